@@ -1,0 +1,107 @@
+#include "base/ClassRegistry.h"
+
+#include <typeindex>
+
+namespace base {
+
+namespace {
+
+// Lives as long as the process: classes are registered once and never go.
+struct Registry {
+    std::unordered_map<std::string, std::unique_ptr<ClassInfo>> byFullName;
+    std::unordered_map<std::string, const ClassInfo*> byPlainName;
+    std::unordered_map<std::type_index, const ClassInfo*> byType;
+    std::vector<const ClassInfo*> inOrder;
+};
+Registry& Classes() {
+    static auto* registry = new Registry;
+    return *registry;
+}
+
+} // namespace
+
+const ClassInfo* ClassName::Find() const { return ClassRegistry::Find(name); }
+
+bool ClassInfo::IsA(const ClassInfo* other) const {
+    for (const ClassInfo* info = this; info; info = info->base_)
+        if (info == other) return other != nullptr;
+    return false;
+}
+
+std::shared_ptr<void> ClassInfo::Create() const {
+    if (!create_) throw InvalidOperation("no object can be made of the abstract class " + fullName_);
+    return create_();
+}
+
+void* ClassInfo::New() const {
+    if (!new_) throw InvalidOperation("no object can be made of the abstract class " + fullName_);
+    return new_();
+}
+
+const std::vector<FieldInfo>& ClassInfo::Fields() const {
+    if (!described_) {
+        described_ = true;
+        if (describe_) describe_(fields_);
+    }
+    return fields_;
+}
+
+const FieldInfo* ClassInfo::FindField(std::string_view name) const {
+    for (const FieldInfo& field : Fields())
+        if (field.name == name) return &field;
+    return nullptr;
+}
+
+std::optional<Variant> ClassInfo::Invoke(void* object, std::string_view name, const VariantList& arguments) const {
+    for (const ClassInfo* info = this; info; info = info->base_) {
+        for (const auto& [operationName, operation] : info->operations_)
+            if (operationName == name) return operation(object, arguments);
+        if (info->toBase_) object = info->toBase_(object);
+    }
+    return {};
+}
+
+void* ClassInfo::CastTo(const ClassInfo* target, void* object) const {
+    for (const ClassInfo* info = this; info && target; info = info->base_) {
+        if (info == target) return object;
+        if (info->toBase_) object = info->toBase_(object);
+    }
+    return nullptr;
+}
+
+ClassInfo& ClassRegistry::Add(std::string fullName, const std::type_info& type) {
+    Registry& classes = Classes();
+    auto& slot = classes.byFullName[fullName];
+    if (slot) return *slot;
+    slot = std::make_unique<ClassInfo>();
+    slot->shortName_ = fullName.substr(fullName.find_last_of('.') + 1);
+    slot->fullName_ = std::move(fullName);
+    classes.byPlainName.try_emplace(slot->shortName_, slot.get());
+    classes.byType.try_emplace(type, slot.get());
+    classes.inOrder.push_back(slot.get());
+    return *slot;
+}
+
+const ClassInfo* ClassRegistry::FindFull(std::string_view fullName) {
+    const auto found = Classes().byFullName.find(std::string(fullName));
+    return found == Classes().byFullName.end() ? nullptr : found->second.get();
+}
+
+const ClassInfo* ClassRegistry::Find(std::string_view name) {
+    if (const ClassInfo* info = FindFull(name)) return info;
+    const auto found = Classes().byPlainName.find(std::string(name));
+    return found == Classes().byPlainName.end() ? nullptr : found->second;
+}
+
+void ClassRegistry::SetAlias(std::string plainName, const ClassInfo* target) {
+    Classes().byPlainName[std::move(plainName)] = target;
+}
+
+const ClassInfo* ClassRegistry::OfType(const std::type_info& type) {
+    const auto found = Classes().byType.find(type);
+    return found == Classes().byType.end() ? nullptr : found->second;
+}
+
+std::vector<const ClassInfo*> ClassRegistry::All() { return Classes().inOrder; }
+
+} // namespace base

@@ -1,0 +1,97 @@
+#include "base/Clock.h"
+
+#include <atomic>
+#include <chrono>
+#include <ctime>
+
+namespace base {
+
+namespace {
+std::atomic<bool> manual{false};
+std::atomic<std::int64_t> manualSteady{0};
+std::atomic<std::int64_t> manualUtc{0};
+std::atomic<int> manualZone{0};
+
+// Days since 1970-01-01 of a date in the proleptic Gregorian calendar, and back.
+std::int64_t DaysFromCivil(std::int64_t year, int month, int day) {
+    return std::chrono::sys_days(std::chrono::year(static_cast<int>(year)) / month / day).time_since_epoch().count();
+}
+} // namespace
+
+std::int64_t Clock::SteadyMilliseconds() {
+    if (manual) return manualSteady;
+    using namespace std::chrono;
+    return duration_cast<milliseconds>(steady_clock::now().time_since_epoch()).count();
+}
+
+double Clock::SteadySeconds() {
+    if (manual) return static_cast<double>(manualSteady) / 1000;
+    using namespace std::chrono;
+    return duration<double>(steady_clock::now().time_since_epoch()).count();
+}
+
+std::int64_t Clock::UtcMilliseconds() {
+    if (manual) return manualUtc;
+    using namespace std::chrono;
+    return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
+}
+
+int Clock::ZoneOffsetSeconds(std::int64_t utcMilliseconds) {
+    if (manual) return manualZone;
+    const std::time_t seconds = utcMilliseconds / 1000;
+    std::tm local{};
+    localtime_r(&seconds, &local);
+    return static_cast<int>(local.tm_gmtoff);
+}
+
+void Clock::SetManual(std::int64_t steadyMilliseconds, std::int64_t utcMilliseconds, int zoneOffsetSeconds) {
+    manualSteady = steadyMilliseconds;
+    manualUtc = utcMilliseconds;
+    manualZone = zoneOffsetSeconds;
+    manual = true;
+}
+
+void Clock::Advance(std::int64_t milliseconds) {
+    manualSteady += milliseconds;
+    manualUtc += milliseconds;
+}
+
+void Clock::SetAutomatic() { manual = false; }
+bool Clock::IsManual() { return manual; }
+
+DateTime DateTime::FromUnixMilliseconds(std::int64_t milliseconds) {
+    using namespace std::chrono;
+    const sys_time<std::chrono::milliseconds> moment{std::chrono::milliseconds(milliseconds)};
+    const auto day = floor<days>(moment);
+    const year_month_day date(day);
+    const hh_mm_ss time(moment - day);
+    return {static_cast<int>(date.year()),
+            static_cast<int>(static_cast<unsigned>(date.month())),
+            static_cast<int>(static_cast<unsigned>(date.day())),
+            static_cast<int>(time.hours().count()),
+            static_cast<int>(time.minutes().count()),
+            static_cast<int>(time.seconds().count()),
+            static_cast<int>(time.subseconds().count())};
+}
+
+DateTime DateTime::LocalNow() {
+    const std::int64_t now = Clock::UtcMilliseconds();
+    return FromUnixMilliseconds(now + Clock::ZoneOffsetSeconds(now) * 1000LL);
+}
+
+std::int64_t DateTime::ToUnixMilliseconds() const {
+    const std::int64_t seconds = DaysFromCivil(year, month, day) * 86400 + hour * 3600LL + minute * 60LL + second;
+    return seconds * 1000 + millisecond;
+}
+
+int DateTime::DayOfWeek() const {
+    const std::int64_t days = DaysFromCivil(year, month, day);
+    return static_cast<int>(((days + 4) % 7 + 7) % 7);
+}
+
+std::int64_t DateTime::Ticks() const {
+    constexpr std::int64_t unixEpochTicks = 621355968000000000;
+    return unixEpochTicks + ToUnixMilliseconds() * 10000;
+}
+
+} // namespace base

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <cstdint>
+
+#include "base/Math.h"
+
+namespace base {
+
+/// The client's one source of chance; a test seeds it.
+class Random {
+public:
+    static void Seed(std::uint64_t seed);
+    static std::uint64_t Next();
+    /// From low up to, but without, high; low when the range is empty.
+    static int Range(int low, int high);
+    /// Both ends included; low may exceed high.
+    static float Range(float low, float high);
+    static float Value() { return Range(0.0f, 1.0f); }
+    static Vec2 InsideUnitCircle();
+    static Vec3 InsideUnitSphere();
+};
+
+} // namespace base

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+
+namespace base {
+
+/// What is cleared first when the program ends or a test starts afresh.
+enum class ResetStage { Scripts, World, Presentation, Resources, Logic, Engine, Base };
+
+/// Everything process-wide registers how it is cleared, when it first comes to life. Nothing is left to the
+/// destruction of statics.
+class Statics {
+public:
+    /// The call is made once, at the next Reset, and then forgotten. Within a stage the latest comes first.
+    static void OnReset(ResetStage stage, std::function<void()> clear);
+    static void Reset();
+};
+
+/// A process-wide object, created on first use and destroyed by Statics::Reset.
+template<class T, ResetStage Stage>
+class StaticSlot {
+public:
+    template<class... A>
+    T& Get(A&&... args) {
+        if (!object_) {
+            Statics::OnReset(Stage, [this] { object_.reset(); });
+            object_ = std::make_unique<T>(std::forward<A>(args)...);
+        }
+        return *object_;
+    }
+    T* Peek() const { return object_.get(); }
+
+private:
+    std::unique_ptr<T> object_;
+};
+
+} // namespace base

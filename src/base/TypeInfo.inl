@@ -1,0 +1,172 @@
+// What TypeOf<T>() answers for each kind of member. Included by ClassRegistry.h only.
+
+namespace base {
+namespace detail {
+
+template<class T>
+struct ListTraits : std::false_type {};
+template<class T, class A>
+struct ListTraits<std::vector<T, A>> : std::true_type {
+    using Element = T;
+};
+
+template<class T>
+struct MapTraits : std::false_type {};
+template<class K, class V>
+struct MapTraits<std::unordered_map<K, V>> : std::true_type {
+    using Key = K;
+    using Element = V;
+};
+template<class K, class V>
+struct MapTraits<OrderedMap<K, V>> : std::true_type {
+    using Key = K;
+    using Element = V;
+};
+
+template<class T>
+struct PointerTraits : std::false_type {};
+template<class T>
+struct PointerTraits<std::shared_ptr<T>> : std::true_type {
+    using Target = T;
+};
+template<class T>
+struct PointerTraits<Ref<T>> : std::true_type {
+    using Target = T;
+};
+
+template<class T>
+inline constexpr bool IsOptionalText = std::is_same_v<T, std::optional<std::string>>;
+template<class T>
+inline constexpr bool IsPlainValue =
+    std::is_arithmetic_v<T> || std::is_enum_v<T> || std::is_same_v<T, std::string> || std::is_same_v<T, Vec3>;
+
+template<class T>
+constexpr Variant::Kind KindOf() {
+    using Kind = Variant::Kind;
+    if constexpr (std::is_enum_v<T>) return KindOf<std::underlying_type_t<T>>();
+    else if constexpr (std::is_same_v<T, bool>) return Kind::Bool;
+    else if constexpr (std::is_same_v<T, float>) return Kind::Float;
+    else if constexpr (std::is_same_v<T, double>) return Kind::Double;
+    else if constexpr (std::is_integral_v<T>) {
+        constexpr Kind kinds[2][4] = {{Kind::UInt8, Kind::UInt16, Kind::UInt32, Kind::UInt64},
+                                      {Kind::Int8, Kind::Int16, Kind::Int32, Kind::Int64}};
+        return kinds[std::is_signed_v<T>][sizeof(T) == 1 ? 0 : sizeof(T) == 2 ? 1 : sizeof(T) == 4 ? 2 : 3];
+    } else if constexpr (std::is_same_v<T, Vec3>) return Kind::Vector;
+    else return Kind::Text;
+}
+
+} // namespace detail
+
+template<class T>
+Variant ToVariant(const T& value) {
+    if constexpr (std::is_same_v<T, Variant>) return value;
+    else if constexpr (detail::IsOptionalText<T>) return value ? Variant(*value) : Variant();
+    else if constexpr (std::is_same_v<T, ClassName>) return Variant(value.name);
+    else if constexpr (std::is_constructible_v<Variant, const T&>) return Variant(value);
+    else if constexpr (detail::PointerTraits<T>::value) return value ? Variant(ObjectRef(value)) : Variant();
+    else if constexpr (std::is_pointer_v<T>) return value ? Variant(ObjectRef(value)) : Variant();
+    else if constexpr (detail::ListTraits<T>::value) {
+        VariantList list;
+        list.reserve(value.size());
+        for (const auto& element : value) list.push_back(ToVariant<typename detail::ListTraits<T>::Element>(element));
+        return list;
+    } else {
+        static_assert(Described<T>, "no Variant holds this type");
+        return Variant(ObjectRef(std::make_shared<T>(value)));
+    }
+}
+
+template<class T>
+T FromVariant(const Variant& value) {
+    if constexpr (std::is_same_v<T, Variant>) return value;
+    else if constexpr (std::is_same_v<T, bool>) return value.ToBool();
+    else if constexpr (std::is_enum_v<T>) return static_cast<T>(value.ToInt64());
+    else if constexpr (std::is_integral_v<T>) return static_cast<T>(value.ToInt64());
+    else if constexpr (std::is_floating_point_v<T>) return static_cast<T>(value.ToDouble());
+    else if constexpr (std::is_same_v<T, Vec3>) return value.ToVector();
+    else if constexpr (std::is_same_v<T, std::string>) return value.IsNone() ? std::string() : value.ToText();
+    else if constexpr (detail::IsOptionalText<T>) return value.IsNone() ? T() : T(value.ToText());
+    else if constexpr (std::is_same_v<T, ClassName>) return {value.IsNone() ? std::string() : value.ToText()};
+    else if constexpr (std::is_same_v<T, ObjectRef>) return value.IsNone() ? T() : value.ToObject();
+    else if constexpr (detail::PointerTraits<T>::value) {
+        using Target = typename detail::PointerTraits<T>::Target;
+        if (value.IsNone()) return T();
+        const ObjectRef& object = value.ToObject();
+        T result;
+        if constexpr (std::is_same_v<T, std::shared_ptr<Target>>) result = object.AsShared<Target>();
+        else result = T(object.As<Target>());
+        if (!result && object) throw InvalidCast("the object is of another class");
+        return result;
+    } else if constexpr (std::is_pointer_v<T>) {
+        if (value.IsNone()) return nullptr;
+        T result = value.ToObject().As<std::remove_pointer_t<T>>();
+        if (!result && value.ToObject()) throw InvalidCast("the object is of another class");
+        return result;
+    } else if constexpr (detail::ListTraits<T>::value) {
+        T list;
+        if (value.IsNone()) return list;
+        for (const Variant& element : value.ToList())
+            list.push_back(FromVariant<typename detail::ListTraits<T>::Element>(element));
+        return list;
+    } else {
+        static_assert(Described<T>, "no Variant holds this type");
+        const T* object = value.ToObject().As<T>();
+        if (!object) throw InvalidCast("the object is of another class");
+        return *object;
+    }
+}
+
+template<class T>
+const TypeInfo& TypeOf() {
+    static const TypeInfo info = [] {
+        TypeInfo type;
+        if constexpr (std::is_copy_assignable_v<T> && std::is_default_constructible_v<T>) {
+            type.reset = [](void* member) { *static_cast<T*>(member) = T(); };
+            type.copy = [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
+        }
+        if constexpr (detail::IsPlainValue<T> || detail::IsOptionalText<T> || std::is_same_v<T, Variant>) {
+            type.kind = TypeKind::Value;
+            if constexpr (!std::is_same_v<T, Variant>) type.value = detail::KindOf<T>();
+            if constexpr (NamedEnum<T>) type.enumeration = &EnumOf<T>();
+        } else if constexpr (std::is_same_v<T, ClassName>) {
+            type.kind = TypeKind::Class;
+            type.value = Variant::Kind::Text;
+        } else if constexpr (detail::PointerTraits<T>::value) {
+            type.kind = TypeKind::Object;
+            type.objectClass = &ClassOf<typename detail::PointerTraits<T>::Target>;
+        } else if constexpr (detail::ListTraits<T>::value) {
+            using Element = typename detail::ListTraits<T>::Element;
+            type.kind = TypeKind::List;
+            type.element = &TypeOf<Element>;
+            type.count = [](const void* member) { return static_cast<const T*>(member)->size(); };
+            type.resize = [](void* member, std::size_t count) { static_cast<T*>(member)->resize(count); };
+            if constexpr (!std::is_same_v<Element, bool>)
+                type.at = [](void* member, std::size_t i) -> void* { return &At(*static_cast<T*>(member), i); };
+        } else if constexpr (detail::MapTraits<T>::value) {
+            using Key = typename detail::MapTraits<T>::Key;
+            type.kind = TypeKind::Map;
+            type.key = &TypeOf<Key>;
+            type.element = &TypeOf<typename detail::MapTraits<T>::Element>;
+            type.count = [](const void* member) { return static_cast<const T*>(member)->size(); };
+            type.insert = [](void* member, const Variant& key) -> void* {
+                return &(*static_cast<T*>(member))[FromVariant<Key>(key)];
+            };
+            type.each = [](const void* member, const auto& visit) {
+                for (const auto& [key, value] : *static_cast<const T*>(member)) visit(ToVariant<Key>(key), &value);
+            };
+        } else if constexpr (Described<T>) {
+            type.kind = TypeKind::Struct;
+            type.objectClass = &ClassOf<T>;
+        }
+        constexpr bool crosses = detail::IsPlainValue<T> || detail::IsOptionalText<T> || std::is_same_v<T, ClassName> ||
+                                 std::is_same_v<T, Variant> || detail::PointerTraits<T>::value;
+        if constexpr (crosses) {
+            type.get = [](const void* member) { return ToVariant(*static_cast<const T*>(member)); };
+            type.set = [](void* member, const Variant& value) { *static_cast<T*>(member) = FromVariant<T>(value); };
+        }
+        return type;
+    }();
+    return info;
+}
+
+} // namespace base
