@@ -39,11 +39,8 @@ void* ClassInfo::New() const {
 }
 
 const std::vector<FieldInfo>& ClassInfo::Fields() const {
-    if (!described_) {
-        described_ = true;
-        if (describe_) describe_(fields_);
-    }
-    return fields_;
+    static const std::vector<FieldInfo> none;
+    return fieldsOf_ ? fieldsOf_() : none;
 }
 
 const FieldInfo* ClassInfo::FindField(std::string_view name) const {

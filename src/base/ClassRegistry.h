@@ -25,7 +25,9 @@ struct AnyVisitor {
     void operator()(const char*, T&, const Marks&...) {}
 };
 template<class T>
-concept Described = requires(T& object, AnyVisitor& visitor) { object.Fields(visitor); };
+concept Described = requires(T& object, AnyVisitor& visitor) {
+    object.Fields(visitor);
+};
 
 /// A class named in a data file and looked up when it is first needed, so that a missing script class costs its row,
 /// not the file.
@@ -35,25 +37,35 @@ struct ClassName {
     friend bool operator==(const ClassName&, const ClassName&) = default;
 };
 
+/// An array that may be absent, which differs from empty, and that several objects may share.
+template<class T>
+using SharedArray = std::shared_ptr<std::vector<T>>;
+
 enum class TypeKind : std::uint8_t {
     Value,  // everything that one Variant holds: numbers, bool, enumerations, text, vectors
     Struct, // a described class held by value
     Object, // std::shared_ptr or Ref to a registered class
-    List,
+    List,   // std::vector or SharedArray
     Map,
-    Class, // ClassName
-    Opaque // not accessible at run time
+    Class,  // ClassName
+    Choice, // std::variant of std::monostate and any of the above
+    Opaque  // not accessible at run time
 };
+
+struct FieldInfo;
 
 /// The run-time description of a member's type: enough to read it from a file, copy it with a template or show it to a
 /// script without knowing its class.
 struct TypeInfo {
     TypeKind kind = TypeKind::Opaque;
     Variant::Kind value = Variant::Kind::None; // for Value: the kind that `get` gives
+    std::size_t size = 0;
     const EnumInfo* enumeration = nullptr;
-    const ClassInfo* (*objectClass)() = nullptr; // for Struct and Object
-    const TypeInfo& (*key)() = nullptr;          // for Map
-    const TypeInfo& (*element)() = nullptr;      // for List and Map
+    const ClassInfo* (*objectClass)() = nullptr;         // for Struct and Object
+    const TypeInfo& (*key)() = nullptr;                  // for Map
+    const TypeInfo& (*element)() = nullptr;              // for List and Map
+    const std::vector<FieldInfo>& (*fields)() = nullptr; // for Struct
+    std::vector<const TypeInfo& (*)()> choices;          // for Choice, std::monostate left out
 
     void (*reset)(void* member) = nullptr; // zero or empty
     void (*copy)(void* to, const void* from) = nullptr;
@@ -63,15 +75,25 @@ struct TypeInfo {
 
     // lists and maps
     std::size_t (*count)(const void* member) = nullptr;
+    /// Elements lie side by side. A list of bools has no places: it crosses as a whole, by `get` and `set`.
     void* (*at)(void* member, std::size_t index) = nullptr;
     void (*resize)(void* member, std::size_t count) = nullptr;
+    /// For SharedArray: the std::vector behind it, null when it is absent.
+    std::shared_ptr<void> (*share)(const void* member) = nullptr;
+    void (*adopt)(void* member, std::shared_ptr<void> list) = nullptr;
     /// Adds a map entry and returns the place of its value.
     void* (*insert)(void* member, const Variant& key) = nullptr;
     void (*each)(const void* member, const std::function<void(const Variant& key, const void* value)>& visit) = nullptr;
+
+    /// For Choice: the number of the one held (-1: none), and the place of a new one.
+    int (*chosen)(const void* member) = nullptr;
+    void* (*choose)(void* member, std::size_t index) = nullptr;
 };
 
 template<class T>
 const TypeInfo& TypeOf();
+template<class T>
+const std::vector<FieldInfo>& FieldsOf();
 
 /// A value as a Variant and back. Objects of registered classes cross as references.
 template<class T>
@@ -85,6 +107,7 @@ struct FieldInfo {
     const TypeInfo* type = nullptr;
     std::size_t offset = 0;
     bool stored = true;
+    bool asArray = false;           // see StoredArray
     std::vector<std::string> marks; // names of further marks, see FieldMark
 
     void* In(void* object) const { return static_cast<char*>(object) + offset; }
@@ -102,6 +125,7 @@ class ClassInfo {
 public:
     const std::string& FullName() const { return fullName_; }   // "Com.Skill.SkillConfigData"
     const std::string& ShortName() const { return shortName_; } // "SkillConfigData"
+    const std::string& Library() const { return library_; }     // the code library that data files name beside it
     const ClassInfo* Base() const { return base_; }
     bool IsA(const ClassInfo* other) const;
     bool IsAbstract() const { return !create_; }
@@ -127,14 +151,12 @@ private:
     template<class T>
     friend class ClassBuilder;
 
-    std::string fullName_, shortName_;
+    std::string fullName_, shortName_, library_ = "Client";
     const ClassInfo* base_ = nullptr;
     void* (*toBase_)(void*) = nullptr;
     std::shared_ptr<void> (*create_)() = nullptr;
     void* (*new_)() = nullptr;
-    void (*describe_)(std::vector<FieldInfo>&) = nullptr;
-    mutable std::vector<FieldInfo> fields_;
-    mutable bool described_ = false;
+    const std::vector<FieldInfo>& (*fieldsOf_)() = nullptr;
     std::vector<std::pair<std::string, Operation>> operations_;
 };
 
@@ -161,6 +183,10 @@ public:
         info_.base_ = ClassOf<B>();
         if (!info_.base_) throw InvalidOperation("the base class of " + info_.fullName_ + " is not registered");
         info_.toBase_ = [](void* object) -> void* { return static_cast<B*>(static_cast<T*>(object)); };
+        return *this;
+    }
+    ClassBuilder& Library(std::string name) {
+        info_.library_ = std::move(name);
         return *this;
     }
     /// An operation that scripts, messages and animation events may call by its name.
@@ -214,7 +240,7 @@ ClassBuilder<T> ClassRegistry::Register(std::string fullName) {
     if constexpr (!std::is_abstract_v<T> && std::is_default_constructible_v<T>) {
         info.create_ = []() -> std::shared_ptr<void> { return std::make_shared<T>(); };
         info.new_ = []() -> void* { return new T(); };
-        if constexpr (Described<T>) info.describe_ = [](std::vector<FieldInfo>& fields) { DescribeFields<T>(fields); };
+        if constexpr (Described<T>) info.fieldsOf_ = &FieldsOf<T>;
     }
     return ClassBuilder<T>(info);
 }
@@ -231,6 +257,7 @@ struct FieldCollector {
         field.type = &TypeOf<M>();
         field.offset = static_cast<std::size_t>(reinterpret_cast<const char*>(&member) - start);
         field.stored = !HasMark<NotStored, Marks...>;
+        field.asArray = HasMark<StoredArray, Marks...>;
         (AddMark(field, marks), ...);
         fields.push_back(std::move(field));
     }
@@ -240,12 +267,17 @@ struct FieldCollector {
 };
 } // namespace detail
 
-/// Walks the field list of T once and notes names, types and places.
+/// Names, types and places of the members that T lists.
 template<class T>
-void DescribeFields(std::vector<FieldInfo>& fields) {
-    const auto sample = std::make_unique<T>();
-    detail::FieldCollector collector{reinterpret_cast<const char*>(sample.get()), fields};
-    sample->Fields(collector);
+const std::vector<FieldInfo>& FieldsOf() {
+    static const std::vector<FieldInfo> fields = [] {
+        std::vector<FieldInfo> collected;
+        const auto sample = std::make_unique<T>();
+        detail::FieldCollector collector{reinterpret_cast<const char*>(sample.get()), collected};
+        sample->Fields(collector);
+        return collected;
+    }();
+    return fields;
 }
 
 template<class T>

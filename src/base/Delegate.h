@@ -34,13 +34,15 @@ public:
     Delegate(R (*function)(A...)) {
         if (!function) return;
         Store(function);
-        stub_ = [](const Delegate& self, A... args) -> R { return self.template Load<R (*)(A...)>()(std::forward<A>(args)...); };
+        stub_ = [](const Delegate& self, A... args) -> R {
+            return self.template Load<R (*)(A...)>()(std::forward<A>(args)...);
+        };
     }
 
     /// Any other callable; move-only ones too. Copies of the delegate share it.
-    template<class F, class = std::enable_if_t<std::is_class_v<std::decay_t<F>> &&
-                                               !std::is_same_v<std::decay_t<F>, Delegate> &&
-                                               std::is_invocable_r_v<R, std::decay_t<F>&, A...>>>
+    template<class F,
+             class = std::enable_if_t<std::is_class_v<std::decay_t<F>> && !std::is_same_v<std::decay_t<F>, Delegate> &&
+                                      std::is_invocable_r_v<R, std::decay_t<F>&, A...>>>
     Delegate(F&& callable) : callable_(std::make_shared<std::decay_t<F>>(std::forward<F>(callable))) {
         stub_ = [](const Delegate& self, A... args) -> R {
             return (*static_cast<std::decay_t<F>*>(self.callable_.get()))(std::forward<A>(args)...);
@@ -148,7 +150,9 @@ public:
     void Raise(A... args);
 
 private:
-    void Compact() { std::erase_if(handlers_, [](const Handler& h) { return !h; }); }
+    void Compact() {
+        std::erase_if(handlers_, [](const Handler& h) { return !h; });
+    }
 
     std::vector<Handler> handlers_;
     int depth_ = 0;

@@ -43,7 +43,9 @@ const EnumInfo& EnumOf() {
     return DescribeEnum(static_cast<E*>(nullptr));
 }
 template<class E>
-concept NamedEnum = requires { DescribeEnum(static_cast<E*>(nullptr)); };
+concept NamedEnum = requires {
+    DescribeEnum(static_cast<E*>(nullptr));
+};
 
 #define BASE_ENUM_MEMBER(name, value) name = value,
 #define BASE_ENUM_ENTRY(name, value) {#name, static_cast<std::int64_t>(value)},

@@ -67,7 +67,8 @@ template<class C, class I>
 decltype(auto) At(C&& list, I index) {
     static_assert(std::is_integral_v<I> || std::is_enum_v<I>);
     const auto wide = static_cast<long long>(index);
-    if (wide < 0 || static_cast<unsigned long long>(wide) >= std::size(list)) ThrowIndexOutOfRange(wide, std::size(list));
+    if (wide < 0 || static_cast<unsigned long long>(wide) >= std::size(list))
+        ThrowIndexOutOfRange(wide, std::size(list));
     return list[static_cast<std::size_t>(wide)];
 }
 

@@ -26,6 +26,8 @@ struct ResetTo {
 };
 /// Left out of files and templates.
 struct NotStored {};
+/// A std::vector that data files hold as a plain array; they hold others as generic lists. Reading takes both.
+struct StoredArray {};
 
 template<class Mark, class... Marks>
 inline constexpr bool HasMark = (std::is_same_v<Mark, Marks> || ...);

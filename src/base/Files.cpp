@@ -28,8 +28,10 @@ bool WriteFile(const Path& path, std::string_view content) {
         std::ofstream file(aside, std::ios::binary | std::ios::trunc);
         file.write(content.data(), static_cast<std::streamsize>(content.size()));
         file.close();
-        if (!file) error = std::make_error_code(std::errc::io_error);
-        else error.clear();
+        if (!file)
+            error = std::make_error_code(std::errc::io_error);
+        else
+            error.clear();
     }
     if (!error) std::filesystem::rename(aside, path, error);
     if (!error) return true;
@@ -40,12 +42,15 @@ bool WriteFile(const Path& path, std::string_view content) {
 }
 
 std::optional<Path> SafeJoin(const Path& folder, std::string_view name) {
-    if (name.empty() || name.front() == '/' || name.find_first_of(std::string_view("\\:\0", 3)) != std::string_view::npos)
+    if (name.empty() || name.front() == '/' ||
+        name.find_first_of(std::string_view("\\:\0", 3)) != std::string_view::npos)
         return {};
     int depth = 0;
     for (const Path& element : Path(name)) {
-        if (element == "..") --depth;
-        else if (element != "." && !element.empty()) ++depth;
+        if (element == "..")
+            --depth;
+        else if (element != "." && !element.empty())
+            ++depth;
         if (depth < 0) return {};
     }
     if (depth == 0) return {};

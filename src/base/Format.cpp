@@ -20,7 +20,8 @@ void GroupThousands(std::string& digits) {
     for (int i = static_cast<int>(digits.size()) - 3; i > 0; i -= 3) digits.insert(static_cast<std::size_t>(i), ",");
 }
 
-// "0" stands for a digit that always shows, "#" for one that shows where it counts; other characters stand for themselves.
+// "0" stands for a digit that always shows, "#" for one that shows where it counts; other characters stand for
+// themselves.
 std::string ByPicture(double value, std::string_view picture) {
     const std::size_t first = picture.find_first_of("0#.");
     if (first == std::string_view::npos) return std::string(picture);
@@ -33,7 +34,8 @@ std::string ByPicture(double value, std::string_view picture) {
 
     const bool percent = suffix.find('%') != std::string_view::npos || prefix.find('%') != std::string_view::npos;
     if (percent) value *= 100;
-    const auto decimals = static_cast<int>(std::count_if(part.begin(), part.end(), [](char c) { return c == '0' || c == '#'; }));
+    const auto decimals =
+        static_cast<int>(std::count_if(part.begin(), part.end(), [](char c) { return c == '0' || c == '#'; }));
     std::string text = Fixed(std::abs(value), decimals);
     const bool isZero = text.find_first_not_of("0.") == std::string::npos;
 
@@ -42,9 +44,11 @@ std::string ByPicture(double value, std::string_view picture) {
     const std::size_t firstZero = whole.find('0');
     const auto least = firstZero == std::string_view::npos
                            ? 0
-                           : std::count_if(whole.begin() + static_cast<std::ptrdiff_t>(firstZero), whole.end(), [](char c) { return c != ','; });
+                           : std::count_if(whole.begin() + static_cast<std::ptrdiff_t>(firstZero), whole.end(),
+                                           [](char c) { return c != ','; });
     left.erase(0, std::min(left.find_first_not_of('0'), left.size()));
-    if (static_cast<std::ptrdiff_t>(left.size()) < least) left.insert(0, static_cast<std::size_t>(least) - left.size(), '0');
+    if (static_cast<std::ptrdiff_t>(left.size()) < least)
+        left.insert(0, static_cast<std::size_t>(least) - left.size(), '0');
     if (whole.find(',') != std::string_view::npos) GroupThousands(left);
     const std::size_t lastZero = part.rfind('0');
     const std::size_t kept = lastZero == std::string_view::npos ? 0 : lastZero + 1;
@@ -68,7 +72,8 @@ std::string FormatNumber(const Variant& number, std::string_view pattern) {
     if (!standard) return ByPicture(number.ToDouble(), pattern);
     const int width = ParseInt32(rest).value_or(-1);
     const auto pad = [width](std::string digits) {
-        if (static_cast<int>(digits.size()) < width) digits.insert(0, static_cast<std::size_t>(width) - digits.size(), '0');
+        if (static_cast<int>(digits.size()) < width)
+            digits.insert(0, static_cast<std::size_t>(width) - digits.size(), '0');
         return digits;
     };
     switch (letter) {
@@ -80,11 +85,14 @@ std::string FormatNumber(const Variant& number, std::string_view pattern) {
         auto value = static_cast<std::uint64_t>(number.ToInt64());
         if (number.GetKind() == Variant::Kind::Int32) value = static_cast<std::uint32_t>(value);
         char buffer[20];
-        std::snprintf(buffer, sizeof buffer, pattern[0] == 'X' ? "%llX" : "%llx", static_cast<unsigned long long>(value));
+        std::snprintf(buffer, sizeof buffer, pattern[0] == 'X' ? "%llX" : "%llx",
+                      static_cast<unsigned long long>(value));
         return pad(buffer);
     }
-    case 'F': return Fixed(number.ToDouble(), width < 0 ? 2 : width);
-    case 'P': return Fixed(number.ToDouble() * 100, width < 0 ? 2 : width) + "%";
+    case 'F':
+        return Fixed(number.ToDouble(), width < 0 ? 2 : width);
+    case 'P':
+        return Fixed(number.ToDouble() * 100, width < 0 ? 2 : width) + "%";
     case 'N': {
         std::string text = Fixed(std::abs(number.ToDouble()), width < 0 ? 2 : width);
         std::string whole = text.substr(0, text.find('.'));
@@ -92,7 +100,8 @@ std::string FormatNumber(const Variant& number, std::string_view pattern) {
         GroupThousands(whole);
         return (number.ToDouble() < 0 ? "-" : "") + whole + part;
     }
-    default: return number.Print();
+    default:
+        return number.Print();
     }
 }
 

@@ -6,8 +6,8 @@
 
 namespace base {
 
-/// Fills "{0}", "{0,5}" and "{0:##.##}" in a text. Never throws: what has no argument, or is no valid place, stays as it
-/// stands. "{{" and "}}" give single braces.
+/// Fills "{0}", "{0,5}" and "{0:##.##}" in a text. Never throws: what has no argument, or is no valid place, stays as
+/// it stands. "{{" and "}}" give single braces.
 std::string FormatList(std::string_view text, std::span<const Variant> arguments);
 
 template<class... A>

@@ -55,8 +55,10 @@ void Log::RemoveSink(SinkId id) {
 
 void Log::SetEnabled(LogType type, bool enabled) {
     const unsigned bit = 1u << static_cast<int>(type);
-    if (enabled) State().disabled &= ~bit;
-    else State().disabled |= bit;
+    if (enabled)
+        State().disabled &= ~bit;
+    else
+        State().disabled |= bit;
 }
 
 bool Log::IsEnabled(LogType type) { return !(State().disabled & (1u << static_cast<int>(type))); }

@@ -44,9 +44,7 @@ std::string Tuple(std::initializer_list<float> values) {
 float Clamp(float value, float low, float high) { return value < low ? low : value > high ? high : value; }
 float Clamp01(float value) { return Clamp(value, 0, 1); }
 float Lerp(float from, float to, float t) { return from + (to - from) * Clamp01(t); }
-float Repeat(float value, float length) {
-    return Clamp(value - std::floor(value / length) * length, 0, length);
-}
+float Repeat(float value, float length) { return Clamp(value - std::floor(value / length) * length, 0, length); }
 float DeltaAngle(float from, float to) {
     const float delta = Repeat(to - from, 360);
     return delta > 180 ? delta - 360 : delta;
@@ -84,9 +82,7 @@ std::string Vec3::ToString() const { return Tuple({x, y, z}); }
 
 float Distance(Vec3 a, Vec3 b) { return (a - b).Length(); }
 float Distance(Vec2 a, Vec2 b) { return (a - b).Length(); }
-float Angle(Vec3 from, Vec3 to) {
-    return std::acos(Clamp(Dot(from.Normalized(), to.Normalized()), -1, 1)) * RadToDeg;
-}
+float Angle(Vec3 from, Vec3 to) { return std::acos(Clamp(Dot(from.Normalized(), to.Normalized()), -1, 1)) * RadToDeg; }
 Vec3 Lerp(Vec3 from, Vec3 to, float t) { return from + (to - from) * Clamp01(t); }
 Vec2 Lerp(Vec2 from, Vec2 to, float t) { return from + (to - from) * Clamp01(t); }
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include <cstdint>
-
 #include "base/Math.h"
+
+#include <cstdint>
 
 namespace base {
 

@@ -19,7 +19,14 @@ struct EndPoint {
 };
 
 /// Numbers of the errors that the system's own disconnect reasons are built from.
-enum class SocketError : int { None = 0, WouldBlock = 10035, Reset = 10054, TimedOut = 10060, Refused = 10061, Other = 10000 };
+enum class SocketError : int {
+    None = 0,
+    WouldBlock = 10035,
+    Reset = 10054,
+    TimedOut = 10060,
+    Refused = 10061,
+    Other = 10000
+};
 
 /// A non-blocking TCP client socket.
 class TcpSocket {

@@ -17,7 +17,11 @@ constexpr char32_t Replacement = 0xFFFD;
 char32_t DecodeOne(const char*& at, const char* end) {
     const auto byte = [&](int i) { return static_cast<unsigned char>(at[i]); };
     const unsigned char first = byte(0);
-    int length = first < 0x80 ? 1 : first >= 0xC2 && first < 0xE0 ? 2 : (first & 0xF0) == 0xE0 ? 3 : first >= 0xF0 && first < 0xF5 ? 4 : 0;
+    int length = first < 0x80                    ? 1
+                 : first >= 0xC2 && first < 0xE0 ? 2
+                 : (first & 0xF0) == 0xE0        ? 3
+                 : first >= 0xF0 && first < 0xF5 ? 4
+                                                 : 0;
     if (length == 1) {
         ++at;
         return first;
@@ -186,7 +190,8 @@ std::string_view TrimStart(std::string_view text) {
 std::string_view TrimEnd(std::string_view text) {
     while (!text.empty()) {
         std::size_t start = text.size() - 1;
-        while (start > 0 && text.size() - start < 4 && (static_cast<unsigned char>(text[start]) & 0xC0) == 0x80) --start;
+        while (start > 0 && text.size() - start < 4 && (static_cast<unsigned char>(text[start]) & 0xC0) == 0x80)
+            --start;
         const char* at = text.data() + start;
         if (!IsSpace(DecodeOne(at, text.data() + text.size())) || at != text.data() + text.size()) break;
         text.remove_suffix(text.size() - start);
@@ -276,7 +281,8 @@ std::string Base64Encode(std::string_view bytes) {
     for (std::size_t i = 0; i < bytes.size(); i += 3) {
         const std::size_t count = std::min<std::size_t>(3, bytes.size() - i);
         std::uint32_t block = 0;
-        for (std::size_t k = 0; k < 3; ++k) block = block << 8 | (k < count ? static_cast<unsigned char>(bytes[i + k]) : 0);
+        for (std::size_t k = 0; k < 3; ++k)
+            block = block << 8 | (k < count ? static_cast<unsigned char>(bytes[i + k]) : 0);
         for (std::size_t k = 0; k < 4; ++k) text += k <= count ? Base64Digits[(block >> (18 - 6 * k)) & 63] : '=';
     }
     return text;

@@ -46,8 +46,8 @@ void AppendUtf8(std::string& text, char32_t character);
 /// The same text with each broken byte replaced by U+FFFD.
 std::string ValidUtf8(std::string_view bytes);
 
-/// Converts between encodings by name: "UTF-8", "UTF-16LE", "UTF-16BE", "UTF-32LE", "GB2312", "GBK", "Big5", "ASCII" and
-/// whatever iconv knows. What can't be converted becomes "?" (or U+FFFD). An unknown name is an ArgumentError.
+/// Converts between encodings by name: "UTF-8", "UTF-16LE", "UTF-16BE", "UTF-32LE", "GB2312", "GBK", "Big5", "ASCII"
+/// and whatever iconv knows. What can't be converted becomes "?" (or U+FFFD). An unknown name is an ArgumentError.
 std::string Decode(std::string_view bytes, const char* encoding);
 std::string Encode(std::string_view text, const char* encoding);
 

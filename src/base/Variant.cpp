@@ -55,13 +55,20 @@ std::string Variant::Print() const {
     return std::visit(
         [](const auto& v) -> std::string {
             using V = std::decay_t<decltype(v)>;
-            if constexpr (std::is_same_v<V, std::monostate>) return {};
-            else if constexpr (std::is_same_v<V, bool>) return v ? "True" : "False";
-            else if constexpr (std::is_floating_point_v<V>) return NumberText(v);
-            else if constexpr (std::is_integral_v<V>) return std::to_string(v);
-            else if constexpr (std::is_same_v<V, std::string>) return v;
-            else if constexpr (std::is_same_v<V, Vec3>) return v.ToString();
-            else if constexpr (std::is_same_v<V, ObjectRef>) return v && v.Type() ? v.Type()->FullName() : std::string();
+            if constexpr (std::is_same_v<V, std::monostate>)
+                return {};
+            else if constexpr (std::is_same_v<V, bool>)
+                return v ? "True" : "False";
+            else if constexpr (std::is_floating_point_v<V>)
+                return NumberText(v);
+            else if constexpr (std::is_integral_v<V>)
+                return std::to_string(v);
+            else if constexpr (std::is_same_v<V, std::string>)
+                return v;
+            else if constexpr (std::is_same_v<V, Vec3>)
+                return v.ToString();
+            else if constexpr (std::is_same_v<V, ObjectRef>)
+                return v && v.Type() ? v.Type()->FullName() : std::string();
             else {
                 std::string text;
                 for (const Variant& element : *v) text += (text.empty() ? "" : ",") + element.Print();

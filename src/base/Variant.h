@@ -55,11 +55,27 @@ class Variant;
 using VariantList = std::vector<Variant>;
 
 /// One value of any kind that crosses a border where types are not known: event arguments, table cells, script values,
-/// formatted texts. Reading it as another kind converts where nothing is lost in kind (numbers to numbers), else throws.
+/// formatted texts. Reading it as another kind converts where nothing is lost in kind (numbers to numbers), else
+/// throws.
 class Variant {
 public:
     enum class Kind : std::uint8_t {
-        None, Bool, Int8, UInt8, Int16, UInt16, Int32, UInt32, Int64, UInt64, Float, Double, Text, Vector, List, Object
+        None,
+        Bool,
+        Int8,
+        UInt8,
+        Int16,
+        UInt16,
+        Int32,
+        UInt32,
+        Int64,
+        UInt64,
+        Float,
+        Double,
+        Text,
+        Vector,
+        List,
+        Object
     };
 
     Variant() = default;
@@ -94,7 +110,8 @@ public:
     bool IsInteger() const { return GetKind() >= Kind::Int8 && GetKind() <= Kind::UInt64; }
     bool IsText() const { return GetKind() == Kind::Text; }
 
-    // Numbers and bools convert to each other; integers keep their low bits. Texts don't convert. InvalidCast otherwise.
+    // Numbers and bools convert to each other; integers keep their low bits. Texts don't convert. InvalidCast
+    // otherwise.
     bool ToBool() const;
     std::int32_t ToInt32() const { return static_cast<std::int32_t>(ToInt64()); }
     std::uint32_t ToUInt32() const { return static_cast<std::uint32_t>(ToInt64()); }

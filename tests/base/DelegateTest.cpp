@@ -1,4 +1,5 @@
 #include "base/Delegate.h"
+
 #include "base/Log.h"
 
 #include <gtest/gtest.h>
