@@ -2,6 +2,7 @@
 
 #include "base/Enums.h"
 #include "base/Fields.h"
+#include "base/Shared.h"
 #include "base/Variant.h"
 
 #include <functional>

@@ -30,6 +30,10 @@ struct PointerTraits<std::shared_ptr<T>> : std::true_type {
     using Target = T;
 };
 template<class T>
+struct PointerTraits<Shared<T>> : std::true_type {
+    using Target = T;
+};
+template<class T>
 struct PointerTraits<Ref<T>> : std::true_type {
     using Target = T;
 };
@@ -168,7 +172,7 @@ T FromVariant(const Variant& value) {
         if (value.IsNone()) return T();
         const ObjectRef& object = value.ToObject();
         T result;
-        if constexpr (std::is_same_v<T, std::shared_ptr<Target>>)
+        if constexpr (std::is_base_of_v<std::shared_ptr<Target>, T>)
             result = object.AsShared<Target>();
         else
             result = T(object.As<Target>());
