@@ -43,6 +43,15 @@ struct IsMarkOf<Mark, Mark<T...>> : std::true_type {};
 template<template<class...> class Mark, class... Marks>
 inline constexpr bool HasMarkOf = (detail::IsMarkOf<Mark, Marks>::value || ...);
 
+/// The first mark of a type.
+template<class Mark, class First, class... Rest>
+constexpr const Mark& GetMark(const First& first, const Rest&... rest) {
+    if constexpr (std::is_same_v<Mark, First>)
+        return first;
+    else
+        return GetMark<Mark>(rest...);
+}
+
 /// The first mark that is an instance of the template.
 template<template<class...> class Mark, class First, class... Rest>
 constexpr const auto& GetMarkOf(const First& first, const Rest&... rest) {

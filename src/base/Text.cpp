@@ -13,31 +13,22 @@ namespace {
 
 constexpr char32_t Replacement = 0xFFFD;
 
-// Reads one character; a broken or cut one gives U+FFFD and one byte.
+// Reads one character. A broken or cut one gives U+FFFD and takes the bytes that began it.
 char32_t DecodeOne(const char*& at, const char* end) {
-    const auto byte = [&](int i) { return static_cast<unsigned char>(at[i]); };
-    const unsigned char first = byte(0);
-    int length = first < 0x80                    ? 1
-                 : first >= 0xC2 && first < 0xE0 ? 2
-                 : (first & 0xF0) == 0xE0        ? 3
-                 : first >= 0xF0 && first < 0xF5 ? 4
-                                                 : 0;
-    if (length == 1) {
+    const auto first = static_cast<unsigned char>(*at++);
+    if (first < 0x80) return first;
+    const int more = first < 0xC2 || first > 0xF4 ? 0 : first < 0xE0 ? 1 : first < 0xF0 ? 2 : 3;
+    if (more == 0) return Replacement;
+    // The range of the second byte leaves out longer forms than needed, halves of pairs and what lies past U+10FFFF.
+    unsigned char low = first == 0xE0 ? 0xA0 : first == 0xF0 ? 0x90 : 0x80;
+    unsigned char high = first == 0xED ? 0x9F : first == 0xF4 ? 0x8F : 0xBF;
+    char32_t character = first & (0x3F >> more);
+    for (int i = 0; i < more; ++i, low = 0x80, high = 0xBF) {
+        const auto next = at == end ? 0 : static_cast<unsigned char>(*at);
+        if (next < low || next > high) return Replacement;
+        character = character << 6 | (next & 0x3F);
         ++at;
-        return first;
     }
-    char32_t character = length ? first & (0x7F >> length) : 0;
-    bool valid = length != 0 && end - at >= length;
-    for (int i = 1; valid && i < length; ++i) {
-        valid = (byte(i) & 0xC0) == 0x80;
-        character = character << 6 | (byte(i) & 0x3F);
-    }
-    constexpr char32_t least[] = {0, 0, 0x80, 0x800, 0x10000};
-    if (!valid || character < least[length] || (character >= 0xD800 && character < 0xE000) || character > 0x10FFFF) {
-        ++at;
-        return Replacement;
-    }
-    at += length;
     return character;
 }
 
@@ -159,6 +150,14 @@ void AppendUtf8(std::string& text, char32_t c) {
     constexpr unsigned char lead[] = {0, 0xC0, 0xE0, 0xF0};
     text += static_cast<char>(lead[more] | (c >> (6 * more)));
     for (int i = more - 1; i >= 0; --i) text += static_cast<char>(0x80 | ((c >> (6 * i)) & 0x3F));
+}
+
+bool IsValidUtf8(std::string_view bytes) {
+    for (const char *at = bytes.data(), *end = at + bytes.size(); at != end;) {
+        const char* start = at;
+        if (DecodeOne(at, end) == Replacement && std::string_view(start, at) != "\xEF\xBF\xBD") return false;
+    }
+    return true;
 }
 
 std::string ValidUtf8(std::string_view bytes) {

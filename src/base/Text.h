@@ -10,7 +10,7 @@ namespace base {
 // Text is UTF-8. What the system calls a character is a UTF-16 unit: positions and lengths that it counts go through
 // the helpers below.
 
-/// Walks the UTF-16 units of a UTF-8 text. Each byte that starts no valid character gives U+FFFD.
+/// Walks the UTF-16 units of a UTF-8 text. A character that is broken or cut off gives one U+FFFD.
 class Utf16Units {
 public:
     class Iterator {
@@ -43,7 +43,8 @@ std::size_t Utf16Length(std::string_view text);
 /// The part of a text from a UTF-16 position on; never throws, the range is cut to the text.
 std::string Utf16Substring(std::string_view text, std::size_t start, std::size_t count = std::string::npos);
 void AppendUtf8(std::string& text, char32_t character);
-/// The same text with each broken byte replaced by U+FFFD.
+bool IsValidUtf8(std::string_view bytes);
+/// The same text with one U+FFFD for each broken or cut character.
 std::string ValidUtf8(std::string_view bytes);
 
 /// Converts between encodings by name: "UTF-8", "UTF-16LE", "UTF-16BE", "UTF-32LE", "GB2312", "GBK", "Big5", "ASCII"
