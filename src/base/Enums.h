@@ -14,6 +14,7 @@ namespace base {
 ///     BASE_ENUM(StageType, int, STAGES)
 ///
 /// which declares `enum class StageType : int { STAGE_LOGO = 1, … }` and lets EnumOf<StageType>() answer its names.
+/// The list may give each name further columns for its owner.
 class EnumInfo {
 public:
     struct Entry {
@@ -47,8 +48,8 @@ concept NamedEnum = requires {
     DescribeEnum(static_cast<E*>(nullptr));
 };
 
-#define BASE_ENUM_MEMBER(name, value) name = value,
-#define BASE_ENUM_ENTRY(name, value) {#name, static_cast<std::int64_t>(value)},
+#define BASE_ENUM_MEMBER(name, value, ...) name = value,
+#define BASE_ENUM_ENTRY(name, value, ...) {#name, static_cast<std::int64_t>(value)},
 #define BASE_ENUM_BODY(Type, LIST)                                                                                     \
     inline const ::base::EnumInfo& DescribeEnum(const Type*) {                                                         \
         static constexpr ::base::EnumInfo::Entry entries[] = {LIST(BASE_ENUM_ENTRY)};                                  \
