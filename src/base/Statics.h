@@ -5,8 +5,9 @@
 
 namespace base {
 
-/// What is cleared first when the program ends or a test starts afresh.
-enum class ResetStage { Scripts, World, Presentation, Resources, Logic, Engine, Base };
+/// What is cleared first when the program ends or a test starts afresh. Shutdown runs the last hooks of the scene, while
+/// everything else still lives.
+enum class ResetStage { Shutdown, Scripts, World, Presentation, Resources, Logic, Engine, Base };
 
 /// Everything process-wide registers how it is cleared, when it first comes to life. Nothing is left to the
 /// destruction of statics.

@@ -43,6 +43,11 @@ public:
     base::Life Life() const { return {slot_, base::Life::table_[slot_].life}; }
     /// Makes every reference to this life null. Pools call it when an object comes back, `Retire` when it goes.
     void EndLife() { ++base::Life::table_[slot_].life; }
+    /// The object is as good as destroyed: delegates that outlast pooling do nothing from now on either.
+    void EndExistence() {
+        EndLife();
+        base::Life::table_[slot_].alive = false;
+    }
 
 protected:
     ~Tracked() { GiveBack(slot_); }
@@ -103,7 +108,7 @@ void FreeRetired();
 template<class T>
 void Retire(T* object) {
     if (!object) return;
-    if constexpr (std::is_base_of_v<Tracked, T>) object->EndLife();
+    if constexpr (std::is_base_of_v<Tracked, T>) object->EndExistence();
     RetireErased(object, [](void* p) { delete static_cast<T*>(p); });
 }
 

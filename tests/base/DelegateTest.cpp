@@ -25,6 +25,15 @@ TEST(Delegate, ComparesObjectAndOperation) {
     EXPECT_FALSE(first == second);
 }
 
+TEST(Delegate, DoesNothingForARetiredObject) {
+    auto* object = new Counter;
+    Delegate<void(int)> always(object, &Counter::Add);
+    Retire(object); // its memory stays until the end of the frame
+    always(1);
+    EXPECT_EQ(object->calls, 0);
+    FreeRetired();
+}
+
 TEST(Delegate, FollowsTheLifeOfItsObject) {
     auto object = std::make_unique<Counter>();
     Delegate<void(int)> always(object.get(), &Counter::Add);
