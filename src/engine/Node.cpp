@@ -1,0 +1,325 @@
+#include "engine/Node.h"
+
+#include "base/Text.h"
+#include "engine/FrameLoop.h"
+
+namespace engine {
+
+namespace {
+
+Node* top = nullptr;
+
+// What a change of activity reached; used as a stack, since hooks may cause further changes.
+std::vector<Component*>& Reached() {
+    static auto* reached = new std::vector<Component*>;
+    return *reached;
+}
+
+float Divide(float value, float factor) { return std::abs(factor) < 1e-6f ? 0 : value / factor; }
+
+} // namespace
+
+Node::Node(std::string name) : name_(std::move(name)) {}
+
+Node& Node::Top() {
+    if (!top) {
+        top = new Node("");
+        top->active_ = true;
+        FrameLoop::Get().NeedShutdown();
+    }
+    return *top;
+}
+
+void Node::EndAll() {
+    if (!top) return;
+    while (!top->children_.empty()) DestroyNow(top->children_.front());
+    delete std::exchange(top, nullptr);
+}
+
+Node* Node::Create(std::string name, Node* parent) {
+    Node* node = new Node(std::move(name));
+    node->scene_ = FrameLoop::Get().scene;
+    node->Link(parent ? parent : &Top());
+    node->UpdateActive();
+    return node;
+}
+
+Node* Node::CreateTemplate(std::string name) {
+    Node* node = new Node(std::move(name));
+    Adopt(node);
+    return node;
+}
+
+bool Node::IsTemplate() const {
+    const Node* node = this;
+    while (node->parent_) node = node->parent_;
+    return node != top && !node->IsEnded();
+}
+
+// ---- activity
+
+void Node::SetActive(bool active) {
+    if (active == activeSelf_) return;
+    activeSelf_ = active;
+    UpdateActive();
+}
+
+void Node::UpdateActive() {
+    const bool active = activeSelf_ && !IsEnded() && parent_ && parent_->active_;
+    if (active == active_) return;
+    auto& reached = Reached();
+    const std::size_t begin = reached.size();
+    SpreadActive(active, reached);
+    const std::size_t end = reached.size();
+    for (std::size_t i = begin; i < end; ++i) reached[i]->Sync();
+    reached.resize(begin);
+}
+
+// All flags change before the first hook runs, so every hook sees the tree as it will be.
+void Node::SpreadActive(bool active, std::vector<Component*>& reached) {
+    active_ = active;
+    reached.insert(reached.end(), components_.begin(), components_.end());
+    for (Node* child : children_)
+        if (child->activeSelf_ && child->active_ != active) child->SpreadActive(active, reached);
+}
+
+void Node::SetLayer(int layer) {
+    if (layer < 0 || layer > 31) throw base::ArgumentError("layers go from 0 to 31");
+    layer_ = static_cast<std::int8_t>(layer);
+}
+
+void Node::KeepAcrossSceneLoads() {
+    if (parent_ == top)
+        scene_ = KeptScene;
+    else
+        base::Log::Warning("only a node at the top of the tree can be kept across scene loads: " + name_);
+}
+
+// ---- the tree
+
+void Node::Link(Node* parent) {
+    parent->children_.push_back(this);
+    parent_ = parent;
+}
+
+void Node::Unlink() {
+    if (!parent_) return Disown(this);
+    std::erase(parent_->children_, this);
+    parent_ = nullptr;
+}
+
+Node* Node::Parent() const { return parent_ == top ? nullptr : parent_; }
+
+void Node::SetParent(Node* parent, bool keepWorld) {
+    Node* const target = parent ? parent : &Top();
+    if (target == parent_ || IsEnded()) return;
+    if (target->IsEnded()) throw base::InvalidOperation("the new parent was destroyed: " + target->name_);
+    if (target == this || target->IsBelow(this))
+        throw base::InvalidOperation("a node can't hang below itself: " + name_);
+
+    Notify(true, &Component::OnBeforeParentChange);
+    const Vec3 position = Position(), scale = LossyScale();
+    const Quat rotation = Rotation();
+    const Node* root = this;
+    while (root->parent_ && root->parent_ != top) root = root->parent_;
+    scene_ = root->scene_;
+
+    Unlink();
+    Link(target);
+    if (keepWorld) {
+        localPosition_ = target->InverseTransformPoint(position);
+        localRotation_ = (target->Rotation().Inverse() * rotation).Normalized();
+        const Vec3 before = std::exchange(localScale_, Vec3::One);
+        Moved();
+        const Vec3 factor = LossyScale();
+        const auto fit = [](float wanted, float f, float old) { return std::abs(f) < 1e-6f ? old : wanted / f; };
+        localScale_ = {fit(scale.x, factor.x, before.x), fit(scale.y, factor.y, before.y),
+                       fit(scale.z, factor.z, before.z)};
+    }
+    Moved();
+    UpdateActive();
+    Notify(true, &Component::OnParentChanged);
+}
+
+bool Node::IsBelow(const Node* other) const {
+    for (const Node* node = parent_; node; node = node->parent_)
+        if (node == other) return true;
+    return false;
+}
+
+Node* Node::FindChild(std::string_view path) const {
+    const std::size_t slash = path.find('/');
+    const std::string_view name = path.substr(0, slash);
+    for (Node* child : children_) {
+        if (child->name_ != name) continue;
+        if (slash == std::string_view::npos) return child;
+        if (Node* found = child->FindChild(path.substr(slash + 1))) return found;
+    }
+    return nullptr;
+}
+
+Node* Node::FindActive(std::string_view path, bool anywhere) const {
+    const std::size_t slash = path.find('/');
+    const std::string_view name = path.substr(0, slash);
+    for (Node* child : children_) {
+        if (!child->active_) continue;
+        if (child->name_ == name) {
+            if (slash == std::string_view::npos) return child;
+            if (Node* found = child->FindActive(path.substr(slash + 1), false)) return found;
+        }
+        if (!anywhere) continue;
+        if (Node* found = child->FindActive(path, true)) return found;
+    }
+    return nullptr;
+}
+
+Node* Node::Find(std::string_view path) {
+    const bool fromTop = path.starts_with('/');
+    return Top().FindActive(path.substr(fromTop), !fromTop);
+}
+
+int Node::SiblingIndex() const {
+    if (!parent_) return 0;
+    const auto& siblings = parent_->children_;
+    return static_cast<int>(std::find(siblings.begin(), siblings.end(), this) - siblings.begin());
+}
+
+void Node::SetSiblingIndex(int index) {
+    if (!parent_) return;
+    auto& siblings = parent_->children_;
+    std::erase(siblings, this);
+    const std::size_t place =
+        index < 0 ? siblings.size() : std::min<std::size_t>(static_cast<std::size_t>(index), siblings.size());
+    siblings.insert(siblings.begin() + static_cast<std::ptrdiff_t>(place), this);
+}
+
+// ---- components
+
+Component* Node::Add(const base::ClassInfo& type) {
+    const base::ClassInfo* component = base::ClassOf<Component>();
+    if (!type.IsA(component)) throw base::InvalidCast(type.FullName() + " is no component");
+    auto* added = static_cast<Component*>(type.CastTo(component, type.New()));
+    Attach(added);
+    return added;
+}
+
+void Node::Attach(Component* component) {
+    if (IsEnded()) {
+        delete component;
+        throw base::InvalidOperation("the node was destroyed: " + name_);
+    }
+    component->node_ = this;
+    components_.push_back(component);
+    if (component->wanted_ & Component::EachMove) watched_ = true;
+    component->Sync();
+}
+
+Component* Node::Get(std::string_view className) const {
+    const base::ClassInfo* type = base::ClassRegistry::Find(className);
+    for (Component* component : components_) {
+        if (component->IsDoomed()) continue;
+        const base::ClassInfo* own = base::ClassRegistry::OfType(typeid(*component));
+        if (type && own && own->IsA(type)) return component;
+    }
+    return nullptr;
+}
+
+int Node::Call(std::string_view operation, const base::VariantList& arguments, bool below) {
+    if (!active_) return 0;
+    int calls = 0;
+    // by index: an operation may change both lists
+    for (std::size_t i = 0; i < components_.size(); ++i)
+        base::Guard("call by name", [&] { calls += components_[i]->Call(operation, arguments).has_value(); });
+    for (std::size_t i = 0; below && i < children_.size(); ++i) calls += children_[i]->Call(operation, arguments, true);
+    return calls;
+}
+
+// ---- the end
+
+void Node::End() {
+    UpdateActive(); // the disable hooks
+    RunDestroyHooks();
+    Unlink();
+    Retire();
+}
+
+void Node::RunDestroyHooks() {
+    for (std::size_t i = 0; i < components_.size(); ++i) components_[i]->RunDestroyHook();
+    for (std::size_t i = 0; i < children_.size(); ++i) children_[i]->RunDestroyHooks();
+}
+
+void Node::Retire() {
+    for (Component* component : std::exchange(components_, {})) component->Retire();
+    for (Node* child : std::exchange(children_, {})) {
+        child->parent_ = nullptr;
+        child->Retire();
+    }
+    RetireThis();
+}
+
+// ---- the pose
+
+const Node::WorldPose& Node::World() const {
+    if (worldKnown_) return world_;
+    worldKnown_ = true;
+    const Vec3 x = localRotation_ * Vec3::Right * localScale_.x;
+    const Vec3 y = localRotation_ * Vec3::Up * localScale_.y;
+    const Vec3 z = localRotation_ * Vec3::Forward * localScale_.z;
+    if (!parent_) return world_ = {localPosition_, localRotation_, x, y, z};
+    const WorldPose& above = parent_->World();
+    const auto turn = [&](Vec3 v) { return above.x * v.x + above.y * v.y + above.z * v.z; };
+    return world_ = {above.position + turn(localPosition_), (above.rotation * localRotation_).Normalized(), turn(x),
+                     turn(y), turn(z)};
+}
+
+void Node::Moved() {
+    if (!worldKnown_) return;
+    worldKnown_ = false;
+    if (watched_)
+        for (Component* component : components_)
+            if (component->wanted_ & Component::EachMove) component->OnMoved();
+    for (Node* child : children_) child->Moved();
+}
+
+Vec3 Node::LossyScale() const {
+    const WorldPose& pose = World();
+    return {Dot(pose.rotation * Vec3::Right, pose.x), Dot(pose.rotation * Vec3::Up, pose.y),
+            Dot(pose.rotation * Vec3::Forward, pose.z)};
+}
+
+void Node::SetPosition(Vec3 position) {
+    SetLocalPosition(parent_ ? parent_->InverseTransformPoint(position) : position);
+}
+void Node::SetRotation(Quat rotation) {
+    SetLocalRotation(parent_ ? parent_->Rotation().Inverse() * rotation : rotation);
+}
+void Node::SetLocalPosition(Vec3 position) {
+    localPosition_ = position;
+    Moved();
+}
+void Node::SetLocalRotation(Quat rotation) {
+    localRotation_ = rotation.Normalized();
+    Moved();
+}
+void Node::SetLocalScale(Vec3 scale) {
+    localScale_ = scale;
+    Moved();
+}
+
+void Node::SetForward(Vec3 direction, Vec3 up) {
+    if (direction.Normalized().SquaredLength() > 0) SetRotation(Quat::Look(direction, up));
+}
+
+Vec3 Node::TransformPoint(Vec3 point) const {
+    const WorldPose& pose = World();
+    return pose.position + pose.x * point.x + pose.y * point.y + pose.z * point.z;
+}
+
+// Parent by parent, so that a scale factor of 0 only loses its own axis.
+Vec3 Node::InverseTransformPoint(Vec3 point) const {
+    if (parent_) point = parent_->InverseTransformPoint(point);
+    point = localRotation_.Inverse() * (point - localPosition_);
+    return {Divide(point.x, localScale_.x), Divide(point.y, localScale_.y), Divide(point.z, localScale_.z)};
+}
+
+} // namespace engine

@@ -1,0 +1,11 @@
+#pragma once
+
+namespace engine {
+
+/// Names the classes of the engine to the class registry, for templates, scripts and calls by name. Safe to repeat.
+void RegisterEngine();
+
+// One for each group of classes; RegisterEngine calls them in order.
+void RegisterCore();
+
+} // namespace engine
