@@ -1,4 +1,5 @@
 #include "base/ClassRegistry.h"
+#include "engine/Assets.h"
 #include "engine/Node.h"
 #include "engine/Register.h"
 
@@ -12,6 +13,14 @@ void RegisterCore() {
     Classes::Register<Asset>("engine.Asset").Base<Object>();
     Classes::Register<Node>("engine.Node").Base<Object>();
     Classes::Register<Component>("engine.Component").Base<Object>();
+
+    Classes::Register<TextAsset>("engine.TextAsset").Base<Asset>();
+    Classes::Register<Texture>("engine.Texture").Base<Asset>();
+    Classes::Register<Sprite>("engine.Sprite").Base<Asset>();
+    Classes::Register<Mesh>("engine.Mesh").Base<Asset>();
+    Classes::Register<AudioClip>("engine.AudioClip").Base<Asset>();
+    Classes::Register<AnimationClip>("engine.AnimationClip").Base<Asset>();
+    Classes::Register<AnimatorController>("engine.AnimatorController").Base<Asset>();
 }
 
 } // namespace engine
