@@ -5,15 +5,16 @@
 
 namespace base {
 
-/// What is cleared first when the program ends or a test starts afresh. Shutdown runs the last hooks of the scene, while
-/// everything else still lives.
+/// What is cleared first when the program ends or a test starts afresh. Shutdown runs the last hooks of the scene,
+/// while everything else still lives.
 enum class ResetStage { Shutdown, Scripts, World, Presentation, Resources, Logic, Engine, Base };
 
 /// Everything process-wide registers how it is cleared, when it first comes to life. Nothing is left to the
 /// destruction of statics.
 class Statics {
 public:
-    /// The call is made once, at the next Reset, and then forgotten. Within a stage the latest comes first.
+    /// The call is made once, at the next Reset, and then forgotten. Within a stage the latest comes first. From any
+    /// thread.
     static void OnReset(ResetStage stage, std::function<void()> clear);
     static void Reset();
 };
