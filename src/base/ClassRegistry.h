@@ -13,6 +13,8 @@
 #include <type_traits>
 #include <typeinfo>
 #include <unordered_map>
+#include <utility>
+#include <variant>
 #include <vector>
 
 namespace base {
@@ -86,8 +88,8 @@ struct TypeInfo {
     void* (*insert)(void* member, const Variant& key) = nullptr;
     void (*each)(const void* member, const std::function<void(const Variant& key, const void* value)>& visit) = nullptr;
 
-    /// For Choice: the number of the one held (-1: none), and the place of a new one.
-    int (*chosen)(const void* member) = nullptr;
+    /// For Choice: the number and place of the one held (-1: none), and the place of a new one.
+    std::pair<int, const void*> (*chosen)(const void* member) = nullptr;
     void* (*choose)(void* member, std::size_t index) = nullptr;
 };
 
@@ -130,6 +132,8 @@ public:
     const ClassInfo* Base() const { return base_; }
     bool IsA(const ClassInfo* other) const;
     bool IsAbstract() const { return !create_; }
+    /// Plain data with a field list, which object graphs may hold; never an object of the running world.
+    bool IsStorable() const { return isStorable_; }
     /// A new object; InvalidOperation for an abstract class.
     std::shared_ptr<void> Create() const;
     /// A new object whose owner is the caller.
@@ -158,6 +162,7 @@ private:
     std::shared_ptr<void> (*create_)() = nullptr;
     void* (*new_)() = nullptr;
     const std::vector<FieldInfo>& (*fieldsOf_)() = nullptr;
+    bool isStorable_ = false;
     std::vector<std::pair<std::string, Operation>> operations_;
 };
 
@@ -242,6 +247,7 @@ ClassBuilder<T> ClassRegistry::Register(std::string fullName) {
         info.create_ = []() -> std::shared_ptr<void> { return std::make_shared<T>(); };
         info.new_ = []() -> void* { return new T(); };
         if constexpr (Described<T>) info.fieldsOf_ = &FieldsOf<T>;
+        info.isStorable_ = Described<T> && !std::is_base_of_v<Tracked, T>;
     }
     return ClassBuilder<T>(info);
 }

@@ -263,8 +263,10 @@ const TypeInfo& TypeOf() {
         } else if constexpr (detail::ChoiceTraits<T>::value) {
             type.kind = TypeKind::Choice;
             type.choices = detail::ChoiceTraits<T>::Types();
-            type.chosen = [](const void* member) {
-                return static_cast<int>(static_cast<const T*>(member)->index()) - 1;
+            type.chosen = [](const void* member) -> std::pair<int, const void*> {
+                const T& choice = *static_cast<const T*>(member);
+                return {static_cast<int>(choice.index()) - 1,
+                        std::visit([](const auto& held) -> const void* { return &held; }, choice)};
             };
             type.choose = &detail::ChoiceTraits<T>::Choose;
         } else if constexpr (Described<T>) {

@@ -34,7 +34,7 @@ std::int64_t Variant::ToInt64() const { return NumberAs<std::int64_t>(value_, "n
 std::uint64_t Variant::ToUInt64() const { return NumberAs<std::uint64_t>(value_, "number"); }
 double Variant::ToDouble() const { return NumberAs<double>(value_, "number"); }
 
-const std::string& Variant::ToText() const {
+const std::string& Variant::ToText() const& {
     if (const auto* text = std::get_if<std::string>(&value_)) return *text;
     ThrowKind("text");
 }
@@ -42,11 +42,11 @@ Vec3 Variant::ToVector() const {
     if (const auto* vector = std::get_if<Vec3>(&value_)) return *vector;
     ThrowKind("vector");
 }
-VariantList& Variant::ToList() const {
+VariantList& Variant::ToList() const& {
     if (const auto* list = std::get_if<std::shared_ptr<VariantList>>(&value_)) return **list;
     ThrowKind("list");
 }
-const ObjectRef& Variant::ToObject() const {
+const ObjectRef& Variant::ToObject() const& {
     if (const auto* object = std::get_if<ObjectRef>(&value_)) return *object;
     ThrowKind("object");
 }

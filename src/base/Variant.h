@@ -3,10 +3,12 @@
 #include "base/Math.h"
 #include "base/Tracked.h"
 
+#include <concepts>
 #include <cstdint>
 #include <memory>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <variant>
 #include <vector>
 
@@ -80,7 +82,8 @@ public:
 
     Variant() = default;
     Variant(std::nullptr_t) {}
-    Variant(bool value) : value_(value) {}
+    template<std::same_as<bool> B> // or else every pointer would do
+    Variant(B value) : value_(value) {}
     Variant(std::int8_t value) : value_(value) {}
     Variant(std::uint8_t value) : value_(value) {}
     Variant(std::int16_t value) : value_(value) {}
@@ -119,11 +122,14 @@ public:
     std::uint64_t ToUInt64() const;
     float ToFloat() const { return static_cast<float>(ToDouble()); }
     double ToDouble() const;
-    const std::string& ToText() const;
+    const std::string& ToText() const&;
+    std::string ToText() && { return std::as_const(*this).ToText(); }
     Vec3 ToVector() const;
     /// Shared by all copies of this value.
-    VariantList& ToList() const;
-    const ObjectRef& ToObject() const;
+    VariantList& ToList() const&;
+    VariantList ToList() && { return std::as_const(*this).ToList(); }
+    const ObjectRef& ToObject() const&;
+    ObjectRef ToObject() && { return std::as_const(*this).ToObject(); }
     template<class T>
     T* As() const {
         return GetKind() == Kind::Object ? ToObject().template As<T>() : nullptr;
