@@ -14,7 +14,8 @@ namespace ClientLogic {
 /// refer to it weakly.
 /// Where objects have several holders, Holder is a shared_ptr. The pool then keeps only what nobody else holds, so that
 /// no holder ever sees the data of the object's next use: move your own reference in.
-template<class T, class Holder = std::unique_ptr<T>> class ClientObjectPool {
+template<class T, class Holder = std::unique_ptr<T>>
+class ClientObjectPool {
 public:
     ClientObjectPool(int count, bool is_init, int keep_size) : m_MaxSize(count), m_KeepSize(keep_size) {
         if (!is_init || count < 10) return;

@@ -26,16 +26,28 @@ public:
     static void SetRunVersion(std::string runVersion);
     static void SetLogURL(std::string logURL);
 
-    template<class... A> static void Log(const A&... message) { Write(base::LogType::Log, message...); }
-    template<class... A> static void LogWarning(const A&... message) { Write(base::LogType::Warning, message...); }
-    template<class... A> static void LogError(const A&... message) { Write(base::LogType::Error, message...); }
-    template<class... A> static void LogFormat(std::string_view format, const A&... arguments) {
+    template<class... A>
+    static void Log(const A&... message) {
+        Write(base::LogType::Log, message...);
+    }
+    template<class... A>
+    static void LogWarning(const A&... message) {
+        Write(base::LogType::Warning, message...);
+    }
+    template<class... A>
+    static void LogError(const A&... message) {
+        Write(base::LogType::Error, message...);
+    }
+    template<class... A>
+    static void LogFormat(std::string_view format, const A&... arguments) {
         WriteFormat(base::LogType::Log, format, arguments...);
     }
-    template<class... A> static void LogWarningFormat(std::string_view format, const A&... arguments) {
+    template<class... A>
+    static void LogWarningFormat(std::string_view format, const A&... arguments) {
         WriteFormat(base::LogType::Warning, format, arguments...);
     }
-    template<class... A> static void LogErrorFormat(std::string_view format, const A&... arguments) {
+    template<class... A>
+    static void LogErrorFormat(std::string_view format, const A&... arguments) {
         WriteFormat(base::LogType::Error, format, arguments...);
     }
     static void LogException(const std::exception& exception);
@@ -45,7 +57,8 @@ public:
     static void LogErrorOnce(const std::string& message) { WriteOnce(base::LogType::Error, message); }
 
     /// Has no effect; it marks what the code takes for granted.
-    template<class... A> static void Assert(bool /*condition*/, const A&... /*message*/) {}
+    template<class... A>
+    static void Assert(bool /*condition*/, const A&... /*message*/) {}
 
     static void DrawLine(const Device::Line& line);
     static void DrawRay(base::Vec3 start, base::Vec3 direction) { DrawLine({start, start + direction}); }
@@ -55,7 +68,8 @@ public:
 private:
     static bool IsOn();
 
-    template<class T> static base::Variant Argument(const T& value) {
+    template<class T>
+    static base::Variant Argument(const T& value) {
         if constexpr (requires { value.ToString(); })
             return value.ToString();
         else if constexpr (base::NamedEnum<T>)
@@ -63,10 +77,12 @@ private:
         else
             return base::ToVariant(value);
     }
-    template<class... A> static void Write(base::LogType type, const A&... message) {
+    template<class... A>
+    static void Write(base::LogType type, const A&... message) {
         if (IsOn()) base::Log::Write(type, (std::string() + ... + Argument(message).Print()));
     }
-    template<class... A> static void WriteFormat(base::LogType type, std::string_view format, const A&... arguments) {
+    template<class... A>
+    static void WriteFormat(base::LogType type, std::string_view format, const A&... arguments) {
         if (IsOn()) base::Log::Write(type, base::Format(format, Argument(arguments)...));
     }
     static void WriteOnce(base::LogType type, const std::string& message);

@@ -3,12 +3,19 @@
 #include "base/Error.h"
 #include "base/Statics.h"
 #include "base/Text.h"
+#include "logic/config/ConfigTable.h"
 
 namespace ClientLogic {
 
 StringChecker& StringChecker::Instance() {
     static base::StaticSlot<StringChecker, base::ResetStage::Logic> slot;
     return slot.Get();
+}
+
+void StringChecker::LoadRules(int CheckType, ConfigTable* RuleTable, bool IsAppend) {
+    if (!IsAppend) CleanUp(CheckType);
+    if (!RuleTable) return;
+    for (const RowPtr& row : RuleTable->AllData()) AddRule(CheckType, row->GetString("Rule").value_or(""));
 }
 
 bool StringChecker::AddRule(int CheckType, std::string_view Rule) {

@@ -8,6 +8,10 @@
 
 namespace ClientLogic {
 
+namespace Common::ConfigBase {
+class ConfigTable;
+}
+
 /// Which list of forbidden words applies.
 enum CHECK_TYPE {
     INVALID_CHECK_TYPE = 0,
@@ -21,6 +25,8 @@ class StringChecker {
 public:
     static StringChecker& Instance();
 
+    /// Fills a list from the column "Rule"; `RuleTable` may be null.
+    void LoadRules(int CheckType, Common::ConfigBase::ConfigTable* RuleTable, bool IsAppend);
     /// Adds a word, or what one of the bracket markers stands for, as "[TAB]". False for an empty one.
     bool AddRule(int CheckType, std::string_view Rule);
     /// Drops one list; any number that names no list drops all.

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "logic/net/IClientLogic.h"
+#include "logic/net/IPacketEventContainer.h"
+
+#include <memory>
+
+namespace ClientLogic {
+
+class ClientMainPlayer;
+class GraphicInterface;
+class LogicBox;
+class LogicClient;
+class LogicClientConfig;
+class LogicObjBox;
+
+/// Base of the 23 modules. A module's constructor makes its own records only: the logic client, the main player and the
+/// other modules may be used from `Init` on.
+class ClientLogicBase : public IPacketEventContainer, public IClientLogic {
+public:
+    ClientLogicBase() : IPacketEventContainer(4096) {}
+
+    LogicClient& GetLogicClient() const { return base::Deref(m_CurLogicClient, "logic client"); }
+    ClientMainPlayer& GetMainPlayer() const;
+    LogicObjBox& GetObjBox() const;
+    GraphicInterface& GetGraphicInterface() const;
+    LogicBox& GetLogicBox() const;
+    const std::shared_ptr<LogicClientConfig>& GetClientConfig() const;
+    void SendPacket(PacketPtr pack) const;
+
+private:
+    friend class LogicBox;
+    LogicClient* m_CurLogicClient = nullptr;
+};
+
+} // namespace ClientLogic

@@ -1,0 +1,78 @@
+#pragma once
+
+#include "logic/net/IClientLogic.h"
+#include "logic/net/LogicBox.h"
+#include "logic/net/NetHandler.h"
+
+#include <memory>
+#include <optional>
+#include <string>
+
+namespace ClientLogic {
+
+class ClientMainPlayer;
+class GraphicInterface;
+class LogicClientConfig;
+class LogicObjBox;
+class SCENE_KEY;
+class SCENE_POS;
+
+/// The session with the game server and all that the client knows through it. The shell initialises it once and beats
+/// it in every frame; everybody reaches it through GetSingleton.
+class LogicClient : private INetEvents {
+public:
+    /// There is one client, whatever the index.
+    static LogicClient& GetSingleton(int idx = -1);
+    LogicClient();
+    ~LogicClient() override;
+
+    /// Once, before the first beat. The presentation owns its interface and outlives the client.
+    void Init(GraphicInterface& gi);
+
+    /// Connects to a numeric address and prepares the login. A wrong address and an empty password are refused with an
+    /// exception, and change nothing.
+    void Start(const std::string& ip, int port, const std::string& user, const std::string& password,
+               uint16_t platfromid, uint16_t device_type, int32_t server_id, RELOGIN_MODE is_relogin);
+    /// Connects again to the address of the last Start.
+    void Reconect(RELOGIN_MODE rec);
+    void Stop();
+
+    /// Receives and dispatches, beats the modules and the world objects, sends. An exception ends this beat only.
+    void HeartBeat();
+    /// Without a connection the message is dropped.
+    void SendPacket(PacketPtr pack);
+
+    void OnEnterScene(uint32_t scn_id, const SCENE_POS& pos, const SCENE_KEY& scn_key, int flag);
+    void OnLeaveScene(int flag);
+
+    ClientMainPlayer& GetMainPlayer() const { return *m_Player; }
+    LogicObjBox& GetObjBox() const { return *m_ClientObjBox; }
+    LogicBox& GetLogicBox() { return m_LogicBox; }
+    const std::shared_ptr<LogicClientConfig>& GetClientConfig() const;
+    GraphicInterface& GetGraphicInterface() const { return *m_GraphicInterface; }
+    NetHandler& GetNetHandler() { return m_NetHandler; }
+
+private:
+    void OnConnectResult(bool isSuccess) override;
+    void OnRecvPacket(PacketPtr pack) override;
+    void OnSocketError(uint16_t packId, uint32_t packSize) override;
+    void OnDisconnect(int reason) override;
+
+    void Connect(RELOGIN_MODE mode);
+    void OnConnectFail();
+    void EndSession();
+
+    NetHandler m_NetHandler;
+    LogicBox m_LogicBox;
+    std::shared_ptr<ClientMainPlayer> m_Player;
+    std::unique_ptr<LogicObjBox> m_ClientObjBox;
+    GraphicInterface* m_GraphicInterface;
+    ISessionLogic* m_Session; // the module in slot 0, or null
+    RELOGIN_MODE m_IsReconnect = RELOGIN_MODE_NONE;
+
+    /// A connect that was asked for while the end of the last one was being told. It is made with the next beat.
+    std::optional<RELOGIN_MODE> m_NextConnect;
+    bool m_IsTelling = false;
+};
+
+} // namespace ClientLogic
