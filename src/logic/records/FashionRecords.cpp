@@ -1,0 +1,46 @@
+#include "logic/records/FashionRecords.h"
+
+#include "base/Format.h"
+#include "logic/net/RecordOperations.h"
+#include "logic/records/RecordKey.h"
+
+namespace ClientLogic::Data {
+
+std::string FashionInfo::ToString() const {
+    return base::Format("fashion_id:{0} timeout:{1} UseEffectIndex:{2} Star:{3} Exp:{4} ", FashionID, Timeout,
+                        UseEffectIndex, Star, Exp);
+}
+
+const FashionInfo& DFashionBox::FindFashionInfo(int32_t fashion_id) const {
+    return FashionList.FindItem(KeyOf(&FashionInfo::FashionID, fashion_id));
+}
+
+void DFashionBox::RemoveFashionInfo(int32_t fashion_id) {
+    const int32_t index = FashionList.Find(KeyOf(&FashionInfo::FashionID, fashion_id));
+    if (index >= 0) FashionList[index].CleanUp();
+}
+
+void EquipModel::Init(const DItem& item) {
+    if (item.IsValid()) Info = (item.ItemID & ItemBits) | uint32_t{item.OtherProp.FashionEvolve} << 28;
+}
+
+void EquipModelList::Init(const PlayerEquipBoxAll& eqbox) {
+    for (int32_t i = 0; i < Model.GetMaxNum(); ++i) Model[i].Init(*eqbox.EquipBoxInfo.Get(i));
+}
+
+bool operator==(const EquipModelList& a, const EquipModelList& b) {
+    for (int32_t i = 0; i < a.Model.GetMaxNum(); ++i)
+        if (a.Model[i] != b.Model[i]) return false;
+    return true;
+}
+
+} // namespace ClientLogic::Data
+
+namespace ClientLogic {
+template class Record<FashionInfo>;
+template class Record<DFashionBox>;
+template class Record<ClientFashionInfo>;
+template class Record<ClientFashionInfoList>;
+template class Record<EquipModel>;
+template class Record<EquipModelList>;
+} // namespace ClientLogic
