@@ -9,8 +9,9 @@
 
 namespace ClientLogic {
 
-namespace Data {
 class FashionInfo;
+namespace Data {
+using ClientLogic::FashionInfo;
 }
 class KeyNameCollection;
 struct KeyNameValues;

@@ -11,10 +11,6 @@
 
 namespace ClientLogic {
 
-// What the system keeps as data stands in a namespace of its own, which nobody here has to name.
-namespace Data {}
-using namespace Data;
-
 // HOW TO WRITE A RECORD OR A MESSAGE
 //
 // A class gives each field its value when new, and lists its fields once, in the order in which they travel:
