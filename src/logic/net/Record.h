@@ -22,7 +22,8 @@ namespace ClientLogic {
 //         int32_t BuyNum = 0;
 //         CustomBitArray<12> Flags;
 //
-//         bool Equals(const ShopItemInfo& other) const { return ShopID == other.ShopID; } // what lists find it by
+//         // What lists find it by: `Items.Find({.ShopID = id})`.
+//         bool Equals(const ShopItemInfo& other) const { return ShopID == other.ShopID; }
 //
 //         template<class V>
 //         void Fields(V& v) {
