@@ -134,7 +134,7 @@ void ConfigTable::SetIntKeyData(std::string keyName, std::span<const ValueInfo> 
     isIntKey_ = true;
     for (auto& [key, list] : rows) {
         dataKeyInt_.push_back(key);
-        data_.push_back(std::move(list));
+        data_.push_back(std::make_shared<RowList>(std::move(list)));
     }
 }
 
@@ -143,7 +143,7 @@ void ConfigTable::SetStringKeyData(std::string keyName, std::span<const ValueInf
     InitKeyData(std::move(keyName), columns);
     for (auto& [key, list] : rows) {
         dataKeyStr_.push_back(key);
-        data_.push_back(std::move(list));
+        data_.push_back(std::make_shared<RowList>(std::move(list)));
     }
 }
 
@@ -167,7 +167,10 @@ void ConfigTable::InitDic() {
         for (std::size_t i = 0; i < valueIntKey_.size(); ++i) columns->byId.emplace(valueIntKey_[i], valueIndex_[i]);
     columns_ = std::move(columns);
 
-    for (RowList& rows : data_) std::erase(rows, nullptr);
+    for (auto& rows : data_) {
+        if (!rows) rows = std::make_shared<RowList>();
+        std::erase(*rows, nullptr);
+    }
     if (!isIntKey_ || dataKeyInt_.size() != data_.size()) return;
     dataDic_.reserve(data_.size());
     for (std::size_t i = 0; i < data_.size(); ++i) dataDic_.emplace(dataKeyInt_[i], i);
@@ -176,8 +179,8 @@ void ConfigTable::InitDic() {
 RowPtr ConfigTable::GetRow(std::int32_t key) {
     InitDic();
     const auto found = dataDic_.find(key);
-    if (found == dataDic_.end() || data_[found->second].empty()) return nullptr;
-    const RowPtr& row = data_[found->second].front();
+    if (found == dataDic_.end() || data_[found->second]->empty()) return nullptr;
+    const RowPtr& row = data_[found->second]->front();
     row->Init(key, columns_);
     return row;
 }
@@ -186,7 +189,7 @@ const RowList* ConfigTable::GetRows(std::int32_t key) {
     InitDic();
     const auto found = dataDic_.find(key);
     if (found == dataDic_.end()) return nullptr;
-    const RowList& rows = data_[found->second];
+    const RowList& rows = *data_[found->second];
     for (const RowPtr& row : rows) row->Init(key, columns_);
     return &rows;
 }
@@ -198,7 +201,7 @@ const RowList& ConfigTable::AllData() {
     dataLst_->reserve(data_.size());
     for (std::size_t i = 0; i < data_.size(); ++i) {
         const std::int32_t key = isIntKey_ && i < dataKeyInt_.size() ? dataKeyInt_[i] : 0;
-        for (const RowPtr& row : data_[i]) {
+        for (const RowPtr& row : *data_[i]) {
             row->Init(key, columns_);
             dataLst_->push_back(row);
         }

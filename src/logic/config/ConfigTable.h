@@ -6,6 +6,7 @@
 
 #include <concepts>
 #include <cstdint>
+#include <deque>
 #include <memory>
 #include <optional>
 #include <span>
@@ -26,7 +27,7 @@ using ConfigText = std::optional<std::string_view>;
 
 /// The distinct values of all tables. A scalar cell holds no value, only an index into one of these lists.
 struct ConfigPools {
-    std::vector<std::string> strings; // entry 0 stands for no text
+    std::deque<std::string> strings; // entry 0 stands for no text; texts stay where they are while more are added
     std::vector<std::int32_t> ints;
 
     std::int32_t GetInt(std::int32_t index, std::int32_t defaultValue) const {
@@ -268,7 +269,7 @@ private:
     std::string keyName_, flag_;
     std::vector<std::string> dataKeyStr_; // keys, side by side with data_
     std::vector<std::int32_t> dataKeyInt_;
-    std::vector<RowList> data_; // several rows for one key only where the table allows it
+    std::vector<base::SharedArray<RowPtr>> data_; // several rows for one key only where the table allows it
     std::vector<std::string> valueKey_;
     std::vector<std::int32_t> valueIntKey_, valueIndex_;
     bool isIntKey_ = false;

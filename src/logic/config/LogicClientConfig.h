@@ -4,14 +4,14 @@
 #include "logic/config/ConfigTable.h"
 #include "logic/config/SourceTable.h"
 
+#include <array>
+#include <bitset>
 #include <functional>
-#include <map>
 
 namespace ClientLogic {
 
-class FashionInfo;
 namespace Data {
-using ClientLogic::FashionInfo;
+class FashionInfo;
 }
 class KeyNameCollection;
 struct KeyNameValues;
@@ -148,8 +148,13 @@ public:
     void ClearTempData();
 
     // Tables, by name or by the name's hash.
-    /// Files the packed bytes of a table; the first table of a name stays.
+    /// Files the packed bytes of a table; the first table of a name stays. Without bytes the table is reported missing.
     void AddSourceTable(const std::string& name, std::string data);
+    /// Told of each table whose file is missing, too large or damaged: its name, and what is wrong. The table then
+    /// counts as missing. The boot sets it.
+    std::function<void(const std::string& name, const std::string& problem)> HandleTableError;
+    /// Reads a packed table that is not filed: the index of the others. Null for anything else.
+    TablePtr ReadTable(std::string_view data);
     TablePtr GetTable(std::string_view name);
     TablePtr GetTable(std::int32_t type);
     TablePtr GetConfigTable(std::string_view configName) { return GetTable(configName); }
@@ -415,51 +420,64 @@ private:
     struct Indexes; // what the builders fill; see ConfigIndexes.h
     static const std::vector<Builder>& Builders();
 
-    void OnLoadSkillTemplate();
-    void OnLoadSkill();
-    void OnLoadEffect();
-    void OnLoadStringCheckerNameTB();
-    void OnLoadStringCheckerContentTB();
-    void OnLoadNpcService();
-    void OnLoadPath();
-    void OnLoadTransmission();
-    void OnLoadCamp();
-    void OnLoadQuest();
-    void OnLoadGameError();
-    void OnLoadFashion();
-    void OnLoadShop();
-    void OnLoadItem();
-    void OnLoadEquipStarup();
-    void OnLoadHorseEquipStarup();
-    void OnLoadPvpLevelConfig();
-    void OnLoadClientRoleTemplate();
-    void OnLoadAnimatorState();
-    void OnLoadSpirit();
-    void OnLoadPropertyShow();
-    void OnLoadFighting();
-    void OnLoadGuildBuild();
-    void OnLoadUIRes();
-    void OnLoadRandCopyMap();
-    void OnLoadRank();
-    void OnLoadHorse();
-    void OnLoadEquipRandProp();
-    void OnLoadLevel();
-    void OnLoadDailyGrow();
-    void OnLoadGuildProp();
-    void OnLoadPlayer();
-    void OnLoadSuitIntensify();
-    void OnLoadEquipSuit();
-    void OnLoadFestivalCarnival();
-    void OnLoadWishStarUp();
-    void OnLoadDailyGoal();
-    void OnLoadReplaceName();
+    /// As many rows as the table has keys, which is all that some look-ups take in.
+    static std::span<const RowPtr> CountedRows(const TablePtr& table);
+    TablePtr FileTable(SourceTable& source);
+    TablePtr AdoptTable(const base::Variant& root) const;
+    void ReportTable(const std::string& name, const std::string& problem) const;
+
+    // The builders. False: none of the tables is there yet, so that the next look-up tries again.
+    bool OnLoadSkillTemplate();
+    bool OnLoadSkill();
+    bool OnLoadEffect();
+    bool OnLoadStringCheckerNameTB();
+    bool OnLoadStringCheckerContentTB();
+    bool OnLoadNpcService();
+    bool OnLoadPath();
+    bool OnLoadTransmission();
+    bool OnLoadCamp();
+    bool OnLoadQuest();
+    bool OnLoadGameError();
+    bool OnLoadFashion();
+    bool OnLoadShop();
+    bool OnLoadItem();
+    bool OnLoadEquipStarup();
+    bool OnLoadHorseEquipStarup();
+    bool OnLoadPvpLevelConfig();
+    bool OnLoadClientRoleTemplate();
+    bool OnLoadAnimatorState();
+    bool OnLoadSpirit();
+    bool OnLoadPropertyShow();
+    bool OnLoadFighting();
+    bool OnLoadGuildBuild();
+    bool OnLoadUIRes();
+    bool OnLoadRandCopyMap();
+    bool OnLoadRank();
+    bool OnLoadHorse();
+    bool OnLoadEquipRandProp();
+    bool OnLoadLevel();
+    bool OnLoadDailyGrow();
+    bool OnLoadGuildProp();
+    bool OnLoadPlayer();
+    bool OnLoadSuitIntensify();
+    bool OnLoadEquipSuit();
+    bool OnLoadFestivalCarnival();
+    bool OnLoadWishStarUp();
+    bool OnLoadReplaceName();
+    void LoadParseSkill(const RowPtr& row);
+    bool LoadWordRules(int checkType, std::string_view tableName);
+    static std::uint64_t DoorKey(std::int32_t srcMapId, std::int32_t destMapId);
+    static bool IsCamp(std::int32_t id) { return id >= 0 && id < MAX_CAMP; }
 
     std::shared_ptr<Common::ConfigBase::ConfigPools> m_Pools;
-    std::unordered_map<std::int32_t, std::int32_t> m_IntDataIndex; // value → place; while a pool grows
+    // Values to places in the pools, while these grow.
+    std::unordered_map<std::int32_t, std::int32_t> m_IntDataIndex;
+    std::unordered_map<std::string, std::int32_t, base::detail::KeyHash<std::string>, std::equal_to<>>
+        m_StringDataIndex;
     std::string m_VoiceString;
     Map<std::int32_t, SourceTable> m_SourceTableCollection;
     std::unordered_map<std::int32_t, TablePtr> tableCollectionIntKey;
-    std::vector<bool> m_Built; // by builder
+    std::bitset<64> m_Built; // by builder
     bool IsAllowInitGameTable = true;
     std::unique_ptr<Indexes> m_Index;
 };

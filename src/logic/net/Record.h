@@ -11,6 +11,10 @@
 
 namespace ClientLogic {
 
+// What the system keeps as data stands in a namespace of its own, which nobody here has to name.
+namespace Data {}
+using namespace Data;
+
 // HOW TO WRITE A RECORD OR A MESSAGE
 //
 // A class gives each field its value when new, and lists its fields once, in the order in which they travel:
@@ -22,8 +26,7 @@ namespace ClientLogic {
 //         int32_t BuyNum = 0;
 //         CustomBitArray<12> Flags;
 //
-//         // What lists find it by: `Items.Find({.ShopID = id})`.
-//         bool Equals(const ShopItemInfo& other) const { return ShopID == other.ShopID; }
+//         bool Equals(const ShopItemInfo& other) const { return ShopID == other.ShopID; } // what lists find it by
 //
 //         template<class V>
 //         void Fields(V& v) {

@@ -5,5 +5,4 @@
 namespace ClientLogic {
 template class Record<DBSpiritHeartBox>;
 template class Record<PlayerDBSpiritBox>;
-
 } // namespace ClientLogic

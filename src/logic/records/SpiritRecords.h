@@ -6,6 +6,8 @@
 
 namespace ClientLogic {
 
+namespace Data {
+
 /// The forty places for gems in the spirits' heart.
 class DBSpiritHeartBox : public Record<DBSpiritHeartBox> {
 public:
@@ -45,6 +47,8 @@ public:
         v("SpiritHeartBox", SpiritHeartBox);
     }
 };
+
+} // namespace Data
 
 namespace GameCommon {
 

@@ -1,0 +1,7 @@
+#include "logic/Register.h"
+
+namespace ClientLogic {
+
+void RegisterLogic() { RegisterConfig(); }
+
+} // namespace ClientLogic
