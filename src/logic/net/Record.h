@@ -11,10 +11,6 @@
 
 namespace ClientLogic {
 
-// What the system keeps as data stands in a namespace of its own, which nobody here has to name.
-namespace Data {}
-using namespace Data;
-
 // HOW TO WRITE A RECORD OR A MESSAGE
 //
 // A class gives each field its value when new, and lists its fields once, in the order in which they travel:
@@ -26,7 +22,8 @@ using namespace Data;
 //         int32_t BuyNum = 0;
 //         CustomBitArray<12> Flags;
 //
-//         bool Equals(const ShopItemInfo& other) const { return ShopID == other.ShopID; } // what lists find it by
+//         // What lists find it by: `Items.Find({.ShopID = id})`.
+//         bool Equals(const ShopItemInfo& other) const { return ShopID == other.ShopID; }
 //
 //         template<class V>
 //         void Fields(V& v) {

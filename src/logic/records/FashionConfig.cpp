@@ -3,7 +3,7 @@
 #include "logic/config/LogicClientConfig.h"
 #include "logic/records/FashionRecords.h"
 
-namespace ClientLogic::Data {
+namespace ClientLogic {
 
 int32_t FashionInfo::GetInt(const char* column) const { return m_config ? m_config->GetInt(column, -1) : -1; }
 
@@ -22,4 +22,4 @@ int32_t FashionInfo::GetMaxLevel() const {
     return levels ? static_cast<int32_t>(levels->size()) : 0;
 }
 
-} // namespace ClientLogic::Data
+} // namespace ClientLogic

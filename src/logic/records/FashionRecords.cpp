@@ -4,7 +4,7 @@
 #include "logic/net/RecordOperations.h"
 #include "logic/records/RecordKey.h"
 
-namespace ClientLogic::Data {
+namespace ClientLogic {
 
 std::string FashionInfo::ToString() const {
     return base::Format("fashion_id:{0} timeout:{1} UseEffectIndex:{2} Star:{3} Exp:{4} ", FashionID, Timeout,
@@ -34,13 +34,11 @@ bool operator==(const EquipModelList& a, const EquipModelList& b) {
     return true;
 }
 
-} // namespace ClientLogic::Data
-
-namespace ClientLogic {
 template class Record<FashionInfo>;
 template class Record<DFashionBox>;
 template class Record<ClientFashionInfo>;
 template class Record<ClientFashionInfoList>;
 template class Record<EquipModel>;
 template class Record<EquipModelList>;
+
 } // namespace ClientLogic

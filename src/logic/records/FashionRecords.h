@@ -3,7 +3,7 @@
 #include "logic/config/ConfigFwd.h"
 #include "logic/records/ItemBox.h"
 
-namespace ClientLogic::Data {
+namespace ClientLogic {
 
 /// One fashion: as the player owns it, or as the configuration offers it. The look-ups in the configuration row answer
 /// for the latter only; elsewhere they give -1, 255, no text or no list.
@@ -160,4 +160,4 @@ public:
     }
 };
 
-} // namespace ClientLogic::Data
+} // namespace ClientLogic

@@ -3,7 +3,7 @@
 #include "logic/net/RecordOperations.h"
 #include "logic/net/TimeAPI.h"
 
-namespace ClientLogic::Data {
+namespace ClientLogic {
 
 void BOX_POS::Read(PacketStream& stream) {
     Record::Read(stream);
@@ -132,9 +132,7 @@ void DItemBox::Write(PacketStream& stream) const {
     EachNumberList([&](auto list) { (this->*list).Write(stream); });
 }
 
-} // namespace ClientLogic::Data
-
-namespace ClientLogic {
 template class Record<BOX_POS>;
 template class Record<PlayerEquipBoxAll>;
+
 } // namespace ClientLogic

@@ -3,7 +3,7 @@
 #include "logic/net/SafeID.h"
 #include "logic/records/ItemRecords.h"
 
-namespace ClientLogic::Data {
+namespace ClientLogic {
 
 /// Names one slot of one item box. A new position is all zero and a clean one invalid; neither names a slot.
 class BOX_POS : public Record<BOX_POS> {
@@ -188,4 +188,4 @@ public:
     }
 };
 
-} // namespace ClientLogic::Data
+} // namespace ClientLogic

@@ -2,7 +2,7 @@
 
 #include "logic/net/Record.h"
 
-namespace ClientLogic::Data {
+namespace ClientLogic {
 
 /// The kinds of lock on an item, 0 to 17. Number 16 ends by itself.
 class ItemLocker : public Record<ItemLocker> {
@@ -117,4 +117,4 @@ public:
     }
 };
 
-} // namespace ClientLogic::Data
+} // namespace ClientLogic

@@ -2,7 +2,7 @@
 
 #include <type_traits>
 
-namespace ClientLogic::Data {
+namespace ClientLogic {
 
 /// A record that holds nothing but an id: what the searches of a CustomArray compare with.
 ///     const int32_t index = HorseList.Find(KeyOf(&HorseInfo::HorseID, horse_id));
@@ -13,4 +13,4 @@ T KeyOf(Id T::*field, std::type_identity_t<Id> id) {
     return key;
 }
 
-} // namespace ClientLogic::Data
+} // namespace ClientLogic

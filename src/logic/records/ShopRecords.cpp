@@ -4,7 +4,7 @@
 #include "logic/net/RecordOperations.h"
 #include "logic/records/RecordKey.h"
 
-namespace ClientLogic::Data {
+namespace ClientLogic {
 
 const ShopItemInfo& PlayerDBShopBox::FindItem(uint16_t item_id) const {
     return ItemList.FindItem(KeyOf(&ShopItemInfo::ShopID, item_id));
@@ -26,9 +26,6 @@ void DPlayerLotteryBox::DailyReset() {
     InfoList[2].CleanUp();
 }
 
-} // namespace ClientLogic::Data
-
-namespace ClientLogic {
 template class Record<ShopItemInfo>;
 template class Record<RandShopItemInfo>;
 template class Record<RandShopInfo>;
@@ -36,4 +33,5 @@ template class Record<PlayerDBShopBox>;
 template class Record<MallItemData>;
 template class Record<DBLotteryInfo>;
 template class Record<DPlayerLotteryBox>;
+
 } // namespace ClientLogic

@@ -2,7 +2,7 @@
 
 #include "logic/net/Record.h"
 
-namespace ClientLogic::Data {
+namespace ClientLogic {
 
 /// How many of a limited shop entry the player has bought.
 class ShopItemInfo : public Record<ShopItemInfo> {
@@ -151,4 +151,4 @@ public:
     }
 };
 
-} // namespace ClientLogic::Data
+} // namespace ClientLogic

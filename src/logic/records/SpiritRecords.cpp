@@ -5,4 +5,5 @@
 namespace ClientLogic {
 template class Record<DBSpiritHeartBox>;
 template class Record<PlayerDBSpiritBox>;
+
 } // namespace ClientLogic

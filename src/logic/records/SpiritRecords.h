@@ -6,8 +6,6 @@
 
 namespace ClientLogic {
 
-namespace Data {
-
 /// The forty places for gems in the spirits' heart.
 class DBSpiritHeartBox : public Record<DBSpiritHeartBox> {
 public:
@@ -47,8 +45,6 @@ public:
         v("SpiritHeartBox", SpiritHeartBox);
     }
 };
-
-} // namespace Data
 
 namespace GameCommon {
 

@@ -3,7 +3,7 @@
 #include "logic/net/RecordOperations.h"
 #include "logic/records/RecordKey.h"
 
-namespace ClientLogic::Data {
+namespace ClientLogic {
 
 const WishInfo& DWishBox::FindWish(uint16_t wish_id) const {
     return WishList.FindItem(KeyOf(&WishInfo::WishID, wish_id));
@@ -13,12 +13,10 @@ int32_t DWishBox::FindWishSlotIndex(uint16_t wish_id) const {
     return WishSlotList.Find(KeyOf(&WishSlotInfo::WishID, wish_id));
 }
 
-} // namespace ClientLogic::Data
-
-namespace ClientLogic {
 template class Record<WishInfo>;
 template class Record<WishSlotInfo>;
 template class Record<DWishBox>;
 template class Record<DSuitSlot>;
 template class Record<DSuitBox>;
+
 } // namespace ClientLogic

@@ -2,7 +2,7 @@
 
 #include "logic/net/Record.h"
 
-namespace ClientLogic::Data {
+namespace ClientLogic {
 
 /// A wish that the player owns.
 class WishInfo : public Record<WishInfo> {
@@ -84,4 +84,4 @@ public:
     }
 };
 
-} // namespace ClientLogic::Data
+} // namespace ClientLogic
