@@ -13,12 +13,6 @@ namespace {
 constexpr const char* ExtProp = "FF*8 00*40";
 constexpr const char* Item = "FF*12 00*2 FF*4  00*3 FF*4  00*5  FF*5 00*25  FF*8 00*40  00  FF*8";
 
-std::string Times(int count, std::string_view runs) {
-    std::string text;
-    for (int i = 0; i < count; ++i) text += std::string(runs) + " ";
-    return text;
-}
-
 DItem MakeItem(uint64_t guid, uint32_t id, uint16_t count) {
     DItem item;
     item.ItemGUID = guid;

@@ -14,6 +14,13 @@ inline std::string Hex(std::string_view runs) {
     return base::ToLower(hex);
 }
 
+/// A run of bytes that comes several times, for Hex.
+inline std::string Times(int count, std::string_view runs) {
+    std::string text;
+    for (int i = 0; i < count; ++i) text += std::string(runs) + " ";
+    return text;
+}
+
 /// What a record writes when it is new and, where that differs, when it was cleaned. Also fills it with bytes and sees
 /// whether it takes as many as it gives back, whether a copy writes the same, and whether cleaning removes all.
 template<class T>
