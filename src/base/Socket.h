@@ -58,6 +58,7 @@ public:
 private:
     struct State;
     explicit TcpSocket(std::shared_ptr<State> state);
+    Result Finish(std::ptrdiff_t count);
     std::shared_ptr<State> state_;
 };
 
