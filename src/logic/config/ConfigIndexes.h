@@ -78,7 +78,7 @@ struct LogicClientConfig::Indexes {
     } horses;
     StarLists m_WishStarUpList;
     struct Fashions {
-        Hash<std::uint8_t, Map<std::int32_t, std::shared_ptr<Data::FashionInfo>>> m_FashionItemList; // by job
+        Hash<std::uint8_t, Map<std::int32_t, std::shared_ptr<FashionInfo>>> m_FashionItemList; // by job
         Hash<std::int32_t, Map<std::int32_t, RowPtr>> m_FashionLevelList;
     } fashions;
 

@@ -10,9 +10,7 @@
 
 namespace ClientLogic {
 
-namespace Data {
 class FashionInfo;
-}
 class KeyNameCollection;
 struct KeyNameValues;
 
@@ -247,7 +245,7 @@ public:
     std::int32_t GetItemHorseGroupID(std::int32_t horseId);
     std::uint8_t GetItemHorseQuality(std::int32_t horseId);
     /// By fashion id.
-    const Map<std::int32_t, std::shared_ptr<Data::FashionInfo>>* GetFashionItemByJob(std::uint8_t job);
+    const Map<std::int32_t, std::shared_ptr<FashionInfo>>* GetFashionItemByJob(std::uint8_t job);
     /// By level.
     const Map<std::int32_t, RowPtr>* GetFashionLevelList(std::int32_t fashionId);
     RowPtr GetWishStarUpConf(std::int32_t group, std::uint8_t quality, std::uint8_t star);

@@ -16,14 +16,14 @@ bool LogicClientConfig::OnLoadFashion() {
         const std::int32_t id = row->GetInt("FashionID", -1);
         const std::uint8_t job = row->GetByte("Role", 255);
         if (id == -1) continue;
-        if (job != 255) index.m_FashionItemList[job].TryAdd(id, std::make_shared<Data::FashionInfo>(row));
+        if (job != 255) index.m_FashionItemList[job].TryAdd(id, std::make_shared<FashionInfo>(row));
         auto& own = index.m_FashionLevelList[id];
         for (const auto& [level, levelRow] : levels[row->GetInt("IntensifyID", -1)]) own.TryAdd(level, levelRow);
     }
     return true;
 }
 
-const LogicClientConfig::Map<std::int32_t, std::shared_ptr<Data::FashionInfo>>*
+const LogicClientConfig::Map<std::int32_t, std::shared_ptr<FashionInfo>>*
 LogicClientConfig::GetFashionItemByJob(std::uint8_t job) {
     TryInitGetFunc(GET_FUNC::GetFashionItemByJob);
     return Indexes::Find(m_Index->fashions.m_FashionItemList, job);
