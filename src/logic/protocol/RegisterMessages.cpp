@@ -2,7 +2,13 @@
 
 namespace ClientLogic {
 
-// Each group of messages has a function in its own source file that names its classes; they are called from here.
-void RegisterMessages() {}
+void RegisterMessages() {
+    // the session, world objects, items, movement, fights and skills
+    AddCommandMessages();
+
+    // services, teams, friends, quests, wardrobe, guides and camps
+
+    // other players, shops, mail, guilds, rankings and activities
+}
 
 } // namespace ClientLogic

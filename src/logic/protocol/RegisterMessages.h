@@ -5,4 +5,13 @@ namespace ClientLogic {
 /// Names every message class to the registry (PacketRegister::Add).
 void RegisterMessages();
 
+// One for each source file of messages; RegisterMessages calls them.
+
+// the session, world objects, items, movement, fights and skills
+void AddCommandMessages();
+
+// services, teams, friends, quests, wardrobe, guides and camps
+
+// other players, shops, mail, guilds, rankings and activities
+
 } // namespace ClientLogic
