@@ -58,6 +58,13 @@ std::optional<Variant> ClassInfo::Invoke(void* object, std::string_view name, co
     return {};
 }
 
+bool ClassInfo::HasOperation(std::string_view name) const {
+    for (const ClassInfo* info = this; info; info = info->base_)
+        for (const auto& operation : info->operations_)
+            if (operation.first == name) return true;
+    return false;
+}
+
 void* ClassInfo::CastTo(const ClassInfo* target, void* object) const {
     for (const ClassInfo* info = this; info && target; info = info->base_) {
         if (info == target) return object;

@@ -142,11 +142,13 @@ public:
     /// Base classes first, then declaration order.
     const std::vector<FieldInfo>& Fields() const;
     const FieldInfo* FindField(std::string_view name) const;
+    bool IsDescribed() const { return fieldsOf_; }
 
     using Operation = std::function<Variant(void* object, const VariantList& arguments)>;
     /// Calls an operation of this class or a base class by its name. Nothing comes back when there is none; an
     /// operation without a result gives an empty value.
     std::optional<Variant> Invoke(void* object, std::string_view name, const VariantList& arguments) const;
+    bool HasOperation(std::string_view name) const;
 
     /// The object as seen through one of its base classes; null when `target` is none of them.
     void* CastTo(const ClassInfo* target, void* object) const;

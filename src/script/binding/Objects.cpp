@@ -1,0 +1,271 @@
+#include "script/binding/Core.h"
+
+// Objects of C++ in scripts: their userdata, their members, their described fields.
+
+namespace script {
+
+namespace {
+
+int FreeObject(lua_State* lua) {
+    static_cast<ObjectBox*>(lua_touserdata(lua, 1))->~ObjectBox();
+    return 0;
+}
+
+int PrintObject(Stack& stack, Bound& bound) {
+    lua_settop(stack.lua, 1);
+    const auto& own = static_cast<ClassRecord&>(bound);
+    for (const ClassRecord* record = &own; record && stack.ToObject(1); record = record->parent)
+        if (record->print) return record->print->Run(stack);
+    stack.PushText(own.info->FullName());
+    return 1;
+}
+
+/// An object that the reference only points at plainly is good for this call alone: scripts get one of their own.
+base::ObjectRef CopyOf(const base::ObjectRef& object) {
+    const base::ClassInfo& type = *object.Type();
+    if (type.IsAbstract() || !type.IsDescribed())
+        throw base::InvalidOperation("a " + type.ShortName() + " has to be lent or shared to reach a script");
+    const std::shared_ptr<void> copy = type.Create();
+    for (const base::FieldInfo& field : type.Fields())
+        if (field.type->copy) field.type->copy(field.In(copy.get()), field.In(object.Get()));
+    return {copy.get(), &type, {}, copy};
+}
+
+/// Pushes what a class keeps under the key at index 2, itself or a base class. False, with nothing pushed, without one.
+bool PushFromClass(Stack& stack, const ClassRecord* record, int ClassRecord::*table) {
+    for (; record; record = record->parent) {
+        lua_rawgeti(stack.lua, LUA_REGISTRYINDEX, record->*table);
+        lua_pushvalue(stack.lua, 2);
+        lua_rawget(stack.lua, -2);
+        if (!stack.IsNil(-1)) {
+            lua_remove(stack.lua, -2);
+            return true;
+        }
+        stack.Pop(2);
+    }
+    return false;
+}
+
+const Member* FindMember(Stack& stack, ClassRecord& record) {
+    if (PushFromClass(stack, &record, &ClassRecord::properties)) {
+        const auto* member = static_cast<const Member*>(lua_touserdata(stack.lua, -1));
+        stack.Pop();
+        return member;
+    }
+    const base::FieldInfo* field = record.info->FindField(stack.ToText(2));
+    if (!field) return nullptr;
+    Member& member = stack.core.members.emplace_back(Member{nullptr, nullptr, field});
+    lua_rawgeti(stack.lua, LUA_REGISTRYINDEX, record.properties);
+    lua_pushvalue(stack.lua, 2);
+    lua_pushlightuserdata(stack.lua, &member);
+    lua_rawset(stack.lua, -3);
+    stack.Pop();
+    return &member;
+}
+
+[[noreturn]] void ThrowNoMember(const Stack& stack, const ClassRecord& record) {
+    throw base::ArgumentError("a " + record.info->ShortName() + " has no member '" + std::string(stack.ToText(2)) +
+                              "'");
+}
+
+/// Pushes a described member. Records inside the object stay part of it; in lists, whose places move, they are copied.
+void PushPlace(Stack& stack, const base::TypeInfo& type, const void* place, const base::ObjectRef* whole) {
+    if (type.kind == base::TypeKind::Struct && type.objectClass()) {
+        const base::ObjectRef part(const_cast<void*>(place), type.objectClass(), whole ? whole->Life() : base::Life(),
+                                   whole ? whole->Owner() : nullptr);
+        return stack.PushObject(part);
+    }
+    const auto pushAs = [&]<class T>(const T* value) {
+        if (&type != &base::TypeOf<T>()) return false;
+        Value<T>::Push(stack, *value);
+        return true;
+    };
+    if (pushAs(static_cast<const base::Vec2*>(place)) || pushAs(static_cast<const base::Color*>(place)) ||
+        pushAs(static_cast<const base::Quat*>(place)) || pushAs(static_cast<const base::Rect*>(place)))
+        return;
+    if (type.get) return stack.PushVariant(type.get(place));
+    if (type.kind == base::TypeKind::List) {
+        if (type.share && !type.share(place)) return stack.PushNil();
+        const std::size_t count = type.count(place);
+        stack.NewTable(count);
+        for (std::size_t i = 0; i < count; ++i) {
+            PushPlace(stack, type.element(), type.at(const_cast<void*>(place), i), nullptr);
+            stack.SetElement(static_cast<int>(i) + 1);
+        }
+    } else if (type.kind == base::TypeKind::Map) {
+        stack.NewTable();
+        type.each(place, [&](const base::Variant& key, const void* value) {
+            stack.PushVariant(key);
+            PushPlace(stack, type.element(), value, nullptr);
+            stack.SetEntry();
+        });
+    } else {
+        throw base::InvalidCast("this member is not accessible to scripts");
+    }
+}
+
+/// Sets a described member from the value at an index.
+void ReadPlace(Stack& stack, const base::TypeInfo& type, void* place, int index) {
+    const auto readAs = [&]<class T>(T* value) {
+        if (&type != &base::TypeOf<T>()) return false;
+        stack.Require(index, Value<T>::parameter, "member");
+        *value = Value<T>::Read(stack, index);
+        return true;
+    };
+    if (readAs(static_cast<base::Vec2*>(place)) || readAs(static_cast<base::Color*>(place)) ||
+        readAs(static_cast<base::Quat*>(place)) || readAs(static_cast<base::Rect*>(place)))
+        return;
+    if (type.kind == base::TypeKind::List && type.at) {
+        stack.Require(index, {Kind::Table}, "member");
+        type.reset(place);
+        if (stack.IsNil(index)) return;
+        const int count = stack.Length(index);
+        type.resize(place, static_cast<std::size_t>(count));
+        for (int i = 0; i < count; ++i) {
+            stack.GetElement(index, i + 1);
+            ReadPlace(stack, type.element(), type.at(place, static_cast<std::size_t>(i)), stack.Top());
+            stack.Pop();
+        }
+    } else if (type.set) {
+        type.set(place, stack.ToVariant(index));
+    } else if (type.kind == base::TypeKind::Struct && type.objectClass() && type.copy) {
+        stack.Require(index, {Kind::Object, false, type.objectClass}, "member");
+        const base::ObjectRef& object = stack.ToPresentObject(index);
+        type.copy(place, object.Type()->CastTo(type.objectClass(), object.Get()));
+    } else {
+        throw base::InvalidCast("this member can't be set by scripts");
+    }
+}
+
+/// Calls an operation that the class registry knows under the name in the second upvalue.
+int CallRegistered(Stack& stack, Bound&) {
+    const std::string name(stack.ToText(lua_upvalueindex(2)));
+    const base::ObjectRef object = stack.ToPresentObject(1);
+    base::VariantList arguments;
+    for (int index = 2; index <= stack.Top(); ++index) arguments.push_back(stack.ToVariant(index));
+    const auto result = object.Type()->Invoke(object.Get(), name, arguments);
+    stack.PushVariant(result.value_or(base::Variant()));
+    return 1;
+}
+
+int ReadMember(Stack& stack, Bound& bound) {
+    auto& record = static_cast<ClassRecord&>(bound);
+    if (PushFromClass(stack, &record, &ClassRecord::functions)) return 1;
+    if (const Member* member = FindMember(stack, record)) {
+        if (member->get) {
+            lua_settop(stack.lua, 1);
+            return member->get->Run(stack);
+        }
+        const base::ObjectRef object = stack.ToPresentObject(1);
+        PushPlace(stack, *member->field->type, member->field->In(object.Get()), &object);
+        return 1;
+    }
+    if (!record.info->HasOperation(stack.ToText(2))) ThrowNoMember(stack, record);
+    lua_pushlightuserdata(stack.lua, &bound);
+    lua_pushvalue(stack.lua, 2);
+    lua_pushcclosure(stack.lua, Guarded<CallRegistered>, 2);
+    return 1;
+}
+
+int WriteMember(Stack& stack, Bound& bound) {
+    auto& record = static_cast<ClassRecord&>(bound);
+    const Member* member = FindMember(stack, record);
+    if (!member) ThrowNoMember(stack, record);
+    if (member->field) {
+        const base::ObjectRef object = stack.ToPresentObject(1);
+        ReadPlace(stack, *member->field->type, member->field->In(object.Get()), 3);
+        return 0;
+    }
+    if (!member->set) throw base::InvalidOperation("'" + std::string(stack.ToText(2)) + "' is read-only");
+    lua_remove(stack.lua, 2);
+    return member->set->Run(stack);
+}
+
+} // namespace
+
+int NewTableReference(lua_State* lua, const char* mode) {
+    lua_newtable(lua);
+    if (mode) {
+        lua_createtable(lua, 0, 1);
+        lua_pushstring(lua, mode);
+        lua_setfield(lua, -2, "__mode");
+        lua_setmetatable(lua, -2);
+    }
+    return luaL_ref(lua, LUA_REGISTRYINDEX);
+}
+
+ClassRecord& Core::Record(const base::ClassInfo* info) {
+    auto& place = classes[info];
+    if (place) return *place;
+    place = std::make_unique<ClassRecord>();
+    ClassRecord& record = *place; // the map may move the pointer, not the record
+    record.core = this;
+    record.info = info;
+    if (info->Base()) record.parent = &Record(info->Base());
+    record.functions = NewTableReference(running);
+    record.properties = NewTableReference(running);
+    record.objects = NewTableReference(running, "v");
+
+    lua_newtable(running);
+    PushBound(running, Guarded<ReadMember>, record);
+    lua_setfield(running, -2, "__index");
+    PushBound(running, Guarded<WriteMember>, record);
+    lua_setfield(running, -2, "__newindex");
+    PushBound(running, Guarded<PrintObject>, record);
+    lua_setfield(running, -2, "__tostring");
+    lua_pushcfunction(running, FreeObject);
+    lua_setfield(running, -2, "__gc");
+    lua_pushstring(running, info->FullName().c_str());
+    lua_setfield(running, -2, "__metatable"); // scripts must not reach __gc
+    record.metatable = luaL_ref(running, LUA_REGISTRYINDEX);
+    return record;
+}
+
+const base::ObjectRef& Stack::ToObject(int index) const {
+    static const base::ObjectRef none;
+    const auto* box = BoxAt<ObjectBox>(lua, index);
+    return box ? box->object : none;
+}
+
+const base::ObjectRef& Stack::ToPresentObject(int index) const {
+    const base::ObjectRef& object = ToObject(index);
+    if (!object.Type()) throw base::NullReference("argument " + std::to_string(index) + " is nil");
+    if (!object) throw base::NullReference("the " + object.Type()->ShortName() + " is gone");
+    return object;
+}
+
+void Stack::PushObject(const base::ObjectRef& object) {
+    void* const address = object.Get();
+    if (!address) return PushNil();
+    if (!object.Type()) throw base::InvalidOperation("an object of an unregistered class can't reach a script");
+    if (const auto* table = object.As<LuaTable>()) return PushReference(*table);
+    if (const auto* function = object.As<LuaFunction>()) return PushReference(*function);
+    if (!object.Owner() && object.Life() == base::Life()) return PushObject(CopyOf(object));
+
+    const ClassRecord& record = core.Record(object.Type());
+    lua_rawgeti(lua, LUA_REGISTRYINDEX, record.objects);
+    lua_pushlightuserdata(lua, address);
+    lua_rawget(lua, -2);
+    auto* present = BoxAt<ObjectBox>(lua, -1);
+    if (present && present->object) {
+        if (!present->object.Owner()) present->object = object;
+    } else {
+        // none yet, or an earlier object had this address
+        Pop();
+        new (lua_newuserdata(lua, sizeof(ObjectBox))) ObjectBox{ObjectBox::theMark, object};
+        lua_rawgeti(lua, LUA_REGISTRYINDEX, record.metatable);
+        lua_setmetatable(lua, -2);
+        lua_pushlightuserdata(lua, address);
+        lua_pushvalue(lua, -2);
+        lua_rawset(lua, -4);
+    }
+    lua_remove(lua, -2);
+}
+
+void Stack::PushPart(const base::ObjectRef& part) {
+    const base::ObjectRef& whole = ToPresentObject(1);
+    if (!part) return PushNil();
+    PushObject({part.Get(), part.Type(), whole.Life(), whole.Owner()});
+}
+
+} // namespace script

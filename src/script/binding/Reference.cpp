@@ -1,0 +1,159 @@
+#include "script/binding/Core.h"
+
+namespace script {
+
+namespace {
+
+/// The message handler of every protected call: any error value becomes a text with the innermost traceback.
+int AddTraceback(lua_State* lua) {
+    const char* text = lua_tostring(lua, 1);
+    if (!text) {
+        if (luaL_callmeta(lua, 1, "__tostring"))
+            text = lua_tostring(lua, -1);
+        else
+            text = lua_pushfstring(lua, "(the error is a %s)", luaL_typename(lua, 1));
+    }
+    if (text && std::strstr(text, "\nstack traceback:"))
+        lua_pushstring(lua, text);
+    else
+        luaL_traceback(lua, lua, text, 1);
+    return 1;
+}
+
+int SetWithMetatable(lua_State* lua) {
+    lua_settable(lua, 1);
+    return 0;
+}
+int GetWithMetatable(lua_State* lua) {
+    lua_gettable(lua, 1);
+    return 1;
+}
+
+} // namespace
+
+struct Reference::Slot {
+    Slot(std::shared_ptr<Core> c, int n) : core(std::move(c)), number(n) {}
+    ~Slot() {
+        if (core->main) luaL_unref(core->main, LUA_REGISTRYINDEX, number);
+    }
+    const std::shared_ptr<Core> core;
+    const int number;
+};
+
+Reference::Reference(Stack& stack)
+    : slot_(std::make_shared<Slot>(stack.core.shared_from_this(), luaL_ref(stack.lua, LUA_REGISTRYINDEX))) {}
+
+bool Reference::IsAlive() const { return slot_ && slot_->core->main; }
+
+Core& Reference::TheCore() const {
+    if (!IsAlive()) base::ThrowNullReference("a value of a closed script state, or none");
+    return *slot_->core;
+}
+
+void Reference::PushTo(Stack& stack) const {
+    TheCore();
+    lua_rawgeti(stack.lua, LUA_REGISTRYINDEX, slot_->number);
+}
+
+StackFrame::StackFrame(Core& core) : Stack(core, core.running), top_(lua_gettop(lua)) {
+    if (!lua_checkstack(lua, LUA_MINSTACK)) throw base::Overflow("the script stack is full");
+    ++core.frames;
+}
+
+StackFrame::~StackFrame() {
+    lua_settop(lua, top_);
+    if (--core.frames > 0 || !core.closing) return;
+    const std::shared_ptr<Core> keep = std::move(core.self);
+    core.Close();
+}
+
+ProtectedCall::ProtectedCall(Core& core) : StackFrame(core) { lua_pushcfunction(lua, AddTraceback); }
+
+int ProtectedCall::Run(int results) {
+    const int function = top_ + 2;
+    if (lua_pcall(lua, Top() - function, results, top_ + 1) != 0) throw ScriptError(std::string(ToText(-1)));
+    return Top() - function + 1;
+}
+
+bool LuaFunction::IsAlive() const { return Reference::IsAlive() && !TheCore().closing; }
+
+base::VariantList LuaFunction::CallList(const base::VariantList& arguments) const {
+    base::VariantList list;
+    if (!IsAlive()) return list;
+    ProtectedCall call(TheCore());
+    PushTo(call);
+    if (!lua_checkstack(call.lua, static_cast<int>(arguments.size()) + LUA_MINSTACK))
+        throw base::Overflow("too many arguments");
+    for (const base::Variant& argument : arguments) call.PushVariant(argument);
+    const int count = call.Run(LUA_MULTRET);
+    for (int index = call.Top() - count + 1; index <= call.Top(); ++index) list.push_back(call.ToVariant(index));
+    return list;
+}
+
+LuaTable LuaTable::AddTable(std::string_view key) {
+    StackFrame frame(TheCore());
+    PushTo(frame);
+    frame.PushText(key);
+    frame.NewTable();
+    LuaTable added = frame.ToTable(frame.Top());
+    lua_rawset(frame.lua, -3);
+    return added;
+}
+
+LuaTable LuaTable::AddTable(int key) {
+    StackFrame frame(TheCore());
+    PushTo(frame);
+    frame.NewTable();
+    LuaTable added = frame.ToTable(frame.Top());
+    frame.SetElement(key);
+    return added;
+}
+
+void LuaTable::SetPushArgs(const base::VariantList& values) {
+    int number = 0;
+    for (const base::Variant& value : values) Push(++number, value);
+}
+
+int LuaTable::Length() const {
+    StackFrame frame(TheCore());
+    PushTo(frame);
+    return frame.Length(frame.Top());
+}
+
+void LuaTable::SetTop(Stack& stack, int key) { stack.SetElement(key); }
+
+void LuaTable::SetTop(Stack& stack, std::string_view key) {
+    stack.PushText(key);
+    lua_insert(stack.lua, -2);
+    if (!lua_getmetatable(stack.lua, -3)) {
+        lua_rawset(stack.lua, -3);
+        return;
+    }
+    ProtectedCall call(stack.core);
+    lua_pushcfunction(call.lua, SetWithMetatable);
+    for (int i = 0; i < 3; ++i) lua_pushvalue(call.lua, -6); // the table, the key and the value below the metatable
+    call.Run(0);
+}
+
+void LuaTable::GetTop(Stack& stack, int key) { stack.GetElement(stack.Top(), key); }
+
+void LuaTable::GetTop(Stack& stack, std::string_view key) {
+    const int table = stack.Top();
+    stack.PushText(key);
+    if (!lua_getmetatable(stack.lua, table)) {
+        lua_rawget(stack.lua, table);
+        return;
+    }
+    lua_settop(stack.lua, table + 1);
+    lua_pushnil(stack.lua); // the place of the result
+    {
+        ProtectedCall call(stack.core);
+        lua_pushcfunction(call.lua, GetWithMetatable);
+        lua_pushvalue(call.lua, table);
+        lua_pushvalue(call.lua, table + 1);
+        call.Run(1);
+        lua_replace(call.lua, table + 2);
+    }
+}
+
+} // namespace script
