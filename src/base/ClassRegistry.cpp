@@ -1,5 +1,10 @@
 #include "base/ClassRegistry.h"
 
+#include "base/OrderedMap.h"
+#include "base/Text.h"
+
+#include <cstdlib>
+#include <cxxabi.h>
 #include <typeindex>
 
 namespace base {
@@ -8,8 +13,10 @@ namespace {
 
 // Lives as long as the process: classes are registered once and never go.
 struct Registry {
-    std::unordered_map<std::string, std::unique_ptr<ClassInfo>> byFullName;
-    std::unordered_map<std::string, const ClassInfo*> byPlainName;
+    template<class V>
+    using NameMap = std::unordered_map<std::string, V, detail::KeyHash<std::string>, std::equal_to<>>;
+    NameMap<std::unique_ptr<ClassInfo>> byFullName;
+    NameMap<const ClassInfo*> byPlainName;
     std::unordered_map<std::type_index, const ClassInfo*> byType;
     std::vector<const ClassInfo*> inOrder;
 };
@@ -76,10 +83,12 @@ void* ClassInfo::CastTo(const ClassInfo* target, void* object) const {
 ClassInfo& ClassRegistry::Add(std::string fullName, const std::type_info& type) {
     Registry& classes = Classes();
     auto& slot = classes.byFullName[fullName];
+    if (slot && *slot->type_ != type) throw InvalidOperation("two classes are registered as " + fullName);
     if (slot) return *slot;
     slot = std::make_unique<ClassInfo>();
     slot->shortName_ = fullName.substr(fullName.find_last_of('.') + 1);
     slot->fullName_ = std::move(fullName);
+    slot->type_ = &type;
     classes.byPlainName.try_emplace(slot->shortName_, slot.get());
     classes.byType.try_emplace(type, slot.get());
     classes.inOrder.push_back(slot.get());
@@ -87,13 +96,13 @@ ClassInfo& ClassRegistry::Add(std::string fullName, const std::type_info& type) 
 }
 
 const ClassInfo* ClassRegistry::FindFull(std::string_view fullName) {
-    const auto found = Classes().byFullName.find(std::string(fullName));
+    const auto found = Classes().byFullName.find(fullName);
     return found == Classes().byFullName.end() ? nullptr : found->second.get();
 }
 
 const ClassInfo* ClassRegistry::Find(std::string_view name) {
     if (const ClassInfo* info = FindFull(name)) return info;
-    const auto found = Classes().byPlainName.find(std::string(name));
+    const auto found = Classes().byPlainName.find(name);
     return found == Classes().byPlainName.end() ? nullptr : found->second;
 }
 
@@ -104,6 +113,13 @@ void ClassRegistry::SetAlias(std::string plainName, const ClassInfo* target) {
 const ClassInfo* ClassRegistry::OfType(const std::type_info& type) {
     const auto found = Classes().byType.find(type);
     return found == Classes().byType.end() ? nullptr : found->second;
+}
+
+std::string ClassRegistry::NameOf(const std::type_info& type) {
+    if (const ClassInfo* info = OfType(type)) return info->FullName();
+    const std::unique_ptr<char, decltype(&std::free)> name(abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr),
+                                                           &std::free);
+    return name ? Replace(name.get(), "::", ".") : type.name();
 }
 
 std::vector<const ClassInfo*> ClassRegistry::All() { return Classes().inOrder; }

@@ -159,6 +159,7 @@ private:
     friend class ClassBuilder;
 
     std::string fullName_, shortName_, library_ = "Client";
+    const std::type_info* type_ = nullptr;
     const ClassInfo* base_ = nullptr;
     void* (*toBase_)(void*) = nullptr;
     std::shared_ptr<void> (*create_)() = nullptr;
@@ -225,7 +226,8 @@ private:
 /// start; nothing registers itself.
 class ClassRegistry {
 public:
-    /// Full names are unique; the short name follows from the last dot. Registering a class again changes nothing.
+    /// Full names are unique; the short name follows from the last dot. Registering a class again changes nothing;
+    /// another one under the same name is an InvalidOperation.
     template<class T>
     static ClassBuilder<T> Register(std::string fullName);
 
@@ -235,6 +237,8 @@ public:
     static void SetAlias(std::string plainName, const ClassInfo* target);
     /// The registered class of a polymorphic object, or of its nearest known type; null when there is none.
     static const ClassInfo* OfType(const std::type_info& type);
+    /// The full name of a class, "Com.Res.Loader"; of one that is not registered its C++ name in the same form.
+    static std::string NameOf(const std::type_info& type);
     static std::vector<const ClassInfo*> All();
 
 private:

@@ -1,5 +1,6 @@
 #include "base/Clock.h"
 
+#include <algorithm>
 #include <atomic>
 #include <chrono>
 #include <ctime>
@@ -87,6 +88,49 @@ std::int64_t DateTime::ToUnixMilliseconds() const {
 int DateTime::DayOfWeek() const {
     const std::int64_t days = DaysFromCivil(year, month, day);
     return static_cast<int>(((days + 4) % 7 + 7) % 7);
+}
+
+std::string DateTime::Format(std::string_view pattern) const {
+    std::string text;
+    for (std::size_t i = 0; i < pattern.size();) {
+        const char letter = pattern[i];
+        const std::size_t end = std::min(pattern.find_first_not_of(letter, i), pattern.size());
+        const std::size_t width = end - i;
+        std::string digits;
+        switch (letter) {
+        case 'y':
+            digits = std::to_string(width < 3 ? year % 100 : year);
+            break;
+        case 'M':
+            digits = std::to_string(month);
+            break;
+        case 'd':
+            digits = std::to_string(day);
+            break;
+        case 'H':
+            digits = std::to_string(hour);
+            break;
+        case 'h':
+            digits = std::to_string((hour + 11) % 12 + 1);
+            break;
+        case 'm':
+            digits = std::to_string(minute);
+            break;
+        case 's':
+            digits = std::to_string(second);
+            break;
+        case 'f':
+            digits = std::to_string(1000 + millisecond).substr(1);
+            digits.resize(width, '0');
+            break;
+        default:
+            text.append(width, letter);
+        }
+        if (!digits.empty() && digits.size() < width) text.append(width - digits.size(), '0');
+        text += digits;
+        i = end;
+    }
+    return text;
 }
 
 std::int64_t DateTime::Ticks() const {

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
+#include <string_view>
 
 namespace base {
 
@@ -32,6 +34,9 @@ struct DateTime {
     static DateTime LocalNow();
     std::int64_t ToUnixMilliseconds() const;
     int DayOfWeek() const; // 0 = Sunday
+    /// By a pattern of y (year), M (month), d (day), H and h (hour of 24 and of 12), m (minute), s (second) and
+    /// f (fraction), each as often as it has digits: "yyyy-MM-dd HH:mm:ss". Other characters stand for themselves.
+    std::string Format(std::string_view pattern) const;
     /// 100-nanosecond steps since year 1.
     std::int64_t Ticks() const;
     friend bool operator==(const DateTime&, const DateTime&) = default;

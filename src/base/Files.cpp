@@ -12,9 +12,8 @@ std::optional<std::string> ReadFile(const Path& path) {
     std::error_code error;
     if (!std::filesystem::is_regular_file(path, error)) return {};
     std::ifstream file(path, std::ios::binary);
-    if (!file) return {};
-    std::string content(std::istreambuf_iterator<char>(file), {});
-    if (file.bad()) return {};
+    std::string content(std::filesystem::file_size(path, error), '\0');
+    if (error || !file.read(content.data(), static_cast<std::streamsize>(content.size()))) return {};
     return content;
 }
 

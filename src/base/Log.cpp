@@ -31,7 +31,13 @@ void Log::Write(LogType type, std::string_view text) {
         for (const auto& [id, sink] : state.sinks) sinks.push_back(sink);
     }
     const LogEntry entry{type, std::string(text), {}};
-    for (const auto& sink : sinks) (*sink)(entry);
+    for (const auto& sink : sinks) {
+        try {
+            (*sink)(entry);
+        } catch (...) {
+            // Nobody who logs expects an error, and there is no place left to report it.
+        }
+    }
 }
 
 void Log::Exception(const std::exception& error, std::string_view where) {
@@ -65,15 +71,11 @@ bool Log::IsEnabled(LogType type) { return !(State().disabled & (1u << static_ca
 
 void LogCaughtException(const char* where) noexcept {
     try {
-        try {
-            throw;
-        } catch (const std::exception& error) {
-            Log::Exception(error, where);
-        } catch (...) {
-            Log::Write(LogType::Exception, std::string(where) + ": unknown exception");
-        }
+        throw;
+    } catch (const std::exception& error) {
+        Log::Exception(error, where);
     } catch (...) {
-        // A sink that throws must not end the callback that is being guarded.
+        Log::Write(LogType::Exception, std::string(where) + ": unknown exception");
     }
 }
 

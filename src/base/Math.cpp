@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <limits>
 
 namespace base {
 
@@ -45,6 +46,10 @@ float Clamp(float value, float low, float high) { return value < low ? low : val
 float Clamp01(float value) { return Clamp(value, 0, 1); }
 float Lerp(float from, float to, float t) { return from + (to - from) * Clamp01(t); }
 float Repeat(float value, float length) { return Clamp(value - std::floor(value / length) * length, 0, length); }
+bool Approximately(float a, float b) {
+    const float larger = std::max(std::abs(a), std::abs(b));
+    return std::abs(b - a) < std::max(1e-6f * larger, 8 * std::numeric_limits<float>::denorm_min());
+}
 float DeltaAngle(float from, float to) {
     const float delta = Repeat(to - from, 360);
     return delta > 180 ? delta - 360 : delta;
@@ -180,10 +185,10 @@ Quat Quat::Look(Vec3 forward, Vec3 up) {
 Vec3 Quat::EulerAngles() const {
     const Quat q = Normalized();
     const Vec3 forward = q * Vec3::Forward, right = q * Vec3::Right, up = q * Vec3::Up;
-    const float sine = Clamp(-forward.y, -1, 1);
-    if (std::abs(sine) > 0.999999f) // looking straight down or up: all turning counts as yaw
-        return {Wrap360(std::copysign(90.0f, sine)), Wrap360(std::atan2(-right.z, right.x) * RadToDeg), 0};
-    return {Wrap360(std::asin(sine) * RadToDeg), Wrap360(std::atan2(forward.x, forward.z) * RadToDeg),
+    const float level = std::hypot(forward.x, forward.z);
+    if (level < 1e-4f) // looking straight down or up: all turning counts as yaw
+        return {forward.y < 0 ? 90.0f : 270.0f, Wrap360(std::atan2(-right.z, right.x) * RadToDeg), 0};
+    return {Wrap360(std::atan2(-forward.y, level) * RadToDeg), Wrap360(std::atan2(forward.x, forward.z) * RadToDeg),
             Wrap360(std::atan2(right.y, up.y) * RadToDeg)};
 }
 Quat Quat::Normalized() const {

@@ -20,6 +20,8 @@ float LerpAngle(float from, float to, float t);
 float DeltaAngle(float from, float to);
 float MoveTowards(float from, float to, float maxStep);
 float Repeat(float value, float length);
+/// Equal but for a millionth of the larger one.
+bool Approximately(float a, float b);
 /// Critically damped; a time step of 0 leaves value and speed as they are.
 float SmoothDamp(float from, float to, float& speed, float smoothTime, float maxSpeed, float deltaTime);
 float SmoothDampAngle(float from, float to, float& speed, float smoothTime, float maxSpeed, float deltaTime);

@@ -2,6 +2,7 @@
 
 #include "base/Text.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 #include <limits>
@@ -43,9 +44,11 @@ std::string Shortest(N value) {
     const auto end = std::to_chars(digits, digits + sizeof digits, value, std::chars_format::scientific).ptr;
     std::string_view text(digits, static_cast<std::size_t>(end - digits));
     const std::size_t mark = text.find('e');
-    const int exponent = std::stoi(std::string(text.substr(mark + 1)));
-    constexpr int plainDigits = sizeof(N) == 4 ? 7 : 15;
-    if (exponent >= -5 && exponent < plainDigits) {
+    const int exponent = ParseWhole<int>(text.substr(mark + 1)).value_or(0);
+    const auto digitCount = std::count_if(text.begin(), text.begin() + static_cast<std::ptrdiff_t>(mark),
+                                          [](char c) { return c >= '0' && c <= '9'; });
+    constexpr std::ptrdiff_t plainDigits = sizeof(N) == 4 ? 7 : 15;
+    if (exponent > -5 && exponent < std::max(plainDigits, digitCount)) {
         char plain[64];
         const auto plainEnd = std::to_chars(plain, plain + sizeof plain, value, std::chars_format::fixed).ptr;
         return {plain, plainEnd};
@@ -70,6 +73,13 @@ std::optional<std::int64_t> ParseInt64(std::string_view text) { return ParseWhol
 std::optional<std::uint64_t> ParseUInt64(std::string_view text) { return ParseWhole<std::uint64_t>(text); }
 std::optional<float> ParseFloat(std::string_view text) { return ParseWhole<float>(text); }
 std::optional<double> ParseDouble(std::string_view text) { return ParseWhole<double>(text); }
+
+std::optional<bool> ParseBool(std::string_view text) {
+    text = Trim(text);
+    if (EqualsIgnoreCase(text, "true")) return true;
+    if (EqualsIgnoreCase(text, "false")) return false;
+    return {};
+}
 
 std::string NumberText(float value) { return Shortest(value); }
 std::string NumberText(double value) { return Shortest(value); }

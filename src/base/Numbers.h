@@ -22,8 +22,10 @@ std::optional<std::int64_t> ParseInt64(std::string_view text);
 std::optional<std::uint64_t> ParseUInt64(std::string_view text);
 std::optional<float> ParseFloat(std::string_view text);
 std::optional<double> ParseDouble(std::string_view text);
+/// "true" or "false" in any case.
+std::optional<bool> ParseBool(std::string_view text);
 
-/// The shortest text that reads back as the same value: "1.5", "2", "1E+20", "NaN".
+/// The shortest text that reads back as the same value: "1.5", "2", "0.0001", "1E-05", "12345678", "1E+20", "NaN".
 std::string NumberText(float value);
 std::string NumberText(double value);
 

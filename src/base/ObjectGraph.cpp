@@ -388,14 +388,15 @@ private:
         case TypeKind::List: {
             const auto elements = FindElements(node);
             if (!elements) return false;
-            if (elements->count == 0) return true;
             const TypeInfo& element = type.element();
-            if (elements->array->kind == Node::Numbers) return KindOf(elements->array->type) == element.value;
-            for (std::uint32_t i = 0; i < elements->array->itemCount; ++i) {
-                const Item& first = file_.items[elements->array->firstItem + i];
+            const Node* array = elements->array;
+            if (array && array->kind == Node::Numbers) return KindOf(array->type) == element.value;
+            for (std::uint32_t i = 0; array && i < array->itemCount; ++i) {
+                const Item& first = file_.items[array->firstItem + i];
                 if (first.kind != Item::Null) return Fits(first, element);
             }
-            return true;
+            // Without elements to go by, it is at least no array of numbers.
+            return element.kind != TypeKind::Value || element.value == Variant::Kind::Text;
         }
         case TypeKind::Object:
         case TypeKind::Struct: {

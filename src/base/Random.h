@@ -3,6 +3,7 @@
 #include "base/Math.h"
 
 #include <cstdint>
+#include <vector>
 
 namespace base {
 
@@ -10,6 +11,8 @@ namespace base {
 class Random {
 public:
     static void Seed(std::uint64_t seed);
+    /// What the next draws give, as shares of their range from 0 to 1. After these, chance takes over again.
+    static void SetNext(std::vector<double> shares);
     static std::uint64_t Next();
     /// From low up to, but without, high; low when the range is empty.
     static int Range(int low, int high);

@@ -32,6 +32,8 @@ public:
         return *object_;
     }
     T* Peek() const { return object_.get(); }
+    /// Hands the object over; the next use makes a new one.
+    std::unique_ptr<T> Take() { return std::move(object_); }
 
 private:
     std::unique_ptr<T> object_;

@@ -96,19 +96,27 @@ Ref<T> DynamicCast(const Ref<U>& ref) {
     return Ref<T>(dynamic_cast<T*>(ref.Get()));
 }
 
-/// Ends the object's life at once and frees it at the end of the frame (see FreeRetired), so that an object may
-/// retire itself inside its own update or callback.
+/// The part of an object that counts its lives, also where only an interface of it is known; null when it has none.
 template<class T>
-void Retire(T* object);
+Tracked* TrackedPart(T* object) {
+    if constexpr (std::is_base_of_v<Tracked, T>)
+        return object;
+    else if constexpr (std::is_polymorphic_v<T> && !std::is_final_v<T>)
+        return dynamic_cast<Tracked*>(object);
+    else
+        return nullptr;
+}
 
 void RetireErased(void* object, void (*free)(void*));
 /// Frees what was retired; what the destructors retire in turn goes in the same call.
 void FreeRetired();
 
+/// Ends the object's life at once and frees it at the end of the frame (see FreeRetired), so that an object may
+/// retire itself inside its own update or callback.
 template<class T>
 void Retire(T* object) {
     if (!object) return;
-    if constexpr (std::is_base_of_v<Tracked, T>) object->EndExistence();
+    if (Tracked* tracked = TrackedPart(object)) tracked->EndExistence();
     RetireErased(object, [](void* p) { delete static_cast<T*>(p); });
 }
 

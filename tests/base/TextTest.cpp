@@ -1,0 +1,119 @@
+#include "base/Text.h"
+
+#include "base/Error.h"
+#include "base/Format.h"
+#include "base/Numbers.h"
+
+#include <gtest/gtest.h>
+
+using namespace base;
+
+TEST(Text, StringHashIsTheCrcOfTheBytes) {
+    EXPECT_EQ(StringHash("Type"), 753727511);
+    EXPECT_EQ(StringHash("SubType2"), 451893950);
+    EXPECT_EQ(StringHash(""), 0);
+    EXPECT_EQ(StringHash("123456789"), static_cast<std::int32_t>(0xCBF43926)); // the check value of CRC-32
+}
+
+TEST(Text, ACutOrBrokenCharacterGivesOneReplacement) {
+    const struct {
+        std::string_view bytes;
+        std::string_view text;
+    } cases[] = {
+        {"a\xE4\xBD\xA0", "a\xE4\xBD\xA0"},     // whole
+        {"a\xE4\xBD", "a\uFFFD"},               // three bytes cut to two
+        {"\xF0\x9F\x98", "\uFFFD"},             // four cut to three
+        {"\xE4\xBDz\xBD", "\uFFFDz\uFFFD"},     // cut by another character; a lone later byte
+        {"\xC0\x80", "\uFFFD\uFFFD"},           // longer than needed
+        {"\xED\xA0\x80", "\uFFFD\uFFFD\uFFFD"}, // half of a pair
+        {"\uFFFD", "\uFFFD"},
+    };
+    for (const auto& c : cases) {
+        EXPECT_EQ(ValidUtf8(c.bytes), c.text);
+        EXPECT_EQ(IsValidUtf8(c.bytes), c.bytes == c.text);
+    }
+}
+
+TEST(Text, CountsUtf16Units) {
+    const std::string_view text = "a你😀b"; // 1 + 1 + 2 + 1
+    EXPECT_EQ(Utf16Length(text), 5u);
+    EXPECT_EQ(Utf16Substring(text, 1, 3), "你😀");
+    EXPECT_EQ(Utf16Substring(text, 3), "\uFFFDb") << "half a pair";
+    EXPECT_EQ(Utf16Substring(text, 9), "");
+    EXPECT_EQ(FromUtf16(ToUtf16(text)), text);
+}
+
+TEST(Text, ConvertsEncodings) {
+    using namespace std::string_view_literals;
+    const struct {
+        std::string_view text;
+        const char* encoding;
+        std::string_view bytes;
+    } cases[] = {
+        {"你!", "GB2312", "\xC4\xE3!"},
+        {"你!", "Big5", "\xA7\x41!"},
+        {"😀", "UTF-16LE", "\x3D\xD8\x00\xDE"sv},
+    };
+    for (const auto& [text, encoding, bytes] : cases) {
+        EXPECT_EQ(Encode(text, encoding), bytes) << encoding;
+        EXPECT_EQ(Decode(bytes, encoding), text) << encoding;
+    }
+    EXPECT_EQ(Encode("a😀b", "GB2312"), "a?b");
+    EXPECT_EQ(Decode("a\xFF", "ASCII"), "a\uFFFD");
+    EXPECT_THROW(Decode("a", "no such"), ArgumentError);
+}
+
+TEST(Numbers, ConvertWithoutSurprises) {
+    EXPECT_EQ(ToInt32(-1.9), -1);
+    EXPECT_EQ(ToInt32(1e20), 2147483647);
+    EXPECT_EQ(ToInt64(9.3e18), std::numeric_limits<std::int64_t>::max());
+    EXPECT_EQ(ToInt32(std::nan("")), 0);
+    EXPECT_EQ(static_cast<std::uint8_t>(ToInt32(300.7)), 44) << "narrower types keep the low bits";
+
+    EXPECT_EQ(ParseInt32(" +12\t"), 12);
+    EXPECT_EQ(ParseFloat("1.5e2"), 150.0f);
+    for (const char* text : {"", " ", "12a", "+-1", "1,5", "0x10", "2147483648", "1 2"})
+        EXPECT_FALSE(ParseInt32(text)) << text;
+}
+
+TEST(Numbers, PrintAsTheSystemDoes) {
+    const struct {
+        Variant value;
+        const char* text;
+    } cases[] = {{1.5f, "1.5"},         {2.0f, "2"},         {0.1f, "0.1"},
+                 {0.1, "0.1"},          {1e20f, "1E+20"},    {1e-5f, "1E-05"},
+                 {-0.0f, "0"},          {0.0001f, "0.0001"}, {12345678.0, "12345678"},
+                 {true, "True"},        {-7, "-7"},          {Vec3{1, 2.25f, -3}, "(1.0, 2.2, -3.0)"},
+                 {INFINITY, "Infinity"}};
+    for (const auto& [value, text] : cases) EXPECT_EQ(value.Print(), text);
+}
+
+TEST(Format, FillsPlacesAndLeavesTheRest) {
+    const struct {
+        const char* text;
+        Variant value;
+        const char* result;
+    } cases[] = {
+        {"{0}/{0}", 5, "5/5"},
+        {"[{0,4}|{0,-4}]", 5, "[   5|5   ]"},
+        {"[{0,3}]", "你", "[  你]"},
+        {"{{{0}}}", 5, "{5}"},
+        {"{0:0.00}", 1.005, "1.01"}, // rounds the digits that are read, not the binary value
+        {"{0:##.##}", 0.5, ".5"},
+        {"{0:#.##}", 0, ""},
+        {"{0:#.##}", -0.001, ""},
+        {"{0:00}", 7, "07"},
+        {"{0:#,##0}", 1234567, "1,234,567"},
+        {"{0:0%}", 0.125, "13%"},
+        {"{0:D3}", -7, "-007"},
+        {"{0:X4}", 255, "00FF"},
+        {"{0:F1}", 2.25, "2.3"},
+        {"{0:F}", 9.999, "10.00"},
+        {"{0:N0}", 1e6, "1,000,000"},
+        {"{0:0.#}", "text", "text"},
+        {"{1} {x} {0", 5, "{1} {x} {0"},
+        {"{0,99999}", 5, "{0,99999}"},
+        {"}{", 5, "}{"},
+    };
+    for (const auto& [text, value, result] : cases) EXPECT_EQ(Format(text, value), result) << text;
+}
