@@ -11,7 +11,7 @@ using Common::ConfigBase::ConfigPools;
 
 namespace {
 
-constexpr std::size_t maxTableSize = 256u << 20;
+constexpr std::size_t maxTableSize = 64u << 20;
 
 std::shared_ptr<LogicClientConfig>& Slot() {
     static std::shared_ptr<LogicClientConfig> slot;

@@ -40,6 +40,7 @@ public:
         ClientLogic::RegisterLogic();
         ClientLogic::LogicClientConfig::Instance();
         ClientLogic::LogicClientConfig::CleanUp();
+        ClientLogic::LogicClientConfig::Instance()->HandleConvertStringKey = base::StringHash;
     }
     ~ConfigTables() { ClientLogic::LogicClientConfig::CleanUp(); }
 
