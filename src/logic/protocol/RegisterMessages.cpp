@@ -9,6 +9,10 @@ void RegisterMessages() {
     // services, teams, friends, quests, wardrobe, guides and camps
 
     // other players, shops, mail, guilds, rankings and activities
+    AddGuildMessages();
+    AddMailMessages();
+    AddSceneEventMessages();
+    AddShopMessages();
 }
 
 } // namespace ClientLogic

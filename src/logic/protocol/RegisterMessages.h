@@ -13,5 +13,9 @@ void AddCommandMessages();
 // services, teams, friends, quests, wardrobe, guides and camps
 
 // other players, shops, mail, guilds, rankings and activities
+void AddGuildMessages();
+void AddMailMessages();
+void AddSceneEventMessages();
+void AddShopMessages();
 
 } // namespace ClientLogic
