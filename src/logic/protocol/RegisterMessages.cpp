@@ -7,6 +7,15 @@ void RegisterMessages() {
     AddCommandMessages();
 
     // services, teams, friends, quests, wardrobe, guides and camps
+    AddPlayerMessages();
+    AddNpcMessages();
+    AddTeamMessages();
+    AddRecruitMessages();
+    AddFriendMessages();
+    AddQuestMessages();
+    AddEquipmentMessages();
+    AddRankMessages();
+    AddDonateMessages();
 
     // other players, shops, mail, guilds, rankings and activities
     AddGuildMessages();

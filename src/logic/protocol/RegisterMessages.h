@@ -11,6 +11,15 @@ void RegisterMessages();
 void AddCommandMessages();
 
 // services, teams, friends, quests, wardrobe, guides and camps
+void AddPlayerMessages();
+void AddNpcMessages();
+void AddTeamMessages();
+void AddRecruitMessages();
+void AddFriendMessages();
+void AddQuestMessages();
+void AddEquipmentMessages();
+void AddRankMessages();
+void AddDonateMessages();
 
 // other players, shops, mail, guilds, rankings and activities
 void AddGuildMessages();
