@@ -12,9 +12,9 @@ void AddCommandMessages() {
     PacketRegister::Add<PDClientRegister, PDCharGetList, PDCharPreLogout, PDCharCancelLogout, PDCharConfirmLogout,
                         PDCharLogoutResult, PDEnterSceneComplete, PDPlayerReliveResult, PDChangeBranch, PDPing,
                         PDPingResult, PDResetDaily, PDResetMonth, PDResetWeek, PDGetBag, PDGetEquipBox, PDGetSpiritBag,
-                        PDGetSkills, PDClientSetting, PDHorseBox, PDQuerySign, PDUnlockSign, PDSevenSign, PDGetWisper,
-                        PDGetDailyQuest, PDGetOtherBox, PDGetSuitBox, PDGetFestivalBox, PDGetWishBox, PDGetDailyGoal,
-                        PDGetRebornBox, PDSellItemBatchResult, PDChargeResult>();
+                        PDLotteryInfo, PDGetSkills, PDClientSetting, PDHorseBox, PDQuerySign, PDUnlockSign, PDSevenSign,
+                        PDGetWisper, PDGetDailyQuest, PDGetOtherBox, PDGetSuitBox, PDGetFestivalBox, PDGetWishBox,
+                        PDGetDailyGoal, PDGetRebornBox, PDSellItemBatchResult, PDChargeResult>();
 }
 
 } // namespace ClientLogic

@@ -34,6 +34,7 @@ class PDResetWeek : public PDCommonCmd {};
 class PDGetBag : public PDCommonCmd {};
 class PDGetEquipBox : public PDCommonCmd {};
 class PDGetSpiritBag : public PDCommonCmd {};
+class PDLotteryInfo : public PDCommonCmd {};
 class PDGetSkills : public PDCommonCmd {};
 class PDClientSetting : public PDCommonCmd {};
 class PDHorseBox : public PDCommonCmd {};

@@ -5,6 +5,12 @@ namespace ClientLogic {
 void RegisterMessages() {
     // the session, world objects, items, movement, fights and skills
     AddCommandMessages();
+    AddLoginMessages();
+    AddChatMessages();
+    AddTunnelMessages();
+    AddItemMessages();
+    AddSkillMessages();
+    AddMoveMessages();
 
     // services, teams, friends, quests, wardrobe, guides and camps
     AddPlayerMessages();

@@ -9,6 +9,12 @@ void RegisterMessages();
 
 // the session, world objects, items, movement, fights and skills
 void AddCommandMessages();
+void AddLoginMessages();
+void AddChatMessages();
+void AddTunnelMessages();
+void AddItemMessages();
+void AddSkillMessages();
+void AddMoveMessages();
 
 // services, teams, friends, quests, wardrobe, guides and camps
 void AddPlayerMessages();
