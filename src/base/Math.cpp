@@ -191,27 +191,10 @@ Vec3 Quat::EulerAngles() const {
     return {Wrap360(std::atan2(-forward.y, level) * RadToDeg), Wrap360(std::atan2(forward.x, forward.z) * RadToDeg),
             Wrap360(std::atan2(right.y, up.y) * RadToDeg)};
 }
-Quat Quat::Normalized() const {
-    const float length = std::sqrt(Dot(*this, *this));
-    return length < 1e-12f ? Identity : Quat{x / length, y / length, z / length, w / length};
-}
 std::string Quat::ToString() const { return Tuple({x, y, z, w}); }
 
-Quat operator*(Quat a, Quat b) {
-    return {a.w * b.x + a.x * b.w + a.y * b.z - a.z * b.y, a.w * b.y + a.y * b.w + a.z * b.x - a.x * b.z,
-            a.w * b.z + a.z * b.w + a.x * b.y - a.y * b.x, a.w * b.w - a.x * b.x - a.y * b.y - a.z * b.z};
-}
-Vec3 operator*(Quat q, Vec3 v) {
-    const float x2 = q.x * 2, y2 = q.y * 2, z2 = q.z * 2;
-    const float xx = q.x * x2, yy = q.y * y2, zz = q.z * z2, xy = q.x * y2, xz = q.x * z2, yz = q.y * z2;
-    const float wx = q.w * x2, wy = q.w * y2, wz = q.w * z2;
-    return {(1 - (yy + zz)) * v.x + (xy - wz) * v.y + (xz + wy) * v.z,
-            (xy + wz) * v.x + (1 - (xx + zz)) * v.y + (yz - wx) * v.z,
-            (xz - wy) * v.x + (yz + wx) * v.y + (1 - (xx + yy)) * v.z};
-}
 bool operator==(Quat a, Quat b) { return Dot(a, b) > 0.999999f; }
 
-float Dot(Quat a, Quat b) { return a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w; }
 float Angle(Quat a, Quat b) {
     const float dot = std::min(std::abs(Dot(a, b)), 1.0f);
     return dot > 0.999999f ? 0 : std::acos(dot) * 2 * RadToDeg;

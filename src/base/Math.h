@@ -101,20 +101,35 @@ struct Quat {
 
     /// Degrees in [0, 360).
     Vec3 EulerAngles() const;
-    Quat Normalized() const;
+    Quat Normalized() const {
+        const float squared = x * x + y * y + z * z + w * w;
+        if (std::abs(squared - 1) < 1e-6f) return *this; // as most are
+        const float length = std::sqrt(squared);
+        return length < 1e-12f ? Quat() : Quat{x / length, y / length, z / length, w / length};
+    }
     Quat Inverse() const { return {-x, -y, -z, w}; }
     std::string ToString() const;
 
     /// The right one acts first.
-    friend Quat operator*(Quat a, Quat b);
+    friend constexpr Quat operator*(Quat a, Quat b) {
+        return {a.w * b.x + a.x * b.w + a.y * b.z - a.z * b.y, a.w * b.y + a.y * b.w + a.z * b.x - a.x * b.z,
+                a.w * b.z + a.z * b.w + a.x * b.y - a.y * b.x, a.w * b.w - a.x * b.x - a.y * b.y - a.z * b.z};
+    }
     /// Leaves the vector unchanged for the quaternion (0, 0, 0, 0).
-    friend Vec3 operator*(Quat rotation, Vec3 vector);
+    friend constexpr Vec3 operator*(Quat q, Vec3 v) {
+        const float x2 = q.x * 2, y2 = q.y * 2, z2 = q.z * 2;
+        const float xx = q.x * x2, yy = q.y * y2, zz = q.z * z2, xy = q.x * y2, xz = q.x * z2, yz = q.y * z2;
+        const float wx = q.w * x2, wy = q.w * y2, wz = q.w * z2;
+        return {(1 - (yy + zz)) * v.x + (xy - wz) * v.y + (xz + wy) * v.z,
+                (xy + wz) * v.x + (1 - (xx + zz)) * v.y + (yz - wx) * v.z,
+                (xz - wy) * v.x + (yz + wx) * v.y + (1 - (xx + yy)) * v.z};
+    }
     /// Equal when the dot product exceeds 0.999999.
     friend bool operator==(Quat a, Quat b);
 };
 inline constexpr Quat Quat::Identity{0, 0, 0, 1};
 
-float Dot(Quat a, Quat b);
+constexpr float Dot(Quat a, Quat b) { return a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w; }
 float Angle(Quat a, Quat b);
 Quat Lerp(Quat from, Quat to, float t);
 Quat Slerp(Quat from, Quat to, float t);
