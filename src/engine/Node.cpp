@@ -261,24 +261,29 @@ void Node::Retire() {
 
 const Node::WorldPose& Node::World() const {
     if (worldKnown_) return world_;
-    worldKnown_ = true;
-    const Vec3 x = localRotation_ * Vec3::Right * localScale_.x;
-    const Vec3 y = localRotation_ * Vec3::Up * localScale_.y;
-    const Vec3 z = localRotation_ * Vec3::Forward * localScale_.z;
-    if (!parent_) return world_ = {localPosition_, localRotation_, x, y, z};
-    const WorldPose& above = parent_->World();
+    static const WorldPose origin;
+    const WorldPose& above = parent_ ? parent_->World() : origin;
     const auto turn = [&](Vec3 v) { return above.x * v.x + above.y * v.y + above.z * v.z; };
-    return world_ = {above.position + turn(localPosition_), (above.rotation * localRotation_).Normalized(), turn(x),
-                     turn(y), turn(z)};
+    worldKnown_ = true;
+    world_.position = above.position + turn(localPosition_);
+    if (axesKnown_) return world_;
+    axesKnown_ = true;
+    world_.rotation = (above.rotation * localRotation_).Normalized();
+    world_.x = turn(localRotation_ * Vec3::Right * localScale_.x);
+    world_.y = turn(localRotation_ * Vec3::Up * localScale_.y);
+    world_.z = turn(localRotation_ * Vec3::Forward * localScale_.z);
+    return world_;
 }
 
-void Node::Moved() {
-    if (!worldKnown_) return;
+void Node::Moved(bool turned) {
+    if (!worldKnown_ && !(turned && axesKnown_)) return;
+    const bool tell = worldKnown_ && watched_;
     worldKnown_ = false;
-    if (watched_)
+    if (turned) axesKnown_ = false;
+    if (tell)
         for (Component* component : components_)
             if (component->wanted_ & Component::EachMove) component->OnMoved();
-    for (Node* child : children_) child->Moved();
+    for (Node* child : children_) child->Moved(turned);
 }
 
 Vec3 Node::LossyScale() const {
@@ -295,7 +300,7 @@ void Node::SetRotation(Quat rotation) {
 }
 void Node::SetLocalPosition(Vec3 position) {
     localPosition_ = position;
-    Moved();
+    Moved(false);
 }
 void Node::SetLocalRotation(Quat rotation) {
     localRotation_ = rotation.Normalized();

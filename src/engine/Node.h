@@ -106,6 +106,7 @@ public:
 
 private:
     friend class Component;
+    friend class PhysicsWorld;
     friend class Frame;
     friend class Scenes;
 
@@ -132,7 +133,8 @@ private:
 
     void UpdateActive();
     void SpreadActive(bool active, std::vector<Component*>& reached);
-    void Moved();
+    /// Without `turned` the axes are as before, here and below.
+    void Moved(bool turned = true);
     const WorldPose& World() const;
 
     Node* FindActive(std::string_view path, bool anywhere) const;
@@ -149,7 +151,9 @@ private:
     Quat localRotation_;
     Vec3 localScale_ = Vec3::One;
     mutable WorldPose world_;
-    mutable bool worldKnown_ = false; // never true below a node where it is false
+    // never true below a node where they are false
+    mutable bool worldKnown_ = false;
+    mutable bool axesKnown_ = false;
     bool watched_ = false;            // some component asked for OnMoved
 
     bool activeSelf_ = true;
