@@ -7,5 +7,6 @@ void RegisterEngine();
 
 // One for each group of classes; RegisterEngine calls them in order.
 void RegisterCore();
+void RegisterPhysics();
 
 } // namespace engine

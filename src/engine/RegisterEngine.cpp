@@ -5,7 +5,10 @@
 
 namespace engine {
 
-void RegisterEngine() { RegisterCore(); }
+void RegisterEngine() {
+    RegisterCore();
+    RegisterPhysics();
+}
 
 void RegisterCore() {
     using Classes = base::ClassRegistry;
