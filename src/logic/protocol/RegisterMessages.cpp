@@ -24,10 +24,16 @@ void RegisterMessages() {
     AddDonateMessages();
 
     // other players, shops, mail, guilds, rankings and activities
+    AddAchieveMessages();
+    AddCarnivalMessages();
+    AddCarnivalNewsMessages();
+    AddCollectionMessages();
+    AddDailyQuestMessages();
     AddGuildMessages();
     AddMailMessages();
     AddSceneEventMessages();
     AddShopMessages();
+    AddWelfareMessages();
 }
 
 } // namespace ClientLogic

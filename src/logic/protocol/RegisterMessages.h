@@ -28,9 +28,15 @@ void AddRankMessages();
 void AddDonateMessages();
 
 // other players, shops, mail, guilds, rankings and activities
+void AddAchieveMessages();
+void AddCarnivalMessages();
+void AddCarnivalNewsMessages();
+void AddCollectionMessages();
+void AddDailyQuestMessages();
 void AddGuildMessages();
 void AddMailMessages();
 void AddSceneEventMessages();
 void AddShopMessages();
+void AddWelfareMessages();
 
 } // namespace ClientLogic

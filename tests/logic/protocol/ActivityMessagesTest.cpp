@@ -1,0 +1,85 @@
+#include "logic/protocol/AchieveMessages.h"
+#include "logic/protocol/CarnivalMessages.h"
+#include "logic/protocol/CarnivalNewsMessages.h"
+#include "logic/protocol/CollectionMessages.h"
+#include "logic/protocol/DailyQuestMessages.h"
+#include "logic/protocol/GuildMessages.h"
+#include "logic/protocol/MailMessages.h"
+#include "logic/protocol/SceneEventMessages.h"
+#include "logic/protocol/ShopMessages.h"
+#include "logic/protocol/WelfareMessages.h"
+#include "support/logic/RecordLayout.h"
+
+using namespace ClientLogic;
+
+TEST(ActivityMessages, WhatNewOnesWrite) {
+    EXPECT_LAYOUT(PDTitleUpdate, 9, "FF*9");
+    EXPECT_LAYOUT(PDAchieveUpdate, 13, "FF*4 00*9");
+    EXPECT_LAYOUT(PDFashionBoxUpdate, 16, "FF*10 00*6");
+    EXPECT_LAYOUT(PDMallItemList, 6, "00*2 FF*4");
+    EXPECT_LAYOUT(PDRetrieveUpdate, 33, "FF*6 00*2 FF*4 00 07 00*7 07 00*11");
+    EXPECT_LAYOUT(PDCarnivalPlayerStatus, 30, "FF*11 00*11 FF*4 00*4");
+    EXPECT_LAYOUT(PDMailList, 10, "00 FF*8 00");
+    EXPECT_LAYOUT(PDMailSend, 22, "FF*18 00*4");
+    EXPECT_LAYOUT(PDAcceptRepeatQuest, 1, "00", "FF");
+    EXPECT_LAYOUT(PDBoard, 8, "0000 FF 0000 01 FFFF");
+    EXPECT_LAYOUT(PDMonthCard, 13, "FF 00*4 FF*8");
+    EXPECT_LAYOUT(PDGuildMemberStatus, 17, "FF*13 00*4");
+    EXPECT_LAYOUT(PDGuildList, 6, "FF 00*5");
+    EXPECT_LAYOUT(PDGuildCmdPendRedPacketSC, 21, "FF*15 00*6");
+    EXPECT_LAYOUT(PDCarnivalNotifyMsg, 35, "FF*33 00*2");
+    EXPECT_LAYOUT(PDGambItemMsg, 85, "FF*17 00*56 FF*12");
+    EXPECT_LAYOUT(PDGambItemMsgList, 4, "00*4");
+    EXPECT_LAYOUT(PDCarnival1v1RecordMsg, 139, "FF*4 00 FF*22 00*112");
+    EXPECT_LAYOUT(PDDieHonorRecordMsgList, 5, "00*5");
+    EXPECT_LAYOUT(PDDailyQuestUpdate, 12, "FF*4 00*8");
+    EXPECT_LAYOUT(PDGetSuitBoxResult, 51, "00*50 01");
+    EXPECT_LAYOUT(PDClientScriptEventEx, 65, "00*65");
+    EXPECT_LAYOUT(PDAddExp, 13, "01 00*12");
+}
+
+TEST(ActivityMessages, WhatFilledOnesWrite) {
+    PDGossip gossip;
+    gossip.ObjID = 7;
+    gossip.MenuID = 2;
+    gossip.Arg = 9;
+    EXPECT_EQ(Written(gossip), Hex("07000000 0200 09000000"));
+
+    PDGuildCmd_WorldClient command;
+    command.Cmd = 4;
+    command.SetArg(1, -2);
+    command.StrArg.SetString("ab");
+    EXPECT_EQ(Written(command), Hex("04 02 FF*8 FE FF*7 02 6162")) << "an argument that nobody set is invalid";
+    command.SetArg(3, 5);
+    EXPECT_EQ(command.Args.GetSize(), 2) << "there is no fourth one";
+
+    PDMailSend mail;
+    mail.SenderID = 1;
+    mail.ReceiverID = 2;
+    mail.TemplateID = 3;
+    mail.Title.SetString("xxxxxxxxxxxxxxxxxxxxxxxxxxxxxxxxé"); // 34 bytes: the last character is cut in two
+    mail.MailMsg.SetString("hi");
+    mail.MailItemList.Add({.ItemGUID = 5});
+    EXPECT_EQ(Written(mail), Hex("01 00*7 02 00*7 0300 21 78*32 C3 0200 6869 01 05 00*7"));
+    EXPECT_EQ(mail.GetSize(), 22u + 33 + 2 + 8);
+
+    PDCombatDamage damage;
+    damage.Opt = 1;
+    damage.ObjID = 2;
+    CombatDamageInfo one;
+    one.CharGUID = 3;
+    one.Damage = -1;
+    damage.DamageList.Add(one);
+    EXPECT_EQ(Written(damage), Hex("01 02000000 01 03 00*7 FF*8"));
+}
+
+TEST(ActivityMessages, CommandArgumentsAreNarrowed) {
+    PDGuildCmd_Client command;
+    ASSERT_EQ(ReadFrom(command, Hex("09 03 0201 00*6 050001 00*5 0700000001 00*3 00")), 27);
+    EXPECT_EQ(command.GetArg_BYTE(0), 2);
+    EXPECT_EQ(command.GetArg_Short(1), 5);
+    EXPECT_EQ(command.GetArg(2), 7);
+    EXPECT_EQ(command.GetArg_INT64(2), 0x1'0000'0007);
+    EXPECT_EQ(command.GetArg(3), -1);
+    EXPECT_EQ(command.GetArg(200), 0);
+}
