@@ -68,6 +68,7 @@ struct Stream {
     Stream(const Stream&) = delete;
     void Write(int value) { written.push_back(value); }
     std::vector<int> written;
+    Mode mode = Mode::Walk;
 };
 
 template<class T>
@@ -96,7 +97,7 @@ protected:
         lua.GetClass<Weapon>().Function("GetDamage", &Weapon::GetDamage);
         lua.GetClass<Actor>().Function("GetName", &Actor::GetName);
         lua.GetClass<Player>().Function("GetName", &Player::GetName);
-        lua.GetClass<Stream>().Function("Write", &Stream::Write);
+        lua.GetClass<Stream>().Function("Write", &Stream::Write).Variable("mode", &Stream::mode);
     }
     /// The printed results of a text, or what it failed with.
     std::string Run(const std::string& text) {
@@ -168,10 +169,8 @@ TEST_F(Binding, ValuesCrossBothWays) {
         {"return Test.Int('3')", "bad argument #1 to 'Test.Int' (number expected, got string)"},
         {"return Test.Text(3)", "bad argument #1 to 'Test.Text' (string expected, got number)"},
         {"return Test.Bool(nil)", "bad argument #1 to 'Test.Bool' (boolean expected, got nil)"},
-        {"return Test.Table(Vector3.New(1, 2, 3))",
-         "bad argument #1 to 'Test.Table' (table expected, got Vector3)"},
-        {"return Test.Vector({x = 1, y = 2, z = 3})",
-         "bad argument #1 to 'Test.Vector' (Vector3 expected, got table)"},
+        {"return Test.Table(Vector3.New(1, 2, 3))", "bad argument #1 to 'Test.Table' (table expected, got Vector3)"},
+        {"return Test.Vector({x = 1, y = 2, z = 3})", "bad argument #1 to 'Test.Vector' (Vector3 expected, got table)"},
         {"return Test.List({1, 'a'})", "element of a list: number expected, got string"},
     };
     for (const Case& c : cases) EXPECT_EQ(Run(c.text), c.result) << c.text;
@@ -267,7 +266,9 @@ TEST_F(Binding, TablesFromTheOutside) {
     table.Push(1, 12);
     EXPECT_EQ(Run("return log, #t"), "name|1") << "only text keys go through the metatable";
     EXPECT_EQ(table.GetString("other"), "other!");
-    EXPECT_THROW(table.GetString("bad"), ScriptError);
+    EXPECT_EQ(table.GetString("bad"), "") << "what can't be read is absent";
+    table.SetPushArgs({13, 14});
+    EXPECT_EQ(Run("return log, t[1], t[2]"), "name2|13|14");
 
     table = lua.NewTable();
     table.Push("text", "12");
@@ -356,10 +357,12 @@ TEST_F(Binding, EngineObjectsAreHeldWeakly) {
 }
 
 TEST_F(Binding, LentObjectsEndWithTheCall) {
-    Run("function write(stream, n) kept = stream stream:Write(n) return kept == stream end");
+    Run("function write(stream, n) kept = stream stream:Write(n) stream.mode = stream.mode + 6 return kept == stream "
+        "end");
     Stream stream;
     EXPECT_TRUE(lua.GetFunction("write").Call<bool>(Lent(stream), 5));
     EXPECT_EQ(stream.written, std::vector<int>{5});
+    EXPECT_EQ(stream.mode, Mode::Ride);
     EXPECT_EQ(Run("kept:Write(6)"), "null reference: the Stream is gone");
     EXPECT_EQ(stream.written.size(), 1u);
 
@@ -497,14 +500,17 @@ TEST_F(Binding, ModulesComeThroughTheLoader) {
 
 TEST_F(Binding, VariablesOfModules) {
     static int quality = 3;
+    static std::string region = "east";
     lua.GetModule("Test")
         .Variable(
             "Quality", [] { return quality; }, [](int value) { quality = value; })
         .Variable("Fixed", [] { return 8; })
+        .Variable("Region", &region)
         .Constant("Version", "1.2");
     EXPECT_EQ(
         Run("Test.Quality = Test.Quality + 1 Test.own = 5 return Test.Quality, Test.Fixed, Test.Version, Test.own"),
         "4|8|1.2|5");
     EXPECT_EQ(quality, 4);
+    EXPECT_EQ(Run("Test.Region = Test.Region .. 'ern' return Test.Region"), "eastern");
     EXPECT_EQ(Run("Test.Fixed = 1"), "'Fixed' is read-only");
 }

@@ -11,7 +11,15 @@ struct ClassRecord;
 ///     state.GetModule("LuaInterfaces.ItemInterface")
 ///         .Function("GetItem", &ItemInterface::GetItem)
 ///         .Function("GetItemNum", Over<int(int)>(&ItemInterface::GetItemNum),
-///                   Over<int(const ItemBox*, int)>(&ItemInterface::GetItemNum));
+///                   Over<int(const ItemBox*, int)>(&ItemInterface::GetItemNum))
+///         .Variable("MaxQuality", &ItemInterface::MaxQuality);
+///     state.GetClass<BaseUI>().Function("Show", &BaseUI::Show);
+///
+/// The signature says what scripts give and get; Value.h has every type. An object is a pointer where it may be nil and
+/// a reference where it must be there. Numbers and tables taken by plain reference (`float& x`, `LuaTable& result`)
+/// come back as further results. `std::optional` may be left out, `ExtraArguments` takes the rest, and `std::function`,
+/// `Delegate` or `LuaFunction` a script function, which does nothing once the state is closed. Exceptions reach the
+/// script as its errors.
 class Module {
 public:
     Module(Core& core, LuaTable table, std::string path, ClassRecord* record)
@@ -24,7 +32,7 @@ public:
         AddFunction(name, {MakeOverload(overloads)...});
         return *this;
     }
-    /// A value that scripts read, and write where there is a setter.
+    /// A value that scripts read, and write where there is a setter or where it is a variable or member itself.
     template<class G, class S>
     Module& Variable(std::string_view name, const G& get, const S& set) {
         AddVariable(name, MakeOverload(get), MakeOverload(set));
@@ -32,7 +40,10 @@ public:
     }
     template<class G>
     Module& Variable(std::string_view name, const G& get) {
-        AddVariable(name, MakeOverload(get), {});
+        if constexpr (requires { sizeof(detail::Place<G>); })
+            AddVariable(name, detail::Place<G>::Getter(get), detail::Place<G>::Setter(get));
+        else
+            AddVariable(name, MakeOverload(get), {});
         return *this;
     }
     template<class T>

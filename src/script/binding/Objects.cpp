@@ -6,8 +6,9 @@ namespace script {
 
 namespace {
 
-int FreeObject(lua_State* lua) {
-    static_cast<ObjectBox*>(lua_touserdata(lua, 1))->~ObjectBox();
+/// The object's destructor may let go of script values, so it has to know the thread that the collector runs on.
+int FreeObject(Stack& stack, Bound&) {
+    static_cast<ObjectBox*>(lua_touserdata(stack.lua, 1))->~ObjectBox();
     return 0;
 }
 
@@ -213,7 +214,7 @@ ClassRecord& Core::Record(const base::ClassInfo* info) {
     lua_setfield(running, -2, "__newindex");
     PushBound(running, Guarded<PrintObject>, record);
     lua_setfield(running, -2, "__tostring");
-    lua_pushcfunction(running, FreeObject);
+    PushBound(running, Guarded<FreeObject>, record);
     lua_setfield(running, -2, "__gc");
     lua_pushstring(running, info->FullName().c_str());
     lua_setfield(running, -2, "__metatable"); // scripts must not reach __gc

@@ -2,6 +2,32 @@
 
 namespace script {
 
+namespace {
+
+/// The type that fits a kind without a closer look; -2 where there is none.
+constexpr int TypeOfKind(Kind kind) {
+    switch (kind) {
+    case Kind::Number:
+        return LUA_TNUMBER;
+    case Kind::Bool:
+        return LUA_TBOOLEAN;
+    case Kind::Text:
+        return LUA_TSTRING;
+    case Kind::Function:
+        return LUA_TFUNCTION;
+    default:
+        return -2;
+    }
+}
+
+[[gnu::cold, noreturn]] void ThrowBadArgument(const Stack& stack, const Operation& operation, int number) {
+    const Parameter& parameter = operation.overloads.front().parameters[number - 1];
+    throw base::ArgumentError("bad argument #" + std::to_string(number) + " to '" + operation.name + "' (" +
+                              Stack::Describe(parameter) + " expected, got " + stack.Describe(number) + ")");
+}
+
+} // namespace
+
 int Operation::Run(Stack& stack) const {
     const Overload& overload = Choose(stack);
     return overload.run(stack, overload);
@@ -14,10 +40,9 @@ const Overload& Operation::Choose(const Stack& stack) const {
         if (!only.Takes(given))
             throw base::ArgumentError("no overload for method takes '" + std::to_string(given) + "' arguments");
         for (int i = 0; i < only.count; ++i) {
-            if (stack.Fits(i + 1, only.parameters[i])) continue;
-            throw base::ArgumentError("bad argument #" + std::to_string(i + 1) + " to '" + name + "' (" +
-                                      Stack::Describe(only.parameters[i]) + " expected, got " + stack.Describe(i + 1) +
-                                      ")");
+            const Parameter& parameter = only.parameters[i];
+            if (lua_type(stack.lua, i + 1) == TypeOfKind(parameter.kind)) continue; // most are numbers and texts
+            if (!stack.Fits(i + 1, parameter)) ThrowBadArgument(stack, *this, i + 1);
         }
         return only;
     }

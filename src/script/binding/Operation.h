@@ -129,6 +129,32 @@ struct Signature {
     }
 };
 
+/// Reads and writes a variable (T*) or a member (T C::*).
+template<class P>
+struct Place;
+template<class T>
+requires(!std::is_function_v<T>) struct Place<T*> {
+    struct Get {
+        T* place;
+        const T& operator()() const { return *place; }
+    };
+    struct Set {
+        T* place;
+        void operator()(T value) const { *place = std::move(value); }
+    };
+    static Overload Getter(T* place) { return Signature<Get, const T&>::Make({place}); }
+    static Overload Setter(T* place) { return Signature<Set, void, T>::Make({place}); }
+};
+template<class T, class C>
+requires(!std::is_function_v<T>) struct Place<T C::*> {
+    struct Set {
+        T C::*place;
+        void operator()(C& object, T value) const { object.*place = std::move(value); }
+    };
+    static Overload Getter(T C::*place) { return Signature<T C::*, T&, C&>::Make(place); }
+    static Overload Setter(T C::*place) { return Signature<Set, void, C&, T>::Make({place}); }
+};
+
 } // namespace detail
 
 template<class R, class... A>

@@ -34,7 +34,7 @@ int GetWithMetatable(lua_State* lua) {
 struct Reference::Slot {
     Slot(std::shared_ptr<Core> c, int n) : core(std::move(c)), number(n) {}
     ~Slot() {
-        if (core->main) luaL_unref(core->main, LUA_REGISTRYINDEX, number);
+        if (core->main) luaL_unref(core->running, LUA_REGISTRYINDEX, number);
     }
     const std::shared_ptr<Core> core;
     const int number;
@@ -55,8 +55,8 @@ void Reference::PushTo(Stack& stack) const {
     lua_rawgeti(stack.lua, LUA_REGISTRYINDEX, slot_->number);
 }
 
-StackFrame::StackFrame(Core& core) : Stack(core, core.running), top_(lua_gettop(lua)) {
-    if (!lua_checkstack(lua, LUA_MINSTACK)) throw base::Overflow("the script stack is full");
+StackFrame::StackFrame(Core& core, std::size_t values) : Stack(core, core.running), top_(lua_gettop(lua)) {
+    if (!lua_checkstack(lua, static_cast<int>(values) + LUA_MINSTACK)) throw base::Overflow("the script stack is full");
     ++core.frames;
 }
 
@@ -67,7 +67,9 @@ StackFrame::~StackFrame() {
     core.Close();
 }
 
-ProtectedCall::ProtectedCall(Core& core) : StackFrame(core) { lua_pushcfunction(lua, AddTraceback); }
+ProtectedCall::ProtectedCall(Core& core, std::size_t arguments) : StackFrame(core, arguments) {
+    lua_pushcfunction(lua, AddTraceback);
+}
 
 int ProtectedCall::Run(int results) {
     const int function = top_ + 2;
@@ -80,10 +82,8 @@ bool LuaFunction::IsAlive() const { return Reference::IsAlive() && !TheCore().cl
 base::VariantList LuaFunction::CallList(const base::VariantList& arguments) const {
     base::VariantList list;
     if (!IsAlive()) return list;
-    ProtectedCall call(TheCore());
+    ProtectedCall call(TheCore(), arguments.size());
     PushTo(call);
-    if (!lua_checkstack(call.lua, static_cast<int>(arguments.size()) + LUA_MINSTACK))
-        throw base::Overflow("too many arguments");
     for (const base::Variant& argument : arguments) call.PushVariant(argument);
     const int count = call.Run(LUA_MULTRET);
     for (int index = call.Top() - count + 1; index <= call.Top(); ++index) list.push_back(call.ToVariant(index));
@@ -110,8 +110,14 @@ LuaTable LuaTable::AddTable(int key) {
 }
 
 void LuaTable::SetPushArgs(const base::VariantList& values) {
+    StackFrame frame(TheCore());
+    PushTo(frame);
     int number = 0;
-    for (const base::Variant& value : values) Push(++number, value);
+    for (const base::Variant& value : values) {
+        frame.PushNumber(++number);
+        frame.PushVariant(value);
+        SetOrdinary(frame);
+    }
 }
 
 int LuaTable::Length() const {
@@ -125,14 +131,20 @@ void LuaTable::SetTop(Stack& stack, int key) { stack.SetElement(key); }
 void LuaTable::SetTop(Stack& stack, std::string_view key) {
     stack.PushText(key);
     lua_insert(stack.lua, -2);
-    if (!lua_getmetatable(stack.lua, -3)) {
-        lua_rawset(stack.lua, -3);
-        return;
+    SetOrdinary(stack);
+}
+
+void LuaTable::SetOrdinary(Stack& stack) {
+    const int table = stack.Top() - 2;
+    if (lua_getmetatable(stack.lua, table)) {
+        ProtectedCall call(stack.core);
+        lua_pushcfunction(call.lua, SetWithMetatable);
+        for (int i = 0; i < 3; ++i) lua_pushvalue(call.lua, table + i);
+        call.Run(0);
+    } else {
+        lua_rawset(stack.lua, table);
     }
-    ProtectedCall call(stack.core);
-    lua_pushcfunction(call.lua, SetWithMetatable);
-    for (int i = 0; i < 3; ++i) lua_pushvalue(call.lua, -6); // the table, the key and the value below the metatable
-    call.Run(0);
+    lua_settop(stack.lua, table);
 }
 
 void LuaTable::GetTop(Stack& stack, int key) { stack.GetElement(stack.Top(), key); }
@@ -146,13 +158,15 @@ void LuaTable::GetTop(Stack& stack, std::string_view key) {
     }
     lua_settop(stack.lua, table + 1);
     lua_pushnil(stack.lua); // the place of the result
-    {
+    try {
         ProtectedCall call(stack.core);
         lua_pushcfunction(call.lua, GetWithMetatable);
         lua_pushvalue(call.lua, table);
         lua_pushvalue(call.lua, table + 1);
         call.Run(1);
         lua_replace(call.lua, table + 2);
+    } catch (const ScriptError&) {
+        // what can't be read is absent
     }
 }
 

@@ -18,7 +18,8 @@ public:
 /// Access to a state from C++. It keeps the state open, and leaves the stack as it was.
 class StackFrame : public Stack {
 public:
-    explicit StackFrame(Core& core);
+    /// With room for that many values and some more.
+    explicit StackFrame(Core& core, std::size_t values = 0);
     ~StackFrame();
     StackFrame(const StackFrame&) = delete;
     StackFrame& operator=(const StackFrame&) = delete;
@@ -51,7 +52,7 @@ protected:
 /// A call from C++ into a script. What is pushed first is the function, then come its arguments.
 class ProtectedCall : public StackFrame {
 public:
-    explicit ProtectedCall(Core& core);
+    explicit ProtectedCall(Core& core, std::size_t arguments = 0);
     /// Gives the number of results, which then stand on top of the stack. ScriptError when the script fails.
     int Run(int results);
 };
@@ -69,7 +70,7 @@ public:
     template<class R = void, class... A>
     R Call(const A&... arguments) const {
         if (!IsAlive()) return R();
-        ProtectedCall call(TheCore());
+        ProtectedCall call(TheCore(), sizeof...(A));
         PushTo(call);
         (Value<std::decay_t<const A>>::Push(call, arguments), ...);
         call.Run(std::is_void_v<R> ? 0 : 1);
@@ -87,7 +88,7 @@ public:
 /// A table of a script. Operations fill the tables that scripts hand them through it.
 ///
 /// Text keys obey the table's metatable, numbers go straight to the table. Reading gives a default value for what is
-/// absent or of another kind; nothing converts.
+/// absent, of another kind or can't be read; nothing converts. Writing fails when the metatable does.
 class LuaTable : public Reference {
 public:
     using Reference::Reference;
@@ -103,7 +104,7 @@ public:
     /// Replaces what the key held by a new table.
     LuaTable AddTable(std::string_view key);
     LuaTable AddTable(int key);
-    /// Writes the values at 1 to n; what stands behind them stays.
+    /// Writes the values at 1 to n, through the metatable; what stands behind them stays.
     void SetPushArgs(const base::VariantList& values);
 
     template<class T>
@@ -149,6 +150,8 @@ private:
     /// Takes the value on top of the stack into the table below it.
     static void SetTop(Stack& stack, std::string_view key);
     static void SetTop(Stack& stack, int key);
+    /// The same for a key and its value.
+    static void SetOrdinary(Stack& stack);
     /// Pushes a field of the table on top of the stack.
     static void GetTop(Stack& stack, std::string_view key);
     static void GetTop(Stack& stack, int key);

@@ -5,6 +5,7 @@
 #include "script/binding/Reference.h"
 
 #include <functional>
+#include <map>
 #include <optional>
 
 namespace script {
