@@ -21,9 +21,8 @@ class SCENE_POS;
 /// it in every frame; everybody reaches it through GetSingleton.
 class LogicClient : private INetEvents {
 public:
-    /// There is one client, whatever the index.
-    static LogicClient& GetSingleton(int idx = -1);
-    LogicClient();
+    /// There is one client, whatever the index. It is made on first use.
+    static LogicClient& GetSingleton(int /*idx*/ = -1) { return m_Instance ? *m_Instance : MakeSingleton(); }
     ~LogicClient() override;
 
     /// Once, before the first beat. The presentation owns its interface and outlives the client.
@@ -53,14 +52,20 @@ public:
     NetHandler& GetNetHandler() { return m_NetHandler; }
 
 private:
+    static LogicClient& MakeSingleton();
+    LogicClient();
+
     void OnConnectResult(bool isSuccess) override;
     void OnRecvPacket(PacketPtr pack) override;
     void OnSocketError(uint16_t packId, uint32_t packSize) override;
     void OnDisconnect(int reason) override;
 
+    class Telling;
     void Connect(RELOGIN_MODE mode);
     void OnConnectFail();
     void EndSession();
+
+    static inline LogicClient* m_Instance = nullptr;
 
     NetHandler m_NetHandler;
     LogicBox m_LogicBox;

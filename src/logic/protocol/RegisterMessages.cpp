@@ -6,6 +6,7 @@ void RegisterMessages() {
     // the session, world objects, items, movement, fights and skills
     AddCommandMessages();
     AddLoginMessages();
+    AddObjectMessages();
     AddChatMessages();
     AddTunnelMessages();
     AddItemMessages();

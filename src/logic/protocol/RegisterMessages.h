@@ -10,6 +10,7 @@ void RegisterMessages();
 // the session, world objects, items, movement, fights and skills
 void AddCommandMessages();
 void AddLoginMessages();
+void AddObjectMessages();
 void AddChatMessages();
 void AddTunnelMessages();
 void AddItemMessages();

@@ -1,0 +1,158 @@
+#include "logic/objects/ClientObj.h"
+
+#include "logic/net/LogicClient.h"
+#include "logic/objects/LogicObjBox.h"
+
+#include <algorithm>
+
+namespace ClientLogic {
+
+void ClientObj::SetPos(const POS& pos, bool force) {
+    if (force) m_ScenePos.SetPos(pos);
+}
+
+void ClientObj::OnMoveTo(const POS& dest_pos, const POS& scr_pos) {
+    m_MoveInfo = {TimeAPI::GetTick(), scr_pos, dest_pos};
+}
+
+void ClientObj::OnMoveEnd(const POS& stop_pos, bool force) {
+    SetPos(stop_pos, force);
+    m_MoveInfo.CleanUp();
+}
+
+float ClientObj::GetHPPct() const {
+    const int64_t max = GetRealMaxHP();
+    return max == 0 ? 0 : static_cast<float>(static_cast<double>(GetRealHP()) / static_cast<double>(max));
+}
+
+void ClientObj::LoadBaseInfo(const PDLogicObjBaseInfo& input) {
+    m_ObjID = input.ObjID;
+    m_CurHP = input.CurHP;
+    m_MaxHP = input.MaxHP;
+    m_StoreHP = input.StoreNum;
+    m_MaxStoreHP = input.StoreMaxNum;
+    SetDir(input.Dir);
+    SetMoveSpeed(input.Speed);
+}
+
+void ClientObj::CleanUp() {
+    m_ObjID = INVALID_ID;
+    m_SceneID = INVALID_ID;
+    m_ScenePos.CleanUp();
+    m_SceneKey.CleanUp();
+    m_Name.clear();
+    m_OrgName.clear();
+    m_CurHP = m_MaxHP = m_StoreHP = m_MaxStoreHP = 0;
+    m_Level = m_Speed = 0;
+    m_MoveInfo.CleanUp();
+}
+
+std::string ClientObj::ToString() const {
+    const char* kind = IsPlayer() ? "玩家:" : IsMonster() ? "怪物:" : IsSpecialObj() ? "设施:" : "未知:";
+    return kind + m_Name + "\r\n" + m_ScenePos.ToString() + "\r\nrealmaxhp:" + std::to_string(GetRealMaxHP()) +
+           "\r\nrealhp:" + std::to_string(GetRealHP()) + "\r\n";
+}
+
+void ClientLogicObj::HeartBeat(uint32_t /*tick*/) {
+    const bool isRiding = m_VehilceObjID != INVALID_ID;
+    const uint32_t followed = isRiding ? m_VehilceObjID : m_ControlObjID;
+    if (followed == INVALID_ID) return;
+    const auto leader = LogicClient::GetSingleton().GetObjBox().GetClientLogicObj(followed);
+    if (!leader || GetPos().DistIsNear(leader->GetPos(), 0.1f)) return;
+    SetPos(leader->GetPos(), true);
+    if (isRiding) SetDir(leader->GetDir());
+}
+
+void ClientLogicObj::LoadBaseInfo(const PDLogicObjBaseInfo& input) {
+    if (&input != &m_BaseInfo) m_BaseInfo.CopyFrom(input);
+    ClientObj::LoadBaseInfo(m_BaseInfo);
+}
+
+void ClientLogicObj::UpdateBaseInfo(const PDLogicObjBaseInfo& update) {
+    m_BaseInfo.CopyChanged(update);
+    LoadBaseInfo(m_BaseInfo);
+}
+
+void ClientLogicObj::SetLevel(uint16_t level) {
+    ClientObj::SetLevel(level);
+    m_BaseInfo.Level = level;
+}
+
+void ClientLogicObj::SetMoveSpeed(uint16_t speed) {
+    ClientObj::SetMoveSpeed(speed);
+    m_BaseInfo.Speed = speed;
+}
+
+void ClientLogicObj::SetDir(float dir) {
+    ClientObj::SetDir(dir);
+    m_BaseInfo.Dir = dir;
+}
+
+void ClientLogicObj::AddEffectInfo(const ClientEffectParam& eff) {
+    for (ClientEffectParam& present : m_EffectList)
+        if (present.Equals(eff)) return present.CopyFrom(eff);
+    m_EffectList.push_back(eff);
+}
+
+bool ClientLogicObj::RemoveEffectInfo(uint64_t eff_ins_id) {
+    return std::erase_if(m_EffectList, [&](const auto& eff) { return eff.EffectInsID == eff_ins_id; }) > 0;
+}
+
+bool ClientLogicObj::IsHasEffectInfo(uint64_t eff_ins_id) const {
+    return std::ranges::find(m_EffectList, eff_ins_id, &ClientEffectParam::EffectInsID) != m_EffectList.end();
+}
+
+const ClientEffectParam* ClientLogicObj::GetEffect(uint16_t effect_id) const {
+    const auto eff = std::ranges::find(m_EffectList, effect_id, &ClientEffectParam::EffectID);
+    return eff == m_EffectList.end() ? nullptr : &*eff;
+}
+
+void ClientLogicObj::NewPropertyBox() { m_PropertyBox = std::make_shared<PropertyBoxes>(); }
+
+void ClientLogicObj::CleanUpPropertyBox() {
+    m_PropertyBox.reset();
+    m_SingleLogicData.reset();
+}
+
+void ClientLogicObj::InitPropertyUpdateBox() {
+    PropertyUpdaterBox& updaters = base::Deref(m_PropertyBox, "property box").updaters;
+    static constexpr std::pair<int32_t, int32_t> percentages[] = {{PropertyType::MAX_HP_PCT, PropertyType::MAX_HP},
+                                                                  {PropertyType::PHY_ATK_PCT, PropertyType::PHY_ATK},
+                                                                  {PropertyType::PHY_DEF_PCT, PropertyType::PHY_DEF}};
+    for (const auto& [percent, property] : percentages) {
+        // in ten-thousandths
+        updaters.RegisterUpdate(property, [percent](const PropertyLogicBox& data, int64_t cur) {
+            return cur + ValueHelper::UpperBound(static_cast<float>(cur * data.GetPropValue(percent)) / 10000);
+        });
+        updaters.SetListener(percent, [&updaters, property](int32_t, int64_t) { updaters.SetUpdateFlag(property); });
+    }
+}
+
+void ClientLogicObj::FlushProperty(int32_t pid) {
+    const auto box = m_PropertyBox;
+    if (!box) return;
+    if (pid == -1)
+        box->updaters.FlushAll();
+    else
+        box->updaters.Flush(pid);
+}
+
+void ClientLogicObj::CleanUp() {
+    ClientObj::CleanUp();
+    m_CharGUID = INVALID_ID;
+    m_BaseInfo.CleanUp();
+    m_MainTargetID = INVALID_ID;
+    m_EffectList.clear();
+    m_EffectIDList.CleanUp();
+    m_CampRelation = 0;
+    m_CampID = m_AlterCampID = -1;
+    m_ControlObjID = m_VehilceObjID = INVALID_ID;
+    CleanUpPropertyBox();
+}
+
+std::string ClientLogicObj::ToString() const {
+    const std::string guid = IsPlayer() ? "CharGUID:" + std::to_string(m_CharGUID) + "\r\n" : "";
+    return guid + ClientObj::ToString() + m_BaseInfo.ToString() + "CampID:" + std::to_string(m_CampID);
+}
+
+} // namespace ClientLogic
