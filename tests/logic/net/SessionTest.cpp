@@ -103,7 +103,7 @@ TEST_F(SessionTest, LogsInAndEndsWithABadFrame) {
     EXPECT_EQ(server.ReceiveFrame(), "24 24 24 00 00 00 60 1F");
 
     // two bytes of garbage, then 503 {1, 0, 5}, compressed and cut
-    server.Send("00 24 | 24 24 24 00 06 00 78");
+    server.Send("24 00 | 24 24 24 00 06 00 78");
     session.BeatForAWhile();
     server.Send("1F 01 8B 00 05 83 00");
     session.BeatForAWhile();
@@ -183,7 +183,6 @@ TEST_F(SessionTest, ConnectsAgainFromInsideANotification) {
 
 TEST_F(SessionTest, DropsWhatComesAfterAHandlerHasStopped) {
     session.Connect();
-    server.Accept();
     TestLogin::onNumber = [&](int) { client.Stop(); };
     server.Send("24 24 24 00 04 00 A0 1F 01 00 00 00 | 24 24 24 00 04 00 A0 1F 02 00 00 00");
     EXPECT_EQ(session.BeatUntilCall("OnDisconnect(28)"), "OnAccountLogin(1) OnDisconnect(28)");
@@ -193,7 +192,6 @@ TEST_F(SessionTest, DropsWhatComesAfterAHandlerHasStopped) {
 
 TEST_F(SessionTest, GoesOnAfterAHandlerThatThrows) {
     session.Connect();
-    server.Accept();
     TestLogin::onNumber = [&](int value) {
         if (value == 1) throw base::Error("broken handler");
     };

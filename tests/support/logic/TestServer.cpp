@@ -54,7 +54,12 @@ void TestServer::Accept() {
 }
 
 void TestServer::Close() {
-    if (connection_ != -1) close(connection_);
+    if (connection_ != -1) {
+        // With unread input a close would reset the connection, not end it.
+        while (Fill(0)) {
+        }
+        close(connection_);
+    }
     connection_ = -1;
     received_.clear();
 }
