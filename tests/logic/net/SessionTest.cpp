@@ -176,7 +176,6 @@ TEST_F(SessionTest, ConnectsAgainFromInsideANotification) {
     };
     server.Accept();
     server.Accept();
-    server.Accept();
     server.Send("24 24 24 00 00 00 70 2D");
     EXPECT_EQ(session.BeatUntilCall("OnConnect(0)"), "OnDisconnect(28) OnConnect(1) OnConnect(0)");
 }
