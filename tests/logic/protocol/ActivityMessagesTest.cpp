@@ -5,6 +5,7 @@
 #include "logic/protocol/DailyQuestMessages.h"
 #include "logic/protocol/GuildMessages.h"
 #include "logic/protocol/MailMessages.h"
+#include "logic/protocol/RankMessages.h"
 #include "logic/protocol/SceneEventMessages.h"
 #include "logic/protocol/ShopMessages.h"
 #include "logic/protocol/WelfareMessages.h"
@@ -32,6 +33,10 @@ TEST(ActivityMessages, WhatNewOnesWrite) {
     EXPECT_LAYOUT(PDGambItemMsgList, 4, "00*4");
     EXPECT_LAYOUT(PDCarnival1v1RecordMsg, 139, "FF*4 00 FF*22 00*112");
     EXPECT_LAYOUT(PDDieHonorRecordMsgList, 5, "00*5");
+    EXPECT_LAYOUT(PDGuildRankResult, 6, "FF*5 00");
+    EXPECT_LAYOUT(PDPlayerRankPraiseResult, 7, "00*7");
+    EXPECT_LAYOUT(PlayerRankClientData, 177, "00*56 FF*3 00*2 FF*35 00*10 FF*2 01 00*58 FF*10");
+    EXPECT_LAYOUT(RankDataPraise, 10, "00*10", "FF*8 00*2");
     EXPECT_LAYOUT(PDDailyQuestUpdate, 12, "FF*4 00*8");
     EXPECT_LAYOUT(PDGetSuitBoxResult, 51, "00*50 01");
     EXPECT_LAYOUT(PDClientScriptEventEx, 65, "00*65");
