@@ -135,6 +135,12 @@ Quat Lerp(Quat from, Quat to, float t);
 Quat Slerp(Quat from, Quat to, float t);
 Quat RotateTowards(Quat from, Quat to, float maxDegrees);
 
+/// Four numbers as shaders take them.
+struct Vec4 {
+    float x = 0, y = 0, z = 0, w = 0;
+    friend bool operator==(const Vec4&, const Vec4&) = default;
+};
+
 struct Color {
     float r = 0, g = 0, b = 0, a = 1;
     friend bool operator==(const Color&, const Color&) = default;
