@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/Collider.h"
+#include "engine/Layers.h"
 
 #include <limits>
 #include <vector>
@@ -24,8 +25,8 @@ struct RayHit {
 class Physics {
 public:
     static constexpr int AllLayers = -1;
-    /// All but layer 2, which casts ignore when they name no layers.
-    static constexpr int DefaultLayers = ~(1 << 2);
+    /// What casts meet when they name no layers.
+    static constexpr int DefaultLayers = ~LayerMask({Layer::IgnoreRaycast});
     static constexpr float Unlimited = std::numeric_limits<float>::infinity();
     enum class Triggers { Meet, Ignore };
 

@@ -3,6 +3,7 @@
 #include "base/Log.h"
 #include "base/Statics.h"
 #include "engine/Frame.h"
+#include "engine/Layers.h"
 #include "engine/Time.h"
 
 namespace engine {
@@ -13,14 +14,18 @@ base::StaticSlot<PhysicsWorld, base::ResetStage::Engine> slot;
 
 constexpr float Gravity = -9.81f;
 
-// Layers that take no notice of each other: characters and their parts (players 11, others 14, 15 and 18, ragdolls 25,
-// hit colliders 26) among themselves; bodies that look for hit colliders (22, 23) see these alone of a character, and
-// those on 22 no walls (10) either.
-constexpr std::uint32_t Characters = 1 << 11 | 1 << 14 | 1 << 15 | 1 << 18;
-constexpr std::uint32_t CharacterParts = Characters | 1 << 25 | 1 << 26;
-constexpr std::pair<int, std::uint32_t> Apart[] = {
-    {11, CharacterParts}, {14, CharacterParts}, {15, CharacterParts},       {18, CharacterParts},
-    {25, CharacterParts}, {26, CharacterParts}, {22, Characters | 1 << 10}, {23, Characters}};
+// Layers that take no notice of each other: characters and their parts among themselves; areas that look for targets
+// see nothing of a character but what can be hurt, and those that look for targets alone see no ground either.
+constexpr int Characters = LayerMask({Layer::Player, Layer::Npc, Layer::Monster, Layer::OtherPlayer});
+constexpr int CharacterParts = Characters | LayerMask({Layer::Ragdoll, Layer::Hurt});
+constexpr std::pair<Layer, int> Apart[] = {{Layer::Player, CharacterParts},
+                                           {Layer::Npc, CharacterParts},
+                                           {Layer::Monster, CharacterParts},
+                                           {Layer::OtherPlayer, CharacterParts},
+                                           {Layer::Ragdoll, CharacterParts},
+                                           {Layer::Hurt, CharacterParts},
+                                           {Layer::TargetArea, Characters | LayerMask({Layer::Ground})},
+                                           {Layer::TargetWallArea, Characters}};
 
 /// Below this a difference in pose comes from rounding.
 constexpr float Tiny = 1e-5f;
@@ -46,7 +51,7 @@ PhysicsWorld::PhysicsWorld() {
     meeting_.fill(~0u);
     for (const auto& [layer, others] : Apart)
         for (int other = 0; other < 32; ++other)
-            if (others >> other & 1) SetLayersMeet(layer, other, false);
+            if (others >> other & 1) SetLayersMeet(static_cast<int>(layer), other, false);
     library_.setGravity({0, Gravity, 0});
     Frame::Join(FrameStage::Simulate, {this, &PhysicsWorld::Step});
 }
