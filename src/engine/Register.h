@@ -8,5 +8,6 @@ void RegisterEngine();
 // One for each group of classes; RegisterEngine calls them in order.
 void RegisterCore();
 void RegisterPhysics();
+void RegisterRender();
 
 } // namespace engine

@@ -8,6 +8,7 @@ namespace engine {
 void RegisterEngine() {
     RegisterCore();
     RegisterPhysics();
+    RegisterRender();
 }
 
 void RegisterCore() {
