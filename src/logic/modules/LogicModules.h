@@ -4,6 +4,47 @@
 
 namespace ClientLogic {
 
+// HOW TO WRITE A MODULE
+//
+//     // MailLogic.h
+//     class MailLogic : public ClientLogicBase {
+//     public:
+//         static constexpr int GetLogicType() { return 20; }
+//         void RegisterPacketEventList() override;
+//         bool Init() override;
+//
+//         void MailOperate_Request(uint64_t mail_id, uint8_t operate_type);
+//
+//     private:
+//         void OnMailList(const PDMailList& input);
+//         void OnEnterSceneFirst();
+//     };
+//
+//     // MailLogic.cpp
+//     void MailLogic::RegisterPacketEventList() { RegisterPacketEvent(&MailLogic::OnMailList); }
+//     bool MailLogic::Init() {
+//         RegisterEvent(MainPlayerEvent::EnterSceneFirst, &MailLogic::OnEnterSceneFirst);
+//         return true;
+//     }
+//     void MailLogic::OnMailList(const PDMailList& input) {
+//         …
+//         GetGraphicInterface().OnMailList();
+//     }
+//     void MailLogic::MailOperate_Request(uint64_t mail_id, uint8_t operate_type) {
+//         Request<PDMailOperate> request;
+//         request->MailID = mail_id;
+//         request->OperateType = operate_type;
+//         SendPacket(std::move(request));
+//     }
+//
+// and a line in LogicModules.cpp. The handler's argument says which message it takes; where one class serves several
+// ids, the id is named too: RegisterPacketEvent(&MailLogic::OnMailList, 761).
+//
+// Slots: 0 BaseLogic, 1 ChatLogic, 2 ItemLogic, 3 CombatLogic, 4 EffectLogic, 5 MoveLogic, 6 NPCLogic, 7 RankLogic,
+// 8 QuestLogic, 9 SceneLogic, 10 PropLogic, 11 TeamLogic, 12 FriendLogic, 13 CDLogic, 14 OtherLogic, 15 RuneMineLogic,
+// 16 AchieveLogic, 17 DonateLogic, 18 MallLogic, 19 CarnivalLogic, 20 MailLogic, 21 GuildLogic, 22 HorseLogic. An empty
+// slot does nothing, as 10 always does.
+
 /// Which module stands in which slot of the logic client. A test may put its own in before the client is made.
 LogicBox::Factories& LogicModules();
 

@@ -2,6 +2,7 @@
 
 #include "logic/net/IClientLogic.h"
 #include "logic/net/IPacketEventContainer.h"
+#include "logic/objects/EventBox.h"
 
 #include <memory>
 
@@ -27,6 +28,15 @@ public:
     LogicBox& GetLogicBox() const;
     const std::shared_ptr<LogicClientConfig>& GetClientConfig() const;
     void SendPacket(PacketPtr pack) const;
+
+protected:
+    /// Subscribes to an event of the main player (MainPlayerEvent), from Init.
+    void RegisterEvent(uint32_t event_id, LogicEventHandler handler) const;
+    template<class Module>
+    void RegisterEvent(uint32_t event_id, void (Module::*operation)()) {
+        RegisterEvent(event_id, [self = static_cast<Module*>(this), operation](
+                                    const base::ObjectRef&, int32_t, uint64_t, Args*) { (self->*operation)(); });
+    }
 
 private:
     friend class LogicBox;

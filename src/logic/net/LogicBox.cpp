@@ -1,6 +1,7 @@
 #include "logic/net/LogicBox.h"
 
 #include "logic/net/LogicClient.h"
+#include "logic/objects/ClientPlayer.h"
 
 namespace ClientLogic {
 
@@ -12,6 +13,9 @@ const std::shared_ptr<LogicClientConfig>& ClientLogicBase::GetClientConfig() con
     return GetLogicClient().GetClientConfig();
 }
 void ClientLogicBase::SendPacket(PacketPtr pack) const { GetLogicClient().SendPacket(std::move(pack)); }
+void ClientLogicBase::RegisterEvent(uint32_t event_id, LogicEventHandler handler) const {
+    GetMainPlayer().GetEventBox().AddEventHandler(event_id, std::move(handler));
+}
 
 LogicBox::LogicBox(LogicClient& logic_client, const Factories& factories) : IPacketEventContainer(4096) {
     for (std::size_t slot = 0; slot < factories.size(); ++slot) {

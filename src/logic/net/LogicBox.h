@@ -21,11 +21,13 @@ public:
     void OnPreEnterScene(int flag);
     void OnLeaveScene(int flag);
 
-    /// The module in a slot; null when it is of another class.
+    /// The module in a slot; null when it is of another class. An interface finds the module that answers it.
     template<class Module>
     Module* GetLogic(int lg_idx = Module::GetLogicType()) const {
         ClientLogicBase& logic = *base::At(m_LogicList, lg_idx);
-        return typeid(logic) == typeid(Module) ? static_cast<Module*>(&logic) : dynamic_cast<Module*>(&logic);
+        if constexpr (std::is_base_of_v<ClientLogicBase, Module>)
+            if (typeid(logic) == typeid(Module)) return static_cast<Module*>(&logic);
+        return dynamic_cast<Module*>(&logic);
     }
 
 private:
