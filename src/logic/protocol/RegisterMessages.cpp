@@ -32,6 +32,7 @@ void RegisterMessages() {
     AddDailyQuestMessages();
     AddGuildMessages();
     AddMailMessages();
+    AddOtherPlayerMessages();
     AddSceneEventMessages();
     AddShopMessages();
     AddWelfareMessages();

@@ -36,6 +36,7 @@ void AddCollectionMessages();
 void AddDailyQuestMessages();
 void AddGuildMessages();
 void AddMailMessages();
+void AddOtherPlayerMessages();
 void AddSceneEventMessages();
 void AddShopMessages();
 void AddWelfareMessages();

@@ -5,6 +5,7 @@
 #include "logic/protocol/DailyQuestMessages.h"
 #include "logic/protocol/GuildMessages.h"
 #include "logic/protocol/MailMessages.h"
+#include "logic/protocol/OtherPlayerMessages.h"
 #include "logic/protocol/RankMessages.h"
 #include "logic/protocol/SceneEventMessages.h"
 #include "logic/protocol/ShopMessages.h"
@@ -87,4 +88,16 @@ TEST(ActivityMessages, CommandArgumentsAreNarrowed) {
     EXPECT_EQ(command.GetArg_INT64(2), 0x1'0000'0007);
     EXPECT_EQ(command.GetArg(3), -1);
     EXPECT_EQ(command.GetArg(200), 0);
+}
+
+TEST(ActivityMessages, AnotherPlayersProfileIsCopiedWhole) {
+    PDOtherPlayerInfoResult profile;
+    profile.Value = 5;
+    profile.GuildID = 6;
+    profile.EquipBox.EquipBoxInfo.GetRef(3).ItemGUID = 7;
+    profile.HorseList.HorseList[4].HorseID = 8;
+    PDOtherPlayerInfoResult kept;
+    kept.CopyFrom(profile);
+    EXPECT_EQ(Written(kept), Written(profile));
+    EXPECT_EQ(kept.GetSize(), 1614u + 117) << "one item more than none";
 }
