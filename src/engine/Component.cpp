@@ -58,8 +58,8 @@ void Component::JoinFrame() {
         loop.toStart.push_back(this);
         return;
     }
-    for (int kind = 0; kind < 3; ++kind)
-        if (wanted_ & 1 << kind) loop.lists[static_cast<std::size_t>(kind)].Add(this);
+    for (std::size_t kind = 0; kind < loop.lists.size(); ++kind)
+        if (wanted_ & 1 << kind) loop.lists[kind].Add(this);
 }
 
 void Component::LeaveFrame() {

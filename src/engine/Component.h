@@ -49,6 +49,8 @@ public:
     virtual void OnFrame() {}
     virtual void OnLateFrame() {}
     virtual void OnFixedStep() {}
+    /// After updates and routines: clips and sounds go on.
+    virtual void OnAnimate() {}
     /// The node's place, rotation or scale in the world changed, by itself or with a parent. Called inside the setter,
     /// and then not again until the pose was read: only take a note.
     virtual void OnMoved() {}
@@ -83,7 +85,13 @@ public:
 protected:
     Component() = default;
 
-    enum FrameHooks : std::uint8_t { EachFrame = 1, EachLateFrame = 2, EachFixedStep = 4, EachMove = 8 };
+    enum FrameHooks : std::uint8_t {
+        EachFrame = 1,
+        EachLateFrame = 2,
+        EachFixedStep = 4,
+        EachAnimation = 8,
+        EachMove = 16
+    };
     /// For the constructor. Components with a lower priority come first, then the older ones; the client keeps its
     /// priorities in one table.
     void Wants(unsigned hooks) { wanted_ |= static_cast<std::uint8_t>(hooks); }
@@ -107,7 +115,7 @@ private:
     enum class Creation : std::uint8_t { Waiting, Running, Done, Destroyed };
 
     Node* node_ = nullptr;
-    std::int32_t frameSlots_[3] = {-1, -1, -1};
+    std::int32_t frameSlots_[4] = {-1, -1, -1, -1};
     std::int16_t priority_ = 0;
     std::uint8_t wanted_ = 0;
     Creation creation_ = Creation::Waiting;

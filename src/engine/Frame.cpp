@@ -82,7 +82,7 @@ void FrameLoop::Step(double seconds, double gameSeconds) {
     Start();
     lists[0].Run(&Component::OnFrame, "OnFrame");
     routines.Run(false);
-    RunStage(FrameStage::Animate);
+    lists[3].Run(&Component::OnAnimate, "OnAnimate");
     lists[1].Run(&Component::OnLateFrame, "OnLateFrame");
     RunStage(FrameStage::Render);
     routines.Run(true);

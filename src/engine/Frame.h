@@ -8,15 +8,14 @@ namespace engine {
 enum class FrameStage {
     Deliver,  // first of all: finished web requests and loads, messages from outside, input
     Simulate, // once in each fixed step, after its hooks: physics and its contacts
-    Animate,  // after updates and routines: clip progress, root motion, IK
     Render,   // after the late updates: layout, render hooks
     Count
 };
 
 /// The frame loop and the life of the application. A frame runs in this order: clocks; Deliver; first-frame hooks;
 /// fixed steps in game time, each with Simulate; first-frame hooks of what these made; updates by priority and then
-/// creation; routines; Animate; late updates; Render; routines that wait for the end of the frame; deferred
-/// destruction. Every hook is guarded by itself: an exception is logged and ends that call only.
+/// creation; routines; clips and sounds, with root motion and IK; late updates; Render; routines that wait for the end
+/// of the frame; deferred destruction. Every hook is guarded by itself: an exception is logged and ends that call only.
 class Frame {
 public:
     /// One frame of the given length. The manual clock, when it is on, moves with it.

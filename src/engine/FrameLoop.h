@@ -41,7 +41,8 @@ public:
     bool quitting = false;
     bool shutdownRegistered = false;
 
-    std::array<FrameList, 3> lists{FrameList(0), FrameList(1), FrameList(2)}; // the order of Component::FrameHooks
+    // in the order of Component::FrameHooks
+    std::array<FrameList, 4> lists{FrameList(0), FrameList(1), FrameList(2), FrameList(3)};
     std::vector<Ref<Component>> toStart;
     Routines routines;
 
