@@ -89,44 +89,4 @@ private:
     int loadedInFrame_ = 0;
 };
 
-/// One row of a clip table.
-class AnimationClip : public Asset {
-public:
-    float length = 1; // seconds
-    bool loop = false;
-    Vec3 rootMovement;  // over the whole clip, in the node's own space
-    float rootTurn = 0; // degrees about the up axis, over the whole clip
-
-    template<class V>
-    void Fields(V& v) {
-        v("length", length);
-        v("loop", loop);
-        v("rootMovement", rootMovement);
-        v("rootTurn", rootTurn);
-    }
-};
-
-/// The states that an animator can play, each with its clip.
-class AnimatorController : public Asset {
-public:
-    struct State {
-        std::string name;
-        Ref<AnimationClip> clip;
-        int layer = 0;
-
-        template<class V>
-        void Fields(V& v) {
-            v("name", name);
-            v("clip", clip);
-            v("layer", layer);
-        }
-    };
-    std::vector<State> states;
-
-    template<class V>
-    void Fields(V& v) {
-        v("states", states);
-    }
-};
-
 } // namespace engine

@@ -5,15 +5,15 @@
 
 namespace engine {
 
-const ShaderValues::Value* ShaderValues::Find(PropertyId id) const {
+const ShaderValues::Value* ShaderValues::Find(NameId id) const {
     for (const Value& value : values_) {
-        if (!value.id) value.id = PropertyId(value.name);
+        if (!value.id) value.id = NameId(value.name);
         if (value.id == id && id != 0) return &value;
     }
     return nullptr;
 }
 
-ShaderValues::Value& ShaderValues::Place(PropertyId id) {
+ShaderValues::Value& ShaderValues::Place(NameId id) {
     if (id == 0) throw base::ArgumentError("a shader value without a name");
     if (const Value* value = Find(id)) return const_cast<Value&>(*value);
     Value& value = values_.emplace_back();
@@ -21,38 +21,38 @@ ShaderValues::Value& ShaderValues::Place(PropertyId id) {
     return value;
 }
 
-int ShaderValues::GetInt(PropertyId id) const { return base::ToInt32(GetFloat(id)); }
+int ShaderValues::GetInt(NameId id) const { return base::ToInt32(GetFloat(id)); }
 
-base::Vec4 ShaderValues::GetVector(PropertyId id) const {
+base::Vec4 ShaderValues::GetVector(NameId id) const {
     const Value* value = Find(id);
     float numbers[4] = {};
     if (value) std::copy_n(value->numbers.begin(), std::min<std::size_t>(value->numbers.size(), 4), numbers);
     return {numbers[0], numbers[1], numbers[2], numbers[3]};
 }
 
-base::Color ShaderValues::GetColor(PropertyId id) const {
+base::Color ShaderValues::GetColor(NameId id) const {
     const base::Vec4 v = GetVector(id);
     return {v.x, v.y, v.z, v.w};
 }
 
-Matrix ShaderValues::GetMatrix(PropertyId id) const {
+Matrix ShaderValues::GetMatrix(NameId id) const {
     const Value* value = Find(id);
     Matrix matrix;
     if (value && value->numbers.size() == 16) std::copy_n(value->numbers.begin(), 16, matrix.m[0]);
     return matrix;
 }
 
-Texture* ShaderValues::GetTexture(PropertyId id) const {
+Texture* ShaderValues::GetTexture(NameId id) const {
     const Value* value = Find(id);
     return value ? value->texture.Get() : nullptr;
 }
 
-Vec2 ShaderValues::GetTextureScale(PropertyId id) const {
+Vec2 ShaderValues::GetTextureScale(NameId id) const {
     const Value* value = Find(id);
     return value ? value->scale : Vec2{1, 1};
 }
 
-Vec2 ShaderValues::GetTextureOffset(PropertyId id) const {
+Vec2 ShaderValues::GetTextureOffset(NameId id) const {
     const Value* value = Find(id);
     return value ? value->offset : Vec2{};
 }

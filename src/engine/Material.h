@@ -1,46 +1,33 @@
 #pragma once
 
-#include "base/Text.h"
 #include "engine/Assets.h"
 #include "engine/Matrix.h"
+#include "engine/NameId.h"
 
 namespace engine {
-
-/// Names a value of a shader, "_Color", by its text or by the hash of it; 0 names none.
-class PropertyId {
-public:
-    constexpr PropertyId(int id) : id_(id) {}
-    PropertyId(std::string_view name) : id_(name.empty() ? 0 : base::StringHash(name)) {}
-    PropertyId(const std::string& name) : PropertyId(std::string_view(name)) {}
-    PropertyId(const char* name) : PropertyId(std::string_view(name)) {}
-    constexpr operator int() const { return id_; }
-
-private:
-    int id_;
-};
 
 /// What shaders read, kept so that others can read it back. A value that was never set is 0, black or null.
 class ShaderValues {
 public:
-    bool Has(PropertyId id) const { return Find(id); }
+    bool Has(NameId id) const { return Find(id); }
 
-    float GetFloat(PropertyId id) const { return GetVector(id).x; }
-    int GetInt(PropertyId id) const;
-    base::Vec4 GetVector(PropertyId id) const;
-    base::Color GetColor(PropertyId id) const;
-    Matrix GetMatrix(PropertyId id) const;
-    Texture* GetTexture(PropertyId id) const;
-    Vec2 GetTextureScale(PropertyId id) const;
-    Vec2 GetTextureOffset(PropertyId id) const;
+    float GetFloat(NameId id) const { return GetVector(id).x; }
+    int GetInt(NameId id) const;
+    base::Vec4 GetVector(NameId id) const;
+    base::Color GetColor(NameId id) const;
+    Matrix GetMatrix(NameId id) const;
+    Texture* GetTexture(NameId id) const;
+    Vec2 GetTextureScale(NameId id) const;
+    Vec2 GetTextureOffset(NameId id) const;
 
-    void SetFloat(PropertyId id, float value) { SetNumbers(id, &value, 1); }
-    void SetInt(PropertyId id, int value) { SetFloat(id, static_cast<float>(value)); }
-    void SetVector(PropertyId id, base::Vec4 value) { SetNumbers(id, &value.x, 4); }
-    void SetColor(PropertyId id, base::Color value) { SetNumbers(id, &value.r, 4); }
-    void SetMatrix(PropertyId id, const Matrix& value) { SetNumbers(id, value.m[0], 16); }
-    void SetTexture(PropertyId id, Texture* texture) { Place(id).texture = texture; }
-    void SetTextureScale(PropertyId id, Vec2 scale) { Place(id).scale = scale; }
-    void SetTextureOffset(PropertyId id, Vec2 offset) { Place(id).offset = offset; }
+    void SetFloat(NameId id, float value) { SetNumbers(id, &value, 1); }
+    void SetInt(NameId id, int value) { SetFloat(id, static_cast<float>(value)); }
+    void SetVector(NameId id, base::Vec4 value) { SetNumbers(id, &value.x, 4); }
+    void SetColor(NameId id, base::Color value) { SetNumbers(id, &value.r, 4); }
+    void SetMatrix(NameId id, const Matrix& value) { SetNumbers(id, value.m[0], 16); }
+    void SetTexture(NameId id, Texture* texture) { Place(id).texture = texture; }
+    void SetTextureScale(NameId id, Vec2 scale) { Place(id).scale = scale; }
+    void SetTextureOffset(NameId id, Vec2 offset) { Place(id).offset = offset; }
 
     bool HasKeyword(std::string_view keyword) const;
     void SetKeyword(const std::string& keyword, bool on);
@@ -68,9 +55,9 @@ private:
             v("offset", offset);
         }
     };
-    const Value* Find(PropertyId id) const;
-    Value& Place(PropertyId id);
-    void SetNumbers(PropertyId id, const float* numbers, std::size_t count) {
+    const Value* Find(NameId id) const;
+    Value& Place(NameId id);
+    void SetNumbers(NameId id, const float* numbers, std::size_t count) {
         Place(id).numbers.assign(numbers, numbers + count);
     }
 

@@ -8,6 +8,7 @@ namespace engine {
 void RegisterEngine() {
     RegisterCore();
     RegisterPhysics();
+    RegisterAnimation();
     RegisterRender();
 }
 
@@ -23,8 +24,6 @@ void RegisterCore() {
     Classes::Register<Sprite>("engine.Sprite").Base<Asset>();
     Classes::Register<Mesh>("engine.Mesh").Base<Asset>();
     Classes::Register<AudioClip>("engine.AudioClip").Base<Asset>();
-    Classes::Register<AnimationClip>("engine.AnimationClip").Base<Asset>();
-    Classes::Register<AnimatorController>("engine.AnimatorController").Base<Asset>();
 }
 
 } // namespace engine
