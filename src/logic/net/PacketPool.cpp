@@ -41,7 +41,7 @@ void PacketPool::RegisterPacket(uint16_t packid, uint8_t receiver_type, Builder 
     if (info) return;
     const bool isReceived = receiver_type == 1 || receiver_type == 2;
     const int size = isReceived ? std::max<int>(pack_pool_size, 10) : pack_pool_size;
-    info = std::make_unique<PacketRegisterInfo>(builder, ClientObjectPool<Packet>(size, false, 1));
+    info = std::make_unique<PacketRegisterInfo>(PacketRegisterInfo{builder, {size, false, 1}});
 }
 
 void PacketPool::Init() {

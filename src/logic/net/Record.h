@@ -102,12 +102,15 @@ struct NotCopied {};
 struct NotOnWire {};
 struct Uncounted {};
 struct CountsAs {
+    explicit constexpr CountsAs(uint32_t bytes) : size(bytes) {}
     uint32_t size;
 };
 struct OnlyIf {
+    explicit constexpr OnlyIf(bool condition) : holds(condition) {}
     bool holds;
 };
 struct OnBit {
+    OnBit(const CustomBitArray<>& flags, int32_t index) : mask(flags), bit(index) {}
     const CustomBitArray<>& mask;
     int32_t bit;
 };

@@ -1,6 +1,6 @@
 #include "base/Statics.h"
 #include "logic/net/EncryptAPI.h"
-#include "logic/net/PacketPool.h"
+#include "support/logic/MessageCheck.h"
 
 #include <gtest/gtest.h>
 
@@ -58,4 +58,13 @@ TEST_F(MessageSizes, GiveTheLayoutChecksum) {
     if (!missing.empty()) GTEST_SKIP() << "still to come:" << missing;
     EncryptAPI::SetSecrets({.risingWeight = 3, .fallingWeight = 5, .equalWeight = 7, .multiplier = 31});
     EXPECT_EQ(pool.GetClientPacketCRC(), 1235213725u);
+}
+
+TEST_F(MessageSizes, AreWhatTravels) {
+    for (const uint8_t byte : {0, 1, 2, 3, 0x41, 0xFF})
+        for (uint16_t id = 502; id < 875; ++id) {
+            if (!pool.IsRegister(id)) continue;
+            EXPECT_EQ(CheckMessage(id, std::vector<uint8_t>(NetDefine::MAX_PACKET_SIZE, byte)), "")
+                << "message " << id << " of bytes " << +byte;
+        }
 }
