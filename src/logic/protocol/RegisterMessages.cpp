@@ -11,6 +11,7 @@ void RegisterMessages() {
     AddTunnelMessages();
     AddItemMessages();
     AddSkillMessages();
+    AddCombatMessages();
     AddMoveMessages();
 
     // services, teams, friends, quests, wardrobe, guides and camps

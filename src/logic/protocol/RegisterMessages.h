@@ -15,6 +15,7 @@ void AddChatMessages();
 void AddTunnelMessages();
 void AddItemMessages();
 void AddSkillMessages();
+void AddCombatMessages();
 void AddMoveMessages();
 
 // services, teams, friends, quests, wardrobe, guides and camps

@@ -1,8 +1,11 @@
 #include "base/Statics.h"
 #include "logic/net/EncryptAPI.h"
+#include "logic/net/NetHandler.h"
 #include "support/logic/MessageCheck.h"
+#include "support/logic/TestServer.h"
 
 #include <gtest/gtest.h>
+#include <thread>
 
 using namespace ClientLogic;
 
@@ -67,4 +70,39 @@ TEST_F(MessageSizes, AreWhatTravels) {
             EXPECT_EQ(CheckMessage(id, std::vector<uint8_t>(NetDefine::MAX_PACKET_SIZE, byte)), "")
                 << "message " << id << " of bytes " << +byte;
         }
+}
+
+TEST_F(MessageSizes, EveryMessageGoesBothWays) {
+    struct Events : INetEvents {
+        std::vector<int> ids;
+        void OnConnectResult(bool) override {}
+        void OnRecvPacket(PacketPtr pack) override { ids.push_back(pack->PacketID); }
+        void OnSocketError(uint16_t packId, uint32_t) override { ADD_FAILURE() << "message " << packId; }
+        void OnDisconnect(int reason) override { ADD_FAILURE() << "disconnected: " << reason; }
+    } events;
+    TestServer server;
+    NetHandler client(events);
+    const auto beatUntil = [&](auto condition) {
+        for (int i = 0; i < 5000 && !condition(); ++i) {
+            client.DoHeartBeat();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+    };
+    client.Start(base::EndPoint::Parse("127.0.0.1", server.Port()));
+    client.DoConnect();
+    server.Accept();
+    beatUntil([&] { return client.IsConnected(); });
+
+    std::vector<int> ids;
+    for (uint16_t id = 502; id < 875; ++id) {
+        const PacketPtr packet = pool.NewPacket(id);
+        if (!packet || id == MessageId<PDItemLockInfo>) continue; // that one announces more than it writes
+        ids.push_back(id);
+        client.SendPacket(*packet);
+        server.Send(id, *packet->Data);
+    }
+    client.Flush();
+    EXPECT_EQ(server.ReceiveIds(), ids);
+    beatUntil([&] { return events.ids.size() >= ids.size(); });
+    EXPECT_EQ(events.ids, ids);
 }

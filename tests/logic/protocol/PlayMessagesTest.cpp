@@ -10,7 +10,7 @@
 using namespace ClientLogic;
 
 namespace {
-constexpr const char* Item = "FF*12 00*2 FF*4  00*3 FF*4  00*5  FF*5 00*25  FF*8 00*40  00  FF*8";
+const std::string Item = "FF*12 00*2 FF*4  00*3 FF*4  00*5  FF*5 00*25  FF*8 00*40  00  FF*8";
 }
 
 TEST(PlayMessages, WhatNewOnesWrite) {
@@ -21,9 +21,9 @@ TEST(PlayMessages, WhatNewOnesWrite) {
     EXPECT_LAYOUT(PDCreateCharResult, 89, "01 00*3 FF*8 00*56 FF*12 01 0000 0100 00*4");
     EXPECT_LAYOUT(PDEnterSceneNotify, 40, "FF*16 00*16 FF*8");
     EXPECT_LAYOUT(PDEnterSceneConfirm, 4, "00*4", "FF*4");
-    EXPECT_LAYOUT(PDChat, 159, "00*112 FFFF 00 FF*30 00 FF 00*6 FFFF");
+    EXPECT_LAYOUT(PDChat, 159, "00*112 FFFF 00 FF*34 00 FF 00*6 FFFF");
     EXPECT_LAYOUT(PDChatNotify, 74, "00*56 FF*13 00*3 FFFF");
-    EXPECT_LAYOUT(PDUpdateItem, 130, "00*5 FF*5 00*3 " + std::string(Item));
+    EXPECT_LAYOUT(PDUpdateItem, 130, "00*5 FF*5 00*3 " + Item);
     EXPECT_LAYOUT(PDSwapItem, 16, "00*16", "01*5 00*3 01*5 00*3"); // both stay
     EXPECT_LAYOUT(PDItemRewardNoticeResult, 12, "FF*11 00");
     EXPECT_LAYOUT(PDUseSkillResult, 41, "FF*8 00 FF*4 00*12 FF*4 00*12");
@@ -75,8 +75,8 @@ TEST(PlayMessages, ChatLine) {
     EXPECT_EQ(Written(line).substr(2 * 149), Hex("0A 30 31 32 33 34 35 36 37 38 39 FF 02 FF*8 05 00*7 14") +
                                                  base::ToHex("abcdefghijklmnopqrst") + Hex("00*4 FFFF"));
 
-    line.SetMsg(std::string(120, 'a') + "é"); // only one half fits
-    EXPECT_EQ(Written(line).substr(2 * 149, 2 * 123), Hex("79 61*120 C3 FF"));
+    line.SetMsg(Times(40, "ab") + "é"); // only one half fits
+    EXPECT_EQ(Written(line).substr(2 * 149, 2 * 123), Hex("79 " + Times(40, "616220") + "C3 FF"));
 
     PDChat other;
     EXPECT_FALSE(other.Equals(line));
@@ -86,7 +86,7 @@ TEST(PlayMessages, ChatLine) {
 
 TEST(PlayMessages, RewardNotice) {
     PDItemRewardNoticeResult notice;
-    const std::string first = "0A000000 02000000 01", whole = "0B000000 01000000 03 " + std::string(Item);
+    const std::string first = "0A000000 02000000 01", whole = "0B000000 01000000 03 " + Item;
     EXPECT_EQ(ReadFrom(notice, Hex("19 01 FF*9 02 " + first + " " + whole)), 12 + 9 + 126);
     EXPECT_EQ(notice.ItemList[1].ItemID, 11u);
     EXPECT_EQ(notice.GetSize(), 147u);
