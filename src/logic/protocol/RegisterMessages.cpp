@@ -24,6 +24,7 @@ void RegisterMessages() {
     AddEquipmentMessages();
     AddRankMessages();
     AddDonateMessages();
+    AddSceneObjectMessages();
 
     // other players, shops, mail, guilds, rankings and activities
     AddAchieveMessages();

@@ -28,6 +28,7 @@ void AddQuestMessages();
 void AddEquipmentMessages();
 void AddRankMessages();
 void AddDonateMessages();
+void AddSceneObjectMessages();
 
 // other players, shops, mail, guilds, rankings and activities
 void AddAchieveMessages();

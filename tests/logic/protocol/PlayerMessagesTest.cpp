@@ -7,6 +7,7 @@
 #include "logic/protocol/QuestMessages.h"
 #include "logic/protocol/RankMessages.h"
 #include "logic/protocol/RecruitMessages.h"
+#include "logic/protocol/SceneObjectMessages.h"
 #include "logic/protocol/TeamMessages.h"
 #include "support/logic/RecordLayout.h"
 
@@ -22,6 +23,10 @@ TEST(PlayerMessages, Layouts) {
     EXPECT_LAYOUT(PDTransmission, 5, "00 FFFF0000");
     EXPECT_LAYOUT(PDQuestClientHookEvent, 13, "FF*13");
     EXPECT_LAYOUT(PDItemFashion, 14, "FF*14");
+    EXPECT_LAYOUT(PDForceFieldTrigger, 16, "00*16", "00*12 FF*4");
+    EXPECT_LAYOUT(PDTouchObjResult, 8, "00*8", "FF*8");
+    EXPECT_LAYOUT(PDReqObjBaseInfoResult, 11, "FF*4 00*4 FFFF 00");
+    EXPECT_LAYOUT(PDOpenDynamicObstacles, 9, "00*9");
 
     EXPECT_LAYOUT(PDTeamInvite, 21, "FF*21");
     EXPECT_LAYOUT(PDInviteInfo, 112, "FF*8 00*56 FF*12 00*31 FF*5");
