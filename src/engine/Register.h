@@ -9,6 +9,7 @@ void RegisterEngine();
 void RegisterCore();
 void RegisterPhysics();
 void RegisterAnimation();
+void RegisterAudio();
 void RegisterRender();
 
 } // namespace engine

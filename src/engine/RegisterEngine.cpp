@@ -9,6 +9,7 @@ void RegisterEngine() {
     RegisterCore();
     RegisterPhysics();
     RegisterAnimation();
+    RegisterAudio();
     RegisterRender();
 }
 
