@@ -53,4 +53,20 @@ std::optional<std::vector<Graphics::Drawing>>& Graphics::Recorder() {
     return slot.Get();
 }
 
+namespace {
+struct GizmoState {
+    base::Color color{1, 1, 1, 1};
+    std::optional<std::vector<Gizmos::Line>> recorder;
+};
+base::StaticSlot<GizmoState, base::ResetStage::Engine> gizmos;
+} // namespace
+
+void Gizmos::SetColor(base::Color color) { gizmos.Get().color = color; }
+
+void Gizmos::DrawLine(Vec3 from, Vec3 to) {
+    if (auto& recorder = Recorder()) recorder->push_back({from, to, gizmos.Get().color});
+}
+
+std::optional<std::vector<Gizmos::Line>>& Gizmos::Recorder() { return gizmos.Get().recorder; }
+
 } // namespace engine

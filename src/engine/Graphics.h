@@ -61,4 +61,18 @@ public:
     static bool SupportsDepthTextures() { return true; }
 };
 
+/// Lines that show developers what code computes.
+class Gizmos {
+public:
+    struct Line {
+        Vec3 from, to;
+        base::Color color;
+    };
+    /// Of the lines that follow.
+    static void SetColor(base::Color color);
+    static void DrawLine(Vec3 from, Vec3 to);
+    /// As with Graphics.
+    static std::optional<std::vector<Line>>& Recorder();
+};
+
 } // namespace engine

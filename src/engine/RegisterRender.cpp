@@ -1,6 +1,8 @@
 #include "base/ClassRegistry.h"
 #include "engine/Camera.h"
 #include "engine/Graphics.h"
+#include "engine/Lighting.h"
+#include "engine/Particles.h"
 #include "engine/Register.h"
 #include "engine/Terrain.h"
 
@@ -15,6 +17,19 @@ void RegisterRender() {
 
     Classes::Register<Terrain>("engine.Terrain").Base<Component>();
     Classes::Register<Camera>("engine.Camera").Base<Component>();
+    Classes::Register<Light>("engine.Light").Base<Component>();
+    Classes::Register<Projector>("engine.Projector").Base<Component>();
+
+    Classes::Register<Renderer>("engine.Renderer").Base<Component>();
+    Classes::Register<MeshRenderer>("engine.MeshRenderer").Base<Renderer>();
+    Classes::Register<SkinnedMeshRenderer>("engine.SkinnedMeshRenderer").Base<Renderer>();
+    Classes::Register<SpriteRenderer>("engine.SpriteRenderer").Base<Renderer>();
+    Classes::Register<LineRenderer>("engine.LineRenderer").Base<Renderer>();
+    Classes::Register<TrailRenderer>("engine.TrailRenderer").Base<Renderer>();
+    Classes::Register<ParticleRenderer>("engine.ParticleRenderer").Base<Renderer>();
+    Classes::Register<MeshFilter>("engine.MeshFilter").Base<Component>();
+    Classes::Register<SmoothTrail>("engine.SmoothTrail").Base<Component>();
+    Classes::Register<ParticleSystem>("engine.ParticleSystem").Base<Component>();
 }
 
 } // namespace engine
