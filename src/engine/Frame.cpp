@@ -143,6 +143,7 @@ bool Frame::IsQuitting() { return FrameLoop::Get().quitting; }
 void Frame::Shutdown() {
     FrameLoop& loop = FrameLoop::Get();
     loop.quitting = true;
+    if (!loop.shutdownRegistered) return; // nothing was made since the last time
     Node::NotifyAll(&Component::OnQuitting);
     Node::EndAll();
     while (!loop.adopted.empty()) DestroyNow(*loop.adopted.begin());
