@@ -30,8 +30,11 @@ Registry& Classes() {
 const ClassInfo* ClassName::Find() const { return ClassRegistry::Find(name); }
 
 bool ClassInfo::IsA(const ClassInfo* other) const {
-    for (const ClassInfo* info = this; info; info = info->base_)
-        if (info == other) return other != nullptr;
+    for (const ClassInfo* info = this; info && other; info = info->base_) {
+        if (info == other) return true;
+        for (const Interface& interface : info->interfaces_)
+            if (interface.type->IsA(other)) return true;
+    }
     return false;
 }
 
@@ -75,6 +78,8 @@ bool ClassInfo::HasOperation(std::string_view name) const {
 void* ClassInfo::CastTo(const ClassInfo* target, void* object) const {
     for (const ClassInfo* info = this; info && target; info = info->base_) {
         if (info == target) return object;
+        for (const Interface& interface : info->interfaces_)
+            if (void* found = interface.type->CastTo(target, interface.cast(object))) return found;
         if (info->toBase_) object = info->toBase_(object);
     }
     return nullptr;

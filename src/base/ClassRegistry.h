@@ -129,7 +129,9 @@ public:
     const std::string& FullName() const { return fullName_; }   // "Com.Skill.SkillConfigData"
     const std::string& ShortName() const { return shortName_; } // "SkillConfigData"
     const std::string& Library() const { return library_; }     // the code library that data files name beside it
+    const std::type_info& TypeId() const { return *type_; }
     const ClassInfo* Base() const { return base_; }
+    /// Itself, a base class or a registered interface.
     bool IsA(const ClassInfo* other) const;
     bool IsAbstract() const { return !create_; }
     /// Plain data with a field list, which object graphs may hold; never an object of the running world.
@@ -150,7 +152,7 @@ public:
     std::optional<Variant> Invoke(void* object, std::string_view name, const VariantList& arguments) const;
     bool HasOperation(std::string_view name) const;
 
-    /// The object as seen through one of its base classes; null when `target` is none of them.
+    /// The object as seen through one of its base classes or interfaces; null when `target` is none of them.
     void* CastTo(const ClassInfo* target, void* object) const;
 
 private:
@@ -162,6 +164,11 @@ private:
     const std::type_info* type_ = nullptr;
     const ClassInfo* base_ = nullptr;
     void* (*toBase_)(void*) = nullptr;
+    struct Interface {
+        const ClassInfo* type;
+        void* (*cast)(void*);
+    };
+    std::vector<Interface> interfaces_;
     std::shared_ptr<void> (*create_)() = nullptr;
     void* (*new_)() = nullptr;
     const std::vector<FieldInfo>& (*fieldsOf_)() = nullptr;
@@ -188,10 +195,17 @@ public:
     /// The base class has to be registered first.
     template<class B>
     ClassBuilder& Base() {
-        static_assert(std::is_base_of_v<B, T>);
-        info_.base_ = ClassOf<B>();
-        if (!info_.base_) throw InvalidOperation("the base class of " + info_.fullName_ + " is not registered");
-        info_.toBase_ = [](void* object) -> void* { return static_cast<B*>(static_cast<T*>(object)); };
+        info_.base_ = RegisteredBase<B>();
+        info_.toBase_ = &Upcast<B>;
+        return *this;
+    }
+    /// A further base class that objects are asked for.
+    template<class I>
+    ClassBuilder& Interface() {
+        const ClassInfo* type = RegisteredBase<I>();
+        for (const auto& present : info_.interfaces_)
+            if (present.type == type) return *this;
+        info_.interfaces_.push_back({type, &Upcast<I>});
         return *this;
     }
     ClassBuilder& Library(std::string name) {
@@ -208,6 +222,16 @@ public:
     }
 
 private:
+    template<class B>
+    const ClassInfo* RegisteredBase() const {
+        static_assert(std::is_base_of_v<B, T>);
+        if (const ClassInfo* base = ClassOf<B>()) return base;
+        throw InvalidOperation("a base class of " + info_.fullName_ + " is not registered");
+    }
+    template<class B>
+    static void* Upcast(void* object) {
+        return static_cast<B*>(static_cast<T*>(object));
+    }
     template<class R, class C, class... A, std::size_t... I>
     static Variant Call(T* object, R (C::*operation)(A...), const VariantList& arguments, std::index_sequence<I...>) {
         static const Variant none;
