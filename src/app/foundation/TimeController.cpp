@@ -1,0 +1,54 @@
+#include "app/foundation/TimeController.h"
+
+#include "app/foundation/KemoUpdate.h"
+#include "engine/Time.h"
+
+TimeController::TimeController() { KemoUpdate::Creat({this, &TimeController::Update}, "TimeController"); }
+
+bool TimeController::ChangeTimeScale(float time, float scale, int priority) {
+    const bool isAccepted = globleChanger.Start(time, scale, priority);
+    Apply();
+    return isAccepted;
+}
+
+void TimeController::AddHitTimeScaleChange(float time, float scale, int priority) {
+    hitChanger.Start(time, scale, priority);
+    Apply();
+}
+
+void TimeController::RecoverTimeScale() {
+    globleChanger.Recover();
+    hitChanger.Recover();
+    Apply();
+}
+
+void TimeController::RocoverGlobeScale() {
+    globleChanger.currentScale = 1;
+    Apply();
+}
+
+void TimeController::PauseTime(bool pause) {
+    pauseValue = pause ? 0 : 1;
+    Apply();
+}
+
+void TimeController::Update() {
+    if (globleChanger.currentScale == 1 && hitChanger.currentScale == 1) return;
+    globleChanger.Update();
+    hitChanger.Update();
+    Apply();
+}
+
+void TimeController::Apply() const {
+    engine::Time::SetScale(globleChanger.currentScale * hitChanger.currentScale * pauseValue);
+}
+
+bool TimeController::TimeScaleChanger::Start(float time, float scale, int priority) {
+    if (priority < _priority) return false;
+    *this = {priority, scale, time, engine::Time::UnscaledNow()};
+    return true;
+}
+
+void TimeController::TimeScaleChanger::Update() {
+    if (currentScale != 1 && keeptime > 0 && engine::Time::UnscaledNow() - startTime >= keeptime) Recover();
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "app/foundation/Singleton.h"
+#include "base/Tracked.h"
+
+/// The only one that sets the time scale of the game: the product of a general change, a hit stop and the pause. A
+/// change lasts for real time, however slow the game runs.
+class TimeController : public Common::Singleton<TimeController>, public base::Tracked {
+public:
+    TimeController();
+
+    /// False when a change of higher priority is in force. A duration of 0 or less lasts until the next change.
+    bool ChangeTimeScale(float time, float scale, int priority);
+    /// The same for the hit stop.
+    void AddHitTimeScaleChange(float time, float scale, int priority);
+    /// Ends both changes.
+    void RecoverTimeScale();
+    /// Ends the general change, but keeps its priority.
+    void RocoverGlobeScale();
+    void PauseTime(bool pause);
+
+private:
+    struct TimeScaleChanger {
+        bool Start(float time, float scale, int priority);
+        void Recover() { *this = {}; }
+        void Update();
+
+        int _priority = 0;
+        float currentScale = 1;
+        float keeptime = 0;
+        float startTime = 0;
+    };
+
+    void Update();
+    void Apply() const;
+
+    TimeScaleChanger globleChanger, hitChanger;
+    float pauseValue = 1;
+};
