@@ -85,13 +85,26 @@ int NewTableReference(lua_State* lua, const char* mode = nullptr);
 // Functions of the binding that scripts call. An exception inside ends up as a script error, raised when no C++ object
 // of the call is left.
 using BoundFunction = int (*)(Stack& stack, Bound& bound);
-int RunGuarded(lua_State* lua, BoundFunction function);
+/// Keeps the text of the exception being handled, and gives what RaiseError has to know of it.
+int KeepError(Core& core);
 int RaiseError(lua_State* lua, int failure);
 template<BoundFunction Function>
 int Guarded(lua_State* lua) {
-    const int results = RunGuarded(lua, Function);
+    Bound& bound = *static_cast<Bound*>(lua_touserdata(lua, lua_upvalueindex(1)));
+    Core& core = *bound.core;
+    lua_State* const before = std::exchange(core.running, lua);
+    int results;
+    try {
+        Stack stack(core, lua);
+        results = Function(stack, bound);
+    } catch (...) {
+        results = KeepError(core);
+    }
+    core.running = before;
     return results >= 0 ? results : RaiseError(lua, results);
 }
+/// Runs the operation that the first upvalue names.
+int CallOperation(lua_State* lua);
 /// Pushes such a function with its first upvalue.
 void PushBound(lua_State* lua, lua_CFunction function, Bound& bound);
 

@@ -31,8 +31,6 @@ int WriteVariable(Stack& stack, Bound&) {
     return member->set->Run(stack);
 }
 
-int CallOperation(Stack& stack, Bound& bound) { return static_cast<Operation&>(bound).Run(stack); }
-
 Operation& NewOperation(Core& core, std::string name, std::vector<Overload> overloads) {
     Operation& operation = core.operations.emplace_back();
     operation.core = &core;
@@ -78,7 +76,7 @@ void Module::AddFunction(std::string_view name, std::vector<Overload> overloads,
     Operation& operation = NewOperation(core_, path_ + "." + std::string(name), std::move(overloads));
     operation.constructor = constructor;
     if (record_ && name == "__tostring") record_->print = &operation;
-    PushBound(frame.lua, Guarded<CallOperation>, operation);
+    PushBound(frame.lua, CallOperation, operation);
     AddValue(frame, name);
 }
 

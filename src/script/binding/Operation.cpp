@@ -20,60 +20,65 @@ constexpr int TypeOfKind(Kind kind) {
     }
 }
 
+// Out of line, which keeps the way of a sound call short.
+[[gnu::cold, noreturn]] void ThrowWrongCount(int given) {
+    throw base::ArgumentError("no overload for method takes '" + std::to_string(given) + "' arguments");
+}
 [[gnu::cold, noreturn]] void ThrowBadArgument(const Stack& stack, const Operation& operation, int number) {
     const Parameter& parameter = operation.overloads.front().parameters[number - 1];
     throw base::ArgumentError("bad argument #" + std::to_string(number) + " to '" + operation.name + "' (" +
                               Stack::Describe(parameter) + " expected, got " + stack.Describe(number) + ")");
 }
-
-} // namespace
-
-int Operation::Run(Stack& stack) const {
-    const Overload& overload = Choose(stack);
-    return overload.run(stack, overload);
+[[gnu::cold, noreturn]] void ThrowNoOverload(const Operation& operation) {
+    throw base::ArgumentError(
+        (operation.constructor ? "invalid arguments to ctor method: " : "invalid arguments to method: ") +
+        operation.name);
 }
 
-const Overload& Operation::Choose(const Stack& stack) const {
+[[gnu::noinline]] const Overload& ChooseOverload(const Operation& operation, const Stack& stack) {
     const int given = stack.Top();
-    if (overloads.size() == 1 && !constructor) {
-        const Overload& only = overloads.front();
-        if (!only.Takes(given))
-            throw base::ArgumentError("no overload for method takes '" + std::to_string(given) + "' arguments");
-        for (int i = 0; i < only.count; ++i) {
-            const Parameter& parameter = only.parameters[i];
-            if (lua_type(stack.lua, i + 1) == TypeOfKind(parameter.kind)) continue; // most are numbers and texts
-            if (!stack.Fits(i + 1, parameter)) ThrowBadArgument(stack, *this, i + 1);
-        }
-        return only;
-    }
     for (const bool exactly : {true, false}) {
-        for (const Overload& overload : overloads) {
+        for (const Overload& overload : operation.overloads) {
             if (!overload.Takes(given)) continue;
             int i = 0;
             while (i < overload.count && stack.Fits(i + 1, overload.parameters[i], exactly)) ++i;
             if (i == overload.count) return overload;
         }
     }
-    throw base::ArgumentError((constructor ? "invalid arguments to ctor method: " : "invalid arguments to method: ") +
-                              name);
+    ThrowNoOverload(operation);
 }
 
-int RunGuarded(lua_State* lua, BoundFunction function) {
-    Bound& bound = *static_cast<Bound*>(lua_touserdata(lua, lua_upvalueindex(1)));
-    Core& core = *bound.core;
-    lua_State* const before = std::exchange(core.running, lua);
-    int results;
+} // namespace
+
+int Operation::Run(Stack& stack) const {
+    const Overload& first = overloads.front();
+    if (overloads.size() > 1 || constructor) {
+        const Overload& chosen = ChooseOverload(*this, stack);
+        return chosen.run(stack, chosen);
+    }
+    const int given = stack.Top();
+    if (!first.Takes(given)) ThrowWrongCount(given);
+    for (int i = 0; i < first.count; ++i) {
+        const Parameter& parameter = first.parameters[i];
+        if (lua_type(stack.lua, i + 1) == TypeOfKind(parameter.kind)) continue; // most are numbers and texts
+        if (!stack.Fits(i + 1, parameter)) ThrowBadArgument(stack, *this, i + 1);
+    }
+    return first.run(stack, first);
+}
+
+static int RunOperation(Stack& stack, Bound& bound) { return static_cast<Operation&>(bound).Run(stack); }
+
+int CallOperation(lua_State* lua) { return Guarded<RunOperation>(lua); }
+
+int KeepError(Core& core) {
     try {
-        Stack stack(core, lua);
-        results = function(stack, bound);
+        throw;
     } catch (const std::exception& error) {
         core.error = error.what();
-        results = -1;
+        return -1;
     } catch (...) {
-        results = -2; // the script engine's own (out of memory); its text is on the stack
+        return -2; // the script engine's own (out of memory); its text is on the stack
     }
-    core.running = before;
-    return results;
 }
 
 int RaiseError(lua_State* lua, int failure) {

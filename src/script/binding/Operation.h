@@ -37,9 +37,6 @@ struct Operation : Bound {
 
     /// Picks an overload by number and kind of the arguments and runs it. Gives the number of results.
     int Run(Stack& stack) const;
-
-private:
-    const Overload& Choose(const Stack& stack) const;
 };
 
 namespace detail {
