@@ -1,6 +1,9 @@
 #include "logic/modules/LogicModules.h"
 
 #include "base/Statics.h"
+#include "logic/modules/BaseLogic.h"
+#include "logic/modules/MoveLogic.h"
+#include "logic/modules/SceneLogic.h"
 
 namespace ClientLogic {
 
@@ -11,6 +14,9 @@ struct ModuleTable {
 
     ModuleTable() {
         // the session
+        Add<BaseLogic>();
+        Add<Logic::MoveLogic>();
+        Add<SceneLogic>();
 
         // items, skills and quests
 

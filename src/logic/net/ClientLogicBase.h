@@ -28,6 +28,9 @@ public:
     LogicBox& GetLogicBox() const;
     const std::shared_ptr<LogicClientConfig>& GetClientConfig() const;
     void SendPacket(PacketPtr pack) const;
+    /// Another module. NullReference while its slot is empty.
+    template<class Module>
+    Module& GetLogic() const;
 
 protected:
     /// Subscribes to an event of the main player (MainPlayerEvent), from Init.

@@ -47,6 +47,15 @@ public:
                                        return RET_SUCCESS;
                                    });
     }
+    /// The same for a message whose fields don't matter:
+    /// RegisterPacketEvent<PDPingResult>(&BaseLogic::OnPing_OnResult).
+    template<class M, class Module>
+    bool RegisterPacketEvent(void (Module::*handler)()) {
+        return RegisterPacketEvent(MessageId<M>, [self = static_cast<Module*>(this), handler](uint32_t, const Packet&) {
+            (self->*handler)();
+            return RET_SUCCESS;
+        });
+    }
     /// Routes the ids that the child handles to it, unless another child has them already.
     void RegisterChildPacketEvents(IPacketEventContainer& child);
 

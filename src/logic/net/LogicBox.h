@@ -34,4 +34,9 @@ private:
     std::array<std::unique_ptr<ClientLogicBase>, LogicNum> m_LogicList;
 };
 
+template<class Module>
+Module& ClientLogicBase::GetLogic() const {
+    return base::Deref(GetLogicBox().GetLogic<Module>(), "logic module");
+}
+
 } // namespace ClientLogic

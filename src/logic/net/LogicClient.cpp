@@ -2,6 +2,7 @@
 
 #include "base/Statics.h"
 #include "logic/config/LogicClientConfig.h"
+#include "logic/modules/BaseLogic.h"
 #include "logic/modules/LogicModules.h"
 #include "logic/net/GraphicInterface.h"
 #include "logic/objects/LogicObjBox.h"
@@ -26,7 +27,6 @@ LogicClient::LogicClient()
       m_ClientObjBox(std::make_unique<LogicObjBox>()) {
     static GraphicInterface nobody;
     m_GraphicInterface = &nobody;
-    m_Session = dynamic_cast<ISessionLogic*>(m_LogicBox.GetLogic<ClientLogicBase>(0));
     PacketRegister::Register();
 }
 
@@ -37,12 +37,13 @@ void LogicClient::Init(GraphicInterface& gi) {
     m_LogicBox.Init();
 }
 
+BaseLogic& LogicClient::GetBaseLogic() const { return base::Deref(m_LogicBox.GetLogic<BaseLogic>(), "session module"); }
 const std::shared_ptr<LogicClientConfig>& LogicClient::GetClientConfig() const { return LogicClientConfig::Instance(); }
 
 void LogicClient::Start(const std::string& ip, int port, const std::string& user, const std::string& password,
                         uint16_t platfromid, uint16_t device_type, int32_t server_id, RELOGIN_MODE is_relogin) {
     const auto address = base::EndPoint::Parse(ip, port);
-    if (m_Session) m_Session->Start(user, password, platfromid, device_type, server_id);
+    GetBaseLogic().Start(user, password, platfromid, device_type, server_id);
     m_NetHandler.Start(address);
     Connect(is_relogin);
 }
@@ -112,7 +113,7 @@ void LogicClient::OnConnectResult(bool isSuccess) {
     if (!isSuccess) return OnConnectFail();
     m_Player->SetIsConnected(true);
     const RELOGIN_MODE mode = std::exchange(m_IsReconnect, RELOGIN_MODE_NONE);
-    if (m_Session) m_Session->OnConnect(true, mode);
+    GetBaseLogic().OnConnect(true, mode);
     m_GraphicInterface->OnConnect(0);
 }
 
@@ -127,13 +128,14 @@ void LogicClient::OnConnectFail() {
     m_Player->SetIsConnected(false);
     const RELOGIN_MODE mode = std::exchange(m_IsReconnect, RELOGIN_MODE_NONE);
     // A connect that somebody has asked for meanwhile needs the login that is prepared.
-    if (m_Session && !m_NextConnect) m_Session->OnConnect(false, mode);
+    if (!m_NextConnect) GetBaseLogic().OnConnect(false, mode);
     m_GraphicInterface->OnConnect(1);
 }
 
 void LogicClient::OnDisconnect(int reason) {
     const Telling telling(m_IsTelling);
     m_Player->OnDisconnect();
+    GetBaseLogic().OnDisconnect();
     m_ClientObjBox->CleanUp();
     PacketPool::GetSingleton().GetPacketCountInfo().Disconnect();
     m_GraphicInterface->OnDisconnect(reason);

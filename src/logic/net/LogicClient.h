@@ -10,6 +10,7 @@
 
 namespace ClientLogic {
 
+class BaseLogic;
 class ClientMainPlayer;
 class GraphicInterface;
 class LogicClientConfig;
@@ -60,6 +61,7 @@ private:
     void OnSocketError(uint16_t packId, uint32_t packSize) override;
     void OnDisconnect(int reason) override;
 
+    BaseLogic& GetBaseLogic() const;
     class Telling;
     void Connect(RELOGIN_MODE mode);
     void OnConnectFail();
@@ -72,7 +74,6 @@ private:
     std::shared_ptr<ClientMainPlayer> m_Player;
     std::unique_ptr<LogicObjBox> m_ClientObjBox;
     GraphicInterface* m_GraphicInterface;
-    ISessionLogic* m_Session; // the module in slot 0, or null
     RELOGIN_MODE m_IsReconnect = RELOGIN_MODE_NONE;
 
     /// A connect that was asked for while the end of the last one was being told. It is made with the next beat.

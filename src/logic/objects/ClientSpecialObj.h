@@ -34,7 +34,8 @@ public:
     void LoadData(const PDNewSpecialObj& data);
     uint8_t GetStatus() const { return m_Status; }
     void SetStatus(uint8_t status) { m_Status = status; }
-    /// The kind of special object, from its row.
+    /// The kind of special object, from its row. Others than these are plain ones.
+    enum Type : uint8_t { Facility = 0, ForceField = 2 };
     uint8_t GetType() const { return m_Type; }
     void SetType(uint8_t type) { m_Type = type; }
     uint32_t GetLifeTime() const { return m_LifeTime; }
@@ -50,7 +51,7 @@ public:
 
     void SetSingleLogicData(const SingleLogicData& logic_data) override;
     const SpecialObjInitData* GetSingleLogicData() const;
-    int32_t GetAITemplateID() const override { return m_Config->GetInt("AITemplateID", -1); }
+    int32_t GetAITemplateID() const override { return base::Deref(m_Config, "special object row").GetInt("AITemplateID", -1); }
 
     void CleanUp() override;
 

@@ -164,6 +164,9 @@ public:
         return team_type == 0 ? TeamID : team_type == 1 ? GroupID : ValueHelper::INVALID_ID<uint64_t>();
     }
     bool IsTeamLeader(uint8_t team_type) const { return TeamFlag.Get(team_type); }
+    // Whether an update holds them.
+    bool HasHorseList() const { return UpdateFlag[8]; }
+    bool HasCharName() const { return UpdateFlag[19]; }
 
     template<class V>
     void Fields(V& v) {
