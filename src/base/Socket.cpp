@@ -9,7 +9,6 @@
 #include <netinet/in.h>
 #include <netinet/tcp.h>
 #include <poll.h>
-#include <sys/ioctl.h>
 #include <sys/socket.h>
 #include <thread>
 #include <unistd.h>
@@ -43,6 +42,19 @@ bool Poll(int fd, short events, int microseconds) {
 }
 
 } // namespace
+
+namespace {
+Socket::Maker& ChosenMaker() {
+    static Socket::Maker& maker = *new Socket::Maker;
+    return maker;
+}
+} // namespace
+
+void Socket::SetMaker(Maker maker) { ChosenMaker() = std::move(maker); }
+std::unique_ptr<Socket> Socket::Create(bool v6) {
+    if (ChosenMaker()) return ChosenMaker()();
+    return TcpSocket::Create(v6);
+}
 
 /// Shared with the thread that waits for the connection, so that its descriptor can't be closed and given to another
 /// socket meanwhile.
@@ -104,11 +116,6 @@ bool TcpSocket::IsConnected() const { return state_ && state_->isConnected; }
 bool TcpSocket::PollReadable(int microseconds) { return state_ && Poll(state_->fd, POLLIN, microseconds); }
 bool TcpSocket::PollWritable(int microseconds) { return state_ && Poll(state_->fd, POLLOUT, microseconds); }
 
-std::size_t TcpSocket::Available() const {
-    int count = 0;
-    return state_ && ioctl(state_->fd, FIONREAD, &count) == 0 ? static_cast<std::size_t>(count) : 0;
-}
-
 TcpSocket::Result TcpSocket::Finish(std::ptrdiff_t count) {
     if (count >= 0) return {static_cast<std::size_t>(count), SocketError::None};
     const SocketError error = ErrorOf(errno);
@@ -122,10 +129,6 @@ TcpSocket::Result TcpSocket::Receive(char* buffer, std::size_t size) {
 TcpSocket::Result TcpSocket::Send(const char* data, std::size_t size) {
     if (!state_) return {0, SocketError::Other};
     return Finish(send(state_->fd, data, size, MSG_NOSIGNAL));
-}
-
-void TcpSocket::ShutdownReceive() {
-    if (state_) shutdown(state_->fd, SHUT_RD);
 }
 
 void TcpSocket::Close() {

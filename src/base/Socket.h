@@ -28,31 +28,42 @@ enum class SocketError : int {
     Other = 10000
 };
 
-/// A non-blocking TCP client socket.
-class TcpSocket {
+/// One connection of the client. Nothing here blocks for longer than it is told.
+class Socket {
 public:
-    /// Runs exactly once, on a worker thread, also when the socket is closed meanwhile.
+    /// Runs exactly once, on any thread, also when the socket is closed meanwhile.
     using ConnectDone = std::function<void(SocketError)>;
-
-    /// Null when no socket can be had.
-    static std::unique_ptr<TcpSocket> Create(bool v6);
-    ~TcpSocket();
-
-    void BeginConnect(const EndPoint& endPoint, ConnectDone done);
-    /// The state after the last operation.
-    bool IsConnected() const;
-    bool PollReadable(int microseconds);
-    bool PollWritable(int microseconds);
-    /// Bytes that wait to be read. Readable with none available means that the peer closed.
-    std::size_t Available() const;
-
     struct Result {
         std::size_t count = 0;
         SocketError error = SocketError::None;
     };
-    Result Receive(char* buffer, std::size_t size);
-    Result Send(const char* data, std::size_t size);
-    void ShutdownReceive();
+
+    virtual ~Socket() = default;
+    virtual void BeginConnect(const EndPoint& endPoint, ConnectDone done) = 0;
+    /// No bytes and no error: the peer has closed.
+    virtual Result Receive(char* buffer, std::size_t size) = 0;
+    virtual Result Send(const char* data, std::size_t size) = 0;
+    /// Waits for room to send.
+    virtual bool PollWritable(int microseconds) = 0;
+
+    /// A TCP socket, unless a test has put a server of its own behind it. Null when no socket can be had.
+    static std::unique_ptr<Socket> Create(bool v6);
+    using Maker = std::function<std::unique_ptr<Socket>()>;
+    static void SetMaker(Maker maker);
+};
+
+class TcpSocket final : public Socket {
+public:
+    static std::unique_ptr<TcpSocket> Create(bool v6);
+    ~TcpSocket() override;
+
+    void BeginConnect(const EndPoint& endPoint, ConnectDone done) override;
+    Result Receive(char* buffer, std::size_t size) override;
+    Result Send(const char* data, std::size_t size) override;
+    bool PollWritable(int microseconds) override;
+    bool PollReadable(int microseconds);
+    /// The state after the last operation.
+    bool IsConnected() const;
     void Close();
 
 private:

@@ -51,7 +51,6 @@ TEST(Socket, TalksAndNoticesTheEnd) {
     EXPECT_EQ(read(peer, buffer, sizeof buffer), 4);
     EXPECT_EQ(write(peer, "pong!", 5), 5);
     EXPECT_TRUE(client->PollReadable(1'000'000));
-    EXPECT_EQ(client->Available(), 5u);
     EXPECT_EQ(client->Receive(buffer, sizeof buffer).count, 5u);
 
     std::string flood(1 << 24, 'x');
@@ -65,7 +64,6 @@ TEST(Socket, TalksAndNoticesTheEnd) {
     setsockopt(peer, SOL_SOCKET, SO_LINGER, &reset, sizeof reset);
     close(peer);
     EXPECT_TRUE(client->PollReadable(1'000'000));
-    EXPECT_EQ(client->Available(), 0u);
     EXPECT_EQ(client->Receive(buffer, sizeof buffer).error, SocketError::Reset);
     EXPECT_FALSE(client->IsConnected());
     client->Close();

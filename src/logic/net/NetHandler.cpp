@@ -16,7 +16,7 @@ void NetHandler::DoConnect() {
     ++m_SocketID;
     m_Status = CS_CONNECTING;
     m_ConnectResult = std::make_shared<std::atomic<int>>(-1);
-    m_Socket = base::TcpSocket::Create(m_Addr.isV6);
+    m_Socket = base::Socket::Create(m_Addr.isV6);
     if (!m_Socket) {
         *m_ConnectResult = 0;
         return;

@@ -55,7 +55,7 @@ private:
 
     INetEvents& m_Events;
     base::EndPoint m_Addr;
-    std::unique_ptr<base::TcpSocket> m_Socket;
+    std::unique_ptr<base::Socket> m_Socket;
     CONNECT_STATUS m_Status = CS_CLOSED;
     uint32_t m_SocketID = 0; // counts the connections, so that work on an old one notices a new one
     /// -1 until the attempt has ended; set on a worker thread. Each attempt has its own.

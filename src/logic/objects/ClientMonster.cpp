@@ -46,11 +46,11 @@ const MonsterInitData* ClientMonster::GetSingleLogicData() const {
 }
 int32_t ClientMonster::GetAITemplateID() const {
     const MonsterInitData* data = GetSingleLogicData();
-    return data ? base::Deref(data->InstanceConfig, "monster row").GetInt("AITemplateID", -1) : -1;
+    return data ? data->InstanceConfig->GetInt("AITemplateID", -1) : -1;
 }
 int32_t ClientMonster::GetAIInstanceID() const {
     const MonsterInitData* data = GetSingleLogicData();
-    return data ? base::Deref(data->InstanceConfig, "monster row").GetInt("ID", -1) : -1;
+    return data ? data->InstanceConfig->GetInt("ID", -1) : -1;
 }
 
 void ClientMonster::CleanUp() {

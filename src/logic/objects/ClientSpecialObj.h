@@ -51,7 +51,7 @@ public:
 
     void SetSingleLogicData(const SingleLogicData& logic_data) override;
     const SpecialObjInitData* GetSingleLogicData() const;
-    int32_t GetAITemplateID() const override { return base::Deref(m_Config, "special object row").GetInt("AITemplateID", -1); }
+    int32_t GetAITemplateID() const override { return m_Config->GetInt("AITemplateID", -1); }
 
     void CleanUp() override;
 

@@ -5,7 +5,6 @@
 #include "support/logic/TestServer.h"
 
 #include <gtest/gtest.h>
-#include <thread>
 
 using namespace ClientLogic;
 
@@ -80,18 +79,10 @@ TEST_F(MessageSizes, EveryMessageGoesBothWays) {
         void OnSocketError(uint16_t packId, uint32_t) override { ADD_FAILURE() << "message " << packId; }
         void OnDisconnect(int reason) override { ADD_FAILURE() << "disconnected: " << reason; }
     } events;
-    TestServer server;
+    MemoryServer server;
     NetHandler client(events);
-    const auto beatUntil = [&](auto condition) {
-        for (int i = 0; i < 5000 && !condition(); ++i) {
-            client.DoHeartBeat();
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-    };
-    client.Start(base::EndPoint::Parse("127.0.0.1", server.Port()));
     client.DoConnect();
-    server.Accept();
-    beatUntil([&] { return client.IsConnected(); });
+    client.DoHeartBeat();
 
     std::vector<int> ids;
     for (uint16_t id = 502; id < 875; ++id) {
@@ -103,6 +94,6 @@ TEST_F(MessageSizes, EveryMessageGoesBothWays) {
     }
     client.Flush();
     EXPECT_EQ(server.ReceiveIds(), ids);
-    beatUntil([&] { return events.ids.size() >= ids.size(); });
+    for (int frame = 0; frame < 100; ++frame) client.DoHeartBeat();
     EXPECT_EQ(events.ids, ids);
 }

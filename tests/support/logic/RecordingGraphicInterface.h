@@ -4,18 +4,26 @@
 #include "logic/objects/LogicObjBox.h"
 
 #include <functional>
+#include <map>
 #include <string>
 #include <vector>
 
 namespace ClientLogic {
 
 /// Notes every notification as a line: "OnUpdateTeam(1,7)". Numbers and texts are shown, world objects by their id,
-/// messages and records not at all; a test that looks into these overrides the notification.
+/// messages and records not at all.
 class RecordingGraphicInterface : public GraphicInterface {
 public:
     std::vector<std::string> calls;
     /// Runs inside the notification, after it was noted.
     std::function<void(const std::string& call)> onCall;
+
+    /// Looks into the messages, records or objects of one class, while a notification shows them:
+    /// `graphics.Watch<PDChat>([&](const PDChat& chat) { text = chat.Words.GetString(); });`
+    template<class T>
+    void Watch(std::function<void(const T&)> look) {
+        looks_[&ClassKey<T>] = [look](const void* shown) { look(*static_cast<const T*>(shown)); };
+    }
 
     /// Everything since the last Take, separated by blanks.
     std::string Take() {
@@ -27,7 +35,13 @@ public:
 
 private:
     template<class T>
-    static void Append(std::string& text, const T& value) {
+    static inline const char ClassKey = 0;
+    std::map<const char*, std::function<void(const void*)>> looks_;
+
+    template<class T>
+    void Append(std::string& text, const T& value) {
+        if constexpr (std::is_class_v<T>)
+            if (const auto look = looks_.find(&ClassKey<T>); look != looks_.end()) look->second(&value);
         if constexpr (std::is_same_v<T, bool>)
             text += value ? "true," : "false,";
         else if constexpr (std::is_arithmetic_v<T>)
