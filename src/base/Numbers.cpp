@@ -28,6 +28,8 @@ std::optional<N> ParseWhole(std::string_view text) {
         text.remove_prefix(1);
         if (text.starts_with('-')) return {};
     }
+    // from_chars also knows words for floats, "inf" and "nan": here they are texts.
+    if (std::is_floating_point_v<N> && text.find_first_of("0123456789") > 2) return {};
     N value{};
     const auto result = std::from_chars(text.data(), text.data() + text.size(), value);
     if (text.empty() || result.ec != std::errc() || result.ptr != text.data() + text.size()) return {};

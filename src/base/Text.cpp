@@ -212,7 +212,14 @@ std::string ToLower(std::string_view text) {
 std::string ToUpper(std::string_view text) {
     return MapCharacters(text, [](char32_t c) { return static_cast<char32_t>(towupper_l(c, UnicodeLocale())); });
 }
-bool EqualsIgnoreCase(std::string_view a, std::string_view b) { return ToLower(a) == ToLower(b); }
+bool EqualsIgnoreCase(std::string_view a, std::string_view b) {
+    const auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + ('a' - 'A')) : c; };
+    for (std::size_t i = 0; i < a.size() && i < b.size(); ++i) {
+        if ((a[i] | b[i]) & 0x80) return ToLower(a.substr(i)) == ToLower(b.substr(i));
+        if (lower(a[i]) != lower(b[i])) return false;
+    }
+    return a.size() == b.size();
+}
 
 std::vector<std::string> Split(std::string_view text, std::string_view separator, bool keepEmpty) {
     std::vector<std::string> parts;

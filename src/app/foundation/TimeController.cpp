@@ -2,8 +2,20 @@
 
 #include "app/foundation/KemoUpdate.h"
 #include "engine/Time.h"
+#include "world/framework/EventManager.h"
 
 TimeController::TimeController() { KemoUpdate::Creat({this, &TimeController::Update}, "TimeController"); }
+
+void TimeController::Register() {
+    EventManager::Instance().Register(EventDefine::TimeScale, {this, &TimeController::OnTimeScale});
+}
+
+void TimeController::OnTimeScale(EventDefine eveID, const base::VariantList& param) {
+    if (eveID != EventDefine::TimeScale || param.size() != 2) return;
+    const float time = param[0].ToFloat(), scale = param[1].ToFloat();
+    globleChanger.Recover();
+    ChangeTimeScale(time, scale, 1);
+}
 
 bool TimeController::ChangeTimeScale(float time, float scale, int priority) {
     const bool isAccepted = globleChanger.Start(time, scale, priority);

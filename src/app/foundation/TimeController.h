@@ -1,13 +1,17 @@
 #pragma once
 
 #include "app/foundation/Singleton.h"
-#include "base/Tracked.h"
+#include "base/Variant.h"
+#include "world/framework/EventDefine.h"
 
 /// The only one that sets the time scale of the game: the product of a general change, a hit stop and the pause. A
 /// change lasts for real time, however slow the game runs.
 class TimeController : public Common::Singleton<TimeController>, public base::Tracked {
 public:
     TimeController();
+    /// From now on the text event "TimeScale(seconds,scale)" replaces the general change.
+    void Register();
+    void OnTimeScale(EventDefine eveID, const base::VariantList& param);
 
     /// False when a change of higher priority is in force. A duration of 0 or less lasts until the next change.
     bool ChangeTimeScale(float time, float scale, int priority);

@@ -1,0 +1,74 @@
+#include "app/foundation/GeneralPool.h"
+#include "app/foundation/Timer.h"
+#include "engine/Frame.h"
+#include "world/framework/EventManager.h"
+
+#include <benchmark/benchmark.h>
+#include <cstdlib>
+#include <new>
+
+namespace {
+std::size_t allocations = 0;
+}
+void* operator new(std::size_t size) {
+    ++allocations;
+    if (void* memory = std::malloc(size)) return memory;
+    throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept { std::free(memory); }
+void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
+
+namespace {
+
+struct Request : Common::IPoolObject, base::Tracked {
+    void Spwan() override { id = 0; }
+    void Recycle() override { id = -1; }
+    int id = 0;
+};
+
+void BeatTimers(benchmark::State& state) {
+    int calls = 0;
+    for (int i = 0; i < 2000; ++i)
+        Utils::IntervalTimer::Create(static_cast<float>(i % 100) / 50, [&calls](Utils::Timer&) { ++calls; });
+    engine::Frame::Step(0.02f);
+    allocations = 0;
+    for (auto _ : state) engine::Frame::Step(0.02f);
+    state.counters["allocations"] = static_cast<double>(allocations);
+    base::Statics::Reset();
+}
+
+void PoolRoundTrips(benchmark::State& state) {
+    ClientLogic::TimeAPI::Init();
+    Common::GeneralPool<Request> pool(10);
+    pool.PreWarm(10);
+    allocations = 0;
+    for (auto _ : state)
+        for (int i = 0; i < 10'000; ++i) {
+            auto request = pool.Create();
+            request->id = i;
+            pool.Release(std::move(request));
+        }
+    state.counters["allocations"] = static_cast<double>(allocations);
+}
+
+void SendTextEvents(benchmark::State& state) {
+    EventManager& bus = EventManager::Instance();
+    int sum = 0;
+    bus.Register(EventDefine::RoleUseSkill,
+                 [&sum](EventDefine, const base::VariantList& param) { sum += param[0].ToInt32(); });
+    const auto frame = [&] {
+        for (int i = 0; i < 1000; ++i) bus.Send(i % 2 ? "107(17,240116)" : "RoleUseSkill(17,Active)");
+        engine::Frame::Step(0.02f);
+    };
+    frame();
+    allocations = 0;
+    for (auto _ : state) frame();
+    state.counters["allocations"] = static_cast<double>(allocations);
+    base::Statics::Reset();
+}
+
+} // namespace
+
+BENCHMARK(SendTextEvents)->Unit(benchmark::kMicrosecond); // aim: under 500, without allocations
+BENCHMARK(BeatTimers)->Unit(benchmark::kMicrosecond);     // the same
+BENCHMARK(PoolRoundTrips)->Unit(benchmark::kMicrosecond); // the same
