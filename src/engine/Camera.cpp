@@ -4,7 +4,7 @@
 #include "base/Numbers.h"
 #include "base/Statics.h"
 #include "engine/Device.h"
-#include "engine/Frame.h"
+#include "engine/FrameLoop.h"
 #include "engine/Graphics.h"
 #include "engine/Node.h"
 
@@ -20,6 +20,8 @@ public:
 
 private:
     void Render() {
+        if (enabled.empty()) return;
+        FrameLoop::Get().lists[4].Run(&Component::OnWillRender, "OnWillRender");
         ordered_.assign(enabled.begin(), enabled.end());
         std::stable_sort(ordered_.begin(), ordered_.end(),
                          [](const Ref<Camera>& a, const Ref<Camera>& b) { return a->depth < b->depth; });

@@ -5,6 +5,7 @@
 
 namespace engine {
 
+class CommandBuffer;
 class RenderTexture;
 class Shader;
 
@@ -32,6 +33,7 @@ public:
     Ref<RenderTexture> target; // none: the screen
     Ref<Shader> replacementShader;
     std::string replacementTag; // of the shaders whose place it takes
+    std::vector<Ref<CommandBuffer>> afterOpaque;
 
     /// The first enabled one whose node has the tag "MainCamera"; null when there is none.
     static Camera* Main();

@@ -51,6 +51,8 @@ public:
     virtual void OnFixedStep() {}
     /// After updates and routines: clips and sounds go on.
     virtual void OnAnimate() {}
+    /// Before the cameras draw, when there is one.
+    virtual void OnWillRender() {}
     /// The node's place, rotation or scale in the world changed, by itself or with a parent. Called inside the setter,
     /// and then not again until the pose was read: only take a note.
     virtual void OnMoved() {}
@@ -90,7 +92,8 @@ protected:
         EachLateFrame = 2,
         EachFixedStep = 4,
         EachAnimation = 8,
-        EachMove = 16
+        EachRender = 16,
+        EachMove = 32
     };
     /// For the constructor. Components with a lower priority come first, then the older ones; the client keeps its
     /// priorities in one table.
@@ -115,7 +118,7 @@ private:
     enum class Creation : std::uint8_t { Waiting, Running, Done, Destroyed };
 
     Node* node_ = nullptr;
-    std::int32_t frameSlots_[4] = {-1, -1, -1, -1};
+    std::int32_t frameSlots_[5] = {-1, -1, -1, -1, -1};
     std::int16_t priority_ = 0;
     std::uint8_t wanted_ = 0;
     Creation creation_ = Creation::Waiting;

@@ -42,7 +42,7 @@ public:
     bool shutdownRegistered = false;
 
     // in the order of Component::FrameHooks
-    std::array<FrameList, 4> lists{FrameList(0), FrameList(1), FrameList(2), FrameList(3)};
+    std::array<FrameList, 5> lists{FrameList(0), FrameList(1), FrameList(2), FrameList(3), FrameList(4)};
     std::vector<Ref<Component>> toStart;
     Routines routines;
 

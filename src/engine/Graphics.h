@@ -33,6 +33,18 @@ public:
     }
 };
 
+/// Steps that a camera adds to its own. Recorded only.
+class CommandBuffer : public Asset {
+public:
+    enum class Step { TakeTemporary, CopyScreen, SetGlobalTexture };
+    struct Command {
+        Step step;
+        NameId texture;
+        NameId value = 0; // of the shaders, for SetGlobalTexture
+    };
+    std::vector<Command> commands;
+};
+
 /// A component beside a camera that changes its finished picture. Those that are enabled work in the order in which
 /// they were added.
 class ImageEffect {

@@ -125,6 +125,23 @@ TEST_F(CameraTest, ImageEffectsWorkOneAfterTheOther) {
     }
 }
 
+namespace {
+struct Water : Component {
+    Water() { Wants(EachRender); }
+    int renders = 0;
+    void OnWillRender() override { ++renders; }
+};
+} // namespace
+
+TEST_F(CameraTest, ComponentsHearWhenCamerasDraw) {
+    Water* water = Node::Create("water")->Add<Water>();
+    Frame::Step(0.1f);
+    EXPECT_EQ(water->renders, 1);
+    camera->SetEnabled(false);
+    Frame::Step(0.1f);
+    EXPECT_EQ(water->renders, 1);
+}
+
 TEST_F(CameraTest, TerrainTellsItsHeight) {
     EXPECT_EQ(Terrain::Active(), nullptr);
     auto* terrain = Node::Create("terrain")->Add<Terrain>();
