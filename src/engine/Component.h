@@ -82,7 +82,10 @@ public:
     virtual void OnQuitting() {}
 
     /// Authored members, see base/Fields.h. Derived classes begin their own list with this one.
-    template<class V> void Fields(V& v) { v("enabled", enabled_); }
+    template<class V>
+    void Fields(V& v) {
+        v("enabled", enabled_);
+    }
 
 protected:
     Component() = default;

@@ -5,6 +5,7 @@
 #include "base/Statics.h"
 #include "engine/FrameLoop.h"
 #include "engine/Node.h"
+#include "engine/Register.h"
 #include "engine/Time.h"
 
 #include <chrono>
@@ -21,7 +22,7 @@ base::StaticSlot<FrameLoop, base::ResetStage::Engine> slot;
 
 FrameLoop& FrameLoop::Get() { return slot.Get(); }
 
-FrameLoop::FrameLoop() : realStart(base::Clock::SteadySeconds()) {}
+FrameLoop::FrameLoop() : realStart(base::Clock::SteadySeconds()) { RegisterEngine(); }
 
 void FrameLoop::NeedShutdown() {
     if (shutdownRegistered) return;
@@ -143,8 +144,6 @@ bool Frame::IsQuitting() { return FrameLoop::Get().quitting; }
 void Frame::Shutdown() {
     FrameLoop& loop = FrameLoop::Get();
     loop.quitting = true;
-    if (!loop.shutdownRegistered) return; // nothing was made since the last time
-    Node::NotifyAll(&Component::OnQuitting);
     Node::EndAll();
     while (!loop.adopted.empty()) DestroyNow(*loop.adopted.begin());
     loop.shutdownRegistered = false; // for what the clearing of other statics makes

@@ -32,11 +32,25 @@ Node& Node::Top() {
 
 void Node::EndAll() {
     if (!top) return;
+    NotifyAll(&Component::OnQuitting);
     while (!top->children_.empty()) DestroyNow(top->children_.front());
     delete std::exchange(top, nullptr);
 }
 
+void Node::EndScene(std::int32_t scene) {
+    // hooks may destroy further nodes
+    std::vector<Ref<Node>> leaving;
+    for (Node* node : Top().children_)
+        if (node->scene_ == scene) leaving.push_back(node);
+    for (const Ref<Node>& node : leaving) DestroyNow(node);
+}
+
+void Node::CheckParent(const Node* parent) {
+    if (parent && parent->IsEnded()) throw base::InvalidOperation("the parent was destroyed: " + parent->name_);
+}
+
 Node* Node::Create(std::string name, Node* parent) {
+    CheckParent(parent);
     Node* node = new Node(std::move(name));
     node->scene_ = FrameLoop::Get().scene;
     node->Link(parent ? parent : &Top());
@@ -56,6 +70,30 @@ bool Node::IsTemplate() const {
     return node != top && !node->IsEnded();
 }
 
+void Node::Enter(Node* parent) {
+    CheckParent(parent);
+    if (parent_ || IsEnded()) throw base::InvalidOperation("the node is no template: " + name_);
+    Disown(this);
+    scene_ = FrameLoop::Get().scene;
+    Link(parent ? parent : &Top());
+    Moved();
+    UpdateActive();
+}
+
+void Node::EnterScene(const std::vector<Ref<Node>>& templates, std::int32_t scene) {
+    // all nodes are in place before the first hook runs
+    const std::size_t begin = Reached().size();
+    for (const Ref<Node>& node : templates) {
+        if (!node) continue;
+        Disown(node.Get());
+        node->scene_ = scene;
+        node->Link(&Top());
+        node->Moved();
+        if (node->activeSelf_) node->SpreadActive(true, Reached());
+    }
+    SyncFrom(begin);
+}
+
 // ---- activity
 
 void Node::SetActive(bool active) {
@@ -67,9 +105,13 @@ void Node::SetActive(bool active) {
 void Node::UpdateActive() {
     const bool active = activeSelf_ && !IsEnded() && parent_ && parent_->active_;
     if (active == active_) return;
+    const std::size_t begin = Reached().size();
+    SpreadActive(active, Reached());
+    SyncFrom(begin);
+}
+
+void Node::SyncFrom(std::size_t begin) {
     auto& reached = Reached();
-    const std::size_t begin = reached.size();
-    SpreadActive(active, reached);
     const std::size_t end = reached.size();
     for (std::size_t i = begin; i < end; ++i) reached[i]->Sync();
     reached.resize(begin);
@@ -113,7 +155,7 @@ Node* Node::Parent() const { return parent_ == top ? nullptr : parent_; }
 void Node::SetParent(Node* parent, bool keepWorld) {
     Node* const target = parent ? parent : &Top();
     if (target == parent_ || IsEnded()) return;
-    if (target->IsEnded()) throw base::InvalidOperation("the new parent was destroyed: " + target->name_);
+    CheckParent(target);
     if (target == this || target->IsBelow(this))
         throw base::InvalidOperation("a node can't hang below itself: " + name_);
 

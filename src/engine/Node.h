@@ -36,6 +36,8 @@ public:
     void KeepAcrossSceneLoads();
     /// Part of an asset: never active, only copied.
     bool IsTemplate() const;
+    /// Makes a template itself part of the scene, in its local pose. The hooks of its components run now.
+    void Enter(Node* parent = nullptr);
 
     // The tree.
     Node* Parent() const;
@@ -52,25 +54,35 @@ public:
     void SetSiblingIndex(int index);
 
     // Components. Look-ups match derived classes and interfaces, and give null when there is none.
-    template<class T> T* Add();
+    template<class T>
+    T* Add();
     Component* Add(const base::ClassInfo& type);
-    template<class T> T* Get() const;
-    template<class T> T* GetOrAdd();
+    template<class T>
+    T* Get() const;
+    template<class T>
+    T* GetOrAdd();
     /// By registered class name, derived classes included.
     Component* Get(std::string_view className) const;
     const std::vector<Component*>& Components() const { return components_; }
     /// The node itself first, then depth first.
-    template<class T> T* GetBelow(bool inactiveToo = false) const;
-    template<class T> std::vector<T*> AllBelow(bool inactiveToo = false) const;
-    template<class T> T* GetAbove() const;
+    template<class T>
+    T* GetBelow(bool inactiveToo = false) const;
+    template<class T>
+    std::vector<T*> AllBelow(bool inactiveToo = false) const;
+    template<class T>
+    T* GetAbove() const;
     /// Active components of the type in all loaded scenes, kept nodes included.
-    template<class T> static std::vector<T*> FindAll() { return Top().AllBelow<T>(); }
+    template<class T>
+    static std::vector<T*> FindAll() {
+        return Top().AllBelow<T>();
+    }
 
     /// Calls the registered operation on every component of this node, and of the nodes below on request, that has it;
     /// gives the number of calls. Inactive nodes get none.
     int Call(std::string_view operation, const base::VariantList& arguments = {}, bool below = false);
     /// Calls a hook of every component, each guarded by itself; disabled ones too on request.
-    template<class... P, class... A> void Notify(bool disabledToo, void (Component::*hook)(P...), A&&... arguments);
+    template<class... P, class... A>
+    void Notify(bool disabledToo, void (Component::*hook)(P...), A&&... arguments);
 
     // The pose.
     Vec3 Position() const { return World().position; }
@@ -121,9 +133,16 @@ private:
     /// The node above all others. Nodes without a parent, and those below them, are templates.
     static Node& Top();
 
+    /// The quit hooks, then the end of every node.
     static void EndAll();
-    template<class... P, class... A> static void NotifyAll(void (Component::*hook)(P...), A... arguments);
+    /// Destroys the nodes at the top that belong to the scene.
+    static void EndScene(std::int32_t scene);
+    /// Makes templates the nodes of a new scene.
+    static void EnterScene(const std::vector<Ref<Node>>& templates, std::int32_t scene);
+    template<class... P, class... A>
+    static void NotifyAll(void (Component::*hook)(P...), A... arguments);
 
+    static void CheckParent(const Node* parent);
     void Attach(Component* component);
     void Link(Node* parent);
     void Unlink();
@@ -132,13 +151,15 @@ private:
     void Retire();
 
     void UpdateActive();
+    static void SyncFrom(std::size_t begin);
     void SpreadActive(bool active, std::vector<Component*>& reached);
     /// Without `turned` the axes are as before, here and below.
     void Moved(bool turned = true);
     const WorldPose& World() const;
 
     Node* FindActive(std::string_view path, bool anywhere) const;
-    template<class T, class F> bool Walk(bool inactiveToo, F&& visit) const;
+    template<class T, class F>
+    bool Walk(bool inactiveToo, F&& visit) const;
 
     static constexpr std::int32_t KeptScene = -1;
 
@@ -154,7 +175,7 @@ private:
     // never true below a node where they are false
     mutable bool worldKnown_ = false;
     mutable bool axesKnown_ = false;
-    bool watched_ = false;            // some component asked for OnMoved
+    bool watched_ = false; // some component asked for OnMoved
 
     bool activeSelf_ = true;
     bool active_ = false;
@@ -162,13 +183,15 @@ private:
     std::int32_t scene_ = 0; // of nodes at the top
 };
 
-template<class T> T* Node::Add() {
+template<class T>
+T* Node::Add() {
     T* component = new T();
     Attach(component);
     return component;
 }
 
-template<class T> T* Node::Get() const {
+template<class T>
+T* Node::Get() const {
     for (Component* component : components_) {
         if (component->IsDoomed()) continue;
         if (T* found = dynamic_cast<T*>(component)) return found;
@@ -176,12 +199,14 @@ template<class T> T* Node::Get() const {
     return nullptr;
 }
 
-template<class T> T* Node::GetOrAdd() {
+template<class T>
+T* Node::GetOrAdd() {
     T* component = Get<T>();
     return component ? component : Add<T>();
 }
 
-template<class T, class F> bool Node::Walk(bool inactiveToo, F&& visit) const {
+template<class T, class F>
+bool Node::Walk(bool inactiveToo, F&& visit) const {
     if (IsDoomed() || (!inactiveToo && !active_)) return false;
     for (Component* component : components_) {
         if (component->IsDoomed()) continue;
@@ -193,13 +218,15 @@ template<class T, class F> bool Node::Walk(bool inactiveToo, F&& visit) const {
     return false;
 }
 
-template<class T> T* Node::GetBelow(bool inactiveToo) const {
+template<class T>
+T* Node::GetBelow(bool inactiveToo) const {
     T* result = nullptr;
     Walk<T>(inactiveToo, [&](T* found) { return result = found; });
     return result;
 }
 
-template<class T> std::vector<T*> Node::AllBelow(bool inactiveToo) const {
+template<class T>
+std::vector<T*> Node::AllBelow(bool inactiveToo) const {
     std::vector<T*> result;
     Walk<T>(inactiveToo, [&](T* found) {
         result.push_back(found);
@@ -208,13 +235,15 @@ template<class T> std::vector<T*> Node::AllBelow(bool inactiveToo) const {
     return result;
 }
 
-template<class T> T* Node::GetAbove() const {
+template<class T>
+T* Node::GetAbove() const {
     for (const Node* node = this; node; node = node->parent_)
         if (T* found = node->Get<T>()) return found;
     return nullptr;
 }
 
-template<class... P, class... A> void Node::Notify(bool disabledToo, void (Component::*hook)(P...), A&&... arguments) {
+template<class... P, class... A>
+void Node::Notify(bool disabledToo, void (Component::*hook)(P...), A&&... arguments) {
     for (std::size_t i = 0; i < components_.size();) {
         Component* component = components_[i];
         if (disabledToo ? component->creation_ == Component::Creation::Done : component->on_)
@@ -223,7 +252,8 @@ template<class... P, class... A> void Node::Notify(bool disabledToo, void (Compo
     }
 }
 
-template<class... P, class... A> void Node::NotifyAll(void (Component::*hook)(P...), A... arguments) {
+template<class... P, class... A>
+void Node::NotifyAll(void (Component::*hook)(P...), A... arguments) {
     for (Component* component : FindAll<Component>())
         if (!component->IsEnded()) base::Guard("application hook", [&] { (component->*hook)(arguments...); });
 }

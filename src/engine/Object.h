@@ -72,7 +72,8 @@ private:
 void Adopt(Object* object);
 void Disown(Object* object);
 
-template<class T, class... A> T* NewAsset(A&&... arguments) {
+template<class T, class... A>
+T* NewAsset(A&&... arguments) {
     T* asset = new T(std::forward<A>(arguments)...);
     Adopt(asset);
     return asset;

@@ -1,5 +1,6 @@
 #include "base/ClassRegistry.h"
 #include "engine/Assets.h"
+#include "engine/Bundle.h"
 #include "engine/Node.h"
 #include "engine/Register.h"
 
@@ -20,6 +21,7 @@ void RegisterCore() {
     Classes::Register<Node>("engine.Node").Base<Object>();
     Classes::Register<Component>("engine.Component").Base<Object>();
 
+    Classes::Register<BundleManifest>("engine.BundleManifest").Base<Asset>();
     Classes::Register<TextAsset>("engine.TextAsset").Base<Asset>();
     Classes::Register<Texture>("engine.Texture").Base<Asset>();
     Classes::Register<Sprite>("engine.Sprite").Base<Asset>();

@@ -44,7 +44,8 @@ public:
         void return_void() {}
         void unhandled_exception() noexcept;
 
-        template<class T> std::suspend_always await_transform(T&& awaited) {
+        template<class T>
+        std::suspend_always await_transform(T&& awaited) {
             static_assert(std::is_lvalue_reference_v<T> || std::is_trivially_destructible_v<std::remove_cvref_t<T>>,
                           "name the operation before waiting for it: g++ 12 destroys such temporaries twice");
             WaitFor(awaited);
