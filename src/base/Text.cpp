@@ -177,6 +177,19 @@ std::string Encode(std::string_view text, const char* encoding) {
     });
 }
 
+const ByteOrderMark* FindByteOrderMark(std::string_view content) {
+    using namespace std::string_view_literals;
+    // A mark of four bytes may begin with one of two.
+    static constexpr ByteOrderMark marks[] = {{"\0\0\xFE\xFF"sv, "UTF-32BE"},
+                                              {"\xFF\xFE\0\0"sv, "UTF-32LE"},
+                                              {"\xEF\xBB\xBF"sv, "UTF-8"},
+                                              {"\xFE\xFF"sv, "UTF-16BE"},
+                                              {"\xFF\xFE"sv, "UTF-16LE"}};
+    for (const ByteOrderMark& mark : marks)
+        if (content.starts_with(mark.bytes)) return &mark;
+    return nullptr;
+}
+
 std::string_view TrimStart(std::string_view text) {
     while (!text.empty()) {
         const char* at = text.data();
@@ -229,6 +242,17 @@ std::vector<std::string> Split(std::string_view text, std::string_view separator
         if (keepEmpty || !part.empty()) parts.emplace_back(part);
         if (end == std::string_view::npos) return parts;
         start = end + separator.size();
+    }
+}
+
+std::vector<std::string_view> SplitAny(std::string_view text, std::string_view separators, bool keepEmpty) {
+    std::vector<std::string_view> pieces;
+    for (;;) {
+        const std::size_t end = text.find_first_of(separators);
+        const std::string_view piece = text.substr(0, end);
+        if (keepEmpty || !piece.empty()) pieces.push_back(piece);
+        if (end == std::string_view::npos) return pieces;
+        text.remove_prefix(end + 1);
     }
 }
 

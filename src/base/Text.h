@@ -52,6 +52,14 @@ std::string ValidUtf8(std::string_view bytes);
 std::string Decode(std::string_view bytes, const char* encoding);
 std::string Encode(std::string_view text, const char* encoding);
 
+/// The bytes at the start of a file that name its encoding.
+struct ByteOrderMark {
+    std::string_view bytes;
+    const char* encoding; // as Decode takes it
+};
+/// Null for a content without one.
+const ByteOrderMark* FindByteOrderMark(std::string_view content);
+
 /// Removes white space (Unicode's, U+3000 included) at both ends.
 std::string_view Trim(std::string_view text);
 std::string_view TrimStart(std::string_view text);
@@ -64,6 +72,8 @@ std::string ToUpper(std::string_view text);
 bool EqualsIgnoreCase(std::string_view a, std::string_view b);
 
 std::vector<std::string> Split(std::string_view text, std::string_view separator, bool keepEmpty = true);
+/// The pieces between any of the ASCII separators, without copying them.
+std::vector<std::string_view> SplitAny(std::string_view text, std::string_view separators, bool keepEmpty = false);
 std::string Join(const std::vector<std::string>& parts, std::string_view separator);
 std::string Replace(std::string_view text, std::string_view from, std::string_view to);
 

@@ -13,20 +13,9 @@ namespace ClientLogic {
 
 namespace {
 
-/// The pieces between any of the (ASCII) separators; empty ones don't count.
-std::vector<std::string_view> Pieces(std::string_view text, std::string_view separators) {
-    std::vector<std::string_view> pieces;
-    for (std::size_t at = text.find_first_not_of(separators); at != std::string_view::npos;) {
-        const std::size_t end = text.find_first_of(separators, at);
-        pieces.push_back(text.substr(at, end - at));
-        at = text.find_first_not_of(separators, end);
-    }
-    return pieces;
-}
-
 template<class T>
 TableConverter::Array<T> NumberArray(std::string_view text) {
-    const auto pieces = Pieces(text, "|,;");
+    const auto pieces = base::SplitAny(text, "|,;");
     if (pieces.empty()) return nullptr;
     auto array = std::make_shared<std::vector<T>>();
     for (const std::string_view piece : pieces) {
@@ -47,14 +36,8 @@ bool CutPercent(std::string_view& text) {
 }
 
 std::string ToText(const std::string& bytes) {
-    using namespace std::string_view_literals;
-    static constexpr std::pair<std::string_view, const char*> marks[] = {{"\0\0\xFE\xFF"sv, "UTF-32BE"},
-                                                                         {"\xFF\xFE\0\0"sv, "UTF-32LE"},
-                                                                         {"\xEF\xBB\xBF"sv, "UTF-8"},
-                                                                         {"\xFE\xFF"sv, "UTF-16BE"},
-                                                                         {"\xFF\xFE"sv, "UTF-16LE"}};
-    for (const auto& [mark, encoding] : marks)
-        if (bytes.starts_with(mark)) return base::Decode(std::string_view(bytes).substr(mark.size()), encoding);
+    if (const base::ByteOrderMark* mark = base::FindByteOrderMark(bytes))
+        return base::Decode(std::string_view(bytes).substr(mark->bytes.size()), mark->encoding);
     return base::ValidUtf8(bytes) == bytes ? bytes : base::Decode(bytes, "GBK");
 }
 
@@ -87,7 +70,7 @@ TableConverter::Array<std::uint16_t> TableConverter::TryConvertUInt16Array(std::
 }
 
 bool TableConverter::TryConvertFloat3(std::string_view text) {
-    const auto pieces = Pieces(text, ",()");
+    const auto pieces = base::SplitAny(text, ",()");
     return pieces.size() == 3 &&
            std::all_of(pieces.begin(), pieces.end(), [](std::string_view piece) { return base::ParseFloat(piece); });
 }
@@ -122,8 +105,8 @@ TableConverter::TryConvertSet(std::string_view text, const KeyNameCollection* na
     };
 
     auto set = std::make_shared<std::vector<DBCKeyValue>>();
-    for (const std::string_view entryText : Pieces(text, "\n;")) {
-        const auto halves = Pieces(entryText, "=");
+    for (const std::string_view entryText : base::SplitAny(text, "\n;")) {
+        const auto halves = base::SplitAny(entryText, "=");
         if (halves.empty()) return nullptr;
         DBCKeyValue entry;
         if (halves.size() == 2) readKey(halves.front(), entry);
@@ -141,7 +124,7 @@ TableConverter::TryConvertSet(std::string_view text, const KeyNameCollection* na
                 readValue(value, entry);
             }
         } else {
-            auto parts = Pieces(value, ",()");
+            auto parts = base::SplitAny(value, ",()");
             if (parts.empty()) return nullptr;
             CutPercent(parts.front());
             if (bracket > 0) {
@@ -184,7 +167,7 @@ TableConverter::GetLineStringAndFilePath(const std::string& path) {
 
 std::vector<std::size_t> TableConverter::GetInvalidColume(const std::string& types, const std::string& names,
                                                           const std::vector<std::string>& leftOut) {
-    const auto typeCells = Pieces(types, "\t"), nameCells = Pieces(names, "\t");
+    const auto typeCells = base::SplitAny(types, "\t"), nameCells = base::SplitAny(names, "\t");
     std::vector<std::size_t> places;
     if (typeCells.empty()) return places;
     if (typeCells.size() != nameCells.size()) {
