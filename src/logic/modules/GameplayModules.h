@@ -10,6 +10,7 @@ namespace ClientLogic {
 class DBPlayerGuildBox;
 class DBQuest;
 class DHorseBox;
+class DItem;
 class DItemBox;
 class DPlayerQuestBox;
 class PlayerDBDailyQuestBox;
@@ -24,6 +25,8 @@ public:
     static constexpr int GetLogicType() { return 1; }
     /// Nobody has the item that a chat message speaks of.
     virtual void OnGetChatItemResult_Error(uint64_t item_guid) = 0;
+    /// An item that players have linked, by its place in the list of these. Null when there is none.
+    virtual const DItem* GetChatItemByIndex(uint32_t box_idx) const = 0;
 
 protected:
     ~IChatLogic() = default;
@@ -104,6 +107,16 @@ public:
 
 protected:
     ~ICarnivalLogic() = default;
+};
+
+class IMailLogic {
+public:
+    static constexpr int GetLogicType() { return 20; }
+    /// An item that is attached to a mail. Null when there is none.
+    virtual const DItem* GetMailItem(uint64_t mail_id, uint32_t pos) const = 0;
+
+protected:
+    ~IMailLogic() = default;
 };
 
 class IGuildLogic {

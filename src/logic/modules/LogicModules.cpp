@@ -2,6 +2,8 @@
 
 #include "base/Statics.h"
 #include "logic/modules/BaseLogic.h"
+#include "logic/modules/ItemLogic.h"
+#include "logic/modules/MallLogic.h"
 #include "logic/modules/MoveLogic.h"
 #include "logic/modules/SceneLogic.h"
 
@@ -19,6 +21,8 @@ struct ModuleTable {
         Add<SceneLogic>();
 
         // items, skills and quests
+        Add<ItemLogic>();
+        Add<Logic::MallLogic>();
 
         // other players and activities
     }

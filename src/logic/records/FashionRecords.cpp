@@ -16,9 +16,13 @@ const FashionInfo& DFashionBox::FindFashionInfo(int32_t fashion_id) const {
     return FashionList.FindItem(KeyOf(&FashionInfo::FashionID, fashion_id));
 }
 
-void DFashionBox::RemoveFashionInfo(int32_t fashion_id) {
+FashionInfo* DFashionBox::GetOwned(int32_t fashion_id) {
     const int32_t index = FashionList.Find(KeyOf(&FashionInfo::FashionID, fashion_id));
-    if (index >= 0) FashionList[index].CleanUp();
+    return index >= 0 ? &FashionList[index] : nullptr;
+}
+
+void DFashionBox::RemoveFashionInfo(int32_t fashion_id) {
+    if (FashionInfo* fashion = GetOwned(fashion_id)) fashion->CleanUp();
 }
 
 void EquipModel::Init(const DItem& item) {

@@ -64,10 +64,10 @@ int32_t DItemBox::GetSlotNum() const {
         std::count_if(m_ValidTime.begin(), m_ValidTime.end(), [&](uint32_t time) { return time >= now; }));
 }
 
-void DItemBox::FindGroup(uint32_t item_id, std::vector<CPair<uint32_t, DItem*>>& output) {
+void DItemBox::FindGroup(uint32_t item_id, ItemSlotList& output) const {
     for (int32_t i = 0; i < GetMaxNum(); ++i) {
-        const DItem& item = std::as_const(m_Item)[i];
-        if (item.IsValid() && item.ItemID == item_id) output.push_back({static_cast<uint32_t>(i), &m_Item[i]});
+        const DItem& item = m_Item[i];
+        if (item.IsValid() && item.ItemID == item_id) output.push_back({static_cast<uint32_t>(i), &item});
     }
 }
 

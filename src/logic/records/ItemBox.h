@@ -5,6 +5,26 @@
 
 namespace ClientLogic {
 
+/// What a box holds, as positions name it. Some of these are no boxes: their items lie with other modules.
+struct ItemBoxType {
+    enum : uint8_t {
+        Equip = 1,
+        Bag = 2,
+        OtherEquip = 3, // of the player who was looked at last
+        ChatLinks = 4,
+        RuneBag = 6,
+        RuneMine = 10,
+        Chests = 11,
+        SpiritBag = 12, // to 15, one for each spirit
+        Horse = 16,
+        Horse2 = 17, // moves know it, but there is no such box
+        Quest = 18,
+        Mail = 19,
+        Notice = 100, // to 249, by the type of the notice; all of them name the same box
+        End = 251
+    };
+};
+
 /// Names one slot of one item box. A new position is all zero and a clean one invalid; neither names a slot.
 class BOX_POS : public Record<BOX_POS> {
 public:
@@ -14,7 +34,7 @@ public:
     BOX_POS() = default;
     BOX_POS(uint8_t type, uint32_t idx) : BoxIndex(idx), BoxType(type) {}
     /// Whether it may name a slot: there may still be no such box, or a smaller one.
-    bool IsValid() const { return BoxType >= 1 && BoxType <= 250 && BoxIndex != INVALID_ID; }
+    bool IsValid() const { return BoxType >= 1 && BoxType < ItemBoxType::End && BoxIndex != INVALID_ID; }
     friend bool operator==(const BOX_POS& a, const BOX_POS& b) {
         return a.BoxIndex == b.BoxIndex && a.BoxType == b.BoxType;
     }
@@ -32,6 +52,9 @@ public:
         v("BoxType", BoxType, base::ResetTo(INVALID_ID));
     }
 };
+
+/// Slots with their items.
+using ItemSlotList = std::vector<CPair<uint32_t, const DItem*>>;
 
 /// A fixed number of slots. Each has a place for one item, and numbers of its own that stay when items come and go:
 /// until when it may be used, and how far it was enhanced. In a clean box no slot may be used.
@@ -80,7 +103,7 @@ public:
     }
 
     /// Appends the slots that hold an item of this id.
-    void FindGroup(uint32_t item_id, std::vector<CPair<uint32_t, DItem*>>& output);
+    void FindGroup(uint32_t item_id, ItemSlotList& output) const;
     /// Over all stacks.
     int32_t GetItemCount(uint32_t item_id) const;
 

@@ -50,7 +50,9 @@ namespace GameCommon {
 
 struct SpiritHelper {
     /// The item box type of a spirit's bag.
-    static constexpr int32_t SPIRIT_TYPE_TRASN_BAG_TYPE(int32_t spirit_type) { return spirit_type + 12; }
+    static constexpr int32_t SPIRIT_TYPE_TRASN_BAG_TYPE(int32_t spirit_type) {
+        return ItemBoxType::SpiritBag + spirit_type;
+    }
 };
 
 } // namespace GameCommon

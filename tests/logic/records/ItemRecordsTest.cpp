@@ -144,7 +144,7 @@ TEST_F(ItemBoxTest, ItemsGoIntoOpenEmptySlots) {
     EXPECT_EQ(box.Add(MakeItem(14, 7, 1)), 0xFFFFFFFF);
     EXPECT_EQ(box.GetItemCount(500), 15);
 
-    std::vector<CPair<uint32_t, DItem*>> found;
+    ItemSlotList found;
     box.FindGroup(500, found);
     ASSERT_EQ(found.size(), 2u);
     EXPECT_EQ(found[1].Key, 2u);
