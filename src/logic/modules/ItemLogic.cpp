@@ -117,17 +117,14 @@ void ItemLogic::SetItemBox(int32_t box_type, DItemBox* box_info) {
 
 const DItem* ItemLogic::GetItem(const BOX_POS& pos, uint64_t param1) {
     const DItem* item = nullptr;
-    if (const DItemBox* box = GetItemBox(pos.BoxType)) {
+    if (const DItemBox* box = GetItemBox(pos.BoxType))
         item = box->Get(pos.BoxIndex);
-    } else if (pos.BoxType == ItemBoxType::Mail) {
-        const auto* mails = param1 == INVALID_ID ? nullptr : GetLogicBox().GetLogic<IMailLogic>();
-        item = mails ? mails->GetMailItem(param1, pos.BoxIndex) : nullptr;
-    } else if (pos.BoxType == ItemBoxType::ChatLinks) {
-        const auto* chat = GetLogicBox().GetLogic<IChatLogic>();
-        item = chat ? chat->GetChatItemByIndex(pos.BoxIndex) : nullptr;
-    } else if (pos.BoxType >= ItemBoxType::Notice && pos.BoxType < ItemBoxType::Notice + 150) {
+    else if (pos.BoxType == ItemBoxType::Mail && param1 != INVALID_ID)
+        item = GetLogic<IMailLogic>().GetMailItem(param1, pos.BoxIndex);
+    else if (pos.BoxType == ItemBoxType::ChatLinks)
+        item = GetLogic<IChatLogic>().GetChatItemByIndex(pos.BoxIndex);
+    else if (pos.BoxType >= ItemBoxType::Notice && pos.BoxType < ItemBoxType::Notice + 150)
         item = std::as_const(m_NoticeItemBox).Get(pos.BoxIndex);
-    }
     return item && item->IsValid() ? item : nullptr;
 }
 
