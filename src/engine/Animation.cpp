@@ -20,7 +20,9 @@ void AnimationState::Advance(float seconds) {
     if (Mode() == WrapMode::Loop || Mode() == WrapMode::PingPong) return;
     const bool atEnd = speed < 0 ? time <= 0 : time >= Length();
     time = base::Clamp(time, 0, Length());
-    if (atEnd && Mode() == WrapMode::Once) enabled = false;
+    if (!atEnd || Mode() != WrapMode::Once) return;
+    enabled = false;
+    ended_ = true;
 }
 
 float AnimationState::PoseTime() const {
@@ -63,10 +65,8 @@ bool Animation::Play(AnimationState* wanted) {
         state->enabled = false;
         state->time = 0;
     }
-    if (!wanted->enabled) {
-        if (wanted->speed >= 0 && wanted->time >= wanted->Length()) wanted->time = 0;
-        if (wanted->speed < 0 && wanted->time <= 0) wanted->time = wanted->Length();
-    }
+    const bool atBorder = wanted->time <= 0 || wanted->time >= wanted->Length();
+    if (std::exchange(wanted->ended_, false) && atBorder) wanted->time = wanted->speed < 0 ? wanted->Length() : 0;
     wanted->enabled = true;
     return true;
 }

@@ -36,6 +36,7 @@ private:
     WrapMode Mode() const;
 
     Ref<AnimationClip> clip_;
+    bool ended_ = false; // by itself
 };
 
 /// Plays clips by their names, without states between them: the older of the two ways to animate. A clip ends after its

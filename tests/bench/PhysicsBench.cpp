@@ -1,5 +1,7 @@
 #include "base/Random.h"
 #include "base/Statics.h"
+#include "engine/CharacterController.h"
+#include "engine/Frame.h"
 #include "engine/Physics.h"
 
 #include <benchmark/benchmark.h>
@@ -48,3 +50,32 @@ static void RayAfterMoves(benchmark::State& state) {
     base::Statics::Reset();
 }
 BENCHMARK(RayAfterMoves)->Arg(0)->Arg(100)->UseManualTime()->Unit(benchmark::kMicrosecond);
+
+/// A fixed step over a map on which some triggers move.
+static void StepWithTriggers(benchmark::State& state) {
+    const std::vector<Node*> nodes = Scatter(1000);
+    for (std::size_t i = 0; i < 100; ++i) nodes[i]->Get<Collider>()->SetTrigger(true);
+    for (auto _ : state) {
+        for (std::size_t i = 0; i < 100; ++i) nodes[i]->SetPosition(nodes[i]->Position() + Vec3{0.05f, 0, 0});
+        Frame::Step(0.02f);
+    }
+    base::Statics::Reset();
+}
+BENCHMARK(StepWithTriggers)->Unit(benchmark::kMicrosecond);
+
+/// One walker's move among them.
+static void ControllerMove(benchmark::State& state) {
+    Scatter(1000);
+    Node* ground = Node::Create("ground");
+    ground->SetPosition({0, -1, 0});
+    ground->Add<BoxCollider>()->SetSize({500, 2, 500});
+    auto* walker = Node::Create("walker")->Add<CharacterController>();
+    walker->SetCenter({0, 1, 0});
+    float x = 0.05f;
+    for (auto _ : state) {
+        if (std::abs(walker->GetNode()->Position().x) > 90) x = -x;
+        walker->Move({x, -0.05f, 0.001f});
+    }
+    base::Statics::Reset();
+}
+BENCHMARK(ControllerMove)->Unit(benchmark::kMicrosecond);

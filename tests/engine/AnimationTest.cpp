@@ -186,4 +186,9 @@ TEST_F(AnimationTest, TracksMoveTheNodesBelow) {
     animation->Play();
     animation->Sample(); // at once
     EXPECT_EQ(point->LocalPosition(), Vec3(2, 0, 0));
+    animation->Stop();
+    animation->State("flight")->time = 2;
+    animation->Play();
+    animation->Sample();
+    EXPECT_EQ(point->LocalPosition(), Vec3(4, 8, 0)); // a time set by hand holds, also at the end
 }
