@@ -47,17 +47,9 @@ protected:
 
 TEST_F(MessageSizes, AreWhatTheServerExpects) {
     for (uint16_t i = 0; i < std::size(sizes); ++i) {
-        if (const PacketPtr packet = pool.NewPacket(500 + i)) {
-            EXPECT_EQ(packet->Data->GetSize(), sizes[i]) << "message " << 500 + i;
-        }
+        const PacketPtr packet = pool.NewPacket(500 + i);
+        EXPECT_EQ(packet ? static_cast<int>(packet->Data->GetSize()) : -1, sizes[i]) << "message " << 500 + i;
     }
-}
-
-TEST_F(MessageSizes, GiveTheLayoutChecksum) {
-    std::string missing;
-    for (uint16_t i = 0; i < std::size(sizes); ++i)
-        if (sizes[i] >= 0 && !pool.IsRegister(500 + i)) missing += ' ' + std::to_string(500 + i);
-    if (!missing.empty()) GTEST_SKIP() << "still to come:" << missing;
     EncryptAPI::SetSecrets({.risingWeight = 3, .fallingWeight = 5, .equalWeight = 7, .multiplier = 31});
     EXPECT_EQ(pool.GetClientPacketCRC(), 1235213725u);
 }
