@@ -74,6 +74,8 @@ bool EqualsIgnoreCase(std::string_view a, std::string_view b);
 std::vector<std::string> Split(std::string_view text, std::string_view separator, bool keepEmpty = true);
 /// The pieces between any of the ASCII separators, without copying them.
 std::vector<std::string_view> SplitAny(std::string_view text, std::string_view separators, bool keepEmpty = false);
+/// Lines end at a line feed, a carriage return or both; the end of the text adds no empty one.
+std::vector<std::string> SplitLines(std::string_view text);
 std::string Join(const std::vector<std::string>& parts, std::string_view separator);
 std::string Replace(std::string_view text, std::string_view from, std::string_view to);
 

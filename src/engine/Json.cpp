@@ -106,8 +106,10 @@ void JsonReader::ReadFields(const std::vector<base::FieldInfo>& fields, void* ob
         Within(name, [&] {
             const auto field =
                 std::find_if(fields.begin(), fields.end(), [&](const auto& f) { return f.name == name; });
-            if (field == fields.end() || !field->stored) throw FormatError("there is no such member");
-            Read(*field->type, field->In(object), value);
+            if (field != fields.end() && field->stored)
+                Read(*field->type, field->In(object), value);
+            else if (isStrict)
+                throw FormatError("there is no such member");
         });
 }
 

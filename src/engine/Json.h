@@ -21,6 +21,8 @@ Json ParseJson(std::string_view text);
 struct JsonReader {
     /// Throws when there is no such object of the class.
     std::function<Object*(const std::string& name, const base::ClassInfo* type)> resolve;
+    /// Whether a member that the class does not have is an error, else it is passed over.
+    bool isStrict = true;
 
     void ReadFields(const std::vector<base::FieldInfo>& fields, void* object, const Json& json) const;
     void Read(const base::TypeInfo& type, void* member, const Json& json) const;
