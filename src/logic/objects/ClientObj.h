@@ -181,6 +181,7 @@ public:
     EFFECT_ID_LIST& GetEffectIDList() { return m_EffectIDList; }
     void AddEffectInfo(const ClientEffectParam& eff);
     bool RemoveEffectInfo(uint64_t eff_ins_id);
+    void ClearEffectInfo() { m_EffectList.clear(); }
     bool IsHasEffectInfo(uint64_t eff_ins_id) const;
     /// The first with that configuration id, or null.
     const ClientEffectParam* GetEffect(uint16_t effect_id) const;

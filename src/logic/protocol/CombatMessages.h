@@ -10,8 +10,9 @@ namespace ClientLogic {
 /// 563: an effect of an object.
 class PDObjEffect : public Message<PDObjEffect> {
 public:
+    enum Operation : uint8_t { End = 0, Begin = 1, Refresh = 2 };
     uint32_t ObjID = INVALID_ID;
-    uint8_t OptType = INVALID_ID; // 0 ends, 1 begins, 2 is refreshed
+    uint8_t OptType = INVALID_ID;
     ClientEffectParam EffParam;
 
     template<class V>
@@ -129,10 +130,11 @@ public:
 /// 602: one object controls another.
 class PDBeControl : public Message<PDBeControl> {
 public:
+    enum Step : uint8_t { Begins = 0, Ends = 1 };
     uint32_t SrcID = INVALID_ID;
     uint32_t TargetID = INVALID_ID;
     uint16_t EffectID = INVALID_ID;
-    uint8_t Status = INVALID_ID; // 0 begins, 1 ends
+    uint8_t Status = INVALID_ID;
     uint8_t ControlIndex = INVALID_ID;
 
     template<class V>

@@ -10,9 +10,13 @@ const HorseInfo& DHorseBox::FindHorseInfo(int32_t horse_id) const {
     return HorseList.FindItem(KeyOf(&HorseInfo::HorseID, horse_id));
 }
 
-void DHorseBox::RemoveHorseInfo(int32_t horse_id) {
+HorseInfo* DHorseBox::GetOwned(int32_t horse_id) {
     const int32_t index = HorseList.Find(KeyOf(&HorseInfo::HorseID, horse_id));
-    if (index >= 0) HorseList[index].CleanUp();
+    return index >= 0 ? &HorseList[index] : nullptr;
+}
+
+void DHorseBox::RemoveHorseInfo(int32_t horse_id) {
+    if (HorseInfo* horse = GetOwned(horse_id)) horse->CleanUp();
 }
 
 std::string HorseInfo::ToString() const {

@@ -34,6 +34,51 @@ enum QUEST_TYPE : int32_t {
     QT_NUM = 31,
 };
 
+/// What a quest may wait for. The server counts these events; only for the first two the client can tell by itself
+/// whether a quest still waits.
+enum QUEST_HOOK_EVENT : int32_t {
+    QHE_NONE = 0,
+    QHE_ON_GOSSIP_WITH_NPC = 1,
+    QHE_ON_USE_FACILITY = 2,
+    QHE_ON_NEED_LEVEL,
+    QHE_ON_ITEM_CHANGED,
+    QHE_ENTER_SCENE,
+    QHE_ON_USE_ITEM,
+    QHE_ON_OPEN_UI,
+    QHE_ON_TRIGGER_SCENARIO,
+    QHE_ON_COMPLETE_SCENE,
+    QHE_ON_USER_GUIDE = 10,
+    QHE_ON_FIND_NPC_WITH_TEMPLATE,
+    QHE_ON_KILL_OBJ_REWARD,
+    QHE_ON_SET_NEW_CAMP,
+    QHE_ON_PVP_COMPLETE,
+    QHE_ON_SUBMIT_QUEST_END,
+    QHE_ON_ENTER_AREA,
+    QHE_ON_USE_PATH_ORUTE,
+    QHE_ON_TRANSMISSION,
+    QHE_ON_CLIENT_TALK,
+    QHE_ON_PRE_TRIGGER_SCENARIO = 20,
+    QHE_ON_PAYMENT_ITEM,
+    QHE_ON_CAMP_PATH_ORUTE,
+    QHE_ON_MATCH_CARNIVAL_ID,
+    QHE_ON_KICK_CAMP,
+    QHE_ON_UPDATE_CLIENT_PACK,
+    QHE_ON_SCRIPT_EVENT,
+    QHE_ON_OPEN_TRANSFER,
+    QHE_EQUIP_SLOT_LEVELUP,
+    QHE_RUNE_LEVEL,
+    QHE_HORSE_QUALITY = 30,
+    QHE_INSTALL_SPIRIT,
+    QHE_FRIEND_COUNT,
+    QHE_LIVENESS_COUNT,
+    QHE_ON_SUBMIT_REPEAT_QUEST_END,
+    QHE_ON_EQUIP_CHANGED,
+    QHE_ON_DONATE_ITEM,
+    QHE_ON_BRAVE_REWARD,
+    QHE_ON_ACCEPT_QUEST,
+    QHE_NUM = 39,
+};
+
 /// A quest in progress.
 class DBQuest : public Record<DBQuest> {
 public:
