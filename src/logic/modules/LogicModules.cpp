@@ -2,9 +2,15 @@
 
 #include "base/Statics.h"
 #include "logic/modules/BaseLogic.h"
+#include "logic/modules/CDLogic.h"
+#include "logic/modules/CombatLogic.h"
+#include "logic/modules/EffectLogic.h"
+#include "logic/modules/HorseLogic.h"
 #include "logic/modules/ItemLogic.h"
 #include "logic/modules/MallLogic.h"
 #include "logic/modules/MoveLogic.h"
+#include "logic/modules/NPCLogic.h"
+#include "logic/modules/QuestLogic.h"
 #include "logic/modules/SceneLogic.h"
 
 namespace ClientLogic {
@@ -23,6 +29,12 @@ struct ModuleTable {
         // items, skills and quests
         Add<ItemLogic>();
         Add<Logic::MallLogic>();
+        Add<CombatLogic>();
+        Add<CDLogic>();
+        Add<EffectLogic>();
+        Add<HorseLogic>();
+        Add<QuestLogic>();
+        Add<NPCLogic>();
 
         // other players and activities
     }
