@@ -121,10 +121,11 @@ void ClientLogicObj::InitPropertyUpdateBox() {
                                                                   {PropertyType::PHY_DEF_PCT, PropertyType::PHY_DEF}};
     for (const auto& [percent, property] : percentages) {
         // in ten-thousandths
-        updaters.RegisterUpdate(property, [percent](const PropertyLogicBox& data, int64_t cur) {
+        updaters.RegisterUpdate(property, [percent = percent](const PropertyLogicBox& data, int64_t cur) {
             return cur + ValueHelper::UpperBound(static_cast<float>(cur * data.GetPropValue(percent)) / 10000);
         });
-        updaters.SetListener(percent, [&updaters, property](int32_t, int64_t) { updaters.SetUpdateFlag(property); });
+        updaters.SetListener(percent,
+                             [&updaters, property = property](int32_t, int64_t) { updaters.SetUpdateFlag(property); });
     }
 }
 

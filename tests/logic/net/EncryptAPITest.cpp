@@ -11,7 +11,8 @@
 using namespace ClientLogic;
 
 namespace {
-template<class Bytes> std::string Hex(const Bytes& bytes) {
+template<class Bytes>
+std::string Hex(const Bytes& bytes) {
     return base::ToHex({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
 }
 std::vector<std::uint8_t> Range(int from, int count, int step = 1) {

@@ -71,6 +71,12 @@ public:
     std::string Tell(uint16_t id, const ClientLogic::IPacket& message);
     /// What the client has sent since the last look, as ids and bodies: "565:FFFFFFFF 507".
     std::string Sent();
+    /// The next message that the client has sent, which has to be of this class.
+    template<class M>
+    M Receive() {
+        Client().GetNetHandler().Flush();
+        return server.Receive<M>();
+    }
 
     void Start(ClientLogic::RELOGIN_MODE mode = ClientLogic::RELOGIN_MODE_NONE) {
         Client().Start("127.0.0.1", 1, "account", "secret", 1, 2, 3, mode);

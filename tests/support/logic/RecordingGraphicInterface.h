@@ -33,6 +33,16 @@ public:
         return text;
     }
 
+    /// Stand-ins of modules note here what they are told, too.
+    template<class... A>
+    void Note(const char* name, const A&... arguments) {
+        std::string text = std::string(name) + "(";
+        (Append(text, arguments), ...);
+        if (text.back() == ',') text.pop_back();
+        calls.push_back(text + ")");
+        if (onCall) onCall(calls.back());
+    }
+
 private:
     template<class T>
     static inline const char ClassKey = 0;
@@ -51,15 +61,6 @@ private:
         else if constexpr (requires { value.GetObjID(); })
             text += std::to_string(value.GetObjID()) + ",";
     }
-    template<class... A>
-    void Note(const char* name, const A&... arguments) {
-        std::string text = std::string(name) + "(";
-        (Append(text, arguments), ...);
-        if (text.back() == ',') text.pop_back();
-        calls.push_back(text + ")");
-        if (onCall) onCall(calls.back());
-    }
-
     // clang-format off
     void OnConnect(int err) override { Note("OnConnect", err); }
     void OnDisconnect(int err) override { Note("OnDisconnect", err); }

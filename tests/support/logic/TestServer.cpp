@@ -110,6 +110,7 @@ public:
 
     void BeginConnect(const base::EndPoint&, ConnectDone done) override {
         server_->isConnected_ = !server_->isRefusing_;
+        server_->isReading_ = true;
         done(server_->isConnected_ ? base::SocketError::None : base::SocketError::Refused);
     }
     Result Receive(char* buffer, std::size_t size) override {
@@ -122,10 +123,11 @@ public:
     }
     Result Send(const char* data, std::size_t size) override {
         if (!server_) return {0, base::SocketError::Reset};
+        if (!server_->isReading_) return {0, base::SocketError::WouldBlock};
         server_->toServer_.insert(server_->toServer_.end(), data, data + size);
         return {size, base::SocketError::None};
     }
-    bool PollWritable(int) override { return true; }
+    bool PollWritable(int) override { return !server_ || server_->isReading_; }
 
 private:
     MemoryServer* server_; // null once it has closed

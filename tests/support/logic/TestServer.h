@@ -12,6 +12,7 @@ class TestServer {
 public:
     virtual ~TestServer() = default;
 
+    void Send(std::span<const uint8_t> bytes) { Write(bytes); }
     /// Bytes as hex: "24 24 24 00".
     void Send(std::string_view hex) { Write(Bytes(hex)); }
     /// One message as a frame, uncompressed.
@@ -62,8 +63,9 @@ public:
 
     bool IsConnected() const { return isConnected_; }
     void Close() override;
-    /// From now on nobody can connect.
-    void Refuse() { isRefusing_ = true; }
+    void Refuse(bool isRefusing = true) { isRefusing_ = isRefusing; }
+    /// This connection has no room for further bytes of the client.
+    void StopReading() { isReading_ = false; }
 
 private:
     class ClientEnd;
@@ -74,6 +76,7 @@ private:
     ClientEnd* client_ = nullptr;
     bool isConnected_ = false;
     bool isRefusing_ = false;
+    bool isReading_ = true;
 };
 
 /// A server on the loopback address.

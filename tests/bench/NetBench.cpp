@@ -1,0 +1,139 @@
+#include "base/Socket.h"
+#include "base/Statics.h"
+#include "logic/modules/BaseLogic.h"
+#include "logic/net/GraphicInterface.h"
+#include "logic/net/LogicClient.h"
+#include "logic/objects/LogicObjBox.h"
+#include "logic/protocol/SceneObjectMessages.h"
+#include "support/logic/TestSecrets.h"
+
+#include <benchmark/benchmark.h>
+#include <chrono>
+#include <malloc.h>
+#include <new>
+
+using namespace ClientLogic;
+
+namespace {
+std::size_t allocations = 0;
+}
+[[gnu::noinline]] void* operator new(std::size_t size) {
+    ++allocations;
+    if (void* memory = std::malloc(size)) return memory;
+    throw std::bad_alloc();
+}
+[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
+[[gnu::noinline]] void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
+
+namespace {
+
+/// Brings back to the client what it sends.
+class Mirror : public base::Socket {
+public:
+    void BeginConnect(const base::EndPoint&, ConnectDone done) override { done(base::SocketError::None); }
+    Result Receive(char* buffer, std::size_t size) override {
+        const std::size_t count = std::min(size, bytes_.size() - read_);
+        std::memcpy(buffer, bytes_.data() + read_, count);
+        read_ += count;
+        if (count) return {count, base::SocketError::None};
+        bytes_.clear();
+        read_ = 0;
+        return {0, base::SocketError::WouldBlock};
+    }
+    Result Send(const char* data, std::size_t size) override {
+        bytes_.insert(bytes_.end(), data, data + size);
+        return {size, base::SocketError::None};
+    }
+    bool PollWritable(int) override { return true; }
+
+private:
+    std::vector<char> bytes_;
+    std::size_t read_ = 0;
+};
+
+struct Client {
+    GraphicInterface graphics;
+    LogicClient& client;
+
+    Client() : client(Start()) {
+        client.Init(graphics);
+        client.Start("127.0.0.1", 1, "account", "secret", 0, 0, 0, RELOGIN_MODE_NONE);
+        client.HeartBeat();
+    }
+    ~Client() { base::Statics::Reset(); }
+    static LogicClient& Start() {
+        SetTestSecrets();
+        base::Socket::SetMaker([] { return std::make_unique<Mirror>(); });
+        return LogicClient::GetSingleton();
+    }
+};
+
+/// There and back: framed and compressed, then found, unpacked, read and handed to its module.
+void SmallMessages(benchmark::State& state) {
+    Client session;
+    constexpr int perFrame = 1000;
+    const auto frame = [&] {
+        for (int i = 0; i < perFrame; ++i) {
+            Request<PDTouchObjResult> message;
+            message->ObjID = static_cast<uint32_t>(i);
+            session.client.SendPacket(std::move(message));
+        }
+        session.client.HeartBeat();
+    };
+    for (int i = 0; i < 10; ++i) frame();
+    const std::size_t before = allocations;
+    for (auto _ : state) frame();
+    state.SetItemsProcessed(state.iterations() * perFrame);
+    state.counters["allocations"] = static_cast<double>(allocations - before);
+}
+
+void StartOfTheClient(benchmark::State& state) {
+    double memory = 0;
+    for (auto _ : state) {
+        const auto before = mallinfo2();
+        benchmark::DoNotOptimize(&LogicClient::GetSingleton());
+        const auto after = mallinfo2();
+        memory = static_cast<double>(after.uordblks + after.hblkhd - before.uordblks - before.hblkhd);
+        state.PauseTiming();
+        base::Statics::Reset();
+        state.ResumeTiming();
+    }
+    state.counters["MB"] = memory / 1e6;
+}
+
+void GetSingleton(benchmark::State& state) {
+    Client session;
+    for (auto _ : state) benchmark::DoNotOptimize(&LogicClient::GetSingleton(-1));
+}
+
+void FindObject(benchmark::State& state) {
+    Client session;
+    LogicObjBox& box = session.client.GetObjBox();
+    for (uint32_t id = 0; id < 300; ++id) {
+        const auto obj = box.NewClientObj(OBJ_MONSTER);
+        obj->SetObjID(id * 7);
+        box.RegisterClientObj(obj);
+    }
+    uint32_t id = 0;
+    for (auto _ : state) {
+        benchmark::DoNotOptimize(box.GetClientObj(id));
+        id = id < 2000 ? id + 7 : 0;
+    }
+}
+
+void SteadyClock(benchmark::State& state) {
+    for (auto _ : state) benchmark::DoNotOptimize(std::chrono::steady_clock::now());
+}
+void GetTick(benchmark::State& state) {
+    TimeAPI::Init();
+    for (auto _ : state) benchmark::DoNotOptimize(TimeAPI::GetTick());
+}
+
+} // namespace
+
+BENCHMARK(SmallMessages);                                   // aim: a million a second, no allocations
+BENCHMARK(StartOfTheClient)->Unit(benchmark::kMillisecond); // aim: under 100 ms and 100 MB
+BENCHMARK(GetSingleton);                                    // aim: single nanoseconds, here and below
+BENCHMARK(FindObject);
+BENCHMARK(SteadyClock); // what GetTick may cost
+BENCHMARK(GetTick);
