@@ -18,11 +18,9 @@ constexpr int DeepestLevel = 200;
 
 /// The number of floats in the small structures that stand as arrays; 0 for other types.
 std::size_t FloatsIn(const TypeInfo& type) {
-    static const std::pair<const TypeInfo*, std::size_t> counts[] = {{&base::TypeOf<Vec2>(), 2},
-                                                                     {&base::TypeOf<Vec3>(), 3},
-                                                                     {&base::TypeOf<Quat>(), 4},
-                                                                     {&base::TypeOf<base::Color>(), 4},
-                                                                     {&base::TypeOf<base::Rect>(), 4}};
+    static const std::pair<const TypeInfo*, std::size_t> counts[] = {
+        {&base::TypeOf<Vec2>(), 2},       {&base::TypeOf<Vec3>(), 3},        {&base::TypeOf<Quat>(), 4},
+        {&base::TypeOf<base::Vec4>(), 4}, {&base::TypeOf<base::Color>(), 4}, {&base::TypeOf<base::Rect>(), 4}};
     for (const auto& [known, count] : counts)
         if (known == &type) return count;
     return 0;
