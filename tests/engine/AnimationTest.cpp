@@ -1,12 +1,7 @@
 #include "engine/Animation.h"
 
-#include "base/Statics.h"
+#include "EngineTest.h"
 #include "engine/Animator.h"
-#include "engine/Frame.h"
-#include "engine/Node.h"
-#include "engine/Time.h"
-
-#include <gtest/gtest.h>
 
 using namespace engine;
 
@@ -20,9 +15,8 @@ AnimationClip* Clip(const char* name, float length, bool loop = false) {
     return clip;
 }
 
-class AnimationTest : public testing::Test {
+class AnimationTest : public EngineTest {
 protected:
-    ~AnimationTest() override { base::Statics::Reset(); }
     Node* node = Node::Create("body");
 };
 

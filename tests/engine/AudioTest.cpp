@@ -1,23 +1,17 @@
 #include "engine/Audio.h"
 
-#include "base/Statics.h"
-#include "engine/Frame.h"
-#include "engine/Node.h"
-#include "engine/Time.h"
-
-#include <gtest/gtest.h>
+#include "EngineTest.h"
 
 using namespace engine;
 
 namespace {
 
-class AudioTest : public testing::Test {
+class AudioTest : public EngineTest {
 protected:
     AudioTest() {
         clip->length = 2;
         source->SetClip(clip);
     }
-    ~AudioTest() override { base::Statics::Reset(); }
     AudioClip* clip = NewAsset<AudioClip>();
     AudioSource* source = Node::Create("sound")->Add<AudioSource>();
 };

@@ -1,26 +1,22 @@
 #include "engine/Camera.h"
 
-#include "base/Statics.h"
+#include "EngineTest.h"
 #include "engine/Device.h"
-#include "engine/Frame.h"
 #include "engine/Graphics.h"
 #include "engine/Physics.h"
 #include "engine/Terrain.h"
-
-#include <gtest/gtest.h>
 
 using namespace engine;
 
 namespace {
 
-class CameraTest : public testing::Test {
+class CameraTest : public EngineTest {
 protected:
     CameraTest() {
         Screen::Get().width = 1200;
         Screen::Get().height = 600;
         camera->GetNode()->SetPosition({1, 2, 3});
     }
-    ~CameraTest() override { base::Statics::Reset(); }
     Camera* camera = Node::Create("camera")->Add<Camera>();
 };
 

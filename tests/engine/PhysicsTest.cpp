@@ -1,12 +1,9 @@
 #include "engine/Physics.h"
 
+#include "EngineTest.h"
 #include "base/Numbers.h"
-#include "base/Statics.h"
 #include "engine/CharacterController.h"
-#include "engine/Frame.h"
 #include "engine/Rigidbody.h"
-
-#include <gtest/gtest.h>
 
 using namespace engine;
 
@@ -30,10 +27,7 @@ std::string Text(Vec3 v) {
     return Vec3{round(v.x), round(v.y), round(v.z)}.ToString();
 }
 
-class PhysicsTest : public testing::Test {
-protected:
-    ~PhysicsTest() override { base::Statics::Reset(); }
-};
+class PhysicsTest : public EngineTest {};
 
 } // namespace
 

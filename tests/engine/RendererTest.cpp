@@ -1,18 +1,14 @@
 #include "engine/Renderer.h"
 
-#include "base/Statics.h"
-#include "engine/Node.h"
-
-#include <gtest/gtest.h>
+#include "EngineTest.h"
 
 using namespace engine;
 
 namespace {
 
-class RendererTest : public testing::Test {
+class RendererTest : public EngineTest {
 protected:
     RendererTest() { skin->SetColor("_Color", {1, 0, 0, 1}); }
-    ~RendererTest() override { base::Statics::Reset(); }
     Material* skin = NewAsset<Material>();
     Material* overlay = NewAsset<Material>();
     MeshRenderer* renderer = Node::Create("body")->Add<MeshRenderer>();
