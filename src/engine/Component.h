@@ -72,6 +72,9 @@ public:
     // The tree and the canvas.
     virtual void OnBeforeParentChange() {}
     virtual void OnParentChanged() {}
+    /// Children came, went, changed their order, activity or size. Only take a note; see Wants.
+    virtual void OnChildrenChanged() {}
+    /// The node's rectangle has another size or pivot.
     virtual void OnRectChanged() {}
     virtual void OnCanvasGroupChanged() {}
     virtual void OnCanvasHierarchyChanged() {}
@@ -96,7 +99,8 @@ protected:
         EachFixedStep = 4,
         EachAnimation = 8,
         EachRender = 16,
-        EachMove = 32
+        EachMove = 32,
+        EachChildChange = 64
     };
     /// For the constructor. Components with a lower priority come first, then the older ones; the client keeps its
     /// priorities in one table.
@@ -111,6 +115,8 @@ private:
     friend class FrameLoop;
     friend class Routines;
 
+    /// The component has got its node; for templates too, which get no hooks.
+    virtual void OnAttached() {}
     /// Brings the hooks in line with the present state of component and node.
     void Sync();
     void JoinFrame();

@@ -1,5 +1,7 @@
 #include "engine/Instantiate.h"
 
+#include "engine/RectTransform.h"
+
 #include <unordered_map>
 
 namespace engine {
@@ -24,6 +26,8 @@ public:
             CopyTree(source, *copy);
             for (const auto& [from, to] : copies_)
                 if (dynamic_cast<const Component*>(from)) CopyFields(*from, *to);
+            RectTransform::PlaceAll(*copy);
+            RectTransform::PlaceAll(*copy);
         } catch (...) {
             DestroyNow(copy);
             throw;

@@ -100,12 +100,12 @@ Json ParseJson(std::string_view text) {
 
 void JsonReader::ReadFields(const std::vector<base::FieldInfo>& fields, void* object, const Json& json) const {
     if (!json.is_object()) throw FormatError("expected an object with members");
-    for (const auto& [name, value] : json.items())
-        Within(name, [&] {
+    for (const auto& member : json.items())
+        Within(member.key(), [&] {
             const auto field =
-                std::find_if(fields.begin(), fields.end(), [&](const auto& f) { return f.name == name; });
+                std::find_if(fields.begin(), fields.end(), [&](const auto& f) { return f.name == member.key(); });
             if (field != fields.end() && field->stored)
-                Read(*field->type, field->In(object), value);
+                Read(*field->type, field->In(object), member.value());
             else if (isStrict)
                 throw FormatError("there is no such member");
         });
@@ -161,15 +161,15 @@ void JsonReader::Read(const TypeInfo& type, void* member, const Json& json) cons
         return;
     case TypeKind::Map:
         if (!json.is_object()) throw FormatError("expected an object with keys");
-        for (const auto& [name, value] : json.items())
-            Within(name, [&] {
-                Variant key = name;
+        for (const auto& entry : json.items())
+            Within(entry.key(), [&] {
+                Variant key = entry.key();
                 if (type.key().value != Variant::Kind::Text) {
-                    const auto number = base::ParseInt64(name);
+                    const auto number = base::ParseInt64(entry.key());
                     if (!number) throw FormatError("expected a number as key");
                     key = *number;
                 }
-                Read(type.element(), type.insert(member, key), value);
+                Read(type.element(), type.insert(member, key), entry.value());
             });
         return;
     default:

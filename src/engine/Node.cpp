@@ -2,6 +2,7 @@
 
 #include "base/Text.h"
 #include "engine/FrameLoop.h"
+#include "engine/RectTransform.h"
 
 namespace engine {
 
@@ -76,6 +77,7 @@ void Node::Enter(Node* parent) {
     Disown(this);
     scene_ = FrameLoop::Get().scene;
     Link(parent ? parent : &Top());
+    if (rect_) rect_->Update();
     Moved();
     UpdateActive();
 }
@@ -88,6 +90,7 @@ void Node::EnterScene(const std::vector<Ref<Node>>& templates, std::int32_t scen
         Disown(node.Get());
         node->scene_ = scene;
         node->Link(&Top());
+        if (node->rect_) node->rect_->Update();
         node->Moved();
         if (node->activeSelf_) node->SpreadActive(true, Reached());
     }
@@ -99,6 +102,7 @@ void Node::EnterScene(const std::vector<Ref<Node>>& templates, std::int32_t scen
 void Node::SetActive(bool active) {
     if (active == activeSelf_) return;
     activeSelf_ = active;
+    if (parent_) parent_->TellChildrenChanged();
     UpdateActive();
 }
 
@@ -142,12 +146,20 @@ void Node::KeepAcrossSceneLoads() {
 void Node::Link(Node* parent) {
     parent->children_.push_back(this);
     parent_ = parent;
+    if (rect_ || parent->rect_) ++RectTransform::treeVersion;
+    parent->TellChildrenChanged();
 }
 
 void Node::Unlink() {
     if (!parent_) return Disown(this);
     std::erase(parent_->children_, this);
-    parent_ = nullptr;
+    std::exchange(parent_, nullptr)->TellChildrenChanged();
+}
+
+void Node::TellChildrenChanged() {
+    if (!watched_ || IsEnded()) return;
+    for (Component* component : components_)
+        if (component->wanted_ & Component::EachChildChange) component->OnChildrenChanged();
 }
 
 Node* Node::Parent() const { return parent_ == top ? nullptr : parent_; }
@@ -178,6 +190,7 @@ void Node::SetParent(Node* parent, bool keepWorld) {
         localScale_ = {fit(scale.x, factor.x, before.x), fit(scale.y, factor.y, before.y),
                        fit(scale.z, factor.z, before.z)};
     }
+    if (rect_) rect_->Update(keepWorld);
     Moved();
     UpdateActive();
     Notify(true, &Component::OnParentChanged);
@@ -233,6 +246,7 @@ void Node::SetSiblingIndex(int index) {
     const std::size_t place =
         index < 0 ? siblings.size() : std::min<std::size_t>(static_cast<std::size_t>(index), siblings.size());
     siblings.insert(siblings.begin() + static_cast<std::ptrdiff_t>(place), this);
+    parent_->TellChildrenChanged();
 }
 
 // ---- components
@@ -252,7 +266,8 @@ void Node::Attach(Component* component) {
     }
     component->node_ = this;
     components_.push_back(component);
-    if (component->wanted_ & Component::EachMove) watched_ = true;
+    if (component->wanted_ & (Component::EachMove | Component::EachChildChange)) watched_ = true;
+    component->OnAttached();
     component->Sync();
 }
 
@@ -342,6 +357,7 @@ void Node::SetRotation(Quat rotation) {
 }
 void Node::SetLocalPosition(Vec3 position) {
     localPosition_ = position;
+    if (rect_) rect_->Follow();
     Moved(false);
 }
 void Node::SetLocalRotation(Quat rotation) {

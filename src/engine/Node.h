@@ -8,6 +8,8 @@
 
 namespace engine {
 
+class RectTransform;
+
 /// A named place in the scene tree with a pose and components. Its parent owns it.
 class Node final : public Object {
 public:
@@ -52,6 +54,9 @@ public:
     int SiblingIndex() const;
     /// Out of range: the last place.
     void SetSiblingIndex(int index);
+
+    /// The rectangle of a canvas node; null for others.
+    RectTransform* GetRect() const { return rect_; }
 
     // Components. Look-ups match derived classes and interfaces, and give null when there is none.
     template<class T>
@@ -120,6 +125,7 @@ private:
     friend class Component;
     friend class PhysicsWorld;
     friend class Frame;
+    friend class RectTransform;
     friend class Scenes;
 
     /// The columns are what the local axes become in the world.
@@ -144,6 +150,7 @@ private:
 
     static void CheckParent(const Node* parent);
     void Attach(Component* component);
+    void TellChildrenChanged();
     void Link(Node* parent);
     void Unlink();
     void End() override;
@@ -167,6 +174,7 @@ private:
     std::vector<Node*> children_;
     std::vector<Component*> components_;
     Node* parent_ = nullptr;
+    RectTransform* rect_ = nullptr;
 
     Vec3 localPosition_;
     Quat localRotation_;
@@ -175,7 +183,7 @@ private:
     // never true below a node where they are false
     mutable bool worldKnown_ = false;
     mutable bool axesKnown_ = false;
-    bool watched_ = false; // some component asked for OnMoved
+    bool watched_ = false; // some component asked for OnMoved or OnChildrenChanged
 
     bool activeSelf_ = true;
     bool active_ = false;

@@ -11,5 +11,6 @@ void RegisterPhysics();
 void RegisterAnimation();
 void RegisterAudio();
 void RegisterRender();
+void RegisterCanvas();
 
 } // namespace engine

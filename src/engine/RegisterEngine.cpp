@@ -12,6 +12,7 @@ void RegisterEngine() {
     RegisterAnimation();
     RegisterAudio();
     RegisterRender();
+    RegisterCanvas();
 }
 
 void RegisterCore() {

@@ -1,5 +1,7 @@
 #include "engine/TreeFile.h"
 
+#include "engine/RectTransform.h"
+
 namespace engine {
 
 using base::FormatError;
@@ -84,6 +86,7 @@ std::vector<Node*> TreeReader::Finish() {
             throw FormatError(component->Name() + ", " + type->ShortName() + ", " + error.what());
         }
     }
+    for (Node* root : roots_) RectTransform::PlaceAll(*root);
     return std::exchange(roots_, {});
 }
 
