@@ -133,6 +133,7 @@ TEST_F(Binding, ValuesCrossBothWays) {
         .Function("MaybeText", &Echo<std::optional<std::string>>)
         .Function("Vector", &Echo<base::Vec3>)
         .Function("Color", &Echo<base::Color>)
+        .Function("Vector4", &Echo<base::Vec4>)
         .Function("List", &Echo<std::vector<int>>)
         .Function("Array", &Echo<base::SharedArray<std::uint8_t>>)
         .Function("Map", &Echo<base::OrderedMap<std::string, int>>)
@@ -157,6 +158,7 @@ TEST_F(Binding, ValuesCrossBothWays) {
         {"local v = Test.Vector(Vector3.New(1, 2.5, -3)) return v, v.y, tostring(v)",
          "(1.0, 2.5, -3.0)|2.5|(1, 2.5, -3)"},
         {"local c = Test.Color(Color.New(1, 0.5, 0, 1)) return c.r, c.g, c.b, c.a", "1|0.5|0|1"},
+        {"return Test.Vector4(Vector4.New(1, 2, 3, 4)).w", "4"},
         {"local l = Test.List({5, 6.5, 7}) return #l, l[1], l[2], l[3], #Test.List(nil)", "3|5|6|7|0"},
         {"return Test.Array(nil) == nil, #Test.Array({}), Test.Array({300})[1]", "True|0|44"},
         {"local m = Test.Map({a = 1, b = 2}) return m.a, m.b, m.c", "1|2|"},

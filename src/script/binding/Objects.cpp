@@ -69,6 +69,16 @@ const Member* FindMember(Stack& stack, ClassRecord& record) {
                               "'");
 }
 
+/// Calls `use<T>()` where the type is one of the small structures that Variant does not hold.
+template<class... T, class F>
+bool UseOneOf(const base::TypeInfo& type, F&& use) {
+    return ((&type == &base::TypeOf<T>() && (use.template operator()<T>(), true)) || ...);
+}
+template<class F>
+bool UseAsParts(const base::TypeInfo& type, F&& use) {
+    return UseOneOf<base::Vec2, base::Vec4, base::Quat, base::Color, base::Rect>(type, use);
+}
+
 /// Pushes a described member. Records inside the object stay part of it; in lists, whose places move, they are copied.
 void PushPlace(Stack& stack, const base::TypeInfo& type, const void* place, const base::ObjectRef* whole) {
     if (type.kind == base::TypeKind::Struct && type.objectClass()) {
@@ -76,14 +86,7 @@ void PushPlace(Stack& stack, const base::TypeInfo& type, const void* place, cons
                                    whole ? whole->Owner() : nullptr);
         return stack.PushObject(part);
     }
-    const auto pushAs = [&]<class T>(const T* value) {
-        if (&type != &base::TypeOf<T>()) return false;
-        Value<T>::Push(stack, *value);
-        return true;
-    };
-    if (pushAs(static_cast<const base::Vec2*>(place)) || pushAs(static_cast<const base::Color*>(place)) ||
-        pushAs(static_cast<const base::Quat*>(place)) || pushAs(static_cast<const base::Rect*>(place)))
-        return;
+    if (UseAsParts(type, [&]<class T>() { Value<T>::Push(stack, *static_cast<const T*>(place)); })) return;
     if (type.get) return stack.PushVariant(type.get(place));
     if (type.kind == base::TypeKind::List) {
         if (type.share && !type.share(place)) return stack.PushNil();
@@ -107,15 +110,11 @@ void PushPlace(Stack& stack, const base::TypeInfo& type, const void* place, cons
 
 /// Sets a described member from the value at an index.
 void ReadPlace(Stack& stack, const base::TypeInfo& type, void* place, int index) {
-    const auto readAs = [&]<class T>(T* value) {
-        if (&type != &base::TypeOf<T>()) return false;
+    const auto readAs = [&]<class T>() {
         stack.Require(index, Value<T>::parameter, "member");
-        *value = Value<T>::Read(stack, index);
-        return true;
+        *static_cast<T*>(place) = Value<T>::Read(stack, index);
     };
-    if (readAs(static_cast<base::Vec2*>(place)) || readAs(static_cast<base::Color*>(place)) ||
-        readAs(static_cast<base::Quat*>(place)) || readAs(static_cast<base::Rect*>(place)))
-        return;
+    if (UseAsParts(type, readAs)) return;
     if (type.kind == base::TypeKind::List && type.at) {
         stack.Require(index, {Kind::Table}, "member");
         type.reset(place);

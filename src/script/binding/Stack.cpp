@@ -8,11 +8,9 @@ struct PartNames {
     const char* names[4];
     int count;
 };
-constexpr PartNames partNames[Core::partKinds] = {{{"x", "y"}, 2},
-                                                  {{"x", "y", "z"}, 3},
-                                                  {{"x", "y", "z", "w"}, 4},
-                                                  {{"r", "g", "b", "a"}, 4},
-                                                  {{"x", "y", "width", "height"}, 4}};
+constexpr PartNames partNames[Core::partKinds] = {{{"x", "y"}, 2},           {{"x", "y", "z"}, 3},
+                                                  {{"x", "y", "z", "w"}, 4}, {{"x", "y", "z", "w"}, 4},
+                                                  {{"r", "g", "b", "a"}, 4}, {{"x", "y", "width", "height"}, 4}};
 const PartNames& NamesOf(Kind kind) { return partNames[static_cast<int>(kind) - static_cast<int>(Kind::Vector2)]; }
 
 /// The number of the marked kind that a table is, or -1.
@@ -50,8 +48,9 @@ void Core::OpenParts() {
 }
 
 const char* KindName(Kind kind) {
-    static const char* const names[] = {"value",   "boolean",    "number", "string", "int64", "uint64",   "Vector2",
-                                        "Vector3", "Quaternion", "Color",  "Rect",   "table", "function", "object"};
+    static const char* const names[] = {"value",  "boolean", "number",  "string",   "int64",
+                                        "uint64", "Vector2", "Vector3", "Vector4",  "Quaternion",
+                                        "Color",  "Rect",    "table",   "function", "object"};
     return names[static_cast<int>(kind)];
 }
 

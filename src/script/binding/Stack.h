@@ -22,6 +22,7 @@ enum class Kind : std::uint8_t {
     UInt64,
     Vector2,
     Vector3,
+    Vector4,
     Quaternion,
     Color,
     Rect,

@@ -49,6 +49,9 @@ void AddConstructors(State& state) {
         [](double number) { return base::ToUInt64(number); });
     state.GetModule("Vector2").Function("New", [](float x, float y) { return base::Vec2{x, y}; });
     state.GetModule("Vector3").Function("New", [](float x, float y, float z) { return base::Vec3{x, y, z}; });
+    state.GetModule("Vector4").Function("New", [](float x, float y, float z, float w) {
+        return base::Vec4{x, y, z, w};
+    });
     state.GetModule("Quaternion").Function("New", [](float x, float y, float z, float w) {
         return base::Quat{x, y, z, w};
     });

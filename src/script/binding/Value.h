@@ -107,6 +107,8 @@ struct Value<base::Vec2> : detail::PartsValue<base::Vec2, Kind::Vector2> {};
 template<>
 struct Value<base::Vec3> : detail::PartsValue<base::Vec3, Kind::Vector3> {};
 template<>
+struct Value<base::Vec4> : detail::PartsValue<base::Vec4, Kind::Vector4> {};
+template<>
 struct Value<base::Quat> : detail::PartsValue<base::Quat, Kind::Quaternion> {};
 template<>
 struct Value<base::Color> : detail::PartsValue<base::Color, Kind::Color> {};
