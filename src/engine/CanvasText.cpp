@@ -46,6 +46,21 @@ void TextGraphic::PopulateMesh(UiMesh& mesh) {
     }
 }
 
+void MeshText::SetGradient(base::Color bottom, base::Color top) {
+    bottom_ = bottom;
+    top_ = top;
+    SetVerticesDirty();
+}
+
+void MeshText::PopulateMesh(UiMesh& mesh) {
+    TextGraphic::PopulateMesh(mesh);
+    for (std::size_t i = 0; i < mesh.vertices.size(); ++i) {
+        const base::Color& by = i % 4 < 2 ? top_ : bottom_;
+        base::Color& color = mesh.vertices[i].color;
+        color = {color.r * by.r, color.g * by.g, color.b * by.b, color.a * by.a};
+    }
+}
+
 void MeshTextEvents::OnPointer(PointerKind, PointerEventData& data) {
     const auto* text = GetNode()->Get<MeshText>();
     if (!text) return;

@@ -44,10 +44,18 @@ private:
 
 class Text : public TextGraphic {};
 
-/// The richer kind: it knows links and inline pictures.
+/// The richer kind: it knows links and inline pictures, and colours the corners of its letters.
 class MeshText : public TextGraphic {
+public:
+    /// Each letter runs from one colour at its foot to another at its head, on top of the colour of the text.
+    void SetGradient(base::Color bottom, base::Color top);
+
 protected:
     bool KnowsLinks() const override { return true; }
+    void PopulateMesh(UiMesh& mesh) override;
+
+private:
+    base::Color bottom_{1, 1, 1, 1}, top_{1, 1, 1, 1};
 };
 
 /// Tells which link and which line of the mesh text beside it was clicked.

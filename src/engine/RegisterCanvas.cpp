@@ -2,6 +2,7 @@
 #include "engine/Camera.h"
 #include "engine/Register.h"
 #include "engine/ScrollRect.h"
+#include "engine/Tween.h"
 
 namespace engine {
 
@@ -45,6 +46,15 @@ void RegisterCanvas() {
     Classes::Register<InputField>("engine.InputField").Base<Selectable>();
     Classes::Register<MeshInputField>("engine.MeshInputField").Base<InputField>();
     Classes::Register<ScrollRect>("engine.ScrollRect").Base<Component>();
+
+    Classes::Register<UITweener>("engine.UITweener").Base<Component>();
+    Classes::Register<TweenPosition>("engine.TweenPosition").Base<UITweener>();
+    Classes::Register<TweenRotation>("engine.TweenRotation").Base<UITweener>();
+    Classes::Register<TweenScale>("engine.TweenScale").Base<UITweener>();
+    Classes::Register<TweenAlpha>("engine.TweenAlpha").Base<UITweener>();
+    Classes::Register<TweenColor>("engine.TweenColor").Base<UITweener>();
+    Classes::Register<TweenSlider>("engine.TweenSlider").Base<UITweener>();
+    Classes::Register<UIPlayTween>("engine.UIPlayTween").Base<Component>();
 }
 
 } // namespace engine

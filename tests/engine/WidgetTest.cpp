@@ -3,6 +3,7 @@
 #include "engine/Device.h"
 #include "engine/Input.h"
 #include "engine/ScrollRect.h"
+#include "engine/Tween.h"
 
 namespace engine {
 namespace {
@@ -308,6 +309,38 @@ TEST_F(WidgetTest, TriggersRunTheirEntries) {
     Tap({50, 50});
     EXPECT_EQ(Take(), "down0 bad0 good0 ");
     EXPECT_TRUE(log.Contains("a bad script"));
+}
+
+TEST_F(WidgetTest, TweensEndOnceAndMayStartAgain) {
+    Node* node = Panel("node", {0, 0, 100, 100}, {});
+    auto* tween = UITweener::Begin<TweenPosition>(node, 0.1f);
+    tween->to = {100, 0, 0};
+    int ends = 0;
+    tween->onFinished.Add([] { ADD_FAILURE() << "replaced"; });
+    tween->SetOnFinished([&] {
+        if (++ends == 1) tween->PlayReverse();
+    });
+    Time::SetScale(0);
+    Frames(3);
+    EXPECT_NEAR(node->LocalPosition().x, 60, 0.01f);
+    node->SetActive(false);
+    Frames(3);
+    node->SetActive(true);
+    EXPECT_NEAR(node->LocalPosition().x, 60, 0.01f) << "a hidden one waits";
+    Frames(4);
+    EXPECT_EQ(ends, 1);
+    EXPECT_NEAR(node->LocalPosition().x, 60, 0.01f) << "on its way back";
+    Frames(9);
+    EXPECT_EQ(ends, 2);
+    EXPECT_EQ(node->LocalPosition().x, 0);
+    EXPECT_FALSE(tween->IsEnabled());
+
+    tween->duration = 0;
+    tween->PlayForward();
+    Frames();
+    EXPECT_EQ(node->LocalPosition().x, 100);
+    tween->ResetToBeginning();
+    EXPECT_EQ(node->LocalPosition().x, 0);
 }
 
 } // namespace
