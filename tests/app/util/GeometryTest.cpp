@@ -86,8 +86,7 @@ TEST(VectorTools, ArcsRunFromEndToEnd) {
     EXPECT_TRUE(Near(TransformTool::GetSectorPoint({}, X, Z, 0), {X, Z}));
     const auto widening = TransformTool::GetSectorPoint(Y, Y + X, Y + Z * 3, 20);
     ASSERT_EQ(widening.size(), 5u);
-    for (std::size_t i = 0; i < 5; ++i)
-        EXPECT_FLOAT_EQ(Distance(widening[i], Y), 1 + 0.5f * static_cast<float>(i));
+    for (std::size_t i = 0; i < 5; ++i) EXPECT_FLOAT_EQ(Distance(widening[i], Y), 1 + 0.5f * static_cast<float>(i));
 }
 
 TEST_F(GeometryTest, CamerasAndSlopesTurnDirections) {
@@ -113,7 +112,7 @@ TEST(AreaTests, RectanglesHoldPointsAndTouchCircles) {
     const struct {
         Vec3 point;
         bool in;
-    } points[] = {{{0.5f, 9, 0.5f}, true}, {{1, 0, 0.5f}, true},  {v2, true},
+    } points[] = {{{0.5f, 9, 0.5f}, true}, {{1, 0, 0.5f}, true}, {v2, true},
                   {{1.01f, 0, 0}, false},  {{NaN, 0, 0}, false}, {{0.5f, 0, -0.01f}, false}};
     for (const auto& [point, in] : points) {
         EXPECT_EQ(TransformTool::IsInRect(point, v0, v1, v2, v3), in) << point.ToString();
@@ -122,8 +121,8 @@ TEST(AreaTests, RectanglesHoldPointsAndTouchCircles) {
     const struct {
         Vec3 center;
         bool touches;
-    } circles[] = {{{1.4f, 0, 0.5f}, true},  {{0.5f, 0, -0.5f}, true}, {{1.5f, 0, 1.5f}, false},
-                   {{1.3f, 0, 1.3f}, true},  {{1.3f, 1, 1.3f}, false}, {{0.5f, 9, 0.5f}, true},
+    } circles[] = {{{1.4f, 0, 0.5f}, true},   {{0.5f, 0, -0.5f}, true}, {{1.5f, 0, 1.5f}, false},
+                   {{1.3f, 0, 1.3f}, true},   {{1.3f, 1, 1.3f}, false}, {{0.5f, 9, 0.5f}, true},
                    {{-0.51f, 0, 0.5f}, false}};
     for (const auto& [center, touches] : circles)
         EXPECT_EQ(VexaMathExpand::CycleInRect(center, 0.5f, {}, X, X + Z, Z), touches) << center.ToString();
@@ -133,9 +132,9 @@ TEST(AreaTests, RectanglesHoldPointsAndTouchCircles) {
         float yaw, left, forward;
         bool in;
     } squares[] = {
-        {{0, 0, 1}, 0, 0, 0, true},       {{1, 0, 2}, 0, 0, 0, true},      {{0, 0, -0.01f}, 0, 0, 0, false},
-        {{1.01f, 0, 1}, 0, 0, 0, false},  {{-1.9f, 0, 1}, 0, 1, 0, true},  {{0.1f, 0, 1}, 0, 1, 0, false},
-        {{0, 0, 2.9f}, 0, 0, 1, true},    {{1, 0, 0}, 90, 0, 0, true},     {{-0.1f, 0, 0}, 90, 0, 0, false},
+        {{0, 0, 1}, 0, 0, 0, true},      {{1, 0, 2}, 0, 0, 0, true},     {{0, 0, -0.01f}, 0, 0, 0, false},
+        {{1.01f, 0, 1}, 0, 0, 0, false}, {{-1.9f, 0, 1}, 0, 1, 0, true}, {{0.1f, 0, 1}, 0, 1, 0, false},
+        {{0, 0, 2.9f}, 0, 0, 1, true},   {{1, 0, 0}, 90, 0, 0, true},    {{-0.1f, 0, 0}, 90, 0, 0, false},
     };
     for (const auto& [point, yaw, left, forward, in] : squares)
         EXPECT_EQ(TransformTool::CheckPosInRect(point, {}, Quat::Euler(0, yaw, 0), 2, left, forward), in)
@@ -179,14 +178,14 @@ TEST(VexaMathExpand, PathsRunThroughTheirPoints) {
         const std::vector<Vec3>& path;
         float percent;
         Vec3 point;
-    } cases[] = {{line, 0.25f, X * 2.5f}, {line, 1.5f, X * 15}, {bend, 0, {}},        {bend, 0.5f, {1, 2, 3}},
+    } cases[] = {{line, 0.25f, X * 2.5f}, {line, 1.5f, X * 15}, {bend, 0, {}},      {bend, 0.5f, {1, 2, 3}},
                  {bend, 1, X * 5},        {loop, 1, {}},        {loop, 1 / 3.0f, X}};
     for (const auto& [path, percent, point] : cases) {
         EXPECT_TRUE(Near(VexaMathExpand::PointOnPath(path, percent), point)) << percent;
         EXPECT_TRUE(Near(VexaMathExpand::Interp(VexaMathExpand::PathControlPointGenerator(path), percent), point));
     }
-    EXPECT_TRUE(Near(VexaMathExpand::PathControlPointGenerator(bend),
-                     {{-1, -2, -3}, {}, {1, 2, 3}, X * 5, {9, -2, -3}}));
+    EXPECT_TRUE(
+        Near(VexaMathExpand::PathControlPointGenerator(bend), {{-1, -2, -3}, {}, {1, 2, 3}, X * 5, {9, -2, -3}}));
     EXPECT_TRUE(Near(VexaMathExpand::PathControlPointGenerator(loop), {Z, {}, X, Z, {}, X})) << "smooth at the seam";
     EXPECT_NEAR(VexaMathExpand::PathLength(line), 10, 1e-4);
     EXPECT_NEAR(VexaMathExpand::PathLength(std::vector{Vec3(), X * 10, X * 20}), 20, 1e-4);
@@ -242,7 +241,7 @@ TEST(CommonHelper, DirectionsAndDistancesOnTheGround) {
         float is, expected;
     } cases[] = {
         {"to +z", CommonHelper::GetRadian({}, Z), Pi / 2},
-        {"to -x", CommonHelper::GetRadian({}, -X), Pi},
+        {"to -x", CommonHelper::GetRadian({}, {-1, 0, 0}), Pi},
         {"opposite of 0", CommonHelper::INVERSE_DIR(0), Pi},
         {"opposite of +z", CommonHelper::INVERSE_DIR(Pi / 2), -Pi / 2},
         {"opposite of -z", CommonHelper::INVERSE_DIR(-Pi / 2), Pi / 2},
@@ -297,8 +296,12 @@ TEST(CommonHelper, PointsReturnToTheMapAlongTheirWay) {
 }
 
 TEST(CommonHelper, WritesTheTimeOfDay) {
-    for (const auto& [seconds, text] : {std::pair(3725, "01:02:05"), {0, "00:00:00"}, {86400, "00:00:00"},
-                                        {90061, "01:01:01"}, {-30, "00:00:"}, {-3600, "00:00"}}) {
+    for (const auto& [seconds, text] : {std::pair(3725, "01:02:05"),
+                                        {0, "00:00:00"},
+                                        {86400, "00:00:00"},
+                                        {90061, "01:01:01"},
+                                        {-30, "00:00:"},
+                                        {-3600, "00:00"}}) {
         std::string sb = "at ";
         CommonHelper::GetTimeStr(seconds, sb);
         EXPECT_EQ(sb, std::string("at ") + text) << seconds;
@@ -346,7 +349,8 @@ TEST_F(GeometryTest, OutlinesAreRingsAndLines) {
     GizmosDrawFunction::DrawCapsuleLine({}, Y, Z, 4, 2, 1);
     ASSERT_EQ(lines.size(), 126u);
     const Vec3 centers[] = {{0, 1, 1}, {0, -1, 1}, {0, 1, -1}, {0, -1, -1}};
-    for (std::size_t i = 0; i < 4; ++i) EXPECT_TRUE(Near((lines[i * 30].from + lines[i * 30 + 15].from) / 2, centers[i]));
+    for (std::size_t i = 0; i < 4; ++i)
+        EXPECT_TRUE(Near((lines[i * 30].from + lines[i * 30 + 15].from) / 2, centers[i]));
     EXPECT_TRUE(Near(lines[120].to, centers[2]) && Near(lines[125].to, centers[3] + X)) << "spine and last side";
 }
 
