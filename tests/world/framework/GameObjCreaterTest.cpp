@@ -1,8 +1,10 @@
-#include "world/framework/GameObjCreater.h"
-
-#include "base/Statics.h"
+#include "base/Log.h"
 #include "engine/Frame.h"
 #include "engine/Instantiate.h"
+#include "support/logic/ManualClock.h"
+#include "world/framework/GameObjManeger.h"
+#include "world/framework/GlobleMessage.h"
+#include "world/framework/Register.h"
 
 #include <gtest/gtest.h>
 
@@ -15,10 +17,7 @@ namespace {
 class GameObjCreaterTest : public testing::Test, public GameObjectSource {
 protected:
     GameObjCreaterTest() { Set(this); }
-    ~GameObjCreaterTest() override {
-        Set(nullptr);
-        base::Statics::Reset();
-    }
+    ~GameObjCreaterTest() override { Set(nullptr); }
     Node* Creat(int id) override {
         if (id != 1 && id != 2) return nullptr;
         Node* node = engine::Instantiate(*templates[id - 1]);
@@ -33,6 +32,7 @@ protected:
         creater.DestroyGO(node);
         EXPECT_FALSE(node);
     }
+    ManualClock clock;
     Node* const templates[2] = {Node::CreateTemplate("sword"), Node::CreateTemplate("axe")};
 };
 
@@ -97,4 +97,35 @@ TEST_F(GameObjCreaterTest, DestroysOneExpiredNodeASecond) {
     EXPECT_TRUE(second);
     creater.Tick(0.5f);
     EXPECT_FALSE(second);
+}
+
+TEST_F(GameObjCreaterTest, TheManagerHasAPoolForEachKindAndClearsThemWhenASceneIsLeft) {
+    RegisterWorldFramework();
+    const auto made = base::ClassRegistry::Find("GameObjManeger")->Create();
+    auto& manager = *static_cast<GameObjManeger*>(made.get());
+    base::LogRecorder log;
+    Ref<Node> go = manager.CreatGO(1);
+    EXPECT_FALSE(go) << "not created yet";
+    manager.DestroyGO(GameObjectType::RoleWeapon, go);
+    EXPECT_EQ(log.Texts(), std::vector<std::string>{"no gocreator ,cant destroy this go:RoleWeapon"});
+
+    manager.Initialize();
+    manager.Create();
+    EXPECT_TRUE(manager.IsCreate());
+    const Ref<Node> body = manager.CreatGO(GameObjectType::RoleModel, 1), prop = manager.CreatGO(2);
+    go = body;
+    manager.DestroyGO(GameObjectType::RoleModel, go);
+    EXPECT_EQ(body->Parent()->Name(), "GORoleModel");
+    engine::Frame::Step(21);
+    manager.OnUpdate();
+    EXPECT_FALSE(body) << "expired";
+
+    auto& messages = GlobleMessage::Instance();
+    for (const auto state : {SCENE_LOAD_STATE::ENTER, SCENE_LOAD_STATE::EXIT}) {
+        EXPECT_TRUE(prop);
+        auto args = messages.argsCreator.CreatArgs<ArgsSceneLoad>(GlobleMSGType::SceneLoad);
+        args->SetData(state);
+        messages.Send({}, std::move(args));
+    }
+    EXPECT_FALSE(prop);
 }
