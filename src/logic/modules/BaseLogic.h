@@ -85,6 +85,8 @@ public:
     // Commands. Senders fill the shared record of the message, which is copied.
     void ClientToWorld_OnRequest(const PDClientToWorldClientCS& input);
     void ClientToPlayer_Request(const PDClientToPlayerCS& input);
+    // These hold nothing but their arguments.
+    void SendWorldCommand(uint8_t cmd, std::initializer_list<int64_t> args);
     void SendPlayerCommand(uint8_t cmd_id, std::initializer_list<int64_t> args);
     void ClientScript_Request(int32_t event_id, int32_t arg0, int32_t arg1, int32_t arg2, int32_t arg3);
     /// Of several callbacks for one character only the first is kept until the answer.

@@ -56,13 +56,20 @@ void BaseLogic::QueryLineInfo_Request() {
     ClientToWorld_OnRequest(command);
 }
 
-void BaseLogic::SendPlayerCommand(uint8_t cmd_id, std::initializer_list<int64_t> args) {
-    auto& command = PDClientToPlayerCS::GetIns();
-    command.CleanUp();
-    command.CmdID = cmd_id;
+void BaseLogic::SendWorldCommand(uint8_t cmd, std::initializer_list<int64_t> args) {
+    Request<PDClientToWorldClientCS> request;
+    request->Cmd = cmd;
     uint8_t index = 0;
-    for (const int64_t arg : args) command.SetArg_INT64(index++, arg);
-    ClientToPlayer_Request(command);
+    for (const int64_t arg : args) request->SetArg_INT64(index++, arg);
+    SendPacket(std::move(request));
+}
+
+void BaseLogic::SendPlayerCommand(uint8_t cmd_id, std::initializer_list<int64_t> args) {
+    Request<PDClientToPlayerCS> request;
+    request->CmdID = cmd_id;
+    uint8_t index = 0;
+    for (const int64_t arg : args) request->SetArg_INT64(index++, arg);
+    SendPacket(std::move(request));
 }
 
 void BaseLogic::WizardData_Request(int32_t data_id, int32_t arg1, int32_t arg2) {
