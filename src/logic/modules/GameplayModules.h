@@ -18,7 +18,7 @@ class PlayerDBVipBox;
 class PlayerDBWelfare;
 
 // What the session, the scene and the movement ask of the gameplay modules. Each of these implements its interface
-// beside ClientLogicBase, and is found by it: GetLogic<IItemLogic>().
+// beside ClientLogicBase, and is found by it: GetLogic<IItemLogic>(). Without the module that is null.
 
 class IChatLogic {
 public:
@@ -89,6 +89,8 @@ public:
     static constexpr int GetLogicType() { return 14; }
     virtual PlayerDBWelfare& GetWelfare() = 0;
     virtual PlayerDBVipBox& GetVipBox() = 0;
+    /// 0 without a running membership.
+    virtual int32_t GetFixVipLevel() const = 0;
     virtual PlayerDBDailyQuestBox& GetDailyQuest() = 0;
     virtual void SetBagSlotTime(uint16_t slot, uint32_t time) = 0;
     virtual void FullSignResult(int32_t sign_id) = 0;

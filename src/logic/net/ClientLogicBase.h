@@ -33,26 +33,21 @@ public:
     Module& GetLogic() const;
 
 protected:
+    /// Registers a message that only the presentation has a use for: RegisterRelay(&GraphicInterface::OnChatNofity).
+    template<class M, class Notices>
+    void RegisterRelay(void (Notices::*notification)(const M&)) {
+        RegisterPacketEvent(MessageId<M>, [=, this](uint32_t, const Packet& packet) {
+            (GetGraphicInterface().*notification)(packet.As<M>());
+            return RET_SUCCESS;
+        });
+    }
+
     /// Subscribes to an event of the main player (MainPlayerEvent), from Init.
     void RegisterEvent(uint32_t event_id, LogicEventHandler handler) const;
     template<class Module>
     void RegisterEvent(uint32_t event_id, void (Module::*operation)()) {
         RegisterEvent(event_id, [self = static_cast<Module*>(this), operation](
                                     const base::ObjectRef&, int32_t, uint64_t, Args*) { (self->*operation)(); });
-    }
-    /// Takes over what a message brings whole, then calls the notification, which may want the message, too:
-    /// RegisterCopy(&PDMailList::Mails, m_Mails, &GraphicInterface::OnMailList). Without one nobody is told.
-    template<class M, class Part, class Own, class Notification = std::nullptr_t>
-    void RegisterCopy(Part M::*received, Own& own, Notification notification = nullptr) {
-        RegisterPacketEvent(MessageId<M>, [=, this, &own](uint32_t, const Packet& packet) {
-            const M& input = packet.As<M>();
-            own.CopyFrom(input.*received);
-            if constexpr (std::is_invocable_v<Notification, GraphicInterface&, const M&>)
-                (GetGraphicInterface().*notification)(input);
-            else if constexpr (!std::is_null_pointer_v<Notification>)
-                (GetGraphicInterface().*notification)();
-            return RET_SUCCESS;
-        });
     }
 
 private:

@@ -11,8 +11,8 @@
 #include "logic/records/WelfareRecords.h"
 #include "support/logic/LogicSession.h"
 
-/// Stands in for the gameplay modules, so that nothing but the session, the scene and the movement talks. What these
-/// tell it shows among the notifications.
+/// Stands in for each gameplay module that the session asks something of. What it is told shows among the
+/// notifications.
 class FakeGameplay : public ClientLogic::ClientLogicBase,
                      public ClientLogic::IChatLogic,
                      public ClientLogic::IItemLogic,
@@ -25,14 +25,15 @@ class FakeGameplay : public ClientLogic::ClientLogicBase,
                      public ClientLogic::IHorseLogic {
 public:
     static void Use() {
-        for (int slot = 0; slot < ClientLogic::LogicBox::LogicNum; ++slot)
-            if (slot != 0 && slot != 5 && slot != 9) UseModule<FakeGameplay>(slot);
+        UseSessionOnly();
+        for (const int slot : {1, 2, 6, 8, 11, 14, 19, 21, 22}) UseModule<FakeGameplay>(slot);
     }
 
     ClientLogic::DItemBox bag{5};
     ClientLogic::DPlayerQuestBox quests;
     ClientLogic::PlayerDBWelfare welfare;
     ClientLogic::PlayerDBVipBox vip;
+    int32_t vipLevel = 0;
     ClientLogic::PlayerDBDailyQuestBox dailyQuest;
     ClientLogic::DBPlayerGuildBox guild;
     ClientLogic::DHorseBox horses;
@@ -64,6 +65,7 @@ private:
     void DelInvite(int64_t team_id) override { Note("DelInvite", team_id); }
     ClientLogic::PlayerDBWelfare& GetWelfare() override { return welfare; }
     ClientLogic::PlayerDBVipBox& GetVipBox() override { return vip; }
+    int32_t GetFixVipLevel() const override { return vipLevel; }
     ClientLogic::PlayerDBDailyQuestBox& GetDailyQuest() override { return dailyQuest; }
     void SetBagSlotTime(uint16_t slot, uint32_t time) override { Note("SetBagSlotTime", slot, time); }
     void FullSignResult(int32_t sign_id) override { Note("FullSignResult", sign_id); }
