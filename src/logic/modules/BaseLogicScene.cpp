@@ -79,11 +79,12 @@ void BaseLogic::OnNewPlayer(const PDNewPlayer& input) {
 }
 
 bool BaseLogic::SetUseHorses(const ClientHorseInfoList& horses) {
-    auto& inUse = GetLogic<IHorseLogic>().GetHorseBox().IntensifyList;
+    IHorseLogic* logic = GetLogicBox().GetLogic<IHorseLogic>();
+    if (!logic) return false;
     bool isOther = false;
     for (int i = 0; i < 2; ++i) {
         const int32_t horse_id = horses.HorseList[i].HorseID;
-        isOther |= std::exchange(inUse[i].UseHorseID, horse_id) != horse_id;
+        isOther |= std::exchange(logic->GetHorseBox().IntensifyList[i].UseHorseID, horse_id) != horse_id;
     }
     return isOther;
 }
@@ -103,7 +104,7 @@ void BaseLogic::OnNewMonster(const PDNewMonster& input) {
     constexpr uint8_t npc = 2;
     if (input.MonsterType == npc) {
         const int32_t template_id = input.BaseInfo.TemplateID;
-        GetLogic<INPCLogic>().UpdateNpcQuestStatus(template_id);
+        if (auto* npcs = GetLogicBox().GetLogic<INPCLogic>()) npcs->UpdateNpcQuestStatus(template_id);
         GetGraphicInterface().OnUpdateNpcQuestStatus(template_id);
     }
 }

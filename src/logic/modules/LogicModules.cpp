@@ -1,21 +1,22 @@
 #include "logic/modules/LogicModules.h"
 
 #include "base/Statics.h"
-#include "logic/modules/AchieveLogic.h"
 #include "logic/modules/BaseLogic.h"
 #include "logic/modules/CDLogic.h"
-#include "logic/modules/CarnivalLogic.h"
+#include "logic/modules/ChatLogic.h"
 #include "logic/modules/CombatLogic.h"
+#include "logic/modules/DonateLogic.h"
 #include "logic/modules/EffectLogic.h"
+#include "logic/modules/FriendLogic.h"
 #include "logic/modules/HorseLogic.h"
 #include "logic/modules/ItemLogic.h"
+#include "logic/modules/MailLogic.h"
 #include "logic/modules/MallLogic.h"
 #include "logic/modules/MoveLogic.h"
 #include "logic/modules/NPCLogic.h"
-#include "logic/modules/OtherLogic.h"
 #include "logic/modules/QuestLogic.h"
-#include "logic/modules/RuneMineLogic.h"
 #include "logic/modules/SceneLogic.h"
+#include "logic/modules/TeamLogic.h"
 
 namespace ClientLogic {
 
@@ -40,11 +41,14 @@ struct ModuleTable {
         Add<QuestLogic>();
         Add<NPCLogic>();
 
-        // other players and activities
-        Add<CarnivalLogic>();
-        Add<OtherLogic>();
-        Add<RuneMineLogic>();
-        Add<AchieveLogic>();
+        // other players
+        Add<ChatLogic>();
+        Add<TeamLogic>();
+        Add<FriendLogic>();
+        Add<MailLogic>();
+        Add<DonateLogic>();
+
+        // activities
     }
 
 private:

@@ -100,14 +100,13 @@ public:
         if (index >= 0) Update(index, var);
         return index;
     }
-    /// The same, but a full list drops its first record and its holes before.
+    /// At the end; a full list drops its first record.
     void Push(const T& var) {
         if (IsFull() && num_ > 0) {
             for (int32_t i = 1; i < num_; ++i) list_[i - 1].CopyFrom(list_[i]);
-            list_[--num_].CleanUp();
-            Shrink();
+            --num_;
         }
-        Add(var);
+        Update(num_, var);
     }
     /// Into any slot; the count grows to take it in.
     void Update(int32_t index, const T& var) {

@@ -11,7 +11,15 @@ class PDMailQuery : public PDCommonCmd {};
 /// 761: mails, or news of one.
 class PDMailList : public Message<PDMailList> {
 public:
-    /// 1: a new mail; 2: MailID was read, 3: emptied, 4: deleted; 10: drop all, 11: further mails, 12: the last ones.
+    enum Operation : uint8_t {
+        NewMail = 1,
+        MailRead = 2, // this and the next two are about MailID
+        ItemsTaken = 3,
+        MailDeleted = 4,
+        ListBegin = 10, // the client forgets what it has; all mails follow
+        ListPart = 11,
+        ListEnd = 12,
+    };
     uint8_t Opt = 0;
     uint64_t MailID = INVALID_ID;
     CustomArray<DMailInfo, 20> MailList;

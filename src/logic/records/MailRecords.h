@@ -19,6 +19,7 @@ public:
 /// A mail with what is attached to it.
 class DMailInfo : public Record<DMailInfo> {
 public:
+    enum Flag { Seen = 0, Emptied = 3 };
     uint64_t MailID = INVALID_ID;
     uint64_t SenderID = INVALID_ID;
     CustomArrayByte<56> SenderName;
@@ -27,7 +28,7 @@ public:
     uint32_t SendTime = INVALID_ID;
     uint32_t ValidTime = INVALID_ID;
     uint16_t TemplateID = INVALID_ID;
-    CustomBitArray<8> MailFlag; // 0: read, 3: attachments taken
+    CustomBitArray<8> MailFlag; // by Flag
     FixedString<uint8_t, 33> Title;
     FixedString<uint16_t, 513> MailMsg;
     CustomArray<MailItemInfo, 5> MailItemList;
@@ -41,7 +42,7 @@ public:
     const std::string& GetTitle() const { return Title.GetString(); }
     const std::string& GetMailMsg() const { return MailMsg.GetString(); }
     /// Null beyond the attached items.
-    MailItemInfo* GetMailItemInfo(uint32_t pos) {
+    const MailItemInfo* GetMailItemInfo(uint32_t pos) const {
         return pos < static_cast<uint32_t>(MailItemList.GetSize()) ? &MailItemList[pos] : nullptr;
     }
 

@@ -5,10 +5,10 @@
 
 namespace ClientLogic {
 
-/// What a team is formed for: how it came about (0 a carnival, 1 a PvP map, 2 freely) in the low half, and which one in
-/// the high half.
+/// What a team is formed for: a kind in the low half, and which one of it in the high half.
 class TEAM_KEY : public Record<TEAM_KEY> {
 public:
+    enum CreateType : uint8_t { Carnival = 0, PvpMap = 1, Free = 2 };
     uint32_t m_TeamKey = INVALID_ID;
 
     TEAM_KEY() = default;
@@ -59,10 +59,11 @@ public:
 
 class MemberInfo : public Record<MemberInfo> {
 public:
+    enum State { Robot = 0, AgreedToFollow = 1 };
     uint64_t MemberID = INVALID_ID;
     uint32_t SceneID = INVALID_ID; // the map in the low half
     uint32_t ObjID = INVALID_ID;
-    CustomBitArray<2> MemberState; // a robot; has agreed to follow the leader
+    CustomBitArray<2> MemberState; // by State
     uint16_t CharLevel = INVALID_ID;
     int32_t PVPLevel = 0;
     int32_t PVPStar = 0;
@@ -77,7 +78,7 @@ public:
     ClientFashionInfoList FashionInfoList;
 
     bool IsValid() const { return MemberID != INVALID_ID; }
-    bool IsRobot() const { return MemberState[0]; }
+    bool IsRobot() const { return MemberState[Robot]; }
     bool IsOffline() const { return SceneID == INVALID_ID; }
     bool IsPlayerInfo() const { return IsValid() && CharLevel != INVALID_ID && CharRole != INVALID_ID; }
     uint16_t GetMapID() const { return static_cast<uint16_t>(SceneID); }
@@ -167,8 +168,8 @@ public:
         m_TeamInfo.CleanUp();
         m_ReqTeleport.CleanUp();
     }
-    TeamData& GetTeamData() { return m_TeamInfo; }
-    ReqTeleport& GetReqTeleport() { return m_ReqTeleport; }
+    const TeamData& GetTeamData() const { return m_TeamInfo; }
+    const ReqTeleport& GetReqTeleport() const { return m_ReqTeleport; }
     uint8_t FindMemberPos(uint64_t guid) const { return m_TeamInfo.FindMemberPos(guid); }
 };
 

@@ -1,0 +1,17 @@
+#include "logic/modules/DonateLogic.h"
+
+#include "logic/net/GraphicInterface.h"
+#include "logic/protocol/DonateMessages.h"
+
+namespace ClientLogic {
+
+void DonateLogic::RegisterPacketEventList() { RegisterRelay(&GraphicInterface::OnGetDonateResult); }
+
+bool DonateLogic::Init() {
+    RegisterEvent(MainPlayerEvent::EnterSceneFirst, &DonateLogic::GetOfflineDonate_OnRequest);
+    return true;
+}
+
+void DonateLogic::GetOfflineDonate_OnRequest() { SendPacket(Request<PDGetOfflineDonate>()); }
+
+} // namespace ClientLogic
