@@ -27,17 +27,13 @@ bool IsWithin(int32_t value, int32_t min, int32_t max) {
     return (min == -1 || value >= min) && (max == -1 || value <= max);
 }
 
-const DBCKeyValue* FindArg(const DBCList& list, int32_t index, int32_t value) {
-    const auto entry = std::ranges::find_if(list, [&](const DBCKeyValue& e) { return e.GetArg(index, -1) == value; });
-    return entry == list.end() ? nullptr : entry;
-}
-
 } // namespace
 
 bool QuestLogic::CanAcceptQuest(uint16_t quest_id) const {
     const RowPtr conf = m_QuestBox.CanAccept(quest_id) ? GetQuestConf(quest_id) : nullptr;
     if (!conf) return false;
-    const uint16_t pre_quest = GetClientConfig()->GetQuestByDesignID(conf->GetInt("PreQuest", -1));
+    const int32_t pre_design = conf->GetInt("PreQuest", -1); // -1 would find quests without a design id
+    const uint16_t pre_quest = pre_design == -1 ? INVALID_ID : GetClientConfig()->GetQuestByDesignID(pre_design);
     if (pre_quest != INVALID_ID && !m_QuestBox.IsDone(pre_quest)) return false;
     return std::ranges::all_of(conf->GetDBCList("AcceptCheck"),
                                [this](const auto& check) { return IsFulfilled(check); });
@@ -79,8 +75,9 @@ const DBQuest* QuestLogic::CheckQuestCondition(const RowPtr& conf, const DBQuest
         if (hook.IntValue != hook_event) continue;
         const auto function = std::ranges::find(functions, hook.KeyInt, &DBCKeyValue::KeyInt);
         const int32_t counter = function == functions.end() ? -1 : function->GetArg(0, -1);
-        const DBCKeyValue* check = counter == -1 ? nullptr : FindArg(checks, 0, counter);
-        if (!check) continue;
+        const auto check = std::ranges::find_if(
+            checks, [&](const DBCKeyValue& goal) { return counter != -1 && goal.GetArg(0, -1) == counter; });
+        if (check == checks.end()) continue;
         if (db_quest.Flag[counter] < check->GetArg(1, 0)) return &db_quest;
 
         // Facilities may have to be used in their order: a second counter tells how many of them were.
