@@ -20,6 +20,15 @@ PDNewPlayer NewPlayer(uint64_t char_guid, uint32_t obj_id) {
     return player;
 }
 
+PDNewMonster NewMonster(int32_t template_id, uint32_t obj_id, uint8_t type) {
+    PDNewMonster monster;
+    for (const int bit : {0, 9}) monster.BaseInfo.UpdateFlag.Set(bit, true);
+    monster.BaseInfo.ObjID = obj_id;
+    monster.BaseInfo.TemplateID = template_id;
+    monster.MonsterType = type;
+    return monster;
+}
+
 std::string LogicSession::Step(int milliseconds) {
     clock.Advance(milliseconds);
     Client().HeartBeat();

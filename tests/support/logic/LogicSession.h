@@ -129,3 +129,5 @@ public:
 
 /// A player as 525 shows it.
 ClientLogic::PDNewPlayer NewPlayer(uint64_t char_guid, uint32_t obj_id);
+/// A monster as 579 shows it; of the type 2 it is an NPC.
+ClientLogic::PDNewMonster NewMonster(int32_t template_id, uint32_t obj_id, uint8_t type = 0);
