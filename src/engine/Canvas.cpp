@@ -72,7 +72,7 @@ void CanvasUpdates::EachFrame() {
 
 void CanvasUpdates::Update() {
     if (std::exchange(updating_, true)) return;
-    for (std::size_t i = 0; i < canvases.size(); ++i) canvases[i]->Fit();
+    for (std::size_t i = 0; i < canvases.size(); ++i) base::Guard("canvas", [&] { canvases[i]->Fit(); });
     // hooks and meshes may call for more; what never comes to rest goes on in the next frame
     for (int round = 0; round < 10 && !(layouts.empty() && dirty.empty()); ++round) {
         nowLayouts_.swap(layouts);

@@ -1,5 +1,6 @@
 #include "engine/CanvasLayout.h"
 
+#include "base/Log.h"
 #include "engine/CanvasUpdates.h"
 #include "engine/Node.h"
 
@@ -76,10 +77,12 @@ void MarkLayout(Node& node) {
 void RebuildLayout(Node& node) {
     bool& layingOut = CanvasUpdates::Get().layingOut;
     const bool before = std::exchange(layingOut, true);
-    for (const int axis : {0, 1}) {
-        Measure(node, axis);
-        Apply(node, axis);
-    }
+    base::Guard("layout", [&] {
+        for (const int axis : {0, 1}) {
+            Measure(node, axis);
+            Apply(node, axis);
+        }
+    });
     layingOut = before;
 }
 

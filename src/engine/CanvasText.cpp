@@ -78,7 +78,9 @@ void MeshTextEvents::OnPointer(PointerKind, PointerEventData& data) {
     const auto textOf = [&](int first, int count) {
         std::u16string units;
         for (int i = first; i < first + count; ++i)
-            if (const auto& character = base::At(characters, i); character.place.width > 0) units += character.code;
+            if (const auto& character = base::At(characters, i);
+                character.place.width > 0 && character.code != TextLayout::Picture)
+                units += character.code;
         return base::FromUtf16(units);
     };
     int index = 0;

@@ -134,11 +134,12 @@ void TextLayout::ReadTags(const std::u16string& text, const TextStyle& style, bo
     auto next = tags.begin();
     for (std::size_t i = 0; i < text.size();) {
         Format format = formats.back();
-        const auto add = [&](float width, float height) {
-            characters_.push_back({text[i++], {0, 0, width, height}, format.color, format.isColored});
+        const auto add = [&](float width, float height, char16_t code) {
+            characters_.push_back({code, {0, 0, width, height}, format.color, format.isColored});
+            ++i;
         };
         if (next == tags.end() || i != next->first) {
-            add(WidthOf(text[i]) * format.size, format.size);
+            add(WidthOf(text[i]) * format.size, format.size, text[i]);
             continue;
         }
         const Tag& tag = *next++;
@@ -146,9 +147,9 @@ void TextLayout::ReadTags(const std::u16string& text, const TextStyle& style, bo
         const int place = static_cast<int>(i);
         if (name == "quad") {
             const float size = Attribute(tag.content, "size", format.size);
-            add(size * Attribute(tag.content, "width", 1), size);
+            add(size * Attribute(tag.content, "width", 1), size, Picture);
         } else if (!tag.kind->hasEnd) {
-            add(format.size, format.size);
+            add(format.size, format.size, Picture);
         } else if (tag.closes) {
             formats.pop_back();
             if (name == "link") {
@@ -165,7 +166,7 @@ void TextLayout::ReadTags(const std::u16string& text, const TextStyle& style, bo
             }
             formats.push_back(format);
         }
-        while (i < tag.end) add(0, 0);
+        while (i < tag.end) add(0, 0, text[i]);
     }
 }
 

@@ -39,8 +39,9 @@ struct TextStyle {
 /// and sprite. Any other tag, and one without its counterpart, is text.
 class TextLayout {
 public:
+    static constexpr char16_t Picture = 0xFFFC;
     struct Character {
-        char16_t code;
+        char16_t code;    // Picture for the first one of a tag that stands for one
         base::Rect place; // from the upper left of the text, y upwards
         base::Color color;
         bool isColored = false; // by a tag

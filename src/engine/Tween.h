@@ -26,7 +26,7 @@ public:
     void PlayForward() { Play(true); }
     void PlayReverse() { Play(false); }
     /// Back to where its direction begins; the value follows at once.
-    void ResetToBeginning();
+    virtual void ResetToBeginning();
     /// Shows the value at a share of the way.
     void Sample(float factor, bool isFinished);
     float Factor() const { return factor_; }

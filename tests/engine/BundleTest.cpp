@@ -4,7 +4,10 @@
 #include "engine/Assets.h"
 #include "engine/BundleWriter.h"
 #include "engine/Scenes.h"
+#include "engine/Web.h"
 #include "support/engine/TemplateClasses.h"
+
+#include <thread>
 
 namespace engine {
 namespace {
@@ -53,6 +56,28 @@ TEST_F(BundleTest, AssetsComeInStoredOrderAndOnce) {
     const Ref<Object> node = again->LoadAll()[0];
     again->Unload(true);
     EXPECT_FALSE(node);
+}
+
+TEST_F(BundleTest, OpensFromAFileAndFromAWebAnswer) {
+    const base::Path path = std::filesystem::temp_directory_path() / ("bundle" + std::to_string(getpid()));
+    const auto fetch = [&](std::string_view content) {
+        base::WriteFile(path, content);
+        const auto request = WebRequest::Get("file://" + path.string());
+        for (int i = 0; i < 500 && !request->IsDone(); ++i) {
+            Frame::Step(0.01f);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return request;
+    };
+    const auto answer = fetch(BundleWriter().File("a.txt", "text").Bytes());
+    for (Bundle* bundle : {Bundle::OpenFile(path), Bundle::Open(*answer)}) {
+        ASSERT_TRUE(bundle);
+        EXPECT_EQ(bundle->Load<TextAsset>("a")->Text(), "text");
+    }
+    base::LogRecorder log;
+    EXPECT_EQ(Bundle::Open(*fetch("an enciphered bundle")), nullptr);
+    EXPECT_TRUE(log.Texts().empty());
+    std::filesystem::remove(path);
 }
 
 TEST_F(BundleTest, MissingAndDamagedBundlesAreNone) {

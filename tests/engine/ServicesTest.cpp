@@ -5,6 +5,7 @@
 #include "engine/Application.h"
 #include "engine/Frame.h"
 #include "engine/Input.h"
+#include "engine/KeyStore.h"
 #include "engine/NativeBridge.h"
 #include "engine/Node.h"
 #include "engine/Preferences.h"
@@ -67,6 +68,19 @@ TEST_F(Services, PreferencesOutliveTheProgram) {
     Preferences::Get().DeleteAll();
     Restart();
     EXPECT_FALSE(Preferences::Get().Has("SysSet_Sound"));
+}
+
+TEST_F(Services, AnInstallationHasOneKey) {
+    const std::string key = KeyStore::InstallationKey();
+    EXPECT_EQ(key.size(), 32u);
+    Restart();
+    EXPECT_EQ(KeyStore::InstallationKey(), key);
+    using std::filesystem::perms;
+    for (const auto& file : std::filesystem::directory_iterator(folder_))
+        EXPECT_EQ(file.status().permissions() & (perms::group_all | perms::others_all), perms::none);
+    std::filesystem::remove_all(folder_);
+    Restart();
+    EXPECT_NE(KeyStore::InstallationKey(), key) << "another installation";
 }
 
 TEST_F(Services, DamagedPreferencesAreKeptAside) {

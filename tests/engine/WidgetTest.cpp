@@ -286,7 +286,7 @@ TEST_F(WidgetTest, MeshTextsKnowTheirLinks) {
         heard += "line " + std::to_string(index) + ' ' + std::to_string(first) + '+' + std::to_string(count) + ' ';
     });
     Tap({40, 18});
-    EXPECT_EQ(Take(), "4,17/< Shop/0 line 0 0+36 ");
+    EXPECT_EQ(Take(), "4,17/ Shop/0 line 0 0+36 ");
     Tap({30, 6});
     EXPECT_EQ(Take(), "line 1 36+24 ");
 }

@@ -1,3 +1,4 @@
+#include "app/foundation/FPSBehaviour.h"
 #include "app/foundation/IPoolObject.h"
 #include "app/foundation/KemoUpdate.h"
 #include "app/foundation/Register.h"
@@ -16,6 +17,7 @@ void RegisterFoundation() {
     Classes::Register<MarkObject>("Common.MarkObject").Base<engine::Component>();
     Classes::Register<TempFlag>("Common.TempFlag").Base<engine::Component>();
     Classes::Register<Utils::TimerManager>("Utils.TimerManager").Base<engine::Component>();
+    Classes::Register<FPSBehaviour>("FPSBehaviour").Base<Com::Base::BaseKemoBehaviour>();
     Classes::Register<KemoUpdate>("KemoUpdate").Base<engine::Component>();
     Classes::Register<KemoTrigger>("KemoTrigger").Base<engine::Component>();
 }

@@ -13,17 +13,6 @@
 
 namespace ClientLogic {
 
-namespace {
-
-/// Sets the bit, if there is such a one.
-bool SetBit(CustomBitArray<>& bits, int32_t index, bool value = true) {
-    if (index < 0 || index >= bits.GetMaxNum()) return false;
-    bits.Set(index, value);
-    return true;
-}
-
-} // namespace
-
 // Notices by number. What they say of an index that doesn't exist is dropped, and nobody is told.
 
 void BaseLogic::OnPropertyUpdate(const PDPlayerToClientSC& input) {
@@ -48,7 +37,7 @@ void BaseLogic::OnPropertyUpdate(const PDPlayerToClientSC& input) {
         return GetMainPlayer().SetAlterCampID(val);
     case 9: {
         DPlayerSetting& setting = GetMainPlayer().GetSetting();
-        if (!SetBit(setting.CustomDataFlag, id, val2 == 1)) return;
+        if (!setting.CustomDataFlag.Set(id, val2 == 1)) return;
         setting.CustomData[id] = val;
         return graphics.OnPlayerCustomDataUpdate(id);
     }
@@ -129,13 +118,13 @@ void BaseLogic::OnModuleNotice(const PDPlayerToClientSC& input) {
     }
     case 20: {
         const uint8_t type = static_cast<uint8_t>(val);
-        if (SetBit(GetLogic<IOtherLogic>().GetWelfare().Fund.FundTypeList, type)) graphics.OnBuyFundResult(type);
+        if (GetLogic<IOtherLogic>().GetWelfare().Fund.FundTypeList.Set(type, true)) graphics.OnBuyFundResult(type);
         return;
     }
     case 21: {
         FundBox& fund = GetLogic<IOtherLogic>().GetWelfare().Fund;
         // Without a fund the reward is told all the same.
-        if (SetBit(fund.FundList[fund.GetCurFundType()], val)) graphics.OnGetFundRewardResult(val);
+        if (fund.FundList[fund.GetCurFundType()].Set(val, true)) graphics.OnGetFundRewardResult(val);
         return;
     }
     case 22: {
@@ -196,11 +185,11 @@ void BaseLogic::OnOtherBoxNotice(const PDPlayerToClientSC& input) {
         m_OtherBox.FightList[id] = val;
         return graphics.OnDailyFightUpdate(id, val);
     case 30:
-        if (SetBit(m_OtherBox.DailyFightRewarded, val)) graphics.OnDailyFightRewarded(val);
+        if (m_OtherBox.DailyFightRewarded.Set(val, true)) graphics.OnDailyFightRewarded(val);
         return;
 
     case 37:
-        if (SetBit(money.AccFlag, val, val2 != 0)) graphics.OnAccMoneyFlagUpdate(val);
+        if (money.AccFlag.Set(val, val2 != 0)) graphics.OnAccMoneyFlagUpdate(val);
         return;
     case 38:
         money.AccCount = val;
@@ -213,10 +202,10 @@ void BaseLogic::OnOtherBoxNotice(const PDPlayerToClientSC& input) {
         money.LastContDailyAccTime = val2;
         return graphics.OnContDailyAccMoneyCountUpdate();
     case 41:
-        if (SetBit(money.DailyAccFlag, val, val2 != 0)) graphics.OnDailyAccMoneyFlagUpdate(val);
+        if (money.DailyAccFlag.Set(val, val2 != 0)) graphics.OnDailyAccMoneyFlagUpdate(val);
         return;
     case 42:
-        if (SetBit(money.ContDailyAccFlag, val, val2 != 0)) graphics.OnContDailyAccMoneyFlagUpdate(val);
+        if (money.ContDailyAccFlag.Set(val, val2 != 0)) graphics.OnContDailyAccMoneyFlagUpdate(val);
         return;
     case 71:
         money.AccTimeout = val;
@@ -246,7 +235,7 @@ void BaseLogic::OnOtherBoxNotice(const PDPlayerToClientSC& input) {
         fortune.LotteryList.CleanUp();
         return graphics.OnFortuneLotteryReset();
     case 80:
-        if (!SetBit(fortune.LotteryList, val)) return;
+        if (!fortune.LotteryList.Set(val, true)) return;
         fortune.LotteryCount = val2;
         return graphics.OnFortuneLotteryHit(val);
     case 81:
@@ -282,7 +271,7 @@ void BaseLogic::OnOtherBoxNotice(const PDPlayerToClientSC& input) {
         gamb()->LuckNum = val2;
         return graphics.OnGambLuckNumUpdate(val);
     case 123:
-        if (gamb() && SetBit(gamb()->RewardList, val2)) graphics.OnGambRewardFlagUpdate(val, val2);
+        if (gamb() && gamb()->RewardList.Set(val2, true)) graphics.OnGambRewardFlagUpdate(val, val2);
         return;
 
     case 125:

@@ -79,12 +79,11 @@ void BaseLogic::OnNewPlayer(const PDNewPlayer& input) {
 }
 
 bool BaseLogic::SetUseHorses(const ClientHorseInfoList& horses) {
-    IHorseLogic* logic = GetLogicBox().GetLogic<IHorseLogic>();
-    if (!logic) return false;
+    auto& inUse = GetLogic<IHorseLogic>().GetHorseBox().IntensifyList;
     bool isOther = false;
     for (int i = 0; i < 2; ++i) {
         const int32_t horse_id = horses.HorseList[i].HorseID;
-        isOther |= std::exchange(logic->GetHorseBox().IntensifyList[i].UseHorseID, horse_id) != horse_id;
+        isOther |= std::exchange(inUse[i].UseHorseID, horse_id) != horse_id;
     }
     return isOther;
 }
@@ -104,7 +103,7 @@ void BaseLogic::OnNewMonster(const PDNewMonster& input) {
     constexpr uint8_t npc = 2;
     if (input.MonsterType == npc) {
         const int32_t template_id = input.BaseInfo.TemplateID;
-        if (auto* npcs = GetLogicBox().GetLogic<INPCLogic>()) npcs->UpdateNpcQuestStatus(template_id);
+        GetLogic<INPCLogic>().UpdateNpcQuestStatus(template_id);
         GetGraphicInterface().OnUpdateNpcQuestStatus(template_id);
     }
 }

@@ -18,7 +18,7 @@ class PlayerDBVipBox;
 class PlayerDBWelfare;
 
 // What the session, the scene and the movement ask of the gameplay modules. Each of these implements its interface
-// beside ClientLogicBase, and is found by it: GetLogic<IItemLogic>(). Without the module that is null.
+// beside ClientLogicBase, and is found by it: GetLogic<IItemLogic>().
 
 class IChatLogic {
 public:

@@ -87,6 +87,8 @@ public:
     // Shops.
     const PlayerDBShopBox& GetPlayerDBShopBox() const { return m_ShopItemBox; }
     void Shop_CleanUpShopItem(uint32_t shop_id) override;
+    /// The festival begins anew, and with it the limits of its offers.
+    void Shop_ResetFestival(uint8_t festival_id);
     /// Asks for a new offer if the shop has changed it since the last one.
     void RandShopTime_OnRequest(uint8_t shop_type);
     void SellItemBatch_OnRequest(const std::vector<BOX_POS>& item_list);

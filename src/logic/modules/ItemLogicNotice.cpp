@@ -150,7 +150,7 @@ void ItemLogic::OnEquipBoxStar(const PDEquipBoxStar& input) {
     }
 }
 
-/// Drops the counts of limited offers that start anew. `ends` sees the offer's limit, if it has one.
+/// Drops the counts of limited offers that start anew. `ends` sees the offer and its limit, if it has one.
 template<class Ends>
 void ItemLogic::ForgetPurchases(Ends ends) {
     auto& purchases = m_ShopItemBox.ItemList;
@@ -158,18 +158,24 @@ void ItemLogic::ForgetPurchases(Ends ends) {
         const RowPtr row = purchase.IsValid() ? GetClientConfig()->GetShopConf(purchase.ShopID) : nullptr;
         if (!row) continue;
         const DBCPtr limit = row->GetSubFirstDBC("BuyLimitType");
-        if (ends(limit ? limit->StrValue() : ConfigText())) purchase.CleanUp();
+        if (ends(*row, limit ? limit->StrValue() : ConfigText())) purchase.CleanUp();
     }
     purchases.Shrink();
 }
 
 void ItemLogic::OnResetDaily_Item() {
     m_PlayerLotteryBox.DailyReset();
-    ForgetPurchases([](ConfigText limit) { return !limit || *limit == "[每日刷新]"; });
+    ForgetPurchases([](RowData&, ConfigText limit) { return !limit || *limit == "[每日刷新]"; });
 }
 
 void ItemLogic::OnResetWeek_Item() {
-    ForgetPurchases([](ConfigText limit) { return limit == "[每周刷新]"; });
+    ForgetPurchases([](RowData&, ConfigText limit) { return limit == "[每周刷新]"; });
+}
+
+void ItemLogic::Shop_ResetFestival(uint8_t festival_id) {
+    ForgetPurchases([&](RowData& offer, ConfigText limit) {
+        return limit == "[节日刷新]" && offer.GetByte("FestivalID", INVALID_ID) == festival_id;
+    });
 }
 
 } // namespace ClientLogic

@@ -30,16 +30,6 @@ void ItemLogic::OnLotteryInfoUpdate_OnResult(const PDUpdateLotteryInfoResult& in
 
 namespace {
 
-/// Into the place of the record with the same key, else as a new one.
-template<class T>
-void Store(CustomArray<T>& list, const T& record) {
-    const int32_t index = list.Find(record);
-    if (index >= 0)
-        list[index].CopyFrom(record);
-    else
-        list.Add(record);
-}
-
 /// Whether the shop has changed its offer since that time. The times of a change are seconds of each day.
 bool HasNewOffer(const DBCList& changes, uint32_t last, uint32_t now) {
     constexpr uint32_t day = 86400;

@@ -1,8 +1,10 @@
 #include "logic/modules/LogicModules.h"
 
 #include "base/Statics.h"
+#include "logic/modules/AchieveLogic.h"
 #include "logic/modules/BaseLogic.h"
 #include "logic/modules/CDLogic.h"
+#include "logic/modules/CarnivalLogic.h"
 #include "logic/modules/ChatLogic.h"
 #include "logic/modules/CombatLogic.h"
 #include "logic/modules/DonateLogic.h"
@@ -14,7 +16,9 @@
 #include "logic/modules/MallLogic.h"
 #include "logic/modules/MoveLogic.h"
 #include "logic/modules/NPCLogic.h"
+#include "logic/modules/OtherLogic.h"
 #include "logic/modules/QuestLogic.h"
+#include "logic/modules/RuneMineLogic.h"
 #include "logic/modules/SceneLogic.h"
 #include "logic/modules/TeamLogic.h"
 
@@ -49,6 +53,10 @@ struct ModuleTable {
         Add<DonateLogic>();
 
         // activities
+        Add<CarnivalLogic>();
+        Add<OtherLogic>();
+        Add<RuneMineLogic>();
+        Add<AchieveLogic>();
     }
 
 private:

@@ -49,6 +49,20 @@ protected:
         RegisterEvent(event_id, [self = static_cast<Module*>(this), operation](
                                     const base::ObjectRef&, int32_t, uint64_t, Args*) { (self->*operation)(); });
     }
+    /// Takes over what a message brings whole, then calls the notification, which may want the message, too:
+    /// RegisterCopy(&PDMailList::Mails, m_Mails, &GraphicInterface::OnMailList). Without one nobody is told.
+    template<class M, class Part, class Own, class Notification = std::nullptr_t>
+    void RegisterCopy(Part M::*received, Own& own, Notification notification = nullptr) {
+        RegisterPacketEvent(MessageId<M>, [=, this, &own](uint32_t, const Packet& packet) {
+            const M& input = packet.As<M>();
+            own.CopyFrom(input.*received);
+            if constexpr (std::is_invocable_v<Notification, GraphicInterface&, const M&>)
+                (GetGraphicInterface().*notification)(input);
+            else if constexpr (!std::is_null_pointer_v<Notification>)
+                (GetGraphicInterface().*notification)();
+            return RET_SUCCESS;
+        });
+    }
 
 private:
     friend class LogicBox;

@@ -100,13 +100,14 @@ public:
         if (index >= 0) Update(index, var);
         return index;
     }
-    /// At the end; a full list drops its first record.
+    /// The same, but a full list drops its first record and its holes before.
     void Push(const T& var) {
         if (IsFull() && num_ > 0) {
             for (int32_t i = 1; i < num_; ++i) list_[i - 1].CopyFrom(list_[i]);
-            --num_;
+            list_[--num_].CleanUp();
+            Shrink();
         }
-        Update(num_, var);
+        Add(var);
     }
     /// Into any slot; the count grows to take it in.
     void Update(int32_t index, const T& var) {

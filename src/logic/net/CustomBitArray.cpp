@@ -2,11 +2,12 @@
 
 namespace ClientLogic {
 
-void CustomBitArray<>::Set(int32_t idx, bool val) {
-    if (idx < 0 || idx >= maxNum_) return;
+bool CustomBitArray<>::Set(int32_t idx, bool val) {
+    if (idx < 0 || idx >= maxNum_) return false;
     uint8_t& byte = slots_.Data()[idx / 8];
     const auto bit = static_cast<uint8_t>(1 << idx % 8);
     byte = val ? byte | bit : byte & ~bit;
+    return true;
 }
 
 int32_t CustomBitArray<>::GetValidNum() const {

@@ -24,7 +24,8 @@ public:
         return idx < 0 || idx >= maxNum_ ? defaultval : slots_.Data()[idx / 8] >> idx % 8 & 1;
     }
     bool operator[](int32_t index) const { return Get(index); }
-    void Set(int32_t idx, bool val);
+    /// False when there is no such flag.
+    bool Set(int32_t idx, bool val);
     int32_t GetValidNum() const;
     std::span<uint8_t> GetData() { return {slots_.begin(), slots_.end()}; }
 

@@ -1,10 +1,10 @@
 #include "base/Log.h"
-#include "engine/Bundle.h"
+#include "engine/Frame.h"
 #include "engine/Instantiate.h"
 #include "engine/TreeFile.h"
 #include "support/engine/TemplateClasses.h"
 
-/// Reads any text as a template, copies it, and writes and reads what came out.
+/// Reads any text as a template, lets a copy live for a frame, and writes and reads what came out.
 extern "C" int LLVMFuzzerTestOneInput(const char* data, std::size_t size) {
     using namespace engine;
     static const bool isReady = (templates::RegisterTemplateClasses(), true);
@@ -20,7 +20,8 @@ extern "C" int LLVMFuzzerTestOneInput(const char* data, std::size_t size) {
     try {
         source = read(ParseJson({data, isReady ? size : 0}));
         copy = Instantiate(*source);
-        const Node* const root = copy.Get();
+        Frame::Step(0.02f);
+        const Node* const root = &*copy;
         again = read(WriteTrees({&root, 1}).front());
     } catch (const base::Error&) {
     }

@@ -1,14 +1,14 @@
 #include "logic/modules/MoveLogic.h"
 
 #include "logic/protocol/MoveMessages.h"
-#include "support/logic/LogicSession.h"
+#include "support/logic/FakeGameplay.h"
 
 #include <gtest/gtest.h>
 
 using namespace ClientLogic;
 
 struct MoveLogicTest : testing::Test {
-    LogicSession session{UseSessionOnly};
+    LogicSession session{FakeGameplay::Use};
     Logic::MoveLogic& move = session.Get<Logic::MoveLogic>();
     MoveLogicTest() {
         session.EnterScene();

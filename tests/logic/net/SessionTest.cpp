@@ -1,14 +1,14 @@
 #include "base/Log.h"
 #include "logic/protocol/TunnelMessages.h"
 #include "support/logic/ConfigTables.h"
-#include "support/logic/LogicSession.h"
+#include "support/logic/FakeGameplay.h"
 
 using namespace ClientLogic;
 
 // Over a socket on the loopback address, with the bytes that travel.
 
 TEST(Session, LogsInAndEndsWithABadFrame) {
-    SocketSession session(UseSessionOnly);
+    SocketSession session(FakeGameplay::Use);
     auto& [clock, server, graphics] = session;
     session.Start();
     EXPECT_EQ(session.BeatUntilCall("OnConnect(0)"), "OnConnect(0)");
@@ -39,7 +39,7 @@ TEST(Session, LogsInAndEndsWithABadFrame) {
 }
 
 TEST(Session, EntersASceneAndMeetsAMonster) {
-    SocketSession session(UseSessionOnly);
+    SocketSession session(FakeGameplay::Use);
     auto& [clock, server, graphics] = session;
     ConfigTables tables;
     tables.Add("Monster", "INT STRING\nID Name\n700 Wolf");
@@ -101,7 +101,7 @@ TEST(Session, EntersASceneAndMeetsAMonster) {
 }
 
 TEST(Session, TellsEachEndOnce) {
-    SocketSession session(UseSessionOnly);
+    SocketSession session(FakeGameplay::Use);
     auto& [clock, server, graphics] = session;
     auto& client = session.Client();
     client.Stop();
@@ -123,7 +123,7 @@ TEST(Session, TellsEachEndOnce) {
 // What goes wrong, without a network.
 
 struct HostileSession : testing::Test {
-    LogicSession session{UseSessionOnly};
+    LogicSession session{FakeGameplay::Use};
     LogicClient& client = session.Client();
     MemoryServer& server = session.server;
     RecordingGraphicInterface& graphics = session.graphics;

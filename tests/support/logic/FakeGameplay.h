@@ -11,8 +11,8 @@
 #include "logic/records/WelfareRecords.h"
 #include "support/logic/LogicSession.h"
 
-/// Stands in for each gameplay module that the session asks something of. What it is told shows among the
-/// notifications.
+/// Stands in for the gameplay modules, so that nothing but the session, the scene and the movement talks. What these
+/// tell it shows among the notifications.
 class FakeGameplay : public ClientLogic::ClientLogicBase,
                      public ClientLogic::IChatLogic,
                      public ClientLogic::IItemLogic,
@@ -25,8 +25,8 @@ class FakeGameplay : public ClientLogic::ClientLogicBase,
                      public ClientLogic::IHorseLogic {
 public:
     static void Use() {
-        UseSessionOnly();
-        for (const int slot : {1, 2, 6, 8, 11, 14, 19, 21, 22}) UseModule<FakeGameplay>(slot);
+        for (int slot = 0; slot < ClientLogic::LogicBox::LogicNum; ++slot)
+            if (slot != 0 && slot != 5 && slot != 9) UseModule<FakeGameplay>(slot);
     }
 
     ClientLogic::DItemBox bag{5};

@@ -4,12 +4,6 @@
 
 using namespace ClientLogic;
 
-void UseSessionOnly() {
-    auto& modules = LogicModules();
-    for (std::size_t slot = 0; slot < modules.size(); ++slot)
-        if (slot != 0 && slot != 5 && slot != 9) modules[slot] = nullptr;
-}
-
 PDNewPlayer NewPlayer(uint64_t char_guid, uint32_t obj_id) {
     PDNewPlayer player;
     player.CharGUID = char_guid;

@@ -43,8 +43,6 @@ void UseModule(int slot = Module::GetLogicType()) {
     ClientLogic::LogicModules().at(static_cast<std::size_t>(slot)) =
         []() -> std::unique_ptr<ClientLogic::ClientLogicBase> { return std::make_unique<Module>(); };
 }
-/// Leaves the slots of the gameplay modules empty, so that nothing but the session talks.
-void UseSessionOnly();
 
 /// Without a network: messages arrive with the next beat, and what the client sends is there after it.
 ///

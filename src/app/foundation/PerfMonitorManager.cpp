@@ -1,0 +1,34 @@
+#include "app/foundation/PerfMonitorManager.h"
+
+#include "app/foundation/FPSBehaviour.h"
+#include "app/foundation/SceneComponents.h"
+#include "engine/Bundle.h"
+
+namespace {
+
+engine::Routine Tidy(base::Delegate<void()> collect, base::Delegate<void()> callback) {
+    const auto unloading = engine::UnloadUnusedAssets();
+    co_await unloading;
+    collect();
+    callback();
+}
+
+} // namespace
+
+void PerfMonitorManager::Initialize(base::Ref<engine::Node> root) {
+    if (!mOperateRoot) mOperateRoot = engine::Node::Create("PerfMonitor");
+    if (root) mOperateRoot->SetParent(root.Get());
+    mOperateRoot->SetPosition({0, 0, 20});
+}
+
+void PerfMonitorManager::ShowFPS() {
+    if (FPS) return FPS->SetEnabled(!FPS->IsEnabled());
+    if (!mOperateRoot) Initialize({});
+    FPS = mOperateRoot->GetOrAdd<FPSBehaviour>();
+    FPS->SetEnabled(true);
+}
+
+void PerfMonitorManager::StartGC(CallBack callback) {
+    running_.Stop();
+    running_ = Common::CoroutineManager::Instance()->StartRoutine(Tidy(collect, std::move(callback)));
+}

@@ -1,0 +1,4 @@
+#pragma once
+
+/// Names the managers and records of the local world's framework to the class registry. Safe to repeat.
+void RegisterWorldFramework();
