@@ -1,4 +1,5 @@
 #include "logic/config/LogicClientConfig.h"
+#include "logic/modules/BaseLogic.h"
 #include "logic/modules/ItemLogic.h"
 #include "logic/net/GraphicInterface.h"
 #include "logic/protocol/CommandMessages.h"
@@ -74,10 +75,7 @@ void ItemLogic::RandShopTime_OnRequest(uint8_t shop_type) {
     const RowPtr row = GetClientConfig()->GetFirstRandShopConf(shop_type);
     if (!row || !HasNewOffer(row->GetDBCList("RefreshTime"), last, now)) return;
     if (index >= 0) shops[index].LastRandShopTime = now;
-    Request<PDClientToPlayerCS> request;
-    request->CmdID = PDClientToPlayerCS::RandShopTime;
-    request->SetArg(0, shop_type);
-    SendPacket(std::move(request));
+    GetLogic<BaseLogic>().SendPlayerCommand(PDClientToPlayerCS::RandShopTime, {shop_type});
 }
 
 void ItemLogic::OnSellItemBatch(const PDSellItemBatchResult& input) { GetGraphicInterface().OnSellItemBatch(input); }

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "logic/modules/ItemLogic.h"
+#include "logic/modules/MallLogic.h"
+#include "logic/protocol/ItemMessages.h"
+#include "support/logic/ConfigTables.h"
+#include "support/logic/LogicSession.h"
+
+inline ClientLogic::DItem MakeItem(uint64_t guid, uint32_t id, uint16_t count = 1) {
+    ClientLogic::DItem item;
+    item.ItemGUID = guid;
+    item.ItemID = id;
+    item.StackCount = count;
+    return item;
+}
+
+/// A player of level 39 in a scene, with the item modules and a few kinds of items. The recorder shows positions as
+/// "2/7": slot 7 of box 2.
+class ItemSession : public testing::Test {
+protected:
+    ItemSession();
+
+    using Slots = std::vector<std::pair<uint32_t, ClientLogic::DItem>>;
+    /// Fills a box with these items and opens its first slots.
+    static void Fill(ClientLogic::DItemBox& box, const Slots& items, uint32_t open);
+    /// The server sends the bag, with ten open slots.
+    std::string TellBag(const Slots& items);
+    /// A notice about the main player.
+    std::string TellNotice(uint8_t type, uint16_t prop_id, int32_t val, int32_t val2 = 0);
+    /// The move that the client has asked for, as "2/3>2/4"; else whatever it has sent.
+    std::string Moved();
+    /// All that the boxes hold.
+    std::string Boxes();
+    static std::string Show(const ClientLogic::BOX_POS& pos) {
+        return std::to_string(pos.BoxType) + "/" + std::to_string(pos.BoxIndex);
+    }
+
+    LogicSession session;
+    ConfigTables tables;
+    ClientLogic::ItemLogic& items;
+    std::string shown; // the positions that notifications have shown
+};
