@@ -92,34 +92,34 @@ TEST_F(ItemSession, AMoveFollowsTheRulesOfItsTarget) {
         const char* sent;
         const char* told = "";
     } moves[] = {
-        {{1, 0}, {2, any}, "1/0>2/0"},                            // ten and ten fill the stack
-        {{1, 4}, {2, any}, "1/4>2/6"},                            // eleven are too many for it
-        {{1, 5}, {2, any}, "1/5>2/6"},                            // only equal locks stack
-        {{1, 0}, {2, 9}, "1/0>2/9"},                              //
-        {{1, 0}, {2, 10}, "", "OnServerError(1100,)"},             // closed
-        {{1, 0}, {2, 300}, "", "OnServerError(1100,)"},            //
-        {{1, 0}, {17, 0}, "", "OnServerError(1100,)"},             // no such box
-        {{2, 3}, {2, 3}, ""},                                     //
-        {{2, 3}, {2, 6}, "2/3>2/6"},                              //
-        {{2, 3}, {16, 1}, ""},                                    // from bag to bag
-        {{16, 0}, {16, 5}, "16/0>16/5"},                          //
-        {{6, 0}, {2, any}, ""},                                   // runes stay where they are
-        {{2, 9}, {2, 6}, ""},                                     // nothing there
-        {{2, 0}, {18, 0}, ""},                                    //
-        {{2, 0}, {1, any}, "", "OnServerError(1,)"},               // no equipment
-        {{2, 1}, {1, any}, "", "OnServerError(914,)"},             // level
-        {{2, 2}, {1, any}, "", "OnServerError(921,)"},             // role
-        {{2, 4}, {1, any}, "", "OnServerError(125,)"},             // situation
-        {{2, 5}, {1, any}, "", "OnServerError(911,)"},             // worn nowhere
-        {{2, 1}, {1, 7}, "2/1>1/7"},                              // the server decides
-        {{1, 0}, {1, 7}, ""},                                     //
-        {{2, 7}, {13, any}, "2/7>14/2"},                          // into the bag of its own spirit
-        {{2, 8}, {13, any}, "", "OnServerError(980,)"},            // which doesn't take it
-        {{2, 0}, {13, any}, "", "OnServerError(1,)"},              // no gem
-        {{2, 0}, {14, 5}, "2/0>14/5"},                            // the server decides
-        {{2, 7}, {14, 40}, "", "OnServerError(1100,)"},            //
-        {{9, 0}, {2, any}, ""},                                   //
-        {{static_cast<uint8_t>(any), any}, {2, any}, ""},         //
+        {{1, 0}, {2, any}, "1/0>2/0"},                    // ten and ten fill the stack
+        {{1, 4}, {2, any}, "1/4>2/6"},                    // eleven are too many for it
+        {{1, 5}, {2, any}, "1/5>2/6"},                    // only equal locks stack
+        {{1, 0}, {2, 9}, "1/0>2/9"},                      //
+        {{1, 0}, {2, 10}, "", "OnServerError(1100,)"},    // closed
+        {{1, 0}, {2, 300}, "", "OnServerError(1100,)"},   //
+        {{1, 0}, {17, 0}, "", "OnServerError(1100,)"},    // no such box
+        {{2, 3}, {2, 3}, ""},                             //
+        {{2, 3}, {2, 6}, "2/3>2/6"},                      //
+        {{2, 3}, {16, 1}, ""},                            // from bag to bag
+        {{16, 0}, {16, 5}, "16/0>16/5"},                  //
+        {{6, 0}, {2, any}, ""},                           // runes stay where they are
+        {{2, 9}, {2, 6}, ""},                             // nothing there
+        {{2, 0}, {18, 0}, ""},                            //
+        {{2, 0}, {1, any}, "", "OnServerError(1,)"},      // no equipment
+        {{2, 1}, {1, any}, "", "OnServerError(914,)"},    // level
+        {{2, 2}, {1, any}, "", "OnServerError(921,)"},    // role
+        {{2, 4}, {1, any}, "", "OnServerError(125,)"},    // situation
+        {{2, 5}, {1, any}, "", "OnServerError(911,)"},    // worn nowhere
+        {{2, 1}, {1, 7}, "2/1>1/7"},                      // the server decides
+        {{1, 0}, {1, 7}, ""},                             //
+        {{2, 7}, {13, any}, "2/7>14/2"},                  // into the bag of its own spirit
+        {{2, 8}, {13, any}, "", "OnServerError(980,)"},   // which doesn't take it
+        {{2, 0}, {13, any}, "", "OnServerError(1,)"},     // no gem
+        {{2, 0}, {14, 5}, "2/0>14/5"},                    // the server decides
+        {{2, 7}, {14, 40}, "", "OnServerError(1100,)"},   //
+        {{9, 0}, {2, any}, ""},                           //
+        {{static_cast<uint8_t>(any), any}, {2, any}, ""}, //
     };
     for (const auto& [source, target, sent, told] : moves) {
         SCOPED_TRACE(Show(source) + ">" + Show(target));

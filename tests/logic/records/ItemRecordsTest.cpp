@@ -4,6 +4,7 @@
 #include "logic/records/ShopRecords.h"
 #include "logic/records/SpiritRecords.h"
 #include "logic/records/WishRecords.h"
+#include "support/logic/ItemMaker.h"
 #include "support/logic/RecordLayout.h"
 
 using namespace ClientLogic;
@@ -12,14 +13,6 @@ namespace {
 
 constexpr const char* ExtProp = "FF*8 00*40";
 constexpr const char* Item = "FF*12 00*2 FF*4  00*3 FF*4  00*5  FF*5 00*25  FF*8 00*40  00  FF*8";
-
-DItem MakeItem(uint64_t guid, uint32_t id, uint16_t count) {
-    DItem item;
-    item.ItemGUID = guid;
-    item.ItemID = id;
-    item.StackCount = count;
-    return item;
-}
 
 } // namespace
 

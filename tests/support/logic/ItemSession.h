@@ -4,15 +4,8 @@
 #include "logic/modules/MallLogic.h"
 #include "logic/protocol/ItemMessages.h"
 #include "support/logic/ConfigTables.h"
+#include "support/logic/ItemMaker.h"
 #include "support/logic/LogicSession.h"
-
-inline ClientLogic::DItem MakeItem(uint64_t guid, uint32_t id, uint16_t count = 1) {
-    ClientLogic::DItem item;
-    item.ItemGUID = guid;
-    item.ItemID = id;
-    item.StackCount = count;
-    return item;
-}
 
 /// A player of level 39 in a scene, with the item modules and a few kinds of items. The recorder shows positions as
 /// "2/7": slot 7 of box 2.
