@@ -2,7 +2,6 @@
 #include "logic/Register.h"
 #include "logic/config/LogicClientConfig.h"
 #include "logic/modules/ItemLogic.h"
-#include "logic/modules/ItemLogic.h"
 #include "logic/net/GraphicInterface.h"
 #include "logic/net/LogicClient.h"
 #include "logic/net/NetDefine.h"
