@@ -103,7 +103,8 @@ void NPCLogic::NpcServiceResult_OnResult(const PDNpcServiceResult& input) {
 }
 
 std::span<const NpcInfo> NPCLogic::GetNPC(int32_t templateID) const {
-    return std::ranges::equal_range(m_NpcInfoList, templateID, {}, &NpcInfo::TemplateID);
+    return {std::ranges::lower_bound(m_NpcInfoList, templateID, {}, &NpcInfo::TemplateID),
+            std::ranges::upper_bound(m_NpcInfoList, templateID, {}, &NpcInfo::TemplateID)};
 }
 
 const NpcInfo* NPCLogic::GetNpcInfo(int32_t npc_template_id) const {

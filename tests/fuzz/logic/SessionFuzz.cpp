@@ -3,6 +3,7 @@
 #include "logic/net/GraphicInterface.h"
 #include "logic/net/LogicClient.h"
 #include "logic/net/PacketPacker.h"
+#include "logic/objects/LogicObjBox.h"
 #include "support/logic/TestSecrets.h"
 
 #include <algorithm>
@@ -12,12 +13,14 @@ using namespace ClientLogic;
 namespace {
 
 std::vector<uint8_t> input;
+bool isPlaying = false;
 
-/// A server that sends the input, in pieces, and then closes.
+/// A server that sends the input once the player stands in a scene, in pieces, and then closes.
 class Server : public base::Socket {
 public:
     void BeginConnect(const base::EndPoint&, ConnectDone done) override { done(base::SocketError::None); }
     Result Receive(char* buffer, std::size_t size) override {
+        if (!isPlaying) return {0, base::SocketError::WouldBlock};
         const std::size_t count = std::min({size, input.size() - read_, std::size_t{1000}});
         std::copy_n(input.begin() + static_cast<std::ptrdiff_t>(read_), count, buffer);
         read_ += count;
@@ -55,7 +58,7 @@ void SetInput(std::span<const uint8_t> data) {
 
 } // namespace
 
-/// A server that sends whatever it likes, to a client with all its modules.
+/// What the server sends meets the client with all its modules.
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, std::size_t size) {
     static GraphicInterface graphics;
     static LogicClient& client = [] -> LogicClient& {
@@ -66,7 +69,14 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, std::size_t size) {
     }();
     SetInput({data, size});
     client.Start("127.0.0.1", 1, "account", "secret", 0, 0, 0, RELOGIN_MODE_NONE);
-    for (int frame = 0; frame < 100 && (frame == 0 || client.GetNetHandler().IsConnected()); ++frame)
+    isPlaying = false;
+    client.HeartBeat(); // connects
+    client.OnEnterScene(1, {}, {}, 1);
+    client.GetMainPlayer().SetObjID(1);
+    client.GetObjBox().RegisterClientObj(client.GetMainPlayer().shared_from_this());
+    client.GetMainPlayer().OnEnterSceneComplete();
+    isPlaying = true;
+    for (int frame = 0; frame < 100 && client.GetNetHandler().IsConnected(); ++frame)
         base::Guard("frame", [] { client.HeartBeat(); }); // errors end the frame, as in the game
     client.Stop();
     return 0;
