@@ -1,5 +1,7 @@
 #include "app/foundation/GeneralPool.h"
 #include "app/foundation/Timer.h"
+#include "app/util/TransformTool.h"
+#include "app/util/VexaMathExpand.h"
 #include "engine/Frame.h"
 #include "world/framework/EventManager.h"
 
@@ -68,8 +70,28 @@ void SendTextEvents(benchmark::State& state) {
     base::Statics::Reset();
 }
 
+/// A target of a query, tested against each kind of area, and a step along a path.
+void TestAreas(benchmark::State& state) {
+    using base::Vec3;
+    const Vec3 corners[] = {{-2, 0, 0}, {2, 0, 0}, {2, 0, 8}, {-2, 0, 8}};
+    int found = 0;
+    float step = 0;
+    allocations = 0;
+    for (auto _ : state) {
+        step += 0.37f;
+        const Vec3 target = Vec3{std::sin(step), 0, std::cos(step)} * 7;
+        found += TransformTool::CycleInRect(target, 0.5f, corners[0], corners[1], corners[2], corners[3]);
+        found += TransformTool::CycleInSectorAreaXZ(target, 0.5f, {}, Vec3::Forward, 8, 60);
+        found += TransformTool::CycleInSector(target, 0.5f, {}, Vec3::Forward, 8, 60);
+        found += VexaMathExpand::PointOnPath(corners, 0.6f).x > 0;
+    }
+    benchmark::DoNotOptimize(found);
+    state.counters["allocations"] = static_cast<double>(allocations);
+}
+
 } // namespace
 
 BENCHMARK(SendTextEvents)->Unit(benchmark::kMicrosecond); // aim: under 500, without allocations
 BENCHMARK(BeatTimers)->Unit(benchmark::kMicrosecond);     // the same
 BENCHMARK(PoolRoundTrips)->Unit(benchmark::kMicrosecond); // the same
+BENCHMARK(TestAreas);                                     // without allocations

@@ -62,7 +62,7 @@ TEST(VectorTools, TurnsMeasuresAndCrosses) {
         {"near already", VexaExpand::GetEndPointInDistance(X * 10, {}, 20), X * 10},
         {"onto the spot", VexaExpand::GetEndPointInDistance(X * 10, X, 0), X},
         {"up, then forward", TransformTool::GetUpForwardRotation(X, X) * Z, -Y},
-        {"forward, then up", TransformTool::GetForwardUpRotation(X, X) * Z, -Y * 0 + X},
+        {"forward, then up", TransformTool::GetForwardUpRotation(X, X) * Z, X},
     };
     for (const auto& [what, is, expected] : cases) EXPECT_TRUE(Near(is, expected)) << what;
 
@@ -71,6 +71,7 @@ TEST(VectorTools, TurnsMeasuresAndCrosses) {
     EXPECT_TRUE(TransformTool::PosCompare({}, {0.09f, 0, 0}));
     EXPECT_FALSE(TransformTool::PosCompare({}, {0.11f, 0, 0}));
 
+    EXPECT_TRUE(std::isnan(VexaExpand::GetCrossLinePoint({}, X, Z, X - Z).x)) << "level lines";
     LogRecorder log;
     VexaExpand::GetCrossLinePoint({}, X, X * 2, X * 3);
     VexaExpand::GetCrossLinePoint({}, X, Y, Y + Z);
