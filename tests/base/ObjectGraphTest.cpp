@@ -2,6 +2,7 @@
 
 #include "base/Error.h"
 #include "base/Text.h"
+#include "support/base/GraphBytes.h"
 #include "support/base/StoredClasses.h"
 
 #include <gtest/gtest.h>
@@ -11,21 +12,6 @@ using namespace stored;
 
 namespace {
 
-/// Bytes from pairs of hexadecimal digits; words in quotes stand for themselves, after their length as one byte.
-std::string Bytes(std::string_view source) {
-    std::string bytes;
-    for (std::size_t i = 0; i < source.size(); ++i) {
-        if (source[i] == '"') {
-            const std::size_t end = source.find('"', i + 1);
-            bytes += static_cast<char>(end - i - 1);
-            bytes += source.substr(i + 1, end - i - 1);
-            i = end;
-        } else if (source[i] > ' ') {
-            bytes += static_cast<char>(std::stoi(std::string(source.substr(i++, 2)), nullptr, 16));
-        }
-    }
-    return bytes;
-}
 const std::string Header = "00 01000000 FFFFFFFF 01000000 00000000 0C 02000000 \"Client\" ";
 
 class ObjectGraph : public testing::Test {
@@ -45,7 +31,7 @@ std::string ErrorOf(const std::string& bytes) {
 } // namespace
 
 TEST_F(ObjectGraph, ReadsATableWithSharedCellsSpareListPlacesAndNullRuns) {
-    const auto table = ReadObjectGraphAs<Table>(Bytes(
+    const auto table = ReadObjectGraphAs<Table>(GraphBytes(
         Header +
         // Table: name, and data as a list whose array has room for four
         R"(05 01000000 "Test.Table" 02000000 "name" "data" 01 03 "List" 02000000  06 03000000 "Skill" 09 04000000
@@ -82,7 +68,7 @@ TEST_F(ObjectGraph, ReadsATableWithSharedCellsSpareListPlacesAndNullRuns) {
 TEST_F(ObjectGraph, WhatTheFileLacksIsZeroWhateverTheClassSays) {
     // Members come in any order, privately inherited ones as "Base+name"; unknown ones of unknown classes don't matter.
     const auto spell = ReadObjectGraphAs<Spell>(
-        Bytes(Header + R"(05 01000000 "Test.Spell" 04000000 "next" "mood" "Script+id" "Extra" 04 04 00 02
+        GraphBytes(Header + R"(05 01000000 "Test.Spell" 04000000 "next" "mood" "Script+id" "Extra" 04 04 00 02
                     "Test.Script" 02000000 "Test.Mood" 02000000 08  02000000
                     09 01000000  05 FDFFFFFF "Test.Mood" 01000000 "value__" 00 07 02000000 0100  09000000  09 03000000
                     05 03000000 "Test.Unknown" 00000000 02000000 0B)"));
@@ -110,7 +96,8 @@ TEST_F(ObjectGraph, RootsMayBeListsAndPlainValues) {
         {"03 01000000 \"List\" 03000000 \"_items\" \"_size\" \"_version\" 02000000 0A 08 08 00000000 08 08 01000000",
          VariantList{}},
     };
-    for (const auto& [bytes, value] : cases) EXPECT_EQ(ReadObjectGraph(Bytes(Header + bytes + "0B")), value) << bytes;
+    for (const auto& [bytes, value] : cases)
+        EXPECT_EQ(ReadObjectGraph(GraphBytes(Header + bytes + "0B")), value) << bytes;
 }
 
 TEST_F(ObjectGraph, WritesTheBytesOfTheFormat) {
@@ -118,8 +105,8 @@ TEST_F(ObjectGraph, WritesTheBytesOfTheFormat) {
     entry->key = 42;
     const std::string library = "\"Client, Version=1.0.0.0, Culture=neutral, PublicKeyToken=null\"";
     EXPECT_EQ(ToHex(WriteObjectGraph(ToVariant(entry))),
-              ToHex(Bytes("00 01000000 FFFFFFFF 01000000 00000000 0C 02000000" + library +
-                          R"(05 01000000 "Test.Entry" 01000000 "KeyInt" 00 08 02000000 2A000000 0B)")));
+              ToHex(GraphBytes("00 01000000 FFFFFFFF 01000000 00000000 0C 02000000" + library +
+                               R"(05 01000000 "Test.Entry" 01000000 "KeyInt" 00 08 02000000 2A000000 0B)")));
 }
 
 TEST_F(ObjectGraph, ReadsBackWhatItWrote) {
@@ -190,8 +177,8 @@ TEST_F(ObjectGraph, RefusesDamagedData) {
          "more elements than it has"},
     };
     for (const auto& [bytes, error] : cases)
-        EXPECT_NE(ErrorOf(Bytes(Header + bytes + "0B")).find(error), std::string::npos)
-            << bytes << ErrorOf(Bytes(Header + bytes + "0B"));
+        EXPECT_NE(ErrorOf(GraphBytes(Header + bytes + "0B")).find(error), std::string::npos)
+            << bytes << ErrorOf(GraphBytes(Header + bytes + "0B"));
 
     const std::string whole = WriteObjectGraph(VariantList{1, "text", ToVariant(std::make_shared<Table>())});
     for (std::size_t size = 0; size < whole.size(); ++size)

@@ -1,31 +1,15 @@
 #include "logic/config/ConfigTable.h"
 
 #include "base/Log.h"
+#include "support/base/GraphBytes.h"
 #include "support/logic/ConfigTables.h"
 
 using namespace ClientLogic;
 
 namespace {
 
-/// Bytes from pairs of hexadecimal digits; words in quotes stand for themselves, after their length.
-std::string Bytes(std::string_view source) {
-    std::string bytes;
-    for (std::size_t i = 0; i < source.size(); ++i) {
-        if (source[i] == '"') {
-            const std::size_t end = source.find('"', i + 1), length = end - i - 1;
-            if (length > 127) bytes += static_cast<char>(length | 0x80);
-            bytes += static_cast<char>(length > 127 ? length >> 7 : length);
-            bytes += source.substr(i + 1, length);
-            i = end;
-        } else if (source[i] > ' ') {
-            bytes += static_cast<char>(std::stoi(std::string(source.substr(i++, 2)), nullptr, 16));
-        }
-    }
-    return bytes;
-}
-
 // Two rows with the columns ID, Name, Rate, Flag (scalars), Goals (a set) and Mask (bytes).
-const std::string tableFile = Bytes(R"(
+const std::string tableFile = GraphBytes(R"(
     00 01000000 FFFFFFFF 01000000 00000000
     0C 02000000 "LogicClient, Version=1.0.0.0, Culture=neutral, PublicKeyToken=null"
     05 01000000 "ClientLogic.Common.ConfigBase.ConfigTable" 0A000000
@@ -176,7 +160,7 @@ TEST_F(ConfigTableFile, RowsAndEntriesOutliveTheirTableAndStore) {
 TEST_F(ConfigTableFile, ListsThatDoNotMatchCostTheirColumnsOnly) {
     // One id less than columns: the size of the list of ids lies behind the reference to its array.
     std::string damaged = tableFile;
-    const std::size_t size = damaged.find(Bytes("01 07000000 04000000 09 0C000000")) + 14;
+    const std::size_t size = damaged.find(GraphBytes("01 07000000 04000000 09 0C000000")) + 14;
     damaged[size] = 5;
     store->AddSourceTable("Short", damaged);
     const RowPtr row = store->GetRow("Short", 100);
