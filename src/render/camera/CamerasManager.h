@@ -1,0 +1,6 @@
+#pragma once
+
+#include "world/framework/LogicObject.h"
+
+/// The cameras of the game.
+class CamerasManager : public LogicObject {};

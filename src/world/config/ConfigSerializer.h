@@ -1,0 +1,16 @@
+#pragma once
+
+#include "base/Variant.h"
+
+#include <string>
+#include <string_view>
+
+/// The data files of the configuration: each holds one stored object. Failures are logged.
+class ConfigSerializer {
+public:
+    /// None for what can't be read.
+    static base::Variant DeserializeObject(std::string_view data);
+    static base::Variant DeserializeConfig(const std::string& path);
+    /// For the tools that make the files. A file that can't be written stays as it was.
+    static void SerializeConfig(const std::string& itemkey, const base::Variant& item);
+};

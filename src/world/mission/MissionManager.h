@@ -1,0 +1,6 @@
+#pragma once
+
+#include "world/framework/LogicObject.h"
+
+/// The missions of the local world.
+class MissionManager : public LogicObject {};

@@ -1,0 +1,6 @@
+#pragma once
+
+#include "world/framework/LogicObject.h"
+
+/// The paths of the local world.
+class PointFinderManager : public LogicObject {};

@@ -1,0 +1,6 @@
+#pragma once
+
+#include "world/framework/LogicObject.h"
+
+/// Scripted dialogues.
+class ChatManager : public LogicObject {};

@@ -1,0 +1,6 @@
+#pragma once
+
+#include "world/framework/LogicObject.h"
+
+/// Plays stories.
+class StoryManager : public LogicObject {};
