@@ -1,6 +1,7 @@
 #include "world/config/GameTable.h"
 
 #include "app/foundation/NewObject.h"
+#include "base/Files.h"
 #include "base/ObjectGraph.h"
 #include "base/Text.h"
 #include "engine/Application.h"
@@ -36,6 +37,7 @@ LogicClientConfig& Store() { return *LogicClientConfig::Instance(); }
 bool IsDevelopment() { return engine::Application::Get().isEditor && !GameConfig::IsPack(); }
 
 void Fetch(const std::string& name, Com::Res::DataFiles::Done done) {
+    if (!base::IsPlainFileName(name)) return done({}); // the index may come from anywhere
     Com::Res::DataFiles::Read("ConfigRes/" + name + ".dat", std::move(done));
 }
 
@@ -65,6 +67,7 @@ void GameTable::FetchAll(const std::vector<std::string>& names, const Take& take
 }
 
 void GameTable::CacheConfig(CallBack callback) {
+    problems.clear();
     Store().HandleTableError = [](const std::string& name, const std::string& problem) {
         Instance().problems.push_back(name + ": " + problem);
     };

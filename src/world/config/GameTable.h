@@ -39,7 +39,7 @@ public:
     /// One object, filed under the class that its file holds. One that is there already stays.
     void StartLoadConfigWWW(const std::string& name, CallBack finish);
 
-    /// What was missing or damaged so far, one line for each file. Fit for the player's eyes.
+    /// What has been missing or damaged since CacheConfig, one line for each file. Fit for the player's eyes.
     const std::vector<std::string>& Problems() const { return problems; }
 
     // Tables of the logic.

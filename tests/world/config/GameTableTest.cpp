@@ -133,9 +133,10 @@ TEST_F(GameTableTest, TablesOfTheLocalWorldAreEmptyUntilTheirFilesArrive) {
 TEST_F(GameTableTest, SingleObjectsAreFiledUnderTheirOwnClass) {
     GameTable& tables = GameTable::Instance();
     files["ConfigRes/Guide.dat"] = files["ConfigRes/LangConfig.dat"];
-    for (const char* file : {"Guide", "LangConfig", "Nothing"}) tables.StartLoadConfigWWW(file, Finish());
-    EXPECT_EQ(finished, 3);
-    EXPECT_EQ(tables.Problems(), Texts{"Nothing: the file is missing"});
+    for (const char* file : {"Guide", "LangConfig", "Nothing", "../Guide"}) tables.StartLoadConfigWWW(file, Finish());
+    EXPECT_EQ(finished, 4);
+    EXPECT_EQ(TakeAsked(), "Guide LangConfig Nothing ") << "never a file of another folder";
+    EXPECT_EQ(tables.Problems(), (Texts{"Nothing: the file is missing", "../Guide: the file is missing"}));
     EXPECT_TRUE(tables.GetConfig("Guide").IsNone());
     EXPECT_EQ(LocalizationManager::Instance().GetString(5), "hello");
 }

@@ -2,6 +2,7 @@
 
 #include "base/Log.h"
 #include "logic/modules/NPCLogic.h"
+#include "logic/protocol/TeamMessages.h"
 #include "presentation/characters/CharacterManager.h"
 #include "presentation/stages/StageManager.h"
 #include "support/logic/ConfigTables.h"
@@ -88,8 +89,8 @@ TEST_F(NetworkInterfaceTest, LeavesTheTeamOfACopyMap) {
     net.OnMultiCopySceneLeave_OnRequest();
     EXPECT_EQ(session.Sent(), "") << "there is no team";
     PDTeamInfoSC team;
-    team.TeamType = team.Info.TeamType = 0;
-    team.Info.TeamID = 5;
+    team.Team.TeamType = 0;
+    team.Team.TeamID = 5;
     session.Tell(team);
     net.OnMultiCopySceneLeave_OnRequest();
     net.OnMultiCopySceneStart_OnRequest();
