@@ -10,6 +10,7 @@
 #include "logic/modules/DonateLogic.h"
 #include "logic/modules/EffectLogic.h"
 #include "logic/modules/FriendLogic.h"
+#include "logic/modules/GuildLogic.h"
 #include "logic/modules/HorseLogic.h"
 #include "logic/modules/ItemLogic.h"
 #include "logic/modules/MailLogic.h"
@@ -18,6 +19,7 @@
 #include "logic/modules/NPCLogic.h"
 #include "logic/modules/OtherLogic.h"
 #include "logic/modules/QuestLogic.h"
+#include "logic/modules/RankLogic.h"
 #include "logic/modules/RuneMineLogic.h"
 #include "logic/modules/SceneLogic.h"
 #include "logic/modules/TeamLogic.h"
@@ -51,6 +53,8 @@ struct ModuleTable {
         Add<FriendLogic>();
         Add<MailLogic>();
         Add<DonateLogic>();
+        Add<GuildLogic>();
+        Add<RankLogic>();
 
         // activities
         Add<CarnivalLogic>();

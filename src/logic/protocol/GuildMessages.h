@@ -27,6 +27,36 @@ public:
 /// 797: a command of the guild server.
 class PDGuildCmd_Client : public Message<PDGuildCmd_Client>, public CommandArgs<7> {
 public:
+    // Where a guild is named, StrArg is its name; where a member leaves, the member's.
+    enum Command : uint8_t {
+        Created = 1,             // guild, banner
+        Applied = 2,             // guild
+        Joined = 3,              // guild
+        Material = 4,            // type, amount
+        MemberKicked = 5,        // member
+        MemberLeft = 6,          // member
+        MemberPosition = 7,      // member, position
+        Recruit = 8,             // level, fighting power and recruit type; StrArg is the bulletin
+        RecruitReset = 9,        //
+        MemberScene = 10,        // member, scene
+        Fighting = 11,           // fighting power of the guild
+        MemberFighting = 12,     // member, level, fighting power
+        Renamed = 13,            // banner; StrArg is the new name
+        MemberPoints = 14,       // member, further points
+        WeekReset = 15,          //
+        DailyReset = 16,         //
+        Invited = 17,            // character, guild
+        BuildLevel = 18,         // building, level
+        RedPacketPublished = 19, // place
+        RedPacketGrabbed = 20,   // place, how many the player has grabbed
+        RedPacketEdited = 21,    // place, number of shares
+        SubjectAnswered = 22,    // character, question, questions answered, score; StrArg is the answer
+        SubjectNext = 23,        // question
+        SubjectEnd = 24,         //
+        SubjectBegin = 25,       //
+        JoinCarnival = 26,       // carnival
+        DieHelp = 27,            // member, number of the call, map, attacker, role type, parameter, transmission
+    };
     uint8_t Cmd = 0;
     FixedString<uint8_t, 64> StrArg;
 
@@ -41,6 +71,26 @@ public:
 /// 798: a command for the guild server.
 class PDGuildCmd_WorldClient : public Message<PDGuildCmd_WorldClient>, public CommandArgs<3> {
 public:
+    enum Command : uint8_t {
+        GetInfo = 1,           //
+        SetRecruit = 2,        // recruit type, level, fighting power; StrArg is the bulletin
+        RejectAll = 4,         //
+        Kick = 5,              // member
+        Leave = 6,             //
+        ChangePosition = 7,    // member, position
+        ApplyJoin = 8,         // guild
+        Agree = 9,             // applicant
+        Reject = 10,           // applicant
+        GetList = 11,          // time stamp of the list that is known, camp
+        Invite = 12,           // character
+        AnswerInvite = 13,     // 1: agrees; guild, character
+        LevelUpBuild = 14,     //
+        PublishRedPacket = 15, // place, number of shares
+        GrabRedPacket = 16,    // place
+        AnswerSubject = 18,    // StrArg is the answer
+        JoinCarnival = 19,     // carnival
+        DieHelpGoto = 20,      // number of the call for help
+    };
     uint8_t Cmd = 0;
     FixedString<uint8_t, 64> StrArg;
 
@@ -171,7 +221,8 @@ public:
 /// 805: a page of all guilds. The first one starts a new list and brings no guilds itself.
 class PDGuildList : public Message<PDGuildList> {
 public:
-    uint8_t NoticeType = INVALID_ID; // 0: the first page, 1: a further one, 2: the last one
+    enum Notice : uint8_t { First = 0, Further = 1, Last = 2 };
+    uint8_t NoticeType = INVALID_ID;
     uint32_t LastGetTick = 0;
     CustomArray<GuildListItem, 20> GuildList;
     /// What the receiver gathers over all pages. It neither travels nor is cleaned or copied.

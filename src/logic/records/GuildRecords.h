@@ -21,11 +21,12 @@ public:
     uint16_t GrabRedPacketCount = 0;
     CustomArrayByte<56> CharName;
     uint32_t SocketID = INVALID_ID;
-    uint32_t SceneID = INVALID_ID; // valid while the member is online
+    uint32_t SceneID = INVALID_ID;
     uint16_t Level = 1;
     int32_t Fighting = 0;
 
     bool IsValid() const { return CharGUID != INVALID_ID; }
+    bool IsOnline() const { return SceneID != INVALID_ID; }
     bool Equals(const GUILD_MEMBER& other) const { return CharGUID == other.CharGUID; }
     friend bool operator==(const GUILD_MEMBER& a, const GUILD_MEMBER& b) { return a.Equals(b); }
 
@@ -209,7 +210,9 @@ public:
     void OnAddMember() { ++MemberNum; }
 
     /// Null for types above 3.
-    GUILD_BUILD_DATA* GetBuildData(uint8_t build_type) { return build_type < 4 ? &BuildList[build_type] : nullptr; }
+    const GUILD_BUILD_DATA* GetBuildData(uint8_t build_type) const {
+        return build_type < 4 ? &BuildList[build_type] : nullptr;
+    }
     int32_t GetMaterialData(uint8_t material_type) const { return MaterialList[material_type]; }
     void ChangeBuildLevel(uint8_t build_type, int32_t new_level) {
         BuildList[build_type].Level = static_cast<uint16_t>(new_level);
