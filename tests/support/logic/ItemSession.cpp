@@ -1,6 +1,7 @@
 #include "support/logic/ItemSession.h"
 
 #include "logic/protocol/PlayerMessages.h"
+#include "support/logic/FakeGameplay.h"
 #include "support/logic/WireBytes.h"
 
 using namespace ClientLogic;
@@ -8,7 +9,7 @@ using namespace ClientLogic;
 namespace {
 
 void UseItemModules() {
-    UseSessionOnly();
+    FakeGameplay::Use();
     UseModule<ItemLogic>();
     UseModule<Logic::MallLogic>();
 }
