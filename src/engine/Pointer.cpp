@@ -89,6 +89,8 @@ void Pointers::Update() {
         const bool gone = touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Canceled;
         Process({touch.fingerId, !gone, touch.phase == TouchPhase::Began, gone, touch.position, 0});
     }
+    if (std::exchange(mouse_, input.MousePosition()) != mouse_) position_ = mouse_;
+    if (!input.Touches().empty()) position_ = input.Touches().front().position;
     // a device without a mouse has it in the corner for ever
     mouseSeen_ = mouseSeen_ || input.MousePosition() != Vec2() || input.IsKeyHeld(0);
     if (mouseSeen_)

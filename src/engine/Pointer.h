@@ -86,6 +86,9 @@ public:
     /// Whether the finger lies on something that takes hits; without a number the mouse.
     static bool IsOverUi(int fingerId = Mouse);
 
+    /// Where the first finger is or was last, or the mouse since.
+    Vec2 Position() const { return position_; }
+
     static Node* HandlerOf(Node* node, PointerKind kind);
     /// Calls the enabled handlers on this very node, each guarded by itself.
     static bool Execute(Node* node, PointerKind kind, PointerEventData& data);
@@ -115,6 +118,7 @@ private:
 
     std::vector<std::unique_ptr<PointerEventData>> pointers_;
     Ref<Node> selected_;
+    Vec2 position_, mouse_;
     bool mouseSeen_ = false;
 };
 

@@ -92,6 +92,7 @@ TEST_F(WidgetTest, EventsGoToTheNearestHandler) {
     EXPECT_EQ(Take(), "item.enter item.down list.init item.up item.click item.exit ") << "so small a way is a tap";
     Tap({900, 400});
     EXPECT_EQ(Take(), "");
+    EXPECT_EQ(Pointers::Get().Position(), Vec2(900, 400));
     Pointers::Click(list);
     EXPECT_EQ(Take(), "list.click ");
 }
