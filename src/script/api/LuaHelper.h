@@ -1,0 +1,12 @@
+#pragma once
+
+class GameManager;
+class PanelManager;
+class ResManager;
+
+/// The managers as scripts reach them.
+struct LuaHelper {
+    static PanelManager* GetPanelManager();
+    static ResManager* GetResManager();
+    static GameManager* GetGameManager();
+};

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <string>
+
+namespace LuaInterfaces {
+
+/// Small helpers of the scripts.
+struct OtherInterface {
+    static std::string GetPlatformID();
+    /// -1 for what is no 32-bit number.
+    static int StrToInt(const std::string& str);
+    static bool IsAndroid();
+    /// Raises a text event of the local world.
+    static void Send(const std::string& text);
+    /// A command of the console, "!!openui 12".
+    static void GMCommond(const std::string& text);
+    static void GCCollect();
+
+    static std::string GetAppVersion();
+    static std::string GetResVersion();
+    static std::string GetMainUrl();
+    static std::string GetNoticeUrl();
+    static std::string GetServerListUrl();
+};
+
+} // namespace LuaInterfaces

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "app/foundation/BaseKemoBehaviour.h"
+#include "base/Variant.h"
+#include "script/binding/Reference.h"
+#include "script/host/UI_EVENT_TYPE.h"
+
+#include <array>
+#include <span>
+#include <unordered_map>
+#include <vector>
+
+namespace Com::Manager {
+
+using Com::Define::UI_EVENT_TYPE;
+
+/// Tells the scripts what happens. Every function that they registered for the number of an event runs before the call
+/// returns; one that fails is logged and costs nobody anything else.
+///
+/// Arguments may be anything that a base::Variant holds, objects included: 32 bits and less arrive as numbers, 64 as
+/// integers of their own. They are only converted when somebody listens.
+class UIEventManager : public Com::Base::BaseKemoBehaviour {
+public:
+    static constexpr const char* UI_EVENT_TABLE = "__UI_EVENTS_TABLE";
+    static constexpr const char* UI_EVENT_ARG_TABLE = "__UI_EVENTS_ARG_TABLE";
+    static constexpr int MAX_EVENTS_ARGS_LIST = 5;
+
+    /// Raises an event through the application's manager; nothing happens while there is none.
+    template<class... A>
+    static void Raise(UI_EVENT_TYPE key, const A&... args) {
+        if (current_) current_->OnGameEvent(key, args...);
+    }
+
+    template<class... A>
+    void OnGameEvent(UI_EVENT_TYPE key, const A&... args) {
+        if (!IsHandled(key)) return;
+        const std::array<base::Variant, sizeof...(A)> list{base::ToVariant(args)...};
+        Call(static_cast<int>(key), list);
+    }
+    void OnGameEvent(UI_EVENT_TYPE key, const base::VariantList& args) {
+        if (IsHandled(key)) Call(static_cast<int>(key), args);
+    }
+    /// For arguments that cost something to make.
+    bool IsHandled(UI_EVENT_TYPE key) const { return m_EventList.contains(static_cast<int>(key)); }
+
+    /// Gives the scripts their side of the bridge, before the first of them runs.
+    void InitStart();
+    void RegisterEvent(int key, int reference);
+    /// Forgets who listens.
+    void Clear() { m_EventList.clear(); }
+
+protected:
+    void OnAdded() override { current_ = this; }
+
+private:
+    void Call(int key, std::span<const base::Variant> args);
+    void CallHandler(script::Core& core, int reference);
+
+    static inline base::Ref<UIEventManager> current_;
+
+    std::unordered_map<int, std::vector<int>> m_EventList; // places in UI_EVENT_TABLE
+    script::LuaTable EventArgTable;
+    int m_ArgListIndex = 0; // events that run inside each other now
+};
+
+} // namespace Com::Manager
