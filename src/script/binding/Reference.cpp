@@ -1,3 +1,4 @@
+#include "base/Log.h"
 #include "script/binding/Core.h"
 
 namespace script {
@@ -118,6 +119,32 @@ void LuaTable::SetPushArgs(const base::VariantList& values) {
         frame.PushVariant(value);
         SetOrdinary(frame);
     }
+}
+
+int LuaTable::AddReference(const LuaFunction& function) {
+    StackFrame frame(TheCore());
+    PushTo(frame);
+    function.PushTo(frame);
+    return luaL_ref(frame.lua, -2);
+}
+
+bool LuaTable::CallReference(int number, const char* handler) const {
+    if (TheCore().closing) return true;
+    StackFrame frame(TheCore());
+    PushTo(frame);
+    frame.PushText(handler);
+    lua_rawget(frame.lua, LUA_GLOBALSINDEX);
+    const bool isHandled = lua_isfunction(frame.lua, -1);
+    if (!isHandled) {
+        frame.Pop();
+        lua_pushcfunction(frame.lua, AddTraceback);
+    }
+    const int place = frame.Top();
+    frame.GetElement(place - 1, number);
+    if (!lua_isfunction(frame.lua, -1)) return true;
+    const int failure = lua_pcall(frame.lua, 0, 0, place);
+    if (failure != 0 && (!isHandled || failure == LUA_ERRERR)) base::Log::Error(frame.ToText(frame.Top()));
+    return failure == 0;
 }
 
 int LuaTable::Length() const {

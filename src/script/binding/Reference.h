@@ -122,6 +122,12 @@ public:
     LuaTable GetLuaTable(std::string_view key) const { return Get<LuaTable>(key); }
     LuaTable GetLuaTable(int key) const { return Get<LuaTable>(key); }
 
+    /// Puts a function at a free number of the table, and gives that.
+    int AddReference(const LuaFunction& function);
+    /// Runs the function at a number, if there is one. What goes wrong there is told to the global function `handler`
+    /// of the scripts, or logged without one; false then.
+    bool CallReference(int number, const char* handler) const;
+
     int Length() const;
     /// The whole table as a list or map.
     template<class T>

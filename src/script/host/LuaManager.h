@@ -41,7 +41,7 @@ protected:
     void OnDestroyed() override { Close(); }
 
 private:
-    void InitLuaPath();
+    void Open();
     void InitLuaBundle();
     void StartMain();
     void StartLooper();

@@ -10,6 +10,10 @@
 #include <unordered_map>
 #include <vector>
 
+namespace script {
+class State;
+}
+
 namespace Com::Manager {
 
 using Com::Define::UI_EVENT_TYPE;
@@ -43,8 +47,13 @@ public:
     /// For arguments that cost something to make.
     bool IsHandled(UI_EVENT_TYPE key) const { return m_EventList.contains(static_cast<int>(key)); }
 
-    /// Gives the scripts their side of the bridge, before the first of them runs.
-    void InitStart();
+    /// The application's own; null while there is none.
+    static UIEventManager* Current() { return current_.Get(); }
+
+    /// The functions with which scripts join in.
+    static void RegisterScripts(script::State& state);
+    /// Makes the tables that the two sides share, before the first script runs.
+    void InitStart(script::State& state);
     void RegisterEvent(int key, int reference);
     /// Forgets who listens.
     void Clear() { m_EventList.clear(); }
@@ -54,13 +63,14 @@ protected:
 
 private:
     void Call(int key, std::span<const base::Variant> args);
-    void CallHandler(script::Core& core, int reference);
 
     static inline base::Ref<UIEventManager> current_;
+    static inline std::unordered_map<int, base::VariantList> LuaArgsEx; // more arguments, by a number of their own
 
-    std::unordered_map<int, std::vector<int>> m_EventList; // places in UI_EVENT_TABLE
-    script::LuaTable EventArgTable;
-    int m_ArgListIndex = 0; // events that run inside each other now
+    std::unordered_map<int, std::vector<int>> m_EventList; // places in the table of handlers
+    script::LuaTable HandlerTable, EventArgTable;
+    std::vector<script::LuaTable> ArgTables; // by level; kept here too, as they are used all the time
+    int m_ArgListIndex = 0;                  // events that run inside each other now
 };
 
 } // namespace Com::Manager

@@ -4,17 +4,24 @@
 #include "script/binding/Reference.h"
 #include "ui/panels/PanelRequest.h"
 
-class ControlPanel;
+#include <memory>
+#include <vector>
+
 class LoadingPanel;
-class UpdatePanel;
+class MSGArgs;
+class PanelInstance;
 class WaitingPanel;
 
-/// Opens, keeps and closes the panels of the client, and hands out their copies. Panels arrive through callbacks,
-/// because what they are made from may have to be loaded first. Ids are those of the requests.
-class PanelManager : public Com::Base::BaseKemoBehaviour {
+/// Opens, keeps and closes the panels of the client, and hands out copies of them. Panels arrive through callbacks,
+/// because what they are made from may have to be loaded first; a callback gets null when that fails. Ids are those of
+/// the requests; 0 and -1 are none.
+class PanelManager final : public Com::Base::BaseKemoBehaviour {
 public:
     using UI_LAYER = ::UI_LAYER;
     using OnPanel = base::Delegate<void(BaseUI* ui)>;
+
+    PanelManager();
+    ~PanelManager() override;
 
     /// Makes the panels that the boot needs.
     void Init();
@@ -23,23 +30,18 @@ public:
 
     // The fixed panels; null when their templates are missing.
     LoadingPanel* Loading();
-    UpdatePanel* UpdateTips();
     WaitingPanel* Waiting();
-    ControlPanel* Control();
+    /// A panel that is made at once, from a template that is built into the program.
+    BaseUI* GetCreateDefaultUI(const PanelKey& key);
     void ShowLoading();
     void CloseLoading(float delay = 1);
     /// Shows the waiting panel or not; with `IsShow` it also comes in or goes out.
     void ShowWaiting(bool IsWait, bool IsShow);
     void ShowControl(bool isShow);
-    void ShowJoystick(bool isShow);
-    void InterruptTouch();
 
     // Panels for scripts, whose function gets the panel's node.
-    void CreatePanel(const PanelKey& key, UI_LAYER uiLayer, const script::LuaFunction& func, bool resetPos = true,
-                     engine::Node* parent = nullptr);
-    int ClonePanel(const PanelKey& key, UI_LAYER uiLayer, const script::LuaFunction& func, bool resetPos = true,
-                   engine::Node* parent = nullptr);
-
+    int GetCreatePanel(const PanelKey& key, UI_LAYER uiLayer, const script::LuaFunction& func, bool clone,
+                       bool resetPos = true, engine::Node* parent = nullptr);
     // Panels for the client.
     int CreateDefaultUI(const PanelKey& key, UI_LAYER uiLayer, const OnPanel& call, bool active);
     int CloneDefaultUI(const PanelKey& key, UI_LAYER uiLayer, const OnPanel& call);
@@ -51,6 +53,7 @@ public:
     bool IsActive(const PanelKey& key) const;
     bool IsHide(const PanelKey& key) const { return !IsActive(key); }
     bool IsShowBreakPanel() const;
+    /// Of a panel that was opened before.
     std::string GetUINameByName(int panelType) const;
     void ActivePanel(const PanelKey& key, bool active = true);
     void HidePanel(const PanelKey& key) { ActivePanel(key, false); }
@@ -59,17 +62,40 @@ public:
     /// One copy, or the request for it.
     void ClosePanel(const PanelKey& key, int id);
     void RecyclePanel(int panelType, int id) { ClosePanel(panelType, id); }
+    void CloseDefaultPanel(int panelType, int id) { ClosePanel(panelType, id); }
     void DestroyDefaultUI(const PanelKey& key, int id) { ClosePanel(key, id); }
-    void DestroyUI(BaseUI* ui);
+    /// All but the fixed ones.
     void CloseAllPanel();
-    void ClearPool();
+    void ClearPool() { CloseAllPanel(); }
+    /// Drops the panels that belong to a stage which ends.
+    void HandleStageExit(int stageType);
+    /// Moves the layers of the game's screens out of sight, or back.
     void SetAllPanelActive(bool active);
 
-    engine::Node* GetLayer(UI_LAYER layer);
-    engine::Node* MiddleParent() { return GetLayer(UI_LAYER::MIDDLE); }
+    /// Null while the canvas is missing.
+    engine::Node* GetLayer(UI_LAYER layer) const;
+    engine::Node* MiddleParent() const { return GetLayer(UI_LAYER::MIDDLE); }
 
-    // How many copies are made in one frame.
-    void SetUICloneNum(int num);
-    void SetDynamicUICloneRate(float rate);
-    void SetCloneRate(float rate);
+    // How many copies are made in one frame, over all panels: the rounded-up product, and one at least.
+    void SetUICloneNum(int num) { m_OnceCloneNum = num; }
+    void SetDynamicUICloneRate(float rate) { m_OnceCloneRate = rate; }
+
+protected:
+    void OnFrame() override;
+
+private:
+    PanelInstance* FindInstance(const PanelKey& key) const;
+    /// Made from its row when it isn't there; null, with a warning, without one.
+    PanelInstance* GetPanelInstance(const PanelKey& key);
+    int Open(const PanelKey& key, UI_LAYER uiLayer, engine::Node* parent, bool clone, bool resetPos, bool active,
+             const OnPanel& call);
+    void SetUIActive(BaseUI& ui, PanelInstance& instance, bool active);
+    void OnMessageSceneLoad(const base::ObjectRef& sender, MSGArgs& args);
+    /// Drops the kinds of panel that it picks.
+    template<class F>
+    void DropInstances(F&& picks);
+
+    std::vector<std::unique_ptr<PanelInstance>> m_PanelList;
+    int m_OnceCloneNum = 1;
+    float m_OnceCloneRate = 1;
 };

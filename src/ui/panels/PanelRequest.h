@@ -1,7 +1,9 @@
 #pragma once
 
+#include "base/Enums.h"
 #include "base/Tracked.h"
 #include "base/Variant.h"
+#include "script/binding/Value.h"
 
 #include <string>
 #include <variant>
@@ -9,17 +11,17 @@
 class BaseUI;
 
 /// The roots under the canvas, from which panels hang.
-enum class UI_LAYER {
-    DEFAULT = 0,
-    LOADING = 1,
-    STORY = 2,
-    TOP = 3,
-    MIDDLE = 4,
-    BOTTOM = 5,
-    WORD = 6,
-    DIALOG = 7,
-    INVALID = 8
-};
+#define UI_LAYERS(X)                                                                                                   \
+    X(DEFAULT, 0)                                                                                                      \
+    X(LOADING, 1)                                                                                                      \
+    X(STORY, 2)                                                                                                        \
+    X(TOP, 3)                                                                                                          \
+    X(MIDDLE, 4)                                                                                                       \
+    X(BOTTOM, 5)                                                                                                       \
+    X(WORD, 6)                                                                                                         \
+    X(DIALOG, 7)                                                                                                       \
+    X(INVALID, 8)
+BASE_ENUM(UI_LAYER, int, UI_LAYERS)
 
 /// Names a kind of panel: its name, or its number in the table "UIRes".
 class PanelKey {
@@ -44,3 +46,16 @@ public:
     virtual base::Life Life() const = 0;
     virtual void OnGetPanel(int type, BaseUI* ui, const base::Variant& par) = 0;
 };
+
+namespace script {
+/// Scripts name a panel by a text or a number.
+template<>
+struct Value<PanelKey> {
+    static constexpr Parameter parameter{Kind::Any};
+    static PanelKey Read(const Stack& stack, int index) {
+        if (stack.Fits(index, {Kind::Number})) return static_cast<int>(stack.ToNumber(index));
+        stack.Require(index, {Kind::Text}, "panel");
+        return std::string(stack.ToText(index));
+    }
+};
+} // namespace script

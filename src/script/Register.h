@@ -1,0 +1,16 @@
+#pragma once
+
+namespace script {
+class State;
+}
+
+/// Names the classes of the script host to the class registry. Safe to repeat.
+void RegisterScriptHost();
+
+/// Gives a new script state everything that scripts may use. Each group adds a line here.
+void RegisterScripts(script::State& state);
+
+// The groups.
+void RegisterEngineScripts(script::State& state);
+void RegisterFacades(script::State& state);
+void RegisterApi(script::State& state);

@@ -1,0 +1,52 @@
+#include "script/api/BaseInterface.h"
+
+#include "engine/Preferences.h"
+#include "logic/modules/BaseLogic.h"
+#include "logic/net/LogicClient.h"
+#include "logic/net/TimeAPI.h"
+#include "logic/objects/ClientPlayer.h"
+#include "script/api/PropertyInterface.h"
+
+namespace LuaInterfaces {
+
+using ClientLogic::LogicClient;
+using ClientLogic::TimeAPI;
+using engine::Preferences;
+
+namespace {
+std::string PreferenceKey(const std::string& key, bool isPublic) {
+    return isPublic ? key : std::to_string(PropertyInterface::GetMainPlayerGUID()) + "_" + key;
+}
+} // namespace
+
+int BaseInterface::GetTime() { return static_cast<int>(TimeAPI::GetTime()); }
+std::uint32_t BaseInterface::GetTick() { return TimeAPI::GetTick(); }
+int BaseInterface::GetDaily() { return static_cast<int>(TimeAPI::GetDaily(0)); }
+int BaseInterface::GetDaily(int time, int offset) { return (time - offset) / 86400; }
+
+int BaseInterface::GetCharModelNum() { return LogicClient::GetSingleton().GetMainPlayer().GetCharList().ValidNum; }
+
+void BaseInterface::GetCharModelIndex(std::uint8_t index, script::LuaTable& table) {
+    const auto& model = LogicClient::GetSingleton().GetMainPlayer().GetCharList().GetCharByIndex(index);
+    if (!model.IsValid()) return;
+    table.Push(1, model.CharGUID);
+    table.Push(2, model.Name.GetString());
+    table.Push(3, model.Level);
+    table.Push(4, model.Role);
+    table.Push(5, model.Branch);
+    table.Push(6, model.Sex);
+}
+
+void BaseInterface::CharDelete_Request(std::uint64_t guid) {
+    if (auto* logic = LogicClient::GetSingleton().GetLogicBox().GetLogic<ClientLogic::BaseLogic>())
+        logic->CharDelete_Request(guid);
+}
+
+int BaseInterface::GetPlayerPrefsInt(const std::string& key, int default_value, bool isPublic) {
+    return Preferences::Get().GetInt(PreferenceKey(key, isPublic), default_value);
+}
+void BaseInterface::SetPlayerPrefsInt(const std::string& key, int value, bool isPublic) {
+    Preferences::Get().SetInt(PreferenceKey(key, isPublic), value);
+}
+
+} // namespace LuaInterfaces

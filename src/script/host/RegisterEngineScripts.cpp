@@ -1,0 +1,43 @@
+#include "engine/Register.h"
+#include "engine/ScrollRect.h"
+#include "engine/Tween.h"
+#include "engine/Widgets.h"
+#include "script/Register.h"
+#include "script/binding/State.h"
+
+using namespace engine;
+
+/// The engine's objects as scripts handle them. Members that are described for templates are there anyhow; those whose
+/// change has to show are replaced here.
+void RegisterEngineScripts(script::State& state) {
+    RegisterEngine();
+    state.GetClass<Object>("Object")
+        .Variable("name", &Object::Name, &Object::SetName)
+        .Function("GetInstanceID", &Object::InstanceId);
+    state.GetClass<Node>("Node")
+        .Variable("activeSelf", &Node::ActiveSelf)
+        .Variable("activeInHierarchy", &Node::ActiveInHierarchy)
+        .Variable("parent", &Node::Parent)
+        .Variable("childCount", &Node::ChildCount)
+        .Variable("position", &Node::Position, &Node::SetPosition)
+        .Variable("localPosition", &Node::LocalPosition, &Node::SetLocalPosition)
+        .Variable("localScale", &Node::LocalScale, &Node::SetLocalScale)
+        .Function("SetActive", &Node::SetActive)
+        .Function("GetChild", &Node::Child)
+        .Function("Find", &Node::FindChild)
+        .Function("SetParent", [](Node& node, Node* parent,
+                                  std::optional<bool> keepWorld) { node.SetParent(parent, keepWorld.value_or(true)); })
+        .Function("GetComponent", [](Node& node, std::string_view className) { return node.Get(className); });
+    state.GetClass<Component>("Component")
+        .Variable("gameObject", &Component::GetNode)
+        .Variable("enabled", &Component::IsEnabled, &Component::SetEnabled);
+    state.GetClass<Graphic>("Graphic").Variable("color", &Graphic::GetColor, &Graphic::SetColor);
+    state.GetClass<TextGraphic>("TextGraphic").Variable("text", &TextGraphic::GetText, &TextGraphic::SetText);
+    state.GetClass<Image>("Image")
+        .Variable("sprite", &Image::GetSprite, &Image::SetSprite)
+        .Variable("fillAmount", &Image::FillAmount, &Image::SetFillAmount);
+    state.GetClass<Toggle>("Toggle").Variable("isOn", &Toggle::IsOn, &Toggle::SetOn);
+    state.GetClass<Slider>("Slider").Variable("value", &Slider::Value, &Slider::SetValue);
+    state.GetClass<Dropdown>("Dropdown").Variable("value", &Dropdown::Value, &Dropdown::SetValue);
+    state.GetClass<InputField>("InputField").Variable("text", &InputField::GetText, &InputField::SetText);
+}

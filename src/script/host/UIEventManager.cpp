@@ -1,0 +1,80 @@
+#include "script/host/UIEventManager.h"
+
+#include "base/Numbers.h"
+#include "engine/Object.h"
+#include "logic/net/Debug.h"
+#include "script/binding/State.h"
+
+namespace Com::Manager {
+
+namespace {
+/// A number may come as a text; -1 for anything else.
+int EventNumber(const base::Variant& event) {
+    if (event.IsNumber()) return base::ToInt32(event.ToDouble());
+    return event.IsText() ? base::ToInt32(base::ParseDouble(event.ToText()).value_or(-1)) : -1;
+}
+} // namespace
+
+void UIEventManager::RegisterScripts(script::State& state) {
+    const auto registerEvent = [](const base::Variant& event, const base::Variant& function) -> std::optional<int> {
+        const int number = EventNumber(event);
+        const auto* handler = function.As<script::LuaFunction>();
+        if (number < 0 || !handler || !current_) return {};
+        const int reference = current_->HandlerTable.AddReference(*handler);
+        current_->RegisterEvent(number, reference);
+        return reference;
+    };
+    const auto fillArguments = [](double number, script::LuaTable table) {
+        const auto found = LuaArgsEx.find(base::ToInt32(number));
+        if (found != LuaArgsEx.end()) table.SetPushArgs(found->second);
+    };
+    const auto isNull = [](const script::ExtraArguments& arguments) {
+        return !arguments || arguments->size() != 1 || !arguments->front().As<engine::Object>();
+    };
+    state.GetModule("_G")
+        .Function("RegisterEvent", registerEvent)
+        .Function("UIEventArgs", fillArguments)
+        .Function("UIEventIsNull", isNull);
+}
+
+void UIEventManager::InitStart(script::State& state) {
+    script::LuaTable globals = state.Globals();
+    HandlerTable = globals.AddTable(UI_EVENT_TABLE);
+    EventArgTable = globals.AddTable(UI_EVENT_ARG_TABLE);
+    ArgTables.clear();
+    for (int level = 1; level <= MAX_EVENTS_ARGS_LIST; ++level) ArgTables.push_back(EventArgTable.AddTable(level));
+    EventArgTable.Push("arg_list_index", 1);
+    m_ArgListIndex = 0;
+    ClientLogic::Debug::Log("UIEventManager lua_state is Awake");
+}
+
+void UIEventManager::RegisterEvent(int key, int reference) { m_EventList[key].push_back(reference); }
+
+void UIEventManager::Call(int key, std::span<const base::Variant> args) {
+    if (!EventArgTable) return;
+    const int level = ++m_ArgListIndex;
+    struct Leave {
+        UIEventManager& manager;
+        int level;
+        ~Leave() {
+            manager.m_ArgListIndex = level - 1;
+            if (manager.EventArgTable) manager.EventArgTable.Push("arg_list_index", level - 1);
+        }
+    } leave{*this, level};
+
+    EventArgTable.Push("arg_list_index", level);
+    if (level > std::ssize(ArgTables)) ArgTables.push_back(EventArgTable.AddTable(level));
+    script::LuaTable& table = ArgTables[static_cast<std::size_t>(level) - 1];
+    int count = 0;
+    for (const base::Variant& argument : args) table.Push(++count, argument);
+    table.Push("tab_num", count);
+
+    // Handlers may register others for the same event, which then run too, or all may be forgotten.
+    for (std::size_t i = 0;; ++i) {
+        const auto handlers = m_EventList.find(key);
+        if (handlers == m_EventList.end() || i >= handlers->second.size()) return;
+        HandlerTable.CallReference(handlers->second[i], "__G__TRACKBACK__");
+    }
+}
+
+} // namespace Com::Manager
