@@ -315,7 +315,9 @@ TEST_F(BaseLogicTest, MergesUpdatesOfObjects) {
 
 TEST_F(BaseLogicTest, KnowsFacilitiesOfInterest) {
     ConfigTables tables;
-    tables.Add("SpecialObj", "INT BYTE SET\nID Type ClientOption\n1 0 -\n2 0 ShowUI=1\n3 2 ShowUI=1");
+    tables.Add("SpecialObj", "INT BYTE SET\nID Type ClientOption\n1 0 -\n2 0 ShowUI=1\n3 2 ShowUI=1\n4 0 -");
+    tables.Add("Quest", "INT SET\nID HookEvent\n60 a=2(4)");
+    session.EnterScene();
     const auto isActive = [&](int template_id) {
         PDNewSpecialObj special;
         special.ObjID = static_cast<uint32_t>(template_id);
@@ -323,10 +325,15 @@ TEST_F(BaseLogicTest, KnowsFacilitiesOfInterest) {
         session.Tell(special);
         return base.IsActiveSpecialObj(session.Objects().GetClientSpecialObj(special.ObjID).Get());
     };
-    session.EnterScene();
     EXPECT_FALSE(isActive(1));
     EXPECT_TRUE(isActive(2));
     EXPECT_FALSE(isActive(3)) << "a force field never is";
+    EXPECT_FALSE(isActive(4));
+    DBQuest quest;
+    quest.QuestID = 60;
+    session.Client().GetLogicBox().GetLogic<FakeGameplay>(IQuestLogic::GetLogicType())->quests.DoingQuest.Add(quest);
+    EXPECT_TRUE(isActive(4)) << "the quest wants it";
+    EXPECT_FALSE(isActive(1));
     EXPECT_FALSE(base.IsActiveSpecialObj(nullptr));
 }
 
