@@ -1,6 +1,7 @@
 #include "engine/CanvasLayout.h"
 
 #include "base/Log.h"
+#include "base/Numbers.h"
 #include "engine/CanvasUpdates.h"
 #include "engine/Node.h"
 
@@ -190,7 +191,7 @@ int GridLayoutGroup::Columns(float width) const {
     if (constraint == Constraint::FixedRowCount) return std::max((count + fixed - 1) / fixed, 1);
     const float cell = cellSize.x + spacing.x;
     if (cell <= 0) return std::max(count, 1);
-    return std::clamp(static_cast<int>((width - PaddingBoth(0) + spacing.x + 0.001f) / cell), 1, std::max(count, 1));
+    return std::clamp(base::ToInt32((width - PaddingBoth(0) + spacing.x + 0.001f) / cell), 1, std::max(count, 1));
 }
 
 void GridLayoutGroup::MeasureLayout(int axis) {
