@@ -46,9 +46,9 @@ public:
     const CustomArray<CarnivalStatus>& CarnivalStatusList() const { return m_StatusList; }
     /// Null beyond the list; invalid for a carnival that isn't held.
     const CarnivalStatus* FindCarnivalStatus(uint16_t carnival_id) const;
-    /// Only CQT_OWNER_LIST: the server sends the other list by itself.
+    /// Asks for CQT_OWNER_LIST; for the other list nothing is sent.
     void CarnivalListQuery_OnRequest(PDCarnivalQuery::CARNIVAL_QUERY_TYPE query_type);
-    /// Only COT_REWARD, with the reward's id.
+    /// Takes a reward, COT_REWARD, by its id; nothing is sent for the other operations.
     void CarnivalOpr_OnRequest(PDCarnivalOpr::CARNIVAL_OPR_TYPE operate_type, uint64_t operate_id);
     void JoinRandPvp(int32_t tran_id);
 
