@@ -2,5 +2,30 @@
 
 #include "world/framework/LogicObject.h"
 
-/// The cameras of the game.
-class CamerasManager : public LogicObject {};
+#include <memory>
+
+namespace engine {
+class Camera;
+}
+namespace Engine::Camera {
+class GameCamera;
+}
+
+/// Keeps the camera that shows the world.
+class CamerasManager : public LogicObject {
+public:
+    CamerasManager();
+    ~CamerasManager() override;
+
+    /// Null before the world is created.
+    Engine::Camera::GameCamera* Cam() const { return gameCamera.get(); }
+    /// The engine's camera of it, or null.
+    engine::Camera* ManCam() const;
+
+    int OnCreate() override;
+    int OnUpdate() override;
+    void OnRelease() override;
+
+private:
+    std::unique_ptr<Engine::Camera::GameCamera> gameCamera;
+};

@@ -1,29 +1,60 @@
 #include "resources/storage/DataFiles.h"
 
 #include "base/Statics.h"
-#include "engine/Application.h"
-#include "engine/Web.h"
+#include "base/Text.h"
+#include "engine/Bundle.h"
+#include "resources/storage/AssetsPath.h"
+#include "resources/storage/GameConfig.h"
+#include "resources/storage/Loader.h"
+#include "resources/storage/PackResourceManager.h"
 
 namespace Com::Res {
 
 namespace {
 
-void ReadFromPackage(const std::string& path, const DataFiles::Done& done) {
-    const base::Path file = engine::Application::Get().streamingFolder / "Android" / path;
-    engine::WebRequest::Get("file://" + file.string(), [done](engine::WebRequest& request) {
-        done(request.Error().empty() ? std::optional(request.Bytes()) : std::nullopt);
-    });
-}
-
 base::StaticSlot<DataFiles::Reader, base::ResetStage::Resources> reader;
+
+bool IsInStreamPack(const std::string& /*location*/) { return false; }
 
 } // namespace
 
 void DataFiles::Read(const std::string& path, Done done) {
-    const Reader& own = reader.Get();
-    own ? own(path, std::move(done)) : ReadFromPackage(path, done);
+    if (const Reader& own = reader.Get()) return own(path, std::move(done));
+    Fetch(AssetsPath::GetDataPackPath(path), path.substr(path.rfind('/') + 1),
+          [done](const Answer& answer) { done(answer.bytes.empty() ? std::nullopt : std::optional(answer.bytes)); });
 }
 
 void DataFiles::SetReader(Reader own) { reader.Get() = std::move(own); }
+
+void DataFiles::Fetch(const std::string& location, const std::string& name, std::function<void(const Answer&)> done) {
+    if (IsInStreamPack(location)) {
+        PackResourceManager::GetAssetBundleFromPack(
+            AssetsPath::GetNewPath(name),
+            [done](const std::string& bytes, const base::Variant&, const base::Variant&) {
+                done({.isFromPack = true, .bytes = bytes});
+            },
+            true);
+        return;
+    }
+    const auto loader = Loader::Instance();
+    if (!loader) return done({.error = "the client ends"});
+    loader->StartLoad(location, [done](const base::Variant&, engine::WebRequest* www) {
+        if (!www)
+            done({.error = "the request can't be started"});
+        else
+            done({.bytes = www->Bytes(), .error = www->Error()});
+    });
+}
+
+engine::Bundle* DataFiles::OpenBundle(std::string bytes) {
+    const bool isPlain = bytes.starts_with("PK");
+    if (!isPlain && GameConfig::IsEncryptPack) bytes = AssetsPath::DecryptionAssetBundle(bytes);
+    return engine::Bundle::Open(std::move(bytes));
+}
+
+std::string DataFiles::ReadText(const std::string& location, const std::string& bytes) {
+    const std::string text(base::Trim(bytes));
+    return AssetsPath::IsEncryptPath(location) && !text.empty() ? AssetsPath::DecryptionString(text) : text;
+}
 
 } // namespace Com::Res

@@ -4,19 +4,35 @@
 #include <optional>
 #include <string>
 
+namespace engine {
+class Bundle;
+}
+
 namespace Com::Res {
 
-/// Reads the packed data files, "ConfigRes/Item.dat".
+/// Reads what the package and its updates hold, wherever that lies at the moment: in a stream pack, in the package or
+/// in the private storage.
 class DataFiles {
 public:
     /// Gets the content; none when the file is missing or can't be read. It may be called inside Read.
     using Done = std::function<void(std::optional<std::string> content)>;
     using Reader = std::function<void(const std::string& path, Done done)>;
 
-    /// From the folder of the package, unless a reader is set.
+    /// A data file, "ConfigRes/Item.dat", unless a reader is set.
     static void Read(const std::string& path, Done done);
-    /// Whoever knows of stream packs and patches. Forgotten by Statics::Reset.
+    /// Takes over the reading of data files. Forgotten by Statics::Reset.
     static void SetReader(Reader reader);
+
+    struct Answer {
+        bool isFromPack = false;
+        std::string bytes, error; // both empty: the file is empty, or a pack doesn't have it
+    };
+    /// The file at a place, which a stream pack may hold under its name instead.
+    static void Fetch(const std::string& location, const std::string& name, std::function<void(const Answer&)> done);
+    /// Opens a bundle, enciphered or not. Null, with a warning in the log, for anything else.
+    static engine::Bundle* OpenBundle(std::string bytes);
+    /// Without white space around it, and deciphered where the place wants it.
+    static std::string ReadText(const std::string& location, const std::string& bytes);
 };
 
 } // namespace Com::Res

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "base/Delegate.h"
+#include "base/OrderedMap.h"
+#include "engine/Bundle.h"
+
+#include <string>
+
+/// The bundles of the client's scripts. They stay open as long as the program runs.
+class LocalConfig {
+public:
+    using CallBack = base::Delegate<void()>;
+    using Bundles = base::OrderedMap<std::string, base::Ref<engine::Bundle>>;
+
+    /// Opens all that "LuaList.dat" names. Those that are missing or damaged are logged and left out.
+    static void CacheLuaConfig(CallBack callback);
+    /// By their path in the list.
+    static const Bundles& luaBundleList();
+};

@@ -1,0 +1,85 @@
+#include "resources/storage/ManifestConfig.h"
+
+#include "base/Numbers.h"
+#include "base/Statics.h"
+#include "base/Text.h"
+#include "engine/Bundle.h"
+#include "logic/net/Debug.h"
+#include "resources/storage/AssetsPath.h"
+#include "resources/storage/DataFiles.h"
+
+#include <unordered_map>
+
+using ClientLogic::Debug;
+
+namespace Com::Res {
+
+namespace {
+
+constexpr const char* ManifestName = "AssetBundles"; // the bundle of the manifest
+
+struct State {
+    base::Ref<engine::BundleManifest> manifest;
+    std::unordered_map<int, SpriteInfo> sprites;
+};
+base::StaticSlot<State, base::ResetStage::Resources> state;
+
+void TakeManifest(const std::string& location, const DataFiles::Answer& answer) {
+    engine::Bundle* bundle = answer.bytes.empty() ? nullptr : DataFiles::OpenBundle(answer.bytes);
+    if (!bundle) {
+        Debug::LogWarning("AssetBundleManifest load www.assetBundle is null:", location);
+        return;
+    }
+    state.Get().manifest = bundle->Load<engine::BundleManifest>("AssetBundleManifest");
+    bundle->Unload(false);
+}
+
+/// "1001|5|Sword": sprite, bundle and name there. The first line of a sprite counts.
+void TakeSprites(const std::string& location, const DataFiles::Answer& answer) {
+    if (answer.bytes.empty()) {
+        Debug::LogWarning("SpriteManifest load www is null:", location);
+        return;
+    }
+    for (const std::string& line : base::Split(DataFiles::ReadText(location, answer.bytes), "\n")) {
+        std::vector<std::string> fields = base::Split(line, "|");
+        fields.resize(3);
+        const int id = base::ParseInt32(fields[0]).value_or(0);
+        state.Get().sprites.try_emplace(id, SpriteInfo{id, base::ParseInt32(fields[1]).value_or(0), fields[2]});
+    }
+}
+
+void LoadSpriteConfig(const ManifestConfig::CallBack& call) {
+    const std::string location =
+        AssetsPath::GetDataPackPath(std::string(AssetsPath::CONFIG_RES) + AssetsPath::SPRITE_MANIFEST);
+    DataFiles::Fetch(location, AssetsPath::SPRITE_MANIFEST, [=](const DataFiles::Answer& answer) {
+        base::Guard("sprite manifest", [&] { TakeSprites(location, answer); });
+        call();
+    });
+}
+
+} // namespace
+
+void ManifestConfig::LoadManifest(CallBack call) {
+    const std::string location = AssetsPath::GetResPackPath(ManifestName);
+    DataFiles::Fetch(location, ManifestName, [=](const DataFiles::Answer& answer) {
+        base::Guard("bundle manifest", [&] { TakeManifest(location, answer); });
+        LoadSpriteConfig(call);
+    });
+}
+
+std::vector<std::string> ManifestConfig::GetAllDependencies(const std::string& id) {
+    const auto& manifest = state.Get().manifest;
+    return manifest ? manifest->AllDependencies(id) : std::vector<std::string>();
+}
+
+std::vector<std::string> ManifestConfig::GetAllAssets() {
+    const auto& manifest = state.Get().manifest;
+    return manifest ? manifest->AllNames() : std::vector<std::string>();
+}
+
+const SpriteInfo* ManifestConfig::GetSpriteInfo(int key) {
+    const auto found = state.Get().sprites.find(key);
+    return found == state.Get().sprites.end() ? nullptr : &found->second;
+}
+
+} // namespace Com::Res

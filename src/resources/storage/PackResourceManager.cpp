@@ -1,0 +1,198 @@
+#include "resources/storage/PackResourceManager.h"
+
+#include "app/util/FileIO.h"
+#include "base/Statics.h"
+#include "base/Text.h"
+#include "logic/net/Debug.h"
+#include "resources/storage/AssetsPath.h"
+
+#include <algorithm>
+#include <deque>
+#include <filesystem>
+#include <fstream>
+#include <unordered_map>
+#include <unordered_set>
+
+namespace Com::Res {
+
+namespace {
+
+using Index = std::unordered_map<std::string, ResourceInfo>;
+
+struct Request {
+    ResourceInfo entry;
+    PackResourceManager::OnBytes callBack;
+    base::Variant param1, param2;
+};
+
+struct State {
+    Index assetsBundleList, streamPackList;
+    std::unordered_set<std::string> initList; // archives that are indexed
+    std::unordered_map<std::string, std::ifstream> streamList;
+    std::deque<Request> loadQueue;
+    bool inLoad = false;
+};
+base::StaticSlot<State, base::ResetStage::Resources> state;
+
+std::string SandBox() { return AssetsPath::persistentDataPath() + AssetsPath::PlatformPath(); }
+
+/// Reads the head of an archive and checks all of it against the size of the file.
+class HeadReader {
+public:
+    explicit HeadReader(const std::string& path)
+        : file_(path, std::ios::binary), size_(static_cast<std::int64_t>(std::filesystem::file_size(path))) {
+        width_ = ReadInt(4);
+        if (width_ < 4 || width_ > 8) throw base::FormatError("its numbers have no known width");
+        count_ = ReadInt(4);
+    }
+
+    std::vector<ResourceInfo> ReadEntries() {
+        std::vector<ResourceInfo> entries;
+        for (int i = 0; i < count_; ++i) {
+            ResourceInfo entry;
+            entry.m_ResourceName = ReadBytes(ReadInt(width_));
+            if (entry.m_ResourceName.find(PackResourceManager::HeadDataEnd) != std::string::npos) break;
+            entry.m_StartPos = ReadInt(width_);
+            entry.m_ResLenth = ReadInt(width_);
+            if (entry.m_StartPos < 0 || entry.m_ResLenth < 0 ||
+                std::int64_t{entry.m_StartPos} + entry.m_ResLenth > size_)
+                throw base::FormatError("an entry lies outside of the file");
+            entries.push_back(std::move(entry));
+        }
+        return entries;
+    }
+
+private:
+    std::string ReadBytes(int length) {
+        if (length < 0 || length > size_) throw base::FormatError("a name is longer than the file");
+        std::string bytes(static_cast<std::size_t>(length), '\0');
+        if (!file_.read(bytes.data(), length)) throw base::FormatError("the file ends early");
+        return bytes;
+    }
+    int ReadInt(int width) {
+        const std::string bytes = ReadBytes(width);
+        std::uint32_t value = 0;
+        for (std::size_t i = 4; i-- > 0;) value = value << 8 | static_cast<unsigned char>(bytes[i]);
+        return static_cast<int>(value);
+    }
+
+    std::ifstream file_;
+    std::int64_t size_;
+    int width_ = 4, count_ = 0;
+};
+
+/// An entry is known by its name without the folder of its kind.
+std::string KeyOf(const std::string& name, bool isStream) {
+    for (const char* folder : {AssetsPath::ASSET_BUNDLES, AssetsPath::CONFIG_RES}) {
+        const std::string stored = isStream ? AssetsPath::GetNewPath(folder) : folder;
+        if (name.find(stored) != std::string::npos) return base::Replace(name, stored, "");
+    }
+    return {};
+}
+
+std::string ReadEntry(const ResourceInfo& entry) {
+    std::ifstream& stream = state.Get().streamList[entry.m_ParentFile];
+    if (!stream.is_open()) stream.open(entry.m_ResourcePath, std::ios::binary);
+    stream.clear();
+    stream.seekg(entry.m_StartPos);
+    std::string bytes(static_cast<std::size_t>(entry.m_ResLenth), '\0');
+    if (!stream.read(bytes.data(), entry.m_ResLenth)) {
+        ClientLogic::Debug::LogWarningFormat("resID:{0},e:{1}", entry.m_ResourceName, "the pack can't be read");
+        state.Get().streamList.erase(entry.m_ParentFile);
+        return {};
+    }
+    return bytes;
+}
+
+/// "pack file=1001_1002" for each split pack.
+std::vector<std::string> SplitPackNames() {
+    std::vector<std::string> names;
+    for (const std::string& line :
+         Utility::FileIO::ReadFileByLine(SandBox() + AssetsPath::SPLIT_TAIL_PACK_RECORD, true)) {
+        std::string name = line.substr(0, line.find('='));
+        if (std::find(names.begin(), names.end(), name) == names.end()) names.push_back(std::move(name));
+    }
+    return names;
+}
+
+} // namespace
+
+void PackResourceManager::ReadStreamPack(const CallBack& callBack) {
+    for (const std::string& line : Utility::FileIO::ReadFileByLine(SandBox() + AssetsPath::STREAM_PACK_INFO, true))
+        if (const auto path = base::SafeJoin(SandBox(), line)) ReadPackInfo(path->string(), line, true);
+    callBack();
+}
+
+void PackResourceManager::Init(const CallBack& callBack) {
+    const std::string folder = SandBox() + AssetsPath::ASSET_BUNDLES;
+    for (const std::string& name : SplitPackNames()) {
+        const auto path = base::SafeJoin(folder, name);
+        if (!path || !std::filesystem::exists(*path)) break; // the later ones haven't arrived either
+        ReadPackInfo(path->string(), name, false);
+    }
+    callBack();
+}
+
+bool PackResourceManager::ReadPackInfo(const std::string& readPath, const std::string& FileName, bool isStream) {
+    State& packs = state.Get();
+    if (packs.initList.contains(FileName) || !std::filesystem::is_regular_file(readPath)) return false;
+    try {
+        for (ResourceInfo& entry : HeadReader(readPath).ReadEntries()) {
+            entry.m_ResourceName = KeyOf(entry.m_ResourceName, isStream);
+            entry.m_ResourcePath = readPath;
+            entry.m_ParentFile = FileName;
+            Index& index = isStream ? packs.streamPackList : packs.assetsBundleList;
+            std::string key = entry.m_ResourceName;
+            index.insert_or_assign(std::move(key), std::move(entry));
+        }
+    } catch (const std::exception& error) {
+        ClientLogic::Debug::LogWarning("The pack ", FileName, " is damaged: ", error.what());
+        return false;
+    }
+    packs.initList.insert(FileName);
+    return true;
+}
+
+bool PackResourceManager::IsInAssetsBundleList(const std::string& resName) {
+    return state.Get().assetsBundleList.contains(resName);
+}
+
+bool PackResourceManager::IsInStreamPackList(const std::string& resName) {
+    return state.Get().streamPackList.contains(resName);
+}
+
+void PackResourceManager::GetAssetBundleFromPack(const std::string& resName, OnBytes callBack, bool isStream,
+                                                 base::Variant param1, base::Variant param2) {
+    State& packs = state.Get();
+    const Index& index = isStream ? packs.streamPackList : packs.assetsBundleList;
+    if (!isStream && !index.contains(resName)) Init(); // another split pack may have arrived
+    const auto found = index.find(resName);
+    if (found == index.end()) return callBack({}, param1, param2);
+
+    Request request{found->second, std::move(callBack), std::move(param1), std::move(param2)};
+    const auto waiting = std::find_if(packs.loadQueue.begin(), packs.loadQueue.end(), [&](const Request& other) {
+        return other.entry.m_ResourceName == resName && other.entry.m_ParentFile == request.entry.m_ParentFile;
+    });
+    if (waiting != packs.loadQueue.end()) {
+        *waiting = std::move(request);
+        return;
+    }
+    packs.loadQueue.push_back(std::move(request));
+    if (std::exchange(packs.inLoad, true)) return;
+    while (!packs.loadQueue.empty()) {
+        const Request next = std::move(packs.loadQueue.front());
+        packs.loadQueue.pop_front();
+        base::Guard("pack entry", [&] { next.callBack(ReadEntry(next.entry), next.param1, next.param2); });
+    }
+    packs.inLoad = false;
+}
+
+void PackResourceManager::CloseStream() { state.Get().streamList.clear(); }
+
+void PackResourceManager::CleanUp() {
+    state.Get().assetsBundleList.clear();
+    state.Get().initList.clear();
+    CloseStream();
+}
+
+} // namespace Com::Res

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "base/Delegate.h"
+#include "base/Variant.h"
+
+#include <string>
+
+namespace Com::Res {
+
+/// One entry of a pack archive.
+struct ResourceInfo {
+    std::string m_ResourceName;
+    std::string m_ResourcePath; // of the archive
+    int m_StartPos = 0, m_ResLenth = 0;
+    std::string m_ParentFile; // the archive's name as it was listed
+};
+
+/// The archives in which many bundles and data files lie in one file: stream packs, which come with the package, and
+/// the split and tail packs of the download. All of them are in the private storage.
+///
+/// An archive begins with the width of its numbers and their count of entries, then name length, name, start and length
+/// of each, up to one called "#FFEE#". All numbers are little-endian.
+class PackResourceManager {
+public:
+    using CallBack = base::Delegate<void()>;
+    /// The bytes are empty for an entry that is unknown or can't be read.
+    using OnBytes =
+        base::Delegate<void(const std::string& bytes, const base::Variant& param1, const base::Variant& param2)>;
+
+    static constexpr const char* HeadDataEnd = "#FFEE#";
+
+    /// Indexes the archives that "StreamPackInfo.txt" names.
+    static void ReadStreamPack(const CallBack& callBack = {});
+    /// Indexes the split packs, as far as they have arrived.
+    static void Init(const CallBack& callBack = {});
+    /// False, and nothing indexed, for an archive that is known, missing or damaged. Of entries of the same name the
+    /// last one counts.
+    static bool ReadPackInfo(const std::string& readPath, const std::string& FileName, bool isStream);
+
+    static bool IsInAssetsBundleList(const std::string& resName);
+    static bool IsInStreamPackList(const std::string& resName);
+    /// Calls before it returns; from inside such a call, after that has returned. Of two requests for an entry that
+    /// still waits, only the later one is answered.
+    static void GetAssetBundleFromPack(const std::string& resName, OnBytes callBack, bool isStream,
+                                       base::Variant param1 = {}, base::Variant param2 = {});
+
+    static void CloseStream();
+    /// Forgets the packs of the download.
+    static void CleanUp();
+};
+
+} // namespace Com::Res

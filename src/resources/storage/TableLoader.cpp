@@ -1,0 +1,47 @@
+#include "resources/storage/TableLoader.h"
+
+#include "engine/Application.h"
+#include "logic/config/LogicClientConfig.h"
+#include "resources/storage/AssetsPath.h"
+#include "resources/storage/DataFiles.h"
+#include "resources/storage/GameConfig.h"
+#include "resources/storage/ObjectSerializer.h"
+
+#include <filesystem>
+
+namespace Com::Res {
+
+namespace {
+
+using ClientLogic::ConfigTable;
+using ClientLogic::TablePtr;
+
+/// The table from its sources, in development: the first text file whose path holds the name.
+TablePtr ReadSource(const std::string& fileName) {
+    const base::Path folder = AssetsPath::dataPath() + TableLoader::LOCAL_CONFIG_PATH;
+    std::error_code error;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(folder, error)) {
+        const std::string path = file.path().string();
+        if (path.ends_with(".txt") && path.find(fileName) != std::string::npos)
+            return ClientLogic::LogicClientConfig::Instance()->LoadTable(fileName, path);
+    }
+    return nullptr;
+}
+
+TablePtr ReadPacked(const std::string& path, const std::string& bytes) {
+    const base::Variant object = ObjectSerializer::Deserialize(path, bytes);
+    return object.GetKind() == base::Variant::Kind::Object ? object.ToObject().AsShared<ConfigTable>() : nullptr;
+}
+
+} // namespace
+
+void TableLoader::StartLoadTable(const std::string& fileName, OnLoad OnLoaded, base::Variant par) {
+    if (!base::IsPlainFileName(fileName)) return OnLoaded(nullptr, par);
+    if (engine::Application::Get().isEditor && !GameConfig::IsPack()) return OnLoaded(ReadSource(fileName), par);
+    const std::string path = AssetsPath::CONFIG_RES + fileName + ".dat";
+    DataFiles::Read(path, [=](const std::optional<std::string>& content) {
+        OnLoaded(content ? ReadPacked(path, *content) : nullptr, par);
+    });
+}
+
+} // namespace Com::Res
