@@ -29,7 +29,7 @@ void ResourceManager::StartLoad(int resKey, int eventType, base::Ref<IResourceLo
         if (onLoaded) onLoaded->OnResourceLoaded(eventType, nullptr, 0, markPar);
         return;
     }
-    Instance& instance = Want(resKey, priority);
+    ResourceInstance& instance = Want(resKey, priority);
     instance.isMain = true;
     if (!onLoaded) return;
     if (instance.state == STATE::LOADED)
@@ -38,9 +38,9 @@ void ResourceManager::StartLoad(int resKey, int eventType, base::Ref<IResourceLo
         instance.listeners.push_back({eventType, onLoaded, markPar});
 }
 
-ResourceManager::Instance& ResourceManager::Want(int id, int priority) {
-    if (Instance* known = m_Collection.Find(id)) return *known;
-    Instance& instance = m_Collection[id];
+ResourceManager::ResourceInstance& ResourceManager::Want(int id, int priority) {
+    if (ResourceInstance* known = m_Collection.Find(id)) return *known;
+    ResourceInstance& instance = m_Collection[id];
     instance.life = ++lives_;
     instance.priority = priority;
     for (const std::string& name : ManifestConfig::GetAllDependencies(std::to_string(id)))
@@ -69,7 +69,7 @@ void ResourceManager::Tick(float delta) {
     for (const auto& [id, instance] : m_Collection) {
         if (instance.state != STATE::OPENED) continue;
         if (std::all_of(instance.refrence.begin(), instance.refrence.end(), [&](int needed) {
-                const Instance* other = m_Collection.Find(needed);
+                const ResourceInstance* other = m_Collection.Find(needed);
                 return !other || other->state >= STATE::OPENED;
             }))
             ready.push_back(id);
@@ -78,12 +78,12 @@ void ResourceManager::Tick(float delta) {
 }
 
 void ResourceManager::Open(int id) {
-    Instance& instance = m_Collection.At(id);
+    ResourceInstance& instance = m_Collection.At(id);
     instance.state = STATE::LOADING;
     const std::string name = std::to_string(id);
     DataFiles::Fetch(AssetsPath::GetResPackPath(name), name,
                      [=, life = instance.life](const DataFiles::Answer& answer) {
-                         Instance* present = ResourceManager::Instance().m_Collection.Find(id);
+                         ResourceInstance* present = ResourceManager::Instance().m_Collection.Find(id);
                          if (!present || present->life != life) return;
                          present->state = STATE::OPENED;
                          if (answer.bytes.empty())
@@ -94,7 +94,7 @@ void ResourceManager::Open(int id) {
 }
 
 void ResourceManager::Finish(int id) {
-    Instance* instance = m_Collection.Find(id);
+    ResourceInstance* instance = m_Collection.Find(id);
     if (!instance || instance->state != STATE::OPENED) return;
     instance->state = STATE::LOADED;
     if (instance->bundle && !instance->bundle->IsSceneBundle())
@@ -111,7 +111,7 @@ void ResourceManager::Answer(int id, engine::Object* res, std::vector<Listener> 
                         [&] { listener.handle->OnResourceLoaded(listener.eventType, res, id, listener.par); });
 }
 
-bool ResourceManager::IsKept(int id, const Instance& instance) const {
+bool ResourceManager::IsKept(int id, const ResourceInstance& instance) const {
     return instance.isMain || instance.useCount > 0 || !instance.staticClamer.empty() ||
            std::any_of(m_Collection.begin(), m_Collection.end(), [id](const auto& other) {
                const auto& needed = other.second.refrence;
@@ -120,29 +120,30 @@ bool ResourceManager::IsKept(int id, const Instance& instance) const {
 }
 
 void ResourceManager::Unload(int resKey) {
-    Instance* instance = m_Collection.Find(resKey);
+    ResourceInstance* instance = m_Collection.Find(resKey);
     if (!instance || !instance->staticClamer.empty()) return;
     instance->isMain = false;
     if (!IsKept(resKey, *instance)) Destroy(resKey);
 }
 
 void ResourceManager::Destroy(int id) {
-    Instance instance = std::move(m_Collection.At(id));
+    ResourceInstance instance = std::move(m_Collection.At(id));
     m_Collection.Remove(id);
     std::erase(m_WaitLoadList, id);
     if (instance.bundle) instance.bundle->Unload(true);
     for (const int needed : instance.refrence)
-        if (const Instance* other = m_Collection.Find(needed); other && !IsKept(needed, *other)) Destroy(needed);
+        if (const ResourceInstance* other = m_Collection.Find(needed); other && !IsKept(needed, *other))
+            Destroy(needed);
     Answer(id, nullptr, std::move(instance.listeners));
 }
 
 void ResourceManager::RemoveLoadHandle(int resKey, const IResourceLoadEvent* onLoaded) {
-    if (Instance* instance = m_Collection.Find(resKey))
+    if (ResourceInstance* instance = m_Collection.Find(resKey))
         std::erase_if(instance->listeners, [=](const Listener& listener) { return listener.handle == onLoaded; });
 }
 
 void ResourceManager::SetResStatic(int clamer, int id, bool isStatic) {
-    Instance* instance = m_Collection.Find(id);
+    ResourceInstance* instance = m_Collection.Find(id);
     if (!instance) return;
     if (isStatic)
         instance->staticClamer.insert(clamer);
@@ -157,17 +158,17 @@ void ResourceManager::ClearAllUnUsedAssets(const std::unordered_set<int>& keepLs
         instance.isMain = instance.isMain && keepLst.contains(id);
     }
     for (const int id : all)
-        if (const Instance* instance = m_Collection.Find(id); instance && !IsKept(id, *instance)) Destroy(id);
+        if (const ResourceInstance* instance = m_Collection.Find(id); instance && !IsKept(id, *instance)) Destroy(id);
     OnFinish();
 }
 
 engine::Object* ResourceManager::GetLoadedObject(int id) const {
-    const Instance* instance = m_Collection.Find(id);
+    const ResourceInstance* instance = m_Collection.Find(id);
     return instance && instance->state == STATE::LOADED ? MainObject(instance->assets) : nullptr;
 }
 
 engine::Sprite* ResourceManager::GetSprite(int id, std::string_view spriteName) const {
-    const Instance* instance = m_Collection.Find(id);
+    const ResourceInstance* instance = m_Collection.Find(id);
     if (!instance) return nullptr;
     for (const auto& asset : instance->assets)
         if (auto* sprite = dynamic_cast<engine::Sprite*>(asset.Get()); sprite && sprite->Name() == spriteName)
@@ -181,11 +182,12 @@ bool ResourceManager::IsLoading() const {
 }
 
 void ResourceManager::AddUseCount(int id, int change) {
-    if (Instance* instance = m_Collection.Find(id)) instance->useCount = std::max(instance->useCount + change, 0);
+    if (ResourceInstance* instance = m_Collection.Find(id))
+        instance->useCount = std::max(instance->useCount + change, 0);
 }
 
 int ResourceManager::UseCount(int id) const {
-    const Instance* instance = m_Collection.Find(id);
+    const ResourceInstance* instance = m_Collection.Find(id);
     return instance ? instance->useCount : 0;
 }
 

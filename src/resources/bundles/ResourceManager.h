@@ -71,7 +71,7 @@ private:
         base::Variant par;
     };
     enum class STATE { WAIT_LOADING, LOADING, OPENED, LOADED };
-    struct Instance {
+    struct ResourceInstance {
         STATE state = STATE::WAIT_LOADING;
         int life = 0; // tells answers for an earlier instance of the same resource
         int priority = 0;
@@ -84,14 +84,14 @@ private:
         std::vector<base::Ref<engine::Object>> assets;
     };
 
-    Instance& Want(int id, int priority);
+    ResourceInstance& Want(int id, int priority);
     void Open(int id);
     void Finish(int id);
     void Answer(int id, engine::Object* res, std::vector<Listener> listeners);
-    bool IsKept(int id, const Instance& instance) const;
+    bool IsKept(int id, const ResourceInstance& instance) const;
     void Destroy(int id);
 
-    base::OrderedMap<int, Instance> m_Collection;
+    base::OrderedMap<int, ResourceInstance> m_Collection;
     std::vector<int> m_WaitLoadList;
     std::unordered_map<int, ResData> m_ResData;
     int lives_ = 0;

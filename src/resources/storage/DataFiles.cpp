@@ -1,5 +1,6 @@
 #include "resources/storage/DataFiles.h"
 
+#include "base/Log.h"
 #include "base/Statics.h"
 #include "base/Text.h"
 #include "engine/Bundle.h"
@@ -52,9 +53,14 @@ engine::Bundle* DataFiles::OpenBundle(std::string bytes) {
     return engine::Bundle::Open(std::move(bytes));
 }
 
-std::string DataFiles::ReadText(const std::string& location, const std::string& bytes) {
-    const std::string text(base::Trim(bytes));
-    return AssetsPath::IsEncryptPath(location) && !text.empty() ? AssetsPath::DecryptionString(text) : text;
+void DataFiles::FetchText(const std::string& name, std::function<void(const std::string& text)> done) {
+    const std::string location = AssetsPath::GetDataPackPath(AssetsPath::CONFIG_RES + name);
+    Fetch(location, name, [=](const Answer& answer) {
+        std::string text(base::Trim(answer.bytes));
+        if (!text.empty() && AssetsPath::IsEncryptPath(location))
+            base::Guard("text of the package", [&] { text = AssetsPath::DecryptionString(std::exchange(text, {})); });
+        done(text);
+    });
 }
 
 } // namespace Com::Res

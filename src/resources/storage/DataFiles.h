@@ -31,8 +31,8 @@ public:
     static void Fetch(const std::string& location, const std::string& name, std::function<void(const Answer&)> done);
     /// Opens a bundle, enciphered or not. Null, with a warning in the log, for anything else.
     static engine::Bundle* OpenBundle(std::string bytes);
-    /// Without white space around it, and deciphered where the place wants it.
-    static std::string ReadText(const std::string& location, const std::string& bytes);
+    /// A text of the folder "ConfigRes/", trimmed and deciphered; empty when there is none.
+    static void FetchText(const std::string& name, std::function<void(const std::string& text)> done);
 };
 
 } // namespace Com::Res

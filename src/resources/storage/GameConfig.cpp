@@ -5,6 +5,7 @@
 #include "base/Numbers.h"
 #include "base/Text.h"
 #include "engine/Application.h"
+#include "engine/Assets.h"
 #include "engine/Bundle.h"
 #include "logic/net/Debug.h"
 #include "resources/storage/AssetsPath.h"

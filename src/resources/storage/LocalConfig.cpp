@@ -62,12 +62,7 @@ void OpenAll(const std::string& list, const LocalConfig::CallBack& callback) {
 } // namespace
 
 void LocalConfig::CacheLuaConfig(CallBack callback) {
-    const std::string location = AssetsPath::GetDataPackPath(std::string(AssetsPath::CONFIG_RES) + luaListFile);
-    DataFiles::Fetch(location, luaListFile, [=](const DataFiles::Answer& answer) {
-        std::string list;
-        base::Guard("Lua list", [&] { list = DataFiles::ReadText(location, answer.bytes); });
-        OpenAll(list, callback);
-    });
+    DataFiles::FetchText(luaListFile, [=](const std::string& list) { OpenAll(list, callback); });
 }
 
 const LocalConfig::Bundles& LocalConfig::luaBundleList() { return bundles.Get(); }

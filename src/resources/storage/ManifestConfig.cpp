@@ -35,26 +35,14 @@ void TakeManifest(const std::string& location, const DataFiles::Answer& answer) 
 }
 
 /// "1001|5|Sword": sprite, bundle and name there. The first line of a sprite counts.
-void TakeSprites(const std::string& location, const DataFiles::Answer& answer) {
-    if (answer.bytes.empty()) {
-        Debug::LogWarning("SpriteManifest load www is null:", location);
-        return;
-    }
-    for (const std::string& line : base::Split(DataFiles::ReadText(location, answer.bytes), "\n")) {
+void TakeSprites(const std::string& list) {
+    if (list.empty()) Debug::LogWarning("SpriteManifest load www is null:", AssetsPath::SPRITE_MANIFEST);
+    for (const std::string& line : base::Split(list, "\n", false)) {
         std::vector<std::string> fields = base::Split(line, "|");
         fields.resize(3);
         const int id = base::ParseInt32(fields[0]).value_or(0);
         state.Get().sprites.try_emplace(id, SpriteInfo{id, base::ParseInt32(fields[1]).value_or(0), fields[2]});
     }
-}
-
-void LoadSpriteConfig(const ManifestConfig::CallBack& call) {
-    const std::string location =
-        AssetsPath::GetDataPackPath(std::string(AssetsPath::CONFIG_RES) + AssetsPath::SPRITE_MANIFEST);
-    DataFiles::Fetch(location, AssetsPath::SPRITE_MANIFEST, [=](const DataFiles::Answer& answer) {
-        base::Guard("sprite manifest", [&] { TakeSprites(location, answer); });
-        call();
-    });
 }
 
 } // namespace
@@ -63,7 +51,10 @@ void ManifestConfig::LoadManifest(CallBack call) {
     const std::string location = AssetsPath::GetResPackPath(ManifestName);
     DataFiles::Fetch(location, ManifestName, [=](const DataFiles::Answer& answer) {
         base::Guard("bundle manifest", [&] { TakeManifest(location, answer); });
-        LoadSpriteConfig(call);
+        DataFiles::FetchText(AssetsPath::SPRITE_MANIFEST, [=](const std::string& list) {
+            TakeSprites(list);
+            call();
+        });
     });
 }
 

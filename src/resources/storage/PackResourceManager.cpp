@@ -1,6 +1,7 @@
 #include "resources/storage/PackResourceManager.h"
 
 #include "app/util/FileIO.h"
+#include "base/Files.h"
 #include "base/Statics.h"
 #include "base/Text.h"
 #include "logic/net/Debug.h"

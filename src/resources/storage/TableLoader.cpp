@@ -23,7 +23,8 @@ TablePtr ReadSource(const std::string& fileName) {
     for (const auto& file : std::filesystem::recursive_directory_iterator(folder, error)) {
         const std::string path = file.path().string();
         if (path.ends_with(".txt") && path.find(fileName) != std::string::npos)
-            return ClientLogic::LogicClientConfig::Instance()->LoadTable(fileName, path);
+            return ClientLogic::LogicClientConfig::Instance()->LoadTable(fileName, path, true, nullptr, {}, nullptr,
+                                                                         {});
     }
     return nullptr;
 }
