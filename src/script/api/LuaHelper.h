@@ -4,9 +4,8 @@ class GameManager;
 class PanelManager;
 class ResManager;
 
-/// The managers as scripts reach them.
+/// The managers as scripts reach them; null before the application has made them.
 struct LuaHelper {
     static PanelManager* GetPanelManager();
     static ResManager* GetResManager();
-    static GameManager* GetGameManager();
 };

@@ -1,0 +1,54 @@
+#include "engine/Widgets.h"
+#include "resources/bundles/ResManager.h"
+#include "script/Register.h"
+#include "script/api/BaseInterface.h"
+#include "script/api/LuaHelper.h"
+#include "script/api/PropertyInterface.h"
+#include "script/api/StageInterface.h"
+#include "script/api/UIInterface.h"
+#include "script/binding/State.h"
+#include "ui/panels/PanelManager.h"
+
+using namespace LuaInterfaces;
+using script::Over;
+
+void RegisterApi(script::State& state) {
+    state.GetModule("LuaHelper")
+        .Function("GetPanelManager", &LuaHelper::GetPanelManager)
+        .Function("GetResManager", &LuaHelper::GetResManager);
+
+    state.GetModule("LuaInterfaces.BaseInterface")
+        .Function("GetTime", &BaseInterface::GetTime)
+        .Function("GetTick", &BaseInterface::GetTick)
+        .Function("GetDaily", Over<int()>(&BaseInterface::GetDaily), Over<int(int, int)>(&BaseInterface::GetDaily))
+        .Function("GetCharModelNum", &BaseInterface::GetCharModelNum)
+        .Function("GetCharModelIndex", &BaseInterface::GetCharModelIndex)
+        .Function("CharDelete_Request", &BaseInterface::CharDelete_Request)
+        .Function("GetPlayerPrefsInt", &BaseInterface::GetPlayerPrefsInt)
+        .Function("SetPlayerPrefsInt", &BaseInterface::SetPlayerPrefsInt);
+
+    state.GetModule("LuaInterfaces.PropertyInterface")
+        .Function("GetMainPlayerGUID", &PropertyInterface::GetMainPlayerGUID)
+        .Function("GetMainPlayerLevel", &PropertyInterface::GetMainPlayerLevel)
+        .Function("GetMainPlayerName", &PropertyInterface::GetMainPlayerName)
+        .Function("GetMainPlayerRole", &PropertyInterface::GetMainPlayerRole)
+        .Function("GetMainPlayerBranch", &PropertyInterface::GetMainPlayerBranch);
+
+    base::ClassRegistry::Register<StageInterface>("LuaInterfaces.StageInterface");
+    state.GetClass<StageInterface>("LuaInterfaces.StageInterface")
+        .New()
+        .Function("ChangeStage", &StageInterface::ChangeStage)
+        .Function("CharLogout", &StageInterface::CharLogout)
+        .Function("Stop", &StageInterface::Stop)
+        .Function("InReconnect", &StageInterface::InReconnect)
+        .Function("GetName", &StageInterface::GetName);
+
+    state.GetModule("LuaInterfaces.UIInterface")
+        .Function("AddClick", &UIInterface::AddClick)
+        .Function("Toggle_OnValueChanged", &UIInterface::Toggle_OnValueChanged)
+        .Function("Slider_OnValueChanged", &UIInterface::Slider_OnValueChanged)
+        .Function("Dropdown_OnValueChanged", &UIInterface::Dropdown_OnValueChanged)
+        .Function("InputField_OnValueChanged", &UIInterface::InputField_OnValueChanged)
+        .Function("OnEndEdit", &UIInterface::OnEndEdit)
+        .Function("SetActive", &UIInterface::SetActive);
+}

@@ -1,0 +1,34 @@
+#include "app/foundation/Register.h"
+#include "script/Register.h"
+#include "script/binding/State.h"
+#include "script/host/LuaLooper.h"
+#include "script/host/LuaManager.h"
+#include "script/host/UIEventManager.h"
+#include "ui/Register.h"
+
+using Com::Manager::UIEventManager;
+
+void RegisterScriptHost() {
+    using Classes = base::ClassRegistry;
+    Common::RegisterFoundation();
+    Classes::Register<LuaManager>("LuaManager").Base<Com::Base::BaseKemoBehaviour>();
+    Classes::Register<LuaLooper>("LuaLooper").Base<engine::Component>();
+    Classes::Register<UIEventManager>("Com.Manager.UIEventManager").Base<Com::Base::BaseKemoBehaviour>();
+}
+
+void RegisterScripts(script::State& state) {
+    RegisterScriptHost();
+    state.GetClass<LuaManager>("LuaManager")
+        .Function("InitStart", &LuaManager::InitStart)
+        .Function("DoFile", &LuaManager::DoFile)
+        .Function("CallFunction", &LuaManager::CallFunction)
+        .Function("LuaGC", &LuaManager::LuaGC)
+        .Function("OnHeartBeat", &LuaManager::OnHeartBeat)
+        .Function("Close", &LuaManager::Close);
+    UIEventManager::RegisterScripts(state);
+    state.GetModule("Com.Define").Enum<Com::Define::UI_EVENT_TYPE>("UI_EVENT_TYPE");
+
+    RegisterEngineScripts(state);
+    RegisterApi(state);
+    RegisterUiScripts(state);
+}

@@ -1,0 +1,85 @@
+#include "app/foundation/Register.h"
+#include "engine/ScrollRect.h"
+#include "engine/Widgets.h"
+#include "script/binding/State.h"
+#include "ui/Register.h"
+#include "ui/panels/LoadingPanel.h"
+#include "ui/panels/PanelManager.h"
+#include "ui/panels/WaitingPanel.h"
+
+void RegisterUi() {
+    using Classes = base::ClassRegistry;
+    Common::RegisterFoundation();
+    Classes::Register<PanelManager>("PanelManager").Base<Com::Base::BaseKemoBehaviour>();
+    Classes::Register<BaseUI>("BaseUI").Base<Com::Base::BaseKemoBehaviour>().Base<Common::IPoolObject>();
+    Classes::Register<LoadingPanel>("LoadingPanel").Base<BaseUI>();
+    Classes::Register<WaitingPanel>("WaitingPanel").Base<BaseUI>();
+}
+
+void RegisterUiScripts(script::State& state) {
+    using engine::Node;
+    using script::LuaFunction;
+    RegisterUi();
+    state.GetModule("_G").Enum<UI_LAYER>("UI_LAYER");
+
+    state.GetClass<BaseUI>("BaseUI")
+        .Variable("id", &BaseUI::id)
+        .Variable("panleType", &BaseUI::panleType)
+        .Variable("panelName", &BaseUI::panelName)
+        .Variable("isRender", &BaseUI::isRender)
+        .Function("GetObjComponent", [](BaseUI& ui, const std::string& key,
+                                        std::string_view type) { return ui.GetObjComponent(key, type); })
+        .Function("GetGameObject", &BaseUI::GetGameObject)
+        .Function("GetButton", &BaseUI::GetButton)
+        .Function("GetToggle", &BaseUI::GetToggle)
+        .Function("GetText", &BaseUI::GetText)
+        .Function("GetInputField", &BaseUI::GetInputField)
+        .Function("GetImage", &BaseUI::GetImage)
+        .Function("GetDropdown", &BaseUI::GetDropdown)
+        .Function("GetSlider", &BaseUI::GetSlider)
+        .Function("GetScrollRect", &BaseUI::GetScrollRect)
+        .Function("GetRectTransform", &BaseUI::GetRectTransform)
+        .Function("AddGameObject", &BaseUI::AddGameObject)
+        .Function("SetRender", &BaseUI::SetRender)
+        .Function("PlayTween", &BaseUI::PlayTween)
+        .Function("DestroyUI", &BaseUI::DestroyUI);
+
+    // A panel is named by its name or its number. The layer, the position's reset and the parent may be left out.
+    state.GetClass<PanelManager>("PanelManager")
+        .Function(
+            "CreatePanel",
+            [](PanelManager& panels, PanelKey key, int layer, LuaFunction func, std::optional<bool> reset,
+               Node* parent) {
+                panels.GetCreatePanel(key, static_cast<UI_LAYER>(layer), func, false, reset.value_or(true), parent);
+            },
+            [](PanelManager& panels, PanelKey key, LuaFunction func, std::optional<bool> reset, Node* parent) {
+                panels.GetCreatePanel(key, UI_LAYER::MIDDLE, func, false, reset.value_or(true), parent);
+            })
+        .Function(
+            "ClonePanel",
+            [](PanelManager& panels, PanelKey key, int layer, LuaFunction func, std::optional<bool> reset,
+               Node* parent) {
+                return panels.GetCreatePanel(key, static_cast<UI_LAYER>(layer), func, true, reset.value_or(true),
+                                             parent);
+            },
+            [](PanelManager& panels, PanelKey key, LuaFunction func, std::optional<bool> reset, Node* parent) {
+                return panels.GetCreatePanel(key, UI_LAYER::INVALID, func, true, reset.value_or(true), parent);
+            })
+        .Function("GetPanel", &PanelManager::GetPanel)
+        .Function("IsCreated", &PanelManager::IsCreated)
+        .Function("IsActive", &PanelManager::IsActive)
+        .Function("IsHide", &PanelManager::IsHide)
+        .Function("ActivePanel", [](PanelManager& panels, PanelKey key,
+                                    std::optional<bool> active) { panels.ActivePanel(key, active.value_or(true)); })
+        .Function("HidePanel", &PanelManager::HidePanel)
+        .Function("ClosePanel", script::Over<void(const PanelKey&)>(&PanelManager::ClosePanel),
+                  script::Over<void(const PanelKey&, int)>(&PanelManager::ClosePanel))
+        .Function("CloseAllPanel", &PanelManager::CloseAllPanel)
+        .Function("SetAllPanelActive", &PanelManager::SetAllPanelActive)
+        .Function("ShowWaiting", &PanelManager::ShowWaiting)
+        .Function("ShowLoading", &PanelManager::ShowLoading)
+        .Function("CloseLoading",
+                  [](PanelManager& panels, std::optional<float> delay) { panels.CloseLoading(delay.value_or(1)); })
+        .Function("GetLayer",
+                  [](PanelManager& panels, int layer) { return panels.GetLayer(static_cast<UI_LAYER>(layer)); });
+}
