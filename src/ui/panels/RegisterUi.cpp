@@ -11,7 +11,7 @@ void RegisterUi() {
     using Classes = base::ClassRegistry;
     Common::RegisterFoundation();
     Classes::Register<PanelManager>("PanelManager").Base<Com::Base::BaseKemoBehaviour>();
-    Classes::Register<BaseUI>("BaseUI").Base<Com::Base::BaseKemoBehaviour>().Base<Common::IPoolObject>();
+    Classes::Register<BaseUI>("BaseUI").Base<Com::Base::BaseKemoBehaviour>().Interface<Common::IPoolObject>();
     Classes::Register<LoadingPanel>("LoadingPanel").Base<BaseUI>();
     Classes::Register<WaitingPanel>("WaitingPanel").Base<BaseUI>();
 }
@@ -49,21 +49,26 @@ void RegisterUiScripts(script::State& state) {
         .Function(
             "CreatePanel",
             [](PanelManager& panels, PanelKey key, int layer, LuaFunction func, std::optional<bool> reset,
-               Node* parent) {
-                panels.GetCreatePanel(key, static_cast<UI_LAYER>(layer), func, false, reset.value_or(true), parent);
+               std::optional<Node*> parent) {
+                panels.GetCreatePanel(key, static_cast<UI_LAYER>(layer), func, false, reset.value_or(true),
+                                      parent.value_or(nullptr));
             },
-            [](PanelManager& panels, PanelKey key, LuaFunction func, std::optional<bool> reset, Node* parent) {
-                panels.GetCreatePanel(key, UI_LAYER::MIDDLE, func, false, reset.value_or(true), parent);
+            [](PanelManager& panels, PanelKey key, LuaFunction func, std::optional<bool> reset,
+               std::optional<Node*> parent) {
+                panels.GetCreatePanel(key, UI_LAYER::MIDDLE, func, false, reset.value_or(true),
+                                      parent.value_or(nullptr));
             })
         .Function(
             "ClonePanel",
             [](PanelManager& panels, PanelKey key, int layer, LuaFunction func, std::optional<bool> reset,
-               Node* parent) {
+               std::optional<Node*> parent) {
                 return panels.GetCreatePanel(key, static_cast<UI_LAYER>(layer), func, true, reset.value_or(true),
-                                             parent);
+                                             parent.value_or(nullptr));
             },
-            [](PanelManager& panels, PanelKey key, LuaFunction func, std::optional<bool> reset, Node* parent) {
-                return panels.GetCreatePanel(key, UI_LAYER::INVALID, func, true, reset.value_or(true), parent);
+            [](PanelManager& panels, PanelKey key, LuaFunction func, std::optional<bool> reset,
+               std::optional<Node*> parent) {
+                return panels.GetCreatePanel(key, UI_LAYER::INVALID, func, true, reset.value_or(true),
+                                             parent.value_or(nullptr));
             })
         .Function("GetPanel", &PanelManager::GetPanel)
         .Function("IsCreated", &PanelManager::IsCreated)
