@@ -24,7 +24,7 @@ namespace {
 class PanelManagerTest : public testing::Test {
 protected:
     PanelManagerTest() {
-        engine::Application::Get().persistentFolder = folder.Path();
+        engine::Application::Get().streamingFolder = folder.Path();
         MakeCanvas();
         AddFixedPanels();
         WriteResource("1001", MakePanel("LoginPanel", {"Enter"}, {"Title"}));

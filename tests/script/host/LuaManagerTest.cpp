@@ -1,0 +1,139 @@
+#include "script/host/LuaManager.h"
+
+#include "base/Log.h"
+#include "base/Statics.h"
+#include "engine/Application.h"
+#include "engine/Bundle.h"
+#include "engine/BundleWriter.h"
+#include "engine/Frame.h"
+#include "engine/Node.h"
+#include "resources/storage/AssetsPath.h"
+#include "resources/storage/LocalConfig.h"
+#include "script/binding/State.h"
+#include "script/host/LuaLoader.h"
+#include "script/host/UIEventManager.h"
+#include "support/base/TempFolder.h"
+
+#include <thread>
+
+using engine::Frame;
+using enum Com::Define::UI_EVENT_TYPE;
+
+namespace {
+
+constexpr const char* Main = R"(
+    require 'UI/Login/LoginPanel'
+    function Main()
+        assert(LoginPanel)
+        log = 'main'
+        RegisterEvent(155, function() log = log .. ' event' end)
+        UpdateBeat:Add(function(delta) log = log .. ' update' end)
+        StartCoroutine(function()
+            WaitForSeconds(0.2)
+            log = log .. ' later'
+        end)
+    end
+    function Sum(a, b) return a + b, 'sum' end
+)";
+
+/// Scripts in three bundles, as the client gets them.
+class LuaManagerTest : public testing::Test {
+protected:
+    LuaManagerTest() {
+        engine::Application::Get().streamingFolder = folder.Path();
+        Write("Lua", {{"Main.lua.bytes", Main}});
+        Write("Lua_UI_Login", {{"LoginPanel.lua.bytes", "LoginPanel = {}"}, {"Unused.lua.bytes", "return 1"}});
+        Write("Lua_Config_DBC", {{"Items.lua.bytes", "return {5}"}, {"More.lua.bytes", "return 2"}});
+        base::WriteFile(AssetsPath::GetDataPackPath("ConfigRes/LuaList.dat"),
+                        "Lua/Lua.vexa3d\r\nLua/Lua_UI_Login.vexa3d\nLua/Lua_Config_DBC.vexa3d");
+        engine::Node* managers = engine::Node::Create("GameManager");
+        managers->Add<Com::Manager::UIEventManager>();
+        manager = managers->Add<LuaManager>();
+    }
+    ~LuaManagerTest() override { base::Statics::Reset(); }
+
+    void Write(const std::string& name, const std::map<std::string, std::string>& files) {
+        engine::BundleWriter writer;
+        for (const auto& [file, text] : files) writer.File(file, text);
+        base::WriteFile(AssetsPath::GetResPackPath("Lua/" + name + ".vexa3d"), writer.Bytes());
+    }
+    void Start() {
+        bool isCached = false;
+        LocalConfig::CacheLuaConfig([&] { isCached = true; });
+        for (int frame = 0; frame < 2000 && !isCached; ++frame) {
+            Frame::Step(0.01f);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        ASSERT_TRUE(isCached);
+        manager->InitStart();
+    }
+    std::string Log() { return manager->GetLuaState()->Globals().GetString("log"); }
+
+    TempFolder folder;
+    base::Ref<LuaManager> manager;
+};
+
+TEST_F(LuaManagerTest, RunsTheScriptsOfTheBundles) {
+    Start();
+    EXPECT_EQ(Log(), "main");
+    Com::Manager::UIEventManager::Raise(UI_EVENT_TEST);
+    Frame::Step(0.1f);
+    Frame::Step(0.15f);
+    EXPECT_EQ(Log(), "main event update update later");
+    const auto sum = manager->CallFunction("Sum", {2, 3});
+    ASSERT_TRUE(sum);
+    EXPECT_EQ(*sum, (base::VariantList{5.0, std::string("sum")}));
+    EXPECT_FALSE(manager->CallFunction("Difference", {}));
+
+    // After the start only the configuration can still be read.
+    EXPECT_EQ(manager->GetLuaState()->RunText("return require('Config/DBC/Items')[1]").at(0).ToDouble(), 5);
+    base::LogRecorder log;
+    EXPECT_THROW(manager->DoFile("UI/Login/Unused"), script::ScriptError);
+    EXPECT_TRUE(log.Contains("lua buffer is null:lua_ui_login"));
+}
+
+TEST_F(LuaManagerTest, BeginsAfreshAfterItWasClosed) {
+    Start();
+    const script::LuaFunction held = manager->GetLuaState()->GetFunction("Sum");
+    manager->GetLuaState()->RunText("log = 'old'");
+    Com::Manager::UIEventManager::Current()->Clear();
+    manager->Close();
+    manager->Close();
+    EXPECT_FALSE(manager->IsInited());
+    EXPECT_EQ(held.Call<int>(1, 2), 0);
+    Com::Manager::UIEventManager::Raise(UI_EVENT_TEST);
+    Frame::Step(0.1f);
+
+    Start();
+    Frame::Step(0.1f);
+    EXPECT_EQ(Log(), "main update");
+}
+
+TEST_F(LuaManagerTest, AFailureInMainReachesTheCaller) {
+    Write("Lua", {{"Main.lua.bytes", "function Main() error('no screens') end"}});
+    EXPECT_THROW(Start(), script::ScriptError);
+    Write("Lua", {{"Main.lua.bytes", "main = 1"}});
+    manager->Close();
+    EXPECT_THROW(Start(), base::Error);
+    Frame::Step(0.1f);
+}
+
+TEST_F(LuaManagerTest, OneFailingBeatCostsTheOthersNothing) {
+    Start();
+    manager->GetLuaState()->RunText(R"(
+        log = ''
+        function __G__TRACKBACK__(text) log = log .. 'error ' end
+        local owner = {}
+        local function never() log = log .. 'never ' end
+        LateUpdateBeat:Add(function() error('broken') end)
+        LateUpdateBeat:Add(function(self)
+            log = log .. (self == owner and 'mine ' or 'whose ')
+            LateUpdateBeat:Remove(never)
+        end, owner)
+        LateUpdateBeat:Add(never)
+    )");
+    Frame::Step(0);
+    EXPECT_EQ(Log(), " updateerror mine ");
+}
+
+} // namespace
