@@ -1,3 +1,20 @@
 #include "render/camera/CameraManager.h"
 
-base::Vec2 CameraManager::WorldToUIPoint(base::Vec3 /*worldPos*/, engine::Camera* /*cam*/) const { return {}; }
+#include "engine/Node.h"
+#include "engine/RectTransform.h"
+#include "ui/panels/UICamera.h"
+
+void CameraManager::OnAdded() {
+    uiCamera = std::make_shared<UICamera>();
+    uiCamera->Init();
+    gameCamera = std::make_shared<Com::Cameras::GameCamera>();
+    gameCamera->Init();
+}
+
+base::Vec2 CameraManager::WorldToUIPoint(base::Vec3 worldPos, engine::Camera* cam) const {
+    if (!cam) cam = gameCamera->camera.Get();
+    const engine::RectTransform* canvas = uiCamera->CanvasTrans ? uiCamera->CanvasTrans->GetRect() : nullptr;
+    if (!cam || !canvas) return {};
+    const base::Vec3 point = cam->WorldToScreen(worldPos);
+    return canvas->ScreenToLocal({point.x, point.y}, uiCamera->camera.Get()).value_or(base::Vec2());
+}

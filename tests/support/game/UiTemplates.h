@@ -2,6 +2,7 @@
 
 #include "engine/Bundle.h"
 #include "engine/BundleWriter.h"
+#include "engine/Camera.h"
 #include "engine/Canvas.h"
 #include "engine/Widgets.h"
 #include "ui/Register.h"
@@ -9,16 +10,6 @@
 #include "ui/panels/WaitingPanel.h"
 
 #include <initializer_list>
-
-/// The canvas of the client with its layers, in the present scene.
-inline engine::Node* MakeCanvas() {
-    RegisterUi();
-    engine::Node* canvas = engine::Node::Create("Canvas");
-    canvas->Add<engine::Canvas>();
-    for (const char* layer : {"BottomUI", "MiddleUI", "TopUI", "DialogUI", "StoryUI", "LoadingUI"})
-        engine::Node::Create(layer, canvas)->Add<engine::RectTransform>();
-    return canvas;
-}
 
 /// A template for a panel with such buttons and texts.
 inline engine::Node* MakePanel(const std::string& name, std::initializer_list<const char*> buttons,
@@ -30,15 +21,32 @@ inline engine::Node* MakePanel(const std::string& name, std::initializer_list<co
     return panel;
 }
 
-/// Builds the fixed panels into the program.
-inline void AddFixedPanels() {
+/// Builds the cameras, the canvas with its layers and the fixed panels into the program.
+inline void AddUiTemplates() {
+    using engine::Node;
     RegisterUi();
-    engine::Node* loading = MakePanel("LoadingPanel", {}, {"InfoText", "ProgressText"});
-    engine::Node::Create("ProgressBar", loading)->Add<engine::Image>();
+    Node* canvas = Node::CreateTemplate("Canvas");
+    canvas->Add<engine::RectTransform>()->SetSizeDelta({1280, 720});
+    canvas->Add<engine::Canvas>()->mode = engine::CanvasMode::World;
+    for (const char* layer : {"BottomUI", "MiddleUI", "TopUI", "DialogUI", "StoryUI", "LoadingUI"})
+        Node::Create(layer, canvas)->Add<engine::RectTransform>();
+    auto* camera = Node::Create("UICamera", canvas)->Add<engine::Camera>();
+    camera->GetNode()->SetLocalPosition({0, 0, -1000});
+    camera->orthographic = true;
+    camera->orthographicSize = 360;
+    canvas->Get<engine::Canvas>()->worldCamera = camera;
+    Node* world = Node::CreateTemplate("Camera");
+    world->Add<engine::Camera>();
+    Node* names = Node::CreateTemplate("3DCanvas");
+    names->Add<engine::Canvas>()->mode = engine::CanvasMode::World;
+    Node* loading = MakePanel("LoadingPanel", {}, {"InfoText", "ProgressText"});
+    Node::Create("ProgressBar", loading)->Add<engine::Image>();
     loading->Add<LoadingPanel>();
-    engine::Node* waiting = MakePanel("WaitingPanel", {});
+    Node* waiting = MakePanel("WaitingPanel", {});
     waiting->Add<WaitingPanel>();
+
     engine::BundleWriter writer;
-    for (const engine::Node* panel : {loading, waiting}) writer.Add(*panel, "UI/Default/Panel/" + panel->Name());
+    for (const Node* node : {canvas, world, names}) writer.Add(*node, "Camera/" + node->Name());
+    for (const Node* panel : {loading, waiting}) writer.Add(*panel, "UI/Default/Panel/" + panel->Name());
     engine::BuiltIn::Add(engine::Bundle::Open(writer.Bytes()));
 }

@@ -3,6 +3,7 @@
 #include "base/Statics.h"
 #include "engine/Application.h"
 #include "engine/Frame.h"
+#include "render/camera/CameraManager.h"
 #include "resources/bundles/ResManager.h"
 #include "resources/storage/AssetsPath.h"
 #include "script/Register.h"
@@ -25,8 +26,7 @@ class PanelManagerTest : public testing::Test {
 protected:
     PanelManagerTest() {
         engine::Application::Get().streamingFolder = folder.Path();
-        MakeCanvas();
-        AddFixedPanels();
+        AddUiTemplates();
         WriteResource("1001", MakePanel("LoginPanel", {"Enter"}, {"Title"}));
         WriteResource("1002", MakePanel("HitNum", {}));
         tables.Add("UIRes", R"(
@@ -36,6 +36,7 @@ protected:
             2        HitNum     1002  2        10               0     1
             3        Lost       1009  2        10               0     1)");
         Node* managers = Node::Create("GameManager");
+        managers->Add<CameraManager>();
         managers->Add<ResManager>();
         managers->Add<UIEventManager>();
         panels = managers->Add<PanelManager>();
