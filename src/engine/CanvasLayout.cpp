@@ -63,7 +63,6 @@ LayoutSizes LayoutSizes::Of(const Node& node, int axis) {
 
 void MarkLayout(Node& node) {
     CanvasUpdates& updates = CanvasUpdates::Get();
-    if (updates.layingOut) return;
     Node* top = nullptr;
     for (Node* at = &node; at; at = at->Parent()) {
         if (HasController(*at))
@@ -71,13 +70,14 @@ void MarkLayout(Node& node) {
         else if (at != &node)
             break;
     }
-    if (top && std::find(updates.layouts.begin(), updates.layouts.end(), top) == updates.layouts.end())
+    if (top && top != updates.layingOut &&
+        std::find(updates.layouts.begin(), updates.layouts.end(), top) == updates.layouts.end())
         updates.layouts.emplace_back(top);
 }
 
 void RebuildLayout(Node& node) {
-    bool& layingOut = CanvasUpdates::Get().layingOut;
-    const bool before = std::exchange(layingOut, true);
+    const Node*& layingOut = CanvasUpdates::Get().layingOut;
+    const Node* const before = std::exchange(layingOut, &node);
     base::Guard("layout", [&] {
         for (const int axis : {0, 1}) {
             Measure(node, axis);

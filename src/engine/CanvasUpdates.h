@@ -19,8 +19,8 @@ public:
     std::vector<Graphic*> graphics; // the same, in no order
     std::vector<Ref<Graphic>> dirty;
     std::vector<Ref<Graphic>> fading;
-    std::vector<Ref<Node>> layouts; // the topmost nodes of those that have to be laid out
-    bool layingOut = false;
+    std::vector<Ref<Node>> layouts;  // the topmost nodes of those that have to be laid out
+    const Node* layingOut = nullptr; // what changes in it meanwhile is its own doing
 
 private:
     void EachFrame();
