@@ -3,6 +3,7 @@
 #include "base/Text.h"
 #include "logic/config/LogicClientConfig.h"
 #include "logic/modules/FriendLogic.h"
+#include "logic/modules/OtherLogic.h"
 #include "logic/net/GraphicInterface.h"
 #include "logic/net/LogicBox.h"
 #include "logic/net/StringChecker.h"
@@ -72,7 +73,7 @@ void ChatLogic::OnChat_Request(uint8_t chat_type, const std::string& chat_msg, u
     request->TargetCharGUID = target_guid;
     request->OwnerCharGUID = player.GetCharGUID();
     request->CharLevel = player.GetLevel();
-    request->CharVipLevel = GetLogic<IOtherLogic>().GetFixVipLevel();
+    request->CharVipLevel = GetLogic<OtherLogic>().GetFixVipLevel();
     request->CharRole = player.GetRole();
     request->CharSex = player.GetSex();
     request->WorldID = player.GetLocalWorldID();

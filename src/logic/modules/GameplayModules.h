@@ -89,8 +89,6 @@ public:
     static constexpr int GetLogicType() { return 14; }
     virtual PlayerDBWelfare& GetWelfare() = 0;
     virtual PlayerDBVipBox& GetVipBox() = 0;
-    /// 0 without a running membership.
-    virtual int32_t GetFixVipLevel() const = 0;
     virtual PlayerDBDailyQuestBox& GetDailyQuest() = 0;
     virtual void SetBagSlotTime(uint16_t slot, uint32_t time) = 0;
     virtual void FullSignResult(int32_t sign_id) = 0;

@@ -13,32 +13,33 @@ namespace ClientLogic {
 //         void RegisterPacketEventList() override;
 //         bool Init() override;
 //
-//         void MailOperate_Request(uint64_t mail_id, uint8_t operate_type);
+//         void MailQuery_OnRequest();
+//         void MailOperate_OnRequest(uint64_t mail_id, MAIL_OPERATE_TYPE opr_type);
 //
 //     private:
-//         void OnMailList(const PDMailList& input);
-//         void OnEnterSceneFirst();
+//         void MailList_OnResult(const PDMailList& input);
 //     };
 //
 //     // MailLogic.cpp
-//     void MailLogic::RegisterPacketEventList() { RegisterPacketEvent(&MailLogic::OnMailList); }
+//     void MailLogic::RegisterPacketEventList() { RegisterPacketEvent(&MailLogic::MailList_OnResult); }
 //     bool MailLogic::Init() {
-//         RegisterEvent(MainPlayerEvent::EnterSceneFirst, &MailLogic::OnEnterSceneFirst);
+//         RegisterEvent(MainPlayerEvent::EnterSceneFirst, &MailLogic::MailQuery_OnRequest);
 //         return true;
 //     }
-//     void MailLogic::OnMailList(const PDMailList& input) {
+//     void MailLogic::MailList_OnResult(const PDMailList& input) {
 //         …
 //         GetGraphicInterface().OnMailList();
 //     }
-//     void MailLogic::MailOperate_Request(uint64_t mail_id, uint8_t operate_type) {
+//     void MailLogic::MailOperate_OnRequest(uint64_t mail_id, MAIL_OPERATE_TYPE opr_type) {
 //         Request<PDMailOperate> request;
 //         request->MailID = mail_id;
-//         request->OperateType = operate_type;
+//         request->OperateType = opr_type;
 //         SendPacket(std::move(request));
 //     }
 //
 // and a line in LogicModules.cpp. The handler's argument says which message it takes; where one class serves several
-// ids, the id is named too: RegisterPacketEvent(&MailLogic::OnMailList, 761).
+// ids, the id is named too: RegisterPacketEvent(&MailLogic::MailList_OnResult, 761). Messages that are only kept or
+// passed on need no handler: see RegisterCopy and RegisterRelay.
 //
 // Slots: 0 BaseLogic, 1 ChatLogic, 2 ItemLogic, 3 CombatLogic, 4 EffectLogic, 5 MoveLogic, 6 NPCLogic, 7 RankLogic,
 // 8 QuestLogic, 9 SceneLogic, 10 PropLogic, 11 TeamLogic, 12 FriendLogic, 13 CDLogic, 14 OtherLogic, 15 RuneMineLogic,

@@ -10,22 +10,13 @@
 
 namespace ClientLogic {
 
-/// Registers a message that only the presentation has a use for.
-template<class M, class Notices>
-void OtherLogic::Relay(void (Notices::*notification)(const M&)) {
-    RegisterPacketEvent(MessageId<M>, [=, this](uint32_t, const Packet& packet) {
-        (GetGraphicInterface().*notification)(packet.As<M>());
-        return RET_SUCCESS;
-    });
-}
-
 void OtherLogic::RegisterPacketEventList() {
     RegisterPacketEvent(&OtherLogic::OnUpdateObstacle);
     RegisterPacketEvent(&OtherLogic::OnAllOpenObstacle);
-    Relay(&GraphicInterface::OnClientShowMessage);
-    Relay(&GraphicInterface::OnPlayerScenario);
-    Relay(&GraphicInterface::OnNotifyClient);
-    Relay(&GraphicInterface::OnChargeResult);
+    RegisterRelay(&GraphicInterface::OnClientShowMessage);
+    RegisterRelay(&GraphicInterface::OnPlayerScenario);
+    RegisterRelay(&GraphicInterface::OnNotifyClient);
+    RegisterRelay(&GraphicInterface::OnChargeResult);
     RegisterWelfare();
     RegisterGoals();
 }

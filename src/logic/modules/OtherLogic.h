@@ -93,8 +93,6 @@ private:
     void OnEnterSceneFirst();
     void OnDailyReset_OtherLogic();
 
-    template<class M, class Notices>
-    void Relay(void (Notices::*notification)(const M&));
     void OnUpdateObstacle(const PDUpdateObstacle& input);
     void OnAllOpenObstacle(const PDOpenDynamicObstacles& input);
 

@@ -22,9 +22,9 @@ void TeamLogic::RegisterPacketEventList() {
     // Nobody asks for these details.
     RegisterPacketEvent(MessageId<PDMemberDetail>, [](uint32_t, const Packet&) { return RET_SUCCESS; });
 
-    RegisterPacketEvent(&TeamLogic::OwnerRecruitResult_OnResult);
+    RegisterCopy(&PDOwnerRecruitResult::OwnerRecruit, m_OwnerRecruit, &GraphicInterface::OwnerRecruitUpdate);
     RegisterPacketEvent(&TeamLogic::RecruitListResult_OnResult);
-    RegisterPacketEvent(&TeamLogic::RecruitAutoMatcher_OnResult);
+    RegisterCopy(&PDAutoMatcher::TeamKey, m_AutoMatcherTeamKey, &GraphicInterface::RecruitAutoMatchingUpdate);
 
     RegisterPacketEvent(&TeamLogic::TeamInviteSC_OnResult);
     RegisterPacketEvent(&TeamLogic::TeamJoinSC_OnResult);

@@ -119,9 +119,7 @@ private:
     MemberInfo* FindMember(uint8_t team_type, uint64_t char_guid);
     void OnNewMemberName(const MemberInfo& member);
 
-    void OwnerRecruitResult_OnResult(const PDOwnerRecruitResult& input);
     void RecruitListResult_OnResult(const PDRecruitListResult& input);
-    void RecruitAutoMatcher_OnResult(const PDAutoMatcher& input);
 
     void TeamInviteSC_OnResult(const PDTeamInviteSC& input);
     void TeamJoinSC_OnResult(const PDTeamJoinSC& input);

@@ -75,11 +75,6 @@ void TeamLogic::TeamMatchJoinCarnival_Request(int32_t carnival_id) {
 
 void TeamLogic::TeamMatchQuit_Request() { SendPacket(Request<PDTeamMatchQuit>()); }
 
-void TeamLogic::OwnerRecruitResult_OnResult(const PDOwnerRecruitResult& input) {
-    m_OwnerRecruit.CopyFrom(input.OwnerRecruit);
-    GetGraphicInterface().OwnerRecruitUpdate();
-}
-
 void TeamLogic::RecruitListResult_OnResult(const PDRecruitListResult& input) {
     MapRecruit& recruits = m_RecruitInfoList[input.TeamKey];
     recruits.UpdateTime = input.LastUpdateTime;
@@ -93,11 +88,6 @@ void TeamLogic::RecruitListResult_OnResult(const PDRecruitListResult& input) {
         recruits.RecruitList.push_back(recruit);
     }
     if (input.SendStatus == PDRecruitListResult::Last) GetGraphicInterface().RecruitListUpdate(input.TeamKey);
-}
-
-void TeamLogic::RecruitAutoMatcher_OnResult(const PDAutoMatcher& input) {
-    m_AutoMatcherTeamKey = input.TeamKey;
-    GetGraphicInterface().RecruitAutoMatchingUpdate(input);
 }
 
 } // namespace ClientLogic

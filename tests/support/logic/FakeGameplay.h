@@ -33,7 +33,6 @@ public:
     ClientLogic::DPlayerQuestBox quests;
     ClientLogic::PlayerDBWelfare welfare;
     ClientLogic::PlayerDBVipBox vip;
-    int32_t vipLevel = 0;
     ClientLogic::PlayerDBDailyQuestBox dailyQuest;
     ClientLogic::DBPlayerGuildBox guild;
     ClientLogic::DHorseBox horses;
@@ -65,7 +64,6 @@ private:
     void DelInvite(int64_t team_id) override { Note("DelInvite", team_id); }
     ClientLogic::PlayerDBWelfare& GetWelfare() override { return welfare; }
     ClientLogic::PlayerDBVipBox& GetVipBox() override { return vip; }
-    int32_t GetFixVipLevel() const override { return vipLevel; }
     ClientLogic::PlayerDBDailyQuestBox& GetDailyQuest() override { return dailyQuest; }
     void SetBagSlotTime(uint16_t slot, uint32_t time) override { Note("SetBagSlotTime", slot, time); }
     void FullSignResult(int32_t sign_id) override { Note("FullSignResult", sign_id); }
