@@ -153,6 +153,8 @@ public:
     std::function<void(const std::string& name, const std::string& problem)> HandleTableError;
     /// Reads a packed table that is not filed: the index of the others. Null for anything else.
     TablePtr ReadTable(std::string_view data);
+    /// The same for the object that a file held.
+    TablePtr AdoptTable(const base::Variant& root) const;
     TablePtr GetTable(std::string_view name);
     TablePtr GetTable(std::int32_t type);
     TablePtr GetConfigTable(std::string_view configName) { return GetTable(configName); }
@@ -421,7 +423,6 @@ private:
     /// As many rows as the table has keys, which is all that some look-ups take in.
     static std::span<const RowPtr> CountedRows(const TablePtr& table);
     TablePtr FileTable(SourceTable& source);
-    TablePtr AdoptTable(const base::Variant& root) const;
     void ReportTable(const std::string& name, const std::string& problem) const;
 
     // The builders. False: none of the tables is there yet, so that the next look-up tries again.

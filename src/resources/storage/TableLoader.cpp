@@ -13,7 +13,7 @@ namespace Com::Res {
 
 namespace {
 
-using ClientLogic::ConfigTable;
+using ClientLogic::LogicClientConfig;
 using ClientLogic::TablePtr;
 
 /// The table from its sources, in development: the first text file whose path holds the name.
@@ -23,15 +23,9 @@ TablePtr ReadSource(const std::string& fileName) {
     for (const auto& file : std::filesystem::recursive_directory_iterator(folder, error)) {
         const std::string path = file.path().string();
         if (path.ends_with(".txt") && path.find(fileName) != std::string::npos)
-            return ClientLogic::LogicClientConfig::Instance()->LoadTable(fileName, path, true, nullptr, {}, nullptr,
-                                                                         {});
+            return LogicClientConfig::Instance()->LoadTable(fileName, path, true, nullptr, {}, nullptr, {});
     }
     return nullptr;
-}
-
-TablePtr ReadPacked(const std::string& path, const std::string& bytes) {
-    const base::Variant object = ObjectSerializer::Deserialize(path, bytes);
-    return object.GetKind() == base::Variant::Kind::Object ? object.ToObject().AsShared<ConfigTable>() : nullptr;
 }
 
 } // namespace
@@ -41,7 +35,9 @@ void TableLoader::StartLoadTable(const std::string& fileName, OnLoad OnLoaded, b
     if (engine::Application::Get().isEditor && !GameConfig::IsPack()) return OnLoaded(ReadSource(fileName), par);
     const std::string path = AssetsPath::CONFIG_RES + fileName + ".dat";
     DataFiles::Read(path, [=](const std::optional<std::string>& content) {
-        OnLoaded(content ? ReadPacked(path, *content) : nullptr, par);
+        TablePtr table;
+        if (content) table = LogicClientConfig::Instance()->AdoptTable(ObjectSerializer::Deserialize(path, *content));
+        OnLoaded(table, par);
     });
 }
 
