@@ -10,6 +10,7 @@
 class LoadingPanel;
 class MSGArgs;
 class PanelInstance;
+class UpdatePanel;
 class WaitingPanel;
 
 /// Opens, keeps and closes the panels of the client, and hands out copies of them. Panels arrive through callbacks,
@@ -31,6 +32,7 @@ public:
     // The fixed panels; null when their templates are missing.
     LoadingPanel* Loading();
     WaitingPanel* Waiting();
+    UpdatePanel* UpdateTips();
     /// A panel that is made at once, from a template that is built into the program.
     BaseUI* GetCreateDefaultUI(const PanelKey& key);
     void ShowLoading();

@@ -6,6 +6,7 @@
 #include "ui/panels/LoadingPanel.h"
 #include "ui/panels/PanelManager.h"
 #include "ui/panels/WaitingPanel.h"
+#include "ui/widgets/UIAndroidInput.h"
 
 void RegisterUi() {
     using Classes = base::ClassRegistry;
@@ -14,6 +15,7 @@ void RegisterUi() {
     Classes::Register<BaseUI>("BaseUI").Base<Com::Base::BaseKemoBehaviour>().Interface<Common::IPoolObject>();
     Classes::Register<LoadingPanel>("LoadingPanel").Base<BaseUI>();
     Classes::Register<WaitingPanel>("WaitingPanel").Base<BaseUI>();
+    Classes::Register<UIAndroidInput>("UIAndroidInput").Base<engine::Component>();
 }
 
 void RegisterUiScripts(script::State& state) {

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "app/foundation/Singleton.h"
+#include "base/Enums.h"
+
+#define DEVICE_LEVELS(X) X(Low, 0) X(Medium, 1) X(High, 2) X(Highest, 3) X(Default, 4)
+BASE_ENUM(DEVICE_LEVEL, int, DEVICE_LEVELS)
+
+/// How much the device can do, by its processor, memory and graphics: chooses the quality.
+class DeviceSettings : public Common::Singleton<DeviceSettings> {
+public:
+    DeviceSettings() { CheckDeviceInfo(); }
+
+    void CheckDeviceInfo();
+    /// A level that was set holds until it is set to Default.
+    DEVICE_LEVEL DeviceLevel();
+    void SetDeviceLevel(DEVICE_LEVEL level) { _deviceLevel = level; }
+
+    /// See engine::Screen.
+    int CurrentScreenOrientation() const { return _screenOrientation; }
+    /// Tells the scripts when the device was turned.
+    void CheckDeviceOrientation();
+    /// One with a notch in its screen.
+    bool IsiPhoneX() const { return _isiPhoneX; }
+    int GetFrameRate() const;
+
+private:
+    DEVICE_LEVEL _deviceLevel = DEVICE_LEVEL::Default;
+    int _screenOrientation = 0;
+    bool _isiPhoneX = false;
+};

@@ -1,0 +1,156 @@
+#pragma once
+
+#include "app/foundation/BaseKemoBehaviour.h"
+#include "base/Delegate.h"
+#include "engine/Application.h"
+#include "engine/Routine.h"
+
+#include <set>
+#include <string>
+
+namespace engine {
+class WebRequest;
+}
+class PanelManager;
+class UpdatePanel;
+
+/// Brings the client from its first frame to the login stage, then drives it: one beat per frame for the logic client,
+/// the stages and the scene's objects. Watches the downloads of an update, and starts the session afresh when the
+/// scripts ask for it.
+///
+/// The boot is a chain of steps. Each one starts something and names the next step, which runs when that has ended, for
+/// better or worse. What goes wrong is logged; what stops the boot is also told on the loading panel.
+class GameManager final : public Com::Base::BaseKemoBehaviour {
+public:
+    using CallBack = base::Delegate<void()>;
+
+    /// Bits of the update server's mask.
+    enum APP_MASK { MASK_CHECK_UPDATE = 0x4, MASK_CHECK_OBB = 0x80, MASK_CLEAN_SANDBOX = 0x100 };
+
+    GameManager() { Wants(EachFrame | EachLateFrame | EachFixedStep); }
+
+    /// The client has finished its boot. Only then it has beats.
+    static inline bool initialize = false;
+    bool startUpdate = false; // a download runs, and the rest of the client waits
+
+    // Steps of the boot at which others come in.
+    void LoadGameConfig();
+    void CheckObb();
+    void StartCopyRes();
+    void StartUpdate();
+    void InitResPack();
+    void StartCache();
+    void OnResourceInited();
+
+    // What the player sees of it.
+    void ShowLoading(const std::string& LoadTips, bool ShowBar);
+    void ShowUpdateProgress(bool isShow, const std::string& msg, bool simulation);
+    void ShowUpdateFail();
+
+    // Reports to the update server.
+    engine::Routine PostUpdateInfo(std::string updateFlag, std::string failureDes);
+    /// Nothing happens without a flag.
+    void ReportMessage(const std::string& mainMessage, const std::string& error);
+
+    bool IsCheckUpdate() const { return checkUpdate; }
+    static bool MatchMask(int a, int b) { return (a & b) != 0; }
+    void MatchLoadMask() {}
+    static bool IsLoadResourceFromStreamPack(const std::string& path);
+    /// See FileIO.
+    static void DeleteDir(const std::string& path);
+    void CheckInternetReachabillity();
+    void SaveUpdateInfo();
+
+    // The session ends, and begins again with the next StartUpdate. The scripts end with it, so they ask for it with
+    // isDestoryStartMgr instead.
+    void DestoryMgr();
+    void ReStart();
+    /// Looks for an update when the player comes back from the game.
+    void GameReturnCheckUpdate(bool isShowUpdatePanel, bool forceRestart);
+
+    // Messages from the device's native side.
+    void OnLoginResult(const std::string& result);
+    void OnGetUUID(const std::string& uuid);
+    void OnSdkResult(const std::string& result);
+    void OnSmsResult(const std::string& result);
+    void OnVeritySmsResult(const std::string& result);
+    void OnInputResult(const std::string& result);
+    void OnAppQuit(const std::string& result);
+
+    bool isDestoryStartMgr = false, isReStartMgr = false; // wishes for the next frame
+    bool NeedDestoryMgr = false;
+    bool IsVersionLoaded = false;
+    bool GameMgr_isShowUpdatePanel = false, GameMgr_isForceRestart = false; // what a return to the update wants
+    // The download of the tail packs waits until the player has been in the world for so many seconds.
+    float TailPackStartWaitTime = 0;
+    bool EnterGameWord = false;
+    bool StartTailUpdateByHand = false, AutoCloseLoading = false;
+
+private:
+    // The engine's calls.
+    void OnAdded() override;
+    void OnFirstFrame() override;
+    void OnFrame() override;
+    void OnLateFrame() override;
+    void OnFixedStep() override;
+    void OnDestroyed() override;
+
+    // The boot, in order.
+    void LoadPlatformConfig();
+    void OnPlatformLoaded(engine::WebRequest* www);
+    void PlayGame();
+    engine::Routine PlayMovie();
+    void OnLocalVersion();
+    void OnLoadedVersion();
+    void OnGameConfigLoaded();
+    void GetRegionID();
+    void OnDownLoadResUpdate();
+    void StartClient();
+    void OnServerConfigLoaded();
+    void OnCleanSandBox(CallBack callBack);
+    void InitServerOption();
+    void OnCreate();
+    void OnInitialize();
+    void EnterLogin();
+
+    /// A step of the boot as a callback. It does nothing once the boot has begun anew.
+    CallBack Next(void (GameManager::*step)());
+    void BeginChain();
+    /// Tells the player why it doesn't go on.
+    void ShowProblem(const std::string& text);
+    void UpdateProgress(float current, float next);
+    void TryPostUpdateInfo();
+
+    void CheckMgr();
+    void CheckPatchUpdate();
+    void CompareResVersion();
+
+    // The watch over the downloads. False ends it for this time.
+    void PrepareTailPacks();
+    bool WatchObb();
+    bool WatchPatch();
+    bool FailPatch();
+    void ShowProgress();
+    void BuildTips();
+    void CheckComplete();
+    void FinishTailPack();
+    void ReportTailPack();
+
+    static PanelManager& Panels();
+    static UpdatePanel* UpdateTips();
+    static bool IsUpdatePanelShown();
+
+    bool checkUpdate = false;
+    bool startObbUpdate = false;
+    bool UseObbPack = false;
+    bool NeedReStartMgr = false; // the session has ended, and the next StartCache makes a new one
+    int _appMask = 0;
+    engine::Reachability m_NetWorkState = engine::Reachability::None;
+
+    int chain_ = 0; // the number of the present boot
+    engine::RoutineHandle movie_;
+    std::set<std::string> damagedTailPacks_; // that were told of
+
+    double loaded = 0, total = 0;
+    std::string tips;
+};

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "app/foundation/Singleton.h"
+#include "engine/Application.h"
+
+#include <atomic>
+#include <mutex>
+#include <string>
+
+/// The expansion file of the package, which the client checks and downloads beside the boot. A thread of its own
+/// publishes how far that is. None runs yet.
+class ObbUpdateManager : public Common::Singleton<ObbUpdateManager, base::ResetStage::Resources> {
+public:
+    void StartCheckObb() {}
+    /// The folder that the file lies below.
+    std::string GetObbUrl() const;
+    /// Seconds.
+    void RestartApplication(int delay);
+
+    std::atomic<bool> IsCheckObbUpdate = false;
+    std::atomic<bool> InUpdate = false;
+    std::atomic<bool> IsDownLoadComplete = false, CheckingMD5 = false, RestartGame = false;
+    std::atomic<bool> DownLoadFailed = false;
+    std::string FailedDes() const;
+    void SetFailedDes(std::string text);
+
+    std::atomic<engine::Reachability> NetWorkState = engine::Reachability::None;
+    std::atomic<bool> NetWorkDown = false, IsNetWorkDownOverTime = false;
+    std::atomic<float> NetWorkDownTime = 0, NetWorkDownMaxTime = 60; // seconds
+
+private:
+    mutable std::mutex mutex_;
+    std::string failedDes_;
+};

@@ -1,0 +1,53 @@
+#include "update/ServerOption.h"
+
+#include "base/Numbers.h"
+#include "base/Statics.h"
+#include "base/Text.h"
+#include "engine/Web.h"
+#include "logic/net/Debug.h"
+#include "logic/net/TimeAPI.h"
+#include "resources/storage/AssetsPath.h"
+#include "resources/storage/Loader.h"
+#include "update/ServerConfig.h"
+
+#include <unordered_map>
+
+namespace {
+using Options = std::unordered_map<std::string, std::string>;
+base::StaticSlot<Options, base::ResetStage::Resources> m_OptionList;
+} // namespace
+
+void ServerOption::InitServerOption(CallBack callBack) {
+    const std::string url = ServerConfig::GetResUpdateUrl() + AssetsPath::PlatformPath() +
+                            "Options.txt?v=" + std::to_string(ClientLogic::TimeAPI::GetTime());
+    Com::Res::Loader::Instance()->StartLoad(url, [url, callBack](const base::Variant&, engine::WebRequest* www) {
+        const std::string error = www ? www->Error() : "no request";
+        if (!error.empty() || www->Bytes().empty())
+            ClientLogic::Debug::LogWarningFormat("Server lose Options.txt,please check,www url:{0}www error:{1}", url,
+                                                 error);
+        else
+            Parse(www->Bytes());
+        callBack();
+    });
+}
+
+void ServerOption::Parse(std::string_view text) {
+    Options& options = m_OptionList.Get();
+    options.clear();
+    for (const std::string& line : base::Split(text, "\n")) {
+        const std::vector<std::string> parts = base::Split(line, "=");
+        if (parts.size() < 2) continue;
+        const std::string key(base::Trim(parts[0])), value(base::Trim(parts[1]));
+        options.try_emplace(key, value);
+        if (key == "SHOW_PATCH_UPDATE_SIZE") m_IsShowPatchUpdateSize = value == "1";
+        if (key == "USE_NEW_PATCH_UPDATE") m_IsUseNewPatchUpdate = value == "1";
+        if (key == "USE_BACK_GROUND_THREADNUM") m_IsUseBackGroundThreadNum = value == "1";
+        if (key == "HTTP_REQUEST_NUM") m_HttpRequestNum = base::ParseInt32(value).value_or(0);
+    }
+}
+
+std::string ServerOption::GetValueByKey(std::string_view key, std::string_view defaultValue) {
+    const Options& options = m_OptionList.Get();
+    const auto found = options.find(std::string(key));
+    return found == options.end() ? std::string(defaultValue) : found->second;
+}

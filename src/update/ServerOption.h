@@ -1,0 +1,32 @@
+#pragma once
+
+#include "base/Delegate.h"
+#include "base/SharedValue.h"
+
+#include <string>
+#include <string_view>
+
+/// What the update server publishes for the download of resources, in "Options.txt". The switches may be asked for on
+/// any thread.
+class ServerOption {
+public:
+    using CallBack = base::Delegate<void()>;
+
+    /// Always calls back. Without the file everything stays as it is.
+    static void InitServerOption(CallBack callBack);
+    static std::string GetValueByKey(std::string_view key, std::string_view defaultValue);
+
+    static bool IsShowPatchUpdateSize() { return m_IsShowPatchUpdateSize.Get(); }
+    /// Patches lead from version to version, instead of file by file.
+    static bool IsUseNewPatchUpdate() { return m_IsUseNewPatchUpdate.Get(); }
+    static bool IsUseBackGroundThreadNum() { return m_IsUseBackGroundThreadNum.Get(); }
+    static int HttpRequestNum() { return m_HttpRequestNum.Get(); }
+
+private:
+    static void Parse(std::string_view text);
+
+    static inline base::SharedValue<bool> m_IsShowPatchUpdateSize{true};
+    static inline base::SharedValue<bool> m_IsUseNewPatchUpdate{false};
+    static inline base::SharedValue<bool> m_IsUseBackGroundThreadNum{false};
+    static inline base::SharedValue<int> m_HttpRequestNum{200};
+};
