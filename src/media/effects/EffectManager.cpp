@@ -1,6 +1,7 @@
 #include "media/effects/EffectManager.h"
 
 #include "engine/Node.h"
+#include "media/effects/EffectConfig.h"
 
 #include <string>
 
@@ -19,11 +20,16 @@ int EffectManager::CreatEffect(EffectObject*& effect, int source_type, int id, b
     effect = nullptr;
     std::erase_if(liveEffect, [](const auto& entry) { return !entry.second || entry.second->IsDoomed(); });
     if (id == 0 || id == INVALID) return INVALID;
-    if (source_type == 0 && static_cast<int>(liveEffect.size()) >= LIMIT_EFFECT_NUM) return INVALID;
+    const auto row = EffectConfig::Instance().GetData(id);
+    if (source_type == 0) {
+        if (!row) return INVALID;
+        if (!row->loop && !row->IgnCheck && static_cast<int>(liveEffect.size()) >= LIMIT_EFFECT_NUM) return INVALID;
+    }
     engine::Node* node = engine::Node::Create("Effect " + std::to_string(id));
     effect = node->Add<EffectObject>();
     effect->effectID = id;
     effect->uniqueID = idCreator.GeneratIntID();
+    if (row && !row->loop) effect->SetLifeTime(row->lifeTime);
     effect->SetPos(position);
     effect->SetAngle(eulerAngles);
     liveEffect[effect->uniqueID] = effect;

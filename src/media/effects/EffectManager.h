@@ -13,7 +13,8 @@ public:
 
     int OnCreate() override;
 
-    /// The unique id; -1 when there is no such effect or too many of them.
+    /// The unique id; -1 when there is no such effect or too many of them. A source type other than 0 gets its effect
+    /// in any case.
     int CreatEffect(int id, base::Vec3 position = {}, base::Vec3 eulerAngles = {});
     int CreatEffect(EffectObject*& effect, int source_type, int id, base::Vec3 position, base::Vec3 eulerAngles);
     void SimpleCreatEffect(int id, base::Vec3 position, base::Vec3 eulerAngles) {
