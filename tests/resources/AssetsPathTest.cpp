@@ -1,9 +1,11 @@
 #include "resources/storage/AssetsPath.h"
 
+#include "base/Clock.h"
 #include "base/Text.h"
 #include "engine/Device.h"
 #include "engine/Preferences.h"
 #include "support/game/ClientFolders.h"
+#include "update/ServerConfig.h"
 
 TEST(AssetsPath, NamesWhatAnEncipheredPackageHolds) {
     ClientFolders client;
@@ -99,4 +101,25 @@ TEST(AssetsPath, KeepsTheIdOfTheDevice) {
     EXPECT_EQ(preferences.GetText("AssetsPath_DeviceUniqueID"), " known ");
     preferences.SetText("AssetsPath_DeviceUniqueID", "  ");
     EXPECT_NE(AssetsPath::GetDeviceUniqueID(), id);
+}
+
+TEST(AssetsPath, AsksTheUpdateServer) {
+    ClientFolders client;
+    base::Clock::SetManual(0, base::DateTime{2024, 3, 3, 14, 5, 9}.ToUnixMilliseconds());
+    GameConfig::PLATFORM_ID = "3";
+    ServerConfig::MAIN_URL = "http://update/";
+    ServerConfig::LocalAppVersion = "1.2";
+    ServerConfig::LocalResVersion = "3.4";
+    engine::Preferences::Get().SetText("AssetsPath_DeviceUniqueID", "me");
+    engine::Preferences::Get().SetText("Account_LastServerID", "12");
+    const std::pair<std::string, const char*> cases[] = {
+        {AssetsPath::MainUrl(), "?date=20240503020509&p=I&c=Server&a=getGroup&gi=3&v=11&app=1.2&res=3.4"},
+        {AssetsPath::StatisticsUrl(), "?&p=I&c=Device&a=judgeDevice&gi=3&code=me&dv=11&si=12"},
+        {AssetsPath::StatisticsDailyUrl(), "?&p=I&c=Device&a=everyday&gi=3&code=me&dv=11&si=12"},
+        {AssetsPath::PostServerLogUrl(), "?&p=I&c=Login&a=getServerLog&gi=3&code=me&dv=11&si=12"},
+        {AssetsPath::UpdateResUrl(), "?p=I&c=Resource&a=judgeResource&gi=3"},
+        {AssetsPath::UpdateVerInfoUrl(), "?p=I&c=Gamever&a=getVer&gi=3&ver="},
+    };
+    for (const auto& [url, query] : cases) EXPECT_EQ(url, std::string("http://update/") + query);
+    base::Clock::SetAutomatic();
 }

@@ -1,33 +1,20 @@
 #include "resources/storage/Loader.h"
 
 #include "support/game/ClientFolders.h"
-
-#include <atomic>
-#include <httplib.h>
+#include "support/game/LocalWebServer.h"
 
 using Com::Res::Loader;
 
 namespace {
 
-/// A web server on this machine, files, and what the loader brings from both.
+/// What the loader brings from files and a web server.
 class LoaderTest : public testing::Test, protected ClientFolders {
 protected:
     LoaderTest() {
-        server_.Get(R"(/(\d+))", [this](const auto& request, auto& response) {
-            ++served;
-            response.set_content("answer " + std::string(request.matches[1]), "text/plain");
-        });
-        port_ = server_.bind_to_any_port("127.0.0.1");
-        thread_ = std::thread([this] { server_.listen_after_bind(); });
+        server.Set("/1", "answer 1");
+        server.Set("/7", "answer 7");
     }
-    ~LoaderTest() override {
-        base::Statics::Reset();
-        server_.stop();
-        thread_.join();
-    }
-    std::string Address(const std::string& path) const {
-        return "http://127.0.0.1:" + std::to_string(port_) + "/" + path;
-    }
+    ~LoaderTest() override { base::Statics::Reset(); }
     void Load(const std::string& url, const std::string& mark) {
         Loader::Instance()->StartLoad(
             url,
@@ -37,14 +24,9 @@ protected:
             mark);
     }
 
-    std::atomic<int> served = 0;
+    LocalWebServer server;
     std::vector<std::string> answers;
     using Texts = std::vector<std::string>;
-
-private:
-    httplib::Server server_;
-    int port_ = 0;
-    std::thread thread_;
 };
 
 } // namespace
@@ -55,11 +37,11 @@ TEST_F(LoaderTest, FetchesFilesAndWebAddresses) {
         std::string url;
         const char* answer;
     } cases[] = {
-        {Address("7"), "x:answer 7"},
+        {server.Address("/7"), "x:answer 7"},
         {root / "private/a b#1.txt", "x:file"},
         {"file://" + (root / "private/a b#1.txt"), "x:file"},
         {root / "private/none", "x:failed"},
-        {Address("missing"), "x:failed"},
+        {server.Address("/missing"), "x:failed"},
         {"http://127.0.0.1:1/refused", "x:failed"},
     };
     for (const auto& [url, answer] : cases) {
@@ -72,26 +54,26 @@ TEST_F(LoaderTest, FetchesFilesAndWebAddresses) {
 }
 
 TEST_F(LoaderTest, AnswersAllWhoAskForOneAddressAtOnce) {
-    for (const char* mark : {"a", "b", "c"}) Load(Address("1"), mark);
+    for (const char* mark : {"a", "b", "c"}) Load(server.Address("/1"), mark);
     Load(root / "none", "d");
     Load("file://" + (root / "none"), "e");
     EXPECT_TRUE(StepUntil([&] { return answers.size() == 5; }));
-    EXPECT_EQ(served, 1);
+    EXPECT_EQ(server.TakeAsked(), Texts{"/1"});
     std::stable_sort(answers.begin(), answers.end(), [](const auto& a, const auto& b) { return a[0] < b[0]; });
     EXPECT_EQ(answers, (Texts{"a:answer 1", "b:answer 1", "c:answer 1", "d:failed", "e:failed"}));
 }
 
 TEST_F(LoaderTest, AFailingListenerKeepsNoneFromTheirAnswer) {
-    Loader::Instance()->StartLoad(Address("1"), [](const base::Variant&, engine::WebRequest*) {
+    Loader::Instance()->StartLoad(server.Address("/1"), [](const base::Variant&, engine::WebRequest*) {
         throw base::InvalidOperation("the listener fails");
     });
-    Loader::Instance()->StartLoad(Address("1"), [this](const base::Variant&, engine::WebRequest*) {
-        Load(Address("1"), "again"); // the old request is over
+    Loader::Instance()->StartLoad(server.Address("/1"), [this](const base::Variant&, engine::WebRequest*) {
+        Load(server.Address("/1"), "again"); // the old request is over
     });
-    Load(Address("1"), "b");
+    Load(server.Address("/1"), "b");
     EXPECT_TRUE(StepUntil([&] { return answers.size() == 2; }));
     EXPECT_EQ(answers, (Texts{"b:answer 1", "again:answer 1"}));
-    EXPECT_EQ(served, 2);
+    EXPECT_EQ(server.TakeAsked(), (Texts{"/1", "/1"}));
 }
 
 TEST_F(LoaderTest, RunsAHundredRequestsAtATime) {

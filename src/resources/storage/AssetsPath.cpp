@@ -11,6 +11,7 @@
 #include "logic/net/EncryptAPI.h"
 #include "resources/crypto/GameCrypto.h"
 #include "resources/storage/GameConfig.h"
+#include "update/ServerConfig.h"
 
 #include <array>
 #include <optional>
@@ -35,7 +36,8 @@ void WarnOfPlatform() {
 /// What tells the statistics and log services who asks.
 std::string DeviceTail() {
     return "&code=" + AssetsPath::GetDeviceUniqueID() +
-           "&dv=" + std::to_string(static_cast<int>(Application::Get().platform)) + "&si=";
+           "&dv=" + std::to_string(static_cast<int>(Application::Get().platform)) +
+           "&si=" + engine::Preferences::Get().GetText("Account_LastServerID");
 }
 
 std::string NewGuid() {
@@ -138,18 +140,29 @@ std::string AssetsPath::MergeUrl(const std::string& url) {
 }
 
 std::string AssetsPath::MainUrl() {
-    return "?date=" + GetTimePath("yyyymmddhhmmss") + "&p=I&c=Server&a=getGroup&gi=" + PlatformId() +
-           "&v=" + std::to_string(RunPlatform()) + "&app=" + "&res=";
+    return ServerConfig::MAIN_URL.Get() + "?date=" + GetTimePath("yyyymmddhhmmss") +
+           "&p=I&c=Server&a=getGroup&gi=" + PlatformId() + "&v=" + std::to_string(RunPlatform()) +
+           "&app=" + ServerConfig::LocalAppVersion.Get() + "&res=" + ServerConfig::LocalResVersion.Get();
 }
 
-std::string AssetsPath::StatisticsUrl() { return "?&p=I&c=Device&a=judgeDevice&gi=" + PlatformId() + DeviceTail(); }
+std::string AssetsPath::StatisticsUrl() {
+    return ServerConfig::MAIN_URL.Get() + "?&p=I&c=Device&a=judgeDevice&gi=" + PlatformId() + DeviceTail();
+}
 
-std::string AssetsPath::StatisticsDailyUrl() { return "?&p=I&c=Device&a=everyday&gi=" + PlatformId() + DeviceTail(); }
+std::string AssetsPath::StatisticsDailyUrl() {
+    return ServerConfig::MAIN_URL.Get() + "?&p=I&c=Device&a=everyday&gi=" + PlatformId() + DeviceTail();
+}
 
-std::string AssetsPath::PostServerLogUrl() { return "?&p=I&c=Login&a=getServerLog&gi=" + PlatformId() + DeviceTail(); }
+std::string AssetsPath::PostServerLogUrl() {
+    return ServerConfig::MAIN_URL.Get() + "?&p=I&c=Login&a=getServerLog&gi=" + PlatformId() + DeviceTail();
+}
 
-std::string AssetsPath::UpdateResUrl() { return "?p=I&c=Resource&a=judgeResource&gi=" + PlatformId(); }
-std::string AssetsPath::UpdateVerInfoUrl() { return "?p=I&c=Gamever&a=getVer&gi=" + PlatformId() + "&ver="; }
+std::string AssetsPath::UpdateResUrl() {
+    return ServerConfig::MAIN_URL.Get() + "?p=I&c=Resource&a=judgeResource&gi=" + PlatformId();
+}
+std::string AssetsPath::UpdateVerInfoUrl() {
+    return ServerConfig::MAIN_URL.Get() + "?p=I&c=Gamever&a=getVer&gi=" + PlatformId() + "&ver=";
+}
 std::string AssetsPath::GetTimePath(std::string_view format) { return base::DateTime::LocalNow().Format(format); }
 
 bool AssetsPath::CompareVersion(std::string_view oldVer, std::string_view newVer) {

@@ -7,12 +7,16 @@
 #include "engine/Application.h"
 #include "engine/Assets.h"
 #include "engine/Bundle.h"
+#include "engine/Preferences.h"
 #include "logic/net/Debug.h"
 #include "resources/storage/AssetsPath.h"
+#include "resources/storage/Loader.h"
+#include "update/ServerConfig.h"
 
 #include <optional>
 
 using ClientLogic::Debug;
+using Com::Res::Loader;
 
 namespace {
 
@@ -27,6 +31,41 @@ std::optional<std::string> ReadBuiltIn(const char* path) {
     return content;
 }
 
+// The regions in which the player has been: the last one, and a record of each.
+
+constexpr const char* RegionKey = "PlayerRegionID";
+
+int LastRegion() { return engine::Preferences::Get().GetInt(RegionKey, -1); }
+
+/// -1 when there is none.
+int RegionRecord(const std::string& region) {
+    const std::string key = RegionKey + region;
+    const int record = engine::Preferences::Get().GetInt(key, -1);
+    Debug::LogWarning("Prefskey = ", key, " RegionIDNew = ", record);
+    return record;
+}
+
+/// Goes over to the update server of the region.
+void ChooseMainUrl(const std::string& fallback) {
+    const std::string region = GameConfig::REGION_ID.Get();
+    ServerConfig::MAIN_URL = ServerConfig::GetGameConfig(region == "0" ? "MAIN_URL" : "MAIN_URL" + region, fallback);
+    ServerConfig::StartDownLoadResUpdate(AssetsPath::MainUrl(), {}, true);
+    Debug::SetLogURL(AssetsPath::PostServerLogUrl());
+}
+
+/// The region that the service names, unless the player has a home in another one and none there.
+void TakeRegion(const std::string& answer, const std::string& mainUrl) {
+    Debug::LogWarning("CHECK_REGION_URL_Str = ", answer);
+    const int last = LastRegion();
+    Debug::LogWarning("PlayerRegionID = ", last);
+    const bool staysHome = !engine::Preferences::Get().GetText("Account_HasServerID").empty() && last != -1 &&
+                           base::ParseInt32(answer).value_or(-1) != last && RegionRecord(answer) == -1 &&
+                           RegionRecord(std::to_string(last)) != -1;
+    GameConfig::REGION_ID = staysHome ? std::to_string(last) : answer;
+    Debug::LogWarning("GameConfig.REGION_ID = ", GameConfig::REGION_ID.Get());
+    ChooseMainUrl(mainUrl);
+}
+
 } // namespace
 
 void GameConfig::Init() {
@@ -34,7 +73,10 @@ void GameConfig::Init() {
     if (!platform) throw base::NullReference("the package names no platform");
     PLATFORM_ID = *platform;
     if (const auto encrypt = ReadBuiltIn(AssetsPath::PACK_ENCRYPT_PATH)) IsEncryptPack = *encrypt == "1";
-    if (const auto config = ReadBuiltIn(AssetsPath::PACK_GAME_CONFIG)) builtInConfig = *config;
+    if (const auto config = ReadBuiltIn(AssetsPath::PACK_GAME_CONFIG); config && !config->empty()) {
+        builtInConfig = *config;
+        ServerConfig::SetGameConfig(*config);
+    }
     resMod = RESOURCE_MOD::MOBILE_PACK;
     if (const auto type = ReadBuiltIn(AssetsPath::PACK_TYPE_PATH)) {
         const auto mod = base::ParseInt32(*type);
@@ -42,6 +84,11 @@ void GameConfig::Init() {
         packMod = static_cast<PACK_MOD>(*mod);
     }
     GetRegionID({});
+    Debug::LogFormat("Platform：{0}", PLATFORM_ID.Get());
+    Debug::LogFormat("PackType：{0}", PackMod());
+    Debug::LogFormat("ResType：{0}", ResMod());
+    Debug::LogFormat("EncryptType：{0}", IsEncryptPack.load());
+    Debug::LogFormat("BundleIdentifier：{0}", engine::Application::Get().bundleIdentifier);
 }
 
 std::string GameConfig::BuildSetting(std::string_view key) {
@@ -54,7 +101,29 @@ std::string GameConfig::BuildSetting(std::string_view key) {
     return {};
 }
 
-void GameConfig::GetRegionID(CallBack callBack) { callBack(); }
+void GameConfig::GetRegionID(CallBack callBack) {
+    REGION_ID = ServerConfig::GetGameConfig("REGION_ID", "0");
+    const std::string mainUrl = ServerConfig::GetGameConfig("MAIN_URL");
+    const std::string check = ServerConfig::GetGameConfig("CHECK_REGION_ID", "0");
+    Debug::LogWarning("CHECK_REGION_ID = ", check);
+    if (check != "1") return callBack();
+    if (ServerConfig::GetGameConfig("USE_LAST_LOGIN_REGION", "0") == "1") {
+        const int last = LastRegion();
+        if (RegionRecord(std::to_string(last)) != -1) REGION_ID = std::to_string(last);
+        ChooseMainUrl(mainUrl);
+        return callBack();
+    }
+    const std::string url = ServerConfig::GetGameConfig("CHECK_REGION_URL") + "?data=" + GetTimeStamp();
+    Loader::Instance()->StartLoad(url, [=](const base::Variant&, engine::WebRequest* www) {
+        if (!www)
+            Debug::LogWarning("www is null!", url);
+        else if (!www->Error().empty())
+            Debug::LogWarning("www is error!", www->Error(), url);
+        else
+            TakeRegion(std::string(base::Trim(www->Bytes())), mainUrl);
+        callBack();
+    });
+}
 
 std::string GameConfig::GetTimeStamp() { return std::to_string((base::Clock::UtcMilliseconds() + 500) / 1000); }
 
