@@ -1,0 +1,111 @@
+#include "resources/storage/PackResourceManager.h"
+
+#include "resources/storage/AssetsPath.h"
+#include "support/game/ClientFolders.h"
+
+using Com::Res::PackResourceManager;
+
+namespace {
+
+class PackTest : public testing::Test, protected ClientFolders {
+protected:
+    static std::string Number(std::size_t value, int width = 4) {
+        std::string bytes(static_cast<std::size_t>(width), '\0');
+        for (std::size_t i = 0; i < 4; ++i) bytes[i] = static_cast<char>(value >> 8 * i);
+        return bytes;
+    }
+    /// An archive as the packers write it.
+    static std::string Archive(const Texts& entries, int width = 4) {
+        const auto size = static_cast<std::size_t>(width);
+        std::size_t start = 8 + 3 * size + 6;
+        for (const auto& [name, content] : entries) start += 3 * size + name.size();
+        std::string head = Number(size) + Number(entries.size() + 1), data;
+        for (const auto& [name, content] : entries) {
+            head +=
+                Number(name.size(), width) + name + Number(start + data.size(), width) + Number(content.size(), width);
+            data += content;
+        }
+        return head + Number(6, width) + "#FFEE#" + Number(0, width) + Number(0, width) + data;
+    }
+    std::string Read(const std::string& name, bool isStream) {
+        std::string answer;
+        PackResourceManager::GetAssetBundleFromPack(
+            name,
+            [&](const std::string& bytes, const base::Variant& one, const base::Variant& two) {
+                answer += bytes + one.Print() + two.Print();
+            },
+            isStream, 1, "b");
+        return answer;
+    }
+};
+
+} // namespace
+
+TEST_F(PackTest, FindsEntriesInThePacksOfTheLists) {
+    Write("private/Android/StreamPackInfo.txt", "a.pack\r\n#b.pack\r\nnone.pack\r\nc.pack\r\n");
+    Write("private/Android/a.pack", Archive({{"AssetBundles/7", "seven"}, {"ConfigRes/Item.dat", "items"}}));
+    Write("private/Android/b.pack", Archive({{"AssetBundles/8", "eight"}}));
+    Write("private/Android/c.pack", Archive({{"AssetBundles/7", "SEVEN"}, {"AssetBundles/9", ""}}, 8));
+    Write("private/Android/SplitTailPackRecord.txt", "one=11_12\r\ntwo=13\r\n");
+    Write("private/Android/AssetBundles/one", Archive({{"AssetBundles/lua/AssetBundles/11", "eleven"}}));
+    int finished = 0;
+    PackResourceManager::ReadStreamPack([&] { ++finished; });
+    PackResourceManager::Init([&] { ++finished; });
+    EXPECT_EQ(finished, 2);
+    EXPECT_EQ(Read("7", true), "SEVEN1b") << "the last pack counts";
+    EXPECT_EQ(Read("Item.dat", true), "items1b");
+    EXPECT_EQ(Read("9", true), "1b");
+    EXPECT_EQ(Read("8", true), "1b");
+    EXPECT_EQ(Read("7", false), "1b");
+    EXPECT_EQ(Read("lua/11", false), "eleven1b");
+    EXPECT_EQ(Read("13", false), "1b");
+    Write("private/Android/AssetBundles/two", Archive({{"AssetBundles/13", "late"}}));
+    EXPECT_EQ(Read("13", false), "late1b") << "the pack has arrived meanwhile";
+    PackResourceManager::CloseStream();
+    PackResourceManager::CleanUp();
+    EXPECT_EQ(Read("7", true), "SEVEN1b");
+}
+
+TEST_F(PackTest, RefusesDamagedPacks) {
+    const std::string whole = Archive({{"AssetBundles/7", "seven"}});
+    std::string far = whole, longName = whole, narrow = whole, negative = whole;
+    far[31] = 1;       // the entry becomes 256 bytes longer
+    longName[9] = 1;   // and its name
+    narrow[0] = 3;     // three bytes hold no number
+    negative[29] = -1; // it begins before the file
+    const std::string damaged[] = {"", "abc", whole.substr(0, 20), far, longName, narrow, negative};
+    for (std::size_t i = 0; i < std::size(damaged); ++i) {
+        const std::string name = std::to_string(i);
+        Write("private/" + name, damaged[i]);
+        EXPECT_FALSE(PackResourceManager::ReadPackInfo(root / "private/" + name, name, false)) << i;
+    }
+    EXPECT_FALSE(PackResourceManager::IsInAssetsBundleList("7"));
+    Write("private/whole", whole);
+    EXPECT_TRUE(PackResourceManager::ReadPackInfo(root / "private/whole", "whole", false));
+    EXPECT_FALSE(PackResourceManager::ReadPackInfo(root / "private/whole", "whole", false)) << "known";
+    EXPECT_EQ(Read("7", false), "seven1b");
+
+    PackResourceManager::CloseStream();
+    std::filesystem::resize_file(root / "private/whole", whole.size() - 2);
+    base::LogRecorder log;
+    EXPECT_EQ(Read("7", false), "1b");
+    EXPECT_EQ(log.Texts(), std::vector<std::string>{"resID:7,e:the pack can't be read"});
+}
+
+TEST_F(PackTest, AnswersWhatIsAskedInsideAnAnswerAfterIt) {
+    Write("private/pack", Archive({{"AssetBundles/1", "one"}, {"AssetBundles/2", "two"}}));
+    PackResourceManager::ReadPackInfo(root / "private/pack", "pack", false);
+    std::string answers;
+    const auto note = [&](const std::string& bytes, const base::Variant&, const base::Variant&) {
+        answers += bytes + " ";
+    };
+    PackResourceManager::GetAssetBundleFromPack(
+        "1",
+        [&](const std::string&, const base::Variant&, const base::Variant&) {
+            PackResourceManager::GetAssetBundleFromPack("2", note, false);
+            PackResourceManager::GetAssetBundleFromPack("1", note, false);
+            answers += "first ";
+        },
+        false);
+    EXPECT_EQ(answers, "first two one ");
+}
