@@ -47,7 +47,9 @@ void CsCharacter::Create() {
 
 void CsCharacter::SetUniqueID(std::uint32_t id) {
     m_UniqueID = id;
-    if (CsAvatar* avatar = GetAvatar()) avatar->SetUniqueID(id);
+    CsAvatar* avatar = GetAvatar();
+    if (Scene::CsScene* scene = CsCharacterManager::Instance().GetScene(); avatar && scene)
+        scene->ChangeUniqueID(*avatar, id);
 }
 
 void CsCharacter::ChangeAvatar(int model_id) {

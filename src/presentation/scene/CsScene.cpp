@@ -140,6 +140,15 @@ CsObj* CsScene::FindSceneObjBySceneID(int sceneID, SCENE_OBJ_TYPE obj_type) cons
     return nullptr;
 }
 
+void CsScene::ChangeUniqueID(CsObj& object, std::uint32_t id) {
+    const auto entry = m_AllObjList.find(object.GetUniqueID());
+    if (entry == m_AllObjList.end() || entry->second.get() != &object || id == object.GetUniqueID()) return;
+    std::unique_ptr<CsObj> owned = std::move(entry->second);
+    m_AllObjList.erase(entry);
+    owned->SetUniqueID(id);
+    Register(std::move(owned));
+}
+
 void CsScene::DeleteSceneObj(CsObj* scn_obj) {
     if (scn_obj && FindSceneObj(scn_obj->GetUniqueID()) == scn_obj) {
         const auto found = m_AllObjList.find(scn_obj->GetUniqueID());

@@ -60,6 +60,8 @@ public:
     CsObject::CsObj* CreatObstacle(int scene_id);
 
     CsObject::CsObj* FindSceneObj(std::uint32_t id) const;
+    /// Another object of the new id makes room.
+    void ChangeUniqueID(CsObject::CsObj& object, std::uint32_t id);
     CsObject::CsObj* FindSceneObjBySceneID(int sceneID, SCENE_OBJ_TYPE obj_type) const;
     void DeleteSceneObj(CsObject::CsObj* scn_obj);
     void DeleteSceneObj(int scene_id, SCENE_OBJ_TYPE obj_type, bool fade);

@@ -1,38 +1,79 @@
 #pragma once
 
 #include "app/foundation/Singleton.h"
-#include "base/Enums.h"
+#include "logic/objects/EventBox.h"
+#include "presentation/stages/StageBase.h"
 
-#include <cstdint>
+#include <array>
 #include <memory>
+#include <string>
 
 namespace Client {
 
-#define STAGE_DEFINES(X)                                                                                               \
-    X(STAGE_NONE, 0) X(STAGE_LOGO, 1) X(STAGE_LOGIN, 2) X(STAGE_LOADING, 3) X(STAGE_CHAR, 4) X(STAGE_WORLD, 5)
-BASE_PLAIN_ENUM(STAGE_DEFINE, int, STAGE_DEFINES)
+class MainPlayerCommand;
+class PathFinder;
+class StageWorld;
 
-/// The stage in which the game is played.
-class StageWorld {
-public:
-    /// The transmission that the main player is in; -1 for none.
-    int GetTransmissionID() const { return m_TransmissionID; }
-    void SetTransmissionID(int trans_id, std::uint16_t /*tran_type*/) { m_TransmissionID = trans_id; }
-
-private:
-    int m_TransmissionID = -1;
-};
-
+/// Changes and beats the stages, and owns what outlives them: the scene, the walk grid and the commands to the main
+/// player.
 class StageManager : public Common::Singleton<StageManager> {
 public:
-    void ChangeStage(STAGE_DEFINE stage_type, bool /*is_immediate*/) {
-        m_World = stage_type == STAGE_WORLD ? std::make_unique<StageWorld>() : nullptr;
-    }
+    StageManager();
+    ~StageManager();
+
+    /// Makes the scene. At the start, and again after CleanUp.
+    void Init();
+    /// Once the configuration is there.
+    void EnterGame();
+    void HeartBeat(std::uint32_t tick);
+    /// Ends the session: drops the stage as it stands and closes the scene.
+    void CleanUp();
+
+    /// Now, or with the next beat; then only the latest wish counts, and STAGE_NONE withdraws it. Nothing happens when
+    /// the stage is active already.
+    void ChangeStage(STAGE_DEFINE stage_type, bool is_immediate);
+    void DoChangeStage(STAGE_DEFINE stage_type);
+
+    /// Null while there is none.
+    StageBase* GetActiveStage() const { return m_ActiveStage.get(); }
+    /// 0 without an active stage.
+    int GetStageTypeValue() const { return m_ActiveStage ? m_ActiveStage->GetStageTypeValue() : 0; }
+    /// What the last change led to. While a stage opens, that is the one before it.
+    STAGE_DEFINE LastStage() const { return m_LastStage; }
     /// Null while another stage is active.
-    StageWorld* GetStageWorld() const { return m_World.get(); }
+    StageWorld* GetStageWorld() const;
+
+    /// Null before Init.
+    Scene* GetScene() const { return m_Scene.get(); }
+    /// -1 without an active stage or a map.
+    int GetMapID() const;
+    /// Whether the game server runs the present map.
+    bool IsServerMap() const;
+    int GetSceneType() const;
+    MainPlayerCommand* GetMainPlayerCmd() const { return m_MainPlayerCmd.get(); }
+    PathFinder* GetPathFinder() const { return m_PathFinder.get(); }
+    ClientLogic::EventBox& GetEventBox() { return m_EventBox; }
+
+    // What the scripts tell about the signs over the heads of players. Unknown places are ignored, and read as "" or
+    // -1.
+    void SetGuildPositionName(int idx, std::string name);
+    std::string GetGuildPositionName(int idx) const;
+    void SetCampResID(int camp_id, int res_id);
+    int GetCampResID(int camp_id) const;
+    void SetVIPResID(int res_id) { m_VIPResID = res_id; }
+    int GetVIPResID() const { return m_VIPResID; }
 
 private:
-    std::unique_ptr<StageWorld> m_World;
+    STAGE_DEFINE m_NextStage = STAGE_NONE;
+    std::unique_ptr<PathFinder> m_PathFinder;
+    STAGE_DEFINE m_LastStage = STAGE_NONE;
+    std::unique_ptr<StageBase> m_ActiveStage;
+    std::unique_ptr<Scene> m_Scene;
+    std::unique_ptr<MainPlayerCommand> m_MainPlayerCmd;
+    std::array<std::string, 12> m_GuildPositionName;
+    std::array<int, 3> m_CampResList{};
+    int m_VIPResID = 0;
+    ClientLogic::EventBox m_EventBox{0};
 };
 
 } // namespace Client

@@ -17,6 +17,7 @@
 #include "logic/net/LogicClient.h"
 #include "presentation/characters/CharacterManager.h"
 #include "presentation/stages/StageManager.h"
+#include "presentation/stages/StageWorld.h"
 
 using namespace ClientLogic;
 

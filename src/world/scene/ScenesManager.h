@@ -3,8 +3,18 @@
 #include "world/framework/LogicObject.h"
 #include "world/scene/MapInfo.h"
 
-/// Changes the maps.
+#include <cstdint>
+
+/// Changes the maps. What a map shows isn't loaded yet, so that each one is there at once.
 class ScenesManager : public LogicObject {
 public:
+    /// Leaves the present map for that of a scene of the game server. On the way to another line of the map nothing has
+    /// to be loaded; nor is anything for a map that the table "Scene" doesn't know.
+    void CloseMapByUintID(std::uint32_t scn_id, bool changeScene);
+    /// Of the load, 0 to 1.
+    float Progress() const { return 1; }
+    bool IsLoading() const { return Progress() < 1; }
+
     MapInfo mapInfo; // of the present map
+    bool IsEnterLineScene = false;
 };

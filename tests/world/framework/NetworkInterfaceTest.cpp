@@ -5,6 +5,7 @@
 #include "logic/protocol/TeamMessages.h"
 #include "presentation/characters/CharacterManager.h"
 #include "presentation/stages/StageManager.h"
+#include "presentation/stages/StageWorld.h"
 #include "support/logic/ConfigTables.h"
 #include "support/logic/LogicSession.h"
 #include "world/framework/Man.h"
@@ -78,7 +79,7 @@ TEST_F(NetworkInterfaceTest, TalksToTheFirstNpcThatIsNear) {
     net.SendGossip(31, -1);
     EXPECT_EQ(session.Step(), "") << "there is no player yet";
     Client::CharacterMainPlayer player;
-    player.SetPosition({100, 50, 0});
+    player.SetPosition({100, 50, 0}, true, false);
     Client::CharacterManager::Instance().SetMainPlayer(&player);
     net.SendGossip(31, -1);
     EXPECT_EQ(session.Step(), "OnNpcGossipShow()");

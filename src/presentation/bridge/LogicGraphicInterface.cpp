@@ -1,0 +1,247 @@
+#include "presentation/bridge/LogicGraphicInterface.h"
+
+#include "app/foundation/Timer.h"
+#include "app/util/ClientTools.h"
+#include "logic/modules/BaseLogic.h"
+#include "logic/net/Debug.h"
+#include "logic/net/GameError.h"
+#include "logic/net/LogicClient.h"
+#include "logic/net/SafeID.h"
+#include "logic/objects/ClientPlayer.h"
+#include "logic/protocol/ChatMessages.h"
+#include "logic/protocol/SceneObjectMessages.h"
+#include "logic/protocol/TunnelMessages.h"
+#include "presentation/characters/CharacterManager.h"
+#include "presentation/characters/MainPlayerCommand.h"
+#include "presentation/stages/Scene.h"
+#include "presentation/stages/StageManager.h"
+#include "presentation/stages/StageWorld.h"
+#include "script/api/LuaHelper.h"
+#include "script/host/UIEventManager.h"
+#include "ui/panels/LoadingPanel.h"
+#include "ui/panels/PanelManager.h"
+#include "world/framework/Man.h"
+#include "world/login/LoginManager.h"
+#include "world/scene/ScenesManager.h"
+
+namespace Client {
+
+using namespace ClientLogic;
+using ::Com::Define::UI_EVENT_TYPE;
+using ::Com::Manager::UIEventManager;
+using enum UI_EVENT_TYPE;
+
+namespace {
+
+constexpr std::uint64_t NoArgument = 0xFFFFFFFFFFFFFFFF;
+
+template<class... A>
+void Raise(UI_EVENT_TYPE event, const A&... args) {
+    UIEventManager::Raise(event, args...);
+}
+
+/// Scripts may keep the message, so they get a copy.
+template<class M>
+void RaiseMessage(UI_EVENT_TYPE event, const M& message) {
+    UIEventManager* events = UIEventManager::Current();
+    if (!events || !events->IsHandled(event)) return;
+    auto copy = std::make_shared<M>();
+    copy->CopyFrom(message);
+    events->OnGameEvent(event, base::ObjectRef(std::move(copy)));
+}
+
+/// The arguments of a script event: 64-bit values where the message says so.
+base::VariantList ScriptArguments(const PDClientScriptEvent& input) {
+    base::VariantList args;
+    for (int i = 0; i < 8; ++i) {
+        const std::int64_t value = input.ArgList[i];
+        args.push_back(input.ArgInt64[i] ? base::Variant(static_cast<std::uint64_t>(value))
+                                         : base::Variant(static_cast<std::int32_t>(value)));
+    }
+    return args;
+}
+
+void EndMove() {
+    if (const auto& player = CharacterManager::Instance().GetMainPlayer())
+        if (auto* move = player->GetLogic<CharacterMoveLogic>(LOGIC_CHARACTER_MOVE)) move->MoveEnd();
+}
+
+} // namespace
+
+void LogicGraphicInterface::OnConnect(int err) {
+    Debug::LogFormat("OnConnect:{0}", err);
+    if (LoginManager* login = Man::LoginMgr()) login->OnConnect(err);
+}
+
+void LogicGraphicInterface::OnDisconnect(int err) {
+    Raise(UI_EVENET_DISCONNECT);
+    if (LoginManager* login = Man::LoginMgr()) login->OnDisconnect(err);
+    if (PanelManager* panels = LuaHelper::GetPanelManager()) panels->ShowWaiting(false, false);
+    Raise(UI_EVNET_QUEUING_SHOW, 0, 0);
+    EndMove();
+}
+
+void LogicGraphicInterface::OnAccountLogin(int err) {
+    if (err != 0)
+        if (PanelManager* panels = LuaHelper::GetPanelManager()) panels->CloseLoading();
+    OnServerError(err, "");
+}
+
+void LogicGraphicInterface::OnServerError(const PDError& input) { OnServerError(input.Error, input.Arg1, input.Arg2); }
+void LogicGraphicInterface::OnServerError(int err, const std::string& /*notify*/) {
+    OnServerError(err, NoArgument, NoArgument);
+}
+
+void LogicGraphicInterface::OnServerError(int err, std::uint64_t arg1, std::uint64_t arg2) {
+    switch (err) {
+    case 0:
+    case ERR_SCENE_IN_CHANGE:
+    case ERR_SKILL_CDING:
+    case ERR_SKILL_BUSY:
+    case ERR_TEAM_PLATFORM_ASSEMBLE_SUCCESS:
+    case ERR_TEAM_PLATFORM_JOIN_SUCCESS:
+    case ERR_TEAM_PLATFORM_LEAVE_SUCCESS:
+    case ERR_MATCH_JOIN_SUCCESS:
+    case ERR_MATCH_TEAM_JOIN_SUCCESS:
+        return;
+    case ERR_MATCH_QUIT_SUCCESS:
+        return Raise(UI_EVENT_PVP_MATCH_CANCEL);
+    case ERR_SERVER_CLOSE:
+        return StageManager::Instance().DoChangeStage(STAGE_LOGIN);
+    case ERR_ACCOUNT_KICKED_BY_OTHER:
+    case ERR_BASE_CHAR_NOT_LOGIN:
+    case ERR_BASE_CHAR_DEVICE_NOT_LOGIN:
+        StageManager::Instance().DoChangeStage(STAGE_LOGIN);
+        break;
+    case ERR_ACCOUNT_PASSWORD:
+        if (PanelManager* panels = LuaHelper::GetPanelManager())
+            if (LoadingPanel* loading = panels->Loading()) loading->SetRender(false);
+        break;
+    default:
+        break;
+    }
+    Raise(UI_EVENT_ERROR_UPDATE, err, arg1, arg2);
+}
+
+void LogicGraphicInterface::OperateNotice(int type, int /*result*/) {
+    if (type != 0) return;
+    constexpr int MapIsFinished = 100002;
+    Utils::DelayTimer::Create(3, [](Utils::Timer&) {
+        if (auto* logic = LogicClient::GetSingleton().GetLogicBox().GetLogic<BaseLogic>())
+            logic->ClientScript_Request(MapIsFinished, 0, 0, -1, -1);
+    });
+}
+
+void LogicGraphicInterface::OnResetDaily() { Raise(UI_EVENT_ON_RESET_DAILY); }
+void LogicGraphicInterface::OnResetWeek() { Raise(UI_EVENT_ON_RESET_WEEK); }
+void LogicGraphicInterface::OnResetMonth() { Raise(UI_EVENT_ON_RESET_Month); }
+void LogicGraphicInterface::OnCommonServerToClient(int pack_id, PacketStream& input) {
+    Raise(UI_EVENT_RECEIVE_MESSAGE, pack_id, base::ObjectRef(&input));
+}
+
+void LogicGraphicInterface::OnCharGetList() {
+    StageManager& stages = StageManager::Instance();
+    if (stages.GetStageTypeValue() == STAGE_CHAR)
+        Raise(UI_EVENT_UPDATE_PLAYER_LIST);
+    else
+        stages.ChangeStage(STAGE_CHAR, false);
+}
+
+void LogicGraphicInterface::OnLoginLineNo(const PDLoginLineNo& input) {
+    Raise(UI_EVNET_QUEUING_SHOW, input.LineNo, input.WaitTime);
+}
+
+void LogicGraphicInterface::OnCharCreate(const PDCreateCharResult& input) {
+    if (input.Result != 0) return OnServerError(input.Result, "");
+    if (LoginManager* login = Man::LoginMgr()) {
+        login->UpdateRoleList();
+        login->OnCreateRoleResult(input);
+    }
+    Raise(UI_EVENT_PLAYER_CREATE, true, input.NewChar.CharGUID);
+}
+
+void LogicGraphicInterface::OnCharLogin(const PDCharLoginResult& /*input*/) { Raise(UI_EVENT_CHAR_LOGIN); }
+
+void LogicGraphicInterface::OnCharDelete(const PDDeleteCharResult& /*input*/) {
+    if (LoginManager* login = Man::LoginMgr()) login->UpdateRoleList();
+    Raise(UI_EVENT_UPDATE_CHAR_DELETE);
+}
+
+void LogicGraphicInterface::OnCharLogout() {
+    Raise(UI_EVENT_CHAR_LOGOUT);
+    LogicClient& client = LogicClient::GetSingleton();
+    client.OnLeaveScene(1);
+    const bool hasCharacters = client.GetMainPlayer().GetCharList().IsValid();
+    if (!hasCharacters) client.GetNetHandler().DoDisconnect(0);
+    StageManager::Instance().ChangeStage(hasCharacters ? STAGE_CHAR : STAGE_LOGIN, false);
+}
+
+void LogicGraphicInterface::OnLeaveScene() {
+    if (MainPlayerCommand* command = StageManager::Instance().GetMainPlayerCmd();
+        command && command->CanAutoCombatAction(ACA_LEAVE_SCENE))
+        command->SetAutoCombat(AUTO_COMBAT_INVALID);
+    Raise(UI_EVENT_PLAYER_LEAVE_SCENE);
+}
+
+void LogicGraphicInterface::OnEnterScene(const PDEnterSceneNotify& input, bool is_change_scene, int flag) {
+    StageManager& stages = StageManager::Instance();
+    stages.DoChangeStage(STAGE_WORLD);
+    StageWorld* world = stages.GetStageWorld();
+    if (!world) return;
+    const SCENE_KEY& present = world->GetCurSceneKey();
+    if (ScenesManager* scenes = Man::Scene())
+        scenes->IsEnterLineScene = input.SceneKey.MapID == present.MapID && input.SceneKey.LineID != present.LineID;
+    world->ChangeMap(SafeID<std::uint16_t, std::uint32_t>(input.SceneID).GetID(), is_change_scene, flag);
+    world->SetCurSceneKey(input.SceneKey);
+}
+
+void LogicGraphicInterface::OnEnterSceneComplete() { Raise(UI_EVENT_SCENE_ENTER_COMPLETE); }
+void LogicGraphicInterface::OnMainPlayerFirstEnterScene() { Raise(UI_EVENT_MAIN_PLAYER_FIRST_ENTER_SCENE); }
+void LogicGraphicInterface::OnFirstEnterScene() { Raise(UI_EVENT_FIRST_ENTER_SCENE); }
+
+void LogicGraphicInterface::EnterSceneNotifyPos(const PDWorldClientToClientSC& input) {
+    const int map_id = input.GetArg(3);
+    if (map_id == -1) return;
+    const float direction = static_cast<float>(input.GetArg(2)) / 1000;
+    CharacterManager::Instance().SetNextMapMainPlayerInfo(
+        {static_cast<float>(input.GetArg(0)), 0, static_cast<float>(input.GetArg(1))},
+        ::Common::ClientTools::ConvertServerEuler(direction), map_id);
+}
+
+void LogicGraphicInterface::OnSceneLineNumList() { Raise(UI_SERVERLINE_LIST); }
+void LogicGraphicInterface::OnHangUpEnterSceneTime() { Raise(UI_EVENT_HANG_UP_ENTER_SENCE); }
+void LogicGraphicInterface::OnHangUpResetSceneTime() { Raise(UI_EVENT_HANG_UP_RESET_SENCE); }
+
+void LogicGraphicInterface::OnUpdateObstacle(int door_id, bool is_obstacle) {
+    Scene* scene = StageManager::Instance().GetScene();
+    if (!scene) return;
+    scene->DeleteSceneObj(door_id, Engine::Scene::SCENE_OBJ_OBSTACLE, !is_obstacle);
+    if (is_obstacle) scene->CreatObstacle(door_id);
+}
+
+void LogicGraphicInterface::OnNpcGossipShow() {}
+void LogicGraphicInterface::OnTouchObjResult(const PDTouchObjResult& input) {
+    Raise(UI_EVENT_GATHERSUCCES, input.ObjID);
+}
+
+void LogicGraphicInterface::OnClientScriptEvent(const PDClientScriptEvent& input) {
+    if (Scene* scene = StageManager::Instance().GetScene()) scene->DoLuaEvent(ScriptArguments(input));
+}
+void LogicGraphicInterface::OnClientScriptEventEx(const PDClientScriptEventEx& input) {
+    DoLuaEventEx(UI_EVENT_CLIENT_SCRIPT_EVENT_EX, ScriptArguments(input));
+}
+void LogicGraphicInterface::DoLuaEventEx(UI_EVENT_TYPE event_type, const base::VariantList& args) {
+    UIEventManager::Raise(event_type, args);
+}
+
+void LogicGraphicInterface::OnWorldLevelUpdate(std::uint8_t new_level_id, std::uint8_t old_level_id,
+                                               const std::string& char_name) {
+    Raise(UI_EVENT_WORLD_EXP_UPDATE, new_level_id, old_level_id, char_name);
+}
+void LogicGraphicInterface::OnRecvChatMessage(const PDChat& input) { RaiseMessage(UI_EVENT_CHAT_UPDATE, input); }
+void LogicGraphicInterface::OnChatNofity(const PDChatNotify& input) { RaiseMessage(UI_EVENT_CHAT_NOTIFY, input); }
+void LogicGraphicInterface::OnRecruitReqTeleport(const PDWorldClientToClientSC& /*input*/) {
+    Raise(UI_EVENT_TEAM_MEMBER_APPLY_START);
+}
+
+} // namespace Client

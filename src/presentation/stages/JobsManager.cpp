@@ -1,0 +1,60 @@
+#include "presentation/stages/JobsManager.h"
+
+#include "logic/modules/SceneLogic.h"
+#include "logic/net/LogicClient.h"
+#include "logic/objects/ClientPlayer.h"
+#include "presentation/characters/CharacterManager.h"
+#include "presentation/stages/StageManager.h"
+#include "presentation/stages/StageWorld.h"
+#include "world/framework/Man.h"
+#include "world/scene/ScenesManager.h"
+
+namespace Client {
+
+using ClientLogic::LogicClient;
+
+void JobsTrigger::HeartBeat(std::uint32_t tick) {
+    if (!m_TriggerTimer.IsTimeout(tick, 1500, true)) return;
+    const StageWorld* world = StageManager::Instance().GetStageWorld();
+    if (!world || world->GetTransmissionID() != -1) return;
+    LogicClient& client = LogicClient::GetSingleton();
+    if (auto* scene = client.GetLogicBox().GetLogic<ClientLogic::SceneLogic>())
+        scene->CheckTransmission(client.GetMainPlayer().GetPos());
+}
+
+void JobsBattery::HeartBeat(std::uint32_t tick) {
+    if (m_BatteryTimer.IsStart() && StageManager::Instance().GetStageWorld())
+        m_BatteryTimer.IsTimeout(tick, 120000, true);
+}
+
+void AutoRoute::HeartBeat(std::uint32_t tick) {
+    if (!m_IntervalTimer.IsTimeout(tick, 500, true)) return;
+    StageWorld* world = StageManager::Instance().GetStageWorld();
+    const ScenesManager* scenes = Man::Scene();
+    const auto& player = CharacterManager::Instance().GetMainPlayer();
+    if (!world || (scenes && scenes->IsLoading()) || !player || player->IsAnimationForbidMove()) return;
+    world->GetRouteManager().DoPrePathInfo(false, false);
+}
+
+JobsManager::JobsManager() {
+    AddTask(std::make_unique<JobsTrigger>());
+    AddTask(std::make_unique<JobsBattery>());
+    AddTask(std::make_unique<AutoRoute>());
+}
+
+void JobsManager::AddTask(std::unique_ptr<JobsBase> task) {
+    const JOBS_DEFINE type = base::Deref(task).GetTackType();
+    m_CharacterList.Set(type, std::move(task));
+}
+
+JobsBase* JobsManager::GetJob(JOBS_DEFINE job_type) const {
+    const auto* job = m_CharacterList.Find(job_type);
+    return job ? job->get() : nullptr;
+}
+
+void JobsManager::HeartBeat(std::uint32_t tick) {
+    for (const auto& [type, job] : m_CharacterList)
+        if (job->IsEnable()) job->HeartBeat(tick);
+}
+
+} // namespace Client

@@ -1,0 +1,91 @@
+#include "presentation/stages/StageWorld.h"
+
+#include "app/util/ClientTools.h"
+#include "logic/modules/SceneLogic.h"
+#include "logic/net/LogicClient.h"
+#include "logic/objects/ClientPlayer.h"
+#include "presentation/characters/CharacterManager.h"
+#include "presentation/navigation/PathFinder.h"
+#include "presentation/scene/InterfaceCenter.h"
+#include "presentation/stages/Scene.h"
+#include "presentation/stages/StageManager.h"
+#include "resources/bundles/ResourceManager.h"
+#include "script/host/UIEventManager.h"
+#include "world/framework/NetworkInterface.h"
+
+namespace Client {
+
+using ClientLogic::LogicClient;
+using Com::Manager::UIEventManager;
+
+void StageWorld::CleanUp() {
+    StageCommon::CleanUp();
+    m_TransmissionID = -1;
+    m_TransmissionType = 0xFFFF;
+    CleanUp_Data();
+}
+
+void StageWorld::CleanUp_Data() {
+    m_CurMapID = -1;
+    m_CurSceneKey.CleanUp();
+    m_RuneDataList.clear();
+}
+
+void StageWorld::OnOpen() {
+    UIEventManager::Raise(Com::Define::UI_EVENT_TYPE::UI_EVENT_STAGE_ENTER, GetStageTypeValue());
+    CleanUp();
+}
+
+void StageWorld::OnClose() {
+    StageCommon::OnClose();
+    CloseMap(true);
+}
+
+void StageWorld::HeartBeat(std::uint32_t tick) {
+    CharacterManager::Instance().HeartBeat(tick);
+    m_JobsManager.HeartBeat(tick);
+}
+
+base::Vec3 StageWorld::GetClientPosition(float fx, float sz) const {
+    return {fx, base::Deref(StageManager::Instance().GetPathFinder()).GetMapY({fx, 0, sz}), sz};
+}
+
+void StageWorld::ChangeMap(int map_id, bool is_change_scene, int /*flag*/) {
+    CloseMap(false);
+    m_CurMapID = map_id;
+    Scene* scene = GetScene();
+    if (!scene) return;
+    scene->PreInit(map_id);
+    scene->SetChangeSceneValue(LogicClient::GetSingleton().GetMainPlayer().GetSceneID(), is_change_scene);
+    scene->Init();
+    CharacterManager::Instance().SetScene(scene);
+}
+
+void StageWorld::CloseMap(bool /*is_force*/) {
+    CleanUp_Data();
+    CharacterManager::Instance().DestroyAllChars();
+    Com::Res::ResourceManager::Instance().UnLoadFalseNumCleanUp();
+    if (Scene* scene = GetScene()) scene->Close();
+}
+
+int StageWorld::GetTransAreaID(base::Vec3 pos, float radius) const {
+    const int area = Engine::InterfaceCenter::Instance().Trigger().GetTransAreaID(pos, radius);
+    return area == 0 ? -1 : area;
+}
+
+bool StageWorld::TransmissionTargetMap(std::uint16_t map_id) {
+    if (map_id == m_CurMapID) return false;
+    const auto* scene = LogicClient::GetSingleton().GetLogicBox().GetLogic<ClientLogic::SceneLogic>();
+    const int door = scene ? scene->GetNewMapTransmission(map_id) : -1;
+    if (door == -1) return false;
+    if (const auto& player = CharacterManager::Instance().GetMainPlayer())
+        if (auto* move = player->GetLogic<CharacterMoveLogic>(LOGIC_CHARACTER_MOVE)) move->MoveEnd();
+    NetworkManager::Instance().NetInterface.Transmission_Request(door);
+    return true;
+}
+
+void StageWorld::DestroyCharactor(std::uint32_t unique_id) {
+    CharacterManager::Instance().DestroyChar(unique_id, true);
+}
+
+} // namespace Client
