@@ -269,19 +269,22 @@ TEST_F(GuildLogicTest, NamesAndCommandsGoOut) {
                base::ToHex(std::string(1, static_cast<char>(name.size())) + name, true);
     };
     const struct {
-        void (GuildLogic::*request)(uint16_t, const std::string&);
+        bool isNew;
         std::string name, told, sent;
     } cases[] = {
-        {&GuildLogic::GuildCreate_Request, std::string(19, 'a'), "", sent("00", std::string(19, 'a'))},
-        {&GuildLogic::GuildCreate_Request, std::string(20, 'a'), refused, ""},
-        {&GuildLogic::GuildCreate_Request, "Fools", refused, ""},
-        {&GuildLogic::GuildCreate_Request, "", refused, ""},
-        {&GuildLogic::GuildCreate_Request, seven, refused, ""},
-        {&GuildLogic::GuildNamgeChange_Request, seven, "", sent("01", seven)},
-        {&GuildLogic::GuildNamgeChange_Request, "Fools", refused, ""},
+        {true, std::string(19, 'a'), "", sent("00", std::string(19, 'a'))},
+        {true, std::string(20, 'a'), refused, ""},
+        {true, "Fools", refused, ""},
+        {true, "", refused, ""},
+        {true, seven, refused, ""},
+        {false, seven, "", sent("01", seven)},
+        {false, "Fools", refused, ""},
     };
-    for (const auto& [request, name, told, expected] : cases) {
-        (logic.*request)(3, name);
+    for (const auto& [isNew, name, told, expected] : cases) {
+        if (isNew)
+            logic.GuildCreate_Request(3, name);
+        else
+            logic.GuildNamgeChange_Request(3, name);
         EXPECT_EQ(session.graphics.Take(), told) << name;
         EXPECT_EQ(session.Sent(), expected) << name;
     }
