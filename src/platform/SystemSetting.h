@@ -1,7 +1,19 @@
 #pragma once
 
-/// The player's settings. None are applied yet.
-class SystemSetting {
+#include "app/foundation/Singleton.h"
+
+/// The player's settings. Each has its default; none are stored or applied yet.
+class SystemSetting : public Common::Singleton<SystemSetting> {
 public:
     static void Init() {}
+
+    int RenderQuality = 2;                // 0 to 3
+    bool CloseLowerRenderQuality = false; // nobody watches the frame rate
+
+    /// While the player is away.
+    void StartPowerSavingMode(bool isOpen) { m_IsSavePower = isOpen; }
+    bool IsSavePower() const { return m_IsSavePower; }
+
+private:
+    bool m_IsSavePower = false;
 };

@@ -3,6 +3,7 @@
 #include "logic/modules/SceneLogic.h"
 #include "logic/net/LogicClient.h"
 #include "logic/objects/ClientPlayer.h"
+#include "platform/SystemSetting.h"
 #include "presentation/characters/CharacterManager.h"
 #include "presentation/stages/StageManager.h"
 #include "presentation/stages/StageWorld.h"
@@ -23,8 +24,8 @@ void JobsTrigger::HeartBeat(std::uint32_t tick) {
 }
 
 void JobsBattery::HeartBeat(std::uint32_t tick) {
-    if (m_BatteryTimer.IsStart() && StageManager::Instance().GetStageWorld())
-        m_BatteryTimer.IsTimeout(tick, 120000, true);
+    if (StageManager::Instance().GetStageWorld() && m_BatteryTimer.IsTimeout(tick, 120000, true))
+        SystemSetting::Instance().StartPowerSavingMode(true);
 }
 
 void AutoRoute::HeartBeat(std::uint32_t tick) {

@@ -2,6 +2,7 @@
 
 #include "base/Log.h"
 #include "engine/Time.h"
+#include "platform/SystemSetting.h"
 #include "presentation/characters/CharacterManager.h"
 #include "presentation/stages/Scene.h"
 #include "presentation/stages/StageManager.h"
@@ -85,6 +86,8 @@ void SceneStateRuning::Enter() {
 }
 
 bool SceneStateRuning::IsWatching() {
+    const SystemSetting& setting = SystemSetting::Instance();
+    if (setting.CloseLowerRenderQuality || setting.IsSavePower()) return false;
     const int stage = StageManager::Instance().GetStageTypeValue();
     return stage != STAGE_NONE && stage != STAGE_LOGIN && stage != STAGE_CHAR;
 }
@@ -101,7 +104,8 @@ void SceneStateRuning::Tick(float /*deltaTime*/) {
         m_LowCount = rate < LowRate ? m_LowCount + 1 : 0;
         if (m_LowCount == 3) {
             m_LowCount = 0;
-            Com::Manager::UIEventManager::Raise(Com::Define::UI_EVENT_TYPE::UI_EVENT_FRAM_LOW);
+            if (SystemSetting::Instance().RenderQuality != 0)
+                Com::Manager::UIEventManager::Raise(Com::Define::UI_EVENT_TYPE::UI_EVENT_FRAM_LOW);
         }
     }
     m_StartCheckFram = true;

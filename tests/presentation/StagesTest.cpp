@@ -1,0 +1,361 @@
+#include "app/foundation/Timer.h"
+#include "base/Log.h"
+#include "engine/Frame.h"
+#include "engine/Node.h"
+#include "logic/protocol/CommandMessages.h"
+#include "logic/protocol/TunnelMessages.h"
+#include "platform/SystemSetting.h"
+#include "presentation/bridge/LogicGraphicInterface.h"
+#include "presentation/characters/CharacterManager.h"
+#include "presentation/characters/MainPlayerCommand.h"
+#include "presentation/stages/EventManager.h"
+#include "presentation/stages/Scene.h"
+#include "presentation/stages/StageLogin.h"
+#include "presentation/stages/StageManager.h"
+#include "presentation/stages/StageWorld.h"
+#include "resources/storage/DataFiles.h"
+#include "script/Register.h"
+#include "script/binding/State.h"
+#include "script/host/UIEventManager.h"
+#include "support/logic/ConfigTables.h"
+#include "support/logic/LogicSession.h"
+#include "world/framework/Framework.h"
+#include "world/framework/Man.h"
+#include "world/framework/Register.h"
+#include "world/scene/ScenesManager.h"
+
+using namespace Client;
+using namespace ClientLogic;
+
+namespace {
+
+/// The client between its game server and its scripts: messages go in, and what comes out are game events, as
+/// "3(2) 4(2)", and what was sent.
+class StagesTest : public testing::Test {
+protected:
+    StagesTest() {
+        SetTestSecrets();
+        RegisterWorldFramework();
+        RegisterEngineScripts(scripts);
+        events = engine::Node::Create("GameManager")->Add<Com::Manager::UIEventManager>();
+        Com::Manager::UIEventManager::RegisterScripts(scripts);
+        events->InitStart(scripts);
+        scripts.RunText(R"(
+            said = ''
+            for event = 1, 450 do
+                RegisterEvent(event, function()
+                    local list, words = __UI_EVENTS_ARG_TABLE[__UI_EVENTS_ARG_TABLE.arg_list_index], {}
+                    for i = 1, list.tab_num do words[i] = tostring(list[i]) end
+                    said = said .. event .. '(' .. table.concat(words, ',') .. ') '
+                end)
+            end)");
+        tables.Add("Scene", "INT BOOL\nID IsServerMap\n10 1\n11 1\n12 0");
+        Com::Res::DataFiles::SetReader([this](const std::string& path, Com::Res::DataFiles::Done done) {
+            if (path == brokenFile) throw base::FormatError("broken");
+            requests.emplace_back(path, std::move(done));
+        });
+        Framework::Instance().OnInitialize();
+        Server().Init(bridge);
+        stages.Init();
+        stages.EnterGame();
+    }
+    ~StagesTest() override { base::Statics::Reset(); }
+
+    static LogicClient& Server() { return LogicClient::GetSingleton(); }
+    /// The game events since the last look.
+    std::string Events() {
+        std::string text = scripts.RunText("local all = said; said = ''; return all").at(0).ToText();
+        if (!text.empty()) text.pop_back();
+        return text;
+    }
+    /// Frames of the client without its connection; answers the game events.
+    std::string Beat(int frames = 1, float seconds = 0.1f) {
+        for (int i = 0; i < frames; ++i) {
+            engine::Frame::Step(seconds);
+            stages.HeartBeat(TimeAPI::GetTick());
+        }
+        return Events();
+    }
+    template<class M>
+    std::string Tell(const M& message) {
+        server.Send(message);
+        Server().HeartBeat();
+        return Events();
+    }
+    std::string Sent() {
+        Server().GetNetHandler().Flush();
+        return server.Received();
+    }
+
+    /// To the character stage.
+    void Login() {
+        stages.ChangeStage(STAGE_LOGIN, true);
+        Server().Start("127.0.0.1", 1, "account", "secret", 1, 2, 3, RELOGIN_MODE_NONE);
+        Server().HeartBeat();
+        Tell(PDClientRegisterResult());
+        PDAccountLoginResult login;
+        login.Result = 0;
+        login.NowServerTime = 1'700'000'000;
+        login.UTCOffset = 0;
+        Tell(login);
+        EXPECT_EQ(Tell(Characters()), "");
+    }
+    static PDGetCharListResult Characters() {
+        PDGetCharListResult list;
+        CharModel character;
+        character.CharGUID = 1;
+        list.Data.Add(character);
+        return list;
+    }
+    std::string EnterScene(std::uint32_t scene_id, std::uint8_t line = 1) {
+        PDEnterSceneNotify scene;
+        scene.SceneID = scene_id;
+        scene.SceneKey.MapID = static_cast<std::uint16_t>(scene_id);
+        scene.SceneKey.LineID = line;
+        return Tell(scene);
+    }
+    /// Into the map 10, with the main player as object 100.
+    void EnterWorld() {
+        Login();
+        Beat();
+        Server().GetLogicBox().GetLogic<BaseLogic>()->CharLogin_Request(1);
+        EnterScene(0x0003000A);
+        Beat(3);
+        AnswerRequests();
+        Beat(3);
+        Tell(NewPlayer(1, 100));
+        Tell(PDEnterSceneComplete());
+        Sent();
+        Events();
+    }
+    void AnswerRequests() {
+        for (auto& [path, done] : std::exchange(requests, {})) done(std::nullopt);
+    }
+
+    ManualClock clock;
+    MemoryServer server;
+    LogicGraphicInterface bridge;
+    script::State scripts;
+    ConfigTables tables;
+    base::Ref<Com::Manager::UIEventManager> events;
+    StageManager& stages = StageManager::Instance();
+    std::vector<std::pair<std::string, Com::Res::DataFiles::Done>> requests;
+    std::string brokenFile;
+};
+
+} // namespace
+
+TEST_F(StagesTest, LeadsFromTheLoginIntoTheWorld) {
+    stages.ChangeStage(STAGE_LOGIN, false);
+    EXPECT_EQ(Beat(), "3(2)");
+    Login();
+    EXPECT_EQ(Beat(), "3(4) 4(4)");
+    EXPECT_EQ(Tell(Characters()), "4()") << "the characters are on the screen already";
+    Server().GetLogicBox().GetLogic<BaseLogic>()->CharLogin_Request(1);
+    Sent();
+
+    EXPECT_EQ(EnterScene(0x0003000A), "13(-1) 3(5) 13(-1)");
+    EXPECT_EQ(stages.GetStageTypeValue(), STAGE_WORLD);
+    EXPECT_EQ(Beat(5), "") << "the table of the map is still missing";
+    ASSERT_EQ(requests.size(), 1u);
+    EXPECT_EQ(requests[0].first, "ConfigRes/10_common.dat");
+    EXPECT_EQ(Sent(), "");
+    AnswerRequests();
+    EXPECT_EQ(Beat(5), "10(10)");
+    EXPECT_EQ(server.Received(), "");
+    EXPECT_EQ(Sent(), "521:0A000300");
+    EXPECT_EQ(Beat(5) + Sent(), "") << "once is enough";
+
+    EXPECT_EQ(Tell(NewPlayer(1, 100)), "6() 21() 411()");
+    EXPECT_EQ(Tell(PDEnterSceneComplete()), "7() 12()");
+    ASSERT_TRUE(CharacterManager::Instance().GetMainPlayer());
+    EXPECT_EQ(CharacterManager::Instance().FindChar(100), CharacterManager::Instance().GetMainPlayer().Get());
+    EXPECT_EQ(Tell(NewPlayer(2, 105)), "22(105)");
+    PDDeleteObj gone;
+    gone.ObjID = 105;
+    EXPECT_EQ(Tell(gone), "257(105)");
+}
+
+TEST_F(StagesTest, ChangesStagesOneAtATime) {
+    std::string told;
+    const auto tell = [&](const char* what) {
+        return [&told, what](const base::ObjectRef&, Com::Event::EventParam& param) {
+            told += what + std::to_string(param.IntParam) + " ";
+        };
+    };
+    Client::EventManager::Instance().Register(GLOBAL_EVENT_TYPE::GAME_STAGE_ENTER, tell("+"));
+    Client::EventManager::Instance().Register(GLOBAL_EVENT_TYPE::GAME_STAGE_EXIT, tell("-"));
+    const struct {
+        STAGE_DEFINE stage;
+        bool now;
+        const char* events; // in the next beat
+        int active, last;
+    } steps[] = {
+        {STAGE_CHAR, false, "3(4) 4(4)", 4, 4}, // the login stage was only wished for
+        {STAGE_LOGIN, false, "13(-1) 3(2)", 2, 2},
+        {STAGE_LOGIN, true, "", 2, 2},
+        {STAGE_NUM, true, "", 2, 2},
+        {static_cast<STAGE_DEFINE>(-1), true, "", 2, 2},
+        {STAGE_LOADING, true, "", 0, 3},
+        {STAGE_LOGO, true, "3(1)", 1, 1},
+        {STAGE_NONE, true, "", 0, 0},
+    };
+    stages.ChangeStage(STAGE_LOGIN, false);
+    for (const auto& step : steps) {
+        SCOPED_TRACE(step.stage);
+        stages.GetMainPlayerCmd()->SetMotionDirection({1, 0, 0});
+        stages.ChangeStage(step.stage, step.now);
+        EXPECT_EQ(Beat(), step.events);
+        EXPECT_EQ(stages.GetStageTypeValue(), step.active);
+        EXPECT_EQ(stages.LastStage(), step.last);
+        EXPECT_EQ(stages.GetMainPlayerCmd()->GetMotionDirection() == base::Vec3(), *step.events || step.active == 0);
+    }
+    EXPECT_EQ(told, "+4 -4 +2 -2 ");
+    stages.ChangeStage(STAGE_LOGIN, false);
+    stages.ChangeStage(STAGE_NONE, false);
+    EXPECT_EQ(Beat(), "") << "withdrawn";
+}
+
+TEST_F(StagesTest, SurvivesScriptsThatChangeTheStageWhileItChanges) {
+    scripts.RunText("RegisterEvent(13, function() if change then local go = change; change = nil; go() end end)");
+    scripts.GetModule("_G").Function("change", [] { StageManager::Instance().ChangeStage(STAGE_LOGIN, true); });
+    stages.ChangeStage(STAGE_CHAR, true);
+    Events();
+    stages.ChangeStage(STAGE_WORLD, true);
+    EXPECT_EQ(stages.GetStageTypeValue(), STAGE_WORLD);
+    EXPECT_TRUE(Events().ends_with("3(5)"));
+}
+
+TEST_F(StagesTest, ShowsAMapBehindItsScreensWithoutTellingTheServer) {
+    Login();
+    Beat();
+    Sent();
+    dynamic_cast<StageChar&>(*stages.GetActiveStage()).ChangeMap(12);
+    Beat(3);
+    AnswerRequests();
+    EXPECT_EQ(Beat(3), "10(12)");
+    EXPECT_EQ(stages.GetMapID(), 12);
+    EXPECT_EQ(stages.GetScene()->SendSceneID(), 0xFFFF000C);
+    EXPECT_EQ(Sent(), "");
+    stages.ChangeStage(STAGE_LOGIN, true);
+    EXPECT_EQ(Events(), "13(12) 3(2)");
+}
+
+TEST_F(StagesTest, EntersASceneAlsoWhenItsMapIsBroken) {
+    Login();
+    Beat();
+    Sent();
+    base::LogRecorder log;
+    brokenFile = "ConfigRes/10_common.dat";
+    EnterScene(0x0003000A);
+    EXPECT_EQ(Beat(5), "10(10)");
+    EXPECT_EQ(Sent(), "521:0A000300");
+    EXPECT_TRUE(log.Contains("broken"));
+    EnterScene(0x00010063); // a map that no table knows
+    EXPECT_EQ(Beat(5), "10(99)");
+    EXPECT_EQ(Sent(), "521:63000100");
+}
+
+TEST_F(StagesTest, KeepsTheMainPlayerOnTheWayToAnotherLine) {
+    EnterWorld();
+    const auto player = CharacterManager::Instance().GetMainPlayer();
+    EXPECT_EQ(EnterScene(0x0004000A, 2), "8() 13(10)");
+    EXPECT_TRUE(Man::Scene()->IsEnterLineScene);
+    Tell(NewPlayer(1, 200));
+    EXPECT_TRUE(player);
+    EXPECT_EQ(CharacterManager::Instance().FindChar(200), player.Get());
+    EnterScene(0x0004000B, 2);
+    EXPECT_FALSE(Man::Scene()->IsEnterLineScene);
+    EXPECT_FALSE(player);
+    EXPECT_FALSE(CharacterManager::Instance().GetMainPlayer());
+}
+
+TEST_F(StagesTest, TellsWhatTheServerRefuses) {
+    const std::string none = "18446744073709551615";
+    const struct {
+        int code;
+        std::string events;
+        int stage;
+    } cases[] = {
+        {0, "", STAGE_CHAR},
+        {707, "", STAGE_CHAR},
+        {1706, "87()", STAGE_CHAR},
+        {305, "133(305," + none + "," + none + ")", STAGE_CHAR},
+        {7, "133(7," + none + "," + none + ")", STAGE_CHAR},
+        {21, "13(-1) 3(2)", STAGE_LOGIN},
+        {306, "13(-1) 3(2) 133(306," + none + "," + none + ")", STAGE_LOGIN},
+        {5011, "13(-1) 3(2) 133(5011," + none + "," + none + ")", STAGE_LOGIN},
+    };
+    for (const auto& [code, told, stage] : cases) {
+        stages.ChangeStage(STAGE_CHAR, true);
+        Events();
+        bridge.OnAccountLogin(code);
+        EXPECT_EQ(Events(), told);
+        EXPECT_EQ(stages.GetStageTypeValue(), stage) << code;
+    }
+    PDError error;
+    error.Error = 9;
+    error.Arg1 = 1;
+    error.Arg2 = 2;
+    bridge.OnServerError(error);
+    EXPECT_EQ(Events(), "133(9,1,2)");
+}
+
+TEST_F(StagesTest, LeadsBackToTheLoginWhenTheConnectionBreaks) {
+    Login();
+    Beat();
+    server.Close();
+    Server().HeartBeat();
+    EXPECT_EQ(Events(), "307() 13(-1) 3(2) 297(0,0)");
+    EXPECT_EQ(stages.GetStageTypeValue(), STAGE_LOGIN);
+
+    EnterWorld();
+    stages.GetMainPlayerCmd()->SetAutoCombat(AUTO_COMBAT_MOVE);
+    EXPECT_EQ(Events(), "186(3)");
+    server.Close();
+    Server().HeartBeat();
+    EXPECT_EQ(Events(), "307() 186(0) 137(true) 297(0,0)") << "the player waits in the world";
+    EXPECT_EQ(stages.GetStageTypeValue(), STAGE_WORLD);
+}
+
+TEST_F(StagesTest, WatchesTheFrameRateAndTheIdlePlayer) {
+    EnterWorld();
+    const auto windows = [&](std::initializer_list<int> rates) {
+        std::string told;
+        for (const int rate : rates) told += Beat(5 * rate + 1, 1.0f / static_cast<float>(rate));
+        return told;
+    };
+    EXPECT_EQ(windows({5, 14, 14}), "") << "the first window doesn't count";
+    EXPECT_EQ(windows({14}), "408()");
+    EXPECT_EQ(windows({14, 20, 14, 14}), "");
+    EXPECT_FALSE(SystemSetting::Instance().IsSavePower());
+    Beat(1000);
+    EXPECT_TRUE(SystemSetting::Instance().IsSavePower());
+
+    auto* battery = dynamic_cast<JobsBattery*>(stages.GetStageWorld()->GetJobsManager().GetJob(JOBS_BATTERY));
+    ASSERT_TRUE(battery);
+    SystemSetting::Instance().StartPowerSavingMode(false);
+    for (int touch = 0; touch < 2; ++touch) {
+        battery->Reset();
+        Beat(1100);
+    }
+    EXPECT_FALSE(SystemSetting::Instance().IsSavePower());
+}
+
+TEST_F(StagesTest, HandsScriptEventsOnWithTheirWidths) {
+    PDClientScriptEventEx event;
+    for (int i = 0; i < 8; ++i) event.ArgList[i] = -1 - i;
+    event.ArgInt64.Set(3, true);
+    bridge.OnClientScriptEvent(event);
+    bridge.OnClientScriptEventEx(event);
+    const std::string arguments = "(-1,-2,-3,18446744073709551612,-5,-6,-7,-8)";
+    EXPECT_EQ(Events(), "11" + arguments + " 383" + arguments);
+
+    PDWorldClientToClientSC place;
+    for (const int argument : {30, 40, 1571, 11}) place.Args.Add(argument);
+    bridge.EnterSceneNotifyPos(place);
+    const CharacterManager& characters = CharacterManager::Instance();
+    EXPECT_EQ(characters.GetNextMainPlayerPos(), base::Vec3(30, 0, 40));
+    EXPECT_NEAR(characters.GetNextMainPlayerAngle(), 0, 0.1f);
+    EXPECT_EQ(characters.GetNextMapID(), 11);
+}
