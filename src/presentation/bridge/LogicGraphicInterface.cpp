@@ -61,11 +61,6 @@ base::VariantList ScriptArguments(const PDClientScriptEvent& input) {
     return args;
 }
 
-void EndMove() {
-    if (const auto& player = CharacterManager::Instance().GetMainPlayer())
-        if (auto* move = player->GetLogic<CharacterMoveLogic>(LOGIC_CHARACTER_MOVE)) move->MoveEnd();
-}
-
 } // namespace
 
 void LogicGraphicInterface::OnConnect(int err) {
@@ -78,7 +73,7 @@ void LogicGraphicInterface::OnDisconnect(int err) {
     if (LoginManager* login = Man::LoginMgr()) login->OnDisconnect(err);
     if (PanelManager* panels = LuaHelper::GetPanelManager()) panels->ShowWaiting(false, false);
     Raise(UI_EVNET_QUEUING_SHOW, 0, 0);
-    EndMove();
+    CharacterManager::Instance().StopMainPlayer();
 }
 
 void LogicGraphicInterface::OnAccountLogin(int err) {

@@ -80,6 +80,11 @@ Character* CharacterManager::FindChar(std::uint32_t unique_id) const {
     return dynamic_cast<Character*>(CsCharacterManager::Instance().FindCharacter(unique_id));
 }
 
+void CharacterManager::StopMainPlayer() const {
+    if (!m_MainPlayer) return;
+    if (auto* move = m_MainPlayer->GetLogic<CharacterMoveLogic>(LOGIC_CHARACTER_MOVE)) move->MoveEnd();
+}
+
 void CharacterManager::SetAllCharacterVisible(bool is_visible) {
     m_AllCharacterVisible = is_visible;
     for (const auto& [id, character] : CsCharacterManager::Instance().GetCharacterList())

@@ -35,6 +35,8 @@ public:
     /// One of the world, or null.
     Character* FindChar(std::uint32_t unique_id) const;
     const base::Ref<CharacterMainPlayer>& GetMainPlayer() const { return m_MainPlayer; }
+    /// Ends the move that it is making.
+    void StopMainPlayer() const;
     void SetMainPlayer(CharacterMainPlayer* player) { m_MainPlayer = player; }
     /// Stories hide them.
     void SetAllCharacterVisible(bool is_visible);

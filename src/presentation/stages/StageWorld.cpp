@@ -78,8 +78,7 @@ bool StageWorld::TransmissionTargetMap(std::uint16_t map_id) {
     const auto* scene = LogicClient::GetSingleton().GetLogicBox().GetLogic<ClientLogic::SceneLogic>();
     const int door = scene ? scene->GetNewMapTransmission(map_id) : -1;
     if (door == -1) return false;
-    if (const auto& player = CharacterManager::Instance().GetMainPlayer())
-        if (auto* move = player->GetLogic<CharacterMoveLogic>(LOGIC_CHARACTER_MOVE)) move->MoveEnd();
+    CharacterManager::Instance().StopMainPlayer();
     NetworkManager::Instance().NetInterface.Transmission_Request(door);
     return true;
 }

@@ -5,6 +5,11 @@
 #include "logic/net/LogicClient.h"
 #include "logic/net/TimeAPI.h"
 #include "logic/objects/ClientPlayer.h"
+#include "presentation/characters/CharacterManager.h"
+#include "presentation/characters/MainPlayerCommand.h"
+#include "presentation/stages/StageLogin.h"
+#include "presentation/stages/StageManager.h"
+#include "presentation/stages/StageWorld.h"
 #include "script/api/PropertyInterface.h"
 
 namespace LuaInterfaces {
@@ -40,6 +45,19 @@ void BaseInterface::GetCharModelIndex(std::uint8_t index, script::LuaTable& tabl
 void BaseInterface::CharDelete_Request(std::uint64_t guid) {
     if (auto* logic = LogicClient::GetSingleton().GetLogicBox().GetLogic<ClientLogic::BaseLogic>())
         logic->CharDelete_Request(guid);
+}
+
+void BaseInterface::StopAutoCombat() {
+    Client::StageManager& stages = Client::StageManager::Instance();
+    base::Deref(stages.GetMainPlayerCmd()).SetAutoCombat(Client::AUTO_COMBAT_INVALID);
+    if (Client::StageWorld* world = stages.GetStageWorld()) world->GetRouteManager().WorldRoute_CleanUp();
+    Client::CharacterManager::Instance().StopMainPlayer();
+}
+
+void BaseInterface::ChangeMap(int map_id, bool /*immediately*/) {
+    Client::StageBase* stage = Client::StageManager::Instance().GetActiveStage();
+    if (auto* characters = dynamic_cast<Client::StageChar*>(stage)) characters->ChangeMap(map_id);
+    if (auto* login = dynamic_cast<Client::StageLogin*>(stage)) login->ChangeMap(map_id);
 }
 
 int BaseInterface::GetPlayerPrefsInt(const std::string& key, int default_value, bool isPublic) {

@@ -24,6 +24,8 @@ void RegisterApi(script::State& state) {
         .Function("GetCharModelNum", &BaseInterface::GetCharModelNum)
         .Function("GetCharModelIndex", &BaseInterface::GetCharModelIndex)
         .Function("CharDelete_Request", &BaseInterface::CharDelete_Request)
+        .Function("StopAutoCombat", &BaseInterface::StopAutoCombat)
+        .Function("ChangeMap", &BaseInterface::ChangeMap)
         .Function("GetPlayerPrefsInt", &BaseInterface::GetPlayerPrefsInt)
         .Function("SetPlayerPrefsInt", &BaseInterface::SetPlayerPrefsInt);
 

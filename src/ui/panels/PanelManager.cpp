@@ -4,6 +4,7 @@
 #include "engine/Time.h"
 #include "logic/config/LogicClientConfig.h"
 #include "logic/net/Debug.h"
+#include "presentation/stages/EventManager.h"
 #include "script/host/UIEventManager.h"
 #include "ui/panels/LoadingPanel.h"
 #include "ui/panels/PanelInstance.h"
@@ -48,6 +49,10 @@ void PanelManager::Init() {
 void PanelManager::OnInitialize() {
     if (LoadingPanel* loading = Loading()) loading->InitData();
     GlobleMessage::Instance().Register(GlobleMSGType::SceneLoad, {this, &PanelManager::OnMessageSceneLoad});
+    Client::EventManager::Instance().Register(
+        Client::GLOBAL_EVENT_TYPE::GAME_STAGE_EXIT,
+        Com::Event::EventHandle::Guarded(
+            this, [this](const base::ObjectRef&, Com::Event::EventParam& param) { HandleStageExit(param.IntParam); }));
 }
 
 LoadingPanel* PanelManager::Loading() { return dynamic_cast<LoadingPanel*>(GetCreateDefaultUI("LoadingPanel")); }
