@@ -90,7 +90,11 @@ protected:
     /// To the character stage.
     void Login() {
         stages.ChangeStage(STAGE_LOGIN, true);
-        Server().Start("127.0.0.1", 1, "account", "secret", 1, 2, 3, RELOGIN_MODE_NONE);
+        Connect(RELOGIN_MODE_NONE);
+        EXPECT_EQ(Tell(Characters()), "");
+    }
+    void Connect(RELOGIN_MODE mode) {
+        Server().Start("127.0.0.1", 1, "account", "secret", 1, 2, 3, mode);
         Server().HeartBeat();
         Tell(PDClientRegisterResult());
         PDAccountLoginResult login;
@@ -98,7 +102,6 @@ protected:
         login.NowServerTime = 1'700'000'000;
         login.UTCOffset = 0;
         Tell(login);
-        EXPECT_EQ(Tell(Characters()), "");
     }
     static PDGetCharListResult Characters() {
         PDGetCharListResult list;
@@ -315,7 +318,15 @@ TEST_F(StagesTest, LeadsBackToTheLoginWhenTheConnectionBreaks) {
     server.Close();
     Server().HeartBeat();
     EXPECT_EQ(Events(), "307() 186(0) 137(true) 297(0,0)") << "the player waits in the world";
-    EXPECT_EQ(stages.GetStageTypeValue(), STAGE_WORLD);
+
+    Connect(RELOGIN_MODE_TYPE1);
+    EXPECT_EQ(Tell(Characters()), "");
+    EXPECT_TRUE(Sent().ends_with("513:0100000000000000")) << "the same character again";
+    EXPECT_EQ(EnterScene(0x0005000A), "8() 13(10)");
+    Beat(3);
+    AnswerRequests();
+    EXPECT_EQ(Beat(3), "10(10)");
+    EXPECT_EQ(Sent(), "521:0A000500");
 }
 
 TEST_F(StagesTest, WatchesTheFrameRateAndTheIdlePlayer) {

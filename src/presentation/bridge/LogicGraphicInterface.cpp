@@ -214,7 +214,6 @@ void LogicGraphicInterface::OnUpdateObstacle(int door_id, bool is_obstacle) {
     if (is_obstacle) scene->CreatObstacle(door_id);
 }
 
-void LogicGraphicInterface::OnNpcGossipShow() {}
 void LogicGraphicInterface::OnTouchObjResult(const PDTouchObjResult& input) {
     Raise(UI_EVENT_GATHERSUCCES, input.ObjID);
 }

@@ -44,7 +44,6 @@ public:
 
     // What happens there.
     void OnUpdateObstacle(int door_id, bool is_obstacle) override;
-    void OnNpcGossipShow() override;
     void OnTouchObjResult(const ClientLogic::PDTouchObjResult& input) override;
     void OnClientScriptEvent(const ClientLogic::PDClientScriptEvent& input) override;
     void OnClientScriptEventEx(const ClientLogic::PDClientScriptEventEx& input) override;

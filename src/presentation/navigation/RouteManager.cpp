@@ -26,16 +26,6 @@ bool RouteManager::WorldRoute_FindPath(int /*dest_map_id*/, float /*dest_x*/, fl
 }
 bool RouteManager::WorldRoute_FindPath(int /*path_id*/, const CallBack& /*call_back*/) { return false; }
 
-void RouteManager::WorldRoute_CleanUp() {
-    m_WorldRouteFinish.Reset();
-    if (std::exchange(m_IsRouteUI, false)) UIEventManager::Raise(UI_EVENT_AUTO_ROUTE, false);
-}
-
-void RouteManager::CleanUp() {
-    WorldRoute_CleanUp();
-    ClearPrePathInfo();
-}
-
 void RouteManager::SetPrePathInfo(int pre_path_id, int start_time, CallBack call_back, bool calc_call_bak,
                                   int pre_path_enter_time) {
     m_PrePathID = pre_path_id;

@@ -15,9 +15,9 @@ public:
     bool WorldRoute_FindPath(int path_id, const CallBack& call_back);
     /// Goes on after a transmission.
     void WorldRoute_ContinueGoto() {}
-    void WorldRoute_CleanUp();
+    void WorldRoute_CleanUp() {}
     /// Ends the route and forgets the path that was set for later.
-    void CleanUp();
+    void CleanUp() { ClearPrePathInfo(); }
     /// Whether routes wait.
     void StopFindPath(bool stopFindPath) { m_StopFindPath = stopFindPath; }
     bool IsStopped() const { return m_StopFindPath; }
@@ -37,10 +37,7 @@ public:
     static int GetPathMapID(int path_id);
 
 private:
-    bool m_IsRouteUI = false;
     bool m_StopFindPath = false;
-    CallBack m_WorldRouteFinish;
-
     int m_PrePathID = -1;
     CallBack m_PreWorldRouteFinish;
     bool m_CalcCallback = false;

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "app/foundation/Singleton.h"
-#include "logic/objects/EventBox.h"
 #include "presentation/stages/StageBase.h"
 
 #include <array>
@@ -52,7 +51,6 @@ public:
     int GetSceneType() const;
     MainPlayerCommand* GetMainPlayerCmd() const { return m_MainPlayerCmd.get(); }
     PathFinder* GetPathFinder() const { return m_PathFinder.get(); }
-    ClientLogic::EventBox& GetEventBox() { return m_EventBox; }
 
     // What the scripts tell about the signs over the heads of players. Unknown places are ignored, and read as "" or
     // -1.
@@ -73,7 +71,6 @@ private:
     std::array<std::string, 12> m_GuildPositionName;
     std::array<int, 3> m_CampResList{};
     int m_VIPResID = 0;
-    ClientLogic::EventBox m_EventBox{0};
 };
 
 } // namespace Client
