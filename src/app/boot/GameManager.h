@@ -125,10 +125,10 @@ private:
     void CheckPatchUpdate();
     void CompareResVersion();
 
-    // The watch over the downloads. False ends it for this time.
     void PrepareTailPacks();
-    bool WatchObb();
-    bool WatchPatch();
+    // The watch over the downloads, with the seconds since the last look. False ends it for this time.
+    bool WatchObb(float passed);
+    bool WatchPatch(float passed);
     bool FailPatch();
     void ShowProgress();
     void BuildTips();
@@ -151,6 +151,7 @@ private:
     engine::RoutineHandle movie_;
     std::set<std::string> damagedTailPacks_; // that were told of
 
+    float unwatched_ = 0; // seconds since the last look at the downloads
     double loaded = 0, total = 0;
     std::string tips;
 };

@@ -1,5 +1,7 @@
 #include "presentation/stages/StageLogin.h"
 
+#include "app/boot/AppFacade.h"
+#include "app/boot/GameManager.h"
 #include "presentation/characters/CharacterManager.h"
 #include "presentation/stages/Scene.h"
 #include "presentation/stages/StageManager.h"
@@ -24,6 +26,9 @@ void StageLogo::HeartBeat(std::uint32_t /*tick*/) {
 void StageLogin::OnOpen() {
     StageCommon::OnOpen();
     UIEventManager::Raise(UI_EVENT_STAGE_ENTER, GetStageTypeValue());
+    const STAGE_DEFINE last = StageManager::Instance().LastStage();
+    GameManager* game = AppFacade::Instance().GameMgr();
+    if (game && last != STAGE_NONE && last != STAGE_LOGIN) game->GameReturnCheckUpdate(false, false);
 }
 
 void StageChar::OnOpen() {

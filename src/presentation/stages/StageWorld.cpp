@@ -1,5 +1,7 @@
 #include "presentation/stages/StageWorld.h"
 
+#include "app/boot/AppFacade.h"
+#include "app/boot/GameManager.h"
 #include "app/util/ClientTools.h"
 #include "logic/modules/SceneLogic.h"
 #include "logic/net/LogicClient.h"
@@ -11,6 +13,7 @@
 #include "presentation/stages/StageManager.h"
 #include "resources/bundles/ResourceManager.h"
 #include "script/host/UIEventManager.h"
+#include "update/ResUpdateManager.h"
 #include "world/framework/NetworkInterface.h"
 
 namespace Client {
@@ -34,6 +37,10 @@ void StageWorld::CleanUp_Data() {
 void StageWorld::OnOpen() {
     UIEventManager::Raise(Com::Define::UI_EVENT_TYPE::UI_EVENT_STAGE_ENTER, GetStageTypeValue());
     CleanUp();
+    GameManager* game = AppFacade::Instance().GameMgr();
+    if (!game || ResUpdateManager::Instance().TailDownLoadComplete) return;
+    game->EnterGameWord = true;
+    game->TailPackStartWaitTime = 5;
 }
 
 void StageWorld::OnClose() {

@@ -1,5 +1,6 @@
 #include "script/api/LuaHelper.h"
 
+#include "app/boot/GameManager.h"
 #include "engine/Node.h"
 #include "resources/bundles/ResManager.h"
 #include "ui/panels/PanelManager.h"
@@ -14,3 +15,4 @@ T* Manager() {
 
 PanelManager* LuaHelper::GetPanelManager() { return Manager<PanelManager>(); }
 ResManager* LuaHelper::GetResManager() { return Manager<ResManager>(); }
+GameManager* LuaHelper::GetGameManager() { return Manager<GameManager>(); }

@@ -8,4 +8,5 @@ class ResManager;
 struct LuaHelper {
     static PanelManager* GetPanelManager();
     static ResManager* GetResManager();
+    static GameManager* GetGameManager();
 };

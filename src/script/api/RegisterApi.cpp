@@ -1,3 +1,4 @@
+#include "app/boot/GameManager.h"
 #include "engine/Widgets.h"
 #include "resources/bundles/ResManager.h"
 #include "script/Register.h"
@@ -15,7 +16,8 @@ using script::Over;
 void RegisterApi(script::State& state) {
     state.GetModule("LuaHelper")
         .Function("GetPanelManager", &LuaHelper::GetPanelManager)
-        .Function("GetResManager", &LuaHelper::GetResManager);
+        .Function("GetResManager", &LuaHelper::GetResManager)
+        .Function("GetGameManager", &LuaHelper::GetGameManager);
 
     state.GetModule("LuaInterfaces.BaseInterface")
         .Function("GetTime", &BaseInterface::GetTime)

@@ -1,3 +1,4 @@
+#include "app/boot/Register.h"
 #include "app/foundation/Register.h"
 #include "script/Register.h"
 #include "script/binding/State.h"
@@ -31,4 +32,5 @@ void RegisterScripts(script::State& state) {
     RegisterEngineScripts(state);
     RegisterApi(state);
     RegisterUiScripts(state);
+    RegisterBootScripts(state);
 }

@@ -1,5 +1,8 @@
 #include "ui/panels/LoadingPanel.h"
 
+#include "app/boot/AppFacade.h"
+#include "app/boot/DeviceSettings.h"
+#include "app/boot/GameManager.h"
 #include "app/foundation/Timer.h"
 #include "base/Format.h"
 #include "base/Random.h"
@@ -10,6 +13,21 @@
 #include "script/host/UIEventManager.h"
 
 using namespace engine;
+
+namespace {
+float CloseFactor() {
+    switch (DeviceSettings::Instance().DeviceLevel()) {
+    case DEVICE_LEVEL::Low:
+        return 0.7f;
+    case DEVICE_LEVEL::Medium:
+        return 0.6f;
+    case DEVICE_LEVEL::Highest:
+        return 0.4f;
+    default:
+        return 0.5f;
+    }
+}
+} // namespace
 
 void LoadingPanel::Initialize() {
     BaseUI::Initialize();
@@ -31,6 +49,8 @@ void LoadingPanel::SetValue(float value) {
 }
 
 void LoadingPanel::UpdateProgress(float current, float next) {
+    const GameManager* game = AppFacade::Instance().GameMgr();
+    if (game && game->startUpdate) return;
     SetValue(current);
     nextProgress = next;
 }
@@ -65,7 +85,7 @@ void LoadingPanel::Show() {
 void LoadingPanel::CloseWait(float delay) {
     if (m_DelayClose) m_DelayClose->Cleanup();
     UpdateProgress(_value, 1);
-    if (delay >= 1) delay *= 0.5f;
+    if (delay >= 1) delay *= CloseFactor();
     if (delay == 0) return ClosePanel();
     m_DelayClose =
         Utils::DelayTimer::Create(delay, Utils::Timer::OnTimer::Guarded(this, [this](Utils::Timer&) { ClosePanel(); }));

@@ -9,6 +9,7 @@
 #include "ui/panels/LoadingPanel.h"
 #include "ui/panels/PanelInstance.h"
 #include "ui/panels/WaitingPanel.h"
+#include "update/UpdatePanel.h"
 #include "world/framework/GlobleMessage.h"
 
 #include <cmath>
@@ -57,6 +58,8 @@ void PanelManager::OnInitialize() {
 
 LoadingPanel* PanelManager::Loading() { return dynamic_cast<LoadingPanel*>(GetCreateDefaultUI("LoadingPanel")); }
 WaitingPanel* PanelManager::Waiting() { return dynamic_cast<WaitingPanel*>(GetCreateDefaultUI("WaitingPanel")); }
+
+UpdatePanel* PanelManager::UpdateTips() { return dynamic_cast<UpdatePanel*>(GetCreateDefaultUI("UpdatePanel")); }
 
 BaseUI* PanelManager::GetCreateDefaultUI(const PanelKey& key) {
     PanelInstance* instance = GetPanelInstance(key);

@@ -14,7 +14,10 @@ public:
     /// Of the load, 0 to 1.
     float Progress() const { return 1; }
     bool IsLoading() const { return Progress() < 1; }
+    /// The next entry into the world counts as the first one again.
+    void ReSetInitDotEvent() { IsInitDotEvent = false; }
 
     MapInfo mapInfo; // of the present map
     bool IsEnterLineScene = false;
+    bool IsInitDotEvent = false; // the scripts have heard of the first entry into the world
 };

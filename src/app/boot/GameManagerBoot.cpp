@@ -1,0 +1,341 @@
+#include "app/boot/AppFacade.h"
+#include "app/boot/DeviceSettings.h"
+#include "app/boot/GameManager.h"
+#include "app/foundation/PerfMonitorManager.h"
+#include "app/foundation/TimerManager.h"
+#include "app/util/FileIO.h"
+#include "base/Random.h"
+#include "base/Text.h"
+#include "engine/Device.h"
+#include "engine/Preferences.h"
+#include "engine/Time.h"
+#include "engine/Video.h"
+#include "engine/Web.h"
+#include "logic/modules/BaseLogic.h"
+#include "logic/net/Debug.h"
+#include "logic/net/LogicClient.h"
+#include "logic/net/TimeAPI.h"
+#include "platform/BatteryLevel.h"
+#include "platform/PelwinSdk.h"
+#include "platform/SystemSetting.h"
+#include "presentation/bridge/LogicGraphicInterface.h"
+#include "presentation/stages/StageManager.h"
+#include "resources/bundles/ResCacheManager.h"
+#include "resources/bundles/ResManager.h"
+#include "resources/storage/AssetsPath.h"
+#include "resources/storage/GameConfig.h"
+#include "resources/storage/Loader.h"
+#include "resources/storage/PackResourceManager.h"
+#include "script/host/LuaManager.h"
+#include "ui/panels/LoadingPanel.h"
+#include "ui/panels/PanelManager.h"
+#include "update/ConfigTexts.h"
+#include "update/ObbUpdateManager.h"
+#include "update/ResCopyManager.h"
+#include "update/ResPackPath.h"
+#include "update/ServerOption.h"
+#include "update/UpdatePanel.h"
+#include "world/config/GameTable.h"
+#include "world/framework/Framework.h"
+
+using namespace ConfigTexts;
+using Client::StageManager;
+using ClientLogic::Debug;
+using ClientLogic::LogicClient;
+using Com::Res::PackResourceManager;
+using engine::Reachability;
+using Utility::FileIO;
+
+namespace {
+
+constexpr const char* FailedDesKey = "failed_des"; // why the last update failed, for the next start
+
+bool IsMobilePack() { return GameConfig::ResMod() == RESOURCE_MOD::MOBILE_PACK; }
+
+/// The logic client keeps calling it to its own end.
+base::StaticSlot<std::unique_ptr<Client::LogicGraphicInterface>, base::ResetStage::Engine> bridge;
+
+} // namespace
+
+void GameManager::OnAdded() {
+    initialize = false;
+    GetNode()->KeepAcrossSceneLoads();
+    PelwinSdk::Instance().GetDeviceUniqueID(); // from here on the SDK takes calls
+    ReportMessage("deviceWakeup", "");
+}
+
+void GameManager::OnFirstFrame() {
+    ClientLogic::TimeAPI::Init();
+    engine::Screen::Get().sleepTimeout = -1;
+    engine::Time::SetTargetFrameRate(DeviceSettings::Instance().GetFrameRate());
+    StageManager::Instance().Init();
+    Panels().Init();
+    Utils::TimerManager::Instance().Init();
+    PerfMonitorManager::Instance().Initialize(GetNode());
+    LoadPlatformConfig();
+}
+
+GameManager::CallBack GameManager::Next(void (GameManager::*step)()) {
+    return CallBack::Guarded(this, [this, step, chain = chain_] {
+        if (chain == chain_) (this->*step)();
+    });
+}
+
+void GameManager::BeginChain() {
+    ++chain_;
+    movie_.Stop();
+}
+
+void GameManager::LoadPlatformConfig() {
+    const std::string path = AssetsPath::PackPath() + AssetsPath::PlatformPath() + AssetsPath::PLATFORM_TXT;
+    Com::Res::Loader::Instance()->StartLoad(
+        path, Com::Res::Loader::CallBack::Guarded(
+                  this, [this](const base::Variant&, engine::WebRequest* www) { OnPlatformLoaded(www); }));
+}
+
+void GameManager::OnPlatformLoaded(engine::WebRequest* www) {
+    const std::string id(www && www->Error().empty() ? base::Trim(www->Bytes()) : "");
+    if (!id.empty()) {
+        Debug::LogFormat("old platfrom_id:{0},new platfrom_id:{1}", GameConfig::PLATFORM_ID.Get(), id);
+        GameConfig::PLATFORM_ID = id;
+        Debug::SetLogURL(AssetsPath::PostServerLogUrl());
+    }
+    PlayGame();
+}
+
+void GameManager::PlayGame() { movie_ = StartRoutine(PlayMovie()); }
+
+engine::Routine GameManager::PlayMovie() {
+    const std::string name = AssetsPath::PlatformPath() + AssetsPath::LOGO_VIDEO;
+    const std::string stored = AssetsPath::persistentDataPath() + name;
+    engine::Video::PlayFullScreen(FileIO::FileExists(stored) ? "file://" + stored : name, base::Color{0, 0, 0, 1},
+                                  engine::VideoControls::Hidden, engine::VideoScaling::AspectFit);
+    co_await engine::NextFrame{};
+    ShowLoading(GAME_CONFIG_TIPS.Get(), true);
+    if (IsMobilePack())
+        ResCopyManager::Instance()->CheckNeedCopyStream(Next(&GameManager::OnLocalVersion));
+    else
+        OnLocalVersion();
+    while (!IsVersionLoaded) co_await engine::NextFrame{};
+    LoadGameConfig();
+}
+
+void GameManager::OnLocalVersion() {
+    if (ServerConfig::LocalAppVersion.Get().empty() || ServerConfig::LocalResVersion.Get().empty())
+        ResCopyManager::Instance()->LoadStrVersion(Next(&GameManager::OnLoadedVersion));
+    else
+        OnLoadedVersion();
+}
+
+void GameManager::OnLoadedVersion() {
+    IsVersionLoaded = true;
+    Debug::LogFormat("AppVersion:{0},ResourceVersion:{1}", ServerConfig::LocalAppVersion.Get(),
+                     ServerConfig::LocalResVersion.Get());
+}
+
+void GameManager::LoadGameConfig() {
+    std::string path = AssetsPath::persistentDataPath() + AssetsPath::PlatformPath() + AssetsPath::GAME_CONFIG;
+    if (!FileIO::FileExists(path))
+        path = AssetsPath::streamingAssetsPath() + AssetsPath::GetNewPath(AssetsPath::PlatformPath()) +
+               AssetsPath::GetNewPath(AssetsPath::GAME_CONFIG);
+    Debug::LogFormat("LoadGameConfig:{0}", path);
+    ServerConfig::StartLoadGameConfig(path, Next(&GameManager::OnGameConfigLoaded));
+}
+
+void GameManager::OnGameConfigLoaded() {
+    ServerConfig::StartDownLoadResUpdate(AssetsPath::MainUrl(), Next(&GameManager::GetRegionID), true);
+}
+
+void GameManager::GetRegionID() { GameConfig::GetRegionID(Next(&GameManager::OnDownLoadResUpdate)); }
+
+void GameManager::OnDownLoadResUpdate() {
+    UseObbPack = ServerConfig::GetGameConfig("OPEN_CHECK_OBB_UPDATE", "0") == "1";
+    const bool isAllowed = MatchMask(ServerConfig::GetAppMask(), MASK_CHECK_OBB);
+    Debug::Log("SetObbUpdateIsOpen:  1.GameConfig Open? ", UseObbPack, " 2.WebSet Close? ", isAllowed);
+    auto& obb = ObbUpdateManager::Instance();
+    obb.IsCheckObbUpdate = UseObbPack && isAllowed;
+    if (obb.IsCheckObbUpdate && !obb.IsDownLoadComplete) {
+        Debug::Log("Start CheckObb");
+        Debug::Log(obb.GetObbUrl());
+        CheckObb(); // OnFixedStep goes on when the file is there
+        return;
+    }
+    UpdateProgress(0.2f, 0.3f);
+    if (GameConfig::PackMod() == PACK_MOD::FIRST_PACK)
+        ResPackPath::Instance()->InitFirstPackList(Next(&GameManager::StartClient));
+    else
+        StartClient();
+}
+
+void GameManager::CheckObb() {
+    startObbUpdate = true;
+    ObbUpdateManager::Instance().StartCheckObb();
+}
+
+void GameManager::StartClient() {
+    if (GameConfig::IsPack())
+        UpdateProgress(0.3f, 0.4f);
+    else
+        UpdateProgress(base::Random::Range(0.8f, 1.0f), 1);
+    base::Deref(LogicClient::GetSingleton().GetLogicBox().GetLogic<ClientLogic::BaseLogic>())
+        .SetDeviceUniqueID(AssetsPath::GetDeviceUniqueID());
+    OnServerConfigLoaded();
+}
+
+void GameManager::OnServerConfigLoaded() {
+    UpdateProgress(0.4f, 0.5f);
+    _appMask = ServerConfig::GetAppMask();
+    ShowLoading("", true);
+    OnCleanSandBox(Next(&GameManager::StartCopyRes));
+}
+
+void GameManager::OnCleanSandBox(CallBack callBack) {
+    if (MatchMask(_appMask, MASK_CLEAN_SANDBOX) && IsMobilePack()) DeleteDir(AssetsPath::persistentDataPath());
+    callBack();
+}
+
+void GameManager::StartCopyRes() {
+    if (MatchMask(_appMask, MASK_CHECK_UPDATE) && IsMobilePack()) checkUpdate = true;
+    if (checkUpdate) {
+        const Reachability network = engine::Application::Get().reachability;
+        if (network == Reachability::None) return ShowProblem(GAME_MANAGER_NOTREACH_TIPS.Get());
+        ShowLoading((network == Reachability::LocalNetwork ? REACH_AREANETWORK_TIPS : REACH_DATANETWORK_TIPS).Get(),
+                    true);
+    }
+    ResCopyManager::Instance()->StartCopyRes(Next(&GameManager::InitServerOption));
+}
+
+void GameManager::InitServerOption() {
+    const auto copy = ResCopyManager::Instance();
+    if (copy->CopyError && !UseObbPack) {
+        ShowProblem(COPY_ERROR_TIP.Get());
+        for (const std::string& file : copy->CopyErrorList)
+            if (!file.empty()) ReportMessage("sopyError", file);
+        return DeleteDir(AssetsPath::persistentDataPath());
+    }
+    if (IsMobilePack()) PackResourceManager::ReadStreamPack();
+    ServerOption::InitServerOption(Next(&GameManager::StartUpdate));
+}
+
+void GameManager::StartUpdate() {
+    TryPostUpdateInfo();
+    UpdatePanel* panel = checkUpdate ? UpdateTips() : nullptr;
+    if (checkUpdate && !panel) Debug::LogError("there is no update panel, so no update is looked for");
+    startUpdate = panel;
+    if (!panel) return InitResPack();
+    ShowLoading(CHECK_UPDATE_TIPS.Get(), true);
+    panel->ShowUpdate(); // OnFixedStep goes on when the update is done
+    if (panel->ResVersionCompare) ReportMessage("updateStart", "");
+}
+
+void GameManager::InitResPack() { ResPackPath::Instance()->Init(Next(&GameManager::StartCache)); }
+
+void GameManager::StartCache() {
+    if (NeedReStartMgr) ReStart();
+    if (initialize) return Panels().CloseLoading();
+    ResCopyManager::Instance()->TryLoadVersion();
+    base::Deref(AppFacade::Instance().CacheMgr()).StartCache(Next(&GameManager::OnCreate));
+}
+
+void GameManager::OnCreate() {
+    try {
+        auto presentation = std::make_unique<Client::LogicGraphicInterface>();
+        LogicClient::GetSingleton().Init(*presentation);
+        bridge.Get() = std::move(presentation);
+    } catch (const std::exception& error) {
+        Debug::LogWarning(error.what());
+    }
+    OnResourceInited();
+}
+
+void GameManager::OnResourceInited() {
+    base::Deref(AppFacade::Instance().ResMgr()).Initialize(Next(&GameManager::OnInitialize));
+}
+
+void GameManager::OnInitialize() {
+    try {
+        Panels().OnInitialize();
+        base::Deref(AppFacade::Instance().LuaMgr()).InitStart();
+        Framework::Instance().OnInitialize();
+        SystemSetting::Init();
+        UpdateProgress(1, 1);
+        initialize = true;
+        EnterLogin();
+    } catch (const std::exception& error) {
+        Debug::LogException(error);
+        ShowProblem(error.what());
+    }
+}
+
+void GameManager::EnterLogin() {
+    ShowLoading(GAME_MANAGER_LOAD_TIPS.Get(), true);
+    UpdateProgress(base::Random::Range(0.2f, 0.3f), 0.3f);
+    StageManager::Instance().EnterGame();
+    StageManager::Instance().ChangeStage(Client::STAGE_LOGIN, false);
+    BatteryLevel::Initialized();
+    if (GameConfig::PackMod() == PACK_MOD::FIRST_PACK && IsMobilePack()) PackResourceManager::Init();
+}
+
+void GameManager::ShowLoading(const std::string& LoadTips, bool ShowBar) {
+    LoadingPanel* loading = Panels().Loading();
+    if (!loading) return;
+    loading->ShowProgressBar(ShowBar);
+    loading->ShowTips(LoadTips.empty() ? GAME_MANAGER_LOAD_TIPS.Get() : LoadTips, true);
+    Panels().ShowLoading();
+}
+
+void GameManager::ShowProblem(const std::string& text) {
+    Debug::LogError("the client can't go on: ", text);
+    std::string lines = text;
+    for (const std::string& problem : GameTable::Instance().Problems()) lines += "\n" + problem;
+    ShowLoading(lines, true);
+}
+
+void GameManager::UpdateProgress(float current, float next) {
+    if (LoadingPanel* loading = Panels().Loading()) loading->UpdateProgress(current, next);
+}
+
+engine::Routine GameManager::PostUpdateInfo(std::string updateFlag, std::string failureDes) {
+    const engine::Device& device = engine::Device::Get();
+    const engine::FormFields fields{
+        {"platformID", GameConfig::PLATFORM_ID.Get()},
+        {"deviceID", AssetsPath::GetDeviceUniqueID()},
+        {"deviceName", device.name},
+        {"deviceModel", device.model},
+        {"operatingSystem", device.operatingSystem},
+        {"graphicsDeviceName", device.graphicsName},
+        {"systemMemorySize", std::to_string(device.memoryMegabytes)},
+        {"updateFlag", updateFlag},
+        {"curVersion", ServerConfig::LocalResVersion.Get()},
+        {"failureDes", failureDes},
+        {"runPlatform", std::to_string(static_cast<int>(engine::Application::Get().platform))},
+    };
+    const auto request =
+        engine::WebRequest::Post(ServerConfig::MAIN_URL.Get() + "?p=I&c=Device&a=collectDeviceInfo", fields);
+    co_await request;
+}
+
+void GameManager::ReportMessage(const std::string& mainMessage, const std::string& error) {
+    if (!mainMessage.empty()) StartRoutine(PostUpdateInfo(mainMessage, error));
+}
+
+void GameManager::TryPostUpdateInfo() {
+    auto& preferences = engine::Preferences::Get();
+    if (!preferences.Has(FailedDesKey)) return;
+    ReportMessage("updateFailed", preferences.GetText(FailedDesKey));
+    preferences.Delete(FailedDesKey);
+}
+
+bool GameManager::IsLoadResourceFromStreamPack(const std::string& path) {
+    return ServerConfig::GetGameConfig("READ_STREAM_PACK", "0") == "1" &&
+           path.find(AssetsPath::streamingAssetsPath()) != std::string::npos && IsMobilePack();
+}
+
+void GameManager::DeleteDir(const std::string& path) { FileIO::DeleteDir(path); }
+
+PanelManager& GameManager::Panels() { return base::Deref(AppFacade::Instance().PanelMgr(), "panel manager"); }
+UpdatePanel* GameManager::UpdateTips() { return Panels().UpdateTips(); }
+bool GameManager::IsUpdatePanelShown() {
+    const UpdatePanel* panel = UpdateTips();
+    return panel && panel->isRender;
+}

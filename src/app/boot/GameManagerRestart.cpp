@@ -1,0 +1,129 @@
+#include "app/boot/AppFacade.h"
+#include "app/boot/DeviceSettings.h"
+#include "app/boot/GameManager.h"
+#include "app/foundation/PerfMonitorManager.h"
+#include "engine/Device.h"
+#include "engine/Frame.h"
+#include "engine/Time.h"
+#include "guide/WizardManager.h"
+#include "logic/config/LogicClientConfig.h"
+#include "logic/net/Debug.h"
+#include "platform/PelwinSdk.h"
+#include "presentation/scene/InterfaceCenter.h"
+#include "presentation/stages/EventManager.h"
+#include "presentation/stages/StageManager.h"
+#include "resources/bundles/ResCacheManager.h"
+#include "resources/storage/AssetsPath.h"
+#include "resources/storage/GameConfig.h"
+#include "resources/storage/PackResourceManager.h"
+#include "script/host/LuaLoader.h"
+#include "script/host/LuaManager.h"
+#include "script/host/UIEventManager.h"
+#include "ui/panels/PanelManager.h"
+#include "ui/widgets/UIAndroidInput.h"
+#include "update/ResCopyManager.h"
+#include "update/ResUpdateManager.h"
+#include "update/ServerConfig.h"
+#include "update/UpdatePanel.h"
+#include "world/config/GameTable.h"
+#include "world/framework/Man.h"
+#include "world/scene/ScenesManager.h"
+
+using Client::StageManager;
+using Com::Manager::UIEventManager;
+using enum Com::Define::UI_EVENT_TYPE;
+
+void GameManager::CheckMgr() {
+    if (std::exchange(isDestoryStartMgr, false)) DestoryMgr();
+    if (std::exchange(isReStartMgr, false)) {
+        BeginChain();
+        StartUpdate();
+    }
+}
+
+void GameManager::DestoryMgr() {
+    BeginChain();
+    AppFacade& facade = AppFacade::Instance();
+    // One that fails leaves nothing half torn down: the others follow, and the next start begins from the same state.
+    const std::pair<const char*, CallBack> steps[] = {
+        {"stages", [] { StageManager::Instance().CleanUp(); }},
+        {"panels", [] { Panels().CloseAllPanel(); }},
+        {"script events", [&] { base::Deref(facade.UIEventMgr()).Clear(); }},
+        {"scripts",
+         [&] {
+             if (LuaFileUtils* files = LuaFileUtils::Instance()) files->ClearAll = true;
+             base::Deref(facade.LuaMgr()).Close();
+         }},
+        {"presentation events", [] { Client::EventManager::Instance().Clear(); }},
+        {"scenes",
+         [] {
+             if (ScenesManager* scenes = Man::Scene()) scenes->ReSetInitDotEvent();
+         }},
+        {"logic tables", [] { ClientLogic::LogicClientConfig::CleanUp(); }},
+        {"resource cache", [&] { base::Deref(facade.CacheMgr()).CleanUp(); }},
+        {"scene objects", [] { Engine::InterfaceCenter::Destroy(); }},
+        {"guide",
+         [] {
+             if (WizardManager* guide = Man::Wizard()) guide->InitAllWizard();
+         }},
+        {"collection", [] { PerfMonitorManager::Instance().StartGC({}); }},
+    };
+    for (const auto& [name, step] : steps) base::Guard(name, step);
+    NeedReStartMgr = true;
+    initialize = false;
+}
+
+void GameManager::ReStart() {
+    NeedReStartMgr = false;
+    engine::Screen::Get().sleepTimeout = -1;
+    engine::Time::SetTargetFrameRate(DeviceSettings::Instance().GetFrameRate());
+    WizardManager* guide = Man::Wizard();
+    if (guide) guide->CleanUp();
+    GameTable::Instance().ClearTable();
+    if (guide) guide->Create();
+    StageManager::Instance().Init();
+}
+
+void GameManager::GameReturnCheckUpdate(bool isShowUpdatePanel, bool forceRestart) {
+    if (GameConfig::ResMod() != RESOURCE_MOD::MOBILE_PACK || !MatchMask(_appMask, MASK_CHECK_UPDATE)) return;
+    GameMgr_isShowUpdatePanel = isShowUpdatePanel;
+    GameMgr_isForceRestart = forceRestart;
+    ResUpdateManager::Instance().StopVesionCheckThreadProc();
+    ResUpdateManager::Instance().GameReturnCheckUpdate = true;
+    ServerConfig::StartDownLoadResUpdate(AssetsPath::MainUrl(), Next(&GameManager::CheckPatchUpdate), true);
+    ClientLogic::Debug::Log(" Check Update patch.... ");
+}
+
+void GameManager::CheckPatchUpdate() {
+    ResCopyManager::Instance()->StartCopyRes(Next(&GameManager::CompareResVersion));
+}
+
+void GameManager::CompareResVersion() { base::Deref(UpdateTips(), "update panel").ShowUpdate(); }
+
+void GameManager::OnDestroyed() {
+    initialize = false;
+    if (LuaManager* scripts = AppFacade::Instance().LuaMgr()) scripts->Close();
+    Com::Res::PackResourceManager::CloseStream();
+}
+
+void GameManager::OnLoginResult(const std::string& result) {
+    PelwinSdk::Instance().SetIsLoginSuccess(true);
+    PelwinSdk::Instance().SetSdkUID(result);
+    UIEventManager::Raise(UI_EVENT_SDK_LOGIN);
+}
+
+void GameManager::OnGetUUID(const std::string& uuid) { PelwinSdk::Instance().SetUUID(uuid); }
+void GameManager::OnSdkResult(const std::string& result) { PelwinSdk::Instance().CallGameFunc(result); }
+
+static bool IsSmsSuccess(const std::string& result) { return result == "1" || result == "成功"; }
+void GameManager::OnSmsResult(const std::string& result) {
+    UIEventManager::Raise(UI_EVENT_SDK_SMS_RESULT, IsSmsSuccess(result), result);
+}
+void GameManager::OnVeritySmsResult(const std::string& result) {
+    UIEventManager::Raise(UI_EVENT_SDK_SMS_VERITY_RESULT, IsSmsSuccess(result), result);
+}
+
+void GameManager::OnInputResult(const std::string& result) {
+    if (const auto input = std::exchange(UIAndroidInput::instance, nullptr)) input->OnInputResult(result);
+}
+void GameManager::OnAppQuit(const std::string&) { engine::Frame::RequestQuit(); }

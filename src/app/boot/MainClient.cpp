@@ -1,0 +1,79 @@
+#include "app/boot/MainClient.h"
+
+#include "app/boot/AppFacade.h"
+#include "app/foundation/Timer.h"
+#include "engine/Application.h"
+#include "engine/NativeBridge.h"
+#include "logic/net/Debug.h"
+#include "logic/net/LogicClient.h"
+#include "logic/objects/ClientPlayer.h"
+#include "platform/VoiceLiveMessageManager.h"
+#include "presentation/characters/CharacterManager.h"
+#include "presentation/stages/StageManager.h"
+#include "presentation/stages/StageWorld.h"
+#include "resources/storage/AssetsPath.h"
+#include "resources/storage/GameConfig.h"
+#include "script/host/UIEventManager.h"
+#include "world/framework/Man.h"
+#include "world/framework/NetworkInterface.h"
+
+using ClientLogic::Debug;
+using Com::Manager::UIEventManager;
+using enum Com::Define::UI_EVENT_TYPE;
+
+void AppStartUp::StartUp() {
+    Debug::Log("AppStartUp!");
+    if (!MainClient::Instance()) engine::Node::Create("Main")->Add<MainClient>();
+}
+
+void MainClient::OnAdded() { Init(); }
+
+void MainClient::Init() {
+    instance_ = this;
+    GetNode()->KeepAcrossSceneLoads();
+    base::Guard("built-in configuration", GameConfig::Init);
+    InitDebug();
+    Debug::Log("Application Init!");
+}
+
+void MainClient::InitDebug() {
+    Debug::SetLogName(AssetsPath::GetDeviceUniqueID());
+    Debug::SetRunVersion("\n");
+    Debug::Init(!engine::Application::Get().isEditor, true, true, AssetsPath::PostServerLogUrl());
+}
+
+void MainClient::OnFirstFrame() {
+    AppFacade::Instance().StartUp();
+    OnFinish();
+    VoiceLiveMessageManager::Instance().Init();
+}
+
+void MainClient::OnFinish() {
+    engine::NativeObject("com.example.androidnative.PWSdk").StaticObject("mActivity").Call("HideSplash");
+}
+
+void MainClient::OnPaused(bool paused) {
+    m_IsPause = paused;
+    paused ? OnPause() : OnResume();
+}
+
+void MainClient::OnPause() {
+    UIEventManager::Raise(UI_EVENT_GAME_PAUSE);
+    if (m_FocusInterval && !m_FocusInterval->IsDead()) return;
+    if (Client::StageWorld* world = Client::StageManager::Instance().GetStageWorld())
+        world->GetRouteManager().WorldRoute_CleanUp();
+    if (const auto& player = Client::CharacterManager::Instance().GetMainPlayer())
+        if (auto* move = player->GetLogic<Client::CharacterMoveLogic>(Client::LOGIC_CHARACTER_MOVE)) move->MoveEnd();
+    m_FocusInterval = Utils::DelayTimer::Create(FocusIntervalTime, {this, &MainClient::OnDelayLifeEnd});
+}
+
+void MainClient::OnResume() {
+    if (!m_FocusInterval) return;
+    m_FocusInterval->Cleanup();
+    m_FocusInterval = nullptr;
+    UIEventManager::Raise(UI_EVENT_GAME_PLAY);
+}
+
+void MainClient::OnDelayLifeEnd(Utils::Timer&) {
+    if (ClientLogic::LogicClient::GetSingleton().GetMainPlayer().GetIsConnected()) Man::Net().NetInterface.Stop();
+}

@@ -1,0 +1,73 @@
+#include "app/boot/GameConst.h"
+#include "app/boot/GameManager.h"
+#include "app/boot/MainClient.h"
+#include "app/boot/NetworkManager.h"
+#include "app/boot/Register.h"
+#include "app/foundation/Register.h"
+#include "script/binding/State.h"
+
+void RegisterBoot() {
+    using Classes = base::ClassRegistry;
+    using Com::Base::BaseKemoBehaviour;
+    Common::RegisterFoundation();
+    Classes::Register<MainClient>("MainClient").Base<BaseKemoBehaviour>();
+    Classes::Register<Com::Manager::NetworkManager>("Com.Manager.NetworkManager").Base<BaseKemoBehaviour>();
+    Classes::Register<GameManager>("GameManager")
+        .Base<BaseKemoBehaviour>()
+        .Operation("OnLoginResult", &GameManager::OnLoginResult)
+        .Operation("OnGetUUID", &GameManager::OnGetUUID)
+        .Operation("OnSdkResult", &GameManager::OnSdkResult)
+        .Operation("OnSmsResult", &GameManager::OnSmsResult)
+        .Operation("OnVeritySmsResult", &GameManager::OnVeritySmsResult)
+        .Operation("OnInputResult", &GameManager::OnInputResult)
+        .Operation("OnAppQuit", &GameManager::OnAppQuit);
+}
+
+void RegisterBootScripts(script::State& state) {
+    RegisterBoot();
+    state.GetClass<GameManager>("GameManager")
+        .Function("LoadGameConfig", &GameManager::LoadGameConfig)
+        .Function("CheckObb", &GameManager::CheckObb)
+        .Function("ShowLoading", &GameManager::ShowLoading)
+        .Function("GameReturnCheckUpdate", &GameManager::GameReturnCheckUpdate)
+        // The scripts end with the session, so it has to wait until they have returned.
+        .Function("DestoryMgr", [](GameManager& game) { game.isDestoryStartMgr = true; })
+        .Function("ReStart", &GameManager::ReStart)
+        .Function("MatchMask", &GameManager::MatchMask)
+        .Function("MatchLoadMask", &GameManager::MatchLoadMask)
+        .Function("DeleteDir", &GameManager::DeleteDir)
+        .Function("StartCopyRes", &GameManager::StartCopyRes)
+        .Function("InitResPack", &GameManager::InitResPack)
+        .Function("StartCache", &GameManager::StartCache)
+        .Function("OnResourceInited", &GameManager::OnResourceInited)
+        .Function("ShowUpdateProgress", &GameManager::ShowUpdateProgress)
+        .Function("ShowUpdateFail", &GameManager::ShowUpdateFail)
+        .Function("IsCheckUpdate", &GameManager::IsCheckUpdate)
+        .Function("SaveUpdateInfo", &GameManager::SaveUpdateInfo)
+        .Function("ReportMessage", &GameManager::ReportMessage)
+        .Function("PostUpdateInfo", &GameManager::ReportMessage)
+        .Function("CheckInternetReachabillity", &GameManager::CheckInternetReachabillity)
+        .Variable("startUpdate", &GameManager::startUpdate)
+        .Variable("NeedDestoryMgr", &GameManager::NeedDestoryMgr)
+        .Variable("IsVersionLoaded", &GameManager::IsVersionLoaded)
+        .Variable("TailPackStartWaitTime", &GameManager::TailPackStartWaitTime)
+        .Variable("StartTailUpdateByHand", &GameManager::StartTailUpdateByHand)
+        .Variable("AutoCloseLoading", &GameManager::AutoCloseLoading)
+        .Variable("EnterGameWord", &GameManager::EnterGameWord)
+        .Variable("isDestoryStartMgr", &GameManager::isDestoryStartMgr)
+        .Variable("isReStartMgr", &GameManager::isReStartMgr)
+        .Variable("GameMgr_isShowUpdatePanel", &GameManager::GameMgr_isShowUpdatePanel)
+        .Variable("GameMgr_isForceRestart", &GameManager::GameMgr_isForceRestart);
+    state.GetModule("GameConst")
+        .Constant("CompanyName", GameConst::CompanyName)
+        .Constant("ProductName", GameConst::ProductName)
+        .Constant("BundleName", GameConst::BundleName)
+        .Constant("BundleIdentifier", GameConst::BundleIdentifier)
+        .Constant("BundleVersionCode", GameConst::BundleVersionCode)
+        .Constant("UpdateMode", GameConst::UpdateMode)
+        .Constant("GameFrameRate", GameConst::GameFrameRate)
+        .Constant("LowerFrameRate", GameConst::LowerFrameRate)
+        .Constant("DefaultWidth", GameConst::DefaultWidth)
+        .Constant("DefaultHeight", GameConst::DefaultHeight)
+        .Constant("frameCount", GameConst::frameCount);
+}

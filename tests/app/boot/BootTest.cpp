@@ -1,0 +1,197 @@
+#include "app/boot/BootTest.h"
+
+#include "app/boot/MainClient.h"
+#include "engine/NativeBridge.h"
+#include "engine/Preferences.h"
+#include "engine/Video.h"
+#include "logic/net/LogicClient.h"
+#include "logic/objects/ClientPlayer.h"
+#include "presentation/scene/InterfaceCenter.h"
+#include "update/ResCopyManager.h"
+
+using Client::StageManager;
+using engine::Frame;
+
+TEST_F(BootTest, LeadsFromTheFirstSceneToTheLoginStage) {
+    ASSERT_TRUE(Boot()) << Loading().Tips();
+
+    const engine::Node* managers = engine::Node::Find("GameManager");
+    ASSERT_TRUE(managers);
+    for (const char* name : {"LuaManager", "PanelManager", "CameraManager", "Com.Manager.NetworkManager", "ResManager",
+                             "ResCacheManager", "Com.Manager.UIEventManager", "GameManager"})
+        EXPECT_TRUE(managers->Get(name)) << name;
+    EXPECT_EQ(engine::Video::Played().at(0).path, "Android/LOGO.mp4");
+    EXPECT_EQ(engine::NativeBridge::Get().Calls().back().method, "HideSplash");
+    EXPECT_EQ(GameConfig::PLATFORM_ID, "1001");
+    EXPECT_TRUE(log.Contains("AppVersion:1.0,ResourceVersion:1.2"));
+    EXPECT_EQ(ServerConfig::GetResUpdateUrl(), "http://r/");
+    EXPECT_EQ(engine::Time::TargetFrameRate(), 30);
+    EXPECT_TRUE(HasReport("deviceWakeup:")) << "with the address that is built in";
+
+    Heard();
+    Frame::Step(0.01f);
+    EXPECT_EQ(StageManager::Instance().GetStageTypeValue(), Client::STAGE_LOGIN);
+    EXPECT_EQ(Heard(), "391 392 ");
+
+    AppStartUp::StartUp();
+    AppFacade::Instance().StartUp();
+    EXPECT_EQ(engine::Node::FindAll<MainClient>().size(), 1u);
+    EXPECT_EQ(engine::Node::FindAll<GameManager>().size(), 1u);
+}
+
+TEST_F(BootTest, AFrameThatFailsCostsOnlyItsRest) {
+    ASSERT_TRUE(Boot());
+    Frame::Step(0.01f);
+    Heard();
+    bool fails = true;
+    Engine::InterfaceCenter::Instance().AddController([&](float) {
+        if (std::exchange(fails, false)) throw base::InvalidOperation("broken scene");
+    });
+    Frame::Step(0.01f);
+    EXPECT_EQ(Heard(), "391 ");
+    EXPECT_TRUE(log.Contains("broken scene"));
+    Frame::Step(0.01f);
+    EXPECT_EQ(Heard(), "391 392 ");
+}
+
+TEST_F(BootTest, LeavesTheServerWhenThePlayerStaysAway) {
+    ASSERT_TRUE(Boot());
+    Heard();
+    ClientLogic::LogicClient::GetSingleton().GetMainPlayer().SetIsConnected(true);
+    const auto stops = [&] { return std::ranges::count(log.Texts(), "C2S=>Stop "); };
+    const auto away = [&](float seconds) {
+        Frame::SetPaused(true);
+        EXPECT_TRUE(MainClient::Instance()->GetIsPause());
+        // Game time moves by a third of a second at most in a frame.
+        for (float time = 0; time < seconds; time += 0.25f) Frame::Step(0.25f);
+        Frame::SetPaused(false);
+        std::string heard = Heard();
+        return base::Replace(heard, "391 392 ", "");
+    };
+    EXPECT_EQ(away(9), "416 417 ");
+    EXPECT_EQ(stops(), 0);
+    EXPECT_EQ(away(11), "416 417 ");
+    EXPECT_EQ(stops(), 1);
+}
+
+TEST_F(BootTest, BeginsAnewFromARunningSession) {
+    ASSERT_TRUE(Boot());
+    Frame::Step(0.01f);
+    // As the scripts ask for it, who end with the session.
+    AppFacade::Instance().LuaMgr()->GetLuaState()->RunText("Old = true");
+    Game().isDestoryStartMgr = Game().isReStartMgr = true;
+    Frame::Step(0.01f);
+    EXPECT_FALSE(GameManager::initialize);
+    EXPECT_EQ(StageManager::Instance().GetStageTypeValue(), 0);
+
+    ASSERT_TRUE(StepUntil([] { return GameManager::initialize; })) << Loading().Tips();
+    Frame::Step(0.01f);
+    EXPECT_EQ(StageManager::Instance().GetStageTypeValue(), Client::STAGE_LOGIN);
+    EXPECT_EQ(AppFacade::Instance().LuaMgr()->GetLuaState()->RunText("return Old")[0], base::Variant());
+    Heard();
+    Frame::Step(0.01f);
+    EXPECT_EQ(Heard(), "391 392 ") << "each once";
+    EXPECT_TRUE(log.Texts(base::LogType::Exception).empty());
+}
+
+/// Something that is wrong when the client starts.
+struct Fault {
+    const char* name;
+    std::function<void(class FaultTest&)> make;
+    const char* told; // in the log, or on the loading panel when the boot has to stop
+};
+
+class FaultTest : public BootTest, public testing::WithParamInterface<Fault> {
+public:
+    void Remove(const std::string& path) { std::filesystem::remove(root / path); }
+    using BootTest::server;
+    using BootTest::SetMask;
+    using ClientFolders::BundleOf;
+    using ClientFolders::Write;
+};
+class SmallFaultTest : public FaultTest {};
+class GraveFaultTest : public FaultTest {};
+std::string NameOfFault(const testing::TestParamInfo<Fault>& fault) { return fault.param.name; }
+
+TEST_P(SmallFaultTest, IsToldAndTheBootGoesOn) {
+    GetParam().make(*this);
+    ASSERT_TRUE(Boot()) << Loading().Tips();
+    Frame::Step(0.01f);
+    EXPECT_EQ(StageManager::Instance().GetStageTypeValue(), Client::STAGE_LOGIN);
+    EXPECT_TRUE(log.Contains(GetParam().told));
+}
+INSTANTIATE_TEST_SUITE_P(
+    Boot, SmallFaultTest,
+    testing::Values(
+        Fault{"NoPlatformFile", [](FaultTest& t) { t.Remove("package/Android/Platform.txt"); }, "Application Init!"},
+        Fault{"NoConfiguration", [](FaultTest& t) { t.Remove("package/Android/GameConfig.txt"); }, "www is error:"},
+        Fault{"EmptyAnswer", [](FaultTest& t) { t.server.SetReply(" "); }, "www data is null:"},
+        Fault{"Nonsense", [](FaultTest& t) { t.server.SetReply("<html>|7|\x01||-|?|many|x"); }, "server res data:"},
+        Fault{"NoServer",
+              [](FaultTest& t) { t.Write("package/Android/GameConfig.txt", "MAIN_URL=http://127.0.0.1:1/"); },
+              "www is error:http://127.0.0.1:1/"},
+        Fault{"DamagedTables", [](FaultTest& t) { t.Write("package/Android/ConfigRes/TableConfig.dat", "cut"); },
+              "configuration file TableConfig"},
+        Fault{"EmptyPrivateFile",
+              [](FaultTest& t) { t.Write("private/Android/GameConfig.txt", std::string(100, '\0')); },
+              "private/Android/GameConfig.txt"}),
+    NameOfFault);
+
+TEST_P(GraveFaultTest, StopsTheBootWithAMessage) {
+    GetParam().make(*this);
+    Start();
+    EXPECT_TRUE(StepUntil([] {
+        return AppFacade::Instance().PanelMgr() && Loading().Tips().find(GetParam().told) != std::string::npos;
+    })) << Loading().Tips();
+    EXPECT_TRUE(Loading().IsShow());
+    for (int i = 0; i < 100; ++i) Frame::Step(0.01f);
+    EXPECT_FALSE(GameManager::initialize);
+}
+INSTANTIATE_TEST_SUITE_P(
+    Boot, GraveFaultTest,
+    testing::Values(Fault{"NoNetwork",
+                          [](FaultTest& t) {
+                              t.SetMask(GameManager::MASK_CHECK_UPDATE);
+                              engine::Application::Get().reachability = engine::Reachability::None;
+                          },
+                          "无法连接到服务器"},
+                    Fault{"NoScripts", [](FaultTest& t) { t.Remove("package/Android/AssetBundles/Lua/Lua.vexa3d"); },
+                          "Main.lua"},
+                    Fault{"BrokenScript",
+                          [](FaultTest& t) {
+                              t.Write(
+                                  "package/Android/AssetBundles/Lua/Lua.vexa3d",
+                                  FaultTest::BundleOf({{"Main.lua.bytes", "function Main() error('no screens') end"}}));
+                          },
+                          "no screens"}),
+    NameOfFault);
+
+TEST_F(BootTest, TellsOfFilesThatCouldNotBeCopied) {
+    Write("private/Android/old.txt", "old");
+    Write("beside.txt", "kept");
+    ResCopyManager::Instance()->CopyError = true;
+    ResCopyManager::Instance()->CopyErrorList = {"no space  strPath:a.txt"};
+    Start();
+    EXPECT_TRUE(HasReport("sopyError:no space  strPath:a.txt"));
+    EXPECT_EQ(Loading().Tips().find("游戏初始化失败"), 0u);
+    EXPECT_FALSE(std::filesystem::exists(root / "private/Android/old.txt"));
+    EXPECT_TRUE(std::filesystem::exists(root / "beside.txt"));
+    EXPECT_FALSE(GameManager::initialize);
+}
+
+TEST_F(BootTest, ReportsTheLastFailedUpdateOnceAndLooksForANewOne) {
+    engine::Preferences::Get().SetText("failed_des", "network overtime");
+    SetMask(GameManager::MASK_CHECK_UPDATE | GameManager::MASK_CLEAN_SANDBOX);
+    Write("private/Android/old.txt", "old");
+    ASSERT_TRUE(Boot()) << Loading().Tips();
+    EXPECT_TRUE(Game().IsCheckUpdate());
+    EXPECT_TRUE(HasReport("updateFailed:network overtime"));
+    EXPECT_FALSE(engine::Preferences::Get().Has("failed_des"));
+    EXPECT_FALSE(std::filesystem::exists(root / "private/Android/old.txt"));
+
+    // Coming back from the game, the client looks again, and stays as it is.
+    Game().GameReturnCheckUpdate(true, false);
+    EXPECT_TRUE(StepUntil([] { return Game().startUpdate; }));
+    EXPECT_TRUE(StepUntil([] { return !Game().startUpdate; }));
+    EXPECT_TRUE(GameManager::initialize);
+}

@@ -1,0 +1,110 @@
+#include "app/boot/BootTest.h"
+#include "engine/Preferences.h"
+#include "engine/Time.h"
+#include "update/ObbUpdateManager.h"
+#include "update/ResUpdateManager.h"
+#include "update/ServerOption.h"
+
+namespace {
+
+/// A client that has started, with an update under way. The test publishes what the download threads would.
+class UpdateProgressTest : public BootTest {
+protected:
+    void Begin() {
+        ASSERT_TRUE(Boot());
+        Game().startUpdate = true;
+    }
+    /// The download is looked at in every second frame.
+    static void Watch() {
+        for (int i = 0; i < 2; ++i) engine::Frame::Step(engine::Time::FixedDelta());
+    }
+    static ResUpdateManager& Patch() { return ResUpdateManager::Instance(); }
+};
+
+} // namespace
+
+TEST_F(UpdateProgressTest, ShowsHowFarTheDownloadIs) {
+    Begin();
+    Patch().ThreadNum = 3;
+    Patch().DownLoadedSize = 1536 * 1024;
+    Patch().TotalDownLoadSize = 3 << 20;
+    Watch();
+    EXPECT_EQ(Loading().Tips(), "正在更新补丁包 1.5 MB/3 MB...");
+    EXPECT_FLOAT_EQ(Loading().Value(), 0.5f);
+
+    Patch().isUnPacking = true;
+    Patch().CheckSize = 3;
+    Patch().TotalCheckSize = 4;
+    Watch();
+    EXPECT_EQ(Loading().Tips(), "正在解压资源，请稍候 ...");
+    EXPECT_FLOAT_EQ(Loading().Value(), 0.75f);
+
+    Patch().isUnPacking = false;
+    Patch().NeedUpdate = true;
+    Patch().BytesReceived = 1024;
+    Patch().TotalBytesToReceive = 2048;
+    Watch();
+    EXPECT_EQ(Loading().Tips(), "正在下载必要资源 1024 B/2 KB...") << "a unit counts from more than one on";
+
+    engine::Application::Get().reachability = engine::Reachability::None;
+    Patch().NetWorkDown = true;
+    Patch().NetWorkDownTime = 30;
+    Watch();
+    EXPECT_EQ(Loading().Tips(), "无法连接到服务器，请检查您的网络连接。");
+    EXPECT_NEAR(Loading().Value(), 0.5f, 0.01f);
+    EXPECT_EQ(Patch().NetWorkState, engine::Reachability::None);
+
+    // A finished download is seen even when there was nothing to show.
+    Patch().NetWorkDown = false;
+    Patch().BytesReceived = 0;
+    Patch().PatchUpdateComplete = true;
+    Watch();
+    EXPECT_FALSE(Game().startUpdate);
+}
+
+TEST_F(UpdateProgressTest, TellsOfALostNetworkOnce) {
+    Begin();
+    Patch().NetWorkDown = Patch().IsNetWorkDownOverTime = true;
+    Watch();
+    EXPECT_TRUE(AppFacade::Instance().PanelMgr()->UpdateTips()->isRender);
+    EXPECT_EQ(engine::Preferences::Get().GetText("failed_des"), "network overtime");
+    EXPECT_TRUE(HasReport("updateFailed:network overtime"));
+    const auto count = server.Reports().size();
+    for (int i = 0; i < 20; ++i) Watch();
+    EXPECT_EQ(server.Reports().size(), count);
+}
+
+TEST_F(UpdateProgressTest, SavesTheNewVersions) {
+    Begin();
+    ServerConfig::ServerAppVersion = "1.1";
+    ServerConfig::ServerResVersion = "1.3";
+    Patch().NeedSaveVersion = Patch().PatchUpdateComplete = true;
+    Watch();
+    EXPECT_EQ(base::ReadFile(root / "private/Android/ResVersion.txt"), "1.3");
+    EXPECT_EQ(ServerConfig::LocalAppVersion, "1.1");
+    EXPECT_TRUE(HasReport("updateSuccess:"));
+}
+
+TEST_F(UpdateProgressTest, WaitsForTheExpansionFile) {
+    Write("package/Android/GameConfig.txt", "OPEN_CHECK_OBB_UPDATE=1\nMAIN_URL=" + server.Address());
+    SetMask(GameManager::MASK_CHECK_OBB);
+    Start();
+    ASSERT_TRUE(StepUntil([&] { return log.Contains("Start CheckObb"); }));
+    for (int i = 0; i < 50; ++i) Watch();
+    EXPECT_FALSE(GameManager::initialize);
+
+    ObbUpdateManager& obb = ObbUpdateManager::Instance();
+    obb.DownLoadFailed = true;
+    obb.SetFailedDes("no space");
+    Watch();
+    UpdatePanel& panel = *AppFacade::Instance().PanelMgr()->UpdateTips();
+    EXPECT_TRUE(panel.isRender);
+    EXPECT_EQ(panel.GetClickType(), ClickType::Type1);
+    EXPECT_TRUE(HasReport("updateFailed:no space"));
+
+    panel.Hide();
+    Game().ShowUpdateProgress(false, "", true);
+    obb.DownLoadFailed = false;
+    obb.IsDownLoadComplete = true;
+    EXPECT_TRUE(StepUntil([] { return GameManager::initialize; }));
+}

@@ -1,0 +1,45 @@
+#include "support/game/UpdateServer.h"
+
+#include <httplib.h>
+#include <mutex>
+#include <thread>
+
+struct UpdateServer::State {
+    httplib::Server server;
+    int port = 0;
+    std::thread thread;
+    std::mutex mutex;
+    std::string reply;
+    std::vector<std::string> reports;
+};
+
+UpdateServer::UpdateServer() : state_(std::make_unique<State>()) {
+    State& state = *state_;
+    state.server.Get("/", [&](const auto& request, auto& response) {
+        const std::lock_guard lock(state.mutex);
+        if (request.get_param_value("a") == "getGroup") response.set_content(state.reply, "text/plain");
+    });
+    state.server.Post("/", [&](const auto& request, auto&) {
+        const std::lock_guard lock(state.mutex);
+        state.reports.push_back(request.get_param_value("updateFlag") + ":" + request.get_param_value("failureDes"));
+    });
+    state.port = state.server.bind_to_any_port("127.0.0.1");
+    state.thread = std::thread([&] { state.server.listen_after_bind(); });
+}
+
+UpdateServer::~UpdateServer() {
+    state_->server.stop();
+    state_->thread.join();
+}
+
+std::string UpdateServer::Address() const { return "http://127.0.0.1:" + std::to_string(state_->port) + "/"; }
+
+void UpdateServer::SetReply(std::string reply) {
+    const std::lock_guard lock(state_->mutex);
+    state_->reply = std::move(reply);
+}
+
+std::vector<std::string> UpdateServer::Reports() const {
+    const std::lock_guard lock(state_->mutex);
+    return state_->reports;
+}
