@@ -18,6 +18,7 @@ public:
     /// Ends the check of the versions, and with it all downloads.
     void StopVesionCheckThreadProc() {}
     void StopAllThread() {}
+    void StartUpdateTailPack(const std::string& /*url*/, bool /*wait*/) {}
 
     // What the threads have changed, into the private storage.
     void SaveDataDownLoaded() {}

@@ -1,5 +1,7 @@
 #include "presentation/bridge/LogicGraphicInterface.h"
 
+#include "app/boot/AppFacade.h"
+#include "app/boot/GameManager.h"
 #include "app/foundation/Timer.h"
 #include "app/util/ClientTools.h"
 #include "logic/modules/BaseLogic.h"
@@ -11,15 +13,19 @@
 #include "logic/protocol/ChatMessages.h"
 #include "logic/protocol/SceneObjectMessages.h"
 #include "logic/protocol/TunnelMessages.h"
+#include "platform/PelwinSdk.h"
 #include "presentation/characters/CharacterManager.h"
 #include "presentation/characters/MainPlayerCommand.h"
 #include "presentation/stages/Scene.h"
 #include "presentation/stages/StageManager.h"
 #include "presentation/stages/StageWorld.h"
+#include "script/api/BaseInterface.h"
 #include "script/api/LuaHelper.h"
 #include "script/host/UIEventManager.h"
 #include "ui/panels/LoadingPanel.h"
 #include "ui/panels/PanelManager.h"
+#include "update/ResUpdateManager.h"
+#include "update/ServerConfig.h"
 #include "world/framework/Man.h"
 #include "world/login/LoginManager.h"
 #include "world/scene/ScenesManager.h"
@@ -61,6 +67,21 @@ base::VariantList ScriptArguments(const PDClientScriptEvent& input) {
     return args;
 }
 
+/// While the player logs in again, the publisher's SDK looks for a fix of the client.
+void ReturnToLogin() {
+    PanelManager* panels = LuaHelper::GetPanelManager();
+    if (panels && panels->UpdateTips()) PelwinSdk::Instance().DoHotfixCheck();
+    StageManager::Instance().DoChangeStage(STAGE_LOGIN);
+}
+
+/// What the package lacks comes while the player plays. Outside the world the download waits.
+void StartTailDownload() {
+    if (LuaInterfaces::BaseInterface::GetPlayerPrefsInt("DownloadTailPackComplete", 0, true) != 0) return;
+    if (GameManager* game = AppFacade::Instance().GameMgr()) game->ReportMessage("TailUpdateStart", "");
+    const bool isWaiting = !StageManager::Instance().GetStageWorld();
+    ResUpdateManager::Instance().StartUpdateTailPack(ServerConfig::GetResUpdateUrl(), isWaiting);
+}
+
 } // namespace
 
 void LogicGraphicInterface::OnConnect(int err) {
@@ -77,8 +98,10 @@ void LogicGraphicInterface::OnDisconnect(int err) {
 }
 
 void LogicGraphicInterface::OnAccountLogin(int err) {
-    if (err != 0)
-        if (PanelManager* panels = LuaHelper::GetPanelManager()) panels->CloseLoading();
+    if (err == 0)
+        StartTailDownload();
+    else if (PanelManager* panels = LuaHelper::GetPanelManager())
+        panels->CloseLoading();
     OnServerError(err, "");
 }
 
@@ -102,11 +125,11 @@ void LogicGraphicInterface::OnServerError(int err, std::uint64_t arg1, std::uint
     case ERR_MATCH_QUIT_SUCCESS:
         return Raise(UI_EVENT_PVP_MATCH_CANCEL);
     case ERR_SERVER_CLOSE:
-        return StageManager::Instance().DoChangeStage(STAGE_LOGIN);
+        return ReturnToLogin();
     case ERR_ACCOUNT_KICKED_BY_OTHER:
     case ERR_BASE_CHAR_NOT_LOGIN:
     case ERR_BASE_CHAR_DEVICE_NOT_LOGIN:
-        StageManager::Instance().DoChangeStage(STAGE_LOGIN);
+        ReturnToLogin();
         break;
     case ERR_ACCOUNT_PASSWORD:
         if (PanelManager* panels = LuaHelper::GetPanelManager())
@@ -191,7 +214,12 @@ void LogicGraphicInterface::OnEnterScene(const PDEnterSceneNotify& input, bool i
 }
 
 void LogicGraphicInterface::OnEnterSceneComplete() { Raise(UI_EVENT_SCENE_ENTER_COMPLETE); }
-void LogicGraphicInterface::OnMainPlayerFirstEnterScene() { Raise(UI_EVENT_MAIN_PLAYER_FIRST_ENTER_SCENE); }
+
+void LogicGraphicInterface::OnMainPlayerFirstEnterScene() {
+    PelwinSdk::Instance().SetCharGUID(std::to_string(LogicClient::GetSingleton().GetMainPlayer().GetCharGUID()));
+    Raise(UI_EVENT_MAIN_PLAYER_FIRST_ENTER_SCENE);
+}
+
 void LogicGraphicInterface::OnFirstEnterScene() { Raise(UI_EVENT_FIRST_ENTER_SCENE); }
 
 void LogicGraphicInterface::EnterSceneNotifyPos(const PDWorldClientToClientSC& input) {
