@@ -1,6 +1,7 @@
 #include "app/foundation/Timer.h"
 #include "base/Log.h"
 #include "engine/Frame.h"
+#include "engine/Material.h"
 #include "engine/Node.h"
 #include "logic/protocol/CommandMessages.h"
 #include "logic/protocol/TunnelMessages.h"
@@ -23,6 +24,8 @@
 #include "world/framework/Man.h"
 #include "world/framework/Register.h"
 #include "world/scene/ScenesManager.h"
+
+#include <map>
 
 using namespace Client;
 using namespace ClientLogic;
@@ -49,7 +52,12 @@ protected:
                     said = said .. event .. '(' .. table.concat(words, ',') .. ') '
                 end)
             end)");
-        tables.Add("Scene", "INT BOOL\nID IsServerMap\n10 1\n11 1\n12 0");
+        tables.Add("Scene", R"(
+            INT BOOL        SET
+            ID  IsServerMap ClientFiles
+            10  1           -
+            11  1           Obstacle=walls;Common=light
+            12  0           -)");
         Com::Res::DataFiles::SetReader([this](const std::string& path, Com::Res::DataFiles::Done done) {
             if (path == brokenFile) throw base::FormatError("broken");
             requests.emplace_back(path, std::move(done));
@@ -244,6 +252,48 @@ TEST_F(StagesTest, ShowsAMapBehindItsScreensWithoutTellingTheServer) {
     EXPECT_EQ(Events(), "13(12) 3(2)");
 }
 
+TEST_F(StagesTest, BuildsAMapFromItsTables) {
+    tables.Add("WallObj", "INT\nID\n5");
+    std::map<std::string, std::string> files;
+    files["ConfigRes/walls.dat"] = tables.Pack("walls", R"(
+        INT INT        BOOL       FLOAT
+        ID  TemplateID StartCreat PosX
+        7   5          1          2.5
+        8   5          0          0)");
+    files["ConfigRes/light.dat"] = tables.Pack("light", R"(
+        INT FLOAT     FLOAT     FLOAT   FLOAT
+        ID  LightDirX LightDirY LightCR MapWidth
+        1   90        0         0.5     64)");
+    const auto global = [](const char* name) { return engine::Shader::Globals().GetVector(name); };
+    const auto load = [&](std::uint32_t scene_id) {
+        EnterScene(scene_id);
+        Beat(2);
+        for (auto& [path, done] : std::exchange(requests, {})) done(files[path]);
+        Beat(2);
+    };
+    Login();
+    Beat();
+    load(0x0001000B);
+    EXPECT_NEAR(global("_SLightDirection").y, -1, 1e-5f) << "straight down";
+    EXPECT_EQ(global("_SLightColor").x, 0.5f);
+    EXPECT_EQ(global("_HeightBorder").x, 64);
+    const auto wall = [&](int id) {
+        return stages.GetScene()->FindSceneObjBySceneID(id, Engine::Scene::SCENE_OBJ_OBSTACLE);
+    };
+    ASSERT_TRUE(wall(7));
+    EXPECT_EQ(wall(7)->GetPosition(), base::Vec3(2.5f, 0, 0));
+    EXPECT_FALSE(wall(8));
+    bridge.OnUpdateObstacle(8, true);
+    bridge.OnUpdateObstacle(7, false);
+    EXPECT_TRUE(wall(8));
+    EXPECT_FALSE(wall(7));
+
+    load(0x0001000A);
+    EXPECT_NEAR(global("_SLightDirection").x, -0.57735f, 1e-5f) << "a map that says nothing of its light";
+    EXPECT_EQ(global("_SLightColor").x, 1);
+    EXPECT_FALSE(wall(8));
+}
+
 TEST_F(StagesTest, EntersASceneAlsoWhenItsMapIsBroken) {
     Login();
     Beat();
@@ -361,6 +411,15 @@ TEST_F(StagesTest, HandsScriptEventsOnWithTheirWidths) {
     bridge.OnClientScriptEventEx(event);
     const std::string arguments = "(-1,-2,-3,18446744073709551612,-5,-6,-7,-8)";
     EXPECT_EQ(Events(), "11" + arguments + " 383" + arguments);
+
+    Login();
+    Sent();
+    bridge.OperateNotice(1, 0);
+    bridge.OperateNotice(0, 0);
+    Beat(28);
+    EXPECT_EQ(Sent(), "");
+    Beat(4);
+    EXPECT_NE(Sent(), "") << "three seconds later";
 
     PDWorldClientToClientSC place;
     for (const int argument : {30, 40, 1571, 11}) place.Args.Add(argument);

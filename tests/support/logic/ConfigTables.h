@@ -46,12 +46,16 @@ public:
 
     /// Rows with the same key may follow each other when `repeatKey` is set.
     void Add(const std::string& name, std::string_view source, bool repeatKey = false) {
-        auto& store = *ClientLogic::LogicClientConfig::Instance();
+        ClientLogic::LogicClientConfig::Instance()->AddSourceTable(name, Pack(name, source, repeatKey));
+    }
+    /// The table as the device gets it; its values are in the store.
+    static std::string Pack(const std::string& name, std::string_view source, bool repeatKey = false) {
         const std::string path = testing::TempDir() + "table" + std::to_string(getpid()) + ".txt";
         base::WriteFile(path, TableText(source));
-        const auto table = store.LoadTable(name, path, repeatKey, nullptr, {}, nullptr, {});
+        const auto table =
+            ClientLogic::LogicClientConfig::Instance()->LoadTable(name, path, repeatKey, nullptr, {}, nullptr, {});
         std::filesystem::remove(path);
-        ASSERT_TRUE(table) << name;
-        store.AddSourceTable(name, base::WriteObjectGraph(base::ToVariant(table)));
+        EXPECT_TRUE(table) << name;
+        return base::WriteObjectGraph(base::ToVariant(table));
     }
 };
