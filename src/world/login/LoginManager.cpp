@@ -1,14 +1,19 @@
 #include "world/login/LoginManager.h"
 
+#include "base/Random.h"
+#include "logic/config/LogicClientConfig.h"
 #include "logic/net/Debug.h"
 #include "logic/net/LogicClient.h"
 #include "logic/objects/ClientPlayer.h"
+#include "platform/PelwinSdk.h"
 #include "presentation/characters/MainPlayerCommand.h"
 #include "presentation/stages/StageManager.h"
 #include "script/api/LuaHelper.h"
 #include "script/host/UIEventManager.h"
 #include "ui/panels/LoadingPanel.h"
 #include "ui/panels/PanelManager.h"
+#include "world/framework/Man.h"
+#include "world/framework/NetworkInterface.h"
 
 using Client::StageManager;
 using ClientLogic::CharModel;
@@ -52,4 +57,31 @@ void LoginManager::OnDisconnect(int err) {
     if (!stages.GetStageWorld()) return stages.ChangeStage(Client::STAGE_LOGIN, true);
     base::Deref(stages.GetMainPlayerCmd()).SetAutoCombat(Client::AUTO_COMBAT_INVALID);
     UIEventManager::Raise(UI_EVENT_WAITING_PANEL, true);
+}
+
+void LoginManager::NetStop() {
+    if (LogicClient::GetSingleton().GetMainPlayer().GetIsConnected()) Man::Net().NetInterface.Stop();
+}
+
+void LoginManager::OnAccountEnterGame(std::uint64_t guid) {
+    ClientLogic::Debug::Log("OnAccountEnterGame:guid   ", guid);
+    PelwinSdk::Instance().SetCharGUID(std::to_string(guid));
+    Man::Net().NetInterface.CharLogin_Request(guid);
+}
+
+void LoginManager::BackToLoginScene() {
+    mCharList.clear();
+    NetStop();
+    if (PanelManager* panels = LuaHelper::GetPanelManager()) panels->SetAllPanelActive(true);
+    UIEventManager::Raise(UI_EVENT_WIZARD_OPEN, false);
+}
+
+std::string LoginManager::GetRadomName() const {
+    const auto names = ClientLogic::LogicClientConfig::Instance()->GetTable("NickName");
+    if (!names) return {};
+    const int end = static_cast<int>(names->Count()) + 1;
+    const auto last = names->GetRow(base::Random::Range(1, end)), first = names->GetRow(base::Random::Range(1, end));
+    if (!last || !first) return {};
+    return std::string(last->GetString("LastName").value_or("")) +
+           std::string(first->GetString("FirstName").value_or(""));
 }

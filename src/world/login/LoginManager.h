@@ -3,6 +3,8 @@
 #include "logic/records/CharModel.h"
 #include "world/framework/LogicObject.h"
 
+#include <functional>
+#include <string>
 #include <vector>
 
 namespace ClientLogic {
@@ -21,6 +23,23 @@ public:
     /// A connection that broke leads back to the login, unless the player is in the world: there the client waits for
     /// the way back.
     void OnDisconnect(int err);
+    void NetStop();
+
+    void OnAccountEnterGame(std::uint64_t guid);
+    /// Leaves the server and shows the panels of the login again.
+    void BackToLoginScene();
+    /// From the table "NickName"; empty without one.
+    std::string GetRadomName() const;
+
+    // What would be seen in the scene. Flights and stories end at once.
+    void ShowRoleChoose() {}
+    void OnChangeRole() {}
+    void ShowSelectRole(int /*role_type*/, int /*fashionIndex*/) {}
+    void ShowFashion(int /*roleType*/, int /*fashionIndex*/) {}
+    void ShowWeapon(int /*roleType*/, int /*weaponIndex*/, bool /*playAni*/) {}
+    void EnableOldProcess(bool /*enable*/) {}
+    void PlayCameraPath(int /*id*/, const std::function<void()>& func) { func ? func() : void(); }
+    void PlayStory(int /*id*/, const std::function<void()>& func) { func ? func() : void(); }
 
 private:
     std::vector<ClientLogic::CharModel> mCharList;
