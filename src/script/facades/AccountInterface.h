@@ -44,7 +44,7 @@ struct AccountInterface {
     static void PlayCameraPath(int id, const script::LuaFunction& func);
     static void EnableOldCreatRoleProcess(bool enable);
     static void PlayStory(int id, const script::LuaFunction& func);
-    static void StatisticsUrlRequest();
+    static void StatisticsUrlRequest() {}
 };
 
 } // namespace LuaInterfaces

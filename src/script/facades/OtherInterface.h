@@ -12,9 +12,6 @@ struct OtherInterface {
     static bool IsAndroid();
     /// Raises a text event of the local world.
     static void Send(const std::string& text);
-    /// A command of the console, "!!openui 12".
-    static void GMCommond(const std::string& text);
-    static void GCCollect();
 
     static std::string GetAppVersion();
     static std::string GetResVersion();

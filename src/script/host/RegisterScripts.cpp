@@ -30,6 +30,7 @@ void RegisterScripts(script::State& state) {
     state.GetModule("Com.Define").Enum<Com::Define::UI_EVENT_TYPE>("UI_EVENT_TYPE");
 
     RegisterEngineScripts(state);
+    RegisterFacades(state);
     RegisterApi(state);
     RegisterUiScripts(state);
     RegisterBootScripts(state);

@@ -1,5 +1,7 @@
 #include "ui/panels/PanelManager.h"
 
+#include "app/boot/AppFacade.h"
+#include "app/boot/GameConst.h"
 #include "base/Statics.h"
 #include "engine/Application.h"
 #include "engine/Frame.h"
@@ -35,11 +37,12 @@ protected:
             1        LoginPanel 1001  3        2                2     1
             2        HitNum     1002  2        10               0     1
             3        Lost       1009  2        10               0     1)");
-        Node* managers = Node::Create("GameManager");
-        managers->Add<CameraManager>();
-        managers->Add<ResManager>();
-        managers->Add<UIEventManager>();
-        panels = managers->Add<PanelManager>();
+        AppFacade& facade = AppFacade::Instance();
+        facade.AddManager<CameraManager>(ManagerConst::Camera);
+        facade.AddManager<ResManager>(ManagerConst::Resource);
+        facade.AddManager<UIEventManager>(ManagerConst::UIEvent);
+        facade.AddManager<PanelManager>(ManagerConst::Panel);
+        panels = facade.PanelMgr();
         panels->Init();
     }
     ~PanelManagerTest() override { base::Statics::Reset(); }

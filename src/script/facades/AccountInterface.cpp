@@ -1,0 +1,151 @@
+#include "script/facades/AccountInterface.h"
+
+#include "base/Numbers.h"
+#include "base/Random.h"
+#include "base/Socket.h"
+#include "engine/Preferences.h"
+#include "logic/modules/BaseLogic.h"
+#include "logic/net/Debug.h"
+#include "logic/net/LogicClient.h"
+#include "platform/PelwinSdk.h"
+#include "presentation/stages/StageManager.h"
+#include "resources/storage/AssetsPath.h"
+#include "resources/storage/GameConfig.h"
+#include "script/api/LuaHelper.h"
+#include "script/facades/OtherInterface.h"
+#include "script/facades/StoredPassword.h"
+#include "script/facades/SystemInterface.h"
+#include "ui/panels/PanelManager.h"
+#include "world/framework/Man.h"
+#include "world/framework/NetworkInterface.h"
+#include "world/login/LoginManager.h"
+
+#include <netdb.h>
+#include <regex>
+
+namespace LuaInterfaces {
+
+using engine::Preferences;
+
+namespace {
+
+constexpr const char* LastServerID = "Account_LastServerID";
+constexpr const char* LastLoginIP = "Account_LastLoginIP";
+constexpr const char* LastLoginPort = "Account_LastLoginPort";
+constexpr const char* HasServerID = "Account_HasServerID";
+constexpr const char* UserName = "Account_UserName";
+constexpr const char* UserPassword = "Account_UserPassword";
+constexpr const char* LastCharGUID = "Account_LastCharGUID";
+
+std::string ReadText(const char* key) { return Preferences::Get().GetText(key); }
+void WriteText(const char* key, const std::string& text) { Preferences::Get().SetText(key, text); }
+
+/// The first address of a host.
+std::string Resolve(const std::string& host) {
+    addrinfo wanted{};
+    wanted.ai_socktype = SOCK_STREAM;
+    addrinfo* found = nullptr;
+    const int failure = getaddrinfo(host.c_str(), nullptr, &wanted, &found);
+    if (failure != 0 || !found) throw base::InvalidOperation("'" + host + "': " + gai_strerror(failure));
+    const std::unique_ptr<addrinfo, void (*)(addrinfo*)> addresses(found, freeaddrinfo);
+    char address[NI_MAXHOST];
+    if (getnameinfo(found->ai_addr, found->ai_addrlen, address, sizeof address, nullptr, 0, NI_NUMERICHOST) != 0)
+        throw base::InvalidOperation("'" + host + "' has no address");
+    return address;
+}
+
+std::string FindAddress(const std::string& host) {
+    static const std::regex dotted(R"(((25[0-5]|2[0-4]\d|1\d{2}|[1-9]?\d)\.){3}(25[0-5]|2[0-4]\d|1\d{2}|[1-9]?\d))");
+    return std::regex_search(host, dotted) ? base::EndPoint::Parse(host, 0).address : Resolve(host);
+}
+
+LoginManager& Login() { return base::Deref(Man::LoginMgr(), "login manager"); }
+
+} // namespace
+
+void AccountInterface::SelectServer(const std::string& id, const std::string& ip, const std::string& port) {
+    WriteText(LastServerID, id);
+    WriteText(LastLoginIP, ip);
+    Preferences::Get().SetInt(LastLoginPort, base::ParseInt32(port).value_or(0));
+    PelwinSdk::Instance().SetServerID(id);
+}
+void AccountInterface::SaveHasServer(const std::string& id) { WriteText(HasServerID, id); }
+std::string AccountInterface::GetHasServerId() { return ReadText(HasServerID); }
+std::string AccountInterface::GetServerId() { return ReadText(LastServerID); }
+std::string AccountInterface::GetUserName() { return ReadText(UserName); }
+void AccountInterface::SetCharGUID(const std::string& mCharGUID) { WriteText(LastCharGUID, mCharGUID); }
+std::string AccountInterface::GetCharGUID() { return Preferences::Get().GetText(LastCharGUID, "null"); }
+
+std::string AccountInterface::GetPassWord() {
+    const std::string stored = ReadText(UserPassword);
+    if (IsProtectedPassword(stored)) return RevealPassword(stored).value_or("");
+    // written before passwords were protected
+    if (!stored.empty()) WriteText(UserPassword, ProtectPassword(stored));
+    return stored;
+}
+
+void AccountInterface::RegAccountLogin(const std::string& userName, const std::string& passWord, bool auto_login) {
+    WriteText(UserName, userName);
+    WriteText(UserPassword, ProtectPassword(passWord));
+    if (auto_login) AccountLogin();
+}
+
+void AccountInterface::RandRegAccount() {
+    const int first = base::Random::Range(0, 65535), second = base::Random::Range(0, 9999);
+    RegAccountLogin(std::to_string(first) + "_" + std::to_string(second), GameConfig::BuildSetting("GUEST_PASSWORD"),
+                    false);
+}
+
+void AccountInterface::AccountLogin(const std::string& userName, const std::string& passWord) {
+    RegAccountLogin(userName, passWord, true);
+}
+
+void AccountInterface::AccountLogin() {
+    PelwinSdk& sdk = PelwinSdk::Instance();
+    if (Client::StageManager::Instance().GetStageTypeValue() != Client::STAGE_LOGIN || !sdk.IsLoginSuccess()) return;
+    if (GetUserName().empty()) RandRegAccount();
+    const std::string user = GetUserName();
+    PanelManager* panels = LuaHelper::GetPanelManager();
+    if (panels) panels->ShowWaiting(true, false);
+    try {
+        const std::string address = FindAddress(ReadText(LastLoginIP));
+        const std::string server = GetServerId();
+        sdk.SetServerID(server);
+        sdk.SetSdkUID(user);
+        const std::uint32_t platform = base::ParseUInt32(OtherInterface::GetPlatformID()).value_or(0);
+        auto& client = ClientLogic::LogicClient::GetSingleton();
+        base::Deref(client.GetLogicBox().GetLogic<ClientLogic::BaseLogic>()).SetClientVersion(AssetsPath::GetNetInfo());
+        client.Start(address, Preferences::Get().GetInt(LastLoginPort), user, GetPassWord(),
+                     platform <= 0xffff ? static_cast<std::uint16_t>(platform) : std::uint16_t(0),
+                     static_cast<std::uint16_t>(SystemInterface::GetRunPlatform()),
+                     base::ParseInt32(server).value_or(0), ClientLogic::RELOGIN_MODE_NONE);
+    } catch (const std::exception& error) {
+        ClientLogic::Debug::LogException(error);
+        if (panels) panels->ShowWaiting(false, false);
+    }
+}
+
+void AccountInterface::NetStop() { Login().NetStop(); }
+void AccountInterface::OnAccountCreate(std::uint8_t role_type, const std::string& name, std::uint8_t sex,
+                                       std::uint8_t branch_type) {
+    Man::Net().NetInterface.CreateChar_Request(role_type, name, sex, branch_type);
+}
+void AccountInterface::OnAccountEnterGame(std::uint64_t guid) { Login().OnAccountEnterGame(guid); }
+void AccountInterface::ShowRoleChoose() { Login().ShowRoleChoose(); }
+void AccountInterface::OnChangeRole() { Login().OnChangeRole(); }
+void AccountInterface::OnClickRole(int role_type) { Login().ShowSelectRole(role_type, 0); }
+void AccountInterface::OnReturnLogin() { Login().BackToLoginScene(); }
+std::string AccountInterface::GetRandomName() { return Login().GetRadomName(); }
+void AccountInterface::ShowFashion(int roleType, int fashionIndex) { Login().ShowFashion(roleType, fashionIndex); }
+void AccountInterface::ShowWeapon(int roleType, int weaponIndex) { Login().ShowWeapon(roleType, weaponIndex, true); }
+void AccountInterface::PlayCameraPath(int id, const script::LuaFunction& func) {
+    Login().PlayCameraPath(id, [func] { func.Call(); });
+}
+void AccountInterface::EnableOldCreatRoleProcess(bool enable) {
+    if (LoginManager* login = Man::LoginMgr()) login->EnableOldProcess(enable);
+}
+void AccountInterface::PlayStory(int id, const script::LuaFunction& func) {
+    Login().PlayStory(id, [func] { func.Call(); });
+}
+
+} // namespace LuaInterfaces
