@@ -5,6 +5,7 @@
 #include "ui/Register.h"
 #include "ui/panels/LoadingPanel.h"
 #include "ui/panels/PanelManager.h"
+#include "ui/panels/UWin.h"
 #include "ui/panels/WaitingPanel.h"
 #include "ui/widgets/UIAndroidInput.h"
 
@@ -15,6 +16,9 @@ void RegisterUi() {
     Classes::Register<BaseUI>("BaseUI").Base<Com::Base::BaseKemoBehaviour>().Interface<Common::IPoolObject>();
     Classes::Register<LoadingPanel>("LoadingPanel").Base<BaseUI>();
     Classes::Register<WaitingPanel>("WaitingPanel").Base<BaseUI>();
+    Classes::Register<UPanelTitle>("UPanelTitle").Base<BaseUI>();
+    Classes::Register<UWin>("UWin").Base<BaseUI>();
+    Classes::Register<UAlert>("UAlert").Base<UWin>();
     Classes::Register<UIAndroidInput>("UIAndroidInput").Base<engine::Component>();
 }
 
