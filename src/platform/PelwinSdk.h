@@ -1,9 +1,10 @@
 #pragma once
 
 #include "app/foundation/Singleton.h"
-#include "engine/NativeBridge.h"
+#include "platform/NativeCall.h"
 #include "script/binding/Reference.h"
 
+#include <cstdint>
 #include <optional>
 #include <string>
 
@@ -28,13 +29,38 @@ public:
     void SetCharGUID(const std::string& char_guid) { Call("SetCharGUID", char_guid); }
     void SetServerID(const std::string& server_id) { Call("SetWroldID", server_id); }
     void SetSdkUID(const std::string& uid) { Call("SetSdkUID", uid); }
+    void InitTessuServiceInfo() { Call("InitTessuServiceInfo"); }
+    /// The time in seconds.
+    void InitUserTrack(const std::string& user_name, const std::string& user_level, std::int64_t server_time) {
+        Call("InitUserTrack", user_name, user_level, server_time);
+    }
+    void QuestTrackBegin(const std::string& mission_id) { Call("QuestTrackBegin", mission_id); }
+    void QuestTrackEnd(const std::string& mission_id) { Call("QuestTrackEnd", mission_id); }
+    void QuestTrackFail(const std::string& mission_id, const std::string& cause) {
+        Call("QuestTrackFail", mission_id, cause);
+    }
     /// Seconds.
     void ReStartGame(int delay) { Call("DoRestartApp", delay); }
 
     std::string GetSdkUID() { return CallResult<std::string>("GetSdkUID"); }
+    std::string GetCurrentChanelID() { return CallResult<std::string>("GetCurrentChanelID"); }
     std::string GetDeviceUniqueID() { return CallResult<std::string>("GetDeviceUniqueID"); }
     std::string GetGetNetInfo() { return CallResult<std::string>("GetNetInfo"); }
+    std::string GetGameID() { return CallResult<std::string>("getGameID"); }
     std::string GetGameChannel() { return CallResult<std::string>("GetGameChannel"); }
+
+    // Methods that only scripts know. Those with a result get no argument for an empty text.
+    void CallSDKFunc(const std::string& methodName, const std::string& data) { Call(methodName, data); }
+    bool CallBoolFunc(const std::string& methodName, const std::string& data) {
+        return CallFunc<bool>(methodName, data);
+    }
+    int CallIntFunc(const std::string& methodName, const std::string& data) { return CallFunc<int>(methodName, data); }
+    float CallFloatFunc(const std::string& methodName, const std::string& data) {
+        return CallFunc<float>(methodName, data);
+    }
+    std::string CallStringFunc(const std::string& methodName, const std::string& data) {
+        return CallFunc<std::string>(methodName, data);
+    }
 
     bool IsLoginSuccess() const { return m_IsLoginSuccess; }
     /// A success shows the update panel, when that waits for it.
@@ -51,29 +77,30 @@ public:
     bool GetDebug() const { return m_IsDebug; }
     void SetDebug(bool isDebug) { m_IsDebug = isDebug; }
 
+    // The package is never split by the publisher.
+    bool IsSplitPackage() const { return false; }
+    bool IsDownloadFinished() const { return false; }
+    int GetTotalSize() const { return 0; }
+    int GetCurrentDlSize() const { return 0; }
+
 private:
     template<class... A>
-    void Call(const char* method, const A&... arguments) {
-        if (activity_) Guarded([&] { activity_->Call(method, arguments...); });
+    void Call(const std::string& method, const A&... arguments) {
+        if (jo) GuardNative([&] { jo->Call(method, arguments...); });
     }
-    template<class R>
-    R CallResult(const char* method) {
+    template<class R, class... A>
+    R CallResult(const std::string& method, const A&... arguments) {
         R result{};
-        Guarded([&] { result = Activity().Call<R>(method); });
+        GuardNative([&] { result = Activity().Call<R>(method, arguments...); });
         return result;
     }
-    template<class F>
-    void Guarded(F&& call) {
-        try {
-            call();
-        } catch (const std::exception& error) {
-            Warn(error);
-        }
+    template<class R>
+    R CallFunc(const std::string& method, const std::string& data) {
+        return data.empty() ? CallResult<R>(method) : CallResult<R>(method, data);
     }
-    static void Warn(const std::exception& error);
     engine::NativeObject& Activity();
 
-    std::optional<engine::NativeObject> activity_;
+    std::optional<engine::NativeObject> jo; // the program's activity
     script::LuaFunction m_CallBackFunc;
     std::string UUID;
     bool m_IsLoginSuccess = false, IsReviewServer = false, m_IsDebug = false;

@@ -19,6 +19,8 @@ inline constexpr ConfigText REACH_AREANETWORK_TIPS{"REACH_AREANETWORK_TIPS", "�
 inline constexpr ConfigText REACH_DATANETWORK_TIPS{"REACH_DATANETWORK_TIPS", "正在检查更新(不消耗流量)"};
 inline constexpr ConfigText CHECK_UPDATE_TIPS{"CHECK_UPDATE_TIPS", "正在检测补丁包"};
 inline constexpr ConfigText COPY_ERROR_TIP{"COPY_ERROR_TIP", "游戏初始化失败，可能设备磁盘不足，请检查后尝试重启游戏"};
+inline constexpr ConfigText PREPARE_FIRST_PACK{"PREPARE_FIRST_PACK", "正在准备首包资源"};
+inline constexpr ConfigText COPY_RES_TIPS{"COPY_RES_TIPS", "正在准备资源"};
 inline constexpr ConfigText UNZIP_RES_TIPS{"UNZIP_RES_TIPS", "正在解压资源，请稍候"};
 inline constexpr ConfigText CHECK_NESSARY_RESOURCE{"CHECK_NESSARY_RESOURCE", "正在校验必要资源，请稍候..."};
 inline constexpr ConfigText CHECK_UPDATE_TIPS_OBB{"CHECK_UPDATE_TIPS_OBB", "正在下载必要资源"};
@@ -29,6 +31,8 @@ inline constexpr ConfigText GAME_UPDATE_TIPS{"GAME_UPDATE_TIPS", "正在更新�
 inline constexpr ConfigText DOWNLOAD_FAILD{"DOWNLOAD_FAILD", "下载失败，请检查您的网络"};
 inline constexpr ConfigText RESTART_GAME{"RESTART_GAME", "正在校验资源，完成后将会重启游戏，请稍等"};
 inline constexpr ConfigText TAIL_COMPLETE_LOADING{"TAIL_COMPLETE_LOADING", "资源下载完成，加载中，请稍后..."};
+inline constexpr ConfigText UPDATE_TITLE{"UPDATE_TITLE", "版本更新"};
+inline constexpr ConfigText TIPS_INFO{"TIPS_INFO", "提示信息"};
 inline constexpr ConfigText TITLE{"TITLE", "提示"};
 inline constexpr ConfigText WWW_DOWNLOAD_FAILD{"WWW_DOWNLOAD_FAILD",
                                                "当前网络较差，与服务器沟通失败，建议更换网络环境后尝试启动"};

@@ -2,25 +2,71 @@
 
 #include "app/foundation/SingletonKemo.h"
 #include "base/Delegate.h"
+#include "engine/Routine.h"
 
+#include <memory>
 #include <string>
+#include <string_view>
 #include <vector>
 
-/// Brings what the package holds of versions, records and lists into the private storage, where updates change it.
-/// Nothing is copied yet: the versions are those of the package.
+namespace engine {
+class WebRequest;
+}
+
+/// Brings what the package holds of versions, records and lists into the private storage, where updates change it: at
+/// the first start, after the package was replaced by a newer one, and when the private files are damaged. Reads the
+/// versions of the package, the private storage and the update server into ServerConfig.
+///
+/// One copy runs at a time. Everything calls back, for better or worse; a version that can't be read stays as it was.
 class ResCopyManager : public Com::Base::BaseSingletonKemo<ResCopyManager> {
 public:
     using CallBack = base::Delegate<void()>;
 
-    /// Reads the installed versions, and copies first when the package is newer.
-    void CheckNeedCopyStream(CallBack callback) { callback(); }
-    /// The same once the update server has answered.
-    void StartCopyRes(CallBack callback) { callback(); }
-    /// The versions of the package.
-    void LoadStrVersion(CallBack callback);
-    /// When they are still missing.
-    void TryLoadVersion();
+    /// Behind the name of a record, for the one that came with the package.
+    static constexpr const char* strCopied = ".copy";
 
-    bool CopyError = false;
+    ResCopyManager() { Wants(EachFrame); }
+
+    /// Reads the installed versions, and copies first when that is due.
+    void CheckNeedCopyStream(CallBack callback);
+    /// The same once the update server has been asked for its addresses and versions.
+    void StartCopyRes(CallBack callback);
+
+    void LoadStrVersion(CallBack callback);   // of the package
+    void LoadLocalVersion(CallBack callback); // of the private storage
+    /// Calls back as soon as the version of the resources is there.
+    void LoadServerVersion(CallBack callback);
+    /// Those of the package, when there are none yet.
+    void TryLoadVersion();
+    static bool IsVersion(std::string_view text);
+
+    /// Empties the private storage. The player's preferences stay.
+    void CleanSandBox(CallBack callBack);
+    void StatisticsUrlRequest() {}
+
+    bool CopyError = false;                 // for the rest of the run
     std::vector<std::string> CopyErrorList; // one text for each file
+
+private:
+    /// One file, by its name in both places.
+    struct CopyInfo {
+        std::string name;
+        bool isBinaryFile = false;
+    };
+
+    void OnFrame() override;
+    void CheckAppVersion();
+    void OnPackagedVersion(const std::string& url, engine::WebRequest* www);
+    void CopyFirstPack();
+    void OnCopyFirstPack();
+    void OnAllCopied();
+    void Finish();
+    engine::Routine CopyAndWriteFileFromWWW(std::vector<CopyInfo> files, CallBack done);
+    /// Writes what has arrived. Gives the error, if there is one.
+    std::string Store(const CopyInfo& file, const std::string& sourcePath);
+
+    std::shared_ptr<engine::WebRequest> copyWWW;
+    CallBack copyCallBack;
+    std::vector<std::string> copied_; // what no update changes
+    bool isChecked_ = false;          // the private files are known to be whole
 };

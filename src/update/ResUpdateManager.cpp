@@ -1,7 +1,9 @@
 #include "update/ResUpdateManager.h"
 
 #include "app/util/FileIO.h"
+#include "logic/net/Debug.h"
 #include "resources/storage/AssetsPath.h"
+#include "update/ResCopyManager.h"
 #include "update/ServerConfig.h"
 
 namespace {
@@ -10,6 +12,31 @@ void SaveVersion(const char* file, ServerConfig::Text& local, const std::string&
     local = version;
 }
 } // namespace
+
+void ResUpdateManager::StartPatchUpdate(const std::string& /*url*/) {
+    for (std::atomic<bool>* flag : {&NetWorkDown, &IsNetWorkDownOverTime, &PatchUpdateComplete, &TailPackUpdateComplete,
+                                    &DownLoadFailed, &NeedSaveVersion, &IsInTailDownLoading, &WaitDownLoad,
+                                    &NeedReInitGameConfig, &WWWDownloadfail, &IsTailUpdate})
+        *flag = false;
+    NetWorkDownTime = 0;
+    SetFailedDes({});
+    if (!ServerConfig::ServerResVersion.Get().empty()) return CheckVersion();
+    ResCopyManager::Instance()->LoadServerVersion([this] { CheckVersion(); });
+}
+
+void ResUpdateManager::CheckVersion() {
+    const std::string server = ServerConfig::ServerResVersion.Get(), local = ServerConfig::LocalResVersion.Get();
+    if (server.empty()) {
+        SetFailedDes("the update server does not tell its version");
+        ClientLogic::Debug::LogWarning("The update has failed: ", FailedDes());
+        WWWDownloadfail = true;
+        DownLoadFailed = true;
+        return;
+    }
+    if (AssetsPath::CompareVersion(local, server))
+        ClientLogic::Debug::LogWarningFormat("The server has resources {0}; the client keeps {1}", server, local);
+    PatchUpdateComplete = true;
+}
 
 void ResUpdateManager::SaveAppVersion(const std::string& version) {
     SaveVersion(AssetsPath::APP_VERSION, ServerConfig::LocalAppVersion, version);

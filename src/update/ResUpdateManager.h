@@ -10,11 +10,12 @@
 #include <vector>
 
 /// The update of the resources by patches, and the download of the tail packs. Its threads publish how far they are;
-/// the game manager shows it, and goes on when they are done. None runs yet: every update ends at once, with nothing
-/// new.
+/// the game manager shows it, and goes on when they are done. None runs yet: an update only asks the server for its
+/// version, and the client goes on with the resources that it has.
 class ResUpdateManager : public Common::Singleton<ResUpdateManager, base::ResetStage::Resources> {
 public:
-    void StartPatchUpdate(const std::string& /*url*/) { PatchUpdateComplete = true; }
+    /// Fails when the server doesn't tell its version. It can be started again then.
+    void StartPatchUpdate(const std::string& url);
     /// Ends the check of the versions, and with it all downloads.
     void StopVesionCheckThreadProc() {}
     void StopAllThread() {}
@@ -61,6 +62,8 @@ public:
     std::vector<std::string> TailPackInitedList; // whole paths; for the main thread
 
 private:
+    void CheckVersion();
+
     mutable std::mutex mutex_;
     std::string failedDes_;
     std::vector<std::string> tailPackNeedInitList_;

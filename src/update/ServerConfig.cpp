@@ -4,8 +4,10 @@
 #include "base/Text.h"
 #include "engine/Web.h"
 #include "logic/net/Debug.h"
+#include "resources/storage/AssetsPath.h"
 #include "resources/storage/GameConfig.h"
 #include "resources/storage/Loader.h"
+#include "script/binding/Reference.h"
 
 #include <algorithm>
 #include <optional>
@@ -36,6 +38,9 @@ std::optional<std::string> ReadAnswer(const std::string& url, const engine::WebR
     if (text.empty()) Debug::LogWarningFormat("www data is null:{0}", url);
     return text;
 }
+
+/// A server that is out of order, or a network that wants a login first, answers with a page.
+bool IsPage(std::string_view text) { return text.find_first_of("<\n") != std::string_view::npos; }
 
 std::string FirstOf(std::string preferred, std::string other) { return preferred.empty() ? other : preferred; }
 
@@ -88,6 +93,7 @@ void ServerConfig::StartDownLoadResUpdate(const std::string& url, CallBack callB
 void ServerConfig::OnResInfoUrl(const std::string& url, engine::WebRequest* www) {
     const auto text = ReadAnswer(url, www);
     if (!text) return;
+    if (IsPage(*text)) return Debug::LogWarningFormat("www answers with a page:{0}", url);
     ResUpdateInfo info = resUpdateInfo.Get();
     if (text->empty()) {
         info.serverlist_url = MAIN_URL.Get() + "?p=I&c=Server&a=getServer&gi=" + GameConfig::PLATFORM_ID.Get();
@@ -114,6 +120,17 @@ void ServerConfig::OnResInfoUrl(const std::string& url, engine::WebRequest* www)
     Debug::LogFormat("server res data:{0} ", *text);
     Debug::SetLogTypeEx(info.debug);
     state.Get().IsLoaded = true;
+}
+
+void ServerConfig::StartDownLoadServerList(const script::LuaFunction& function) {
+    const std::string url = GetServerListUrl() + "&" + AssetsPath::GetTimePath("yyyymmddhhmmss");
+    Loader::Instance()->StartLoad(url, [url, function](const base::Variant&, engine::WebRequest* www) {
+        if (!www) return Debug::LogWarning("www is null!", url);
+        if (!www->Error().empty()) return Debug::LogWarning("www is error!", www->Error(), url);
+        const std::string text(base::Trim(www->Bytes()));
+        if (text.empty()) return Debug::LogWarning("www data is null!", url);
+        function.Call(text);
+    });
 }
 
 std::string ServerConfig::GetResUpdateUrl() {

@@ -9,6 +9,9 @@
 namespace engine {
 class WebRequest;
 }
+namespace script {
+class LuaFunction;
+}
 
 /// What the update server says of itself and of the resources. What an answer leaves out keeps its earlier value.
 struct ResUpdateInfo {
@@ -36,8 +39,14 @@ public:
     static void StartLoadGameConfig(const std::string& url, CallBack callBack);
     /// At once when there was an answer already, unless it has to be asked for again.
     static void StartDownLoadResUpdate(const std::string& url, CallBack callBack, bool reLoad);
+    /// Hands the text of the server list to a script. It hears nothing when that fails.
+    static void StartDownLoadServerList(const script::LuaFunction& function);
 
-    /// Lines "KEY=VALUE"; the first value of a key counts.
+    // The answers to the two. Null for a request that could not be started.
+    static void OnDowloadConfig(const std::string& url, engine::WebRequest* www);
+    static void OnResInfoUrl(const std::string& url, engine::WebRequest* www);
+
+    /// Lines "KEY=VALUE"; the first value of a key counts, but the last one for the addresses and switches above.
     static void SetGameConfig(std::string_view text);
     /// The fallback for a key that is missing or empty.
     static std::string GetGameConfig(std::string_view key, std::string_view fallback = {});
@@ -52,8 +61,5 @@ public:
     static std::string GetAppUpdateUrl();
 
 private:
-    static void OnDowloadConfig(const std::string& url, engine::WebRequest* www);
-    static void OnResInfoUrl(const std::string& url, engine::WebRequest* www);
-
     static inline base::SharedValue<ResUpdateInfo> resUpdateInfo{{}};
 };

@@ -2,22 +2,104 @@
 
 #include "app/boot/AppFacade.h"
 #include "app/boot/GameManager.h"
+#include "base/Text.h"
+#include "engine/Web.h"
 #include "engine/Widgets.h"
 #include "resources/storage/AssetsPath.h"
+#include "resources/storage/GameConfig.h"
+#include "resources/storage/Loader.h"
 #include "update/ConfigTexts.h"
 #include "update/ResUpdateManager.h"
 
+using ClientLogic::Debug;
+using Com::Res::Loader;
+
+namespace {
+GameManager& Game() { return base::Deref(AppFacade::Instance().GameMgr(), "GameManager"); }
+} // namespace
+
 void UpdatePanel::Initialize() {
     BaseUI::Initialize();
+    if (engine::Button* yes = GetButton("/UpdatePanel/Panel/Btn/UpdateBtn"))
+        yes->onClick.Add({this, &UpdatePanel::OnClickYes});
     Hide();
 }
 
 void UpdatePanel::ShowUpdate() {
+    SetTitle(ConfigTexts::UPDATE_TITLE.Get());
     ResVersionCompare =
         ServerConfig::GetIgnoreVer() ||
         AssetsPath::CompareVersion(ServerConfig::LocalResVersion.Get(), ServerConfig::ServerResVersion.Get());
-    base::Deref(AppFacade::Instance().GameMgr()).ShowUpdateProgress(true, ConfigTexts::CHECKING_RESOURCE.Get(), true);
+    const std::string url = ServerConfig::MAIN_URL.Get() +
+                            "?p=I&c=Server&a=getGroupVersion&gi=" + GameConfig::PLATFORM_ID.Get() + "&pi=Android";
+    const auto answer = [this](const base::Variant&, engine::WebRequest* www) { OnAppVersion(www); };
+    Loader::Instance()->StartLoad(url, Loader::CallBack::Guarded(this, answer));
+}
+
+void UpdatePanel::OnAppVersion(engine::WebRequest* www) {
+    const std::vector<std::string> fields = base::Split(www && www->Error().empty() ? www->Bytes() : "", "|");
+    if (fields.size() > 2) {
+        const std::string version(base::Trim(fields[0])), store(base::Trim(fields[1]));
+        const std::string local = ServerConfig::LocalAppVersion.Get();
+        if (!store.empty() && AssetsPath::CompareVersion(local, version)) {
+            Debug::LogFormat("Local app version:{0},Need update version:{1}", local, version);
+            m_GotoUrl = store;
+            m_ClickType = ClickType::Type3;
+            SetTitle({});
+            SetTips(fields[2]);
+            return Show();
+        }
+    }
+    DoCheckVersionUpdate();
+}
+
+void UpdatePanel::DoCheckVersionUpdate() {
+    Debug::LogFormat("LocalResVersion: {0} ServerResVersion: {1}", ServerConfig::LocalResVersion.Get(),
+                     ServerConfig::ServerResVersion.Get());
+    ResUpdateManager& update = ResUpdateManager::Instance();
+    if (!ResVersionCompare || !update.GameReturnCheckUpdate) return StartUpdate();
+    // The player comes back from the game. A session still runs, and has to end before its resources change.
+    m_ClickType = ClickType::None;
+    if (Game().GameMgr_isForceRestart) {
+        Game().DestoryMgr();
+        return StartUpdate();
+    }
+    NeedDestoryMgr = true;
+    if (Game().GameMgr_isShowUpdatePanel) return Show();
+    update.GameReturnCheckUpdate = false;
+    WaitShow = true;
+    Debug::Log("NeedUpdatePatch....");
+}
+
+void UpdatePanel::StartUpdate() {
+    Game().ShowUpdateProgress(true, ConfigTexts::CHECKING_RESOURCE.Get(), true);
     ResUpdateManager::Instance().StartPatchUpdate(ServerConfig::GetResUpdateUrl());
+}
+
+void UpdatePanel::OnClickYes() {
+    Debug::Log("UpdatePanel Button Click Type:", static_cast<int>(m_ClickType));
+    if (engine::Application::Get().reachability == engine::Reachability::None) return;
+    switch (m_ClickType) {
+    case ClickType::Type1:
+        Game().CheckObb();
+        [[fallthrough]];
+    case ClickType::Type2: // there are no tail packs to be had yet
+        CleanClickType();
+        return Hide();
+    case ClickType::Type3:
+        if (m_GotoUrl.starts_with("http://") || m_GotoUrl.starts_with("https://"))
+            engine::Application::Get().OpenAddress(m_GotoUrl);
+        break;
+    case ClickType::Type4:
+        return;
+    case ClickType::None:
+        break;
+    }
+    if (std::exchange(NeedDestoryMgr, false)) Game().DestoryMgr();
+    const ResUpdateManager& update = ResUpdateManager::Instance();
+    if (!ResVersionCompare && !update.DownLoadFailed && !update.IsNetWorkDownOverTime) return;
+    Hide();
+    StartUpdate();
 }
 
 void UpdatePanel::DownLoadFail() {
@@ -33,7 +115,8 @@ void UpdatePanel::Show() {
 }
 
 void UpdatePanel::SetTitle(const std::string& title) {
-    if (engine::Text* text = GetText("/UpdatePanel/Panel/TitleName")) text->SetText(title);
+    if (engine::Text* text = GetText("/UpdatePanel/Panel/TitleName"))
+        text->SetText(title.empty() ? ConfigTexts::TIPS_INFO.Get() : title);
 }
 void UpdatePanel::SetTips(const std::string& tips) {
     if (engine::Text* text = GetText("/UpdatePanel/Panel/ContentText")) text->SetText(tips);

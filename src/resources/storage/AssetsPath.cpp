@@ -11,6 +11,7 @@
 #include "logic/net/EncryptAPI.h"
 #include "resources/crypto/GameCrypto.h"
 #include "resources/storage/GameConfig.h"
+#include "update/ResPackPath.h"
 #include "update/ServerConfig.h"
 
 #include <array>
@@ -108,12 +109,10 @@ int AssetsPath::RunPlatform() {
 }
 
 std::string AssetsPath::GetDataPackPath(const std::string& path) {
-    const std::size_t name = path.rfind('/') + 1;
-    return PackPath() + GetNewPath(PlatformPath()) + GetNewPath(path.substr(0, name)) + GetNewPath(path.substr(name));
+    return ResPackPath::Instance()->GetDataUpdatePath(path);
 }
-
 std::string AssetsPath::GetResPackPath(const std::string& path) {
-    return PackPath() + GetNewPath(PlatformPath()) + GetNewPath(ASSET_BUNDLES) + GetNewPath(path);
+    return ResPackPath::Instance()->GetResUpdatePath(path);
 }
 
 std::string AssetsPath::GetNewPath(const std::string& filePath) {

@@ -1,5 +1,6 @@
 #include "app/boot/Register.h"
 #include "app/foundation/Register.h"
+#include "platform/Register.h"
 #include "script/Register.h"
 #include "script/binding/State.h"
 #include "script/host/LuaLooper.h"
@@ -32,6 +33,7 @@ void RegisterScripts(script::State& state) {
     RegisterEngineScripts(state);
     RegisterFacades(state);
     RegisterApi(state);
+    RegisterPlatformScripts(state);
     RegisterUiScripts(state);
     RegisterBootScripts(state);
 }

@@ -25,6 +25,7 @@ public:
         application.persistentFolder = root / "private";
         application.dataFolder = root / "Assets";
         for (const char* folder : {"package", "private", "Assets"}) std::filesystem::create_directories(root / folder);
+        GameConfig::packMod = PACK_MOD::TOTAL_PACK; // the package has it all
     }
     ~ClientFolders() {
         base::Statics::Reset();

@@ -1,0 +1,109 @@
+#include "update/InstalledFiles.h"
+
+#include "app/util/JsonIO.h"
+#include "base/Files.h"
+#include "base/Numbers.h"
+#include "base/Text.h"
+#include "logic/net/Debug.h"
+#include "resources/storage/AssetsPath.h"
+#include "update/RecordInfo.h"
+#include "update/ResCopyManager.h"
+
+#include <algorithm>
+
+using ClientLogic::Debug;
+
+namespace {
+
+const std::string SealName = std::string(AssetsPath::RECORD) + "CopyRecord.txt";
+
+base::Path Folder() { return AssetsPath::persistentDataPath() + AssetsPath::PlatformPath(); }
+
+std::string SizeOf(const base::Path& path) {
+    std::error_code error;
+    const auto size = std::filesystem::file_size(path, error);
+    return error ? std::string() : std::to_string(size);
+}
+
+class Checker {
+public:
+    bool Run() {
+        if (SizeOf(folder_ / AssetsPath::APP_VERSION).empty() && SizeOf(folder_ / AssetsPath::RES_VERSION).empty())
+            return false; // the first start
+        for (const char* name : {AssetsPath::APP_VERSION, AssetsPath::RES_VERSION}) {
+            const auto version = base::ReadFile(folder_ / name);
+            if (!version)
+                Miss(name);
+            else if (!ResCopyManager::IsVersion(base::Trim(*version)))
+                Drop(name, "it holds no version");
+        }
+        const auto config = base::ReadFile(folder_ / AssetsPath::GAME_CONFIG);
+        if (config && (config->empty() || config->find('\0') != std::string::npos))
+            Drop(AssetsPath::GAME_CONFIG, "it holds no text");
+
+        const auto seal = base::ReadFile(folder_ / SealName);
+        if (!seal) Miss(SealName);
+        for (const std::string& line : base::SplitLines(seal.value_or(""))) {
+            const std::size_t sign = line.rfind('=');
+            if (sign != std::string::npos) CheckSize(line.substr(0, sign), line.substr(sign + 1), true);
+        }
+        const std::string record = AssetsPath::RECORD;
+        CheckUpdated("", record + AssetsPath::DATA_MANIFEST);
+        CheckUpdated(AssetsPath::ASSET_BUNDLES, record + AssetsPath::RES_MANIFEST);
+        return isWhole_;
+    }
+
+private:
+    /// The files that updates have brought. One that is missing may still be on its way.
+    void CheckUpdated(const std::string& folder, const std::string& record) {
+        const RecordList packaged = Read(record + ResCopyManager::strCopied);
+        for (const auto& [name, info] : Read(record)) {
+            const auto original = packaged.find(name);
+            if (original == packaged.end() || original->second.M != info.M) CheckSize(folder + name, info.S, false);
+        }
+    }
+
+    void CheckSize(const std::string& name, const std::string& bytes, bool isNeeded) {
+        const auto path = base::SafeJoin(folder_, name);
+        if (!path || !base::ParseInt64(bytes)) return;
+        const std::string size = SizeOf(*path);
+        if (size.empty() && isNeeded) Miss(name);
+        if (!size.empty() && size != bytes) Drop(name, "it has " + size + " bytes instead of " + bytes);
+    }
+
+    RecordList Read(const std::string& name) {
+        const auto text = base::ReadFile(folder_ / name);
+        if (!text) return {};
+        try {
+            if (!text->empty()) return Utility::JsonIO::ToObject<RecordList>(*text).value_or(RecordList());
+            Drop(name, "it is empty");
+        } catch (const std::exception& error) {
+            Drop(name, error.what());
+        }
+        return {};
+    }
+
+    void Miss(const std::string& name) {
+        Debug::LogWarning("The private storage lacks ", name);
+        isWhole_ = false;
+    }
+    void Drop(const std::string& name, const std::string& reason) {
+        Debug::LogWarning("The private file ", name, " is damaged and dropped: ", reason);
+        std::error_code ignored;
+        std::filesystem::remove(folder_ / name, ignored);
+        isWhole_ = false;
+    }
+
+    const base::Path folder_ = Folder();
+    bool isWhole_ = true;
+};
+
+} // namespace
+
+void InstalledFiles::Seal(const std::vector<std::string>& names) {
+    std::string lines; // "Record/ResManifest.json.copy=1234"
+    for (const std::string& name : names) lines += name + "=" + SizeOf(Folder() / name) + "\n";
+    base::WriteFile(Folder() / SealName, lines);
+}
+
+bool InstalledFiles::Check() { return Checker().Run(); }
