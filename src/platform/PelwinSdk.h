@@ -10,7 +10,7 @@
 
 /// The publisher's SDK, which lives on the device's native side. It answers with messages to the node "GameManager".
 /// What fails there is logged; a call with a result then gives an empty one.
-class PelwinSdk : public Common::Singleton<PelwinSdk> {
+class PelwinSdk : public Common::Singleton<PelwinSdk>, public base::Tracked {
 public:
     /// Until here, or the first call with a result, calls without one are dropped.
     void Init();

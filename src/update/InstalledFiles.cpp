@@ -28,6 +28,9 @@ std::string SizeOf(const base::Path& path) {
 class Checker {
 public:
     bool Run() {
+        const auto config = base::ReadFile(folder_ / AssetsPath::GAME_CONFIG);
+        if (config && (config->empty() || config->find('\0') != std::string::npos))
+            Drop(AssetsPath::GAME_CONFIG, "it holds no text");
         if (SizeOf(folder_ / AssetsPath::APP_VERSION).empty() && SizeOf(folder_ / AssetsPath::RES_VERSION).empty())
             return false; // the first start
         for (const char* name : {AssetsPath::APP_VERSION, AssetsPath::RES_VERSION}) {
@@ -37,10 +40,6 @@ public:
             else if (!ResCopyManager::IsVersion(base::Trim(*version)))
                 Drop(name, "it holds no version");
         }
-        const auto config = base::ReadFile(folder_ / AssetsPath::GAME_CONFIG);
-        if (config && (config->empty() || config->find('\0') != std::string::npos))
-            Drop(AssetsPath::GAME_CONFIG, "it holds no text");
-
         const auto seal = base::ReadFile(folder_ / SealName);
         if (!seal) Miss(SealName);
         for (const std::string& line : base::SplitLines(seal.value_or(""))) {
@@ -73,7 +72,10 @@ private:
 
     RecordList Read(const std::string& name) {
         const auto text = base::ReadFile(folder_ / name);
-        if (!text) return {};
+        if (!text) {
+            Miss(name);
+            return {};
+        }
         try {
             if (!text->empty()) return Utility::JsonIO::ToObject<RecordList>(*text).value_or(RecordList());
             Drop(name, "it is empty");

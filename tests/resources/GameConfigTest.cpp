@@ -10,6 +10,8 @@ namespace {
 
 class GameConfigTest : public testing::Test, protected ClientFolders {
 protected:
+    GameConfigTest() { GameConfig::packMod = PACK_MOD::FIRST_PACK; }
+
     /// The configuration is built in; the rest says what else there is.
     void Init(const std::string& config, Texts texts = {{"Config/Platform.txt", " 3 \r\n"}}) {
         texts.push_back({"Config/GameConfig.txt", config});

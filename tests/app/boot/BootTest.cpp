@@ -24,7 +24,7 @@ TEST_F(BootTest, LeadsFromTheFirstSceneToTheLoginStage) {
     EXPECT_EQ(engine::NativeBridge::Get().Calls().back().method, "HideSplash");
     EXPECT_EQ(GameConfig::PLATFORM_ID, "1001");
     EXPECT_TRUE(log.Contains("AppVersion:1.0,ResourceVersion:1.2"));
-    EXPECT_EQ(ServerConfig::GetResUpdateUrl(), "http://r/");
+    EXPECT_EQ(ServerConfig::GetServerListUrl(), "http://s/");
     EXPECT_EQ(engine::Time::TargetFrameRate(), 30);
     EXPECT_TRUE(HasReport("deviceWakeup:")) << "with the address that is built in";
 
@@ -126,7 +126,8 @@ INSTANTIATE_TEST_SUITE_P(
         Fault{"NoPlatformFile", [](FaultTest& t) { t.Remove("package/Android/Platform.txt"); }, "Application Init!"},
         Fault{"NoConfiguration", [](FaultTest& t) { t.Remove("package/Android/GameConfig.txt"); }, "www is error:"},
         Fault{"EmptyAnswer", [](FaultTest& t) { t.server.SetReply(" "); }, "www data is null:"},
-        Fault{"Nonsense", [](FaultTest& t) { t.server.SetReply("<html>|7|\x01||-|?|many|x"); }, "server res data:"},
+        Fault{"Nonsense", [](FaultTest& t) { t.server.SetReply("<html>|7|\x01||-|?|many|x"); },
+              "www answers with a page:"},
         Fault{"NoServer",
               [](FaultTest& t) { t.Write("package/Android/GameConfig.txt", "MAIN_URL=http://127.0.0.1:1/"); },
               "www is error:http://127.0.0.1:1/"},
@@ -134,7 +135,7 @@ INSTANTIATE_TEST_SUITE_P(
               "configuration file TableConfig"},
         Fault{"EmptyPrivateFile",
               [](FaultTest& t) { t.Write("private/Android/GameConfig.txt", std::string(100, '\0')); },
-              "private/Android/GameConfig.txt"}),
+              "GameConfig.txt is damaged"}),
     NameOfFault);
 
 TEST_P(GraveFaultTest, StopsTheBootWithAMessage) {

@@ -33,6 +33,9 @@ protected:
         RegisterClient();
         AddUiTemplates();
         engine::Node* update = MakePanel("UpdatePanel", {});
+        engine::Node* content = engine::Node::Create("Panel", update);
+        engine::Node::Create("ContentText", content)->Add<engine::Text>();
+        engine::Node::Create("UpdateBtn", engine::Node::Create("Btn", content))->Add<engine::Button>();
         update->Add<UpdatePanel>();
         engine::BuiltIn::Add(
             engine::Bundle::Open(engine::BundleWriter().Add(*update, "UI/Default/Panel/UpdatePanel").Bytes()));
@@ -43,6 +46,10 @@ protected:
         Write("package/Android/Platform.txt", "1001\n");
         Write("package/Android/AppVersion.txt", "1.0");
         Write("package/Android/ResVersion.txt", "1.2");
+        server.SetFile("Android/ResVersion.txt", "1.2");
+        for (const char* record : {"DataManifest.json", "ResManifest.json"})
+            Write("package/Android/Record/" + std::string(record), "{}");
+        Write("package/Android/TotalPackList.txt", "");
         SetMask(0);
         Write("package/Android/GameConfig.txt", "MAIN_URL=" + server.Address() + "\r\nGAME_CONFIG_TIPS=reading\r\n");
         for (const auto& [path, content] : WorldFiles().files) Write("package/Android/" + path, content);
@@ -52,7 +59,8 @@ protected:
     ~BootTest() override { base::Statics::Reset(); }
 
     void SetMask(int mask) {
-        server.SetReply("false|7|http://r/|http://s/|http://a/|" + std::to_string(mask) + "|http://b/|2");
+        server.SetReply("false|7|" + server.Address() + "|http://s/|http://a/|" + std::to_string(mask) +
+                        "|http://b/|2");
     }
     /// Loads the first scene.
     static void Start() {

@@ -19,8 +19,10 @@ public:
             else
                 response.set_content(found->second, "text/plain");
         });
+        server_.set_keep_alive_max_count(1); // it ends at once
         port_ = server_.bind_to_any_port("127.0.0.1");
         thread_ = std::thread([this] { server_.listen_after_bind(); });
+        while (!server_.is_running()) std::this_thread::yield(); // it could not be stopped before
     }
     ~LocalWebServer() {
         server_.stop();

@@ -12,6 +12,8 @@ public:
 
     std::string Address() const;
     void SetReply(std::string reply);
+    /// A file that it offers, "Android/ResVersion.txt".
+    void SetFile(const std::string& path, std::string content);
     /// "flag:description" of each.
     std::vector<std::string> Reports() const;
 
