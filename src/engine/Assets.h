@@ -55,6 +55,46 @@ public:
     }
 };
 
+/// Groups of small pictures that texts show inside their lines, each with the frames of its animation.
+class SpriteAtlas : public Asset {
+public:
+    struct Frame {
+        base::Rect rect;      // pixels
+        std::vector<Vec2> uv; // upper left, upper right, lower right, lower left
+        template<class V>
+        void Fields(V& v) {
+            v("rect", rect);
+            v("uv", uv);
+        }
+    };
+    struct Group {
+        std::string tag;
+        std::vector<Frame> frames;
+        float width = 1, height = 1; // in sizes of the first frame
+        Vec3 relativePosition;       // in sizes of the letters
+        template<class V>
+        void Fields(V& v) {
+            v("tag", tag);
+            v("frames", frames);
+            v("width", width);
+            v("height", height);
+            v("relativePosition", relativePosition);
+        }
+    };
+    int id = 0;
+    bool isStatic = false; // nothing in it moves
+    Ref<Texture> texture;
+    std::vector<Group> groups;
+
+    template<class V>
+    void Fields(V& v) {
+        v("id", id);
+        v("isStatic", isStatic);
+        v("texture", texture);
+        v("groups", groups);
+    }
+};
+
 class Mesh : public Asset {
 public:
     std::vector<Vec3> vertices, normals;

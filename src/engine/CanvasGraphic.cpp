@@ -37,6 +37,7 @@ std::vector<UiVertex> UiMesh::Corners() const {
 }
 
 void CanvasRenderer::SetMesh(const Mesh& mesh) {
+    isGiven_ = true;
     mesh_.Clear();
     for (std::size_t i = 0; i < mesh.vertices.size(); ++i)
         mesh_.vertices.push_back({mesh.vertices[i], {1, 1, 1, 1}, i < mesh.uv.size() ? mesh.uv[i] : Vec2()});
@@ -111,7 +112,7 @@ void Graphic::Rebuild() {
     if (!IsActiveAndEnabled()) return;
     CanvasRenderer& renderer = GetRenderer();
     if (material) renderer.SetMaterial(material_.Get());
-    if (!vertices) return;
+    if (!vertices || renderer.isGiven_) return;
     renderer.mesh_.Clear();
     PopulateMesh(renderer.mesh_);
     for (Component* component : GetNode()->Components())

@@ -32,7 +32,7 @@ struct UiMesh {
 /// What of a graphic has reached its canvas.
 class CanvasRenderer : public Component {
 public:
-    /// Takes the place of what the graphic has made, until that is made anew.
+    /// From then on the graphic makes none.
     void SetMesh(const Mesh& mesh);
     const UiMesh& GetMesh() const { return mesh_; }
     void SetMaterial(Material* material) { material_ = material; }
@@ -43,6 +43,7 @@ public:
 private:
     friend class Graphic;
     UiMesh mesh_;
+    bool isGiven_ = false; // by SetMesh
     Ref<Material> material_;
 };
 
@@ -144,6 +145,18 @@ public:
 class EmptyGraphic : public MaskableGraphic {
 protected:
     void PopulateMesh(UiMesh&) override {}
+};
+
+/// Draws pictures of an atlas, as a mesh that others give its renderer.
+class SpriteGraphic : public EmptyGraphic {
+public:
+    Ref<SpriteAtlas> atlas;
+
+    template<class V>
+    void Fields(V& v) {
+        EmptyGraphic::Fields(v);
+        v("atlas", atlas);
+    }
 };
 
 class Image : public MaskableGraphic {

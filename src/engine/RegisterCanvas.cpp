@@ -18,6 +18,7 @@ void RegisterCanvas() {
     Classes::Register<Graphic>("engine.Graphic").Base<Component>();
     Classes::Register<MaskableGraphic>("engine.MaskableGraphic").Base<Graphic>();
     Classes::Register<EmptyGraphic>("engine.EmptyGraphic").Base<MaskableGraphic>();
+    Classes::Register<SpriteGraphic>("engine.SpriteGraphic").Base<EmptyGraphic>();
     Classes::Register<Image>("engine.Image").Base<MaskableGraphic>();
     Classes::Register<RawImage>("engine.RawImage").Base<MaskableGraphic>();
     Classes::Register<TextGraphic>("engine.TextGraphic").Base<MaskableGraphic>();

@@ -26,6 +26,7 @@ void RegisterCore() {
     Classes::Register<TextAsset>("engine.TextAsset").Base<Asset>();
     Classes::Register<Texture>("engine.Texture").Base<Asset>();
     Classes::Register<Sprite>("engine.Sprite").Base<Asset>();
+    Classes::Register<SpriteAtlas>("engine.SpriteAtlas").Base<Asset>();
     Classes::Register<Mesh>("engine.Mesh").Base<Asset>();
     Classes::Register<AudioClip>("engine.AudioClip").Base<Asset>();
 }

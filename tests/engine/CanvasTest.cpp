@@ -238,5 +238,18 @@ TEST_F(CanvasTest, ATextHasFourVerticesForEachCharacterThatFits) {
     EXPECT_EQ(vertices.size(), 4u * 4) << "the third line does not fit";
 }
 
+TEST_F(CanvasTest, AGivenMeshStays) {
+    Node* canvas = Node::Create("Canvas");
+    canvas->Add<Canvas>();
+    auto* graphic = MakeRect(canvas, {100, 100})->GetNode()->Add<SpriteGraphic>();
+    auto* mesh = NewAsset<Mesh>();
+    mesh->vertices = {{0, 0, 0}, {0, 1, 0}, {1, 1, 0}};
+    mesh->triangles = {0, 1, 2};
+    graphic->GetRenderer().SetMesh(*mesh);
+    graphic->SetAllDirty();
+    Frame::Step(0.01f);
+    EXPECT_EQ(graphic->GetRenderer().GetMesh().Corners()[2].position, Vec3(1, 1, 0));
+}
+
 } // namespace
 } // namespace engine
