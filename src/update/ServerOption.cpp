@@ -22,11 +22,12 @@ void ServerOption::InitServerOption(CallBack callBack) {
                             "Options.txt?v=" + std::to_string(ClientLogic::TimeAPI::GetTime());
     Com::Res::Loader::Instance()->StartLoad(url, [url, callBack](const base::Variant&, engine::WebRequest* www) {
         const std::string error = www ? www->Error() : "no request";
-        if (!error.empty() || www->Bytes().empty())
+        const std::string_view text = base::Trim(error.empty() ? www->Bytes() : error);
+        if (!error.empty() || text.empty() || text.starts_with('<')) // a page stands for an error
             ClientLogic::Debug::LogWarningFormat("Server lose Options.txt,please check,www url:{0}www error:{1}", url,
                                                  error);
         else
-            Parse(www->Bytes());
+            Parse(text);
         callBack();
     });
 }

@@ -20,7 +20,10 @@ public:
     /// Patches lead from version to version, instead of file by file.
     static bool IsUseNewPatchUpdate() { return m_IsUseNewPatchUpdate.Get(); }
     static bool IsUseBackGroundThreadNum() { return m_IsUseBackGroundThreadNum.Get(); }
+    static void SetIsUseBackGroundThreadNum(bool value) { m_IsUseBackGroundThreadNum = value; }
+    /// Downloads from one server at a time.
     static int HttpRequestNum() { return m_HttpRequestNum.Get(); }
+    static void SetHttpRequestNum(int value) { m_HttpRequestNum = value; }
 
 private:
     static void Parse(std::string_view text);

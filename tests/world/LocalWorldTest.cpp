@@ -6,6 +6,7 @@
 #include "engine/Time.h"
 #include "logic/Register.h"
 #include "logic/config/ConfigTable.h"
+#include "resources/storage/GameConfig.h"
 #include "support/base/TempFolder.h"
 #include "support/game/WorldFiles.h"
 #include "support/logic/ManualClock.h"
@@ -73,6 +74,7 @@ protected:
 
 TEST_F(LocalWorldTest, FetchesItsConfigurationOverSeveralFrames) {
     TempFolder package;
+    GameConfig::packMod = PACK_MOD::TOTAL_PACK;
     auto& folder = engine::Application::Get().streamingFolder;
     const base::Path before = std::exchange(folder, package.Path());
     for (const auto& [path, content] : WorldFiles().files) base::WriteFile(package / "Android/" + path, content);

@@ -190,8 +190,8 @@ void GameManager::OnServerConfigLoaded() {
 }
 
 void GameManager::OnCleanSandBox(CallBack callBack) {
-    if (MatchMask(_appMask, MASK_CLEAN_SANDBOX) && IsMobilePack()) DeleteDir(AssetsPath::persistentDataPath());
-    callBack();
+    if (!MatchMask(_appMask, MASK_CLEAN_SANDBOX) || !IsMobilePack()) return callBack();
+    ResCopyManager::Instance()->CleanSandBox(callBack);
 }
 
 void GameManager::StartCopyRes() {
@@ -211,7 +211,7 @@ void GameManager::InitServerOption() {
         ShowProblem(COPY_ERROR_TIP.Get());
         for (const std::string& file : copy->CopyErrorList)
             if (!file.empty()) ReportMessage("sopyError", file);
-        return DeleteDir(AssetsPath::persistentDataPath());
+        return copy->CleanSandBox({});
     }
     if (IsMobilePack()) PackResourceManager::ReadStreamPack();
     ServerOption::InitServerOption(Next(&GameManager::StartUpdate));

@@ -9,6 +9,7 @@
 #include "script/api/UIInterface.h"
 #include "script/binding/State.h"
 #include "ui/panels/PanelManager.h"
+#include "update/ServerOption.h"
 
 using namespace LuaInterfaces;
 using script::Over;
@@ -28,6 +29,7 @@ void RegisterApi(script::State& state) {
         .Function("CharDelete_Request", &BaseInterface::CharDelete_Request)
         .Function("StopAutoCombat", &BaseInterface::StopAutoCombat)
         .Function("ChangeMap", &BaseInterface::ChangeMap)
+        .Function("GetServerOption", &ServerOption::GetValueByKey)
         .Function("GetPlayerPrefsInt", &BaseInterface::GetPlayerPrefsInt)
         .Function("SetPlayerPrefsInt", &BaseInterface::SetPlayerPrefsInt);
 

@@ -4,6 +4,7 @@
 #include "script/facades/AccountInterface.h"
 #include "script/facades/OtherInterface.h"
 #include "script/facades/SystemInterface.h"
+#include "update/ServerConfig.h"
 
 using namespace LuaInterfaces;
 using script::Over;
@@ -80,5 +81,6 @@ void RegisterFacades(script::State& state) {
         .Function("GetResVersion", &OtherInterface::GetResVersion)
         .Function("GetMainUrl", &OtherInterface::GetMainUrl)
         .Function("GetNoticeUrl", &OtherInterface::GetNoticeUrl)
-        .Function("GetServerListUrl", &OtherInterface::GetServerListUrl);
+        .Function("GetServerListUrl", &OtherInterface::GetServerListUrl)
+        .Function("GetServerListData", &ServerConfig::StartDownLoadServerList);
 }
