@@ -9,8 +9,11 @@
 #include "engine/Preferences.h"
 #include "logic/net/Debug.h"
 #include "logic/net/EncryptAPI.h"
+#include "platform/PelwinSdk.h"
 #include "resources/crypto/GameCrypto.h"
 #include "resources/storage/GameConfig.h"
+#include "script/facades/AccountInterface.h"
+#include "script/facades/SystemInterface.h"
 #include "update/ResPackPath.h"
 #include "update/ServerConfig.h"
 
@@ -20,6 +23,8 @@
 using ClientLogic::Debug;
 using engine::Application;
 using engine::Platform;
+using LuaInterfaces::AccountInterface;
+using LuaInterfaces::SystemInterface;
 
 namespace {
 
@@ -36,9 +41,8 @@ void WarnOfPlatform() {
 
 /// What tells the statistics and log services who asks.
 std::string DeviceTail() {
-    return "&code=" + AssetsPath::GetDeviceUniqueID() +
-           "&dv=" + std::to_string(static_cast<int>(Application::Get().platform)) +
-           "&si=" + engine::Preferences::Get().GetText("Account_LastServerID");
+    return "&code=" + AssetsPath::GetDeviceUniqueID() + "&dv=" + std::to_string(SystemInterface::GetRunPlatform()) +
+           "&si=" + AccountInterface::GetServerId();
 }
 
 std::string NewGuid() {
@@ -176,12 +180,13 @@ bool AssetsPath::CompareVersion(std::string_view oldVer, std::string_view newVer
 std::string AssetsPath::GetDeviceUniqueID() {
     auto& preferences = engine::Preferences::Get();
     if (const std::string known(base::Trim(preferences.GetText(DeviceIdKey))); !known.empty()) return known;
-    const std::string id = std::to_string(ClientLogic::EncryptAPI::CRC(engine::Device::Get().name)) + NewGuid();
+    std::string id = PelwinSdk::Instance().GetDeviceUniqueID();
+    if (id.empty()) id = std::to_string(ClientLogic::EncryptAPI::CRC(engine::Device::Get().name)) + NewGuid();
     preferences.SetText(DeviceIdKey, id);
     return id;
 }
 
-std::string AssetsPath::GetNetInfo() { return {}; }
+std::string AssetsPath::GetNetInfo() { return PelwinSdk::Instance().GetGetNetInfo(); }
 
 std::string AssetsPath::ENCRYPT_KEY() { return GameConfig::BuildSetting("RES_PACK_KEY"); }
 

@@ -1,5 +1,6 @@
 #include "resources/storage/DataFiles.h"
 
+#include "app/boot/GameManager.h"
 #include "base/Log.h"
 #include "base/Statics.h"
 #include "base/Text.h"
@@ -15,8 +16,6 @@ namespace {
 
 base::StaticSlot<DataFiles::Reader, base::ResetStage::Resources> reader;
 
-bool IsInStreamPack(const std::string& /*location*/) { return false; }
-
 } // namespace
 
 void DataFiles::Read(const std::string& path, Done done) {
@@ -28,7 +27,7 @@ void DataFiles::Read(const std::string& path, Done done) {
 void DataFiles::SetReader(Reader own) { reader.Get() = std::move(own); }
 
 void DataFiles::Fetch(const std::string& location, const std::string& name, std::function<void(const Answer&)> done) {
-    if (IsInStreamPack(location)) {
+    if (GameManager::IsLoadResourceFromStreamPack(location)) {
         PackResourceManager::GetAssetBundleFromPack(
             AssetsPath::GetNewPath(name),
             [done](const std::string& bytes, const base::Variant&, const base::Variant&) {

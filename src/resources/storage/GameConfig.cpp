@@ -11,6 +11,8 @@
 #include "logic/net/Debug.h"
 #include "resources/storage/AssetsPath.h"
 #include "resources/storage/Loader.h"
+#include "script/facades/AccountInterface.h"
+#include "script/facades/OtherInterface.h"
 #include "update/ServerConfig.h"
 
 #include <optional>
@@ -58,8 +60,8 @@ void TakeRegion(const std::string& answer, const std::string& mainUrl) {
     Debug::LogWarning("CHECK_REGION_URL_Str = ", answer);
     const int last = LastRegion();
     Debug::LogWarning("PlayerRegionID = ", last);
-    const bool staysHome = !engine::Preferences::Get().GetText("Account_HasServerID").empty() && last != -1 &&
-                           base::ParseInt32(answer).value_or(-1) != last && RegionRecord(answer) == -1 &&
+    const bool staysHome = !LuaInterfaces::AccountInterface::GetHasServerId().empty() && last != -1 &&
+                           LuaInterfaces::OtherInterface::StrToInt(answer) != last && RegionRecord(answer) == -1 &&
                            RegionRecord(std::to_string(last)) != -1;
     GameConfig::REGION_ID = staysHome ? std::to_string(last) : answer;
     Debug::LogWarning("GameConfig.REGION_ID = ", GameConfig::REGION_ID.Get());

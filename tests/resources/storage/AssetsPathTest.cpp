@@ -3,6 +3,7 @@
 #include "base/Clock.h"
 #include "base/Text.h"
 #include "engine/Device.h"
+#include "engine/NativeBridge.h"
 #include "engine/Preferences.h"
 #include "support/game/ClientFolders.h"
 #include "update/ServerConfig.h"
@@ -101,6 +102,11 @@ TEST(AssetsPath, KeepsTheIdOfTheDevice) {
     EXPECT_EQ(preferences.GetText("AssetsPath_DeviceUniqueID"), " known ");
     preferences.SetText("AssetsPath_DeviceUniqueID", "  ");
     EXPECT_NE(AssetsPath::GetDeviceUniqueID(), id);
+    preferences.DeleteAll();
+    engine::NativeBridge::Get().SetAnswer("com.example.androidnative.Player.currentActivity", "GetDeviceUniqueID",
+                                          [](const auto&) { return "of the SDK"; });
+    EXPECT_EQ(AssetsPath::GetDeviceUniqueID(), "of the SDK");
+    EXPECT_EQ(preferences.GetText("AssetsPath_DeviceUniqueID"), "of the SDK");
 }
 
 TEST(AssetsPath, AsksTheUpdateServer) {

@@ -3,10 +3,13 @@
 #include "resources/storage/AssetsPath.h"
 #include "resources/storage/LocalConfig.h"
 #include "resources/storage/ObjectSerializer.h"
+#include "resources/storage/PackResourceManager.h"
 #include "resources/storage/TableLoader.h"
 #include "support/game/ClientFolders.h"
+#include "support/game/PackArchive.h"
 #include "support/game/WorldFiles.h"
 #include "support/logic/ConfigTables.h"
+#include "update/ServerConfig.h"
 
 using Com::Res::ObjectSerializer;
 using Com::Res::TableLoader;
@@ -103,6 +106,21 @@ TEST_F(DataFilesTest, TheListNamesTheBundlesOfScripts) {
     LocalConfig::luaBundleList().At("lua/main")->Unload(true);
     EXPECT_EQ(CacheLua(), 1);
     EXPECT_EQ(LuaBundles(), "lua/main lua/ui") << "what was closed is opened again";
+}
+
+TEST_F(DataFilesTest, StreamPacksTakeThePlaceOfThePackage) {
+    const std::string bundle = BundleOf({{"Main.lua", "x = 1"}});
+    Write("private/Android/StreamPackInfo.txt", "0.pack");
+    Write("private/Android/0.pack",
+          PackArchive({{"ConfigRes/LuaList.dat", "main\nnone"}, {"AssetBundles/main", bundle}}));
+    Com::Res::PackResourceManager::ReadStreamPack();
+    EXPECT_EQ(CacheLua(), 1);
+    EXPECT_EQ(LuaBundles(), "") << "not without being told";
+    ServerConfig::SetGameConfig("READ_STREAM_PACK=1");
+    base::LogRecorder log;
+    EXPECT_EQ(CacheLua(), 1);
+    EXPECT_EQ(LuaBundles(), "main");
+    EXPECT_EQ(log.Texts(base::LogType::Error), std::vector<std::string>{"Load ab fail:none"});
 }
 
 TEST_F(DataFilesTest, EncipheredPackagesOpenAsPlainOnesDo) {

@@ -2,6 +2,7 @@
 
 #include "resources/storage/AssetsPath.h"
 #include "support/game/ClientFolders.h"
+#include "support/game/PackArchive.h"
 
 using Com::Res::PackResourceManager;
 
@@ -9,24 +10,6 @@ namespace {
 
 class PackTest : public testing::Test, protected ClientFolders {
 protected:
-    static std::string Number(std::size_t value, int width = 4) {
-        std::string bytes(static_cast<std::size_t>(width), '\0');
-        for (std::size_t i = 0; i < 4; ++i) bytes[i] = static_cast<char>(value >> 8 * i);
-        return bytes;
-    }
-    /// An archive as the packers write it.
-    static std::string Archive(const Texts& entries, int width = 4) {
-        const auto size = static_cast<std::size_t>(width);
-        std::size_t start = 8 + 3 * size + 6;
-        for (const auto& [name, content] : entries) start += 3 * size + name.size();
-        std::string head = Number(size) + Number(entries.size() + 1), data;
-        for (const auto& [name, content] : entries) {
-            head +=
-                Number(name.size(), width) + name + Number(start + data.size(), width) + Number(content.size(), width);
-            data += content;
-        }
-        return head + Number(6, width) + "#FFEE#" + Number(0, width) + Number(0, width) + data;
-    }
     std::string Read(const std::string& name, bool isStream) {
         std::string answer;
         PackResourceManager::GetAssetBundleFromPack(
@@ -43,11 +26,11 @@ protected:
 
 TEST_F(PackTest, FindsEntriesInThePacksOfTheLists) {
     Write("private/Android/StreamPackInfo.txt", "a.pack\r\n#b.pack\r\nnone.pack\r\nc.pack\r\n");
-    Write("private/Android/a.pack", Archive({{"AssetBundles/7", "seven"}, {"ConfigRes/Item.dat", "items"}}));
-    Write("private/Android/b.pack", Archive({{"AssetBundles/8", "eight"}}));
-    Write("private/Android/c.pack", Archive({{"AssetBundles/7", "SEVEN"}, {"AssetBundles/9", ""}}, 8));
+    Write("private/Android/a.pack", PackArchive({{"AssetBundles/7", "seven"}, {"ConfigRes/Item.dat", "items"}}));
+    Write("private/Android/b.pack", PackArchive({{"AssetBundles/8", "eight"}}));
+    Write("private/Android/c.pack", PackArchive({{"AssetBundles/7", "SEVEN"}, {"AssetBundles/9", ""}}, 8));
     Write("private/Android/SplitTailPackRecord.txt", "one=11_12\r\ntwo=13\r\n");
-    Write("private/Android/AssetBundles/one", Archive({{"AssetBundles/lua/AssetBundles/11", "eleven"}}));
+    Write("private/Android/AssetBundles/one", PackArchive({{"AssetBundles/lua/AssetBundles/11", "eleven"}}));
     int finished = 0;
     PackResourceManager::ReadStreamPack([&] { ++finished; });
     PackResourceManager::Init([&] { ++finished; });
@@ -59,7 +42,7 @@ TEST_F(PackTest, FindsEntriesInThePacksOfTheLists) {
     EXPECT_EQ(Read("7", false), "1b");
     EXPECT_EQ(Read("lua/11", false), "eleven1b");
     EXPECT_EQ(Read("13", false), "1b");
-    Write("private/Android/AssetBundles/two", Archive({{"AssetBundles/13", "late"}}));
+    Write("private/Android/AssetBundles/two", PackArchive({{"AssetBundles/13", "late"}}));
     EXPECT_EQ(Read("13", false), "late1b") << "the pack has arrived meanwhile";
     PackResourceManager::CloseStream();
     PackResourceManager::CleanUp();
@@ -67,7 +50,7 @@ TEST_F(PackTest, FindsEntriesInThePacksOfTheLists) {
 }
 
 TEST_F(PackTest, RefusesDamagedPacks) {
-    const std::string whole = Archive({{"AssetBundles/7", "seven"}});
+    const std::string whole = PackArchive({{"AssetBundles/7", "seven"}});
     std::string far = whole, longName = whole, narrow = whole, negative = whole;
     far[31] = 1;       // the entry becomes 256 bytes longer
     longName[9] = 1;   // and its name
@@ -93,7 +76,7 @@ TEST_F(PackTest, RefusesDamagedPacks) {
 }
 
 TEST_F(PackTest, AnswersWhatIsAskedInsideAnAnswerAfterIt) {
-    Write("private/pack", Archive({{"AssetBundles/1", "one"}, {"AssetBundles/2", "two"}}));
+    Write("private/pack", PackArchive({{"AssetBundles/1", "one"}, {"AssetBundles/2", "two"}}));
     PackResourceManager::ReadPackInfo(root / "private/pack", "pack", false);
     std::string answers;
     const auto note = [&](const std::string& bytes, const base::Variant&, const base::Variant&) {
