@@ -77,6 +77,7 @@ TEST_F(LocalWorldTest, FetchesItsConfigurationOverSeveralFrames) {
     GameConfig::packMod = PACK_MOD::TOTAL_PACK;
     auto& folder = engine::Application::Get().streamingFolder;
     const base::Path before = std::exchange(folder, package.Path());
+    const PACK_MOD packMod = GameConfig::packMod.exchange(PACK_MOD::TOTAL_PACK);
     for (const auto& [path, content] : WorldFiles().files) base::WriteFile(package / "Android/" + path, content);
 
     GameTable& tables = GameTable::Instance();
@@ -101,6 +102,7 @@ TEST_F(LocalWorldTest, FetchesItsConfigurationOverSeveralFrames) {
     tables.LoadLocalConfig(finish);
     stepUntil(3);
     folder = before;
+    GameConfig::packMod = packMod;
 
     const base::Shared<BornRule>& rule = BornRuleConfig::Instance().GetData(7);
     EXPECT_EQ(rule->AnimName, "rise");

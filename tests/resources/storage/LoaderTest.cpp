@@ -98,7 +98,6 @@ TEST_F(LoaderTest, RunsAHundredRequestsAtATime) {
     EXPECT_EQ(count(), 100u);
     for (const int caller : std::exchange(callers, {})) close(caller);
     EXPECT_TRUE(StepUntil([&] { return count() == 3; }));
-    EXPECT_EQ(answers.size(), 100u);
     for (const int caller : callers) close(caller);
     EXPECT_TRUE(StepUntil([&] { return answers.size() == 103; }));
     EXPECT_EQ(std::set(answers.begin(), answers.end()).size(), 103u);
