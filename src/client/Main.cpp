@@ -1,3 +1,4 @@
+#include "client/Program.h"
 #include "engine/CharacterController.h"
 #include "engine/Frame.h"
 #include "engine/Rigidbody.h"
@@ -59,8 +60,13 @@ BoxCollider* PutBox(const char* name, Vec3 center, Vec3 size) {
 
 } // namespace
 
-/// Steps a small scene for six seconds of game time and tells what happens in it.
-int main() {
+/// Runs the client when there is a package for it. Without any option it steps a small scene for six seconds of game
+/// time and tells what happens in it.
+int main(int count, char** words) {
+    if (count > 1) {
+        const auto options = ReadOptions({words + 1, words + count});
+        return options ? RunProgram(*options) : 0;
+    }
     PutBox("ground", {0, -3.5f, 0}, {40, 1, 40});
     PutBox("platform", {0, -0.5f, 0}, {4, 1, 8});
     PutBox("gate", {0, 1, 2}, {4, 2, 0.5f})->SetTrigger(true);

@@ -34,7 +34,7 @@ LogicClient::~LogicClient() = default;
 
 void LogicClient::Init(GraphicInterface& gi) {
     m_GraphicInterface = &gi;
-    m_LogicBox.Init();
+    if (!std::exchange(m_IsInited, true)) m_LogicBox.Init();
 }
 
 BaseLogic& LogicClient::GetBaseLogic() const { return base::Deref(m_LogicBox.GetLogic<BaseLogic>(), "session module"); }

@@ -26,7 +26,8 @@ public:
     static LogicClient& GetSingleton(int /*idx*/ = -1) { return m_Instance ? *m_Instance : MakeSingleton(); }
     ~LogicClient() override;
 
-    /// Once, before the first beat. The presentation owns its interface and outlives the client.
+    /// Before the first beat. The presentation owns its interface, and may put another in its place when it starts
+    /// afresh; the last one outlives the client.
     void Init(GraphicInterface& gi);
 
     /// Connects to a numeric address and prepares the login. A wrong address and an empty password are refused with an
@@ -79,6 +80,7 @@ private:
     /// A connect that was asked for while the end of the last one was being told. It is made with the next beat.
     std::optional<RELOGIN_MODE> m_NextConnect;
     bool m_IsTelling = false;
+    bool m_IsInited = false;
 };
 
 } // namespace ClientLogic

@@ -49,7 +49,9 @@ void PanelManager::Init() {
 
 void PanelManager::OnInitialize() {
     if (LoadingPanel* loading = Loading()) loading->InitData();
-    GlobleMessage::Instance().Register(GlobleMSGType::SceneLoad, {this, &PanelManager::OnMessageSceneLoad});
+    const GlobleMessage::MessageHandle onSceneLoad{this, &PanelManager::OnMessageSceneLoad};
+    GlobleMessage::Instance().Remove(GlobleMSGType::SceneLoad, onSceneLoad); // of the last session
+    GlobleMessage::Instance().Register(GlobleMSGType::SceneLoad, onSceneLoad);
     Client::EventManager::Instance().Register(
         Client::GLOBAL_EVENT_TYPE::GAME_STAGE_EXIT,
         Com::Event::EventHandle::Guarded(

@@ -7,6 +7,7 @@
 /// that order, and what comes later builds on it.
 TEST(FirstSceneTest, EveryModuleAsksForItsData) {
     LogicSession session;
+    session.Client().Init(session.graphics); // a client that starts afresh asks for nothing twice
     session.EnterScene();
     session.Player().GetEventBox().DoEvent(ClientLogic::MainPlayerEvent::EnterSceneFirst);
 

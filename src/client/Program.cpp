@@ -1,0 +1,91 @@
+#include "client/Program.h"
+
+#include "app/Register.h"
+#include "app/boot/GameConst.h"
+#include "base/Log.h"
+#include "base/Numbers.h"
+#include "base/Statics.h"
+#include "engine/Application.h"
+#include "engine/Bundle.h"
+#include "engine/Frame.h"
+#include "engine/Scenes.h"
+#include "engine/Time.h"
+
+#include <csignal>
+#include <cstdio>
+
+namespace {
+
+volatile std::sig_atomic_t isInterrupted = 0;
+
+void PrintLog(const base::LogEntry& entry) {
+    const bool isWrong = entry.type == base::LogType::Error || entry.type == base::LogType::Exception;
+    std::fprintf(isWrong ? stderr : stdout, "%s%s\n", isWrong ? "error: " : "", entry.text.c_str());
+}
+
+bool OpenPackage(const base::Path& package) {
+    engine::Bundle* builtIn = engine::Bundle::OpenFile(package / "BuiltIn.vexa3d");
+    if (!builtIn || !engine::Bundle::OpenFile(package / "Start.vexa3d")) return false;
+    engine::BuiltIn::Add(builtIn);
+    return true;
+}
+
+} // namespace
+
+std::optional<ProgramOptions> ReadOptions(std::span<char* const> words) {
+    ProgramOptions options;
+    options.storage = "storage";
+    for (std::size_t i = 0; i < words.size(); ++i) {
+        const std::string_view word = words[i];
+        const char* value = i + 1 < words.size() ? words[i + 1] : nullptr;
+        if (word == "--log") {
+            options.isChatty = true;
+            continue;
+        }
+        if (value && word == "--package")
+            options.package = value;
+        else if (value && word == "--storage")
+            options.storage = value;
+        else if (const auto frames = base::ParseInt32(value ? value : ""); frames && word == "--frames")
+            options.frames = *frames;
+        else {
+            std::puts("--package FOLDER  the app package to run\n"
+                      "--storage FOLDER  the client's own files; \"storage\" when left out\n"
+                      "--frames N        ends after so many frames\n"
+                      "--log             shows the whole log");
+            return {};
+        }
+        ++i;
+    }
+    return options;
+}
+
+int RunProgram(const ProgramOptions& options) {
+    base::Log::SetEnabled(base::LogType::Log, options.isChatty);
+    base::Log::SetEnabled(base::LogType::Warning, options.isChatty);
+    base::Log::AddSink(PrintLog);
+
+    auto& application = engine::Application::Get();
+    application.company = GameConst::CompanyName;
+    application.product = GameConst::ProductName;
+    application.bundleIdentifier = GameConst::BundleIdentifier;
+    application.dataFolder = options.package / "Assets";
+    application.streamingFolder = options.package / "StreamingAssets";
+    application.persistentFolder = options.storage;
+    application.cacheFolder = options.storage / "Cache";
+
+    RegisterClient();
+    if (!OpenPackage(options.package)) {
+        std::fprintf(stderr, "There is no app package in %s.\n", options.package.c_str());
+        return 1;
+    }
+    engine::Scenes::Load("Start");
+
+    for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { isInterrupted = 1; });
+    engine::Frame::Join(engine::FrameStage::Deliver, [last = options.frames] {
+        if (isInterrupted || (last > 0 && engine::Time::FrameCount() >= last)) engine::Frame::RequestQuit();
+    });
+    engine::Frame::Run();
+    base::Statics::Reset();
+    return 0;
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "base/Files.h"
+
+#include <optional>
+#include <span>
+
+/// How the client runs on this machine.
+struct ProgramOptions {
+    /// The app package: "BuiltIn.vexa3d" with what is built into the program, "Start.vexa3d" with the first scene,
+    /// "Start", and the folder "StreamingAssets".
+    base::Path package;
+    base::Path storage;    // private to the client, and kept between runs
+    int frames = 0;        // to run; 0 for any number
+    bool isChatty = false; // shows the whole log, not only what went wrong
+};
+
+/// Nothing, after a line about what is wrong or the list of the options, when there is nothing to run.
+std::optional<ProgramOptions> ReadOptions(std::span<char* const> words);
+
+/// Runs the client until it quits, is interrupted or has done its frames. Gives the exit code.
+int RunProgram(const ProgramOptions& options);
