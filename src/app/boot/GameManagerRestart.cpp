@@ -16,6 +16,8 @@
 #include "resources/storage/AssetsPath.h"
 #include "resources/storage/GameConfig.h"
 #include "resources/storage/PackResourceManager.h"
+#include "script/facades/AccountInterface.h"
+#include "script/facades/SystemInterface.h"
 #include "script/host/LuaLoader.h"
 #include "script/host/LuaManager.h"
 #include "script/host/UIEventManager.h"
@@ -31,6 +33,8 @@
 
 using Client::StageManager;
 using Com::Manager::UIEventManager;
+using LuaInterfaces::AccountInterface;
+using LuaInterfaces::SystemInterface;
 using enum Com::Define::UI_EVENT_TYPE;
 
 void GameManager::CheckMgr() {
@@ -109,6 +113,7 @@ void GameManager::OnDestroyed() {
 void GameManager::OnLoginResult(const std::string& result) {
     PelwinSdk::Instance().SetIsLoginSuccess(true);
     PelwinSdk::Instance().SetSdkUID(result);
+    AccountInterface::RegAccountLogin(result, SystemInterface::GetPWD(result), false);
     UIEventManager::Raise(UI_EVENT_SDK_LOGIN);
 }
 
