@@ -68,6 +68,7 @@ void GameTable::FetchAll(const std::vector<std::string>& names, const Take& take
 
 void GameTable::CacheConfig(CallBack callback) {
     problems.clear();
+    Store().HandleConvertStringKey = base::StringHash;
     Store().HandleTableError = [](const std::string& name, const std::string& problem) {
         Instance().problems.push_back(name + ": " + problem);
     };
