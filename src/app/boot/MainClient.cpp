@@ -2,9 +2,12 @@
 
 #include "app/boot/AppFacade.h"
 #include "app/foundation/Timer.h"
+#include "base/Numbers.h"
+#include "base/Text.h"
 #include "engine/Application.h"
 #include "engine/NativeBridge.h"
 #include "logic/net/Debug.h"
+#include "logic/net/EncryptAPI.h"
 #include "logic/net/LogicClient.h"
 #include "logic/objects/ClientPlayer.h"
 #include "platform/VoiceLiveMessageManager.h"
@@ -26,12 +29,27 @@ void AppStartUp::StartUp() {
     if (!MainClient::Instance()) engine::Node::Create("Main")->Add<MainClient>();
 }
 
+/// What the build shares with its game servers.
+static void SetLoginSecrets() {
+    const auto weights = base::Split(GameConfig::BuildSetting("CHECKSUM_WEIGHTS"), ",");
+    const auto weight = [&](std::size_t place) {
+        return place < weights.size() ? base::ParseUInt32(weights[place]).value_or(0) : 0;
+    };
+    ClientLogic::EncryptAPI::SetSecrets({.reloginKey = GameConfig::BuildSetting("RELOGIN_KEY"),
+                                         .passwordKey = GameConfig::BuildSetting("PASSWORD_KEY"),
+                                         .risingWeight = weight(0),
+                                         .fallingWeight = weight(1),
+                                         .equalWeight = weight(2),
+                                         .multiplier = weight(3)});
+}
+
 void MainClient::OnAdded() { Init(); }
 
 void MainClient::Init() {
     instance_ = this;
     GetNode()->KeepAcrossSceneLoads();
     base::Guard("built-in configuration", GameConfig::Init);
+    SetLoginSecrets();
     InitDebug();
     Debug::Log("Application Init!");
 }
