@@ -5,6 +5,7 @@
 #include "base/Log.h"
 #include "base/Numbers.h"
 #include "base/Statics.h"
+#include "client/Story.h"
 #include "engine/Application.h"
 #include "engine/Bundle.h"
 #include "engine/Frame.h"
@@ -18,9 +19,14 @@ namespace {
 
 volatile std::sig_atomic_t isInterrupted = 0;
 
-void PrintLog(const base::LogEntry& entry) {
+void PrintLog(const base::LogEntry& entry, bool isChatty) {
     const bool isWrong = entry.type == base::LogType::Error || entry.type == base::LogType::Exception;
-    std::fprintf(isWrong ? stderr : stdout, "%s%s\n", isWrong ? "error: " : "", entry.text.c_str());
+    if (isWrong || isChatty) std::fprintf(stderr, "%s%s\n", isWrong ? "error: " : "", entry.text.c_str());
+}
+
+void PrintStory(const std::string& line) {
+    std::printf("%6.1f s  %s\n", static_cast<double>(engine::Time::Real()), line.c_str());
+    std::fflush(stdout);
 }
 
 bool OpenPackage(const base::Path& package) {
@@ -61,9 +67,8 @@ std::optional<ProgramOptions> ReadOptions(std::span<char* const> words) {
 }
 
 int RunProgram(const ProgramOptions& options) {
-    base::Log::SetEnabled(base::LogType::Log, options.isChatty);
-    base::Log::SetEnabled(base::LogType::Warning, options.isChatty);
-    base::Log::AddSink(PrintLog);
+    base::Log::AddSink([isChatty = options.isChatty](const base::LogEntry& entry) { PrintLog(entry, isChatty); });
+    Story story(PrintStory);
 
     auto& application = engine::Application::Get();
     application.company = GameConst::CompanyName;
@@ -85,6 +90,7 @@ int RunProgram(const ProgramOptions& options) {
     engine::Frame::Join(engine::FrameStage::Deliver, [last = options.frames] {
         if (isInterrupted || (last > 0 && engine::Time::FrameCount() >= last)) engine::Frame::RequestQuit();
     });
+    engine::Frame::Join(engine::FrameStage::Render, [&story] { story.Look(); });
     engine::Frame::Run();
     base::Statics::Reset();
     return 0;

@@ -1,0 +1,96 @@
+#pragma once
+
+#include "logic/net/PacketPacker.h"
+#include "logic/net/PacketPool.h"
+#include "logic/protocol/LoginMessages.h"
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <random>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+namespace ClientLogic {
+class PDAccountLogin;
+class PDAccountReLogin;
+class PDNewPlayer;
+} // namespace ClientLogic
+
+namespace sample {
+
+/// A small game server on the loopback address: accounts with characters, and one meadow where all of them meet hares,
+/// boars and a wanderer. It lives in the frames of its program, by the program's clock.
+///
+/// It checks what any game server would: the layout of the messages, the answer to its challenge, the password and the
+/// token that resumes a session; and it shows nobody a scene before the client has confirmed it.
+class GameServer {
+public:
+    /// The game password of an account, as the publisher hands it out.
+    using PasswordOf = std::function<std::string(const std::string& account)>;
+
+    GameServer(PasswordOf passwordOf, std::string reloginKey);
+    ~GameServer();
+    GameServer(const GameServer&) = delete;
+    GameServer& operator=(const GameServer&) = delete;
+
+    int Port() const { return port_; }
+    /// Answers what has arrived, and moves the meadow on. Once per frame.
+    void Step();
+
+    // What can go wrong.
+    /// So many players stand before the next one who logs in; each second one of them gets in.
+    void SetQueue(int players) { queue_ = players; }
+    /// Breaks the next connections off in the middle of the login.
+    void DropLogins(int count) { dropLogins_ = count; }
+    void DropConnections();
+    int PlayersInScene() const;
+
+private:
+    struct Session;
+    struct Walker;
+
+    void Accept();
+    void Serve(Session& session);
+    bool Receive(Session& session);
+    void Handle(Session& session, const ClientLogic::Packet& packet);
+    void Flush(Session& session);
+
+    void LogIn(Session& session, const ClientLogic::PDAccountLogin& login);
+    void Resume(Session& session, const ClientLogic::PDAccountReLogin& login);
+    /// 0, or why the client is not welcome.
+    static int CheckClient(const Session& session, std::uint32_t layout, std::int32_t answer);
+    void AnswerLogin(Session& session, const std::string& account, int result);
+    void MoveQueue(Session& session);
+    void CreateCharacter(Session& session, const ClientLogic::PDCreateChar& wish);
+    void ChooseCharacter(Session& session, std::uint64_t guid);
+    void EnterScene(Session& session);
+    void LeaveScene(Session& session);
+
+    ClientLogic::PDNewPlayer Show(const Session& session) const;
+    void ShowWalker(const Walker& walker, Session* only);
+    void MoveWalker(Walker& walker);
+
+    void Send(Session& session, ClientLogic::PacketPtr packet);
+    /// To one, or to everybody in the scene.
+    template<class M>
+    void Tell(Session* only, const M& message);
+
+    const PasswordOf passwordOf_;
+    const std::string reloginKey_;
+    int listener_ = -1;
+    int port_ = 0;
+    std::vector<std::unique_ptr<Session>> sessions_;
+    std::unordered_map<std::string, ClientLogic::CharModelList> characters_; // by account
+    std::unordered_map<std::string, std::uint32_t> tokens_;
+    std::vector<Walker> walkers_;
+    std::minstd_rand chance_;
+    std::uint64_t lastGuid_ = 1000;
+    std::uint32_t lastObjId_ = 100;
+    std::uint16_t lastScene_ = 0;
+    int queue_ = 0;
+    int dropLogins_ = 0;
+};
+
+} // namespace sample

@@ -1,0 +1,59 @@
+#include "app/Register.h"
+#include "base/Statics.h"
+#include "client/Program.h"
+#include "engine/Frame.h"
+#include "sample/SampleWorld.h"
+
+#include <cstdio>
+#include <cstring>
+
+namespace {
+
+constexpr const char* Help = R"(Runs the client in a small world of its own, until Ctrl-C.
+
+  --frames N        ends by itself after N frames
+  --server ADDRESS  asks the update server at this address, instead of the stand-in ones: http://10.0.0.5/
+  --data FOLDER     takes the world from another folder of sources; "sample/world" when left out
+  --storage FOLDER  the client's own files; "build/run/storage" when left out
+  --log             shows the whole log
+)";
+
+int Run(std::span<char* const> words) {
+    sample::WorldOptions world;
+    ProgramOptions program;
+    program.package = "build/run/package";
+    program.storage = "build/run/storage";
+    for (std::size_t i = 0; i < words.size(); ++i) {
+        const std::string_view word = words[i];
+        if (word == "--log") {
+            program.isChatty = true;
+            continue;
+        }
+        const char* value = ++i < words.size() ? words[i] : nullptr;
+        if (value && word == "--server")
+            world.updateServer = value;
+        else if (value && word == "--data")
+            world.source = value;
+        else if (value && word == "--storage")
+            program.storage = value;
+        else if (const int frames = value ? std::atoi(value) : 0; frames > 0 && word == "--frames")
+            program.frames = frames;
+        else {
+            std::fputs(Help, stdout);
+            return word == "--help" ? 0 : 2;
+        }
+    }
+    sample::SampleWorld servers(world, program.package);
+    return RunProgram(program);
+}
+
+} // namespace
+
+int main(int count, char** words) {
+    try {
+        return Run({words + 1, words + count});
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return 1;
+    }
+}

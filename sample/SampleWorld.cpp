@@ -1,0 +1,78 @@
+#include "sample/SampleWorld.h"
+
+#include "app/Register.h"
+#include "base/Error.h"
+#include "base/Statics.h"
+#include "base/Text.h"
+#include "engine/Frame.h"
+#include "engine/NativeBridge.h"
+#include "logic/net/EncryptAPI.h"
+#include "sample/Packer.h"
+
+#include <random>
+
+namespace sample {
+
+namespace {
+
+constexpr const char* UserId = "sample";
+
+/// The publisher's SDK of a player who is known already.
+void PutSdk() {
+    auto& native = engine::NativeBridge::Get();
+    const char* activity = "com.example.androidnative.Player.currentActivity";
+    native.SetAnswer(activity, "GetSdkUID", [](const base::VariantList&) { return base::Variant(UserId); });
+    native.SetAnswer(activity, "Login", [](const base::VariantList&) {
+        engine::NativeBridge::Get().SendMessage("GameManager", "OnLoginResult", UserId);
+        return base::Variant();
+    });
+}
+
+/// What a build shares with its servers, new for every package.
+struct Secrets {
+    std::string passwordSalt = Draw(), reloginKey = Draw();
+
+    std::string ToSettings() const {
+        return "PASSWORD_SALT=" + passwordSalt + "\nRELOGIN_KEY=" + reloginKey + "\nPASSWORD_KEY=" + Draw() +
+               "\nGUEST_PASSWORD=" + Draw() + "\nCHECKSUM_WEIGHTS=3,5,7,31\n";
+    }
+
+private:
+    static std::string Draw() {
+        static std::random_device source;
+        std::string key(8, 0);
+        for (char& byte : key) byte = static_cast<char>(source());
+        return base::ToHex(key);
+    }
+};
+
+} // namespace
+
+SampleWorld::SampleWorld(const WorldOptions& options, const base::Path& package) {
+    RegisterClient();
+    const Secrets secrets;
+    const auto ownSettings = base::ReadFile(options.source / "Build.txt");
+    const std::string settings = ownSettings.value_or(secrets.ToSettings());
+    if (!options.updateServer.empty()) {
+        MakePackage(options.source, package, options.updateServer, settings);
+    } else {
+        updates_ = std::make_unique<UpdateServer>();
+        MakePackage(options.source, package, updates_->Address(), settings);
+    }
+    base::Statics::Reset(); // the client starts afresh
+    PutSdk();
+    if (!updates_) return;
+    game_ = std::make_unique<GameServer>(
+        [salt = secrets.passwordSalt](const std::string& account) {
+            return ClientLogic::EncryptAPI::MD5Encrypt(account + salt);
+        },
+        secrets.reloginKey);
+    updates_->Start(package / "StreamingAssets", game_->Port());
+    engine::Frame::Join(engine::FrameStage::Deliver, [this] {
+        if (game_) game_->Step();
+    });
+}
+
+SampleWorld::~SampleWorld() = default;
+
+} // namespace sample

@@ -1,0 +1,44 @@
+#include "sample/UpdateServer.h"
+
+#include "base/Error.h"
+
+#include <httplib.h>
+#include <thread>
+
+namespace sample {
+
+struct UpdateServer::State {
+    httplib::Server server;
+    int port = 0;
+    std::thread thread;
+};
+
+UpdateServer::UpdateServer() : state_(std::make_unique<State>()) {
+    state_->server.new_task_queue = [] { return new httplib::ThreadPool(2); };
+    state_->port = state_->server.bind_to_any_port("127.0.0.1");
+    if (state_->port < 0) throw base::InvalidOperation("the update server can't listen");
+}
+
+UpdateServer::~UpdateServer() {
+    state_->server.stop();
+    if (state_->thread.joinable()) state_->thread.join();
+}
+
+std::string UpdateServer::Address() const { return "http://127.0.0.1:" + std::to_string(state_->port) + "/"; }
+
+void UpdateServer::Start(const base::Path& folder, int gamePort) {
+    const std::string self = Address();
+    // Each client looks for an update (4) at its start.
+    const std::string places =
+        "false|0|" + self + "|" + self + "?p=I&c=Server&a=getServer|" + self + "|4|" + self + "|1";
+    const std::string games = "1|Harbour|127.0.0.1|" + std::to_string(gamePort);
+    state_->server.set_mount_point("/", folder.string());
+    state_->server.Get("/", [=](const httplib::Request& request, httplib::Response& response) {
+        const std::string question = request.get_param_value("a");
+        response.set_content(question == "getGroup" ? places : question == "getServer" ? games : "", "text/plain");
+    });
+    state_->server.Post("/", [](const httplib::Request&, httplib::Response&) {});
+    state_->thread = std::thread([state = state_.get()] { state->server.listen_after_bind(); });
+}
+
+} // namespace sample

@@ -1,0 +1,61 @@
+local Account, System = LuaInterfaces.AccountInterface, LuaInterfaces.SystemInterface
+local Login, Characters = 2, 4 -- stages
+
+local stage = 0
+local isStarting = false
+local retry -- the thread that waits to try again
+
+local errors = {
+    [21] = 'The server is closing',
+    [102] = 'This client does not fit the server',
+    [305] = 'The account or its password is wrong',
+    [306] = 'Somebody else has logged in with this account',
+}
+
+--- Asks the publisher who plays, and goes on as that account.
+function AskPublisher()
+    Say('Login: asking the publisher who plays')
+    System.SdkInit()
+    System.SdkLogin()
+end
+
+--- Logs in on the first server of the list.
+function LogIn(user, password)
+    LuaInterfaces.OtherInterface.GetServerListData(function(list)
+        local id, name, address, port = list:match('(%d+)|([^|]*)|([^|]*)|(%d+)')
+        if not id then return Say('Login: there is no game server') end
+        Say('Login: ' .. user .. ' goes to ' .. name .. ' at ' .. address .. ':' .. port)
+        Account.SelectServer(id, address, port)
+        isStarting = true
+        Account.AccountLogin(user, password)
+        isStarting = false
+    end)
+end
+
+On(Event.UI_EVENT_STAGE_ENTER, function(entered)
+    stage = entered
+    if stage == Login then AskPublisher() end
+end)
+
+On(Event.UI_EVENT_SDK_LOGIN, function()
+    local user = System.GetPelwinSdk():GetSdkUID()
+    LogIn(user, System.GetPWD(user))
+end)
+
+On(Event.UI_EVNET_QUEUING_SHOW, function(place, seconds)
+    if place > 0 then Say('Login: place ' .. place .. ' in the queue, about ' .. seconds .. ' s') end
+end)
+
+On(Event.UI_EVENT_ERROR_UPDATE, function(error)
+    Say(errors[error] or 'The server refuses: error ' .. error)
+end)
+
+On(Event.UI_EVENET_DISCONNECT, function()
+    if isStarting or retry or (stage ~= Login and stage ~= Characters) then return end
+    Say('Login: no connection to the game server; trying again in 3 s')
+    retry = StartCoroutine(function()
+        WaitForSeconds(3)
+        retry = nil
+        if stage == Login then AskPublisher() end
+    end)
+end)

@@ -1,0 +1,23 @@
+local Stage = LuaInterfaces.StageInterface
+local World = 5 -- stage
+
+local isInWorld = false
+local retry
+
+On(Event.UI_EVENT_STAGE_ENTER, function(entered) isInWorld = entered == World end)
+
+--- The way back into the scene after a lost connection: 1 leads to the same character, 2 to the list of characters.
+function Return(mode)
+    Say('World: coming back')
+    Stage.InReconnect(mode)
+end
+
+On(Event.UI_EVENET_DISCONNECT, function()
+    if not isInWorld or retry then return end
+    Say('World: the connection is lost; coming back in 2 s')
+    retry = StartCoroutine(function()
+        WaitForSeconds(2)
+        retry = nil
+        if isInWorld then Return(1) end
+    end)
+end)

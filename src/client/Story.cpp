@@ -1,0 +1,98 @@
+#include "client/Story.h"
+
+#include "app/boot/AppFacade.h"
+#include "app/boot/GameManager.h"
+#include "base/Format.h"
+#include "base/Text.h"
+#include "engine/Time.h"
+#include "logic/modules/BaseLogic.h"
+#include "logic/net/LogicClient.h"
+#include "logic/objects/ClientPlayer.h"
+#include "logic/objects/LogicObjBox.h"
+#include "ui/panels/LoadingPanel.h"
+#include "ui/panels/PanelManager.h"
+
+using ClientLogic::LogicClient;
+using ClientLogic::POS;
+
+namespace {
+
+constexpr std::string_view ScreenMark = "[screen] ";
+
+std::string Place(const POS& pos) { return base::Format("({0:0}, {1:0})", pos.X, pos.Z); }
+bool IsSame(const POS& a, const POS& b) { return a.X == b.X && a.Z == b.Z; }
+
+} // namespace
+
+Story::Story(Teller tell)
+    : tell_(std::move(tell)), sink_(base::Log::AddSink([this](const base::LogEntry& entry) {
+          const std::size_t mark = entry.text.find(ScreenMark);
+          if (mark != std::string::npos) tell_(entry.text.substr(mark + ScreenMark.size()));
+      })) {}
+
+Story::~Story() { base::Log::RemoveSink(sink_); }
+
+void Story::Look() {
+    LookAtLoading();
+    if (!GameManager::initialize) return;
+    LookAtWorld();
+    if (isInScene_) LookAtPing();
+}
+
+void Story::LookAtLoading() {
+    PanelManager* panels = AppFacade::Instance().PanelMgr();
+    const auto* loading = panels ? dynamic_cast<LoadingPanel*>(panels->GetPanel("LoadingPanel")) : nullptr;
+    if (!loading || !loading->IsShow() || loading->Tips().empty()) return;
+    const std::string& tips = loading->Tips();
+    const std::string_view words = std::string_view(tips).substr(0, tips.find_last_not_of("0123456789.% ") + 1);
+    // What takes long shows its progress every second.
+    if (words == tips_ && (tips.size() == words.size() || engine::Time::Real() - toldTips_ < 1)) return;
+    tips_ = words;
+    toldTips_ = engine::Time::Real();
+    tell_(tips);
+}
+
+void Story::LookAtWorld() {
+    LogicClient& client = LogicClient::GetSingleton();
+    const ClientLogic::ClientMainPlayer& player = client.GetMainPlayer();
+    if (std::exchange(isConnected_, player.GetIsConnected()) != isConnected_)
+        tell_(isConnected_ ? "Connected to the game server" : "The connection to the game server has ended");
+    if (std::exchange(isEntering_, player.GetIsEnterScene()) != isEntering_ && isEntering_)
+        tell_(base::Format("Entering map {0}", player.GetMapID()));
+    if (std::exchange(isInScene_, player.GetIsEnterSceneComplete()) != isInScene_) {
+        tell_(isInScene_ ? player.GetName() + " is in the world, at " + Place(player.GetPos()) : "Left the world");
+        objects_.clear();
+    }
+    if (!isInScene_) return;
+
+    for (auto& [id, seen] : objects_) seen.isHere = false;
+    for (const auto& [id, object] : client.GetObjBox().GetObjMap())
+        if (!object->IsMainPlayer()) LookAt(*object);
+    std::erase_if(objects_, [this](const auto& entry) {
+        if (!entry.second.isHere) tell_(entry.second.name + " is gone");
+        return !entry.second.isHere;
+    });
+}
+
+void Story::LookAt(const ClientLogic::ClientObj& object) {
+    const auto [entry, isNew] = objects_.try_emplace(object.GetObjID());
+    Seen& seen = entry->second;
+    const POS& goal = object.IsMoving() ? object.GetMovingInfo().DestPos : object.GetPos();
+    seen.isHere = true;
+    if (isNew) {
+        seen.name = (object.IsPlayer() ? "Player " : "Monster ") + object.GetName();
+        tell_(seen.name + " appears at " + Place(object.GetPos()));
+    } else if (!IsSame(seen.goal, goal)) {
+        tell_(seen.name + " walks to " + Place(goal));
+    }
+    seen.goal = goal;
+}
+
+void Story::LookAtPing() {
+    const auto& sent = ClientLogic::PacketPool::GetSingleton().GetPacketCountInfo().GetItem(
+        ClientLogic::MessageId<ClientLogic::PDPing>);
+    // By the time of a ping the one before has been answered.
+    if (std::exchange(pings_, sent.SendTimes) == pings_ || pings_ < 2) return;
+    const auto* session = LogicClient::GetSingleton().GetLogicBox().GetLogic<ClientLogic::BaseLogic>();
+    tell_(base::Format("Ping: {0} ms", base::Deref(session).GetLastPingResult()));
+}
