@@ -45,33 +45,18 @@ void UpdatePanel::OnAppVersion(engine::WebRequest* www) {
             Debug::LogFormat("Local app version:{0},Need update version:{1}", local, version);
             m_GotoUrl = store;
             m_ClickType = ClickType::Type3;
+            ResVersionCompare = false; // this program takes no update any more
             SetTitle({});
             SetTips(fields[2]);
             return Show();
         }
     }
-    DoCheckVersionUpdate();
-}
-
-void UpdatePanel::DoCheckVersionUpdate() {
-    Debug::LogFormat("LocalResVersion: {0} ServerResVersion: {1}", ServerConfig::LocalResVersion.Get(),
-                     ServerConfig::ServerResVersion.Get());
-    ResUpdateManager& update = ResUpdateManager::Instance();
-    if (!ResVersionCompare || !update.GameReturnCheckUpdate) return StartUpdate();
-    // The player comes back from the game. A session still runs, and has to end before its resources change.
-    m_ClickType = ClickType::None;
-    if (Game().GameMgr_isForceRestart) {
-        Game().DestoryMgr();
-        return StartUpdate();
-    }
-    NeedDestoryMgr = true;
-    if (Game().GameMgr_isShowUpdatePanel) return Show();
-    update.GameReturnCheckUpdate = false;
-    WaitShow = true;
-    Debug::Log("NeedUpdatePatch....");
+    StartUpdate();
 }
 
 void UpdatePanel::StartUpdate() {
+    Debug::LogFormat("LocalResVersion: {0} ServerResVersion: {1}", ServerConfig::LocalResVersion.Get(),
+                     ServerConfig::ServerResVersion.Get());
     Game().ShowUpdateProgress(true, ConfigTexts::CHECKING_RESOURCE.Get(), true);
     ResUpdateManager::Instance().StartPatchUpdate(ServerConfig::GetResUpdateUrl());
 }
@@ -95,7 +80,6 @@ void UpdatePanel::OnClickYes() {
     case ClickType::None:
         break;
     }
-    if (std::exchange(NeedDestoryMgr, false)) Game().DestoryMgr();
     const ResUpdateManager& update = ResUpdateManager::Instance();
     if (!ResVersionCompare && !update.DownLoadFailed && !update.IsNetWorkDownOverTime) return;
     Hide();

@@ -38,11 +38,9 @@ public:
 
     bool ResVersionCompare = false; // the server has newer resources
     bool WaitShow = false;          // until the publisher's SDK has logged in
-    bool NeedDestoryMgr = false;    // the button ends the running session first
 
 private:
     void OnAppVersion(engine::WebRequest* www);
-    void DoCheckVersionUpdate();
     void StartUpdate();
     void OnClickYes();
 

@@ -1,6 +1,7 @@
 #include "app/boot/BootTest.h"
 #include "engine/Preferences.h"
 #include "engine/Widgets.h"
+#include "platform/PelwinSdk.h"
 #include "update/ResUpdateManager.h"
 
 namespace {
@@ -61,4 +62,30 @@ TEST_F(UpdateStartTest, AnUpdateServerThatIsAwayCanBeTriedAgain) {
     Confirm();
     EXPECT_TRUE(StepUntil([] { return GameManager::initialize; })) << Loading().Tips();
     EXPECT_FALSE(Panel().isRender);
+}
+
+TEST_F(UpdateStartTest, AProgramThatIsTooOldGoesToTheStore) {
+    SetMask(GameManager::MASK_CHECK_UPDATE);
+    server.SetFile("Android/ResVersion.txt", "1.3");
+    server.SetFile("getGroupVersion", "1.1|http://store/|There is a new one.");
+    Start();
+    ASSERT_TRUE(IsAsked()) << Loading().Tips();
+    EXPECT_EQ(Question(), "There is a new one.");
+    Confirm();
+    EXPECT_EQ(engine::Application::Get().openedAddress, "http://store/");
+    for (int i = 0; i < 100; ++i) engine::Frame::Step(0.01f);
+    EXPECT_TRUE(Panel().isRender);
+    EXPECT_FALSE(GameManager::initialize);
+}
+
+TEST_F(UpdateStartTest, TheQuestionCanWaitForTheLogin) {
+    ASSERT_TRUE(Boot());
+    PelwinSdk::Instance().SetIsLoginSuccess(true);
+    EXPECT_FALSE(Panel().isRender);
+    Panel().WaitShow = true;
+    PelwinSdk::Instance().SetIsLoginSuccess(false);
+    EXPECT_FALSE(Panel().isRender);
+    PelwinSdk::Instance().SetIsLoginSuccess(true);
+    EXPECT_TRUE(Panel().isRender);
+    EXPECT_FALSE(Panel().WaitShow);
 }

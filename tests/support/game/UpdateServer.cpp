@@ -19,7 +19,8 @@ UpdateServer::UpdateServer() : state_(std::make_unique<State>()) {
     State& state = *state_;
     state.server.Get("/", [&](const auto& request, auto& response) {
         const std::lock_guard lock(state.mutex);
-        if (request.get_param_value("a") == "getGroup") response.set_content(state.reply, "text/plain");
+        const std::string query = request.get_param_value("a");
+        response.set_content(query == "getGroup" ? state.reply : state.files[query], "text/plain");
     });
     state.server.Get("/.+", [&](const auto& request, auto& response) {
         const std::lock_guard lock(state.mutex);

@@ -12,7 +12,7 @@ public:
 
     std::string Address() const;
     void SetReply(std::string reply);
-    /// A file that it offers, "Android/ResVersion.txt".
+    /// A file that it offers, "Android/ResVersion.txt", or its answer to another query, "getGroupVersion".
     void SetFile(const std::string& path, std::string content);
     /// "flag:description" of each.
     std::vector<std::string> Reports() const;
