@@ -317,10 +317,19 @@ TEST_F(StagesTest, KeepsTheMainPlayerOnTheWayToAnotherLine) {
     Tell(NewPlayer(1, 200));
     EXPECT_TRUE(player);
     EXPECT_EQ(CharacterManager::Instance().FindChar(200), player.Get());
-    EnterScene(0x0004000B, 2);
+    EnterScene(0x0005000A, 3);
+    EnterScene(0x0006000A, 4); // before it was announced on the line before
+    EXPECT_TRUE(player);
+    EnterScene(0x0007000B);
     EXPECT_FALSE(Man::Scene()->IsEnterLineScene);
-    EXPECT_FALSE(player);
-    EXPECT_FALSE(CharacterManager::Instance().GetMainPlayer());
+    EXPECT_FALSE(player) << "another map";
+
+    const auto& next = CharacterManager::Instance().GetMainPlayer();
+    Tell(NewPlayer(1, 300));
+    EXPECT_TRUE(next);
+    EnterScene(0x0008000B, 2);
+    stages.ChangeStage(STAGE_CHAR, true);
+    EXPECT_FALSE(next) << "it leaves the world with everybody else";
 }
 
 TEST_F(StagesTest, TellsWhatTheServerRefuses) {

@@ -216,7 +216,9 @@ void LogicGraphicInterface::OnEnterScene(const PDEnterSceneNotify& input, bool i
 void LogicGraphicInterface::OnEnterSceneComplete() { Raise(UI_EVENT_SCENE_ENTER_COMPLETE); }
 
 void LogicGraphicInterface::OnMainPlayerFirstEnterScene() {
-    PelwinSdk::Instance().SetCharGUID(std::to_string(LogicClient::GetSingleton().GetMainPlayer().GetCharGUID()));
+    PelwinSdk& sdk = PelwinSdk::Instance();
+    sdk.SetCharGUID(std::to_string(LogicClient::GetSingleton().GetMainPlayer().GetCharGUID()));
+    sdk.InitTessuServiceInfo();
     Raise(UI_EVENT_MAIN_PLAYER_FIRST_ENTER_SCENE);
 }
 

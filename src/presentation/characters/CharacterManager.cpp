@@ -69,6 +69,7 @@ void CharacterManager::DestroyAllChars() {
     const std::vector<std::uint32_t> ids = registry.GetCharacterIDList();
     for (auto id = ids.rbegin(); id != ids.rend(); ++id)
         if (Character* character = FindChar(*id); character != staying) DoDestroyChar(character, false);
+    if (!staying) DoDestroyChar(m_MainPlayer.Get(), false); // after a change of line it may have lost its place above
     registry.DestroyAllChar();
 }
 

@@ -14,7 +14,9 @@
 #include "resources/bundles/ResourceManager.h"
 #include "script/host/UIEventManager.h"
 #include "update/ResUpdateManager.h"
+#include "world/framework/Man.h"
 #include "world/framework/NetworkInterface.h"
+#include "world/scene/ScenesManager.h"
 
 namespace Client {
 
@@ -45,6 +47,7 @@ void StageWorld::OnOpen() {
 
 void StageWorld::OnClose() {
     StageCommon::OnClose();
+    if (ScenesManager* scenes = Man::Scene()) scenes->IsEnterLineScene = false; // no character stays
     CloseMap(true);
 }
 
