@@ -34,7 +34,9 @@ void RegisterResources() {
     RegisterWorldConfig();
 
     Classes::Register<Com::Res::Loader>("Com.Res.Loader").Base<BaseKemoBehaviour>();
-    Classes::Register<ResManager>("ResManager").Base<BaseKemoBehaviour>();
+    Classes::Register<ResManager>("ResManager")
+        .Base<BaseKemoBehaviour>()
+        .Operation("DeleteObject", &ResManager::DeleteObject);
     Classes::Register<ResCacheManager>("ResCacheManager").Base<BaseKemoBehaviour>();
     Classes::Register<CameraManager>("CameraManager").Base<BaseKemoBehaviour>();
     Classes::Register<EffectObject>("EffectObject").Base<BaseKemoBehaviour>();

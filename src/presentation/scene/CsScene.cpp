@@ -1,29 +1,22 @@
 #include "presentation/scene/CsScene.h"
 
-#include "engine/Time.h"
 #include "logic/config/LogicClientConfig.h"
 #include "logic/net/Debug.h"
-#include "logic/objects/ClientObj.h"
+#include "logic/objects/EventBox.h"
+#include "render/camera/CamerasManager.h"
+#include "render/camera/GameCamera.h"
+#include "world/framework/Man.h"
 
 #include <algorithm>
 
 using ClientLogic::Debug;
+using ClientLogic::ObjMgr;
 using ClientLogic::RowPtr;
 
 namespace Engine::Scene {
 
 using CsObject::CsAvatar;
 using CsObject::CsObj;
-
-namespace {
-
-/// Objects that only this client knows have ids of their own.
-std::uint32_t NewLocalID() {
-    static std::uint32_t last = 0xF0000000;
-    return ++last;
-}
-
-} // namespace
 
 CsScene::~CsScene() {
     for (auto& [id, object] : m_AllObjList) base::Retire(object.release());
@@ -56,7 +49,7 @@ void CsScene::Close() {
     m_AvatarComponentMask = 0;
     std::vector<std::uint32_t> local;
     for (const auto& [id, object] : m_AllObjList)
-        if (id > 0xF0000000) local.push_back(id);
+        if (ObjMgr::IsClientObjID(id)) local.push_back(id);
     for (const std::uint32_t id : local) DeleteSceneObjByUniqueID(id, false);
     m_MapID = -1;
     m_IsServerMap = false;
@@ -89,13 +82,13 @@ CsAvatar* CsScene::CreateAvatar(std::uint32_t unique_id, int model_id, engine::N
     return avatar;
 }
 
-CsAvatar* CsScene::CreateLocalAvatar(int model_id) { return CreateAvatar(NewLocalID(), model_id); }
+CsAvatar* CsScene::CreateLocalAvatar(int model_id) { return CreateAvatar(ObjMgr::GetInstance().NewObjID(), model_id); }
 
 CsObj* CsScene::CreatSceneLogicObj(const char* templates, const RowPtr& scene_row, SCENE_OBJ_TYPE obj_type) {
     const auto table = ClientLogic::LogicClientConfig::Instance()->GetTable(templates);
     const RowPtr row = table && scene_row ? table->GetRow(scene_row->GetInt("TemplateID", -1)) : nullptr;
     if (!row) return nullptr;
-    CsObj* object = Register(std::make_unique<CsObj>(obj_type, NewLocalID(), templates));
+    CsObj* object = Register(std::make_unique<CsObj>(obj_type, ObjMgr::GetInstance().NewObjID(), templates));
     object->LoadRow(row);
     object->LoadSceneRow(scene_row);
     const auto vector = [&](const char* x, const char* y, const char* z) {
@@ -123,7 +116,7 @@ CsObj* CsScene::CreatLocalMagic(int id) {
     const auto table = ClientLogic::LogicClientConfig::Instance()->GetTable("MagicObj");
     const RowPtr row = table ? table->GetRow(id) : nullptr;
     if (!row) return nullptr;
-    CsObj* object = Register(std::make_unique<CsObj>(SCENE_OBJ_MAGIC, NewLocalID(), "magic"));
+    CsObj* object = Register(std::make_unique<CsObj>(SCENE_OBJ_MAGIC, ObjMgr::GetInstance().NewObjID(), "magic"));
     object->LoadRow(row);
     return object;
 }
@@ -170,6 +163,18 @@ void CsScene::SetMagicObjectRenderOrder(std::uint32_t unique_id, int order) {
         object->SetRenderSortingOrder(order);
 }
 
-void CsScene::ApplySceneCameraValue(float /*smoothTime*/) {}
+void CsScene::ApplySceneCameraValue(float /*smoothTime*/) {
+    const CamerasManager* cameras = Man::Cameras();
+    Camera::GameCamera* camera = cameras ? cameras->Cam() : nullptr;
+    if (!camera || !camera->IsFollowState() || !m_SceneConf) return;
+    const auto read = [&](const char* key, void (Camera::GameCamera::*set)(base::Vec3)) {
+        const auto hundredths = m_SceneConf->GetSubIntArray("CameraType", key);
+        if (hundredths.size() < 3) return;
+        const auto value = [&](std::size_t i) { return static_cast<float>(hundredths[i]) * 0.01f; };
+        (camera->*set)({value(0), value(1), value(2)});
+    };
+    read("Angle", &Camera::GameCamera::SetRigAngle);
+    read("Dis", &Camera::GameCamera::SetDistance);
+}
 
 } // namespace Engine::Scene

@@ -3,8 +3,8 @@
 #include <string>
 #include <string_view>
 
-/// The client's catalogue of storage places and server addresses. Folder names end in "/". Paths and addresses may be
-/// asked for on any thread, the device's id only on the main one.
+/// The client's catalogue of storage places and server addresses. Folder names end in "/". Any thread may ask, but
+/// for the device's id, and for where a file is read from, only the main one.
 class AssetsPath {
 public:
     // Folders.
