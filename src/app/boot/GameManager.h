@@ -113,7 +113,8 @@ private:
     void OnInitialize();
     void EnterLogin();
 
-    /// A step of the boot as a callback. It does nothing once the boot has begun anew.
+    /// A step of the boot as a callback. It does nothing once the boot has begun anew; when it throws, the boot stops
+    /// and says why.
     CallBack Next(void (GameManager::*step)());
     void BeginChain();
     /// Tells the player why it doesn't go on.

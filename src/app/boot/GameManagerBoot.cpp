@@ -77,7 +77,12 @@ void GameManager::OnFirstFrame() {
 
 GameManager::CallBack GameManager::Next(void (GameManager::*step)()) {
     return CallBack::Guarded(this, [this, step, chain = chain_] {
-        if (chain == chain_) (this->*step)();
+        if (chain != chain_) return;
+        try {
+            (this->*step)();
+        } catch (const std::exception& error) {
+            ShowProblem(error.what());
+        }
     });
 }
 
@@ -253,18 +258,13 @@ void GameManager::OnResourceInited() {
 }
 
 void GameManager::OnInitialize() {
-    try {
-        Panels().OnInitialize();
-        base::Deref(AppFacade::Instance().LuaMgr()).InitStart();
-        Framework::Instance().OnInitialize();
-        SystemSetting::Init();
-        UpdateProgress(1, 1);
-        initialize = true;
-        EnterLogin();
-    } catch (const std::exception& error) {
-        Debug::LogException(error);
-        ShowProblem(error.what());
-    }
+    Panels().OnInitialize();
+    base::Deref(AppFacade::Instance().LuaMgr()).InitStart();
+    Framework::Instance().OnInitialize();
+    SystemSetting::Init();
+    UpdateProgress(1, 1);
+    initialize = true;
+    EnterLogin();
 }
 
 void GameManager::EnterLogin() {

@@ -41,7 +41,7 @@ void GameManager::CheckMgr() {
     if (std::exchange(isDestoryStartMgr, false)) DestoryMgr();
     if (std::exchange(isReStartMgr, false)) {
         BeginChain();
-        StartUpdate();
+        Next (&GameManager::StartUpdate)();
     }
 }
 
@@ -102,7 +102,9 @@ void GameManager::CheckPatchUpdate() {
     ResCopyManager::Instance()->StartCopyRes(Next(&GameManager::CompareResVersion));
 }
 
-void GameManager::CompareResVersion() { base::Deref(UpdateTips(), "update panel").ShowUpdate(); }
+void GameManager::CompareResVersion() {
+    if (UpdatePanel* panel = UpdateTips()) panel->ShowUpdate();
+}
 
 void GameManager::OnDestroyed() {
     initialize = false;

@@ -6,7 +6,10 @@
 #include "engine/Video.h"
 #include "logic/net/LogicClient.h"
 #include "logic/objects/ClientPlayer.h"
+#include "platform/PelwinSdk.h"
 #include "presentation/scene/InterfaceCenter.h"
+#include "script/facades/AccountInterface.h"
+#include "ui/widgets/UIAndroidInput.h"
 #include "update/ResCopyManager.h"
 
 using Client::StageManager;
@@ -72,6 +75,39 @@ TEST_F(BootTest, LeavesTheServerWhenThePlayerStaysAway) {
     EXPECT_EQ(stops(), 0);
     EXPECT_EQ(away(11), "416 417 ");
     EXPECT_EQ(stops(), 1);
+}
+
+TEST_F(BootTest, HearsTheDevicesNativeSide) {
+    ASSERT_TRUE(Boot());
+    AppFacade::Instance().LuaMgr()->GetLuaState()->RunText(R"(
+        for _, event in ipairs({304, 305, 306}) do
+            RegisterEvent(event, function()
+                local list = __UI_EVENTS_ARG_TABLE[__UI_EVENTS_ARG_TABLE.arg_list_index]
+                Log = Log .. event .. ':' .. tostring(list[1]) .. ':' .. tostring(list[2]) .. ' '
+            end)
+        end)");
+    auto* field = engine::Node::Create("field");
+    field->Add<engine::InputField>();
+    UIAndroidInput::instance = field->Add<UIAndroidInput>();
+    Frame::Step(0.01f);
+    Heard();
+
+    const std::pair<const char*, const char*> messages[] = {{"OnSmsResult", "1"},       {"OnSmsResult", "成功"},
+                                                            {"OnVeritySmsResult", "0"}, {"OnInputResult", "typed"},
+                                                            {"OnInputResult", "late"},  {"OnLoginResult", "uid1"}};
+    for (const auto& [operation, text] : messages)
+        engine::NativeBridge::Get().SendMessage("GameManager", operation, text);
+    Frame::Step(0.01f);
+    const std::string heard = Heard();
+    EXPECT_TRUE(heard.starts_with("305:true:1 305:true:成功 306:false:0 304:")) << heard;
+    EXPECT_EQ(field->Get<engine::InputField>()->GetText(), "typed");
+    EXPECT_TRUE(PelwinSdk::Instance().IsLoginSuccess());
+    EXPECT_EQ(LuaInterfaces::AccountInterface::GetUserName(), "uid1");
+    EXPECT_FALSE(log.Contains("uid1"));
+
+    engine::NativeBridge::Get().SendMessage("GameManager", "OnAppQuit", "");
+    Frame::Step(0.01f);
+    EXPECT_TRUE(Frame::IsQuitting());
 }
 
 TEST_F(BootTest, BeginsAnewFromARunningSession) {
