@@ -3,6 +3,7 @@
 #include "base/Numbers.h"
 #include "base/Random.h"
 #include "base/Socket.h"
+#include "base/Text.h"
 #include "engine/Preferences.h"
 #include "logic/modules/BaseLogic.h"
 #include "logic/net/Debug.h"
@@ -21,7 +22,6 @@
 #include "world/login/LoginManager.h"
 
 #include <netdb.h>
-#include <regex>
 
 namespace LuaInterfaces {
 
@@ -54,9 +54,24 @@ std::string Resolve(const std::string& host) {
     return address;
 }
 
+/// Something like "10.0.0.5", anywhere in the text.
+bool HoldsDottedAddress(std::string_view text) {
+    const auto isDigit = [](char c) { return c >= '0' && c <= '9'; };
+    const auto isByte = [](const std::string& part) {
+        const auto number = base::ParseUInt32(part);
+        return number && *number <= 255 && std::to_string(*number) == part;
+    };
+    const std::vector<std::string> parts = base::Split(text, ".");
+    for (std::size_t i = 0; i + 3 < parts.size(); ++i)
+        if (!parts[i].empty() && isDigit(parts[i].back()) && isByte(parts[i + 1]) && isByte(parts[i + 2]) &&
+            !parts[i + 3].empty() && isDigit(parts[i + 3].front()))
+            return true;
+    return false;
+}
+
+/// A text that looks like a numeric address has to be one; anything else is the name of a host.
 std::string FindAddress(const std::string& host) {
-    static const std::regex dotted(R"(((25[0-5]|2[0-4]\d|1\d{2}|[1-9]?\d)\.){3}(25[0-5]|2[0-4]\d|1\d{2}|[1-9]?\d))");
-    return std::regex_search(host, dotted) ? base::EndPoint::Parse(host, 0).address : Resolve(host);
+    return HoldsDottedAddress(host) ? base::EndPoint::Parse(host, 0).address : Resolve(host);
 }
 
 LoginManager& Login() { return base::Deref(Man::LoginMgr(), "login manager"); }
