@@ -82,15 +82,17 @@ void ResourceManager::Open(int id) {
     instance.state = STATE::LOADING;
     const std::string name = std::to_string(id);
     DataFiles::Fetch(AssetsPath::GetResPackPath(name), name,
-                     [=, life = instance.life](const DataFiles::Answer& answer) {
-                         ResourceInstance* present = ResourceManager::Instance().m_Collection.Find(id);
-                         if (!present || present->life != life) return;
-                         present->state = STATE::OPENED;
-                         if (answer.bytes.empty())
-                             ClientLogic::Debug::LogWarningFormat("1 资源出错，资源id:{0}", id);
-                         else
-                             base::Guard("bundle", [&] { present->bundle = DataFiles::OpenBundle(answer.bytes); });
+                     [id, life = instance.life](const DataFiles::Answer& answer) {
+                         ResourceManager::Instance().OnFetched(id, life, answer.bytes);
                      });
+}
+
+void ResourceManager::OnFetched(int id, int life, const std::string& bytes) {
+    ResourceInstance* instance = m_Collection.Find(id);
+    if (!instance || instance->life != life) return;
+    instance->state = STATE::OPENED;
+    if (!bytes.empty()) base::Guard("bundle", [&] { instance->bundle = DataFiles::OpenBundle(bytes); });
+    if (!instance->bundle) ClientLogic::Debug::LogWarningFormat("1 资源出错，资源id:{0}", id);
 }
 
 void ResourceManager::Finish(int id) {

@@ -86,6 +86,7 @@ private:
 
     ResourceInstance& Want(int id, int priority);
     void Open(int id);
+    void OnFetched(int id, int life, const std::string& bytes);
     void Finish(int id);
     void Answer(int id, engine::Object* res, std::vector<Listener> listeners);
     bool IsKept(int id, const ResourceInstance& instance) const;

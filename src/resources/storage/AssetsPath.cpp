@@ -188,7 +188,12 @@ std::string AssetsPath::GetDeviceUniqueID() {
 
 std::string AssetsPath::GetNetInfo() { return PelwinSdk::Instance().GetGetNetInfo(); }
 
-std::string AssetsPath::ENCRYPT_KEY() { return GameConfig::BuildSetting("RES_PACK_KEY"); }
+std::string AssetsPath::ENCRYPT_KEY() {
+    std::string key = GameConfig::BuildSetting("RES_PACK_KEY");
+    if (key.empty())
+        throw base::InvalidOperation("the build names no RES_PACK_KEY, so its package can't be deciphered");
+    return key;
+}
 
 std::string AssetsPath::EncryptionAssetBundle(std::string_view data) {
     return Utility::GameCrypto::AESEncryptBytes(data, ENCRYPT_KEY(), ENCRYPT_KEY());

@@ -42,7 +42,10 @@ void OpenBundle(const std::string& path, const DataFiles::Answer& answer) {
 }
 
 void OpenAll(const std::string& list, const LocalConfig::CallBack& callback) {
-    if (list.empty()) return callback();
+    if (list.empty()) {
+        Debug::LogWarning("There are no scripts: ", luaListFile, " is missing or can't be read");
+        return callback();
+    }
     const std::vector<std::string> lines = base::Split(list, "\n");
     const auto progress = std::make_shared<Progress>(Progress{lines.size(), 0, callback});
     for (const std::string& line : lines) {

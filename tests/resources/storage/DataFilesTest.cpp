@@ -95,7 +95,10 @@ TEST_F(DataFilesTest, TheListNamesTheBundlesOfScripts) {
     Write("package/Android/AssetBundles/lua/main", bundle);
     Write("package/Android/AssetBundles/lua/ui", bundle);
     Write("package/Android/AssetBundles/lua/cut", bundle.substr(0, bundle.size() / 2));
-    EXPECT_EQ(CacheLua(), 1) << "without a list";
+    base::LogRecorder log;
+    EXPECT_EQ(CacheLua(), 1);
+    EXPECT_EQ(log.Texts(base::LogType::Warning),
+              std::vector<std::string>{"There are no scripts: LuaList.dat is missing or can't be read"});
     EXPECT_EQ(LuaBundles(), "");
     Write("package/Android/ConfigRes/LuaList.dat", "\n\nlua/main\r\n\nlua/none\nlua/cut\nlua/ui\r\n");
     EXPECT_EQ(CacheLua(), 1);
@@ -137,4 +140,16 @@ TEST_F(DataFilesTest, EncipheredPackagesOpenAsPlainOnesDo) {
     Write(folder + AssetsPath::GetNewPath("AssetBundles/") + AssetsPath::GetNewPath("plain"), bundle);
     EXPECT_EQ(CacheLua(), 1);
     EXPECT_EQ(LuaBundles(), "main plain");
+}
+
+TEST_F(DataFilesTest, SaysWhyAnEncipheredPackageStaysShut) {
+    BuildIn({{"Config/Platform.txt", "3"}, {"Config/IsEncrypt.txt", "1"}});
+    GameConfig::Init();
+    Write("package/" + AssetsPath::GetNewPath("Android/") + AssetsPath::GetNewPath("ConfigRes/") +
+              AssetsPath::GetNewPath("LuaList.dat"),
+          "eK6OmLOFo4E8DXSakP2Jrw==");
+    base::LogRecorder log;
+    EXPECT_EQ(CacheLua(), 1);
+    EXPECT_TRUE(log.Contains("the build names no RES_PACK_KEY"));
+    EXPECT_TRUE(log.Contains("There are no scripts"));
 }
