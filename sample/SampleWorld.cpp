@@ -48,31 +48,36 @@ private:
 
 } // namespace
 
-SampleWorld::SampleWorld(const WorldOptions& options, const base::Path& package) {
+SampleWorld::SampleWorld(const WorldOptions& options, const base::Path& package) : files_(package / "StreamingAssets") {
     RegisterClient();
     const Secrets secrets;
-    const auto ownSettings = base::ReadFile(options.source / "Build.txt");
-    const std::string settings = ownSettings.value_or(secrets.ToSettings());
-    if (!options.updateServer.empty()) {
-        MakePackage(options.source, package, options.updateServer, settings);
-    } else {
-        updates_ = std::make_unique<UpdateServer>();
-        MakePackage(options.source, package, updates_->Address(), settings);
-    }
-    base::Statics::Reset(); // the client starts afresh
-    PutSdk();
-    if (!updates_) return;
-    game_ = std::make_unique<GameServer>(
-        [salt = secrets.passwordSalt](const std::string& account) {
+    const std::string settings = base::ReadFile(options.source / "Build.txt").value_or(secrets.ToSettings());
+    if (options.updateServer.empty()) updates_ = std::make_unique<UpdateServer>();
+    MakePackage(options.source, package, updates_ ? updates_->Address() : options.updateServer, settings);
+    base::Statics::Reset();
+    if (updates_) {
+        const auto passwordOf = [salt = secrets.passwordSalt](const std::string& account) {
             return ClientLogic::EncryptAPI::MD5Encrypt(account + salt);
-        },
-        secrets.reloginKey);
-    updates_->Start(package / "StreamingAssets", game_->Port());
-    engine::Frame::Join(engine::FrameStage::Deliver, [this] {
-        if (game_) game_->Step();
-    });
+        };
+        game_ = std::make_unique<GameServer>(passwordOf, secrets.reloginKey);
+        updates_->Start(files_, game_->Port());
+        updatePort_ = updates_->Port();
+    }
+    Join();
 }
 
 SampleWorld::~SampleWorld() = default;
+
+void SampleWorld::Join() {
+    PutSdk();
+    if (game_) engine::Frame::Join(engine::FrameStage::Deliver, [this] { game_->Step(); });
+}
+
+void SampleWorld::SetUpdatesAway(bool isAway) {
+    updates_.reset();
+    if (isAway) return;
+    updates_ = std::make_unique<UpdateServer>(updatePort_);
+    updates_->Start(files_, game_->Port());
+}
 
 } // namespace sample

@@ -16,19 +16,24 @@ struct WorldOptions {
     std::string updateServer;
 };
 
-/// All that the client needs around it: a package that is made anew, the two servers and the publisher's SDK. Made
-/// before the client starts; the game server lives in the client's frames.
+/// All that the client needs around it: a package that is made anew, the two servers and the publisher's SDK. The game
+/// server lives in the client's frames.
 class SampleWorld {
 public:
     SampleWorld(const WorldOptions& options, const base::Path& package);
     ~SampleWorld();
 
+    /// Puts SDK and game server in place for a client that is about to start, after everything static was reset.
+    void Join();
+
     /// Null with another's servers.
     GameServer* Game() { return game_.get(); }
-    /// Ends the update server.
-    void StopUpdates() { updates_.reset(); }
+    /// The update server goes away, and comes back at the same address.
+    void SetUpdatesAway(bool isAway);
 
 private:
+    const base::Path files_; // that the update server offers
+    int updatePort_ = 0;
     std::unique_ptr<UpdateServer> updates_;
     std::unique_ptr<GameServer> game_;
 };

@@ -13,10 +13,14 @@ struct UpdateServer::State {
     std::thread thread;
 };
 
-UpdateServer::UpdateServer() : state_(std::make_unique<State>()) {
+UpdateServer::UpdateServer(int port) : state_(std::make_unique<State>()) {
     state_->server.new_task_queue = [] { return new httplib::ThreadPool(2); };
-    state_->port = state_->server.bind_to_any_port("127.0.0.1");
-    if (state_->port < 0) throw base::InvalidOperation("the update server can't listen");
+    if (port == 0)
+        port = state_->server.bind_to_any_port("127.0.0.1");
+    else if (!state_->server.bind_to_port("127.0.0.1", port))
+        port = -1;
+    state_->port = port;
+    if (port < 0) throw base::InvalidOperation("the update server can't listen");
 }
 
 UpdateServer::~UpdateServer() {
@@ -24,7 +28,8 @@ UpdateServer::~UpdateServer() {
     if (state_->thread.joinable()) state_->thread.join();
 }
 
-std::string UpdateServer::Address() const { return "http://127.0.0.1:" + std::to_string(state_->port) + "/"; }
+int UpdateServer::Port() const { return state_->port; }
+std::string UpdateServer::Address() const { return "http://127.0.0.1:" + std::to_string(Port()) + "/"; }
 
 void UpdateServer::Start(const base::Path& folder, int gamePort) {
     const std::string self = Address();
@@ -39,6 +44,7 @@ void UpdateServer::Start(const base::Path& folder, int gamePort) {
     });
     state_->server.Post("/", [](const httplib::Request&, httplib::Response&) {});
     state_->thread = std::thread([state = state_.get()] { state->server.listen_after_bind(); });
+    while (!state_->server.is_running()) std::this_thread::yield(); // before that, nothing can stop it
 }
 
 } // namespace sample

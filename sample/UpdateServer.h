@@ -11,9 +11,11 @@ namespace sample {
 /// that their resources are the newest; reports and logs that they send are taken and forgotten.
 class UpdateServer {
 public:
-    UpdateServer();
+    /// At port 0 a free one is taken.
+    explicit UpdateServer(int port = 0);
     ~UpdateServer();
 
+    int Port() const;
     std::string Address() const;
     /// Begins to answer, with the files of this folder and the game server on that port.
     void Start(const base::Path& folder, int gamePort);

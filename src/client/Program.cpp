@@ -66,10 +66,7 @@ std::optional<ProgramOptions> ReadOptions(std::span<char* const> words) {
     return options;
 }
 
-int RunProgram(const ProgramOptions& options) {
-    base::Log::AddSink([isChatty = options.isChatty](const base::LogEntry& entry) { PrintLog(entry, isChatty); });
-    Story story(PrintStory);
-
+bool StartProgram(const ProgramOptions& options) {
     auto& application = engine::Application::Get();
     application.company = GameConst::CompanyName;
     application.product = GameConst::ProductName;
@@ -80,12 +77,18 @@ int RunProgram(const ProgramOptions& options) {
     application.cacheFolder = options.storage / "Cache";
 
     RegisterClient();
-    if (!OpenPackage(options.package)) {
+    if (!OpenPackage(options.package)) return false;
+    engine::Scenes::Load("Start");
+    return true;
+}
+
+int RunProgram(const ProgramOptions& options) {
+    base::Log::AddSink([isChatty = options.isChatty](const base::LogEntry& entry) { PrintLog(entry, isChatty); });
+    Story story(PrintStory);
+    if (!StartProgram(options)) {
         std::fprintf(stderr, "There is no app package in %s.\n", options.package.c_str());
         return 1;
     }
-    engine::Scenes::Load("Start");
-
     for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { isInterrupted = 1; });
     engine::Frame::Join(engine::FrameStage::Deliver, [last = options.frames] {
         if (isInterrupted || (last > 0 && engine::Time::FrameCount() >= last)) engine::Frame::RequestQuit();

@@ -18,5 +18,9 @@ struct ProgramOptions {
 /// Nothing, after a line about what is wrong or the list of the options, when there is nothing to run.
 std::optional<ProgramOptions> ReadOptions(std::span<char* const> words);
 
+/// Readies everything for the client and loads its first scene; the frames are up to the caller. False when there is no
+/// sound package.
+bool StartProgram(const ProgramOptions& options);
+
 /// Runs the client until it quits, is interrupted or has done its frames. Gives the exit code.
 int RunProgram(const ProgramOptions& options);

@@ -25,12 +25,17 @@ bool IsSame(const POS& a, const POS& b) { return a.X == b.X && a.Z == b.Z; }
 } // namespace
 
 Story::Story(Teller tell)
-    : tell_(std::move(tell)), sink_(base::Log::AddSink([this](const base::LogEntry& entry) {
-          const std::size_t mark = entry.text.find(ScreenMark);
-          if (mark != std::string::npos) tell_(entry.text.substr(mark + ScreenMark.size()));
-      })) {}
+    : tell_(std::move(tell)), sink_(base::Log::AddSink([this](const base::LogEntry& entry) { Hear(entry); })) {}
 
 Story::~Story() { base::Log::RemoveSink(sink_); }
+
+void Story::Hear(const base::LogEntry& entry) {
+    const std::size_t mark = entry.text.find(ScreenMark);
+    if (mark != std::string::npos)
+        tell_(entry.text.substr(mark + ScreenMark.size()));
+    else if (entry.type == base::LogType::Warning && entry.text.find(" damaged") != std::string::npos)
+        tell_(entry.text); // what the client found in its private storage, and does without
+}
 
 void Story::Look() {
     LookAtLoading();

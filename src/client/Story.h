@@ -31,6 +31,7 @@ private:
         ClientLogic::POS goal;
         bool isHere = true;
     };
+    void Hear(const base::LogEntry& entry);
     void LookAtLoading();
     void LookAtWorld();
     void LookAt(const ClientLogic::ClientObj& object);

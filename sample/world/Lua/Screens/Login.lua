@@ -5,6 +5,18 @@ local stage = 0
 local isStarting = false
 local retry -- the thread that waits to try again
 
+local function TryAgain(problem)
+    if retry then return end
+    Say('Login: ' .. problem .. '; trying again in 3 s')
+    retry = StartCoroutine(function()
+        WaitForSeconds(3)
+        retry = nil
+        if stage ~= Login then return end
+        -- The servers may have moved meanwhile.
+        System.StartDownLoadResUpdate(AskPublisher, true)
+    end)
+end
+
 local errors = {
     [21] = 'The server is closing',
     [102] = 'This client does not fit the server',
@@ -21,7 +33,13 @@ end
 
 --- Logs in on the first server of the list.
 function LogIn(user, password)
+    local isAnswered = false
+    StartCoroutine(function()
+        WaitForSeconds(5)
+        if not isAnswered then TryAgain('the update server names no game server') end
+    end)
     LuaInterfaces.OtherInterface.GetServerListData(function(list)
+        isAnswered = true
         local id, name, address, port = list:match('(%d+)|([^|]*)|([^|]*)|(%d+)')
         if not id then return Say('Login: there is no game server') end
         Say('Login: ' .. user .. ' goes to ' .. name .. ' at ' .. address .. ':' .. port)
@@ -52,10 +70,5 @@ end)
 
 On(Event.UI_EVENET_DISCONNECT, function()
     if isStarting or retry or (stage ~= Login and stage ~= Characters) then return end
-    Say('Login: no connection to the game server; trying again in 3 s')
-    retry = StartCoroutine(function()
-        WaitForSeconds(3)
-        retry = nil
-        if stage == Login then AskPublisher() end
-    end)
+    TryAgain('no connection to the game server')
 end)

@@ -1,0 +1,159 @@
+#include "sample/SampleWorld.h"
+
+#include "app/boot/AppFacade.h"
+#include "client/Program.h"
+#include "client/Story.h"
+#include "engine/Frame.h"
+#include "script/binding/State.h"
+#include "script/host/LuaManager.h"
+#include "support/base/TempFolder.h"
+#include "support/logic/ManualClock.h"
+
+#include <chrono>
+#include <thread>
+
+namespace {
+
+/// The whole client in the sample world, from its package to the meadow. What it tells the player is the result.
+class SampleWorldTest : public testing::Test {
+protected:
+    SampleWorldTest() { Start(); }
+    ~SampleWorldTest() override { base::Statics::Reset(); }
+
+    void Start() {
+        ASSERT_TRUE(StartProgram({.package = root / "package", .storage = root / "storage"}));
+        engine::Frame::Join(engine::FrameStage::Render, [this] { story.Look(); });
+    }
+    /// The program ends and is started again.
+    void Restart() {
+        base::Statics::Reset();
+        told.clear();
+        world.Join();
+        Start();
+    }
+    static void Step() {
+        engine::Frame::Step(0.03f);
+        // Sockets and web requests take their own time.
+        std::this_thread::sleep_for(std::chrono::microseconds(300));
+    }
+    /// Whether a line with that part is told, now or within two minutes of game time. Lines up to it are forgotten.
+    bool Tells(const std::string& part) {
+        for (int frame = 0; frame < 4000; ++frame) {
+            const auto found =
+                std::ranges::find_if(told, [&](const auto& line) { return line.find(part) != std::string::npos; });
+            if (found != told.end()) {
+                told.erase(told.begin(), found + 1);
+                return true;
+            }
+            Step();
+        }
+        ADD_FAILURE() << "nobody tells '" << part << "', but:\n" << testing::PrintToString(told);
+        return false;
+    }
+    static void RunScript(const std::string& text) {
+        base::Deref(AppFacade::Instance().LuaMgr()).GetLuaState()->RunText(text);
+    }
+
+    ManualClock clock;
+    TempFolder root;
+    std::vector<std::string> told;
+    sample::SampleWorld world{{.source = base::Path(TEST_DATA).parent_path().parent_path() / "sample/world"},
+                              root / "package"};
+    Story story{[this](const std::string& line) { told.push_back(line); }};
+    base::LogRecorder log;
+};
+
+TEST_F(SampleWorldTest, LeadsFromThePackageIntoTheWorld) {
+    for (const char* line :
+         {"Reading the configuration", "Looking for an update", "Asking the update server", "The scripts run",
+          "asking the publisher", "sample goes to Harbour", "Connected", "Characters: none yet", "Characters: made",
+          "Entering map 1", "is in the world", "Monster hare appears", "Monster hare walks to",
+          "Ping: ", "Player Mira appears", " is gone"})
+        ASSERT_TRUE(Tells(line));
+    EXPECT_EQ(world.Game()->PlayersInScene(), 1);
+    EXPECT_EQ(log.Texts(base::LogType::Error), std::vector<std::string>());
+    EXPECT_EQ(log.Texts(base::LogType::Exception), std::vector<std::string>());
+
+    Restart();
+    ASSERT_TRUE(Tells("(level 1)")) << "the same character";
+    ASSERT_TRUE(Tells("is in the world"));
+}
+
+TEST_F(SampleWorldTest, AWrongPasswordCanBeCorrected) {
+    ASSERT_TRUE(Tells("The scripts run"));
+    RunScript("GetPWD = LuaInterfaces.SystemInterface.GetPWD; LuaInterfaces.SystemInterface.GetPWD = function() return "
+              "'wrong' end");
+    ASSERT_TRUE(Tells("The account or its password is wrong"));
+    RunScript("LogIn('sample', GetPWD('sample'))");
+    ASSERT_TRUE(Tells("is in the world"));
+}
+
+TEST_F(SampleWorldTest, AFullServerLetsThePlayerQueue) {
+    world.Game()->SetQueue(3);
+    for (const char* line : {"place 3 in the queue", "place 2 in the queue", "place 1 in the queue", "is in the world"})
+        ASSERT_TRUE(Tells(line));
+}
+
+TEST_F(SampleWorldTest, ALoginThatBreaksOffIsTriedAgain) {
+    world.Game()->DropLogins(2);
+    for (const char* line :
+         {"no connection to the game server; trying again", "no connection to the game server", "is in the world"})
+        ASSERT_TRUE(Tells(line));
+}
+
+TEST_F(SampleWorldTest, ALostConnectionLeadsBackIntoTheScene) {
+    ASSERT_TRUE(Tells("is in the world"));
+    world.Game()->DropConnections();
+    ASSERT_TRUE(Tells("the connection is lost"));
+    ASSERT_TRUE(Tells("coming back"));
+    ASSERT_TRUE(Tells("is in the world"));
+    EXPECT_FALSE(log.Contains("Characters: Doran"));
+    EXPECT_EQ(world.Game()->PlayersInScene(), 1);
+}
+
+TEST_F(SampleWorldTest, ALostConnectionLeadsBackToTheCharacters) {
+    ASSERT_TRUE(Tells("is in the world"));
+    RunScript("local back = Return; Return = function() back(2) end");
+    world.Game()->DropConnections();
+    for (const char* line : {"coming back", "(level 1)", "is in the world"}) ASSERT_TRUE(Tells(line));
+}
+
+TEST_F(SampleWorldTest, WaitsForAnUpdateServerThatIsAway) {
+    world.SetUpdatesAway(true);
+    ASSERT_TRUE(Tells("the update server names no game server; trying again"));
+    world.SetUpdatesAway(false);
+    ASSERT_TRUE(Tells("is in the world"));
+}
+
+TEST_F(SampleWorldTest, AScreenThatFailsCostsNothingElse) {
+    ASSERT_TRUE(Tells("The scripts run"));
+    RunScript("local logIn = LogIn; LogIn = function() LogIn = logIn; error('broken button') end");
+    ASSERT_TRUE(Tells("broken button"));
+    RunScript("AskPublisher()");
+    ASSERT_TRUE(Tells("is in the world"));
+}
+
+TEST_F(SampleWorldTest, StartsWithADamagedStorage) {
+    ASSERT_TRUE(Tells("is in the world"));
+    base::Statics::Reset(); // everything is written
+    const struct {
+        const char* name;
+        std::function<std::string(const std::string& content)> damage;
+    } faults[] = {
+        {"cut", [](const std::string& content) { return content.substr(0, content.size() / 2); }},
+        {"empty", [](const std::string&) { return std::string(); }},
+        {"zeros", [](const std::string& content) { return std::string(content.size(), '\0'); }},
+        {"nonsense", [](const std::string&) { return std::string("<html>nothing</html>"); }},
+    };
+    for (const auto& [name, damage] : faults) {
+        SCOPED_TRACE(name);
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(root / "storage"))
+            if (entry.is_regular_file())
+                base::WriteFile(entry.path(), damage(base::ReadFile(entry.path()).value_or("")));
+        Restart();
+        ASSERT_TRUE(Tells("damaged"));
+        ASSERT_TRUE(Tells("is in the world"));
+    }
+}
+
+} // namespace
