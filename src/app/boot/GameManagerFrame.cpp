@@ -113,9 +113,9 @@ void GameManager::PrepareTailPacks() {
         TailPackStartWaitTime = std::max(0.0f, TailPackStartWaitTime - engine::Time::FixedDelta());
         if (TailPackStartWaitTime == 0 && EnterGameWord) Patch().WaitDownLoad = false;
     }
-    const std::string folder =
-        AssetsPath::persistentDataPath() + AssetsPath::PlatformPath() + AssetsPath::ASSET_BUNDLES;
     for (const std::string& name : Patch().TailPackNeedInitList()) {
+        const std::string folder =
+            AssetsPath::persistentDataPath() + AssetsPath::PlatformPath() + AssetsPath::ASSET_BUNDLES;
         try {
             if (PackResourceManager::ReadPackInfo(folder + name, name, false))
                 Patch().TailPackInitedList.push_back(folder + name);

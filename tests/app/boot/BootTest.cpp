@@ -113,6 +113,8 @@ TEST_F(BootTest, HearsTheDevicesNativeSide) {
 TEST_F(BootTest, BeginsAnewFromARunningSession) {
     ASSERT_TRUE(Boot());
     Frame::Step(0.01f);
+    StageManager::Instance().ChangeStage(Client::STAGE_WORLD, true);
+    EXPECT_TRUE(Game().EnterGameWord);
     // As the scripts ask for it, who end with the session.
     AppFacade::Instance().LuaMgr()->GetLuaState()->RunText("Old = true");
     Game().isDestoryStartMgr = Game().isReStartMgr = true;
