@@ -14,6 +14,7 @@
 
 #include <cerrno>
 #include <netinet/in.h>
+#include <netinet/tcp.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -141,8 +142,11 @@ void GameServer::Step() {
 }
 
 void GameServer::Accept() {
-    for (int connection; (connection = accept4(listener_, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC)) >= 0;)
+    for (int connection; (connection = accept4(listener_, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC)) >= 0;) {
+        const int atOnce = 1;
+        setsockopt(connection, IPPROTO_TCP, TCP_NODELAY, &atOnce, sizeof atOnce);
         sessions_.push_back(std::make_unique<Session>(connection));
+    }
 }
 
 void GameServer::Serve(Session& session) {

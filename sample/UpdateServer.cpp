@@ -15,6 +15,7 @@ struct UpdateServer::State {
 
 UpdateServer::UpdateServer(int port) : state_(std::make_unique<State>()) {
     state_->server.new_task_queue = [] { return new httplib::ThreadPool(2); };
+    state_->server.set_keep_alive_max_count(1); // else idle connections hold the two threads
     if (port == 0)
         port = state_->server.bind_to_any_port("127.0.0.1");
     else if (!state_->server.bind_to_port("127.0.0.1", port))

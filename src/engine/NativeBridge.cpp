@@ -19,6 +19,9 @@ NativeObject NativeObject::New(const base::VariantList& arguments) const {
 
 base::Variant NativeObject::Invoke(const std::string& method, base::VariantList arguments) const {
     NativeBridge& bridge = NativeBridge::Get();
+    constexpr std::size_t MaxCalls = 1000;
+    if (bridge.calls_.size() == MaxCalls)
+        bridge.calls_.erase(bridge.calls_.begin(), bridge.calls_.begin() + MaxCalls / 2);
     bridge.calls_.push_back({className_, method, arguments});
     const auto found = bridge.answers_.find({className_, method});
     if (found == bridge.answers_.end()) return {};

@@ -37,7 +37,7 @@ private:
 };
 
 /// The native side as this machine has it: classes made up by whoever needs their answers. A call that nobody answers
-/// succeeds with an empty result. All calls are kept for tests.
+/// succeeds with an empty result. The latest calls are kept for tests.
 class NativeBridge {
 public:
     using Answer = std::function<base::Variant(const base::VariantList& arguments)>;

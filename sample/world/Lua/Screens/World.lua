@@ -6,6 +6,13 @@ local retry
 
 On(Event.UI_EVENT_STAGE_ENTER, function(entered) isInWorld = entered == World end)
 
+--- Back to the login, as a player does who wants to change the account.
+function LogOut()
+    isInWorld = false
+    Stage.Stop()
+    Stage.ChangeStage(2, false)
+end
+
 --- The way back into the scene after a lost connection: 1 leads to the same character, 2 to the list of characters.
 function Return(mode)
     Say('World: coming back')

@@ -1,0 +1,118 @@
+#include "app/boot/AppFacade.h"
+#include "base/Clock.h"
+#include "base/Log.h"
+#include "base/Statics.h"
+#include "client/Program.h"
+#include "client/Story.h"
+#include "engine/Frame.h"
+#include "logic/net/LogicClient.h"
+#include "logic/objects/ClientPlayer.h"
+#include "sample/SampleWorld.h"
+#include "script/binding/State.h"
+#include "script/host/LuaManager.h"
+
+#include <chrono>
+#include <cmath>
+#include <cstdio>
+#include <deque>
+#include <fstream>
+#include <malloc.h>
+#include <thread>
+#include <unistd.h>
+
+namespace {
+
+constexpr float FrameLength = 1 / 30.0f;
+
+std::deque<std::string> lastLines; // of the story, for when it ends badly
+int lines = 0;
+
+double ResidentMegabytes() {
+    malloc_trim(0); // what is free counts as free
+    std::ifstream file("/proc/self/statm");
+    long total = 0, resident = 0;
+    file >> total >> resident;
+    return static_cast<double>(resident * sysconf(_SC_PAGESIZE)) / (1 << 20);
+}
+
+bool IsInWorld() { return ClientLogic::LogicClient::GetSingleton().GetMainPlayer().GetIsEnterSceneComplete(); }
+
+void Step() {
+    engine::Frame::Step(FrameLength);
+    // Sockets and web requests take their own time.
+    if (!IsInWorld()) std::this_thread::sleep_for(std::chrono::microseconds(300));
+}
+
+void EnterWorld() {
+    for (int frame = 0; !IsInWorld(); ++frame) {
+        if (frame > 10000) throw base::InvalidOperation("the client doesn't come into the world");
+        Step();
+    }
+}
+
+/// Does it so many times. True when the memory afterwards is what it was after a tenth, give or take 2 %.
+template<class F>
+bool IsSteady(const char* name, int count, F&& act) {
+    double early = 0, now = 0;
+    for (int i = 1; i <= count; ++i) {
+        act();
+        if (i * 20 % count >= 20) continue;
+        now = ResidentMegabytes();
+        if (early == 0 && i * 10 >= count) early = now;
+        std::printf("%s: %d of %d, %.1f MB\n", name, i, count, now);
+        std::fflush(stdout);
+    }
+    const double growth = (now / early - 1) * 100;
+    std::printf("%s: memory has changed by %+.1f %% since the first tenth\n", name, growth);
+    return std::abs(growth) <= 2;
+}
+
+int Soak(int minutes, int logins) {
+    using std::chrono::steady_clock;
+    const auto start = steady_clock::now();
+    const base::Path folder = "build/soak";
+    std::filesystem::remove_all(folder);
+    base::Clock::SetManual(5000, 1'700'000'000'000);
+    sample::SampleWorld world({}, folder / "package");
+    Story story([](const std::string& line) {
+        ++lines;
+        lastLines.push_back(line);
+        if (lastLines.size() > 20) lastLines.pop_front();
+    });
+    int errors = 0;
+    base::Log::AddSink([&](const base::LogEntry& entry) {
+        if (entry.type != base::LogType::Error && entry.type != base::LogType::Exception) return;
+        ++errors;
+        std::fprintf(stderr, "error: %s\n", entry.text.c_str());
+    });
+    if (!StartProgram({.package = folder / "package", .storage = folder / "storage"})) return 1;
+
+    engine::Frame::Join(engine::FrameStage::Render, [&] { story.Look(); });
+    EnterWorld();
+    const bool isHourSteady = IsSteady("minutes in the world", minutes, [] {
+        for (int frame = 0; frame < 60 * 30; ++frame) Step();
+        if (!IsInWorld()) throw base::InvalidOperation("the client has left the world");
+    });
+    const bool isLoginSteady = IsSteady("logins and logouts", logins, [] {
+        AppFacade::Instance().LuaMgr()->GetLuaState()->RunText("LogOut()");
+        Step();
+        EnterWorld();
+    });
+    base::Statics::Reset();
+    std::printf("%d events, %d errors, %.0f s\n", lines, errors,
+                std::chrono::duration<double>(steady_clock::now() - start).count());
+    return isHourSteady && isLoginSteady && errors == 0 ? 0 : 1;
+}
+
+} // namespace
+
+/// The number of minutes and that of logins may be given.
+int main(int count, char** words) {
+    try {
+        return Soak(count > 1 ? std::atoi(words[1]) : 60, count > 2 ? std::atoi(words[2]) : 1000);
+    } catch (const std::exception& error) {
+        for (const std::string& line : lastLines) std::fprintf(stderr, "  %s\n", line.c_str());
+        std::fprintf(stderr, "%s\n", error.what());
+        return 1;
+    }
+}
