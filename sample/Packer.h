@@ -11,11 +11,11 @@ namespace sample {
 ///     BuiltIn/          what is built into the program: templates as JSON trees, texts
 ///     Start.Scene.json  the first scene
 ///     GameConfig.txt    the texts of the start
-///     Build.txt         the settings that the build shares with its servers
 ///     Tables/           configuration tables as text; "Client/TableConfig.txt" lists them
 ///     Lua/              scripts; each folder becomes a bundle
 ///
-/// `updateServer` is the address where the client asks first. All classes have to be registered.
+/// `updateServer` is the address where the client asks first; `buildSettings` has a line for each value that the build
+/// shares with its servers. All classes have to be registered.
 void MakePackage(const base::Path& source, const base::Path& package, const std::string& updateServer,
                  const std::string& buildSettings);
 

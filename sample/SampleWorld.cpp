@@ -51,8 +51,14 @@ private:
 SampleWorld::SampleWorld(const WorldOptions& options, const base::Path& package) : files_(package / "StreamingAssets") {
     RegisterClient();
     const Secrets secrets;
-    const std::string settings = base::ReadFile(options.source / "Build.txt").value_or(secrets.ToSettings());
-    if (options.updateServer.empty()) updates_ = std::make_unique<UpdateServer>();
+    std::string settings = secrets.ToSettings();
+    if (options.updateServer.empty())
+        updates_ = std::make_unique<UpdateServer>();
+    else if (auto shared = base::ReadFile(options.source / "Build.txt"))
+        settings = std::move(*shared);
+    else
+        throw base::InvalidOperation("another's servers need the settings in " +
+                                     (options.source / "Build.txt").string());
     MakePackage(options.source, package, updates_ ? updates_->Address() : options.updateServer, settings);
     base::Statics::Reset();
     if (updates_) {
