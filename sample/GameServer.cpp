@@ -161,11 +161,8 @@ void GameServer::Serve(Session& session) {
         }
         auto body = session.input.TakeBody(*header);
         if (!body) break;
-        std::vector<std::uint8_t> whole;
-        if (header->CompressMode == CM_MERGE_SAME_CHAR) {
-            whole.resize(NetDefine::MAX_PACKET_SIZE);
-            body = std::span(whole).first(static_cast<std::size_t>(QCompress::Decompress(*body, whole)));
-        }
+        if (header->CompressMode == CM_MERGE_SAME_CHAR)
+            body = std::span(whole_).first(static_cast<std::size_t>(QCompress::Decompress(*body, whole_)));
         PacketStream stream;
         stream.Init(*body);
         packet->Data->Read(stream);
@@ -296,7 +293,8 @@ void GameServer::AnswerLogin(Session& session, const std::string& account, int r
     answer->UTCOffset = 0;
     if (result == 0) {
         for (const auto& other : sessions_)
-            if (other->account == account) other->isEnding = true; // a connection that nobody uses any more
+            if (other.get() != &session && other->account == account)
+                other->isEnding = true; // a connection that nobody uses any more
         session.account = account;
         const std::uint32_t token = tokens_[account] = static_cast<std::uint32_t>(chance_());
         std::array<std::uint8_t, 4> plain{};
@@ -423,9 +421,8 @@ void GameServer::MoveWalker(Walker& walker) {
 // The way out.
 
 void GameServer::Send(Session& session, PacketPtr packet) {
-    static std::vector<std::uint8_t> frame(NetDefine::MAX_PACKET_SIZE);
-    const int size = PacketPacker::Pack(*packet, frame);
-    session.output.insert(session.output.end(), frame.begin(), frame.begin() + size);
+    const int size = PacketPacker::Pack(*packet, frame_);
+    session.output.insert(session.output.end(), frame_.begin(), frame_.begin() + size);
 }
 
 template<class M>

@@ -89,6 +89,8 @@ private:
     std::uint64_t lastGuid_ = 1000;
     std::uint32_t lastObjId_ = 100;
     std::uint16_t lastScene_ = 0;
+    std::vector<std::uint8_t> whole_ = std::vector<std::uint8_t>(ClientLogic::NetDefine::MAX_PACKET_SIZE); // a body
+    std::vector<std::uint8_t> frame_ = whole_;
     int queue_ = 0;
     int dropLogins_ = 0;
 };

@@ -5,12 +5,14 @@
 #include "base/Format.h"
 #include "base/Text.h"
 #include "engine/Time.h"
+#include "engine/Widgets.h"
 #include "logic/modules/BaseLogic.h"
 #include "logic/net/LogicClient.h"
 #include "logic/objects/ClientPlayer.h"
 #include "logic/objects/LogicObjBox.h"
 #include "ui/panels/LoadingPanel.h"
 #include "ui/panels/PanelManager.h"
+#include "update/UpdatePanel.h"
 
 using ClientLogic::LogicClient;
 using ClientLogic::POS;
@@ -39,6 +41,7 @@ void Story::Hear(const base::LogEntry& entry) {
 
 void Story::Look() {
     LookAtLoading();
+    LookAtUpdate();
     if (!GameManager::initialize) return;
     LookAtWorld();
     if (isInScene_) LookAtPing();
@@ -55,6 +58,14 @@ void Story::LookAtLoading() {
     tips_ = words;
     toldTips_ = engine::Time::Real();
     tell_(tips);
+}
+
+void Story::LookAtUpdate() {
+    PanelManager* panels = AppFacade::Instance().PanelMgr();
+    auto* update = panels ? dynamic_cast<UpdatePanel*>(panels->GetPanel("UpdatePanel")) : nullptr;
+    const engine::Text* text = update && update->isRender ? update->GetText("/UpdatePanel/Panel/ContentText") : nullptr;
+    if (std::exchange(isUpdateShown_, text != nullptr) != isUpdateShown_ && text)
+        tell_("Update: " + text->GetText() + " (waiting for the player)");
 }
 
 void Story::LookAtWorld() {

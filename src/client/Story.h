@@ -33,6 +33,7 @@ private:
     };
     void Hear(const base::LogEntry& entry);
     void LookAtLoading();
+    void LookAtUpdate();
     void LookAtWorld();
     void LookAt(const ClientLogic::ClientObj& object);
     void LookAtPing();
@@ -41,6 +42,7 @@ private:
     base::Log::SinkId sink_;
     std::string tips_; // without the percentage behind them
     float toldTips_ = 0;
+    bool isUpdateShown_ = false;
     bool isConnected_ = false, isEntering_ = false, isInScene_ = false;
     std::map<std::uint32_t, Seen> objects_;
     std::int64_t pings_ = 0;

@@ -4,10 +4,13 @@
 #include "client/Program.h"
 #include "client/Story.h"
 #include "engine/Frame.h"
+#include "engine/Widgets.h"
 #include "script/binding/State.h"
 #include "script/host/LuaManager.h"
 #include "support/base/TempFolder.h"
 #include "support/logic/ManualClock.h"
+#include "ui/panels/PanelManager.h"
+#include "update/UpdatePanel.h"
 
 #include <chrono>
 #include <thread>
@@ -122,6 +125,17 @@ TEST_F(SampleWorldTest, WaitsForAnUpdateServerThatIsAway) {
     world.SetUpdatesAway(true);
     ASSERT_TRUE(Tells("the update server names no game server; trying again"));
     world.SetUpdatesAway(false);
+    ASSERT_TRUE(Tells("is in the world"));
+}
+
+TEST_F(SampleWorldTest, AFailedUpdateCanBeTriedAgain) {
+    ASSERT_TRUE(Tells("is in the world"));
+    const base::Path version = root / "package/StreamingAssets/Android/ResVersion.txt";
+    std::filesystem::rename(version, root / "hidden.txt");
+    Restart();
+    ASSERT_TRUE(Tells("Update: The update server does not answer"));
+    std::filesystem::rename(root / "hidden.txt", version);
+    AppFacade::Instance().PanelMgr()->UpdateTips()->GetButton("/UpdatePanel/Panel/Btn/UpdateBtn")->onClick.Invoke();
     ASSERT_TRUE(Tells("is in the world"));
 }
 
