@@ -26,7 +26,7 @@ public:
     void DestroyEffect(EffectObject* effect);
 
     void SetLimitEffectNum(int num) { LIMIT_EFFECT_NUM = num; }
-    void SetLimitPoolNum(int num) { limitPoolNum = num; }
+    void SetLimitPoolNum(int /*num*/) {}
     void SetEffectQuality(float value) { quality = value; }
     void SetEffectDynamicQuality(float value) { dynamicQuality = value; }
     float Quality() const { return quality * dynamicQuality; }
@@ -34,6 +34,6 @@ public:
 private:
     Common::IDGenerator idCreator;
     std::unordered_map<int, base::Ref<EffectObject>> liveEffect;
-    int LIMIT_EFFECT_NUM = 50, limitPoolNum = 100;
+    int LIMIT_EFFECT_NUM = 50;
     float quality = 1, dynamicQuality = 1;
 };

@@ -58,9 +58,9 @@ public:
     void SetFarQuality(float quality);
     void SetFarTemp(float far);
     void RecoverFar();
-    void SetSkyCameraFarTemp(float far) { m_SkyFar = far; }
-    void RecoverSkyCameraFar() { m_SkyFar = 150; }
-    void SetCameraQuality(int quality) { m_Quality = quality; }
+    void SetSkyCameraFarTemp(float /*far*/) {}
+    void RecoverSkyCameraFar() {}
+    void SetCameraQuality(int /*quality*/) {}
     void SetCameraVerticalAngle() {}
 
     CamBloom Bloom;
@@ -78,8 +78,7 @@ private:
     CAMERA_MOD m_CurrentMod = CAMERA_MOD::NONE;
     CAMERA_STATE m_State = CAMERA_STATE::IDLE;
     bool m_Enable = true;
-    float m_Far, m_TempFar = 0 /* none */, m_FarQuality = 1, m_MaxFar = -1, m_SkyFar = 150;
-    int m_Quality = 0;
+    float m_Far, m_TempFar = 0 /* none */, m_FarQuality = 1, m_MaxFar = -1;
 };
 
 } // namespace Engine::Camera

@@ -26,11 +26,6 @@ void EngineObjectManager::ReturnEngineObject(int& useID, float delay) {
 
 void EngineObjectManager::StartDelay(int resID, float delay) { delays_[resID] = delay < 0 ? minDelay_ : delay; }
 
-void EngineObjectManager::SetDelayTime(float min, float max) {
-    minDelay_ = min;
-    maxDelay_ = max;
-}
-
 void EngineObjectManager::Tick(float delta) {
     std::vector<int> unused;
     for (auto& [resID, left] : delays_)

@@ -24,7 +24,8 @@ public:
     void ReturnEngineObject(int& useID, float delay = -1);
     /// Unloads the resource after the delay, unless somebody borrows it meanwhile.
     void StartDelay(int resID, float delay = -1);
-    void SetDelayTime(float min, float max);
+    /// The longer delay, for what is borrowed often, is not used yet.
+    void SetDelayTime(float min, float /*max*/) { minDelay_ = min; }
     void Tick(float delta);
 
 private:
@@ -33,7 +34,7 @@ private:
     Common::IDGenerator ids_;
     std::unordered_map<int, int> borrowed_; // resources by use id
     std::unordered_map<int, float> delays_; // seconds until an unused resource goes
-    float minDelay_ = 10, maxDelay_ = 30;
+    float minDelay_ = 30;
 };
 
 /// Makes scene nodes from the templates of loaded resources.

@@ -58,7 +58,7 @@ public:
     void SetDynamicLoadNum(float speed) { m_DynamicLoadNumSpeed = speed; }
     void SpeedUp() { m_LoadSpeed = 10; }
     void RecoverLoadSpeed() { m_LoadSpeed = 1; }
-    void UnLoadFalseNumCleanUp() { m_TotalUnLoadFalseNum = 0; }
+    void UnLoadFalseNumCleanUp() {}
     void Tick(float delta);
 
     bool WaitLoadResource = false; // nothing is opened meanwhile
@@ -99,7 +99,6 @@ private:
     float m_LoadRrequency = 0.03f, m_LoadTimeCount = 0;
     float m_LoadSpeed = 1, m_DynamicLoadNumSpeed = 1;
     int m_OneOrignFramLoadAmount = 30;
-    int m_TotalUnLoadFalseNum = 0;
 };
 
 } // namespace Com::Res
