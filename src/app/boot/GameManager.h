@@ -150,7 +150,7 @@ private:
 
     int chain_ = 0; // the number of the present boot
     engine::RoutineHandle movie_;
-    std::set<std::string> damagedTailPacks_; // that were told of
+    std::set<std::string> readTailPacks_;
 
     float unwatched_ = 0; // seconds since the last look at the downloads
     double loaded = 0, total = 0;

@@ -1,5 +1,6 @@
 #include "app/boot/GameManager.h"
 #include "app/foundation/PerfMonitorManager.h"
+#include "app/util/FileIO.h"
 #include "base/Format.h"
 #include "engine/Preferences.h"
 #include "engine/Time.h"
@@ -114,14 +115,11 @@ void GameManager::PrepareTailPacks() {
         if (TailPackStartWaitTime == 0 && EnterGameWord) Patch().WaitDownLoad = false;
     }
     for (const std::string& name : Patch().TailPackNeedInitList()) {
-        const std::string folder =
-            AssetsPath::persistentDataPath() + AssetsPath::PlatformPath() + AssetsPath::ASSET_BUNDLES;
-        try {
-            if (PackResourceManager::ReadPackInfo(folder + name, name, false))
-                Patch().TailPackInitedList.push_back(folder + name);
-        } catch (const std::exception& error) {
-            if (damagedTailPacks_.insert(name).second) Debug::LogErrorFormat("tail pack {0}: {1}", name, error.what());
-        }
+        const std::string path =
+            AssetsPath::persistentDataPath() + AssetsPath::PlatformPath() + AssetsPath::ASSET_BUNDLES + name;
+        // Once each: a damaged one would be told of every time.
+        if (!Utility::FileIO::FileExists(path) || !readTailPacks_.insert(name).second) continue;
+        if (PackResourceManager::ReadPackInfo(path, name, false)) Patch().TailPackInitedList.push_back(path);
     }
 }
 

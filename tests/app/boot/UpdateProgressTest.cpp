@@ -1,9 +1,12 @@
 #include "app/boot/BootTest.h"
 #include "engine/Preferences.h"
 #include "engine/Time.h"
+#include "media/sound/MediaManager.h"
+#include "resources/bundles/ResourceManager.h"
 #include "update/ObbUpdateManager.h"
 #include "update/ResUpdateManager.h"
 #include "update/ServerOption.h"
+#include "world/framework/Man.h"
 
 namespace {
 
@@ -83,6 +86,29 @@ TEST_F(UpdateProgressTest, SavesTheNewVersions) {
     EXPECT_EQ(base::ReadFile(root / "private/Android/ResVersion.txt"), "1.3");
     EXPECT_EQ(ServerConfig::LocalAppVersion, "1.1");
     EXPECT_TRUE(HasReport("updateSuccess:"));
+}
+
+TEST_F(UpdateProgressTest, LetsThePlayerGoOnWithTheTailPacks) {
+    Begin();
+    GameConfig::packMod = PACK_MOD::FIRST_PACK;
+    Write("private/Android/AssetBundles/tail1", "cut");
+    Patch().AddTailPackNeedInit("tail1");
+    Patch().AddTailPackNeedInit("tail2"); // hasn't arrived
+    for (int i = 0; i < 5; ++i) Watch();
+    EXPECT_EQ(std::ranges::count_if(log.Texts(), [](const auto& line) { return line.starts_with("The pack tail"); }),
+              1);
+
+    // The player waits for them in front of the loading panel, in silence.
+    Com::Res::ResourceManager::Instance().WaitLoadResource = true;
+    Man::Media()->Mute(true);
+    Game().StartTailUpdateByHand = Game().AutoCloseLoading = true;
+    Game().ShowUpdateProgress(true, "waiting", true);
+    Patch().TailPackUpdateComplete = Patch().NeedSaveVersion = true;
+    Watch();
+    EXPECT_FALSE(Com::Res::ResourceManager::Instance().WaitLoadResource);
+    EXPECT_EQ(Man::Media()->GetVolumeSetting(SOUND_TYPE::FX), 1);
+    EXPECT_TRUE(HasReport("TailUpdateComplete:"));
+    EXPECT_TRUE(StepUntil([] { return !Loading().IsShow(); }));
 }
 
 TEST_F(UpdateProgressTest, WaitsForTheExpansionFile) {
