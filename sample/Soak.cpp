@@ -44,8 +44,10 @@ void Step() {
 }
 
 void EnterWorld() {
-    for (int frame = 0; !IsInWorld(); ++frame) {
-        if (frame > 10000) throw base::InvalidOperation("the client doesn't come into the world");
+    const auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(30);
+    while (!IsInWorld()) {
+        if (std::chrono::steady_clock::now() > patience)
+            throw base::InvalidOperation("the client doesn't come into the world");
         Step();
     }
 }

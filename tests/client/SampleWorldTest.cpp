@@ -39,9 +39,10 @@ protected:
         // Sockets and web requests take their own time.
         std::this_thread::sleep_for(std::chrono::microseconds(300));
     }
-    /// Whether a line with that part is told, now or within two minutes of game time. Lines up to it are forgotten.
+    /// Whether a line with that part is told, now or later. Lines up to it are forgotten.
     bool Tells(const std::string& part) {
-        for (int frame = 0; frame < 4000; ++frame) {
+        const auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+        while (std::chrono::steady_clock::now() < patience) {
             const auto found =
                 std::ranges::find_if(told, [&](const auto& line) { return line.find(part) != std::string::npos; });
             if (found != told.end()) {
@@ -110,7 +111,7 @@ TEST_F(SampleWorldTest, ALostConnectionLeadsBackIntoTheScene) {
     ASSERT_TRUE(Tells("the connection is lost"));
     ASSERT_TRUE(Tells("coming back"));
     ASSERT_TRUE(Tells("is in the world"));
-    EXPECT_FALSE(log.Contains("Characters: Doran"));
+    EXPECT_FALSE(log.Contains("(level 1)")) << "the player has had to choose again";
     EXPECT_EQ(world.Game()->PlayersInScene(), 1);
 }
 
