@@ -79,8 +79,8 @@ private:
         try {
             if (!text->empty()) return Utility::JsonIO::ToObject<RecordList>(*text).value_or(RecordList());
             Drop(name, "it is empty");
-        } catch (const std::exception& error) {
-            Drop(name, error.what());
+        } catch (const std::exception&) {
+            Drop(name, "it is no whole record");
         }
         return {};
     }

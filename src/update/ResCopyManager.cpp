@@ -40,6 +40,15 @@ LoadingPanel* Loading() {
     return panels ? panels->Loading() : nullptr;
 }
 
+/// Removes what stands in the way of a private file: a folder of its name, or a file in place of its folder.
+void MakeRoom(const base::Path& target) {
+    if (std::filesystem::is_directory(target)) FileIO::DeleteDir(target.string());
+    const std::size_t root = AssetsPath::persistentDataPath().size();
+    std::error_code ignored;
+    for (base::Path folder = target.parent_path(); folder.native().size() > root; folder = folder.parent_path())
+        if (std::filesystem::is_regular_file(folder)) std::filesystem::remove(folder, ignored);
+}
+
 std::string TextOf(const std::string& url, const engine::WebRequest& www) {
     const std::string text(base::Trim(www.Bytes()));
     return AssetsPath::IsEncryptPath(url) ? AssetsPath::DecryptionString(text) : text;
@@ -71,9 +80,9 @@ void LoadLocalVersions(std::string (*place)(const std::string& name), ResCopyMan
 } // namespace
 
 bool ResCopyManager::IsVersion(std::string_view text) {
-    return !text.empty() && text.size() <= 64 && std::ranges::all_of(text, [](char c) {
-        return (c >= '0' && c <= '9') || ((c | 32) >= 'a' && (c | 32) <= 'z') || c == '.' || c == '-' || c == '_';
-    });
+    const auto isPlain = [](char c) { return (c >= '0' && c <= '9') || ((c | 32) >= 'a' && (c | 32) <= 'z'); };
+    return !text.empty() && text.size() <= 64 && isPlain(text.front()) && isPlain(text.back()) &&
+           std::ranges::all_of(text, [&](char c) { return isPlain(c) || c == '.' || c == '-' || c == '_'; });
 }
 
 void ResCopyManager::LoadStrVersion(CallBack callback) { LoadLocalVersions(&ResPackPath::GetPackagedPath, callback); }
@@ -205,6 +214,7 @@ std::string ResCopyManager::Store(const CopyInfo& file, const std::string& sourc
         const std::string content = file.isBinaryFile || !AssetsPath::IsEncryptPath(sourcePath)
                                         ? copyWWW->Bytes()
                                         : TextOf(sourcePath, *copyWWW);
+        MakeRoom(*target);
         const auto write = [&](const std::string& suffix) {
             return base::WriteFile(target->string() + suffix, content);
         };

@@ -92,6 +92,7 @@ TEST_F(ResCopyManagerTest, DropsDamagedFilesAndCopiesAgain) {
         const char* told;
     } damages[] = {
         {"AppVersion.txt", zeros, "it holds no version"},
+        {"AppVersion.txt", "1.", "it holds no version"},
         {"AppVersion.txt", {}, "lacks AppVersion.txt"},
         {"ResVersion.txt", "", "it holds no version"},
         {"ResVersion.txt", "<html>", "it holds no version"},
@@ -123,6 +124,18 @@ TEST_F(ResCopyManagerTest, DropsDamagedFilesAndCopiesAgain) {
         EXPECT_EQ(Private("Record/ResManifest.json"), ResRecord);
         EXPECT_FALSE(ResCopyManager::Instance()->CopyError);
     }
+}
+
+TEST_F(ResCopyManagerTest, MakesRoomForItsFiles) {
+    Write("private/Android", "no folder");
+    EXPECT_EQ(Start(), 6);
+    std::filesystem::remove_all(root / "private/Android/Record");
+    Write("private/Android/Record", "no folder");
+    std::filesystem::remove(root / "private/Android/AppVersion.txt");
+    Write("private/Android/AppVersion.txt/file", "no file");
+    EXPECT_EQ(Start(), 6);
+    EXPECT_EQ(Private("AppVersion.txt"), "1.0.3\r\n");
+    EXPECT_EQ(Private("Record/ResManifest.json"), ResRecord);
 }
 
 TEST_F(ResCopyManagerTest, TellsWhichFilesThePackageLacks) {
