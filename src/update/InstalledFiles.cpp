@@ -8,6 +8,7 @@
 #include "resources/storage/AssetsPath.h"
 #include "update/RecordInfo.h"
 #include "update/ResCopyManager.h"
+#include "update/ResPackPath.h"
 
 #include <algorithm>
 
@@ -53,12 +54,13 @@ public:
     }
 
 private:
-    /// The files that updates have brought. One that is missing may still be on its way.
+    /// The files that updates have brought. One that the package lacks, too, may still be on its way.
     void CheckUpdated(const std::string& folder, const std::string& record) {
         const RecordList packaged = Read(record + ResCopyManager::strCopied);
         for (const auto& [name, info] : Read(record)) {
             const auto original = packaged.find(name);
-            if (original == packaged.end() || original->second.M != info.M) CheckSize(folder + name, info.S, false);
+            if (original != packaged.end() && original->second.M == info.M) continue;
+            CheckSize(folder + name, info.S, std::filesystem::exists(ResPackPath::GetPackagedPath(folder + name)));
         }
     }
 

@@ -214,9 +214,10 @@ std::string ResCopyManager::Store(const CopyInfo& file, const std::string& sourc
         const std::string content = file.isBinaryFile || !AssetsPath::IsEncryptPath(sourcePath)
                                         ? copyWWW->Bytes()
                                         : TextOf(sourcePath, *copyWWW);
-        MakeRoom(*target);
         const auto write = [&](const std::string& suffix) {
-            return base::WriteFile(target->string() + suffix, content);
+            const base::Path path = target->string() + suffix;
+            MakeRoom(path);
+            return base::WriteFile(path, content);
         };
         const bool isRecord = file.name.starts_with(AssetsPath::RECORD);
         if (!write("") || (isRecord && !write(strCopied))) return "the file can't be written";

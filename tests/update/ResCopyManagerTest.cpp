@@ -20,6 +20,7 @@ protected:
         Write("package/Android/ResVersion.txt", "1.0.7");
         Write("package/Android/Record/DataManifest.json", "{}");
         Write("package/Android/Record/ResManifest.json", ResRecord);
+        Write("package/Android/AssetBundles/1", "old");
         Write("package/Android/FirstPackList.txt", "AssetBundles/1");
         Write("package/Android/TotalPackList.txt", "AssetBundles/1\nAssetBundles/2");
     }
@@ -99,6 +100,7 @@ TEST_F(ResCopyManagerTest, DropsDamagedFilesAndCopiesAgain) {
         {"GameConfig.txt", zeros, "it holds no text"},
         {"Record/ResManifest.json", R"({"1":{"M":"old","S":"3"},"2":{"M)", "Record/ResManifest.json is damaged"},
         {"Record/ResManifest.json", "", "it is empty"},
+        {"Record/ResManifest.json", R"({"1":{"M":"odd","S":"3"}})", "lacks AssetBundles/1"},
         {"Record/ResManifest.json", "[7]", "Record/ResManifest.json is damaged"},
         {"Record/DataManifest.json.copy", zeros, "Record/DataManifest.json.copy is damaged"},
         {"Record/CopyRecord.txt", {}, "lacks Record/CopyRecord.txt"}, // the copy was cut off
@@ -131,10 +133,15 @@ TEST_F(ResCopyManagerTest, MakesRoomForItsFiles) {
     EXPECT_EQ(Start(), 6);
     std::filesystem::remove_all(root / "private/Android/Record");
     Write("private/Android/Record", "no folder");
-    std::filesystem::remove(root / "private/Android/AppVersion.txt");
+    for (const char* name : {"AppVersion.txt", "TotalPackList.txt"})
+        std::filesystem::remove(root / ("private/Android/" + std::string(name)));
     Write("private/Android/AppVersion.txt/file", "no file");
+    Write("private/Android/TotalPackList.txt/file", "no file");
     EXPECT_EQ(Start(), 6);
     EXPECT_EQ(Private("AppVersion.txt"), "1.0.3\r\n");
+    std::filesystem::remove(root / "private/Android/Record/ResManifest.json.copy");
+    Write("private/Android/Record/ResManifest.json.copy/file", "no file");
+    EXPECT_EQ(Start(), 6);
     EXPECT_EQ(Private("Record/ResManifest.json"), ResRecord);
 }
 
