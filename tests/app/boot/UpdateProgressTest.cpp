@@ -72,9 +72,8 @@ TEST_F(UpdateProgressTest, TellsOfALostNetworkOnce) {
     EXPECT_TRUE(AppFacade::Instance().PanelMgr()->UpdateTips()->isRender);
     EXPECT_EQ(engine::Preferences::Get().GetText("failed_des"), "network overtime");
     EXPECT_TRUE(HasReport("updateFailed:network overtime"));
-    const auto count = server.Reports().size();
     for (int i = 0; i < 20; ++i) Watch();
-    EXPECT_EQ(server.Reports().size(), count);
+    EXPECT_EQ(std::ranges::count(server.Reports(), "updateFailed:network overtime"), 1);
 }
 
 TEST_F(UpdateProgressTest, SavesTheNewVersions) {

@@ -12,7 +12,7 @@
 #include "script/binding/State.h"
 #include "script/host/LuaLoader.h"
 #include "script/host/UIEventManager.h"
-#include "support/base/TempFolder.h"
+#include "support/game/ClientFolders.h"
 
 #include <thread>
 
@@ -40,7 +40,6 @@ constexpr const char* Main = R"(
 class LuaManagerTest : public testing::Test {
 protected:
     LuaManagerTest() {
-        engine::Application::Get().streamingFolder = folder.Path();
         Write("Lua", {{"Main.lua.bytes", Main}});
         Write("Lua_UI_Login", {{"LoginPanel.lua.bytes", "LoginPanel = {}"}, {"Unused.lua.bytes", "return 1"}});
         Write("Lua_Config_DBC", {{"Items.lua.bytes", "return {5}"}, {"More.lua.bytes", "return 2"}});
@@ -50,7 +49,6 @@ protected:
         managers->Add<Com::Manager::UIEventManager>();
         manager = managers->Add<LuaManager>();
     }
-    ~LuaManagerTest() override { base::Statics::Reset(); }
 
     void Write(const std::string& name, const std::map<std::string, std::string>& files) {
         engine::BundleWriter writer;
@@ -69,7 +67,7 @@ protected:
     }
     std::string Log() { return manager->GetLuaState()->Globals().GetString("log"); }
 
-    TempFolder folder;
+    ClientFolders folders;
     base::Ref<LuaManager> manager;
 };
 
