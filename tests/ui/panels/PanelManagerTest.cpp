@@ -3,7 +3,6 @@
 #include "app/boot/AppFacade.h"
 #include "app/boot/GameConst.h"
 #include "base/Statics.h"
-#include "engine/Application.h"
 #include "engine/Frame.h"
 #include "render/camera/CameraManager.h"
 #include "resources/bundles/ResManager.h"
@@ -11,7 +10,7 @@
 #include "script/Register.h"
 #include "script/binding/State.h"
 #include "script/host/UIEventManager.h"
-#include "support/base/TempFolder.h"
+#include "support/game/ClientFolders.h"
 #include "support/game/UiTemplates.h"
 #include "support/logic/ConfigTables.h"
 
@@ -27,7 +26,6 @@ namespace {
 class PanelManagerTest : public testing::Test {
 protected:
     PanelManagerTest() {
-        engine::Application::Get().streamingFolder = folder.Path();
         AddUiTemplates();
         WriteResource("1001", MakePanel("LoginPanel", {"Enter"}, {"Title"}));
         WriteResource("1002", MakePanel("HitNum", {}));
@@ -68,7 +66,7 @@ protected:
         StepUntil([&] { return panels->IsActive(name); });
     }
 
-    TempFolder folder;
+    ClientFolders folders;
     ConfigTables tables;
     base::Ref<PanelManager> panels;
 };
