@@ -1,7 +1,6 @@
 #include "sample/GameServer.h"
 
 #include "base/Clock.h"
-#include "logic/net/EncryptAPI.h"
 #include "logic/net/GameError.h"
 #include "logic/net/QCompress.h"
 #include "logic/net/SafeID.h"
@@ -47,6 +46,18 @@ void FillBase(PDLogicObjBaseInfo& info, std::uint32_t objId) {
     info.Level = 1;
     info.Speed = 200;
 }
+
+/// The client of the same program has secrets of its own, which are back in place after the server's sums.
+class ServerSecrets {
+public:
+    explicit ServerSecrets(const BuildSecrets& secrets) : clients_(EncryptAPI::SetSecrets(secrets.login)) {}
+    ~ServerSecrets() { EncryptAPI::SetSecrets(std::move(clients_)); }
+    ServerSecrets(const ServerSecrets&) = delete;
+    ServerSecrets& operator=(const ServerSecrets&) = delete;
+
+private:
+    EncryptAPI::Secrets clients_;
+};
 
 PDNewPlayer NewPlayer(std::uint64_t guid, const std::string& name, std::uint32_t objId) {
     PDNewPlayer player;
@@ -97,9 +108,8 @@ struct GameServer::Walker {
     }
 };
 
-GameServer::GameServer(PasswordOf passwordOf, std::string reloginKey)
-    : passwordOf_(std::move(passwordOf)), reloginKey_(std::move(reloginKey)),
-      listener_(socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0)) {
+GameServer::GameServer(BuildSecrets secrets)
+    : secrets_(std::move(secrets)), listener_(socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0)) {
     PacketRegister::Register();
     sockaddr_in address{};
     address.sin_family = AF_INET;
@@ -212,6 +222,8 @@ void GameServer::Handle(Session& session, const Packet& packet) {
     }
     case MessageId<PDCreateChar>:
         return CreateCharacter(session, packet.As<PDCreateChar>());
+    case 511: // has the layout of the next
+        return DeleteCharacter(session, packet.As<PDCharLogin>().CharGUID);
     case MessageId<PDCharLogin>:
         return ChooseCharacter(session, packet.As<PDCharLogin>().CharGUID);
     case MessageId<PDEnterSceneConfirm>:
@@ -244,10 +256,17 @@ void GameServer::Handle(Session& session, const Packet& packet) {
 
 // The login.
 
-int GameServer::CheckClient(const Session& session, std::uint32_t layout, std::int32_t answer) {
+int GameServer::CheckClient(const Session& session, std::uint32_t layout, std::int32_t answer) const {
+    const ServerSecrets inUse(secrets_);
     if (layout != PacketPool::GetSingleton().GetClientPacketCRC()) return ERR_BASE_INVALID_CLIENT_VERSION;
     const auto challenge = ValueHelper::IntsToBytes({{session.challenge}});
     return ValueHelper::UINT_TO_INT(EncryptAPI::CRC(challenge)) == answer ? 0 : ERR_ACCOUNT_NOT_LOGON;
+}
+
+bool GameServer::IsPassword(const std::string& account, std::span<const std::uint8_t> form) const {
+    const ServerSecrets inUse(secrets_);
+    const std::string password = EncryptAPI::MD5Encrypt(account + secrets_.passwordSalt);
+    return !account.empty() && std::ranges::equal(form, EncryptAPI::EncPassword(password));
 }
 
 void GameServer::LogIn(Session& session, const PDAccountLogin& login) {
@@ -258,9 +277,7 @@ void GameServer::LogIn(Session& session, const PDAccountLogin& login) {
     }
     const std::string account = login.Account.GetString();
     int result = CheckClient(session, login.PacketCRC, login.RandValid);
-    if (result == 0 &&
-        (account.empty() || !std::ranges::equal(login.EncPwd.GetBuf(), EncryptAPI::EncPassword(passwordOf_(account)))))
-        result = ERR_ACCOUNT_PASSWORD;
+    if (result == 0 && !IsPassword(account, login.EncPwd.GetBuf())) result = ERR_ACCOUNT_PASSWORD;
     if (result != 0 || queue_ == 0) return AnswerLogin(session, account, result);
     session.waiting = account;
     session.place = std::exchange(queue_, 0) + 1;
@@ -299,7 +316,7 @@ void GameServer::AnswerLogin(Session& session, const std::string& account, int r
         const std::uint32_t token = tokens_[account] = static_cast<std::uint32_t>(chance_());
         std::array<std::uint8_t, 4> plain{};
         ValueHelper::UIntToByte(plain, token);
-        answer->EncToken.CopyFrom(EncryptAPI::AESEncrypt_ECB16(plain, Bytes(reloginKey_)));
+        answer->EncToken.CopyFrom(EncryptAPI::AESEncrypt_ECB16(plain, Bytes(secrets_.login.reloginKey)));
     }
     Send(session, std::move(answer));
 }
@@ -319,6 +336,14 @@ void GameServer::CreateCharacter(Session& session, const PDCreateChar& wish) {
         character.SceneKey.MapID = MeadowMap;
         list.Add(character);
     }
+    Send(session, std::move(answer));
+}
+
+void GameServer::DeleteCharacter(Session& session, std::uint64_t guid) {
+    Request<PDDeleteCharResult> answer;
+    const bool isPossible = session.scene == 0 && characters_[session.account].Remove(guid);
+    answer->Result = isPossible ? 0 : ERR_INVALID_CHAR_GUID;
+    answer->CharGUID = guid;
     Send(session, std::move(answer));
 }
 

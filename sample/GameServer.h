@@ -1,10 +1,10 @@
 #pragma once
 
+#include "logic/net/EncryptAPI.h"
 #include "logic/net/PacketPacker.h"
 #include "logic/net/PacketPool.h"
 #include "logic/protocol/LoginMessages.h"
 
-#include <functional>
 #include <map>
 #include <memory>
 #include <random>
@@ -20,6 +20,12 @@ class PDNewPlayer;
 
 namespace sample {
 
+/// What a game server shares with the builds of its clients.
+struct BuildSecrets {
+    std::string passwordSalt; // makes the game password of an account
+    ClientLogic::EncryptAPI::Secrets login;
+};
+
 /// A small game server on the loopback address: accounts with characters, and one meadow where all of them meet hares,
 /// boars and a wanderer. It lives in the frames of its program, by the program's clock.
 ///
@@ -27,10 +33,7 @@ namespace sample {
 /// token that resumes a session; and it shows nobody a scene before the client has confirmed it.
 class GameServer {
 public:
-    /// The game password of an account, as the publisher hands it out.
-    using PasswordOf = std::function<std::string(const std::string& account)>;
-
-    GameServer(PasswordOf passwordOf, std::string reloginKey);
+    explicit GameServer(BuildSecrets secrets);
     ~GameServer();
     GameServer(const GameServer&) = delete;
     GameServer& operator=(const GameServer&) = delete;
@@ -45,6 +48,8 @@ public:
     /// Breaks the next connections off in the middle of the login.
     void DropLogins(int count) { dropLogins_ = count; }
     void DropConnections();
+    /// Those of the client's build until they are changed.
+    BuildSecrets& Secrets() { return secrets_; }
     int PlayersInScene() const;
 
 private:
@@ -60,10 +65,12 @@ private:
     void LogIn(Session& session, const ClientLogic::PDAccountLogin& login);
     void Resume(Session& session, const ClientLogic::PDAccountReLogin& login);
     /// 0, or why the client is not welcome.
-    static int CheckClient(const Session& session, std::uint32_t layout, std::int32_t answer);
+    int CheckClient(const Session& session, std::uint32_t layout, std::int32_t answer) const;
+    bool IsPassword(const std::string& account, std::span<const std::uint8_t> form) const;
     void AnswerLogin(Session& session, const std::string& account, int result);
     void MoveQueue(Session& session);
     void CreateCharacter(Session& session, const ClientLogic::PDCreateChar& wish);
+    void DeleteCharacter(Session& session, std::uint64_t guid);
     void ChooseCharacter(Session& session, std::uint64_t guid);
     void EnterScene(Session& session);
     void LeaveScene(Session& session);
@@ -77,8 +84,7 @@ private:
     template<class M>
     void Tell(Session* only, const M& message);
 
-    const PasswordOf passwordOf_;
-    const std::string reloginKey_;
+    BuildSecrets secrets_;
     int listener_ = -1;
     int port_ = 0;
     std::vector<std::unique_ptr<Session>> sessions_;

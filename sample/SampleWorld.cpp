@@ -2,11 +2,11 @@
 
 #include "app/Register.h"
 #include "base/Error.h"
+#include "base/Format.h"
 #include "base/Statics.h"
 #include "base/Text.h"
 #include "engine/Frame.h"
 #include "engine/NativeBridge.h"
-#include "logic/net/EncryptAPI.h"
 #include "sample/Packer.h"
 
 #include <random>
@@ -28,44 +28,49 @@ void PutSdk() {
     });
 }
 
-/// What a build shares with its servers, new for every package.
-struct Secrets {
-    std::string passwordSalt = Draw(), reloginKey = Draw();
+std::string DrawKey() {
+    static std::random_device source;
+    std::string key(8, 0);
+    for (char& byte : key) byte = static_cast<char>(source());
+    return base::ToHex(key);
+}
 
-    std::string ToSettings() const {
-        return "PASSWORD_SALT=" + passwordSalt + "\nRELOGIN_KEY=" + reloginKey + "\nPASSWORD_KEY=" + Draw() +
-               "\nGUEST_PASSWORD=" + Draw() + "\nCHECKSUM_WEIGHTS=3,5,7,31\n";
-    }
+/// New for every package.
+BuildSecrets DrawSecrets() {
+    return {.passwordSalt = DrawKey(),
+            .login = {.reloginKey = DrawKey(),
+                      .passwordKey = DrawKey(),
+                      .risingWeight = 3,
+                      .fallingWeight = 5,
+                      .equalWeight = 7,
+                      .multiplier = 31}};
+}
 
-private:
-    static std::string Draw() {
-        static std::random_device source;
-        std::string key(8, 0);
-        for (char& byte : key) byte = static_cast<char>(source());
-        return base::ToHex(key);
-    }
-};
+std::string ToSettings(const BuildSecrets& secrets) {
+    const auto& login = secrets.login;
+    return "PASSWORD_SALT=" + secrets.passwordSalt + "\nRELOGIN_KEY=" + login.reloginKey +
+           "\nPASSWORD_KEY=" + login.passwordKey + "\nGUEST_PASSWORD=" + DrawKey() +
+           base::Format("\nCHECKSUM_WEIGHTS={0},{1},{2},{3}\n", login.risingWeight, login.fallingWeight,
+                        login.equalWeight, login.multiplier);
+}
 
 } // namespace
 
 SampleWorld::SampleWorld(const WorldOptions& options, const base::Path& package) : files_(package / "StreamingAssets") {
     RegisterClient();
-    const Secrets secrets;
-    std::string settings = secrets.ToSettings();
+    const BuildSecrets secrets = DrawSecrets();
+    std::string settings = ToSettings(secrets);
     if (options.updateServer.empty())
         updates_ = std::make_unique<UpdateServer>();
     else if (auto shared = base::ReadFile(options.source / "Build.txt"))
         settings = std::move(*shared);
     else
         throw base::InvalidOperation("another's servers need the settings in " +
-                                     (options.source / "Build.txt").string());
+                                     (options.source / "Build.txt").string() + "; the README names them");
     MakePackage(options.source, package, updates_ ? updates_->Address() : options.updateServer, settings);
     base::Statics::Reset();
     if (updates_) {
-        const auto passwordOf = [salt = secrets.passwordSalt](const std::string& account) {
-            return ClientLogic::EncryptAPI::MD5Encrypt(account + salt);
-        };
-        game_ = std::make_unique<GameServer>(passwordOf, secrets.reloginKey);
+        game_ = std::make_unique<GameServer>(secrets);
         updates_->Start(files_, game_->Port());
         updatePort_ = updates_->Port();
     }

@@ -5,6 +5,7 @@
 #include "client/Story.h"
 #include "engine/Frame.h"
 #include "engine/Widgets.h"
+#include "logic/net/LogicClient.h"
 #include "script/binding/State.h"
 #include "script/host/LuaManager.h"
 #include "support/base/TempFolder.h"
@@ -89,6 +90,67 @@ TEST_F(SampleWorldTest, AWrongPasswordCanBeCorrected) {
               "'wrong' end");
     ASSERT_TRUE(Tells("The account or its password is wrong"));
     RunScript("LogIn('sample', GetPWD('sample'))");
+    ASSERT_TRUE(Tells("is in the world"));
+}
+
+TEST_F(SampleWorldTest, AClientWithOtherSecretsIsRefusedAndCanTryAgain) {
+    using sample::BuildSecrets;
+    const struct {
+        const char* name;
+        void (*change)(BuildSecrets& secrets);
+        const char* refusal;
+    } cases[] = {
+        {"checksum weights", [](BuildSecrets& secrets) { ++secrets.login.risingWeight; },
+         "This client does not fit the server"},
+        {"password key", [](BuildSecrets& secrets) { secrets.login.passwordKey = "another"; },
+         "The account or its password is wrong"},
+        {"password salt", [](BuildSecrets& secrets) { secrets.passwordSalt = "another"; },
+         "The account or its password is wrong"},
+    };
+    ASSERT_TRUE(Tells("is in the world"));
+    BuildSecrets& secrets = world.Game()->Secrets();
+    const BuildSecrets own = secrets;
+    for (const auto& [name, change, refusal] : cases) {
+        SCOPED_TRACE(name);
+        change(secrets);
+        RunScript("LogOut()");
+        ASSERT_TRUE(Tells(refusal));
+        EXPECT_EQ(world.Game()->PlayersInScene(), 0);
+        secrets = own;
+        RunScript("AskPublisher()");
+        ASSERT_TRUE(Tells("is in the world"));
+    }
+}
+
+TEST_F(SampleWorldTest, AnUnreadableTokenLeadsBackThroughTheLogin) {
+    world.Game()->Secrets().login.reloginKey = "another";
+    ASSERT_TRUE(Tells("is in the world"));
+    RunScript("local back = Return; Return = function() back(2) end");
+    world.Game()->DropConnections();
+    for (const char* line : {"coming back", "The account or its password is wrong"}) ASSERT_TRUE(Tells(line));
+    RunScript("LogOut()");
+    ASSERT_TRUE(Tells("is in the world"));
+}
+
+TEST_F(SampleWorldTest, AWrongAnswerToTheChallengeIsRefused) {
+    ASSERT_TRUE(Tells("is in the world"));
+    ClientLogic::Request<ClientLogic::PDAccountLogin> login;
+    login->PacketCRC = ClientLogic::PacketPool::GetSingleton().GetClientPacketCRC();
+    login->RandValid = 0;
+    ClientLogic::LogicClient::GetSingleton().SendPacket(std::move(login));
+    ASSERT_TRUE(Tells("The server refuses: error 300"));
+}
+
+TEST_F(SampleWorldTest, ADeletedCharacterMakesRoomForANewOne) {
+    ASSERT_TRUE(Tells("is in the world"));
+    RunScript(R"(
+        local Base = LuaInterfaces.BaseInterface
+        On(Event.UI_EVENT_UPDATE_CHAR_DELETE, function() Say('Left: ' .. Base.GetCharModelNum()) end)
+        On(Event.UI_EVENT_CHAR_LOGOUT, function() Base.CharDelete_Request(Base.GetCharModelIndex(0, {})[1]) end)
+        LuaInterfaces.StageInterface.CharLogout())");
+    ASSERT_TRUE(Tells("Left: 0"));
+    RunScript("LogOut()");
+    ASSERT_TRUE(Tells("Characters: none yet"));
     ASSERT_TRUE(Tells("is in the world"));
 }
 

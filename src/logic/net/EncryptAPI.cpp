@@ -11,7 +11,7 @@ namespace ClientLogic {
 
 namespace {
 
-EncryptAPI::Secrets secrets;
+base::StaticSlot<EncryptAPI::Secrets, base::ResetStage::Base> secrets;
 
 std::span<const std::uint8_t> Bytes(std::string_view text) {
     return {reinterpret_cast<const std::uint8_t*>(text.data()), text.size()};
@@ -43,10 +43,7 @@ const std::string& Key(const std::string& key) {
 
 } // namespace
 
-void EncryptAPI::SetSecrets(Secrets values) {
-    base::Statics::OnReset(base::ResetStage::Base, [] { secrets = {}; });
-    secrets = std::move(values);
-}
+EncryptAPI::Secrets EncryptAPI::SetSecrets(Secrets values) { return std::exchange(secrets.Get(), std::move(values)); }
 
 std::array<std::uint8_t, 32> EncryptAPI::EncPassword(std::string_view password) {
     if (password.empty()) throw base::ArgumentError("the password is empty");
@@ -54,14 +51,14 @@ std::array<std::uint8_t, 32> EncryptAPI::EncPassword(std::string_view password) 
     std::array<std::uint8_t, 32> form;
     std::copy_n(digest.begin(), form.size(), form.begin());
     // The second half stays as it is: the server expects the form so.
-    const Block first = AESEncrypt_ECB16(form, Bytes(Key(secrets.passwordKey)));
+    const Block first = AESEncrypt_ECB16(form, Bytes(Key(secrets.Get().passwordKey)));
     std::copy(first.begin(), first.end(), form.begin());
     return form;
 }
 
 int EncryptAPI::DECOther(std::span<const std::uint8_t> token, std::span<std::uint8_t> output) {
     try {
-        const Block plain = AESDecrypt_ECB16(token, Bytes(Key(secrets.reloginKey)));
+        const Block plain = AESDecrypt_ECB16(token, Bytes(Key(secrets.Get().reloginKey)));
         std::copy_n(plain.begin(), std::min(output.size(), plain.size()), output.begin());
         return static_cast<int>(output.size());
     } catch (...) {
@@ -90,14 +87,15 @@ std::string EncryptAPI::MD5Encrypt(std::string_view text) {
 }
 
 std::uint32_t EncryptAPI::CRC(std::span<const std::uint8_t> bytes) {
+    const Secrets& weights = secrets.Get();
     std::uint32_t sum = 0;
     std::uint8_t previous = 0;
     for (const std::uint8_t byte : bytes) {
-        const std::uint32_t weight = byte > previous   ? secrets.risingWeight
-                                     : byte < previous ? secrets.fallingWeight
-                                                       : secrets.equalWeight;
+        const std::uint32_t weight = byte > previous   ? weights.risingWeight
+                                     : byte < previous ? weights.fallingWeight
+                                                       : weights.equalWeight;
         previous = byte;
-        sum = sum * secrets.multiplier + byte * weight;
+        sum = sum * weights.multiplier + byte * weight;
     }
     return sum;
 }

@@ -20,7 +20,8 @@ public:
         std::uint32_t equalWeight = 0;
         std::uint32_t multiplier = 0;
     };
-    static void SetSecrets(Secrets secrets);
+    /// Returns those that it replaces.
+    static Secrets SetSecrets(Secrets secrets);
 
     using Block = std::array<std::uint8_t, 16>;
     /// The 32 bytes that stand for the password in the login request. ArgumentError for an empty password.
