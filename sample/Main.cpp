@@ -13,6 +13,7 @@ constexpr const char* Help = R"(Runs the client in a small world of its own, unt
 
   --frames N        ends by itself after N frames
   --server ADDRESS  asks the update server at this address, instead of the stand-in ones: http://10.0.0.5/
+                    What the build shares with those servers has to stand in Build.txt in the --data folder
   --data FOLDER     takes the world from another folder of sources; "sample/world" when left out
   --storage FOLDER  the client's own files; "build/run/storage" when left out
   --log             shows the whole log

@@ -57,7 +57,9 @@ void Story::LookAtLoading() {
     if (words == tips_ && (tips.size() == words.size() || engine::Time::Real() - toldTips_ < 1)) return;
     tips_ = words;
     toldTips_ = engine::Time::Real();
-    tell_(tips);
+    // The panel's texts needn't leave room for the figure.
+    const std::string_view figure = base::Trim(std::string_view(tips).substr(words.size()));
+    tell_(figure.empty() ? tips_ : base::Format("{0} {1}", tips_, figure));
 }
 
 void Story::LookAtUpdate() {
