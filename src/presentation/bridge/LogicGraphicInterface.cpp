@@ -4,6 +4,7 @@
 #include "app/boot/GameManager.h"
 #include "app/foundation/Timer.h"
 #include "app/util/ClientTools.h"
+#include "logic/config/LogicClientConfig.h"
 #include "logic/modules/BaseLogic.h"
 #include "logic/net/Debug.h"
 #include "logic/net/GameError.h"
@@ -21,6 +22,7 @@
 #include "presentation/stages/StageWorld.h"
 #include "script/api/BaseInterface.h"
 #include "script/api/LuaHelper.h"
+#include "script/api/PVPInterface.h"
 #include "script/host/UIEventManager.h"
 #include "ui/panels/LoadingPanel.h"
 #include "ui/panels/PanelManager.h"
@@ -28,6 +30,9 @@
 #include "update/ServerConfig.h"
 #include "world/framework/Man.h"
 #include "world/login/LoginManager.h"
+#include "world/mission/MissionManager.h"
+#include "world/roles/RoleManager.h"
+#include "world/scene/MapCopyManager.h"
 #include "world/scene/ScenesManager.h"
 
 namespace Client {
@@ -82,6 +87,36 @@ void StartTailDownload() {
     ResUpdateManager::Instance().StartUpdateTailPack(ServerConfig::GetResUpdateUrl(), isWaiting);
 }
 
+/// At the place where the map's path begins: x, y, z and an angle, as far as they are configured.
+void FinishCopyMap() {
+    MapCopyManager* copies = Man::Copy();
+    if (!copies) return;
+    const std::uint32_t scene = LogicClient::GetSingleton().GetMainPlayer().GetSceneID();
+    const int map_id = SafeID<std::uint16_t, std::uint32_t>(scene).GetID();
+    const RowPtr path = LogicClientConfig::Instance()->GetPathConf(map_id);
+    const DBCList place = path ? path->GetDBCList("PosSet0") : DBCList();
+    constexpr std::int32_t Finished = 2;
+    base::VariantList message{Finished};
+    for (std::size_t i = 0; i < 4; ++i)
+        message.push_back(i < place.size() ? static_cast<float>(place[i].IntValue) : 0.0f);
+    copies->OnCopyMapMsg(EventDefine::MapCopy, message);
+}
+
+/// The server tells of a character only once it plays; until then the local world shows it by what is known.
+void ShowNewCharacter(const CharModel& character) {
+    RoleManager* roles = Man::Roles();
+    if (!roles) return;
+    ClientMainPlayer& player = roles->m_TempClientMainPlayer;
+    player.SetCharGUID(character.CharGUID);
+    PDPlayerModelInfo looks = player.GetModelInfo();
+    looks.Role = character.Role;
+    looks.Sex = character.Sex;
+    player.SetModelInfo(looks);
+    player.SetBranch(character.Branch);
+    roles->UpdateMainPlayer(player);
+    player.CleanUp();
+}
+
 } // namespace
 
 void LogicGraphicInterface::OnConnect(int err) {
@@ -120,8 +155,9 @@ void LogicGraphicInterface::OnServerError(int err, std::uint64_t arg1, std::uint
     case ERR_TEAM_PLATFORM_JOIN_SUCCESS:
     case ERR_TEAM_PLATFORM_LEAVE_SUCCESS:
     case ERR_MATCH_JOIN_SUCCESS:
-    case ERR_MATCH_TEAM_JOIN_SUCCESS:
         return;
+    case ERR_MATCH_TEAM_JOIN_SUCCESS:
+        return LuaInterfaces::PVPInterface::UpdateTeamInfo();
     case ERR_MATCH_QUIT_SUCCESS:
         return Raise(UI_EVENT_PVP_MATCH_CANCEL);
     case ERR_SERVER_CLOSE:
@@ -147,6 +183,7 @@ void LogicGraphicInterface::OperateNotice(int type, int /*result*/) {
     Utils::DelayTimer::Create(3, [](Utils::Timer&) {
         if (auto* logic = LogicClient::GetSingleton().GetLogicBox().GetLogic<BaseLogic>())
             logic->ClientScript_Request(MapIsFinished, 0, 0, -1, -1);
+        FinishCopyMap();
     });
 }
 
@@ -175,6 +212,7 @@ void LogicGraphicInterface::OnCharCreate(const PDCreateCharResult& input) {
         login->UpdateRoleList();
         login->OnCreateRoleResult(input);
     }
+    ShowNewCharacter(input.NewChar);
     Raise(UI_EVENT_PLAYER_CREATE, true, input.NewChar.CharGUID);
 }
 
@@ -231,6 +269,10 @@ void LogicGraphicInterface::EnterSceneNotifyPos(const PDWorldClientToClientSC& i
     CharacterManager::Instance().SetNextMapMainPlayerInfo(
         {static_cast<float>(input.GetArg(0)), 0, static_cast<float>(input.GetArg(1))},
         ::Common::ClientTools::ConvertServerEuler(direction), map_id);
+}
+
+void LogicGraphicInterface::OnNpcGossipShow() {
+    if (MissionManager* missions = Man::Mission()) missions->OpenNpcDialog();
 }
 
 void LogicGraphicInterface::OnSceneLineNumList() { Raise(UI_SERVERLINE_LIST); }

@@ -38,6 +38,7 @@ public:
     void OnMainPlayerFirstEnterScene() override;
     void OnFirstEnterScene() override;
     void EnterSceneNotifyPos(const ClientLogic::PDWorldClientToClientSC& input) override;
+    void OnNpcGossipShow() override;
     void OnSceneLineNumList() override;
     void OnHangUpEnterSceneTime() override;
     void OnHangUpResetSceneTime() override;

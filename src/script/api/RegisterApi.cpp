@@ -4,6 +4,7 @@
 #include "script/Register.h"
 #include "script/api/BaseInterface.h"
 #include "script/api/LuaHelper.h"
+#include "script/api/PVPInterface.h"
 #include "script/api/PropertyInterface.h"
 #include "script/api/StageInterface.h"
 #include "script/api/UIInterface.h"
@@ -39,6 +40,8 @@ void RegisterApi(script::State& state) {
         .Function("GetMainPlayerName", &PropertyInterface::GetMainPlayerName)
         .Function("GetMainPlayerRole", &PropertyInterface::GetMainPlayerRole)
         .Function("GetMainPlayerBranch", &PropertyInterface::GetMainPlayerBranch);
+
+    state.GetModule("LuaInterfaces.PVPInterface").Function("UpdateTeamInfo", &PVPInterface::UpdateTeamInfo);
 
     base::ClassRegistry::Register<StageInterface>("LuaInterfaces.StageInterface");
     state.GetClass<StageInterface>("LuaInterfaces.StageInterface")
