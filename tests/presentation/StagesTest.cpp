@@ -1,11 +1,16 @@
+#include "app/boot/AppFacade.h"
+#include "app/boot/GameConst.h"
 #include "app/foundation/Timer.h"
 #include "base/Log.h"
 #include "engine/Frame.h"
 #include "engine/Material.h"
 #include "engine/Node.h"
+#include "logic/modules/NPCLogic.h"
 #include "logic/protocol/CommandMessages.h"
+#include "logic/protocol/TeamMessages.h"
 #include "logic/protocol/TunnelMessages.h"
 #include "platform/SystemSetting.h"
+#include "presentation/avatar/CsCharacterManager.h"
 #include "presentation/bridge/LogicGraphicInterface.h"
 #include "presentation/characters/CharacterManager.h"
 #include "presentation/characters/MainPlayerCommand.h"
@@ -20,9 +25,12 @@
 #include "script/host/UIEventManager.h"
 #include "support/logic/ConfigTables.h"
 #include "support/logic/LogicSession.h"
+#include "ui/panels/PanelManager.h"
 #include "world/framework/Framework.h"
 #include "world/framework/Man.h"
 #include "world/framework/Register.h"
+#include "world/roles/RoleManager.h"
+#include "world/scene/MapCopyManager.h"
 #include "world/scene/ScenesManager.h"
 
 #include <map>
@@ -428,7 +436,9 @@ TEST_F(StagesTest, HandsScriptEventsOnWithTheirWidths) {
     Beat(28);
     EXPECT_EQ(Sent(), "");
     Beat(4);
-    EXPECT_NE(Sent(), "") << "three seconds later";
+    const std::string finished = "691:A28601000000000000000000FFFFFFFFFFFFFFFF";
+    EXPECT_EQ(Sent(), finished + " " + finished) << "three seconds later; then the local world asks for the reward";
+    EXPECT_EQ(Man::Copy()->GetCopyState(), MapCopyManager::CopyState::Finsh);
 
     PDWorldClientToClientSC place;
     for (const int argument : {30, 40, 1571, 11}) place.Args.Add(argument);
@@ -437,4 +447,105 @@ TEST_F(StagesTest, HandsScriptEventsOnWithTheirWidths) {
     EXPECT_EQ(characters.GetNextMainPlayerPos(), base::Vec3(30, 0, 40));
     EXPECT_NEAR(characters.GetNextMainPlayerAngle(), 0, 0.1f);
     EXPECT_EQ(characters.GetNextMapID(), 11);
+}
+
+TEST_F(StagesTest, TellsTheMatchScreenWhoIsInTheTeam) {
+    constexpr int Joined = 1642;
+    bridge.OnServerError(Joined, "");
+    EXPECT_EQ(Events(), "84(0,0,0)") << "nobody plays";
+    EnterWorld();
+    bridge.OnServerError(Joined, "");
+    EXPECT_EQ(Events(), "84(0,0,0) 84(1,0,0)");
+
+    PDTeamInfoSC team;
+    team.Team.TeamID = 8;
+    team.Team.TeamType = 0;
+    for (const int id : {1, 2, 3, 4, 5}) {
+        MemberInfo member;
+        member.MemberID = static_cast<std::uint64_t>(id);
+        member.CharRole = static_cast<std::uint8_t>(10 + id);
+        team.Team.MemberList.Add(member);
+    }
+    team.Team.MemberList[1].CleanUp();
+    Tell(team);
+    bridge.OnServerError(Joined, "");
+    EXPECT_EQ(Events(), "84(0,0,0) 84(2,0,11) 84(2,2,13) 84(2,3,14)");
+}
+
+TEST_F(StagesTest, TakesTheQuestThatAnNpcTalksAbout) {
+    tables.Add("Monster", "INT INT\nID NPCFuncGroupID\n30 -\n31 -");
+    tables.Add("Quest", R"(
+        INT INT      INT         INT  INT
+        ID  DesignID AcceptNpcID Type AcceptPreEvent
+        1   1        30          1    100
+        2   2        30          6    101
+        3   3        30          5    102
+        4   4        31          0    103)");
+    EnterWorld();
+    auto* npcs = Server().GetLogicBox().GetLogic<NPCLogic>();
+    npcs->Gossip(5, -1, INVALID_ID, 30);
+    EXPECT_EQ(Sent(), "678:FFFFFFFF0200") << "the last talk takes the place of the one before";
+    npcs->Gossip(5, -1, INVALID_ID, 31);
+    EXPECT_EQ(Sent(), "") << "a main quest begins with its mission";
+}
+
+TEST_F(StagesTest, ShowsANewCharacterBeforeItPlays) {
+    tables.Add("Player", "INT INT INT INT\nID Role Branch Model\n1 2 1 7");
+    PDCreateCharResult made;
+    made.Result = 0;
+    made.NewChar.CharGUID = 77;
+    made.NewChar.Role = 2;
+    made.NewChar.Branch = 1;
+    bridge.OnCharCreate(made);
+    EXPECT_TRUE(Events().ends_with("111(true,77)"));
+    const auto* player = dynamic_cast<const MainPlayer*>(Man::Roles()->Current().Get());
+    ASSERT_TRUE(player);
+    EXPECT_EQ(player->GetGUID(), 77u);
+    EXPECT_EQ(player->GetJobType(), 2);
+    EXPECT_NE(Man::Roles()->m_TempClientMainPlayer.GetCharGUID(), 77u);
+
+    made.NewChar.CharGUID = 78;
+    made.NewChar.Role = 3; // no table knows it
+    bridge.OnCharCreate(made);
+    EXPECT_FALSE(Man::Roles()->Current());
+}
+
+TEST_F(StagesTest, DressesOtherPlayersAnew) {
+    struct Dressed : Character {
+        using Character::Character;
+        void UpdateModelList() override { ++times; }
+        int times = 0;
+    };
+    EnterWorld();
+    Tell(NewPlayer(2, 105));
+    Dressed other(CCHAR_PLAYER), monster(CCHAR_MONSTER), gone(CCHAR_PLAYER);
+    auto& characters = Engine::Characters::CsCharacterManager::Instance();
+    characters.CreateChar(105, 7, &other, true, false);
+    characters.CreateChar(106, 7, &gone, true, false);
+    characters.CreateChar(100, 7, &monster, true, false);
+    stages.GetStageWorld()->RefeshOthersModel();
+    EXPECT_EQ(other.times, 1);
+    EXPECT_EQ(monster.times, 0);
+    EXPECT_EQ(gone.times, 0) << "the server doesn't know it";
+}
+
+TEST_F(StagesTest, TakesCharactersOutOfThePanelsWhenTheMapCloses) {
+    AppFacade::Instance().AddManager<PanelManager>(ManagerConst::Panel);
+    PanelManager& panels = *AppFacade::Instance().PanelMgr();
+    EnterWorld();
+    engine::Node* screen = engine::Node::Create("screen");
+    const std::uint32_t first = panels.LinkUIRole(7, screen), second = panels.LinkUIRole(7, screen);
+    const base::Ref<Character> one = panels.FindUIRole(first), other = panels.FindUIRole(second);
+    ASSERT_TRUE(one && other);
+    EXPECT_FALSE(CharacterManager::Instance().FindChar(first)) << "it isn't one of the world";
+    EXPECT_EQ(screen->ChildCount(), 2);
+    panels.DelUIRole(first);
+    panels.DelUIRole(first);
+    EXPECT_FALSE(one);
+    EXPECT_TRUE(other);
+    stages.GetStageWorld()->CloseMap(true);
+    EXPECT_FALSE(other);
+    EXPECT_FALSE(panels.FindUIRole(second));
+    Beat(2);
+    EXPECT_EQ(screen->ChildCount(), 0);
 }

@@ -22,6 +22,9 @@ public:
     void SetIsMainPlayerObj(bool is) { m_IsMainPlayer = is; }
     void SetCreateHeadPanel(bool create) { m_CreateHeadPanel = create; }
     bool IsCreateHeadPanel() const { return m_CreateHeadPanel; }
+    void UpdateHeadUI() {}
+    /// Shows its effects or not, as the player has set it for others.
+    void TryActiveEffect() {}
 
     // What others tell it about its motion.
     void DoMove(base::Vec3 pos) { SetPosition(pos); }

@@ -38,6 +38,8 @@ public:
     // Null once the server has taken it away.
     base::Ref<ClientLogic::ClientObj> GetLogicObj() const;
     base::Ref<ClientLogic::ClientLogicObj> GetClientLogicObj() const;
+    /// Dresses the body anew, in what the server knows and the player wants to see.
+    virtual void UpdateModelList() {}
     /// To the speed and the place that the server knows.
     void UpdateMoveSpeed();
 

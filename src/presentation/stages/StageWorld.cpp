@@ -6,13 +6,16 @@
 #include "logic/modules/SceneLogic.h"
 #include "logic/net/LogicClient.h"
 #include "logic/objects/ClientPlayer.h"
+#include "presentation/avatar/CsCharacterManager.h"
 #include "presentation/characters/CharacterManager.h"
 #include "presentation/navigation/PathFinder.h"
 #include "presentation/scene/InterfaceCenter.h"
 #include "presentation/stages/Scene.h"
 #include "presentation/stages/StageManager.h"
 #include "resources/bundles/ResourceManager.h"
+#include "script/api/LuaHelper.h"
 #include "script/host/UIEventManager.h"
+#include "ui/panels/PanelManager.h"
 #include "update/ResUpdateManager.h"
 #include "world/framework/Man.h"
 #include "world/framework/NetworkInterface.h"
@@ -22,6 +25,19 @@ namespace Client {
 
 using ClientLogic::LogicClient;
 using Com::Manager::UIEventManager;
+
+namespace {
+
+template<class F>
+void ForOtherPlayers(F&& refresh) {
+    for (const auto& [id, character] : Engine::Characters::CsCharacterManager::Instance().GetCharacterList()) {
+        auto* other = dynamic_cast<Character*>(character.Get());
+        if (other && other->IsOthersPlayer() && other->GetModelID() > 0 && other->GetAvatar() && other->GetLogicObj())
+            refresh(*other);
+    }
+}
+
+} // namespace
 
 void StageWorld::CleanUp() {
     StageCommon::CleanUp();
@@ -74,6 +90,7 @@ void StageWorld::ChangeMap(int map_id, bool is_change_scene, int /*flag*/) {
 void StageWorld::CloseMap(bool /*is_force*/) {
     CleanUp_Data();
     CharacterManager::Instance().DestroyAllChars();
+    if (PanelManager* panels = LuaHelper::GetPanelManager()) panels->DelUIAllRole();
     Com::Res::ResourceManager::Instance().UnLoadFalseNumCleanUp();
     if (Scene* scene = GetScene()) scene->Close();
 }
@@ -95,6 +112,16 @@ bool StageWorld::TransmissionTargetMap(std::uint16_t map_id) {
 
 void StageWorld::DestroyCharactor(std::uint32_t unique_id) {
     CharacterManager::Instance().DestroyChar(unique_id, true);
+}
+
+void StageWorld::RefeshOthersTitle() {
+    ForOtherPlayers([](Character& other) { other.GetAvatar()->UpdateHeadUI(); });
+}
+void StageWorld::RefeshOthersModel() {
+    ForOtherPlayers([](Character& other) { other.UpdateModelList(); });
+}
+void StageWorld::RefeshOthersEffect() {
+    ForOtherPlayers([](Character& other) { other.GetAvatar()->TryActiveEffect(); });
 }
 
 } // namespace Client

@@ -56,6 +56,11 @@ public:
     void CleanUpRuneDataList() { m_RuneDataList.clear(); }
     void DestroyCharactor(std::uint32_t unique_id);
 
+    // When the player has changed what to see of other players.
+    void RefeshOthersTitle();
+    void RefeshOthersModel();
+    void RefeshOthersEffect();
+
 private:
     void CleanUp_Data();
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/foundation/BaseKemoBehaviour.h"
+#include "base/OrderedMap.h"
 #include "script/binding/Reference.h"
 #include "ui/panels/PanelRequest.h"
 
@@ -12,6 +13,9 @@ class MSGArgs;
 class PanelInstance;
 class UpdatePanel;
 class WaitingPanel;
+namespace Client {
+class Character;
+}
 
 /// Opens, keeps and closes the panels of the client, and hands out copies of them. Panels arrive through callbacks,
 /// because what they are made from may have to be loaded first; a callback gets null when that fails. Ids are those of
@@ -78,6 +82,13 @@ public:
     engine::Node* GetLayer(UI_LAYER layer) const;
     engine::Node* MiddleParent() const { return GetLayer(UI_LAYER::MIDDLE); }
 
+    // Characters that panels show until the map closes. Their ids are of the client's own making.
+    std::uint32_t LinkUIRole(int model_id, engine::Node* parent);
+    /// Null for an id that no panel shows.
+    Client::Character* FindUIRole(std::uint32_t unique_id) const;
+    void DelUIRole(std::uint32_t unique_id);
+    void DelUIAllRole();
+
     // How many copies are made in one frame, over all panels: the rounded-up product, and one at least.
     void SetUICloneNum(int num) { m_OnceCloneNum = num; }
     void SetDynamicUICloneRate(float rate) { m_OnceCloneRate = rate; }
@@ -98,6 +109,7 @@ private:
     void DropInstances(F&& picks);
 
     std::vector<std::unique_ptr<PanelInstance>> m_PanelList;
+    base::OrderedMap<std::uint32_t, base::Ref<Client::Character>> uiCharacters;
     int m_OnceCloneNum = 1;
     float m_OnceCloneRate = 1;
 };
