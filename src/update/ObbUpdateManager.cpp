@@ -3,6 +3,11 @@
 #include "platform/PelwinSdk.h"
 #include "resources/storage/AssetsPath.h"
 
+void ObbUpdateManager::StartCheckObb() {
+    SetFailedDes("the expansion file can't be downloaded");
+    DownLoadFailed = true;
+}
+
 std::string ObbUpdateManager::GetObbUrl() const {
     const std::string path = AssetsPath::persistentDataPath();
     const std::size_t folder = path.find(AssetsPath::ANDROID);

@@ -8,10 +8,11 @@
 #include <string>
 
 /// The expansion file of the package, which the client checks and downloads beside the boot. A thread of its own
-/// publishes how far that is. None runs yet.
+/// publishes how far that is.
 class ObbUpdateManager : public Common::Singleton<ObbUpdateManager, base::ResetStage::Resources> {
 public:
-    void StartCheckObb() {}
+    /// There is no download yet: it fails at once, and the player is told.
+    void StartCheckObb();
     /// The folder that the file lies below.
     std::string GetObbUrl() const;
     /// Seconds.

@@ -110,7 +110,7 @@ TEST_F(UpdateProgressTest, LetsThePlayerGoOnWithTheTailPacks) {
     EXPECT_TRUE(StepUntil([] { return !Loading().IsShow(); }));
 }
 
-TEST_F(UpdateProgressTest, WaitsForTheExpansionFile) {
+TEST_F(UpdateProgressTest, TellsThatTheExpansionFileIsMissingAndGoesOnOnceItIsThere) {
     Write("package/Android/GameConfig.txt", "OPEN_CHECK_OBB_UPDATE=1\nMAIN_URL=" + server.Address());
     SetMask(GameManager::MASK_CHECK_OBB);
     Start();
@@ -118,15 +118,12 @@ TEST_F(UpdateProgressTest, WaitsForTheExpansionFile) {
     for (int i = 0; i < 50; ++i) Watch();
     EXPECT_FALSE(GameManager::initialize);
 
-    ObbUpdateManager& obb = ObbUpdateManager::Instance();
-    obb.DownLoadFailed = true;
-    obb.SetFailedDes("no space");
-    Watch();
     UpdatePanel& panel = *AppFacade::Instance().PanelMgr()->UpdateTips();
     EXPECT_TRUE(panel.isRender);
     EXPECT_EQ(panel.GetClickType(), ClickType::Type1);
-    EXPECT_TRUE(HasReport("updateFailed:no space"));
+    EXPECT_TRUE(HasReport("updateFailed:the expansion file can't be downloaded"));
 
+    ObbUpdateManager& obb = ObbUpdateManager::Instance();
     panel.Hide();
     Game().ShowUpdateProgress(false, "", true);
     obb.DownLoadFailed = false;
