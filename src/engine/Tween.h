@@ -66,16 +66,31 @@ private:
     bool forward_ = true;
 };
 
-class TweenPosition : public UITweener {
+/// Goes from one value to another.
+template<class T>
+class TweenBetween : public UITweener {
 public:
-    Vec3 from, to;
-    bool worldSpace = false;
+    T from, to;
 
     template<class V>
     void Fields(V& v) {
         UITweener::Fields(v);
         v("from", from);
         v("to", to);
+    }
+
+protected:
+    TweenBetween(T first, T last) : from(first), to(last) {}
+};
+
+class TweenPosition : public TweenBetween<Vec3> {
+public:
+    TweenPosition() : TweenBetween({}, {}) {}
+    bool worldSpace = false;
+
+    template<class V>
+    void Fields(V& v) {
+        TweenBetween::Fields(v);
         v("worldSpace", worldSpace);
     }
 
@@ -84,80 +99,45 @@ protected:
 };
 
 /// Euler angles.
-class TweenRotation : public UITweener {
+class TweenRotation : public TweenBetween<Vec3> {
 public:
-    Vec3 from, to;
-
-    template<class V>
-    void Fields(V& v) {
-        UITweener::Fields(v);
-        v("from", from);
-        v("to", to);
-    }
+    TweenRotation() : TweenBetween({}, {}) {}
 
 protected:
     void OnSample(float factor, bool isFinished) override;
 };
 
-class TweenScale : public UITweener {
+class TweenScale : public TweenBetween<Vec3> {
 public:
-    Vec3 from = Vec3::One, to = Vec3::One;
-
-    template<class V>
-    void Fields(V& v) {
-        UITweener::Fields(v);
-        v("from", from);
-        v("to", to);
-    }
+    TweenScale() : TweenBetween(Vec3::One, Vec3::One) {}
 
 protected:
     void OnSample(float factor, bool isFinished) override;
 };
 
 /// Of the canvas group beside it, else of the graphic.
-class TweenAlpha : public UITweener {
+class TweenAlpha : public TweenBetween<float> {
 public:
-    float from = 1, to = 1;
-
-    template<class V>
-    void Fields(V& v) {
-        UITweener::Fields(v);
-        v("from", from);
-        v("to", to);
-    }
+    TweenAlpha() : TweenBetween(1, 1) {}
 
 protected:
     void OnSample(float factor, bool isFinished) override;
 };
 
-class TweenColor : public UITweener {
+class TweenColor : public TweenBetween<base::Color> {
 public:
-    base::Color from{1, 1, 1, 1}, to{1, 1, 1, 1};
-
-    template<class V>
-    void Fields(V& v) {
-        UITweener::Fields(v);
-        v("from", from);
-        v("to", to);
-    }
+    TweenColor() : TweenBetween({1, 1, 1, 1}, {1, 1, 1, 1}) {}
 
 protected:
     void OnSample(float factor, bool isFinished) override;
 };
 
 /// The value of the slider beside it, else the fill of the image.
-class TweenSlider : public UITweener {
+class TweenSlider : public TweenBetween<float> {
 public:
-    float from = 0, to = 1;
+    TweenSlider() : TweenBetween(0, 1) {}
     float origin_from = 0; // what the present run was asked to begin with
     bool isActive = false;
-
-    template<class V>
-    void Fields(V& v) {
-        UITweener::Fields(v);
-        v("from", from);
-        v("to", to);
-    }
 
 protected:
     void OnSample(float factor, bool isFinished) override;
