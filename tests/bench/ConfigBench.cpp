@@ -2,16 +2,13 @@
 #include "base/Text.h"
 #include "logic/Register.h"
 #include "logic/config/LogicClientConfig.h"
+#include "support/bench/Allocations.h"
 
 #include <benchmark/benchmark.h>
-#include <cstdlib>
-#include <new>
 
 using namespace ClientLogic;
 
 namespace {
-
-std::int64_t allocations = 0;
 
 constexpr int rows = 10'000, columns = 30;
 
@@ -80,14 +77,6 @@ void CellById(benchmark::State& state) {
 }
 
 } // namespace
-
-[[gnu::noinline]] void* operator new(std::size_t size) {
-    ++allocations;
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
-[[gnu::noinline]] void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
 
 BENCHMARK(Convert)->Unit(benchmark::kMillisecond); // aim: under 30 ms
 BENCHMARK(CellByName);                             // aim: under 60 ns, no allocations

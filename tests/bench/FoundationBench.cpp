@@ -3,23 +3,10 @@
 #include "app/util/TransformTool.h"
 #include "app/util/VexaMathExpand.h"
 #include "engine/Frame.h"
+#include "support/bench/Allocations.h"
 #include "world/framework/EventManager.h"
 
 #include <benchmark/benchmark.h>
-#include <cstdlib>
-#include <new>
-
-namespace {
-std::size_t allocations = 0;
-}
-// Not inline, or else g++ 12 takes malloc and free for a mismatch with new and delete.
-[[gnu::noinline]] void* operator new(std::size_t size) {
-    ++allocations;
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
-[[gnu::noinline]] void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
 
 namespace {
 

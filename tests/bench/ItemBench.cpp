@@ -5,16 +5,13 @@
 #include "logic/net/GraphicInterface.h"
 #include "logic/net/LogicClient.h"
 #include "logic/net/NetDefine.h"
+#include "support/bench/Allocations.h"
 
 #include <benchmark/benchmark.h>
-#include <cstdlib>
-#include <new>
 
 using namespace ClientLogic;
 
 namespace {
-
-std::int64_t allocations = 0;
 
 constexpr uint32_t firstItem = 500, slots = 300;
 
@@ -91,14 +88,6 @@ void ReceiveAndMirror(benchmark::State& state) {
 }
 
 } // namespace
-
-[[gnu::noinline]] void* operator new(std::size_t size) {
-    ++allocations;
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
-[[gnu::noinline]] void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
 
 BENCHMARK(Count);                                           // aim: under 1 µs, no allocations
 BENCHMARK(ReceiveAndMirror)->Unit(benchmark::kMicrosecond); // aim: under 1 ms, no allocations

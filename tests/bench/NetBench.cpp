@@ -5,25 +5,14 @@
 #include "logic/net/LogicClient.h"
 #include "logic/objects/LogicObjBox.h"
 #include "logic/protocol/SceneObjectMessages.h"
+#include "support/bench/Allocations.h"
 #include "support/logic/TestSecrets.h"
 
 #include <benchmark/benchmark.h>
 #include <chrono>
 #include <malloc.h>
-#include <new>
 
 using namespace ClientLogic;
-
-namespace {
-std::size_t allocations = 0;
-}
-[[gnu::noinline]] void* operator new(std::size_t size) {
-    ++allocations;
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
-[[gnu::noinline]] void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
 
 namespace {
 

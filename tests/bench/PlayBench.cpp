@@ -8,17 +8,14 @@
 #include "logic/net/GraphicInterface.h"
 #include "logic/net/LogicClient.h"
 #include "logic/protocol/SkillMessages.h"
+#include "support/bench/Allocations.h"
 
 #include <benchmark/benchmark.h>
-#include <cstdlib>
-#include <new>
 #include <numeric>
 
 using namespace ClientLogic;
 
 namespace {
-
-std::int64_t allocations = 0;
 
 constexpr int skills = 2000, slots = 17;
 
@@ -104,14 +101,6 @@ void QuestStatus(benchmark::State& state) {
 }
 
 } // namespace
-
-[[gnu::noinline]] void* operator new(std::size_t size) {
-    ++allocations;
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
-[[gnu::noinline]] void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
 
 BENCHMARK(CoolDownById);    // aim: under 100 ns, no allocations
 BENCHMARK(CoolDownOfSkill); // aim: under 100 ns, no allocations
