@@ -3,29 +3,40 @@
 #include "base/Log.h"
 #include "base/Statics.h"
 
+#include <algorithm>
+
 namespace ClientLogic {
 
-int EventBox::AddEventHandler(uint32_t event_id, LogicEventHandler handler) {
-    if (event_id >= m_Event.size()) return -1;
-    auto& handlers = m_Event[event_id];
-    auto place = std::find(handlers.begin(), handlers.end(), nullptr);
-    if (place == handlers.end()) place = handlers.emplace(place);
+int LogicEvent::AddHandler(LogicEventHandler handler) {
+    auto place = std::find(HandlerList.begin(), HandlerList.end(), nullptr);
+    if (place == HandlerList.end()) place = HandlerList.emplace(place);
     *place = std::move(handler);
-    return static_cast<int>(place - handlers.begin());
+    return static_cast<int>(place - HandlerList.begin());
+}
+
+void LogicEvent::RemoveHandlerByIndex(int handlerIndex) {
+    if (handlerIndex < 0 || handlerIndex >= std::ssize(HandlerList)) return;
+    HandlerList[static_cast<std::size_t>(handlerIndex)].Reset();
+}
+
+void LogicEvent::DoEvent(const base::ObjectRef& obj, int32_t arg1, uint64_t arg2, Args* ext_arg) {
+    // A handler may add handlers, remove them, or clean the event.
+    for (std::size_t i = 0, count = HandlerList.size(); i < std::min(count, HandlerList.size()); ++i) {
+        const LogicEventHandler handler = HandlerList[i];
+        base::Guard("event handler", [&] { handler(obj, arg1, arg2, ext_arg); });
+    }
+}
+
+int EventBox::AddEventHandler(uint32_t event_id, LogicEventHandler handler) {
+    return event_id < m_Event.size() ? m_Event[event_id].AddHandler(std::move(handler)) : -1;
 }
 
 void EventBox::RemoveEventHandlerByIndex(uint32_t event_id, int handlerIndex) {
-    if (event_id >= m_Event.size() || handlerIndex < 0 || handlerIndex >= std::ssize(m_Event[event_id])) return;
-    m_Event[event_id][static_cast<std::size_t>(handlerIndex)].Reset();
+    if (event_id < m_Event.size()) m_Event[event_id].RemoveHandlerByIndex(handlerIndex);
 }
 
 void EventBox::DoEvent(uint32_t event_id, const base::ObjectRef& obj, int32_t arg1, uint64_t arg2, Args* ext_arg) {
-    if (event_id >= m_Event.size()) return;
-    const auto& handlers = m_Event[event_id];
-    for (std::size_t i = 0, count = handlers.size(); i < count; ++i) {
-        const LogicEventHandler handler = handlers[i]; // it may add and remove handlers
-        base::Guard("event handler", [&] { handler(obj, arg1, arg2, ext_arg); });
-    }
+    if (event_id < m_Event.size()) m_Event[event_id].DoEvent(obj, arg1, arg2, ext_arg);
 }
 
 ObjMgr& ObjMgr::GetInstance() {
@@ -34,9 +45,8 @@ ObjMgr& ObjMgr::GetInstance() {
 }
 
 uint32_t ObjMgr::NewObjID() {
-    const uint32_t id = NewIDIndex;
-    NewIDIndex = id == LastID ? FirstID : id + 1;
-    return id;
+    if (!IsClientObjID(NewIDIndex)) NewIDIndex = FirstID;
+    return NewIDIndex++;
 }
 
 } // namespace ClientLogic

@@ -16,26 +16,55 @@ struct Args {
 
 using LogicEventHandler = base::Delegate<void(const base::ObjectRef& obj, int32_t arg1, uint64_t arg2, Args* ext_arg)>;
 
-/// A fixed number of events, each with its handlers. They run at once, in the order of their places; one that throws
-/// does not keep the others from their call.
-class EventBox {
+/// The handlers of one event. They run at once, in the order of their places; one that throws does not keep the others
+/// from their call.
+class LogicEvent {
+public:
+    /// The handler's place, by which it is removed: the first empty one.
+    int AddHandler(LogicEventHandler handler);
+    void RemoveHandlerByIndex(int handlerIndex);
+    /// Whether it has places, empty ones too.
+    bool IsValid() const { return !HandlerList.empty(); }
+    /// A handler that is appended meanwhile waits for the next time.
+    void DoEvent(const base::ObjectRef& obj, int32_t arg1, uint64_t arg2, Args* ext_arg);
+    void CleanUp() { HandlerList.clear(); }
+
+private:
+    /// A removed handler leaves its place empty, so that the others keep theirs.
+    std::vector<LogicEventHandler> HandlerList;
+};
+
+/// Numbered events, as those see them who subscribe and raise.
+class IEventBox {
 public:
     // What an event passes that has no such argument.
     static constexpr int32_t NoArg1 = std::numeric_limits<int32_t>::max();
     static constexpr uint64_t NoArg2 = std::numeric_limits<uint64_t>::max();
 
+    /// The handler's place; -1 when there is no such event.
+    virtual int AddEventHandler(uint32_t event_id, LogicEventHandler handler) = 0;
+    /// Does nothing when there is no such event.
+    virtual void DoEvent(uint32_t event_id, const base::ObjectRef& obj, int32_t arg1, uint64_t arg2, Args* ext_arg) = 0;
+    void DoEvent(uint32_t event_id, const base::ObjectRef& obj = {}, int32_t arg1 = NoArg1, uint64_t arg2 = NoArg2) {
+        DoEvent(event_id, obj, arg1, arg2, nullptr);
+    }
+
+protected:
+    ~IEventBox() = default;
+};
+
+/// A fixed number of events.
+class EventBox final : public IEventBox {
+public:
     explicit EventBox(int max_event_id) : m_Event(static_cast<std::size_t>(max_event_id)) {}
 
-    /// The handler's place, by which it is removed; -1 when there is no such event.
-    int AddEventHandler(uint32_t event_id, LogicEventHandler handler);
+    int AddEventHandler(uint32_t event_id, LogicEventHandler handler) override;
     void RemoveEventHandlerByIndex(uint32_t event_id, int handlerIndex);
-    /// Does nothing when there is no such event. A handler that is appended meanwhile waits for the next time.
-    void DoEvent(uint32_t event_id, const base::ObjectRef& obj = {}, int32_t arg1 = NoArg1, uint64_t arg2 = NoArg2,
-                 Args* ext_arg = nullptr);
+    void DoEvent(uint32_t event_id, const base::ObjectRef& obj, int32_t arg1, uint64_t arg2, Args* ext_arg) override;
+    using IEventBox::DoEvent;
 
 private:
-    /// A removed handler leaves its place empty, so that the others keep theirs.
-    std::vector<std::vector<LogicEventHandler>> m_Event;
+    std::vector<LogicEvent> m_Event;
 };
 
 /// The events of the main player's box.

@@ -43,6 +43,17 @@ TEST(EventBox, MayBeChangedByItsHandlers) {
     EXPECT_EQ(calls, "A7n") << "the second place was taken by a new handler; those appended wait";
 }
 
+TEST(LogicEvent, MayBeCleanedByItsHandlers) {
+    LogicEvent event;
+    EXPECT_FALSE(event.IsValid());
+    event.RemoveHandlerByIndex(event.AddHandler([](const base::ObjectRef&, int32_t, uint64_t, Args*) { FAIL(); }));
+    EXPECT_TRUE(event.IsValid()) << "an empty place counts";
+    event.AddHandler([&](const base::ObjectRef&, int32_t, uint64_t, Args*) { event.CleanUp(); });
+    event.AddHandler([](const base::ObjectRef&, int32_t, uint64_t, Args*) { FAIL(); });
+    event.DoEvent({}, 0, 0, nullptr);
+    EXPECT_FALSE(event.IsValid());
+}
+
 TEST(ObjMgr, CyclesThroughTheIdsOfTheClient) {
     ObjMgr ids;
     EXPECT_EQ(ids.NewObjID(), 0xF0000000u);
@@ -50,6 +61,7 @@ TEST(ObjMgr, CyclesThroughTheIdsOfTheClient) {
     ObjMgr nearTheEnd(0xFFFFFFFE);
     EXPECT_EQ(nearTheEnd.NewObjID(), 0xFFFFFFFEu);
     EXPECT_EQ(nearTheEnd.NewObjID(), 0xF0000000u);
+    EXPECT_EQ(ObjMgr(5).NewObjID(), 0xF0000000u);
     EXPECT_FALSE(ObjMgr::IsClientObjID(0xEFFFFFFF));
     EXPECT_TRUE(ObjMgr::IsClientObjID(0xF0000000));
     EXPECT_TRUE(ObjMgr::IsClientObjID(0xFFFFFFFE));
