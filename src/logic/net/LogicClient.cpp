@@ -84,15 +84,14 @@ void LogicClient::SendPacket(PacketPtr pack) {
 
 void LogicClient::OnEnterScene(uint32_t scn_id, const SCENE_POS& pos, const SCENE_KEY& scn_key, int flag) {
     m_LogicBox.OnPreEnterScene(flag);
-    m_ClientObjBox->CleanUp();
+    m_ClientObjBox->OnEnterScene(flag);
     m_Player->OnEnterScene(scn_id, pos, scn_key);
 }
 
 void LogicClient::OnLeaveScene(int flag) {
     m_Player->OnLeaveScene();
     m_LogicBox.OnLeaveScene(flag);
-    m_ClientObjBox->CleanUp();
-    if (flag != 0) m_Player->CleanUp();
+    m_ClientObjBox->OnLeaveScene(flag);
 }
 
 void LogicClient::OnRecvPacket(PacketPtr pack) { m_LogicBox.DoEvent(pack->PacketID, *pack); }

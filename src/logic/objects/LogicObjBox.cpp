@@ -1,5 +1,7 @@
 #include "logic/objects/LogicObjBox.h"
 
+#include "logic/net/LogicClient.h"
+
 namespace ClientLogic {
 
 void LogicObjBox::HeartBeat(uint32_t tick) {
@@ -22,20 +24,27 @@ void LogicObjBox::CleanUp() {
     m_DisplayBoxPool.CleanUp();
 }
 
-base::Ref<ClientObj> LogicObjBox::GetClientObj(uint32_t obj_id) const {
-    const auto* obj = m_ObjMap.Find(obj_id);
+void LogicObjBox::OnLeaveScene(int flag) {
+    CleanUp();
+    if (flag != 0) LogicClient::GetSingleton().GetMainPlayer().CleanUp();
+}
+
+ClientObj* LogicObjBox::Find(uint32_t obj_id) const {
+    const auto* obj = obj_id == INVALID_ID ? nullptr : m_ObjMap.Find(obj_id);
     return obj ? obj->get() : nullptr;
 }
 
 template<class T>
 base::Ref<T> LogicObjBox::Find(uint32_t obj_id, OBJ_TYPE obj_type) const {
-    const auto* obj = m_ObjMap.Find(obj_id);
-    return obj && (*obj)->GetObjType() == obj_type ? static_cast<T*>(obj->get()) : nullptr;
+    ClientObj* obj = Find(obj_id);
+    return obj && obj->GetObjType() == obj_type ? static_cast<T*>(obj) : nullptr;
 }
 
+base::Ref<ClientObj> LogicObjBox::GetClientObj(uint32_t obj_id) const { return Find(obj_id); }
 base::Ref<ClientLogicObj> LogicObjBox::GetClientLogicObj(uint32_t obj_id) const {
-    const auto* obj = m_ObjMap.Find(obj_id);
-    return obj && (*obj)->IsClientLogicObj() ? static_cast<ClientLogicObj*>(obj->get()) : nullptr;
+    // Only a logic object has a base information: a plain ClientObj has a type below OBJ_LOGIC_OBJ_END, too.
+    ClientObj* obj = Find(obj_id);
+    return obj && obj->GetBaseInfo() ? static_cast<ClientLogicObj*>(obj) : nullptr;
 }
 base::Ref<ClientPlayer> LogicObjBox::GetClientPlayer(uint32_t obj_id) const {
     return Find<ClientPlayer>(obj_id, OBJ_PLAYER);
@@ -75,7 +84,7 @@ void LogicObjBox::RegisterClientObj(const std::shared_ptr<ClientObj>& obj) {
     if (obj->IsDisplayBox()) m_DisplayBoxMap.Set(id, std::static_pointer_cast<ClientDisplayBox>(obj));
     if (!obj->IsPlayer()) return;
     auto* player = static_cast<ClientPlayer*>(obj.get());
-    if (present) std::erase_if(m_PlayerMap, [player](const auto& entry) { return entry.second == player; });
+    if (present) ForgetGUID(*player);
     if (player->GetCharGUID() != INVALID_ID) m_PlayerMap[player->GetCharGUID()] = player;
 }
 
@@ -83,9 +92,14 @@ void LogicObjBox::UnRegisterClientObj(const ClientObj& obj) {
     const uint32_t id = obj.GetObjID();
     const auto* present = m_ObjMap.Find(id);
     if (!present || present->get() != &obj) return;
-    std::erase_if(m_PlayerMap, [&obj](const auto& entry) { return entry.second == &obj; });
+    if (obj.IsPlayer()) ForgetGUID(obj);
     m_DisplayBoxMap.Remove(id);
     m_ObjMap.Remove(id);
+}
+
+/// Not by its key: the player may have another GUID by now, and the GUID another player.
+void LogicObjBox::ForgetGUID(const ClientObj& player) {
+    std::erase_if(m_PlayerMap, [&player](const auto& entry) { return entry.second == &player; });
 }
 
 void LogicObjBox::DeleteClientObj(std::shared_ptr<ClientObj> obj) {

@@ -23,8 +23,21 @@ public:
     template<class T>
     using ObjMap = base::OrderedMap<uint32_t, std::shared_ptr<T>>;
 
+    // How many objects of each kind wait for another use, at most.
+    static constexpr int PLAYER_POOL_NUM = 30;
+    static constexpr int MONSTER_POOL_NUM = 100;
+    static constexpr int SPECIAL_POOL_NUM = 200;
+    static constexpr int DISPLAY_BOX_POOL_NUM = 100;
+
+    /// There is nothing to prepare; scripts call it all the same.
+    void Init() {}
     void HeartBeat(uint32_t tick);
+    /// Drops all objects, registered or idle, without cleaning them.
     void CleanUp();
+    void OnDisconnect() { CleanUp(); }
+    void OnEnterScene(int /*flag*/) { CleanUp(); }
+    /// With another flag than 0 the player leaves the world, and the main player is cleaned as well.
+    void OnLeaveScene(int flag);
 
     // By id. Who sends messages while walking a map walks a copy of the ids, and looks each up again.
     const ObjMap<ClientObj>& GetObjMap() const { return m_ObjMap; }
@@ -49,18 +62,20 @@ public:
 private:
     template<class T>
     using Pool = ClientObjectPool<T, std::shared_ptr<T>>;
+    ClientObj* Find(uint32_t obj_id) const;
     template<class T>
     base::Ref<T> Find(uint32_t obj_id, OBJ_TYPE obj_type) const;
+    void ForgetGUID(const ClientObj& player);
 
     ObjMap<ClientObj> m_ObjMap;
     ObjMap<ClientDisplayBox> m_DisplayBoxMap;
     std::unordered_map<uint64_t, ClientPlayer*> m_PlayerMap;
     std::vector<ObjMap<ClientObj>> m_Dropped;
 
-    Pool<ClientPlayer> m_PlayerPool{30, false, 1};
-    Pool<ClientMonster> m_MonsterPool{100, false, 1};
-    Pool<ClientSpecialObj> m_SpecialObjPool{200, false, 1};
-    Pool<ClientDisplayBox> m_DisplayBoxPool{100, false, 1};
+    Pool<ClientPlayer> m_PlayerPool{PLAYER_POOL_NUM, false, 1};
+    Pool<ClientMonster> m_MonsterPool{MONSTER_POOL_NUM, false, 1};
+    Pool<ClientSpecialObj> m_SpecialObjPool{SPECIAL_POOL_NUM, false, 1};
+    Pool<ClientDisplayBox> m_DisplayBoxPool{DISPLAY_BOX_POOL_NUM, false, 1};
     TickTimer m_HeartBeatTick;
 };
 

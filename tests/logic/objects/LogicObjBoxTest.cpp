@@ -38,6 +38,17 @@ TEST_F(LogicObjBoxTest, FindsObjectsOfTheRightKind) {
     EXPECT_EQ(box.NewClientObj(OBJ_ROBOT_PLAYER), nullptr);
 }
 
+TEST_F(LogicObjBoxTest, NeverAnswersWithWhatAnObjectIsNot) {
+    Add(OBJ_MONSTER, INVALID_ID);
+    EXPECT_FALSE(box.GetClientObj(INVALID_ID));
+    EXPECT_FALSE(box.GetClientMonster(INVALID_ID));
+    const auto plain = std::make_shared<ClientObj>();
+    plain->SetObjID(1);
+    box.RegisterClientObj(plain);
+    EXPECT_TRUE(box.GetClientObj(1));
+    EXPECT_FALSE(box.GetClientLogicObj(1));
+}
+
 TEST_F(LogicObjBoxTest, AnIdKeepsItsFirstObject) {
     const auto first = Add(OBJ_PLAYER, 1, 10);
     const auto second = Add(OBJ_PLAYER, 1, 20);
