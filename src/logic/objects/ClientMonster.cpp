@@ -39,7 +39,7 @@ void ClientMonster::LoadData(const PDNewMonster& data) {
 }
 
 void ClientMonster::SetSingleLogicData(const SingleLogicData& logic_data) {
-    m_SingleLogicData = std::make_unique<MonsterInitData>(dynamic_cast<const MonsterInitData&>(logic_data));
+    KeepSingleLogicData<MonsterInitData>(logic_data);
 }
 const MonsterInitData* ClientMonster::GetSingleLogicData() const {
     return static_cast<const MonsterInitData*>(m_SingleLogicData.get());

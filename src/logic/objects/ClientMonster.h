@@ -7,7 +7,7 @@
 namespace ClientLogic {
 
 /// What a client-simulated monster was made from.
-struct MonsterInitData : SingleLogicData {
+struct MonsterInitData : SingleLogicDataOf<MonsterInitData> {
     PDNewMonster Data;
     RowPtr InstanceConfig;
     RowPtr TemplateConfig;
@@ -49,7 +49,12 @@ public:
     const VehicleData& GetVehicleData() const { return m_VehicleData; }
     void SetVehicleUseObjID(uint32_t obj_id) { m_VehicleData.UseObjID = obj_id; }
 
+    // Monsters compute no properties: no table results.
+    void InitPropertyBox() {
+        if (m_Config) InitPropertyUpdateBox();
+    }
     void InitPropertyUpdateBox() override {}
+
     void SetSingleLogicData(const SingleLogicData& logic_data) override;
     const MonsterInitData* GetSingleLogicData() const;
     int32_t GetAITemplateID() const override;

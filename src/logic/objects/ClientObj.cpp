@@ -7,6 +7,14 @@
 
 namespace ClientLogic {
 
+namespace {
+
+int64_t AddPercentage(int64_t value, int32_t tenThousandths) {
+    return value + ValueHelper::UpperBound(static_cast<float>(value * tenThousandths) / 10000);
+}
+
+} // namespace
+
 void ClientObj::SetPos(const POS& pos, bool force) {
     if (force) m_ScenePos.SetPos(pos);
 }
@@ -42,7 +50,7 @@ void ClientObj::CleanUp() {
     m_SceneKey.CleanUp();
     m_Name.clear();
     m_OrgName.clear();
-    m_CurHP = m_MaxHP = m_StoreHP = m_MaxStoreHP = 0;
+    m_CurHP = m_MaxHP = 0;
     m_Level = m_Speed = 0;
     m_MoveInfo.CleanUp();
 }
@@ -116,17 +124,33 @@ void ClientLogicObj::CleanUpPropertyBox() {
 
 void ClientLogicObj::InitPropertyUpdateBox() {
     PropertyUpdaterBox& updaters = base::Deref(m_PropertyBox, "property box").updaters;
-    static constexpr std::pair<int32_t, int32_t> percentages[] = {{PropertyType::MAX_HP_PCT, PropertyType::MAX_HP},
-                                                                  {PropertyType::PHY_ATK_PCT, PropertyType::PHY_ATK},
-                                                                  {PropertyType::PHY_DEF_PCT, PropertyType::PHY_DEF}};
-    for (const auto& [percent, property] : percentages) {
-        // in ten-thousandths
-        updaters.RegisterUpdate(property, [percent = percent](const PropertyLogicBox& data, int64_t cur) {
-            return cur + ValueHelper::UpperBound(static_cast<float>(cur * data.GetPropValue(percent)) / 10000);
-        });
-        updaters.SetListener(percent,
-                             [&updaters, property = property](int32_t, int64_t) { updaters.SetUpdateFlag(property); });
-    }
+    const auto grow = [&](int32_t pid, int32_t percentage, auto function, auto listener) {
+        updaters.RegisterUpdate(pid, {this, function}, OS_FUNC0, 0, percentage, INVALID_ID, 0);
+        updaters.GetUpdater(percentage).OnUpdate = {this, listener};
+    };
+    using Self = ClientLogicObj;
+    grow(PropertyType::MAX_HP, PropertyType::MAX_HP_PCT, &Self::MaxHPPct_MaxHP, &Self::OnUpdate_MaxHpPct);
+    grow(PropertyType::PHY_ATK, PropertyType::PHY_ATK_PCT, &Self::PhyAtkPct_PhyAtk, &Self::OnUpdate_PhyAtkPct);
+    grow(PropertyType::PHY_DEF, PropertyType::PHY_DEF_PCT, &Self::PhyDefPct_PhyDef, &Self::OnUpdate_PhyDefPct);
+}
+
+int64_t ClientLogicObj::MaxHPPct_MaxHP(const PropertyLogicBox& data_box, int64_t cur) const {
+    return AddPercentage(cur, data_box.GetPropValue(PropertyType::MAX_HP_PCT));
+}
+int64_t ClientLogicObj::PhyAtkPct_PhyAtk(const PropertyLogicBox& data_box, int64_t cur) const {
+    return AddPercentage(cur, data_box.GetPropValue(PropertyType::PHY_ATK_PCT));
+}
+int64_t ClientLogicObj::PhyDefPct_PhyDef(const PropertyLogicBox& data_box, int64_t cur) const {
+    return AddPercentage(cur, data_box.GetPropValue(PropertyType::PHY_DEF_PCT));
+}
+
+void ClientLogicObj::OnUpdate_MaxHpPct(int32_t, int64_t, int64_t) { SetPropertyDue(PropertyType::MAX_HP); }
+void ClientLogicObj::OnUpdate_PhyAtkPct(int32_t, int64_t, int64_t) { SetPropertyDue(PropertyType::PHY_ATK); }
+void ClientLogicObj::OnUpdate_PhyDefPct(int32_t, int64_t, int64_t) { SetPropertyDue(PropertyType::PHY_DEF); }
+
+void ClientLogicObj::SetPropertyDue(int32_t pid) {
+    // An earlier listener of the same flush may have cleaned the object.
+    if (m_PropertyBox) m_PropertyBox->updaters.SetUpdateFlag(pid);
 }
 
 void ClientLogicObj::FlushProperty(int32_t pid) {

@@ -103,14 +103,15 @@ public:
     virtual int32_t GetCampID() const { return -1; }
     virtual int32_t GetAlterCampID() const { return -1; }
 
-    /// Back to the state of a new object.
+    /// Takes over the id, the hit points, the direction and the speed.
+    void LoadBaseInfo(const PDLogicObjBaseInfo& input);
+    /// No kind of object has anything to prepare; scripts call it all the same.
+    virtual void Init() {}
+    /// Back to the state of a new object, but for the numbers of stored bars, which count for nothing without a size.
     virtual void CleanUp();
     virtual void HeartBeat(uint32_t /*tick*/) {}
     /// Several lines for the log.
     virtual std::string ToString() const;
-
-protected:
-    void LoadBaseInfo(const PDLogicObjBaseInfo& input);
 
 private:
     uint32_t m_ObjID = INVALID_ID;
@@ -131,6 +132,20 @@ private:
 /// What a client-simulated object was made from; each kind of object has its own.
 struct SingleLogicData {
     virtual ~SingleLogicData() = default;
+    virtual void CleanUp() {}
+    /// InvalidCast for the data of another kind.
+    virtual void CopyFrom(const SingleLogicData& /*src*/) {}
+};
+
+/// Gives the data of one kind its operations.
+template<class T>
+struct SingleLogicDataOf : SingleLogicData {
+    void CleanUp() override { static_cast<T&>(*this) = T(); }
+    void CopyFrom(const SingleLogicData& src) override {
+        const T* same = dynamic_cast<const T*>(&src);
+        if (!same) throw base::InvalidCast("the init data of another kind of object");
+        if (same != this) static_cast<T&>(*this) = *same;
+    }
 };
 
 /// A player, monster or special object.
@@ -192,6 +207,13 @@ public:
     virtual void InitPropertyUpdateBox();
     /// -1 stands for all that is due.
     void FlushProperty(int32_t pid);
+    // Three properties grow by a percentage, in ten-thousandths, and are due again when that has changed.
+    int64_t MaxHPPct_MaxHP(const PropertyLogicBox& data_box, int64_t cur) const;
+    int64_t PhyAtkPct_PhyAtk(const PropertyLogicBox& data_box, int64_t cur) const;
+    int64_t PhyDefPct_PhyDef(const PropertyLogicBox& data_box, int64_t cur) const;
+    void OnUpdate_MaxHpPct(int32_t pid, int64_t calc_val, int64_t cur_val);
+    void OnUpdate_PhyAtkPct(int32_t pid, int64_t calc_val, int64_t cur_val);
+    void OnUpdate_PhyDefPct(int32_t pid, int64_t calc_val, int64_t cur_val);
 
     bool IsSingleLogicObj() const { return m_SingleLogicData != nullptr; }
     virtual void SetSingleLogicData(const SingleLogicData& /*logic_data*/) {}
@@ -204,13 +226,24 @@ public:
 protected:
     struct PropertyBoxes {
         PropertyLogicBox data;
-        PropertyUpdaterBox updaters{data};
+        PropertyUpdaterBox updaters;
     };
+    /// Copies into the object's own data, which the first call makes.
+    template<class T>
+    void KeepSingleLogicData(const SingleLogicData& logic_data) {
+        if (m_SingleLogicData) return m_SingleLogicData->CopyFrom(logic_data);
+        auto own = std::make_unique<T>();
+        own->CopyFrom(logic_data);
+        m_SingleLogicData = std::move(own);
+    }
+
     /// Shared with a running flush, whose listeners may clean the object.
     std::shared_ptr<PropertyBoxes> m_PropertyBox;
     std::unique_ptr<SingleLogicData> m_SingleLogicData;
 
 private:
+    void SetPropertyDue(int32_t pid);
+
     uint64_t m_CharGUID = INVALID_ID;
     PDLogicObjBaseInfo m_BaseInfo;
     uint32_t m_MainTargetID = INVALID_ID;

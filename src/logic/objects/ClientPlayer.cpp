@@ -64,6 +64,7 @@ void ClientMainPlayer::InitPropertyUpdateBox() {
     auto& [data, updaters] = base::Deref(m_PropertyBox, "property box");
     data.CopyFrom(m_Detail.Detail.BaseProp);
     data.SetPropValue(PropertyType::HP, data.GetPropValue(PropertyType::MAX_HP));
+    updaters.Create(data);
     for (int32_t pid = 0; pid < PropertyType::BASE_PROP_END; ++pid)
         updaters.UpdateInitProperty(pid, data.GetPropValue(pid));
     ClientPlayer::InitPropertyUpdateBox();

@@ -35,7 +35,7 @@ void ClientSpecialObj::LoadData(const PDNewSpecialObj& data) {
 }
 
 void ClientSpecialObj::SetSingleLogicData(const SingleLogicData& logic_data) {
-    m_SingleLogicData = std::make_unique<SpecialObjInitData>(dynamic_cast<const SpecialObjInitData&>(logic_data));
+    KeepSingleLogicData<SpecialObjInitData>(logic_data);
 }
 const SpecialObjInitData* ClientSpecialObj::GetSingleLogicData() const {
     return static_cast<const SpecialObjInitData*>(m_SingleLogicData.get());

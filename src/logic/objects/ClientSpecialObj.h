@@ -6,7 +6,7 @@
 namespace ClientLogic {
 
 /// What a client-simulated special object was made from.
-struct SpecialObjInitData : SingleLogicData {
+struct SpecialObjInitData : SingleLogicDataOf<SpecialObjInitData> {
     PDNewSpecialObj Data;
     RowPtr TemplateConfig;
     std::string Name;

@@ -64,10 +64,13 @@ TEST(ClientObj, KeepsEffectsByInstance) {
     EXPECT_FALSE(obj.IsHasEffectInfo(7));
 }
 
+struct PlayerWithProperties : ClientMainPlayer {
+    int32_t GetPropValue(int32_t pid) const { return m_PropertyBox->data.GetPropValue(pid); }
+    PropertyUpdaterBox& Updaters() { return m_PropertyBox->updaters; }
+};
+
 TEST(ClientMainPlayer, ComputesPropertiesFromPercentages) {
-    struct Player : ClientMainPlayer {
-        int32_t GetPropValue(int32_t pid) const { return m_PropertyBox->data.GetPropValue(pid); }
-    } player;
+    PlayerWithProperties player;
     player.FlushProperty(-1); // there are none yet
     auto& base = player.GetPlayerDetail().Detail.BaseProp;
     base[PropertyType::MAX_HP] = 5000;
@@ -79,6 +82,20 @@ TEST(ClientMainPlayer, ComputesPropertiesFromPercentages) {
     EXPECT_EQ(player.GetPropValue(PropertyType::MAX_HP), 5002);
     EXPECT_EQ(player.GetPropValue(PropertyType::PHY_ATK), 1250);
     EXPECT_EQ(player.GetPropValue(PropertyType::HP), 5000) << "full, as the table began";
+
+    player.Updaters().UpdateInitProperty(PropertyType::PHY_ATK_PCT, 10000);
+    player.FlushProperty(-1);
+    EXPECT_EQ(player.GetPropValue(PropertyType::PHY_ATK), 2000) << "a property follows its percentage";
+}
+
+TEST(ClientMainPlayer, MayBeCleanedWhileItsPropertiesAreComputed) {
+    PlayerWithProperties player;
+    player.InitPropertyBox();
+    player.Updaters().GetUpdater(PropertyType::MAX_HP).OnUpdate = [&](int32_t, int64_t, int64_t) { player.CleanUp(); };
+    bool isFinished = false;
+    player.Updaters().GetUpdater(66).OnUpdate = [&](int32_t, int64_t, int64_t) { isFinished = true; };
+    player.FlushProperty(-1);
+    EXPECT_TRUE(isFinished);
 }
 
 TEST(ClientMainPlayer, TellsOfTheFirstScene) {
@@ -148,6 +165,30 @@ TEST(ClientMonster, TakesItsNameFromTheTables) {
         EXPECT_EQ(log.Contains("模板没有找到,template_id:5"), template_id == 5);
         EXPECT_EQ(monster.GetShape(), template_id == 1 ? 1.5f : 0);
     }
+}
+
+TEST(ClientMonster, KeepsOneCopyOfItsInitData) {
+    ClientMonster monster;
+    EXPECT_THROW(monster.SetSingleLogicData(SpecialObjInitData()), base::InvalidCast);
+    EXPECT_FALSE(monster.IsSingleLogicObj());
+    EXPECT_EQ(monster.GetAITemplateID(), -1);
+
+    MonsterInitData data;
+    data.LifeTime = 5;
+    monster.SetSingleLogicData(data);
+    const MonsterInitData* own = monster.GetSingleLogicData();
+    data.Data.Name.SetString("Wolf");
+    data.DependType.Set(3, true);
+    monster.SetSingleLogicData(data);
+    data.CleanUp();
+    EXPECT_EQ(data.LifeTime, INVALID_ID);
+    EXPECT_EQ(data.Data.Name.GetString(), "");
+    ASSERT_EQ(monster.GetSingleLogicData(), own);
+    EXPECT_EQ(own->Data.Name.GetString(), "Wolf");
+    EXPECT_TRUE(own->DependType[3]);
+    EXPECT_THROW(monster.GetAITemplateID(), base::NullReference) << "the data has no row";
+    monster.CleanUp();
+    EXPECT_FALSE(monster.IsSingleLogicObj());
 }
 
 TEST(ClientDisplayBox, IsNamedByItsItem) {
