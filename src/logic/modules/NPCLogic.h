@@ -56,6 +56,10 @@ public:
 
     // Quest marks, by template. They are kept for the NPCs that the player has met in this scene.
     NpcQuestStatus GetNpcQuestStatus(int32_t npc_template_id) const;
+    /// The mark that an NPC should have now.
+    NpcQuestStatus RefreshNpcQuestStatus(int32_t npc_template_id);
+    /// Tells the presentation, unless the NPC has that mark already.
+    void SetNpcQuestStatus(int32_t npc_template_id, NpcQuestStatus status);
     void UpdateNpcQuestStatus(int32_t npc_template_id) override;
     /// Brings the marks and the open menu up to date after a change of a quest; the invalid id stands for all quests.
     void OnNpcQuestStatusUpdate(uint16_t quest_id);
@@ -69,7 +73,6 @@ private:
     void Gossip_OnResult(const PDGossipResult& input);
     void GossipResult(uint32_t obj_id, int16_t menuid, int32_t template_id);
 
-    NpcQuestStatus RefreshNpcQuestStatus(int32_t npc_template_id);
     void OnUpdateNpcStatus_ByQuest(uint16_t quest_id);
 
     std::vector<NpcInfo> m_NpcInfoList; // by template

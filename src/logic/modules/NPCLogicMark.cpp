@@ -11,12 +11,15 @@ NpcQuestStatus NPCLogic::GetNpcQuestStatus(int32_t npc_template_id) const {
     return mark ? *mark : NpcQuestStatus();
 }
 
-void NPCLogic::UpdateNpcQuestStatus(int32_t npc_template_id) {
-    const NpcQuestStatus mark = RefreshNpcQuestStatus(npc_template_id);
+void NPCLogic::SetNpcQuestStatus(int32_t npc_template_id, NpcQuestStatus status) {
     const NpcQuestStatus* shown = m_NpcQuestStatusList.Find(npc_template_id);
-    if (shown && *shown == mark) return;
-    m_NpcQuestStatusList.Set(npc_template_id, mark);
+    if (shown && *shown == status) return;
+    m_NpcQuestStatusList.Set(npc_template_id, status);
     GetGraphicInterface().OnUpdateNpcQuestStatus(npc_template_id);
+}
+
+void NPCLogic::UpdateNpcQuestStatus(int32_t npc_template_id) {
+    SetNpcQuestStatus(npc_template_id, RefreshNpcQuestStatus(npc_template_id));
 }
 
 /// A quest to hand in comes before one to accept, and that before one that the NPC gave and that is in progress. An NPC
