@@ -48,7 +48,7 @@ void BaseLogic::RegisterPacketEventList() {
 
     RegisterPacketEvent(&BaseLogic::WorldClientToClient_OnResult);
     RegisterPacketEvent(&BaseLogic::OnCommonServerToClient);
-    RegisterPacketEvent(&BaseLogic::OnCommonServerToClient, MessageId<PDCommonWorldToClientSC>);
+    RegisterPacketEvent(&BaseLogic::OnCommonWorldToClient);
 
     RegisterPacketEvent(&BaseLogic::ClientSetting_OnResult);
     RegisterPacketEvent(&BaseLogic::ClientDataFlag_OnResult);

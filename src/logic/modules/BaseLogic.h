@@ -55,9 +55,12 @@ public:
 
     // Names of characters that are known by their GUID only, kept for one stay in a scene.
     void OnNewCharNameGUID(uint64_t char_guid, const std::string& char_name);
-    void RemoveCharNameByCharGUID(uint64_t char_guid) { m_CharGUIDToCharName.erase(char_guid); }
+    void RemoveCharNameToCharGUID(uint64_t char_guid, const std::string& char_name);
+    void RemoveCharNameByCharGUID(uint64_t char_guid);
     /// "" for an unknown one.
     std::string GetCharNameByGUID(uint64_t char_guid) const;
+    /// The character that had the name first; the invalid id for an unknown name.
+    uint64_t GetCharGUIDByName(const std::string& char_name) const;
     /// Calls back at once, or when the server has answered. Of several callbacks for one GUID only the first is kept.
     void RequestCharName(uint64_t char_guid, ReqCharNameCallBack callback_func);
     void GetCharInfo_Request(uint64_t char_guid);
@@ -71,6 +74,8 @@ public:
     const PDSceneLineNumList& GetSceneLineList() const { return m_SceneLineNumList; }
 
     // Objects.
+    /// The template with which a robot was first shown in this scene; -1 for an unknown one.
+    int32_t GetRobotTemplateID(uint16_t robot_index) const;
     void ReqObjBaseInfo_Request(uint32_t obj_id);
     /// The invalid id releases the target.
     void LockObj_Request(uint32_t obj_id);
@@ -82,7 +87,8 @@ public:
     /// Tells of every facility again, after the quests have changed.
     void OnUpdateAllSpecialObj();
 
-    // Commands. Senders fill the shared record of the message, which is copied.
+    // Commands. Senders fill the shared record of the message, which is copied. The one for the world is never
+    // cleaned: what a command doesn't set goes out as the one before has left it.
     void ClientToWorld_OnRequest(const PDClientToWorldClientCS& input);
     void ClientToPlayer_Request(const PDClientToPlayerCS& input);
     // These hold nothing but their arguments.
@@ -160,6 +166,7 @@ private:
     void WorldClientToClient_OnResult(const PDWorldClientToClientSC& input);
     void OnMainPlayerName(const PDWorldClientToClientSC& input);
     void OnCommonServerToClient(PDCommonServerToClientSC& input);
+    void OnCommonWorldToClient(PDCommonWorldToClientSC& input);
 
     void ClientSetting_OnResult(const PDClientSettingResult& input);
     void ClientDataFlag_OnResult(const PDClientDataFlagResult& input);
@@ -192,7 +199,9 @@ private:
     RELOGIN_MODE m_IsReloginMode = RELOGIN_MODE_NONE;
     uint64_t m_LoginCharGUID = INVALID_ID; // the character that was chosen last
 
+    std::unordered_map<std::string, uint64_t> m_CharNameToCharGUID;
     std::unordered_map<uint64_t, std::string> m_CharGUIDToCharName;
+    std::unordered_map<uint16_t, int32_t> m_RobotIndexToTemplateID;
     std::unordered_map<uint64_t, ReqCharNameCallBack> m_CharInfoReqList;
     std::unordered_map<uint64_t, PlayerBaseInfoCallBack> m_PlayerBaseInfoList;
     PDSceneLineNumList m_SceneLineNumList;

@@ -74,7 +74,25 @@ void BaseLogic::CharLogout_OnResult() {
 }
 
 void BaseLogic::OnNewCharNameGUID(uint64_t char_guid, const std::string& char_name) {
-    if (!char_name.empty()) m_CharGUIDToCharName[char_guid] = char_name;
+    if (char_name.empty()) return;
+    RemoveCharNameByCharGUID(char_guid);
+    m_CharNameToCharGUID.try_emplace(char_name, char_guid);
+    m_CharGUIDToCharName.try_emplace(char_guid, char_name);
+}
+
+void BaseLogic::RemoveCharNameToCharGUID(uint64_t char_guid, const std::string& char_name) {
+    m_CharNameToCharGUID.erase(char_name);
+    m_CharGUIDToCharName.erase(char_guid);
+}
+
+void BaseLogic::RemoveCharNameByCharGUID(uint64_t char_guid) {
+    RemoveCharNameToCharGUID(char_guid, GetCharNameByGUID(char_guid));
+}
+
+uint64_t BaseLogic::GetCharGUIDByName(const std::string& char_name) const {
+    const auto guid = m_CharNameToCharGUID.find(char_name);
+    if (guid == m_CharNameToCharGUID.end()) return INVALID_ID;
+    return guid->second;
 }
 
 std::string BaseLogic::GetCharNameByGUID(uint64_t char_guid) const {

@@ -39,7 +39,9 @@ void BaseLogic::OnEnterSceneFirst() {
 }
 
 void BaseLogic::OnLeaveScene(int /*flag*/) {
+    m_CharNameToCharGUID.clear();
     m_CharGUIDToCharName.clear();
+    m_RobotIndexToTemplateID.clear();
     m_CharInfoReqList.clear();
     m_SceneLineNumList.CleanUp();
 }
@@ -99,13 +101,21 @@ void BaseLogic::OnNewMonster(const PDNewMonster& input) {
     monster->SetBaseInfoBak(input.BaseInfo);
 
     // A robot stands in for a player, and is known by its index as a player by the GUID.
-    if (input.RobotIndex != INVALID_ID) OnNewCharNameGUID(input.RobotIndex, input.Name.GetString());
+    const int32_t template_id = input.BaseInfo.TemplateID;
+    if (input.RobotIndex != INVALID_ID) {
+        OnNewCharNameGUID(input.RobotIndex, input.Name.GetString());
+        m_RobotIndexToTemplateID.try_emplace(input.RobotIndex, template_id);
+    }
     constexpr uint8_t npc = 2;
     if (input.MonsterType == npc) {
-        const int32_t template_id = input.BaseInfo.TemplateID;
         GetLogic<INPCLogic>().UpdateNpcQuestStatus(template_id);
         GetGraphicInterface().OnUpdateNpcQuestStatus(template_id);
     }
+}
+
+int32_t BaseLogic::GetRobotTemplateID(uint16_t robot_index) const {
+    const auto robot = m_RobotIndexToTemplateID.find(robot_index);
+    return robot == m_RobotIndexToTemplateID.end() ? -1 : robot->second;
 }
 
 void BaseLogic::OnNewSpecialObj(const PDNewSpecialObj& input) {

@@ -154,7 +154,7 @@ void GuildLogic::OnNewMember(const PDGuildNewMember& input) {
     BaseLogic& names = GetLogic<BaseLogic>();
     if (GUILD_MEMBER* member = m_Data.GetMember(char_guid)) {
         if (!member->CharName.Compare(input.Data.CharName)) {
-            names.RemoveCharNameByCharGUID(char_guid);
+            names.RemoveCharNameToCharGUID(char_guid, member->CharName.GetString());
             names.OnNewCharNameGUID(char_guid, name);
         }
         return member->CopyFrom(input.Data);

@@ -32,12 +32,14 @@ bool IsForCamp(const RowData& door, int32_t camp_id) {
     return LogicClientConfig::TransmissionCheckCamp(door.GetDBCList("CampIDSet"), camp_id);
 }
 
-/// Where a path begins. Not valid when the configuration doesn't say.
-POS GetPathStart(LogicClientConfig& config, int32_t path_id) {
-    const RowPtr path = config.GetPathConf(path_id);
-    const DBCList point = path ? path->GetDBCList("PosSet0") : DBCList();
-    if (point.size() < 3) return {};
-    return {static_cast<float>(point[0].IntValue), static_cast<float>(point[2].IntValue)};
+/// Moves the point to where a path begins; a path without a position leaves it where it is. False for a path that is
+/// unknown, or whose position isn't whole.
+bool MoveToPathStart(POS& point, const RowPtr& path) {
+    if (!path) return false;
+    const DBCList start = path->GetDBCList("PosSet0");
+    if (start.size() < 3) return start.empty();
+    point.Init(static_cast<float>(start[0].IntValue), static_cast<float>(start[2].IntValue));
+    return true;
 }
 
 } // namespace
@@ -73,10 +75,11 @@ void SceneLogic::CheckPickDisplayBox(const POS& cur_pos) {
         if (bag && bag->GetIdleNum() > 0) ids.push_back(id);
     }
     for (const uint32_t id : ids) {
+        if (!GetObjBox().GetDisplayBoxMap().Contains(id)) continue;
         auto& command = PDClientToPlayerCS::GetIns();
         command.CleanUp();
         command.CmdID = PDClientToPlayerCS::PickDisplayBox;
-        command.SetArg_INT64(0, id);
+        command.SetArg(0, ValueHelper::UINT_TO_INT(id));
         GetLogic<BaseLogic>().ClientToPlayer_Request(command);
     }
 }
@@ -90,10 +93,10 @@ bool SceneLogic::CheckTransmission(const POS& cur_pos) {
     for (const RowPtr& door : *doors) {
         const int32_t id = door->GetInt("ID", -1);
         const int32_t radius = door->GetInt("Radius", 2);
-        const POS point = GetPathStart(config, door->GetInt("PathID", -1));
-        if (!IsForCamp(*door, player.GetCampID()) || !point.IsValid() ||
-            point.DistIsFar(cur_pos, static_cast<float>(radius == -1 ? 2 : radius)))
-            continue;
+        if (!IsForCamp(*door, player.GetCampID())) continue;
+        POS& point = tmp_trans_dist_pos;
+        if (!MoveToPathStart(point, config.GetPathConf(door->GetInt("PathID", -1)))) continue;
+        if (!point.IsValid() || point.DistIsFar(cur_pos, static_cast<float>(radius == -1 ? 2 : radius))) continue;
         const LevelLimit limit(*door);
         const bool isTooLow = limit.IsTooLow(player.GetLevel());
         if (!isTooLow && !limit.IsTooHigh(player.GetLevel())) return DoTransmission(id);
@@ -126,7 +129,9 @@ int32_t SceneLogic::GetNewMapTransmission(uint16_t new_map_id) const {
 }
 
 void SceneLogic::GetWorldLevel_OnRequest() {
-    GetLogic<BaseLogic>().SendWorldCommand(PDClientToWorldClientCS::GetWorldLevel, {});
+    auto& command = PDClientToWorldClientCS::GetIns();
+    command.Cmd = PDClientToWorldClientCS::GetWorldLevel;
+    GetLogic<BaseLogic>().ClientToWorld_OnRequest(command);
 }
 
 void SceneLogic::OnGetWorldLevel(uint8_t world_level) {

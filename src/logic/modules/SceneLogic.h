@@ -1,12 +1,11 @@
 #pragma once
 
 #include "logic/net/ClientLogicBase.h"
+#include "logic/records/Positions.h"
 
 #include <string>
 
 namespace ClientLogic {
-
-class POS;
 
 /// What the main player does by walking: picks up the items that lie around, and passes through the doors between maps.
 /// It also keeps the world level of the player's server.
@@ -38,6 +37,7 @@ private:
 
     TickTimer m_DisplayCheckDisTimer;
     uint8_t m_WorldLevelID = 0;
+    POS tmp_trans_dist_pos;             // of the door that was looked at last
     int32_t m_SceneTransmissionID = -1; // the door whose level warning was shown while the player stays around
 };
 

@@ -57,6 +57,24 @@ TEST_F(BaseLogicTest, Mode1LogsTheLastCharacterInAgain) {
     EXPECT_EQ(session.Tell(list), "OnCharGetList()") << "the mode ends with the first list";
 }
 
+TEST_F(BaseLogicTest, Mode1ShowsTheListWhenItCannotGoOn) {
+    for (const bool isKicked : {true, false}) {
+        session.EnterScene();
+        session.Client().Reconect(RELOGIN_MODE_TYPE1);
+        session.Step();
+        session.Tell(PDClientRegisterResult());
+        session.Sent();
+        if (isKicked) TellError(306);
+        PDGetCharListResult list;
+        CharModel character;
+        character.CharGUID = isKicked ? LogicSession::PlayerGUID : 2;
+        list.Data.Add(character);
+        EXPECT_EQ(session.Tell(list), "OnCharGetList()") << isKicked;
+        EXPECT_EQ(session.Sent(), "");
+        session.Client().Stop();
+    }
+}
+
 TEST_F(BaseLogicTest, Mode2ResumesWithTheToken) {
     base::LogRecorder log;
     session.Start(RELOGIN_MODE_TYPE2);
@@ -303,6 +321,8 @@ TEST_F(BaseLogicTest, MergesUpdatesOfObjects) {
     for (const int bit : {0, 19}) model.UpdateFlag.Set(bit, true);
     EXPECT_EQ(session.Tell(model), "OnUpdatePlayerModel(101)");
     EXPECT_EQ(other->GetName(), "Bob");
+    other->SetModelInfo({});
+    EXPECT_EQ(session.Tell(model), "OnNewPlayerModel(101) OnUpdatePlayerModel(101)") << "it had no looks before";
 
     PDObjLevelUp level;
     level.ObjID = LogicSession::PlayerObjID;
@@ -541,8 +561,8 @@ TEST_F(BaseLogicTest, SendsCommands) {
     session.EnterScene();
     base.ReCharName_Request("Bob", true);
     base.QueryLineInfo_Request();
-    EXPECT_EQ(session.Sent(), "815:0A01010000000000000003426F62 815:340000")
-        << "nothing of one command goes out with the next";
+    EXPECT_EQ(session.Sent(), "815:0A01010000000000000003426F62 815:3401010000000000000003426F62")
+        << "what a command doesn't set stays as it was";
     base.WizardData_Request(1, -2, 3);
     base.GetRankReward_Request(200);
     EXPECT_EQ(session.Sent(), "818:08030100000000000000FEFFFFFFFFFFFFFF0300000000000000 818:1001C800000000000000");
@@ -554,7 +574,8 @@ TEST_F(BaseLogicTest, SendsCommands) {
     const auto count = [&](const PDWorldClientToClientSC&) { ++answers; };
     base.FindTargetBaseInfo_Request(9, count, 0);
     base.FindTargetBaseInfo_Request(9, count, 0);
-    EXPECT_EQ(session.Sent(), "815:33020900000000000000000000000000000000 815:33020900000000000000000000000000000000");
+    EXPECT_EQ(session.Sent(),
+              "815:33020900000000000000000000000000000003426F62 815:33020900000000000000000000000000000003426F62");
     PDWorldClientToClientSC answer;
     answer.Cmd = PDWorldClientToClientSC::PlayerBaseInfo;
     answer.SetArg_INT64(0, 9);

@@ -26,16 +26,16 @@ TEST_F(SceneLogicTest, PicksUpWhatLiesAround) {
     };
     drop(21, 4000001, 25);
     drop(22, 4000001, 25.1f);
-    drop(23, 4000002, 1); // an item that no bag takes
-    drop(24, 4000009, 1); // an item that no table knows
-    drop(25, 4000001, 0);
+    drop(23, 4000002, 1);         // an item that no bag takes
+    drop(24, 4000009, 1);         // an item that no table knows
+    drop(0x80000019, 4000001, 0); // an id travels as a signed number
     session.Step(1500);
     EXPECT_EQ(session.Sent(), "") << "the bag has no free slot";
     session.Get<IItemLogic>().GetItemBox(2)->SetValidTime(0, INVALID_ID);
     session.Step(1499);
     EXPECT_EQ(session.Sent(), "");
     session.Step(1);
-    EXPECT_EQ(session.Sent(), "818:01011500000000000000 818:01011900000000000000");
+    EXPECT_EQ(session.Sent(), "818:01011500000000000000 818:010119000080FFFFFFFF");
 }
 
 TEST_F(SceneLogicTest, PassesThroughDoors) {
@@ -83,6 +83,17 @@ TEST_F(SceneLogicTest, PassesThroughDoors) {
     SetLevel(20);
     EXPECT_EQ(scene.GetNewMapTransmission(20), 12) << "the first that is open at this level";
     EXPECT_EQ(scene.GetNewMapTransmission(21), -1);
+}
+
+TEST_F(SceneLogicTest, ADoorWithoutAPositionStandsAtTheOneBefore) {
+    tables.Add("Scene", "INT\nID\n1");
+    tables.Add("Path", "INT SET SET\nPathID MapID PosSet0\n1 1 10;0;10\n2 1 -");
+    tables.Add("Transmission", "INT INT INT SET\nID PathID Type Limit\n11 1 0 TL_LEVEL=0(-1,40)\n12 2 0 -");
+    session.EnterScene();
+    SetLevel(41);
+    EXPECT_FALSE(scene.CheckTransmission(POS(20, 20)));
+    EXPECT_TRUE(scene.CheckTransmission(POS(10, 10)));
+    EXPECT_EQ(session.Sent(), "692:000C000000");
 }
 
 TEST_F(SceneLogicTest, TellsScriptEvents) {
