@@ -81,7 +81,6 @@ void Component::End() {
 }
 
 void Component::Retire() {
-    RunDestroyHook();
     if (hasRoutines_) FrameLoop::Get().routines.EndOf(this);
     RetireThis();
 }

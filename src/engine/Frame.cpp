@@ -16,6 +16,8 @@ namespace engine {
 namespace {
 // One long frame must not be followed by a flood of fixed steps, which would make the next one long too.
 constexpr double LongestGameFrame = 1.0 / 3;
+// For the same reason.
+constexpr float HighestScale = 100, ShortestFixedStep = 1e-4f;
 
 base::StaticSlot<FrameLoop, base::ResetStage::Engine> slot;
 } // namespace
@@ -93,6 +95,7 @@ void FrameLoop::Step(double seconds, double gameSeconds) {
 }
 
 void Frame::Step(float seconds) {
+    if (!std::isfinite(seconds) || seconds < 0) throw base::ArgumentError("a frame can't have that length");
     FrameLoop& loop = FrameLoop::Get();
     if (base::Clock::IsManual()) {
         loop.manualRemainder += static_cast<double>(seconds) * 1000;
@@ -161,13 +164,14 @@ float Time::Real() { return static_cast<float>(base::Clock::SteadySeconds() - Fr
 float Time::FixedNow() { return static_cast<float>(FrameLoop::Get().fixedNow); }
 float Time::FixedDelta() { return static_cast<float>(FrameLoop::Get().fixedDelta); }
 void Time::SetFixedDelta(float seconds) {
-    if (!(seconds > 0)) throw base::ArgumentError("a fixed step must take time");
+    if (!std::isfinite(seconds) || seconds < ShortestFixedStep)
+        throw base::ArgumentError("a fixed step can't have that length");
     FrameLoop::Get().fixedDelta = seconds;
 }
 float Time::Scale() { return static_cast<float>(FrameLoop::Get().scale); }
 void Time::SetScale(float scale) {
     if (!(scale >= 0)) throw base::ArgumentError("the time scale can't be negative");
-    FrameLoop::Get().scale = scale;
+    FrameLoop::Get().scale = std::min(scale, HighestScale);
 }
 int Time::FrameCount() { return FrameLoop::Get().frameCount; }
 int Time::TargetFrameRate() { return FrameLoop::Get().targetFrameRate; }

@@ -10,7 +10,8 @@ namespace {
 
 Node* top = nullptr;
 
-// What a change of activity reached; used as a stack, since hooks may cause further changes.
+// The components that a change or a call has yet to reach; used as a stack, since hooks may cause further ones. Those
+// that are destroyed meanwhile keep their memory until the end of the frame.
 std::vector<Component*>& Reached() {
     static auto* reached = new std::vector<Component*>;
     return *reached;
@@ -39,11 +40,12 @@ void Node::EndAll() {
 }
 
 void Node::EndScene(std::int32_t scene) {
-    // hooks may destroy further nodes
+    // hooks may destroy further nodes, or bring them to safety
     std::vector<Ref<Node>> leaving;
     for (Node* node : Top().children_)
         if (node->scene_ == scene) leaving.push_back(node);
-    for (const Ref<Node>& node : leaving) DestroyNow(node);
+    for (const Ref<Node>& node : leaving)
+        if (node && node->parent_ == top && node->scene_ == scene) DestroyNow(node);
 }
 
 void Node::CheckParent(const Node* parent) {
@@ -126,7 +128,7 @@ void Node::SpreadActive(bool active, std::vector<Component*>& reached) {
     active_ = active;
     reached.insert(reached.end(), components_.begin(), components_.end());
     for (Node* child : children_)
-        if (child->activeSelf_ && child->active_ != active) child->SpreadActive(active, reached);
+        if (child->activeSelf_ && !child->IsEnded() && child->active_ != active) child->SpreadActive(active, reached);
 }
 
 void Node::SetLayer(int layer) {
@@ -166,12 +168,17 @@ Node* Node::Parent() const { return parent_ == top ? nullptr : parent_; }
 
 void Node::SetParent(Node* parent, bool keepWorld) {
     Node* const target = parent ? parent : &Top();
-    if (target == parent_ || IsEnded()) return;
-    CheckParent(target);
-    if (target == this || target->IsBelow(this))
-        throw base::InvalidOperation("a node can't hang below itself: " + name_);
-
+    const auto isDue = [&] {
+        if (target == parent_ || IsEnded()) return false;
+        CheckParent(target);
+        if (target == this || target->IsBelow(this))
+            throw base::InvalidOperation("a node can't hang below itself: " + name_);
+        return true;
+    };
+    if (!isDue()) return;
     Notify(true, &Component::OnBeforeParentChange);
+    if (!isDue()) return; // the hooks may have changed the tree
+
     const Vec3 position = Position(), scale = LossyScale();
     const Quat rotation = Rotation();
     const Node* root = this;
@@ -190,9 +197,12 @@ void Node::SetParent(Node* parent, bool keepWorld) {
         localScale_ = {fit(scale.x, factor.x, before.x), fit(scale.y, factor.y, before.y),
                        fit(scale.z, factor.z, before.z)};
     }
-    if (rect_) rect_->Update(keepWorld);
     Moved();
-    UpdateActive();
+    // the rectangle has hooks too, which must find the flags in line with the tree
+    const std::size_t begin = Reached().size();
+    if (const bool active = activeSelf_ && target->active_; active != active_) SpreadActive(active, Reached());
+    if (rect_) rect_->Update(keepWorld);
+    SyncFrom(begin);
     Notify(true, &Component::OnParentChanged);
 }
 
@@ -284,10 +294,16 @@ Component* Node::Get(std::string_view className) const {
 int Node::Call(std::string_view operation, const base::VariantList& arguments, bool below) {
     if (!active_) return 0;
     int calls = 0;
-    // by index: an operation may change both lists
-    for (std::size_t i = 0; i < components_.size(); ++i)
-        base::Guard("call by name", [&] { calls += components_[i]->Call(operation, arguments).has_value(); });
-    for (std::size_t i = 0; below && i < children_.size(); ++i) calls += children_[i]->Call(operation, arguments, true);
+    // on copies: an operation may change both lists
+    auto& reached = Reached();
+    const std::size_t begin = reached.size(), end = begin + components_.size();
+    reached.insert(reached.end(), components_.begin(), components_.end());
+    for (std::size_t i = begin; i < end; ++i)
+        if (Component* component = reached[i]; !component->IsEnded())
+            base::Guard("call by name", [&] { calls += component->Call(operation, arguments).has_value(); });
+    reached.resize(begin);
+    if (below)
+        for (Node* child : std::vector(children_)) calls += child->Call(operation, arguments, true);
     return calls;
 }
 
@@ -300,9 +316,27 @@ void Node::End() {
     Retire();
 }
 
+// The hooks may take nodes out of this tree and hang others into it, so it is searched until none is left to run.
 void Node::RunDestroyHooks() {
-    for (std::size_t i = 0; i < components_.size(); ++i) components_[i]->RunDestroyHook();
-    for (std::size_t i = 0; i < children_.size(); ++i) children_[i]->RunDestroyHooks();
+    using Creation = Component::Creation;
+    auto& reached = Reached();
+    const auto collect = [&](const auto& self, const Node& node) -> void {
+        for (Component* component : node.components_)
+            if (component->creation_ == Creation::Running || component->creation_ == Creation::Done)
+                reached.push_back(component);
+        for (const Node* child : node.children_) self(self, *child);
+    };
+    for (const std::size_t begin = reached.size();; reached.resize(begin)) {
+        collect(collect, *this);
+        const std::size_t end = reached.size();
+        if (end == begin) return;
+        // when this runs inside a disable hook, others are still waiting for theirs
+        for (std::size_t i = begin; i < end; ++i) reached[i]->Sync();
+        for (std::size_t i = begin; i < end; ++i) {
+            Component* component = reached[i];
+            if (component->node_ == this || component->node_->IsBelow(this)) component->RunDestroyHook();
+        }
+    }
 }
 
 void Node::Retire() {

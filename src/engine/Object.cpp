@@ -13,6 +13,7 @@ int lastInstanceId = 0;
 Object::Object() : instanceId_(++lastInstanceId) {}
 
 void Object::RetireThis() {
+    if (!Life().Exists()) return; // one of its last hooks has destroyed what it belongs to, and so itself
     ended_ = true;
     base::Retire(this);
 }

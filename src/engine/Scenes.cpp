@@ -31,8 +31,12 @@ void Scenes::Place(const std::string& name, Mode mode, const std::vector<Ref<Nod
     State& state = Get();
     const int id = ++state.lastId;
     if (mode == Mode::Replace) {
-        for (const Loaded& scene : std::exchange(state.loaded, {})) Node::EndScene(scene.id);
-        FrameLoop::Get().scene = id;
+        // Also the nodes whose scene is long gone. What the last hooks make belongs to the new one.
+        const int old = std::exchange(FrameLoop::Get().scene, id);
+        for (Node* node : Node::Top().children_)
+            if (node->scene_ != Node::KeptScene) node->scene_ = old;
+        state.loaded.clear();
+        Node::EndScene(old);
     }
     state.loaded.push_back({id, name});
     Node::EnterScene(nodes, id);

@@ -22,7 +22,7 @@ public:
     static void SetFixedDelta(float seconds);
 
     static float Scale();
-    static void SetScale(float scale);
+    static void SetScale(float scale); // what lies above 100 counts as 100
     /// Number of the present frame.
     static int FrameCount();
 

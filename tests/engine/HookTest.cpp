@@ -154,6 +154,52 @@ TEST_F(HookTest, ANodeTakenOutOfADyingTreeLivesOn) {
     EXPECT_TRUE(child && child->ActiveInHierarchy());
 }
 
+TEST_F(HookTest, AnEndInsideAnEndReachesEverythingOnce) {
+    // "p" is on the parent; "a" and "b" are on its first child, "c" is on its second
+    struct Tree {
+        Node *parent, *first, *second;
+        Probe *p, *a, *b, *c;
+    };
+    static const auto on = [](Probe* probe, const char* hook, Object* victim) {
+        probe->actAt = hook;
+        probe->act = [=] { DestroyNow(victim); };
+    };
+    const struct {
+        const char* what;
+        void (*run)(Tree&);
+        const char* expected;
+    } cases[] = {
+        {"a node that is being hidden", [](Tree& t) { on(t.a, "disabled", t.first), t.first->SetActive(false); },
+         "a.disabled b.disabled a.destroyed b.destroyed"},
+        {"a component takes its node along", [](Tree& t) { on(t.a, "destroyed", t.first), DestroyNow(t.a); },
+         "a.disabled a.destroyed b.disabled b.destroyed"},
+        {"a child takes its parent along", [](Tree& t) { on(t.c, "destroyed", t.parent), DestroyNow(t.second); },
+         "c.disabled c.destroyed p.disabled a.disabled b.disabled p.destroyed a.destroyed b.destroyed"},
+        {"children of a dying parent end themselves",
+         [](Tree& t) { on(t.b, "destroyed", t.first), on(t.c, "destroyed", t.second), DestroyNow(t.parent); },
+         "p.disabled a.disabled b.disabled c.disabled p.destroyed a.destroyed b.destroyed c.destroyed"},
+    };
+    for (const auto& c : cases) {
+        Node* parent = Node::Create("parent");
+        Node *first = Node::Create("first", parent), *second = Node::Create("second", parent);
+        Tree tree{parent, first, second, Add(parent, "p."), Add(first, "a."), Add(first, "b."), Add(second, "c.")};
+        Take();
+        c.run(tree);
+        EXPECT_EQ(Take(), c.expected) << c.what;
+        base::Statics::Reset(); // frees them, each once
+    }
+}
+
+TEST_F(HookTest, AChangeOfParentIsDroppedWhenAHookEndsTheNode) {
+    struct Leaving : Component {
+        void OnBeforeParentChange() override { DestroyNow(GetNode()); }
+    };
+    Node *node = Node::Create("node"), *parent = Node::Create("parent");
+    node->Add<Leaving>();
+    node->SetParent(parent);
+    EXPECT_EQ(parent->ChildCount(), 0);
+}
+
 TEST_F(HookTest, AnExceptionEndsOneCallOnly) {
     base::LogRecorder log;
     Node* node = Node::Create("n");
@@ -214,6 +260,18 @@ TEST_F(HookTest, TimeStandsStillAtScaleZero) {
     Frames(1, 0.1f);
     EXPECT_FLOAT_EQ(Time::Delta(), 0.05f);
     EXPECT_FLOAT_EQ(Time::Now(), 0.05f);
+}
+
+TEST_F(HookTest, NoTimeValueMakesAFrameEndless) {
+    constexpr float Endless = std::numeric_limits<float>::infinity();
+    for (const float seconds : {-1.0f, Endless, std::nanf("")})
+        ASSERT_THROW(Frame::Step(seconds), base::ArgumentError) << seconds;
+    for (const float seconds : {0.0f, 1e-30f, Endless})
+        ASSERT_THROW(Time::SetFixedDelta(seconds), base::ArgumentError) << seconds;
+    Time::SetScale(Endless); // scales come from the texts of levels
+    ASSERT_EQ(Time::Scale(), 100);
+    Frames(1, 0.01f);
+    EXPECT_FLOAT_EQ(Time::Now(), 1);
 }
 
 } // namespace

@@ -1,4 +1,5 @@
 #include "EngineTest.h"
+#include "base/ClassRegistry.h"
 #include "engine/Bundle.h"
 #include "engine/BundleWriter.h"
 #include "engine/Instantiate.h"
@@ -152,6 +153,23 @@ TEST_F(TemplateTest, CallsByNameReachRegisteredOperationsOnly) {
     EXPECT_EQ(log.Texts(base::LogType::Exception).size(), 1u);
     node->SetActive(false);
     EXPECT_EQ(node->Call("Load", {3}), 0);
+}
+
+struct Spark : Component {
+    void Fade() { DestroyNow(this); }
+    void Drop() { GetNode()->SetParent(nullptr); }
+};
+
+TEST_F(TemplateTest, ACallByNameReachesAllThoughTheyLeaveInIt) {
+    base::ClassRegistry::Register<Spark>("tests.Spark")
+        .Base<Component>()
+        .Operation("Fade", &Spark::Fade)
+        .Operation("Drop", &Spark::Drop);
+    Node* node = Node::Create("n");
+    for (int i = 0; i < 3; ++i) node->Add<Spark>();
+    EXPECT_EQ(node->Call("Fade"), 3);
+    for (int i = 0; i < 3; ++i) Node::Create("child", node)->Add<Spark>();
+    EXPECT_EQ(node->Call("Drop", {}, true), 3);
 }
 
 } // namespace
