@@ -61,6 +61,7 @@ void Routines::End(Entry& entry) {
 void Routines::Resume(std::size_t index) {
     const Routine::Handle handle = entries_[index].handle;
     entries_[index].resumed = true;
+    entries_[index].frame = Time::FrameCount();
     handle.promise().operation.reset();
     handle.resume();
     Entry& entry = entries_[index]; // routines started meanwhile may have moved the list
@@ -75,6 +76,7 @@ void Routines::Run(bool endOfFrame) {
         if (!entries_[i].handle) continue;
         const Routine::promise_type& promise = entries_[i].handle.promise();
         if ((promise.wait == Wait::EndOfFrame) != endOfFrame) continue;
+        if (!endOfFrame && entries_[i].frame == Time::FrameCount()) continue; // started earlier in this frame
         if (promise.wait == Wait::Time && FrameLoop::Get().now < promise.until) continue;
         if (promise.wait == Wait::Operation && !promise.operation->IsDone()) continue;
         Resume(i);

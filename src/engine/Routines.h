@@ -30,6 +30,7 @@ private:
         Routine::Handle handle; // null when it has ended
         bool resumed;           // is on the stack now
         bool stopped;
+        int frame = 0; // in which it last ran
     };
     void Resume(std::size_t index);
     void End(Entry& entry);

@@ -50,5 +50,22 @@ TEST_F(RoutineTest, WaitsAndEndsWithItsComponent) {
     EXPECT_EQ(steps, "abcaadb");
 }
 
+Routine CountFrames() {
+    while (true) {
+        steps += std::to_string(Time::FrameCount());
+        co_await NextFrame{};
+    }
+}
+
+TEST_F(RoutineTest, OneStartedInsideAFrameWaitsForTheNext) {
+    struct Starter : Component {
+        void OnFirstFrame() override { StartRoutine(CountFrames()); }
+    };
+    steps.clear();
+    Node::Create("n")->Add<Starter>();
+    for (int i = 0; i < 3; ++i) Frame::Step(0.01f);
+    EXPECT_EQ(steps, "123");
+}
+
 } // namespace
 } // namespace engine
