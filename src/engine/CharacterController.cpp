@@ -119,7 +119,7 @@ private:
 int CharacterController::Move(Vec3 way) {
     stops_ = None;
     velocity_ = {};
-    if (!IsActiveAndEnabled()) return stops_;
+    if (!IsActiveAndEnabled() || !IsFinite(way)) return stops_;
     const Vec3 start = GetNode()->Position();
     CharacterMove move(*this);
     if (way.y > 0) move.Rise(way.y);

@@ -10,12 +10,12 @@ Collider::~Collider() = default;
 void Collider::OnEnabled() {
     if (!body_) body_ = std::make_unique<CollisionBody>(this);
     PhysicsWorld::Get().Add(*body_);
-    if (auto* rigidbody = GetNode()->Get<Rigidbody>()) PhysicsWorld::Get().Drive(*rigidbody);
+    if (auto* rigidbody = PhysicsWorld::DriverOf(*GetNode())) PhysicsWorld::Get().Drive(*rigidbody);
 }
 
 void Collider::OnDisabled() {
     PhysicsWorld::Get().Remove(*body_);
-    if (auto* rigidbody = GetNode()->Get<Rigidbody>()) PhysicsWorld::Get().Drive(*rigidbody);
+    if (auto* rigidbody = PhysicsWorld::DriverOf(*GetNode())) PhysicsWorld::Get().Drive(*rigidbody);
 }
 
 void Collider::OnMoved() {
@@ -25,7 +25,7 @@ void Collider::OnMoved() {
 void Collider::SetTrigger(bool isTrigger) {
     isTrigger_ = isTrigger;
     if (!body_ || body_->index < 0) return;
-    if (auto* rigidbody = GetNode()->Get<Rigidbody>()) PhysicsWorld::Get().Drive(*rigidbody);
+    if (auto* rigidbody = PhysicsWorld::DriverOf(*GetNode())) PhysicsWorld::Get().Drive(*rigidbody);
 }
 
 void Collider::Reshape() {
@@ -41,11 +41,15 @@ void SphereCollider::BuildShape(CollisionShape& shape, Vec3 scale) const {
 void BoxCollider::BuildShape(CollisionShape& shape, Vec3 scale) const { shape.SetBox(base::Scale(size_, scale) / 2); }
 
 void CapsuleCollider::BuildShape(CollisionShape& shape, Vec3 scale) const {
+    const bool known = direction_ >= 0 && direction_ < 3;
+    if (!known)
+        base::Log::Error("the capsule of " + Name() + " stands upright: there is no axis " +
+                         std::to_string(direction_));
+    const int axis = known ? direction_ : 1;
     const std::array factors{scale.x, scale.y, scale.z};
-    const float length = base::At(factors, direction_);
-    const auto other = [&](int turn) { return factors[static_cast<std::size_t>((direction_ + turn) % 3)]; };
-    const float radius = radius_ * std::max(other(1), other(2));
-    shape.SetCapsule(radius, height_ * length / 2 - radius, direction_);
+    const auto factor = [&](int turn) { return factors[static_cast<std::size_t>((axis + turn) % 3)]; };
+    const float radius = radius_ * std::max(factor(1), factor(2));
+    shape.SetCapsule(radius, height_ * factor(0) / 2 - radius, axis);
 }
 
 void MeshCollider::BuildShape(CollisionShape& shape, Vec3) const {

@@ -16,6 +16,9 @@ inline btQuaternion ToBullet(base::Quat q) { return {q.x, q.y, q.z, q.w}; }
 inline base::Vec3 FromBullet(const btVector3& v) { return {v.x(), v.y(), v.z()}; }
 inline base::Quat FromBullet(const btQuaternion& q) { return {q.x(), q.y(), q.z(), q.w()}; }
 
+/// Nothing else may reach the library, where one value that is no number spreads to all that it touches.
+inline bool IsFinite(base::Vec3 v) { return std::isfinite(v.x + v.y + v.z); }
+
 /// The triangles of a mesh, arranged for casts. Shared by all colliders that use the mesh.
 class CollisionMesh {
 public:

@@ -9,6 +9,11 @@ namespace {
 /// Distances beyond this lose their precision, and infinity has none.
 constexpr float Farthest = 1e5f;
 
+int CheckedLayer(int layer) {
+    if (layer < 0 || layer > 31) throw base::IndexOutOfRange("layers go from 0 to 31");
+    return layer;
+}
+
 RayHit Report(Collider& collider, const ShapeHit& hit) {
     return {&collider, FromBullet(hit.point), FromBullet(hit.normal), hit.distance, 0, {}};
 }
@@ -116,8 +121,10 @@ std::vector<Collider*> Physics::OverlapSphere(Vec3 center, float radius, int lay
     return found;
 }
 
-bool Physics::LayersMeet(int a, int b) { return PhysicsWorld::Get().LayersMeet(a, b); }
-void Physics::SetLayersMeet(int a, int b, bool meet) { PhysicsWorld::Get().SetLayersMeet(a, b, meet); }
+bool Physics::LayersMeet(int a, int b) { return PhysicsWorld::Get().LayersMeet(CheckedLayer(a), CheckedLayer(b)); }
+void Physics::SetLayersMeet(int a, int b, bool meet) {
+    PhysicsWorld::Get().SetLayersMeet(CheckedLayer(a), CheckedLayer(b), meet);
+}
 void Physics::IgnoreCollision(Collider* a, Collider* b, bool ignore) {
     PhysicsWorld::Get().Ignore(base::Deref(a), base::Deref(b), ignore);
 }

@@ -96,6 +96,7 @@ void PhysicsWorld::Remove(CollisionBody& body) {
     if (body.index < 0) return;
     const int id = body.collider->InstanceId();
     std::erase_if(ignored_, [id](const auto& pair) { return pair.first == id || pair.second == id; });
+    for (Touch& touch : touches_) touch.over |= touch.ids.first == id || touch.ids.second == id;
     library_.removeRigidBody(&body.object);
     if (std::exchange(body.moved, false)) std::erase(moved_, &body);
 
@@ -117,9 +118,17 @@ void PhysicsWorld::Follow() {
 }
 
 void PhysicsWorld::Place(CollisionBody& body) {
+    TakePose(body);
+    btVector3 low, high;
+    body.shape.GetBounds(body.pose, low, high);
+    boxes_.Set(static_cast<std::size_t>(body.index), FromBullet(low), FromBullet(high));
+    body.stale = true;
+}
+
+void PhysicsWorld::TakePose(CollisionBody& body) {
     const Node::WorldPose& node = body.collider->GetNode()->World();
-    if (!std::isfinite(node.position.x + node.position.y + node.position.z)) return; // stays where it was
     const Vec3 axes{node.x.SquaredLength(), node.y.SquaredLength(), node.z.SquaredLength()};
+    if (!IsFinite(node.position + axes + body.collider->center_)) return; // stays where it was
     if (body.reshaped || !(axes == body.axes)) {
         body.reshaped = false;
         body.axes = axes;
@@ -131,10 +140,6 @@ void PhysicsWorld::Place(CollisionBody& body) {
     const Vec3 x = node.rotation * Vec3::Right, y = node.rotation * Vec3::Up, z = node.rotation * Vec3::Forward;
     body.pose.getBasis().setValue(x.x, y.x, z.x, x.y, y.y, z.y, x.z, y.z, z.z);
     body.pose.setOrigin(ToBullet(node.position + x * body.offset.x + y * body.offset.y + z * body.offset.z));
-    btVector3 low, high;
-    body.shape.GetBounds(body.pose, low, high);
-    boxes_.Set(static_cast<std::size_t>(body.index), FromBullet(low), FromBullet(high));
-    body.stale = true;
 }
 
 std::shared_ptr<CollisionMesh> PhysicsWorld::Arrange(const Mesh* mesh) {
@@ -143,6 +148,10 @@ std::shared_ptr<CollisionMesh> PhysicsWorld::Arrange(const Mesh* mesh) {
         if (index >= 0 && static_cast<std::size_t>(index) < mesh->vertices.size()) continue;
         base::Log::Error("a triangle of mesh " + mesh->Name() + " names vertex " + std::to_string(index) + " of " +
                          std::to_string(mesh->vertices.size()));
+        return nullptr;
+    }
+    if (!std::all_of(mesh->vertices.begin(), mesh->vertices.end(), IsFinite)) {
+        base::Log::Error("a vertex of mesh " + mesh->Name() + " is no number");
         return nullptr;
     }
     std::erase_if(meshes_, [](const auto& entry) { return entry.second.expired(); });
@@ -155,37 +164,52 @@ std::shared_ptr<CollisionMesh> PhysicsWorld::Arrange(const Mesh* mesh) {
 
 // ---- rigid bodies
 
-void PhysicsWorld::Drive(Rigidbody& rigidbody) {
-    if (CollisionBody* old = std::exchange(rigidbody.carrier_, nullptr)) {
-        old->driver = nullptr;
-        std::erase(falling_, old);
-        Configure(*old);
-    }
-    std::erase(rigidbodies_, &rigidbody);
-    if (!rigidbody.IsActiveAndEnabled()) return;
-    rigidbodies_.push_back(&rigidbody);
+Rigidbody* PhysicsWorld::DriverOf(const Node& node) {
+    for (Component* component : node.Components())
+        if (auto* rigidbody = dynamic_cast<Rigidbody*>(component); rigidbody && rigidbody->carrier_) return rigidbody;
+    return nullptr;
+}
 
+CollisionBody& PhysicsWorld::CarrierFor(Rigidbody& rigidbody) {
     CollisionBody* carrier = nullptr;
     for (Component* component : rigidbody.GetNode()->Components()) {
         const auto* collider = dynamic_cast<Collider*>(component);
         if (!collider || !collider->body_ || collider->body_->index < 0) continue;
         if (!carrier || (carrier->collider->IsTrigger() && !collider->IsTrigger())) carrier = collider->body_.get();
     }
-    if (!carrier) {
-        if (!rigidbody.bare_) rigidbody.bare_ = std::make_unique<CollisionBody>(nullptr);
-        carrier = rigidbody.bare_.get();
+    if (carrier) return *carrier;
+    if (!rigidbody.bare_) rigidbody.bare_ = std::make_unique<CollisionBody>(nullptr);
+    return *rigidbody.bare_;
+}
+
+void PhysicsWorld::Drive(Rigidbody& rigidbody) {
+    CollisionBody& carrier = CarrierFor(rigidbody);
+    if (const CollisionBody* old = rigidbody.carrier_; old != &carrier) {
+        if (old) {
+            carrier.object.setLinearVelocity(old->object.getLinearVelocity());
+            carrier.object.setAngularVelocity(old->object.getAngularVelocity());
+        }
+        Release(rigidbody);
+        rigidbodies_.push_back(&rigidbody);
+        rigidbody.carrier_ = &carrier;
+        carrier.driver = &rigidbody;
     }
-    rigidbody.carrier_ = carrier;
-    carrier->driver = &rigidbody;
+    Configure(carrier);
+}
+
+void PhysicsWorld::Release(Rigidbody& rigidbody) {
+    CollisionBody* carrier = std::exchange(rigidbody.carrier_, nullptr);
+    if (!carrier) return;
+    std::erase(rigidbodies_, &rigidbody);
+    carrier->driver = nullptr;
     Configure(*carrier);
-    if (carrier->IsFalling()) falling_.push_back(carrier);
 }
 
 void PhysicsWorld::Configure(CollisionBody& body) {
     btRigidBody& object = body.object;
     const Rigidbody* driver = body.driver;
     const bool falls = driver && !driver->IsKinematic() && !body.shape.IsMesh();
-    const float mass = falls ? std::max(driver->Mass(), 1e-4f) : 0;
+    const float mass = falls ? std::fmin(std::fmax(driver->Mass(), 1e-4f), 1e9f) : 0; // also of one that is no number
     btVector3 inertia(0, 0, 0);
     if (falls) body.shape.Get()->calculateLocalInertia(mass, inertia);
 
@@ -193,7 +217,11 @@ void PhysicsWorld::Configure(CollisionBody& body) {
     object.setMassProps(mass, inertia);
     object.updateInertiaTensor();
     object.setDamping(0, 0.05f);
-    if (!falls) {
+    std::erase(falling_, &body);
+    if (falls) {
+        falling_.push_back(&body);
+    } else {
+        object.clearForces();
         object.setLinearVelocity({0, 0, 0});
         object.setAngularVelocity({0, 0, 0});
     }
@@ -290,17 +318,24 @@ void PhysicsWorld::TellTouches() {
     }
     std::sort(touches_.begin(), touches_.end());
 
-    // The lists stay as they are while the hooks run; what these destroy reads as null.
-    auto now = touches_.cbegin();
+    // The lists keep their entries while the hooks run; what these destroy reads as null, what they pool is over.
+    const auto enter = [this](Touch& touch) {
+        touch.told = !touch.over;
+        if (touch.told) Tell(touch, Phase::Enter);
+    };
+    const auto exit = [this](const Touch& touch) {
+        if (touch.told) Tell(touch, Phase::Exit);
+    };
+    auto now = touches_.begin();
     auto last = lastTouches_.cbegin();
     while (now != touches_.end() || last != lastTouches_.end()) {
-        if (last == lastTouches_.end() || (now != touches_.end() && *now < *last))
-            Tell(*now++, Phase::Enter);
-        else if (now == touches_.end() || *last < *now)
-            Tell(*last++, Phase::Exit);
-        else {
-            Tell(*now++, Phase::Stay);
-            ++last;
+        if (last == lastTouches_.end() || (now != touches_.end() && *now < *last)) {
+            enter(*now++);
+        } else if (now == touches_.end() || *last < *now || last->over) {
+            exit(*last++);
+        } else {
+            if (!now->over) Tell(*now, Phase::Stay);
+            ++now, ++last;
         }
     }
 }

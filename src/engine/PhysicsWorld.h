@@ -44,13 +44,17 @@ public:
         body.moved = true;
         moved_.push_back(&body);
     }
-    /// Finds the collider that the rigid body moves with, and hands its values to the library.
+    /// Finds the collider that the rigid body moves with, and hands its values to the library. It keeps its speed.
     void Drive(Rigidbody& rigidbody);
+    void Release(Rigidbody& rigidbody);
+    /// The one that physics knows of the node's rigid bodies, though it may be doomed; null when there is none.
+    static Rigidbody* DriverOf(const Node& node);
 
     /// Calls `visit(body)` for the colliders whose boxes something with the given half size meets.
     template<class F>
     void Sweep(Vec3 start, Vec3 halfSize, Vec3 direction, const float& distance, int layers, Physics::Triggers triggers,
                F&& visit) {
+        if (!IsFinite(start + halfSize + direction) || !(distance >= 0)) return;
         Follow();
         boxes_.Sweep(start, halfSize, direction, distance, [&](std::size_t index) {
             CollisionBody& body = *bodies_[index];
@@ -62,7 +66,7 @@ public:
     }
 
     /// The triangles of a mesh for a collider, shared by all that use it. Null for a mesh without triangles, or with
-    /// one that names a vertex that isn't there.
+    /// a vertex that is missing or no number.
     std::shared_ptr<CollisionMesh> Arrange(const Mesh* mesh);
 
     /// Whether the two take notice of each other.
@@ -88,6 +92,8 @@ private:
         std::pair<int, int> ids;
         bool trigger;
         Vec3 point, normal; // the normal points to a
+        bool over = false;  // one of the two has left the world since, even if it is back
+        bool told = true;   // else it was over before its turn came
 
         friend auto operator<=>(const Touch& x, const Touch& y) {
             return std::tie(x.ids, x.trigger) <=> std::tie(y.ids, y.trigger);
@@ -98,6 +104,8 @@ private:
 
     void Follow();
     void Place(CollisionBody& body);
+    static void TakePose(CollisionBody& body);
+    static CollisionBody& CarrierFor(Rigidbody& rigidbody);
     void Configure(CollisionBody& body);
     void Step();
     void MoveNodes();

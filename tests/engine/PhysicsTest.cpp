@@ -202,6 +202,21 @@ TEST_F(PhysicsTest, AShapeCastBeginsWithWhatItOverlaps) {
     EXPECT_EQ(Physics::OverlapSphere({0, 0, 5}, 0.1f).size(), 1u); // wholly inside
 }
 
+TEST_F(PhysicsTest, CastsThatAreNoNumbersMeetNothing) {
+    const float nan = std::nanf(""), endless = Physics::Unlimited;
+    Box({}, {2, 2, 2});
+    for (const Vec3 origin : {Vec3{nan, 5, 0}, Vec3{0, 5, nan}, Vec3{0, endless, 0}}) {
+        EXPECT_FALSE(Physics::RayCast(origin, -Vec3::Up));
+        EXPECT_FALSE(Physics::SphereCast(origin, 1, -Vec3::Up));
+        EXPECT_TRUE(Physics::OverlapSphere(origin, 10).empty());
+    }
+    EXPECT_FALSE(Physics::RayCast({0, 5, 0}, {endless, -1, 0}));
+    EXPECT_FALSE(Physics::RayCast({0, 5, 0}, -Vec3::Up, nan));
+    EXPECT_FALSE(Physics::SphereCast({0, 5, 0}, nan, -Vec3::Up));
+    EXPECT_THROW(Physics::LayersMeet(LayerNamed("no such layer"), 0), base::IndexOutOfRange);
+    EXPECT_THROW(Physics::LayersMeet(0, 32), base::IndexOutOfRange);
+}
+
 // ---- contacts
 
 namespace {
@@ -249,6 +264,10 @@ TEST_F(PhysicsTest, PlacedBodiesMeetAndPart) {
          [](Collider& a, Collider&) { a.SetEnabled(false); }, "a<b b<a ", ""},
         {"so does a hidden node, which hears nothing itself", [](Collider& a, Collider&) { a.SetTrigger(true); },
          "a>b b>a ", [](Collider&, Collider& b) { b.GetNode()->SetActive(false); }, "a<b ", ""},
+        {"one that was pooled and taken out again between two steps comes anew",
+         [](Collider& a, Collider&) { a.SetTrigger(true); }, "a>b b>a ",
+         [](Collider&, Collider& b) { b.GetNode()->SetActive(false), b.GetNode()->SetActive(true); },
+         "a<b b<a a>b b>a ", "a<b b<a "},
         {"a destroyed one is gone", [](Collider& a, Collider&) { a.SetTrigger(true); }, "a>b b>a ",
          [](Collider&, Collider& b) { DestroyNow(b.GetNode()); }, "", ""},
         {"a solid with a body",
@@ -306,6 +325,16 @@ TEST_F(PhysicsTest, ContactsWaitForTheEndOfTheStep) {
     EXPECT_EQ(EventsOfStep(), "");
 }
 
+TEST_F(PhysicsTest, ABulletThatIsPooledInAHitMakesNoSecondOne) {
+    Collider* bullet = Make<SphereCollider>({0, 1.3f, 0}, "bullet");
+    bullet->SetTrigger(true);
+    bullet->GetNode()->Add<Feeler>()->also = [=] { bullet->GetNode()->SetActive(false); };
+    Box({0, 0, 0}, {2, 2, 2}, "first")->GetNode()->Add<Feeler>();
+    Box({0, 2.6f, 0}, {2, 2, 2}, "second")->GetNode()->Add<Feeler>();
+    EXPECT_EQ(EventsOfStep(), "bullet>first first>bullet ");
+    EXPECT_EQ(EventsOfStep(), "first<bullet ");
+}
+
 TEST_F(PhysicsTest, ACollisionTellsPointAndNormal) {
     auto* body = Make<SphereCollider>({3, 5, 0}, "body")->GetNode()->Add<Rigidbody>();
     body->SetUseGravity(false);
@@ -352,6 +381,101 @@ TEST_F(PhysicsTest, ABodyFallsAndRests) {
     EXPECT_NEAR(free->Position().y, 5, 0.2f);
 }
 
+TEST_F(PhysicsTest, ABodyFallsOnWhateverHappensToItsParts) {
+    const struct {
+        const char* what;
+        void (*change)(Rigidbody&, Collider&);
+        float fallen; // after one second; the change comes after half of it
+    } cases[] = {
+        {"nothing", [](Rigidbody&, Collider&) {}, 5},
+        {"another mass", [](Rigidbody& body, Collider&) { body.SetMass(3); }, 5},
+        {"no more gravity", [](Rigidbody& body, Collider&) { body.SetUseGravity(false); }, 3.7f},
+        {"a second collider", [](Rigidbody& body, Collider&) { body.GetNode()->Add<BoxCollider>(); }, 5},
+        {"its collider is destroyed", [](Rigidbody&, Collider& collider) { DestroyNow(&collider); }, 5},
+        {"a mass that is no number", [](Rigidbody& body, Collider&) { body.SetMass(std::nanf("")); }, 5},
+        {"a force that is no number",
+         [](Rigidbody& body, Collider&) {
+             body.AddForce({std::nanf(""), 0, 0});
+         },
+         5},
+        {"a new body, at rest, in place of a doomed one",
+         [](Rigidbody& body, Collider&) { Destroy(&body), body.GetNode()->Add<Rigidbody>(); }, 2.55f},
+        {"pooled with a move still to make",
+         [](Rigidbody& body, Collider&) {
+             body.MovePosition({0, 100, 0});
+             body.GetNode()->SetActive(false), body.GetNode()->SetActive(true);
+         },
+         2.55f},
+        {"doomed, and its collider disabled",
+         [](Rigidbody& body, Collider& collider) { Destroy(&body), collider.SetEnabled(false); }, 1.4f},
+    };
+    for (const auto& c : cases) {
+        Collider* collider = Make<SphereCollider>({});
+        Node* node = collider->GetNode();
+        auto* body = node->Add<Rigidbody>();
+        for (int i = 0; i < 50; ++i) {
+            if (i == 25) c.change(*body, *collider);
+            Frame::Step(0.02f);
+        }
+        EXPECT_NEAR(Distance(node->Position(), {0, -c.fallen, 0}), 0, 0.05f) << c.what;
+        DestroyNow(node);
+    }
+}
+
+TEST_F(PhysicsTest, DamagedCollidersHarmNoOthers) {
+    static const float nan = std::nanf("");
+    const struct {
+        const char* what;
+        void (*build)(Node&);
+        const char* logged;
+    } cases[] = {
+        {"a centre that is no number",
+         [](Node& n) {
+             n.Add<BoxCollider>()->SetCenter({nan, 0, 0});
+         },
+         nullptr},
+        {"a rotation that is none",
+         [](Node& n) {
+             n.Add<BoxCollider>(), n.SetEulerAngles({nan, 0, 0});
+         },
+         nullptr},
+        {"a scale that is none",
+         [](Node& n) {
+             n.Add<SphereCollider>(), n.SetLocalScale({nan, 1, 1});
+         },
+         nullptr},
+        {"a vertex that is none",
+         [](Node& n) {
+             auto* mesh = NewAsset<Mesh>();
+             mesh->vertices = {{0, 0, 0}, {0, 0, 1}, {nan, 0, 0}};
+             mesh->triangles = {0, 1, 2};
+             n.Add<MeshCollider>()->SetSharedMesh(mesh);
+         },
+         "no number"},
+        {"a fourth axis", [](Node& n) { n.Add<CapsuleCollider>()->SetDirection(3); }, "no axis 3"},
+    };
+    Box({0, -1, 0}, {20, 2, 20}, "ground");
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        base::LogRecorder log;
+        Node* damaged = Node::Create("damaged");
+        damaged->SetPosition({5, 0, 5});
+        damaged->SetActive(false);
+        c.build(*damaged);
+        damaged->SetActive(true);
+        Node* ball = Make<SphereCollider>({0, 1, 0})->GetNode();
+        ball->Add<Rigidbody>();
+        for (int i = 0; i < 50; ++i) {
+            damaged->SetPosition({5, 0, 5 + 0.01f * static_cast<float>(i)});
+            Frame::Step(0.02f);
+        }
+        EXPECT_NEAR(Distance(ball->Position(), {0, 0.5f, 0}), 0, 0.05f);
+        EXPECT_EQ(Physics::RayCast({-5, 5, 0}, -Vec3::Up).collider->Name(), "ground");
+        EXPECT_TRUE(c.logged ? log.Contains(c.logged) : log.Entries().empty());
+        DestroyNow(damaged), DestroyNow(ball);
+    }
+}
+
 // ---- the character controller
 
 TEST_F(PhysicsTest, AControllerWalksLeavesTheGroundAndLands) {
@@ -385,6 +509,10 @@ TEST_F(PhysicsTest, AControllerWalksLeavesTheGroundAndLands) {
     for (int i = 0; i < 20; ++i) move({0.1f, -0.02f, 0}); // over the edge
     EXPECT_FALSE(walker->IsGrounded());
     EXPECT_LT(place().y, -0.1f);
+
+    const Vec3 last = place();
+    move({0, -Physics::Unlimited, 0}); // a speed divided by no time
+    EXPECT_EQ(place(), last);
 }
 
 TEST_F(PhysicsTest, AControllerIsStoppedByWhatIsSolid) {
