@@ -61,7 +61,9 @@ struct WebTransfer {
     FileDownload::Progress onProgress;
     FileDownload::Done onDone;
 
-    std::recursive_mutex callbacks; // held during each of them
+    // Held during each callback and each use of the file, so that neither follows a Cancel.
+    std::recursive_mutex mutex;
+    std::ofstream file;
     std::atomic<bool> cancelled{false};
     std::atomic<bool> finished{false};
     std::atomic<std::int64_t> received{0}, total{-1};
@@ -72,11 +74,11 @@ struct WebTransfer {
     CURL* handle = nullptr;
     curl_slist* headers = nullptr;
     std::string host;
-    std::ofstream file;
     SteadyTime lastByte;
     char errorText[CURL_ERROR_SIZE] = "";
 
     bool Take(const char* data, std::size_t size) {
+        std::lock_guard lock(mutex);
         if (cancelled) return false;
         lastByte = std::chrono::steady_clock::now();
         if (target.empty())
@@ -84,10 +86,7 @@ struct WebTransfer {
         else if (!file.write(data, static_cast<std::streamsize>(size)))
             return false;
         received += static_cast<std::int64_t>(size);
-        if (onProgress) {
-            std::lock_guard lock(callbacks);
-            if (!cancelled) onProgress(received, total);
-        }
+        if (onProgress) base::Guard("download progress", [this] { onProgress(received, total); });
         return true;
     }
 };
@@ -208,6 +207,8 @@ private:
 
     static bool OpenTarget(WebTransfer& t) {
         if (t.target.empty()) return true;
+        std::lock_guard lock(t.mutex);
+        if (t.cancelled) return false;
         t.file.open(t.target, std::ios::binary | std::ios::trunc);
         return t.file.is_open();
     }
@@ -246,10 +247,17 @@ private:
     void Ended(CURL* handle, CURLcode result) {
         for (const TransferPtr& transfer : running_) {
             if (transfer->handle != handle) continue;
-            const char* text = transfer->errorText[0] ? transfer->errorText : curl_easy_strerror(result);
-            Finish(TransferPtr(transfer), result == CURLE_OK ? "" : text);
+            Finish(TransferPtr(transfer), ErrorOf(*transfer, result));
             return;
         }
+    }
+
+    static std::string ErrorOf(const WebTransfer& t, CURLcode result) {
+        if (result != CURLE_OK) return t.errorText[0] ? t.errorText : curl_easy_strerror(result);
+        // the library takes a redirection that leads nowhere for the answer
+        long status = 0;
+        curl_easy_getinfo(t.handle, CURLINFO_RESPONSE_CODE, &status);
+        return status < 300 ? "" : "the server answered with status " + std::to_string(status);
     }
 
     void EndSilentOnes() {
@@ -270,14 +278,14 @@ private:
     }
 
     static void Report(WebTransfer& t, std::string error) {
+        std::lock_guard lock(t.mutex);
         if (!t.target.empty()) {
             t.file.close();
             if (!t.file && error.empty()) error = "the file can't be written";
         }
         t.error = std::move(error);
         t.finished = true;
-        std::lock_guard lock(t.callbacks);
-        if (t.onDone && !t.cancelled) t.onDone(t.error);
+        if (t.onDone && !t.cancelled) base::Guard("end of a download", [&] { t.onDone(t.error); });
     }
 
     void Release(TransferPtr transfer) {
@@ -374,6 +382,7 @@ float WebRequest::Progress() const {
 
 void WebRequest::Cancel() {
     callback_.Reset();
+    if (!IsDone()) Finish("cancelled");
     transfer_->cancelled = true;
     WebThread::Get().WakeUp();
     WebRequests::Get().Forget(this); // perhaps its last owner
@@ -389,8 +398,9 @@ FileDownload::FileDownload(std::string url, base::Path target, const Options& op
 }
 
 void FileDownload::Cancel() {
-    std::lock_guard lock(transfer_->callbacks);
+    std::lock_guard lock(transfer_->mutex);
     transfer_->cancelled = true;
+    transfer_->file.close(); // what it still holds back must not land in the file of a later download
     WebThread::Get().WakeUp();
 }
 

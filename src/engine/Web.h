@@ -18,7 +18,7 @@ struct WebTransfer;
 using FormFields = std::vector<std::pair<std::string, std::string>>;
 
 /// The process's web client: http, https (the server's certificate is checked) and file addresses. Transfers run on one
-/// thread of its own. It never logs, because the log itself posts.
+/// thread of its own. It never logs a failed transfer, because the log itself posts.
 class Web {
 public:
     /// Posts a form whose answer nobody reads. From any thread; nothing happens for an empty address.
@@ -40,7 +40,7 @@ public:
     float Progress() const override;
     /// Empty until the request is done, and after an error.
     const std::string& Bytes() const { return bytes_; }
-    /// Ends the request without a call.
+    /// Ends the request at once, with an error and without a call.
     void Cancel();
 
     WebRequest(std::shared_ptr<WebTransfer> transfer, Done callback);
@@ -53,7 +53,8 @@ private:
 };
 
 /// Fetches a file straight into its place. Its calls arrive on the web client's thread; none comes, or is still
-/// running, after Cancel or the end of this object. Usable from any thread.
+/// running, after Cancel or the end of this object, and the file is closed by then. What a call throws is logged.
+/// Usable from any thread.
 class FileDownload {
 public:
     struct Options {

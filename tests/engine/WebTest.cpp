@@ -39,6 +39,7 @@ protected:
             response.set_content("taken", "text/plain");
         });
         server_->Get("/away", [](const auto&, auto& response) { response.set_redirect("file:///etc/hostname"); });
+        server_->Get("/nowhere", [](const auto&, auto& response) { response.status = 302; });
         server_->Get("/slow", [this](const auto&, auto& response) {
             response.set_content_provider("text/plain", [this](std::size_t offset, httplib::DataSink& sink) {
                 if (offset == 0) sink.os << "first";
@@ -104,8 +105,14 @@ TEST_F(WebFixture, RequestsEndAtTheStartOfAFrameAndCallBackOnce) {
     EXPECT_EQ(away->Bytes(), "");
     EXPECT_NE(unknown->Error(), "");
 
+    const auto nowhere = WebRequest::Get(Address("/nowhere"));
+    EXPECT_TRUE(StepUntil([&] { return nowhere->IsDone(); }));
+    EXPECT_NE(nowhere->Error().find("302"), std::string::npos) << "sent on without an address";
+
     auto cancelled = WebRequest::Get(Address("/text"), note);
     cancelled->Cancel();
+    EXPECT_EQ(cancelled->Error(), "cancelled");
+    EXPECT_TRUE(cancelled->IsDone()) << "else a routine would wait for it for ever";
     WebRequest::Get(Address("/text?name=kept"), note); // held by nobody
     EXPECT_TRUE(StepUntil([&] { return calls.size() == 4; }));
     EXPECT_EQ(calls[0], "a b甲!|");
@@ -191,6 +198,33 @@ TEST_F(WebFixture, DownloadsGoIntoTheirFile) {
     EXPECT_EQ(error, "");
     EXPECT_EQ(base::ReadFile(folder_ / "next"), "next!");
     Release();
+}
+
+TEST_F(WebFixture, ACancelledDownloadLeavesItsFileToTheNext) {
+    Serve();
+    std::atomic<bool> begun{false}, done{false};
+    {
+        const FileDownload::Options options;
+        FileDownload first(Address("/slow"), folder_ / "file", options,
+                           [&](std::int64_t, std::int64_t) { begun = true; }, {});
+        ASSERT_TRUE(StepUntil([&] { return begun.load(); }));
+        first.Cancel();
+        const FileDownload second(Address("/text?name=the second"), folder_ / "file", options, {},
+                                  [&](const std::string&) { done = true; });
+        ASSERT_TRUE(StepUntil([&] { return done.load(); }));
+    }
+    EXPECT_EQ(base::ReadFile(folder_ / "file"), "the second!");
+    Release();
+}
+
+TEST_F(WebFixture, WhatADownloadsCallsThrowEndsThoseCallsOnly) {
+    Serve();
+    base::LogRecorder log;
+    const FileDownload download(
+        Address("/text"), folder_ / "file", {}, [](std::int64_t, std::int64_t) { throw base::Error("on the way"); },
+        [](const std::string& error) { throw base::Error("at the end" + error + "."); });
+    EXPECT_TRUE(StepUntil([&] { return log.Contains("at the end."); }));
+    EXPECT_TRUE(log.Contains("on the way"));
 }
 
 namespace {
