@@ -92,8 +92,8 @@ void Canvas::UpdateAll() { CanvasUpdates::Get().Update(); }
 // ---- canvases
 
 void Canvas::OnEnabled() {
+    CanvasUpdates::Get().canvases.push_back(this); // before any hook that could disable it again
     RectTransform::Of(*GetNode());
-    CanvasUpdates::Get().canvases.push_back(this);
     Pointers::Get();
     Fit();
     Changed();
@@ -112,7 +112,8 @@ void Canvas::End() {
 void Canvas::Changed() {
     ++RectTransform::treeVersion;
     for (Component* component : GetNode()->AllBelow<Component>())
-        base::Guard("OnCanvasHierarchyChanged", [&] { component->OnCanvasHierarchyChanged(); });
+        if (!component->IsEnded())
+            base::Guard("OnCanvasHierarchyChanged", [&] { component->OnCanvasHierarchyChanged(); });
 }
 
 Canvas* Canvas::Outer() const {
@@ -149,7 +150,7 @@ void Canvas::Fit() {
     scaleFactor_ = scaler && scaler->IsEnabled() ? scaler->ScaleFor(pixels) : 1;
     if (!(scaleFactor_ > 0) || pixels.y <= 0) return;
 
-    RectTransform& rect = *node.GetRect();
+    RectTransform& rect = base::Deref(node.GetRect(), "the canvas's node has no rectangle");
     if (const Vec2 size = pixels / scaleFactor_; rect.Size() != size) rect.SetSize(size);
     float pixel = 1; // in units of the world
     Vec3 position{pixels.x / 2, pixels.y / 2, 0};
@@ -176,7 +177,7 @@ Canvas::Hit Canvas::HitAt(Vec2 screenPoint) {
         std::tuple<bool, float, int> order; // overlay, depth of the camera, sorting
     } best;
     for (const Graphic* graphic : CanvasUpdates::Get().graphics) {
-        if (!graphic->raycastTarget) continue;
+        if (!graphic->raycastTarget || !graphic->GetNode()->GetRect()) continue;
         const Canvas* canvas = graphic->GetCanvas();
         if (!canvas || !canvas->IsActiveAndEnabled()) continue;
         engine::Camera* const camera = canvas->GetCamera();
@@ -207,7 +208,7 @@ void CanvasGroup::Set(float alpha, bool interactable, bool blocksRaycasts) {
     interactable_ = interactable;
     blocksRaycasts_ = blocksRaycasts;
     for (Component* component : GetNode()->AllBelow<Component>())
-        base::Guard("OnCanvasGroupChanged", [&] { component->OnCanvasGroupChanged(); });
+        if (!component->IsEnded()) base::Guard("OnCanvasGroupChanged", [&] { component->OnCanvasGroupChanged(); });
 }
 
 bool CanvasGroup::IsInteractable(const Node& node) {

@@ -62,10 +62,10 @@ CanvasRenderer& Graphic::GetRenderer() {
 }
 
 void Graphic::OnEnabled() {
-    RectTransform::Of(*GetNode());
     auto& graphics = CanvasUpdates::Get().graphics;
     place_ = graphics.size();
-    graphics.push_back(this);
+    graphics.push_back(this); // before any hook that could disable it again
+    RectTransform::Of(*GetNode());
     SetAllDirty();
 }
 
@@ -115,8 +115,10 @@ void Graphic::Rebuild() {
     if (!vertices || renderer.isGiven_) return;
     renderer.mesh_.Clear();
     PopulateMesh(renderer.mesh_);
-    for (Component* component : GetNode()->Components())
-        if (auto* modifier = dynamic_cast<MeshModifier*>(component); modifier && component->IsActiveAndEnabled())
+    const auto& components = GetNode()->Components();
+    for (std::size_t i = 0; i < components.size(); ++i) // a modifier may add components
+        if (auto* modifier = dynamic_cast<MeshModifier*>(components[i]);
+            modifier && components[i]->IsActiveAndEnabled())
             modifier->ModifyMesh(renderer.mesh_);
 }
 

@@ -11,26 +11,36 @@ namespace {
 
 float Along(Vec2 v, int axis) { return axis ? v.y : v.x; }
 
+RectTransform& RectOf(const Component& component) {
+    return base::Deref(component.GetNode()->GetRect(), "the layout's node has no rectangle");
+}
+
+// Every new size runs hooks, which may change the tree. So all lists here are walked by index against their live size.
+
 template<class F>
 void EachLaidOutChild(const Node& node, F&& visit) {
-    for (Node* child : node.Children())
-        if (child->ActiveSelf() && child->GetRect()) visit(*child);
+    for (int i = 0; i < node.ChildCount(); ++i)
+        if (Node* child = node.Child(i); child->ActiveSelf() && child->GetRect()) visit(*child);
+}
+
+template<class T, class F>
+void EachEnabled(const Node& node, F&& visit) {
+    const auto& components = node.Components();
+    for (std::size_t i = 0; i < components.size(); ++i)
+        if (auto* found = dynamic_cast<T*>(components[i]); found && components[i]->IsActiveAndEnabled()) visit(*found);
 }
 
 void Measure(Node& node, int axis) {
     EachLaidOutChild(node, [=](Node& child) { Measure(child, axis); });
-    for (Component* component : node.Components())
-        if (auto* source = dynamic_cast<LayoutSource*>(component); source && component->IsActiveAndEnabled())
-            source->MeasureLayout(axis);
+    EachEnabled<LayoutSource>(node, [=](LayoutSource& source) { source.MeasureLayout(axis); });
 }
 
 void Apply(Node& node, int axis) {
     // a size that the node gives itself counts before it places its children
     for (const bool groups : {false, true})
-        for (Component* component : node.Components())
-            if (auto* controller = dynamic_cast<LayoutController*>(component);
-                controller && component->IsActiveAndEnabled() && !dynamic_cast<LayoutGroup*>(component) == !groups)
-                controller->ApplyLayout(axis);
+        EachEnabled<LayoutController>(node, [=](LayoutController& controller) {
+            if ((dynamic_cast<LayoutGroup*>(&controller) != nullptr) == groups) controller.ApplyLayout(axis);
+        });
     EachLaidOutChild(node, [=](Node& child) { Apply(child, axis); });
 }
 
@@ -119,7 +129,7 @@ void LayoutGroup::CollectChildren() {
 }
 
 float LayoutGroup::StartOf(int axis, float contentSize) const {
-    const float room = Along(GetNode()->GetRect()->Size(), axis) - contentSize - PaddingBoth(axis);
+    const float room = Along(RectOf(*this).Size(), axis) - contentSize - PaddingBoth(axis);
     return PaddingStart(axis) + room * AnchorShare(childAlignment, axis);
 }
 
@@ -134,7 +144,7 @@ LayoutSizes LineLayoutGroup::ChildSizes(const RectTransform& child, int axis) co
 }
 
 void LineLayoutGroup::MeasureLayout(int axis) {
-    if (axis == 0) CollectChildren();
+    CollectChildren();
     LayoutSizes total;
     for (const RectTransform* child : children_) {
         const LayoutSizes sizes = ChildSizes(*child, axis);
@@ -155,7 +165,8 @@ void LineLayoutGroup::MeasureLayout(int axis) {
 }
 
 void LineLayoutGroup::ApplyLayout(int axis) {
-    const float size = Along(GetNode()->GetRect()->Size(), axis);
+    CollectChildren(); // a hook may have brought this group in unmeasured
+    const float size = Along(RectOf(*this).Size(), axis);
     const bool control = axis ? controlHeight : controlWidth;
     const auto place = [&](RectTransform& child, float start, float room) {
         const float own = control ? room : Along(child.Size(), axis);
@@ -163,7 +174,8 @@ void LineLayoutGroup::ApplyLayout(int axis) {
     };
     if (axis != direction_) {
         const float inner = size - PaddingBoth(axis);
-        for (RectTransform* child : children_) {
+        for (std::size_t i = 0; i < children_.size(); ++i) {
+            RectTransform* child = children_[i];
             const LayoutSizes sizes = ChildSizes(*child, axis);
             const float room = std::max(sizes.min, std::min(inner, sizes.flexible > 0 ? inner : sizes.preferred));
             place(*child, StartOf(axis, room), room);
@@ -177,7 +189,8 @@ void LineLayoutGroup::ApplyLayout(int axis) {
         total.preferred > total.min ? base::Clamp01((size - total.min) / (total.preferred - total.min)) : 1.0f;
     float start =
         total.flexible == 0 && surplus > 0 ? StartOf(axis, total.preferred - PaddingBoth(axis)) : PaddingStart(axis);
-    for (RectTransform* child : children_) {
+    for (std::size_t i = 0; i < children_.size(); ++i) {
+        RectTransform* child = children_[i];
         const LayoutSizes sizes = ChildSizes(*child, axis);
         const float room = base::Lerp(sizes.min, sizes.preferred, growth) + sizes.flexible * perShare;
         place(*child, start, room);
@@ -195,7 +208,7 @@ int GridLayoutGroup::Columns(float width) const {
 }
 
 void GridLayoutGroup::MeasureLayout(int axis) {
-    if (axis == 0) CollectChildren();
+    CollectChildren();
     const int count = static_cast<int>(children_.size());
     const bool flexible = constraint == Constraint::Flexible;
     const auto sizeOf = [&](int cells) {
@@ -207,18 +220,19 @@ void GridLayoutGroup::MeasureLayout(int axis) {
         const int columns = flexible ? square : std::min(Columns(0), count);
         sizes_[0] = {sizeOf(flexible ? std::min(count, 1) : columns), sizeOf(columns), 0};
     } else {
-        const int columns = Columns(GetNode()->GetRect()->Size().x);
+        const int columns = Columns(RectOf(*this).Size().x);
         sizes_[1].min = sizes_[1].preferred = sizeOf((count + columns - 1) / columns);
     }
 }
 
 void GridLayoutGroup::ApplyLayout(int axis) {
-    const int columns = Columns(GetNode()->GetRect()->Size().x);
+    CollectChildren();
+    const int columns = Columns(RectOf(*this).Size().x);
     const int count = static_cast<int>(children_.size());
     const int lines = axis ? (count + columns - 1) / columns : std::min(columns, count);
     const float step = Along(cellSize, axis) + Along(spacing, axis);
     const float start = StartOf(axis, step * static_cast<float>(lines) - Along(spacing, axis));
-    for (int i = 0; i < count; ++i)
+    for (int i = 0; i < std::ssize(children_); ++i)
         children_[static_cast<std::size_t>(i)]->SetInset(
             axis, start + step * static_cast<float>(axis ? i / columns : i % columns), Along(cellSize, axis));
 }
@@ -227,7 +241,7 @@ void ContentSizeFitter::ApplyLayout(int axis) {
     const Fit fit = axis ? verticalFit : horizontalFit;
     if (fit == Fit::Unconstrained) return;
     const LayoutSizes sizes = LayoutSizes::Of(*GetNode(), axis);
-    RectTransform& rect = *GetNode()->GetRect();
+    RectTransform& rect = RectOf(*this);
     const float size = fit == Fit::MinSize ? sizes.min : sizes.preferred;
     rect.SetSize(axis ? Vec2{rect.Size().x, size} : Vec2{size, rect.Size().y});
 }

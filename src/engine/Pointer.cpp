@@ -38,14 +38,16 @@ Node* Pointers::HandlerOf(Node* node, PointerKind kind) {
 bool Pointers::Execute(Node* node, PointerKind kind, PointerEventData& data) {
     if (!node) return false;
     bool handled = false;
-    const Ref<Node> target = node;
     // by index: a handler may add or destroy components
-    for (std::size_t i = 0; target && i < node->Components().size(); ++i) {
-        Component* component = node->Components()[i];
+    const auto& components = node->Components();
+    for (std::size_t i = 0; i < components.size();) {
+        Component* component = components[i];
         auto* handler = component->IsActiveAndEnabled() ? dynamic_cast<PointerHandler*>(component) : nullptr;
-        if (!handler || !handler->Handles(kind)) continue;
-        handled = true;
-        base::Guard("pointer event", [&] { handler->OnPointer(kind, data); });
+        if (handler && handler->Handles(kind)) {
+            handled = true;
+            base::Guard("pointer event", [&] { handler->OnPointer(kind, data); });
+        }
+        if (i < components.size() && components[i] == component) ++i;
     }
     return handled;
 }

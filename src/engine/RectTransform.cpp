@@ -22,11 +22,16 @@ void RectTransform::OnAttached() {
     if (node.rect_) return;
     node.rect_ = this;
     Update(true);
+    for (Node* child : std::vector(node.children_)) // they hung on a point so far
+        if (child->rect_) child->rect_->Update();
 }
 
 void RectTransform::End() {
-    if (GetNode()->rect_ == this) GetNode()->rect_ = nullptr;
+    Node& node = *GetNode();
+    if (node.rect_ == this) node.rect_ = nullptr;
     Component::End();
+    for (Node* child : std::vector(node.children_))
+        if (child->rect_) child->rect_->Update();
 }
 
 // ---- the rectangle

@@ -82,16 +82,21 @@ void Toggle::SetOn(bool on) {
 }
 
 void Toggle::SetGroup(ToggleGroup* group) {
-    if (IsActiveAndEnabled()) Leave();
+    Leave();
     group_ = group;
-    if (IsActiveAndEnabled()) Join();
+    if (joins_) Join();
 }
 
 void Toggle::OnEnabled() {
+    joins_ = true;
     if (graphic) graphic->CrossFadeAlpha(isOn_ ? 1 : 0, 0, true);
     Join();
 }
-void Toggle::OnDisabled() { Leave(); }
+
+void Toggle::OnDisabled() {
+    joins_ = false;
+    Leave();
+}
 
 void Toggle::Join() {
     if (!group_) return;

@@ -69,6 +69,7 @@ private:
 
     Ref<ToggleGroup> group_;
     bool isOn_ = false;
+    bool joins_ = false; // between its enable and disable hooks, which lag behind the flags of the tree
 };
 
 /// At most one of its toggles is on.

@@ -251,5 +251,58 @@ TEST_F(CanvasTest, AGivenMeshStays) {
     EXPECT_EQ(graphic->GetRenderer().GetMesh().Corners()[2].position, Vec3(1, 1, 0));
 }
 
+struct Resized : Component {
+    std::function<void()> act;
+    void OnRectChanged() override {
+        std::exchange(act, [] {})();
+    }
+};
+
+TEST_F(CanvasTest, HooksMayChangeWhatIsBeingLaidOut) {
+    // a group that knew a child which is gone by now
+    Node* stray = MakeRect(nullptr, {50, 50})->GetNode();
+    stray->Add<VerticalLayoutGroup>();
+    Node* gone = MakeRect(stray, {10, 10})->GetNode();
+    Frame::Step(0.01f);
+    Destroy(gone);
+    stray->SetActive(false);
+    Frame::Step(0.01f);
+
+    Node* list = MakeRect(nullptr, {200, 400})->GetNode();
+    list->Add<VerticalLayoutGroup>();
+    Node* row = MakeRect(list, {10, 10})->GetNode();
+    row->Add<VerticalLayoutGroup>();
+    RectTransform* cell = MakeRect(row, {10, 10});
+    MakeRect(list, {10, 10});
+    cell->GetNode()->Add<Resized>()->act = [=] {
+        for (int i = 0; i < 8; ++i) MakeRect(list, {10, 10}), row->Add<LayoutElement>();
+        stray->SetParent(cell->GetNode());
+        stray->SetActive(true);
+    };
+    Frame::Step(0.01f);
+    RebuildLayout(*list);
+    EXPECT_EQ(cell->Size(), Vec2(200, 40));
+}
+
+TEST_F(CanvasTest, ChildrenFollowARectangleThatComesOrGoes) {
+    Node* parent = Node::Create("parent");
+    const RectTransform* child = MakeRect(parent, {0, 0}, {1, 1}, {0.5f, 0.5f}, {}, {});
+    parent->Add<RectTransform>();
+    EXPECT_EQ(child->Size(), Vec2(100, 100));
+    DestroyNow(parent->GetRect());
+    EXPECT_EQ(child->Size(), Vec2(0, 0));
+}
+
+TEST_F(CanvasTest, ALostRectangleIsAnErrorOfItsNodeOnly) {
+    base::LogRecorder log;
+    Node* node = Node::Create("canvas");
+    node->Add<Canvas>();
+    node->Add<GridLayoutGroup>();
+    node->Add<ContentSizeFitter>()->verticalFit = ContentSizeFitter::Fit::MinSize;
+    DestroyNow(node->GetRect());
+    Frame::Step(0.01f);
+    EXPECT_TRUE(log.Contains("no rectangle"));
+}
+
 } // namespace
 } // namespace engine

@@ -344,5 +344,14 @@ TEST_F(WidgetTest, TweensEndOnceAndMayStartAgain) {
     EXPECT_EQ(node->LocalPosition().x, 0);
 }
 
+TEST_F(WidgetTest, AHandlerThatEndsItselfCostsTheNextOneNothing) {
+    Node* node = Panel("a", {0, 0, 100, 100}, {});
+    auto* once = node->Add<Button>();
+    once->onClick.Add([=] { DestroyNow(once); });
+    node->Add<Button>()->onClick.Add([] { heard += "second"; });
+    Tap({50, 50});
+    EXPECT_EQ(Take(), "second");
+}
+
 } // namespace
 } // namespace engine
