@@ -22,9 +22,11 @@ private:
     void Render() {
         if (enabled.empty()) return;
         FrameLoop::Get().lists[4].Run(&Component::OnWillRender, "OnWillRender");
-        ordered_.assign(enabled.begin(), enabled.end());
-        std::stable_sort(ordered_.begin(), ordered_.end(),
-                         [](const Ref<Camera>& a, const Ref<Camera>& b) { return a->depth < b->depth; });
+        ordered_.clear();
+        for (Camera* camera : enabled) { // by hand, since a stable sort allocates
+            const auto isLater = [=](const Ref<Camera>& other) { return other->depth > camera->depth; };
+            ordered_.insert(std::find_if(ordered_.begin(), ordered_.end(), isLater), camera);
+        }
         for (const Ref<Camera>& camera : ordered_)
             if (camera && camera->IsActiveAndEnabled()) RunImageEffects(*camera);
     }
@@ -97,9 +99,9 @@ Vec3 Camera::ViewportToWorld(Vec3 point) const {
 }
 
 base::Ray Camera::ViewportRay(Vec2 point) const {
-    const Vec3 origin = ViewportToWorld({point.x, point.y, nearPlane});
-    const Vec3 direction = orthographic ? GetNode()->Forward() : origin - GetNode()->Position();
-    return {origin, direction.Normalized()};
+    const Vec2 half = orthographic ? Vec2() : HalfSizeAt(1);
+    const Vec3 direction{(point.x * 2 - 1) * half.x, (point.y * 2 - 1) * half.y, 1};
+    return {ViewportToWorld({point.x, point.y, nearPlane}), GetNode()->TransformDirection(direction.Normalized())};
 }
 
 base::Ray Camera::ScreenRay(Vec2 point) const {

@@ -155,3 +155,12 @@ TEST_F(CameraTest, TerrainTellsItsHeight) {
     DestroyNow(terrain->GetNode());
     EXPECT_EQ(Terrain::Active(), nullptr);
 }
+
+TEST_F(CameraTest, ARayKeepsItsDirectionHoweverNearThePlaneIs) {
+    camera->fieldOfView = 90;
+    camera->GetNode()->SetPosition({3000, 0, 3000});
+    for (const float near : {0.0f, 0.001f, 0.3f}) {
+        camera->nearPlane = near;
+        ExpectNear(camera->ViewportRay({0.75f, 0.75f}).direction, Vec3(1, 0.5f, 1).Normalized());
+    }
+}
