@@ -25,6 +25,11 @@ Preferences::Preferences() {
     Frame::Join(FrameStage::Render, {this, &Preferences::Save});
 }
 
+Preferences::~Preferences() {
+    changed_ |= failed_;
+    Save();
+}
+
 void Preferences::Load() {
     const auto content = base::ReadFile(file_);
     if (!content) return;
@@ -59,7 +64,7 @@ void Preferences::Save() {
         else
             place = value.ToFloat();
     }
-    base::WriteFile(file_, json.dump(1, '\t', false, Json::error_handler_t::replace));
+    failed_ = !base::WriteFile(file_, json.dump(1, '\t', false, Json::error_handler_t::replace));
 }
 
 int Preferences::GetInt(std::string_view key, int fallback) const {

@@ -23,7 +23,7 @@ public:
     void DeleteAll();
 
     Preferences();
-    ~Preferences() { Save(); }
+    ~Preferences();
 
 private:
     void Set(std::string_view key, base::Variant value);
@@ -33,6 +33,7 @@ private:
     base::OrderedMap<std::string, base::Variant> values_;
     base::Path file_;
     bool changed_ = false;
+    bool failed_ = false; // the last writing; it is tried again with the next change, and at the end
 };
 
 } // namespace engine

@@ -70,6 +70,17 @@ TEST_F(Services, PreferencesOutliveTheProgram) {
     EXPECT_FALSE(Preferences::Get().Has("SysSet_Sound"));
 }
 
+TEST_F(Services, PreferencesThatCouldNotBeWrittenAreTriedAgainAtTheEnd) {
+    base::LogRecorder log;
+    Preferences::Get().SetInt("level", 7);
+    std::filesystem::create_directory(folder_ / "preferences.json"); // stands in the way
+    for (int i = 0; i < 3; ++i) Frame::Step(0.01f);
+    EXPECT_EQ(log.Entries().size(), 1u) << "not in every frame";
+    std::filesystem::remove(folder_ / "preferences.json");
+    Restart();
+    EXPECT_EQ(Preferences::Get().GetInt("level"), 7);
+}
+
 TEST_F(Services, AnInstallationHasOneKey) {
     const std::string key = KeyStore::InstallationKey();
     EXPECT_EQ(key.size(), 32u);
