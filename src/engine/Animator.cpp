@@ -6,7 +6,7 @@
 namespace engine {
 
 std::vector<Animator::Layer>& Animator::Layers() const {
-    if (running_ == controller_) return layers_;
+    if (controller_ && running_ == controller_) return layers_;
     running_ = controller_;
     layers_.clear();
     if (!controller_) return layers_;

@@ -11,7 +11,8 @@ void AudioSource::SetClip(AudioClip* clip) {
 }
 
 void AudioSource::Play() {
-    if (clip_ && IsActiveAndEnabled()) playing_ = true;
+    if (!clip_ || !IsActiveAndEnabled()) return;
+    if (std::exchange(playing_, true)) position_ = 0;
 }
 
 void AudioSource::Pause() { playing_ = false; }

@@ -21,7 +21,6 @@ public:
 
     void Play() { playing_ = true; }
     void Pause() { playing_ = false; }
-    void Stop() { playing_ = emitting = false; }
     bool IsPlaying() const { return playing_; }
     void Clear() { ++clearCount_; }
     int ClearCount() const { return clearCount_; }

@@ -186,3 +186,13 @@ TEST_F(AnimationTest, TracksMoveTheNodesBelow) {
     animation->Sample();
     EXPECT_EQ(point->LocalPosition(), Vec3(4, 8, 0)); // a time set by hand holds, also at the end
 }
+
+TEST_F(AnimationTest, StatesGoWithTheirController) {
+    auto* controller = NewAsset<AnimatorController>();
+    controller->states = {{"idle", Clip("idle", 2, true)}};
+    auto* animator = node->Add<Animator>();
+    animator->SetController(controller);
+    EXPECT_EQ(animator->CurrentState(), NameId("idle"));
+    DestroyNow(controller); // as with its bundle
+    EXPECT_EQ(animator->CurrentState(), 0);
+}

@@ -59,6 +59,8 @@ TEST_F(AudioTest, WhatSilencesASource) {
     source->Play();
     Frame::Step(0.5f);
     EXPECT_FLOAT_EQ(source->Position(), 1); // went on
+    source->Play();
+    EXPECT_EQ(source->Position(), 0); // one that plays begins again
 
     source->GetNode()->SetActive(false);
     EXPECT_FALSE(source->IsPlaying());
