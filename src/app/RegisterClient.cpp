@@ -20,11 +20,14 @@ namespace {
 
 /// The device as the logic sees it.
 class LogicDevice final : public ClientLogic::Device {
-    std::string DeviceName() const override { return engine::Device::Get().name; }
-    std::string DeviceModel() const override { return engine::Device::Get().model; }
-    std::string OperatingSystem() const override { return engine::Device::Get().operatingSystem; }
-    std::string GraphicsDeviceName() const override { return engine::Device::Get().graphicsName; }
+    std::string DeviceName() const override { return device_.name; }
+    std::string DeviceModel() const override { return device_.model; }
+    std::string OperatingSystem() const override { return device_.operatingSystem; }
+    std::string GraphicsDeviceName() const override { return device_.graphicsName; }
     void PostForm(const std::string& url, const Form& fields) override { engine::Web::PostForm(url, fields); }
+
+    // Taken at start: the first to ask may be a worker thread that logs.
+    const engine::Device& device_ = engine::Device::Get();
 };
 
 } // namespace

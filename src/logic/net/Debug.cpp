@@ -4,6 +4,7 @@
 
 #include <atomic>
 #include <mutex>
+#include <optional>
 
 namespace ClientLogic {
 
@@ -16,8 +17,8 @@ struct PostState {
     std::string logName, RunVersion, logURL;
     std::array<bool, 5> post{true, false, false, false, true}; // by LogType: errors and exceptions
     bool openStacktrace = true;
-    base::LogEntry last{base::LogType::Error, {}, {}};
-    std::string logMsg; // the last text logged through the Once forms
+    std::optional<base::LogEntry> last;
+    std::optional<std::string> logMsg; // the last text logged through the Once forms
     base::Log::SinkId sink = 0;
 };
 std::mutex mutex;
@@ -91,18 +92,21 @@ void Debug::LogException(const std::exception& exception) {
 void Debug::WriteOnce(base::LogType type, const std::string& message) {
     if (!IsOn()) return;
     {
-        std::lock_guard lock(mutex);
+        const auto lock = Change();
         if (state.logMsg == message) return;
         state.logMsg = message;
     }
     base::Log::Write(type, message);
 }
 
-void Debug::DrawLine(const Device::Line& line) {
-    if (IsOn()) Device::Get()->DrawLine(line);
+void Debug::DrawLine(base::Vec3 start, base::Vec3 end, base::Color colour, float duration, bool depthTest) {
+    if (IsOn()) Device::Get()->DrawLine({start, end, colour, duration, depthTest});
 }
 void Debug::Break() {
     if (IsOn()) Device::Get()->Break();
+}
+void Debug::DebugBreak() {
+    if (IsOn()) Device::Get()->DebugBreak();
 }
 void Debug::ClearDeveloperConsole() {
     if (IsOn()) Device::Get()->ClearDeveloperConsole();
@@ -111,27 +115,34 @@ void Debug::ClearDeveloperConsole() {
 void Debug::OnLogMessageReceived(const base::LogEntry& entry) {
     static constexpr std::array<std::string_view, 5> kinds{"Error", "Assert", "Warning", "Log", "Exception"};
     const auto type = static_cast<std::size_t>(entry.type);
-    std::string url, name, version, stack;
+    std::string stack;
     {
         // Not held while posting: what is logged on that way comes back here.
         std::lock_guard lock(mutex);
-        if (entry.type == state.last.type && entry.text == state.last.text && entry.stack == state.last.stack) return;
+        const auto& last = state.last;
+        if (last && entry.type == last->type && entry.text == last->text && entry.stack == last->stack) return;
         state.last = entry;
-        if (!state.post[type] || state.logURL.empty()) return;
-        url = state.logURL;
-        name = state.logName;
-        version = state.RunVersion;
+        if (type >= kinds.size() || !state.post[type]) return;
         if (state.openStacktrace) stack = entry.stack;
     }
+    PostLogToServer(std::string(kinds[type]) + ": " + entry.text + " stacktrace: " + stack, entry.type);
+}
+
+void Debug::PostLogToServer(const std::string& msg, base::LogType type) {
     try {
+        std::unique_lock lock(mutex);
+        const std::string url = state.logURL, name = state.logName, version = state.RunVersion;
+        lock.unlock();
+        if (url.empty()) return;
+
         const std::shared_ptr<Device> device = Device::Get();
         Device::Form form{{"fn", name}, {"deviceName", device->DeviceName()}, {"ver", version}};
-        if (entry.type == base::LogType::Error || entry.type == base::LogType::Exception) {
+        if (type == base::LogType::Error || type == base::LogType::Exception) {
             form.emplace_back("deviceModel", device->DeviceModel());
             form.emplace_back("operatingSystem", device->OperatingSystem());
             form.emplace_back("graphicsDeviceName", device->GraphicsDeviceName());
         }
-        form.emplace_back("logMsg", std::string(kinds[type]) + ": " + entry.text + " stacktrace: " + stack);
+        form.emplace_back("logMsg", msg);
         for (auto& field : form) field.second += "\n";
         device->PostForm(url, form);
     } catch (...) {

@@ -56,16 +56,31 @@ public:
     static void LogWarningOnce(const std::string& message) { WriteOnce(base::LogType::Warning, message); }
     static void LogErrorOnce(const std::string& message) { WriteOnce(base::LogType::Error, message); }
 
-    /// Has no effect; it marks what the code takes for granted.
+    // Without effect; they mark what the code takes for granted.
     template<class... A>
     static void Assert(bool /*condition*/, const A&... /*message*/) {}
+    template<class... A>
+    static void AssertFormat(bool /*condition*/, std::string_view /*format*/, const A&... /*arguments*/) {}
 
-    static void DrawLine(const Device::Line& line);
-    static void DrawRay(base::Vec3 start, base::Vec3 direction) { DrawLine({start, start + direction}); }
+    /// Shown for `duration` seconds, or for one frame.
+    static void DrawLine(base::Vec3 start, base::Vec3 end, base::Color colour = White, float duration = 0,
+                         bool depthTest = true);
+    static void DrawRay(base::Vec3 start, base::Vec3 dir, base::Color colour = White, float duration = 0,
+                        bool depthTest = true) {
+        DrawLine(start, start + dir, colour, duration, depthTest);
+    }
     static void Break();
+    static void DebugBreak();
     static void ClearDeveloperConsole();
 
+    // The device's own, whatever the switch says.
+    static bool isDebugBuild() { return Device::Get()->isDebugBuild; }
+    static bool developerConsoleVisible() { return Device::Get()->developerConsoleVisible; }
+    static void SetDeveloperConsoleVisible(bool visible) { Device::Get()->developerConsoleVisible = visible; }
+
 private:
+    static constexpr base::Color White{1, 1, 1, 1};
+
     static bool IsOn();
 
     template<class T>
@@ -87,6 +102,7 @@ private:
     }
     static void WriteOnce(base::LogType type, const std::string& message);
     static void OnLogMessageReceived(const base::LogEntry& entry);
+    static void PostLogToServer(const std::string& msg, base::LogType type);
 };
 
 } // namespace ClientLogic

@@ -28,13 +28,18 @@ public:
     // The developer's view of a running client.
     struct Line {
         base::Vec3 start, end;
-        base::Vec3 colour{1, 1, 1};
+        base::Color colour{1, 1, 1, 1};
         float duration = 0; // seconds; 0 shows it for one frame
         bool depthTest = true;
     };
     virtual void DrawLine(const Line& /*line*/) {}
+    /// Pauses the engine.
     virtual void Break() {}
+    /// Stops in the debugger.
+    virtual void DebugBreak() {}
     virtual void ClearDeveloperConsole() {}
+    bool isDebugBuild = false;
+    bool developerConsoleVisible = false;
 
     static const std::shared_ptr<Device>& Get();
     static void Set(std::shared_ptr<Device> device);

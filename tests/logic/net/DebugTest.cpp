@@ -16,6 +16,10 @@ struct PostingDevice : Device {
         posts.push_back(fields);
         if (logsItself) base::Log::Error("while posting");
     }
+    void DrawLine(const Line& line) override { lines.push_back(line); }
+    void DebugBreak() override { ++breaks; }
+    std::vector<Line> lines;
+    int breaks = 0;
     std::vector<std::string> urls;
     std::vector<Form> posts;
     bool logsItself = false;
@@ -64,4 +68,30 @@ TEST_F(DebugTest, MayLogWhilePosting) {
     device->logsItself = true;
     Debug::LogError("first");
     EXPECT_EQ(device->posts.size(), 2u) << "the entry made while posting is posted once, and does not lock up";
+}
+
+TEST_F(DebugTest, AnEmptyFirstEntryIsNoRepetition) {
+    Debug::Init(true, true, true, "http://collector/");
+    Debug::LogErrorOnce("");
+    EXPECT_EQ(device->posts.size(), 1u);
+}
+
+TEST_F(DebugTest, SwitchSilencesTheClientButNotTheEngine) {
+    Debug::Init(true, true, true, "http://collector/");
+    Debug::DrawRay({1, 0, 0}, {0, 2, 0}, {1, 0, 0, 0.5f}, 3, false);
+    Debug::DebugBreak();
+    Debug::SetLogTypeEx(0);
+    Debug::DrawLine({}, {1, 1, 1});
+    Debug::DebugBreak();
+    ASSERT_EQ(device->lines.size(), 1u);
+    EXPECT_EQ(device->lines[0].end, (base::Vec3{1, 2, 0}));
+    EXPECT_EQ(device->lines[0].colour.a, 0.5f);
+    EXPECT_EQ(device->breaks, 1);
+
+    Debug::SetDeveloperConsoleVisible(true);
+    EXPECT_TRUE(device->developerConsoleVisible);
+    Debug::LogError("of the client");
+    base::Log::Error("of the engine");
+    ASSERT_EQ(device->posts.size(), 1u);
+    EXPECT_EQ(device->posts[0].back().second, "Error: of the engine stacktrace: \n");
 }
