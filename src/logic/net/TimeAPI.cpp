@@ -5,6 +5,7 @@
 #include "base/Statics.h"
 
 #include <chrono>
+#include <optional>
 
 namespace ClientLogic {
 
@@ -12,58 +13,68 @@ namespace {
 
 constexpr std::int32_t DefaultUTCOffset = 8 * 3600;
 
+/// Steady milliseconds since its start, of which it tells the low 32 bits; 0 while it stands.
+class Stopwatch {
+public:
+    void Start() { since_ = base::Clock::SteadyMilliseconds(); }
+    bool IsRunning() const { return since_.has_value(); }
+    std::uint32_t Elapsed() const {
+        return since_ ? static_cast<std::uint32_t>(base::Clock::SteadyMilliseconds() - *since_) : 0;
+    }
+
+private:
+    std::optional<std::int64_t> since_;
+};
+
 struct ClockState {
-    bool isInit = false;
-    std::int64_t startTick = 0;        // steady clock when the tick began
-    std::int64_t serverTimeSince = -1; // steady clock when the server time was set; -1 before
-    std::uint32_t startTime = 0;
-    std::int32_t utcOffset = DefaultUTCOffset;
+    BaseDef def;
+    Stopwatch watch;      // of the tick: never restarted
+    Stopwatch watchReset; // of the server time
 };
 ClockState state;
 
 } // namespace
 
+const BaseDef& TimeAPI::GetBaseDef() { return state.def; }
+
 void TimeAPI::Init() {
-    if (state.isInit) return;
+    if (state.watch.IsRunning()) return;
     base::Statics::OnReset(base::ResetStage::Base, [] { state = {}; });
-    state.isInit = true;
-    state.startTick = base::Clock::SteadyMilliseconds();
+    state.watch.Start();
+    state.def = {.LocalUTCOffset = DefaultUTCOffset, .StartTick = GetSysTick(), .StartTickReset = GetSysTickReset()};
 }
 
-std::uint32_t TimeAPI::GetTick() {
-    return state.isInit ? static_cast<std::uint32_t>(base::Clock::SteadyMilliseconds() - state.startTick) : 0;
-}
+std::uint32_t TimeAPI::GetSysTick() { return state.watch.Elapsed(); }
+std::uint32_t TimeAPI::GetTick() { return GetSysTick() - state.def.StartTick; }
+std::uint32_t TimeAPI::GetSysTickReset() { return state.watchReset.Elapsed(); }
+std::uint32_t TimeAPI::GetTickReset() { return GetSysTickReset() - state.def.StartTickReset; }
 
-std::uint32_t TimeAPI::GetTime() {
-    if (state.serverTimeSince < 0) return state.startTime;
-    const auto elapsed = static_cast<std::uint32_t>(base::Clock::SteadyMilliseconds() - state.serverTimeSince);
-    return state.startTime + elapsed / 1000;
-}
-
-std::int32_t TimeAPI::GetUTCOffset() { return state.utcOffset; }
+std::uint32_t TimeAPI::GetSysTime() { return state.def.StartTime; }
+std::uint32_t TimeAPI::GetTime() { return GetSysTime() + GetTickReset() / 1000; }
+std::int32_t TimeAPI::GetUTCOffset() { return state.def.LocalUTCOffset; }
 
 bool TimeAPI::Reset(std::uint32_t newServerTime, std::int32_t utcOffset) {
-    Init();
-    state.serverTimeSince = base::Clock::SteadyMilliseconds();
-    state.startTime = newServerTime;
-    state.utcOffset = utcOffset;
+    Init(); // a later set-up would forget the server time
+    state.watchReset.Start();
+    state.def.StartTime = newServerTime;
+    state.def.LocalUTCOffset = utcOffset;
     return true;
 }
 
 std::uint32_t TimeAPI::UTCToLocal(std::uint32_t utcTime) {
-    return utcTime + static_cast<std::uint32_t>(state.utcOffset);
+    return utcTime + static_cast<std::uint32_t>(GetUTCOffset());
 }
 
 std::uint32_t TimeAPI::LocalToUTC(std::uint32_t localTime) {
-    if (state.utcOffset >= static_cast<std::int32_t>(localTime)) return 0;
-    return localTime - static_cast<std::uint32_t>(state.utcOffset);
+    if (GetUTCOffset() >= static_cast<std::int32_t>(localTime)) return 0;
+    return localTime - static_cast<std::uint32_t>(GetUTCOffset());
 }
 
 std::uint32_t TimeAPI::GetSecondsByTime(int year, int month, int day, int hour, int minute, int second) {
     const auto within = [](int value, int end) { return value >= 0 && value < end; };
     const std::chrono::year_month_day date{std::chrono::year(year), std::chrono::month(static_cast<unsigned>(month)),
                                            std::chrono::day(static_cast<unsigned>(day))};
-    if (!within(year, 10000) || !within(month, 13) || !within(day, 32) || !date.ok() || !within(hour, 24) ||
+    if (year < 1 || year > 9999 || !within(month, 13) || !within(day, 32) || !date.ok() || !within(hour, 24) ||
         !within(minute, 60) || !within(second, 60))
         throw base::ArgumentError("no such date");
 
@@ -74,7 +85,10 @@ std::uint32_t TimeAPI::GetSecondsByTime(int year, int month, int day, int hour, 
 }
 
 base::DateTime TimeAPI::GetDateTimeBySeconds(double seconds) {
-    return base::DateTime::FromUnixMilliseconds(base::ToInt64(std::round(seconds * 1000)));
+    constexpr double year1 = -62'135'596'800'000, year10000 = 253'402'300'800'000;
+    const double milliseconds = std::round(seconds * 1000);
+    if (!(milliseconds >= year1 && milliseconds < year10000)) throw base::ArgumentError("no such date");
+    return base::DateTime::FromUnixMilliseconds(base::ToInt64(milliseconds));
 }
 
 bool TickTimer::IsTimeout(std::uint32_t nowTick, std::uint32_t diff, bool autoReset) {

@@ -7,17 +7,37 @@
 
 namespace ClientLogic {
 
+/// What the process clock counts from.
+struct BaseDef {
+    std::int32_t LocalUTCOffset = 0;  // seconds that the server's local time is ahead of UTC
+    std::uint32_t StartTick = 0;      // what GetSysTick read at the set-up
+    std::uint32_t StartTickReset = 0; // and what GetSysTickReset did
+    std::uint32_t StartTime = 0;      // the server time as it was last announced
+    std::int32_t TimeOffset = 0;      // only scripts look at it
+};
+
 /// The process clock: a steady millisecond tick that drives every beat, timer and time-out, and the server time in
 /// whole seconds, as the game server last announced it and carried forward by the steady clock.
 /// "Local" means the server's local time: UTC plus the offset that the server announced. Sums wrap at 32 bits.
 class TimeAPI {
 public:
-    /// Starts the tick. Later calls change nothing.
+    /// Where times in seconds count from.
+    static constexpr base::DateTime m_BaseDateTime{1970, 1, 1};
+    static const BaseDef& GetBaseDef();
+
+    /// Starts the tick; until then every reading is 0. Later calls change nothing.
     static void Init();
     static std::uint32_t GetTick();
+    /// Milliseconds since the server time was last set; 0 before.
+    static std::uint32_t GetTickReset();
+    // The two stopwatches behind these ticks.
+    static std::uint32_t GetSysTick();
+    static std::uint32_t GetSysTickReset();
 
     /// Seconds since 1970; 0 until the server has announced its time.
     static std::uint32_t GetTime();
+    /// The server time as it was last announced.
+    static std::uint32_t GetSysTime();
     static std::int32_t GetUTCOffset();
     static bool Reset(std::uint32_t newServerTime, std::int32_t utcOffset);
 
@@ -36,6 +56,7 @@ public:
     /// Reads the date as the device's own local time and answers the server's local seconds. ArgumentError for a date
     /// that does not exist.
     static std::uint32_t GetSecondsByTime(int year, int month, int day, int hour, int minute, int second);
+    /// To the nearest millisecond. ArgumentError outside the years 1 to 9999.
     static base::DateTime GetDateTimeBySeconds(double seconds);
 };
 

@@ -3,6 +3,7 @@
 #include "base/Error.h"
 #include "support/logic/ManualClock.h"
 
+#include <cmath>
 #include <gtest/gtest.h>
 
 using namespace ClientLogic;
@@ -20,6 +21,26 @@ TEST(TimeAPI, CountsTicksAndServerTimeApart) {
     EXPECT_EQ(TimeAPI::GetTime(), 1001u);
     EXPECT_EQ(TimeAPI::GetUTCOffset(), 3600);
     EXPECT_EQ(TimeAPI::GetTick(), 2200u);
+    EXPECT_EQ(TimeAPI::GetSysTick(), 2200u);
+    EXPECT_EQ(TimeAPI::GetTickReset(), 1500u);
+    EXPECT_EQ(TimeAPI::GetSysTime(), 1000u);
+    TimeAPI::Reset(50, 0);
+    clock.Advance(999);
+    EXPECT_EQ(TimeAPI::GetTime(), 50u) << "the half second before is forgotten";
+    EXPECT_EQ(TimeAPI::GetSysTickReset(), 999u);
+}
+
+TEST(TimeAPI, ReadsZeroBeforeItsSetUp) {
+    ManualClock clock;
+    base::Statics::Reset();
+    base::Clock::SetManual(5000, 0);
+    clock.Advance(700);
+    EXPECT_EQ(TimeAPI::GetTick(), 0u);
+    EXPECT_EQ(TimeAPI::GetUTCOffset(), 0);
+    TimeAPI::Init();
+    clock.Advance(30);
+    EXPECT_EQ(TimeAPI::GetTick(), 30u);
+    EXPECT_EQ(TimeAPI::GetTickReset(), 0u);
 }
 
 TEST(TimeAPI, ConvertsBetweenServerTimes) {
@@ -46,6 +67,10 @@ TEST(TimeAPI, ReadsDatesInTheZoneOfTheDevice) {
         EXPECT_EQ(TimeAPI::GetSecondsByTime(1970, 1, 1, 0, 0, 0), 28800u);
         EXPECT_EQ(TimeAPI::GetDateTimeBySeconds(951782400.5), (base::DateTime{2000, 2, 29, 0, 0, 0, 500}));
         EXPECT_THROW(TimeAPI::GetSecondsByTime(2023, 2, 29, 0, 0, 0), base::ArgumentError);
+        EXPECT_THROW(TimeAPI::GetSecondsByTime(0, 1, 1, 0, 0, 0), base::ArgumentError);
+        EXPECT_EQ(TimeAPI::GetDateTimeBySeconds(253402300799), (base::DateTime{9999, 12, 31, 23, 59, 59}));
+        for (const double seconds : {253402300800.0, -1e18, std::nan("")})
+            EXPECT_THROW(TimeAPI::GetDateTimeBySeconds(seconds), base::ArgumentError) << seconds;
     }
     ManualClock east(2 * 3600);
     EXPECT_EQ(TimeAPI::GetSecondsByTime(1970, 1, 2, 2, 0, 0), 86400u + 28800u);
