@@ -15,7 +15,7 @@ bool LogicClientConfig::OnLoadGameError() {
         const std::string_view key = row->GetString("Key").value_or("");
         if (key.empty()) continue;
         if (!index.m_GameErrorConfList.insert_or_assign(std::string(key), row).second)
-            Debug::LogErrorFormat("same error key {0}", key);
+            Debug::LogErrorFormat("same error key %s", key);
         auto code = base::EnumOf<GameError>().ValueOf(key);
         if (!code) code = base::EnumOf<CLIENT_GAME_ERROR>().ValueOf(key);
         if (!code) continue;
@@ -39,10 +39,8 @@ bool LogicClientConfig::OnLoadStringCheckerContentTB() { return LoadWordRules(CH
 bool LogicClientConfig::LoadWordRules(int checkType, std::string_view tableName) {
     const TablePtr table = GetTable(tableName);
     if (!table && !IsAllowInitGameTable) return false;
-    StringChecker& checker = StringChecker::Instance();
-    checker.CleanUp(checkType);
+    StringChecker::Instance().LoadRules(checkType, table.get(), false);
     if (!table) return false;
-    for (const RowPtr& row : table->AllData()) checker.AddRule(checkType, row->GetString("Rule").value_or(""));
     if (IsRemoveTable) RemoveTable(tableName);
     return true;
 }

@@ -23,12 +23,17 @@ bool StringChecker::AddRule(int CheckType, std::string_view Rule) {
     static const std::pair<std::string_view, std::vector<std::string>> markers[] = {
         {"[竖杠]", {"|"}}, {"[回车]", {"\n", "\r\n"}}, {"[空格]", {" "}}, {"[TAB]", {"\t"}}, {"[井号]", {"#"}}};
 
-    if (Rule.empty()) return false;
-    std::vector<std::string> words{base::ToLower(Rule)};
-    for (const auto& [marker, meaning] : markers)
-        if (Rule == marker) words = meaning;
-    CheckRule& list = base::At(m_RuleList, CheckType);
-    for (const std::string& word : words) list.Set(word, base::ToUtf16(word));
+    for (const auto& [marker, words] : markers) {
+        if (Rule != marker) continue;
+        for (const std::string& word : words) DoAddRule(CheckType, word);
+        return true;
+    }
+    return DoAddRule(CheckType, base::ToLower(Rule));
+}
+
+bool StringChecker::DoAddRule(int CheckType, std::string_view inputstr) {
+    if (inputstr.empty()) return false;
+    base::At(m_RuleList, CheckType).Set(std::string(inputstr), base::ToUtf16(inputstr));
     return true;
 }
 
@@ -40,8 +45,8 @@ void StringChecker::CleanUp(int check_type) {
 }
 
 bool StringChecker::Check(int CheckType, std::string_view input, std::string* InvalidWorld) const {
-    const CheckRule& list = base::At(m_RuleList, CheckType);
     if (input.empty()) return false;
+    const CheckRule& list = base::At(m_RuleList, CheckType);
     const std::string lower = base::ToLower(input);
     for (const auto& [word, units] : list) {
         if (lower.find(word) == std::string::npos) continue;

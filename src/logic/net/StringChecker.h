@@ -24,11 +24,15 @@ enum CHECK_TYPE {
 class StringChecker {
 public:
     static StringChecker& Instance();
+    /// For scripts that call it: there is nothing to prepare.
+    void Init() {}
 
     /// Fills a list from the column "Rule"; `RuleTable` may be null.
     void LoadRules(int CheckType, Common::ConfigBase::ConfigTable* RuleTable, bool IsAppend);
     /// Adds a word, or what one of the bracket markers stands for, as "[TAB]". False for an empty one.
     bool AddRule(int CheckType, std::string_view Rule);
+    /// Adds a word as it is. One with capitals never matches, because texts are compared in lower case.
+    bool DoAddRule(int CheckType, std::string_view inputstr);
     /// Drops one list; any number that names no list drops all.
     void CleanUp(int check_type);
 

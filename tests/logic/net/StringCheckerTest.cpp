@@ -32,6 +32,16 @@ TEST(StringChecker, RejectsForbiddenNames) {
     EXPECT_THROW(checker.Check(CHECK_NUM, "bad"), base::IndexOutOfRange);
 }
 
+TEST(StringChecker, TakesWordsAsTheyAreOnRequest) {
+    StringChecker checker;
+    checker.DoAddRule(CHK_CHAR_NAME, "[空格]");
+    EXPECT_TRUE(checker.Check(CHK_CHAR_NAME, "a b"));
+    checker.LoadRules(CHK_CHAR_NAME, nullptr, true);
+    EXPECT_FALSE(checker.Check(CHK_CHAR_NAME, "a[空格]b"));
+    checker.LoadRules(CHK_CHAR_NAME, nullptr, false);
+    EXPECT_TRUE(checker.Check(CHK_CHAR_NAME, "a[空格]b")) << "a missing table replaces the list too";
+}
+
 TEST(StringChecker, MasksWordsInTexts) {
     EXPECT_EQ(Masked({"bad"}, "a BAD day, a bad night"), "a *** day, a *** night");
     EXPECT_EQ(Masked({"ab", "abc"}, "abcd"), "**cd");
