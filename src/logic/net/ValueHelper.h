@@ -11,6 +11,10 @@
 #include <type_traits>
 #include <vector>
 
+namespace base {
+class Variant;
+}
+
 namespace ClientLogic {
 
 /// Invalid ids, ranges, narrowing and byte packing: the small rules that messages, records and modules share.
@@ -37,6 +41,8 @@ public:
     static constexpr bool IS_INVALID_ID(T x) {
         return x == INVALID_ID<T>();
     }
+    /// Whether the two differ, in kind or in value.
+    static bool IS_INVALID_ID(const base::Variant& src1, const base::Variant& src2);
 
     /// The lower bound is tested first, so it wins where the bounds cross.
     template<class T>
@@ -53,7 +59,7 @@ public:
     static constexpr bool FLOAT_IS_ZERO(float ft) { return -0.001f < ft && ft < 0.001f; }
     /// The nearest integer; halves go away from zero.
     static int32_t UpperBound(float x) { return base::ToInt32(x >= 0 ? x + 0.5f : x - 0.5f); }
-    static constexpr float fabs(float src) { return src < 0 ? -src : src; }
+    static constexpr float fabs(float src) { return src <= 0 ? 0 - src : src; }
 
     // Each keeps the low bits.
     static constexpr uint64_t INT64_TO_UINT64(int64_t x) { return static_cast<uint64_t>(x); }
@@ -108,6 +114,30 @@ public:
         static_assert(std::is_trivially_copyable_v<T>);
         return std::is_same_v<T, bool> ? 4 : static_cast<int32_t>(sizeof(T));
     }
+    /// The value that the first `size` bytes hold in native layout. ArgumentError when they are too few for it, or more
+    /// than there are.
+    template<class T>
+    static T GetByteToObject(std::span<const uint8_t> data, int32_t size) {
+        if (size < SizeOf<T>() || size > std::ssize(data)) throw base::ArgumentError("too few bytes for the value");
+        Native<T> value;
+        std::memcpy(&value, data.data(), sizeof(value));
+        return static_cast<T>(value);
+    }
+    /// The native layout of a value, with zeros where it has padding.
+    template<class T>
+    static std::vector<uint8_t> GetObjectToByte(const T& obj) {
+        Native<T> value = obj;
+        __builtin_clear_padding(&value);
+        std::vector<uint8_t> bytes(SizeOf(obj));
+        std::memcpy(bytes.data(), &value, sizeof(value));
+        return bytes;
+    }
+
+    /// A number, bool or text as a T that is a number or a bool; `defaultvalue` for none. Fractions round to the
+    /// nearest integer, halves to the even one. Overflow outside the range of T, FormatError for a text that spells no
+    /// T, InvalidCast for other kinds.
+    template<class T>
+    static T GetValue(const base::Variant& value, T defaultvalue);
 
     /// Sets the values from offset_buf on; `size` is the index where it ends, not a count.
     template<class T>
@@ -122,6 +152,9 @@ public:
     static constexpr uint32_t ToMaskUint(uint16_t arg1, uint16_t arg2) { return arg1 | uint32_t{arg2} << 16; }
 
 private:
+    template<class T>
+    using Native = std::conditional_t<std::is_same_v<T, bool>, int32_t, T>;
+
     template<class T>
     static T Value(std::span<const uint8_t> bytes) {
         T value = 0;
@@ -138,11 +171,15 @@ private:
 /// The invalid id of whatever type it meets: `uint32_t ObjID = INVALID_ID;`, `if (member.ObjID == INVALID_ID)`.
 struct InvalidId {
     template<class T>
-    requires std::is_arithmetic_v<T>
-    constexpr operator T() const { return ValueHelper::INVALID_ID<T>(); }
+        requires std::is_arithmetic_v<T>
+    constexpr operator T() const {
+        return ValueHelper::INVALID_ID<T>();
+    }
     template<class T>
-    requires std::is_arithmetic_v<T>
-    friend constexpr bool operator==(T id, InvalidId) { return ValueHelper::IS_INVALID_ID(id); }
+        requires std::is_arithmetic_v<T>
+    friend constexpr bool operator==(T id, InvalidId) {
+        return ValueHelper::IS_INVALID_ID(id);
+    }
 };
 inline constexpr InvalidId INVALID_ID;
 
