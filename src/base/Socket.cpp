@@ -1,14 +1,15 @@
 #include "base/Socket.h"
 
-#include "base/Error.h"
 #include "base/Log.h"
 
 #include <arpa/inet.h>
 #include <atomic>
 #include <cerrno>
+#include <chrono>
 #include <netinet/in.h>
 #include <netinet/tcp.h>
 #include <poll.h>
+#include <sys/ioctl.h>
 #include <sys/socket.h>
 #include <thread>
 #include <unistd.h>
@@ -30,24 +31,51 @@ SocketError ErrorOf(int code) {
         return SocketError::TimedOut;
     case ECONNREFUSED:
         return SocketError::Refused;
+    case ECONNABORTED:
+        return SocketError::Aborted;
+    case ENETDOWN:
+    case ENETUNREACH:
+        return SocketError::NetworkUnreachable;
+    case EHOSTUNREACH:
+        return SocketError::HostUnreachable;
+    case EACCES:
+    case EPERM:
+        return SocketError::AccessDenied;
+    case EINVAL:
+        return SocketError::InvalidArgument;
+    case EAFNOSUPPORT:
+        return SocketError::FamilyNotSupported;
+    case EADDRNOTAVAIL:
+        return SocketError::AddressNotAvailable;
     default:
         return SocketError::Other;
     }
 }
 
-bool Poll(int fd, short events, int microseconds) {
-    pollfd entry{fd, events, 0};
-    const timespec wait{microseconds / 1'000'000, microseconds % 1'000'000 * 1000L};
-    return ppoll(&entry, 1, microseconds < 0 ? nullptr : &wait, nullptr) > 0;
+/// The system may know at once what it otherwise tells later.
+bool IsAnswerOfNetwork(SocketError error) {
+    return error == SocketError::Refused || error == SocketError::TimedOut ||
+           error == SocketError::NetworkUnreachable || error == SocketError::HostUnreachable;
 }
 
-} // namespace
+/// A signal doesn't cut the wait short; a negative one has no end.
+bool Poll(int fd, short events, int microseconds) {
+    using Steady = std::chrono::steady_clock;
+    const auto deadline = Steady::now() + std::chrono::microseconds(microseconds);
+    for (;;) {
+        const auto left = std::max<std::int64_t>(std::chrono::nanoseconds(deadline - Steady::now()).count(), 0);
+        const timespec wait{left / 1'000'000'000, left % 1'000'000'000};
+        pollfd entry{fd, events, 0};
+        const int ready = ppoll(&entry, 1, microseconds < 0 ? nullptr : &wait, nullptr);
+        if (ready >= 0 || errno != EINTR) return ready > 0;
+    }
+}
 
-namespace {
 Socket::Maker& ChosenMaker() {
     static Socket::Maker& maker = *new Socket::Maker;
     return maker;
 }
+
 } // namespace
 
 void Socket::SetMaker(Maker maker) { ChosenMaker() = std::move(maker); }
@@ -97,6 +125,7 @@ void TcpSocket::BeginConnect(const EndPoint& endPoint, ConnectDone done) {
     const auto* address = endPoint.isV6 ? reinterpret_cast<sockaddr*>(&v6) : reinterpret_cast<sockaddr*>(&v4);
     const int result = connect(state_->fd, address, endPoint.isV6 ? sizeof v6 : sizeof v4);
     const int startError = result == 0 || errno == EINPROGRESS ? 0 : errno;
+    if (startError && !IsAnswerOfNetwork(ErrorOf(startError))) throw SocketException(ErrorOf(startError));
 
     std::thread([state = state_, done = std::move(done), startError] {
         int error = startError;
@@ -116,6 +145,11 @@ bool TcpSocket::IsConnected() const { return state_ && state_->isConnected; }
 bool TcpSocket::PollReadable(int microseconds) { return state_ && Poll(state_->fd, POLLIN, microseconds); }
 bool TcpSocket::PollWritable(int microseconds) { return state_ && Poll(state_->fd, POLLOUT, microseconds); }
 
+std::size_t TcpSocket::Available() const {
+    int count = 0;
+    return state_ && ioctl(state_->fd, FIONREAD, &count) == 0 ? static_cast<std::size_t>(count) : 0;
+}
+
 TcpSocket::Result TcpSocket::Finish(std::ptrdiff_t count) {
     if (count >= 0) return {static_cast<std::size_t>(count), SocketError::None};
     const SocketError error = ErrorOf(errno);
@@ -134,8 +168,9 @@ TcpSocket::Result TcpSocket::Send(const char* data, std::size_t size) {
 void TcpSocket::Close() {
     if (!state_) return;
     state_->isClosed = true;
-    // Wakes the thread that still waits for the connection; an established one ends with the descriptor.
-    if (!state_->isConnected) shutdown(state_->fd, SHUT_RDWR);
+    // Wakes the thread that still waits for the connection. An established one sends its rest, and ends with the
+    // descriptor.
+    shutdown(state_->fd, state_->isConnected ? SHUT_RD : SHUT_RDWR);
     state_.reset();
 }
 

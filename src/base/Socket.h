@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/Error.h"
+
 #include <cstddef>
 #include <cstdint>
 #include <functional>
@@ -21,11 +23,25 @@ struct EndPoint {
 /// Numbers of the errors that the system's own disconnect reasons are built from.
 enum class SocketError : int {
     None = 0,
+    AccessDenied = 10013,
+    InvalidArgument = 10022,
     WouldBlock = 10035,
+    FamilyNotSupported = 10047,
+    AddressNotAvailable = 10049,
+    NetworkUnreachable = 10051,
+    Aborted = 10053,
     Reset = 10054,
     TimedOut = 10060,
     Refused = 10061,
+    HostUnreachable = 10065,
     Other = 10000
+};
+
+class SocketException : public Error {
+public:
+    explicit SocketException(SocketError cause)
+        : Error("socket error " + std::to_string(static_cast<int>(cause))), error(cause) {}
+    const SocketError error;
 };
 
 /// One connection of the client. Nothing here blocks for longer than it is told.
@@ -39,6 +55,7 @@ public:
     };
 
     virtual ~Socket() = default;
+    /// SocketException when this machine can't even try; then `done` never runs. What the network answers goes to it.
     virtual void BeginConnect(const EndPoint& endPoint, ConnectDone done) = 0;
     /// No bytes and no error: the peer has closed.
     virtual Result Receive(char* buffer, std::size_t size) = 0;
@@ -62,6 +79,8 @@ public:
     Result Send(const char* data, std::size_t size) override;
     bool PollWritable(int microseconds) override;
     bool PollReadable(int microseconds);
+    /// The bytes that wait to be received. None, though readable: the peer has gone.
+    std::size_t Available() const;
     /// The state after the last operation.
     bool IsConnected() const;
     void Close();

@@ -51,6 +51,7 @@ TEST(Socket, TalksAndNoticesTheEnd) {
     EXPECT_EQ(read(peer, buffer, sizeof buffer), 4);
     EXPECT_EQ(write(peer, "pong!", 5), 5);
     EXPECT_TRUE(client->PollReadable(1'000'000));
+    EXPECT_EQ(client->Available(), 5u);
     EXPECT_EQ(client->Receive(buffer, sizeof buffer).count, 5u);
 
     std::string flood(1 << 24, 'x');
@@ -85,6 +86,12 @@ TEST(Socket, EndsEveryAttemptOnce) {
     waiting.clear();
     for (int i = 0; i < 500 && *ended < 6; ++i) usleep(10'000);
     EXPECT_EQ(*ended, 6);
+}
+
+TEST(Socket, ThrowsWhenItCannotEvenTry) {
+    const auto socket = TcpSocket::Create(false);
+    EXPECT_THROW(socket->BeginConnect(EndPoint::Parse("::1", 80), [](SocketError) { ADD_FAILURE(); }), SocketException)
+        << "an address of the other family";
 }
 
 TEST(Socket, TakesNumericAddressesOnly) {
