@@ -2,6 +2,7 @@
 
 #include "base/Clock.h"
 #include "logic/net/GameError.h"
+#include "logic/net/PacketParseBuffer.h"
 #include "logic/net/QCompress.h"
 #include "logic/net/SafeID.h"
 #include "logic/protocol/CommandMessages.h"
@@ -79,6 +80,7 @@ struct GameServer::Session {
 
     const int socket;
     PacketParseBuffer input;
+    FrameSender sender;
     std::vector<std::uint8_t> output;
     bool isEnding = false; // once the output is away
 
@@ -169,7 +171,7 @@ void GameServer::Serve(Session& session) {
             session.isEnding = true;
             break;
         }
-        auto body = session.input.TakeBody(*header);
+        auto body = session.input.TakeBody();
         if (!body) break;
         if (header->CompressMode == CM_MERGE_SAME_CHAR)
             body = std::span(whole_).first(static_cast<std::size_t>(QCompress::Decompress(*body, whole_)));
@@ -446,7 +448,7 @@ void GameServer::MoveWalker(Walker& walker) {
 // The way out.
 
 void GameServer::Send(Session& session, PacketPtr packet) {
-    const int size = PacketPacker::Pack(*packet, frame_);
+    const int size = PacketPacker::GetSingleton().Pack(frame_, *packet, session.sender);
     session.output.insert(session.output.end(), frame_.begin(), frame_.begin() + size);
 }
 

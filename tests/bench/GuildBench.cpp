@@ -49,7 +49,7 @@ void DecodeAndMirror(benchmark::State& state) {
         PacketStream stream;
         stream.Init(body);
         packet->Data->Read(stream);
-        client.GetLogicBox().DoEvent(packet->PacketID, *packet);
+        client.GetLogicBox().DoEvent(packet->PacketID, packet.get(), nullptr);
     }
     const DGuild& guild = client.GetLogicBox().GetLogic<GuildLogic>()->GetGuild();
     if (!guild.GetMember(200) || guild.RedPacketList.GetSize() != state.range(0)) state.SkipWithError("wrong guild");

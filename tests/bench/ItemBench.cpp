@@ -56,7 +56,7 @@ void ReceiveBag(std::vector<uint8_t>& bytes) {
     PacketStream stream;
     stream.Init(bytes);
     packet->Data->Read(stream);
-    LogicClient::GetSingleton().GetLogicBox().DoEvent(packet->PacketID, *packet);
+    LogicClient::GetSingleton().GetLogicBox().DoEvent(packet->PacketID, packet.get(), nullptr);
 }
 
 ItemLogic& FullBag() {

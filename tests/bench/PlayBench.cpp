@@ -40,7 +40,7 @@ template<class M>
 void Tell(const M& message) {
     const PacketPtr packet = PacketPool::GetSingleton().NewPacket(MessageId<M>);
     packet->As<M>().CopyFrom(message);
-    LogicClient::GetSingleton().GetLogicBox().DoEvent(packet->PacketID, *packet);
+    LogicClient::GetSingleton().GetLogicBox().DoEvent(packet->PacketID, packet.get(), nullptr);
 }
 
 /// A skill in each slot, every one with a running cool-down of its own.

@@ -10,16 +10,13 @@ namespace ClientLogic {
 template<class List, class Msg>
 void CarnivalLogic::RegisterRecords(List& own, void (CarnivalNotices::*on_list)(),
                                     void (CarnivalNotices::*on_record)(const Msg&)) {
-    RegisterPacketEvent(MessageId<List>, [=, this, &own](uint32_t, const Packet& packet) {
-        own.CopyFrom(packet.As<List>());
+    RegisterMessage<List>([=, this, &own](const List& input) {
+        own.CopyFrom(input);
         (GetGraphicInterface().*on_list)();
-        return RET_SUCCESS;
     });
-    RegisterPacketEvent(MessageId<Msg>, [=, this, &own](uint32_t, const Packet& packet) {
-        const Msg& input = packet.As<Msg>();
+    RegisterMessage<Msg>([=, this, &own](const Msg& input) {
         own.RecordList.Push(input);
         (GetGraphicInterface().*on_record)(input);
-        return RET_SUCCESS;
     });
 }
 

@@ -36,7 +36,7 @@ void CombatLogic::RegisterPacketEventList() {
     RegisterPacketEvent(&CombatLogic::NotifyRuneBall_OnResult);
 
     // The client has no use for these.
-    RegisterPacketEvent(MessageId<PDForceFieldTrigger>, [](uint32_t, const Packet&) { return RET_SUCCESS; });
+    RegisterPacketEvent(MessageId<PDForceFieldTrigger>, nullptr);
 }
 
 void CombatLogic::OnLeaveScene(int flag) {

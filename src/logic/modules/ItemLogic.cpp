@@ -27,10 +27,9 @@ ItemLogic::ItemLogic() {
 /// Takes over a box that a message brings whole.
 template<class M, class Box>
 void ItemLogic::RegisterBox(Box M::*received, Box& own, uint8_t box_type, bool init_data) {
-    RegisterPacketEvent(MessageId<M>, [=, this, &own](uint32_t, const Packet& packet) {
-        own.CopyFrom(packet.As<M>().*received);
+    RegisterMessage<M>([=, this, &own](const M& input) {
+        own.CopyFrom(input.*received);
         GetGraphicInterface().OnItemBoxUpdate(box_type, init_data);
-        return RET_SUCCESS;
     });
 }
 
@@ -67,7 +66,7 @@ void ItemLogic::RegisterPacketEventList() {
     // These hold nothing that the client keeps.
     for (const uint32_t id : {MessageId<PDItemLockInfo>, MessageId<PDThroneSlotPropertyUpdate>,
                               MessageId<PDGetFashionBoxResult>, MessageId<PDGetWingBoxResult>})
-        RegisterPacketEvent(id, [](uint32_t, const Packet&) { return RET_SUCCESS; });
+        RegisterPacketEvent(id, nullptr);
 }
 
 bool ItemLogic::Init() {

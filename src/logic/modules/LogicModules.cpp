@@ -18,6 +18,7 @@
 #include "logic/modules/MoveLogic.h"
 #include "logic/modules/NPCLogic.h"
 #include "logic/modules/OtherLogic.h"
+#include "logic/modules/PropLogic.h"
 #include "logic/modules/QuestLogic.h"
 #include "logic/modules/RankLogic.h"
 #include "logic/modules/RuneMineLogic.h"
@@ -36,6 +37,7 @@ struct ModuleTable {
         Add<BaseLogic>();
         Add<Logic::MoveLogic>();
         Add<SceneLogic>();
+        Add<PropLogic>();
 
         // items, skills and quests
         Add<ItemLogic>();

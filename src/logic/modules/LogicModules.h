@@ -44,7 +44,7 @@ namespace ClientLogic {
 // Slots: 0 BaseLogic, 1 ChatLogic, 2 ItemLogic, 3 CombatLogic, 4 EffectLogic, 5 MoveLogic, 6 NPCLogic, 7 RankLogic,
 // 8 QuestLogic, 9 SceneLogic, 10 PropLogic, 11 TeamLogic, 12 FriendLogic, 13 CDLogic, 14 OtherLogic, 15 RuneMineLogic,
 // 16 AchieveLogic, 17 DonateLogic, 18 MallLogic, 19 CarnivalLogic, 20 MailLogic, 21 GuildLogic, 22 HorseLogic. An empty
-// slot does nothing, as 10 always does.
+// slot does nothing.
 
 /// Which module stands in which slot of the logic client. A test may put its own in before the client is made.
 LogicBox::Factories& LogicModules();

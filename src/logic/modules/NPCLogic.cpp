@@ -17,7 +17,7 @@ void NPCLogic::RegisterPacketEventList() {
     RegisterPacketEvent(&NPCLogic::Gossip_OnResult);
     // The client has no use for these.
     for (const uint32_t id : {MessageId<PDNpcServiceAddItemResult>, MessageId<PDNpcServiceRemoveItemResult>})
-        RegisterPacketEvent(id, [](uint32_t, const Packet&) { return RET_SUCCESS; });
+        RegisterPacketEvent(id, nullptr);
 }
 
 void NPCLogic::OnLeaveScene(int flag) {

@@ -20,7 +20,7 @@ void TeamLogic::RegisterPacketEventList() {
     RegisterRelay(&GraphicInterface::TeamMultiCopySceneList);
     RegisterRelay(&GraphicInterface::TeamFightMessage);
     // Nobody asks for these details.
-    RegisterPacketEvent(MessageId<PDMemberDetail>, [](uint32_t, const Packet&) { return RET_SUCCESS; });
+    RegisterPacketEvent(MessageId<PDMemberDetail>, nullptr);
 
     RegisterCopy(&PDOwnerRecruitResult::OwnerRecruit, m_OwnerRecruit, &GraphicInterface::OwnerRecruitUpdate);
     RegisterPacketEvent(&TeamLogic::RecruitListResult_OnResult);

@@ -20,6 +20,9 @@ class LogicObjBox;
 class ClientLogicBase : public IPacketEventContainer, public IClientLogic {
 public:
     ClientLogicBase() : IPacketEventContainer(4096) {}
+    /// Once, when the module takes its slot.
+    void Init(LogicClient& logic_client) { m_CurLogicClient = &logic_client; }
+    using IClientLogic::Init;
 
     LogicClient& GetLogicClient() const { return base::Deref(m_CurLogicClient, "logic client"); }
     ClientMainPlayer& GetMainPlayer() const;
@@ -36,10 +39,7 @@ protected:
     /// Registers a message that only the presentation has a use for: RegisterRelay(&GraphicInterface::OnChatNofity).
     template<class M, class Notices>
     void RegisterRelay(void (Notices::*notification)(const M&)) {
-        RegisterPacketEvent(MessageId<M>, [=, this](uint32_t, const Packet& packet) {
-            (GetGraphicInterface().*notification)(packet.As<M>());
-            return RET_SUCCESS;
-        });
+        RegisterMessage<M>([=, this](const M& input) { (GetGraphicInterface().*notification)(input); });
     }
 
     /// Subscribes to an event of the main player (MainPlayerEvent), from Init.
@@ -53,19 +53,16 @@ protected:
     /// RegisterCopy(&PDMailList::Mails, m_Mails, &GraphicInterface::OnMailList). Without one nobody is told.
     template<class M, class Part, class Own, class Notification = std::nullptr_t>
     void RegisterCopy(Part M::*received, Own& own, Notification notification = nullptr) {
-        RegisterPacketEvent(MessageId<M>, [=, this, &own](uint32_t, const Packet& packet) {
-            const M& input = packet.As<M>();
+        RegisterMessage<M>([=, this, &own](const M& input) {
             own.CopyFrom(input.*received);
             if constexpr (std::is_invocable_v<Notification, GraphicInterface&, const M&>)
                 (GetGraphicInterface().*notification)(input);
             else if constexpr (!std::is_null_pointer_v<Notification>)
                 (GetGraphicInterface().*notification)();
-            return RET_SUCCESS;
         });
     }
 
 private:
-    friend class LogicBox;
     LogicClient* m_CurLogicClient = nullptr;
 };
 

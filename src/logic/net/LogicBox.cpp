@@ -19,11 +19,15 @@ void ClientLogicBase::RegisterEvent(uint32_t event_id, LogicEventHandler handler
 
 LogicBox::LogicBox(LogicClient& logic_client, const Factories& factories) : IPacketEventContainer(4096) {
     for (std::size_t slot = 0; slot < factories.size(); ++slot) {
-        auto& logic = m_LogicList[slot];
-        logic = factories[slot] ? factories[slot]() : std::make_unique<ClientLogicBase>();
-        logic->m_CurLogicClient = &logic_client;
-        RegisterChildPacketEvents(*logic);
+        auto logic = factories[slot] ? factories[slot]() : std::make_unique<ClientLogicBase>();
+        logic->Init(logic_client);
+        RegisterLogic(slot, std::move(logic));
     }
+}
+
+void LogicBox::RegisterLogic(std::size_t logic_idx, std::unique_ptr<ClientLogicBase> logic) {
+    m_LogicList[logic_idx] = std::move(logic);
+    RegisterChildPacketEvents(m_LogicList[logic_idx].get());
 }
 
 void LogicBox::Init() {

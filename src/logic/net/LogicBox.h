@@ -31,6 +31,8 @@ public:
     }
 
 private:
+    void RegisterLogic(std::size_t logic_idx, std::unique_ptr<ClientLogicBase> logic);
+
     std::array<std::unique_ptr<ClientLogicBase>, LogicNum> m_LogicList;
 };
 

@@ -5,6 +5,7 @@
 #include "logic/modules/BaseLogic.h"
 #include "logic/modules/LogicModules.h"
 #include "logic/net/GraphicInterface.h"
+#include "logic/net/NetEventArgs.h"
 #include "logic/objects/LogicObjBox.h"
 
 namespace ClientLogic {
@@ -23,7 +24,7 @@ LogicClient& LogicClient::MakeSingleton() {
 }
 
 LogicClient::LogicClient()
-    : m_NetHandler(*this), m_LogicBox(*this, LogicModules()), m_Player(std::make_shared<ClientMainPlayer>()),
+    : m_LogicBox(*this, LogicModules()), m_Player(std::make_shared<ClientMainPlayer>()),
       m_ClientObjBox(std::make_unique<LogicObjBox>()) {
     static GraphicInterface nobody;
     m_GraphicInterface = &nobody;
@@ -34,7 +35,13 @@ LogicClient::~LogicClient() = default;
 
 void LogicClient::Init(GraphicInterface& gi) {
     m_GraphicInterface = &gi;
-    if (!std::exchange(m_IsInited, true)) m_LogicBox.Init();
+    if (std::exchange(m_IsInited, true)) return;
+    m_NetHandler.Init();
+    m_NetHandler.Event_ConnectFail = std::bind_front(&LogicClient::OnConnectFail, this);
+    m_NetHandler.Event_ConnectSuccess = std::bind_front(&LogicClient::OnConnectSuccess, this);
+    m_NetHandler.Event_Disconnect = std::bind_front(&LogicClient::OnDisconnect, this);
+    m_NetHandler.Event_RecvPacket = std::bind_front(&LogicClient::OnRecvPacket, this);
+    m_LogicBox.Init();
 }
 
 BaseLogic& LogicClient::GetBaseLogic() const { return base::Deref(m_LogicBox.GetLogic<BaseLogic>(), "session module"); }
@@ -53,8 +60,9 @@ void LogicClient::Reconect(RELOGIN_MODE rec) { Connect(rec); }
 void LogicClient::Connect(RELOGIN_MODE mode) {
     m_NextConnect = mode;
     if (m_IsTelling) return;
-    // Who hears of the disconnect may ask for another mode.
-    m_NetHandler.DoDisconnect(30);
+    // Who hears of the disconnect may ask for another mode, or stop.
+    m_NetHandler.DoDisconnect(DisconnectReason::NewConnect);
+    if (!m_NextConnect) return;
     m_IsReconnect = *std::exchange(m_NextConnect, std::nullopt);
     m_NetHandler.DoConnect();
 }
@@ -66,7 +74,7 @@ void LogicClient::Stop() {
 
 void LogicClient::EndSession() {
     if (m_Player->GetIsEnterScene()) OnLeaveScene(1);
-    m_NetHandler.DoDisconnect(28);
+    m_NetHandler.DoDisconnect(DisconnectReason::Stopped);
 }
 
 void LogicClient::HeartBeat() {
@@ -78,9 +86,7 @@ void LogicClient::HeartBeat() {
     m_NetHandler.Flush();
 }
 
-void LogicClient::SendPacket(PacketPtr pack) {
-    if (m_NetHandler.IsConnected()) m_NetHandler.SendPacket(base::Deref(pack));
-}
+void LogicClient::SendPacket(PacketPtr pack) { m_NetHandler.SendPacket(base::Deref(pack)); }
 
 void LogicClient::OnEnterScene(uint32_t scn_id, const SCENE_POS& pos, const SCENE_KEY& scn_key, int flag) {
     m_LogicBox.OnPreEnterScene(flag);
@@ -94,7 +100,10 @@ void LogicClient::OnLeaveScene(int flag) {
     m_ClientObjBox->OnLeaveScene(flag);
 }
 
-void LogicClient::OnRecvPacket(PacketPtr pack) { m_LogicBox.DoEvent(pack->PacketID, *pack); }
+int LogicClient::OnRecvPacket(uint32_t, const Packet* pack, Args*) {
+    m_LogicBox.DoEvent(pack->PacketID, pack, nullptr);
+    return RET_SUCCESS;
+}
 
 /// While it lives, connects are only noted: the end of the old connection has not been told to everybody yet.
 class LogicClient::Telling {
@@ -107,21 +116,17 @@ private:
     bool m_Before;
 };
 
-void LogicClient::OnConnectResult(bool isSuccess) {
+int LogicClient::OnConnectSuccess(uint32_t, const Packet*, Args*) {
     const Telling telling(m_IsTelling);
-    if (!isSuccess) return OnConnectFail();
     m_Player->SetIsConnected(true);
     const RELOGIN_MODE mode = std::exchange(m_IsReconnect, RELOGIN_MODE_NONE);
     GetBaseLogic().OnConnect(true, mode);
     m_GraphicInterface->OnConnect(0);
+    return RET_SUCCESS;
 }
 
-void LogicClient::OnSocketError(uint16_t /*packId*/, uint32_t /*packSize*/) {
+int LogicClient::OnConnectFail(uint32_t, const Packet*, Args*) {
     const Telling telling(m_IsTelling);
-    OnConnectFail();
-}
-
-void LogicClient::OnConnectFail() {
     EndSession();
     m_Player->SetAccountIsLogin(false);
     m_Player->SetIsConnected(false);
@@ -129,15 +134,21 @@ void LogicClient::OnConnectFail() {
     // A connect that somebody has asked for meanwhile needs the login that is prepared.
     if (!m_NextConnect) GetBaseLogic().OnConnect(false, mode);
     m_GraphicInterface->OnConnect(1);
+    return RET_SUCCESS;
 }
 
-void LogicClient::OnDisconnect(int reason) {
+int LogicClient::OnDisconnect(uint32_t, const Packet*, Args* args) {
+    int32_t reason = 0;
+    uint32_t socketId = 0;
+    if (const auto* event = dynamic_cast<NetEventArgs*>(args)) event->DisconnectPakcetEvent_GetArgs(reason, socketId);
+
     const Telling telling(m_IsTelling);
     m_Player->OnDisconnect();
     GetBaseLogic().OnDisconnect();
     m_ClientObjBox->CleanUp();
-    PacketPool::GetSingleton().GetPacketCountInfo().Disconnect();
     m_GraphicInterface->OnDisconnect(reason);
+    PacketPool::GetSingleton().GetPacketCountInfo().Disconnect();
+    return RET_SUCCESS;
 }
 
 } // namespace ClientLogic

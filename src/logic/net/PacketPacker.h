@@ -1,60 +1,62 @@
 #pragma once
 
-#include "logic/net/NetDefine.h"
+#include "logic/net/FrameHeader.h"
+#include "logic/net/QCompress.h"
 
-#include <cstdint>
-#include <optional>
 #include <span>
-#include <vector>
 
 namespace ClientLogic {
 
 class Packet;
 
-enum COMPRESS_MODE : uint8_t {
-    CM_DISABLE = 0,
-    CM_SHORT = 1, // never sent; such a body reads as empty
-    CM_MERGE_SAME_CHAR = 2
-};
-
-/// What stands in front of a message body.
-struct FrameHeader {
-    uint16_t PacketID = 0;
-    uint8_t CompressMode = CM_DISABLE;
-    uint32_t PacketSize = 0; // of the body as it travels
-
-    static FrameHeader FromWord(uint32_t word);
-    uint32_t ToWord() const;
-};
-
-class PacketPacker {
+/// A connection as the packer sees it: how it wants its frames, and what compression has done for it.
+class FrameSender {
 public:
-    /// Writes the message as one frame and returns the frame's size; 0 when the message is too large for a frame.
-    /// Small bodies are compressed. `frame` has room for MAX_PACKET_SIZE bytes.
-    static int32_t Pack(const Packet& pack, std::span<uint8_t> frame);
-};
+    virtual ~FrameSender() = default;
+    virtual bool SendDataHasSplitChar() const { return true; }
 
-/// Received bytes on their way to messages. Bytes in front of a frame's marker are dropped.
-class PacketParseBuffer {
-public:
-    /// Where the next received bytes go; empty when the buffer is full of bytes that no frame came out of.
-    std::span<uint8_t> GetRoom();
-    void OnWrite(std::size_t count) { TotalLen += count; }
-
-    /// The header of the next frame, once it is there.
-    std::optional<FrameHeader> FindHeader();
-    /// The body behind that header, once all of it is there. It stays valid until the next GetRoom.
-    std::optional<std::span<uint8_t>> TakeBody(const FrameHeader& header);
-    void CleanUp() { ReadLen = TotalLen = 0; }
+    void SetEnableCompress(bool is_enable) { m_EnableCompress = is_enable; }
+    bool IsEnableCompress() const { return m_EnableCompress; }
+    /// The bytes of all frames before compression.
+    int64_t GetCompressTotalSize() const { return m_CompressTotalSize; }
+    void IncCompressTotalSize(int64_t size) { m_CompressTotalSize += size; }
+    /// Negative while compression has made more than it saved.
+    int64_t GetCompressSavedSize() const { return m_CompressSavedSize; }
+    void IncCompressSavedSize(int64_t size) { m_CompressSavedSize += size; }
 
 private:
-    std::span<uint8_t> GetUnRead() { return {m_Buffer.data() + ReadLen, TotalLen - ReadLen}; }
+    bool m_EnableCompress = true;
+    int64_t m_CompressTotalSize = 0;
+    int64_t m_CompressSavedSize = 0;
+};
 
-    static constexpr std::size_t MAX_BUFFER_SIZE =
-        NetDefine::MAX_PACKET_SIZE + NetDefine::FRAME_HEADER_LEN + NetDefine::SOCKET_BUF_SIZE;
-    std::vector<uint8_t> m_Buffer = std::vector<uint8_t>(MAX_BUFFER_SIZE);
-    std::size_t ReadLen = 0;
-    std::size_t TotalLen = 0;
+/// Turns messages into frames.
+class PacketPacker {
+public:
+    static PacketPacker& GetSingleton();
+    PacketPacker() { ResetCompressByteMap(); }
+
+    /// Writes the message as one frame, small bodies compressed, and returns the frame's size; 0 when the message is
+    /// too large for a frame. `frame` has room for MAX_PACKET_SIZE bytes.
+    int32_t Pack(std::span<uint8_t> frame, const Packet& pack, FrameSender& sock) {
+        return Pack_NoCache_MT(frame.first(NetDefine::MAX_PACKET_SIZE), pack, sock, 0);
+    }
+    /// The same into a buffer of any size, and with any mask byte.
+    int32_t Pack_NoCache_MT(std::span<uint8_t> frame, const Packet& pack, FrameSender& sock, uint8_t mask);
+
+    void ResetCompressByteMap() { QCompress::Compress_Short_CreateByteMap(m_CompByteMapBox, m_DecompByteMapBox); }
+    const QCompress::ByteMap& GetCompressByteMap() const { return m_CompByteMapBox; }
+    const QCompress::ByteMap& GetDecompressByteMap() const { return m_DecompByteMapBox; }
+
+private:
+    // Larger frames and smaller bodies travel as they are.
+    static constexpr std::size_t MaxCompressedFrame = 2047, MinCompressedBody = 5;
+
+    std::span<const uint8_t> OnPack(FrameSender& sock, FrameHeader& header, std::span<const uint8_t> body,
+                                    std::size_t pack_size);
+
+    QCompress::ByteMap m_CompByteMapBox, m_DecompByteMapBox;
+    std::array<uint8_t, 2 * MaxCompressedFrame> OnPack_comp_buf;
 };
 
 } // namespace ClientLogic

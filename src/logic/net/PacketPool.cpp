@@ -6,7 +6,7 @@
 
 namespace ClientLogic {
 
-void ReturnPacket::operator()(Packet* packet) const noexcept {
+void Packet::QuickDispose::operator()(Packet* packet) const noexcept {
     PacketPool::GetSingleton().DoDelPakcet(std::unique_ptr<Packet>(packet));
 }
 
@@ -32,32 +32,46 @@ PacketPool& PacketPool::GetSingleton() {
     return slot.Get();
 }
 
-PacketPool::PacketRegisterInfo* PacketPool::Find(uint16_t pack_id) const {
-    return pack_id < m_RegPacket.size() ? m_RegPacket[pack_id].get() : nullptr;
-}
-
-void PacketPool::RegisterPacket(uint16_t packid, uint8_t receiver_type, Builder builder, uint16_t pack_pool_size) {
+void PacketPool::RegisterPacket(uint16_t packid, uint8_t send_type, uint8_t receiver_type,
+                                CreatePacketEventHandler hander, uint16_t pack_pool_size) {
     auto& info = base::At(m_RegPacket, packid);
     if (info) return;
-    const bool isReceived = receiver_type == 1 || receiver_type == 2;
-    const int size = isReceived ? std::max<int>(pack_pool_size, 10) : pack_pool_size;
-    info = std::make_unique<PacketRegisterInfo>(PacketRegisterInfo{builder, {size, false, 1}});
+    if (PacketRegisterInfo::IsClient(receiver_type)) pack_pool_size = std::max<uint16_t>(pack_pool_size, 10);
+    info = std::make_unique<PacketRegisterInfo>(PacketRegisterInfo{hander, send_type, receiver_type, pack_pool_size});
 }
 
-void PacketPool::Init() {
+void PacketPool::Init(bool is_enable_count) {
+    m_EnableCount = is_enable_count;
+    for (const uint16_t id : {MessageId<PDDeleteObj>, MessageId<PDMoveToResult>, MessageId<PDSetDirResult>})
+        m_DisablePacketCompress.set(id);
+    ParseClientPacketCRC();
+}
+
+uint32_t PacketPool::ParseClientPacketCRC() {
     // One message at a time: some hold thousands of records.
-    for (std::size_t id = 0; id < max_pack_size.size(); ++id)
-        if (m_RegPacket[id]) max_pack_size[id] = static_cast<int32_t>(m_RegPacket[id]->builder()->GetSize());
+    for (uint16_t id = 0; id < NetDefine::MAX_PACKET_ID; ++id) {
+        const PacketRegisterInfo* info = Find(id);
+        if (info && (info->IsSentByClient() || PacketRegisterInfo::IsClient(info->ReceiverType)))
+            max_pack_size[id] = static_cast<int32_t>(info->CreateBuilder()->GetSize());
+    }
+    return GetClientPacketCRC();
 }
 
 uint32_t PacketPool::GetClientPacketCRC() const { return EncryptAPI::CRC(ValueHelper::IntsToBytes(max_pack_size)); }
 
+std::unique_ptr<Packet> PacketPool::DoNewPacket(PacketRegisterInfo& info) {
+    std::unique_ptr<Packet> packet = info.PackPool.New();
+    if (!packet->Data) packet->Data = info.CreateBuilder();
+    return packet;
+}
+
 PacketPtr PacketPool::NewPacket(uint16_t packid) {
     PacketRegisterInfo* info = Find(packid);
     if (!info) return nullptr;
-    PacketPtr packet(info->PackPool.New().release());
+    PacketPtr packet(DoNewPacket(*info).release());
     packet->PacketID = packid;
-    if (!packet->Data) packet->Data = info->builder();
+    packet->SenderType = info->SenderType;
+    packet->ReceiverType = info->ReceiverType;
     return packet;
 }
 
@@ -72,10 +86,10 @@ void PacketRegister::Register() {
     RegisterMessages();
     PacketPool& pool = PacketPool::GetSingleton();
 #define REGISTER_MESSAGE(id, Message, sender, receiver, size)                                                          \
-    if (Builder<Message>) pool.RegisterPacket(id, receiver, Builder<Message>, size);
+    if (Builder<Message>) pool.RegisterPacket(id, sender, receiver, Builder<Message>, size);
     PROTOCOL_MESSAGES(REGISTER_MESSAGE, REGISTER_MESSAGE)
 #undef REGISTER_MESSAGE
-    pool.Init();
+    pool.Init(true);
 }
 
 } // namespace ClientLogic

@@ -7,6 +7,7 @@
 #include "logic/net/ProtocolMessages.h"
 
 #include <array>
+#include <bitset>
 #include <memory>
 #include <typeinfo>
 
@@ -16,7 +17,17 @@ namespace ClientLogic {
 class Packet {
 public:
     uint16_t PacketID = 0;
+    uint8_t SenderType = 0; // the kinds of both ends, as the id was registered
+    uint8_t ReceiverType = 0;
     std::unique_ptr<IPacket> Data;
+
+    uint32_t GetSize() const { return Data->GetSize(); }
+    /// False when the stream has ended before the message.
+    bool Read(PacketStream& stream) {
+        Data->Read(stream);
+        return !stream.IsFail();
+    }
+    void Write(PacketStream& stream) const { Data->Write(stream); }
 
     /// The message; InvalidCast unless it is of that class.
     template<class M>
@@ -26,14 +37,15 @@ public:
         if (auto* message = dynamic_cast<M*>(&data)) return *message;
         throw base::InvalidCast("message " + std::to_string(PacketID) + " is of another class");
     }
+
+    /// Hands a packet back to its pool.
+    struct QuickDispose {
+        void operator()(Packet* packet) const noexcept;
+    };
 };
 
-/// Hands the packet back to its pool.
-struct ReturnPacket {
-    void operator()(Packet* packet) const noexcept;
-};
-/// Whoever holds it owns the packet.
-using PacketPtr = std::unique_ptr<Packet, ReturnPacket>;
+/// Whoever holds it owns the packet, so that it goes back exactly once, also past an exception.
+using PacketPtr = std::unique_ptr<Packet, Packet::QuickDispose>;
 
 /// What was sent, by message id.
 class PacketCountInfo {
@@ -56,36 +68,67 @@ private:
     std::array<CountItem, NetDefine::MAX_PACKET_ID> Packets;
 };
 
-/// Knows every message id and gives out packets from a pool for each.
+using CreatePacketEventHandler = std::unique_ptr<IPacket> (*)();
+
+/// What is known of one message id.
+struct PacketRegisterInfo {
+    CreatePacketEventHandler CreateBuilder;
+    uint8_t SenderType;
+    uint8_t ReceiverType;
+    uint16_t PackPoolSize; // the most packets that wait idle
+    ClientObjectPool<Packet> PackPool{PackPoolSize, false, 1};
+
+    bool IsSentByClient() const { return SenderType == 0; }
+    static bool IsClient(uint8_t receiver_type) { return receiver_type == 1 || receiver_type == 2; }
+};
+
+/// Knows every message id and gives out packets from a pool for each. An id beyond MAX_PACKET_ID can't be registered,
+/// and is unknown to all who ask.
 class PacketPool {
 public:
-    using Builder = std::unique_ptr<IPacket> (*)();
-
     static PacketPool& GetSingleton();
 
     /// An id that is registered already stays as it is. Received messages get room for at least 10 packets.
-    void RegisterPacket(uint16_t packid, uint8_t receiver_type, Builder builder, uint16_t pack_pool_size);
-    /// Notes the size of a new message of each id, once all are registered.
-    void Init();
+    void RegisterPacket(uint16_t packid, uint8_t send_type, uint8_t receiver_type, CreatePacketEventHandler hander,
+                        uint16_t pack_pool_size);
+    /// Once all ids are registered.
+    void Init(bool is_enable_count);
+
     bool IsRegister(uint16_t pack_id) const { return Find(pack_id) != nullptr; }
-    /// The checksum over these sizes, which the server compares at the login.
+    /// Null for an id that is not registered.
+    const PacketRegisterInfo* GetRegisterInfo(uint16_t pack_id) const { return Find(pack_id); }
+    bool IsDisablePacketCompress(uint16_t pack_id) const { return Has(m_DisablePacketCompress, pack_id); }
+    bool IsShortCompressPacket(uint16_t pack_id) const { return Has(m_ShortCompressPacket, pack_id); }
+
+    /// Notes the size of a new message of each id that the client sends or receives, and answers their checksum.
+    uint32_t ParseClientPacketCRC();
+    /// The checksum over these sizes, which the server compares at the login. It is summed up when asked for, because
+    /// its weights may be set after the registry is filled.
     uint32_t GetClientPacketCRC() const;
 
     /// Null for an id that is not registered.
     PacketPtr NewPacket(uint16_t packid);
     void DoDelPakcet(std::unique_ptr<Packet> packet);
 
+    /// Counts a frame that was queued.
+    void OnSendPacket(const Packet& pack, int32_t send_size) {
+        if (m_EnableCount) m_PacketCount.OnSend(pack.PacketID, send_size);
+    }
     PacketCountInfo& GetPacketCountInfo() { return m_PacketCount; }
 
 private:
-    struct PacketRegisterInfo {
-        Builder builder;
-        ClientObjectPool<Packet> PackPool;
-    };
-    PacketRegisterInfo* Find(uint16_t pack_id) const;
+    using IdSet = std::bitset<NetDefine::MAX_PACKET_ID>;
+    static bool Has(const IdSet& ids, uint16_t pack_id) { return pack_id < ids.size() && ids[pack_id]; }
+    PacketRegisterInfo* Find(uint16_t pack_id) const {
+        return pack_id < m_RegPacket.size() ? m_RegPacket[pack_id].get() : nullptr;
+    }
+    static std::unique_ptr<Packet> DoNewPacket(PacketRegisterInfo& info);
 
     std::array<std::unique_ptr<PacketRegisterInfo>, NetDefine::MAX_PACKET_ID> m_RegPacket;
     std::array<int32_t, NetDefine::MAX_PACKET_ID> max_pack_size{};
+    IdSet m_DisablePacketCompress;
+    IdSet m_ShortCompressPacket; // no id is
+    bool m_EnableCount = false;
     PacketCountInfo m_PacketCount;
 };
 
@@ -121,7 +164,7 @@ public:
 
 private:
     template<class M>
-    static inline PacketPool::Builder Builder = nullptr;
+    static inline CreatePacketEventHandler Builder = nullptr;
 };
 
 } // namespace ClientLogic

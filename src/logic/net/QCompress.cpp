@@ -1,7 +1,5 @@
 #include "logic/net/QCompress.h"
 
-#include "base/Error.h"
-
 #include <algorithm>
 #include <cstring>
 
@@ -13,10 +11,9 @@ constexpr std::ptrdiff_t MaxRun = 31;
 } // namespace
 
 int32_t QCompress::Compress(std::span<const uint8_t> input, std::span<uint8_t> output) {
-    if (output.size() < 2 * input.size()) throw base::ArgumentError("no room for the compressed bytes");
     const uint8_t *in = input.data(), *const end = in + input.size();
-    uint8_t* out = output.data();
-    while (in < end) {
+    uint8_t *out = output.data(), *const limit = out + output.size();
+    while (in < end && limit - out >= 2) {
         const uint8_t value = *in;
         const uint8_t* const runEnd = in + std::min(end - in, MaxRun);
         const uint8_t* next = in + 1;
@@ -45,6 +42,10 @@ int32_t QCompress::Decompress(std::span<const uint8_t> input, std::span<uint8_t>
         out += count;
     }
     return static_cast<int32_t>(out - output.data());
+}
+
+void QCompress::Compress_Short_CreateByteMap(ByteMap& byte_map, ByteMap& dec_byte_map) {
+    for (std::size_t k = 0; k < byte_map.size(); ++k) byte_map[k] = dec_byte_map[k] = static_cast<uint8_t>(255 - k);
 }
 
 } // namespace ClientLogic

@@ -64,15 +64,15 @@ TEST_F(MessageSizes, AreWhatTravels) {
 }
 
 TEST_F(MessageSizes, EveryMessageGoesBothWays) {
-    struct Events : INetEvents {
-        std::vector<int> ids;
-        void OnConnectResult(bool) override {}
-        void OnRecvPacket(PacketPtr pack) override { ids.push_back(pack->PacketID); }
-        void OnSocketError(uint16_t packId, uint32_t) override { ADD_FAILURE() << "message " << packId; }
-        void OnDisconnect(int reason) override { ADD_FAILURE() << "disconnected: " << reason; }
-    } events;
     MemoryServer server;
-    NetHandler client(events);
+    NetHandler client;
+    std::vector<int> received;
+    client.Init();
+    client.Event_RecvPacket = [&](uint32_t, const Packet* pack, Args*) {
+        received.push_back(pack->PacketID);
+        return RET_SUCCESS;
+    };
+    client.Start(base::EndPoint::Parse("127.0.0.1", 1));
     client.DoConnect();
     client.DoHeartBeat();
 
@@ -87,5 +87,6 @@ TEST_F(MessageSizes, EveryMessageGoesBothWays) {
     client.Flush();
     EXPECT_EQ(server.ReceiveIds(), ids);
     for (int frame = 0; frame < 100; ++frame) client.DoHeartBeat();
-    EXPECT_EQ(events.ids, ids);
+    EXPECT_EQ(received, ids);
+    EXPECT_TRUE(client.IsConnected());
 }

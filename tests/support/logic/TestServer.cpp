@@ -1,6 +1,6 @@
 #include "support/logic/TestServer.h"
 
-#include "logic/net/PacketPacker.h"
+#include "logic/net/FrameHeader.h"
 #include "logic/net/QCompress.h"
 
 #include <netinet/in.h>
@@ -25,7 +25,7 @@ std::string Hex(std::span<const uint8_t> bytes, const char* separator = "") {
 }
 
 FrameHeader HeaderOf(std::span<const uint8_t> frame) {
-    return FrameHeader::FromWord(ValueHelper::ToUInt(frame.subspan(4, 4)));
+    return FrameHeader::UnPackHeader(ValueHelper::ToUInt(frame.subspan(4, 4)));
 }
 
 } // namespace
