@@ -22,12 +22,13 @@ public:
     void BeginConnect(const base::EndPoint&, ConnectDone done) override { done(base::SocketError::None); }
     Result Receive(char* buffer, std::size_t size) override {
         const std::size_t count = std::min(size, bytes_.size() - read_);
-        std::memcpy(buffer, bytes_.data() + read_, count);
+        std::copy_n(bytes_.data() + read_, count, buffer);
         read_ += count;
-        if (count) return {count, base::SocketError::None};
-        bytes_.clear();
-        read_ = 0;
-        return {0, base::SocketError::WouldBlock};
+        if (read_ == bytes_.size()) {
+            bytes_.clear();
+            read_ = 0;
+        }
+        return {count, count ? base::SocketError::None : base::SocketError::WouldBlock};
     }
     Result Send(const char* data, std::size_t size) override {
         bytes_.insert(bytes_.end(), data, data + size);
@@ -40,8 +41,13 @@ private:
     std::size_t read_ = 0;
 };
 
+struct CountingGraphics : GraphicInterface {
+    int64_t touches = 0;
+    void OnTouchObjResult(const PDTouchObjResult&) override { ++touches; }
+};
+
 struct Client {
-    GraphicInterface graphics;
+    CountingGraphics graphics;
     LogicClient& client;
 
     Client() : client(Start()) {
@@ -71,16 +77,24 @@ void SmallMessages(benchmark::State& state) {
     };
     for (int i = 0; i < 10; ++i) frame();
     const std::size_t before = allocations;
+    session.graphics.touches = 0;
     for (auto _ : state) frame();
-    state.SetItemsProcessed(state.iterations() * perFrame);
-    state.counters["allocations"] = static_cast<double>(allocations - before);
+    const std::size_t allocated = allocations - before;
+    // Each beat receives what the one before has sent.
+    if (session.graphics.touches != state.iterations() * perFrame) return state.SkipWithError("messages were lost");
+    if (session.client.GetNetHandler().GetSocket().GetCompressSavedSize() <= 0)
+        return state.SkipWithError("nothing was compressed");
+    state.SetItemsProcessed(session.graphics.touches);
+    state.counters["allocations"] = static_cast<double>(allocated);
 }
 
 void StartOfTheClient(benchmark::State& state) {
+    GraphicInterface graphics;
     double memory = 0;
+    base::Statics::Reset(); // so that the first round, too, makes everything
     for (auto _ : state) {
         const auto before = mallinfo2();
-        benchmark::DoNotOptimize(&LogicClient::GetSingleton());
+        LogicClient::GetSingleton().Init(graphics);
         const auto after = mallinfo2();
         memory = static_cast<double>(after.uordblks + after.hblkhd - before.uordblks - before.hblkhd);
         state.PauseTiming();
@@ -93,6 +107,18 @@ void StartOfTheClient(benchmark::State& state) {
 void GetSingleton(benchmark::State& state) {
     Client session;
     for (auto _ : state) benchmark::DoNotOptimize(&LogicClient::GetSingleton(-1));
+}
+
+void FindModule(benchmark::State& state) {
+    Client session;
+    for (auto _ : state) benchmark::DoNotOptimize(session.client.GetLogicBox().GetLogic<BaseLogic>());
+}
+
+void FindMessage(benchmark::State& state) {
+    Client session;
+    uint16_t id = 0;
+    for (auto _ : state)
+        benchmark::DoNotOptimize(PacketPool::GetSingleton().GetRegisterInfo(++id % NetDefine::MAX_PACKET_ID));
 }
 
 void FindObject(benchmark::State& state) {
@@ -123,6 +149,8 @@ void GetTick(benchmark::State& state) {
 BENCHMARK(SmallMessages);                                   // aim: a million a second, no allocations
 BENCHMARK(StartOfTheClient)->Unit(benchmark::kMillisecond); // aim: under 100 ms and 100 MB
 BENCHMARK(GetSingleton);                                    // aim: single nanoseconds, here and below
+BENCHMARK(FindModule);
+BENCHMARK(FindMessage);
 BENCHMARK(FindObject);
 BENCHMARK(SteadyClock); // what GetTick may cost
 BENCHMARK(GetTick);
