@@ -49,14 +49,17 @@ public:
         return std::all_of(begin(), end(), [](const T& value) { return value == detail::Slots<T>::Free(); });
     }
     bool IsFull() const { return slots_.Find(slots_.Free(), GetSize()) < 0; }
-    bool Compare(const CArray& src) const { return std::equal(begin(), end(), src.begin(), src.end()); }
+    /// Over the slots of this array; false for a shorter source.
+    bool Compare(const CArray& src) const {
+        return src.GetSize() >= GetSize() && std::equal(begin(), end(), src.begin());
+    }
 
     void CleanUp(T memset_val) { std::fill(begin(), end(), memset_val); }
     /// As many slots as both have.
     void CopyFrom(const CArray& src) { std::copy_n(src.begin(), std::min(GetSize(), src.GetSize()), begin()); }
     uint32_t GetPacketSize() const { return slots_.Bytes(); }
-    void Read(PacketStream& stream) { stream.ReadBytes(slots_.Data(), slots_.Bytes()); }
-    void Write(PacketStream& stream) const { stream.WriteBytes(slots_.Data(), slots_.Bytes()); }
+    void Read(PacketStream& stream) { slots_.ReadBlock(stream, GetSize()); }
+    void Write(PacketStream& stream) const { slots_.WriteBlock(stream, GetSize()); }
 
 protected:
     CArray(T* place, int32_t max_num) : slots_(place, max_num) {}

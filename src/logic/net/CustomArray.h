@@ -51,7 +51,10 @@ template<class T>
 class CustomArray<T, AnyCapacity, uint8_t> {
 public:
     /// With a count of 1, 2 or 4 bytes.
-    explicit CustomArray(int32_t max_num, int32_t countWidth = 1) : maxNum_(max_num), countWidth_(countWidth) {}
+    explicit CustomArray(int32_t max_num, int32_t countWidth = 1)
+        : maxNum_(max_num), countWidth_(PacketStream::CountWidth(countWidth)) {
+        if (max_num < 0) throw base::Overflow("a list of " + std::to_string(max_num) + " records");
+    }
     CustomArray(const CustomArray& other) : CustomArray(other.maxNum_, other.countWidth_) { CopyFrom(other); }
     CustomArray& operator=(const CustomArray& other) {
         CopyFrom(other);
@@ -63,6 +66,8 @@ public:
     }
 
     int32_t GetSize() const { return num_; }
+    /// The count within the capacity, which no operation lets it leave.
+    int32_t FixNum() const { return num_; }
     int32_t GetMaxNum() const { return maxNum_; }
     bool IsEmpty() const { return num_ == 0; }
     bool IsFull() const { return num_ >= maxNum_; }
@@ -147,7 +152,7 @@ public:
         num_ = 0;
         std::for_each(list_, list_ + made_, [](T& record) { record.CleanUp(); });
     }
-    /// As many slots as both have.
+    /// As many slots as both have. The width of the count stays: it belongs to the layout of the message.
     void CopyFrom(const CustomArray& src) {
         if (&src == this) return;
         const int32_t copied = std::min(src.made_, maxNum_);
@@ -163,12 +168,10 @@ public:
     }
     /// A count beyond the capacity reads as an empty list.
     void Read(PacketStream& stream) {
-        const int32_t count = stream.ReadCount(countWidth_);
+        const int32_t count = stream.ReadCount(countWidth_, num_);
         num_ = count > 0 && count <= maxNum_ ? count : 0;
-        for (int32_t i = 0; i < num_; ++i) {
-            (*this)[i].Read(stream);
-            if (stream.IsFail()) num_ = i; // the announced records aren't there
-        }
+        Make(num_);
+        for (T& record : *this) record.Read(stream);
     }
     void Write(PacketStream& stream) const {
         stream.WriteCount(num_, countWidth_);

@@ -31,8 +31,15 @@ public:
     bool Compare(const CustomArrayByte& Dest) const {
         return ValueHelper::Memcmp_Byte(GetBuf(), 0, Dest.GetBuf(), 0, GetMaxNum());
     }
-    void CopyTo(CustomArrayByte& Dest) const { Dest.CopyFrom(GetBuf()); }
-    void CopyFrom(const CustomArrayByte& Dest) { CopyFrom(Dest.GetBuf()); }
+    // Both copy as many bytes as this field has: ArgumentError for a shorter other one.
+    void CopyTo(CustomArrayByte& Dest) const {
+        Dest.slots_.Require(GetMaxNum());
+        Dest.CopyFrom(GetBuf());
+    }
+    void CopyFrom(const CustomArrayByte& Dest) {
+        Dest.slots_.Require(GetMaxNum());
+        CopyFrom(Dest.GetBuf());
+    }
     /// Bytes that the source lacks stay as they are.
     void CopyFrom(std::span<const uint8_t> src) {
         std::copy_n(src.data(), std::min<std::size_t>(GetMaxNum(), src.size()), slots_.begin());

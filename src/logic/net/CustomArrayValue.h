@@ -14,7 +14,8 @@ class CustomArrayValue<T, AnyCapacity, uint8_t> {
 public:
     explicit CustomArrayValue(int32_t max_num) : slots_(max_num) {}
     /// With a count of 1, 2 or 4 bytes; its slots hold 0 until the first clean-up.
-    CustomArrayValue(int32_t max_num, int32_t countWidth) : slots_(max_num), countWidth_(countWidth) {
+    CustomArrayValue(int32_t max_num, int32_t countWidth)
+        : slots_(max_num), countWidth_(PacketStream::CountWidth(countWidth)) {
         std::fill(slots_.begin(), slots_.end(), T());
     }
     CustomArrayValue(const CustomArrayValue&) = default;
@@ -52,9 +53,11 @@ public:
     int32_t Find(T var) const { return var == slots_.Free() ? -1 : slots_.Find(var, GetMaxNum()); }
     /// The first used slot that holds var takes invalid_val.
     void Remove(T var, T invalid_val) { slots_[slots_.Find(var, num_)] = invalid_val; }
-    /// All slots, without the counts.
+    /// All slots of this list, without the counts.
     bool Compare(const CustomArrayValue& Dest) const {
-        return std::equal(slots_.begin(), slots_.end(), Dest.slots_.begin(), Dest.slots_.end());
+        for (int32_t i = 0; i < GetMaxNum(); ++i)
+            if ((*this)[i] != Dest[i]) return false;
+        return true;
     }
 
     void CleanUp(int32_t = 0) {
@@ -73,12 +76,13 @@ public:
     uint32_t GetPacketSize() const { return countWidth_ + num_ * sizeof(T); }
     /// A count beyond the capacity reads as an empty list.
     void Read(PacketStream& stream) {
-        const int32_t count = stream.ReadCount(countWidth_);
-        num_ = count > 0 && count <= GetMaxNum() && stream.ReadBytes(slots_.Data(), count * sizeof(T)) ? count : 0;
+        const int32_t count = stream.ReadCount(countWidth_, num_);
+        num_ = count > 0 && count <= GetMaxNum() ? count : 0;
+        if (num_ > 0) slots_.ReadBlock(stream, num_);
     }
     void Write(PacketStream& stream) const {
         stream.WriteCount(num_, countWidth_);
-        if (num_ > 0) stream.WriteBytes(slots_.Data(), num_ * sizeof(T));
+        if (num_ > 0) slots_.WriteBlock(stream, num_);
     }
 
 protected:

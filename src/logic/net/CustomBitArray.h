@@ -32,9 +32,10 @@ public:
     void CleanUp() { std::fill(slots_.begin(), slots_.end(), 0); }
     /// Clears the whole bytes that hold the two flags and those between.
     void CleanUp(int32_t idx1, int32_t idx2);
-    /// As many bytes as both have.
+    /// As many bytes as this array has: ArgumentError for a shorter source.
     void CopyFrom(const CustomBitArray& src) {
-        std::copy_n(src.slots_.begin(), std::min(slots_.Count(), src.slots_.Count()), slots_.begin());
+        src.slots_.Require(slots_.Count());
+        std::copy_n(src.slots_.begin(), slots_.Count(), slots_.begin());
     }
     bool Compare(const CustomBitArray& src) const {
         return std::equal(slots_.begin(), slots_.end(), src.slots_.begin(), src.slots_.end());

@@ -8,9 +8,8 @@ template<class Length>
 void FixedString<Length, AnyCapacity>::Read(PacketStream& stream) {
     const int32_t length = stream.ReadCount(sizeof(Length));
     if (length < 1 || length > maxNum_) return;
-    const uint8_t* text = stream.Take(length);
-    if (!text) return;
-    text_.assign(reinterpret_cast<const char*>(text), length);
+    text_.assign(length, '\0');
+    stream.ReadBytes(text_.data(), length);
     if (!base::IsValidUtf8(text_)) text_ = base::ValidUtf8(text_);
 }
 

@@ -12,7 +12,7 @@ class FixedString;
 template<class Length>
 class FixedString<Length, AnyCapacity> {
 public:
-    explicit FixedString(int32_t max_num) : maxNum_(max_num) {}
+    explicit FixedString(int32_t max_num) : maxNum_(std::max(max_num, 0)) {}
     FixedString(const FixedString&) = default;
     /// The text only: how much of it travels is a property of the field.
     FixedString& operator=(const FixedString& other) {
@@ -26,7 +26,7 @@ public:
     void CleanUp() { text_.clear(); }
     void CopyFrom(const FixedString& src) { text_ = src.text_; }
     uint32_t GetPacketSize() const { return sizeof(Length) + SentSize(); }
-    /// A length of 0 or beyond the maximum leaves the text as it is.
+    /// A length of 0 or beyond the maximum leaves the text as it is. Bytes that the stream lacks read as zeros.
     void Read(PacketStream& stream);
     /// The cut may fall inside a character.
     void Write(PacketStream& stream) const {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/Error.h"
-#include "base/Log.h"
+#include "logic/net/Debug.h"
 
 #include <array>
 #include <memory>
@@ -79,7 +79,7 @@ public:
             enumerators_[id].Reset();
             return Enumeration(&enumerators_[id]);
         }
-        base::Log::Error("use too much enumerators");
+        Debug::LogError("use too much enumerators");
         throw base::IndexOutOfRange("use too much enumerators");
     }
 

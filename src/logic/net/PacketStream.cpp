@@ -15,10 +15,11 @@ void PacketStream::Init(std::span<uint8_t> buffer, int32_t max_size) {
     isFail_ = false;
 }
 
-void PacketStream::WriteCount(int32_t count, int32_t width) { WriteBytes(&count, width); }
+void PacketStream::WriteCount(int32_t count, int32_t width) { WriteBytes(&count, CountWidth(width)); }
 
-int32_t PacketStream::ReadCount(int32_t width) {
-    int32_t count = 0;
+int32_t PacketStream::ReadCount(int32_t width, int32_t previous) {
+    width = CountWidth(width);
+    int32_t count = width == 4 ? previous : 0;
     ReadBytes(&count, width);
     return count;
 }

@@ -66,8 +66,10 @@ public:
 
     /// The count of a list or the length of a text, in 1, 2 or 4 bytes.
     void WriteCount(int32_t count, int32_t width);
-    /// 0 when it can't be read.
-    int32_t ReadCount(int32_t width);
+    /// When it can't be read, a count of 1 or 2 bytes is 0 and one of 4 bytes stays the previous one.
+    int32_t ReadCount(int32_t width, int32_t previous = 0);
+    /// Any width but 1 and 2 stands for 4.
+    static constexpr int32_t CountWidth(int32_t width) { return width == 1 || width == 2 ? width : 4; }
 
     // What scripts call by name. The readers answer the largest value when the bytes aren't there, but false and, for
     // ReadUShort, 0.

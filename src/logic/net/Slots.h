@@ -1,8 +1,9 @@
 #pragma once
 
-#include "logic/net/ValueHelper.h"
+#include "logic/net/PacketStream.h"
 
 #include <algorithm>
+#include <memory>
 
 namespace ClientLogic {
 
@@ -65,9 +66,32 @@ public:
         const T* found = std::find(begin(), begin() + count, value);
         return found == begin() + count ? -1 : static_cast<int32_t>(found - begin());
     }
+    /// ArgumentError unless there is room for all of `count` slots.
+    void Require(int32_t count) const {
+        if (count_ < count) throw base::ArgumentError("the other field is shorter than this one");
+    }
+
+    // The first `count` slots travel as one block, through a staging buffer that is made on first use. When the stream
+    // lacks the block, they take what last travelled through that buffer, in either direction: zeros at first.
+    void ReadBlock(PacketStream& stream, int32_t count) {
+        const int32_t bytes = count * static_cast<int32_t>(sizeof(T));
+        stream.ReadBytes(Staging(), bytes);
+        std::memcpy(Data(), Staging(), bytes);
+    }
+    void WriteBlock(PacketStream& stream, int32_t count) const {
+        const int32_t bytes = count * static_cast<int32_t>(sizeof(T));
+        std::memcpy(Staging(), Data(), bytes);
+        stream.WriteBytes(Staging(), bytes);
+    }
 
 private:
+    uint8_t* Staging() const {
+        if (!staging_) staging_ = std::make_unique<uint8_t[]>(Bytes());
+        return staging_.get();
+    }
+
     mutable T* data_ = nullptr;
+    mutable std::unique_ptr<uint8_t[]> staging_;
     int32_t count_;
     bool owned_ = false;
 };

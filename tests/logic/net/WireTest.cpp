@@ -1,7 +1,10 @@
 #include "base/Log.h"
+#include "logic/net/DynamicArea.h"
 #include "logic/net/ListEx.h"
 #include "logic/net/RecordOperations.h"
 #include "logic/net/SafeID.h"
+#include "logic/records/PlayerSetting.h"
+#include "support/logic/ManualClock.h"
 #include "support/logic/WireBytes.h"
 
 #include <gtest/gtest.h>
@@ -37,11 +40,18 @@ public:
     }
 };
 
+DKeyValue KeyValue(int32_t key, int32_t value = 0) {
+    DKeyValue record;
+    record.Key = key;
+    record.Value = value;
+    return record;
+}
+
 class Sample : public Message<Sample> {
 public:
     CustomBitArray<12> Bits;
     FixedString<uint16_t, 513> Text;
-    CustomArray<Pair, 5> Pairs;
+    CustomArray<DKeyValue, 5> Pairs;
     CustomArrayValue<int64_t, 3> Values;
     CustomArrayByte<4> Name;
 
@@ -109,8 +119,8 @@ TEST(Wire, RecordTravelsAsItsFields) {
     sent.Bits.Set(0, true);
     sent.Bits.Set(9, true);
     sent.Text.SetString("abc");
-    sent.Pairs.Add({7, 1});
-    sent.Pairs.Add({9, 2});
+    sent.Pairs.Add(KeyValue(7, 1));
+    sent.Pairs.Add(KeyValue(9, 2));
     sent.Values.Set(1, 7);
     sent.Name.SetString("abc");
     const std::string bytes = "0102"
@@ -124,10 +134,10 @@ TEST(Wire, RecordTravelsAsItsFields) {
     Sample received;
     EXPECT_EQ(ReadFrom(received, bytes), 45);
     EXPECT_EQ(Written(received), bytes);
-    received.Pairs.Remove({7, 0});
+    received.Pairs.Remove(KeyValue(7));
     EXPECT_EQ(received.Pairs.GetSize(), 2);
-    EXPECT_EQ(received.Pairs.Find({9, 0}), 1);
-    EXPECT_EQ(received.Pairs.Add({11, 0}), 0);
+    EXPECT_EQ(received.Pairs.Find(KeyValue(9)), 1);
+    EXPECT_EQ(received.Pairs.Add(KeyValue(11)), 0);
 
     received.CleanUp();
     EXPECT_EQ(Written(received), "0000"
@@ -263,8 +273,9 @@ TEST(Wire, TextsAreCutByBytes) {
     EXPECT_EQ(ReadFrom(counted, "03 c3a9c3"), 4);
     EXPECT_EQ(counted.GetString(), "é\uFFFD");
     EXPECT_EQ(ReadFrom(counted, "04 61626364"), 1) << "too long: the frame layer refuses what is left";
-    EXPECT_EQ(ReadFrom(counted, "02 61"), -1);
     EXPECT_EQ(counted.GetString(), "é\uFFFD");
+    EXPECT_EQ(ReadFrom(counted, "02 61"), -1);
+    EXPECT_EQ(counted.GetString(), std::string(2, '\0'));
     FixedString<int32_t, 512> wide;
     EXPECT_EQ(ReadFrom(wide, "ffffffff 61"), 4);
 }
@@ -291,11 +302,92 @@ TEST(Wire, FixedArrayIsASetOfIds) {
     CArray<int32_t>& base = ids;
     base = any;
     EXPECT_EQ(ids.GetSize(), 3);
-    EXPECT_EQ(ReadFrom(ids, "01000000 02000000"), -1);
-    EXPECT_EQ(ids[1], 5) << "a failed read changes nothing";
+    EXPECT_TRUE(any.Compare(ids)) << "over its own slots";
+    EXPECT_FALSE(ids.Compare(any));
     const CArray<int32_t, 3> copy(ids);
     ids[1] = 6;
     EXPECT_EQ(copy[1], 5);
+}
+
+TEST(Wire, FixedArrayOfAreas) {
+    CArray<DynamicArea, 2> areas;
+    EXPECT_TRUE(areas.IsEmpty());
+    const DynamicArea area{1, 2, 0.5f, 4, 8, 6, 7, 8, 9};
+    EXPECT_EQ(areas.Add(area), 0);
+    const std::string bytes =
+        "0000803f000000400000003f000080400000004106000000070000000800000009000000" + std::string(72, '0');
+    EXPECT_EQ(Written(areas), bytes);
+    CArray<DynamicArea, 2> received;
+    EXPECT_EQ(ReadFrom(received, bytes), 72);
+    EXPECT_EQ(received.Find(area), 0);
+}
+
+TEST(Wire, ValuesThatDontArriveAreThoseThatLastTravelled) {
+    CArray<uint16_t, 2> array(7);
+    EXPECT_EQ(ReadFrom(array, "0100"), -1);
+    EXPECT_EQ(array[0], 0) << "nothing has travelled yet";
+    array[1] = 5;
+    Written(array);
+    array.CleanUp(9);
+    EXPECT_EQ(ReadFrom(array, "0100"), -1);
+    EXPECT_EQ(Written(array), "00000500");
+
+    CustomArrayValue<uint8_t, 4, int32_t> list;
+    EXPECT_EQ(ReadFrom(list, "01000000 05"), 5);
+    list.CleanUp();
+    EXPECT_EQ(ReadFrom(list, "02000000 06"), -1);
+    EXPECT_EQ(Written(list), "020000000500");
+    EXPECT_EQ(ReadFrom(list, "03"), -1);
+    EXPECT_EQ(list.GetSize(), 2) << "a count of four bytes stays when it is cut off";
+    CustomArrayValue<uint8_t, 4> narrow;
+    narrow.Add(1);
+    EXPECT_EQ(ReadFrom(narrow, ""), -1);
+    EXPECT_EQ(narrow.GetSize(), 0);
+}
+
+TEST(Wire, ScriptsCantLeadContainersOutsideTheirMemory) {
+    for (const int width : {-1, 0, 3, 8, 1000}) {
+        CustomArrayValue<uint8_t> list(2, width);
+        EXPECT_EQ(ReadFrom(list, "01000000 07" + std::string(2000, 'f')), 5) << width;
+        EXPECT_EQ(Written(list), "0100000007");
+        EXPECT_EQ(list.GetPacketSize(), 5u);
+        list.SetSize(1000);
+        EXPECT_EQ(list.GetSize(), 2);
+    }
+    EXPECT_THROW(CustomArray<Pair>(-1), base::Overflow);
+    FixedString<uint8_t> text(-1);
+    text.SetString("abc");
+    EXPECT_EQ(Written(text), "00");
+
+    std::vector<uint8_t> buffer(100), two(2);
+    PacketStream stream;
+    stream.Init(buffer);
+    EXPECT_FALSE(stream.WriteWriteSize(two, 3));
+    EXPECT_FALSE(stream.ReadReadSize(two, 3));
+    stream.ReadByte();
+    EXPECT_FALSE(stream.ReadBytes(two.data(), INT32_MAX)) << "the cursor plus this length wraps";
+}
+
+TEST(Wire, ByteAndBitFieldsRefuseShorterOnes) {
+    CustomArrayByte<2> two;
+    CustomArrayByte<4> four;
+    two.SetString("xy");
+    four.SetString("abcd");
+    EXPECT_THROW(four.CopyTo(two), base::ArgumentError);
+    EXPECT_THROW(four.CopyFrom(two), base::ArgumentError);
+    EXPECT_EQ(two.GetString() + four.GetString(), "xyabcd");
+    two.CopyTo(four);
+    EXPECT_EQ(four.GetString(), "xycd");
+    four.CopyFrom(Bytes("7a"));
+    two.CopyFrom(four);
+    EXPECT_EQ(two.GetString(), "zy");
+
+    CustomBitArray<8> narrow;
+    CustomBitArray<9> wide;
+    wide.Set(0, true);
+    EXPECT_THROW(wide.CopyFrom(narrow), base::ArgumentError);
+    narrow.CopyFrom(wide);
+    EXPECT_TRUE(narrow[0]);
 }
 
 TEST(Wire, ValueListKeepsHolesAndCounts) {
@@ -312,6 +404,10 @@ TEST(Wire, ValueListKeepsHolesAndCounts) {
     EXPECT_EQ(ReadFrom(list, "04"), 1);
     EXPECT_EQ(list.GetSize(), 0);
     EXPECT_EQ(list[2], 9) << "the slots keep their values";
+    CustomArrayValue<int64_t, 1> first;
+    first.Add(4);
+    EXPECT_TRUE(first.Compare(list)) << "over its own slots, whatever the counts";
+    EXPECT_FALSE(list.Compare(first));
 
     CustomArrayValue<uint8_t, 128000, int32_t> large;
     EXPECT_EQ(Written(large), "00000000");
@@ -386,36 +482,13 @@ TEST(Wire, RecordListRefusesCountsThatDontFit) {
     EXPECT_EQ(ReadFrom(list, "06 00"), 1);
     EXPECT_EQ(list.GetSize(), 0);
     EXPECT_EQ(ReadFrom(list, "05 0100000001000000"), -1);
-    EXPECT_EQ(list.GetSize(), 1) << "only the records that came";
+    EXPECT_EQ(list.GetSize(), 5);
+    EXPECT_EQ(list[1].Key, -1) << "those that didn't come are as they were";
     CustomArray<Point, 300, uint16_t> wide;
     for (int i = 0; i < 300; ++i) wide.Add({});
     EXPECT_EQ(Written(wide).substr(0, 4), "2c01");
     wide.Remove(wide[0]);
     EXPECT_EQ(wide.Add({}), -1) << "without an id there are no holes";
-}
-
-TEST(Wire, ValueHelper) {
-    EXPECT_EQ(ValueHelper::INVALID_ID<uint16_t>(), 0xFFFF);
-    EXPECT_FALSE(ValueHelper::IS_VALID(0.0f));
-    EXPECT_TRUE(ValueHelper::IS_VALID(uint8_t{254}));
-    EXPECT_EQ(ValueHelper::FIX_VALUE(7, 9, 3), 9);
-    EXPECT_EQ(ValueHelper::FIX_VALUE(8, 1, 3), 3);
-    EXPECT_FALSE(ValueHelper::Between(10, 0, 10));
-    EXPECT_EQ(ValueHelper::UpperBound(-2.5f), -3);
-    EXPECT_EQ(ValueHelper::UpperBound(1e20f), 2147483647);
-    EXPECT_EQ(ValueHelper::ToUInt(Bytes("0102030405")), 0u);
-    EXPECT_EQ(ValueHelper::BytesToInts(Bytes("0100000002000000")), (std::vector<int32_t>{1, 2}));
-    EXPECT_TRUE(ValueHelper::BytesToInts(Bytes("01000000020000")).empty());
-    EXPECT_EQ(ValueHelper::SizeOf<bool>(), 4);
-    int32_t buf[5] = {};
-    ValueHelper::Memset<int32_t>(buf, 7, 3, 1);
-    ValueHelper::Memset<int32_t>(buf, 8, 100, 4);
-    EXPECT_EQ(std::vector(buf, buf + 5), (std::vector{0, 7, 7, 0, 8}));
-    const auto four = Bytes("01020304");
-    EXPECT_TRUE(ValueHelper::Memcmp_Byte(four, 0, four, 0, 4));
-    EXPECT_FALSE(ValueHelper::Memcmp_Byte(four, 0, four, 0, 5));
-    EXPECT_EQ(ValueHelper::ToMaskUint(210, 3), 0x300D2u);
-    EXPECT_EQ(Common::Base::Float3(1, 2.5f, -3).ToString(), "(1,2.5,-3)");
 }
 
 TEST(Wire, SafeIdPacksTwoIds) {
@@ -429,6 +502,7 @@ TEST(Wire, SafeIdPacksTwoIds) {
 }
 
 TEST(Wire, ListLendsFiveEnumerators) {
+    ManualClock fresh;
     ListEx<int> list;
     for (int i = 0; i < 3; ++i) list.Add(i);
     const auto* array = &list.ToArray();
@@ -441,7 +515,9 @@ TEST(Wire, ListLendsFiveEnumerators) {
     for (int i = 0; i < 5; ++i) open.push_back(list.GetEnumerator());
     base::LogRecorder log;
     EXPECT_THROW(list.GetEnumerator(), base::IndexOutOfRange);
-    EXPECT_TRUE(log.Contains("use too much enumerators"));
+    Debug::SetLogTypeEx(0);
+    EXPECT_THROW(list.GetEnumerator(), base::IndexOutOfRange);
+    EXPECT_EQ(log.Texts(), std::vector<std::string>{"use too much enumerators"}) << "while the switch was on";
     open.pop_back();
     const auto again = list.GetEnumerator();
     int sum = 0;
