@@ -28,9 +28,7 @@ struct AnyVisitor {
     void operator()(const char*, T&, const Marks&...) {}
 };
 template<class T>
-concept Described = requires(T& object, AnyVisitor& visitor) {
-    object.Fields(visitor);
-};
+concept Described = requires(T& object, AnyVisitor& visitor) { object.Fields(visitor); };
 
 /// A class named in a data file and looked up when it is first needed, so that a missing script class costs its row,
 /// not the file.
@@ -52,7 +50,7 @@ enum class TypeKind : std::uint8_t {
     Map,
     Class,  // ClassName
     Choice, // std::variant of std::monostate and any of the above
-    Opaque  // not accessible at run time
+    Opaque  // nothing is known of its inside; scripts reach it where its class is registered
 };
 
 struct FieldInfo;
@@ -64,7 +62,7 @@ struct TypeInfo {
     Variant::Kind value = Variant::Kind::None; // for Value: the kind that `get` gives
     std::size_t size = 0;
     const EnumInfo* enumeration = nullptr;
-    const ClassInfo* (*objectClass)() = nullptr;         // for Struct and Object
+    const ClassInfo* (*objectClass)() = nullptr;         // for Struct, Object and Opaque classes
     const TypeInfo& (*key)() = nullptr;                  // for Map
     const TypeInfo& (*element)() = nullptr;              // for List and Map
     const std::vector<FieldInfo>& (*fields)() = nullptr; // for Struct
@@ -215,13 +213,23 @@ public:
     /// An operation that scripts, messages and animation events may call by its name.
     template<class R, class C, class... A>
     ClassBuilder& Operation(std::string name, R (C::*operation)(A...)) {
-        info_.operations_.emplace_back(std::move(name), [operation](void* object, const VariantList& arguments) {
-            return Call(static_cast<T*>(object), operation, arguments, std::index_sequence_for<A...>());
-        });
-        return *this;
+        return AddOperation<R, A...>(std::move(name), operation);
+    }
+    template<class R, class C, class... A>
+    ClassBuilder& Operation(std::string name, R (C::*operation)(A...) const) {
+        return AddOperation<R, A...>(std::move(name), operation);
     }
 
 private:
+    template<class R, class... A, class F>
+    ClassBuilder& AddOperation(std::string name, F operation) {
+        for (const auto& present : info_.operations_)
+            if (present.first == name) return *this;
+        info_.operations_.emplace_back(std::move(name), [operation](void* object, const VariantList& arguments) {
+            return Call<R, A...>(static_cast<T*>(object), operation, arguments, std::index_sequence_for<A...>());
+        });
+        return *this;
+    }
     template<class B>
     const ClassInfo* RegisteredBase() const {
         static_assert(std::is_base_of_v<B, T>);
@@ -232,8 +240,8 @@ private:
     static void* Upcast(void* object) {
         return static_cast<B*>(static_cast<T*>(object));
     }
-    template<class R, class C, class... A, std::size_t... I>
-    static Variant Call(T* object, R (C::*operation)(A...), const VariantList& arguments, std::index_sequence<I...>) {
+    template<class R, class... A, class F, std::size_t... I>
+    static Variant Call(T* object, F operation, const VariantList& arguments, std::index_sequence<I...>) {
         static const Variant none;
         auto argument = [&](std::size_t i) -> const Variant& { return i < arguments.size() ? arguments[i] : none; };
         if constexpr (std::is_void_v<R>) {
@@ -259,7 +267,7 @@ public:
     /// Several classes may share a plain name: the first one registered answers, or the one that SetAlias named.
     static const ClassInfo* Find(std::string_view plainOrFullName);
     static void SetAlias(std::string plainName, const ClassInfo* target);
-    /// The registered class of a polymorphic object, or of its nearest known type; null when there is none.
+    /// Null for a class that is not registered itself.
     static const ClassInfo* OfType(const std::type_info& type);
     /// The full name of a class, "Com.Res.Loader"; of one that is not registered its C++ name in the same form.
     static std::string NameOf(const std::type_info& type);

@@ -72,7 +72,7 @@ public:
 
     friend bool operator==(const Delegate& a, const Delegate& b) {
         return a.object_ == b.object_ && a.callable_ == b.callable_ && a.operation_ == b.operation_ &&
-               !a.stub_ == !b.stub_;
+               !a.stub_ == !b.stub_ && a.IsOrphan() == b.IsOrphan();
     }
     friend bool operator==(const Delegate& a, std::nullptr_t) { return !a.stub_; }
 
@@ -80,12 +80,13 @@ private:
     enum class Watch : std::uint8_t { Nothing, Existence, Life };
     using Stub = R (*)(const Delegate&, A...);
 
-    template<class T, class Op>
-    Delegate(T* object, Op operation, Watch watch) : object_(object) {
+    /// Keeps the address that the operation's own class has, which is the same through whatever class the object came.
+    template<class T, class C, class F>
+    Delegate(T* object, F C::*operation, Watch watch) : object_(static_cast<C*>(object)) {
         if (!object) ThrowNullReference("delegate without object");
         Store(operation);
         stub_ = [](const Delegate& self, A... args) -> R {
-            return (static_cast<T*>(self.object_)->*self.template Load<Op>())(std::forward<A>(args)...);
+            return (static_cast<C*>(self.object_)->*self.template Load<F C::*>())(std::forward<A>(args)...);
         };
         WatchObject(object, watch);
     }
@@ -97,6 +98,8 @@ private:
             watch_ = watch;
         }
     }
+    /// Its object was destroyed, and another one may have the address by now.
+    bool IsOrphan() const { return watch_ != Watch::Nothing && !owner_.Exists(); }
     bool OwnerLives() const {
         return watch_ == Watch::Nothing || (watch_ == Watch::Life ? owner_.IsCurrent() : owner_.Exists());
     }
@@ -127,11 +130,14 @@ class EventList {
 public:
     using Handler = Delegate<void(A...)>;
 
-    void Add(Handler handler) { handlers_.push_back(std::move(handler)); }
-    /// Removes the first equal handler.
+    void Add(Handler handler) {
+        if (depth_ == 0 && handlers_.size() == handlers_.capacity()) Compact();
+        handlers_.push_back(std::move(handler));
+    }
+    /// Removes the first equal handler. Those whose owner has ended count as removed.
     bool Remove(const Handler& handler) {
         for (auto& present : handlers_) {
-            if (!present || !(present == handler)) continue;
+            if (!present.IsLive() || !(present == handler)) continue;
             present.Reset();
             if (depth_ == 0) Compact();
             return true;
@@ -144,14 +150,14 @@ public:
     }
     bool IsEmpty() const {
         for (const auto& handler : handlers_)
-            if (handler) return false;
+            if (handler.IsLive()) return false;
         return true;
     }
     void Raise(A... args);
 
 private:
     void Compact() {
-        std::erase_if(handlers_, [](const Handler& h) { return !h; });
+        std::erase_if(handlers_, [](const Handler& h) { return !h.IsLive(); });
     }
 
     std::vector<Handler> handlers_;

@@ -12,8 +12,10 @@ std::optional<std::string> ReadFile(const Path& path) {
     std::error_code error;
     if (!std::filesystem::is_regular_file(path, error)) return {};
     std::ifstream file(path, std::ios::binary);
-    std::string content(std::filesystem::file_size(path, error), '\0');
-    if (error || !file.read(content.data(), static_cast<std::streamsize>(content.size()))) return {};
+    const std::uintmax_t size = std::filesystem::file_size(path, error);
+    if (error) return {};
+    std::string content(size, '\0');
+    if (!file.read(content.data(), static_cast<std::streamsize>(content.size()))) return {};
     return content;
 }
 

@@ -53,6 +53,9 @@ struct Decimal {
         }
         Trim();
     }
+    void ToHundredths() {
+        if (!digits.empty()) point += 2;
+    }
     /// Nothing for numbers below 1.
     std::string Whole() const {
         if (point <= 0) return {};
@@ -112,7 +115,7 @@ std::string ByPicture(Decimal number, std::string_view picture) {
                              [&](char c) { return characters.find(c) != std::string_view::npos; });
     };
 
-    if (picture.find('%') != std::string_view::npos) number.point += 2;
+    if (picture.find('%') != std::string_view::npos) number.ToHundredths();
     const int decimals = static_cast<int>(count(part, "0#"));
     number.Round(decimals);
 
@@ -168,7 +171,7 @@ std::string FormatNumber(const Variant& number, std::string_view pattern) {
         return Fixed(Decimal(number), width < 0 ? 2 : width, true);
     case 'P': {
         Decimal hundredths(number);
-        hundredths.point += 2;
+        hundredths.ToHundredths();
         return Fixed(hundredths, width < 0 ? 2 : width, true) + "%";
     }
     default:
@@ -199,7 +202,7 @@ std::string FormatList(std::string_view text, std::span<const Variant> arguments
         const std::size_t comma = place.find(',');
         const auto index = ParseUInt32(place.substr(0, comma));
         const auto width = comma == std::string_view::npos ? 0 : ParseInt32(place.substr(comma + 1));
-        if (!index || !width || *index >= arguments.size() || std::abs(*width) > 1000) {
+        if (!index || !width || *index >= arguments.size() || *width < -1000 || *width > 1000) {
             result += c;
             continue;
         }

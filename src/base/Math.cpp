@@ -1,7 +1,9 @@
 #include "base/Math.h"
 
+#include "base/Numbers.h"
+
 #include <algorithm>
-#include <cstdio>
+#include <charconv>
 #include <limits>
 
 namespace base {
@@ -33,9 +35,8 @@ std::string Tuple(std::initializer_list<float> values) {
     std::string text = "(";
     char number[64];
     for (float value : values) {
-        std::snprintf(number, sizeof number, "%.1f", static_cast<double>(value));
         if (text.size() > 1) text += ", ";
-        text += number;
+        text.append(number, std::to_chars(number, std::end(number), value, std::chars_format::fixed, 1).ptr);
     }
     return text + ")";
 }
@@ -71,7 +72,7 @@ float SmoothDamp(float from, float to, float& speed, float smoothTime, float max
 float SmoothDampAngle(float from, float to, float& speed, float smoothTime, float maxSpeed, float deltaTime) {
     return SmoothDamp(from, from + DeltaAngle(from, to), speed, smoothTime, maxSpeed, deltaTime);
 }
-int RoundToInt(float value) { return static_cast<int>(std::nearbyint(Clamp(value, -2147483648.0f, 2147483520.0f))); }
+int RoundToInt(float value) { return ToInt32(std::nearbyint(value)); }
 
 Vec2 Vec2::Normalized() const {
     const float length = Length();
@@ -134,6 +135,13 @@ Vec3 Project(Vec3 vector, Vec3 onNormal) {
     return squared < 1e-15f ? Vec3{} : onNormal * (Dot(vector, onNormal) / squared);
 }
 Vec3 ProjectOnPlane(Vec3 vector, Vec3 planeNormal) { return vector - Project(vector, planeNormal); }
+void OrthoNormalize(Vec3& normal, Vec3& tangent) {
+    normal = normal.Normalized();
+    if (normal.SquaredLength() == 0) normal = Vec3::Right;
+    tangent = ProjectOnPlane(tangent, normal).Normalized();
+    if (tangent.SquaredLength() > 0) return;
+    tangent = ProjectOnPlane(std::abs(normal.y) < 0.9f ? Vec3::Up : Vec3::Right, normal).Normalized();
+}
 Vec3 Reflect(Vec3 direction, Vec3 normal) { return direction - normal * (2 * Dot(direction, normal)); }
 
 Quat Quat::AngleAxis(float degrees, Vec3 axis) {

@@ -85,6 +85,8 @@ Vec3 RotateTowards(Vec3 from, Vec3 to, float maxRadians, float maxLengthStep);
 Vec3 SmoothDamp(Vec3 from, Vec3 to, Vec3& speed, float smoothTime, float maxSpeed, float deltaTime);
 Vec3 Project(Vec3 vector, Vec3 onNormal);
 Vec3 ProjectOnPlane(Vec3 vector, Vec3 planeNormal);
+/// Makes both of length 1, and the tangent perpendicular to the normal. What has no direction of its own gets one.
+void OrthoNormalize(Vec3& normal, Vec3& tangent);
 Vec3 Reflect(Vec3 direction, Vec3 normal);
 
 struct Quat {

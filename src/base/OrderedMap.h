@@ -89,6 +89,11 @@ public:
         if (V* present = Find(key)) return *present = std::move(value);
         return Insert(key, std::move(value));
     }
+    /// InvalidOperation when the key is there already.
+    V& Add(const K& key, V value) {
+        if (Contains(key)) throw InvalidOperation("the key is in the map already");
+        return Insert(key, std::move(value));
+    }
     /// False, and nothing changed, when the key is there already.
     bool TryAdd(const K& key, V value) {
         if (Contains(key)) return false;

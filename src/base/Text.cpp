@@ -52,8 +52,9 @@ locale_t UnicodeLocale() {
 
 class Converter {
 public:
-    Converter(const char* to, const char* from) : handle_(iconv_open(to, from)) {
-        if (handle_ == reinterpret_cast<iconv_t>(-1))
+    Converter(const char* to, const char* from) {
+        // An empty name would stand for the encoding of the machine.
+        if (!*to || !*from || (handle_ = iconv_open(to, from)) == reinterpret_cast<iconv_t>(-1))
             throw ArgumentError(std::string("unknown text encoding: ") + from + " to " + to);
     }
     ~Converter() { iconv_close(handle_); }
@@ -82,7 +83,7 @@ public:
     }
 
 private:
-    iconv_t handle_;
+    iconv_t handle_ = nullptr;
 };
 
 } // namespace
@@ -165,7 +166,11 @@ std::string ValidUtf8(std::string_view bytes) {
 }
 
 std::string Decode(std::string_view bytes, const char* encoding) {
-    return Converter("UTF-8", encoding).Convert(bytes, "\xEF\xBF\xBD", [](std::string_view) { return 1; });
+    const std::string name = Replace(ToUpper(encoding), "-", "");
+    if (name == "UTF8") return ValidUtf8(bytes);
+    // Passing over less than a unit would garble all that follows.
+    const std::size_t unit = name.starts_with("UTF16") ? 2 : name.starts_with("UTF32") ? 4 : 1;
+    return Converter("UTF-8", encoding).Convert(bytes, "\xEF\xBF\xBD", [unit](std::string_view) { return unit; });
 }
 
 std::string Encode(std::string_view text, const char* encoding) {

@@ -147,9 +147,9 @@ T FromVariant(const Variant& value) {
         return value;
     else if constexpr (std::is_same_v<T, bool>)
         return value.ToBool();
-    else if constexpr (std::is_enum_v<T>)
-        return static_cast<T>(value.ToInt64());
-    else if constexpr (std::is_integral_v<T>)
+    else if constexpr (std::is_same_v<T, std::uint64_t>)
+        return value.ToUInt64();
+    else if constexpr (std::is_enum_v<T> || std::is_integral_v<T>)
         return static_cast<T>(value.ToInt64());
     else if constexpr (std::is_floating_point_v<T>)
         return static_cast<T>(value.ToDouble());
@@ -278,6 +278,8 @@ const TypeInfo& TypeOf() {
                 for (const FieldInfo& field : FieldsOf<T>())
                     if (field.type->reset) field.type->reset(field.In(member));
             };
+        } else if constexpr (std::is_class_v<T>) {
+            type.objectClass = &ClassOf<T>;
         }
         return type;
     }();

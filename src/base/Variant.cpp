@@ -24,6 +24,12 @@ T NumberAs(const auto& value, const char* wanted) {
         },
         value);
 }
+
+std::string PrintObject(const ObjectRef& object) {
+    if (!object || !object.Type()) return {};
+    const auto text = object.Type()->Invoke(object.Get(), "ToString", {});
+    return text ? text->Print() : object.Type()->FullName();
+}
 } // namespace
 
 bool Variant::ToBool() const {
@@ -59,8 +65,10 @@ std::string Variant::Print() const {
                 return {};
             else if constexpr (std::is_same_v<V, bool>)
                 return v ? "True" : "False";
-            else if constexpr (std::is_floating_point_v<V>)
+            else if constexpr (std::is_same_v<V, float>)
                 return NumberText(v);
+            else if constexpr (std::is_same_v<V, double>) // all numbers of scripts, their ids and amounts too
+                return std::abs(v) < 0x1p63 && v == std::trunc(v) ? std::to_string(base::ToInt64(v)) : NumberText(v);
             else if constexpr (std::is_integral_v<V>)
                 return std::to_string(v);
             else if constexpr (std::is_same_v<V, std::string>)
@@ -68,10 +76,10 @@ std::string Variant::Print() const {
             else if constexpr (std::is_same_v<V, Vec3>)
                 return v.ToString();
             else if constexpr (std::is_same_v<V, ObjectRef>)
-                return v && v.Type() ? v.Type()->FullName() : std::string();
+                return PrintObject(v);
             else {
                 std::string text;
-                for (const Variant& element : *v) text += (text.empty() ? "" : ",") + element.Print();
+                for (const Variant& element : *v) text += (&element == v->data() ? "" : ",") + element.Print();
                 return text;
             }
         },

@@ -135,7 +135,8 @@ public:
         return GetKind() == Kind::Object ? ToObject().template As<T>() : nullptr;
     }
 
-    /// How the system prints the value: "True", "1.5", "(1.0, 2.0, 3.0)", "" for none.
+    /// How the system prints the value: "True", "1.5", "(1.0, 2.0, 3.0)", "" for none. An object answers with its
+    /// registered operation "ToString", else with the name of its class.
     std::string Print() const;
     /// Same kind and same value.
     friend bool operator==(const Variant& a, const Variant& b);

@@ -66,3 +66,33 @@ TEST(EventList, SurvivesHandlersThatChangeItOrThrow) {
     EXPECT_EQ(order, (std::vector{1, 4}));
     EXPECT_TRUE(log.Contains("broken handler"));
 }
+
+TEST(Delegate, IsTheSameThroughEveryClassOfItsObject) {
+    struct Other {
+        virtual ~Other() = default;
+    };
+    struct Both : Other, Counter {};
+    Both both;
+    using D = Delegate<void(int)>;
+    EXPECT_EQ(D(&both, &Counter::Add), D(static_cast<Counter*>(&both), &Counter::Add));
+    D(&both, &Counter::Add)(3);
+    EXPECT_EQ(both.calls, 3);
+}
+
+TEST(EventList, RemovingIsNotMisledByHandlersOfAnEarlierLife) {
+    using D = Delegate<void(int)>;
+    EventList<int> event;
+    std::optional<Counter> object(std::in_place);
+    const D ofTheFirst(&*object, &Counter::Add);
+    event.Add(ofTheFirst);
+    object.emplace(); // another one at the same address
+    EXPECT_FALSE(ofTheFirst == D(&*object, &Counter::Add));
+    event.Add(D::ThisLife(&*object, &Counter::Add));
+    object->EndLife(); // through its pool
+    EXPECT_TRUE(event.IsEmpty());
+
+    event.Add({&*object, &Counter::Add});
+    EXPECT_TRUE(event.Remove({&*object, &Counter::Add}));
+    event.Raise(1);
+    EXPECT_EQ(object->calls, 0);
+}

@@ -63,3 +63,15 @@ TEST(Math, TurnsTheShorterWay) {
     EXPECT_FLOAT_EQ(LerpAngle(10, 350, 0.5f), 0);
     EXPECT_NEAR(Angle(RotateTowards(Quat::Identity, Quat::Euler(0, 90, 0), 30), Quat::Euler(0, 30, 0)), 0, 1e-3f);
 }
+
+TEST(Math, OrthoNormalizeAlwaysGivesTwoAxes) {
+    const struct {
+        Vec3 normal, tangent, axis0, axis1;
+    } cases[] = {{{0, 0, 2}, {3, 0, 5}, Vec3::Forward, Vec3::Right},
+                 {{0, 5, 0}, {0, 1, 0}, Vec3::Up, Vec3::Right},
+                 {{}, {}, Vec3::Right, Vec3::Up}};
+    for (auto c : cases) {
+        OrthoNormalize(c.normal, c.tangent);
+        EXPECT_TRUE(c.normal == c.axis0 && c.tangent == c.axis1) << c.normal.ToString() << c.tangent.ToString();
+    }
+}

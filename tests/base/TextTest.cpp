@@ -61,6 +61,22 @@ TEST(Text, ConvertsEncodings) {
     EXPECT_EQ(Encode("a😀b", "GB2312"), "a?b");
     EXPECT_EQ(Decode("a\xFF", "ASCII"), "a\uFFFD");
     EXPECT_THROW(Decode("a", "no such"), ArgumentError);
+    EXPECT_THROW(Decode("a", ""), ArgumentError);
+}
+
+TEST(Text, DecodingGoesOnBehindABrokenCharacter) {
+    using namespace std::string_view_literals;
+    const struct {
+        const char* encoding;
+        std::string_view bytes, text;
+    } cases[] = {
+        {"UTF-8", "a\xE4\xBDz\xF0\x9F\x98", "a\uFFFDz\uFFFD"},
+        {"UTF-16LE", "\x3D\xD8x\0y\0"sv, "\uFFFDxy"}, // half of a pair
+        {"utf-16be", "\xDE\0\0x\0"sv, "\uFFFDx\uFFFD"},
+        {"UTF-32LE", "\0\0\x11\0x\0\0\0y\0\0"sv, "\uFFFDx\uFFFD"},
+        {"GB2312", "\xC4\xE3\xC4", "你\uFFFD"},
+    };
+    for (const auto& [encoding, bytes, text] : cases) EXPECT_EQ(Decode(bytes, encoding), text) << encoding;
 }
 
 TEST(Numbers, ConvertWithoutSurprises) {
@@ -69,6 +85,10 @@ TEST(Numbers, ConvertWithoutSurprises) {
     EXPECT_EQ(ToInt64(9.3e18), std::numeric_limits<std::int64_t>::max());
     EXPECT_EQ(ToInt32(std::nan("")), 0);
     EXPECT_EQ(static_cast<std::uint8_t>(ToInt32(300.7)), 44) << "narrower types keep the low bits";
+
+    EXPECT_EQ(RoundToInt(std::nanf("")), 0);
+    EXPECT_EQ(RoundToInt(2.5f), 2);
+    EXPECT_EQ(FromVariant<std::uint64_t>(1e19), 10000000000000000000u);
 
     EXPECT_EQ(ParseInt32(" +12\t"), 12);
     EXPECT_EQ(ParseFloat("1.5e2"), 150.0f);
@@ -86,6 +106,8 @@ TEST(Numbers, PrintAsTheSystemDoes) {
                  {true, "True"},        {-7, "-7"},          {Vec3{1, 2.25f, -3}, "(1.0, 2.2, -3.0)"},
                  {INFINITY, "Infinity"}};
     for (const auto& [value, text] : cases) EXPECT_EQ(value.Print(), text);
+    EXPECT_EQ(Variant(-1e15).Print(), "-1000000000000000") << "the whole numbers of scripts have no exponent";
+    EXPECT_EQ(Variant(VariantList{"", {}, 1, ""}).Print(), ",,1,");
 }
 
 TEST(Format, FillsPlacesAndLeavesTheRest) {
@@ -113,7 +135,10 @@ TEST(Format, FillsPlacesAndLeavesTheRest) {
         {"{0:0.#}", "text", "text"},
         {"{1} {x} {0", 5, "{1} {x} {0"},
         {"{0,99999}", 5, "{0,99999}"},
+        {"{0,-2147483648}", 5, "{0,-2147483648}"},
+        {"{0:0%} {0:P}", 0, "0% 0.00%"},
+        {"{0:P}", 0.5, "50.00%"},
         {"}{", 5, "}{"},
     };
-    for (const auto& [text, value, result] : cases) EXPECT_EQ(Format(text, value), result) << text;
+    for (const auto& [text, value, result] : cases) EXPECT_EQ(Format(text, value).substr(0, 100), result) << text;
 }

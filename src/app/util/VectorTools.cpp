@@ -10,8 +10,9 @@ namespace Utility {
 
 Vec3 VectorTools::GetAplombVector(Vec3 vec) {
     if (vec == Vec3::Zero) return {};
-    const Vec3 side = ProjectOnPlane(std::abs(vec.y) == 1 ? Vec3::Right : Vec3::Up, vec).Normalized();
-    return side == Vec3::Zero ? ProjectOnPlane(Vec3::Right, vec).Normalized() : side;
+    Vec3 side = std::abs(vec.y) == 1 ? Vec3::Right : Vec3::Up;
+    base::OrthoNormalize(vec, side);
+    return side;
 }
 
 std::vector<Vec3> VectorTools::GetSectorPoint(Vec3 center, Vec3 from, Vec3 to, float minAngle) {
