@@ -71,6 +71,9 @@ struct Stream {
     Mode mode = Mode::Walk;
 };
 
+/// Its Price is not where the object begins.
+struct Offer : Stream, Price {};
+
 template<class T>
 T Echo(T value) {
     return value;
@@ -86,6 +89,7 @@ protected:
         ClassRegistry::Register<Actor>("Test.Actor").Operation("Jump", &Actor::Jump);
         ClassRegistry::Register<Player>("Test.Player").Base<Actor>();
         ClassRegistry::Register<Stream>("Test.Stream");
+        ClassRegistry::Register<Offer>("Test.Offer").Base<Price>();
     }
     Binding() {
         lua.GetClass<Item>("Test.Item")
@@ -134,6 +138,9 @@ TEST_F(Binding, ValuesCrossBothWays) {
         .Function("Vector", &Echo<base::Vec3>)
         .Function("Color", &Echo<base::Color>)
         .Function("Vector4", &Echo<base::Vec4>)
+        .Function("Vector2", &Echo<base::Vec2>)
+        .Function("Quaternion", &Echo<base::Quat>)
+        .Function("Rect", &Echo<base::Rect>)
         .Function("List", &Echo<std::vector<int>>)
         .Function("Array", &Echo<base::SharedArray<std::uint8_t>>)
         .Function("Map", &Echo<base::OrderedMap<std::string, int>>)
@@ -159,6 +166,11 @@ TEST_F(Binding, ValuesCrossBothWays) {
          "(1.0, 2.5, -3.0)|2.5|(1, 2.5, -3)"},
         {"local c = Test.Color(Color.New(1, 0.5, 0, 1)) return c.r, c.g, c.b, c.a", "1|0.5|0|1"},
         {"return Test.Vector4(Vector4.New(1, 2, 3, 4)).w", "4"},
+        {"return tostring(Test.Vector2(Vector2.New(1, 2))), Test.Quaternion(Quaternion.New(0, 1, 0, 0)).y", "(1, 2)|1"},
+        {"local r = Test.Rect(Rect.New(1, 2, 3, 4)) return r.x, r.y, r.width, r.height", "1|2|3|4"},
+        {"return Test.Long(int64.New('-9007199254740993')), Test.Long(-2.5)", "-9007199254740993|-2"},
+        {"return Test.ULong(uint64.New('18446744073709551614')), Test.ULong(int64.New(-1))",
+         "18446744073709551614|18446744073709551615"},
         {"local l = Test.List({5, 6.5, 7}) return #l, l[1], l[2], l[3], #Test.List(nil)", "3|5|6|7|0"},
         {"return Test.Array(nil) == nil, #Test.Array({}), Test.Array({300})[1]", "True|0|44"},
         {"local m = Test.Map({a = 1, b = 2}) return m.a, m.b, m.c", "1|2|"},
@@ -389,6 +401,46 @@ TEST_F(Binding, LentObjectsEndWithTheCall) {
     lua.Globals().Push("m", Variant(base::ObjectRef(&message)));
     message.ID = 0;
     EXPECT_EQ(Run("return m.ID"), "4");
+}
+
+TEST_F(Binding, ALoanEndsNoOtherHoldOnTheObject) {
+    Stream stream;
+    const Lent outer(stream);
+    lua.Globals().Push("outer", outer);
+    lua.Globals().Push("inner", Lent(stream));
+    EXPECT_EQ(Run("outer:Write(1) return (pcall(inner.Write, inner, 2))"), "False");
+
+    Player player;
+    lua.Globals().Push("held", &player);
+    lua.Globals().Push("lent", Lent(player));
+    EXPECT_EQ(Run("return held:GetName()"), "player");
+}
+
+TEST_F(Binding, ACallbackWritesToWhatItIsGivenByReference) {
+    lua.GetModule("Test").Function("Fill", [](const std::function<void(Item&)>& fill) {
+        Item item;
+        fill(item);
+        return item.ID;
+    });
+    EXPECT_EQ(Run("return Test.Fill(function(item) item.ID = 8 kept = item end)"), "8");
+    EXPECT_EQ(Run("return kept.ID"), "null reference: the Item is gone");
+}
+
+TEST_F(Binding, MembersOfABaseClassAreFoundWhereItLies) {
+    const auto offer = std::make_shared<Offer>();
+    offer->gold = 7;
+    lua.Globals().Push("price", Price{1});
+    lua.Globals().Push("offer", offer);
+    ASSERT_EQ(Run("return price.gold, offer.gold"), "1|7");
+    Run("offer.gold = 9");
+    EXPECT_EQ(offer->gold, 9);
+}
+
+TEST_F(Binding, AnObjectThatAFinalizerBringsBackIsGone) {
+    Run("do local item, proxy = Test.Item.New(), newproxy(true) getmetatable(proxy).__gc = function() back = item end "
+        "end");
+    lua.CollectAll();
+    EXPECT_EQ(Run("return back.ID"), "null reference: the Item is gone");
 }
 
 TEST_F(Binding, ErrorsCrossInBothDirections) {

@@ -13,7 +13,8 @@ namespace script {
 struct Member {
     const Operation* get = nullptr;
     const Operation* set = nullptr;
-    const base::FieldInfo* field = nullptr; // else one of the class's described members
+    const base::FieldInfo* field = nullptr;  // else a described member,
+    const base::ClassInfo* holder = nullptr; // whose place counts from the start of this class
 };
 
 /// What a state knows of a registered class.

@@ -85,7 +85,7 @@ void Module::AddVariable(std::string_view name, const Overload& get, const Overl
     const auto operation = [&](const Overload& overload) {
         return overload.run ? &NewOperation(core_, path_ + "." + std::string(name), {overload}) : nullptr;
     };
-    Member& member = core_.members.emplace_back(Member{operation(get), operation(set), nullptr});
+    Member& member = core_.members.emplace_back(Member{operation(get), operation(set)});
     if (record_ && get.count == 1) {
         lua_rawgeti(frame.lua, LUA_REGISTRYINDEX, record_->properties);
     } else {

@@ -8,7 +8,9 @@ namespace {
 
 /// The object's destructor may let go of script values, so it has to know the thread that the collector runs on.
 int FreeObject(Stack& stack, Bound&) {
-    static_cast<ObjectBox*>(lua_touserdata(stack.lua, 1))->~ObjectBox();
+    // The box stays readable: the finalizer of another value may bring it back.
+    base::ObjectRef& object = static_cast<ObjectBox*>(lua_touserdata(stack.lua, 1))->object;
+    const base::ObjectRef held = std::exchange(object, {nullptr, object.Type(), {}, nullptr});
     return 0;
 }
 
@@ -53,15 +55,21 @@ const Member* FindMember(Stack& stack, ClassRecord& record) {
         stack.Pop();
         return member;
     }
-    const base::FieldInfo* field = record.info->FindField(stack.ToText(2));
+    const base::ClassInfo* holder = record.info;
+    const base::FieldInfo* field = nullptr;
+    while (holder && !(field = holder->FindField(stack.ToText(2)))) holder = holder->Base();
     if (!field) return nullptr;
-    Member& member = stack.core.members.emplace_back(Member{nullptr, nullptr, field});
+    Member& member = stack.core.members.emplace_back(Member{nullptr, nullptr, field, holder});
     lua_rawgeti(stack.lua, LUA_REGISTRYINDEX, record.properties);
     lua_pushvalue(stack.lua, 2);
     lua_pushlightuserdata(stack.lua, &member);
     lua_rawset(stack.lua, -3);
     stack.Pop();
     return &member;
+}
+
+void* PlaceOf(const Member& member, const base::ObjectRef& object) {
+    return member.field->In(object.Type()->CastTo(member.holder, object.Get()));
 }
 
 [[noreturn]] void ThrowNoMember(const Stack& stack, const ClassRecord& record) {
@@ -157,7 +165,7 @@ int ReadMember(Stack& stack, Bound& bound) {
             return member->get->Run(stack);
         }
         const base::ObjectRef object = stack.ToPresentObject(1);
-        PushPlace(stack, *member->field->type, member->field->In(object.Get()), &object);
+        PushPlace(stack, *member->field->type, PlaceOf(*member, object), &object);
         return 1;
     }
     if (!record.info->HasOperation(stack.ToText(2))) ThrowNoMember(stack, record);
@@ -173,7 +181,7 @@ int WriteMember(Stack& stack, Bound& bound) {
     if (!member) ThrowNoMember(stack, record);
     if (member->field) {
         const base::ObjectRef object = stack.ToPresentObject(1);
-        ReadPlace(stack, *member->field->type, member->field->In(object.Get()), 3);
+        ReadPlace(stack, *member->field->type, PlaceOf(*member, object), 3);
         return 0;
     }
     if (!member->set) throw base::InvalidOperation("'" + std::string(stack.ToText(2)) + "' is read-only");
@@ -247,7 +255,9 @@ void Stack::PushObject(const base::ObjectRef& object) {
     lua_pushlightuserdata(lua, address);
     lua_rawget(lua, -2);
     auto* present = BoxAt<ObjectBox>(lua, -1);
-    if (present && present->object) {
+    // A loan is a value of its own: its end must not be that of another hold on the object.
+    if (present && present->object &&
+        (present->object.Owner() || object.Owner() || present->object.Life() == object.Life())) {
         if (!present->object.Owner()) present->object = object;
     } else {
         // none yet, or an earlier object had this address

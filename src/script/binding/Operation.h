@@ -56,7 +56,8 @@ struct Argument {
     T value;
 };
 template<class A>
-requires(std::is_lvalue_reference_v<A>&& ObjectClass<std::remove_reference_t<A>>) struct Argument<A> {
+    requires(std::is_lvalue_reference_v<A> && ObjectClass<std::remove_reference_t<A>>)
+struct Argument<A> {
     using T = std::remove_cvref_t<A>;
 
     Argument(Stack& stack, int index) : object(stack.ToPresentObject(index).template As<T>()) {}
@@ -69,7 +70,7 @@ requires(std::is_lvalue_reference_v<A>&& ObjectClass<std::remove_reference_t<A>>
 template<class F, class R>
 inline constexpr bool isPart = false;
 template<class F, class T>
-inline constexpr bool isPart<F, T*> = std::is_member_pointer_v<F>&& ObjectClass<T> && !Weak<T>;
+inline constexpr bool isPart<F, T*> = std::is_member_pointer_v<F> && ObjectClass<T> && !Weak<T>;
 template<class F, class T>
 inline constexpr bool isPart<F, T&> = isPart<F, T*> && !std::is_const_v<T>;
 
@@ -130,7 +131,8 @@ struct Signature {
 template<class P>
 struct Place;
 template<class T>
-requires(!std::is_function_v<T>) struct Place<T*> {
+    requires(!std::is_function_v<T>)
+struct Place<T*> {
     struct Get {
         T* place;
         const T& operator()() const { return *place; }
@@ -143,7 +145,8 @@ requires(!std::is_function_v<T>) struct Place<T*> {
     static Overload Setter(T* place) { return Signature<Set, void, T>::Make({place}); }
 };
 template<class T, class C>
-requires(!std::is_function_v<T>) struct Place<T C::*> {
+    requires(!std::is_function_v<T>)
+struct Place<T C::*> {
     struct Set {
         T C::*place;
         void operator()(C& object, T value) const { object.*place = std::move(value); }
@@ -168,8 +171,10 @@ Overload MakeOverload(R (C::*function)(A...) const) {
 }
 /// A lambda without captures.
 template<class F>
-requires requires(F function) { +function; }
-Overload MakeOverload(F function) { return MakeOverload(+function); }
+    requires requires(F function) { +function; }
+Overload MakeOverload(F function) {
+    return MakeOverload(+function);
+}
 
 /// Picks one of several functions of a name: Over<int(int, bool)>(&ItemInterface::GetItemNum).
 template<class F>

@@ -29,16 +29,15 @@ constexpr Kind NumberKind() {
 }
 
 template<class T>
-concept Weak = requires(const T& object) {
-    object.Life();
-};
+concept Weak = requires(const T& object) { object.Life(); };
 
 } // namespace detail
 
 /// Booleans, numbers and enumerations. Whole numbers are truncated toward zero to 32 bits, of which narrower types keep
 /// the low ones; 64 bits cross as values of their own, because a script number would lose some.
 template<class T>
-requires(std::is_arithmetic_v<T> || std::is_enum_v<T>) struct Value<T> {
+    requires(std::is_arithmetic_v<T> || std::is_enum_v<T>)
+struct Value<T> {
     static constexpr Parameter parameter{detail::NumberKind<T>()};
 
     static T Read(const Stack& stack, int index) {
@@ -66,7 +65,8 @@ requires(std::is_arithmetic_v<T> || std::is_enum_v<T>) struct Value<T> {
 };
 
 template<class T>
-requires(std::is_same_v<T, std::string> || std::is_same_v<T, std::string_view>) struct Value<T> {
+    requires(std::is_same_v<T, std::string> || std::is_same_v<T, std::string_view>)
+struct Value<T> {
     static constexpr Parameter parameter{Kind::Text};
     static T Read(const Stack& stack, int index) { return T(stack.ToText(index)); }
     static void Push(Stack& stack, std::string_view text) { stack.PushText(text); }
@@ -247,9 +247,7 @@ struct Value {
     }
 };
 template<class T>
-concept ObjectClass = requires {
-    typename Value<std::remove_cv_t<T>>::Object;
-};
+concept ObjectClass = requires { typename Value<std::remove_cv_t<T>>::Object; };
 
 /// Pointers are null for nil and for an object that is gone.
 template<class T>
@@ -286,11 +284,12 @@ struct Value<base::Shared<T>> : Value<std::shared_ptr<T>> {
 };
 
 namespace detail {
-/// An argument on its way from C++ to a script function. Objects that can't be copied are lent for the call.
+/// An argument on its way from C++ to a script function. Objects that it may change, and those that can't be copied,
+/// are lent for the call.
 template<class A>
 decltype(auto) ForScript(std::remove_reference_t<A>& argument) {
     using T = std::remove_cvref_t<A>;
-    if constexpr (ObjectClass<T> && !Weak<T> && !std::is_copy_constructible_v<T>)
+    if constexpr (ObjectClass<T> && !Weak<T> && (std::is_same_v<A, T&> || !std::is_copy_constructible_v<T>))
         return Lent<T>(const_cast<T&>(argument));
     else
         return (argument);
