@@ -1,5 +1,5 @@
 #include "base/Log.h"
-#include "script/binding/State.h"
+#include "support/game/ScriptTest.h"
 
 using namespace script;
 using base::Variant;
@@ -79,7 +79,7 @@ T Echo(T value) {
     return value;
 }
 
-class Binding : public testing::Test {
+class Binding : public ScriptTest {
 protected:
     static void SetUpTestSuite() {
         using base::ClassRegistry;
@@ -103,20 +103,6 @@ protected:
         lua.GetClass<Player>().Function("GetName", &Player::GetName);
         lua.GetClass<Stream>().Function("Write", &Stream::Write).Variable("mode", &Stream::mode);
     }
-    /// The printed results of a text, or what it failed with.
-    std::string Run(const std::string& text) {
-        std::string printed;
-        try {
-            for (const Variant& value : lua.RunText(text)) printed += (printed.empty() ? "" : "|") + value.Print();
-        } catch (const ScriptError& error) {
-            printed = error.what();
-            printed.resize(std::min(printed.size(), printed.find("\nstack traceback:")));
-            if (printed.starts_with("text:1: ")) printed.erase(0, 8); // missing after a tail call
-        }
-        EXPECT_EQ(lua_gettop(lua.Raw()), 0) << text;
-        return printed;
-    }
-    State lua;
 };
 
 } // namespace
@@ -567,4 +553,31 @@ TEST_F(Binding, VariablesOfModules) {
     EXPECT_EQ(quality, 4);
     EXPECT_EQ(Run("Test.Region = Test.Region .. 'ern' return Test.Region"), "eastern");
     EXPECT_EQ(Run("Test.Fixed = 1"), "'Fixed' is read-only");
+}
+
+TEST_F(Binding, ArraysAreSharedAndChecked) {
+    lua.GetClass<Stream>().Function("Written", [](Stream& stream) { return std::span(stream.written); });
+    lua.GetModule("Test").Function("Double", [](std::span<int> values) {
+        for (int& value : values) value *= 2;
+    });
+    Expect({
+        {"local a = IntArray.New({1, 2}) Test.Double(a) return a[0], a[1], a.Length, a:ToTable()[2]", "2|4|2|4"},
+        {"local a = ByteArray.New(2) a[1] = 300 return a[0], a[1], a == ByteArray.New({0, 44})", "0|44|False"},
+        {"local a = ULongArray.New(1) a[0] = uint64.New('18446744073709551614') return a[0]", "18446744073709551614"},
+        {"return IntArray.New(2)[2]", "index 2 is outside of a list of 2"},
+        {"IntArray.New(2)[-1] = 0", "index -1 is outside of a list of 2"},
+        {"return IntArray.New(2)[{}]", "bad argument #2 to 'IntArray.Item' (number expected, got table)"},
+        {"return ByteArray.New(-1)", "an array of -1 values"},
+        {"return LongArray.New(2^31)", "an array of 2147483647 values"},
+        {"Test.Double(ByteArray.New(4))", "bad argument #1 to 'Test.Double' (IntArray expected, got ByteArray)"},
+        {"Test.Double(nil)", "null reference: argument 1 is nil"},
+        {"return Test.Item.New()[1]", "a Item can't be read by index"},
+    });
+
+    Stream stream;
+    stream.Write(1);
+    Run("function use(stream) kept = stream:Written() kept[0] = 5 end");
+    lua.GetFunction("use").Call(Lent(stream));
+    EXPECT_EQ(stream.written[0], 5);
+    EXPECT_EQ(Run("return kept[0]"), "null reference: the object of the array is gone");
 }

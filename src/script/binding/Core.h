@@ -22,6 +22,7 @@ struct ClassRecord : Bound {
     const base::ClassInfo* info = nullptr;
     ClassRecord* parent = nullptr;
     const Operation* print = nullptr; // "__tostring"
+    Member item;                      // object[index]
     // registry references
     int metatable = LUA_NOREF;
     int functions = LUA_NOREF;  // by name; also what scripts see under the class's name
@@ -77,6 +78,9 @@ Box* BoxAt(lua_State* lua, int index) {
     auto* box = static_cast<Box*>(lua_touserdata(lua, index));
     return box->mark == Box::theMark ? box : nullptr;
 }
+
+/// Names the arrays of Array.h to scripts.
+void OpenArrays(State& state);
 
 /// Also the name of the table that makes such values.
 const char* KindName(Kind kind);

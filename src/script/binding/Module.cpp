@@ -77,6 +77,12 @@ void Module::AddFunction(std::string_view name, std::vector<Overload> overloads,
     operation.constructor = constructor;
     if (record_ && name == "__tostring") record_->print = &operation;
     PushBound(frame.lua, CallOperation, operation);
+    if (record_ && name == "__eq") {
+        lua_rawgeti(frame.lua, LUA_REGISTRYINDEX, record_->metatable);
+        lua_pushvalue(frame.lua, -2);
+        lua_setfield(frame.lua, -2, "__eq");
+        frame.Pop();
+    }
     AddValue(frame, name);
 }
 
@@ -95,6 +101,11 @@ void Module::AddVariable(std::string_view name, const Overload& get, const Overl
     frame.PushText(name);
     lua_pushlightuserdata(frame.lua, &member);
     lua_rawset(frame.lua, -3);
+}
+
+void Module::AddIndexer(const Overload& get, const Overload& set) {
+    record_->item.get = &NewOperation(core_, path_ + ".Item", {get});
+    if (set.run) record_->item.set = &NewOperation(core_, path_ + ".Item", {set});
 }
 
 void Module::AddEnum(std::string_view name, const base::EnumInfo& info) {

@@ -65,6 +65,7 @@ public:
 protected:
     void AddFunction(std::string_view name, std::vector<Overload> overloads, bool constructor = false);
     void AddVariable(std::string_view name, const Overload& get, const Overload& set);
+    void AddIndexer(const Overload& get, const Overload& set);
     void AddEnum(std::string_view name, const base::EnumInfo& info);
     void AddValue(Stack& stack, std::string_view name);
 
@@ -75,7 +76,8 @@ protected:
 };
 
 /// What scripts can do with the objects of a class, and with the class itself. Described members (base/Fields.h) and
-/// registered operations of the class need no line here.
+/// registered operations of the class need no line here. The functions "__tostring" and "__eq" serve `tostring` and
+/// `==`; give the second before any derived class is used.
 template<class T>
 class ClassModule : public Module {
 public:
@@ -84,7 +86,18 @@ public:
     /// "New" makes an object, which the script then shares.
     template<class... A>
     ClassModule& New() {
-        AddFunction("New", {MakeOverload([](A... arguments) { return std::make_shared<T>(arguments...); })}, true);
+        return Constructor([](A... arguments) { return std::make_shared<T>(arguments...); });
+    }
+    /// The same by functions that make it.
+    template<class... F>
+    ClassModule& Constructor(const F&... overloads) {
+        AddFunction("New", {MakeOverload(overloads)...}, true);
+        return *this;
+    }
+    /// `object[index]`, and `object[index] = value` where there is a setter.
+    template<class G, class S = Overload>
+    ClassModule& Indexer(const G& get, const S& set = {}) {
+        AddIndexer(MakeOverload(get), MakeOverload(set));
         return *this;
     }
 };

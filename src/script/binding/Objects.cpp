@@ -19,7 +19,8 @@ int PrintObject(Stack& stack, Bound& bound) {
     const auto& own = static_cast<ClassRecord&>(bound);
     for (const ClassRecord* record = &own; record && stack.ToObject(1); record = record->parent)
         if (record->print) return record->print->Run(stack);
-    stack.PushText(own.info->FullName());
+    const base::ObjectRef& object = stack.ToObject(1);
+    stack.PushText(object ? base::Variant(object).Print() : own.info->FullName());
     return 1;
 }
 
@@ -87,9 +88,15 @@ bool UseAsParts(const base::TypeInfo& type, F&& use) {
     return UseOneOf<base::Vec2, base::Vec4, base::Quat, base::Color, base::Rect>(type, use);
 }
 
+/// An object of a registered class that is held by value.
+bool IsRecord(const base::TypeInfo& type) {
+    return (type.kind == base::TypeKind::Struct || type.kind == base::TypeKind::Opaque) && type.objectClass &&
+           type.objectClass();
+}
+
 /// Pushes a described member. Records inside the object stay part of it; in lists, whose places move, they are copied.
 void PushPlace(Stack& stack, const base::TypeInfo& type, const void* place, const base::ObjectRef* whole) {
-    if (type.kind == base::TypeKind::Struct && type.objectClass()) {
+    if (IsRecord(type)) {
         const base::ObjectRef part(const_cast<void*>(place), type.objectClass(), whole ? whole->Life() : base::Life(),
                                    whole ? whole->Owner() : nullptr);
         return stack.PushObject(part);
@@ -136,7 +143,7 @@ void ReadPlace(Stack& stack, const base::TypeInfo& type, void* place, int index)
         }
     } else if (type.set) {
         type.set(place, stack.ToVariant(index));
-    } else if (type.kind == base::TypeKind::Struct && type.objectClass() && type.copy) {
+    } else if (IsRecord(type) && type.copy) {
         stack.Require(index, {Kind::Object, false, type.objectClass}, "member");
         const base::ObjectRef& object = stack.ToPresentObject(index);
         type.copy(place, object.Type()->CastTo(type.objectClass(), object.Get()));
@@ -156,8 +163,17 @@ int CallRegistered(Stack& stack, Bound&) {
     return 1;
 }
 
+/// Keys that are no names go to the indexer, with the object and any value as they stand on the stack.
+int UseIndexer(Stack& stack, const ClassRecord& own, const Operation* Member::*use) {
+    for (const ClassRecord* record = &own; record; record = record->parent)
+        if (const Operation* operation = record->item.*use) return operation->Run(stack);
+    throw base::ArgumentError("a " + own.info->ShortName() + " can't be " + (use == &Member::get ? "read" : "written") +
+                              " by index");
+}
+
 int ReadMember(Stack& stack, Bound& bound) {
     auto& record = static_cast<ClassRecord&>(bound);
+    if (lua_type(stack.lua, 2) != LUA_TSTRING) return UseIndexer(stack, record, &Member::get);
     if (PushFromClass(stack, &record, &ClassRecord::functions)) return 1;
     if (const Member* member = FindMember(stack, record)) {
         if (member->get) {
@@ -177,6 +193,7 @@ int ReadMember(Stack& stack, Bound& bound) {
 
 int WriteMember(Stack& stack, Bound& bound) {
     auto& record = static_cast<ClassRecord&>(bound);
+    if (lua_type(stack.lua, 2) != LUA_TSTRING) return UseIndexer(stack, record, &Member::set);
     const Member* member = FindMember(stack, record);
     if (!member) ThrowNoMember(stack, record);
     if (member->field) {
@@ -223,6 +240,12 @@ ClassRecord& Core::Record(const base::ClassInfo* info) {
     lua_setfield(running, -2, "__tostring");
     PushBound(running, Guarded<FreeObject>, record);
     lua_setfield(running, -2, "__gc");
+    if (record.parent) { // values are compared by a function only where both have the same one
+        lua_rawgeti(running, LUA_REGISTRYINDEX, record.parent->metatable);
+        lua_getfield(running, -1, "__eq");
+        lua_setfield(running, -3, "__eq");
+        lua_pop(running, 1);
+    }
     lua_pushstring(running, info->FullName().c_str());
     lua_setfield(running, -2, "__metatable"); // scripts must not reach __gc
     record.metatable = luaL_ref(running, LUA_REGISTRYINDEX);

@@ -37,11 +37,15 @@ constexpr int TypeOfKind(Kind kind) {
 
 [[gnu::noinline]] const Overload& ChooseOverload(const Operation& operation, const Stack& stack) {
     const int given = stack.Top();
-    for (const bool exactly : {true, false}) {
+    // First as they are; then plain numbers pass for 64-bit ones; then the two kinds of those for each other.
+    for (int pass = 0; pass < 3; ++pass) {
+        const auto fits = [&](int index, const Parameter& parameter) {
+            return stack.Fits(index, parameter, pass == 0 || (pass == 1 && lua_type(stack.lua, index) != LUA_TNUMBER));
+        };
         for (const Overload& overload : operation.overloads) {
             if (!overload.Takes(given)) continue;
             int i = 0;
-            while (i < overload.count && stack.Fits(i + 1, overload.parameters[i], exactly)) ++i;
+            while (i < overload.count && fits(i + 1, overload.parameters[i])) ++i;
             if (i == overload.count) return overload;
         }
     }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "script/binding/Value.h"
+#include "script/binding/Array.h"
 
 #include <array>
 
@@ -39,6 +39,15 @@ struct Operation : Bound {
     int Run(Stack& stack) const;
 };
 
+/// As the result of an operation: an object that lies inside the operation's first argument, and stays where it is as
+/// long as that one lives. The script gets the object itself, not a copy; nil for none.
+template<class T>
+struct Part {
+    explicit Part(const T& part) : object(const_cast<T*>(&part)) {}
+    explicit Part(const T* part) : object(const_cast<T*>(part)) {}
+    T* object;
+};
+
 namespace detail {
 
 /// One argument, kept until the call is over. Values passed by reference then go back to the script.
@@ -74,9 +83,23 @@ inline constexpr bool isPart<F, T*> = std::is_member_pointer_v<F> && ObjectClass
 template<class F, class T>
 inline constexpr bool isPart<F, T&> = isPart<F, T*> && !std::is_const_v<T>;
 
+template<class R>
+inline constexpr bool isNamedPart = false;
+template<class T>
+inline constexpr bool isNamedPart<Part<T>> = true;
+template<class R>
+inline constexpr bool isSpan = false;
+template<class T>
+inline constexpr bool isSpan<std::span<T>> = true;
+
 template<class F, class R>
 void PushResult(Stack& stack, R&& result) {
-    if constexpr (!isPart<F, R>)
+    if constexpr (isNamedPart<R>)
+        stack.PushPart(base::ObjectRef(result.object));
+    else if constexpr (isSpan<R>)
+        stack.PushObject(
+            base::ObjectRef(std::make_shared<Array<typename R::element_type>>(result, stack.ToPresentObject(1))));
+    else if constexpr (!isPart<F, R>)
         Value<std::decay_t<R>>::Push(stack, result);
     else if constexpr (std::is_pointer_v<R>)
         stack.PushPart(base::ObjectRef(const_cast<std::remove_const_t<std::remove_pointer_t<R>>*>(result)));

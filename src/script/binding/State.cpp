@@ -85,6 +85,7 @@ State::State() : core_(std::make_shared<Core>()) {
     core.OpenIntegers();
     core.OpenParts();
     AddConstructors(*this);
+    OpenArrays(*this);
 
     // Modules come through the loader only: the first finder is for preloaded ones, the rest look for files.
     lua_getglobal(lua, "package");

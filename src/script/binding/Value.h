@@ -31,6 +31,16 @@ constexpr Kind NumberKind() {
 template<class T>
 concept Weak = requires(const T& object) { object.Life(); };
 
+/// An object that knows its owners is shared with the script; any other is held weakly or plainly.
+template<class T>
+base::ObjectRef Hold(T* object) {
+    if constexpr (requires { object->weak_from_this(); }) {
+        if (auto owner = object->weak_from_this().lock())
+            return base::ObjectRef(std::shared_ptr<T>(std::move(owner), object));
+    }
+    return base::ObjectRef(object);
+}
+
 } // namespace detail
 
 /// Booleans, numbers and enumerations. Whole numbers are truncated toward zero to 32 bits, of which narrower types keep
@@ -230,8 +240,8 @@ struct Value<Lent<T>> {
     static void Push(Stack& stack, const Lent<T>& object) { stack.PushObject(object); }
 };
 
-/// Any other class: an object. A script gets engine objects, roles and the like weakly, everything else as a copy of
-/// its own; return a shared pointer where it has to see later changes.
+/// Any other class: an object. A script gets engine objects, roles and the like weakly, a share of world
+/// objects, everything else as a copy of its own; return a shared pointer where it has to see later changes.
 template<class T>
 struct Value {
     static_assert(std::is_class_v<T>, "no conversion for this type");
@@ -241,7 +251,7 @@ struct Value {
     static T Read(const Stack& stack, int index) { return *stack.ToPresentObject(index).template As<T>(); }
     static void Push(Stack& stack, const T& object) {
         if constexpr (detail::Weak<T> || std::is_polymorphic_v<T> || !std::is_copy_constructible_v<T>)
-            stack.PushObject(base::ObjectRef(const_cast<T*>(&object)));
+            stack.PushObject(detail::Hold(const_cast<T*>(&object)));
         else
             stack.PushObject(base::ObjectRef(std::make_shared<T>(object)));
     }
@@ -256,7 +266,7 @@ struct Value<T*> {
     static constexpr Parameter parameter{Kind::Object, false, &base::ClassOf<Target>};
     static T* Read(const Stack& stack, int index) { return stack.ToObject(index).template As<Target>(); }
     static void Push(Stack& stack, T* object) {
-        object ? stack.PushObject(base::ObjectRef(const_cast<Target*>(object))) : stack.PushNil();
+        object ? stack.PushObject(detail::Hold(const_cast<Target*>(object))) : stack.PushNil();
     }
 };
 template<class T>
