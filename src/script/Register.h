@@ -12,5 +12,6 @@ void RegisterScripts(script::State& state);
 
 // The groups.
 void RegisterEngineScripts(script::State& state);
+void RegisterLogicScripts(script::State& state);
 void RegisterFacades(script::State& state);
 void RegisterApi(script::State& state);

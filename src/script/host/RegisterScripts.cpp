@@ -31,6 +31,7 @@ void RegisterScripts(script::State& state) {
     state.GetModule("Com.Define").Enum<Com::Define::UI_EVENT_TYPE>("UI_EVENT_TYPE");
 
     RegisterEngineScripts(state);
+    RegisterLogicScripts(state);
     RegisterFacades(state);
     RegisterApi(state);
     RegisterPlatformScripts(state);
