@@ -6,6 +6,7 @@
 #include "engine/Material.h"
 #include "engine/Node.h"
 #include "logic/modules/NPCLogic.h"
+#include "logic/protocol/ChatMessages.h"
 #include "logic/protocol/CommandMessages.h"
 #include "logic/protocol/TeamMessages.h"
 #include "logic/protocol/TunnelMessages.h"
@@ -447,6 +448,28 @@ TEST_F(StagesTest, HandsScriptEventsOnWithTheirWidths) {
     EXPECT_EQ(characters.GetNextMainPlayerPos(), base::Vec3(30, 0, 40));
     EXPECT_NEAR(characters.GetNextMainPlayerAngle(), 0, 0.1f);
     EXPECT_EQ(characters.GetNextMapID(), 11);
+}
+
+TEST_F(StagesTest, LendsScriptsTheStreamOfTheirMessagesAndCopiesOthers) {
+    RegisterLogicScripts(scripts);
+    EnterWorld();
+    scripts.RunText(R"(
+        local function arguments() return __UI_EVENTS_ARG_TABLE[__UI_EVENTS_ARG_TABLE.arg_list_index] end
+        RegisterEvent(1, function() stream = arguments()[2] value = stream:ReadUShort() end)
+        RegisterEvent(32, function() chat = arguments()[1] end))");
+    PDCommonServerToClientSC message;
+    message.PacketID = 5000;
+    message.CommonBuff.Add(1);
+    message.CommonBuff.Add(2);
+    EXPECT_EQ(Tell(message), "1(5000,ClientLogic.PacketStream)");
+    EXPECT_EQ(scripts.RunText("return value, (pcall(stream.ReadByte, stream))"), (base::VariantList{513.0, false}));
+
+    PDChat line;
+    line.SetMsg("hello");
+    line.Args.Add(-9007199254740993);
+    bridge.OnRecvChatMessage(line);
+    line.CleanUp();
+    EXPECT_EQ(scripts.RunText("return chat.Msg:GetString() .. chat.Args[0]").at(0).Print(), "hello-9007199254740993");
 }
 
 TEST_F(StagesTest, TellsTheMatchScreenWhoIsInTheTeam) {

@@ -191,7 +191,8 @@ void LogicGraphicInterface::OnResetDaily() { Raise(UI_EVENT_ON_RESET_DAILY); }
 void LogicGraphicInterface::OnResetWeek() { Raise(UI_EVENT_ON_RESET_WEEK); }
 void LogicGraphicInterface::OnResetMonth() { Raise(UI_EVENT_ON_RESET_Month); }
 void LogicGraphicInterface::OnCommonServerToClient(int pack_id, PacketStream& input) {
-    Raise(UI_EVENT_RECEIVE_MESSAGE, pack_id, base::ObjectRef(&input));
+    const script::Lent stream(input);
+    Raise(UI_EVENT_RECEIVE_MESSAGE, pack_id, base::ObjectRef(stream));
 }
 
 void LogicGraphicInterface::OnCharGetList() {

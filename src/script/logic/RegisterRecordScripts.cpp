@@ -2,12 +2,13 @@
 #include "logic/objects/ClientMonster.h"
 #include "logic/objects/ClientPlayer.h"
 #include "logic/objects/ClientSpecialObj.h"
+#include "logic/protocol/ChatMessages.h"
 #include "script/logic/LogicScripts.h"
 
 #include <typeindex>
 
-// The records that world objects take and give. Their field lists say what scripts find in them, and which further
-// records and containers that brings along.
+// The records that world objects take and give, and the messages that events carry. Their field lists say what scripts
+// find in them, and which further records and containers that brings along.
 
 namespace ClientLogic {
 
@@ -164,6 +165,8 @@ void RegisterRecordScripts(script::State& state) {
     records.Open<PDNewDisplayBox>();
     records.Open<PDMonsterModelInfo>();
     records.Open<PDPlayerDetail>();
+    records.Open<PDChat>();
+    records.Open<PDChatNotify>();
     records.Open<DPlayerSetting>();
     records.Open<ClientEffectParam>();
     records.Open<EquipModel>()
