@@ -123,7 +123,9 @@ void RegisterPositions(Records& records, script::State& state) {
 
 void RegisterInitData(Records& records, script::State& state) {
     records.Add<decltype(MonsterInitData::DependType)>();
-    OpenClass<SingleLogicData>(state, "SingleLogicData");
+    OpenClass<SingleLogicData>(state, "SingleLogicData")
+        .Function("CleanUp", &SingleLogicData::CleanUp)
+        .Function("CopyFrom", &SingleLogicData::CopyFrom);
     OpenClass<MonsterInitData, SingleLogicData>(state, "MonsterInitData")
         .New()
         .Variable("Data", &MonsterInitData::Data)
@@ -194,6 +196,11 @@ void RegisterRecordScripts(script::State& state) {
         .Variable("UseObjID", &VehicleData::UseObjID)
         .Function("IsValid", &VehicleData::IsValid)
         .Function("CleanUp", &VehicleData::CleanUp);
+    OpenClass<PropertyLogicBox>(state, "PropertyLogicBox")
+        .New()
+        .Function("GetPropValue", &PropertyLogicBox::GetPropValue)
+        .Function("SetPropValue", &PropertyLogicBox::SetPropValue)
+        .Function("CopyFrom", &PropertyLogicBox::CopyFrom);
     RegisterInitData(records, state);
 }
 

@@ -28,11 +28,24 @@ void RegisterTime(script::State& state) {
         .Variable("DayOfWeek", &DateTime::DayOfWeek)
         .Function("ToString", &DateTime::Format);
 
+    OpenClass<BaseDef>(state, "BaseDef")
+        .Variable("LocalUTCOffset", &BaseDef::LocalUTCOffset)
+        .Variable("StartTick", &BaseDef::StartTick)
+        .Variable("StartTickReset", &BaseDef::StartTickReset)
+        .Variable("StartTime", &BaseDef::StartTime)
+        .Variable("TimeOffset", &BaseDef::TimeOffset);
+
     using OfNow = uint32_t(uint32_t);
     using OfTime = uint32_t(uint32_t, uint32_t);
     state.GetModule("ClientLogic.TimeAPI")
+        .Variable("m_BaseDef", &TimeAPI::GetBaseDef)
+        .Variable("m_BaseDateTime", [] { return TimeAPI::m_BaseDateTime; })
         .Function("Init", &TimeAPI::Init)
         .Function("GetTick", &TimeAPI::GetTick)
+        .Function("GetSysTick", &TimeAPI::GetSysTick)
+        .Function("GetSysTickReset", &TimeAPI::GetSysTickReset)
+        .Function("GetTickReset", &TimeAPI::GetTickReset)
+        .Function("GetSysTime", &TimeAPI::GetSysTime)
         .Function("GetTime", &TimeAPI::GetTime)
         .Function("GetUTCOffset", &TimeAPI::GetUTCOffset)
         .Function("Reset", &TimeAPI::Reset)
@@ -51,6 +64,8 @@ void RegisterWordFilter(script::State& state) {
         .Variable("Instance", [] { return ProcessWide(StringChecker::Instance()); })
         .Function("LoadRules", &StringChecker::LoadRules)
         .Function("AddRule", &StringChecker::AddRule)
+        .Function("DoAddRule", &StringChecker::DoAddRule)
+        .Function("Init", &StringChecker::Init)
         .Function("CleanUp", &StringChecker::CleanUp)
         .Function(
             "Check",
@@ -95,6 +110,12 @@ void WriteFormatAbout(Context, std::string_view format, const ExtraArguments& ar
     WriteFormat<Write>(format, arguments);
 }
 
+template<auto Show>
+void Draw(base::Vec3 start, base::Vec3 way, std::optional<base::Color> colour, std::optional<float> duration,
+          std::optional<bool> depthTest) {
+    Show(start, way, colour.value_or(base::Color{1, 1, 1, 1}), duration.value_or(0), depthTest.value_or(true));
+}
+
 void RegisterDebug(script::State& state) {
     constexpr Writer log = &Debug::Log<std::string>, warn = &Debug::LogWarning<std::string>,
                      fail = &Debug::LogError<std::string>;
@@ -115,11 +136,11 @@ void RegisterDebug(script::State& state) {
                   })
         .Function("Assert", nothing)
         .Function("AssertFormat", nothing)
-        .Function("DrawLine",
-                  [](base::Vec3 start, base::Vec3 end) {
-                      Debug::DrawLine({start, end});
-                  })
-        .Function("DrawRay", &Debug::DrawRay)
+        .Function("DrawLine", &Draw<&Debug::DrawLine>)
+        .Function("DrawRay", &Draw<&Debug::DrawRay>)
+        .Variable("isDebugBuild", &Debug::isDebugBuild)
+        .Variable("developerConsoleVisible", &Debug::developerConsoleVisible, &Debug::SetDeveloperConsoleVisible)
+        .Function("DebugBreak", &Debug::DebugBreak)
         .Function("Break", &Debug::Break)
         .Function("ClearDeveloperConsole", &Debug::ClearDeveloperConsole);
 }

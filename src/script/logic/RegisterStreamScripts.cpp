@@ -171,7 +171,25 @@ void RegisterValueHelper(script::State& state) {
             "IS_VALID", +[](double id) { return !IsInvalidNumber(id); }, &Helper::IS_VALID<bool>,
             &Helper::IS_VALID<int64_t>, &Helper::IS_VALID<uint64_t>)
         .Function("IS_INVALID_ID", &IsInvalidNumber, Over<bool(bool)>(&Helper::IS_INVALID_ID),
-                  Over<bool(int64_t)>(&Helper::IS_INVALID_ID), Over<bool(uint64_t)>(&Helper::IS_INVALID_ID))
+                  Over<bool(int64_t)>(&Helper::IS_INVALID_ID), Over<bool(uint64_t)>(&Helper::IS_INVALID_ID),
+                  Over<bool(const base::Variant&, const base::Variant&)>(&Helper::IS_INVALID_ID))
+        .Function("GetValue",
+                  [](std::string_view type, const base::Variant& value, const base::Variant& defaultvalue) {
+                      return WithType(type, [&]<class T>(T zero) {
+                          return Helper::GetValue(value, Helper::GetValue(defaultvalue, zero));
+                      });
+                  })
+        .Function("GetByteToObject",
+                  [](std::string_view type, Bytes data, int32_t size) {
+                      return WithType(type, [&]<class T>(T) { return Helper::GetByteToObject<T>(data, size); });
+                  })
+        .Function("GetObjectToByte",
+                  [](std::string_view type, const base::Variant& obj) {
+                      return WithType(type, [&]<class T>(T zero) {
+                          return base::ObjectRef(
+                              std::make_shared<Array<uint8_t>>(Helper::GetObjectToByte(Helper::GetValue(obj, zero))));
+                      });
+                  })
         .Function("FIX_VALUE", &Helper::FIX_VALUE<double>, &Helper::FIX_VALUE<int64_t>, &Helper::FIX_VALUE<uint64_t>)
         .Function("Between", &Helper::Between<double>)
         .Function("MAX", &Helper::MAX)

@@ -126,6 +126,12 @@ TEST_F(WireScripts, ValueHelper) {
         {"return Helper.INVALID_ID('byte'), Helper.INVALID_ID('int'), Helper.INVALID_ID('ulong'), "
          "Helper.SizeOf('bool')",
          "255|-1|18446744073709551615|4"},
+        {"return Helper.GetValue('byte', '12', 1), Helper.GetValue('int', nil, 7), (pcall(Helper.GetValue, 'byte', "
+         "256, 0))",
+         "12|7|False"},
+        {"local b = Helper.GetObjectToByte('ulong', big) return hex(b), Helper.GetByteToObject('short', b, 8), "
+         "Helper.IS_INVALID_ID(1, 2)",
+         "FEFFFFFFFFFFFFFF|-2|True"},
         {"return Helper.INVALID_ID('double')", "'double' is no type of value"},
         {"return Helper.IS_VALID(-1), Helper.IS_VALID(4294967295), Helper.IS_VALID(255), Helper.IS_VALID(false)",
          "False|False|True|False"},

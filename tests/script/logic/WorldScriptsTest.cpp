@@ -60,6 +60,8 @@ TEST_F(WorldScripts, ScriptsSeeWhatTheServerAnnounced) {
         {"p:SetPos(nil, true)", "null reference: argument 2 is nil"},
         {"p:LoadData(PDNewMonster.New())",
          "bad argument #2 to 'ClientLogic.ClientPlayer.LoadData' (PDNewPlayer expected, got PDNewMonster)"},
+        {"local values = PropertyLogicBox.New() values:SetPropValue(0, 5000) return p:MaxHPPct_MaxHP(values, 100)",
+         "150"},
         {"p:InitPropertyUpdateBox()", "null reference: property box"},
         {"return p:GetEquipModel(1e9):IsValid(), ClientPlayer.GetEquipModel(p:GetModelInfo().ModelList, -1):IsValid()",
          "False|False"},
@@ -163,6 +165,8 @@ TEST_F(WorldScripts, TheClockAndTheWordFilter) {
         {"local d = TimeAPI.GetDateTimeBySeconds(TimeAPI.GetTime()) return d.Year, d.DayOfWeek, d:ToString('MM-dd "
          "HH:mm:ss')",
          "2015|0|03-08 00:05:11"},
+        {"return TimeAPI.m_BaseDef.StartTime, TimeAPI.m_BaseDateTime.Year, TimeAPI.GetTickReset()",
+         "1425773109|1970|2500"},
         {"return (pcall(TimeAPI.GetSecondsByTime, 2015, 2, 30, 0, 0, 0))", "False"},
         {"words = StringChecker.Instance return words:AddRule(CHECK_TYPE.CHK_CHAT_CONT, 'Mud'), words:AddRule(2, nil)",
          "True|False"},
