@@ -22,13 +22,13 @@ public:
 
     bool WriteBytes(const void* bytes, int32_t size) {
         if (isFail_ || size < 0 || size > maxSize_ - writeSize_) return false;
-        if (size > 0) std::memcpy(buffer_ + writeSize_, bytes, size);
+        if (size > 0) std::memmove(buffer_ + writeSize_, bytes, size); // a script may pass the buffer itself
         writeSize_ += size;
         return true;
     }
     bool ReadBytes(void* bytes, int32_t size) {
         const uint8_t* from = Take(size);
-        if (!isFail_ && size > 0) std::memcpy(bytes, from, size);
+        if (!isFail_ && size > 0) std::memmove(bytes, from, size);
         return !isFail_;
     }
     /// Moves past the next bytes and shows them in place; null when they aren't there.

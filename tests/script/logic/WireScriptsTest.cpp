@@ -57,6 +57,8 @@ TEST_F(WireScripts, AStreamWritesAndReadsEveryKindOfValue) {
          "True|2|-2|65534"},
         {"return over({254, 255, 255, 255, 255, 255, 255, 255}):ReadULong() == big", "True"},
         {"return over({1, 0, 0, 0, 0, 0, 32, 0}):Read(int64.New(0))", "True|9007199254740993"},
+        {"local s, own = over({1, 2, 3, 4}) s:WriteByte(9) s:WriteWriteSize(own, 3) return hex(own, 4)", "09090203"},
+        {"local s, own = over({1, 2, 3, 4}) s:ReadByte() s:ReadReadSize(own, 3) return hex(own, 4)", "02030404"},
         {"local s = over(3) return s:ReadInt(), s:ReadByte(), s:ReadULong(), s:WriteByte(1)",
          "2147483647|255|18446744073709551615|False"},
         // no text and no array are nil, not empty
