@@ -27,7 +27,6 @@ public:
             for (const auto& [from, to] : copies_)
                 if (dynamic_cast<const Component*>(from)) CopyFields(*from, *to);
             RectTransform::PlaceAll(*copy);
-            RectTransform::PlaceAll(*copy);
         } catch (...) {
             DestroyNow(copy);
             throw;
