@@ -1,7 +1,9 @@
 #include "support/base/StoredClasses.h"
 
-/// Reads any bytes as an object graph and writes back what came out. Objects that hold each other never go: run it with
-/// -detect_leaks=0.
+/// A file may let objects hold each other, and those never go.
+extern "C" int __lsan_is_turned_off() { return 1; }
+
+/// Reads any bytes as an object graph and writes back what came out.
 extern "C" int LLVMFuzzerTestOneInput(const char* data, std::size_t size) {
     static const bool isRegistered = (stored::RegisterStoredClasses(), true);
     try {

@@ -1,31 +1,47 @@
-#include "base/Log.h"
+#include "BundleListing.h"
 #include "engine/Frame.h"
+#include "engine/Input.h"
 #include "engine/Instantiate.h"
+#include "engine/Physics.h"
 #include "engine/TreeFile.h"
-#include "support/engine/TemplateClasses.h"
 
-/// Reads any text as a template, lets a copy live for a frame, and writes and reads what came out.
+using namespace engine;
+
+namespace {
+
+/// A finger drags from the middle of the screen, and casts go through the middle of the world.
+void Live() {
+    const Vec2 middle{640, 360}, aside{680, 400};
+    Frame::Step(0.02f);
+    Input::Get().TouchDown(0, middle);
+    Frame::Step(0.02f);
+    Physics::RayCast({0, 10, 0}, {0, -1, 0});
+    Physics::SphereCastAll({0, 0, -10}, 1, {0, 0, 1}, 20);
+    Input::Get().TouchMove(0, aside);
+    Frame::Step(0.02f);
+    Input::Get().TouchUp(0, aside);
+    Frame::Step(0.02f);
+}
+
+} // namespace
+
+/// Copies the templates of any bundle that can be read, lets them live for some frames, and writes what has become of
+/// them.
 extern "C" int LLVMFuzzerTestOneInput(const char* data, std::size_t size) {
-    using namespace engine;
-    static const bool isReady = (templates::RegisterTemplateClasses(), true);
-    const auto noAsset = [](const std::string& name, const base::ClassInfo*) -> Object* {
-        throw base::FormatError(name);
-    };
-    const auto read = [&](const Json& json) {
-        TreeReader reader(noAsset);
-        reader.Add(json);
-        return reader.Finish().front();
-    };
-    Ref<Node> source, copy, again;
+    Bundle* const bundle = listing::Open({data, size});
+    if (!bundle) return 0;
+    std::vector<Ref<Node>> copies;
     try {
-        source = read(ParseJson({data, isReady ? size : 0}));
-        copy = Instantiate(*source);
-        Frame::Step(0.02f);
-        const Node* const root = &*copy;
-        again = read(WriteTrees({&root, 1}).front());
+        for (const Object* object : bundle->LoadAll())
+            if (const auto* source = dynamic_cast<const Node*>(object)) copies.push_back(Instantiate(*source));
+        Live();
+        for (const Ref<Node>& copy : copies)
+            if (const Node* root = copy.Get()) WriteTrees({&root, 1});
     } catch (const base::Error&) {
     }
-    for (const Ref<Node>& node : {source, copy, again}) DestroyNow(node);
-    base::FreeRetired();
+    // The world stays: a new one would cost more than all of the above.
+    for (const Ref<Node>& copy : copies) DestroyNow(copy);
+    bundle->Unload(true);
+    Frame::Step(0.02f);
     return 0;
 }
