@@ -1,16 +1,16 @@
 #include "sample/GameServer.h"
 
 #include "base/Clock.h"
-#include "logic/net/GameError.h"
 #include "logic/net/PacketParseBuffer.h"
 #include "logic/net/QCompress.h"
-#include "logic/net/SafeID.h"
-#include "logic/protocol/CommandMessages.h"
-#include "logic/protocol/MoveMessages.h"
-#include "logic/protocol/ObjectMessages.h"
-#include "logic/protocol/PlayerMessages.h"
-#include "logic/protocol/SceneEventMessages.h"
-#include "logic/protocol/SceneObjectMessages.h"
+#include "logic/protocol/player/CommandMessages.h"
+#include "logic/protocol/player/MoveMessages.h"
+#include "logic/protocol/player/ObjectMessages.h"
+#include "logic/protocol/player/PlayerMessages.h"
+#include "logic/protocol/player/SceneEventMessages.h"
+#include "logic/protocol/player/SceneObjectMessages.h"
+#include "logic/support/GameError.h"
+#include "logic/support/SafeID.h"
 
 #include <cerrno>
 #include <netinet/in.h>

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "logic/net/EncryptAPI.h"
 #include "logic/net/PacketPacker.h"
 #include "logic/net/PacketPool.h"
-#include "logic/protocol/LoginMessages.h"
+#include "logic/protocol/player/LoginMessages.h"
+#include "logic/support/EncryptAPI.h"
 
 #include <map>
 #include <memory>

@@ -1,7 +1,7 @@
-#include "app/Register.h"
 #include "base/Statics.h"
 #include "client/Program.h"
-#include "engine/Frame.h"
+#include "client/Register.h"
+#include "engine/core/Frame.h"
 #include "sample/SampleWorld.h"
 
 #include <cstdio>

@@ -1,13 +1,13 @@
 #include "sample/Packer.h"
 
-#include "app/foundation/NewObject.h"
 #include "base/Error.h"
 #include "base/ObjectGraph.h"
 #include "base/Text.h"
-#include "engine/BundleWriter.h"
+#include "common/objects/NewObject.h"
+#include "engine/assets/BundleWriter.h"
 #include "logic/config/LogicClientConfig.h"
-#include "logic/net/EncryptAPI.h"
-#include "world/config/LocalConfig.h"
+#include "logic/support/EncryptAPI.h"
+#include "resources/tables/LocalConfig.h"
 
 #include <algorithm>
 #include <map>

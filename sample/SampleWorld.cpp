@@ -1,12 +1,12 @@
 #include "sample/SampleWorld.h"
 
-#include "app/Register.h"
 #include "base/Error.h"
 #include "base/Format.h"
 #include "base/Statics.h"
 #include "base/Text.h"
-#include "engine/Frame.h"
-#include "engine/NativeBridge.h"
+#include "client/Register.h"
+#include "engine/core/Frame.h"
+#include "engine/device/NativeBridge.h"
 #include "sample/Packer.h"
 
 #include <random>

@@ -1,16 +1,16 @@
 #include "client/Program.h"
 
-#include "app/Register.h"
-#include "app/boot/GameConst.h"
 #include "base/Log.h"
 #include "base/Numbers.h"
 #include "base/Statics.h"
+#include "client/Register.h"
 #include "client/Story.h"
-#include "engine/Application.h"
-#include "engine/Bundle.h"
-#include "engine/Frame.h"
-#include "engine/Scenes.h"
-#include "engine/Time.h"
+#include "engine/assets/Bundle.h"
+#include "engine/assets/Scenes.h"
+#include "engine/core/Frame.h"
+#include "engine/core/Time.h"
+#include "engine/device/Application.h"
+#include "resources/storage/GameConst.h"
 
 #include <csignal>
 #include <cstdio>

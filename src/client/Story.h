@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/Log.h"
-#include "logic/records/Positions.h"
+#include "logic/records/player/Positions.h"
 
 #include <cstdint>
 #include <functional>

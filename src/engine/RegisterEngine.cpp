@@ -1,8 +1,8 @@
 #include "base/ClassRegistry.h"
-#include "engine/Assets.h"
-#include "engine/Bundle.h"
-#include "engine/Node.h"
 #include "engine/Register.h"
+#include "engine/assets/Assets.h"
+#include "engine/assets/Bundle.h"
+#include "engine/core/Node.h"
 
 namespace engine {
 

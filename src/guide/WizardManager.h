@@ -1,8 +1,8 @@
 #pragma once
 
-#include "world/framework/LogicObject.h"
+#include "common/framework/LogicObject.h"
 
-/// The tutorial guide. It has nothing to show yet.
+/// Stand-in: the tutorial guide. It has nothing to show yet.
 class WizardManager : public LogicObject {
 public:
     /// Starts afresh for another character.

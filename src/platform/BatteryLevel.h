@@ -1,6 +1,6 @@
 #pragma once
 
-/// Tells how the battery is. Not yet.
+/// Stand-in: tells how the battery is. Not yet.
 class BatteryLevel {
 public:
     static void Initialized() {}

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/foundation/Singleton.h"
+#include "common/objects/Singleton.h"
 #include "platform/NativeCall.h"
 
 #include <string>

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/NativeBridge.h"
-#include "logic/net/Debug.h"
+#include "engine/device/NativeBridge.h"
+#include "logic/support/Debug.h"
 
 /// Runs a call to the device's native side. What fails there is logged, and the client goes on.
 template<class F>

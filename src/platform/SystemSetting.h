@@ -1,8 +1,8 @@
 #pragma once
 
-#include "app/foundation/Singleton.h"
+#include "common/objects/Singleton.h"
 
-/// The player's settings. Each has its default; none are stored or applied yet.
+/// Stand-in: the player's settings. Each has its default; none are stored or applied yet.
 class SystemSetting : public Common::Singleton<SystemSetting> {
 public:
     static void Init() {}

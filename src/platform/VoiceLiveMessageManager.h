@@ -1,8 +1,8 @@
 #pragma once
 
-#include "app/foundation/Singleton.h"
+#include "common/objects/Singleton.h"
 
-/// Hears what the voice and messaging service says. Not yet.
+/// Stand-in: hears what the voice and messaging service says. Not yet.
 class VoiceLiveMessageManager : public Common::Singleton<VoiceLiveMessageManager> {
 public:
     void Init() {}

@@ -1,5 +1,4 @@
 #pragma once
 
-/// Names the loaders, and the tables that resources, sounds and effects are kept in, to the class registry. Safe to
-/// repeat.
+/// Names the loaders, and the tables that say how resources are kept, to the class registry. Safe to repeat.
 void RegisterResources();

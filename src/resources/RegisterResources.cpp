@@ -1,15 +1,10 @@
-#include "app/foundation/Register.h"
-#include "engine/Assets.h"
-#include "media/effects/EffectConfig.h"
-#include "media/effects/EffectObject.h"
-#include "media/sound/SoundConfig.h"
-#include "render/camera/CameraManager.h"
+#include "common/Register.h"
+#include "engine/assets/Assets.h"
 #include "resources/Register.h"
-#include "resources/bundles/OtherConfig.h"
-#include "resources/bundles/ResCacheManager.h"
 #include "resources/bundles/ResManager.h"
 #include "resources/storage/Loader.h"
-#include "world/config/Register.h"
+#include "resources/tables/OtherConfig.h"
+#include "resources/tables/Register.h"
 
 namespace {
 
@@ -37,16 +32,7 @@ void RegisterResources() {
     Classes::Register<ResManager>("ResManager")
         .Base<BaseKemoBehaviour>()
         .Operation("DeleteObject", &ResManager::DeleteObject);
-    Classes::Register<ResCacheManager>("ResCacheManager").Base<BaseKemoBehaviour>();
-    Classes::Register<CameraManager>("CameraManager").Base<BaseKemoBehaviour>();
-    Classes::Register<EffectObject>("EffectObject").Base<BaseKemoBehaviour>();
     Classes::Register<iOSConfig>("iOSConfig").Base<BaseKemoBehaviour>();
 
     Classes::Register<OtherConfig>("OtherConfig").Base<ILocalConfig>();
-    Classes::Register<SoundPlayConfig>("SoundPlayConfig").Base<ILocalConfig>();
-    Classes::Register<SoundPlayData>("SoundPlayData");
-    Classes::Register<MusicPlayConfig>("MusicPlayConfig").Base<ILocalConfig>();
-    Classes::Register<MusicData>("MusicData");
-    Classes::Register<EffectConfig>("EffectConfig").Base<ILocalConfig>();
-    Classes::Register<EffectData>("EffectData");
 }

@@ -1,14 +1,14 @@
 #include "update/InstalledFiles.h"
 
-#include "app/util/JsonIO.h"
 #include "base/Files.h"
 #include "base/Numbers.h"
 #include "base/Text.h"
-#include "logic/net/Debug.h"
+#include "common/files/JsonIO.h"
+#include "logic/support/Debug.h"
 #include "resources/storage/AssetsPath.h"
-#include "update/RecordInfo.h"
+#include "resources/storage/RecordInfo.h"
+#include "resources/storage/ResPackPath.h"
 #include "update/ResCopyManager.h"
-#include "update/ResPackPath.h"
 
 #include <algorithm>
 
@@ -56,7 +56,7 @@ public:
 private:
     /// The files that updates have brought. One that the package lacks, too, may still be on its way.
     void CheckUpdated(const std::string& folder, const std::string& record) {
-        const RecordList packaged = Read(record + ResCopyManager::strCopied);
+        const RecordList packaged = Read(record + ResPackPath::strCopied);
         for (const auto& [name, info] : Read(record)) {
             const auto original = packaged.find(name);
             if (original != packaged.end() && original->second.M == info.M) continue;

@@ -1,14 +1,14 @@
 #pragma once
 
-#include "app/foundation/Singleton.h"
-#include "engine/Application.h"
+#include "common/objects/Singleton.h"
+#include "engine/device/Application.h"
 
 #include <atomic>
 #include <mutex>
 #include <string>
 
-/// The expansion file of the package, which the client checks and downloads beside the boot. A thread of its own
-/// publishes how far that is.
+/// Stand-in: the expansion file of the package, which the client checks and downloads beside the boot. A thread of its
+/// own publishes how far that is.
 class ObbUpdateManager : public Common::Singleton<ObbUpdateManager, base::ResetStage::Resources> {
 public:
     /// There is no download yet: it fails at once, and the player is told.

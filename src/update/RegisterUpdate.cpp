@@ -1,7 +1,7 @@
+#include "resources/storage/ResPackPath.h"
 #include "ui/Register.h"
 #include "update/Register.h"
 #include "update/ResCopyManager.h"
-#include "update/ResPackPath.h"
 #include "update/UpdatePanel.h"
 
 void RegisterUpdate() {

@@ -1,20 +1,20 @@
 #include "update/ResCopyManager.h"
 
 #include "app/boot/AppFacade.h"
-#include "app/util/FileIO.h"
 #include "base/Files.h"
 #include "base/Text.h"
-#include "engine/Preferences.h"
-#include "engine/Web.h"
-#include "logic/net/TimeAPI.h"
+#include "common/files/FileIO.h"
+#include "engine/device/Preferences.h"
+#include "engine/device/Web.h"
+#include "logic/support/TimeAPI.h"
 #include "resources/storage/AssetsPath.h"
+#include "resources/storage/ConfigTexts.h"
 #include "resources/storage/GameConfig.h"
 #include "resources/storage/Loader.h"
+#include "resources/storage/ResPackPath.h"
 #include "ui/panels/LoadingPanel.h"
 #include "ui/panels/PanelManager.h"
-#include "update/ConfigTexts.h"
 #include "update/InstalledFiles.h"
-#include "update/ResPackPath.h"
 
 #include <algorithm>
 #include <cmath>
@@ -220,9 +220,9 @@ std::string ResCopyManager::Store(const CopyInfo& file, const std::string& sourc
             return base::WriteFile(path, content);
         };
         const bool isRecord = file.name.starts_with(AssetsPath::RECORD);
-        if (!write("") || (isRecord && !write(strCopied))) return "the file can't be written";
+        if (!write("") || (isRecord && !write(ResPackPath::strCopied))) return "the file can't be written";
         const bool isVersion = file.name == AssetsPath::APP_VERSION || file.name == AssetsPath::RES_VERSION;
-        if (!isVersion) copied_.push_back(isRecord ? file.name + strCopied : file.name);
+        if (!isVersion) copied_.push_back(isRecord ? file.name + ResPackPath::strCopied : file.name);
         return {};
     } catch (const std::exception& error) {
         return error.what();

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "app/foundation/SingletonKemo.h"
 #include "base/Delegate.h"
-#include "engine/Routine.h"
+#include "common/objects/SingletonKemo.h"
+#include "engine/core/Routine.h"
 
 #include <memory>
 #include <string>
@@ -21,9 +21,6 @@ class WebRequest;
 class ResCopyManager : public Com::Base::BaseSingletonKemo<ResCopyManager> {
 public:
     using CallBack = base::Delegate<void()>;
-
-    /// Behind the name of a record, for the one that came with the package.
-    static constexpr const char* strCopied = ".copy";
 
     ResCopyManager() { Wants(EachFrame); }
 

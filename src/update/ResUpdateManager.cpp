@@ -1,10 +1,10 @@
 #include "update/ResUpdateManager.h"
 
-#include "app/util/FileIO.h"
-#include "logic/net/Debug.h"
+#include "common/files/FileIO.h"
+#include "logic/support/Debug.h"
 #include "resources/storage/AssetsPath.h"
+#include "resources/storage/ServerConfig.h"
 #include "update/ResCopyManager.h"
-#include "update/ServerConfig.h"
 
 namespace {
 void SaveVersion(const char* file, ServerConfig::Text& local, const std::string& version) {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/foundation/Singleton.h"
-#include "engine/Application.h"
+#include "common/objects/Singleton.h"
+#include "engine/device/Application.h"
 
 #include <atomic>
 #include <cstdint>
@@ -9,9 +9,9 @@
 #include <string>
 #include <vector>
 
-/// The update of the resources by patches, and the download of the tail packs. Its threads publish how far they are;
-/// the game manager shows it, and goes on when they are done. None runs yet: an update only asks the server for its
-/// version, and the client goes on with the resources that it has.
+/// Stand-in: the update of the resources by patches, and the download of the tail packs. Its threads publish how far
+/// they are; the game manager shows it, and goes on when they are done. None runs yet: an update only asks the server
+/// for its version, and the client goes on with the resources that it has.
 class ResUpdateManager : public Common::Singleton<ResUpdateManager, base::ResetStage::Resources> {
 public:
     /// Fails when the server doesn't tell its version. It can be started again then.

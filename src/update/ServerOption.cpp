@@ -3,12 +3,12 @@
 #include "base/Numbers.h"
 #include "base/Statics.h"
 #include "base/Text.h"
-#include "engine/Web.h"
-#include "logic/net/Debug.h"
-#include "logic/net/TimeAPI.h"
+#include "engine/device/Web.h"
+#include "logic/support/Debug.h"
+#include "logic/support/TimeAPI.h"
 #include "resources/storage/AssetsPath.h"
 #include "resources/storage/Loader.h"
-#include "update/ServerConfig.h"
+#include "resources/storage/ServerConfig.h"
 
 #include <unordered_map>
 

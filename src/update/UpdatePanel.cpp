@@ -3,12 +3,12 @@
 #include "app/boot/AppFacade.h"
 #include "app/boot/GameManager.h"
 #include "base/Text.h"
-#include "engine/Web.h"
-#include "engine/Widgets.h"
+#include "engine/canvas/Widgets.h"
+#include "engine/device/Web.h"
 #include "resources/storage/AssetsPath.h"
+#include "resources/storage/ConfigTexts.h"
 #include "resources/storage/GameConfig.h"
 #include "resources/storage/Loader.h"
-#include "update/ConfigTexts.h"
 #include "update/ResUpdateManager.h"
 
 using ClientLogic::Debug;

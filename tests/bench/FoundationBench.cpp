@@ -1,10 +1,10 @@
-#include "app/foundation/GeneralPool.h"
-#include "app/foundation/Timer.h"
-#include "app/util/TransformTool.h"
-#include "app/util/VexaMathExpand.h"
-#include "engine/Frame.h"
+#include "common/framework/EventManager.h"
+#include "common/geometry/VexaMathExpand.h"
+#include "common/nodes/TransformTool.h"
+#include "common/pools/GeneralPool.h"
+#include "common/time/Timer.h"
+#include "engine/core/Frame.h"
 #include "support/bench/Allocations.h"
-#include "world/framework/EventManager.h"
 
 #include <benchmark/benchmark.h>
 

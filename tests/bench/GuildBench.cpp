@@ -1,6 +1,6 @@
-#include "logic/modules/GuildLogic.h"
-#include "logic/net/GraphicInterface.h"
-#include "logic/net/LogicClient.h"
+#include "logic/modules/social/GuildLogic.h"
+#include "logic/notices/GraphicInterface.h"
+#include "logic/session/LogicClient.h"
 
 #include <benchmark/benchmark.h>
 

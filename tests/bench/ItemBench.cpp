@@ -1,10 +1,10 @@
 #include "base/ObjectGraph.h"
 #include "logic/Register.h"
 #include "logic/config/LogicClientConfig.h"
-#include "logic/modules/ItemLogic.h"
-#include "logic/net/GraphicInterface.h"
-#include "logic/net/LogicClient.h"
+#include "logic/modules/items/ItemLogic.h"
 #include "logic/net/NetDefine.h"
+#include "logic/notices/GraphicInterface.h"
+#include "logic/session/LogicClient.h"
 #include "support/bench/Allocations.h"
 
 #include <benchmark/benchmark.h>

@@ -1,8 +1,8 @@
 #include "base/Random.h"
 #include "base/Statics.h"
-#include "engine/CharacterController.h"
-#include "engine/Frame.h"
-#include "engine/Physics.h"
+#include "engine/core/Frame.h"
+#include "engine/physics/CharacterController.h"
+#include "engine/physics/Physics.h"
 
 #include <benchmark/benchmark.h>
 #include <chrono>

@@ -2,12 +2,12 @@
 #include "base/Text.h"
 #include "logic/Register.h"
 #include "logic/config/LogicClientConfig.h"
-#include "logic/modules/CDLogic.h"
-#include "logic/modules/CombatLogic.h"
-#include "logic/modules/QuestLogic.h"
-#include "logic/net/GraphicInterface.h"
-#include "logic/net/LogicClient.h"
-#include "logic/protocol/SkillMessages.h"
+#include "logic/modules/combat/CDLogic.h"
+#include "logic/modules/combat/CombatLogic.h"
+#include "logic/modules/quests/QuestLogic.h"
+#include "logic/notices/GraphicInterface.h"
+#include "logic/protocol/combat/SkillMessages.h"
+#include "logic/session/LogicClient.h"
 #include "support/bench/Allocations.h"
 
 #include <benchmark/benchmark.h>

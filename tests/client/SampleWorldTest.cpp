@@ -3,9 +3,9 @@
 #include "app/boot/AppFacade.h"
 #include "client/Program.h"
 #include "client/Story.h"
-#include "engine/Frame.h"
-#include "engine/Widgets.h"
-#include "logic/net/LogicClient.h"
+#include "engine/canvas/Widgets.h"
+#include "engine/core/Frame.h"
+#include "logic/session/LogicClient.h"
 #include "script/binding/State.h"
 #include "script/host/LuaManager.h"
 #include "support/base/TempFolder.h"
@@ -62,8 +62,7 @@ protected:
     ManualClock clock;
     TempFolder root;
     std::vector<std::string> told;
-    sample::SampleWorld world{{.source = base::Path(TEST_DATA).parent_path().parent_path() / "sample/world"},
-                              root / "package"};
+    sample::SampleWorld world{{.source = "sample/world"}, root / "package"};
     Story story{[this](const std::string& line) { told.push_back(line); }};
     base::LogRecorder log;
 };

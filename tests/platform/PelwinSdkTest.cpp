@@ -1,7 +1,7 @@
 #include "platform/PelwinSdk.h"
 
+#include "api/Register.h"
 #include "platform/ImeSdk.h"
-#include "script/Register.h"
 #include "script/binding/State.h"
 #include "support/game/ClientFolders.h"
 

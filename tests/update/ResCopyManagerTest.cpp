@@ -1,11 +1,11 @@
 #include "update/ResCopyManager.h"
 
-#include "engine/Preferences.h"
+#include "engine/device/Preferences.h"
 #include "resources/storage/AssetsPath.h"
+#include "resources/storage/ResPackPath.h"
+#include "resources/storage/ServerConfig.h"
 #include "support/game/ClientFolders.h"
 #include "support/game/LocalWebServer.h"
-#include "update/ResPackPath.h"
-#include "update/ServerConfig.h"
 
 namespace {
 

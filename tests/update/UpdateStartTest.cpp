@@ -1,6 +1,6 @@
 #include "app/boot/BootTest.h"
-#include "engine/Preferences.h"
-#include "engine/Widgets.h"
+#include "engine/canvas/Widgets.h"
+#include "engine/device/Preferences.h"
 #include "platform/PelwinSdk.h"
 #include "update/ResUpdateManager.h"
 

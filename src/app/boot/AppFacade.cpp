@@ -1,11 +1,11 @@
 #include "app/boot/AppFacade.h"
 
-#include "app/boot/GameConst.h"
 #include "app/boot/GameManager.h"
+#include "app/boot/ResCacheManager.h"
 #include "app/boot/StartUpCommand.h"
 #include "render/camera/CameraManager.h"
-#include "resources/bundles/ResCacheManager.h"
 #include "resources/bundles/ResManager.h"
+#include "resources/storage/GameConst.h"
 #include "script/host/LuaManager.h"
 #include "script/host/UIEventManager.h"
 #include "ui/panels/PanelManager.h"

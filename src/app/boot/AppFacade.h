@@ -1,8 +1,8 @@
 #pragma once
 
 #include "app/boot/Controller.h"
-#include "app/foundation/Singleton.h"
-#include "engine/Node.h"
+#include "common/objects/Singleton.h"
+#include "engine/core/Node.h"
 
 #include <string>
 #include <unordered_map>

@@ -1,8 +1,8 @@
 #include "app/boot/DeviceSettings.h"
 
-#include "app/boot/GameConst.h"
-#include "engine/Device.h"
+#include "engine/device/Device.h"
 #include "resources/storage/AssetsPath.h"
+#include "resources/storage/GameConst.h"
 #include "script/host/UIEventManager.h"
 
 #include <algorithm>

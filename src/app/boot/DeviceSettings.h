@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/foundation/Singleton.h"
 #include "base/Enums.h"
+#include "common/objects/Singleton.h"
 
 #define DEVICE_LEVELS(X) X(Low, 0) X(Medium, 1) X(High, 2) X(Highest, 3) X(Default, 4)
 BASE_ENUM(DEVICE_LEVEL, int, DEVICE_LEVELS)

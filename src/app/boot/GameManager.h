@@ -1,9 +1,9 @@
 #pragma once
 
-#include "app/foundation/BaseKemoBehaviour.h"
 #include "base/Delegate.h"
-#include "engine/Application.h"
-#include "engine/Routine.h"
+#include "common/objects/BaseKemoBehaviour.h"
+#include "engine/core/Routine.h"
+#include "engine/device/Application.h"
 
 #include <set>
 #include <string>

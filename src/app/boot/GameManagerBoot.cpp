@@ -1,42 +1,43 @@
 #include "app/boot/AppFacade.h"
 #include "app/boot/DeviceSettings.h"
 #include "app/boot/GameManager.h"
-#include "app/foundation/PerfMonitorManager.h"
-#include "app/foundation/TimerManager.h"
-#include "app/util/FileIO.h"
+#include "app/boot/ResCacheManager.h"
 #include "base/Random.h"
 #include "base/Text.h"
-#include "engine/Device.h"
-#include "engine/Preferences.h"
-#include "engine/Time.h"
-#include "engine/Video.h"
-#include "engine/Web.h"
-#include "logic/modules/BaseLogic.h"
-#include "logic/net/Debug.h"
-#include "logic/net/LogicClient.h"
-#include "logic/net/TimeAPI.h"
+#include "common/files/FileIO.h"
+#include "common/framework/Framework.h"
+#include "common/time/PerfMonitorManager.h"
+#include "common/time/TimerManager.h"
+#include "engine/core/Time.h"
+#include "engine/device/Device.h"
+#include "engine/device/Preferences.h"
+#include "engine/device/Web.h"
+#include "engine/playback/Video.h"
+#include "logic/modules/player/BaseLogic.h"
+#include "logic/session/LogicClient.h"
+#include "logic/support/Debug.h"
+#include "logic/support/TimeAPI.h"
 #include "platform/BatteryLevel.h"
 #include "platform/PelwinSdk.h"
 #include "platform/SystemSetting.h"
 #include "presentation/bridge/LogicGraphicInterface.h"
 #include "presentation/stages/StageManager.h"
-#include "resources/bundles/ResCacheManager.h"
 #include "resources/bundles/ResManager.h"
 #include "resources/storage/AssetsPath.h"
+#include "resources/storage/ConfigTexts.h"
+#include "resources/storage/DataFiles.h"
 #include "resources/storage/GameConfig.h"
 #include "resources/storage/Loader.h"
 #include "resources/storage/PackResourceManager.h"
+#include "resources/storage/ResPackPath.h"
+#include "resources/tables/GameTable.h"
 #include "script/host/LuaManager.h"
 #include "ui/panels/LoadingPanel.h"
 #include "ui/panels/PanelManager.h"
-#include "update/ConfigTexts.h"
 #include "update/ObbUpdateManager.h"
 #include "update/ResCopyManager.h"
-#include "update/ResPackPath.h"
 #include "update/ServerOption.h"
 #include "update/UpdatePanel.h"
-#include "world/config/GameTable.h"
-#include "world/framework/Framework.h"
 
 using namespace ConfigTexts;
 using Client::StageManager;
@@ -327,8 +328,7 @@ void GameManager::TryPostUpdateInfo() {
 }
 
 bool GameManager::IsLoadResourceFromStreamPack(const std::string& path) {
-    return ServerConfig::GetGameConfig("READ_STREAM_PACK", "0") == "1" &&
-           path.find(AssetsPath::streamingAssetsPath()) != std::string::npos && IsMobilePack();
+    return Com::Res::DataFiles::IsInStreamPack(path);
 }
 
 void GameManager::DeleteDir(const std::string& path) { FileIO::DeleteDir(path); }

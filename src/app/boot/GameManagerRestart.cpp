@@ -1,23 +1,25 @@
 #include "app/boot/AppFacade.h"
 #include "app/boot/DeviceSettings.h"
 #include "app/boot/GameManager.h"
-#include "app/foundation/PerfMonitorManager.h"
-#include "engine/Device.h"
-#include "engine/Frame.h"
-#include "engine/Time.h"
+#include "app/boot/ResCacheManager.h"
+#include "common/framework/Man.h"
+#include "common/time/PerfMonitorManager.h"
+#include "engine/core/Frame.h"
+#include "engine/core/Time.h"
+#include "engine/device/Device.h"
 #include "guide/WizardManager.h"
 #include "logic/config/LogicClientConfig.h"
-#include "logic/net/Debug.h"
+#include "logic/support/Debug.h"
+#include "platform/Account.h"
 #include "platform/PelwinSdk.h"
 #include "presentation/scene/InterfaceCenter.h"
 #include "presentation/stages/EventManager.h"
 #include "presentation/stages/StageManager.h"
-#include "resources/bundles/ResCacheManager.h"
 #include "resources/storage/AssetsPath.h"
 #include "resources/storage/GameConfig.h"
 #include "resources/storage/PackResourceManager.h"
-#include "script/facades/AccountInterface.h"
-#include "script/facades/SystemInterface.h"
+#include "resources/storage/ServerConfig.h"
+#include "resources/tables/GameTable.h"
 #include "script/host/LuaLoader.h"
 #include "script/host/LuaManager.h"
 #include "script/host/UIEventManager.h"
@@ -25,16 +27,11 @@
 #include "ui/widgets/UIAndroidInput.h"
 #include "update/ResCopyManager.h"
 #include "update/ResUpdateManager.h"
-#include "update/ServerConfig.h"
 #include "update/UpdatePanel.h"
-#include "world/config/GameTable.h"
-#include "world/framework/Man.h"
 #include "world/scene/ScenesManager.h"
 
 using Client::StageManager;
 using Com::Manager::UIEventManager;
-using LuaInterfaces::AccountInterface;
-using LuaInterfaces::SystemInterface;
 using enum Com::Define::UI_EVENT_TYPE;
 
 void GameManager::CheckMgr() {
@@ -115,7 +112,7 @@ void GameManager::OnDestroyed() {
 void GameManager::OnLoginResult(const std::string& result) {
     PelwinSdk::Instance().SetIsLoginSuccess(true);
     PelwinSdk::Instance().SetSdkUID(result);
-    AccountInterface::RegAccountLogin(result, SystemInterface::GetPWD(result), false);
+    Account::Store(result, Account::DerivePassword(result));
     UIEventManager::Raise(UI_EVENT_SDK_LOGIN);
 }
 

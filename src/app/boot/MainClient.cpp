@@ -1,15 +1,16 @@
 #include "app/boot/MainClient.h"
 
 #include "app/boot/AppFacade.h"
-#include "app/foundation/Timer.h"
 #include "base/Numbers.h"
 #include "base/Text.h"
-#include "engine/Application.h"
-#include "engine/NativeBridge.h"
-#include "logic/net/Debug.h"
-#include "logic/net/EncryptAPI.h"
-#include "logic/net/LogicClient.h"
+#include "common/framework/Man.h"
+#include "common/time/Timer.h"
+#include "engine/device/Application.h"
+#include "engine/device/NativeBridge.h"
 #include "logic/objects/ClientPlayer.h"
+#include "logic/session/LogicClient.h"
+#include "logic/support/Debug.h"
+#include "logic/support/EncryptAPI.h"
 #include "platform/VoiceLiveMessageManager.h"
 #include "presentation/characters/CharacterManager.h"
 #include "presentation/stages/StageManager.h"
@@ -17,8 +18,7 @@
 #include "resources/storage/AssetsPath.h"
 #include "resources/storage/GameConfig.h"
 #include "script/host/UIEventManager.h"
-#include "world/framework/Man.h"
-#include "world/framework/NetworkInterface.h"
+#include "world/login/NetworkInterface.h"
 
 using ClientLogic::Debug;
 using Com::Manager::UIEventManager;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/foundation/BaseKemoBehaviour.h"
+#include "common/objects/BaseKemoBehaviour.h"
 
 #include <memory>
 

@@ -1,9 +1,11 @@
-#include "app/boot/GameConst.h"
 #include "app/boot/GameManager.h"
 #include "app/boot/MainClient.h"
 #include "app/boot/NetworkManager.h"
 #include "app/boot/Register.h"
-#include "app/foundation/Register.h"
+#include "app/boot/ResCacheManager.h"
+#include "common/Register.h"
+#include "render/camera/CameraManager.h"
+#include "resources/storage/GameConst.h"
 #include "script/binding/State.h"
 
 void RegisterBoot() {
@@ -12,6 +14,8 @@ void RegisterBoot() {
     Common::RegisterFoundation();
     Classes::Register<MainClient>("MainClient").Base<BaseKemoBehaviour>();
     Classes::Register<Com::Manager::NetworkManager>("Com.Manager.NetworkManager").Base<BaseKemoBehaviour>();
+    Classes::Register<ResCacheManager>("ResCacheManager").Base<BaseKemoBehaviour>();
+    Classes::Register<CameraManager>("CameraManager").Base<BaseKemoBehaviour>();
     Classes::Register<GameManager>("GameManager")
         .Base<BaseKemoBehaviour>()
         .Operation("OnLoginResult", &GameManager::OnLoginResult)

@@ -2,8 +2,8 @@
 
 #include "base/Statics.h"
 #include "logic/config/ConfigIndexes.h"
-#include "logic/net/Debug.h"
-#include "logic/net/EncryptAPI.h"
+#include "logic/support/Debug.h"
+#include "logic/support/EncryptAPI.h"
 
 namespace ClientLogic {
 

@@ -1,5 +1,5 @@
 #include "logic/config/ConfigIndexes.h"
-#include "logic/records/FashionRecords.h"
+#include "logic/records/items/FashionRecords.h"
 
 namespace ClientLogic {
 

@@ -2,8 +2,8 @@
 #include "base/Text.h"
 #include "logic/config/LogicClientConfig.h"
 #include "logic/config/TableConverter.h"
-#include "logic/net/Debug.h"
-#include "logic/records/GameProperties.h"
+#include "logic/records/player/GameProperties.h"
+#include "logic/support/Debug.h"
 
 #include <bit>
 

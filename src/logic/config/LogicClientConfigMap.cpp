@@ -1,5 +1,5 @@
 #include "logic/config/ConfigIndexes.h"
-#include "logic/net/Debug.h"
+#include "logic/support/Debug.h"
 
 namespace ClientLogic {
 

@@ -1,7 +1,7 @@
 #include "logic/config/ConfigIndexes.h"
-#include "logic/net/Debug.h"
-#include "logic/net/GameError.h"
-#include "logic/net/StringChecker.h"
+#include "logic/config/StringChecker.h"
+#include "logic/support/Debug.h"
+#include "logic/support/GameError.h"
 
 namespace ClientLogic {
 

@@ -2,7 +2,7 @@
 
 #include "base/Clock.h"
 #include "base/ObjectGraph.h"
-#include "logic/net/Debug.h"
+#include "logic/support/Debug.h"
 
 namespace ClientLogic {
 

@@ -4,7 +4,7 @@
 #include "base/Numbers.h"
 #include "base/Text.h"
 #include "logic/config/LogicClientConfig.h"
-#include "logic/net/Debug.h"
+#include "logic/support/Debug.h"
 
 #include <cmath>
 #include <limits>

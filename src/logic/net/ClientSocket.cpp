@@ -1,8 +1,8 @@
 #include "logic/net/ClientSocket.h"
 
-#include "logic/net/Debug.h"
 #include "logic/net/NetEventArgs.h"
-#include "logic/net/TimeAPI.h"
+#include "logic/support/Debug.h"
+#include "logic/support/TimeAPI.h"
 
 #include <chrono>
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "logic/net/ValueHelper.h"
-#include "logic/objects/EventBox.h"
+#include "logic/support/EventBox.h"
+#include "logic/support/ValueHelper.h"
 
 #include <array>
 

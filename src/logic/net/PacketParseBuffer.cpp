@@ -1,8 +1,8 @@
 #include "logic/net/PacketParseBuffer.h"
 
 #include "logic/net/SocketBuffer.h"
-#include "logic/net/TimeAPI.h"
-#include "logic/net/ValueHelper.h"
+#include "logic/support/TimeAPI.h"
+#include "logic/support/ValueHelper.h"
 
 #include <cstring>
 

@@ -1,8 +1,8 @@
 #include "logic/net/PacketPool.h"
 
 #include "base/Statics.h"
-#include "logic/net/EncryptAPI.h"
 #include "logic/protocol/RegisterMessages.h"
+#include "logic/support/EncryptAPI.h"
 
 namespace ClientLogic {
 

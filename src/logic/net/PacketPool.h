@@ -1,10 +1,10 @@
 #pragma once
 
 #include "base/Error.h"
-#include "logic/net/ClientObjectPool.h"
-#include "logic/net/IPacket.h"
 #include "logic/net/NetDefine.h"
 #include "logic/net/ProtocolMessages.h"
+#include "logic/support/ClientObjectPool.h"
+#include "logic/wire/IPacket.h"
 
 #include <array>
 #include <bitset>

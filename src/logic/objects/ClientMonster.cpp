@@ -1,7 +1,7 @@
 #include "logic/objects/ClientMonster.h"
 
 #include "logic/config/LogicClientConfig.h"
-#include "logic/net/Debug.h"
+#include "logic/support/Debug.h"
 
 namespace ClientLogic {
 

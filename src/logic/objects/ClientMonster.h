@@ -2,7 +2,7 @@
 
 #include "logic/config/ConfigTable.h"
 #include "logic/objects/ClientObj.h"
-#include "logic/records/PlayerSetting.h"
+#include "logic/records/player/PlayerSetting.h"
 
 namespace ClientLogic {
 

@@ -1,7 +1,7 @@
 #include "logic/objects/ClientObj.h"
 
-#include "logic/net/LogicClient.h"
 #include "logic/objects/LogicObjBox.h"
+#include "logic/session/LogicClient.h"
 
 #include <algorithm>
 

@@ -2,7 +2,7 @@
 
 #include "base/Tracked.h"
 #include "logic/objects/PropertyUpdater.h"
-#include "logic/protocol/ObjectMessages.h"
+#include "logic/protocol/player/ObjectMessages.h"
 
 #include <memory>
 #include <string>

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "logic/objects/ClientObj.h"
-#include "logic/objects/EventBox.h"
-#include "logic/records/CharModel.h"
-#include "logic/records/PlayerSetting.h"
+#include "logic/records/player/CharModel.h"
+#include "logic/records/player/PlayerSetting.h"
+#include "logic/support/EventBox.h"
 
 namespace ClientLogic {
 

@@ -1,6 +1,6 @@
 #include "logic/objects/LogicObjBox.h"
 
-#include "logic/net/LogicClient.h"
+#include "logic/session/LogicClient.h"
 
 namespace ClientLogic {
 

@@ -1,11 +1,11 @@
 #pragma once
 
 #include "base/OrderedMap.h"
-#include "logic/net/ClientObjectPool.h"
 #include "logic/objects/ClientDisplayBox.h"
 #include "logic/objects/ClientMonster.h"
 #include "logic/objects/ClientPlayer.h"
 #include "logic/objects/ClientSpecialObj.h"
+#include "logic/support/ClientObjectPool.h"
 
 #include <memory>
 #include <unordered_map>

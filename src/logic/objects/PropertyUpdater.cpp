@@ -1,7 +1,7 @@
 #include "logic/objects/PropertyUpdater.h"
 
-#include "logic/net/Debug.h"
-#include "logic/net/TimeAPI.h"
+#include "logic/support/Debug.h"
+#include "logic/support/TimeAPI.h"
 
 #include <algorithm>
 #include <limits>

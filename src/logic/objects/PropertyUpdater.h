@@ -1,8 +1,8 @@
 #pragma once
 
 #include "base/Delegate.h"
-#include "logic/net/ValueHelper.h"
-#include "logic/records/GameProperties.h"
+#include "logic/records/player/GameProperties.h"
+#include "logic/support/ValueHelper.h"
 
 #include <array>
 #include <span>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "logic/net/CustomArrayValue.h"
+#include "logic/wire/CustomArrayValue.h"
 
 namespace ClientLogic {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "logic/net/CustomArray.h"
+#include "logic/wire/CustomArray.h"
 
 #include <type_traits>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "world/config/LocalConfig.h"
+#include "resources/tables/LocalConfig.h"
 
 /// An effect. Its id is also that of the resource that shows it.
 struct EffectData {

@@ -1,6 +1,6 @@
 #include "media/effects/EffectManager.h"
 
-#include "engine/Node.h"
+#include "engine/core/Node.h"
 #include "media/effects/EffectConfig.h"
 
 #include <string>

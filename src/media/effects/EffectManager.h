@@ -1,12 +1,13 @@
 #pragma once
 
-#include "app/foundation/IDGenerator.h"
+#include "common/framework/LogicObject.h"
+#include "common/objects/IDGenerator.h"
 #include "media/effects/EffectObject.h"
-#include "world/framework/LogicObject.h"
 
 #include <unordered_map>
 
-/// The visual effects of the local world. Callers keep an effect's unique id and ask for the effect when they need it.
+/// Stand-in: the visual effects of the local world. Callers keep an effect's unique id and ask for the effect when they
+/// need it.
 class EffectManager : public LogicObject {
 public:
     static constexpr int INVALID = -1;

@@ -1,7 +1,7 @@
 #include "media/effects/EffectObject.h"
 
-#include "engine/Node.h"
-#include "engine/Time.h"
+#include "engine/core/Node.h"
+#include "engine/core/Time.h"
 
 void EffectObject::SetPos(base::Vec3 position) { GetNode()->SetPosition(position); }
 void EffectObject::SetAngle(base::Vec3 degrees) { GetNode()->SetEulerAngles(degrees); }

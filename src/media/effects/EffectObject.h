@@ -1,9 +1,9 @@
 #pragma once
 
-#include "app/foundation/BaseKemoBehaviour.h"
 #include "base/Math.h"
+#include "common/objects/BaseKemoBehaviour.h"
 
-/// One effect in the scene: a node of its own, which lives for a time or until it is ended.
+/// Stand-in: one effect in the scene: a node of its own, which lives for a time or until it is ended.
 class EffectObject final : public Com::Base::BaseKemoBehaviour {
 public:
     EffectObject() { Wants(EachFrame); }

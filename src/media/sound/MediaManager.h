@@ -2,15 +2,15 @@
 
 #include "base/Enums.h"
 #include "base/Math.h"
-#include "world/framework/LogicObject.h"
+#include "common/framework/LogicObject.h"
 
 #include <array>
 
 #define SOUND_TYPES(X) X(FX, 0) X(VOICE, 1) X(MUSIC, 2) X(UI, 3) X(MAX, 4)
 BASE_ENUM(SOUND_TYPE, int, SOUND_TYPES)
 
-/// The volumes of the local world's sounds, by kind, and how many may play at once. Nothing plays yet: requests for
-/// sounds are taken and forgotten.
+/// Stand-in: the volumes of the local world's sounds, by kind, and how many may play at once. Nothing plays yet:
+/// requests for sounds are taken and forgotten.
 class MediaManager : public LogicObject {
 public:
     int OnCreate() override;

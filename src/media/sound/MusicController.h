@@ -1,8 +1,8 @@
 #pragma once
 
-#include "app/foundation/Singleton.h"
+#include "common/objects/Singleton.h"
 
-/// Which music plays: the background of the place, or a theme in front of it. 0 stands for silence.
+/// Stand-in: which music plays: the background of the place, or a theme in front of it. 0 stands for silence.
 class MusicController : public Common::Singleton<MusicController> {
 public:
     /// By its id in MusicPlayConfig. Forced, it also ends a theme.

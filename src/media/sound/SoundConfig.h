@@ -1,6 +1,6 @@
 #pragma once
 
-#include "world/config/LocalConfig.h"
+#include "resources/tables/LocalConfig.h"
 
 /// One way to play a sound.
 struct SoundPlayData {

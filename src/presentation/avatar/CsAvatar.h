@@ -4,7 +4,8 @@
 
 namespace Engine::Scene::CsObject {
 
-/// The body of a character. So far an empty node: it stands, moves and turns, but wears no model and plays no motion.
+/// Stand-in: the body of a character. So far an empty node: it stands, moves and turns, but wears no model and plays no
+/// motion.
 class CsAvatar final : public CsObj {
 public:
     /// Above the body, where cameras look.

@@ -1,8 +1,8 @@
 #include "presentation/avatar/CsCharacter.h"
 
-#include "app/util/ClientTools.h"
-#include "engine/Time.h"
-#include "logic/net/TimeAPI.h"
+#include "common/geometry/ClientTools.h"
+#include "engine/core/Time.h"
+#include "logic/support/TimeAPI.h"
 #include "presentation/avatar/CsCharacterManager.h"
 #include "presentation/scene/CsScene.h"
 

@@ -13,7 +13,7 @@ enum PLAY_MOTION_TYPE {
     PLAYER_MOTION_DIE_ACTION = 3
 };
 
-/// The body, place and movement of what the server shows. The characters of the client derive from it.
+/// Stand-in: the body, place and movement of what the server shows. The characters of the client derive from it.
 class CsCharacter : public base::Tracked {
 public:
     CsCharacter() = default;

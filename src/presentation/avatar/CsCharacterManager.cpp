@@ -1,7 +1,7 @@
 #include "presentation/avatar/CsCharacterManager.h"
 
 #include "base/Log.h"
-#include "logic/net/Debug.h"
+#include "logic/support/Debug.h"
 #include "presentation/scene/CsScene.h"
 
 using ClientLogic::Debug;

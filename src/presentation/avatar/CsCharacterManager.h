@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/foundation/Singleton.h"
 #include "base/OrderedMap.h"
+#include "common/objects/Singleton.h"
 #include "presentation/avatar/CsCharacter.h"
 
 #include <algorithm>

@@ -2,33 +2,33 @@
 
 #include "app/boot/AppFacade.h"
 #include "app/boot/GameManager.h"
-#include "app/foundation/Timer.h"
-#include "app/util/ClientTools.h"
+#include "app/boot/LuaHelper.h"
+#include "common/framework/Man.h"
+#include "common/geometry/ClientTools.h"
+#include "common/time/Timer.h"
 #include "logic/config/LogicClientConfig.h"
-#include "logic/modules/BaseLogic.h"
-#include "logic/net/Debug.h"
-#include "logic/net/GameError.h"
-#include "logic/net/LogicClient.h"
-#include "logic/net/SafeID.h"
+#include "logic/modules/player/BaseLogic.h"
+#include "logic/modules/social/TeamLogic.h"
 #include "logic/objects/ClientPlayer.h"
-#include "logic/protocol/ChatMessages.h"
-#include "logic/protocol/SceneObjectMessages.h"
-#include "logic/protocol/TunnelMessages.h"
+#include "logic/protocol/player/SceneObjectMessages.h"
+#include "logic/protocol/player/TunnelMessages.h"
+#include "logic/protocol/social/ChatMessages.h"
+#include "logic/session/LogicClient.h"
+#include "logic/support/Debug.h"
+#include "logic/support/GameError.h"
+#include "logic/support/SafeID.h"
 #include "platform/PelwinSdk.h"
 #include "presentation/characters/CharacterManager.h"
 #include "presentation/characters/MainPlayerCommand.h"
 #include "presentation/stages/Scene.h"
 #include "presentation/stages/StageManager.h"
 #include "presentation/stages/StageWorld.h"
-#include "script/api/BaseInterface.h"
-#include "script/api/LuaHelper.h"
-#include "script/api/PVPInterface.h"
+#include "resources/storage/ServerConfig.h"
+#include "resources/storage/StoredValues.h"
 #include "script/host/UIEventManager.h"
 #include "ui/panels/LoadingPanel.h"
 #include "ui/panels/PanelManager.h"
 #include "update/ResUpdateManager.h"
-#include "update/ServerConfig.h"
-#include "world/framework/Man.h"
 #include "world/login/LoginManager.h"
 #include "world/mission/MissionManager.h"
 #include "world/roles/RoleManager.h"
@@ -81,7 +81,7 @@ void ReturnToLogin() {
 
 /// What the package lacks comes while the player plays. Outside the world the download waits.
 void StartTailDownload() {
-    if (LuaInterfaces::BaseInterface::GetPlayerPrefsInt("DownloadTailPackComplete", 0, true) != 0) return;
+    if (StoredValues::GetInt("DownloadTailPackComplete", 0, true) != 0) return;
     if (GameManager* game = AppFacade::Instance().GameMgr()) game->ReportMessage("TailUpdateStart", "");
     const bool isWaiting = !StageManager::Instance().GetStageWorld();
     ResUpdateManager::Instance().StartUpdateTailPack(ServerConfig::GetResUpdateUrl(), isWaiting);
@@ -157,7 +157,7 @@ void LogicGraphicInterface::OnServerError(int err, std::uint64_t arg1, std::uint
     case ERR_MATCH_JOIN_SUCCESS:
         return;
     case ERR_MATCH_TEAM_JOIN_SUCCESS:
-        return LuaInterfaces::PVPInterface::UpdateTeamInfo();
+        return UpdateTeamInfo();
     case ERR_MATCH_QUIT_SUCCESS:
         return Raise(UI_EVENT_PVP_MATCH_CANCEL);
     case ERR_SERVER_CLOSE:
@@ -309,6 +309,30 @@ void LogicGraphicInterface::OnRecvChatMessage(const PDChat& input) { RaiseMessag
 void LogicGraphicInterface::OnChatNofity(const PDChatNotify& input) { RaiseMessage(UI_EVENT_CHAT_NOTIFY, input); }
 void LogicGraphicInterface::OnRecruitReqTeleport(const PDWorldClientToClientSC& /*input*/) {
     Raise(UI_EVENT_TEAM_MEMBER_APPLY_START);
+}
+
+void LogicGraphicInterface::UpdateTeamInfo() {
+    enum Change { Reset, Alone, Member };
+    const auto tell = [](Change change, int index, int role) {
+        Com::Manager::UIEventManager::Raise(Com::Define::UI_EVENT_TYPE::UI_EVENT_PVP_TEAM_UPDATE,
+                                            static_cast<int>(change), index, role);
+    };
+    tell(Reset, 0, 0);
+    auto& client = ClientLogic::LogicClient::GetSingleton();
+    const auto* teams = client.GetLogicBox().GetLogic<ClientLogic::TeamLogic>();
+    if (!teams) return;
+    const auto& members = teams->GetFirstTeamInfo().GetMemberList();
+    if (members.IsEmpty()) {
+        if (client.GetMainPlayer().IsValid()) tell(Alone, 0, client.GetMainPlayer().GetRole());
+        return;
+    }
+    constexpr int Places = 4;
+    for (int i = 0; i < std::min(members.GetSize(), Places); ++i) {
+        const ClientLogic::MemberInfo& member = members[i];
+        if (!member.IsValid()) continue;
+        ClientLogic::Debug::Log("队员[", i, "]：", member.CharName.GetString());
+        tell(Member, i, member.CharRole);
+    }
 }
 
 } // namespace Client

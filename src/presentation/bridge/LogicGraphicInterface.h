@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/Variant.h"
-#include "logic/net/GraphicInterface.h"
+#include "logic/notices/GraphicInterface.h"
 #include "script/host/UI_EVENT_TYPE.h"
 
 namespace Client {
@@ -59,6 +59,8 @@ public:
     void OnNewPlayerModel(const ClientLogic::ClientPlayer& player) override;
     void OnDeleteObj(const ClientLogic::ClientObj& obj) override;
 
+    /// Tells the scripts who is in the team of a match.
+    static void UpdateTeamInfo();
     void DoLuaEventEx(Com::Define::UI_EVENT_TYPE event_type, const base::VariantList& args);
 };
 

@@ -1,6 +1,7 @@
-#include "app/util/ClientTools.h"
-#include "logic/net/LogicClient.h"
+#include "common/framework/Man.h"
+#include "common/geometry/ClientTools.h"
 #include "logic/objects/ClientPlayer.h"
+#include "logic/session/LogicClient.h"
 #include "presentation/avatar/CsCharacterManager.h"
 #include "presentation/bridge/LogicGraphicInterface.h"
 #include "presentation/characters/CharacterManager.h"
@@ -11,7 +12,6 @@
 #include "render/camera/GameCamera.h"
 #include "render/effects/ShadowManager.h"
 #include "script/host/UIEventManager.h"
-#include "world/framework/Man.h"
 
 namespace Client {
 

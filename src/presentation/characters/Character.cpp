@@ -1,9 +1,9 @@
 #include "presentation/characters/Character.h"
 
-#include "app/util/VexaLayerExpand.h"
-#include "logic/modules/MoveLogic.h"
-#include "logic/net/LogicClient.h"
+#include "common/nodes/VexaLayerExpand.h"
+#include "logic/modules/player/MoveLogic.h"
 #include "logic/objects/LogicObjBox.h"
+#include "logic/session/LogicClient.h"
 #include "presentation/stages/StageManager.h"
 
 namespace Client {

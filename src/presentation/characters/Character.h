@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/foundation/ObjLogicBox.h"
-#include "logic/objects/EventBox.h"
+#include "common/objects/ObjLogicBox.h"
+#include "logic/support/EventBox.h"
 #include "presentation/avatar/CsCharacter.h"
 #include "presentation/characters/CharacterTypes.h"
 
@@ -13,7 +13,7 @@ class ClientObj;
 
 namespace Client {
 
-/// What the player sees of an object of the game server. It knows that object by its id only.
+/// Stand-in: what the player sees of an object of the game server. It knows that object by its id only.
 class Character : public Engine::Characters::CsCharacter {
 public:
     explicit Character(CCHAR_TYPE type);

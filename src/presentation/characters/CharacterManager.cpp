@@ -1,11 +1,11 @@
 #include "presentation/characters/CharacterManager.h"
 
+#include "common/framework/Man.h"
 #include "logic/objects/ClientObj.h"
 #include "presentation/avatar/CsCharacterManager.h"
 #include "presentation/stages/EventManager.h"
 #include "presentation/stages/Scene.h"
 #include "presentation/stages/StageManager.h"
-#include "world/framework/Man.h"
 #include "world/scene/ScenesManager.h"
 
 namespace Client {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/foundation/Singleton.h"
 #include "base/OrderedMap.h"
+#include "common/objects/Singleton.h"
 #include "presentation/characters/Character.h"
 
 #include <memory>
@@ -14,7 +14,8 @@ namespace Client {
 
 class Scene;
 
-/// Makes, beats and removes what the player sees of the server's objects. So far the world shows the main player only.
+/// Stand-in: makes, beats and removes what the player sees of the server's objects. So far the world shows the main
+/// player only.
 class CharacterManager : public Common::Singleton<CharacterManager> {
 public:
     ~CharacterManager();

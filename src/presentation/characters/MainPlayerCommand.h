@@ -20,7 +20,8 @@ BASE_PLAIN_ENUM(AUTO_COMBAT_TYPE, int, AUTO_COMBAT_TYPES)
 /// What happens to the player that may end the automatic fight.
 enum AUTO_COMBAT_ACTION { ACA_LEAVE_SCENE = 0, ACA_NUM = 1 };
 
-/// Through this the joystick, the scripts and stories steer the main player. Each stage begins with nothing set.
+/// Stand-in: through this the joystick, the scripts and stories steer the main player. Each stage begins with nothing
+/// set.
 class MainPlayerCommand {
 public:
     void CleanUp() { *this = {}; }

@@ -15,8 +15,8 @@ namespace Client {
 using HanleFinishSearch =
     base::Delegate<void(const std::vector<base::Vec3>& pathPoints, float pathLength, const base::Variant& par)>;
 
-/// Finds ways over the ground of a server map. No map has a walk grid yet: the ground lies where the asker stands, and
-/// every search ends without a way.
+/// Stand-in: finds ways over the ground of a server map. No map has a walk grid yet: the ground lies where the asker
+/// stands, and every search ends without a way.
 class PathFinder {
 public:
     void Init() {}

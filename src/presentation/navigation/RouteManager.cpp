@@ -1,9 +1,9 @@
 #include "presentation/navigation/RouteManager.h"
 
 #include "logic/config/LogicClientConfig.h"
-#include "logic/net/LogicClient.h"
-#include "logic/net/TimeAPI.h"
 #include "logic/objects/ClientPlayer.h"
+#include "logic/session/LogicClient.h"
+#include "logic/support/TimeAPI.h"
 #include "presentation/characters/CharacterManager.h"
 #include "script/host/UIEventManager.h"
 

@@ -4,8 +4,8 @@
 
 namespace Client {
 
-/// Walks the main player to a point of any map. Ways need a walk grid, so no route is found yet; a path that was set
-/// for later waits for its time.
+/// Stand-in: walks the main player to a point of any map. Ways need a walk grid, so no route is found yet; a path that
+/// was set for later waits for its time.
 class RouteManager {
 public:
     using CallBack = base::Delegate<void()>;

@@ -3,7 +3,7 @@
 #include "base/Enums.h"
 #include "base/Math.h"
 #include "base/Tracked.h"
-#include "engine/Node.h"
+#include "engine/core/Node.h"
 #include "logic/config/ConfigTable.h"
 
 #include <cstdint>

@@ -1,11 +1,11 @@
 #include "presentation/scene/CsScene.h"
 
+#include "common/framework/Man.h"
 #include "logic/config/LogicClientConfig.h"
-#include "logic/net/Debug.h"
-#include "logic/objects/EventBox.h"
+#include "logic/support/Debug.h"
+#include "logic/support/EventBox.h"
 #include "render/camera/CamerasManager.h"
 #include "render/camera/GameCamera.h"
-#include "world/framework/Man.h"
 
 #include <algorithm>
 

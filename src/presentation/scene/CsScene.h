@@ -11,7 +11,7 @@
 
 namespace Engine::Scene {
 
-/// The objects of one map and what its row says about it.
+/// Stand-in: the objects of one map and what its row says about it.
 class CsScene : public base::Tracked {
 public:
     CsScene() = default;

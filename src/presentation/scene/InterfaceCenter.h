@@ -1,14 +1,14 @@
 #pragma once
 
-#include "app/foundation/Singleton.h"
 #include "base/Delegate.h"
+#include "common/objects/Singleton.h"
 #include "presentation/scene/TriggerController.h"
 
 #include <vector>
 
 namespace Engine {
 
-/// Gives the objects of the scene their place in the frame.
+/// Stand-in: gives the objects of the scene their place in the frame.
 class InterfaceCenter : public Common::Singleton<InterfaceCenter, base::ResetStage::Presentation> {
 public:
     using Controller = base::Delegate<void(float delta)>;

@@ -1,6 +1,6 @@
 #include "presentation/scene/LodManager.h"
 
-#include "engine/Lighting.h"
+#include "engine/render/Lighting.h"
 
 namespace Engine {
 

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "app/foundation/Singleton.h"
+#include "common/objects/Singleton.h"
 
 namespace Engine {
 
-/// How finely the scene is drawn: the player's setting times a factor of the moment.
+/// Stand-in: how finely the scene is drawn: the player's setting times a factor of the moment.
 class LodManager : public Common::Singleton<LodManager, base::ResetStage::Presentation> {
 public:
     void SettingLod(float value);

@@ -2,7 +2,7 @@
 
 namespace Engine::Scene {
 
-/// Decides how far objects are shown.
+/// Stand-in: decides how far objects are shown.
 class SceneCuller {
 public:
     /// The static objects and sounds of the scene's tables.

@@ -5,7 +5,7 @@
 
 namespace Engine {
 
-/// The areas of a map, and the one that the main player is in. No map has any yet.
+/// Stand-in: the areas of a map, and the one that the main player is in. No map has any yet.
 class TriggerController {
 public:
     int CurrentPlayerAreaID() const { return -1; }

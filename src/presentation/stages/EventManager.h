@@ -1,8 +1,8 @@
 #pragma once
 
-#include "app/foundation/EventHubs.h"
-#include "app/foundation/Singleton.h"
 #include "base/Enums.h"
+#include "common/objects/EventHubs.h"
+#include "common/objects/Singleton.h"
 
 namespace Client {
 

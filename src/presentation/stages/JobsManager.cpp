@@ -1,13 +1,13 @@
 #include "presentation/stages/JobsManager.h"
 
-#include "logic/modules/SceneLogic.h"
-#include "logic/net/LogicClient.h"
+#include "common/framework/Man.h"
+#include "logic/modules/player/SceneLogic.h"
 #include "logic/objects/ClientPlayer.h"
+#include "logic/session/LogicClient.h"
 #include "platform/SystemSetting.h"
 #include "presentation/characters/CharacterManager.h"
 #include "presentation/stages/StageManager.h"
 #include "presentation/stages/StageWorld.h"
-#include "world/framework/Man.h"
 #include "world/scene/ScenesManager.h"
 
 namespace Client {

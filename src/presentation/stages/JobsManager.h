@@ -2,7 +2,7 @@
 
 #include "base/Enums.h"
 #include "base/OrderedMap.h"
-#include "logic/net/TimeAPI.h"
+#include "logic/support/TimeAPI.h"
 
 #include <memory>
 

@@ -1,11 +1,11 @@
 #include "presentation/stages/Scene.h"
 
-#include "engine/Time.h"
+#include "common/framework/Man.h"
+#include "engine/core/Time.h"
 #include "media/sound/MediaManager.h"
 #include "presentation/navigation/PathFinder.h"
 #include "presentation/stages/StageManager.h"
 #include "script/host/UIEventManager.h"
-#include "world/framework/Man.h"
 
 namespace Client {
 

@@ -1,7 +1,8 @@
 #include "presentation/stages/SceneProcess.h"
 
 #include "base/Text.h"
-#include "engine/Material.h"
+#include "common/framework/Man.h"
+#include "engine/render/Material.h"
 #include "presentation/avatar/CsAvatar.h"
 #include "presentation/characters/CharacterManager.h"
 #include "presentation/navigation/PathFinder.h"
@@ -12,8 +13,7 @@
 #include "render/effects/ShadowManager.h"
 #include "resources/bundles/ResourceRequestManager.h"
 #include "resources/storage/TableLoader.h"
-#include "world/config/GameTable.h"
-#include "world/framework/Man.h"
+#include "resources/tables/GameTable.h"
 #include "world/scene/ScenesManager.h"
 
 namespace Client {

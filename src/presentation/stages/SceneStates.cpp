@@ -1,15 +1,15 @@
 #include "presentation/stages/SceneStates.h"
 
+#include "app/boot/LuaHelper.h"
 #include "base/Log.h"
-#include "engine/Time.h"
+#include "engine/core/Time.h"
 #include "platform/SystemSetting.h"
 #include "presentation/characters/CharacterManager.h"
 #include "presentation/stages/Scene.h"
 #include "presentation/stages/StageManager.h"
-#include "script/api/LuaHelper.h"
 #include "script/host/UIEventManager.h"
 #include "ui/panels/PanelManager.h"
-#include "world/framework/NetworkInterface.h"
+#include "world/login/NetworkInterface.h"
 
 namespace Client {
 

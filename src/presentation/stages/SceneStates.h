@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/foundation/StateMachine.h"
 #include "base/Delegate.h"
+#include "common/objects/StateMachine.h"
 #include "presentation/stages/SceneProcess.h"
 
 #include <memory>

@@ -1,12 +1,12 @@
 #include "presentation/stages/StageBase.h"
 
-#include "logic/net/Debug.h"
-#include "logic/records/Positions.h"
+#include "common/framework/Man.h"
+#include "logic/records/player/Positions.h"
+#include "logic/support/Debug.h"
 #include "presentation/characters/CharacterManager.h"
 #include "presentation/stages/EventManager.h"
 #include "presentation/stages/Scene.h"
 #include "presentation/stages/StageManager.h"
-#include "world/framework/Man.h"
 #include "world/scene/ScenesManager.h"
 
 namespace Client {

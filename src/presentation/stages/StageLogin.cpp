@@ -2,11 +2,11 @@
 
 #include "app/boot/AppFacade.h"
 #include "app/boot/GameManager.h"
+#include "common/framework/Man.h"
 #include "presentation/characters/CharacterManager.h"
 #include "presentation/stages/Scene.h"
 #include "presentation/stages/StageManager.h"
 #include "script/host/UIEventManager.h"
-#include "world/framework/Man.h"
 #include "world/login/LoginManager.h"
 
 namespace Client {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "logic/records/Positions.h"
+#include "logic/records/player/Positions.h"
 #include "presentation/navigation/RouteManager.h"
 #include "presentation/stages/JobsManager.h"
 #include "presentation/stages/StageBase.h"

@@ -1,7 +1,7 @@
 #include "render/camera/CameraManager.h"
 
-#include "engine/Node.h"
-#include "engine/RectTransform.h"
+#include "engine/core/Node.h"
+#include "engine/core/RectTransform.h"
 #include "ui/panels/UICamera.h"
 
 void CameraManager::OnAdded() {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/foundation/BaseKemoBehaviour.h"
 #include "base/Math.h"
+#include "common/objects/BaseKemoBehaviour.h"
 
 #include <memory>
 

@@ -1,6 +1,6 @@
 #include "render/camera/CamerasManager.h"
 
-#include "engine/Time.h"
+#include "engine/core/Time.h"
 #include "render/camera/GameCamera.h"
 
 CamerasManager::CamerasManager() = default;

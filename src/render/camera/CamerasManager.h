@@ -1,6 +1,6 @@
 #pragma once
 
-#include "world/framework/LogicObject.h"
+#include "common/framework/LogicObject.h"
 
 #include <memory>
 
@@ -11,7 +11,7 @@ namespace Engine::Camera {
 class GameCamera;
 }
 
-/// Keeps the camera that shows the world.
+/// Stand-in: keeps the camera that shows the world.
 class CamerasManager : public LogicObject {
 public:
     CamerasManager();

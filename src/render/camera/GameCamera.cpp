@@ -1,6 +1,6 @@
 #include "render/camera/GameCamera.h"
 
-#include "engine/Node.h"
+#include "engine/core/Node.h"
 
 #include <algorithm>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/Camera.h"
+#include "engine/render/Camera.h"
 #include "render/camera/CameraEffects.h"
 
 #include <functional>
@@ -19,7 +19,7 @@ enum class CAMERA_STATE {
     LOOK_TARGET = 7
 };
 
-/// The camera that shows the world. It hangs in a rig, which follows its target or stands where it is put.
+/// Stand-in: the camera that shows the world. It hangs in a rig, which follows its target or stands where it is put.
 class GameCamera : public base::Tracked {
 public:
     /// Asked in each frame; null for no target.

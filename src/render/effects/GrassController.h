@@ -2,7 +2,7 @@
 
 namespace Engine {
 
-/// The grass of a scene. Nothing is drawn: it keeps what it is told.
+/// Stand-in: the grass of a scene. Nothing is drawn: it keeps what it is told.
 class GrassController {
 public:
     static inline bool EnableGrassSwing = true;

@@ -1,12 +1,12 @@
 #pragma once
 
-#include "app/foundation/Singleton.h"
+#include "common/objects/Singleton.h"
 
 #include <cstdint>
 
 namespace Engine::Render {
 
-/// Drops idle materials and renderers that nobody has used for long.
+/// Stand-in: drops idle materials and renderers that nobody has used for long.
 class RenderObjectPool : public Common::Singleton<RenderObjectPool, base::ResetStage::Presentation> {
 public:
     void HeartBeat(std::uint32_t /*tick*/) {}

@@ -1,13 +1,13 @@
 #pragma once
 
-#include "app/foundation/Singleton.h"
-#include "engine/Node.h"
+#include "common/objects/Singleton.h"
+#include "engine/core/Node.h"
 
 #include <cmath>
 
 namespace Engine::Render {
 
-/// Where the shadows of the scene fall.
+/// Stand-in: where the shadows of the scene fall.
 class ShadowManager : public Common::Singleton<ShadowManager, base::ResetStage::Presentation> {
 public:
     void SetFollowTrans(engine::Node* trans) { m_Follow = trans; }

@@ -1,6 +1,6 @@
 #pragma once
 
-/// Whether water shows what lies below it.
+/// Stand-in: whether water shows what lies below it.
 class WaterRefraction {
 public:
     static void EnableWaterRefraction(bool enable) { m_Enable = enable; }

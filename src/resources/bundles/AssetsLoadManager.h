@@ -1,8 +1,8 @@
 #pragma once
 
-#include "app/foundation/GeneralPool.h"
-#include "app/foundation/IDGenerator.h"
-#include "app/foundation/Singleton.h"
+#include "common/objects/IDGenerator.h"
+#include "common/objects/Singleton.h"
+#include "common/pools/GeneralPool.h"
 #include "resources/bundles/ResourceManager.h"
 
 #include <unordered_map>

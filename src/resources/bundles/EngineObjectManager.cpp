@@ -1,6 +1,6 @@
 #include "resources/bundles/EngineObjectManager.h"
 
-#include "engine/Instantiate.h"
+#include "engine/core/Instantiate.h"
 #include "resources/bundles/ResourceManager.h"
 
 namespace Com::Res {

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "app/foundation/IDGenerator.h"
-#include "app/foundation/Singleton.h"
-#include "engine/Node.h"
-#include "world/framework/GameObjCreater.h"
+#include "common/framework/GameObjCreater.h"
+#include "common/objects/IDGenerator.h"
+#include "common/objects/Singleton.h"
+#include "engine/core/Node.h"
 
 #include <unordered_map>
 

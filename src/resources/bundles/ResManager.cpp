@@ -1,6 +1,6 @@
 #include "resources/bundles/ResManager.h"
 
-#include "engine/Time.h"
+#include "engine/core/Time.h"
 #include "resources/bundles/AssetsLoadManager.h"
 #include "resources/bundles/EngineObjectManager.h"
 #include "resources/bundles/ResourceRequestManager.h"

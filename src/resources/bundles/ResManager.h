@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/foundation/BaseKemoBehaviour.h"
+#include "common/objects/BaseKemoBehaviour.h"
 #include "resources/bundles/ResourceManager.h"
 
 /// The way of the client and its scripts to its resources. Drives those who load and lend them.

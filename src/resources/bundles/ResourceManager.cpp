@@ -1,8 +1,8 @@
 #include "resources/bundles/ResourceManager.h"
 
 #include "base/Numbers.h"
-#include "engine/Assets.h"
-#include "logic/net/Debug.h"
+#include "engine/assets/Assets.h"
+#include "logic/support/Debug.h"
 #include "resources/storage/AssetsPath.h"
 #include "resources/storage/DataFiles.h"
 #include "resources/storage/ManifestConfig.h"

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "app/foundation/Singleton.h"
 #include "base/OrderedMap.h"
-#include "engine/Bundle.h"
+#include "common/objects/Singleton.h"
+#include "engine/assets/Bundle.h"
 #include "logic/config/ConfigTable.h"
 #include "resources/bundles/Requests.h"
 
@@ -21,8 +21,8 @@ struct ResData {
 
 enum class RES_MAX_LOAD_TYPE { NORMAL = 0, UI = 1 };
 
-/// Opens the bundles that others ask for by their numbers, and those that they depend on, and keeps them open until
-/// nobody needs them.
+/// Stand-in: opens the bundles that others ask for by their numbers, and those that they depend on, and keeps them open
+/// until nobody needs them.
 class ResourceManager : public Common::Singleton<ResourceManager, base::ResetStage::Resources> {
 public:
     using CallBack = base::Delegate<void()>;

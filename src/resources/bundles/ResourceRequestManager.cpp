@@ -1,7 +1,7 @@
 #include "resources/bundles/ResourceRequestManager.h"
 
-#include "engine/Assets.h"
-#include "engine/CanvasGraphic.h"
+#include "engine/assets/Assets.h"
+#include "engine/canvas/CanvasGraphic.h"
 #include "resources/bundles/EngineObjectManager.h"
 #include "resources/bundles/ResourceManager.h"
 #include "resources/storage/ManifestConfig.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/foundation/IDGenerator.h"
-#include "app/foundation/Singleton.h"
+#include "common/objects/IDGenerator.h"
+#include "common/objects/Singleton.h"
 #include "resources/bundles/Requests.h"
 
 #include <algorithm>

@@ -4,7 +4,7 @@
 #include "base/Numbers.h"
 #include "base/ObjectGraph.h"
 #include "base/Text.h"
-#include "logic/net/EncryptAPI.h"
+#include "logic/support/EncryptAPI.h"
 #include "resources/storage/GameConfig.h"
 
 #include <openssl/evp.h>

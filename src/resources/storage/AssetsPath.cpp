@@ -4,18 +4,17 @@
 #include "base/Numbers.h"
 #include "base/Random.h"
 #include "base/Text.h"
-#include "engine/Application.h"
-#include "engine/Device.h"
-#include "engine/Preferences.h"
-#include "logic/net/Debug.h"
-#include "logic/net/EncryptAPI.h"
-#include "platform/PelwinSdk.h"
+#include "engine/device/Application.h"
+#include "engine/device/Device.h"
+#include "engine/device/Preferences.h"
+#include "logic/support/Debug.h"
+#include "logic/support/EncryptAPI.h"
 #include "resources/crypto/GameCrypto.h"
 #include "resources/storage/GameConfig.h"
-#include "script/facades/AccountInterface.h"
-#include "script/facades/SystemInterface.h"
-#include "update/ResPackPath.h"
-#include "update/ServerConfig.h"
+#include "resources/storage/ResPackPath.h"
+#include "resources/storage/ResourceHost.h"
+#include "resources/storage/ServerConfig.h"
+#include "resources/storage/StoredValues.h"
 
 #include <array>
 #include <optional>
@@ -23,8 +22,6 @@
 using ClientLogic::Debug;
 using engine::Application;
 using engine::Platform;
-using LuaInterfaces::AccountInterface;
-using LuaInterfaces::SystemInterface;
 
 namespace {
 
@@ -41,8 +38,8 @@ void WarnOfPlatform() {
 
 /// What tells the statistics and log services who asks.
 std::string DeviceTail() {
-    return "&code=" + AssetsPath::GetDeviceUniqueID() + "&dv=" + std::to_string(SystemInterface::GetRunPlatform()) +
-           "&si=" + AccountInterface::GetServerId();
+    return "&code=" + AssetsPath::GetDeviceUniqueID() +
+           "&dv=" + std::to_string(static_cast<int>(Application::Get().platform)) + "&si=" + StoredValues::ServerId();
 }
 
 std::string NewGuid() {
@@ -180,13 +177,13 @@ bool AssetsPath::CompareVersion(std::string_view oldVer, std::string_view newVer
 std::string AssetsPath::GetDeviceUniqueID() {
     auto& preferences = engine::Preferences::Get();
     if (const std::string known(base::Trim(preferences.GetText(DeviceIdKey))); !known.empty()) return known;
-    std::string id = PelwinSdk::Instance().GetDeviceUniqueID();
+    std::string id = ResourceHost::Get().DeviceUniqueID();
     if (id.empty()) id = std::to_string(ClientLogic::EncryptAPI::CRC(engine::Device::Get().name)) + NewGuid();
     preferences.SetText(DeviceIdKey, id);
     return id;
 }
 
-std::string AssetsPath::GetNetInfo() { return PelwinSdk::Instance().GetGetNetInfo(); }
+std::string AssetsPath::GetNetInfo() { return ResourceHost::Get().NetInfo(); }
 
 std::string AssetsPath::ENCRYPT_KEY() {
     std::string key = GameConfig::BuildSetting("RES_PACK_KEY");

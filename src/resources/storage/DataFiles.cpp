@@ -1,14 +1,14 @@
 #include "resources/storage/DataFiles.h"
 
-#include "app/boot/GameManager.h"
 #include "base/Log.h"
 #include "base/Statics.h"
 #include "base/Text.h"
-#include "engine/Bundle.h"
+#include "engine/assets/Bundle.h"
 #include "resources/storage/AssetsPath.h"
 #include "resources/storage/GameConfig.h"
 #include "resources/storage/Loader.h"
 #include "resources/storage/PackResourceManager.h"
+#include "resources/storage/ServerConfig.h"
 
 namespace Com::Res {
 
@@ -26,8 +26,14 @@ void DataFiles::Read(const std::string& path, Done done) {
 
 void DataFiles::SetReader(Reader own) { reader.Get() = std::move(own); }
 
+bool DataFiles::IsInStreamPack(const std::string& location) {
+    return ServerConfig::GetGameConfig("READ_STREAM_PACK", "0") == "1" &&
+           location.find(AssetsPath::streamingAssetsPath()) != std::string::npos &&
+           GameConfig::ResMod() == RESOURCE_MOD::MOBILE_PACK;
+}
+
 void DataFiles::Fetch(const std::string& location, const std::string& name, std::function<void(const Answer&)> done) {
-    if (GameManager::IsLoadResourceFromStreamPack(location)) {
+    if (IsInStreamPack(location)) {
         PackResourceManager::GetAssetBundleFromPack(
             AssetsPath::GetNewPath(name),
             [done](const std::string& bytes, const base::Variant&, const base::Variant&) {

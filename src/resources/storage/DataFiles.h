@@ -23,6 +23,8 @@ public:
     /// Takes over the reading of data files. Forgotten by Statics::Reset.
     static void SetReader(Reader reader);
 
+    /// Whether the build keeps what would lie there in its stream packs.
+    static bool IsInStreamPack(const std::string& location);
     struct Answer {
         bool isFromPack = false;
         std::string bytes, error; // both empty: the file is empty, or a pack doesn't have it

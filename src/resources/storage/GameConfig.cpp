@@ -4,16 +4,15 @@
 #include "base/Error.h"
 #include "base/Numbers.h"
 #include "base/Text.h"
-#include "engine/Application.h"
-#include "engine/Assets.h"
-#include "engine/Bundle.h"
-#include "engine/Preferences.h"
-#include "logic/net/Debug.h"
+#include "engine/assets/Assets.h"
+#include "engine/assets/Bundle.h"
+#include "engine/device/Application.h"
+#include "engine/device/Preferences.h"
+#include "logic/support/Debug.h"
 #include "resources/storage/AssetsPath.h"
 #include "resources/storage/Loader.h"
-#include "script/facades/AccountInterface.h"
-#include "script/facades/OtherInterface.h"
-#include "update/ServerConfig.h"
+#include "resources/storage/ServerConfig.h"
+#include "resources/storage/StoredValues.h"
 
 #include <optional>
 
@@ -60,8 +59,8 @@ void TakeRegion(const std::string& answer, const std::string& mainUrl) {
     Debug::LogWarning("CHECK_REGION_URL_Str = ", answer);
     const int last = LastRegion();
     Debug::LogWarning("PlayerRegionID = ", last);
-    const bool staysHome = !LuaInterfaces::AccountInterface::GetHasServerId().empty() && last != -1 &&
-                           LuaInterfaces::OtherInterface::StrToInt(answer) != last && RegionRecord(answer) == -1 &&
+    const bool staysHome = !StoredValues::HasServerId().empty() && last != -1 &&
+                           base::ParseInt32(answer).value_or(-1) != last && RegionRecord(answer) == -1 &&
                            RegionRecord(std::to_string(last)) != -1;
     GameConfig::REGION_ID = staysHome ? std::to_string(last) : answer;
     Debug::LogWarning("GameConfig.REGION_ID = ", GameConfig::REGION_ID.Get());

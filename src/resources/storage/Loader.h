@@ -1,8 +1,8 @@
 #pragma once
 
-#include "app/foundation/SingletonKemo.h"
 #include "base/OrderedMap.h"
-#include "engine/Web.h"
+#include "common/objects/SingletonKemo.h"
+#include "engine/device/Web.h"
 
 #include <deque>
 #include <vector>

@@ -2,7 +2,7 @@
 
 #include "base/Statics.h"
 #include "base/Text.h"
-#include "logic/net/Debug.h"
+#include "logic/support/Debug.h"
 #include "resources/storage/AssetsPath.h"
 #include "resources/storage/DataFiles.h"
 

@@ -2,7 +2,7 @@
 
 #include "base/Delegate.h"
 #include "base/OrderedMap.h"
-#include "engine/Bundle.h"
+#include "engine/assets/Bundle.h"
 
 #include <string>
 

@@ -3,8 +3,8 @@
 #include "base/Numbers.h"
 #include "base/Statics.h"
 #include "base/Text.h"
-#include "engine/Bundle.h"
-#include "logic/net/Debug.h"
+#include "engine/assets/Bundle.h"
+#include "logic/support/Debug.h"
 #include "resources/storage/AssetsPath.h"
 #include "resources/storage/DataFiles.h"
 

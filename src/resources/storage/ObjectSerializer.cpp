@@ -2,7 +2,7 @@
 
 #include "base/Files.h"
 #include "base/ObjectGraph.h"
-#include "logic/net/Debug.h"
+#include "logic/support/Debug.h"
 
 using ClientLogic::Debug;
 

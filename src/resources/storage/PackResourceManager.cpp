@@ -1,10 +1,10 @@
 #include "resources/storage/PackResourceManager.h"
 
-#include "app/util/FileIO.h"
 #include "base/Files.h"
 #include "base/Statics.h"
 #include "base/Text.h"
-#include "logic/net/Debug.h"
+#include "common/files/FileIO.h"
+#include "logic/support/Debug.h"
 #include "resources/storage/AssetsPath.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
 #include "resources/storage/TableLoader.h"
 
-#include "engine/Application.h"
+#include "engine/device/Application.h"
 #include "logic/config/LogicClientConfig.h"
 #include "resources/storage/AssetsPath.h"
 #include "resources/storage/DataFiles.h"

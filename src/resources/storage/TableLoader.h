@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/foundation/Singleton.h"
 #include "base/Delegate.h"
+#include "common/objects/Singleton.h"
 #include "logic/config/ConfigTable.h"
 
 #include <string>

@@ -1,8 +1,8 @@
 #include "script/host/LuaLoader.h"
 
 #include "base/Text.h"
-#include "engine/Assets.h"
-#include "logic/net/Debug.h"
+#include "engine/assets/Assets.h"
+#include "logic/support/Debug.h"
 
 using ClientLogic::Debug;
 

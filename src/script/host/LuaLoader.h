@@ -2,7 +2,7 @@
 
 #include "base/Files.h"
 #include "base/OrderedMap.h"
-#include "engine/Bundle.h"
+#include "engine/assets/Bundle.h"
 
 #include <optional>
 #include <string>

@@ -1,6 +1,6 @@
 #include "script/host/LuaLooper.h"
 
-#include "engine/Time.h"
+#include "engine/core/Time.h"
 #include "script/binding/State.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/Component.h"
+#include "engine/core/Component.h"
 #include "script/binding/Reference.h"
 
 namespace script {

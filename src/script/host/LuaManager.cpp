@@ -1,11 +1,11 @@
 #include "script/host/LuaManager.h"
 
-#include "engine/Node.h"
-#include "logic/net/Debug.h"
+#include "base/Statics.h"
+#include "engine/core/Node.h"
+#include "logic/support/Debug.h"
 #include "resources/storage/AssetsPath.h"
 #include "resources/storage/GameConfig.h"
 #include "resources/storage/LocalConfig.h"
-#include "script/Register.h"
 #include "script/binding/State.h"
 #include "script/host/LuaLoader.h"
 #include "script/host/LuaLooper.h"
@@ -13,6 +13,15 @@
 
 LuaManager::LuaManager() = default;
 LuaManager::~LuaManager() = default;
+
+namespace {
+struct Api {
+    void (*give)(script::State&) = nullptr;
+};
+base::StaticSlot<Api, base::ResetStage::Base> api;
+} // namespace
+
+void LuaManager::SetApi(void (*give)(script::State& state)) { api.Get().give = give; }
 
 void LuaManager::OnAdded() { Open(); }
 
@@ -23,7 +32,7 @@ void LuaManager::Open() {
         LuaFileUtils* files = LuaFileUtils::Instance();
         return files ? files->ReadFile(name) : std::nullopt;
     });
-    RegisterScripts(*lua);
+    if (const auto give = api.Get().give) give(*lua);
     LuaLooper::Define(*lua);
     ClientLogic::Debug::Log("LuaManager awake");
 }

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/foundation/BaseKemoBehaviour.h"
 #include "base/Variant.h"
+#include "common/objects/BaseKemoBehaviour.h"
 
 #include <memory>
 #include <optional>
@@ -21,6 +21,9 @@ class LuaManager : public Com::Base::BaseKemoBehaviour {
 public:
     LuaManager();
     ~LuaManager() override;
+
+    /// What gives each new state all that scripts may use. Forgotten by Statics::Reset.
+    static void SetApi(void (*give)(script::State& state));
 
     /// Runs "Main.lua" and its function "Main". Throws what goes wrong there; then the scripts get no beats.
     void InitStart();

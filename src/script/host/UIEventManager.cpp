@@ -1,8 +1,8 @@
 #include "script/host/UIEventManager.h"
 
 #include "base/Numbers.h"
-#include "engine/Object.h"
-#include "logic/net/Debug.h"
+#include "engine/core/Object.h"
+#include "logic/support/Debug.h"
 #include "script/binding/State.h"
 
 namespace Com::Manager {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/foundation/BaseKemoBehaviour.h"
 #include "base/Variant.h"
+#include "common/objects/BaseKemoBehaviour.h"
 #include "script/binding/Reference.h"
 #include "script/host/UI_EVENT_TYPE.h"
 

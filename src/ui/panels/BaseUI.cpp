@@ -1,9 +1,9 @@
 #include "ui/panels/BaseUI.h"
 
-#include "engine/ScrollRect.h"
-#include "engine/Tween.h"
-#include "engine/Widgets.h"
-#include "logic/net/Debug.h"
+#include "engine/canvas/ScrollRect.h"
+#include "engine/canvas/Tween.h"
+#include "engine/canvas/Widgets.h"
+#include "logic/support/Debug.h"
 #include "ui/panels/PanelInstance.h"
 
 using namespace engine;

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "app/foundation/BaseKemoBehaviour.h"
-#include "app/foundation/IPoolObject.h"
-#include "engine/RectTransform.h"
+#include "common/objects/BaseKemoBehaviour.h"
+#include "common/pools/IPoolObject.h"
+#include "engine/core/RectTransform.h"
 
 #include <string>
 #include <string_view>

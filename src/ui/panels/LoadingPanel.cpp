@@ -3,13 +3,14 @@
 #include "app/boot/AppFacade.h"
 #include "app/boot/DeviceSettings.h"
 #include "app/boot/GameManager.h"
-#include "app/foundation/Timer.h"
 #include "base/Format.h"
 #include "base/Random.h"
-#include "engine/Time.h"
-#include "engine/Widgets.h"
+#include "common/time/Timer.h"
+#include "engine/canvas/Widgets.h"
+#include "engine/core/Time.h"
 #include "logic/config/LogicClientConfig.h"
-#include "script/api/PropertyInterface.h"
+#include "logic/objects/ClientPlayer.h"
+#include "logic/session/LogicClient.h"
 #include "script/host/UIEventManager.h"
 
 using namespace engine;
@@ -99,7 +100,7 @@ void LoadingPanel::ClosePanel() {
 
 void LoadingPanel::RandomShowTips() {
     if (!m_TipsTable) return;
-    const int level = LuaInterfaces::PropertyInterface::GetMainPlayerLevel();
+    const int level = ClientLogic::LogicClient::GetSingleton().GetMainPlayer().GetLevel();
     std::vector<std::string_view> tips;
     for (const auto& row : m_TipsTable->AllData())
         if (row->GetInt("Day", -1) == -1 && row->GetInt("MinLevel", 0) <= level && level <= row->GetInt("MaxLevel", 0))

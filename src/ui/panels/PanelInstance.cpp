@@ -1,7 +1,7 @@
 #include "ui/panels/PanelInstance.h"
 
-#include "engine/Bundle.h"
-#include "engine/Instantiate.h"
+#include "engine/assets/Bundle.h"
+#include "engine/core/Instantiate.h"
 #include "logic/config/ConfigTable.h"
 #include "resources/bundles/ResourceRequestManager.h"
 #include "script/host/UIEventManager.h"

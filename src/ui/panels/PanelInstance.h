@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/foundation/IDGenerator.h"
 #include "base/Delegate.h"
+#include "common/objects/IDGenerator.h"
 #include "logic/config/ConfigFwd.h"
 #include "ui/panels/PanelRequest.h"
 

@@ -1,16 +1,16 @@
 #include "ui/panels/PanelManager.h"
 
-#include "engine/Node.h"
-#include "engine/Time.h"
+#include "common/framework/GlobleMessage.h"
+#include "engine/core/Node.h"
+#include "engine/core/Time.h"
 #include "logic/config/LogicClientConfig.h"
-#include "logic/net/Debug.h"
+#include "logic/support/Debug.h"
 #include "presentation/stages/EventManager.h"
 #include "script/host/UIEventManager.h"
 #include "ui/panels/LoadingPanel.h"
 #include "ui/panels/PanelInstance.h"
 #include "ui/panels/WaitingPanel.h"
 #include "update/UpdatePanel.h"
-#include "world/framework/GlobleMessage.h"
 
 #include <cmath>
 

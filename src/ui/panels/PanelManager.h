@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/foundation/BaseKemoBehaviour.h"
 #include "base/OrderedMap.h"
+#include "common/objects/BaseKemoBehaviour.h"
 #include "script/binding/Reference.h"
 #include "ui/panels/PanelRequest.h"
 
@@ -17,9 +17,9 @@ namespace Client {
 class Character;
 }
 
-/// Opens, keeps and closes the panels of the client, and hands out copies of them. Panels arrive through callbacks,
-/// because what they are made from may have to be loaded first; a callback gets null when that fails. Ids are those of
-/// the requests; 0 and -1 are none.
+/// Stand-in: opens, keeps and closes the panels of the client, and hands out copies of them. Panels arrive through
+/// callbacks, because what they are made from may have to be loaded first; a callback gets null when that fails. Ids
+/// are those of the requests; 0 and -1 are none.
 class PanelManager final : public Com::Base::BaseKemoBehaviour {
 public:
     using UI_LAYER = ::UI_LAYER;

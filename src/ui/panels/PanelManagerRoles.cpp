@@ -1,4 +1,4 @@
-#include "logic/objects/EventBox.h"
+#include "logic/support/EventBox.h"
 #include "presentation/characters/CharacterManager.h"
 #include "ui/panels/PanelManager.h"
 

@@ -1,9 +1,9 @@
 #include "ui/panels/UICamera.h"
 
-#include "engine/Bundle.h"
-#include "engine/Device.h"
-#include "engine/Instantiate.h"
-#include "logic/net/Debug.h"
+#include "engine/assets/Bundle.h"
+#include "engine/core/Instantiate.h"
+#include "engine/device/Device.h"
+#include "logic/support/Debug.h"
 #include "resources/storage/AssetsPath.h"
 
 #include <cmath>

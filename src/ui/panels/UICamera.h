@@ -1,8 +1,8 @@
 #pragma once
 
 #include "base/Tracked.h"
-#include "engine/Camera.h"
-#include "engine/Canvas.h"
+#include "engine/canvas/Canvas.h"
+#include "engine/render/Camera.h"
 
 /// One of the client's two cameras, with the canvas that it shows. Both hang below the client's node "Main" and come
 /// from templates that are built into the program, where the scene doesn't have them.

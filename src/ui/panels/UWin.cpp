@@ -1,6 +1,6 @@
 #include "ui/panels/UWin.h"
 
-#include "engine/Device.h"
+#include "engine/device/Device.h"
 
 using namespace engine;
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/DefaultControls.h"
-#include "engine/Widgets.h"
+#include "engine/canvas/DefaultControls.h"
+#include "engine/canvas/Widgets.h"
 #include "ui/panels/BaseUI.h"
 
 // Windows that are built in code, from plain controls.

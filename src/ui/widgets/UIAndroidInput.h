@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/Widgets.h"
+#include "engine/canvas/Widgets.h"
 
-/// Lets the device's own dialog fill the input field of its node.
+/// Stand-in: lets the device's own dialog fill the input field of its node.
 class UIAndroidInput final : public engine::Component {
 public:
     /// The one that waits for its text; null while none does.

@@ -1,7 +1,8 @@
 #pragma once
 
-#include "app/foundation/Singleton.h"
+#include "common/objects/Singleton.h"
 
+/// Stand-in: only what its callers need to compile.
 class AIManager : public Common::Singleton<AIManager> {
 public:
     bool PauseAllAI = false;

@@ -1,6 +1,6 @@
 #include "world/battle/Battle.h"
 
-#include "world/framework/Man.h"
+#include "common/framework/Man.h"
 #include "world/scene/ScenesManager.h"
 
 bool Battle::IsPVPBattle() {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "world/config/LocalConfig.h"
+#include "resources/tables/LocalConfig.h"
 
 /// How a role appears. Times are in seconds.
 struct BornRule : DictConfigItem {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "world/framework/LogicObject.h"
+#include "common/framework/LogicObject.h"
 
-/// The level scripts of the present map.
+/// Stand-in: the level scripts of the present map.
 class CheckpointManager : public LogicObject {};

@@ -1,19 +1,19 @@
 #include "world/login/LoginManager.h"
 
+#include "app/boot/LuaHelper.h"
 #include "base/Random.h"
+#include "common/framework/Man.h"
 #include "logic/config/LogicClientConfig.h"
-#include "logic/net/Debug.h"
-#include "logic/net/LogicClient.h"
 #include "logic/objects/ClientPlayer.h"
+#include "logic/session/LogicClient.h"
+#include "logic/support/Debug.h"
 #include "platform/PelwinSdk.h"
 #include "presentation/characters/MainPlayerCommand.h"
 #include "presentation/stages/StageManager.h"
-#include "script/api/LuaHelper.h"
 #include "script/host/UIEventManager.h"
 #include "ui/panels/LoadingPanel.h"
 #include "ui/panels/PanelManager.h"
-#include "world/framework/Man.h"
-#include "world/framework/NetworkInterface.h"
+#include "world/login/NetworkInterface.h"
 
 using Client::StageManager;
 using ClientLogic::CharModel;

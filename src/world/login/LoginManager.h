@@ -1,7 +1,7 @@
 #pragma once
 
-#include "logic/records/CharModel.h"
-#include "world/framework/LogicObject.h"
+#include "common/framework/LogicObject.h"
+#include "logic/records/player/CharModel.h"
 
 #include <functional>
 #include <string>
@@ -11,7 +11,7 @@ namespace ClientLogic {
 class PDCreateCharResult;
 }
 
-/// The choice and the making of a character, in their scenes. No scene plays there yet.
+/// Stand-in: the choice and the making of a character, in their scenes. No scene plays there yet.
 class LoginManager : public LogicObject {
 public:
     /// Adds what is new in the account's list: one character for each role and branch.

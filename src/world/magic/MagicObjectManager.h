@@ -1,6 +1,6 @@
 #pragma once
 
-#include "world/framework/LogicObject.h"
+#include "common/framework/LogicObject.h"
 
-/// Bullets, areas and the other short-lived objects of a fight.
+/// Stand-in: bullets, areas and the other short-lived objects of a fight.
 class MagicObjectManager : public LogicObject {};

@@ -1,9 +1,9 @@
 #include "world/mission/MissionManager.h"
 
-#include "logic/modules/NPCLogic.h"
-#include "logic/modules/QuestLogic.h"
-#include "logic/net/LogicClient.h"
-#include "world/framework/Man.h"
+#include "common/framework/Man.h"
+#include "logic/modules/quests/NPCLogic.h"
+#include "logic/modules/quests/QuestLogic.h"
+#include "logic/session/LogicClient.h"
 #include "world/story/ChatManager.h"
 
 namespace {

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "world/framework/LogicObject.h"
+#include "common/framework/LogicObject.h"
 
-/// The missions of the local world. None is carried out yet.
+/// Stand-in: the missions of the local world. None is carried out yet.
 class MissionManager : public LogicObject {
 public:
     /// Talks with the NPC whose menu has come. The talk about a quest that it gives ends with the player taking it.

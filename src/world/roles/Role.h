@@ -4,7 +4,7 @@
 
 #include <cstdint>
 
-/// A fighter of the local world.
+/// Stand-in: a fighter of the local world.
 class Role : public base::Tracked {
 public:
     virtual ~Role() = default;

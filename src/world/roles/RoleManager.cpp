@@ -1,7 +1,7 @@
 #include "world/roles/RoleManager.h"
 
 #include "logic/config/LogicClientConfig.h"
-#include "logic/net/Debug.h"
+#include "logic/support/Debug.h"
 
 using ClientLogic::ClientMainPlayer;
 using ClientLogic::Debug;

@@ -1,12 +1,12 @@
 #pragma once
 
+#include "common/framework/LogicObject.h"
 #include "logic/objects/ClientPlayer.h"
-#include "world/framework/LogicObject.h"
 #include "world/roles/Role.h"
 
 #include <memory>
 
-/// The roles of the local world. So far there is only the main player's.
+/// Stand-in: the roles of the local world. So far there is only the main player's.
 class RoleManager : public LogicObject {
 public:
     /// The role of the main player, or none.

@@ -1,6 +1,6 @@
 #include "world/scene/MapCopyManager.h"
 
-#include "world/framework/NetworkInterface.h"
+#include "world/login/NetworkInterface.h"
 
 void MapCopyManager::FinshCopyMap() {
     constexpr int GiveReward = 100002;

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "base/Variant.h"
-#include "world/framework/EventDefine.h"
-#include "world/framework/LogicObject.h"
+#include "common/framework/EventDefine.h"
+#include "common/framework/LogicObject.h"
 
-/// The copy map that the player is in: a dungeon of its own, whose reward the server gives.
+/// Stand-in: the copy map that the player is in: a dungeon of its own, whose reward the server gives.
 class MapCopyManager : public LogicObject {
 public:
     enum class CopyState { None = 0, Entering = 1, Entered = 2, Leave = 3, Finsh = 4, Reward = 5 };

@@ -1,8 +1,8 @@
 #include "world/scene/OldSceneLogic.h"
 
+#include "common/framework/Man.h"
 #include "media/sound/MusicController.h"
 #include "world/battle/Battle.h"
-#include "world/framework/Man.h"
 #include "world/roles/RoleManager.h"
 #include "world/scene/ScenesManager.h"
 

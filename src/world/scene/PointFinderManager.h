@@ -1,6 +1,6 @@
 #pragma once
 
-#include "world/framework/LogicObject.h"
+#include "common/framework/LogicObject.h"
 
-/// The paths of the local world.
+/// Stand-in: the paths of the local world.
 class PointFinderManager : public LogicObject {};

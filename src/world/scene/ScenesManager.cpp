@@ -1,7 +1,7 @@
 #include "world/scene/ScenesManager.h"
 
 #include "logic/config/LogicClientConfig.h"
-#include "logic/net/SafeID.h"
+#include "logic/support/SafeID.h"
 
 void ScenesManager::CloseMapByUintID(std::uint32_t scn_id, bool /*changeScene*/) {
     if (IsEnterLineScene) return;

@@ -1,11 +1,11 @@
 #pragma once
 
-#include "world/framework/LogicObject.h"
+#include "common/framework/LogicObject.h"
 #include "world/scene/MapInfo.h"
 
 #include <cstdint>
 
-/// Changes the maps. What a map shows isn't loaded yet, so that each one is there at once.
+/// Stand-in: changes the maps. What a map shows isn't loaded yet, so that each one is there at once.
 class ScenesManager : public LogicObject {
 public:
     /// Leaves the present map for that of a scene of the game server. On the way to another line of the map nothing has

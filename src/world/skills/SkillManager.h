@@ -1,6 +1,6 @@
 #pragma once
 
-#include "world/framework/LogicObject.h"
+#include "common/framework/LogicObject.h"
 
-/// The skills of the local world.
+/// Stand-in: the skills of the local world.
 class SkillManager : public LogicObject {};

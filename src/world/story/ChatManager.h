@@ -1,10 +1,10 @@
 #pragma once
 
-#include "world/framework/LogicObject.h"
+#include "common/framework/LogicObject.h"
 
 #include <functional>
 
-/// Scripted dialogues. No line is shown yet: a dialogue ends as soon as it begins.
+/// Stand-in: scripted dialogues. No line is shown yet: a dialogue ends as soon as it begins.
 class ChatManager : public LogicObject {
 public:
     /// The dialogue with an NPC that begins with that line.

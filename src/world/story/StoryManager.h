@@ -1,6 +1,6 @@
 #pragma once
 
-#include "world/framework/LogicObject.h"
+#include "common/framework/LogicObject.h"
 
-/// Plays stories.
+/// Stand-in: plays stories.
 class StoryManager : public LogicObject {};

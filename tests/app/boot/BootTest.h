@@ -1,11 +1,12 @@
 #pragma once
 
-#include "app/Register.h"
 #include "app/boot/AppFacade.h"
 #include "app/boot/GameManager.h"
-#include "engine/Scenes.h"
-#include "engine/Time.h"
+#include "client/Register.h"
+#include "engine/assets/Scenes.h"
+#include "engine/core/Time.h"
 #include "presentation/stages/StageManager.h"
+#include "resources/storage/ServerConfig.h"
 #include "script/binding/State.h"
 #include "script/host/LuaManager.h"
 #include "support/game/ClientFolders.h"
@@ -13,7 +14,6 @@
 #include "support/game/UpdateServer.h"
 #include "support/game/WorldFiles.h"
 #include "ui/panels/PanelManager.h"
-#include "update/ServerConfig.h"
 #include "update/UpdatePanel.h"
 
 /// A whole client: its package on the disk, an update server, and the way from the engine's first call on. A test

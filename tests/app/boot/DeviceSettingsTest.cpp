@@ -1,6 +1,6 @@
 #include "app/boot/DeviceSettings.h"
 
-#include "engine/Device.h"
+#include "engine/device/Device.h"
 #include "support/game/ClientFolders.h"
 
 using enum DEVICE_LEVEL;

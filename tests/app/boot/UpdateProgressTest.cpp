@@ -1,12 +1,12 @@
 #include "app/boot/BootTest.h"
-#include "engine/Preferences.h"
-#include "engine/Time.h"
+#include "common/framework/Man.h"
+#include "engine/core/Time.h"
+#include "engine/device/Preferences.h"
 #include "media/sound/MediaManager.h"
 #include "resources/bundles/ResourceManager.h"
 #include "update/ObbUpdateManager.h"
 #include "update/ResUpdateManager.h"
 #include "update/ServerOption.h"
-#include "world/framework/Man.h"
 
 namespace {
 

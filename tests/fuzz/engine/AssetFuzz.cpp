@@ -1,6 +1,6 @@
 #include "BundleListing.h"
 #include "base/Statics.h"
-#include "engine/Scenes.h"
+#include "engine/assets/Scenes.h"
 
 /// Reads all that a sound archive with any contents holds: assets of every class, templates and scenes.
 extern "C" int LLVMFuzzerTestOneInput(const char* data, std::size_t size) {

@@ -1,6 +1,6 @@
 #include "base/Log.h"
-#include "engine/Bundle.h"
-#include "engine/Instantiate.h"
+#include "engine/assets/Bundle.h"
+#include "engine/core/Instantiate.h"
 #include "support/engine/TemplateClasses.h"
 
 /// Opens any bytes as a bundle, loads all that is in it and copies its templates.

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "base/Text.h"
-#include "engine/Bundle.h"
-#include "engine/Json.h"
+#include "engine/assets/Bundle.h"
+#include "engine/assets/Json.h"
 #include "support/engine/TemplateClasses.h"
 
 #include <cstring>

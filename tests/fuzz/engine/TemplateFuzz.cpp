@@ -1,9 +1,9 @@
 #include "BundleListing.h"
-#include "engine/Frame.h"
-#include "engine/Input.h"
-#include "engine/Instantiate.h"
-#include "engine/Physics.h"
-#include "engine/TreeFile.h"
+#include "engine/assets/TreeFile.h"
+#include "engine/core/Frame.h"
+#include "engine/core/Instantiate.h"
+#include "engine/device/Input.h"
+#include "engine/physics/Physics.h"
 
 using namespace engine;
 

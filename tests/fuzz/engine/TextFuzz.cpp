@@ -1,4 +1,4 @@
-#include "engine/TextLayout.h"
+#include "engine/canvas/TextLayout.h"
 
 /// Sets any text, as other players send it, in fields of several widths.
 extern "C" int LLVMFuzzerTestOneInput(const char* data, std::size_t size) {

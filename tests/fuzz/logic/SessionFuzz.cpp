@@ -2,9 +2,9 @@
 #include "base/Clock.h"
 #include "base/Log.h"
 #include "logic/net/FrameHeader.h"
-#include "logic/net/GraphicInterface.h"
-#include "logic/net/LogicClient.h"
+#include "logic/notices/GraphicInterface.h"
 #include "logic/objects/LogicObjBox.h"
+#include "logic/session/LogicClient.h"
 #include "support/logic/TestSecrets.h"
 
 using namespace ClientLogic;

@@ -1,7 +1,7 @@
 #include "base/Log.h"
-#include "logic/net/GameError.h"
-#include "logic/net/StringChecker.h"
-#include "logic/records/FashionRecords.h"
+#include "logic/config/StringChecker.h"
+#include "logic/records/items/FashionRecords.h"
+#include "logic/support/GameError.h"
 #include "support/logic/ConfigTables.h"
 
 using namespace ClientLogic;

@@ -1,7 +1,7 @@
 #include "base/Log.h"
 #include "logic/net/NetEventArgs.h"
 #include "logic/net/NetHandler.h"
-#include "logic/protocol/TunnelMessages.h"
+#include "logic/protocol/player/TunnelMessages.h"
 #include "support/logic/ManualClock.h"
 #include "support/logic/WireBytes.h"
 

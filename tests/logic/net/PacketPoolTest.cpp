@@ -1,6 +1,6 @@
 #include "logic/net/PacketPool.h"
 
-#include "logic/protocol/SceneObjectMessages.h"
+#include "logic/protocol/player/SceneObjectMessages.h"
 #include "support/logic/ManualClock.h"
 #include "support/logic/TestSecrets.h"
 

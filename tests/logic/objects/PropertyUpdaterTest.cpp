@@ -1,7 +1,7 @@
 #include "logic/objects/PropertyUpdater.h"
 
 #include "base/Log.h"
-#include "logic/net/TimeAPI.h"
+#include "logic/support/TimeAPI.h"
 #include "support/logic/ManualClock.h"
 
 #include <gtest/gtest.h>

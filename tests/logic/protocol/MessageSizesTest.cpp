@@ -1,6 +1,6 @@
 #include "base/Statics.h"
-#include "logic/net/EncryptAPI.h"
 #include "logic/net/NetHandler.h"
+#include "logic/support/EncryptAPI.h"
 #include "support/logic/MessageCheck.h"
 #include "support/logic/TestServer.h"
 

@@ -1,7 +1,7 @@
 #include "resources/bundles/ResManager.h"
 
-#include "engine/Assets.h"
-#include "resources/Register.h"
+#include "engine/assets/Assets.h"
+#include "media/Register.h"
 #include "resources/bundles/AssetsLoadManager.h"
 #include "resources/bundles/EngineObjectManager.h"
 #include "resources/bundles/ResourceRequestManager.h"
@@ -15,7 +15,7 @@ namespace {
 class ResManagerTest : public testing::Test, protected ClientFolders, public IResourceLoadEvent, public base::Tracked {
 protected:
     ResManagerTest() {
-        RegisterResources();
+        RegisterMedia();
         engine::BundleManifest manifest;
         manifest.dependencies = {{"1", {"5"}}, {"2", {}}, {"5", {}}};
         Bundle("AssetBundles", engine::BundleWriter().Add(manifest, "AssetBundleManifest"));

@@ -2,11 +2,12 @@
 
 #include "base/Clock.h"
 #include "base/Text.h"
-#include "engine/Device.h"
-#include "engine/NativeBridge.h"
-#include "engine/Preferences.h"
+#include "client/Register.h"
+#include "engine/device/Device.h"
+#include "engine/device/NativeBridge.h"
+#include "engine/device/Preferences.h"
+#include "resources/storage/ServerConfig.h"
 #include "support/game/ClientFolders.h"
-#include "update/ServerConfig.h"
 
 TEST(AssetsPath, NamesWhatAnEncipheredPackageHolds) {
     ClientFolders client;
@@ -90,6 +91,7 @@ TEST(AssetsPath, CompletesAddresses) {
 
 TEST(AssetsPath, KeepsTheIdOfTheDevice) {
     ClientFolders client;
+    RegisterClient();
     auto& preferences = engine::Preferences::Get();
     engine::Device::Get().name = "abc";
     const std::string id = AssetsPath::GetDeviceUniqueID();

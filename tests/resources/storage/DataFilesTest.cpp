@@ -1,15 +1,15 @@
-#include "engine/Assets.h"
+#include "engine/assets/Assets.h"
 #include "logic/config/LogicClientConfig.h"
 #include "resources/storage/AssetsPath.h"
 #include "resources/storage/LocalConfig.h"
 #include "resources/storage/ObjectSerializer.h"
 #include "resources/storage/PackResourceManager.h"
+#include "resources/storage/ServerConfig.h"
 #include "resources/storage/TableLoader.h"
 #include "support/game/ClientFolders.h"
 #include "support/game/PackArchive.h"
 #include "support/game/WorldFiles.h"
 #include "support/logic/ConfigTables.h"
-#include "update/ServerConfig.h"
 
 using Com::Res::ObjectSerializer;
 using Com::Res::TableLoader;

@@ -1,10 +1,10 @@
 #include "resources/storage/GameConfig.h"
 
-#include "engine/Preferences.h"
+#include "engine/device/Preferences.h"
 #include "resources/storage/AssetsPath.h"
+#include "resources/storage/ServerConfig.h"
 #include "support/game/ClientFolders.h"
 #include "support/game/LocalWebServer.h"
-#include "update/ServerConfig.h"
 
 namespace {
 

@@ -1,12 +1,13 @@
 #include "script/host/LuaManager.h"
 
+#include "api/Register.h"
 #include "base/Log.h"
 #include "base/Statics.h"
-#include "engine/Application.h"
-#include "engine/Bundle.h"
-#include "engine/BundleWriter.h"
-#include "engine/Frame.h"
-#include "engine/Node.h"
+#include "engine/assets/Bundle.h"
+#include "engine/assets/BundleWriter.h"
+#include "engine/core/Frame.h"
+#include "engine/core/Node.h"
+#include "engine/device/Application.h"
 #include "resources/storage/AssetsPath.h"
 #include "resources/storage/LocalConfig.h"
 #include "script/binding/State.h"
@@ -45,6 +46,7 @@ protected:
         Write("Lua_Config_DBC", {{"Items.lua.bytes", "return {5}"}, {"More.lua.bytes", "return 2"}});
         base::WriteFile(AssetsPath::GetDataPackPath("ConfigRes/LuaList.dat"),
                         "Lua/Lua.vexa3d\r\nLua/Lua_UI_Login.vexa3d\nLua/Lua_Config_DBC.vexa3d");
+        LuaManager::SetApi(RegisterScripts);
         engine::Node* managers = engine::Node::Create("GameManager");
         managers->Add<Com::Manager::UIEventManager>();
         manager = managers->Add<LuaManager>();

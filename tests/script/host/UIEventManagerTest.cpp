@@ -1,10 +1,10 @@
 #include "script/host/UIEventManager.h"
 
+#include "api/Register.h"
 #include "base/Log.h"
 #include "base/Statics.h"
-#include "engine/Frame.h"
-#include "engine/Node.h"
-#include "script/Register.h"
+#include "engine/core/Frame.h"
+#include "engine/core/Node.h"
 #include "script/binding/State.h"
 
 #include <gtest/gtest.h>

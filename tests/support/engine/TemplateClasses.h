@@ -2,9 +2,9 @@
 
 #include "base/Enums.h"
 #include "base/OrderedMap.h"
-#include "engine/Assets.h"
-#include "engine/Node.h"
 #include "engine/Register.h"
+#include "engine/assets/Assets.h"
+#include "engine/core/Node.h"
 
 // Components with authored members of every kind, for the tests and the fuzzing of templates.
 namespace templates {

@@ -2,11 +2,11 @@
 
 #include "base/Log.h"
 #include "base/Statics.h"
-#include "engine/Application.h"
-#include "engine/Bundle.h"
-#include "engine/BundleWriter.h"
-#include "engine/Frame.h"
 #include "engine/Register.h"
+#include "engine/assets/Bundle.h"
+#include "engine/assets/BundleWriter.h"
+#include "engine/core/Frame.h"
+#include "engine/device/Application.h"
 #include "resources/storage/GameConfig.h"
 #include "support/base/TempFolder.h"
 

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "engine/Bundle.h"
-#include "engine/BundleWriter.h"
-#include "engine/Camera.h"
-#include "engine/Canvas.h"
-#include "engine/Widgets.h"
+#include "engine/assets/Bundle.h"
+#include "engine/assets/BundleWriter.h"
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/Widgets.h"
+#include "engine/render/Camera.h"
 #include "ui/Register.h"
 #include "ui/panels/LoadingPanel.h"
 #include "ui/panels/WaitingPanel.h"

@@ -1,14 +1,14 @@
 #pragma once
 
-#include "logic/modules/GameplayModules.h"
-#include "logic/protocol/PlayerMessages.h"
-#include "logic/records/GoalRecords.h"
-#include "logic/records/GuildRecords.h"
-#include "logic/records/HorseRecords.h"
-#include "logic/records/ItemBox.h"
-#include "logic/records/QuestRecords.h"
-#include "logic/records/VipRecords.h"
-#include "logic/records/WelfareRecords.h"
+#include "logic/protocol/player/PlayerMessages.h"
+#include "logic/records/activities/GoalRecords.h"
+#include "logic/records/activities/VipRecords.h"
+#include "logic/records/activities/WelfareRecords.h"
+#include "logic/records/items/HorseRecords.h"
+#include "logic/records/items/ItemBox.h"
+#include "logic/records/quests/QuestRecords.h"
+#include "logic/records/social/GuildRecords.h"
+#include "logic/session/GameplayModules.h"
 #include "support/logic/LogicSession.h"
 
 /// Stands in for the gameplay modules, so that nothing but the session, the scene and the movement talks. What these

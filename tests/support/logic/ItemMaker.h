@@ -1,6 +1,6 @@
 #pragma once
 
-#include "logic/records/ItemRecords.h"
+#include "logic/records/items/ItemRecords.h"
 
 inline ClientLogic::DItem MakeItem(uint64_t guid, uint32_t id, uint16_t count = 1) {
     ClientLogic::DItem item;

@@ -1,6 +1,6 @@
 #include "support/logic/ItemSession.h"
 
-#include "logic/protocol/PlayerMessages.h"
+#include "logic/protocol/player/PlayerMessages.h"
 #include "support/logic/FakeGameplay.h"
 #include "support/logic/WireBytes.h"
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "logic/modules/ItemLogic.h"
-#include "logic/modules/MallLogic.h"
-#include "logic/protocol/ItemMessages.h"
+#include "logic/modules/items/ItemLogic.h"
+#include "logic/modules/items/MallLogic.h"
+#include "logic/protocol/items/ItemMessages.h"
 #include "support/logic/ConfigTables.h"
 #include "support/logic/ItemMaker.h"
 #include "support/logic/LogicSession.h"

@@ -1,6 +1,6 @@
 #include "support/logic/LogicSession.h"
 
-#include "logic/protocol/CommandMessages.h"
+#include "logic/protocol/player/CommandMessages.h"
 
 using namespace ClientLogic;
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "logic/modules/BaseLogic.h"
-#include "logic/modules/LogicModules.h"
-#include "logic/net/LogicClient.h"
+#include "logic/modules/player/BaseLogic.h"
+#include "logic/session/LogicClient.h"
+#include "logic/session/LogicModules.h"
 #include "support/logic/ManualClock.h"
 #include "support/logic/RecordingGraphicInterface.h"
 #include "support/logic/TestSecrets.h"

@@ -2,7 +2,7 @@
 
 #include "base/Clock.h"
 #include "base/Statics.h"
-#include "logic/net/TimeAPI.h"
+#include "logic/support/TimeAPI.h"
 
 /// A fresh process in which time moves by Advance only. Everything static is gone again at its end.
 class ManualClock {

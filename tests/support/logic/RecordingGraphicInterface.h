@@ -1,6 +1,6 @@
 #pragma once
 
-#include "logic/net/GraphicInterface.h"
+#include "logic/notices/GraphicInterface.h"
 #include "logic/objects/LogicObjBox.h"
 
 #include <functional>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "logic/net/EncryptAPI.h"
+#include "logic/support/EncryptAPI.h"
 
 /// Deployment values of our own; the challenge 5 is answered with 446865 under them.
 inline void SetTestSecrets() {

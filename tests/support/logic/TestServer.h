@@ -1,8 +1,8 @@
 #pragma once
 
 #include "base/Socket.h"
-#include "logic/net/IPacket.h"
 #include "logic/net/ProtocolMessages.h"
+#include "logic/wire/IPacket.h"
 #include "support/logic/WireBytes.h"
 
 #include <concepts>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/Text.h"
-#include "logic/net/PacketStream.h"
+#include "logic/wire/PacketStream.h"
 
 #include <stdexcept>
 #include <string>

@@ -1,5 +1,5 @@
 #include "base/Statics.h"
-#include "engine/Frame.h"
+#include "engine/core/Frame.h"
 #include "ui/Register.h"
 #include "ui/panels/UWin.h"
 

@@ -1,8 +1,8 @@
 #include "ui/panels/UICamera.h"
 
 #include "base/Statics.h"
-#include "engine/Device.h"
-#include "engine/Frame.h"
+#include "engine/core/Frame.h"
+#include "engine/device/Device.h"
 #include "render/camera/CameraManager.h"
 #include "support/game/UiTemplates.h"
 

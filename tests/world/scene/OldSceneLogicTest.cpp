@@ -1,10 +1,10 @@
 #include "world/scene/OldSceneLogic.h"
 
+#include "common/framework/Framework.h"
+#include "common/framework/Man.h"
 #include "media/sound/MusicController.h"
 #include "support/logic/ManualClock.h"
-#include "world/framework/Framework.h"
-#include "world/framework/Man.h"
-#include "world/framework/Register.h"
+#include "world/Register.h"
 #include "world/roles/RoleManager.h"
 #include "world/scene/ScenesManager.h"
 

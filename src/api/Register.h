@@ -1,0 +1,14 @@
+#pragma once
+
+namespace script {
+class State;
+}
+
+/// Gives a new script state everything that scripts may use. Each group adds a line here.
+void RegisterScripts(script::State& state);
+
+// The groups.
+void RegisterEngineScripts(script::State& state);
+void RegisterLogicScripts(script::State& state);
+void RegisterFacades(script::State& state);
+void RegisterApi(script::State& state);

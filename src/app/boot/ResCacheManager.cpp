@@ -1,0 +1,56 @@
+#include "app/boot/ResCacheManager.h"
+
+#include "app/boot/AppFacade.h"
+#include "base/Random.h"
+#include "logic/support/Debug.h"
+#include "resources/storage/ConfigTexts.h"
+#include "resources/storage/LocalConfig.h"
+#include "resources/tables/GameTable.h"
+#include "ui/panels/LoadingPanel.h"
+#include "ui/panels/PanelManager.h"
+
+namespace {
+
+LoadingPanel* Loading() {
+    PanelManager* panels = AppFacade::Instance().PanelMgr();
+    return panels ? panels->Loading() : nullptr;
+}
+
+void ShowProgress(float current, float next) {
+    if (LoadingPanel* loading = Loading()) loading->UpdateProgress(current, next);
+}
+
+} // namespace
+
+void ResCacheManager::StartCache(CallBack callback) {
+    ShowProgress(base::Random::Range(0.5f, 0.6f), 0.6f);
+    if (LoadingPanel* loading = Loading()) loading->ShowTips(ConfigTexts::GAME_CONFIG_TIPS.Get(), true);
+    cacheCallBack = std::move(callback);
+    GameTable::Instance().CacheConfig({this, &ResCacheManager::CacheLocalConfig});
+}
+
+void ResCacheManager::CacheLocalConfig() {
+    ShowProgress(base::Random::Range(0.6f, 0.8f), 0.8f);
+    GameTable::Instance().CacheOldConfig({this, &ResCacheManager::CacheLuaConfig});
+}
+
+void ResCacheManager::CacheLuaConfig() {
+    ShowProgress(1, 1);
+    LocalConfig::CacheLuaConfig({this, &ResCacheManager::OnCallBack});
+}
+
+void ResCacheManager::OnCallBack() { std::exchange(cacheCallBack, {})(); }
+
+void ResCacheManager::StartLoadNewConfig() {
+    if (!isCacheTable) GameTable::Instance().LoadNewTableConfig({this, &ResCacheManager::StartLoadLocalConfig});
+}
+
+void ResCacheManager::StartLoadLocalConfig() {
+    ClientLogic::Debug::Log("==============NewTableConfig loaded!");
+    GameTable::Instance().LoadLocalConfig({this, &ResCacheManager::OnAllLoaded});
+}
+
+void ResCacheManager::OnAllLoaded() {
+    isCacheTable = true;
+    ClientLogic::Debug::Log("==============LocalConfig loaded!");
+}

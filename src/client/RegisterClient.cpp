@@ -1,0 +1,63 @@
+#include "api/Register.h"
+#include "app/boot/MainClient.h"
+#include "app/boot/Register.h"
+#include "client/Register.h"
+#include "common/Register.h"
+#include "engine/Register.h"
+#include "engine/assets/Scenes.h"
+#include "engine/device/Device.h"
+#include "engine/device/Web.h"
+#include "logic/Register.h"
+#include "logic/support/Device.h"
+#include "media/Register.h"
+#include "platform/PelwinSdk.h"
+#include "resources/Register.h"
+#include "resources/storage/ResourceHost.h"
+#include "resources/tables/Register.h"
+#include "script/host/LuaManager.h"
+#include "script/host/Register.h"
+#include "ui/Register.h"
+#include "update/Register.h"
+#include "world/Register.h"
+
+namespace {
+
+/// The device as the logic sees it.
+class LogicDevice final : public ClientLogic::Device {
+    std::string DeviceName() const override { return device_.name; }
+    std::string DeviceModel() const override { return device_.model; }
+    std::string OperatingSystem() const override { return device_.operatingSystem; }
+    std::string GraphicsDeviceName() const override { return device_.graphicsName; }
+    void PostForm(const std::string& url, const Form& fields) override { engine::Web::PostForm(url, fields); }
+
+    // Taken at start: the first to ask may be a worker thread that logs.
+    const engine::Device& device_ = engine::Device::Get();
+};
+
+/// The client as the resources see it.
+class ClientResourceHost final : public ResourceHost {
+    std::string DeviceUniqueID() const override { return PelwinSdk::Instance().GetDeviceUniqueID(); }
+    std::string NetInfo() const override { return PelwinSdk::Instance().GetGetNetInfo(); }
+};
+
+} // namespace
+
+void RegisterClient() {
+    engine::RegisterEngine();
+    ClientLogic::RegisterLogic();
+    Common::RegisterFoundation();
+    RegisterUtil();
+    RegisterWorldConfig();
+    RegisterResources();
+    RegisterMedia();
+    RegisterWorldFramework();
+    RegisterScriptHost();
+    RegisterUi();
+    RegisterUpdate();
+    RegisterBoot();
+
+    ClientLogic::Device::Set(std::make_shared<LogicDevice>());
+    ResourceHost::Set(std::make_unique<ClientResourceHost>());
+    LuaManager::SetApi(RegisterScripts);
+    engine::Scenes::AfterFirstLoad(AppStartUp::StartUp);
+}

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "base/Tracked.h"
+#include "common/framework/ManagerType.h"
+
+class AIManager;
+class EventManager;
+class GlobleMessage;
+class LocalizationManager;
+class LogicObject;
+class NetworkManager;
+class PerfMonitorManager;
+namespace Common {
+class CoroutineManager;
+}
+
+#define MAN_FORWARD(Manager, ...) class Manager;
+LOCAL_MANAGERS(MAN_FORWARD)
+#undef MAN_FORWARD
+
+/// The way to everything that the local world is made of: `Man::Roles()->Current()`. A manager is null before the
+/// framework has made it.
+class Man {
+public:
+    static LogicObject* Use(ManagerType type);
+
+#define MAN_ACCESSOR(Manager, type, accessor) static Manager* accessor();
+    LOCAL_MANAGERS(MAN_ACCESSOR)
+#undef MAN_ACCESSOR
+
+    static EventManager& Event();
+    static GlobleMessage& Message();
+    static NetworkManager& Net();
+    static LocalizationManager& Localization();
+    static PerfMonitorManager& PerfMonitor();
+    static AIManager& AI();
+    /// Null once the program quits.
+    static base::Ref<Common::CoroutineManager> Coroutine();
+
+    /// The classes behind these names stand on higher floors, so their registration tells how to reach them.
+    struct Upstairs {
+#define MAN_CAST(Manager, type, accessor) Manager* (*accessor)(LogicObject*);
+        LOCAL_MANAGERS(MAN_CAST)
+#undef MAN_CAST
+        NetworkManager& (*Net)();
+        LocalizationManager& (*Localization)();
+        AIManager& (*AI)();
+    };
+    /// Kept by reference, for the life of the program.
+    static void Introduce(const Upstairs& parts);
+};

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "base/Variant.h"
+#include "common/framework/EventDefine.h"
+#include "common/objects/Singleton.h"
+
+/// The only one that sets the time scale of the game: the product of a general change, a hit stop and the pause. A
+/// change lasts for real time, however slow the game runs.
+class TimeController : public Common::Singleton<TimeController>, public base::Tracked {
+public:
+    TimeController();
+    /// From now on the text event "TimeScale(seconds,scale)" replaces the general change.
+    void Register();
+    void OnTimeScale(EventDefine eveID, const base::VariantList& param);
+
+    /// False when a change of higher priority is in force. A duration of 0 or less lasts until the next change.
+    bool ChangeTimeScale(float time, float scale, int priority);
+    /// The same for the hit stop.
+    void AddHitTimeScaleChange(float time, float scale, int priority);
+    /// Ends both changes.
+    void RecoverTimeScale();
+    /// Ends the general change, but keeps its priority.
+    void RocoverGlobeScale();
+    void PauseTime(bool pause);
+
+private:
+    struct TimeScaleChanger {
+        bool Start(float time, float scale, int priority);
+        void Recover() { *this = {}; }
+        void Update();
+
+        int _priority = 0;
+        float currentScale = 1;
+        float keeptime = 0;
+        float startTime = 0;
+    };
+
+    void Update();
+    void Apply() const;
+
+    TimeScaleChanger globleChanger, hitChanger;
+    float pauseValue = 1;
+};

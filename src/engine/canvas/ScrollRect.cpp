@@ -1,0 +1,162 @@
+#include "engine/canvas/ScrollRect.h"
+
+#include "engine/core/Time.h"
+
+#include <limits>
+
+namespace engine {
+
+namespace {
+
+float& Along(Vec2& v, int axis) { return axis ? v.y : v.x; }
+
+/// The further, the harder it gets.
+float Rubber(float beyond, float length) {
+    if (length <= 0) return 0;
+    const float pulled = (1 - 1 / (std::abs(beyond) * 0.55f / length + 1)) * length;
+    return beyond < 0 ? -pulled : pulled;
+}
+
+} // namespace
+
+RectTransform& ScrollRect::View() const { return viewport ? *viewport : base::Deref(GetNode()->GetRect()); }
+
+ScrollRect::Span ScrollRect::ViewSpan(int axis) const {
+    const base::Rect& rect = View().GetRect();
+    return axis ? Span{rect.y, rect.y + rect.height} : Span{rect.x, rect.x + rect.width};
+}
+
+ScrollRect::Span ScrollRect::ContentSpan(int axis) const {
+    const std::array<Vec3, 4> corners = content->WorldCorners();
+    const Vec3 low = View().GetNode()->InverseTransformPoint(corners[0]);
+    const Vec3 high = View().GetNode()->InverseTransformPoint(corners[2]);
+    return axis ? Span{low.y, high.y} : Span{low.x, high.x};
+}
+
+float ScrollRect::Normalized(int axis) const {
+    if (!content) return 0;
+    const Span view = ViewSpan(axis), inner = ContentSpan(axis);
+    const float hidden = inner.Length() - view.Length();
+    if (hidden <= 0) return view.low > inner.low ? 1.0f : 0.0f;
+    return (view.low - inner.low) / hidden;
+}
+
+void ScrollRect::SetNormalizedPosition(Vec2 position) {
+    if (!content) return;
+    Vec2 place = content->AnchoredPosition();
+    for (const int axis : {0, 1}) {
+        const Span view = ViewSpan(axis), inner = ContentSpan(axis);
+        const float hidden = inner.Length() - view.Length();
+        if (hidden > 0) Along(place, axis) += view.low - Along(position, axis) * hidden - inner.low;
+    }
+    content->SetAnchoredPosition(place);
+}
+
+Vec2 ScrollRect::ReturnWay(Vec2 moved) const {
+    Vec2 way;
+    if (movementType == Movement::Unrestricted) return way;
+    for (const int axis : {0, 1}) {
+        if (!(axis ? vertical : horizontal)) continue;
+        const Span view = ViewSpan(axis);
+        Span inner = ContentSpan(axis);
+        inner.low += Along(moved, axis);
+        inner.high += Along(moved, axis);
+        // content that is too small lies at the left and at the top
+        const float atLow = view.low - inner.low, atHigh = view.high - inner.high;
+        if (axis)
+            way.y = atHigh > 0 ? atHigh : std::min(atLow, 0.0f);
+        else
+            way.x = atLow < 0 ? atLow : std::max(atHigh, 0.0f);
+    }
+    return way;
+}
+
+void ScrollRect::MoveTo(Vec2 position) {
+    const Vec2 present = content->AnchoredPosition();
+    if (!horizontal) position.x = present.x;
+    if (!vertical) position.y = present.y;
+    if (position != present) content->SetAnchoredPosition(position);
+}
+
+bool ScrollRect::Handles(PointerKind kind) const {
+    return IsOneOf(kind, PointerKind::InitializeDrag, PointerKind::BeginDrag, PointerKind::Drag, PointerKind::EndDrag,
+                   PointerKind::Scroll);
+}
+
+void ScrollRect::OnPointer(PointerKind kind, PointerEventData& data) {
+    if (!content) return;
+    if (kind == PointerKind::Scroll) {
+        const Vec2 moved = vertical ? Vec2{0, -data.scrollDelta.y * scrollSensitivity}
+                                    : Vec2{data.scrollDelta.y * scrollSensitivity, 0};
+        return MoveTo(content->AnchoredPosition() + moved + ReturnWay(moved));
+    }
+    if (kind == PointerKind::InitializeDrag) velocity = {};
+    if (kind == PointerKind::EndDrag) dragging_ = false;
+    if (kind == PointerKind::BeginDrag) {
+        dragging_ = true;
+        contentStart_ = content->AnchoredPosition();
+    }
+    if (kind != PointerKind::Drag || !dragging_) return;
+    const std::optional<Vec2> from = View().ScreenToLocal(data.pressPosition, data.pressCamera.Get());
+    const std::optional<Vec2> to = View().ScreenToLocal(data.position, data.pressCamera.Get());
+    if (!from || !to) return;
+    Vec2 target = contentStart_ + *to - *from;
+    const Vec2 back = ReturnWay(target - content->AnchoredPosition());
+    target = target + back;
+    if (movementType == Movement::Elastic)
+        target = target - Vec2{Rubber(back.x, ViewSpan(0).Length()), Rubber(back.y, ViewSpan(1).Length())};
+    MoveTo(target);
+}
+
+void ScrollRect::Glide(float seconds) {
+    const Vec2 back = ReturnWay({});
+    if (back == Vec2() && velocity == Vec2()) return;
+    Vec2 position = content->AnchoredPosition();
+    for (const int axis : {0, 1}) {
+        float& speed = Along(velocity, axis);
+        float& place = Along(position, axis);
+        Vec2 way = back;
+        if (movementType == Movement::Elastic && Along(way, axis) != 0) {
+            place = base::SmoothDamp(place, place + Along(way, axis), speed, elasticity,
+                                     std::numeric_limits<float>::infinity(), seconds);
+        } else if (inertia) {
+            speed *= std::pow(decelerationRate, seconds);
+            place += speed * seconds;
+        } else {
+            speed = 0;
+        }
+        if (std::abs(speed) < 1) speed = 0;
+    }
+    if (movementType == Movement::Clamped) position = position + ReturnWay(position - content->AnchoredPosition());
+    MoveTo(position);
+}
+
+void ScrollRect::OnEnabled() {
+    RectTransform::Of(*GetNode());
+    dragging_ = false;
+    velocity = {};
+    if (!content) return;
+    lastPosition_ = content->AnchoredPosition();
+    lastTold_ = NormalizedPosition();
+}
+
+void ScrollRect::OnLateFrame() {
+    if (!content) return;
+    const float seconds = Time::UnscaledDelta();
+    if (!dragging_) {
+        if (seconds > 0) Glide(seconds);
+    } else if (inertia && seconds > 0) {
+        const Vec2 speed = (content->AnchoredPosition() - lastPosition_) / seconds;
+        velocity = Lerp(velocity, speed, seconds * 10);
+    }
+    const Vec2 position = content->AnchoredPosition(), normalized = NormalizedPosition();
+    const bool moved = position != lastPosition_;
+    lastPosition_ = position;
+    if (!moved && normalized == lastTold_) return;
+    lastTold_ = normalized;
+    if (horizontalScrollbar) horizontalScrollbar->SetValue(normalized.x);
+    if (verticalScrollbar) verticalScrollbar->SetValue(normalized.y);
+    onValueChanged.Raise(normalized);
+}
+
+} // namespace engine

@@ -1,0 +1,111 @@
+#include "resources/storage/ResPackPath.h"
+
+#include "base/Text.h"
+#include "common/files/FileIO.h"
+#include "common/files/JsonIO.h"
+#include "engine/device/Web.h"
+#include "resources/storage/AssetsPath.h"
+#include "resources/storage/GameConfig.h"
+#include "resources/storage/Loader.h"
+
+using Utility::FileIO;
+using Names = std::unordered_set<std::string>;
+
+namespace {
+
+base::StaticSlot<Names, base::ResetStage::Resources> totalPackList;
+
+std::string PrivatePath(const std::string& path) {
+    return AssetsPath::persistentDataPath() + AssetsPath::PlatformPath() + path;
+}
+
+Names ReadNames(const std::string& path) {
+    const FileIO::Lines lines = FileIO::ReadFileByLine(path, true);
+    Names names;
+    for (const std::string& line : lines) names.emplace(base::Trim(line));
+    return names;
+}
+
+} // namespace
+
+void ResPackPath::Records::Read(const std::string& path) {
+    perRecord = Utility::JsonIO::ReadJson<RecordList>(path);
+    strRecord = Utility::JsonIO::ReadJson<RecordList>(path + strCopied);
+}
+
+bool ResPackPath::Records::CheckUpdatePath(const std::string& path) const {
+    if (!perRecord || !strRecord) return false;
+    const auto present = perRecord->find(path);
+    if (present == perRecord->end()) return false;
+    const auto packaged = strRecord->find(path);
+    return packaged == strRecord->end() || packaged->second.M != present->second.M;
+}
+
+void ResPackPath::Init(CallBack callBack) {
+    try {
+        WaitReadRecord();
+    } catch (const std::exception& error) {
+        ClientLogic::Debug::LogErrorFormat("Exception：{0}", error.what());
+    }
+    callBack();
+}
+
+void ResPackPath::WaitReadRecord() {
+    const std::string folder = PrivatePath(AssetsPath::RECORD);
+    dataRecords_.Read(folder + AssetsPath::DATA_MANIFEST);
+    resRecords_.Read(folder + AssetsPath::RES_MANIFEST);
+    const std::string firstPackPath = PrivatePath(AssetsPath::FIRST_PACK_LIST);
+    if (firstPackList.empty() && FileIO::FileExists(firstPackPath)) firstPackList = ReadNames(firstPackPath);
+    const std::string totalPackPath = PrivatePath(AssetsPath::TOTAL_PACK_LIST);
+    if (FileIO::FileExists(totalPackPath)) totalPackList.Get() = ReadNames(totalPackPath);
+}
+
+void ResPackPath::InitFirstPackList(CallBack callBack) {
+    if (GameConfig::PackMod() != PACK_MOD::FIRST_PACK) return callBack();
+    const std::string path = PrivatePath(AssetsPath::FIRST_PACK_LIST);
+    if (FileIO::FileExists(path)) {
+        firstPackList = ReadNames(path);
+        return callBack();
+    }
+    const std::string url = GetPackagedPath(AssetsPath::FIRST_PACK_LIST);
+    const auto answer = [this, url, callBack](const base::Variant&, engine::WebRequest* www) {
+        base::Guard("first-pack list", [&] { OnFirstPackList(url, www); });
+        callBack();
+    };
+    Com::Res::Loader::Instance()->StartLoad(url, Com::Res::Loader::CallBack::Guarded(this, answer));
+}
+
+void ResPackPath::OnFirstPackList(const std::string& url, engine::WebRequest* www) {
+    if (!www || !www->Error().empty()) return;
+    std::string text(base::Trim(www->Bytes()));
+    if (AssetsPath::IsEncryptPath(url)) text = AssetsPath::DecryptionString(text);
+    for (const std::string& line : base::Split(text, "\n")) firstPackList.emplace(base::TrimChars(line, "\r"));
+}
+
+std::string ResPackPath::GetDataUpdatePath(const std::string& path) const {
+    return Choose(dataRecords_.CheckUpdatePath(path), path);
+}
+
+std::string ResPackPath::GetResUpdatePath(const std::string& path) const {
+    return Choose(resRecords_.CheckUpdatePath(path), AssetsPath::ASSET_BUNDLES + path);
+}
+
+std::string ResPackPath::Choose(bool isUpdated, const std::string& path) const {
+    const PACK_MOD mod = GameConfig::PackMod();
+    const bool isPackaged =
+        mod == PACK_MOD::TOTAL_PACK || (mod == PACK_MOD::FIRST_PACK && firstPackList.contains(path));
+    return isPackaged && !isUpdated ? GetPackagedPath(path) : PrivatePath(path);
+}
+
+std::string ResPackPath::GetPackagedPath(const std::string& path) {
+    // The first folder and the rest are named apart from each other.
+    const std::size_t name = path.find('/') + 1;
+    std::string stored = AssetsPath::PackPath() + AssetsPath::GetNewPath(AssetsPath::PlatformPath());
+    if (name > 0) stored += AssetsPath::GetNewPath(path.substr(0, name));
+    return stored + AssetsPath::GetNewPath(path.substr(name));
+}
+
+bool ResPackPath::isHaveAsset(const std::string& resID) {
+    const Names* names = totalPackList.Peek();
+    return !names || names->empty() || names->contains(resID);
+}

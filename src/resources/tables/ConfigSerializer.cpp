@@ -1,0 +1,34 @@
+#include "resources/tables/ConfigSerializer.h"
+
+#include "base/Files.h"
+#include "base/ObjectGraph.h"
+#include "logic/support/Debug.h"
+
+using ClientLogic::Debug;
+
+base::Variant ConfigSerializer::DeserializeObject(std::string_view data) {
+    try {
+        return base::ReadObjectGraph(data);
+    } catch (const std::exception& error) {
+        Debug::LogWarning(error.what());
+        return {};
+    }
+}
+
+base::Variant ConfigSerializer::DeserializeConfig(const std::string& path) {
+    if (const auto content = base::ReadFile(path)) return DeserializeObject(*content);
+    Debug::LogWarning("can't read ", path);
+    return {};
+}
+
+void ConfigSerializer::SerializeConfig(const std::string& itemkey, const base::Variant& item) {
+    if (item.IsNone()) return Debug::LogWarning("Serializable is null:", itemkey);
+    if (const base::ClassInfo* type = item.GetKind() == base::Variant::Kind::Object ? item.ToObject().Type() : nullptr;
+        type && !type->IsStorable())
+        return Debug::LogError("Serialize error: ", itemkey, " (Reason: ", type->ShortName(), ")");
+    try {
+        if (!base::WriteFile(itemkey, base::WriteObjectGraph(item))) throw base::InvalidOperation("can't write it");
+    } catch (const std::exception& error) {
+        Debug::LogError("Faile to serialize object to file ", itemkey, " (Reason: ", error.what(), ")");
+    }
+}

@@ -1,0 +1,137 @@
+#include "api/system/AccountInterface.h"
+
+#include "api/Register.h"
+#include "api/system/SystemInterface.h"
+#include "engine/Register.h"
+#include "engine/device/Preferences.h"
+#include "logic/protocol/player/CommandMessages.h"
+#include "logic/protocol/player/LoginMessages.h"
+#include "platform/PelwinSdk.h"
+#include "presentation/stages/StageManager.h"
+#include "script/binding/State.h"
+#include "support/game/ClientFolders.h"
+#include "support/logic/LogicSession.h"
+
+using engine::Preferences;
+using namespace LuaInterfaces;
+
+namespace {
+
+/// The login screen of a client of the platform 3, with a server on the loopback address.
+class AccountInterfaceTest : public testing::Test {
+protected:
+    AccountInterfaceTest() {
+        engine::RegisterEngine();
+        ClientFolders::BuildIn(
+            {{"Config/Platform.txt", "3"},
+             {"Config/GameConfig.txt", "PASSWORD_SALT=pepper\nGUEST_PASSWORD=guest\nOPEN=yes\nSHUT="}});
+        GameConfig::Init();
+        Client::StageManager::Instance().ChangeStage(Client::STAGE_LOGIN, true);
+        PelwinSdk::Instance().SetIsLoginSuccess(true);
+        AccountInterface::SelectServer("12", "127.0.0.1", std::to_string(session.server.Port()));
+    }
+
+    /// What the server hears of the account.
+    ClientLogic::PDAccountLogin Login() {
+        session.server.Accept();
+        session.BeatUntil([] { return SocketSession::Player().GetIsConnected(); });
+        session.server.Receive<ClientLogic::PDClientRegister>();
+        session.server.Send(ClientLogic::PDClientRegisterResult());
+        session.BeatForAWhile();
+        return session.server.Receive<ClientLogic::PDAccountLogin>();
+    }
+    static std::string Password(const std::string& plain) {
+        const auto bytes = ClientLogic::EncryptAPI::EncPassword(plain);
+        return {bytes.begin(), bytes.end()};
+    }
+    static std::string Sent(const ClientLogic::PDAccountLogin& login) {
+        const auto bytes = login.EncPwd.GetBuf();
+        return {bytes.begin(), bytes.end()};
+    }
+
+    SocketSession session;
+};
+
+TEST_F(AccountInterfaceTest, LogsInWithTheStoredAccount) {
+    const std::string password = SystemInterface::GetPWD("uid1");
+    EXPECT_EQ(password, ClientLogic::EncryptAPI::MD5Encrypt("uid1pepper"));
+    AccountInterface::RegAccountLogin("uid1", password, false);
+    EXPECT_EQ(Preferences::Get().GetText("Account_UserName"), "uid1");
+    EXPECT_EQ(Preferences::Get().GetText("Account_UserPassword").find(password), std::string::npos);
+
+    AccountInterface::AccountLogin();
+    const ClientLogic::PDAccountLogin login = Login();
+    EXPECT_EQ(login.Account.GetString(), "uid1");
+    EXPECT_EQ(Sent(login), Password(password));
+    EXPECT_EQ(login.PlatfromID, 3);
+    EXPECT_EQ(login.DeviceType, 11);
+    EXPECT_EQ(login.ServerID, 12);
+}
+
+TEST_F(AccountInterfaceTest, WithoutAnAccountThePlayerIsAGuest) {
+    AccountInterface::AccountLogin();
+    const ClientLogic::PDAccountLogin login = Login();
+    const std::string name = login.Account.GetString();
+    EXPECT_EQ(name, AccountInterface::GetUserName());
+    EXPECT_EQ(name.find_first_not_of("0123456789"), name.find('_'));
+    EXPECT_EQ(Sent(login), Password("guest"));
+}
+
+TEST_F(AccountInterfaceTest, OnlyStartsFromTheLoginWithAnAddress) {
+    AccountInterface::RegAccountLogin("uid1", "secret", false);
+    for (const char* address : {"x10.0.0.5", "no host", "", "999.1.1.1.1"}) {
+        AccountInterface::SelectServer("12", address, "port");
+        base::LogRecorder log;
+        AccountInterface::AccountLogin();
+        EXPECT_EQ(log.Texts(base::LogType::Exception).size(), 1u) << address;
+    }
+    EXPECT_EQ(Preferences::Get().GetInt("Account_LastLoginPort", 5), 0);
+
+    AccountInterface::SelectServer("12", "127.0.0.1", std::to_string(session.server.Port()));
+    PelwinSdk::Instance().SetIsLoginSuccess(false);
+    AccountInterface::AccountLogin();
+    session.BeatForAWhile();
+    EXPECT_FALSE(SocketSession::Player().GetIsConnected());
+}
+
+TEST_F(AccountInterfaceTest, APasswordStaysSecretAndReadable) {
+    AccountInterface::RegAccountLogin("uid1", "secret", false);
+    const std::string first = Preferences::Get().GetText("Account_UserPassword");
+    AccountInterface::RegAccountLogin("uid1", "secret", false);
+    EXPECT_NE(Preferences::Get().GetText("Account_UserPassword"), first) << "equal passwords can't be told";
+    EXPECT_EQ(AccountInterface::GetPassWord(), "secret");
+
+    std::string changed = first;
+    changed[changed.size() / 2] ^= 1;
+    Preferences::Get().SetText("Account_UserPassword", changed);
+    EXPECT_EQ(AccountInterface::GetPassWord(), "");
+
+    // One from before is taken over.
+    Preferences::Get().SetText("Account_UserPassword", "plain");
+    EXPECT_EQ(AccountInterface::GetPassWord(), "plain");
+    EXPECT_NE(Preferences::Get().GetText("Account_UserPassword"), "plain");
+    EXPECT_EQ(AccountInterface::GetPassWord(), "plain");
+}
+
+TEST_F(AccountInterfaceTest, ScriptsReachTheFacades) {
+    script::State state;
+    RegisterFacades(state);
+    state.RunText(R"(
+        local account, system, other = LuaInterfaces.AccountInterface, LuaInterfaces.SystemInterface,
+                                       LuaInterfaces.OtherInterface
+        assert(account.GetCharGUID() == 'null')
+        account.SetCharGUID('77')
+        assert(account.GetCharGUID() == '77' and account.GetServerId() == '12')
+        assert(not pcall(account.AccountLogin, 'only a name'))
+        assert(system.GetGameConfig('OPEN') == 'yes' and system.GetGameConfig('SHUT') == '')
+        assert(system.GetGameConfig('SHUT', 'no') == 'no' and system.GetGameConfig('NONE', 'no') == 'no')
+        assert(system.GetRunPlatform() == 11 and system.MD5Encrypt('') == '')
+        local id = system.CreateSdkOrderID()
+        assert(#id == 19 and id ~= system.CreateSdkOrderID())
+        assert(not system.IsOpenTailUpdate() and system.GetPackType() == 1)
+        assert(other.GetPlatformID() == '3' and other.StrToInt('12') == 12)
+        for _, text in ipairs{'', 'letters', '-1', '99999999999'} do assert(other.StrToInt(text) == -1) end
+    )");
+}
+
+} // namespace
