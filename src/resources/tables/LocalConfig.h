@@ -62,6 +62,14 @@ public:
     /// The next use asks the loader again.
     static void Destrory() { state_.Get().instance.reset(); }
 
+protected:
+    /// For `Init`: moves the rows of a stored list into a map by one of their members.
+    template<class U, class Map, class Key>
+    static void IndexRows(std::vector<base::Shared<U>>& list, Map& map, Key U::*key) {
+        for (const base::Shared<U>& row : std::exchange(list, {}))
+            if (row && !map.emplace((*row).*key, row).second) ReportRepeated(base::ClassOf<T>(), (*row).*key);
+    }
+
 private:
     struct State {
         std::shared_ptr<T> instance;

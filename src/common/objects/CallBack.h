@@ -1,0 +1,5 @@
+#pragma once
+
+#include "base/Delegate.h"
+
+using CallBack = base::Delegate<void()>;
