@@ -10,7 +10,6 @@
 #include "resources/tables/Register.h"
 #include "world/Register.h"
 #include "world/ai/AIManager.h"
-#include "world/behaviour/BornRuleConfig.h"
 #include "world/input/InputManager.h"
 #include "world/input/InputState.h"
 #include "world/level/CheckpointManager.h"
@@ -54,6 +53,6 @@ void RegisterWorldFramework() {
     Classes::Register<InputState>("InputState").Base<CSScriptBase>();
     Classes::Register<Role>("Role");
     Classes::Register<Player>("Player").Base<Role>();
-    Classes::Register<BornRuleConfig>("BornRuleConfig").Base<ILocalConfig>();
-    Classes::Register<BornRule>("BornRule");
+    Classes::Register<MainPlayer>("MainPlayer").Base<Player>();
+    RegisterRoleTables();
 }

@@ -521,10 +521,10 @@ TEST_F(StagesTest, ShowsANewCharacterBeforeItPlays) {
     made.NewChar.Branch = 1;
     bridge.OnCharCreate(made);
     EXPECT_TRUE(Events().ends_with("111(true,77)"));
-    const auto* player = dynamic_cast<const MainPlayer*>(Man::Roles()->Current().Get());
+    const auto* player = Man::Roles()->Current();
     ASSERT_TRUE(player);
-    EXPECT_EQ(player->GetGUID(), 77u);
-    EXPECT_EQ(player->GetJobType(), 2);
+    EXPECT_EQ(player->GUID(), 77u);
+    EXPECT_EQ(player->JopType(), 2);
     EXPECT_NE(Man::Roles()->m_TempClientMainPlayer.GetCharGUID(), 77u);
 
     made.NewChar.CharGUID = 78;

@@ -60,7 +60,7 @@ protected:
     LogicSession session;
     ConfigTables tables;
     InputManager& Input() { return *Man::Input(); }
-    Player player;
+    MainPlayer player;
 };
 
 } // namespace
@@ -78,7 +78,7 @@ TEST_F(InputManagerTest, SwitchesBetweenTheSchemesOfItsTable) {
     Input().OnUpdate();
     EXPECT_EQ(Take(), " update -player released Scheme still here") << "a scheme may replace itself";
 
-    Man::Roles()->SetCurrent(&player);
+    Man::Roles()->SetCurrentPlayer(&player);
     Input().SetTempControlTarget({});
     EXPECT_FALSE(Input().CurrentControlObject());
     Input().RecoverPlayerTarget();

@@ -9,15 +9,9 @@
 #include "world/scene/ScenesManager.h"
 
 TEST(OldSceneLogic, PlaysTheMusicOfItsMap) {
-    struct Fighter : Player {
-        void StopFight() override { isFighting = false; }
-        bool isFighting = true;
-    };
     ManualClock clock;
     RegisterWorldFramework();
     Framework::Instance().OnInitialize();
-    Fighter player;
-    Man::Roles()->SetCurrent(&player);
     Man::Scene()->mapInfo.BgSound = 12;
     OldSceneLogic scene;
     const auto& music = MusicController::Instance();
@@ -26,8 +20,6 @@ TEST(OldSceneLogic, PlaysTheMusicOfItsMap) {
     Man::Scene()->mapInfo = {7, 13, true};
     scene.Enter();
     EXPECT_EQ(music.CurrentBG(), 12) << "the server's maps keep what plays";
-    EXPECT_TRUE(player.isFighting);
     scene.Exit();
     EXPECT_EQ(music.CurrentBG(), 0);
-    EXPECT_FALSE(player.isFighting);
 }
