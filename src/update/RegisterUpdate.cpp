@@ -1,3 +1,4 @@
+#include "engine/canvas/Widgets.h"
 #include "resources/storage/ResPackPath.h"
 #include "ui/Register.h"
 #include "update/Register.h"

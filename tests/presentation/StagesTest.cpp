@@ -29,6 +29,7 @@
 #include "support/logic/ConfigTables.h"
 #include "support/logic/LogicSession.h"
 #include "ui/panels/PanelManager.h"
+#include "ui/panels/UICharacters.h"
 #include "world/Register.h"
 #include "world/roles/RoleManager.h"
 #include "world/scene/MapCopyManager.h"
@@ -557,18 +558,20 @@ TEST_F(StagesTest, TakesCharactersOutOfThePanelsWhenTheMapCloses) {
     PanelManager& panels = *AppFacade::Instance().PanelMgr();
     EnterWorld();
     engine::Node* screen = engine::Node::Create("screen");
-    const std::uint32_t first = panels.LinkUIRole(7, screen), second = panels.LinkUIRole(7, screen);
-    const base::Ref<Character> one = panels.FindUIRole(first), other = panels.FindUIRole(second);
+    const std::uint32_t first = panels.Characters().LinkUIRole(7, screen),
+                        second = panels.Characters().LinkUIRole(7, screen);
+    const base::Ref<Character> one = panels.Characters().FindUIRole(first),
+                               other = panels.Characters().FindUIRole(second);
     ASSERT_TRUE(one && other);
     EXPECT_FALSE(CharacterManager::Instance().FindChar(first)) << "it isn't one of the world";
     EXPECT_EQ(screen->ChildCount(), 2);
-    panels.DelUIRole(first);
-    panels.DelUIRole(first);
+    panels.Characters().DelUIRole(first);
+    panels.Characters().DelUIRole(first);
     EXPECT_FALSE(one);
     EXPECT_TRUE(other);
     stages.GetStageWorld()->CloseMap(true);
     EXPECT_FALSE(other);
-    EXPECT_FALSE(panels.FindUIRole(second));
+    EXPECT_FALSE(panels.Characters().FindUIRole(second));
     Beat(2);
     EXPECT_EQ(screen->ChildCount(), 0);
 }

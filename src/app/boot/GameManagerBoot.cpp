@@ -262,7 +262,7 @@ void GameManager::OnInitialize() {
     Panels().OnInitialize();
     base::Deref(AppFacade::Instance().LuaMgr()).InitStart();
     Framework::Instance().OnInitialize();
-    SystemSetting::Init();
+    SystemSetting::Instance().Init();
     UpdateProgress(1, 1);
     initialize = true;
     EnterLogin();
@@ -273,7 +273,7 @@ void GameManager::EnterLogin() {
     UpdateProgress(base::Random::Range(0.2f, 0.3f), 0.3f);
     StageManager::Instance().EnterGame();
     StageManager::Instance().ChangeStage(Client::STAGE_LOGIN, false);
-    BatteryLevel::Initialized();
+    BatteryLevel::Instance()->Initialized();
     if (GameConfig::PackMod() == PACK_MOD::FIRST_PACK && IsMobilePack()) PackResourceManager::Init();
 }
 

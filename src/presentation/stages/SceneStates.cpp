@@ -104,7 +104,7 @@ void SceneStateRuning::Tick(float /*deltaTime*/) {
         m_LowCount = rate < LowRate ? m_LowCount + 1 : 0;
         if (m_LowCount == 3) {
             m_LowCount = 0;
-            if (SystemSetting::Instance().RenderQuality != 0)
+            if (SystemSetting::Instance().RenderQuality() != RENDER_QUALITY::LOW)
                 Com::Manager::UIEventManager::Raise(Com::Define::UI_EVENT_TYPE::UI_EVENT_FRAM_LOW);
         }
     }

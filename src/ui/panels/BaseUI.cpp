@@ -1,57 +1,57 @@
 #include "ui/panels/BaseUI.h"
 
+#include "app/boot/AppFacade.h"
+#include "common/nodes/NodeTools.h"
 #include "engine/canvas/ScrollRect.h"
 #include "engine/canvas/Tween.h"
-#include "engine/canvas/Widgets.h"
+#include "engine/playback/Animator.h"
+#include "logic/config/LogicClientConfig.h"
 #include "logic/support/Debug.h"
-#include "ui/panels/PanelInstance.h"
+#include "platform/SystemSetting.h"
+#include "ui/panels/PanelManager.h"
 
-using namespace engine;
+using engine::Component;
+using engine::Node;
+using engine::RectTransform;
+using engine::UITweener;
+
+namespace {
+
+// What stands for the class in the cache's key of a node, and of one that the guide points at.
+constexpr std::string_view s_Transform = "Transform", s_GameObject = "GameObject";
+
+RectTransform* RectOf(Node* node) { return node ? node->GetRect() : nullptr; }
+
+void Restart(UITweener& tween) {
+    tween.ResetToBeginning();
+    tween.PlayForward();
+}
+
+} // namespace
 
 void BaseUI::OnAdded() {
+    Trans = GetNode()->GetRect();
     Initialize();
-    if (const RectTransform* rect = GetNode()->GetRect()) orignSize = rect->SizeDelta();
+    InitRecoverData();
+    if (Trans) orignSize = Trans->SizeDelta();
+    StartLoadSprit();
+    FindTweener();
 }
 
 void BaseUI::Spwan() {
-    if (RectTransform* rect = GetNode()->GetRect()) rect->SetSizeDelta(orignSize);
+    if (Trans) Trans->SetSizeDelta(orignSize);
+    RecoverData();
+    FindTweener();
 }
 
-Node* BaseUI::Find(std::string_view key) const {
-    const std::size_t end = key.starts_with('/') ? key.find('/', 1) : std::string_view::npos;
-    return GetNode()->FindChild(end == std::string_view::npos ? key : key.substr(end + 1));
+void BaseUI::Recycle() {
+    FindTweener();
+    ClearEffectObjectInfo();
 }
 
-Component* BaseUI::GetObjComponent(const std::string& key, std::string_view typeName) {
-    std::string place = key;
-    place += typeName;
-    const auto known = ComponentList.find(place);
-    if (known != ComponentList.end()) return known->second.Get();
-    const Node* node = Find(key);
-    if (!node) return nullptr;
-    Component* component = node->Get(typeName);
-    ComponentList.emplace(std::move(place), component);
-    return component;
-}
-
-Node* BaseUI::GetGameObject(const std::string& key) const { return Find(key); }
-Button* BaseUI::GetButton(const std::string& key) { return GetObjComponent<Button>(key); }
-Toggle* BaseUI::GetToggle(const std::string& key) { return GetObjComponent<Toggle>(key); }
-Text* BaseUI::GetText(const std::string& key) { return GetObjComponent<Text>(key); }
-InputField* BaseUI::GetInputField(const std::string& key) { return GetObjComponent<InputField>(key); }
-Image* BaseUI::GetImage(const std::string& key) { return GetObjComponent<Image>(key); }
-Dropdown* BaseUI::GetDropdown(const std::string& key) { return GetObjComponent<Dropdown>(key); }
-Slider* BaseUI::GetSlider(const std::string& key) { return GetObjComponent<Slider>(key); }
-ScrollRect* BaseUI::GetScrollRect(const std::string& key) { return GetObjComponent<ScrollRect>(key); }
-RectTransform* BaseUI::GetRectTransform(const std::string& key) { return GetObjComponent<RectTransform>(key); }
-
-void BaseUI::AddGameObject(const std::string& key, Node* node) {
-    auto& present = wizardObjects_[key];
-    if (!present) present = node;
-}
-Node* BaseUI::GetWizardObject(const std::string& key) const {
-    const auto found = wizardObjects_.find(key);
-    return found == wizardObjects_.end() ? nullptr : found->second.Get();
+void BaseUI::Release() {
+    DestroyLoadSprit();
+    ClearEffectObjectInfo();
 }
 
 void BaseUI::SetRender(bool isShow) {
@@ -60,32 +60,133 @@ void BaseUI::SetRender(bool isShow) {
 }
 
 void BaseUI::DestroyUI() {
-    if (kind_)
-        kind_->DestroyPanel(*this);
-    else
-        Destroy(GetNode());
+    if (PanelManager* panels = AppFacade::Instance().PanelMgr()) panels->DestroyUIGameObject(this);
+}
+
+Node* BaseUI::GetGameObjectInternal(std::string_view key) const {
+    const std::size_t end = key.starts_with('/') ? key.find('/', 1) : std::string_view::npos;
+    return GetNode()->FindChild(end == std::string_view::npos ? key : key.substr(end + 1));
+}
+
+const std::string& BaseUI::CacheKey(std::string_view key, std::string_view typeName) {
+    static std::string text;
+    return text.assign(key).append(typeName);
+}
+
+template<class F>
+engine::Object* BaseUI::Cached(std::string_view key, std::string_view typeName, const F& answerOf) {
+    const std::string& place = CacheKey(key, typeName);
+    const auto known = ComponentList.find(place);
+    if (known != ComponentList.end()) return known->second.Get();
+    Node* node = GetGameObjectInternal(key);
+    return node ? ComponentList.emplace(place, answerOf(*node)).first->second.Get() : nullptr;
+}
+
+Component* BaseUI::GetObjComponent(std::string_view key, std::string_view typeName) {
+    return dynamic_cast<Component*>(Cached(key, typeName, [&](Node& node) -> engine::Object* {
+        return typeName == s_Transform ? static_cast<engine::Object*>(&node) : node.Get(typeName);
+    }));
+}
+
+Node* BaseUI::GetTransform(std::string_view key) {
+    return dynamic_cast<Node*>(Cached(key, s_Transform, [](Node& node) { return &node; }));
+}
+
+#define BASE_UI_GETTER(Name, Class)                                                                                    \
+    Class* BaseUI::Name(std::string_view key) { return GetObjComponent<Class>(key); }
+BASE_UI_GETTERS(BASE_UI_GETTER)
+BASE_UI_GETTER(GetRectTransform, RectTransform)
+#undef BASE_UI_GETTER
+
+void BaseUI::AddGameObject(std::string_view key, Node* node) {
+    auto& present = ComponentList[CacheKey(key, s_GameObject)];
+    if (!present) present = node;
+}
+
+Node* BaseUI::GetWizardObject(std::string_view key) {
+    const auto found = ComponentList.find(CacheKey(key, s_GameObject));
+    return found == ComponentList.end() ? nullptr : dynamic_cast<Node*>(found->second.Get());
+}
+
+void BaseUI::FindTweener() {
+    if (std::exchange(tweenerFinded, true)) return;
+    for (UITweener* tween : GetNode()->AllBelow<UITweener>()) tweeners.push_back(tween);
+    for (auto* player : GetNode()->AllBelow<engine::UIPlayTween>()) uiPlayTweens.push_back(player);
 }
 
 void BaseUI::PlayTween() {
-    for (UITweener* tween : GetNode()->AllBelow<UITweener>()) {
-        tween->ResetToBeginning();
-        tween->PlayForward();
-    }
-    for (UIPlayTween* tweens : GetNode()->AllBelow<UIPlayTween>()) tweens->Play(true);
+    // By index: a tween that moves a slider is heard by scripts, and they may write these lists.
+    for (std::size_t i = 0; i < tweeners.size(); ++i)
+        if (UITweener* tween = tweeners[i].Get()) Restart(*tween);
+    for (std::size_t i = 0; i < uiPlayTweens.size(); ++i)
+        if (auto* player = uiPlayTweens[i].Get()) player->Play(true);
 }
 
-void BaseUI::SetActive(Node* node, bool active) {
-    if (node) node->SetActive(active);
+void BaseUI::PlayTweenBayKey(std::string_view key) { PlayTween(GetGameObject(key), -1, true); }
+
+void BaseUI::PlayTween(Node* node, int groupId, bool isSwitch) {
+    if (!node) return;
+    for (UITweener* tween : node->AllBelow<UITweener>()) {
+        if (groupId != -1 && tween->tweenGroup != groupId) continue;
+        isSwitch ? Restart(*tween) : tween->PlayReverse();
+    }
 }
+
+void BaseUI::UIPlayTween(Node* node, bool forward) {
+    if (!node) return;
+    for (auto* player : node->AllBelow<engine::UIPlayTween>()) player->Play(forward);
+}
+
+void BaseUI::AddStaticEffect(std::string_view path, int effectId) {
+    if (Node* node = GetGameObject(path))
+        UIEffectObjects.push_back({.Obj = node, .effetId = effectId, .effectMode = UIEFFECT_BIND_TYPE::UBT_DYN});
+}
+
+void BaseUI::CreateStaticEffect(const OnEffect& func) {
+    if (UIEffectObjects.empty()) return;
+    DeleteStaticEffect();
+    for (const UIEffectObject& binding : std::vector(UIEffectObjects)) // the function may add to them
+        if (const int instance = CreateEffect(binding, func)) effectInstanceIdList.push_back(instance);
+}
+
+int BaseUI::CreateEffect(const UIEffectObject& binding, const OnEffect& func) {
+    const auto row = ClientLogic::LogicClientConfig::Instance()->GetRow("UIParam", binding.effetId);
+    if (!row) return 0;
+    const int lowestQuality = row->GetInt("EffectShow", -1), effectID = row->GetInt("EffectD", 0);
+    if (lowestQuality == -1 || lowestQuality > SystemSetting::Instance().RenderQuality() || effectID == 0) return 0;
+    (void)func; // Stand-in: UIEffects::AddEffectID(effectID, binding.Obj, func)
+    return 0;
+}
+
+void BaseUI::DeleteStaticEffect() {
+    // Stand-in: UIEffects::RemoveEffect of each, the last first
+    effectInstanceIdList.clear();
+}
+
+void BaseUI::ClearEffectObjectInfo() {
+    std::erase_if(UIEffectObjects,
+                  [](const UIEffectObject& binding) { return binding.effectMode == UIEFFECT_BIND_TYPE::UBT_DYN; });
+}
+
+void BaseUI::AddLoadData(engine::Image* image, engine::Sprite* sprite, int spritID) {
+    spritLoader.push_back({.spritID = spritID, .image = image});
+    if (image) image->SetSprite(sprite);
+}
+
+void BaseUI::StartLoadSprit() {
+    for (auto& loader : spritLoader) loader.StartLoad();
+}
+
+void BaseUI::DestroyLoadSprit() {
+    for (auto& loader : spritLoader) loader.StopLoad();
+}
+
+void BaseUI::SetActive(Node* node, bool active) { Utility::NodeTools::SetActive(node, active); }
 
 void BaseUI::AddChild(Node* node, Node* parent) {
     if (!node || !parent) return ClientLogic::Debug::LogWarning(node ? node->Name() : std::string(), "is null!");
     node->SetParent(parent, false);
-    const auto spread = [layer = parent->Layer()](const auto& self, Node& top) -> void {
-        top.SetLayer(layer);
-        for (Node* child : top.Children()) self(self, *child);
-    };
-    spread(spread, *node);
+    Utility::NodeTools::SetLayerChildren(node, parent->Layer());
 }
 
 void BaseUI::RemoveChild(Node* node) { Destroy(node); }
@@ -95,12 +196,24 @@ void BaseUI::RemoveAllChild(Node* parent) {
     for (Node* child : parent->Children()) Destroy(child);
 }
 
+void BaseUI::SetParent(Node* node, Node* parent) {
+    if (node) node->SetParent(parent);
+}
 void BaseUI::SetPosition(Node* node, float x, float y) {
-    if (node && node->GetRect()) node->GetRect()->SetAnchoredPosition({x, y});
+    if (RectTransform* rect = RectOf(node)) rect->SetAnchoredPosition({x, y});
 }
 void BaseUI::SetPosition3D(Node* node, float x, float y, float z) {
-    if (node && node->GetRect()) node->GetRect()->SetAnchoredPosition3D({x, y, z});
+    if (RectTransform* rect = RectOf(node)) rect->SetAnchoredPosition3D({x, y, z});
+}
+void BaseUI::SetRotation(Node* node, float x, float y, float z) {
+    if (node) node->SetLocalEulerAngles({x, y, z});
 }
 void BaseUI::SetSizeDelta(Node* node, float w, float h) {
-    if (node && node->GetRect()) node->GetRect()->SetSizeDelta({w, h});
+    if (RectTransform* rect = RectOf(node)) rect->SetSizeDelta({w, h});
+}
+void BaseUI::SetOffsetMin(Node* node, float x, float y) {
+    if (RectTransform* rect = RectOf(node)) rect->SetOffsetMin({x, y});
+}
+void BaseUI::SetOffsetMax(Node* node, float x, float y) {
+    if (RectTransform* rect = RectOf(node)) rect->SetOffsetMax({x, y});
 }

@@ -1,121 +1,206 @@
 #include "ui/panels/PanelInstance.h"
 
+#include "base/Numbers.h"
 #include "engine/assets/Bundle.h"
 #include "engine/core/Instantiate.h"
+#include "engine/core/Layers.h"
 #include "logic/config/ConfigTable.h"
-#include "resources/bundles/ResourceRequestManager.h"
+#include "logic/support/TimeAPI.h"
+#include "resources/bundles/AssetsLoadManager.h"
+#include "resources/bundles/EngineObjectManager.h"
+#include "resources/storage/GameConfig.h"
 #include "script/host/UIEventManager.h"
 #include "ui/panels/BaseUI.h"
+#include "ui/panels/PanelManager.h"
+
+#include <cmath>
 
 using namespace engine;
-using Com::Res::ResourceRequestManager;
+using namespace Com::Res;
 
 namespace {
-constexpr Vec3 HiddenPlace{0, 0, -30000};
-}
+/// The column "CloseType". With any other value the main panel moves away and copies are switched off.
+enum CloseType { SwitchOff = 1, MoveAway = 2 };
 
-PanelInstance::PanelInstance(std::string name) : m_Name(std::move(name)), m_IsLocal(true) {}
+bool IsForMain(const PanelInstance::PanelRequestInstance& request) { return !request.IsClone; }
+} // namespace
 
-PanelInstance::PanelInstance(const ClientLogic::RowPtr& row)
-    : m_ID(row->GetInt("SystemID", -1)), m_ResID(row->GetInt("ResId", 0)), m_PoolAmount(row->GetInt("PoolAmount", 1)),
+PanelInstance::PanelInstance(PanelManager& manager, std::string_view path, std::string name)
+    : manager_(manager), m_Name(std::move(name)), m_LocalPath(std::string(path) + m_Name), m_IsLocal(true) {}
+
+PanelInstance::PanelInstance(PanelManager& manager, const ClientLogic::RowPtr& row)
+    : manager_(manager), m_ID(row->GetInt("SystemID", -1)), m_ResID(row->GetInt("ResId", 0)),
       m_Stage(row->GetByte("Stage", 0)), m_Name(row->GetString("Name").value_or("")),
       m_CacheType(static_cast<UI_CACHE_TYPE>(row->GetByte("SaveType", 2))),
-      m_DelayTime(row->GetFloat("AndroidDelayTime", 10)), m_IsBreak(row->GetBool("IsBreak", false)),
-      m_PlayAni(row->GetBool("AutoAni", false)), m_HidesByActive(row->GetByte("CloseType", 255) == 1) {}
+      m_DelayTime(row->GetFloat("AndroidDelayTime", 10)), m_IsMainPanel(row->GetInt("InsAmount", 1) == 1),
+      m_IsWait(row->GetBool("IsWait", false)), m_IsBreak(row->GetBool("IsBreak", false)),
+      m_PlayAni(row->GetBool("AutoAni", false)), m_OrignMaxCloneNum(row->GetInt("OnceCreatNum", 1)) {
+    const int closeType = row->GetByte("CloseType", 255), poolAmount = row->GetInt("PoolAmount", 1);
+    m_HidesByActive = closeType == SwitchOff;
+    m_Pool.SetMoveDeactive(closeType == MoveAway);
+    m_Pool.SetMaxAmount(poolAmount);
+    if (poolAmount > 1) m_Pool.PreWarm(poolAmount / 2);
+    ScaleMaxCloneNum(1);
+}
+
+PanelInstance::~PanelInstance() = default;
+
+void PanelInstance::ScaleMaxCloneNum(float scale) {
+    // With none, requests would wait for ever beside idle copies.
+    m_MaxCloneNum = std::max(1, base::ToInt32(std::ceil(static_cast<float>(m_OrignMaxCloneNum) * scale)));
+}
+
+void PanelInstance::SetRecyclePosOffset(Vec3 offset) {
+    m_RecyclePosOffset = offset;
+    m_Pool.SetRecyclePos(offset);
+}
 
 int PanelInstance::CreatPanel(Request request) {
     m_Destroyed = false;
-    m_WaitTimeCount = -1;
-    const int id = request.id = m_IDCreator.GeneratIntID();
-    m_Requests.push_back(std::move(request));
-    if (!m_Orign && !m_IsLoading) LoadTemplate();
-    if (m_IsLocal) AnswerMain(); // the boot goes on with these panels at once
+    const int id = request.ID = m_IDCreator.GeneratIntID();
+    request.IsClone = !m_IsMainPanel;
+    m_RequestList.push_back(std::move(request));
+    if (m_IsLocal && !m_Orign) m_Orign = BuiltIn::Load<Node>(m_LocalPath);
+    m_Orign || m_IsLocal ? HandleRequest() : LoadTemplate();
     return id;
 }
 
 void PanelInstance::LoadTemplate() {
-    m_IsLoaded = m_IsLocal;
-    if (m_IsLocal) {
-        m_Orign = BuiltIn::Load<Node>("UI/Default/Panel/" + m_Name);
+    m_CurrentState = STATE::LOADING;
+    if (m_Loader && m_Loader->IsLoading()) return;
+    if (!m_Loader) m_Loader = AssetsLoadManager::Instance().CreatSingleLoader();
+    // Stand-in: unless SCENE_DELETE, ResourceManager marks m_ResID static for this
+    m_Loader->SetMaxType(RES_MAX_LOAD_TYPE::UI);
+    m_Loader->Load(m_ResID, 0, {}, this);
+}
+
+void PanelInstance::OnResourcePrepare(BaseAssetsLoader*, int, int resID, const base::Variant&) {
+    EngineObjectManager& objects = EngineObjectManager::Instance();
+    objects.ReturnEngineObject(m_UseID);
+    Node* orign = nullptr;
+    m_UseID = objects.GetEngineObject(resID, orign);
+    m_Orign = orign;
+    HandleRequest();
+}
+
+void PanelInstance::HandleRequest() {
+    m_CurrentState = STATE::LOADED;
+    if (!m_Orign) {
+        for (Request& request : std::exchange(m_RequestList, {})) {
+            manager_.Clones().StopCloneRequest(request.CloneRequestID);
+            HanldeRequest(std::move(request), nullptr);
+        }
+    } else if (m_IsLocal || m_MainPanel) { // the boot goes on with its panels at once
+        MainHandleRequest();
+    }
+}
+
+void PanelInstance::TickFram(float delta) {
+    if (m_CurrentState == STATE::LOADED && !m_RequestList.empty()) {
+        m_Orign ? MainHandleRequest() : HandleRequest();
+        CloneHandleRequest();
+    }
+    if (m_CurrentState == STATE::WAIT_DESTROY && (m_WaitTimeCount += delta) >= m_DelayTime) m_Destroyed = true;
+}
+
+void PanelInstance::Tick() { m_Pool.HeartBeat(ClientLogic::TimeAPI::GetTick()); }
+
+void PanelInstance::MainHandleRequest() {
+    const auto newest = std::find_if(m_RequestList.rbegin(), m_RequestList.rend(), IsForMain);
+    if (newest == m_RequestList.rend()) return;
+    if (!m_MainPanel) {
+        const bool resetPos = newest->ResetPos;
+        Node& node = *Instantiate(*m_Orign, newest->Parent.Get());
+        m_MainPanel = GetUI(node);
+        m_IsShow = false;
+        if (resetPos) {
+            node.SetLocalScale(Vec3::One);
+            node.SetLocalPosition({});
+        }
+        m_LastMainPanelPos = node.LocalPosition();
+        if (m_IsLocal) return MainHandleRequest();
+        // Making it and filling it are both dear: they get a frame each.
+        node.SetLocalPosition(m_LastMainPanelPos + Vec3{0, -1000, 0});
+        isParked_ = true;
         return;
     }
-    m_IsLoading = true;
-    ResourceRequestManager::Instance().ReturnRequest(m_LoadID);
-    const int id = ResourceRequestManager::Instance().GetRequest(
-        m_ResID, Com::Res::OnGetResource(this, &PanelInstance::OnTemplate));
-    m_LoadID = id;
+    Request request = Take(static_cast<std::size_t>(m_RequestList.rend() - newest) - 1);
+    DropRequests(IsForMain);
+    BaseUI& ui = *m_MainPanel;
+    if (request.Parent) ui.GetNode()->SetParent(request.Parent.Get());
+    if (std::exchange(isParked_, false)) ui.GetNode()->SetLocalPosition(m_LastMainPanelPos);
+    ui.id = request.ID;
+    m_RecycledMainPanel = false;
+    SetShow(true);
+    HanldeRequest(std::move(request), &ui);
 }
 
-void PanelInstance::OnTemplate(int, Object* res, const base::Variant&) {
-    m_Orign = dynamic_cast<Node*>(res);
-    m_IsLoading = false;
-    m_IsLoaded = true;
-}
-
-void PanelInstance::TickFram(float delta, int& budget) {
-    if (m_IsLoaded && !m_Requests.empty()) {
-        AnswerMain();
-        AnswerClones(budget);
-    }
-    if (m_WaitTimeCount >= 0 && (m_WaitTimeCount += delta) >= m_DelayTime) m_Destroyed = true;
-}
-
-// An answer may open or close panels of this very kind, or release it.
-
-void PanelInstance::AnswerMain() {
-    Request newest;
-    std::erase_if(m_Requests, [&](Request& request) {
-        if (request.clone) return false;
-        newest = std::move(request);
-        return true;
-    });
-    if (newest.id == 0) return;
-    if (!m_MainPanel)
-        m_MainPanel = Make(newest);
-    else if (newest.parent)
-        m_MainPanel->GetNode()->SetParent(newest.parent.Get());
-    if (m_MainPanel) {
-        m_MainPanel->id = newest.id;
-        SetShow(true);
-        m_RecycledMainPanel = false;
-    }
-    newest.answer(m_MainPanel.Get());
-}
-
-void PanelInstance::AnswerClones(int& budget) {
-    while (!m_Requests.empty() && (budget > 0 || !m_Pool.empty() || !m_Orign)) {
-        const Request request = std::move(m_Requests.front());
-        m_Requests.erase(m_Requests.begin());
-        BaseUI* ui = nullptr;
-        while (!ui && !m_Pool.empty()) {
-            ui = m_Pool.back().Get(); // null when others destroyed it
-            m_Pool.pop_back();
+void PanelInstance::CloneHandleRequest() {
+    int handedOut = 0;
+    for (std::size_t i = 0; i < m_RequestList.size() && m_CurrentState == STATE::LOADED;) {
+        Request& request = m_RequestList[i];
+        if (request.IsClone && m_Pool.GetPoolNum() > 0) {
+            if (handedOut++ == m_MaxCloneNum) return;
+            const int id = request.ID;
+            BaseUI* ui = m_Pool.GetOne(request.Parent.Get());
+            // The panel has run its hooks, and an answer runs anything: the list may be another one after both.
+            const auto waiting = std::ranges::find(m_RequestList, id, &Request::ID);
+            if (ui && waiting == m_RequestList.end())
+                m_Pool.Recycle(*ui);
+            else if (ui)
+                HandOverClone(Take(static_cast<std::size_t>(waiting - m_RequestList.begin())), ui);
+            i = 0;
+            continue;
         }
-        if (ui) {
-            if (request.parent) ui->GetNode()->SetParent(request.parent.Get());
-            ui->GetNode()->SetActive(true);
-            ui->Spwan();
-        } else {
-            ui = Make(request);
-            --budget;
-        }
-        if (ui) {
-            ui->id = request.id;
-            m_UsingPanel.push_back(ui);
-        }
-        request.answer(ui);
+        if (request.IsClone && request.CloneRequestID == 0)
+            request.CloneRequestID = manager_.Clones().StartCloneRequest(m_Orign.Get(), this, request.Parent.Get());
+        ++i;
     }
 }
 
-BaseUI* PanelInstance::Make(const Request& request) {
-    if (!m_Orign) return nullptr;
-    Node* node = Instantiate(*m_Orign, request.parent.Get());
-    BaseUI* ui = node->GetOrAdd<BaseUI>();
+void PanelInstance::OnPanelCreated(int cloneRequestID, Node* node) {
+    const auto waiting = std::ranges::find(m_RequestList, cloneRequestID, &Request::CloneRequestID);
+    if (waiting == m_RequestList.end()) return Destroy(node);
+    Request request = Take(static_cast<std::size_t>(waiting - m_RequestList.begin()));
+    HandOverClone(std::move(request), node ? GetUI(*node) : nullptr);
+}
+
+BaseUI* PanelInstance::GetUI(Node& node) const {
+    BaseUI* ui = node.GetOrAdd<BaseUI>();
     ui->panelName = m_Name;
     ui->panleType = m_ID;
-    ui->kind_ = this;
-    m_LastMainPanelPos = node->LocalPosition();
     return ui;
+}
+
+void PanelInstance::HandOverClone(Request request, BaseUI* ui) {
+    if (ui) {
+        ui->id = request.ID;
+        std::erase(m_UsingPanel, nullptr);
+        m_UsingPanel.push_back(ui);
+    }
+    HanldeRequest(std::move(request), ui);
+}
+
+void PanelInstance::HanldeRequest(Request request, BaseUI* ui) {
+    base::Guard("answer with a panel", [&] {
+        request.HandleFuc(ui);
+        if (request.HandleObj) request.HandleObj->OnGetPanel(request.Type, ui, {});
+        if (request.Par && ui) manager_.OnGetPanel(*ui, *request.Par);
+    });
+    manager_.ReleaseRequest(std::move(request.Par));
+}
+
+PanelInstance::Request PanelInstance::Take(std::size_t index) {
+    Request request = std::move(m_RequestList[index]);
+    m_RequestList.erase(m_RequestList.begin() + static_cast<std::ptrdiff_t>(index));
+    manager_.Clones().StopCloneRequest(request.CloneRequestID);
+    return request;
+}
+
+template<class F>
+void PanelInstance::DropRequests(const F& picks) {
+    for (std::size_t i = m_RequestList.size(); i-- > 0;)
+        if (picks(m_RequestList[i])) manager_.ReleaseRequest(Take(i).Par);
 }
 
 BaseUI* PanelInstance::Using(int id) const {
@@ -124,67 +209,95 @@ BaseUI* PanelInstance::Using(int id) const {
     return nullptr;
 }
 
-void PanelInstance::SetShow(bool show) {
-    if (show == m_IsShow) return;
-    m_IsShow = show;
-    if (!m_MainPanel) return;
-    Node& node = *m_MainPanel->GetNode();
-    if (m_HidesByActive) return node.SetActive(show);
-    if (!show) m_LastMainPanelPos = node.LocalPosition();
-    node.SetLocalPosition(show ? m_LastMainPanelPos : HiddenPlace);
-    if (show && m_PlayAni) m_MainPanel->PlayTween();
+bool PanelInstance::IsActive(int id) const {
+    const BaseUI* ui = Using(id);
+    return ui && ui->GetNode()->ActiveInHierarchy();
 }
 
-void PanelInstance::DestroyPanel(BaseUI& ui) {
-    if (&ui == m_MainPanel.Get()) return DestroyMainPanel();
-    if (std::erase(m_UsingPanel, base::Ref<BaseUI>(&ui)) == 0) return;
-    if (std::ssize(m_Pool) < m_PoolAmount) {
-        ui.GetNode()->SetActive(false);
-        ui.Recycle();
-        m_Pool.push_back(&ui);
-    } else {
-        ui.Release();
-        Destroy(ui.GetNode());
+void PanelInstance::SetActive(int id, bool active) {
+    if (BaseUI* ui = Using(id)) ui->GetNode()->SetActive(active);
+}
+
+void PanelInstance::SetShow(bool show) {
+    if (std::exchange(m_IsShow, show) == show || !m_MainPanel) return;
+    BaseUI& ui = *m_MainPanel;
+    Node& node = *ui.GetNode();
+    if (m_HidesByActive) {
+        node.SetActive(show);
+        if (node.ActiveSelf()) ui.RecoverSprit();
+        return;
     }
-    TryDestroy();
+    if (!show) m_LastMainPanelPos = node.LocalPosition();
+    node.SetLocalPosition(show ? m_LastMainPanelPos : m_RecyclePosOffset);
+    if (show && m_PlayAni) ui.PlayTween();
+}
+
+Node* PanelInstance::PoolParent() {
+    if (m_Parent || !m_UITopParent) return m_Parent.Get();
+    if (GameConfig::IsPack()) return m_UITopParent.Get(); // a node for each kind only helps developers
+    m_Parent = Node::Create(m_Name, m_UITopParent.Get());
+    m_Parent->SetLayer(static_cast<int>(Layer::UI));
+    m_Parent->Add<RectTransform>();
+    return m_Parent.Get();
+}
+
+void PanelInstance::DestroyPanel(BaseUI& ui, bool checkDestroy, bool resetParent) {
+    if (m_MainPanel == &ui) {
+        m_RecycledMainPanel = true;
+        SetShow(false);
+        if (resetParent) ui.GetNode()->SetParent(m_UITopParent.Get());
+    } else if (std::erase(m_UsingPanel, &ui) > 0) {
+        if (Node* parent = m_RecycleSetParent ? PoolParent() : nullptr) ui.GetNode()->SetParent(parent);
+        m_Pool.Recycle(ui);
+    }
+    if (checkDestroy) TryDestroy();
 }
 
 void PanelInstance::DestroyPanel(int id) {
-    if (BaseUI* ui = Using(id)) return DestroyPanel(*ui);
-    std::erase_if(m_Requests, [id](const Request& request) { return request.id == id; });
+    if (BaseUI* ui = Using(id)) return DestroyPanel(*ui, true, false);
+    DropRequests([id](const Request& request) { return request.ID == id; });
     TryDestroy();
 }
 
-void PanelInstance::DestroyMainPanel() {
-    std::erase_if(m_Requests, [](const Request& request) { return !request.clone; });
-    m_RecycledMainPanel = true;
-    SetShow(false);
+void PanelInstance::DestroyMainPanel(bool check) {
+    DropRequests(IsForMain);
+    if (m_MainPanel) return DestroyPanel(*m_MainPanel, check, false);
+    if (m_RequestList.empty()) StopLoading(false);
     TryDestroy();
 }
 
 void PanelInstance::TryDestroy() {
-    std::erase_if(m_UsingPanel, [](const auto& ui) { return !ui; });
-    if (m_CacheType == UI_CACHE_TYPE::CLOSE_DELETE && m_Requests.empty() && m_UsingPanel.empty() && !m_IsShow)
-        m_WaitTimeCount = 0;
+    std::erase(m_UsingPanel, nullptr);
+    const bool isUsed = !m_RequestList.empty() || !m_UsingPanel.empty() || IsMainPanelExist();
+    if (m_CacheType != UI_CACHE_TYPE::CLOSE_DELETE || isUsed) return;
+    StopLoading(false);
+    m_CurrentState = STATE::WAIT_DESTROY;
+    m_WaitTimeCount = 0;
+}
+
+void PanelInstance::StopLoading(bool force) {
+    if (!force && m_CurrentState != STATE::LOADING) return;
+    if (m_Loader) AssetsLoadManager::Instance().Recycle(m_Loader);
+    DropRequests([](const Request&) { return true; });
+    m_CurrentState = STATE::IDLE;
+}
+
+void PanelInstance::SendDestroyMessage() {
+    m_RecycledMainPanel = true;
+    Com::Manager::UIEventManager::Raise(Com::Define::UI_EVENT_TYPE::UI_EVENT_CLEAR_PANEL, m_Name);
 }
 
 void PanelInstance::Release() {
-    m_Requests.clear();
+    StopLoading(true);
     m_RecycledMainPanel = true;
-    m_IsShow = false;
-    m_Destroyed = false;
-    m_WaitTimeCount = -1;
-    std::vector<base::Ref<BaseUI>> panels = std::move(m_UsingPanel);
-    panels.insert(panels.end(), m_Pool.begin(), m_Pool.end());
-    panels.push_back(std::exchange(m_MainPanel, nullptr));
-    m_UsingPanel.clear();
-    m_Pool.clear();
-    for (const auto& ui : panels) {
-        if (!ui) continue;
-        ui->Release();
-        Destroy(ui->GetNode());
-    }
+    m_IsShow = isParked_ = m_Destroyed = false;
+    m_UsingPanel.push_back(std::exchange(m_MainPanel, nullptr));
+    for (const auto& ui : std::exchange(m_UsingPanel, {}))
+        if (ui) UIGameObjectPool::DestroyUI(*ui);
+    m_Pool.Clear();
+    Destroy(std::exchange(m_Parent, nullptr));
     m_Orign = nullptr;
-    m_IsLoading = m_IsLoaded = false;
-    if (!m_IsLocal) ResourceRequestManager::Instance().ReturnRequest(m_LoadID);
+    if (m_IsLocal) return;
+    // Stand-in: unless SCENE_DELETE, ResourceManager unmarks m_ResID static for this
+    EngineObjectManager::Instance().ReturnEngineObject(m_UseID);
 }

@@ -1,255 +1,314 @@
 #include "ui/panels/PanelManager.h"
 
-#include "common/framework/GlobleMessage.h"
+#include "common/time/Timer.h"
+#include "engine/canvas/Canvas.h"
+#include "engine/core/Layers.h"
 #include "engine/core/Node.h"
-#include "engine/core/Time.h"
+#include "guide/WizardManager.h"
 #include "logic/config/LogicClientConfig.h"
 #include "logic/support/Debug.h"
-#include "presentation/stages/EventManager.h"
-#include "script/host/UIEventManager.h"
-#include "ui/panels/LoadingPanel.h"
+#include "ui/hud/HitNum.h"
 #include "ui/panels/PanelInstance.h"
-#include "ui/panels/WaitingPanel.h"
-#include "update/UpdatePanel.h"
-
-#include <cmath>
+#include "ui/panels/UICharacters.h"
+#include "ui/panels/UIEmptyObjectCreator.h"
 
 using ClientLogic::Debug;
 using ClientLogic::LogicClientConfig;
-using Com::Manager::UIEventManager;
 using engine::Node;
-using enum Com::Define::UI_EVENT_TYPE;
 
 namespace {
 
 constexpr std::string_view FixedPanels[] = {"WaitingPanel", "LoadingPanel", "UpdatePanel"};
-bool IsFixed(std::string_view name) { return std::ranges::find(FixedPanels, name) != std::end(FixedPanels); }
+constexpr std::string_view FixedPanelPath = "UI/Default/Panel/";
 
-bool Fits(const PanelInstance& instance, const PanelKey& key) {
-    return key.Name() ? instance.Name() == *key.Name() : !instance.IsLocal() && instance.ID() == key.Type();
+bool IsFixed(const PanelKey& key) {
+    return key.Name() && std::ranges::find(FixedPanels, *key.Name()) != std::end(FixedPanels);
+}
+
+template<class F>
+ClientLogic::RowPtr FirstRow(const F& fits) {
+    if (const auto table = LogicClientConfig::Instance()->GetUIResTB())
+        for (const auto& row : table->AllData())
+            if (fits(*row)) return row;
+    return nullptr;
 }
 
 ClientLogic::RowPtr FindRow(const PanelKey& key) {
+    if (key.Name()) return FirstRow([&](const auto& row) { return row.GetString("Name") == *key.Name(); });
     const auto table = LogicClientConfig::Instance()->GetUIResTB();
-    if (!table) return nullptr;
-    if (!key.Name()) return table->GetRow(key.Type());
-    for (const auto& row : table->AllData())
-        if (row->GetString("Name") == *key.Name()) return row;
+    return table ? table->GetRow(key.Type()) : nullptr;
+}
+
+/// The same with a warning where there is none.
+ClientLogic::RowPtr ExpectRow(const PanelKey& key, const PanelManager& manager) {
+    if (key.Name() && key.Name()->empty()) return nullptr;
+    const ClientLogic::RowPtr row = FindRow(key);
+    if (row) return row;
+    if (key.Name())
+        Debug::LogWarningFormat("{0} UIResConf is null!", *key.Name());
+    else
+        Debug::LogWarningFormat("{0} UIResConf {1} is null!", manager.Name(), key.Type());
     return nullptr;
+}
+
+Node* Remembered(base::Ref<Node>& node, std::string_view path) {
+    if (!node) node = Node::Find(path);
+    return node.Get();
 }
 
 } // namespace
 
-PanelManager::PanelManager() { Wants(EachFrame); }
+PanelManager::PanelManager()
+    : m_EmptyCreator(std::make_unique<UIEmptyObjectCreator>()), characters_(std::make_unique<UICharacters>()) {
+    Wants(EachFrame);
+}
 PanelManager::~PanelManager() = default;
 
 void PanelManager::Init() {
+    constexpr int KeptRequests = 20; // of each class
+    m_RequestPool.SetDefaultSingleMax(KeptRequests);
     for (const std::string_view name : FixedPanels) CreateDefaultUI(std::string(name), UI_LAYER::LOADING, {}, false);
 }
 
-void PanelManager::OnInitialize() {
-    if (LoadingPanel* loading = Loading()) loading->InitData();
-    const GlobleMessage::MessageHandle onSceneLoad{this, &PanelManager::OnMessageSceneLoad};
-    GlobleMessage::Instance().Remove(GlobleMSGType::SceneLoad, onSceneLoad); // of the last session
-    GlobleMessage::Instance().Register(GlobleMSGType::SceneLoad, onSceneLoad);
-    Client::EventManager::Instance().Register(
-        Client::GLOBAL_EVENT_TYPE::GAME_STAGE_EXIT,
-        Com::Event::EventHandle::Guarded(
-            this, [this](const base::ObjectRef&, Com::Event::EventParam& param) { HandleStageExit(param.IntParam); }));
+Node* PanelManager::FirstParent() const { return Remembered(firstParent, "Canvas"); }
+
+Node* PanelManager::GetLayer(UI_LAYER layer) const {
+    static constexpr std::string_view Paths[] = {"Canvas/MiddleUI", "Canvas/LoadingUI", "Canvas/StoryUI",
+                                                 "Canvas/TopUI",    "Canvas/MiddleUI",  "Canvas/BottomUI",
+                                                 "3DCanvas",        "Canvas/DialogUI"};
+    auto index = static_cast<std::size_t>(layer);
+    if (index >= layers_.size()) index = 0;
+    return Remembered(layers_[index], Paths[index]);
 }
 
-LoadingPanel* PanelManager::Loading() { return dynamic_cast<LoadingPanel*>(GetCreateDefaultUI("LoadingPanel")); }
-WaitingPanel* PanelManager::Waiting() { return dynamic_cast<WaitingPanel*>(GetCreateDefaultUI("WaitingPanel")); }
-
-UpdatePanel* PanelManager::UpdateTips() { return dynamic_cast<UpdatePanel*>(GetCreateDefaultUI("UpdatePanel")); }
-
-BaseUI* PanelManager::GetCreateDefaultUI(const PanelKey& key) {
-    PanelInstance* instance = GetPanelInstance(key);
-    if (!instance) {
-        Debug::LogWarningFormat("{0} instance is null!", key.Print());
-        return nullptr;
-    }
-    if (instance->IsLocal() && !instance->MainPanel()) CreateDefaultUI(key, UI_LAYER::LOADING, {}, false);
-    return instance->MainPanel();
-}
-
-void PanelManager::ShowLoading() {
-    if (LoadingPanel* loading = Loading()) loading->SetRender(true);
-}
-void PanelManager::CloseLoading(float delay) {
-    if (LoadingPanel* loading = Loading()) loading->CloseWait(delay);
-}
-void PanelManager::ShowWaiting(bool IsWait, bool IsShow) {
-    WaitingPanel* waiting = Waiting();
-    if (!waiting) return;
-    waiting->SetRender(IsWait);
-    if (IsShow) IsWait ? waiting->Show() : waiting->Hide();
-}
-void PanelManager::ShowControl(bool isShow) {
-    if (BaseUI* control = GetPanel("ControlPanel")) control->SetRender(isShow);
-}
+// The kinds.
 
 PanelInstance* PanelManager::FindInstance(const PanelKey& key) const {
-    const auto found = std::ranges::find_if(m_PanelList, [&](const auto& instance) { return Fits(*instance, key); });
-    return found == m_PanelList.end() ? nullptr : found->get();
+    if (key.Name()) {
+        PanelInstance* const* found = m_Panels.Find(*key.Name());
+        return found ? *found : nullptr;
+    }
+    const auto found = m_PanelsIntKey.find(key.Type());
+    return found == m_PanelsIntKey.end() ? nullptr : found->second;
+}
+
+PanelInstance* PanelManager::KnownInstance(const PanelKey& key) const {
+    PanelInstance* instance = FindInstance(key);
+    if (!instance && !IsFixed(key)) ExpectRow(key, *this);
+    return instance;
 }
 
 PanelInstance* PanelManager::GetPanelInstance(const PanelKey& key) {
     if (PanelInstance* instance = FindInstance(key)) return instance;
-    if (key.Name() && IsFixed(*key.Name()))
-        return m_PanelList.emplace_back(std::make_unique<PanelInstance>(*key.Name())).get();
-    if (const auto row = FindRow(key)) return m_PanelList.emplace_back(std::make_unique<PanelInstance>(row)).get();
-    Debug::LogWarningFormat("{0} UIResConf is null!", key.Print());
-    return nullptr;
+    if (IsFixed(key)) {
+        fixedPanels_.push_back(std::make_unique<PanelInstance>(*this, FixedPanelPath, *key.Name()));
+        return m_Panels.Add(*key.Name(), fixedPanels_.back().get());
+    }
+    const ClientLogic::RowPtr row = ExpectRow(key, *this);
+    return row ? CreatPanelInstance(row) : nullptr;
 }
 
-int PanelManager::Open(const PanelKey& key, UI_LAYER uiLayer, Node* parent, bool clone, bool resetPos, bool active,
-                       const OnPanel& call) {
+PanelInstance* PanelManager::CreatPanelInstance(const ClientLogic::RowPtr& row) {
+    // A second row of a name is still there by its number when the first has been dropped.
+    if (PanelInstance* present = FindInstance(row->GetInt("SystemID", -1))) return present;
+    PanelInstance* instance = m_PanelList.emplace_back(std::make_unique<PanelInstance>(*this, row)).get();
+    instance->ScaleMaxCloneNum(m_CloneRate);
+    const bool isPlate = instance->Name() == "RoleHeadPanel";
+    // These come and go all the time: they wait where they are.
+    if (isPlate || instance->Name() == "HitNum") instance->SetRecycleSetParent(false);
+    if (isPlate) instance->SetRecyclePosOffset({0, -200, 0});
+
+    if (!poolParent) {
+        poolParent = Node::Create("Pool", FirstParent());
+        poolParent->SetLayer(static_cast<int>(engine::Layer::UI));
+        poolParent->Add<engine::RectTransform>();
+        poolParent->Add<engine::Canvas>()->SetEnabled(false);
+    }
+    instance->InitUITopParent(poolParent.Get());
+
+    if (!m_Panels.TryAdd(instance->Name(), instance)) Debug::LogWarningFormat("Have same name {0} !", instance->Name());
+    m_PanelsIntKey[instance->ID()] = instance;
+    return instance;
+}
+
+void PanelManager::SetCloneRate(float rate) {
+    m_CloneRate = rate;
+    for (const auto& instance : m_PanelList) instance->ScaleMaxCloneNum(rate);
+}
+
+// Opening.
+
+template<class T>
+std::unique_ptr<T> PanelManager::CreatRequest(PanelInstance& ins, UI_LAYER uiLayer) {
+    std::unique_ptr<T> request = m_RequestPool.Create<T>();
+    request->PanelIns = &ins;
+    request->UILayer = uiLayer;
+    return request;
+}
+
+void PanelManager::ReleaseRequest(std::unique_ptr<BaseRequest> request) { m_RequestPool.ReleaseT(std::move(request)); }
+
+int PanelManager::Open(std::unique_ptr<BaseRequest> request, bool clone, Node* parent) {
+    PanelInstance& instance = *request->PanelIns;
+    const bool resetPos = request->ResetPos;
+    instance.SetMainPanel(!clone);
+    return instance.CreatPanel({.Par = std::move(request), .Parent = parent, .ResetPos = resetPos});
+}
+
+int PanelManager::GetCreatePanel(const PanelKey& key, UI_LAYER uiLayer, OnPanel func, bool clone, bool resetPos,
+                                 Node* parent) {
+    PanelInstance* instance = GetPanelInstance(key);
+    if (!instance) return -1;
+    auto request = CreatRequest<LuaRequest>(*instance, uiLayer);
+    request->ResetPos = resetPos;
+    request->LuaFunc = std::move(func);
+    return Open(std::move(request), clone, parent ? parent : GetLayer(uiLayer));
+}
+
+int PanelManager::LoadCreateDefaultUI(const PanelKey& key, UI_LAYER uiLayer, OnPanel call,
+                                      base::Ref<IPanelRequestObject> requestObj, bool clone, bool active) {
     PanelInstance* instance = GetPanelInstance(key);
     if (!instance) return 0;
-    const auto place = [=, this, kind = base::Ref<PanelInstance>(instance)](BaseUI* ui) {
-        if (ui && resetPos) {
-            ui->GetNode()->SetLocalScale(engine::Vec3::One);
-            ui->GetNode()->SetLocalPosition({});
-        }
-        if (ui) SetUIActive(*ui, *kind, active);
-        call(ui);
-    };
-    if (!parent) parent = GetLayer(uiLayer);
-    return instance->CreatPanel({clone, parent, OnPanel::Guarded(this, place)});
+    auto request = CreatRequest<CSRequest>(*instance, uiLayer);
+    request->Handle = std::move(call);
+    request->RequestObj = requestObj;
+    request->Active = active;
+    return Open(std::move(request), clone);
 }
 
-void PanelManager::SetUIActive(BaseUI& ui, PanelInstance& instance, bool active) {
-    if (&ui == instance.MainPanel()) instance.SetShow(active);
-    ui.GetNode()->SetSiblingIndex(-1); // above the others of its layer
+int PanelManager::CreateDefaultUI(const PanelKey& key, UI_LAYER uiLayer, OnPanel call, bool active) {
+    return LoadCreateDefaultUI(key, uiLayer, std::move(call), nullptr, false, active);
 }
-
-int PanelManager::GetCreatePanel(const PanelKey& key, UI_LAYER uiLayer, const script::LuaFunction& func, bool clone,
-                                 bool resetPos, Node* parent) {
-    const int id = Open(key, uiLayer, parent, clone, resetPos, true, [func](BaseUI* ui) {
-        if (ui) func.Call(ui->GetNode());
-    });
-    return id == 0 ? -1 : id;
-}
-
-int PanelManager::CreateDefaultUI(const PanelKey& key, UI_LAYER uiLayer, const OnPanel& call, bool active) {
-    return Open(key, uiLayer, nullptr, false, true, active, call);
-}
-int PanelManager::CloneDefaultUI(const PanelKey& key, UI_LAYER uiLayer, const OnPanel& call) {
-    return Open(key, uiLayer, nullptr, true, true, true, call);
+int PanelManager::CloneDefaultUI(const PanelKey& key, UI_LAYER uiLayer, OnPanel call) {
+    return LoadCreateDefaultUI(key, uiLayer, std::move(call), nullptr, true, true);
 }
 int PanelManager::CloneDefaultUI(const PanelKey& key, UI_LAYER uiLayer, base::Ref<IPanelRequestObject> requestObj) {
-    return CloneDefaultUI(key, uiLayer, [requestObj](BaseUI* ui) {
-        if (ui && requestObj) requestObj->OnGetPanel(ui->panleType, ui, {});
-    });
+    return LoadCreateDefaultUI(key, uiLayer, {}, requestObj, true, true);
 }
+
+int PanelManager::GetCreatePanel(const PanelKey& key, OnPanel callback, bool clone) {
+    PanelInstance* instance = GetPanelInstance(key);
+    if (!instance) return -1;
+    instance->SetMainPanel(!clone);
+    return instance->CreatPanel({.HandleFuc = std::move(callback)});
+}
+
 int PanelManager::CloneDefaultPanel(int panelType, base::Ref<IPanelRequestObject> requestObj, int requestType) {
     PanelInstance* instance = GetPanelInstance(panelType);
     if (!instance) return 0;
-    return instance->CreatPanel({true, nullptr, [requestObj, requestType](BaseUI* ui) {
-                                     if (requestObj) requestObj->OnGetPanel(requestType, ui, {});
-                                 }});
+    instance->SetMainPanel(false);
+    return instance->CreatPanel({.HandleObj = requestObj, .Type = requestType});
 }
 
+template<class T>
+std::unique_ptr<T> PanelManager::CreatNumRequest(base::Color bottom, base::Color top) {
+    PanelInstance* instance = GetPanelInstance(HitNum::PanelType);
+    if (!instance) return nullptr;
+    auto request = CreatRequest<T>(*instance, UI_LAYER::BOTTOM);
+    request->BottomColor = bottom;
+    request->TopColor = top;
+    return request;
+}
+
+int PanelManager::CloneHealNum(std::string_view text, base::Color bottom, base::Color top, std::uint32_t target,
+                               bool follow) {
+    auto request = CreatNumRequest<HealNumRequest>(bottom, top);
+    if (!request) return 0;
+    request->Text = text; // Stand-in: behind the heal title of ClientDamageManager
+    request->TargetID = target;
+    request->Follow = follow;
+    return Open(std::move(request), true);
+}
+
+int PanelManager::CloneHurtNum(std::string_view text, base::Color bottom, base::Color top, base::Vec3 offset,
+                               base::Vec3 pos, bool crit) {
+    auto request = CreatNumRequest<HurtNumRequest>(bottom, top);
+    if (!request) return 0;
+    request->Text = text;
+    request->PosOffset = offset;
+    request->WorldPos = pos;
+    request->IsCrit = crit;
+    return Open(std::move(request), true);
+}
+
+void PanelManager::OnGetPanel(BaseUI& ui, BaseRequest& request) {
+    Node& node = *ui.GetNode();
+    const bool ofScript = request.GetRequestType() == PANEL_REQUEST_TYPE::LUA;
+    if (!ofScript || !node.Parent()) node.SetParent(GetLayer(request.UILayer));
+    if (request.ResetPos) {
+        node.SetLocalScale(base::Vec3::One);
+        node.SetLocalPosition({});
+    }
+    SetUIActive(&ui, *request.PanelIns, ofScript || static_cast<CSRequest&>(request).Active);
+    request.HandleRequest(ui);
+}
+
+// Showing.
+
+void PanelManager::SetUIActive(BaseUI* ui, PanelInstance& instance, bool active) {
+    if (ui) ui->GetNode()->SetSiblingIndex(-1); // above the others of its layer
+    if (ui != instance.MainPanel()) return;     // a copy leaves the main panel as it is
+    instance.SetShow(active);
+    WizardManager* guide = Man::Wizard();
+    if (!ui || !guide) return;
+    constexpr float ReportDelay = 0.2f;
+    SendActiveUI(instance.Name(), active, ReportDelay);
+    if (instance.IsBreak() && active) guide->TryInterruptWizard();
+}
+
+void PanelManager::SendActiveUI(const std::string& name, bool active, float delay) {
+    const auto report = [this, name, active](Utils::Timer&) {
+        const bool isSilent = name == "MainPanel" && !std::exchange(m_OpenMain, true);
+        if (active && isSilent) return;
+        WizardManager::Report(active ? WizardConditionType::OnOpenUI : WizardConditionType::OnCloseUI, name);
+    };
+    Utils::DelayTimer::Create(delay, Utils::Timer::OnTimer::Guarded(this, report));
+}
+
+void PanelManager::ActivePanel(const PanelKey& key, bool active) {
+    if (PanelInstance* instance = KnownInstance(key)) SetUIActive(instance->MainPanel(), *instance, active);
+}
+
+// Questions.
+
 BaseUI* PanelManager::GetPanel(const PanelKey& key) const {
-    const PanelInstance* instance = FindInstance(key);
+    const PanelInstance* instance = KnownInstance(key);
     return instance ? instance->MainPanel() : nullptr;
 }
 bool PanelManager::IsCreated(const PanelKey& key) const {
-    const PanelInstance* instance = FindInstance(key);
+    const PanelInstance* instance = KnownInstance(key);
     return instance && instance->IsMainPanelExist();
 }
+bool PanelManager::IsCreated(const PanelKey& key, int instance_id) const {
+    const PanelInstance* instance = KnownInstance(key);
+    return instance && instance->IsExist(instance_id);
+}
 bool PanelManager::IsActive(const PanelKey& key) const {
-    const PanelInstance* instance = FindInstance(key);
+    const PanelInstance* instance = KnownInstance(key);
     return instance && instance->IsMainPanelExist() && instance->IsShow();
+}
+bool PanelManager::IsCloneActive(int panelType, int cloneID) const {
+    const PanelInstance* instance = KnownInstance(panelType);
+    return instance && instance->IsActive(cloneID);
+}
+void PanelManager::SetCloneActive(int panelType, int cloneID, bool active) {
+    if (PanelInstance* instance = KnownInstance(panelType)) instance->SetActive(cloneID, active);
 }
 bool PanelManager::IsShowBreakPanel() const {
     return std::ranges::any_of(m_PanelList, [](const auto& panel) { return panel->IsBreak() && panel->IsShow(); });
 }
+
 std::string PanelManager::GetUINameByName(int panelType) const {
-    const PanelInstance* instance = FindInstance(panelType);
+    const PanelInstance* instance = KnownInstance(panelType);
     return instance ? instance->Name() : std::string();
 }
 
-void PanelManager::ActivePanel(const PanelKey& key, bool active) {
-    PanelInstance* instance = FindInstance(key);
-    if (instance && instance->MainPanel()) SetUIActive(*instance->MainPanel(), *instance, active);
+int PanelManager::GetResIdByName(const PanelKey& key) {
+    const ClientLogic::RowPtr row = FindRow(key);
+    return row ? row->GetInt("ResId", -1) : 0;
 }
 
-void PanelManager::ClosePanel(const PanelKey& key) {
-    if (PanelInstance* instance = FindInstance(key)) instance->DestroyMainPanel();
-}
-void PanelManager::ClosePanel(const PanelKey& key, int id) {
-    if (PanelInstance* instance = FindInstance(key)) instance->DestroyPanel(id);
-}
-
-void PanelManager::CloseAllPanel() {
-    for (const auto& instance : m_PanelList)
-        if (!instance->IsLocal() && instance->Name() != "ControlPanel") instance->Release();
-}
-
-void PanelManager::SetAllPanelActive(bool active) {
-    UIEventManager::Raise(UI_EVENT_ALL_PANEL_ACTIVE, active);
-    const std::pair<UI_LAYER, float> layers[] = {
-        {UI_LAYER::BOTTOM, 1000}, {UI_LAYER::MIDDLE, 0}, {UI_LAYER::TOP, -500}, {UI_LAYER::WORD, 0}};
-    for (const auto& [layer, depth] : layers) {
-        Node* root = GetLayer(layer);
-        if (!root) continue;
-        const engine::Vec3 place = root->LocalPosition();
-        root->SetLocalPosition({place.x, place.y, active ? depth : -10000});
-    }
-}
-
-Node* PanelManager::GetLayer(UI_LAYER layer) const {
-    switch (layer) {
-    case UI_LAYER::LOADING:
-        return Node::Find("Canvas/LoadingUI");
-    case UI_LAYER::STORY:
-        return Node::Find("Canvas/StoryUI");
-    case UI_LAYER::TOP:
-        return Node::Find("Canvas/TopUI");
-    case UI_LAYER::BOTTOM:
-        return Node::Find("Canvas/BottomUI");
-    case UI_LAYER::WORD:
-        return Node::Find("3DCanvas");
-    case UI_LAYER::DIALOG:
-        return Node::Find("Canvas/DialogUI");
-    default:
-        return Node::Find("Canvas/MiddleUI");
-    }
-}
-
-void PanelManager::OnFrame() {
-    int budget = std::max(1, static_cast<int>(std::ceil(m_OnceCloneRate * static_cast<float>(m_OnceCloneNum))));
-    // Answers may open other panels, and so add to the list.
-    for (std::size_t i = 0; i < m_PanelList.size(); ++i)
-        base::Guard("panel", [&] { m_PanelList[i]->TickFram(engine::Time::UnscaledDelta(), budget); });
-    DropInstances([](const PanelInstance& instance) { return instance.IsDestroyed(); });
-}
-
-void PanelManager::OnMessageSceneLoad(const base::ObjectRef&, MSGArgs& args) {
-    const auto* scene = dynamic_cast<const ArgsSceneLoad*>(&args);
-    if (scene && scene->State() == SCENE_LOAD_STATE::EXIT)
-        DropInstances([](const PanelInstance& panel) { return panel.CacheType() == UI_CACHE_TYPE::SCENE_DELETE; });
-}
-
-void PanelManager::HandleStageExit(int stageType) {
-    DropInstances(
-        [stageType](const PanelInstance& panel) { return panel.StageType() != 0 && panel.StageType() == stageType; });
-}
-
-template<class F>
-void PanelManager::DropInstances(F&& picks) {
-    std::vector<std::unique_ptr<PanelInstance>> dropped;
-    for (std::size_t i = m_PanelList.size(); i-- > 0;) {
-        if (m_PanelList[i]->IsLocal() || !picks(*m_PanelList[i])) continue;
-        dropped.push_back(std::move(m_PanelList[i]));
-        m_PanelList.erase(m_PanelList.begin() + static_cast<std::ptrdiff_t>(i));
-    }
-    // The scripts may open the same panels again: they are new ones then.
-    for (auto& instance : dropped) {
-        instance->Release();
-        UIEventManager::Raise(UI_EVENT_CLEAR_PANEL, instance->Name());
-        base::Retire(instance.release()); // it may be giving an answer just now
-    }
+std::string PanelManager::GetResNameByID(int id) {
+    const ClientLogic::RowPtr row = FirstRow([id](const auto& each) { return each.GetInt("ResId", -1) == id; });
+    return std::string(row ? row->GetString("Name").value_or("") : "");
 }

@@ -3,7 +3,6 @@
 #include "base/Enums.h"
 #include "base/Tracked.h"
 #include "base/Variant.h"
-#include "script/binding/Value.h"
 
 #include <string>
 #include <variant>
@@ -39,23 +38,10 @@ private:
     std::variant<int, std::string> key_;
 };
 
-/// Hears of the panel that it asked for, in a later frame as a rule. Null when it could not be had.
+/// Hears of the panel that it asked for, in a later frame as a rule.
 class IPanelRequestObject {
 public:
     virtual ~IPanelRequestObject() = default;
     virtual base::Life Life() const = 0;
     virtual void OnGetPanel(int type, BaseUI* ui, const base::Variant& par) = 0;
 };
-
-namespace script {
-/// Scripts name a panel by a text or a number.
-template<>
-struct Value<PanelKey> {
-    static constexpr Parameter parameter{Kind::Any};
-    static PanelKey Read(const Stack& stack, int index) {
-        if (stack.Fits(index, {Kind::Number})) return static_cast<int>(stack.ToNumber(index));
-        stack.Require(index, {Kind::Text}, "panel");
-        return std::string(stack.ToText(index));
-    }
-};
-} // namespace script

@@ -3,7 +3,11 @@
 #include "engine/canvas/Widgets.h"
 #include "script/binding/State.h"
 #include "ui/Register.h"
+#include "ui/hud/ControlPanel.h"
+#include "ui/hud/HitNum.h"
+#include "ui/hud/RoleHeadPanel.h"
 #include "ui/panels/LoadingPanel.h"
+#include "ui/panels/PanelKeyValue.h"
 #include "ui/panels/PanelManager.h"
 #include "ui/panels/UWin.h"
 #include "ui/panels/WaitingPanel.h"
@@ -19,7 +23,14 @@ void RegisterUi() {
     Classes::Register<UPanelTitle>("UPanelTitle").Base<BaseUI>();
     Classes::Register<UWin>("UWin").Base<BaseUI>();
     Classes::Register<UAlert>("UAlert").Base<UWin>();
+    Classes::Register<ControlPanel>("ControlPanel").Base<BaseUI>();
+    Classes::Register<HitNum>("HitNum").Base<BaseUI>();
+    Classes::Register<RoleHeadPanel>("RoleHeadPanel").Base<BaseUI>();
     Classes::Register<UIAndroidInput>("UIAndroidInput").Base<engine::Component>();
+}
+
+static PanelManager::OnPanel WithNode(script::LuaFunction func) {
+    return [func](BaseUI* ui) { func.Call(ui->GetNode()); };
 }
 
 void RegisterUiScripts(script::State& state) {
@@ -47,7 +58,7 @@ void RegisterUiScripts(script::State& state) {
         .Function("GetRectTransform", &BaseUI::GetRectTransform)
         .Function("AddGameObject", &BaseUI::AddGameObject)
         .Function("SetRender", &BaseUI::SetRender)
-        .Function("PlayTween", &BaseUI::PlayTween)
+        .Function("PlayTween", script::Over<void()>(&BaseUI::PlayTween))
         .Function("DestroyUI", &BaseUI::DestroyUI);
 
     // A panel is named by its name or its number. The layer, the position's reset and the parent may be left out.
@@ -56,28 +67,28 @@ void RegisterUiScripts(script::State& state) {
             "CreatePanel",
             [](PanelManager& panels, PanelKey key, int layer, LuaFunction func, std::optional<bool> reset,
                std::optional<Node*> parent) {
-                panels.GetCreatePanel(key, static_cast<UI_LAYER>(layer), func, false, reset.value_or(true),
+                panels.GetCreatePanel(key, static_cast<UI_LAYER>(layer), WithNode(func), false, reset.value_or(true),
                                       parent.value_or(nullptr));
             },
             [](PanelManager& panels, PanelKey key, LuaFunction func, std::optional<bool> reset,
                std::optional<Node*> parent) {
-                panels.GetCreatePanel(key, UI_LAYER::MIDDLE, func, false, reset.value_or(true),
+                panels.GetCreatePanel(key, UI_LAYER::MIDDLE, WithNode(func), false, reset.value_or(true),
                                       parent.value_or(nullptr));
             })
         .Function(
             "ClonePanel",
             [](PanelManager& panels, PanelKey key, int layer, LuaFunction func, std::optional<bool> reset,
                std::optional<Node*> parent) {
-                return panels.GetCreatePanel(key, static_cast<UI_LAYER>(layer), func, true, reset.value_or(true),
-                                             parent.value_or(nullptr));
+                return panels.GetCreatePanel(key, static_cast<UI_LAYER>(layer), WithNode(func), true,
+                                             reset.value_or(true), parent.value_or(nullptr));
             },
             [](PanelManager& panels, PanelKey key, LuaFunction func, std::optional<bool> reset,
                std::optional<Node*> parent) {
-                return panels.GetCreatePanel(key, UI_LAYER::INVALID, func, true, reset.value_or(true),
+                return panels.GetCreatePanel(key, UI_LAYER::INVALID, WithNode(func), true, reset.value_or(true),
                                              parent.value_or(nullptr));
             })
         .Function("GetPanel", &PanelManager::GetPanel)
-        .Function("IsCreated", &PanelManager::IsCreated)
+        .Function("IsCreated", [](PanelManager& panels, PanelKey key) { return panels.IsCreated(key); })
         .Function("IsActive", &PanelManager::IsActive)
         .Function("IsHide", &PanelManager::IsHide)
         .Function("ActivePanel", [](PanelManager& panels, PanelKey key,

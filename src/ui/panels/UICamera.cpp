@@ -1,9 +1,11 @@
 #include "ui/panels/UICamera.h"
 
+#include "app/boot/AppFacade.h"
 #include "engine/assets/Bundle.h"
 #include "engine/core/Instantiate.h"
 #include "engine/device/Device.h"
 #include "logic/support/Debug.h"
+#include "render/camera/CameraManager.h"
 #include "resources/storage/AssetsPath.h"
 
 #include <cmath>
@@ -27,6 +29,11 @@ Node* BaseCamera::FindOrMake(const char* name, const char* path) {
     Node* node = Instantiate(*original, main);
     node->SetName(name);
     return node;
+}
+
+UICamera* UICamera::Current() {
+    const CameraManager* cameras = AppFacade::Instance().CameraMgr();
+    return cameras ? cameras->uiCamera.get() : nullptr;
 }
 
 void UICamera::Init() {

@@ -26,6 +26,8 @@ protected:
 /// Shows the panels.
 class UICamera final : public BaseCamera {
 public:
+    /// That of the application; null before its start.
+    static UICamera* Current();
     void Init() override;
 
     /// From sizes on the canvas to those of things in the world that are shown among the panels.
@@ -37,6 +39,8 @@ public:
     /// The dimming of the power saving mode.
     void FadeAutoMask(bool fade) { isFade = fade; }
     bool IsFade() const { return isFade; }
+    void MatchScreen(bool /*isMatch*/) {} // Stand-in: the mask's
+    void ResetPowerSavingMode() {}        // Stand-in: the battery job's reset
 
 private:
     int DefaultWidth = 0, DefaultHeight = 0;

@@ -108,7 +108,7 @@ TEST_F(PanelManagerTest, OnlyTheNewestRequestGetsTheMainPanel) {
     EXPECT_TRUE(panels->IsActive(1));
 
     // What can't be had answers too, and an unknown panel refuses at once.
-    panels->CreateDefaultUI("Lost", UI_LAYER::TOP, note(" c "), true);
+    panels->GetCreatePanel("Lost", note(" c "), false);
     StepUntil([&] { return log.size() > 15; });
     EXPECT_EQ(log, "b LoginPanel c -");
     EXPECT_EQ(panels->CreateDefaultUI("Nobody", UI_LAYER::TOP, note("d "), true), 0);
@@ -157,7 +157,7 @@ TEST_F(PanelManagerTest, CopiesComeAsTheBudgetAllows) {
     panels->SetUICloneNum(3);
     panels->SetDynamicUICloneRate(0.5f);
     open(5);
-    for (const std::size_t count : {3u, 5u, 6u}) {
+    for (const std::size_t count : {1u, 3u, 5u, 6u}) {
         Step(1);
         EXPECT_EQ(copies.size(), count);
     }

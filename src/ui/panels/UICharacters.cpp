@@ -1,11 +1,12 @@
+#include "ui/panels/UICharacters.h"
+
 #include "logic/support/EventBox.h"
 #include "presentation/characters/CharacterManager.h"
-#include "ui/panels/PanelManager.h"
 
 using Client::Character;
 using Client::CharacterManager;
 
-std::uint32_t PanelManager::LinkUIRole(int model_id, engine::Node* parent) {
+std::uint32_t UICharacters::LinkUIRole(int model_id, engine::Node* parent) {
     constexpr int UiLayer = 5;
     const std::uint32_t id = ClientLogic::ObjMgr::GetInstance().NewObjID();
     Character* character =
@@ -19,17 +20,17 @@ std::uint32_t PanelManager::LinkUIRole(int model_id, engine::Node* parent) {
     return id;
 }
 
-Character* PanelManager::FindUIRole(std::uint32_t unique_id) const {
+Character* UICharacters::FindUIRole(std::uint32_t unique_id) const {
     const auto* character = uiCharacters.Find(unique_id);
     return character ? character->Get() : nullptr;
 }
 
-void PanelManager::DelUIRole(std::uint32_t unique_id) {
+void UICharacters::DelUIRole(std::uint32_t unique_id) {
     CharacterManager::Instance().DoDestroyChar(FindUIRole(unique_id), false);
     uiCharacters.Remove(unique_id);
 }
 
-void PanelManager::DelUIAllRole() {
+void UICharacters::DelUIAllRole() {
     for (const auto& [id, character] : std::exchange(uiCharacters, {}))
         CharacterManager::Instance().DoDestroyChar(character.Get(), false);
 }

@@ -1,0 +1,54 @@
+#include "ui/panels/UIGameObjectPool.h"
+
+#include "engine/core/Node.h"
+#include "logic/support/TimeAPI.h"
+#include "ui/panels/BaseUI.h"
+
+BaseUI* UIGameObjectPool::GetOne(engine::Node* parent) {
+    while (!m_Pool.empty()) {
+        BaseUI* ui = m_Pool.back().ui.Get();
+        m_Pool.pop_back();
+        if (!ui) continue;
+        if (parent) ui->GetNode()->SetParent(parent);
+        ActiveUI(*ui, true);
+        ui->Spwan();
+        return ui;
+    }
+    return nullptr;
+}
+
+void UIGameObjectPool::Recycle(BaseUI& ui) {
+    if (GetPoolNum() >= m_MaxCount) return DestroyUI(ui);
+    ActiveUI(ui, false);
+    ui.Recycle();
+    if (ui.IsEnded()) return;
+    ui.EndLife();
+    m_Pool.push_back({&ui, ClientLogic::TimeAPI::GetTick() + m_TickInterval});
+}
+
+void UIGameObjectPool::ActiveUI(BaseUI& ui, bool active) const {
+    if (!m_MovePosDeactive) return ui.GetNode()->SetActive(active);
+    ui.SetEnabled(active);
+    if (!active) ui.GetNode()->SetLocalPosition(m_RecyclePos);
+}
+
+void UIGameObjectPool::HeartBeat(std::uint32_t tick) {
+    if (m_MaxCount < 2) return;
+    for (int i = GetPoolNum() - 1; i >= m_PrewarmAmount; --i)
+        if (i < GetPoolNum() && static_cast<std::int32_t>(tick - base::At(m_Pool, i).expiry) >= 0) DestroyAt(i);
+}
+
+void UIGameObjectPool::Clear() {
+    while (!m_Pool.empty()) DestroyAt(GetPoolNum() - 1);
+}
+
+void UIGameObjectPool::DestroyAt(int index) {
+    BaseUI* ui = base::At(m_Pool, index).ui.Get();
+    m_Pool.erase(m_Pool.begin() + index);
+    if (ui) DestroyUI(*ui);
+}
+
+void UIGameObjectPool::DestroyUI(BaseUI& ui) {
+    ui.Release();
+    engine::Destroy(ui.GetNode());
+}
