@@ -99,7 +99,7 @@ struct DictDictIntStringConfigItem : DictConfigItem {
 };
 
 /// A table that is nothing but rows by id.
-template<class T, class U>
+template<class T, class U, auto Key = &U::id>
 class LocalDicConfig : public CLocalConfig<T> {
 public:
     /// Null for an unknown id.
@@ -113,7 +113,7 @@ public:
         if (std::exchange(this->dicInited, true)) return;
         for (base::Shared<U>& row : std::exchange(dataList, {})) {
             if (!row) continue;
-            const int id = row->id;
+            const int id = (*row).*Key;
             if (!data.emplace(id, std::move(row)).second) this->ReportRepeated(base::ClassOf<T>(), id);
         }
     }

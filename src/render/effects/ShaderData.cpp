@@ -1,0 +1,44 @@
+#include "render/effects/ShaderData.h"
+
+#include "engine/core/NameId.h"
+#include "logic/config/LogicClientConfig.h"
+#include "logic/support/Debug.h"
+
+using ClientLogic::LogicClientConfig;
+
+namespace Engine {
+
+void ShaderData::GenerateData() {
+    m_IsGenerated = true;
+    m_ShaderDataCollection.clear();
+    const ClientLogic::TablePtr table = LogicClientConfig::Instance()->GetTable("Shader");
+    if (!table) return;
+    for (const ClientLogic::RowPtr& row : table->AllData())
+        if (!m_ShaderDataCollection.emplace(row->Key(), CreatData(*row, row->Key())).second)
+            ClientLogic::Debug::LogWarningFormat("Shader配置id重复，shaderID:{0}", row->Key());
+    LogicClientConfig::Instance()->RemoveTable("Shader");
+}
+
+ShaderDataItem ShaderData::CreatData(const ClientLogic::RowData& row, int id) {
+    const auto property = [&](const char* column) { return engine::NameId(row.GetString(column).value_or("")); };
+    return {id,
+            row.GetBool("Static", false),
+            row.GetBool("SupportFade", false),
+            property("MainColor"),
+            property("FadeColor"),
+            property("FadeProperty"),
+            row.GetFloat("FadeOutValue", 0)};
+}
+
+const ShaderDataItem* ShaderData::GetData(int id) {
+    if (!m_IsGenerated && LogicClientConfig::Instance()->GetTable("Shader")) GenerateData();
+    const auto found = m_ShaderDataCollection.find(id);
+    return found == m_ShaderDataCollection.end() ? nullptr : &found->second;
+}
+
+bool ShaderData::IsStatic(int id) {
+    const ShaderDataItem* shader = GetData(id);
+    return shader && shader->Static;
+}
+
+} // namespace Engine
