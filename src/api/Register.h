@@ -9,6 +9,7 @@ void RegisterScripts(script::State& state);
 
 // The groups.
 void RegisterEngineScripts(script::State& state);
+void RegisterCanvasScripts(script::State& state); // a part of the first
 void RegisterLogicScripts(script::State& state);
 void RegisterFacades(script::State& state);
 void RegisterApi(script::State& state);

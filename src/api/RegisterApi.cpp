@@ -3,7 +3,7 @@
 #include "api/player/PVPInterface.h"
 #include "api/player/PropertyInterface.h"
 #include "api/player/StageInterface.h"
-#include "api/ui/UIInterface.h"
+#include "api/ui/UIFacades.h"
 #include "app/boot/GameManager.h"
 #include "app/boot/LuaHelper.h"
 #include "engine/canvas/Widgets.h"
@@ -52,12 +52,5 @@ void RegisterApi(script::State& state) {
         .Function("InReconnect", &StageInterface::InReconnect)
         .Function("GetName", &StageInterface::GetName);
 
-    state.GetModule("LuaInterfaces.UIInterface")
-        .Function("AddClick", &UIInterface::AddClick)
-        .Function("Toggle_OnValueChanged", &UIInterface::Toggle_OnValueChanged)
-        .Function("Slider_OnValueChanged", &UIInterface::Slider_OnValueChanged)
-        .Function("Dropdown_OnValueChanged", &UIInterface::Dropdown_OnValueChanged)
-        .Function("InputField_OnValueChanged", &UIInterface::InputField_OnValueChanged)
-        .Function("OnEndEdit", &UIInterface::OnEndEdit)
-        .Function("SetActive", &UIInterface::SetActive);
+    RegisterUiFacades(state);
 }

@@ -1,8 +1,7 @@
 #include "api/Register.h"
 #include "engine/Register.h"
-#include "engine/canvas/ScrollRect.h"
-#include "engine/canvas/Tween.h"
-#include "engine/canvas/Widgets.h"
+#include "engine/core/Node.h"
+#include "engine/playback/Animator.h"
 #include "script/binding/State.h"
 
 using namespace engine;
@@ -22,6 +21,13 @@ void RegisterEngineScripts(script::State& state) {
         .Variable("position", &Node::Position, &Node::SetPosition)
         .Variable("localPosition", &Node::LocalPosition, &Node::SetLocalPosition)
         .Variable("localScale", &Node::LocalScale, &Node::SetLocalScale)
+        .Variable("rotation", &Node::Rotation, &Node::SetRotation)
+        .Variable("localRotation", &Node::LocalRotation, &Node::SetLocalRotation)
+        .Variable("eulerAngles", &Node::EulerAngles, &Node::SetEulerAngles)
+        .Variable("localEulerAngles", &Node::LocalEulerAngles, &Node::SetLocalEulerAngles)
+        .Variable("layer", &Node::Layer, &Node::SetLayer)
+        .Function("GetSiblingIndex", &Node::SiblingIndex)
+        .Function("SetSiblingIndex", &Node::SetSiblingIndex)
         .Function("SetActive", &Node::SetActive)
         .Function("GetChild", &Node::Child)
         .Function("Find", &Node::FindChild)
@@ -30,42 +36,16 @@ void RegisterEngineScripts(script::State& state) {
         .Function("GetComponent", [](Node& node, std::string_view className) { return node.Get(className); });
     state.GetClass<Component>("Component")
         .Variable("gameObject", &Component::GetNode)
+        .Variable("transform", &Component::GetNode)
         .Variable("enabled", &Component::IsEnabled, &Component::SetEnabled);
-    state.GetClass<RectTransform>("RectTransform")
-        .Variable("anchorMin", &RectTransform::AnchorMin,
-                  [](RectTransform& rect, Vec2 anchor) { rect.SetAnchors(anchor, rect.AnchorMax()); })
-        .Variable("anchorMax", &RectTransform::AnchorMax,
-                  [](RectTransform& rect, Vec2 anchor) { rect.SetAnchors(rect.AnchorMin(), anchor); })
-        .Variable("pivot", &RectTransform::Pivot, &RectTransform::SetPivot)
-        .Variable("sizeDelta", &RectTransform::SizeDelta, &RectTransform::SetSizeDelta)
-        .Variable("anchoredPosition", &RectTransform::AnchoredPosition, &RectTransform::SetAnchoredPosition)
-        .Variable("rect", &RectTransform::GetRect);
-    state.GetClass<CanvasGroup>("CanvasGroup")
-        .Variable("alpha", &CanvasGroup::Alpha, &CanvasGroup::SetAlpha)
-        .Variable("interactable", &CanvasGroup::Interactable, &CanvasGroup::SetInteractable)
-        .Variable("blocksRaycasts", &CanvasGroup::BlocksRaycasts, &CanvasGroup::SetBlocksRaycasts);
-    state.GetClass<Graphic>("Graphic")
-        .Variable("color", &Graphic::GetColor, &Graphic::SetColor)
-        .Variable("material", &Graphic::GetMaterial, &Graphic::SetMaterial);
-    state.GetClass<TextGraphic>("TextGraphic").Variable("text", &TextGraphic::GetText, &TextGraphic::SetText);
-    state.GetClass<Image>("Image")
-        .Variable("sprite", &Image::GetSprite, &Image::SetSprite)
-        .Variable("fillAmount", &Image::FillAmount, &Image::SetFillAmount);
-    state.GetClass<RawImage>("RawImage").Variable("texture", &RawImage::GetTexture, &RawImage::SetTexture);
-    state.GetClass<Toggle>("Toggle")
-        .Variable("isOn", &Toggle::IsOn, &Toggle::SetOn)
-        .Variable("group", &Toggle::GetGroup, &Toggle::SetGroup);
-    state.GetClass<Slider>("Slider")
-        .Variable("value", &Slider::Value, &Slider::SetValue)
-        .Variable("minValue", &Slider::MinValue,
-                  [](Slider& slider, float min) { slider.SetRange(min, slider.MaxValue()); })
-        .Variable("maxValue", &Slider::MaxValue,
-                  [](Slider& slider, float max) { slider.SetRange(slider.MinValue(), max); });
-    state.GetClass<Scrollbar>("Scrollbar")
-        .Variable("value", &Scrollbar::Value, &Scrollbar::SetValue)
-        .Variable("size", &Scrollbar::Size, &Scrollbar::SetSize);
-    state.GetClass<ScrollRect>("ScrollRect")
-        .Variable("normalizedPosition", &ScrollRect::NormalizedPosition, &ScrollRect::SetNormalizedPosition);
-    state.GetClass<Dropdown>("Dropdown").Variable("value", &Dropdown::Value, &Dropdown::SetValue);
-    state.GetClass<InputField>("InputField").Variable("text", &InputField::GetText, &InputField::SetText);
+    state.GetClass<Animator>("Animator")
+        .Function("Play",
+                  [](Animator& animator, const std::string& name, std::optional<int> layer,
+                     std::optional<float> progress) { animator.Play(name, layer.value_or(0), progress.value_or(0)); })
+        .Function("CrossFade",
+                  [](Animator& animator, const std::string& name, float blend) { animator.CrossFade(name, blend); })
+        .Function("Stop", &Animator::Stop)
+        .Function("SetFloat",
+                  [](Animator& animator, const std::string& name, float value) { animator.SetFloat(name, value); });
+    RegisterCanvasScripts(state);
 }

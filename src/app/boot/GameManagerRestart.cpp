@@ -128,6 +128,7 @@ void GameManager::OnVeritySmsResult(const std::string& result) {
 }
 
 void GameManager::OnInputResult(const std::string& result) {
-    if (const auto input = std::exchange(UIAndroidInput::instance, nullptr)) input->OnInputResult(result);
+    const auto input = std::exchange(UIAndroidInput::instance, nullptr);
+    input ? input->OnInputResult(result) : UIAndroidInput::ShowEdit_End(result);
 }
 void GameManager::OnAppQuit(const std::string&) { engine::Frame::RequestQuit(); }

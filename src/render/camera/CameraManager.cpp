@@ -11,6 +11,16 @@ void CameraManager::OnAdded() {
     gameCamera->Init();
 }
 
+void CameraManager::OnFrame() {
+    gameCamera->Update();
+    uiCamera->Update();
+}
+
+void CameraManager::OnDestroyed() {
+    if (gameCamera) gameCamera->OnDestroy();
+    if (uiCamera) uiCamera->OnDestroy();
+}
+
 base::Vec2 CameraManager::WorldToUIPoint(base::Vec3 worldPos, engine::Camera* cam) const {
     if (!cam) cam = gameCamera->camera.Get();
     const engine::RectTransform* canvas = uiCamera->CanvasTrans ? uiCamera->CanvasTrans->GetRect() : nullptr;

@@ -65,5 +65,5 @@ private:
     base::Vec2 m_currentDir;
     float m_currentDistance = 0;
     base::Ref<engine::Node> m_panel, m_buttonTrans, m_backTrans;
-    std::shared_ptr<TouchAndMouseInput> touch;
+    std::unique_ptr<TouchAndMouseInput> touch;
 };

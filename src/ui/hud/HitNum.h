@@ -54,7 +54,7 @@ public:
     }
 
 protected:
-    void OnFirstFrame() override;
+    void OnAdded() override;
     void OnFrame() override;
 
 private:

@@ -29,17 +29,5 @@ void HitNum::SetWorldPos(float, float, float) {}
 void HitNum::SetConnectObjectID(std::uint32_t, bool) {}
 void HitNum::Spwan() {}
 void HitNum::Recycle() {}
-void HitNum::OnFirstFrame() {}
+void HitNum::OnAdded() { BaseUI::OnAdded(); }
 void HitNum::OnFrame() {}
-
-ControlPanel::ControlPanel() = default;
-ControlPanel::~ControlPanel() = default;
-void ControlPanel::Initialize() {}
-void ControlPanel::InitListener(bool isShow) { SetRender(isShow); }
-void ControlPanel::SetRender(bool isShow) { BaseUI::SetRender(isShow); }
-void ControlPanel::ShowJoystick(bool) {}
-base::Vec3 ControlPanel::GetCurrentDirectionValue() { return {}; }
-base::Vec3 ControlPanel::GetCurrentGameDirection3D() const { return {}; }
-void ControlPanel::InterruptTouch() {}
-void ControlPanel::ResetControl() {}
-void ControlPanel::OnFrame() {}

@@ -5,10 +5,18 @@
 #include "engine/canvas/ScrollRect.h"
 #include "engine/canvas/Tween.h"
 #include "engine/playback/Animator.h"
+#include "engine/render/Renderer.h"
 #include "logic/config/LogicClientConfig.h"
 #include "logic/support/Debug.h"
 #include "platform/SystemSetting.h"
 #include "ui/panels/PanelManager.h"
+#include "ui/text/InlineText.h"
+#include "ui/widgets/GridAndLoop.h"
+#include "ui/widgets/MeshEffects.h"
+#include "ui/widgets/RendererMasks.h"
+#include "ui/widgets/ScrollWidgets.h"
+#include "ui/widgets/SmallWidgets.h"
+#include "ui/widgets/TweenMultiPosition.h"
 
 using engine::Component;
 using engine::Node;
@@ -21,6 +29,18 @@ namespace {
 constexpr std::string_view s_Transform = "Transform", s_GameObject = "GameObject";
 
 RectTransform* RectOf(Node* node) { return node ? node->GetRect() : nullptr; }
+
+/// Along each axis on which it fits.
+void MoveInside(Node& node, const base::Rect& room) {
+    const base::Rect& own = node.GetRect()->GetRect();
+    const auto held = [](float place, float start, float size, float roomStart, float roomSize) {
+        const float lowest = roomStart - start, spare = roomSize - size;
+        return spare >= 0 ? std::clamp(place, lowest, lowest + spare) : place;
+    };
+    const base::Vec3 place = node.LocalPosition();
+    node.SetLocalPosition({held(place.x, own.x, own.width, room.x, room.width),
+                           held(place.y, own.y, own.height, room.y, room.height), place.z});
+}
 
 void Restart(UITweener& tween) {
     tween.ResetToBeginning();
@@ -169,7 +189,7 @@ void BaseUI::ClearEffectObjectInfo() {
 }
 
 void BaseUI::AddLoadData(engine::Image* image, engine::Sprite* sprite, int spritID) {
-    spritLoader.push_back({.spritID = spritID, .image = image});
+    spritLoader.push_back({spritID, image, 0, nullptr});
     if (image) image->SetSprite(sprite);
 }
 
@@ -187,6 +207,7 @@ void BaseUI::AddChild(Node* node, Node* parent) {
     if (!node || !parent) return ClientLogic::Debug::LogWarning(node ? node->Name() : std::string(), "is null!");
     node->SetParent(parent, false);
     Utility::NodeTools::SetLayerChildren(node, parent->Layer());
+    if (node->GetRect() && parent->GetRect()) MoveInside(*node, parent->GetRect()->GetRect());
 }
 
 void BaseUI::RemoveChild(Node* node) { Destroy(node); }

@@ -60,27 +60,37 @@ class VerticalLayoutGroup;
     X(GetCanvasRenderer, engine::CanvasRenderer)                                                                       \
     X(GetDropdown, engine::Dropdown)                                                                                   \
     X(GetEventTrigger, engine::EventTrigger)                                                                           \
+    X(GetGradient, QV::Gradient)                                                                                       \
+    X(GetGridAndLoop, GridAndLoop)                                                                                     \
     X(GetGridLayoutGroup, engine::GridLayoutGroup)                                                                     \
     X(GetHorizontalLayoutGroup, engine::HorizontalLayoutGroup)                                                         \
     X(GetImage, engine::Image)                                                                                         \
+    X(GetInlineText, InlineText)                                                                                       \
     X(GetInputField, engine::InputField)                                                                               \
     X(GetMeshInputField, engine::MeshInputField)                                                                       \
     X(GetMeshText, engine::MeshText)                                                                                   \
     X(GetMeshTextUI, engine::MeshText)                                                                                 \
+    X(GetPageScroll, UIPageScroll)                                                                                     \
     X(GetRawImage, engine::RawImage)                                                                                   \
     X(GetScrollBar, engine::Scrollbar)                                                                                 \
     X(GetScrollRect, engine::ScrollRect)                                                                               \
     X(GetSlider, engine::Slider)                                                                                       \
+    X(GetSpriteRenderer, engine::SpriteRenderer)                                                                       \
     X(GetText, engine::Text)                                                                                           \
     X(GetToggle, engine::Toggle)                                                                                       \
     X(GetToggleGroup, engine::ToggleGroup)                                                                             \
     X(GetTweenAlpha, engine::TweenAlpha)                                                                               \
     X(GetTweenColor, engine::TweenColor)                                                                               \
+    X(GetTweenMultiPosition, TweenMultiPosition)                                                                       \
     X(GetTweenPosition, engine::TweenPosition)                                                                         \
     X(GetTweenRotation, engine::TweenRotation)                                                                         \
     X(GetTweenScale, engine::TweenScale)                                                                               \
+    X(GetUEffectMask, UEffectMask)                                                                                     \
     X(GetUIPlayTween, engine::UIPlayTween)                                                                             \
     X(GetUITweener, engine::UITweener)                                                                                 \
+    X(GetUMask, UMask)                                                                                                 \
+    X(GetUToggle, UToggle)                                                                                             \
+    X(GetUToggleGroup, UToggleGroup)                                                                                   \
     X(GetVerticalLayoutGroup, engine::VerticalLayoutGroup)
 
 enum class UIEFFECT_BIND_TYPE { UBT_UI = -1 /* authored */, UBT_DYN = 0 /* added for one use of the panel */ };

@@ -6,16 +6,56 @@
 #include "base/Format.h"
 #include "base/Random.h"
 #include "common/time/Timer.h"
+#include "engine/assets/Bundle.h"
 #include "engine/canvas/Widgets.h"
-#include "engine/core/Time.h"
+#include "engine/core/Instantiate.h"
+#include "guide/WizardManager.h"
 #include "logic/config/LogicClientConfig.h"
+#include "logic/modules/player/BaseLogic.h"
 #include "logic/objects/ClientPlayer.h"
 #include "logic/session/LogicClient.h"
+#include "logic/support/TimeAPI.h"
+#include "platform/PelwinSdk.h"
+#include "presentation/stages/StageManager.h"
+#include "render/camera/CamerasManager.h"
+#include "render/camera/GameCamera.h"
+#include "resources/bundles/ResourceManager.h"
 #include "script/host/UIEventManager.h"
 
 using namespace engine;
+using Com::Res::ResourceManager;
 
 namespace {
+
+constexpr std::string_view PlainBackground = "UI/Default/Panel/LoadingBg";
+
+const Node* BuiltInBackground(const std::string& suffix = {}) {
+    return BuiltIn::Load<Node>(std::string(PlainBackground) + suffix);
+}
+
+bool IsPatching() {
+    const GameManager* game = AppFacade::Instance().GameMgr();
+    return game && game->startUpdate;
+}
+
+/// In the character's first week those of its day, where there are any; else those of its level.
+ClientLogic::RowList FittingTips(const ClientLogic::RowList& rows) {
+    constexpr std::int64_t SecondsOfDay = 86400, Week = 7, AnyDay = -1;
+    ClientLogic::LogicClient& client = ClientLogic::LogicClient::GetSingleton();
+    const std::int64_t created = client.GetLogicBox().GetLogic<ClientLogic::BaseLogic>()->GetCreateTime();
+    const std::int64_t day = ClientLogic::TimeAPI::GetTime() / SecondsOfDay - created / SecondsOfDay;
+    const int level = client.GetMainPlayer().GetLevel();
+    ClientLogic::RowList ofDay, ofLevel;
+    for (const auto& row : rows) {
+        if (row->GetInt("Day", AnyDay) != AnyDay) {
+            if (created != 0 && day < Week && row->GetInt("Day", AnyDay) == day) ofDay.push_back(row);
+        } else if (row->GetInt("MinLevel", 0) <= level && level <= row->GetInt("MaxLevel", 0)) {
+            ofLevel.push_back(row);
+        }
+    }
+    return ofDay.empty() ? ofLevel : ofDay;
+}
+
 float CloseFactor() {
     switch (DeviceSettings::Instance().DeviceLevel()) {
     case DEVICE_LEVEL::Low:
@@ -33,6 +73,7 @@ float CloseFactor() {
 void LoadingPanel::Initialize() {
     BaseUI::Initialize();
     ShowProgressRotation(false);
+    SetBackGround(BuiltInBackground());
     SetRender(false);
     ShowProgressBar(false);
 }
@@ -50,14 +91,14 @@ void LoadingPanel::SetValue(float value) {
 }
 
 void LoadingPanel::UpdateProgress(float current, float next) {
-    const GameManager* game = AppFacade::Instance().GameMgr();
-    if (game && game->startUpdate) return;
+    if (IsPatching()) return;
     SetValue(current);
     nextProgress = next;
 }
 
 void LoadingPanel::OnFixedStep() {
-    if (isRender && m_Simulation && _value < nextProgress) SetValue(std::min(_value + 0.009f, nextProgress));
+    if (isRender && m_Simulation && _value < nextProgress && !IsPatching())
+        SetValue(std::min(_value + 0.009f, nextProgress));
 }
 
 void LoadingPanel::ShowTips(const std::string& tips, bool simulation) {
@@ -67,6 +108,7 @@ void LoadingPanel::ShowTips(const std::string& tips, bool simulation) {
 }
 
 void LoadingPanel::ShowProgressBar(bool active) {
+    if (PelwinSdk::Instance().GetDebug()) active = false;
     for (const char* part : {"InfoText", "ProgressText", "ProgressBar", "ProgressBack", "Progress"})
         SetActive(GetGameObject(part), active);
 }
@@ -74,6 +116,8 @@ void LoadingPanel::ShowProgressRotation(bool active) { SetActive(GetGameObject("
 
 void LoadingPanel::SetRender(bool isShow) {
     if (isShow) SetValue(0);
+    const CamerasManager* cameras = Man::Cameras();
+    if (auto* camera = cameras ? cameras->Cam() : nullptr) isShow ? camera->SetFarTemp(1) : camera->RecoverFar();
     m_isShow = isShow;
     BaseUI::SetRender(isShow);
 }
@@ -83,8 +127,12 @@ void LoadingPanel::Show() {
     SetPosition3D(GetNode(), 0, 0, -500);
 }
 
-void LoadingPanel::CloseWait(float delay) {
+void LoadingPanel::ClearDelay() {
     if (m_DelayClose) m_DelayClose->Cleanup();
+}
+
+void LoadingPanel::CloseWait(float delay) {
+    ClearDelay();
     UpdateProgress(_value, 1);
     if (delay >= 1) delay *= CloseFactor();
     if (delay == 0) return ClosePanel();
@@ -94,17 +142,54 @@ void LoadingPanel::CloseWait(float delay) {
 
 void LoadingPanel::ClosePanel() {
     SetRender(false);
+    WizardManager::Report(WizardConditionType::OnCloseUI, "LoadingPanel");
     Com::Manager::UIEventManager::Raise(Com::Define::UI_EVENT_TYPE::UI_EVENT_CLOSE_LOADING);
     RandomShowTips();
+    if (Client::StageManager::Instance().GetStageWorld()) ShowProgressBar(true);
 }
 
 void LoadingPanel::RandomShowTips() {
     if (!m_TipsTable) return;
-    const int level = ClientLogic::LogicClient::GetSingleton().GetMainPlayer().GetLevel();
-    std::vector<std::string_view> tips;
-    for (const auto& row : m_TipsTable->AllData())
-        if (row->GetInt("Day", -1) == -1 && row->GetInt("MinLevel", 0) <= level && level <= row->GetInt("MaxLevel", 0))
-            tips.push_back(row->GetString("Desc").value_or(""));
-    ShowTips(tips.empty() ? std::string() : std::string(base::At(tips, base::Random::Range(0, std::ssize(tips)))),
-             true);
+    const ClientLogic::RowList rows = FittingTips(m_TipsTable->AllData());
+    const auto draw = [&] { return base::At(rows, base::Random::Range(0, static_cast<int>(rows.size()))); };
+    if (!rows.empty()) m_ranResId = draw()->GetInt("ResID", -1);
+    ShowTips(std::string(rows.empty() ? "" : draw()->GetString("Desc").value_or("")), true);
+    if (!PelwinSdk::Instance().GetDebug()) RandomBackGround();
+}
+
+void LoadingPanel::ClearBgRes() {
+    const int held = std::exchange(m_bgResId, -1);
+    if (held == -1) return;
+    ResourceManager& resources = ResourceManager::Instance();
+    resources.RemoveLoadHandle(held, this);
+    resources.SetResStatic(InstanceId(), held, false);
+    resources.DeleteObject(held);
+}
+
+void LoadingPanel::RandomBackGround() {
+    if (m_ranResId != -1 && m_ranResId == m_bgResId) return;
+    ClearBgRes();
+    if (m_ranResId == -1) return SetBackGround(BuiltInBackground());
+    m_bgResId = m_ranResId;
+    ResourceManager::Instance().StartLoad(m_bgResId, 0, this);
+    ResourceManager::Instance().SetResStatic(InstanceId(), m_bgResId, true);
+}
+
+void LoadingPanel::OnResourceLoaded(int, Object* res, int, const base::Variant&) {
+    SetBackGround(dynamic_cast<Node*>(res));
+}
+
+void LoadingPanel::ChangeBackGround() {
+    const Node* next = BuiltInBackground("_" + std::to_string(++m_bgIndex));
+    if (!next) m_bgIndex = 1;
+    SetBackGround(next ? next : BuiltInBackground());
+}
+
+void LoadingPanel::SetBackGround(const Node* background) {
+    Node* holder = GetGameObject("LoadingBack");
+    if (!background || !holder) return;
+    RemoveAllChild(holder);
+    Node* picture = Instantiate(*background, holder);
+    picture->SetLocalPosition({});
+    picture->SetLocalScale(Vec3::One);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "logic/config/ConfigTable.h"
+#include "resources/bundles/Requests.h"
 #include "ui/panels/BaseUI.h"
 
 #include <memory>
@@ -10,11 +11,12 @@ class DelayTimer;
 }
 
 /// Covers the screen while something loads. Its bar creeps towards the next mark that the loading code has announced.
-/// The parts of its template are "InfoText", "ProgressText", "ProgressBar", "ProgressBack", "Progress" and
-/// "ProgressRotation"; it does without those that are missing.
-class LoadingPanel final : public BaseUI {
+/// The parts of its template are "LoadingBack", "InfoText", "ProgressText", "ProgressBar", "ProgressBack", "Progress"
+/// and "ProgressRotation"; it does without those that are missing.
+class LoadingPanel final : public BaseUI, public Com::Res::IResourceLoadEvent {
 public:
     LoadingPanel() { Wants(EachFixedStep); }
+    base::Life Life() const override { return Tracked::Life(); }
 
     float Value() const { return _value; }
     void SetValue(float value);
@@ -30,12 +32,20 @@ public:
 
     /// Fills the bar and closes. Delays of a second and more are shorter on better devices.
     void CloseWait(float delay);
+    void ClearDelay();
+    /// And chooses tip and background for the next time.
     void ClosePanel();
     void Show();
     void Hide() { SetRender(false); }
     bool IsShow() const { return m_isShow; }
 
+    /// Nothing happens without a template.
+    void SetBackGround(const engine::Node* background);
+    /// The next of those that are built into the program.
+    void ChangeBackGround();
+
     void Initialize() override;
+    /// The world is not drawn behind it.
     void SetRender(bool isShow) override;
 
 protected:
@@ -43,12 +53,17 @@ protected:
     void OnFixedStep() override;
 
 private:
-    /// For the next time that it shows.
     void RandomShowTips();
+    void RandomBackGround();
+    void ClearBgRes();
+    void OnResourceLoaded(int type, engine::Object* res, int resID, const base::Variant& par) override;
 
     ClientLogic::TablePtr m_TipsTable;
     std::shared_ptr<Utils::DelayTimer> m_DelayClose;
     std::string m_Tips;
+    int m_bgResId = -1;  // the background that it holds, or has asked for
+    int m_ranResId = -1; // the one that was chosen last
+    int m_bgIndex = 0;
     float _value = 0;
     float nextProgress = 0;
     bool m_Simulation = true;

@@ -1,17 +1,49 @@
 #include "ui/panels/UICamera.h"
 
 #include "app/boot/AppFacade.h"
+#include "app/boot/DeviceSettings.h"
+#include "common/time/Timer.h"
 #include "engine/assets/Bundle.h"
 #include "engine/core/Instantiate.h"
 #include "engine/device/Device.h"
+#include "engine/render/Lighting.h"
+#include "guide/WizardManager.h"
 #include "logic/support/Debug.h"
+#include "platform/SystemSetting.h"
+#include "presentation/scene/LodManager.h"
+#include "presentation/stages/JobsManager.h"
+#include "presentation/stages/StageManager.h"
+#include "presentation/stages/StageWorld.h"
 #include "render/camera/CameraManager.h"
 #include "resources/storage/AssetsPath.h"
+#include "script/host/UIEventManager.h"
+#include "ui/widgets/UAutoMask.h"
+#include "world/input/TouchAndMouseInput.h"
+#include "world/story/StoryManager.h"
 
 #include <cmath>
 
 using ClientLogic::Debug;
 using namespace engine;
+
+namespace {
+
+/// The player's choice of the frame rate that asks for the full one at all times.
+constexpr int AlwaysFullRate = 2;
+
+bool IsStoryPlaying() { return false; } // Stand-in: Man::Story() runs a story
+
+void Doze(Utils::Timer&) {
+    if (IsStoryPlaying()) return;
+    if (Quality::Get().lodBias > 0.5f) Engine::LodManager::Instance().SetMediumLodBias();
+    SystemSetting& settings = SystemSetting::Instance();
+    if (settings.MaxFrameRate() != AlwaysFullRate) settings.SetFrameRate(DeviceSettings::Instance().GetFrameRate());
+}
+
+} // namespace
+
+void BaseCamera::Init() { Debug::Log(base::ClassRegistry::NameOf(typeid(*this)), " Init!"); }
+void BaseCamera::OnDestroy() const { Debug::Log(base::ClassRegistry::NameOf(typeid(*this)), " Destroy!"); }
 
 float BaseCamera::GetFOVScale() {
     const auto width = static_cast<float>(Screen::Get().width), height = static_cast<float>(Screen::Get().height);
@@ -31,14 +63,36 @@ Node* BaseCamera::FindOrMake(const char* name, const char* path) {
     return node;
 }
 
+UICamera::UICamera() : uiTouch(std::make_unique<TouchAndMouseInput>()) {}
+UICamera::~UICamera() = default;
+
 UICamera* UICamera::Current() {
     const CameraManager* cameras = AppFacade::Instance().CameraMgr();
     return cameras ? cameras->uiCamera.get() : nullptr;
 }
 
+Vec2 UICamera::PlaceOnCanvas(const Node& node) {
+    const CameraManager* cameras = AppFacade::Instance().CameraMgr();
+    return cameras ? cameras->WorldToUIPoint(node.Position(), cameras->uiCamera->camera.Get()) : Vec2();
+}
+
 void UICamera::Init() {
+    BaseCamera::Init();
+    InitCamera();
+    InitReslution();
+    uiTouch->ignorUI = false;
+    uiTouch->OnEnd = {this, &UICamera::OnTouch};
+    uiTouch->OnHold = {this, &UICamera::OnHold};
+}
+
+void UICamera::Update() { uiTouch->UpdateInput(); }
+
+void UICamera::InitReslution() {
     DefaultWidth = Screen::Get().width;
     DefaultHeight = Screen::Get().height;
+}
+
+void UICamera::InitCamera() {
     Node* node = FindOrMake("Canvas", AssetsPath::CAMERA_CANVAS);
     if (!node) return;
     node->SetPosition({10000, 10000, 10000});
@@ -47,6 +101,7 @@ void UICamera::Init() {
     CameraTrans = node->FindChild("UICamera");
     camera = CameraTrans ? CameraTrans->Get<engine::Camera>() : nullptr;
     if (camera) camera->clear = CameraClear::Depth;
+    if (const Node* mask = node->FindChild("AutoMask")) uAutoMask = mask->Get<UAutoMask>();
 }
 
 float UICamera::GetScaleFactor() const {
@@ -67,9 +122,48 @@ void UICamera::SetScreenReslution(float aspect, bool force) {
 
 void UICamera::ResetReslution() { Screen::Get().SetResolution(DefaultWidth, DefaultHeight, true); }
 
+void UICamera::FadeAutoMask(bool fade) {
+    isFade = fade;
+    if (uAutoMask) uAutoMask->SetFadeColor(fade);
+}
+
+void UICamera::MatchScreen(bool isMatch) {
+    if (uAutoMask) uAutoMask->MatchScreen(isMatch);
+}
+
+void UICamera::OnTouch(Vec2 position) {
+    AutoDelaySleep();
+    ResetPowerSavingMode();
+    if (isFade) SystemSetting::Instance().StartPowerSavingMode(false);
+    if (!Man::Wizard()) return;
+    WizardManager::Report(WizardConditionType::OnClickScreen);
+    Com::Manager::UIEventManager::Raise(Com::Define::UI_EVENT_TYPE::UI_EVENT_CLICK, position.x, position.y);
+}
+
+void UICamera::AutoDelaySleep() {
+    constexpr float IdleSeconds = 6;
+    if (!Man::Story()) return;
+    CleanupTimer();
+    if (IsStoryPlaying()) return;
+    Engine::LodManager::Instance().SetCurrentLodBias();
+    if (SystemSetting::Instance().MaxFrameRate() != AlwaysFullRate) SystemSetting::Instance().RecoverFrameRate();
+    _autoRrameDelay = Utils::DelayTimer::Create(IdleSeconds, &Doze);
+}
+
+void UICamera::CleanupTimer() {
+    if (_autoRrameDelay) _autoRrameDelay->Cleanup();
+}
+
+void UICamera::ResetPowerSavingMode() {
+    Client::StageWorld* world = Client::StageManager::Instance().GetStageWorld();
+    Client::JobsBase* job = world ? world->GetJobsManager().GetJob(Client::JOBS_BATTERY) : nullptr;
+    if (auto* battery = dynamic_cast<Client::JobsBattery*>(job)) battery->Reset();
+}
+
 namespace Com::Cameras {
 
 void GameCamera::Init() {
+    BaseCamera::Init();
     CameraTrans = FindOrMake("Camera", AssetsPath::MAIN_CAMERA);
     if (CameraTrans) {
         CameraTrans->SetTag("MainCamera");

@@ -4,12 +4,22 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/render/Camera.h"
 
+#include <memory>
+
+class TouchAndMouseInput;
+class UAutoMask;
+namespace Utils {
+class DelayTimer;
+}
+
 /// One of the client's two cameras, with the canvas that it shows. Both hang below the client's node "Main" and come
 /// from templates that are built into the program, where the scene doesn't have them.
 class BaseCamera : public base::Tracked {
 public:
     virtual ~BaseCamera() = default;
-    virtual void Init() = 0;
+    virtual void Init();
+    virtual void Update() {}
+    void OnDestroy() const;
 
     /// 1 on screens as wide as 16:9 and wider, more on higher ones.
     static float GetFOVScale();
@@ -23,26 +33,44 @@ protected:
     static engine::Node* FindOrMake(const char* name, const char* path);
 };
 
-/// Shows the panels.
+/// Shows the panels, and watches the touches: the game draws less while there are none.
 class UICamera final : public BaseCamera {
 public:
+    UICamera();
+    ~UICamera() override;
     /// That of the application; null before its start.
     static UICamera* Current();
+    /// Where something that stands among the panels lies on their canvas; zero before the start.
+    static base::Vec2 PlaceOnCanvas(const engine::Node& node);
+
     void Init() override;
+    void Update() override;
 
     /// From sizes on the canvas to those of things in the world that are shown among the panels.
     float GetScaleFactor() const;
-    /// Sets the screen to a share of its size: half of it at least with force, else 0.7.
+    /// Takes the present size of the screen for its full one.
+    void InitReslution();
+    /// Sets the screen to a share of that: half of it at least with force, else 0.7.
     void SetScreenReslution(float aspect, bool force);
     void ResetReslution();
 
     /// The dimming of the power saving mode.
-    void FadeAutoMask(bool fade) { isFade = fade; }
+    void FadeAutoMask(bool fade);
     bool IsFade() const { return isFade; }
-    void MatchScreen(bool /*isMatch*/) {} // Stand-in: the mask's
-    void ResetPowerSavingMode() {}        // Stand-in: the battery job's reset
+    /// The time until that mode counts from now.
+    static void ResetPowerSavingMode();
+    void MatchScreen(bool isMatch);
 
 private:
+    void InitCamera();
+    void OnTouch(base::Vec2 position);
+    void OnHold(base::Vec2 /*position*/, base::Vec2 /*delta*/) { CleanupTimer(); }
+    void AutoDelaySleep();
+    void CleanupTimer();
+
+    std::unique_ptr<TouchAndMouseInput> uiTouch;
+    base::Ref<UAutoMask> uAutoMask;
+    std::shared_ptr<Utils::DelayTimer> _autoRrameDelay;
     int DefaultWidth = 0, DefaultHeight = 0;
     float mAspect = 1;
     bool isFade = false;

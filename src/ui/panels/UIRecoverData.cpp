@@ -64,14 +64,22 @@ void UIRecoverData::RecoverImage() const {
     for (const auto& data : imageLst) data.Recover();
 }
 
+struct UISpritLoader::Listener final : base::Tracked, Com::Res::IResourceRequestObject {
+    base::Ref<engine::Image> image;
+
+    base::Life Life() const override { return Tracked::Life(); }
+    void OnGetResource(int, int, engine::Object* res, const base::Variant&) override {
+        auto* sprite = dynamic_cast<engine::Sprite*>(res);
+        if (sprite && image) image->SetSprite(sprite);
+    }
+};
+
 void UISpritLoader::StartLoad() {
     if (spritID == 0 || !image) return;
     StopLoad();
-    const auto show = [image = image](int, engine::Object* res, const base::Variant&) {
-        auto* sprite = dynamic_cast<engine::Sprite*>(res);
-        if (sprite && image) image->SetSprite(sprite);
-    };
-    useID = Com::Res::SpritRequestManager::Instance().GetRequest(spritID, Com::Res::OnGetResource(show));
+    listener = std::make_shared<Listener>();
+    listener->image = image;
+    useID = Com::Res::SpritRequestManager::Instance().GetRequest(spritID, listener.get(), 0, {}, false);
 }
 
 void UISpritLoader::StopLoad() {

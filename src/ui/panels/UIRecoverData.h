@@ -2,6 +2,7 @@
 
 #include "engine/core/Object.h"
 
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -105,6 +106,9 @@ struct UISpritLoader {
     int spritID = 0; // 0 for none
     base::Ref<engine::Image> image;
     int useID = 0; // of the request
+    /// What the request answers to: loaders themselves move about in their list.
+    struct Listener;
+    std::shared_ptr<Listener> listener;
 
     void StartLoad();
     void StopLoad();

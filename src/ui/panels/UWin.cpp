@@ -25,11 +25,13 @@ void UPanelTitle::Initialize() {
     background->SetColor({0.5f, 0.5f, 0.5f, 1});
     forground = AddPart(GetNode(), CreateUI<Image>(), {width, 40}, {0, (height - 40) / 2});
     forground->SetColor({1, 0.92f, 0.016f, 1});
-    textField = AddPart(GetNode(), CreateUI<Text>(), {width / 2, 30}, {0, (height - 30) / 2});
+    textField = AddPart(GetNode(), CreateUI<Text>(), {160, 30}, {0, (height - 30) / 2});
+    textField->SetStyle({.alignment = TextAnchor::MiddleRight});
     closeBtn = AddPart(GetNode(), CreateUI<Button>("X"), {40, 40}, {(width - 40) / 2, (height - 40) / 2});
 }
 
 void UWin::Initialize() {
+    if (IsInitialize) return;
     BaseUI::Initialize();
     panelBackground = AddPart(GetNode(), CreateUI<Image>(), ScreenSize(), {});
     titlePanel = CreateUI<UPanelTitle>();
@@ -54,16 +56,16 @@ void UAlert::Show(const std::string& title, const std::string& content, std::vec
     AddButtons(labels);
 }
 
-/// Spread evenly over the width of the screen.
 void UAlert::AddButtons(const std::vector<std::string>& labels) {
     const float screen = ScreenSize().x, count = static_cast<float>(labels.size());
+    for (const auto& earlier : std::exchange(_btnArr, {})) RemoveChild(earlier.Get());
     float index = 0;
     for (const std::string& label : labels) {
         Button* button = CreateUI<Button>(label);
         AddChild(button->GetNode(), GetNode());
         const float width = button->GetNode()->GetRect()->Size().x;
-        const float gap = (screen - count * width) / (count + 1);
-        SetPosition(button->GetNode(), index * width + (index + 1) * gap - (screen - width) / 2, -200);
+        SetPosition(button->GetNode(), PosX(screen, width, index, count) - (screen - width) / 2, -200);
+        _btnArr.push_back(button->GetNode());
         button->onClick.Add(base::Delegate<void()>::Guarded(this, [this, label] { OnButtonClick(label); }));
         ++index;
     }

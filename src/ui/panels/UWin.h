@@ -15,10 +15,18 @@ T* CreateUI(const std::string& txt = {}) {
         node = DefaultControls::Button(txt);
     else if constexpr (std::is_same_v<T, engine::Image>)
         node = DefaultControls::Image();
+    else if constexpr (std::is_same_v<T, engine::RawImage>)
+        node = DefaultControls::RawImage();
     else if constexpr (std::is_same_v<T, engine::Text>)
         node = DefaultControls::Text(txt);
+    else if constexpr (std::is_same_v<T, engine::InputField>)
+        node = DefaultControls::InputField();
+    else if constexpr (std::is_same_v<T, engine::Slider>)
+        node = DefaultControls::Slider();
+    else if constexpr (std::is_same_v<T, engine::Toggle>)
+        node = DefaultControls::Toggle();
     else
-        node = engine::Node::Create(base::ClassOf<T>()->ShortName());
+        node = engine::Node::Create(base::Deref(base::ClassOf<T>()).ShortName());
     engine::RectTransform::Of(*node);
     return node->GetOrAdd<T>();
 }
@@ -35,8 +43,10 @@ public:
     base::Ref<engine::Button> closeBtn;
 };
 
+/// Fills the screen, with a title bar whose button closes it.
 class UWin : public BaseUI {
 public:
+    /// Draws it, once.
     void Initialize() override;
     void SetTitle(const std::string& title) { titlePanel->SetTitle(title); }
     void ShowTitlePanel(bool active) { titlePanel->SetRender(active); }
@@ -47,6 +57,8 @@ public:
     base::Ref<engine::Image> panelBackground;
     base::Ref<UPanelTitle> titlePanel;
 };
+
+class UPanel final : public UWin {};
 
 /// A message with buttons; each of them closes it. `CreateUI<UAlert>()->Show("title", "what happened")`
 class UAlert final : public UWin {
@@ -64,13 +76,28 @@ public:
               CallBack callback = {}, Type type = NOTICE);
     const std::string& ClickedButton() const { return _clickBtnName; }
     Type GetType() const { return _type; }
+    /// The left edge of button i, when n of the width w are spread evenly over the width W.
+    static float PosX(float W, float w, float i, float n) { return i * w + (i + 1) * (W - n * w) / (n + 1); }
 
 private:
     void AddButtons(const std::vector<std::string>& labels);
     void OnButtonClick(const std::string& label);
 
     base::Ref<engine::Text> _noticeText;
+    std::vector<base::Ref<engine::Node>> _btnArr;
     CallBack _callback;
     std::string _clickBtnName;
     Type _type = NOTICE;
+};
+
+/// A background for tips, which scripts fill.
+class TipsPanel final : public BaseUI {
+public:
+    base::Ref<engine::Node> m_Background;
+
+    template<class V>
+    void Fields(V& v) {
+        BaseUI::Fields(v);
+        v("m_Background", m_Background);
+    }
 };

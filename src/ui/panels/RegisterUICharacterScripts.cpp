@@ -1,0 +1,3 @@
+#include "ui/Register.h"
+
+void RegisterUICharacterScripts(script::State&) {} // Stand-in: waits for the characters

@@ -1,0 +1,191 @@
+#include "ui/widgets/GridAndLoop.h"
+
+#include "base/Numbers.h"
+#include "engine/core/Time.h"
+#include "engine/device/Application.h"
+
+using namespace engine;
+
+// The two functions are scripts, and may do anything to the list: children are taken one by one, by their number.
+
+namespace {
+Vec2 PlaceOf(const Node& node) { return {node.LocalPosition().x, node.LocalPosition().y}; }
+} // namespace
+
+Node* GridAndLoop::ChildAt(int index) const {
+    return index < ChildCount() ? base::At(mChild, index).node.Get() : nullptr;
+}
+
+int GridAndLoop::getRealIndex(Vec2 position) const {
+    const int row = base::ToInt32(std::ceil(-position.y / Cell().y)) - 1;
+    const int column = base::ToInt32(std::ceil(position.x / Cell().x)) - 1;
+    return arrangeType == ArrangeType::Horizontal ? Across() * row + column : Across() * column + row;
+}
+
+Vec2 GridAndLoop::GetCenterPositionByRealIndex(int realIndex) const {
+    int column = realIndex % Across(), row = realIndex / Across();
+    if (arrangeType == ArrangeType::Vertical) std::swap(column, row);
+    return {(static_cast<float>(column) + 0.5f) * Cell().x, -(static_cast<float>(row) + 0.5f) * Cell().y};
+}
+
+int GridAndLoop::IndexOf(const Node& child) const { return getRealIndex(PlaceOf(child)); }
+
+int GridAndLoop::TopIndex() const {
+    return getRealIndex({static_cast<float>(cell_x / 2), startPos.y - GetNode()->LocalPosition().y});
+}
+
+void GridAndLoop::PlaceChild(Node& child, int realIndex) const {
+    const Vec2 centre = GetCenterPositionByRealIndex(realIndex);
+    child.SetLocalPosition({centre.x, centre.y, 0});
+}
+
+void GridAndLoop::MoveContent(Vec2 position) {
+    GetNode()->SetLocalPosition({position.x, position.y, GetNode()->LocalPosition().z});
+}
+
+void GridAndLoop::InitValue() {
+    ConstraintCount = Across();
+    if (minIndex < -1) minIndex = 0;
+    if (maxIndex < -1) maxIndex = 0;
+    minIndex = std::min(minIndex, maxIndex);
+    RectTransform::Of(*GetNode()).SetPivot({0, 1});
+    if (mParentScroll) {
+        mHorizontal = mParentScroll->horizontal;
+        mParentScroll->onValueChanged.Remove({this, &GridAndLoop::OnScrolled});
+        mParentScroll->onValueChanged.Add({this, &GridAndLoop::OnScrolled});
+    }
+    if (!std::exchange(isInit, true)) startPos = PlaceOf(*GetNode());
+}
+
+void GridAndLoop::InitList(bool forceUpdate) {
+    InitValue();
+    mChild.clear();
+    for (Node* child : GetNode()->Children()) mChild.push_back({child, std::nullopt});
+    if (!forceUpdate) ResetChildPosition();
+}
+
+void GridAndLoop::ResetChildPosition() {
+    for (int index = 0; index < ChildCount(); ++index) {
+        Node* child = ChildAt(index);
+        if (!child) continue;
+        PlaceChild(*child, index);
+        child->SetActive(IsItem(index));
+        if (!IsItem(index)) continue;
+        UpdateRectsize(PlaceOf(*child));
+        UpdateItem(*child, index, index);
+    }
+}
+
+void GridAndLoop::SetMaxIndex(int count, bool isForce) {
+    maxIndex = count;
+    if (count >= 0) minIndex = 0;
+    InitList(isForce);
+    if (!isForce) return;
+    FixMaxRectsize();
+    WrapContent(true);
+}
+
+void GridAndLoop::SetAutoLoop(bool on) {
+    AutoLoop = on;
+    if (on) SetEnabled(true);
+}
+
+void GridAndLoop::Release() {
+    initItemFunc.Reset();
+    unbindItemFunc.Reset();
+    mChild.clear();
+}
+
+void GridAndLoop::ResetPosition() {
+    if (isInit) MoveContent(startPos);
+}
+
+void GridAndLoop::MoveToTop() {
+    ResetPosition();
+    WrapContent(false);
+}
+
+void GridAndLoop::WrapContent(bool forceUpdate) {
+    if (mHorizontal) return;
+    const int first = std::max({std::min(TopIndex(), maxIndex), minIndex, 0});
+    for (int i = 0; i < ChildCount(); ++i) {
+        const int realIndex = first + i;
+        if (realIndex < 0) return; // the numbers have run out
+        const int index = realIndex % ChildCount();
+        const Ref<Node> child = ChildAt(index);
+        if (!child) continue;
+        const int oldIndex = IndexOf(*child);
+        if (oldIndex != realIndex || forceUpdate) {
+            PlaceChild(*child, realIndex);
+            if (IsItem(realIndex)) {
+                UpdateItem(*child, index, realIndex);
+                if (oldIndex < realIndex || forceUpdate) UpdateRectsize(GetCenterPositionByRealIndex(realIndex));
+            }
+        }
+        if (child) child->SetActive(IsItem(realIndex));
+    }
+}
+
+void GridAndLoop::ForceUpdateItem() {
+    if (!isInit) InitValue();
+    for (int index = 0; index < ChildCount(); ++index) {
+        const Ref<Node> child = ChildAt(index);
+        if (!child) continue;
+        const int realIndex = IndexOf(*child);
+        const bool isItem = IsItem(realIndex);
+        if (isItem) UpdateItem(*child, index, realIndex);
+        if (child && (!isItem || !mHorizontal)) child->SetActive(isItem);
+    }
+}
+
+void GridAndLoop::UpdateItem(Node& item, int index, int realIndex) {
+    const auto child = std::ranges::find_if(mChild, [&](const Child& each) { return each.node == &item; });
+    const auto before = child == mChild.end() ? std::nullopt : std::exchange(child->boundTo, realIndex);
+    if (before && *before != realIndex) unbindItemFunc(*before);
+    initItemFunc(&item, index, realIndex);
+}
+
+void GridAndLoop::UpdateRectsize(Vec2 position) {
+    const Vec2 full = Cell() * static_cast<float>(Across());
+    RectTransform::Of(*GetNode())
+        .SetSizeDelta(arrangeType == ArrangeType::Vertical ? Vec2{position.x + Cell().x / 2, full.y}
+                                                           : Vec2{full.x, Cell().y / 2 - position.y});
+}
+
+void GridAndLoop::FixMaxRectsize() {
+    if (arrangeType != ArrangeType::Horizontal) return;
+    const auto across = static_cast<float>(Across());
+    const float height = std::ceil(static_cast<float>(maxIndex) / across) * Cell().y;
+    RectTransform& content = RectTransform::Of(*GetNode());
+    if (height < content.SizeDelta().y) content.SetSizeDelta({Cell().x * across, height});
+}
+
+void GridAndLoop::JumpContentIndex(int realIndex) {
+    JumpContentPostion(0, -GetCenterPositionByRealIndex(std::max(realIndex, 1) - 1).y - static_cast<float>(cell_y / 2));
+}
+
+void GridAndLoop::JumpContentPostion(float x, float y) {
+    UpdateRectsize({x, -y - static_cast<float>(ChildCount()) * Cell().y});
+    MoveContent(startPos + Vec2{x, y});
+    FixMaxRectsize();
+}
+
+void GridAndLoop::OnFrame() {
+    if (AutoLoop) return AutoChangeRect();
+    SetEnabled(false);
+    RePosition();
+}
+
+void GridAndLoop::AutoChangeRect() {
+    constexpr float UnitsPerSecond = 10; // at a LoopSpeed of 1
+    if (!startLoop || !Application::Get().isPlaying) return;
+    if ((TopIndex() + 1) / Across() == maxIndex + 1 - ChildCount())
+        MoveContent(startPos + Vec2{0, Cell().y * static_cast<float>(LoopNum - ChildCount())});
+    else
+        MoveContent(PlaceOf(*GetNode()) + Vec2{0, Time::Delta() * UnitsPerSecond * LoopSpeed});
+    WrapContent(false);
+}
+
+bool GridAndLoop::Handles(PointerKind kind) const { return IsOneOf(kind, PointerKind::Down, PointerKind::Up); }
+
+void GridAndLoop::OnPointer(PointerKind kind, PointerEventData&) { startLoop = kind == PointerKind::Up; }

@@ -1,0 +1,91 @@
+#include "ui/widgets/RendererMasks.h"
+
+#include "common/time/Timer.h"
+#include "engine/core/Node.h"
+#include "engine/device/Application.h"
+#include "engine/render/Renderer.h"
+#include "ui/panels/UICamera.h"
+
+using namespace engine;
+
+namespace {
+
+base::Vec4 AreaOf(const RectTransform& rect) {
+    const auto corners = rect.WorldCorners();
+    return {corners[0].x, corners[0].y, corners[2].x, corners[2].y};
+}
+
+void WriteArea(Material& material, base::Vec4 area) {
+    material.SetFloat("_MinX", area.x);
+    material.SetFloat("_MinY", area.y);
+    material.SetFloat("_MaxX", area.z);
+    material.SetFloat("_MaxY", area.w);
+}
+
+void ClipRenderers(const Node& node, bool inactiveToo) {
+    if (!node.GetRect()) return;
+    const base::Vec4 area = AreaOf(*node.GetRect());
+    for (const Renderer* renderer : node.AllBelow<Renderer>(inactiveToo))
+        if (Material* material = renderer->SharedMaterial()) WriteArea(*material, area);
+}
+
+} // namespace
+
+void UMask::UpdateMask() { ClipRenderers(*GetNode(), false); }
+
+void URectMask::UpdateMask() { ClipRenderers(*GetNode(), true); }
+
+void URectMask::DelayUpdate() {
+    if (mTimer) mTimer->Cleanup();
+    mTimer =
+        Utils::DelayTimer::Create(1, Utils::Timer::OnTimer::Guarded(this, [this](Utils::Timer&) { UpdateMask(); }));
+}
+
+Material* UIPanelMaterialCache::Get(Material& material) {
+    for (const auto& [source, copy] : _Dict)
+        if (copy == &material) return &material;
+    Ref<Material>& copy = _Dict[material.InstanceId()];
+    if (!copy) copy = material.Copy();
+    return copy.Get();
+}
+
+void UIPanelMaterialCache::ClearPool() {
+    for (const auto& [source, copy] : std::exchange(_Dict, {})) Destroy(copy);
+}
+
+UIPanelMaterialCache& UEffectMask::Cache() {
+    if (!_panelMaterialCache) _panelMaterialCache = GetNode()->GetOrAdd<UIPanelMaterialCache>();
+    return *_panelMaterialCache;
+}
+
+void UEffectMask::UpdateMask() {
+    if (!Application::Get().isPlaying) return;
+    CalMaskArea();
+    UpdateMaterialMaskArea();
+}
+
+void UEffectMask::CalMaskArea() {
+    if (!UICamera::Current() || !GetNode()->GetRect()) return;
+    const base::Vec4 area = AreaOf(*GetNode()->GetRect());
+    if (std::exchange(area_, area) != area) m_HaveChange = true;
+}
+
+void UEffectMask::UpdateMaterialMaskArea() {
+    if (!std::exchange(m_HaveChange, false)) return;
+    for (const auto& [source, copy] : Cache().GetMaterialDic())
+        if (copy) WriteArea(*copy, area_);
+}
+
+void UEffectMask::UpdateEffectMaterial(EffectBase* effect) {
+    (void)effect; // Stand-in: copies for the renderers of the effect
+}
+
+void UEffectMask::Clean() {
+    area_ = {};
+    m_HaveChange = true;
+}
+
+void UEffectMask::OnDestroyed() {
+    if (_panelMaterialCache) _panelMaterialCache->ClearPool();
+    Clean();
+}

@@ -1,0 +1,38 @@
+#include "ui/widgets/UIAndroidInput.h"
+
+#include "base/Statics.h"
+#include "engine/device/Application.h"
+#include "platform/ImeSdk.h"
+#include "ui/text/InputText.h"
+
+using namespace engine;
+
+namespace {
+base::StaticSlot<base::Delegate<void(const std::string&)>, base::ResetStage::Scripts> m_EditCallback;
+}
+
+void UIAndroidInput::OnAdded() {
+    if (!m_Input) m_Input = GetNode()->Get<InputField>();
+    if (Application::Get().platform != Platform::Android) return SetEnabled(false);
+    if (m_Input) m_Input->interactable = false;
+}
+
+void UIAndroidInput::OnPointer(PointerKind, PointerEventData&) {
+    if (!m_Input) return;
+    instance = this;
+    ImeSdk::Instance().ShowIme(InputText::TextToKeyboard(m_Input->GetText()));
+}
+
+void UIAndroidInput::OnInputResult(const std::string& result) {
+    if (!m_Input) m_Input = GetNode()->Get<InputField>();
+    if (m_Input) m_Input->SetText(result);
+}
+
+void UIAndroidInput::ShowEdit(const std::string& text, base::Delegate<void(const std::string&)> callback) {
+    if (!callback) return;
+    instance = nullptr; // a field whose dialog was dismissed would take this text
+    m_EditCallback.Get() = std::move(callback);
+    ImeSdk::Instance().ShowIme(text);
+}
+
+void UIAndroidInput::ShowEdit_End(const std::string& result) { m_EditCallback.Get()(result); }
