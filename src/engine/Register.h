@@ -8,6 +8,7 @@ void RegisterEngine();
 // One for each group of classes; RegisterEngine calls them in order.
 void RegisterCore();
 void RegisterPhysics();
+void RegisterNavigation();
 void RegisterAnimation();
 void RegisterAudio();
 void RegisterRender();

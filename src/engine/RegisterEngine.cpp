@@ -9,6 +9,7 @@ namespace engine {
 void RegisterEngine() {
     RegisterCore();
     RegisterPhysics();
+    RegisterNavigation();
     RegisterAnimation();
     RegisterAudio();
     RegisterRender();
