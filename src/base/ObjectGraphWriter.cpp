@@ -287,16 +287,17 @@ private:
         PutMembers(id, NameOf(type), object.Get(), type->Fields());
     }
     void PutMembers(std::int32_t id, const TypeName& type, const void* object, const std::vector<FieldInfo>& fields) {
-        const auto isStored = [](const FieldInfo& field) {
-            return field.stored && field.type->kind != TypeKind::Opaque;
-        };
         Members members;
         if (!classes_.contains(type.name))
-            for (const FieldInfo& field : fields)
-                if (isStored(field)) members.emplace_back(field.name, NameOf(*field.type, field.asArray));
+            for (const FieldInfo& field : fields) {
+                if (!field.stored) continue;
+                if (field.type->kind == TypeKind::Opaque)
+                    throw InvalidOperation(type.name + "." + field.name + " is of a type that can't be stored");
+                members.emplace_back(field.name, NameOf(*field.type, field.asArray));
+            }
         BeginClass(id, type, members);
         for (const FieldInfo& field : fields)
-            if (isStored(field)) PutValue(field.In(object), *field.type, field.asArray);
+            if (field.stored) PutValue(field.In(object), *field.type, field.asArray);
     }
 
     /// A member or element, as its declared type wants it.
@@ -315,14 +316,16 @@ private:
             return PutClassName(type.get(place).ToText());
         case TypeKind::Choice: {
             const auto [index, held] = type.chosen(place);
-            return index < 0 ? Put(Record::Null) : PutValue(held, type.choices[static_cast<std::size_t>(index)]());
+            if (index < 0) return Put(Record::Null);
+            const TypeInfo& choice = type.choices[static_cast<std::size_t>(index)]();
+            return choice.kind == TypeKind::Value ? PutAny(choice.get(held)) : PutValue(held, choice);
         }
         case TypeKind::Map:
             return PutLater([this, place, &type](std::int32_t id) { PutMap(id, place, type); });
         case TypeKind::List:
             break;
         case TypeKind::Opaque:
-            return;
+            throw InvalidOperation("a value of a type that can't be stored");
         }
         if (type.share) {
             const auto list = type.share(place);

@@ -147,6 +147,13 @@ Object* Bundle::Load(Entry& entry) {
     return entry.loaded.Get();
 }
 
+static Asset* MakeAsset(const ClassInfo& type) {
+    if (!type.IsA(base::ClassOf<Asset>())) throw FormatError(type.ShortName() + " is no asset");
+    auto* asset = static_cast<Asset*>(type.CastTo(base::ClassOf<Asset>(), type.New()));
+    Adopt(asset);
+    return asset;
+}
+
 // Sets `loaded` before it reads what the asset refers to, so that assets may refer to each other in a circle.
 void Bundle::Make(Entry& entry, std::string content) {
     const auto findAsset = [this](const std::string& name, const ClassInfo* type) { return FindAsset(name, type); };
@@ -166,11 +173,13 @@ void Bundle::Make(Entry& entry, std::string content) {
         reader.Finish();
         return;
     }
-    auto* asset = static_cast<Asset*>(entry.type->CastTo(base::ClassOf<Asset>(), entry.type->New()));
-    Adopt(asset);
+    Asset* asset = MakeAsset(*entry.type);
     asset->SetName(entry.name);
     entry.loaded = asset;
-    JsonReader{findAsset}.ReadFields(entry.type->Fields(), dynamic_cast<void*>(asset), json);
+    const auto makePart = [this](const ClassInfo& type) -> Object* {
+        return parts_.emplace_back(MakeAsset(type)).Get();
+    };
+    JsonReader{findAsset, makePart}.ReadFields(entry.type->Fields(), dynamic_cast<void*>(asset), json);
     if (auto* clip = dynamic_cast<AudioClip*>(asset)) clip->LoadUntilFrame(Time::FrameCount() + frames_ - 1);
 }
 
@@ -203,8 +212,10 @@ std::shared_ptr<Loading> Bundle::LoadLater(std::string name, const ClassInfo* ty
 }
 
 void Bundle::Unload(bool withObjects) {
-    if (withObjects)
+    if (withObjects) {
         for (const Entry& entry : entries_) DestroyNow(entry.loaded);
+        for (const Ref<Object>& part : parts_) DestroyNow(part);
+    }
     DestroyNow(this);
 }
 

@@ -71,6 +71,7 @@ private:
     std::string bytes_;
     std::unique_ptr<zip, CloseArchive> archive_;
     std::vector<Entry> entries_;
+    std::vector<Ref<Object>> parts_; // assets that stand inside others
     int frames_ = 1;
 };
 

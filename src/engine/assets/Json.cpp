@@ -1,6 +1,7 @@
 #include "engine/assets/Json.h"
 
 #include "base/Numbers.h"
+#include "base/Text.h"
 #include "engine/core/Object.h"
 
 #include <limits>
@@ -15,6 +16,7 @@ using base::TypeKind;
 using base::Variant;
 
 constexpr int DeepestLevel = 200;
+constexpr const char* ClassKey = "class";
 
 /// The number of floats in the small structures that stand as arrays; 0 for other types.
 std::size_t FloatsIn(const TypeInfo& type) {
@@ -37,9 +39,16 @@ Variant ReadValue(const Json& json) {
     case Json::value_t::boolean:
         return json.get<bool>();
     case Json::value_t::number_integer:
-        return json.get<std::int64_t>();
-    case Json::value_t::number_unsigned:
-        return json.get<std::uint64_t>();
+    case Json::value_t::number_unsigned: // in the narrowest of the usual widths
+        if (json.is_number_unsigned() && !std::in_range<std::int64_t>(json.get<std::uint64_t>()))
+            return json.get<std::uint64_t>();
+        if (!std::in_range<std::int32_t>(json.get<std::int64_t>())) return json.get<std::int64_t>();
+        return json.get<std::int32_t>();
+    case Json::value_t::array: {
+        base::VariantList list;
+        for (const Json& element : json) list.push_back(ReadValue(element));
+        return list;
+    }
     case Json::value_t::number_float:
         return json.get<double>();
     case Json::value_t::string:
@@ -49,6 +58,28 @@ Variant ReadValue(const Json& json) {
     default:
         throw FormatError("expected a plain value");
     }
+}
+
+bool IsInteger(Variant::Kind kind) { return kind >= Variant::Kind::Int8 && kind <= Variant::Kind::UInt64; }
+
+/// An integer for a member or key of that type, which must be able to hold it.
+Variant ReadInteger(const TypeInfo& type, const Variant& value) {
+    using Kind = Variant::Kind;
+    if (value.IsText()) {
+        const std::string& text = value.ToText();
+        if (text.starts_with('#') && type.size == 4) return base::StringHash(std::string_view(text).substr(1));
+        if (const auto named = type.enumeration ? type.enumeration->ValueOf(text) : std::nullopt) return *named;
+        throw FormatError(type.enumeration ? "unknown name " + text : "expected a whole number");
+    }
+    if (!value.IsInteger()) throw FormatError("expected a whole number");
+    const bool isSigned =
+        type.value == Kind::Int8 || type.value == Kind::Int16 || type.value == Kind::Int32 || type.value == Kind::Int64;
+    const std::int64_t number = value.ToInt64(), above = number >> (type.size * 8 - 1); // the member's top bit and up
+    const bool fits = value.GetKind() == Kind::UInt64 ? type.value == Kind::UInt64
+                      : isSigned                      ? above == 0 || above == -1
+                                                      : above == 0 || above == 1;
+    if (!fits) throw FormatError(value.Print() + " is out of range");
+    return value;
 }
 
 Json WriteValue(const Variant& value) {
@@ -65,6 +96,11 @@ Json WriteValue(const Variant& value) {
         return value.ToDouble();
     case Kind::UInt64:
         return value.ToUInt64();
+    case Kind::List: {
+        Json json = Json::array();
+        for (const Variant& element : value.ToList()) json.push_back(WriteValue(element));
+        return json;
+    }
     default:
         return value.ToInt64();
     }
@@ -89,10 +125,11 @@ void Within(const std::string& place, F&& read) {
 
 Json ParseJson(std::string_view text) {
     try {
-        return Json::parse(text, [](int depth, Json::parse_event_t, Json&) {
+        const auto limit = [](int depth, Json::parse_event_t, Json&) {
             if (depth > DeepestLevel) throw FormatError("nested too deeply");
             return true;
-        });
+        };
+        return Json::parse(text, limit, true, true);
     } catch (const Json::exception& error) {
         throw FormatError(error.what());
     }
@@ -106,9 +143,70 @@ void JsonReader::ReadFields(const std::vector<base::FieldInfo>& fields, void* ob
                 std::find_if(fields.begin(), fields.end(), [&](const auto& f) { return f.name == member.key(); });
             if (field != fields.end() && field->stored)
                 Read(*field->type, field->In(object), member.value());
-            else if (isStrict)
+            else if (isStrict && member.key() != ClassKey)
                 throw FormatError("there is no such member");
         });
+}
+
+void JsonReader::ReadInOrder(const std::vector<base::FieldInfo>& fields, void* object, const Json& json) const {
+    if (json.size() != fields.size()) throw FormatError("expected " + std::to_string(fields.size()) + " values");
+    for (std::size_t i = 0; i < fields.size(); ++i)
+        Within(fields[i].name, [&] { Read(*fields[i].type, fields[i].In(object), json[i]); });
+}
+
+void JsonReader::ReadPlain(const TypeInfo& type, void* member, const Json& json) const {
+    if (type.value == Variant::Kind::Float) return void(*static_cast<float*>(member) = ReadFloat(json));
+    Variant value = ReadValue(json);
+    if (IsInteger(type.value)) value = ReadInteger(type, value);
+    const bool namesClass = type.kind == TypeKind::Class && value.IsText() && !value.ToText().empty();
+    if (namesClass && isStrict && !base::ClassName{value.ToText()}.Find())
+        throw FormatError("there is no class " + value.ToText());
+    type.set(member, value);
+}
+
+void JsonReader::ReadObject(const TypeInfo& type, void* member, const Json& json) const {
+    if (json.is_null()) return type.reset(member);
+    const bool isOfEngine = HoldsEngineObject(type);
+    if (isOfEngine && !(json.is_object() && make)) {
+        if (!json.is_string() || !resolve) throw FormatError("expected the name of an object");
+        return type.set(member, base::ObjectRef(resolve(json.get<std::string>(), type.objectClass())));
+    }
+    const base::ClassInfo* wanted = &base::Deref(type.objectClass(), "the class is not registered");
+    if (json.contains(ClassKey)) {
+        const std::string name = ReadValue(json[ClassKey]).ToText();
+        const base::ClassInfo* named = base::ClassRegistry::Find(name);
+        if (!named || !named->IsA(wanted)) throw FormatError(name + " is no class of " + wanted->ShortName());
+        wanted = named;
+    }
+    if (isOfEngine) {
+        Object* asset = make(*wanted);
+        ReadFields(wanted->Fields(), dynamic_cast<void*>(asset), json);
+        return type.set(member, base::ObjectRef(asset));
+    }
+    const std::shared_ptr<void> object = wanted->Create();
+    if (json.is_array())
+        ReadInOrder(wanted->Fields(), object.get(), json);
+    else
+        ReadFields(wanted->Fields(), object.get(), json);
+    type.set(member, base::ObjectRef(object.get(), wanted, {}, object));
+    if (type.get(member).ToObject().Type() != wanted)
+        throw FormatError("the member can't tell a " + wanted->ShortName() + " from its base class");
+}
+
+/// The first of the types that can take the value.
+void JsonReader::ReadChoice(const TypeInfo& type, void* member, const Json& json) const {
+    if (json.is_null()) return type.reset(member);
+    std::string refusals;
+    for (std::size_t i = 0; i < type.choices.size(); ++i) {
+        const TypeInfo& choice = type.choices[i]();
+        if ((choice.value == Variant::Kind::Bool) != json.is_boolean()) continue;
+        try {
+            return Read(choice, type.choose(member, i), json);
+        } catch (const base::Error& error) {
+            refusals += std::string("; ") + error.what();
+        }
+    }
+    throw FormatError("none of the member's types takes this" + refusals);
 }
 
 void JsonReader::Read(const TypeInfo& type, void* member, const Json& json) const {
@@ -120,41 +218,18 @@ void JsonReader::Read(const TypeInfo& type, void* member, const Json& json) cons
     }
     switch (type.kind) {
     case TypeKind::Value:
-        if (type.enumeration && json.is_string()) {
-            const auto value = type.enumeration->ValueOf(json.get<std::string>());
-            if (!value) throw FormatError("unknown name " + json.get<std::string>());
-            type.set(member, *value);
-            return;
-        }
-        if (type.value == Variant::Kind::Float) return void(*static_cast<float*>(member) = ReadFloat(json));
-        [[fallthrough]];
     case TypeKind::Class:
-        type.set(member, ReadValue(json));
-        return;
+        return ReadPlain(type, member, json);
     case TypeKind::Struct:
-        ReadFields(type.fields(), member, json);
-        return;
+        return json.is_array() ? ReadInOrder(type.fields(), member, json) : ReadFields(type.fields(), member, json);
     case TypeKind::Object:
-        if (json.is_null()) {
-            type.reset(member);
-        } else if (HoldsEngineObject(type)) {
-            if (!json.is_string()) throw FormatError("expected the name of an object");
-            type.set(member, base::ObjectRef(resolve(json.get<std::string>(), type.objectClass())));
-        } else {
-            const base::ClassInfo& data = base::Deref(type.objectClass(), "the class is not registered");
-            const std::shared_ptr<void> object = data.Create();
-            ReadFields(data.Fields(), object.get(), json);
-            type.set(member, base::ObjectRef(object.get(), &data, {}, object));
-        }
-        return;
+        return ReadObject(type, member, json);
+    case TypeKind::Choice:
+        return ReadChoice(type, member, json);
     case TypeKind::List:
+        if (json.is_null() && type.share) return type.reset(member);
         if (!json.is_array()) throw FormatError("expected a list");
-        if (!type.at) { // bools
-            base::VariantList values;
-            for (const Json& element : json) values.push_back(ReadValue(element));
-            type.set(member, values);
-            return;
-        }
+        if (!type.at) return type.set(member, ReadValue(json)); // bools
         type.resize(member, json.size());
         for (std::size_t i = 0; i < json.size(); ++i)
             Within(std::to_string(i), [&] { Read(type.element(), type.at(member, i), json[i]); });
@@ -164,10 +239,9 @@ void JsonReader::Read(const TypeInfo& type, void* member, const Json& json) cons
         for (const auto& entry : json.items())
             Within(entry.key(), [&] {
                 Variant key = entry.key();
-                if (type.key().value != Variant::Kind::Text) {
-                    const auto number = base::ParseInt64(entry.key());
-                    if (!number) throw FormatError("expected a number as key");
-                    key = *number;
+                if (IsInteger(type.key().value)) {
+                    if (const auto number = base::ParseInt64(entry.key())) key = *number;
+                    key = ReadInteger(type.key(), key);
                 }
                 Read(type.element(), type.insert(member, key), entry.value());
             });
@@ -200,14 +274,19 @@ Json JsonWriter::Write(const TypeInfo& type, const void* member) const {
         if (value.IsNone()) return nullptr;
         if (HoldsEngineObject(type)) return nameOf(base::Deref(value.As<Object>()));
         const base::ObjectRef& object = value.ToObject();
-        return WriteFields(base::Deref(object.Type(), "the class is not registered").Fields(), object.Get());
+        const base::ClassInfo& held = base::Deref(object.Type(), "the class is not registered");
+        Json json = &held == type.objectClass() ? Json::object() : Json{{ClassKey, held.FullName()}};
+        json.update(WriteFields(held.Fields(), object.Get()));
+        return json;
+    }
+    case TypeKind::Choice: {
+        const auto [index, held] = type.chosen(member);
+        return index < 0 ? Json() : Write(type.choices[static_cast<std::size_t>(index)](), held);
     }
     case TypeKind::List: {
+        if (type.share && !type.share(member)) return nullptr;
+        if (!type.at) return WriteValue(type.get(member));
         Json json = Json::array();
-        if (!type.at) {
-            for (const Variant& value : type.get(member).ToList()) json.push_back(WriteValue(value));
-            return json;
-        }
         for (std::size_t i = 0; i < type.count(member); ++i)
             json.push_back(Write(type.element(), type.at(const_cast<void*>(member), i)));
         return json;

@@ -1,5 +1,6 @@
 #include "engine/assets/TreeFile.h"
 
+#include "engine/core/Layers.h"
 #include "engine/core/RectTransform.h"
 
 namespace engine {
@@ -43,7 +44,7 @@ void TreeReader::ReadNode(const Json& json, Node& node) {
         } else if (key == "active") {
             node.SetActive(Read<bool>(plain, value));
         } else if (key == "layer") {
-            node.SetLayer(Read<int>(plain, value));
+            node.SetLayer(static_cast<int>(Read<Layer>(plain, value)));
         } else if (key == "tag") {
             node.SetTag(Read<std::string>(plain, value));
         } else if (key == "position") {

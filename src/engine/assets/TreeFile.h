@@ -10,7 +10,7 @@ namespace engine {
 
 // A node in an asset file; all members but "name" may be left out:
 //
-//     {"id": "body", "name": "Role", "active": true, "layer": 11, "tag": "", "position": [0, 0, 0],
+//     {"id": "body", "name": "Role", "active": true, "layer": "Player", "tag": "", "position": [0, 0, 0],
 //      "rotation": [0, 90, 0], "scale": [1, 1, 1],
 //      "components": [{"id": "hurt", "class": "BoxCollider", "fields": {"size": [1, 2, 1]}}],
 //      "children": []}

@@ -2,6 +2,7 @@
 
 #include "base/Files.h"
 #include "base/ObjectGraph.h"
+#include "engine/assets/Json.h"
 #include "logic/support/Debug.h"
 
 using ClientLogic::Debug;
@@ -19,6 +20,16 @@ base::Variant ConfigSerializer::DeserializeConfig(const std::string& path) {
     if (const auto content = base::ReadFile(path)) return DeserializeObject(*content);
     Debug::LogWarning("can't read ", path);
     return {};
+}
+
+std::string ConfigSerializer::PackTable(const base::ClassInfo& table, std::string_view json) {
+    try {
+        const std::shared_ptr<void> object = table.Create();
+        engine::JsonReader().ReadFields(table.Fields(), object.get(), engine::ParseJson(json));
+        return base::WriteObjectGraph(base::ObjectRef(object.get(), &table, {}, object));
+    } catch (const base::Error& error) {
+        throw base::FormatError(table.ShortName() + ": " + error.what());
+    }
 }
 
 void ConfigSerializer::SerializeConfig(const std::string& itemkey, const base::Variant& item) {

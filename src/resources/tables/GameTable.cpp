@@ -138,7 +138,7 @@ void GameTable::LoadLocalConfig(CallBack call) { FetchConfigs(otherTableName, ca
 void GameTable::FetchConfigs(std::span<const char* const> names, const CallBack& done) {
     const auto take = [this](const std::string& name, std::string content) {
         if (content.empty()) return Report(name, "the file is missing");
-        sourceLocalConfig.insert_or_assign(name, ClientLogic::SourceTable(name, 0, std::move(content)));
+        if (!LoadedLocalConfig.contains(name)) AddConfig(name, std::move(content));
     };
     FetchAll({names.begin(), names.end()}, take, done);
 }
@@ -158,6 +158,11 @@ void GameTable::StartLoadConfigWWW(const std::string& name, CallBack finish) {
 GameTable::TablePtr GameTable::GetTable(std::string_view name) const { return Store().GetTable(name); }
 ClientLogic::RowPtr GameTable::GetRow(std::string_view tableName, int key) const {
     return Store().GetRow(tableName, key);
+}
+
+void GameTable::AddConfig(const std::string& name, std::string content) {
+    LoadedLocalConfig.erase(name);
+    sourceLocalConfig.insert_or_assign(name, ClientLogic::SourceTable(name, 0, std::move(content)));
 }
 
 base::Variant GameTable::GetConfig(const std::string& name) {

@@ -47,6 +47,8 @@ public:
     ClientLogic::RowPtr GetRow(std::string_view tableName, int key) const;
 
     // Objects of the local world.
+    /// Takes the bytes of a data file, in place of what there was under its name.
+    void AddConfig(const std::string& name, std::string content);
     /// The content of a data file; none when it is missing or damaged.
     base::Variant GetConfig(const std::string& name);
     /// The same for a class of tables. InvalidCast when the file holds another class. In development the table is made

@@ -17,6 +17,9 @@ public:
     virtual void Load();
     /// Builds what the file doesn't hold. It may be called again.
     virtual void Init() {}
+    /// The entry of an id for tools that know nothing of the table's class; some tables answer with none.
+    virtual base::VariantList GetDataObject(int /*id*/) const { return {}; }
+    base::VariantList GetInstanceData(int id) const { return GetDataObject(id); }
     void SetFlag(std::string s) { flag = std::move(s); }
 
     template<class V>
@@ -81,6 +84,8 @@ private:
 
 /// Base of rows with a key.
 struct DictConfigItem {
+    virtual ~DictConfigItem() = default; // so that a row is stored with its own class
+
     int id = 0;
 
     template<class V>
@@ -108,6 +113,7 @@ public:
         const auto found = data.find(id);
         return found == data.end() ? none : found->second;
     }
+    base::VariantList GetDataObject(int id) const override { return {base::ToVariant(GetData(id))}; }
     void Load() override {}
     void Init() override {
         if (std::exchange(this->dicInited, true)) return;

@@ -19,6 +19,7 @@ public:
     /// Null for an unknown id.
     const base::Shared<U>& GetData(int id) const { return FindRow(data, id); }
     bool HaveData(int id) const { return data.contains(id); }
+    base::VariantList GetDataObject(int id) const override { return {base::ToVariant(GetData(id))}; }
     void Load() override {}
 
     template<class V>
