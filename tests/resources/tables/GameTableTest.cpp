@@ -5,11 +5,11 @@
 #include "logic/config/LogicClientConfig.h"
 #include "resources/storage/DataFiles.h"
 #include "resources/tables/LangConfig.h"
-#include "resources/tables/Register.h"
 #include "resources/tables/ResCacheConfig.h"
 #include "resources/tables/SysMessageConfig.h"
 #include "support/game/WorldFiles.h"
 #include "support/logic/ManualClock.h"
+#include "world/Register.h"
 #include "world/behaviour/BornRuleConfig.h"
 
 namespace {
@@ -19,7 +19,7 @@ class GameTableTest : public testing::Test, protected WorldFiles {
 protected:
     GameTableTest() {
         ClientLogic::RegisterLogic();
-        RegisterWorldConfig();
+        RegisterWorldFramework();
         Com::Res::DataFiles::SetReader([this](const std::string& path, Com::Res::DataFiles::Done done) {
             asked += path.substr(10, path.size() - 14) + " "; // without folder and ending
             const auto found = files.find(path);
