@@ -4,6 +4,7 @@
 #include "common/objects/BaseKemoBehaviour.h"
 #include "engine/core/Routine.h"
 #include "engine/device/Application.h"
+#include "engine/render/GizmoDrawer.h"
 
 #include <set>
 #include <string>
@@ -20,7 +21,7 @@ class UpdatePanel;
 ///
 /// The boot is a chain of steps. Each one starts something and names the next step, which runs when that has ended, for
 /// better or worse. What goes wrong is logged; what stops the boot is also told on the loading panel.
-class GameManager final : public Com::Base::BaseKemoBehaviour {
+class GameManager final : public Com::Base::BaseKemoBehaviour, public engine::GizmoDrawer {
 public:
     using CallBack = base::Delegate<void()>;
 
@@ -92,6 +93,7 @@ private:
     void OnFirstFrame() override;
     void OnFrame() override;
     void OnLateFrame() override;
+    void OnDrawGizmos() override;
     void OnFixedStep() override;
     void OnDestroyed() override;
 

@@ -10,7 +10,7 @@
 #include "logic/support/TimeAPI.h"
 #include "media/sound/MediaManager.h"
 #include "presentation/characters/CharacterManager.h"
-#include "presentation/scene/InterfaceCenter.h"
+#include "presentation/objects/InterfaceCenter.h"
 #include "presentation/stages/StageManager.h"
 #include "presentation/stages/StageWorld.h"
 #include "resources/bundles/ResourceManager.h"
@@ -66,6 +66,8 @@ void GameManager::OnFrame() {
         Debug::LogException(error);
     }
 }
+
+void GameManager::OnDrawGizmos() { Engine::InterfaceCenter::Instance().DrawGizmos(); }
 
 void GameManager::OnLateFrame() {
     if (initialize) Engine::InterfaceCenter::Instance().LateUpdate(engine::Time::Delta());

@@ -12,7 +12,7 @@
 #include "logic/support/Debug.h"
 #include "platform/Account.h"
 #include "platform/PelwinSdk.h"
-#include "presentation/scene/InterfaceCenter.h"
+#include "presentation/objects/InterfaceCenter.h"
 #include "presentation/stages/EventManager.h"
 #include "presentation/stages/StageManager.h"
 #include "resources/storage/AssetsPath.h"

@@ -7,6 +7,7 @@
 #include "engine/core/FrameLoop.h"
 #include "engine/core/Node.h"
 #include "engine/core/Time.h"
+#include "engine/render/GizmoDrawer.h"
 
 #include <chrono>
 #include <thread>
@@ -88,6 +89,7 @@ void FrameLoop::Step(double seconds, double gameSeconds) {
     lists[3].Run(&Component::OnAnimate, "OnAnimate");
     lists[1].Run(&Component::OnLateFrame, "OnLateFrame");
     RunStage(FrameStage::Render);
+    GizmoDrawer::DrawAll();
     routines.Run(true);
     DestroyDoomed();
     base::FreeRetired();

@@ -11,7 +11,7 @@
 #include "presentation/avatar/CsCharacterManager.h"
 #include "presentation/characters/CharacterManager.h"
 #include "presentation/navigation/PathFinder.h"
-#include "presentation/scene/InterfaceCenter.h"
+#include "presentation/objects/InterfaceCenter.h"
 #include "presentation/stages/Scene.h"
 #include "presentation/stages/StageManager.h"
 #include "resources/bundles/ResourceManager.h"

@@ -8,7 +8,7 @@
 #include "logic/objects/ClientPlayer.h"
 #include "logic/session/LogicClient.h"
 #include "platform/PelwinSdk.h"
-#include "presentation/scene/InterfaceCenter.h"
+#include "presentation/objects/InterfaceCenter.h"
 #include "ui/widgets/UIAndroidInput.h"
 #include "update/ResCopyManager.h"
 
@@ -46,10 +46,14 @@ TEST_F(BootTest, AFrameThatFailsCostsOnlyItsRest) {
     ASSERT_TRUE(Boot());
     Frame::Step(0.01f);
     Heard();
-    bool fails = true;
-    Engine::InterfaceCenter::Instance().AddController([&](float) {
-        if (std::exchange(fails, false)) throw base::InvalidOperation("broken scene");
-    });
+    struct FailsOnce : base::Tracked, Common::ITickObject {
+        base::Life Life() const override { return Tracked::Life(); }
+        void Tick(float) override {
+            if (std::exchange(fails, false)) throw base::InvalidOperation("broken scene");
+        }
+        bool fails = true;
+    } object;
+    Engine::InterfaceCenter::Instance().Register(&object);
     Frame::Step(0.01f);
     EXPECT_EQ(Heard(), "391 ");
     EXPECT_TRUE(log.Contains("broken scene"));
