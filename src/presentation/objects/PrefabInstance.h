@@ -102,7 +102,7 @@ private:
 
     int m_PrefabID;
     base::Ref<engine::Node> m_GO, m_OrignParent;
-    std::string m_OrignName;
+    std::string m_OrignName, m_OrignTag;
     int m_OrignLayer = 0;
     float m_OrignScale = 1;
     float m_ResDelayTime = -1;

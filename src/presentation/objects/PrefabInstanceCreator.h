@@ -26,6 +26,8 @@ public:
 
 protected:
     BodyCreator(std::string name, float idleLife);
+    /// An idle body whose node is still there, or what the factory makes.
+    std::unique_ptr<PrefabInstance> Take(int id);
 
     Common::CustomTimerIDObjectPool<PrefabInstance> m_Pool{10};
     base::Ref<engine::Node> m_GOParent;

@@ -46,7 +46,7 @@ private:
 };
 
 /// The tables of the map.
-class SceneProcessLoadTable final : public SceneProcessBase, public base::Tracked {
+class SceneProcessLoadTable final : public SceneProcessBase {
 public:
     using SceneProcessBase::SceneProcessBase;
 

@@ -12,6 +12,7 @@
 #include "presentation/characters/CharacterManager.h"
 #include "presentation/navigation/PathFinder.h"
 #include "presentation/objects/InterfaceCenter.h"
+#include "presentation/scene/TriggerController.h"
 #include "presentation/stages/Scene.h"
 #include "presentation/stages/StageManager.h"
 #include "resources/bundles/ResourceManager.h"

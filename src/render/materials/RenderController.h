@@ -4,6 +4,10 @@
 #include "common/objects/LogicScriptBase.h"
 #include "common/objects/Switcher.h"
 
+namespace engine {
+class Renderer;
+}
+
 namespace Engine {
 
 class ParticleObj;
@@ -40,6 +44,8 @@ public:
     void AddGO(PrefabInstance& instance, bool isMain);
     void RemoveGO(PrefabInstance& instance);
     const Instances& RenderInstance() const { return m_RenderInstance; }
+    /// Those of the body itself that show a mesh.
+    std::vector<engine::Renderer*> MainMeshes() const;
 
     int RenderLayer() const { return m_AllRenderLayer; }
     void SetAllRenderLayer(int layer);

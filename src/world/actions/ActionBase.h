@@ -18,6 +18,8 @@ public:
 struct ConstAction {
     /// Rows hold fractions as thousandths.
     static constexpr float INT_PARAM_TO_FLOAT = 0.001f;
+    /// Seconds for which the sound of an action stays loaded.
+    static constexpr float SoundKeepTime = 60;
 };
 
 /// Something that takes time: its owner starts and ticks it until it ends, by itself or because somebody stops it.

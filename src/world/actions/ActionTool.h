@@ -26,6 +26,19 @@ struct ActionTool {
     static base::Vec3 ConvertVector3(const ClientLogic::DBCPtr& entry) {
         return entry ? ConvertVector3(*entry) : base::Vec3();
     }
+
+    // By their place in a list, which may be too short for them.
+    using List = ClientLogic::DBCList;
+    static int IntAt(const List& list, std::size_t i, int absent = 0) {
+        return i < list.size() ? list[i].IntValue : absent;
+    }
+    static bool BoolAt(const List& list, std::size_t i, bool absent = false) {
+        return ConvertBool(IntAt(list, i, absent));
+    }
+    static float FloatAt(const List& list, std::size_t i) { return ConvertFloat(IntAt(list, i)); }
+    static base::Vec3 VectorAt(const List& list, std::size_t i) {
+        return i < list.size() ? ConvertVector3(list[i]) : base::Vec3();
+    }
 };
 
 } // namespace Com::GameAction
