@@ -1,8 +1,11 @@
 #include "base/Random.h"
 #include "base/Statics.h"
 #include "engine/core/Frame.h"
+#include "engine/navigation/NavGraph.h"
 #include "engine/physics/CharacterController.h"
 #include "engine/physics/Physics.h"
+#include "support/bench/Allocations.h"
+#include "support/engine/GroundMesh.h"
 
 #include <benchmark/benchmark.h>
 #include <chrono>
@@ -79,3 +82,55 @@ static void ControllerMove(benchmark::State& state) {
     base::Statics::Reset();
 }
 BENCHMARK(ControllerMove)->Unit(benchmark::kMicrosecond);
+
+/// Aim: under 1 ms a frame for 100 walkers and 30 resting triggers over a ground of 20,000 triangles.
+static void CrowdOnAMesh(benchmark::State& state) {
+    MakeGroundMesh(100, 1);
+    std::vector<CharacterController*> walkers;
+    for (int i = 0; i < 130; ++i) {
+        Node* node = Node::Create("node");
+        node->SetPosition({base::Random::Range(-35.f, 35.f), 1.1f, base::Random::Range(-35.f, 35.f)});
+        node->SetLayer(static_cast<int>(i < 100 ? Layer::Monster : Layer::Trigger));
+        if (i < 100) {
+            walkers.emplace_back(node->Add<CharacterController>())->SetCenter({0, 1, 0});
+        } else {
+            node->Add<BoxCollider>()->SetSize({10, 6, 10});
+            node->Get<Collider>()->SetTrigger(true);
+        }
+    }
+    float heading = 0;
+    for (auto _ : state) {
+        heading += 0.04f;
+        for (std::size_t i = 0; i < walkers.size(); ++i)
+            walkers[i]->Move(Vec3{4 * std::sin(heading + i), -9, 4 * std::cos(heading + i)} / 30);
+        Frame::Step(1 / 30.f);
+    }
+    base::Statics::Reset();
+}
+BENCHMARK(CrowdOnAMesh)->Unit(benchmark::kMicrosecond);
+
+/// Aim: a cast that hits after 5 m costs the same however long it was meant to be.
+static void SphereCastOverAMesh(benchmark::State& state) {
+    MakeGroundMesh(100, 1);
+    for (auto _ : state)
+        benchmark::DoNotOptimize(Physics::SphereCast({-40, 2, -40}, 0.5f, {1, -0.4f, 1}, state.range(0)));
+    base::Statics::Reset();
+}
+BENCHMARK(SphereCastOverAMesh)->Arg(10)->Arg(100)->Unit(benchmark::kMicrosecond);
+
+/// Aim: under 2 ms from corner to corner of 256 x 256 cells, through walls with a door every 64 cells.
+static void PathAcrossAGraph(benchmark::State& state) {
+    std::vector<NavGraph::Cell> cells(256 * 256);
+    for (int z = 16; z < 256; z += 32)
+        for (int x = 0; x < 256; ++x) cells[z * 256 + x].isWalkable = (x + z) % 64 < 3;
+    auto* graph = Node::Create("graph")->Add<NavGraph>();
+    graph->Build(256, cells);
+    std::vector<Vec3> points;
+    const auto find = [&] { graph->FindPath({1, 0, 1}, {254, 0, 254}, NavGraph::End::SnapToCell, false, points); };
+    find();
+    const auto before = allocations;
+    for (auto _ : state) find();
+    state.counters["allocations"] = static_cast<double>(allocations - before);
+    base::Statics::Reset();
+}
+BENCHMARK(PathAcrossAGraph)->Unit(benchmark::kMicrosecond);

@@ -8,6 +8,13 @@ namespace engine {
 namespace {
 /// The gap kept to everything, so that the next move does not begin in touch with it.
 constexpr float Skin = 0.01f;
+
+/// Effects, ragdolls and what is there to be hit stop no walker; one on the layer of other players meets scenery only.
+bool Blocks(int walker, int other) {
+    constexpr int NoObstacles = LayerMask({Layer::Effect, Layer::Ragdoll, Layer::Hurt, Layer::OtherPlayer});
+    constexpr int Fixed = SceneryLayers | LayerMask({Layer::Default});
+    return (walker == static_cast<int>(Layer::OtherPlayer) ? Fixed : ~NoObstacles) >> other & 1;
+}
 } // namespace
 
 /// One move in the making.
@@ -39,6 +46,7 @@ public:
         place.y += hit ? std::max(hit.distance - Skin, 0.0f) : height;
     }
 
+    /// Over the ground, which may rise; a slope costs no speed.
     void Slide(Vec3 way) {
         const Vec3 wanted = way;
         for (int corner = 0; corner < 4 && way.SquaredLength() > 1e-10f && Dot(way, wanted) > 0; ++corner) {
@@ -49,21 +57,40 @@ public:
                 place += way;
                 return;
             }
-            Vec3 normal = hit.normal;
-            if (normal.y < walkable_) {
+            place += direction * hit.distance;
+            way = Level(direction * (length - hit.distance));
+            if (IsSlope(hit)) {
+                place.y += Skin;
+                way.y = std::max(-Dot(way, hit.normal) / hit.normal.y, 0.0f);
+            } else {
+                const Vec3 normal = Level(hit.normal).Normalized();
                 stops |= CharacterController::Sides;
-                normal = Vec3{normal.x, 0, normal.z}.Normalized();
+                place += normal * Skin;
+                way = ProjectOnPlane(way, normal);
             }
-            place += direction * hit.distance + normal * Skin;
-            way = ProjectOnPlane(direction * (length - hit.distance), normal);
         }
     }
 
+    /// Straight down.
     Stop Sink(float height) {
         const Stop hit = Cast(-Vec3::Up, height + Skin);
-        if (hit) stops |= CharacterController::Below;
         place.y -= hit ? hit.distance - Skin : height;
         return hit;
+    }
+
+    /// Down, and along what is too steep to stand on.
+    void Fall(float height) {
+        const float bottom = place.y - height;
+        Stop hit = Sink(height);
+        for (int corner = 0; hit && !StandsOn(hit); ++corner) {
+            if (corner == 3) break; // wedged in
+            if (place.y <= bottom) return;
+            place += Level(hit.normal) * Skin;
+            const Vec3 way = ProjectOnPlane(Vec3::Up * (bottom - place.y), hit.normal), direction = way.Normalized();
+            hit = Cast(direction, way.Length());
+            place += hit ? direction * hit.distance + hit.normal * Skin : way;
+        }
+        if (hit) stops |= CharacterController::Below;
     }
 
     /// The same way again, begun a step higher; taken when it ends on something to stand on.
@@ -76,20 +103,36 @@ public:
         step.Slide(way);
         const Stop ground = step.Sink(risen);
         const auto gain = [&](Vec3 end) { return Dot(end - start, way); };
-        if (!ground || gain(step.place) <= gain(place) || !step.StandsOn(ground)) return;
+        if (!ground || gain(step.place) <= gain(place) || IsAboveStep(ground, start) || !step.StandsOn(ground)) return;
         place = step.place;
         stops = step.stops;
     }
 
 private:
-    /// Round caps meet an edge at a slant, so the slope is that of the surface behind the edge.
-    bool StandsOn(const Stop& ground) const {
-        const Vec3 inward = Vec3{-ground.normal.x, 0, -ground.normal.z}.Normalized() * Skin;
+    static Vec3 Level(Vec3 v) { return {v.x, 0, v.z}; }
+    static bool IsWalker(const Stop& hit) { return dynamic_cast<const CharacterController*>(hit.by->collider); }
+
+    bool IsAboveStep(const Stop& hit, Vec3 standingAt) const {
+        const float sole = standingAt.y + middle_.y - half_ - radius_;
+        return hit.point.y - sole > controller_.stepOffset_ + Skin;
+    }
+
+    /// Round caps meet an edge at a slant. This is the upward part of the normal of the surface behind it.
+    float Flatness(const Stop& hit) const {
+        const Vec3 inward = Level(-hit.normal).Normalized() * Skin;
         ShapeHit surface;
         surface.distance = radius_ * 2;
-        return ground.by->shape.CastRay(ground.by->pose, ToBullet(ground.point + inward + Vec3::Up * radius_),
-                                        ToBullet(-Vec3::Up), surface) &&
-               surface.normal.y() >= walkable_;
+        const Vec3 above = hit.point + inward + Vec3::Up * radius_;
+        return hit.by->shape.CastRay(hit.by->pose, ToBullet(above), ToBullet(-Vec3::Up), surface) ? surface.normal.y()
+                                                                                                  : 0;
+    }
+
+    bool IsSlope(const Stop& hit) const {
+        if (hit.normal.y < std::max(walkable_, 0.01f) || IsWalker(hit)) return false;
+        return !IsAboveStep(hit, place) || std::abs(Flatness(hit) - hit.normal.y) < 0.05f;
+    }
+    bool StandsOn(const Stop& ground) const {
+        return !IsWalker(ground) && (ground.normal.y >= walkable_ || Flatness(ground) >= walkable_);
     }
 
     Stop Cast(Vec3 direction, float distance) const {
@@ -102,6 +145,7 @@ private:
         world.Sweep(center, {radius_, half_ + radius_, radius_}, direction, stop.distance, Physics::AllLayers,
                     Physics::Triggers::Ignore, [&](CollisionBody& body) {
                         const Collider& other = *body.collider;
+                        if (!Blocks(controller_.GetNode()->Layer(), other.GetNode()->Layer())) return;
                         if (!world.Meet(controller_, other) || other.GetNode()->IsBelow(controller_.GetNode())) return;
                         ShapeHit hit;
                         hit.distance = stop.distance;
@@ -125,9 +169,12 @@ int CharacterController::Move(Vec3 way) {
     if (way.y > 0) move.Rise(way.y);
     const Vec3 level{way.x, 0, way.z}, from = move.place;
     move.Slide(level);
+    // What a slope has lifted it by is taken back, as far as the ground allows.
     if (way.y <= 0) {
         if (move.stops & Sides && stepOffset_ > 0) move.TryStep(from, level);
-        move.Sink(-way.y);
+        move.Fall(move.place.y - from.y - way.y);
+    } else if (move.place.y > from.y) {
+        move.Sink(move.place.y - from.y);
     }
     stops_ = move.stops;
     GetNode()->SetPosition(move.place);

@@ -1,6 +1,7 @@
 #include "engine/physics/Collider.h"
 
 #include "engine/physics/PhysicsWorld.h"
+#include "engine/render/Terrain.h"
 
 namespace engine {
 
@@ -16,6 +17,10 @@ void Collider::OnEnabled() {
 void Collider::OnDisabled() {
     PhysicsWorld::Get().Remove(*body_);
     if (auto* rigidbody = PhysicsWorld::DriverOf(*GetNode())) PhysicsWorld::Get().Drive(*rigidbody);
+}
+
+void Collider::OnDestroyed() {
+    if (body_) PhysicsWorld::Get().TakeLeave(*this);
 }
 
 void Collider::OnMoved() {
@@ -54,6 +59,25 @@ void CapsuleCollider::BuildShape(CollisionShape& shape, Vec3 scale) const {
 
 void MeshCollider::BuildShape(CollisionShape& shape, Vec3) const {
     shape.SetMesh(PhysicsWorld::Get().Arrange(mesh_.Get()), GetNode()->LossyScale()); // mirrored ones too
+}
+
+void TerrainCollider::BuildShape(CollisionShape& shape, Vec3) const {
+    const Terrain* terrain = GetNode()->Get<Terrain>();
+    std::vector<Vec3> vertices;
+    std::vector<int> triangles;
+    if (terrain && terrain->HasHeights()) {
+        const TerrainData& data = *terrain->data;
+        const int columns = std::max(data.columns, 2);
+        const int rows = std::max(static_cast<int>(data.heights.size()) / data.columns, 2);
+        for (int i = 0; i < rows * columns; ++i) {
+            const Vec2 place{data.size.x * (i % columns) / (columns - 1), data.size.y * (i / columns) / (rows - 1)};
+            vertices.push_back({place.x, data.HeightAt(place), place.y});
+            if (i < columns || i % columns == 0) continue;
+            triangles.insert(triangles.end(), {i - columns - 1, i - 1, i, i - columns - 1, i, i - columns});
+        }
+    }
+    const bool isSound = !vertices.empty() && std::all_of(vertices.begin(), vertices.end(), IsFinite);
+    shape.SetMesh(isSound ? std::make_shared<CollisionMesh>(vertices, triangles) : nullptr, Vec3::One);
 }
 
 } // namespace engine

@@ -15,7 +15,8 @@ class Collider : public Component {
 public:
     ~Collider() override;
 
-    /// A trigger stops nothing. It takes notice of every collider that it meets, even where neither has a body.
+    /// A trigger stops nothing. It takes notice of the colliders that it meets even where neither has a body, but
+    /// then not of meshes, ground and walls.
     bool IsTrigger() const { return isTrigger_; }
     void SetTrigger(bool isTrigger);
     /// In the node's space.
@@ -40,6 +41,7 @@ protected:
 
     void OnEnabled() override;
     void OnDisabled() override;
+    void OnDestroyed() override;
     void OnMoved() override;
 
 private:
@@ -127,6 +129,11 @@ public:
 private:
     void BuildShape(CollisionShape& shape, Vec3 scale) const override;
     Ref<Mesh> mesh_;
+};
+
+/// Makes the terrain on its node solid, as that is when the collider is enabled. The node must not be turned.
+class TerrainCollider : public Collider {
+    void BuildShape(CollisionShape& shape, Vec3 scale) const override;
 };
 
 /// What two solid colliders tell each other when they meet or part.

@@ -1,7 +1,8 @@
 #include "engine/physics/CollisionShape.h"
 
+#include "engine/physics/Nearest.h"
+
 #include <BulletCollision/CollisionShapes/btEmptyShape.h>
-#include <BulletCollision/CollisionShapes/btTriangleShape.h>
 #include <BulletCollision/NarrowPhaseCollision/btGjkEpa2.h>
 
 namespace engine {
@@ -107,17 +108,74 @@ bool CloserThan(float reach, const btConvexShape& a, const btTransform& poseA, c
     return !btGjkEpaSolver2::Distance(&a, poseA, &b, poseB, guess, result) || result.distance < reach - Touch;
 }
 
-struct TriangleOverlap : btTriangleCallback {
-    const btConvexShape& other;
-    const btTransform& pose;
-    bool found = false;
+Segment AxisOf(const btCapsuleShape& capsule, const btTransform& pose) {
+    const btVector3 half = pose.getBasis().getColumn(capsule.getUpAxis()) * capsule.getHalfHeight();
+    return {pose.getOrigin() - half, pose.getOrigin() + half};
+}
 
-    TriangleOverlap(const btConvexShape& o, const btTransform& p) : other(o), pose(p) {}
-    void processTriangle(btVector3* corner, int, int) override {
-        const btTriangleShape triangle(corner[0], corner[1], corner[2]);
-        found = found || CloserThan(other.getMargin(), other, pose, triangle, btTransform::getIdentity());
+/// Calls `visit(corners, normal)` for the triangles near a capsule's axis on its way.
+template<class F>
+void ForTriangles(const btConcaveShape& mesh, const Segment& axis, float radius, const btVector3& way, F visit) {
+    struct Visitor : btTriangleCallback {
+        explicit Visitor(F& f) : visit(f) {}
+        void processTriangle(btVector3* corner, int, int) override {
+            const btVector3 normal = (corner[1] - corner[0]).cross(corner[2] - corner[0]);
+            if (normal.length2() > 0) visit(corner, normal.normalized());
+        }
+        F& visit;
+    } visitor(visit);
+    btVector3 low = axis.from, high = axis.from;
+    for (const btVector3& point : {axis.to, axis.from + way, axis.to + way}) low.setMin(point), high.setMax(point);
+    const btVector3 round(radius, radius, radius);
+    mesh.processAllTriangles(&visitor, low - round, high + round);
+}
+
+/// Moves an axis up to a convex shape, until it is within `reach`: each time as far as the plane between the two
+/// allows. What it is too near to at the start stops it only when it would come nearer still.
+template<class F>
+bool Approach(const Segment& axis, float reach, const btVector3& direction, ShapeHit& hit, F nearestTo) {
+    float gone = 0;
+    for (int round = 0;; ++round) {
+        const Nearest nearest = nearestTo(axis + direction * gone);
+        const float distance = std::sqrt(nearest.SquaredDistance());
+        if (!(distance > 1e-6f) && gone == 0) return false;
+        const btVector3 normal = distance > 1e-6f ? (nearest.onFirst - nearest.onSecond) / distance : -direction;
+        const float closing = -normal.dot(direction);
+        if (!(closing > Touch)) return false;
+        if (distance - reach < Touch || round == 20) {
+            hit = {gone, nearest.onSecond, normal};
+            return true;
+        }
+        gone += (distance - reach) / closing;
+        if (gone > hit.distance) return false;
     }
-};
+}
+
+/// In the mesh's own space. The way is taken in pieces, so that what lies behind the first hit costs nothing.
+bool SweepMesh(const btConcaveShape& mesh, const Segment& axis, float radius, const btVector3& direction,
+               ShapeHit& hit) {
+    const float piece = 2 + 2 * radius;
+    float from = 0, to = hit.distance;
+    if (to > piece) { // only where the mesh is
+        btVector3 low, high;
+        mesh.getAabb(btTransform::getIdentity(), low, high);
+        const float middle = ((low + high) / 2 - axis.from).dot(direction);
+        const float reach = low.distance(high) / 2 + axis.from.distance(axis.to) + radius;
+        from = std::max(from, middle - reach);
+        to = std::min(to, middle + reach);
+    }
+    bool isHit = false;
+    const auto meet = [&](const btVector3* corner, const btVector3& normal) {
+        const float a = (axis.from - corner[0]).dot(normal), b = (axis.to - corner[0]).dot(normal);
+        const float rise = direction.dot(normal) * hit.distance;
+        if (std::min(a, b) + std::min(rise, 0.f) > radius || std::max(a, b) + std::max(rise, 0.f) < -radius) return;
+        isHit |=
+            Approach(axis, radius, direction, hit, [&](const Segment& at) { return NearestOf(at, corner, normal); });
+    };
+    for (; from <= std::min(to, hit.distance); from += piece)
+        ForTriangles(mesh, axis + direction * from, radius, direction * std::min(piece, hit.distance - from), meet);
+    return isHit;
+}
 
 } // namespace
 
@@ -195,8 +253,23 @@ bool CollisionShape::CastRay(const btTransform& pose, const btVector3& origin, c
     return true;
 }
 
-bool CollisionShape::Sweep(const btTransform& pose, const btConvexShape& moving, const btTransform& start,
+bool CollisionShape::Sweep(const btTransform& pose, const btCapsuleShape& moving, const btTransform& start,
                            const btVector3& direction, ShapeHit& hit) {
+    if (const auto* mesh = std::get_if<btScaledBvhTriangleMeshShape>(&shape_)) {
+        const Segment axis = AxisOf(moving, pose.inverseTimes(start));
+        if (!SweepMesh(*mesh, axis, moving.getRadius(), direction * pose.getBasis(), hit)) return false;
+        hit.point = pose * hit.point;
+        hit.normal = pose.getBasis() * hit.normal;
+        return true;
+    }
+    if (std::holds_alternative<btEmptyShape>(shape_)) return false;
+    if (!std::holds_alternative<btBoxShape>(shape_)) {
+        const Segment own{pose * -core_, pose * core_};
+        const auto nearestTo = [&](const Segment& at) { return NearestOf(at, own); };
+        if (!Approach(AxisOf(moving, start), moving.getRadius() + round_, direction, hit, nearestTo)) return false;
+        hit.point += hit.normal * round_;
+        return true;
+    }
     btTransform end = start;
     end.getOrigin() += direction * hit.distance;
     FirstTouch touch;
@@ -208,14 +281,15 @@ bool CollisionShape::Sweep(const btTransform& pose, const btConvexShape& moving,
     return true;
 }
 
-bool CollisionShape::Overlaps(const btTransform& pose, const btConvexShape& other, const btTransform& otherPose) {
+bool CollisionShape::Overlaps(const btTransform& pose, const btCapsuleShape& other, const btTransform& otherPose) {
     if (auto* mesh = std::get_if<btScaledBvhTriangleMeshShape>(&shape_)) {
-        const btTransform local = pose.inverseTimes(otherPose);
-        btVector3 low, high;
-        other.getAabb(local, low, high);
-        TriangleOverlap overlap(other, local);
-        mesh->processAllTriangles(&overlap, low, high);
-        return overlap.found;
+        const Segment axis = AxisOf(other, pose.inverseTimes(otherPose));
+        const float reach = std::max(other.getRadius() - Touch, 0.f);
+        bool found = false;
+        ForTriangles(*mesh, axis, reach, {0, 0, 0}, [&](const btVector3* corner, const btVector3& normal) {
+            found = found || NearestOf(axis, corner, normal).SquaredDistance() < reach * reach;
+        });
+        return found;
     }
     if (const auto* box = std::get_if<btBoxShape>(&shape_)) {
         btBoxShape sharp(box->getHalfExtentsWithMargin());

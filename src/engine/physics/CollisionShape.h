@@ -55,15 +55,17 @@ public:
     btCollisionShape* Get();
     /// The box around the shape in the world.
     void GetBounds(const btTransform& pose, btVector3& low, btVector3& high) const;
+    /// The radius of the largest sphere inside; 0 for a mesh.
+    float InnerRadius() const { return mesh_ ? 0 : round_ > 0 ? round_ : core_[core_.minAxis()]; }
     bool IsMesh() const { return std::holds_alternative<btScaledBvhTriangleMeshShape>(shape_); }
 
     /// The first point within hit.distance along the unit direction. A solid shape in which the ray begins is not met.
     bool CastRay(const btTransform& pose, const btVector3& origin, const btVector3& direction, ShapeHit& hit);
     /// The same for a sphere or a capsule that is moved without turning.
-    bool Sweep(const btTransform& pose, const btConvexShape& moving, const btTransform& start,
+    bool Sweep(const btTransform& pose, const btCapsuleShape& moving, const btTransform& start,
                const btVector3& direction, ShapeHit& hit);
     /// Whether a sphere or a capsule reaches into the shape; touching is not enough.
-    bool Overlaps(const btTransform& pose, const btConvexShape& other, const btTransform& otherPose);
+    bool Overlaps(const btTransform& pose, const btCapsuleShape& other, const btTransform& otherPose);
 
 private:
     struct Capsule : btCapsuleShape {

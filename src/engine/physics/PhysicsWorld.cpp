@@ -14,14 +14,12 @@ base::StaticSlot<PhysicsWorld, base::ResetStage::Engine> slot;
 
 constexpr float Gravity = -9.81f;
 
-// Layers that take no notice of each other: characters and their parts among themselves; areas that look for targets
-// see nothing of a character but what can be hurt, and those that look for targets alone see no ground either.
+// Layers that take no notice of each other: characters and their parts, but for players, NPCs and monsters among
+// themselves; areas that look for targets see nothing of a character but what can be hurt, and those that look for
+// targets alone see no ground either.
 constexpr int Characters = LayerMask({Layer::Player, Layer::Npc, Layer::Monster, Layer::OtherPlayer});
 constexpr int CharacterParts = Characters | LayerMask({Layer::Ragdoll, Layer::Hurt});
-constexpr std::pair<Layer, int> Apart[] = {{Layer::Player, CharacterParts},
-                                           {Layer::Npc, CharacterParts},
-                                           {Layer::Monster, CharacterParts},
-                                           {Layer::OtherPlayer, CharacterParts},
+constexpr std::pair<Layer, int> Apart[] = {{Layer::OtherPlayer, CharacterParts},
                                            {Layer::Ragdoll, CharacterParts},
                                            {Layer::Hurt, CharacterParts},
                                            {Layer::TargetArea, Characters | LayerMask({Layer::Ground})},
@@ -35,6 +33,11 @@ constexpr float Rest = 0.01f;
 std::pair<int, int> Ids(const Collider& a, const Collider& b) { return std::minmax(a.InstanceId(), b.InstanceId()); }
 
 CollisionBody* BodyOf(const btCollisionObject* object) { return static_cast<CollisionBody*>(object->getUserPointer()); }
+
+bool IsScenery(const CollisionBody& body) {
+    return !body.collider->IsTrigger() &&
+           (body.shape.IsMesh() || SceneryLayers >> body.collider->GetNode()->Layer() & 1);
+}
 
 } // namespace
 
@@ -107,6 +110,18 @@ void PhysicsWorld::Remove(CollisionBody& body) {
     bodies_.pop_back();
     boxes_.Resize(bodies_.size());
     if (&last != &body) NoteMoved(last); // its box has a new place
+}
+
+void PhysicsWorld::TakeLeave(Collider& collider) {
+    const int id = collider.InstanceId();
+    for (std::vector<Touch>* list : {&lastTouches_, &touches_})
+        for (Touch& touch : *list) {
+            if (!touch.trigger || !touch.told || (touch.ids.first != id && touch.ids.second != id)) continue;
+            touch.told = false;
+            for (const Ref<Collider>& other : {touch.a, touch.b})
+                if (other && other != &collider && other->GetNode()->ActiveInHierarchy())
+                    other->GetNode()->Notify(true, &Component::OnTriggerExit, collider);
+        }
 }
 
 void PhysicsWorld::Follow() {
@@ -235,8 +250,10 @@ void PhysicsWorld::Configure(CollisionBody& body) {
 bool PhysicsWorld::Dispatcher::needsCollision(const btCollisionObject* a, const btCollisionObject* b) {
     const CollisionBody &x = *BodyOf(a), &y = *BodyOf(b);
     if (!x.collider || !y.collider) return false;
-    // scenery doesn't notice scenery
-    if (!x.driver && !y.driver && !x.collider->IsTrigger() && !y.collider->IsTrigger()) return false;
+    // Without a rigid body only triggers take notice, and not of the scenery.
+    if (!x.driver && !y.driver &&
+        ((!x.collider->IsTrigger() && !y.collider->IsTrigger()) || IsScenery(x) || IsScenery(y)))
+        return false;
     return Get().Meet(*x.collider, *y.collider);
 }
 
@@ -256,10 +273,47 @@ void PhysicsWorld::Library::updateAabbs() {
     for (CollisionBody* body : world_.falling_) updateSingleAabb(&body->object);
 }
 
+/// A body that goes farther than its own size, here a sphere in its middle, meets what lies between. What is solid ends
+/// its way: the answer is the part that it can go, and `stoppedBy` the normal there.
+Vec3 PhysicsWorld::Travel(CollisionBody& body, Vec3 way, float radius, Vec3& stoppedBy) {
+    float length = way.Length();
+    if (!body.collider || radius <= 0 || length <= radius) return way;
+    Follow();
+    const btCapsuleShape sphere(radius, 0);
+    const Vec3 start = FromBullet(body.pose.getOrigin()), direction = way / length;
+    const auto first = std::ssize(passed_);
+    Sweep(start, Vec3::One * radius, direction, length, Physics::AllLayers, Physics::Triggers::Meet,
+          [&](CollisionBody& other) {
+              ShapeHit hit{.distance = length};
+              if (!dispatcher_.needsCollision(&body.object, &other.object) ||
+                  !other.shape.Sweep(other.pose, sphere, body.pose, ToBullet(direction), hit))
+                  return;
+              Collider *a = body.collider, *b = other.collider;
+              passed_.push_back(
+                  {a, b, Ids(*a, *b), a->IsTrigger() || b->IsTrigger(), FromBullet(hit.point), FromBullet(hit.normal)});
+              if (!body.IsFalling() || !dispatcher_.needsResponse(&body.object, &other.object)) return;
+              length = hit.distance;
+              way = direction * length;
+              stoppedBy = FromBullet(hit.normal);
+          });
+    const auto isBeyond = [&](const Touch& touch) {
+        return Dot(touch.point + touch.normal * radius - start, direction) > length + 0.01f;
+    };
+    passed_.erase(std::remove_if(passed_.begin() + first, passed_.end(), isBeyond), passed_.end());
+    return way;
+}
+
 void PhysicsWorld::Step() {
-    for (std::size_t i = 0; i < rigidbodies_.size(); ++i)
-        if (const auto target = std::exchange(rigidbodies_[i]->target_, std::nullopt))
-            rigidbodies_[i]->GetNode()->SetPosition(*target);
+    passed_.clear();
+    for (Rigidbody* rigidbody : rigidbodies_) {
+        const auto target = std::exchange(rigidbody->target_, std::nullopt);
+        if (!target) continue;
+        Follow();
+        CollisionBody& body = *rigidbody->carrier_;
+        Vec3 normal;
+        const Vec3 gone = Travel(body, *target - rigidbody->Position(), body.shape.InnerRadius(), normal);
+        rigidbody->GetNode()->SetPosition(normal == Vec3() ? *target : rigidbody->Position() + gone);
+    }
     Follow();
     for (CollisionBody* body : bodies_) {
         if (!std::exchange(body->stale, false) || body->IsFalling()) continue;
@@ -289,7 +343,15 @@ void PhysicsWorld::MoveNodes() {
         const float limit = body->driver->MaxAngularVelocity();
         if (spin.length2() > limit * limit) body->object.setAngularVelocity(spin.normalized() * limit);
 
-        const btTransform& pose = body->object.getWorldTransform();
+        // With half its size, so that what it only slides along doesn't stop it.
+        btTransform& pose = body->object.getWorldTransform();
+        const btVector3 from = body->pose.getOrigin(), speed = body->object.getLinearVelocity();
+        Vec3 normal;
+        const Vec3 gone = Travel(*body, FromBullet(pose.getOrigin() - from), body->shape.InnerRadius() / 2, normal);
+        if (normal != Vec3()) {
+            pose.setOrigin(from + ToBullet(gone));
+            body->object.setLinearVelocity(ToBullet(ProjectOnPlane(FromBullet(speed), normal)));
+        }
         Node& node = *body->driver->GetNode();
         node.SetPosition(FromBullet(pose.getOrigin() - pose.getBasis() * ToBullet(body->offset)));
         node.SetRotation(FromBullet(pose.getRotation()));
@@ -300,7 +362,7 @@ void PhysicsWorld::MoveNodes() {
 
 void PhysicsWorld::TellTouches() {
     std::swap(touches_, lastTouches_);
-    touches_.clear();
+    touches_ = passed_;
     for (int i = 0; i < dispatcher_.getNumManifolds(); ++i) {
         const btPersistentManifold& manifold = *dispatcher_.getManifoldByIndexInternal(i);
         if (manifold.getNumContacts() == 0 || !dispatcher_.needsCollision(manifold.getBody0(), manifold.getBody1()))
@@ -317,23 +379,25 @@ void PhysicsWorld::TellTouches() {
             {a, b, Ids(*a, *b), trigger, FromBullet(point.getPositionWorldOnB()), FromBullet(point.m_normalWorldOnB)});
     }
     std::sort(touches_.begin(), touches_.end());
+    touches_.erase(std::unique(touches_.begin(), touches_.end()), touches_.end());
 
     // The lists keep their entries while the hooks run; what these destroy reads as null, what they pool is over.
     const auto enter = [this](Touch& touch) {
         touch.told = !touch.over;
         if (touch.told) Tell(touch, Phase::Enter);
     };
-    const auto exit = [this](const Touch& touch) {
-        if (touch.told) Tell(touch, Phase::Exit);
+    const auto exit = [this](Touch& touch) {
+        if (std::exchange(touch.told, false)) Tell(touch, Phase::Exit);
     };
     auto now = touches_.begin();
-    auto last = lastTouches_.cbegin();
+    auto last = lastTouches_.begin();
     while (now != touches_.end() || last != lastTouches_.end()) {
         if (last == lastTouches_.end() || (now != touches_.end() && *now < *last)) {
             enter(*now++);
         } else if (now == touches_.end() || *last < *now || last->over) {
             exit(*last++);
         } else {
+            now->told = std::exchange(last->told, false);
             if (!now->over) Tell(*now, Phase::Stay);
             ++now, ++last;
         }

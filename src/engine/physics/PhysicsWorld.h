@@ -9,6 +9,9 @@
 
 namespace engine {
 
+/// The ground and the walls of a map.
+constexpr int SceneryLayers = LayerMask({Layer::Ground, Layer::Wall, Layer::InvisibleWall, Layer::MapWall});
+
 /// What the world keeps of a collider, or of a rigid body without one.
 class CollisionBody {
 public:
@@ -39,6 +42,8 @@ public:
 
     void Add(CollisionBody& body);
     void Remove(CollisionBody& body);
+    /// Tells the triggers and their guests that the collider leaves them, while it can still be named.
+    void TakeLeave(Collider& collider);
     void NoteMoved(CollisionBody& body) {
         if (body.moved) return;
         body.moved = true;
@@ -93,7 +98,7 @@ private:
         bool trigger;
         Vec3 point, normal; // the normal points to a
         bool over = false;  // one of the two has left the world since, even if it is back
-        bool told = true;   // else it was over before its turn came
+        bool told = false;  // its beginning was told, and its end not yet
 
         friend auto operator<=>(const Touch& x, const Touch& y) {
             return std::tie(x.ids, x.trigger) <=> std::tie(y.ids, y.trigger);
@@ -107,6 +112,7 @@ private:
     static void TakePose(CollisionBody& body);
     static CollisionBody& CarrierFor(Rigidbody& rigidbody);
     void Configure(CollisionBody& body);
+    Vec3 Travel(CollisionBody& body, Vec3 way, float radius, Vec3& stoppedBy);
     void Step();
     void MoveNodes();
     void TellTouches();
@@ -123,6 +129,7 @@ private:
     std::vector<std::pair<int, int>> ignored_; // instance ids
 
     std::vector<Touch> touches_, lastTouches_;
+    std::vector<Touch> passed_; // what bodies met on the way to where they were moved
 
     btDefaultCollisionConfiguration configuration_;
     Dispatcher dispatcher_{&configuration_};

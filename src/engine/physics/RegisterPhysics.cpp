@@ -12,6 +12,7 @@ void RegisterPhysics() {
     Classes::Register<BoxCollider>("engine.BoxCollider").Base<Collider>();
     Classes::Register<CapsuleCollider>("engine.CapsuleCollider").Base<Collider>();
     Classes::Register<MeshCollider>("engine.MeshCollider").Base<Collider>();
+    Classes::Register<TerrainCollider>("engine.TerrainCollider").Base<Collider>();
     Classes::Register<CharacterController>("engine.CharacterController").Base<Collider>();
     Classes::Register<Rigidbody>("engine.Rigidbody").Base<Component>();
     Classes::Register<CharacterJoint>("engine.CharacterJoint").Base<Component>();

@@ -27,7 +27,8 @@ public:
     void SetMaxAngularVelocity(float speed) { maxAngularVelocity_ = speed; }
 
     Vec3 Position() const { return GetNode()->Position(); }
-    /// Puts the node there at the beginning of the next step, which finds its contacts. The last call counts.
+    /// Puts the node there at the beginning of the next step, which finds its contacts, those on the way too; a solid
+    /// one ends the way of a body that is not kinematic. The last call counts.
     void MovePosition(Vec3 position);
     // Both act over the next step only.
     void AddForce(Vec3 force);

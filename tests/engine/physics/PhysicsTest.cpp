@@ -3,7 +3,9 @@
 #include "base/Numbers.h"
 #include "engine/physics/CharacterController.h"
 #include "engine/physics/Rigidbody.h"
+#include "engine/render/Terrain.h"
 #include "support/engine/EngineTest.h"
+#include "support/engine/GroundMesh.h"
 
 using namespace engine;
 
@@ -268,7 +270,7 @@ TEST_F(PhysicsTest, PlacedBodiesMeetAndPart) {
          [](Collider& a, Collider&) { a.SetTrigger(true); }, "a>b b>a ",
          [](Collider&, Collider& b) { b.GetNode()->SetActive(false), b.GetNode()->SetActive(true); },
          "a<b b<a a>b b>a ", "a<b b<a "},
-        {"a destroyed one is gone", [](Collider& a, Collider&) { a.SetTrigger(true); }, "a>b b>a ",
+        {"a destroyed one has taken its leave by then", [](Collider& a, Collider&) { a.SetTrigger(true); }, "a>b b>a ",
          [](Collider&, Collider& b) { DestroyNow(b.GetNode()); }, "", ""},
         {"a solid with a body",
          [](Collider&, Collider& b) { b.GetNode()->Add<Rigidbody>()->SetUseGravity(false); },
@@ -540,7 +542,7 @@ TEST_F(PhysicsTest, AControllerIsStoppedByWhatIsSolid) {
         {"not up a block", {}, {0, -0.1f, -0.1f}, {0, 0.01f, -1.49f}, C::Sides | C::Below},
         {"under a roof", {}, {0, 0.1f, 0}, {0, 0.99f, 0}, C::Above},
         {"through a trigger", {}, {-0.1f, -0.1f, 0}, {-5, 0.01f, 0}, C::Below},
-        {"up a slope", {0, 0, 25}, {0, -0.1f, 0.1f}, {0, 0.5f, 29.7f}, C::Below},
+        {"up a slope", {0, 0, 25}, {0, -0.1f, 0.1f}, {0, 0.67f, 30}, C::Below},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
@@ -553,4 +555,137 @@ TEST_F(PhysicsTest, AControllerIsStoppedByWhatIsSolid) {
     walker->GetNode()->SetPosition({0, 0, 25});
     for (int i = 0; i < 50; ++i) walker->Move({0, -0.1f, 0.1f});
     EXPECT_LT(walker->GetNode()->Position().y, 0.5f);
+}
+
+namespace {
+
+CharacterController* Walker(Vec3 place, float slopeLimit, Layer layer = Layer::Player) {
+    auto* walker = Make<CharacterController>(place, "walker");
+    walker->SetCenter({0, 1, 0});
+    walker->SetSlopeLimit(slopeLimit);
+    walker->GetNode()->SetLayer(static_cast<int>(layer));
+    return walker;
+}
+
+/// Where it is after two seconds, pressed to the ground.
+Vec3 Walk(CharacterController* walker, Vec3 speed, int rate = 30) {
+    for (int i = 0; i < 2 * rate; ++i) walker->Move((speed - Vec3::Up * 9) / rate);
+    const Vec3 end = walker->GetNode()->Position();
+    DestroyNow(walker->GetNode());
+    return end;
+}
+
+/// Rises towards +z from the origin.
+Node* Slope(float degrees) {
+    BoxCollider* box = Box({}, {20, 2, 40});
+    box->SetCenter({0, -1, 0});
+    box->GetNode()->SetEulerAngles({-degrees, 0, 0});
+    return box->GetNode();
+}
+
+} // namespace
+
+TEST_F(PhysicsTest, AControllerClimbsNoMoreThanItsStep) {
+    MakeGroundMesh(40);
+    for (const float height : {0.1f, 0.28f, 0.35f, 0.5f, 0.7f})
+        for (const float limit : {45.f, 80.f})
+            for (const float speed : {1.f, 8.f}) {
+                Node* step = Box({0, height / 2, 11}, {10, height, 20})->GetNode();
+                EXPECT_NEAR(Walk(Walker({}, limit), {0, 0, speed}).y, height < 0.3f ? height : 0, 0.03f)
+                    << height << " " << limit << " " << speed;
+                DestroyNow(step);
+            }
+}
+
+TEST_F(PhysicsTest, AControllerSlidesOffWhatIsTooSteep) {
+    MakeGroundMesh(40);
+    for (const auto& [degrees, limit] : {std::pair{82.f, 80.f}, {70.f, 45.f}}) {
+        Node* wall = Slope(degrees);
+        CharacterController* walker = Walker({0, 3, -1}, limit);
+        for (int i = 0; i < 100 && !walker->IsGrounded(); ++i) walker->Move({0, -0.1f, 0.2f});
+        EXPECT_TRUE(walker->IsGrounded());
+        EXPECT_LT(walker->GetNode()->Position().y, 0.1f) << degrees;
+        DestroyNow(wall), DestroyNow(walker->GetNode());
+    }
+}
+
+TEST_F(PhysicsTest, AControllerGoesUphillAlikeAtAllFrameRates) {
+    Slope(30);
+    for (const int rate : {15, 30, 60})
+        EXPECT_NEAR(Walk(Walker({0, 0.1f, 0}, 45), {0, 0, 1}, rate).z, 2, 0.01f) << rate;
+}
+
+TEST_F(PhysicsTest, WalkersBlockEachOtherButCanPart) {
+    MakeGroundMesh(40);
+    using enum Layer;
+    const std::tuple<Layer, Layer, bool> cases[] = {
+        {Player, Monster, true},       {Monster, Monster, true}, {Player, Npc, true},
+        {OtherPlayer, Monster, false}, {Player, Effect, false},  {Player, OtherPlayer, false},
+        {Player, Ragdoll, false},      {Monster, Hurt, false},   {OtherPlayer, Wall, true}};
+    for (const auto& [mover, other, isBlocked] : cases) {
+        Node* obstacle = Walker({0, 0, 2}, 80, other)->GetNode();
+        EXPECT_NEAR(Walk(Walker({}, 80, mover), {0, 0, 2}).z, isBlocked ? 1 : 4, 0.03f)
+            << int(mover) << " " << int(other);
+        EXPECT_NEAR(Walk(Walker({0, 0, 1.8f}, 80, mover), {0, 0, -1}).z, -0.2f, 0.03f);
+        DestroyNow(obstacle);
+    }
+}
+
+TEST_F(PhysicsTest, TerrainCarries) {
+    auto* data = NewAsset<TerrainData>();
+    data->size = {10, 10}, data->columns = 2, data->heights = {1, 1, 3, 3};
+    Node* node = Node::Create("terrain");
+    node->Add<Terrain>()->data = data;
+    node->Add<TerrainCollider>();
+    EXPECT_NEAR(Physics::RayCast({5, 10, 5}, -Vec3::Up).point.y, 2, 1e-3f);
+    EXPECT_NEAR(Walk(Walker({5, 4, 3}, 45), {0, 0, 1}).y, 2, 0.05f);
+}
+
+TEST_F(PhysicsTest, TriggersIgnoreTheSceneryAndHearOfGuestsThatAreDestroyed) {
+    MakeGroundMesh(10);
+    Box({2, 0, 0}, {1, 5, 5}, "wall")->GetNode()->SetLayer(static_cast<int>(Layer::Wall));
+    Collider* zone = Box({}, {6, 6, 6}, "zone");
+    zone->SetTrigger(true);
+    zone->GetNode()->Add<Feeler>();
+    Node* guest = Walker({}, 45)->GetNode();
+    EXPECT_EQ(EventsOfStep(), "zone>walker ");
+    Destroy(guest);
+    EXPECT_EQ(EventsOfStep(), "zone<walker ");
+    EXPECT_EQ(EventsOfStep(), "");
+}
+
+TEST_F(PhysicsTest, FastBodiesMeetWhatLiesOnTheirWay) {
+    MakeGroundMesh(40);
+    enum Kind { Solid, Trigger, Thrown };
+    for (const Kind kind : {Solid, Trigger, Thrown})
+        for (int i = 0; i < 10; ++i) {
+            auto* bullet = Make<SphereCollider>({0.3f * i, 5 + 0.13f * i, 0}, "bullet");
+            bullet->SetRadius(0.2f);
+            bullet->SetTrigger(kind == Trigger);
+            bullet->GetNode()->Add<Feeler>();
+            auto* body = bullet->GetNode()->Add<Rigidbody>();
+            body->SetUseGravity(kind == Thrown);
+            if (kind == Thrown) body->AddForce({0, -3000, 0});
+            events.clear();
+            for (int step = 0; step < 20; ++step) {
+                if (kind != Thrown) body->MovePosition(body->Position() - Vec3::Up * 1.2f);
+                Frame::Step(0.02f);
+            }
+            EXPECT_TRUE(events.starts_with(kind == Trigger ? "bullet>ground bullet<ground" : "bullet+ground"))
+                << events;
+            EXPECT_EQ(body->Position().y > 0, kind != Trigger) << kind << " " << i;
+            DestroyNow(bullet->GetNode());
+        }
+}
+
+TEST_F(PhysicsTest, ASweepMeetsFacesAndEdgesOfAMesh) {
+    MakeGroundMesh(10)->GetNode()->SetLocalScale({2, 1, 2});
+    const RayHit face = Physics::SphereCast({-30, 20.5f, 1}, 0.5f, {3, -2, 0});
+    EXPECT_EQ(Text(face.point), Text({0, 0, 1}));
+    EXPECT_EQ(Text(face.normal), Text(Vec3::Up));
+    const RayHit edge = Physics::SphereCast({20, 0.3f, 0.7f}, 0.5f, {-1, 0, 0});
+    EXPECT_NEAR(edge.distance, 9.6f, 1e-3f);
+    EXPECT_EQ(Text(edge.normal), Text({0.8f, 0.6f, 0}));
+    EXPECT_FALSE(Physics::SphereCast({20, 0.51f, 0.7f}, 0.5f, {-1, 0, 0}));
+    EXPECT_NEAR(Physics::CapsuleCast({20, -1, 0}, {20, 1, 0}, 0.5f, {-1, 0, 0}).distance, 9.5f, 1e-3f);
 }
