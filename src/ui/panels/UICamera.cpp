@@ -10,7 +10,7 @@
 #include "guide/WizardManager.h"
 #include "logic/support/Debug.h"
 #include "platform/SystemSetting.h"
-#include "presentation/scene/LodManager.h"
+#include "presentation/objects/LodManager.h"
 #include "presentation/stages/JobsManager.h"
 #include "presentation/stages/StageManager.h"
 #include "presentation/stages/StageWorld.h"
