@@ -9,9 +9,20 @@
 
 using Com::Manager::UIEventManager;
 
+namespace {
+/// The host's state, as scripts hold it.
+struct LuaState {
+    base::Ref<LuaManager> host;
+    base::VariantList DoString(std::string_view text) const { return base::Deref(host->GetLuaState()).RunText(text); }
+};
+} // namespace
+
 void RegisterScripts(script::State& state) {
     RegisterScriptHost();
+    base::ClassRegistry::Register<LuaState>("LuaState");
+    state.GetClass<LuaState>().Function("DoString", &LuaState::DoString);
     state.GetClass<LuaManager>("LuaManager")
+        .Function("GetLuaState", [](LuaManager& host) { return LuaState{&host}; })
         .Function("InitStart", &LuaManager::InitStart)
         .Function("DoFile", &LuaManager::DoFile)
         .Function("CallFunction", &LuaManager::CallFunction)

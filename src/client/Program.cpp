@@ -68,9 +68,9 @@ std::optional<ProgramOptions> ReadOptions(std::span<char* const> words) {
 
 bool StartProgram(const ProgramOptions& options) {
     auto& application = engine::Application::Get();
-    application.company = GameConst::CompanyName;
-    application.product = GameConst::ProductName;
-    application.bundleIdentifier = GameConst::BundleIdentifier;
+    application.company = GameConst::CompanyName.Get();
+    application.product = GameConst::ProductName.Get();
+    application.bundleIdentifier = GameConst::BundleIdentifier.Get();
     application.dataFolder = options.package / "Assets";
     application.streamingFolder = options.package / "StreamingAssets";
     application.persistentFolder = options.storage;

@@ -36,8 +36,8 @@ class LogicDevice final : public ClientLogic::Device {
 
 /// The client as the resources see it.
 class ClientResourceHost final : public ResourceHost {
-    std::string DeviceUniqueID() const override { return PelwinSdk::Instance().GetDeviceUniqueID(); }
-    std::string NetInfo() const override { return PelwinSdk::Instance().GetGetNetInfo(); }
+    std::string DeviceUniqueID() const override { return PelwinSdk::Instance().GetDeviceUniqueID().value_or(""); }
+    std::string NetInfo() const override { return PelwinSdk::Instance().GetGetNetInfo().value_or(""); }
 };
 
 } // namespace

@@ -9,9 +9,11 @@
 #include <string>
 
 /// The publisher's SDK, which lives on the device's native side. It answers with messages to the node "GameManager".
-/// What fails there is logged; a call with a result then gives an empty one.
+/// What fails there is logged; a call with a result then gives 0, false or no text.
 class PelwinSdk : public Common::Singleton<PelwinSdk>, public base::Tracked {
 public:
+    using Text = std::optional<std::string>;
+
     /// Until here, or the first call with a result, calls without one are dropped.
     void Init();
 
@@ -42,12 +44,12 @@ public:
     /// Seconds.
     void ReStartGame(int delay) { Call("DoRestartApp", delay); }
 
-    std::string GetSdkUID() { return CallResult<std::string>("GetSdkUID"); }
-    std::string GetCurrentChanelID() { return CallResult<std::string>("GetCurrentChanelID"); }
-    std::string GetDeviceUniqueID() { return CallResult<std::string>("GetDeviceUniqueID"); }
-    std::string GetGetNetInfo() { return CallResult<std::string>("GetNetInfo"); }
-    std::string GetGameID() { return CallResult<std::string>("getGameID"); }
-    std::string GetGameChannel() { return CallResult<std::string>("GetGameChannel"); }
+    Text GetSdkUID() { return CallResult<std::string, Text>("GetSdkUID"); }
+    Text GetCurrentChanelID() { return CallResult<std::string, Text>("GetCurrentChanelID"); }
+    Text GetDeviceUniqueID() { return CallResult<std::string, Text>("GetDeviceUniqueID"); }
+    Text GetGetNetInfo() { return CallResult<std::string, Text>("GetNetInfo"); }
+    Text GetGameID() { return CallResult<std::string, Text>("getGameID"); }
+    Text GetGameChannel() { return CallResult<std::string, Text>("GetGameChannel"); }
 
     // Methods that only scripts know. Those with a result get no argument for an empty text.
     void CallSDKFunc(const std::string& methodName, const std::string& data) { Call(methodName, data); }
@@ -58,8 +60,8 @@ public:
     float CallFloatFunc(const std::string& methodName, const std::string& data) {
         return CallFunc<float>(methodName, data);
     }
-    std::string CallStringFunc(const std::string& methodName, const std::string& data) {
-        return CallFunc<std::string>(methodName, data);
+    Text CallStringFunc(const std::string& methodName, const std::string& data) {
+        return CallFunc<std::string, Text>(methodName, data);
     }
 
     bool IsLoginSuccess() const { return m_IsLoginSuccess; }
@@ -88,15 +90,15 @@ private:
     void Call(const std::string& method, const A&... arguments) {
         if (jo) GuardNative([&] { jo->Call(method, arguments...); });
     }
-    template<class R, class... A>
-    R CallResult(const std::string& method, const A&... arguments) {
-        R result{};
+    template<class R, class Result = R, class... A>
+    Result CallResult(const std::string& method, const A&... arguments) {
+        Result result{};
         GuardNative([&] { result = Activity().Call<R>(method, arguments...); });
         return result;
     }
-    template<class R>
-    R CallFunc(const std::string& method, const std::string& data) {
-        return data.empty() ? CallResult<R>(method) : CallResult<R>(method, data);
+    template<class R, class Result = R>
+    Result CallFunc(const std::string& method, const std::string& data) {
+        return data.empty() ? CallResult<R, Result>(method) : CallResult<R, Result>(method, data);
     }
     engine::NativeObject& Activity();
 

@@ -45,4 +45,8 @@ void RegisterPlatformScripts(script::State& state) {
         .Function("IsDownloadFinished", &PelwinSdk::IsDownloadFinished)
         .Function("GetTotalSize", &PelwinSdk::GetTotalSize)
         .Function("GetCurrentDlSize", &PelwinSdk::GetCurrentDlSize);
+    state.GetModule("PelwinSdk")
+        .Variable(
+            "IsReviewServer", [] { return PelwinSdk::Instance().GetDebugServer(); },
+            [](bool isReview) { PelwinSdk::Instance().SetDebugServer(isReview); });
 }

@@ -47,7 +47,7 @@ TEST_F(PelwinSdkTest, AFailureOnTheNativeSideIsToldAndGivesNothing) {
     bridge.SetAnswer(Activity, "GetDeviceUniqueID",
                      [](const auto&) -> base::Variant { throw base::InvalidOperation("no device"); });
     bridge.SetAnswer(Activity, "Level", [](const auto&) { return base::Variant("many"); });
-    EXPECT_EQ(sdk.GetDeviceUniqueID(), "");
+    EXPECT_EQ(sdk.GetDeviceUniqueID(), std::nullopt);
     EXPECT_EQ(sdk.CallIntFunc("Level", ""), 0);
     EXPECT_EQ(log.Texts(base::LogType::Warning).size(), 2u);
     EXPECT_TRUE(log.Contains("no device"));
@@ -73,6 +73,9 @@ TEST_F(PelwinSdkTest, ScriptsUseItByItsNames) {
     sdk.CallGameFunc("result");
     EXPECT_EQ(state.Globals().GetString("Text"), "result");
     EXPECT_EQ(state.Globals().GetString("Channel"), "store");
+    sdk.SetDebugServer(true);
+    state.RunText("assert(PelwinSdk.IsReviewServer == true) PelwinSdk.IsReviewServer = false");
+    EXPECT_FALSE(sdk.GetDebugServer());
     state.Close();
     sdk.CallGameFunc("late");
 }

@@ -1,11 +1,9 @@
-#include "api/logic/LogicScripts.h"
-#include "base/Text.h"
+#include "api/logic/Records.h"
 #include "logic/objects/ClientMonster.h"
 #include "logic/objects/ClientPlayer.h"
 #include "logic/objects/ClientSpecialObj.h"
+#include "logic/protocol/player/OtherPlayerMessages.h"
 #include "logic/protocol/social/ChatMessages.h"
-
-#include <typeindex>
 
 // The records that world objects take and give, and the messages that events carry. Their field lists say what scripts
 // find in them, and which further records and containers that brings along.
@@ -15,90 +13,6 @@ namespace ClientLogic {
 namespace {
 
 using script::Over;
-using script::Part;
-
-/// A visitor of field lists that opens the class of every member, under the name that it has in C++.
-class Records {
-public:
-    explicit Records(script::State& state) : state_(state) {}
-
-    template<class T>
-    script::ClassModule<T> Open() {
-        if (!opened_.insert(typeid(T)).second) return state_.GetClass<T>();
-        auto record = OpenClass<T>(state_, Name<T>());
-        record.New()
-            .Function("CleanUp", [](T& self) { self.CleanUp(); })
-            .Function("CopyFrom", [](T& self, const T& source) { self.CopyFrom(source); });
-        if constexpr (base::Described<T>) std::make_unique<T>()->Fields(*this);
-        return record;
-    }
-
-    template<class M, class... Marks>
-    void operator()(const char*, M&, const Marks&...) {
-        Add<M>();
-    }
-    template<class M>
-    void Add() {
-        if constexpr (std::is_class_v<M>) Add(static_cast<M*>(nullptr));
-    }
-
-private:
-    template<class T>
-    static std::string Name() {
-        return base::Replace(base::ClassRegistry::NameOf(typeid(T)), "ClientLogic.", "");
-    }
-
-    template<class T>
-    void Add(T*) {
-        Open<T>();
-    }
-    // A container of a fixed capacity has the operations of that of any capacity.
-    template<int N>
-    void Add(CustomArrayByte<N>*) {
-        Derive<CustomArrayByte<N>, CustomArrayByte<>>();
-    }
-    template<int N>
-    void Add(CustomBitArray<N>*) {
-        Derive<CustomBitArray<N>, CustomBitArray<>>();
-    }
-    template<class Length, int N>
-    void Add(FixedString<Length, N>*) {
-        Derive<FixedString<Length, N>, FixedString<Length>>();
-    }
-    template<class T, int N>
-    void Add(CArray<T, N>*) {
-        Derive<CArray<T, N>, CArray<T>>();
-    }
-    template<class T, int N, class Count>
-    void Add(CustomArrayValue<T, N, Count>*) {
-        Derive<CustomArrayValue<T, N, Count>, CustomArrayValue<T>>();
-    }
-    template<class T, int N, class Count>
-    void Add(CustomArray<T, N, Count>*) {
-        AddList<CustomArray<T, N, Count>, T>();
-    }
-    template<class T, int N>
-    void Add(CArrayEx<T, N>*) {
-        AddList<CArrayEx<T, N>, T>();
-    }
-
-    template<class C, class AnySize>
-    static void Derive() {
-        if (!base::ClassOf<C>()) base::ClassRegistry::Register<C>("ClientLogic." + Name<C>()).template Base<AnySize>();
-    }
-    /// The records of a list stay in their slots, so scripts get them themselves.
-    template<class List, class T>
-    void AddList() {
-        base::ClassRegistry::Register<List>("ClientLogic." + Name<List>());
-        state_.GetClass<List>()
-            .Indexer([](List& list, int32_t index) { return Part(list[index]); })
-            .Function("GetSize", [](const List& list) { return list.GetSize(); });
-        Open<T>();
-    }
-
-    script::State& state_;
-    std::unordered_set<std::type_index> opened_;
-};
 
 void RegisterPositions(Records& records, script::State& state) {
     records.Open<POS>()
@@ -174,7 +88,19 @@ void RegisterRecordScripts(script::State& state) {
     records.Open<EquipModel>()
         .Function("IsValid", &EquipModel::IsValid)
         .Function("GetItemID", &EquipModel::GetItemID)
-        .Function("GetEvovle", &EquipModel::GetEvovle);
+        .Function("GetEvovle", &EquipModel::GetEvovle)
+        .Function("SetItemID", &EquipModel::SetItemID)
+        .Function("SetEvolve", &EquipModel::SetEvolve)
+        .Function("Init", &EquipModel::Init)
+        .Function("CreateUpdateFlag", Over<void()>(&EquipModel::CreateUpdateFlag),
+                  Over<void(const EquipModel&)>(&EquipModel::CreateUpdateFlag))
+        .Function("GetPacketSize", [](const EquipModel& model) { return model.GetPacketSize(); });
+    records.Open<EquipModelList>()
+        .Function("Init", &EquipModelList::Init)
+        .Function("GetPacketSize", [](const EquipModelList& list) { return list.GetPacketSize(); })
+        .Function("GetStaticEquipModelList", [] { return ProcessWide(EquipModelList::GetStaticEquipModelList()); });
+    records.Open<DItem>().Function("IsValid", &DItem::IsValid);
+    records.Open<PDOtherPlayerInfoResult>();
     records.Open<EFFECT_ID_LIST>()
         .Function("Add", &EFFECT_ID_LIST::Add)
         .Function("Remove", &EFFECT_ID_LIST::Remove)

@@ -32,7 +32,7 @@ void SystemInterface::SdkLogin() { Sdk().Login(); }
 void SystemInterface::HotfixCheck() { Sdk().DoHotfixCheck(); }
 void SystemInterface::ReLogin() { Sdk().ReLogin(); }
 void SystemInterface::SetDebugServer(bool isDebug) { Sdk().SetDebugServer(isDebug); }
-std::string SystemInterface::GetGameChanel() { return Sdk().GetGameChannel(); }
+std::string SystemInterface::GetGameChanel() { return Sdk().GetGameChannel().value_or(""); }
 void SystemInterface::SdkPay(const std::string& product, const std::string& amount, const std::string& google_sku,
                              const std::string& cp_order_id, const std::string& ctext) {
     Sdk().Pay(product, amount, google_sku, cp_order_id, ctext);

@@ -63,10 +63,10 @@ void RegisterBootScripts(script::State& state) {
         .Variable("GameMgr_isShowUpdatePanel", &GameManager::GameMgr_isShowUpdatePanel)
         .Variable("GameMgr_isForceRestart", &GameManager::GameMgr_isForceRestart);
     state.GetModule("GameConst")
-        .Constant("CompanyName", GameConst::CompanyName)
-        .Constant("ProductName", GameConst::ProductName)
+        .Variable("CompanyName", [] { return GameConst::CompanyName.Get(); })
+        .Variable("ProductName", [] { return GameConst::ProductName.Get(); })
         .Constant("BundleName", GameConst::BundleName)
-        .Constant("BundleIdentifier", GameConst::BundleIdentifier)
+        .Variable("BundleIdentifier", [] { return GameConst::BundleIdentifier.Get(); })
         .Constant("BundleVersionCode", GameConst::BundleVersionCode)
         .Constant("UpdateMode", GameConst::UpdateMode)
         .Constant("GameFrameRate", GameConst::GameFrameRate)

@@ -21,12 +21,12 @@ std::string Encoding::Encode(std::string_view text) const {
     return bytes += std::string_view(name) == "UTF-8" ? std::string(text) : base::Encode(text, name);
 }
 
-Encoding VexaExpand::GetEncoding(std::string_view bs, const Encoding& defEnc) {
+Encoding EncodingTools::GetEncoding(std::string_view bs, const Encoding& defEnc) {
     if (const base::ByteOrderMark* mark = base::FindByteOrderMark(bs)) return {mark->encoding, true};
     return IsUTF8WithoutBom(bs) ? Encoding() : defEnc;
 }
 
-bool VexaExpand::IsUTF8WithoutBom(std::string_view bs) {
+bool EncodingTools::IsUTF8WithoutBom(std::string_view bs) {
     int following = 0;
     for (const char c : bs) {
         const int ones = std::countl_one(static_cast<unsigned char>(c));

@@ -19,15 +19,14 @@ struct Encoding {
     }
 };
 
-/// Tells the encoding of bytes in memory.
-namespace VexaExpand {
-
-/// By the byte order mark, else UTF-8 if the bytes have its form, else the given one.
-Encoding GetEncoding(std::string_view bs, const Encoding& defEnc);
-/// Looks at lead and continuation bytes alone: longer forms than needed pass, also those of five and six bytes.
-bool IsUTF8WithoutBom(std::string_view bs);
-
-} // namespace VexaExpand
+/// Tells the encoding of bytes in memory. Callers find this in VexaExpand, too.
+class EncodingTools {
+public:
+    /// By the byte order mark, else UTF-8 if the bytes have its form, else the given one.
+    static Encoding GetEncoding(std::string_view bs, const Encoding& defEnc);
+    /// Looks at lead and continuation bytes alone: longer forms than needed pass, also those of five and six bytes.
+    static bool IsUTF8WithoutBom(std::string_view bs);
+};
 
 /// Tells the encoding of text files.
 class FileEncoder {
@@ -36,7 +35,7 @@ public:
     static Encoding GetEncoding(const std::string& fileName, const Encoding& defaultEncoding = {});
     /// Of a file's whole content; the path only shows in the log. Less than two bytes say nothing.
     static Encoding GetEncoding(std::string_view content, const Encoding& defaultEncoding, std::string_view path);
-    static bool IsUTF8Byte(std::string_view content) { return VexaExpand::IsUTF8WithoutBom(content); }
+    static bool IsUTF8Byte(std::string_view content) { return EncodingTools::IsUTF8WithoutBom(content); }
 };
 
 } // namespace Utility

@@ -6,6 +6,7 @@
 #include "engine/device/Application.h"
 #include "logic/support/Debug.h"
 
+#include <atomic>
 #include <fstream>
 #include <mutex>
 
@@ -45,6 +46,15 @@ bool IsOwnStorage(const fs::path& folder) {
         if (!inside.empty() && *inside.begin() != "..") return true;
     }
     return false;
+}
+
+/// A name beside a file that no other file has.
+fs::path AsideOf(const std::string& path) {
+    static std::atomic<unsigned> counter{0};
+    std::string aside;
+    do aside = path + ".copying" + std::to_string(counter++);
+    while (FileIO::FileExists(aside) || FileIO::DirectoryExists(aside));
+    return aside;
 }
 
 void DeleteTree(const fs::path& folder) {
@@ -158,7 +168,7 @@ bool FileIO::Copy(const std::string& sourceFileName, const std::string& destFile
         Debug::LogWarningFormat("File not exists:{0}", sourceFileName);
         return false;
     }
-    const std::string aside = destFileName + ".new";
+    const base::Path aside = AsideOf(destFileName);
     try {
         CreateFolder(FolderOf(destFileName));
         if (!overwrite && FileExists(destFileName)) throw base::InvalidOperation("there is a file " + destFileName);
@@ -186,7 +196,13 @@ void FileIO::CopyDirectory(const std::string& sourceDirectory, const std::string
 
 void FileIO::DeleteDir(const std::string& file) {
     try {
-        if (DirectoryExists(file) && IsOwnStorage(file)) DeleteTree(file);
+        if (!DirectoryExists(file)) return;
+        const fs::path folder = file.substr(0, file.find_last_not_of('/') + 1); // "link/" is where the link leads
+        if (!fs::is_symlink(folder)) {
+            if (IsOwnStorage(folder)) DeleteTree(folder);
+        } else if (IsOwnStorage(folder.parent_path())) {
+            fs::remove(folder);
+        }
     } catch (const std::exception&) {
         // what was deleted stays deleted
     }

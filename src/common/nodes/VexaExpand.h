@@ -1,5 +1,6 @@
 #pragma once
 
+#include "common/files/FileEncoder.h"
 #include "common/geometry/RandomTools.h"
 #include "common/geometry/VectorTools.h"
 #include "common/nodes/NodeTools.h"
@@ -10,8 +11,12 @@
 
 namespace Utility {
 
-/// The tools for nodes, directions, chance and physics, with lengths on the screen and a sort of their own.
-class VexaExpand : public NodeTools, public VectorTools, public RandomTools, public VexaPhysicsExpand {
+/// The tools for nodes, directions, chance, physics and encodings, with lengths on the screen and a sort of their own.
+class VexaExpand : public NodeTools,
+                   public VectorTools,
+                   public RandomTools,
+                   public VexaPhysicsExpand,
+                   public EncodingTools {
 public:
     enum class DistanceUnit { Pixels = 0, Inches = 1, Centimeters = 2 };
 

@@ -5,6 +5,7 @@
 #include "common/objects/EventParam.h"
 
 #include <algorithm>
+#include <deque>
 #include <string>
 #include <vector>
 
@@ -48,8 +49,9 @@ public:
 
     /// Drops all registrations.
     void SetMessageNum(int num) {
-        m_HandleCollection.clear();
-        m_HandleCollection.resize(static_cast<std::size_t>(num));
+        Clear(); // the lists themselves stay, as one of them may be in the middle of a call
+        if (num > std::ssize(m_HandleCollection)) m_HandleCollection.resize(static_cast<std::size_t>(num));
+        m_MessageNum = num;
     }
     const std::string& Name() const { return m_Name; }
     std::unique_ptr<EventParam> CreatParam(int eventType) const { return EventParam::Creat(eventType); }
@@ -75,10 +77,11 @@ protected:
     virtual void Deliver(const Receiver& receiver, const base::ObjectRef& sender, EventParam& args) = 0;
 
 private:
-    bool IsBelowEnd(int type) const { return type < std::ssize(m_HandleCollection); }
+    bool IsBelowEnd(int type) const { return type < m_MessageNum; }
 
     std::string m_Name;
-    std::vector<ReceiverList<Receiver>> m_HandleCollection; // by type
+    int m_MessageNum = 0;
+    std::deque<ReceiverList<Receiver>> m_HandleCollection; // by type
 };
 
 using EventHandle = base::Delegate<void(const base::ObjectRef& sender, EventParam& args)>;

@@ -112,7 +112,9 @@ void IntervalSafeTimer::Run() {
     float elapsed = Elapse();
     if (lifeTime > 0) elapsed = std::clamp(elapsed, 0.0f, lifeTime);
     // Without an interval there is nothing to catch up with.
-    const int due = fInterval > 0 ? base::ToInt32(std::floor(elapsed / fInterval)) - callCount : 0;
+    // A life of whole intervals may come to a hair less in single precision.
+    const float slack = lifeTime > 0 && elapsed >= lifeTime ? 1 + 4 * std::numeric_limits<float>::epsilon() : 1;
+    const int due = fInterval > 0 ? base::ToInt32(std::floor(elapsed / fInterval * slack)) - callCount : 0;
     for (int i = 0; i < due; ++i) {
         onTimer(*this);
         ++callCount;

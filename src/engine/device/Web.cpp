@@ -33,20 +33,9 @@ std::string SafeAddress(std::string_view url) {
 
 std::string EncodeForm(const FormFields& fields) {
     std::string body;
-    const auto append = [&body](std::string_view text) {
-        for (const char c : text) {
-            const bool plain = (c >= '0' && c <= '9') || ((c | 32) >= 'a' && (c | 32) <= 'z');
-            if (plain || std::strchr("-._~", c ? c : ' '))
-                body += c;
-            else
-                (body += '%') += base::ToHex({&c, 1}, true);
-        }
-    };
     for (const auto& [name, value] : fields) {
         if (!body.empty()) body += '&';
-        append(name);
-        body += '=';
-        append(value);
+        body += Web::Escape(name) + '=' + Web::Escape(value);
     }
     return body;
 }
@@ -60,6 +49,7 @@ struct WebTransfer {
     base::Path target; // empty: the answer stays in memory
     FileDownload::Progress onProgress;
     FileDownload::Done onDone;
+    std::shared_ptr<void> place; // among the posts under way
 
     // Held during each callback and each use of the file, so that neither follows a Cancel.
     std::recursive_mutex mutex;
@@ -75,6 +65,7 @@ struct WebTransfer {
     curl_slist* headers = nullptr;
     std::string host;
     SteadyTime lastByte;
+    bool isTooLong = false;
     char errorText[CURL_ERROR_SIZE] = "";
 
     bool Take(const char* data, std::size_t size) {
@@ -241,7 +232,8 @@ private:
             curl_easy_getinfo(t.handle, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &total);
             t.total = total;
         }
-        return t.Take(data, size) ? size : 0;
+        t.isTooLong = t.target.empty() && t.answer.size() + size > Web::MaxAnswerBytes;
+        return !t.isTooLong && t.Take(data, size) ? size : 0;
     }
 
     void Ended(CURL* handle, CURLcode result) {
@@ -253,6 +245,7 @@ private:
     }
 
     static std::string ErrorOf(const WebTransfer& t, CURLcode result) {
+        if (t.isTooLong) return "the answer is too long";
         if (result != CURLE_OK) return t.errorText[0] ? t.errorText : curl_easy_strerror(result);
         // the library takes a redirection that leads nowhere for the answer
         long status = 0;
@@ -356,7 +349,29 @@ private:
 };
 
 void Web::PostForm(std::string url, const FormFields& fields) {
-    if (!url.empty()) WebThread::Get().Start(MakeTransfer(std::move(url), &fields));
+    static std::atomic<int> underWay{0};
+    if (url.empty()) return;
+    const bool hasPlace = ++underWay <= MaxPostsUnderWay;
+    const TransferPtr transfer = MakeTransfer(std::move(url), &fields);
+    transfer->place = std::shared_ptr<void>(nullptr, [](void*) { --underWay; });
+    if (hasPlace) WebThread::Get().Start(transfer);
+}
+
+std::string Web::Escape(std::string_view value) {
+    std::string escaped;
+    for (const char c : value) {
+        const bool plain = (c >= '0' && c <= '9') || ((c | 32) >= 'a' && (c | 32) <= 'z');
+        if (plain || std::strchr("-._~", c ? c : ' '))
+            escaped += c;
+        else
+            (escaped += '%') += base::ToHex({&c, 1}, true);
+    }
+    return escaped;
+}
+
+bool Web::IsWebAddress(std::string_view address) {
+    const std::string start = base::ToLower(address.substr(0, 8));
+    return start.starts_with("http://") || start.starts_with("https://");
 }
 
 void Web::SetCertificateFile(const base::Path& file) { WebThread::Get().SetCertificateFile(file); }

@@ -21,10 +21,21 @@ using FormFields = std::vector<std::pair<std::string, std::string>>;
 /// thread of its own. It never logs a failed transfer, because the log itself posts.
 class Web {
 public:
-    /// Posts a form whose answer nobody reads. From any thread; nothing happens for an empty address.
+    /// Answers that stay in memory fail past this: no text of an honest server comes near it. Files have no limit.
+    static constexpr std::size_t MaxAnswerBytes = 16 << 20;
+    /// Of the forms whose answer nobody reads.
+    static constexpr int MaxPostsUnderWay = 32;
+
+    /// Posts a form whose answer nobody reads. From any thread; nothing happens for an empty address, or while too many
+    /// are under way.
     static void PostForm(std::string url, const FormFields& fields);
     /// Further authorities that the client trusts, as a PEM file. Set before the first transfer.
     static void SetCertificateFile(const base::Path& file);
+
+    /// A value for a query or a form.
+    static std::string Escape(std::string_view value);
+    /// Whether it begins with "http://" or "https://".
+    static bool IsWebAddress(std::string_view address);
 };
 
 /// A request of the main thread. It ends at the start of a frame; one that nobody holds goes on and calls back.

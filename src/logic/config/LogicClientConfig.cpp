@@ -86,6 +86,7 @@ void LogicClientConfig::AddSourceTable(const std::string& name, std::string data
     if (data.size() > maxTableSize) return ReportTable(name, "the file is too large");
     const std::int32_t id = LocalStringConvert(name);
     m_SourceTableCollection.TryAdd(id, SourceTable(name, id, std::move(data)));
+    m_Tried &= m_Built; // it may be the one that a builder has missed
 }
 
 SourceTable* LogicClientConfig::GetSourceTable(std::int32_t type) { return m_SourceTableCollection.Find(type); }
@@ -244,8 +245,8 @@ void LogicClientConfig::TryInitGetFunc(GET_FUNC func) {
         return table;
     }();
     const std::uint8_t builder = base::At(builderOf, func);
-    if (builder == none || m_Built[builder]) return;
-    m_Built[builder] = true; // before it runs: builders use look-ups, their own among them
+    if (builder == none || m_Tried[builder]) return;
+    m_Tried[builder] = true; // before it runs: builders use look-ups, their own among them
     m_Built[builder] = (this->*Builders()[builder].build)();
 }
 
@@ -253,7 +254,7 @@ void LogicClientConfig::OnHandleAllTable(bool allowGameInit) {
     IsAllowInitGameTable = allowGameInit;
     for (std::size_t i = 0; i < Builders().size(); ++i) {
         if (m_Built[i] && !allowGameInit) continue;
-        m_Built[i] = true;
+        m_Tried[i] = true;
         m_Built[i] = (this->*Builders()[i].build)();
     }
     IsAllowInitGameTable = true;

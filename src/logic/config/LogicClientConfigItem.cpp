@@ -53,7 +53,7 @@ bool LogicClientConfig::OnLoadItem() {
         for (const RowPtr& row : equips->AllData())
             if (IdOf(row) != invalidId) addToGroup(row);
     }
-    return items || equips;
+    return items != nullptr;
 }
 
 RowPtr LogicClientConfig::GetItemConfig(std::uint32_t itemId) {

@@ -215,6 +215,7 @@ void LogicClientConfig::Init(const std::string& path) {
     ClearTempData();
     tableCollection = LoadAllTable(path).value_or(Map<std::string, TablePtr>());
     tableCollectionIntKey.clear();
+    OnHandleAllTable(false); // drops the tables that only feed a look-up
     intKeyName.clear();
     stringKeyName.clear();
     for (const auto& [name, table] : tableCollection) {
@@ -222,7 +223,6 @@ void LogicClientConfig::Init(const std::string& path) {
         stringKeyName.push_back(name);
         tableCollectionIntKey.emplace(intKeyName.back(), table);
     }
-    OnHandleAllTable(false);
     m_IntDataIndex.clear();
     m_StringDataIndex.clear();
 }

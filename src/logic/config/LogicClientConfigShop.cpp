@@ -98,7 +98,7 @@ bool LogicClientConfig::OnLoadShop() {
             rows.push_back(row);
         }
     }
-    return shops || random;
+    return shops != nullptr;
 }
 
 RowPtr LogicClientConfig::GetShopConf(std::int32_t id) {

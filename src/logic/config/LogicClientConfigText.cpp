@@ -15,7 +15,7 @@ bool LogicClientConfig::OnLoadGameError() {
         const std::string_view key = row->GetString("Key").value_or("");
         if (key.empty()) continue;
         if (!index.m_GameErrorConfList.insert_or_assign(std::string(key), row).second)
-            Debug::LogErrorFormat("same error key %s", key);
+            Debug::LogErrorFormat("same error key {0}", key);
         auto code = base::EnumOf<GameError>().ValueOf(key);
         if (!code) code = base::EnumOf<CLIENT_GAME_ERROR>().ValueOf(key);
         if (!code) continue;

@@ -20,7 +20,7 @@ public:
     const base::Variant& GetDataObject();
     void Convert();
     /// Frees the bytes, which are of no use after the conversion.
-    void ClearSourceData() { m_SourceData = {}; }
+    void ClearSourceData() { std::string().swap(m_SourceData); }
 
     /// The root of a stored object graph. None, with a warning in the log, for bytes that can't be read.
     static base::Variant DeserializeObject(std::string_view bytes);

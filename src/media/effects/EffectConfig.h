@@ -1,5 +1,6 @@
 #pragma once
 
+#include "resources/tables/ConfigResourceFinder.h"
 #include "resources/tables/LocalConfig.h"
 
 /// An effect. Its id is also that of the resource that shows it.
@@ -12,7 +13,7 @@ struct EffectData {
 
     template<class V>
     void Fields(V& v) {
-        v("ID", ID);
+        v("ID", ID, ResourceMark);
         v("loop", loop);
         v("lifeTime", lifeTime);
         v("IgnCheck", IgnCheck);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "resources/tables/ConfigResourceFinder.h"
 #include "resources/tables/LocalConfig.h"
 
 /// One way to play a sound.
@@ -25,7 +26,7 @@ struct SoundPlayData {
         v("maxDis", maxDis);
         v("minInterval", minInterval);
         v("is3D", is3D);
-        v("soundResID", soundResID);
+        v("soundResID", soundResID, ResourceMark);
         v("volume", volume);
         v("reverbEffectMin", reverbEffectMin);
         v("reverbEffectMax", reverbEffectMax);
@@ -70,13 +71,13 @@ struct MusicData {
     template<class V>
     void Fields(V& v) {
         v("ID", ID);
-        v("startMusicRes", startMusicRes);
+        v("startMusicRes", startMusicRes, ResourceMark);
         v("startFade", startFade);
         v("endStartFade", endStartFade);
         v("startVolume", startVolume);
-        v("loopMusicRes", loopMusicRes);
+        v("loopMusicRes", loopMusicRes, ResourceMark);
         v("loopVolume", loopVolume);
-        v("loopCompanyMusicRes", loopCompanyMusicRes);
+        v("loopCompanyMusicRes", loopCompanyMusicRes, ResourceMark);
         v("loopCompanyVolume", loopCompanyVolume);
         v("jumpID", jumpID);
     }

@@ -39,12 +39,15 @@ void SetGlobal(const char* name, Vec3 vector) {
 }
 
 /// For all shaders, as soon as it is there.
-void LoadGlobalTexture(int resID, const char* name) {
-    if (resID == 0) return;
-    Com::Res::ResourceRequestManager::Instance().GetRequest(
-        resID, [name](int, engine::Object* res, const base::Variant&) {
-            engine::Shader::Globals().SetTexture(name, dynamic_cast<engine::Texture*>(res));
-        });
+enum class WithoutTexture { Clear, Keep };
+
+void LoadGlobalTexture(int resID, const char* name, WithoutTexture missing) {
+    const auto set = [=](int, engine::Object* res, const base::Variant&) {
+        auto* texture = dynamic_cast<engine::Texture*>(res);
+        if (texture || missing == WithoutTexture::Clear) engine::Shader::Globals().SetTexture(name, texture);
+    };
+    if (resID == 0) return set(0, nullptr, {});
+    Com::Res::ResourceRequestManager::Instance().GetRequest(resID, set);
 }
 
 } // namespace
@@ -148,8 +151,8 @@ void SceneProcessCreatWorldFram::ApplyCommon(const RowPtr& common) {
     engine::Shader::Globals().SetVector(
         "_HeightBorder",
         {common->GetFloat("MapWidth", 0), 0, common->GetFloat("DownLine", 0), common->GetFloat("UpLine", 0)});
-    LoadGlobalTexture(common->GetInt("HeightMap", 0), "_HeightTex");
-    LoadGlobalTexture(common->GetInt("CubeMap", 0), "_GlobleCube");
+    LoadGlobalTexture(common->GetInt("HeightMap", 0), "_HeightTex", WithoutTexture::Clear);
+    LoadGlobalTexture(common->GetInt("CubeMap", 0), "_GlobleCube", WithoutTexture::Keep);
     m_Scene->StartWeather(common->GetInt("Weather", 0));
 }
 

@@ -7,6 +7,7 @@
 #include "engine/device/Application.h"
 #include "engine/device/Device.h"
 #include "engine/device/Preferences.h"
+#include "engine/device/Web.h"
 #include "logic/support/Debug.h"
 #include "logic/support/EncryptAPI.h"
 #include "resources/crypto/GameCrypto.h"
@@ -29,6 +30,8 @@ constexpr const char* DeviceIdKey = "AssetsPath_DeviceUniqueID";
 
 std::string Folder(const base::Path& path) { return path.string() + "/"; }
 
+std::string Escape(const std::string& value) { return engine::Web::Escape(value); }
+
 std::string PlatformId() { return GameConfig::PLATFORM_ID.Get(); }
 
 void WarnOfPlatform() {
@@ -38,8 +41,9 @@ void WarnOfPlatform() {
 
 /// What tells the statistics and log services who asks.
 std::string DeviceTail() {
-    return "&code=" + AssetsPath::GetDeviceUniqueID() +
-           "&dv=" + std::to_string(static_cast<int>(Application::Get().platform)) + "&si=" + StoredValues::ServerId();
+    return "&code=" + Escape(AssetsPath::GetDeviceUniqueID()) +
+           "&dv=" + std::to_string(static_cast<int>(Application::Get().platform)) +
+           "&si=" + Escape(StoredValues::ServerId());
 }
 
 std::string NewGuid() {
@@ -141,27 +145,28 @@ std::string AssetsPath::MergeUrl(const std::string& url) {
 
 std::string AssetsPath::MainUrl() {
     return ServerConfig::MAIN_URL.Get() + "?date=" + GetTimePath("yyyymmddhhmmss") +
-           "&p=I&c=Server&a=getGroup&gi=" + PlatformId() + "&v=" + std::to_string(RunPlatform()) +
-           "&app=" + ServerConfig::LocalAppVersion.Get() + "&res=" + ServerConfig::LocalResVersion.Get();
+           "&p=I&c=Server&a=getGroup&gi=" + Escape(PlatformId()) + "&v=" + std::to_string(RunPlatform()) +
+           "&app=" + Escape(ServerConfig::LocalAppVersion.Get()) +
+           "&res=" + Escape(ServerConfig::LocalResVersion.Get());
 }
 
 std::string AssetsPath::StatisticsUrl() {
-    return ServerConfig::MAIN_URL.Get() + "?&p=I&c=Device&a=judgeDevice&gi=" + PlatformId() + DeviceTail();
+    return ServerConfig::MAIN_URL.Get() + "?&p=I&c=Device&a=judgeDevice&gi=" + Escape(PlatformId()) + DeviceTail();
 }
 
 std::string AssetsPath::StatisticsDailyUrl() {
-    return ServerConfig::MAIN_URL.Get() + "?&p=I&c=Device&a=everyday&gi=" + PlatformId() + DeviceTail();
+    return ServerConfig::MAIN_URL.Get() + "?&p=I&c=Device&a=everyday&gi=" + Escape(PlatformId()) + DeviceTail();
 }
 
 std::string AssetsPath::PostServerLogUrl() {
-    return ServerConfig::MAIN_URL.Get() + "?&p=I&c=Login&a=getServerLog&gi=" + PlatformId() + DeviceTail();
+    return ServerConfig::MAIN_URL.Get() + "?&p=I&c=Login&a=getServerLog&gi=" + Escape(PlatformId()) + DeviceTail();
 }
 
 std::string AssetsPath::UpdateResUrl() {
-    return ServerConfig::MAIN_URL.Get() + "?p=I&c=Resource&a=judgeResource&gi=" + PlatformId();
+    return ServerConfig::MAIN_URL.Get() + "?p=I&c=Resource&a=judgeResource&gi=" + Escape(PlatformId());
 }
 std::string AssetsPath::UpdateVerInfoUrl() {
-    return ServerConfig::MAIN_URL.Get() + "?p=I&c=Gamever&a=getVer&gi=" + PlatformId() + "&ver=";
+    return ServerConfig::MAIN_URL.Get() + "?p=I&c=Gamever&a=getVer&gi=" + Escape(PlatformId()) + "&ver=";
 }
 std::string AssetsPath::GetTimePath(std::string_view format) { return base::DateTime::LocalNow().Format(format); }
 

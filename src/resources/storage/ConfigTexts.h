@@ -33,6 +33,13 @@ inline constexpr ConfigText RESTART_GAME{"RESTART_GAME", "正在校验资源，�
 inline constexpr ConfigText TAIL_COMPLETE_LOADING{"TAIL_COMPLETE_LOADING", "资源下载完成，加载中，请稍后..."};
 inline constexpr ConfigText UPDATE_TITLE{"UPDATE_TITLE", "版本更新"};
 inline constexpr ConfigText TIPS_INFO{"TIPS_INFO", "提示信息"};
+inline constexpr ConfigText SURE{"SURE", "确定"};
+inline constexpr ConfigText CANCLE{"CANCLE", "取消"};
+inline constexpr ConfigText NOW_VERSION{"NOW_VERSION", "当前版本"};
+inline constexpr ConfigText NEWEST_VERSION{"NEWEST_VERSION", "最新版本"};
+inline constexpr ConfigText HAVE_NEW_VERSION{"HAVE_NEW_VERSION", "发现新版本，请立即更新！"};
+inline constexpr ConfigText WAIT_DOWNLOAD_TAIL_RESOURCE{"WAIT_DOWNLOAD_TAIL_RESOURCE",
+                                                        "正在准备下载尾包资源，请耐心等待..."};
 inline constexpr ConfigText TITLE{"TITLE", "提示"};
 inline constexpr ConfigText WWW_DOWNLOAD_FAILD{"WWW_DOWNLOAD_FAILD",
                                                "当前网络较差，与服务器沟通失败，建议更换网络环境后尝试启动"};

@@ -16,6 +16,11 @@ namespace {
 
 base::StaticSlot<DataFiles::Reader, base::ResetStage::Resources> reader;
 
+/// By the marks at both ends: one enciphered file in 65,536 begins with "PK".
+bool IsPlainArchive(std::string_view bytes) {
+    return (bytes.starts_with("PK\3\4") || bytes.starts_with("PK\5\6")) && bytes.rfind("PK\5\6") != bytes.npos;
+}
+
 } // namespace
 
 void DataFiles::Read(const std::string& path, Done done) {
@@ -53,8 +58,7 @@ void DataFiles::Fetch(const std::string& location, const std::string& name, std:
 }
 
 engine::Bundle* DataFiles::OpenBundle(std::string bytes) {
-    const bool isPlain = bytes.starts_with("PK");
-    if (!isPlain && GameConfig::IsEncryptPack) bytes = AssetsPath::DecryptionAssetBundle(bytes);
+    if (GameConfig::IsEncryptPack && !IsPlainArchive(bytes)) bytes = AssetsPath::DecryptionAssetBundle(bytes);
     return engine::Bundle::Open(std::move(bytes));
 }
 

@@ -10,6 +10,7 @@
 #include "engine/device/Preferences.h"
 #include "logic/support/Debug.h"
 #include "resources/storage/AssetsPath.h"
+#include "resources/storage/GameConst.h"
 #include "resources/storage/Loader.h"
 #include "resources/storage/ServerConfig.h"
 #include "resources/storage/StoredValues.h"
@@ -70,6 +71,10 @@ void TakeRegion(const std::string& answer, const std::string& mainUrl) {
 } // namespace
 
 void GameConfig::Init() {
+    const engine::Application& application = engine::Application::Get();
+    GameConst::BundleIdentifier = application.bundleIdentifier;
+    GameConst::CompanyName = application.company;
+    GameConst::ProductName = application.product;
     const auto platform = ReadBuiltIn(AssetsPath::PLATFORM_PATH);
     if (!platform) throw base::NullReference("the package names no platform");
     PLATFORM_ID = *platform;
@@ -89,7 +94,7 @@ void GameConfig::Init() {
     Debug::LogFormat("PackType：{0}", PackMod());
     Debug::LogFormat("ResType：{0}", ResMod());
     Debug::LogFormat("EncryptType：{0}", IsEncryptPack.load());
-    Debug::LogFormat("BundleIdentifier：{0}", engine::Application::Get().bundleIdentifier);
+    Debug::LogFormat("BundleIdentifier：{0}", application.bundleIdentifier);
 }
 
 std::string GameConfig::BuildSetting(std::string_view key) {

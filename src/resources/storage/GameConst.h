@@ -1,11 +1,16 @@
 #pragma once
 
+#include "base/SharedValue.h"
+
+#include <string>
+
 /// What the client is and how it runs.
 struct GameConst {
-    static constexpr const char* CompanyName = "Ostrelund网络";
-    static constexpr const char* ProductName = "Korvastel";
+    // From GameConfig::Init on these three are the application's.
+    static inline base::SharedValue<std::string> CompanyName{"Ostrelund网络"};
+    static inline base::SharedValue<std::string> ProductName{"Korvastel"};
+    static inline base::SharedValue<std::string> BundleIdentifier{"com.zelmor.client"};
     static constexpr const char* BundleName = "marrowtide";
-    static constexpr const char* BundleIdentifier = "com.zelmor.client";
     static constexpr int BundleVersionCode = 1;
     static constexpr bool UpdateMode = false;
     static constexpr int GameFrameRate = 30;

@@ -39,7 +39,9 @@ std::optional<std::string> ReadAnswer(const std::string& url, const engine::WebR
 }
 
 /// A server that is out of order, or a network that wants a login first, answers with a page.
-bool IsPage(std::string_view text) { return text.find_first_of("<\n") != std::string_view::npos; }
+bool IsPage(std::string_view text) { return text.find('<') != std::string_view::npos; }
+
+constexpr int MaxThreadNum = 16;
 
 std::string FirstOf(std::string preferred, std::string other) { return preferred.empty() ? other : preferred; }
 
@@ -95,13 +97,19 @@ void ServerConfig::OnResInfoUrl(const std::string& url, engine::WebRequest* www)
     if (IsPage(*text)) return Debug::LogWarningFormat("www answers with a page:{0}", url);
     ResUpdateInfo info = resUpdateInfo.Get();
     if (text->empty()) {
-        info.serverlist_url = MAIN_URL.Get() + "?p=I&c=Server&a=getServer&gi=" + GameConfig::PLATFORM_ID.Get();
+        info.serverlist_url =
+            MAIN_URL.Get() + "?p=I&c=Server&a=getServer&gi=" + engine::Web::Escape(GameConfig::PLATFORM_ID.Get());
         resUpdateInfo = info;
         return;
     }
     const std::vector<std::string> fields = base::Split(*text, "|");
     const auto take = [&](std::size_t place, std::string& target) {
-        if (place < fields.size()) target = base::Trim(fields[place]);
+        if (place >= fields.size()) return;
+        const std::string_view address = base::Trim(fields[place]);
+        if (address.empty() || engine::Web::IsWebAddress(address))
+            target = address;
+        else
+            Debug::LogWarningFormat("field {0} of the answer is no web address:{1}", place + 1, url);
     };
     const auto takeNumber = [&](std::size_t place, int& target, int fallback) {
         if (place < fields.size()) target = base::ParseInt32(fields[place]).value_or(fallback);
@@ -115,6 +123,7 @@ void ServerConfig::OnResInfoUrl(const std::string& url, engine::WebRequest* www)
     takeNumber(5, info.app_mask, 0);
     take(6, info.standby_res_url);
     takeNumber(7, info.ThreadNum, 1);
+    info.ThreadNum = std::clamp(info.ThreadNum, 1, MaxThreadNum);
     resUpdateInfo = info;
     Debug::LogFormat("server res data:{0} ", *text);
     Debug::SetLogTypeEx(info.debug);

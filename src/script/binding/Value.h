@@ -8,11 +8,20 @@
 #include <map>
 #include <optional>
 
+namespace ClientLogic {
+class PacketStream;
+}
+
 namespace script {
 
 // Value<T> says how T crosses: `parameter` is what a script must give, `Read` takes a value that fits it, `Push` gives
 // one to the script. Types that are none of those below are objects; a type of another kind gets its own specialisation
 // beside its class.
+
+/// A stream only points at its bytes, so a copy would outlive them: it reaches a script as a Lent or not at all.
+template<class T>
+inline constexpr bool mustBeLent =
+    std::is_same_v<std::remove_cv_t<std::remove_pointer_t<T>>, ClientLogic::PacketStream>;
 
 namespace detail {
 
@@ -29,7 +38,9 @@ constexpr Kind NumberKind() {
 }
 
 template<class T>
-concept Weak = requires(const T& object) { object.Life(); };
+concept Weak = requires(const T& object) {
+    object.Life();
+};
 
 /// An object that knows its owners is shared with the script; any other is held weakly or plainly.
 template<class T>
@@ -46,8 +57,7 @@ base::ObjectRef Hold(T* object) {
 /// Booleans, numbers and enumerations. Whole numbers are truncated toward zero to 32 bits, of which narrower types keep
 /// the low ones; 64 bits cross as values of their own, because a script number would lose some.
 template<class T>
-    requires(std::is_arithmetic_v<T> || std::is_enum_v<T>)
-struct Value<T> {
+requires(std::is_arithmetic_v<T> || std::is_enum_v<T>) struct Value<T> {
     static constexpr Parameter parameter{detail::NumberKind<T>()};
 
     static T Read(const Stack& stack, int index) {
@@ -75,8 +85,7 @@ struct Value<T> {
 };
 
 template<class T>
-    requires(std::is_same_v<T, std::string> || std::is_same_v<T, std::string_view>)
-struct Value<T> {
+requires(std::is_same_v<T, std::string> || std::is_same_v<T, std::string_view>) struct Value<T> {
     static constexpr Parameter parameter{Kind::Text};
     static T Read(const Stack& stack, int index) { return T(stack.ToText(index)); }
     static void Push(Stack& stack, std::string_view text) { stack.PushText(text); }
@@ -250,6 +259,7 @@ struct Value {
 
     static T Read(const Stack& stack, int index) { return *stack.ToPresentObject(index).template As<T>(); }
     static void Push(Stack& stack, const T& object) {
+        static_assert(!mustBeLent<T>, "hand it over as a script::Lent");
         if constexpr (detail::Weak<T> || std::is_polymorphic_v<T> || !std::is_copy_constructible_v<T>)
             stack.PushObject(detail::Hold(const_cast<T*>(&object)));
         else
@@ -257,7 +267,9 @@ struct Value {
     }
 };
 template<class T>
-concept ObjectClass = requires { typename Value<std::remove_cv_t<T>>::Object; };
+concept ObjectClass = requires {
+    typename Value<std::remove_cv_t<T>>::Object;
+};
 
 /// Pointers are null for nil and for an object that is gone.
 template<class T>
@@ -266,6 +278,7 @@ struct Value<T*> {
     static constexpr Parameter parameter{Kind::Object, false, &base::ClassOf<Target>};
     static T* Read(const Stack& stack, int index) { return stack.ToObject(index).template As<Target>(); }
     static void Push(Stack& stack, T* object) {
+        static_assert(!mustBeLent<T>, "hand it over as a script::Lent");
         object ? stack.PushObject(detail::Hold(const_cast<Target*>(object))) : stack.PushNil();
     }
 };

@@ -20,7 +20,8 @@ void UIEventManager::RegisterScripts(script::State& state) {
         const int number = EventNumber(event);
         const auto* handler = function.As<script::LuaFunction>();
         if (number < 0 || !handler || !current_) return {};
-        const int reference = current_->HandlerTable.AddReference(*handler);
+        script::LuaTable handlers = current_->HandlerTable();
+        const int reference = handlers ? handlers.AddReference(*handler) : -1;
         current_->RegisterEvent(number, reference);
         return reference;
     };
@@ -38,9 +39,9 @@ void UIEventManager::RegisterScripts(script::State& state) {
 }
 
 void UIEventManager::InitStart(script::State& state) {
-    script::LuaTable globals = state.Globals();
-    HandlerTable = globals.AddTable(UI_EVENT_TABLE);
-    EventArgTable = globals.AddTable(UI_EVENT_ARG_TABLE);
+    globals_ = state.Globals();
+    globals_.AddTable(UI_EVENT_TABLE);
+    EventArgTable = globals_.AddTable(UI_EVENT_ARG_TABLE);
     ArgTables.clear();
     for (int level = 1; level <= MAX_EVENTS_ARGS_LIST; ++level) ArgTables.push_back(EventArgTable.AddTable(level));
     EventArgTable.Push("arg_list_index", 1);
@@ -72,8 +73,9 @@ void UIEventManager::Call(int key, std::span<const base::Variant> args) {
     // Handlers may register others for the same event, which then run too, or all may be forgotten.
     for (std::size_t i = 0;; ++i) {
         const auto handlers = m_EventList.find(key);
-        if (handlers == m_EventList.end() || i >= handlers->second.size()) return;
-        HandlerTable.CallReference(handlers->second[i], "__G__TRACKBACK__");
+        if (handlers == m_EventList.end() || i >= handlers->second.size() || !globals_) return;
+        const int reference = handlers->second[i];
+        if (const script::LuaTable functions = HandlerTable()) functions.CallReference(reference, "__G__TRACKBACK__");
     }
 }
 

@@ -37,6 +37,7 @@ public:
 
     template<class... A>
     void OnGameEvent(UI_EVENT_TYPE key, const A&... args) {
+        static_assert(!(script::mustBeLent<A> || ...), "hand it over as a script::Lent");
         if (!IsHandled(key)) return;
         const std::array<base::Variant, sizeof...(A)> list{base::ToVariant(args)...};
         Call(static_cast<int>(key), list);
@@ -62,13 +63,15 @@ protected:
     void OnAdded() override { current_ = this; }
 
 private:
+    /// Looked up each time: scripts may replace it. Dead when there is none.
+    script::LuaTable HandlerTable() const { return globals_.GetLuaTable(UI_EVENT_TABLE); }
     void Call(int key, std::span<const base::Variant> args);
 
     static inline base::Ref<UIEventManager> current_;
     static inline std::unordered_map<int, base::VariantList> LuaArgsEx; // more arguments, by a number of their own
 
     std::unordered_map<int, std::vector<int>> m_EventList; // places in the table of handlers
-    script::LuaTable HandlerTable, EventArgTable;
+    script::LuaTable globals_, EventArgTable;
     std::vector<script::LuaTable> ArgTables; // by level; kept here too, as they are used all the time
     int m_ArgListIndex = 0;                  // events that run inside each other now
 };

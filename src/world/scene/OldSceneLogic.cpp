@@ -2,12 +2,12 @@
 
 #include "common/framework/Man.h"
 #include "media/sound/MusicController.h"
-#include "world/battle/Battle.h"
+#include "presentation/stages/StageManager.h"
 #include "world/roles/RoleManager.h"
 #include "world/scene/ScenesManager.h"
 
 void OldSceneLogic::Enter() {
-    if (!Battle::IsPVPBattle()) {
+    if (!Client::StageManager::Instance().IsServerMap()) {
         MusicController::Instance().Stop();
         if (const ScenesManager* scenes = Man::Scene())
             MusicController::Instance().PlayBG(scenes->mapInfo.BgSound, true);

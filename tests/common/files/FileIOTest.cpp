@@ -4,6 +4,7 @@
 #include "base/Log.h"
 #include "base/Statics.h"
 #include "common/files/TxtBuilder.h"
+#include "common/nodes/VexaExpand.h"
 #include "engine/device/Application.h"
 #include "support/base/TempFolder.h"
 

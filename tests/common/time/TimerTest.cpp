@@ -58,6 +58,7 @@ TEST_F(TimerTest, EachKindKeepsItsTimes) {
         {"a life", [&] { return safe(1, 2, false); }, even, "1 2 end "},
         {"a life that ends in a long frame", [&] { return safe(1, 2, false); }, late, "3.5 3.5 end "},
         {"by count", [&] { return counted(0.5f, 4); }, even, "0 0.5 1 1.5 end "},
+        {"by a count that single precision misses", [&] { return counted(0.45f, 4); }, even, "0 0.5 1 1.5 end "},
         {"no interval", [&] { return safe(0, 1, false); }, even, "end "},
     };
     for (const auto& [what, start, frames, expected] : cases) {

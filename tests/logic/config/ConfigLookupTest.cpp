@@ -625,7 +625,7 @@ TEST_P(ConfigLookup, TextsNamesAndStates) {
     EXPECT_EQ(GameErrorInfo::ErrorList()[20002], "玩家没有阵营");
     EXPECT_EQ(store.GetGameErrorConf("OTHER")->Key(), 4);
     EXPECT_EQ(store.GetGameErrorConf("NONE"), nullptr);
-    EXPECT_TRUE(log.Contains("same error key %s"));
+    EXPECT_TRUE(log.Contains("same error key ERR_INVALID_OBJ"));
 
     store.InitCheckerString();
     EXPECT_FALSE(StringChecker::Instance().Check(CHK_CHAR_NAME, "aBADname"));

@@ -1,6 +1,7 @@
 #include "logic/config/LogicClientConfig.h"
 
 #include "base/Log.h"
+#include "logic/config/StringChecker.h"
 #include "support/logic/ConfigTables.h"
 
 using namespace ClientLogic;
@@ -88,6 +89,19 @@ TEST_F(Store, LookUpsAreBuiltOnceTheirTablesAreThere) {
     const RowList* rows = store.GetShopItemConf(-1);
     store.OnHandleAllTable(false);
     EXPECT_EQ(store.GetShopItemConf(-1), rows) << "what was handed out stays";
+}
+
+TEST_F(Store, ABuilderWithoutItsTableRunsOnceToo) {
+    store.InitCheckerString();
+    StringChecker::Instance().AddRule(CHK_CHAT_CONT, "rude");
+    store.InitCheckerString();
+    EXPECT_FALSE(StringChecker::Instance().Check(CHK_CHAT_CONT, "rude")) << "what a script has added stays";
+
+    tables.Add("RandShop", oneRow);
+    store.OnHandleAllTable(false);
+    tables.Add("Shop", oneRow);
+    store.OnHandleAllTable(false);
+    EXPECT_TRUE(store.GetShopConf(1));
 }
 
 TEST_F(Store, ColumnIdsOfAnotherMakerAreNoticed) {

@@ -19,7 +19,7 @@ TEST(OldSceneLogic, PlaysTheMusicOfItsMap) {
     EXPECT_EQ(music.CurrentBG(), 12);
     Man::Scene()->mapInfo = {7, 13, true};
     scene.Enter();
-    EXPECT_EQ(music.CurrentBG(), 12) << "the server's maps keep what plays";
+    EXPECT_EQ(music.CurrentBG(), 13) << "what the local world takes for a duel is no map of the server's yet";
     scene.Exit();
     EXPECT_EQ(music.CurrentBG(), 0);
 }

@@ -1,5 +1,6 @@
 #include "logic/modules/items/ClientItem.h"
 
+#include "base/Numbers.h"
 #include "logic/config/LogicClientConfig.h"
 
 namespace ClientLogic::ObjClient {
@@ -44,10 +45,10 @@ int32_t ClientItem::StarPercent() const {
 
 int32_t ClientItem::GetFighting_BaseProp(int32_t rote_type, bool is_use_equip_lv) const {
     if (!m_DItem) return 0;
-    const int64_t percent = is_use_equip_lv ? StarPercent() : 100;
+    const float factor = is_use_equip_lv ? static_cast<float>(StarPercent()) / 100 : 1;
     PropList sum;
     for (const DBCKeyValue& prop : GetItemProperty())
-        sum[prop.KeyInt] += static_cast<int32_t>(percent * prop.IntValue / 100);
+        sum[prop.KeyInt] += base::ToInt32(factor * static_cast<float>(prop.IntValue));
     for (const DBCKeyValue& prop : GetRoleItemProperty())
         if (prop.KeyInt == rote_type) sum[prop.IntValue] += prop.GetArg(0, 0);
     AddProps(m_DItem->CommonProp, sum);

@@ -128,7 +128,8 @@ void ItemLogic::ItemSwap_OnResult(const PDSwapItemResult& input) {
 }
 
 void ItemLogic::ItemMerge_OnResult(const PDMergeItemResult& input) {
-    if (GetItem(input.BoxPos)) DoMoveItem(input.BoxPos, input.Item);
+    // Wherever it lies: also among the rewards of a notice, or behind a link of the chat.
+    if (const DItem* item = GetItem(input.BoxPos)) const_cast<DItem*>(item)->CopyFrom(input.Item);
     GetGraphicInterface().OnUpdateBoxPos(input.BoxPos);
 }
 

@@ -34,7 +34,7 @@ void BaseLogic::ClientScript_Request(int32_t event_id, int32_t arg0, int32_t arg
 }
 
 void BaseLogic::ReCharName_Request(const std::string& new_char_name, bool consume_item) {
-    auto& command = PDClientToWorldClientCS::GetIns();
+    PDClientToWorldClientCS command;
     command.Cmd = PDClientToWorldClientCS::ReCharName;
     command.StrArg.SetString(new_char_name);
     command.SetArg(0, consume_item);
@@ -43,18 +43,10 @@ void BaseLogic::ReCharName_Request(const std::string& new_char_name, bool consum
 
 void BaseLogic::FindTargetBaseInfo_Request(uint64_t char_guid, PlayerBaseInfoCallBack call_back, int64_t param1) {
     if (call_back) m_PlayerBaseInfoList.try_emplace(char_guid, std::move(call_back));
-    auto& command = PDClientToWorldClientCS::GetIns();
-    command.Cmd = PDClientToWorldClientCS::FindTargetBaseInfo;
-    command.SetArg_INT64(0, ValueHelper::UINT64_TO_INT64(char_guid));
-    command.SetArg_INT64(1, param1);
-    ClientToWorld_OnRequest(command);
+    SendWorldCommand(PDClientToWorldClientCS::FindTargetBaseInfo, {ValueHelper::UINT64_TO_INT64(char_guid), param1});
 }
 
-void BaseLogic::QueryLineInfo_Request() {
-    auto& command = PDClientToWorldClientCS::GetIns();
-    command.Cmd = PDClientToWorldClientCS::QueryLineInfo;
-    ClientToWorld_OnRequest(command);
-}
+void BaseLogic::QueryLineInfo_Request() { SendWorldCommand(PDClientToWorldClientCS::QueryLineInfo, {}); }
 
 void BaseLogic::SendWorldCommand(uint8_t cmd, std::initializer_list<int64_t> args) {
     Request<PDClientToWorldClientCS> request;

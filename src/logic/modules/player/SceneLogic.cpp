@@ -129,9 +129,7 @@ int32_t SceneLogic::GetNewMapTransmission(uint16_t new_map_id) const {
 }
 
 void SceneLogic::GetWorldLevel_OnRequest() {
-    auto& command = PDClientToWorldClientCS::GetIns();
-    command.Cmd = PDClientToWorldClientCS::GetWorldLevel;
-    GetLogic<BaseLogic>().ClientToWorld_OnRequest(command);
+    GetLogic<BaseLogic>().SendWorldCommand(PDClientToWorldClientCS::GetWorldLevel, {});
 }
 
 void SceneLogic::OnGetWorldLevel(uint8_t world_level) {

@@ -79,6 +79,8 @@ private:
     ClientNpcServiceMenuList m_CurrentNpcServiceMenu{*this};
     NpcServiceDataBox m_NpcServiceDataBox;
     base::OrderedMap<int32_t, NpcQuestStatus> m_NpcQuestStatusList;
+    std::unordered_map<uint16_t, std::vector<int32_t>>
+        m_QuestToNpcList;                    // whose marks it has a say in; beyond the scene
     std::vector<uint8_t> quest_status_cache; // of one computation
 };
 

@@ -31,6 +31,14 @@ NpcQuestStatus NPCLogic::RefreshNpcQuestStatus(int32_t npc_template_id) {
     const auto* given = config.GetNpcCanAcceptQuestList(npc_template_id);
     if (!taken) return {};
 
+    const NpcInfo* npc = GetNpcInfo(npc_template_id);
+    if (npc && !npc->ServiceFlag[NPC_SERVICE_CAN_ACCEPT_QUEST]) given = nullptr;
+    for (const auto* list : {taken, given})
+        for (std::size_t i = 0; list && i < list->size(); ++i) {
+            std::vector<int32_t>& npcs = m_QuestToNpcList[(*list)[i]];
+            if (std::ranges::find(npcs, npc_template_id) == npcs.end()) npcs.push_back(npc_template_id);
+        }
+
     quest_status_cache.clear();
     for (const uint16_t quest_id : *taken) {
         quest_status_cache.push_back(quests.GetQuestStatus(quest_id));
@@ -38,8 +46,7 @@ NpcQuestStatus NPCLogic::RefreshNpcQuestStatus(int32_t npc_template_id) {
     }
 
     NpcQuestStatus mark;
-    const NpcInfo* npc = GetNpcInfo(npc_template_id);
-    if (!given || (npc && !npc->ServiceFlag[NPC_SERVICE_CAN_ACCEPT_QUEST])) return mark;
+    if (!given) return mark;
     for (const uint16_t quest_id : *given) {
         const auto known = std::ranges::find(*taken, quest_id) - taken->begin();
         const uint8_t status = known < std::ssize(*taken) ? quest_status_cache[static_cast<std::size_t>(known)]
@@ -50,12 +57,9 @@ NpcQuestStatus NPCLogic::RefreshNpcQuestStatus(int32_t npc_template_id) {
 }
 
 void NPCLogic::OnUpdateNpcStatus_ByQuest(uint16_t quest_id) {
-    const RowPtr conf = GetClientConfig()->GetRow("Quest", quest_id);
-    if (!conf) return;
-    for (const char* column : {"AcceptNpcID", "SubmitNpcID"}) {
-        const int32_t npc = conf->GetInt(column, -1);
-        if (m_NpcQuestStatusList.Contains(npc)) UpdateNpcQuestStatus(npc);
-    }
+    const auto found = m_QuestToNpcList.find(quest_id);
+    if (found == m_QuestToNpcList.end()) return;
+    for (const int32_t npc : std::vector(found->second)) UpdateNpcQuestStatus(npc);
 }
 
 void NPCLogic::OnNpcQuestStatusUpdate(uint16_t quest_id) {

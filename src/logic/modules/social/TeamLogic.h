@@ -44,6 +44,10 @@ public:
     const TeamData* FindTeamByMemberID(uint64_t char_guid) const;
     /// The team, else the group; without either an invalid one.
     const TeamData& GetFirstTeamInfo() const;
+    /// The group before the team; -1 without either.
+    int32_t GetPriorTeamType() const { return HaveTeam(1) ? 1 : HaveTeam(0) ? 0 : -1; }
+    /// Of that one; invalid without either.
+    uint64_t GetPriorTeamID() const { return GetTeamData(HaveTeam(1) ? 1 : 0)->TeamID; }
     /// Whether the player is in the same team or group.
     bool IsFriend(uint64_t char_guid) const;
 

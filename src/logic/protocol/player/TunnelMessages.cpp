@@ -9,6 +9,7 @@ namespace ClientLogic {
 
 PDClientToWorldClientCS& PDClientToWorldClientCS::GetIns() {
     static base::StaticSlot<PDClientToWorldClientCS, base::ResetStage::Logic> slot;
+    slot.Get().CleanUp();
     return slot.Get();
 }
 

@@ -9,8 +9,7 @@ namespace ClientLogic {
 // Carriers of many small exchanges that have no message of their own: commands with a few arguments, and the messages
 // that scripts define.
 
-/// 815: a command for the world. Senders share one instance and don't clean it, so what a command doesn't set goes out
-/// as the one before left it.
+/// 815: a command for the world. Each one starts from a clean record.
 class PDClientToWorldClientCS : public Message<PDClientToWorldClientCS>, public CommandArgs<5> {
 public:
     enum Command : uint8_t {
@@ -30,6 +29,7 @@ public:
     uint8_t Cmd = INVALID_ID;
     FixedString<uint8_t, 50> StrArg;
 
+    /// Shared, and clean at each call.
     static PDClientToWorldClientCS& GetIns();
 
     template<class V>

@@ -135,6 +135,11 @@ public:
     const CarnivalInfo* FindCarnival(uint16_t carnival_id) const {
         return carnival_id < CarnivalList.GetMaxNum() ? &CarnivalList[carnival_id] : nullptr;
     }
+    /// When the holding began in which the player has a part; 0 without one.
+    uint32_t GetCarnivalTime(uint16_t carnival_id) const {
+        const uint32_t time = CarnivalList[carnival_id].GetCarnivalTime();
+        return time == INVALID_ID ? 0 : time;
+    }
     /// An invalid one when there is none.
     const RetrieveInfo& FindRetrieve(uint16_t retrieve_id) const;
 

@@ -1,6 +1,7 @@
 #include "logic/records/items/FashionRecords.h"
 
 #include "base/Format.h"
+#include "base/Statics.h"
 #include "logic/config/LogicClientConfig.h"
 #include "logic/records/RecordKey.h"
 #include "logic/wire/RecordOperations.h"
@@ -27,6 +28,11 @@ void DFashionBox::RemoveFashionInfo(int32_t fashion_id) {
 
 void EquipModel::Init(const DItem& item) {
     if (item.IsValid()) Info = (item.ItemID & ItemBits) | uint32_t{item.OtherProp.FashionEvolve} << 28;
+}
+
+EquipModelList& EquipModelList::GetStaticEquipModelList() {
+    static base::StaticSlot<EquipModelList, base::ResetStage::Logic> slot;
+    return slot.Get();
 }
 
 void EquipModelList::Init(const PlayerEquipBoxAll& eqbox) {

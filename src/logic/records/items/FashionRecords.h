@@ -154,6 +154,8 @@ public:
 
     /// Empty slots leave their entries as they are.
     void Init(const PlayerEquipBoxAll& eqbox);
+    /// A list for whoever needs one for a moment.
+    static EquipModelList& GetStaticEquipModelList();
     friend bool operator==(const EquipModelList& a, const EquipModelList& b);
 
     template<class V>

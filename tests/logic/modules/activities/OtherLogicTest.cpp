@@ -204,6 +204,7 @@ TEST_F(OtherLogicTest, ClaimsBagSlotsItself) {
     PDGetBagResult bag;
     bag.Bag.SetValidTime(0, INVALID_ID);
     session.Tell(bag);
+    other.GetMainPlayer().SetIsEnterScene(true);
     TimeAPI::Reset(1000, 0);
     EXPECT_EQ(TellNotice(17, 400 + 1, 0, 105), "OnBagSlotTimeUpdate()");
     EXPECT_EQ(other.GetCurrentyBagSlotTime(), 599);
@@ -219,6 +220,14 @@ TEST_F(OtherLogicTest, ClaimsBagSlotsItself) {
     other.OnPreEnterScene(0);
     session.Step(1000);
     EXPECT_EQ(Sent(), Claim) << "a new scene doesn't wait";
+
+    other.GetMainPlayer().SetIsEnterScene(false);
+    session.Step(6000);
+    EXPECT_EQ(Sent(), "") << "only in the world";
+    other.OnLeaveScene(1);
+    other.GetMainPlayer().SetIsEnterScene(true);
+    session.Step(6000);
+    EXPECT_EQ(Sent(), "") << "nor with the time of the character before";
 
     for (const int slot : {106, 107, 99, 65535}) {
         other.OnPreEnterScene(0);

@@ -561,8 +561,7 @@ TEST_F(BaseLogicTest, SendsCommands) {
     session.EnterScene();
     base.ReCharName_Request("Bob", true);
     base.QueryLineInfo_Request();
-    EXPECT_EQ(session.Sent(), "815:0A01010000000000000003426F62 815:3401010000000000000003426F62")
-        << "what a command doesn't set stays as it was";
+    EXPECT_EQ(session.Sent(), "815:0A01010000000000000003426F62 815:340000") << "nothing is left of the one before";
     base.WizardData_Request(1, -2, 3);
     base.GetRankReward_Request(200);
     EXPECT_EQ(session.Sent(), "818:08030100000000000000FEFFFFFFFFFFFFFF0300000000000000 818:1001C800000000000000");
@@ -574,8 +573,7 @@ TEST_F(BaseLogicTest, SendsCommands) {
     const auto count = [&](const PDWorldClientToClientSC&) { ++answers; };
     base.FindTargetBaseInfo_Request(9, count, 0);
     base.FindTargetBaseInfo_Request(9, count, 0);
-    EXPECT_EQ(session.Sent(),
-              "815:33020900000000000000000000000000000003426F62 815:33020900000000000000000000000000000003426F62");
+    EXPECT_EQ(session.Sent(), "815:33020900000000000000000000000000000000 815:33020900000000000000000000000000000000");
     PDWorldClientToClientSC answer;
     answer.Cmd = PDWorldClientToClientSC::PlayerBaseInfo;
     answer.SetArg_INT64(0, 9);

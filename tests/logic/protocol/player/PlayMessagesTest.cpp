@@ -122,10 +122,8 @@ TEST(PlayMessages, CommandTunnels) {
     world.Cmd = PDClientToWorldClientCS::ReCharName;
     world.SetArg(0, -1);
     world.StrArg.SetString("ab");
-    world.Cmd = PDClientToWorldClientCS::QueryLineInfo;
-    PDClientToWorldClientCS sent;
-    sent.CopyFrom(PDClientToWorldClientCS::GetIns());
-    EXPECT_EQ(Written(sent), Hex("34 01 FF*8 02 6162")) << "what a command doesn't set stays from the one before";
+    EXPECT_EQ(Written(world), Hex("0A 01 FF*8 02 6162"));
+    EXPECT_EQ(Written(PDClientToWorldClientCS::GetIns()), Hex("FF 00 00")) << "nothing is left of the one before";
 
     PDClientToPlayerCS player;
     player.CmdID = PDClientToPlayerCS::FullSign;
