@@ -3,11 +3,12 @@
 #include "base/Error.h"
 #include "base/ObjectGraph.h"
 #include "base/Text.h"
-#include "common/objects/NewObject.h"
 #include "engine/assets/BundleWriter.h"
 #include "logic/config/LogicClientConfig.h"
 #include "logic/support/EncryptAPI.h"
+#include "resources/tables/ConfigSerializer.h"
 #include "resources/tables/LocalConfig.h"
+#include "sample/MapDrawing.h"
 
 #include <algorithm>
 #include <map>
@@ -29,6 +30,7 @@ std::string Read(const base::Path& path) {
 /// The files below a folder, by their paths in there.
 std::map<std::string, std::string> ReadAll(const base::Path& folder) {
     std::map<std::string, std::string> files;
+    if (!std::filesystem::exists(folder)) return files;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
         if (entry.is_regular_file())
             files.emplace(entry.path().lexically_relative(folder).generic_string(), Read(entry.path()));
@@ -54,6 +56,12 @@ public:
         Write(Platform + "Record/ResManifest.json", "{" + bundleRecord_ + "}");
         Write(Platform + "TotalPackList.txt", list_);
     }
+    void AddResource(const std::string& id, const engine::BundleWriter& bundle) {
+        if (resources.contains(id)) throw base::InvalidOperation("two resources have the id " + id);
+        resources[id] = engine::Json::array();
+        AddBundle(id, bundle.Bytes());
+    }
+    engine::Json resources = engine::Json::object(); // the bundles that each one needs: none
     static inline const std::string Platform = "StreamingAssets/Android/";
 
 private:
@@ -67,6 +75,65 @@ private:
     base::Path folder_;
     std::string dataRecord_, bundleRecord_, list_;
 };
+
+using MoreTables = std::map<std::string, std::string>; // texts by name
+
+/// The number at the beginning of the name of a file or folder.
+std::string IdOf(const base::Path& path) {
+    const std::string name = path.filename().string(), id = name.substr(0, name.find_first_not_of("0123456789"));
+    if (id.empty()) throw base::InvalidOperation("the name of " + path.string() + " doesn't begin with its id");
+    return id;
+}
+
+void PackResources(const base::Path& source, Package& package) {
+    for (const auto& [path, content] : ReadAll(source))
+        package.AddResource(IdOf(path), engine::BundleWriter().File(base::Path(path).filename().string(), content));
+}
+
+MoreTables PackMaps(const base::Path& source, Package& package) {
+    MoreTables tables;
+    if (!std::filesystem::exists(source)) return tables;
+    for (const base::Path& folder : std::set<base::Path>(std::filesystem::directory_iterator(source), {})) {
+        const std::string id = IdOf(folder);
+        engine::Json scene = engine::Json::array();
+        for (const auto& [name, content] : ReadAll(folder)) {
+            if (name == "Ground.map") {
+                const MapDrawing drawing(content);
+                scene.push_back(drawing.SceneNode());
+                tables[id + "_path"] = drawing.PathTable();
+            } else if (name == "Scene.json") {
+                for (const engine::Json& node : engine::ParseJson(content)) scene.push_back(node);
+            } else {
+                tables[id + "_" + base::ToLower(base::Path(name).stem().string())] = content;
+            }
+        }
+        package.AddResource(id, engine::BundleWriter().File(id + ".Scene.json", scene.dump()));
+    }
+    return tables;
+}
+
+/// A copy of the tables' folder in which the index also names those that are read with their map, and lines end as the
+/// table reader wants them to.
+void GatherTables(const base::Path& source, const MoreTables& more, const base::Path& folder) {
+    auto files = ReadAll(source);
+    for (const auto& [name, text] : more) {
+        files["Maps/" + name + ".txt"] = text;
+        files["Client/TableConfig.txt"] += name + "\t/Maps/" + name + ".txt\t1\t1\t0\t0\n";
+    }
+    for (const auto& [name, text] : files)
+        if (!base::WriteFile(folder / name, base::Replace(base::Replace(text, "\r", ""), "\n", "\r\n")))
+            throw base::InvalidOperation("can't write " + name);
+}
+
+void PackLocalTables(const base::Path& source, Package& package) {
+    auto files = ReadAll(source);
+    for (const base::ClassInfo* type : base::ClassRegistry::All()) {
+        if (!type->IsA(base::ClassOf<ILocalConfig>()) || !type->IsStorable()) continue;
+        const auto file = files.extract(type->ShortName() + ".json");
+        package.AddData(type->ShortName() + ".dat", ConfigSerializer::PackTable(*type, file ? file.mapped() : "{}"));
+    }
+    if (!files.empty()) throw base::InvalidOperation(files.begin()->first + " is named after no class of tables");
+}
 
 void PackTables(const base::Path& source, Package& package) {
     LogicClientConfig maker;
@@ -85,12 +152,6 @@ void PackTables(const base::Path& source, Package& package) {
     std::vector<std::int32_t> numbers;
     for (std::int32_t i = 0; maker.GetInt(i, 1) == maker.GetInt(i, 2); ++i) numbers.push_back(maker.GetInt(i, 0));
     add("IntData", numbers);
-
-    // The tables of the local world that every start reads. The sample has nothing to say there.
-    for (const char* name : {"ResCacheConfig", "MusicPlayConfig", "SoundPlayConfig", "OtherConfig"}) {
-        const base::ClassInfo* type = base::ClassRegistry::Find(name);
-        if (std::shared_ptr<ILocalConfig> table = Common::NewObject<ILocalConfig>(type)) add(name, table);
-    }
 }
 
 void PackScripts(const base::Path& source, Package& package) {
@@ -121,8 +182,10 @@ void MakePackage(const base::Path& source, const base::Path& folder, const std::
     builtIn.File("Config/Platform.txt", "1").File("Config/PackType.txt", "2").File("Config/IsEncrypt.txt", "0");
     builtIn.File("Config/GameConfig.txt", config + buildSettings);
     package.Write("BuiltIn.vexa3d", builtIn.Bytes());
-    package.Write("Start.vexa3d",
-                  engine::BundleWriter().File("Start.Scene.json", Read(source / "Start.Scene.json")).Bytes());
+    engine::BundleWriter start;
+    start.File("Start.Scene.json", Read(source / "Start.Scene.json"));
+    start.File("ChangeA.Scene.json", "[]").File("ChangeB.Scene.json", "[]"); // shown between two maps
+    package.Write("Start.vexa3d", start.Bytes());
 
     const auto write = [&](const std::string& name, const std::string& text) {
         package.Write(Package::Platform + name, text);
@@ -133,12 +196,17 @@ void MakePackage(const base::Path& source, const base::Path& folder, const std::
     write("Options.txt", "SHOW_PATCH_UPDATE_SIZE=0\n");
     write("GameConfig.txt", config);
 
-    PackTables(source / "Tables", package);
+    PackResources(source / "Resources", package);
+    const base::Path tables = folder / "Tables";
+    GatherTables(source / "Tables", PackMaps(source / "Maps", package), tables);
+    PackTables(tables, package);
+    std::filesystem::remove_all(tables);
+    PackLocalTables(source / "Local", package);
     PackScripts(source / "Lua", package);
     package.AddData("SpriteManifest.dat", "0|0|none");
-    package.AddBundle(
-        "AssetBundles",
-        engine::BundleWriter().File("AssetBundleManifest.BundleManifest.json", R"({"dependencies": {}})").Bytes());
+    const engine::Json manifest{{"dependencies", package.resources}};
+    package.AddBundle("AssetBundles",
+                      engine::BundleWriter().File("AssetBundleManifest.BundleManifest.json", manifest.dump()).Bytes());
     package.WriteRecords();
 }
 

@@ -154,9 +154,12 @@ static Asset* MakeAsset(const ClassInfo& type) {
     return asset;
 }
 
+Object* Bundle::MakePart(const ClassInfo& type) { return parts_.emplace_back(MakeAsset(type)).Get(); }
+
 // Sets `loaded` before it reads what the asset refers to, so that assets may refer to each other in a circle.
 void Bundle::Make(Entry& entry, std::string content) {
     const auto findAsset = [this](const std::string& name, const ClassInfo* type) { return FindAsset(name, type); };
+    const auto makePart = std::bind_front(&Bundle::MakePart, this);
     if (entry.type == base::ClassOf<TextAsset>()) {
         auto* text = NewAsset<TextAsset>();
         text->SetName(entry.name);
@@ -166,7 +169,7 @@ void Bundle::Make(Entry& entry, std::string content) {
     }
     const Json json = ParseJson(content);
     if (entry.type == base::ClassOf<Node>()) {
-        TreeReader reader(findAsset);
+        TreeReader reader(findAsset, makePart);
         Node* node = reader.Add(json);
         entry.loaded = node;
         if (node->Name().empty()) node->SetName(entry.name.substr(entry.name.rfind('/') + 1));
@@ -176,9 +179,6 @@ void Bundle::Make(Entry& entry, std::string content) {
     Asset* asset = MakeAsset(*entry.type);
     asset->SetName(entry.name);
     entry.loaded = asset;
-    const auto makePart = [this](const ClassInfo& type) -> Object* {
-        return parts_.emplace_back(MakeAsset(type)).Get();
-    };
     JsonReader{findAsset, makePart}.ReadFields(entry.type->Fields(), dynamic_cast<void*>(asset), json);
     if (auto* clip = dynamic_cast<AudioClip*>(asset)) clip->LoadUntilFrame(Time::FrameCount() + frames_ - 1);
 }
@@ -233,7 +233,8 @@ std::vector<Node*> Bundle::ReadScene(std::string_view name, int& frames) {
                 const Json json = ParseJson(bundle->Read(entry));
                 if (!json.is_array()) throw FormatError("expected a list of nodes");
                 TreeReader reader(
-                    [&](const std::string& asset, const ClassInfo* type) { return bundle->FindAsset(asset, type); });
+                    [&](const std::string& asset, const ClassInfo* type) { return bundle->FindAsset(asset, type); },
+                    std::bind_front(&Bundle::MakePart, bundle.Get()));
                 for (const Json& node : json) reader.Add(node);
                 frames = bundle->frames_;
                 return reader.Finish();

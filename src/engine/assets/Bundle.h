@@ -64,6 +64,7 @@ private:
     std::string Read(const Entry& entry) const;
     Object* Load(Entry& entry);
     void Make(Entry& entry, std::string content);
+    Object* MakePart(const base::ClassInfo& type);
     Object* FindAsset(const std::string& name, const base::ClassInfo* type);
     /// The nodes of a scene as templates, from whatever open bundle has it; `frames` is the time that loading it takes.
     static std::vector<Node*> ReadScene(std::string_view name, int& frames);

@@ -74,12 +74,13 @@ void TreeReader::ReadComponent(const Json& json, Node& node) {
 }
 
 std::vector<Node*> TreeReader::Finish() {
-    const JsonReader reader{[this](const std::string& name, const base::ClassInfo* type) -> Object* {
+    const auto resolve = [this](const std::string& name, const base::ClassInfo* type) -> Object* {
         if (!name.starts_with('#')) return findAsset_(name, type);
         const auto found = byId_.find(name.substr(1));
         if (found == byId_.end()) throw FormatError("nothing has the id " + name);
         return found->second;
-    }};
+    };
+    const JsonReader reader{resolve, makeAsset_};
     for (const auto& [component, type, fields] : unfilled_) {
         try {
             reader.ReadFields(type->Fields(), dynamic_cast<void*>(component), *fields);

@@ -23,7 +23,10 @@ class TreeReader {
 public:
     /// Throws when there is no such asset.
     using FindAsset = std::function<Object*(const std::string& name, const base::ClassInfo* type)>;
-    explicit TreeReader(FindAsset findAsset) : findAsset_(std::move(findAsset)) {}
+    /// For assets that stand in place.
+    using MakeAsset = std::function<Object*(const base::ClassInfo& type)>;
+    explicit TreeReader(FindAsset findAsset, MakeAsset makeAsset = {})
+        : findAsset_(std::move(findAsset)), makeAsset_(std::move(makeAsset)) {}
     ~TreeReader(); // destroys what Finish has not given away
 
     /// Gives the root of a tree that Finish completes; the json must stay until then.
@@ -37,6 +40,7 @@ private:
     void Name(const Json& json, Object* object);
 
     FindAsset findAsset_;
+    MakeAsset makeAsset_;
     std::vector<Node*> roots_;
     std::unordered_map<std::string, Object*> byId_;
     struct Unfilled {
