@@ -1,8 +1,11 @@
 #include "api/Register.h"
+#include "app/boot/AppFacade.h"
+#include "app/boot/GameManager.h"
 #include "app/boot/MainClient.h"
 #include "app/boot/Register.h"
 #include "client/Register.h"
 #include "common/Register.h"
+#include "common/framework/Man.h"
 #include "engine/Register.h"
 #include "engine/assets/Scenes.h"
 #include "engine/device/Device.h"
@@ -13,12 +16,14 @@
 #include "platform/PelwinSdk.h"
 #include "resources/Register.h"
 #include "resources/storage/ResourceHost.h"
+#include "resources/storage/StoredValues.h"
 #include "resources/tables/Register.h"
 #include "script/host/LuaManager.h"
 #include "script/host/Register.h"
 #include "ui/Register.h"
 #include "update/Register.h"
 #include "world/Register.h"
+#include "world/scene/ScenesManager.h"
 
 namespace {
 
@@ -38,6 +43,14 @@ class LogicDevice final : public ClientLogic::Device {
 class ClientResourceHost final : public ResourceHost {
     std::string DeviceUniqueID() const override { return PelwinSdk::Instance().GetDeviceUniqueID().value_or(""); }
     std::string NetInfo() const override { return PelwinSdk::Instance().GetGetNetInfo().value_or(""); }
+    int CurrentMapID() const override { return Man::Scene() ? std::max(Man::Scene()->mapInfo.ID, 0) : 0; }
+    bool IsTailPackComplete() const override { return StoredValues::GetInt("DownloadTailPackComplete", 0, true) != 0; }
+    void ReportMessage(const std::string& mainMessage, const std::string& error) override {
+        if (GameManager* game = AppFacade::Instance().GameMgr()) game->ReportMessage(mainMessage, error);
+    }
+    void OfferTailPack() override {
+        // Stand-in: AppFacade::Instance().PanelMgr()->UpdateTips()->OfferTailPack()
+    }
 };
 
 } // namespace

@@ -1,3 +1,4 @@
+#include "app/boot/AppFacade.h"
 #include "common/framework/GameObjManeger.h"
 #include "common/framework/Man.h"
 #include "common/framework/ManagerType.h"
@@ -35,6 +36,7 @@ const Man::Upstairs upstairs{
         .Net = []() -> NetworkManager& { return NetworkManager::Instance(); },
     .Localization = []() -> LocalizationManager& { return LocalizationManager::Instance(); },
     .AI = []() -> AIManager& { return AIManager::Instance(); },
+    .Res = [] { return AppFacade::Instance().ResMgr(); },
 };
 
 } // namespace

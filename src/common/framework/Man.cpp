@@ -42,4 +42,5 @@ NetworkManager& Man::Net() { return Above().Net(); }
 LocalizationManager& Man::Localization() { return Above().Localization(); }
 PerfMonitorManager& Man::PerfMonitor() { return PerfMonitorManager::Instance(); }
 AIManager& Man::AI() { return Above().AI(); }
+ResManager* Man::Res() { return Above().Res(); }
 base::Ref<Common::CoroutineManager> Man::Coroutine() { return Common::CoroutineManager::Instance(); }

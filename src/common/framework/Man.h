@@ -10,6 +10,7 @@ class LocalizationManager;
 class LogicObject;
 class NetworkManager;
 class PerfMonitorManager;
+class ResManager;
 namespace Common {
 class CoroutineManager;
 }
@@ -34,6 +35,8 @@ public:
     static LocalizationManager& Localization();
     static PerfMonitorManager& PerfMonitor();
     static AIManager& AI();
+    /// Null before the start of the client.
+    static ResManager* Res();
     /// Null once the program quits.
     static base::Ref<Common::CoroutineManager> Coroutine();
 
@@ -45,6 +48,7 @@ public:
         NetworkManager& (*Net)();
         LocalizationManager& (*Localization)();
         AIManager& (*AI)();
+        ResManager* (*Res)();
     };
     /// Kept by reference, for the life of the program.
     static void Introduce(const Upstairs& parts);

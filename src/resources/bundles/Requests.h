@@ -16,6 +16,8 @@ namespace Com::Res {
 
 class BaseAssetsLoader;
 
+enum class RES_MAX_LOAD_TYPE { NORMAL = 0, UI = 1, NUM = 2 };
+
 class IResourceLoadEvent {
 public:
     virtual ~IResourceLoadEvent() = default;
@@ -37,6 +39,10 @@ public:
     virtual base::Life Life() const = 0;
     virtual void OnGetResource(int type, int resID, engine::Object* res, const base::Variant& par) = 0;
 };
+
+// The first two for callers that are no listener themselves.
+using ResourceLoadTempData = base::Delegate<void(engine::Object* res, int resID, const base::Variant& par)>;
+using ResourceRequestTempData = base::Delegate<void(int resID, const base::Variant& par)>;
 
 using OnGetResource = base::Delegate<void(int resID, engine::Object* res, const base::Variant& par)>;
 /// With the image and the fallback that came with the request.

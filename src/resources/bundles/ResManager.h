@@ -15,6 +15,8 @@ public:
                    const base::Variant& markPar = {}, int priority = 0);
     void DeleteObject(int assetId);
     void SetResStatic(int clamer, int id, bool isStatic);
+    void SetResStatic(const void* clamer, int id, bool isStatic);
+    /// Ends the requests for resources and sprites first.
     void ClearAllUnUsedAssets(const std::unordered_set<int>& keepLst, const CallBack& OnFinish);
 
 private:

@@ -1,203 +1,298 @@
 #include "resources/bundles/ResourceManager.h"
 
 #include "base/Numbers.h"
-#include "engine/assets/Assets.h"
+#include "common/files/FileIO.h"
 #include "logic/support/Debug.h"
+#include "resources/bundles/EngineObjectManager.h"
+#include "resources/bundles/ResourcePool.h"
 #include "resources/storage/AssetsPath.h"
 #include "resources/storage/DataFiles.h"
+#include "resources/storage/GameConfig.h"
 #include "resources/storage/ManifestConfig.h"
+#include "resources/storage/PackResourceManager.h"
+#include "resources/storage/ResPackPath.h"
+#include "resources/storage/ResourceHost.h"
 
 #include <algorithm>
 #include <cmath>
 
 namespace Com::Res {
 
-namespace {
-
-/// A bundle of sprites begins with their texture.
-engine::Object* MainObject(const std::vector<base::Ref<engine::Object>>& assets) {
-    if (assets.empty()) return nullptr;
-    if (assets.size() > 1 && dynamic_cast<engine::Sprite*>(assets[1].Get())) return assets[1].Get();
-    return assets[0].Get();
-}
-
-} // namespace
-
 void ResourceManager::StartLoad(int resKey, int eventType, base::Ref<IResourceLoadEvent> onLoaded,
                                 const base::Variant& markPar, int priority) {
-    if (resKey == 0 || resKey == -1) {
-        if (onLoaded) onLoaded->OnResourceLoaded(eventType, nullptr, 0, markPar);
-        return;
-    }
-    ResourceInstance& instance = Want(resKey, priority);
-    instance.isMain = true;
-    if (!onLoaded) return;
-    if (instance.state == STATE::LOADED)
-        onLoaded->OnResourceLoaded(eventType, MainObject(instance.assets), resKey, markPar);
-    else
-        instance.listeners.push_back({eventType, onLoaded, markPar});
+    Request(resKey, {eventType, onLoaded, {}, markPar}, priority);
 }
 
-ResourceManager::ResourceInstance& ResourceManager::Want(int id, int priority) {
-    if (ResourceInstance* known = m_Collection.Find(id)) return *known;
-    ResourceInstance& instance = m_Collection[id];
-    instance.life = ++lives_;
-    instance.priority = priority;
-    for (const std::string& name : ManifestConfig::GetAllDependencies(std::to_string(id)))
-        if (const auto needed = base::ParseInt32(name); needed && *needed != id) instance.refrence.push_back(*needed);
-    if (const ResData* data = GetResData(id); data && data->ResCacheType != 0) instance.staticClamer.insert(0);
-    for (const int needed : instance.refrence) Want(needed, priority);
-    // What it needs goes first, then whoever asked first.
-    const auto place = std::find_if(m_WaitLoadList.begin(), m_WaitLoadList.end(),
-                                    [&](int other) { return m_Collection.At(other).priority < priority; });
-    m_WaitLoadList.insert(place, id);
+void ResourceManager::StartLoad(int resKey, ResourceLoadTempData onLoaded, const base::Variant& markPar, int priority) {
+    Request(resKey, {0, {}, std::move(onLoaded), markPar}, priority);
+}
+
+void ResourceManager::Request(int resKey, ResourceInstance::ResLoadHandleData listener, int priority) {
+    if (resKey == 0 || resKey == -1) return listener.OnResourceLoaded(nullptr, 0);
+    ResourceInstance& instance = FindOrCreatInstance(resKey);
+    instance.m_Priority = priority;
+    if (std::exchange(instance.m_IsWaitUnLoad, false)) std::erase(m_WaitUnloadList, &instance);
+    if (instance.m_CurrentState == STATE::IDLE) StartWaitLoading(instance);
+    MakeMain(instance);
+    if (instance.IsLoadFinish())
+        listener.OnResourceLoaded(instance.ResObj(), resKey);
+    else if (listener.Handle || listener.CallBack)
+        instance.m_OnResourceHandle.push_back(std::move(listener));
+}
+
+ResourceInstance& ResourceManager::FindOrCreatInstance(int id) {
+    if (ResourceInstance* known = GetInstance(id)) return *known;
+    ResourceInstance& instance = *m_Collection.Add(id, ResourcePool::Instance().ResourceInstancePool.Create());
+    instance.m_Controller = this;
+    instance.m_ResID = id;
+    instance.m_Refrence = FindRefrenceResID(id);
+    if (const ResData* data = GetResData(id)) {
+        instance.m_CacheType = data->ResCacheType;
+        instance.m_Priority = data->LoadPriority;
+        SetResStatic(this, id, data->ResCacheType == ResData::ForEver || data->ResCacheType == ResData::UntilClear);
+    }
     return instance;
+}
+
+const std::vector<int>& ResourceManager::FindRefrenceResID(int resID) {
+    const auto [entry, isNew] = m_RedRefrenceData.try_emplace(resID);
+    if (isNew)
+        for (const std::string& name : ManifestConfig::GetAllDependencies(std::to_string(resID)))
+            if (const auto needed = base::ParseInt32(name); needed && *needed != resID)
+                entry->second.push_back(*needed);
+    return entry->second;
+}
+
+void ResourceManager::StartWaitLoading(ResourceInstance& instance) {
+    instance.m_CurrentState = STATE::WAIT_LOADING; // first, since bundles may need each other
+    for (const int id : instance.m_Refrence) {
+        ResourceInstance& needed = FindOrCreatInstance(id);
+        needed.m_Priority = instance.m_Priority;
+        if (needed.m_CurrentState == STATE::IDLE) StartWaitLoading(needed);
+    }
+    AddToWaitLoadQueue(instance);
+}
+
+void ResourceManager::AddToWaitLoadQueue(ResourceInstance& instance) {
+    auto place = m_WaitLoadList.end();
+    if (instance.m_Priority >= 1)
+        place =
+            std::ranges::find_if(m_WaitLoadList, [&](auto* other) { return other->m_Priority < instance.m_Priority; });
+    // What it needs may have been queued further back by others. Left there, it could find all places taken by bundles
+    // that wait for it.
+    place =
+        std::stable_partition(place, m_WaitLoadList.end(), [&](auto* other) { return instance.Needs(other->m_ResID); });
+    m_WaitLoadList.insert(place, &instance);
+}
+
+void ResourceManager::MakeMain(ResourceInstance& instance) {
+    if (std::exchange(instance.m_IsMainAssets, true)) return;
+    const auto enter = [id = instance.m_ResID](ResourceInstance& used) {
+        if (std::ranges::find(used.m_RefrenceCount, id) == used.m_RefrenceCount.end())
+            used.m_RefrenceCount.push_back(id);
+    };
+    enter(instance);
+    for (const int id : instance.m_Refrence)
+        if (ResourceInstance* needed = GetInstance(id)) enter(*needed);
+}
+
+void ResourceManager::RemoveLoadHandle(int resKey, const IResourceLoadEvent* onLoaded) {
+    if (!onLoaded) return;
+    const auto remove = [=](ResourceInstance& instance) {
+        std::erase_if(instance.m_OnResourceHandle, [=](const auto& listener) { return listener.Handle == onLoaded; });
+    };
+    if (ResourceInstance* instance = GetInstance(resKey)) remove(*instance);
+    for (const auto& instance : retired_)
+        if (instance && instance->m_ResID == resKey) remove(*instance);
+}
+
+void ResourceManager::SetResStatic(const void* clamer, int id, bool isStatic) {
+    SetStatic(reinterpret_cast<ResourceInstance::Clamer>(clamer), id, isStatic);
+}
+
+void ResourceManager::SetStatic(ResourceInstance::Clamer clamer, int id, bool isStatic) {
+    if (ResourceInstance* instance = GetInstance(id)) instance->SetStatic(clamer, isStatic);
 }
 
 void ResourceManager::Tick(float delta) {
     m_LoadTimeCount += delta;
-    if (!m_WaitLoadList.empty() && !WaitLoadResource && m_LoadTimeCount * m_LoadSpeed >= m_LoadRrequency) {
+    const float amount =
+        std::max(std::ceil(static_cast<float>(m_OneOrignFramLoadAmount) * m_DynamicLoadNumSpeed), 1.0f);
+    const int room = base::ToInt32(m_LoadSpeed * amount) - static_cast<int>(m_LoadList.size());
+    if (!m_WaitLoadList.empty() && room > 0 && m_LoadTimeCount >= m_LoadRrequency / m_LoadSpeed) {
         m_LoadTimeCount = 0;
-        const float amount = std::ceil(static_cast<float>(m_OneOrignFramLoadAmount) * m_DynamicLoadNumSpeed);
-        for (int n = base::ToInt32(std::max(amount, 1.0f) * m_LoadSpeed); n > 0 && !m_WaitLoadList.empty(); --n) {
-            const int id = m_WaitLoadList.front();
-            m_WaitLoadList.erase(m_WaitLoadList.begin());
-            Open(id);
-        }
+        if (!WaitLoadResource && !StartBatch(std::min(room, static_cast<int>(m_WaitLoadList.size())))) return;
     }
-    std::vector<int> ready;
-    for (const auto& [id, instance] : m_Collection) {
-        if (instance.state != STATE::OPENED) continue;
-        if (std::all_of(instance.refrence.begin(), instance.refrence.end(), [&](int needed) {
-                const ResourceInstance* other = m_Collection.Find(needed);
-                return !other || other->state >= STATE::OPENED;
-            }))
-            ready.push_back(id);
+    if (m_LoadList.empty()) return;
+    std::erase_if(m_LoadList, [](const auto& instance) { return !instance || instance->IsLoadFinish(); });
+    if (m_LoadList.empty()) HanldeLoadOver();
+}
+
+bool ResourceManager::StartBatch(int count) {
+    for (; count > 0 && !m_WaitLoadList.empty(); --count) {
+        ResourceInstance& instance = *m_WaitLoadList.front();
+        const Choice choice = fetcher_ ? Choice::Open : ChooseSource(instance);
+        if (choice == Choice::Wait) return false;
+        std::erase(m_WaitLoadList, &instance);
+        if (choice == Choice::Open)
+            Open(instance);
+        else
+            instance.m_CurrentState = STATE::LOADFAIL;
     }
-    for (const int id : ready) Finish(id);
+    return true;
 }
 
-void ResourceManager::Open(int id) {
-    ResourceInstance& instance = m_Collection.At(id);
-    instance.state = STATE::LOADING;
-    const std::string name = std::to_string(id);
-    DataFiles::Fetch(AssetsPath::GetResPackPath(name), name,
-                     [id, life = instance.life](const DataFiles::Answer& answer) {
-                         ResourceManager::Instance().OnFetched(id, life, answer.bytes);
-                     });
+ResourceManager::Choice ResourceManager::ChooseSource(ResourceInstance& instance) {
+    using Source = ResourceInstance::Source;
+    if (GameConfig::ResMod() != RESOURCE_MOD::MOBILE_PACK) return Choice::Open;
+    const bool hasStreamPack = DataFiles::IsInStreamPack(AssetsPath::streamingAssetsPath());
+    const auto isDownloaded = [&] { return Utility::FileIO::FileExists(instance.SandBoxPath()); };
+    if (GameConfig::PackMod() == PACK_MOD::TOTAL_PACK && hasStreamPack)
+        instance.m_Source = isDownloaded() ? Source::SandBox : Source::StreamPack;
+    if (GameConfig::PackMod() != PACK_MOD::FIRST_PACK) return Choice::Open;
+
+    const std::string name = std::to_string(instance.m_ResID), key = AssetsPath::ASSET_BUNDLES + name;
+    if (!ResPackPath::isHaveAsset(key)) return Choice::Drop;
+    if (isDownloaded())
+        instance.m_Source = Source::SandBox;
+    else if (ResPackPath::Instance()->IsInFirstPack(key))
+        instance.m_Source = hasStreamPack ? Source::StreamPack : Source::Package;
+    else if (PackResourceManager::IsInAssetsBundleList(name))
+        instance.m_Source = Source::ResourcePack;
+    else
+        return OnNowhere(instance.m_ResID);
+    return Choice::Open;
 }
 
-void ResourceManager::OnFetched(int id, int life, const std::string& bytes) {
-    ResourceInstance* instance = m_Collection.Find(id);
-    if (!instance || instance->life != life) return;
-    instance->state = STATE::OPENED;
-    if (!bytes.empty()) base::Guard("bundle", [&] { instance->bundle = DataFiles::OpenBundle(bytes); });
-    if (!instance->bundle) ClientLogic::Debug::LogWarningFormat("1 资源出错，资源id:{0}", id);
+ResourceManager::Choice ResourceManager::OnNowhere(int id) {
+    ResourceHost& host = ResourceHost::Get();
+    if (host.IsTailPackComplete()) {
+        host.ReportMessage("LoseResource", "ResourceID:" + std::to_string(id));
+        return Choice::Drop;
+    }
+    WaitLoadResource = true;
+    host.OfferTailPack();
+    return Choice::Wait;
 }
 
-void ResourceManager::Finish(int id) {
-    ResourceInstance* instance = m_Collection.Find(id);
-    if (!instance || instance->state != STATE::OPENED) return;
-    instance->state = STATE::LOADED;
-    if (instance->bundle && !instance->bundle->IsSceneBundle())
-        base::Guard("assets", [&] {
-            for (engine::Object* asset : instance->bundle->LoadAll()) instance->assets.emplace_back(asset);
-        });
-    Answer(id, MainObject(instance->assets), std::move(instance->listeners));
+void ResourceManager::Open(ResourceInstance& instance) {
+    const base::Ref<ResourceInstance> opened = &instance;
+    instance.m_CurrentState = STATE::LOADING;
+    m_LoadList.push_back(opened); // first, so that a clear that its listeners ask for waits
+    const bool isStarted = base::Guard("bundle", [&] {
+        if (fetcher_) return fetcher_(instance);
+        const auto [path, isNew] = m_ResPath.try_emplace(instance.m_ResID);
+        if (isNew) path->second = AssetsPath::GetResPackPath(std::to_string(instance.m_ResID));
+        instance.StartLoad(path->second);
+    });
+    if (!isStarted && opened && !opened->IsLoadFinish()) opened->LoadedHandle();
 }
 
-void ResourceManager::Answer(int id, engine::Object* res, std::vector<Listener> listeners) {
-    for (const Listener& listener : listeners)
-        if (listener.handle)
-            base::Guard("resource",
-                        [&] { listener.handle->OnResourceLoaded(listener.eventType, res, id, listener.par); });
-}
-
-bool ResourceManager::IsKept(int id, const ResourceInstance& instance) const {
-    return instance.isMain || instance.useCount > 0 || !instance.staticClamer.empty() ||
-           std::any_of(m_Collection.begin(), m_Collection.end(), [id](const auto& other) {
-               const auto& needed = other.second.refrence;
-               return std::find(needed.begin(), needed.end(), id) != needed.end();
-           });
+void ResourceManager::HanldeLoadOver() {
+    for (const auto& instance : std::exchange(m_WaitUnloadList, {}))
+        if (instance && instance->m_IsWaitUnLoad && instance->m_IsMainAssets) UnloadMain(*instance);
+    if (m_IsReleasing) HandleClear();
 }
 
 void ResourceManager::Unload(int resKey) {
-    ResourceInstance* instance = m_Collection.Find(resKey);
-    if (!instance || !instance->staticClamer.empty()) return;
-    instance->isMain = false;
-    if (!IsKept(resKey, *instance)) Destroy(resKey);
+    ResourceInstance* instance = GetInstance(resKey);
+    if (instance && instance->m_IsMainAssets) UnloadMain(*instance);
 }
 
-void ResourceManager::Destroy(int id) {
-    ResourceInstance instance = std::move(m_Collection.At(id));
-    m_Collection.Remove(id);
-    std::erase(m_WaitLoadList, id);
-    if (instance.bundle) instance.bundle->Unload(true);
-    for (const int needed : instance.refrence)
-        if (const ResourceInstance* other = m_Collection.Find(needed); other && !IsKept(needed, *other))
-            Destroy(needed);
-    Answer(id, nullptr, std::move(instance.listeners));
-}
-
-void ResourceManager::RemoveLoadHandle(int resKey, const IResourceLoadEvent* onLoaded) {
-    if (ResourceInstance* instance = m_Collection.Find(resKey))
-        std::erase_if(instance->listeners, [=](const Listener& listener) { return listener.handle == onLoaded; });
-}
-
-void ResourceManager::SetResStatic(int clamer, int id, bool isStatic) {
-    ResourceInstance* instance = m_Collection.Find(id);
-    if (!instance) return;
-    if (isStatic)
-        instance->staticClamer.insert(clamer);
-    else
-        instance->staticClamer.erase(clamer);
-}
-
-void ResourceManager::ClearAllUnUsedAssets(const std::unordered_set<int>& keepLst, const CallBack& OnFinish) {
-    std::vector<int> all;
-    for (auto& [id, instance] : m_Collection) {
-        all.push_back(id);
-        instance.isMain = instance.isMain && keepLst.contains(id);
+void ResourceManager::UnloadMain(ResourceInstance& instance) {
+    if (instance.m_CurrentState == STATE::LOADING) {
+        if (!std::exchange(instance.m_IsWaitUnLoad, true)) m_WaitUnloadList.emplace_back(&instance);
+        return;
     }
-    for (const int id : all)
-        if (const ResourceInstance* instance = m_Collection.Find(id); instance && !IsKept(id, *instance)) Destroy(id);
-    OnFinish();
+    const auto release = [this, id = instance.m_ResID](ResourceInstance* used) {
+        if (!used || (used->m_CurrentState != STATE::WAIT_LOADING && !used->IsLoadFinish())) return;
+        std::erase(used->m_RefrenceCount, id);
+        if (used->m_RefrenceCount.empty() && !used->IsStatic()) Retire(*used);
+    };
+    if (instance.IsStatic() || instance.m_CurrentState == STATE::LOADFAIL) return;
+    instance.m_IsMainAssets = false;
+    for (const int id : instance.m_Refrence) release(GetInstance(id));
+    release(&instance);
+    DestroyRetired();
+}
+
+// Nobody is called until the books are right again: a listener that asks for the same resource gets a new instance.
+void ResourceManager::Retire(ResourceInstance& instance) {
+    std::erase(m_WaitLoadList, &instance);
+    retired_.push_back(std::move(m_Collection.At(instance.m_ResID)));
+    m_Collection.Remove(instance.m_ResID);
+}
+
+void ResourceManager::DestroyRetired() {
+    if (std::exchange(isDestroying_, true)) return;
+    for (std::size_t i = 0; i < retired_.size(); ++i) {
+        retired_[i]->ClearRes();
+        ResourcePool::Instance().ResourceInstancePool.Release(std::move(retired_[i]));
+    }
+    retired_.clear();
+    isDestroying_ = false;
+}
+
+void ResourceManager::ClearAllUnUsedAssets(const std::unordered_set<int>& keepLst, CallBack OnFinish) {
+    ClientLogic::Debug::LogFormat("ClearAllUnUsedAssets:{0}", m_IsReleasing);
+    if (std::exchange(m_IsReleasing, true)) return;
+    m_KeepRes = keepLst;
+    m_OnClearFinish = std::move(OnFinish);
+    if (!IsLoading()) HandleClear();
+}
+
+void ResourceManager::HandleClear() {
+    std::unordered_set<int> keep = std::exchange(m_KeepRes, {});
+    const CallBack onFinish = std::exchange(m_OnClearFinish, {});
+    m_IsReleasing = false;
+    EngineObjectManager::Instance().ClearNoUse();
+    m_ResPath.clear();
+    m_RedRefrenceData.clear();
+    m_WaitUnloadList.clear();
+
+    std::vector<ResourceInstance*> all, mains;
+    for (const auto& [id, instance] : m_Collection) {
+        all.push_back(instance.get());
+        if (instance->m_CacheType == ResData::UntilClear) SetResStatic(this, id, false);
+        if (!instance->IsStatic() && instance->m_UseCount == 0) continue;
+        keep.insert(id);
+        keep.insert(instance->m_Refrence.begin(), instance->m_Refrence.end());
+        if (instance->m_IsMainAssets) mains.push_back(instance.get());
+    }
+    for (ResourceInstance* instance : all) {
+        instance->m_RefrenceCount.clear();
+        instance->m_IsMainAssets = false;
+        if (!keep.contains(instance->m_ResID)) Retire(*instance);
+    }
+    for (ResourceInstance* instance : mains) MakeMain(*instance);
+    DestroyRetired();
+    onFinish();
+}
+
+void ResourceManager::ClearPool() {
+    for (const auto& [id, instance] : m_Collection) instance->m_OnResourceHandle.shrink_to_fit();
+}
+
+ResourceInstance* ResourceManager::GetInstance(int id) const {
+    const auto* found = m_Collection.Find(id);
+    return found ? found->get() : nullptr;
+}
+
+ResourceInstance* ResourceManager::GetLoadedInstance(int id) const {
+    ResourceInstance* instance = GetInstance(id);
+    return instance && instance->IsLoadFinish() ? instance : nullptr;
 }
 
 engine::Object* ResourceManager::GetLoadedObject(int id) const {
-    const ResourceInstance* instance = m_Collection.Find(id);
-    return instance && instance->state == STATE::LOADED ? MainObject(instance->assets) : nullptr;
-}
-
-engine::Sprite* ResourceManager::GetSprite(int id, std::string_view spriteName) const {
-    const ResourceInstance* instance = m_Collection.Find(id);
-    if (!instance) return nullptr;
-    for (const auto& asset : instance->assets)
-        if (auto* sprite = dynamic_cast<engine::Sprite*>(asset.Get()); sprite && sprite->Name() == spriteName)
-            return sprite;
-    return nullptr;
-}
-
-bool ResourceManager::IsLoading() const {
-    return std::any_of(m_Collection.begin(), m_Collection.end(),
-                       [](const auto& entry) { return entry.second.state != STATE::LOADED; });
-}
-
-void ResourceManager::AddUseCount(int id, int change) {
-    if (ResourceInstance* instance = m_Collection.Find(id))
-        instance->useCount = std::max(instance->useCount + change, 0);
-}
-
-int ResourceManager::UseCount(int id) const {
-    const ResourceInstance* instance = m_Collection.Find(id);
-    return instance ? instance->useCount : 0;
+    const ResourceInstance* instance = GetLoadedInstance(id);
+    return instance ? instance->ResObj() : nullptr;
 }
 
 void ResourceManager::InitResData(const ClientLogic::TablePtr& table) {
     m_ResData.clear();
     if (!table) return;
     for (const ClientLogic::RowPtr& row : table->AllData())
-        m_ResData[row->FirstInt()] = {row->GetByte("CacheType", 0), row->GetInt("Priority", 0)};
+        m_ResData[row->FirstInt()] = {row->FirstInt(), row->GetByte("CacheType", 0), row->GetInt("Priority", 0)};
 }
 
 const ResData* ResourceManager::GetResData(int id) const {

@@ -2,103 +2,137 @@
 
 #include "base/OrderedMap.h"
 #include "common/objects/Singleton.h"
-#include "engine/assets/Bundle.h"
 #include "logic/config/ConfigTable.h"
-#include "resources/bundles/Requests.h"
+#include "resources/bundles/ResourceInstance.h"
 
-#include <optional>
-#include <unordered_map>
+#include <set>
 #include <unordered_set>
-#include <vector>
 
 namespace Com::Res {
 
 /// How a resource is treated, from the table "Resource".
 struct ResData {
-    std::uint8_t ResCacheType = 0;
+    enum CacheType : std::uint8_t { None = 0, ForEver = 1, UntilClear = 2 };
+
+    int ResID = 0;
+    std::uint8_t ResCacheType = None;
     int LoadPriority = 0;
 };
 
-enum class RES_MAX_LOAD_TYPE { NORMAL = 0, UI = 1 };
-
-/// Stand-in: opens the bundles that others ask for by their numbers, and those that they depend on, and keeps them open
-/// until nobody needs them.
+/// The bundles in memory, by their numbers. Opens those that are asked for in batches, by priority and after what they
+/// need, and keeps them until nobody needs them.
 class ResourceManager : public Common::Singleton<ResourceManager, base::ResetStage::Resources> {
 public:
     using CallBack = base::Delegate<void()>;
 
-    /// The listener may be null: then the resource is only loaded. Without a resource (0 or -1) it is answered at once.
+    /// The listener may be null: then the resource is only loaded. It is answered at once when the resource is there or
+    /// there is none (0 or -1), and never for one that the game doesn't have. Higher priorities load first.
     void StartLoad(int resKey, int eventType, base::Ref<IResourceLoadEvent> onLoaded, const base::Variant& markPar = {},
                    int priority = 0);
-    /// Those who still wait for it get none. A resource that others depend on stays for them.
+    void StartLoad(int resKey, ResourceLoadTempData onLoaded, const base::Variant& markPar = {}, int priority = 0);
+    void RemoveLoadHandle(int resKey, const IResourceLoadEvent* onLoaded);
+    /// Whoever borrows it. Those who still wait for it get none; one that is being opened goes when all loads have
+    /// ended. A static resource stays, and so does one that others need, for them.
     void Unload(int resKey);
     void DeleteObject(int assetId) { Unload(assetId); }
-    void RemoveLoadHandle(int resKey, const IResourceLoadEvent* onLoaded);
-    /// The resource stays as long as one claimer wants it so.
-    void SetResStatic(int clamer, int id, bool isStatic);
-    /// Unloads all but the named ones, those in use and the static ones.
-    void ClearAllUnUsedAssets(const std::unordered_set<int>& keepLst, const CallBack& OnFinish);
+    /// The resource stays as long as one claimer wants it so. Nothing happens for one that nobody has asked for.
+    void SetResStatic(int clamer, int id, bool isStatic) { SetStatic(clamer, id, isStatic); }
+    void SetResStatic(const void* clamer, int id, bool isStatic);
+    /// Unloads all but the named, the borrowed and the static ones, as soon as nothing is being opened. A call made
+    /// until then is dropped with its callback.
+    void ClearAllUnUsedAssets(const std::unordered_set<int>& keepLst, CallBack OnFinish);
+    /// Frees the room that was kept for listeners.
+    void ClearPool();
 
-    /// The main object of a loaded resource, or null.
+    // Null when there is none.
+    ResourceInstance* GetInstance(int id) const;
+    ResourceInstance* GetLoadedInstance(int id) const;
     engine::Object* GetLoadedObject(int id) const;
-    engine::Sprite* GetSprite(int id, std::string_view spriteName) const;
-    bool IsLoading() const;
-    /// How many borrow its objects.
-    void AddUseCount(int id, int change);
-    int UseCount(int id) const;
+    int InstanceCount() const { return static_cast<int>(m_Collection.size()); }
+    /// What a resource needs, of all levels. Good until the next clear.
+    const std::vector<int>& FindRefrenceResID(int resID);
+    /// Bundles are being opened; those that still wait don't count.
+    bool IsLoading() const { return !m_LoadList.empty(); }
 
     /// Replaces what was known. The table may be null.
     void InitResData(const ClientLogic::TablePtr& table);
     /// Null for an unknown resource.
     const ResData* GetResData(int id) const;
 
-    // How many bundles are opened at a time: so many every so many seconds.
+    // How many bundles are opened at a time: so many every so many seconds. The speed works on both.
     void SetOnceLoadAmount(int amount) { m_OneOrignFramLoadAmount = amount; }
-    void SetLoadFrequency(float frequency) { m_LoadRrequency = frequency; }
     void SetDynamicLoadNum(float speed) { m_DynamicLoadNumSpeed = speed; }
-    void SpeedUp() { m_LoadSpeed = 10; }
-    void RecoverLoadSpeed() { m_LoadSpeed = 1; }
-    void UnLoadFalseNumCleanUp() {}
+    void SetLoadFrequency(float frequency) { m_LoadRrequency = frequency; }
+    void SetLoadSpeed(float speed) { m_LoadSpeed = speed; }
+    void SpeedUp() { SetLoadSpeed(10); }
+    void RecoverSpeedUp() { SetLoadSpeed(1); }
+    void RecoverLoadSpeed() { SetLoadSpeed(1); }
     void Tick(float delta);
+
+    void UnLoadFalseNumCleanUp() { m_TotalUnLoadFalseNum = 0; }
+    void IncUnLoadFalseNum() { m_TotalUnLoadFalseNum = (m_TotalUnLoadFalseNum + 1) % (m_MaxUnloadNum + 1); }
+
+    // For the console. Bundles don't tell their size, so all sizes are 0.
+    std::string GetMemoryOutput() const;
+    std::string GetMemoryOutputDetail() const;
+    std::string GetAllLoadedSize() const;
+    /// The bundles that others have read by themselves in this run, by name.
+    void AddLoadRecord(const std::string& bundleName) { m_LoadRecord.insert(bundleName); }
+    const std::set<std::string>& LoadRecord() const { return m_LoadRecord; }
+
+    /// Takes over the fetching of all bundles, and answers each with ResourceInstance::OnLoaded.
+    using Fetcher = base::Delegate<void(ResourceInstance&)>;
+    void SetFetcher(Fetcher fetcher) { fetcher_ = std::move(fetcher); }
 
     bool WaitLoadResource = false; // nothing is opened meanwhile
     bool IsLimitLoadSize = true;
 
 private:
-    struct Listener {
-        int eventType;
-        base::Ref<IResourceLoadEvent> handle;
-        base::Variant par;
-    };
-    enum class STATE { WAIT_LOADING, LOADING, OPENED, LOADED };
-    struct ResourceInstance {
-        STATE state = STATE::WAIT_LOADING;
-        int life = 0; // tells answers for an earlier instance of the same resource
-        int priority = 0;
-        bool isMain = false; // asked for by itself, not only by others that need it
-        int useCount = 0;
-        std::vector<int> refrence; // what it depends on
-        std::unordered_set<int> staticClamer;
-        std::vector<Listener> listeners;
-        base::Ref<engine::Bundle> bundle;
-        std::vector<base::Ref<engine::Object>> assets;
-    };
+    using STATE = ResourceInstance::STATE;
+    using Instances = std::vector<base::Ref<ResourceInstance>>;
+    enum class Choice { Open, Drop, Wait };
 
-    ResourceInstance& Want(int id, int priority);
-    void Open(int id);
-    void OnFetched(int id, int life, const std::string& bytes);
-    void Finish(int id);
-    void Answer(int id, engine::Object* res, std::vector<Listener> listeners);
-    bool IsKept(int id, const ResourceInstance& instance) const;
-    void Destroy(int id);
+    void Request(int resKey, ResourceInstance::ResLoadHandleData listener, int priority);
+    ResourceInstance& FindOrCreatInstance(int id);
+    void StartWaitLoading(ResourceInstance& instance);
+    void AddToWaitLoadQueue(ResourceInstance& instance);
+    void MakeMain(ResourceInstance& instance);
+    void SetStatic(ResourceInstance::Clamer clamer, int id, bool isStatic);
 
-    base::OrderedMap<int, ResourceInstance> m_Collection;
-    std::vector<int> m_WaitLoadList;
+    /// False when the tick has to end.
+    bool StartBatch(int count);
+    Choice ChooseSource(ResourceInstance& instance);
+    Choice OnNowhere(int id);
+    void Open(ResourceInstance& instance);
+    void HanldeLoadOver();
+
+    void UnloadMain(ResourceInstance& instance);
+    void Retire(ResourceInstance& instance);
+    void DestroyRetired();
+    void HandleClear();
+
+    base::OrderedMap<int, std::unique_ptr<ResourceInstance>> m_Collection;
+    std::vector<ResourceInstance*> m_WaitLoadList; // in the order of loading
+    Instances m_LoadList, m_WaitUnloadList;
+    std::vector<std::unique_ptr<ResourceInstance>> retired_; // out of the collection; their listeners are still to hear
+    bool isDestroying_ = false;
+
+    std::unordered_map<int, std::vector<int>> m_RedRefrenceData;
+    std::unordered_map<int, std::string> m_ResPath;
     std::unordered_map<int, ResData> m_ResData;
-    int lives_ = 0;
+    std::set<std::string> m_LoadRecord;
+    Fetcher fetcher_;
+
     float m_LoadRrequency = 0.03f, m_LoadTimeCount = 0;
     float m_LoadSpeed = 1, m_DynamicLoadNumSpeed = 1;
     int m_OneOrignFramLoadAmount = 30;
+    static constexpr int m_MaxUnloadNum = 150;
+    int m_TotalUnLoadFalseNum = 0;
+
+    // The clear that waits for the loads.
+    bool m_IsReleasing = false;
+    std::unordered_set<int> m_KeepRes;
+    CallBack m_OnClearFinish;
 };
 
 } // namespace Com::Res

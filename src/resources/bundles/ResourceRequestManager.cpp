@@ -1,83 +1,194 @@
 #include "resources/bundles/ResourceRequestManager.h"
 
-#include "engine/assets/Assets.h"
 #include "engine/canvas/CanvasGraphic.h"
 #include "resources/bundles/EngineObjectManager.h"
 #include "resources/bundles/ResourceManager.h"
+#include "resources/bundles/ResourcePool.h"
 #include "resources/storage/ManifestConfig.h"
 
 namespace Com::Res {
 
-int ResourceRequests::Add(int resID, Answer answer) {
-    const int id = ids_.GeneratIntID();
-    requests_[id] = {resID, 0, std::move(answer)};
-    ResourceManager::Instance().StartLoad(resID, id, this);
-    return id;
-}
+namespace {
 
-void ResourceRequests::OnResourceLoaded(int type, engine::Object* res, int resID, const base::Variant&) {
-    const auto found = requests_.find(type);
-    if (found == requests_.end()) return;
-    engine::Object* lent = nullptr;
-    if (res) found->second.useID = EngineObjectManager::Instance().GetEngineObject(resID, lent);
-    std::exchange(found->second.answer, {})(lent);
-}
-
-void ResourceRequests::ReturnRequest(int& id) {
-    const auto found = requests_.find(std::exchange(id, 0));
-    if (found == requests_.end()) return;
-    Request request = std::move(found->second);
-    requests_.erase(found);
-    constexpr float KeepTime = 20; // seconds
-    if (request.useID != 0)
-        EngineObjectManager::Instance().ReturnEngineObject(request.useID, KeepTime);
+template<class Request>
+auto& RequestPool() {
+    if constexpr (std::is_same_v<Request, SpritRequestInstance>)
+        return ResourcePool::Instance().SpritRequestPool;
     else
-        EngineObjectManager::Instance().StartDelay(request.resID);
+        return ResourcePool::Instance().ResourceRequestPool;
 }
 
-void ResourceRequests::ClearAllRequest() {
-    while (!requests_.empty()) {
-        int id = requests_.begin()->first;
-        ReturnRequest(id);
+template<class Request>
+auto& ControllerPool() {
+    if constexpr (std::is_same_v<Request, SpritRequestInstance>)
+        return ResourcePool::Instance().SpritRequestControllerPool;
+    else
+        return ResourcePool::Instance().ResourceRequestControllerPool;
+}
+
+template<class Request>
+std::unique_ptr<Request> NewRequest(const OnGetResource& func, base::Ref<IResourceRequestObject> object, int type,
+                                    const base::Variant& par, bool clearOnLoad = true) {
+    auto request = RequestPool<Request>().Create();
+    request->m_HandleFunc = func;
+    request->m_HandleObject = object;
+    request->m_RequestType = type;
+    request->m_Par = par;
+    request->m_ClearOnLoad = clearOnLoad;
+    return request;
+}
+
+} // namespace
+
+// A requester may give the request back, and another one take it, during the call: nothing of it is used afterwards.
+void RequestInstance::HandleRequest(int resID, engine::Object* res) {
+    const auto func = std::exchange(m_HandleFunc, nullptr);
+    const auto object = std::exchange(m_HandleObject, nullptr);
+    const base::Variant par = std::exchange(m_Par, {});
+    const int type = m_RequestType;
+    func(resID, res, par);
+    if (object) object->OnGetResource(type, resID, res, par);
+}
+
+void RequestInstance::Recycle() {
+    m_HandleFunc = nullptr;
+    m_HandleObject = nullptr;
+    m_Par = {};
+}
+
+void SpritRequestInstance::HandleRequest(int resID, engine::Object* /*res*/) {
+    engine::Sprite* sprite = nullptr;
+    if (const ResourceInstance* sheet = ResourceManager::Instance().GetLoadedInstance(resID))
+        sprite = m_SpriteName ? sheet->GetSprite(*m_SpriteName) : dynamic_cast<engine::Sprite*>(sheet->ResObj());
+    if (const auto func = std::exchange(m_HandleFuncOther, nullptr))
+        func(resID, sprite, std::exchange(m_Par, {}), m_Image.Get(), m_DefaultSprit.Get());
+    else
+        RequestInstance::HandleRequest(resID, sprite);
+}
+
+void SpritRequestInstance::Recycle() {
+    m_SpriteName = nullptr;
+    m_HandleFuncOther = nullptr;
+    RequestInstance::Recycle();
+}
+
+template<class Request>
+void RequestController<Request>::GetRes(std::unique_ptr<Request> request) {
+    m_UnHandledRequest.push_back(request.get());
+    m_Request.push_back(std::move(request));
+    if (m_Res) return HandleRequest();
+    if (!m_Loader) m_Loader = AssetsLoadManager::Instance().CreatSingleLoader();
+    if (!m_Loader->IsLoading()) m_Loader->Load(m_ResID, 0, {}, this);
+}
+
+template<class Request>
+void RequestController<Request>::OnResourcePrepare(BaseAssetsLoader*, int, int, const base::Variant&) {
+    EngineObjectManager& objects = EngineObjectManager::Instance();
+    objects.ReturnEngineObject(m_UseID);
+    m_UseID = objects.GetEngineObject(m_ResID, m_Res);
+    HandleRequest();
+}
+
+// A requester may add and return requests, and with the last one end this controller.
+template<class Request>
+void RequestController<Request>::HandleRequest() {
+    const base::Ref<RequestController> self = this;
+    while (self && !m_UnHandledRequest.empty()) {
+        Request* request = m_UnHandledRequest.front();
+        m_UnHandledRequest.erase(m_UnHandledRequest.begin());
+        base::Guard("requester", [&] { request->HandleRequest(m_ResID, m_Res.Get()); });
     }
 }
 
+template<class Request>
+void RequestController<Request>::RecycleRequest(int requestID) {
+    const auto found = std::ranges::find(m_Request, requestID, &Request::ID);
+    if (found == m_Request.end()) return;
+    std::unique_ptr<Request> request = std::move(*found);
+    m_Request.erase(found);
+    std::erase(m_UnHandledRequest, request.get());
+    RequestPool<Request>().Release(std::move(request));
+}
+
+template<class Request>
+void RequestController<Request>::Recycle() {
+    if (m_UseID != 0) EngineObjectManager::Instance().ReturnEngineObject(m_UseID, Request::m_DeleteTime);
+    m_Res = nullptr;
+    if (m_Loader) AssetsLoadManager::Instance().Recycle(m_Loader);
+}
+
+template<class Request>
+int RequestManager<Request>::Add(int resID, std::unique_ptr<Request> request) {
+    const int id = request->ID = IDCreator.GeneratIntID();
+    m_RequestMap[id] = resID;
+    auto& controller = m_RequstController[resID];
+    if (!controller) {
+        controller = ControllerPool<Request>().Create();
+        controller->InitResID(resID);
+    }
+    controller->GetRes(std::move(request));
+    return id;
+}
+
+template<class Request>
+void RequestManager<Request>::ReturnRequest(const int& id) {
+    const auto request = m_RequestMap.find(id);
+    if (request == m_RequestMap.end()) return;
+    const auto entry = m_RequstController.find(request->second);
+    const int requestID = id; // the reference may be to a member of the request
+    m_RequestMap.erase(request);
+    entry->second->RecycleRequest(requestID);
+    if (!entry->second->Requests().empty()) return;
+    auto controller = std::move(entry->second);
+    m_RequstController.erase(entry);
+    ControllerPool<Request>().Release(std::move(controller));
+}
+
+template<class Request>
+void RequestManager<Request>::ClearAllRequest() {
+    std::vector<int> ids;
+    for (const auto& [resID, controller] : m_RequstController)
+        for (const auto& request : controller->Requests())
+            if (request->m_ClearOnLoad) ids.push_back(request->ID);
+    for (const int id : ids) ReturnRequest(id);
+}
+
+template class RequestController<RequestInstance>;
+template class RequestController<SpritRequestInstance>;
+template class RequestManager<RequestInstance>;
+template class RequestManager<SpritRequestInstance>;
+
 int ResourceRequestManager::GetRequest(int res, const OnGetResource& requestFunc, const base::Variant& par) {
-    return Add(res, [=](engine::Object* object) { requestFunc(res, object, par); });
+    return Add(res, NewRequest<RequestInstance>(requestFunc, nullptr, 0, par));
 }
 
 int ResourceRequestManager::GetRequest(int res, base::Ref<IResourceRequestObject> requestObj, int type,
                                        const base::Variant& par) {
-    return Add(res, [=](engine::Object* object) {
-        if (requestObj) requestObj->OnGetResource(type, res, object, par);
-    });
+    return Add(res, NewRequest<RequestInstance>(nullptr, requestObj, type, par));
 }
 
-int SpritRequestManager::AddSprite(int res, const base::Delegate<void(int packID, engine::Sprite*)>& answer) {
+int SpritRequestManager::AddSprite(int res, std::unique_ptr<SpritRequestInstance> request) {
     const SpriteInfo* info = ManifestConfig::GetSpriteInfo(res);
-    if (!info) return Add(res, [=](engine::Object* object) { answer(res, dynamic_cast<engine::Sprite*>(object)); });
-    return Add(info->packID, [answer, packID = info->packID, name = info->spriteName](engine::Object*) {
-        answer(packID, ResourceManager::Instance().GetSprite(packID, name));
-    });
+    if (info) request->m_SpriteName = &info->spriteName;
+    return Add(info ? info->packID : res, std::move(request));
 }
 
 int SpritRequestManager::GetRequest(int res, const OnGetResource& requestFunc, const base::Variant& par) {
-    return AddSprite(res, [=](int packID, engine::Sprite* sprite) { requestFunc(packID, sprite, par); });
+    return AddSprite(res, NewRequest<SpritRequestInstance>(requestFunc, nullptr, 0, par));
 }
 
 int SpritRequestManager::GetRequest(int res, base::Ref<IResourceRequestObject> requestObj, int type,
-                                    const base::Variant& par, bool /*clearOnLoad*/) {
-    return AddSprite(res, [=](int packID, engine::Sprite* sprite) {
-        if (requestObj) requestObj->OnGetResource(type, packID, sprite, par);
-    });
+                                    const base::Variant& par, bool clearOnLoad) {
+    return AddSprite(res, NewRequest<SpritRequestInstance>(nullptr, requestObj, type, par, clearOnLoad));
 }
 
 int SpritRequestManager::GetRequest(int res, const OnGetSprit& requestFunc, const base::Variant& par,
                                     engine::Image* image, engine::Sprite* defaultSP) {
-    return AddSprite(res, [=, target = base::Ref<engine::Image>(image),
-                           fallback = base::Ref<engine::Sprite>(defaultSP)](int packID, engine::Sprite* sprite) {
-        requestFunc(packID, sprite, par, target.Get(), fallback.Get());
-    });
+    auto request = NewRequest<SpritRequestInstance>(nullptr, nullptr, 0, par);
+    request->m_HandleFuncOther = requestFunc;
+    request->m_Image = image;
+    request->m_DefaultSprit = defaultSP;
+    return AddSprite(res, std::move(request));
 }
 
 } // namespace Com::Res

@@ -1,49 +1,101 @@
 #pragma once
 
-#include "common/objects/IDGenerator.h"
-#include "common/objects/Singleton.h"
-#include "resources/bundles/Requests.h"
+#include "resources/bundles/AssetsLoadManager.h"
 
-#include <algorithm>
-#include <unordered_map>
+#include <memory_resource>
+#include <vector>
 
 namespace Com::Res {
 
-/// Numbered requests for resources, which can be taken back at any time. The resource stays loaded for a while after
-/// the last one was.
-class ResourceRequests : public base::Tracked, public IResourceLoadEvent {
+/// One request for the object of a resource.
+class RequestInstance : public Common::IPoolObject {
+public:
+    static constexpr float m_DeleteTime = 20; // seconds that the resource stays after the last request
+
+    /// Forgets whom it has told.
+    virtual void HandleRequest(int resID, engine::Object* res);
+    void Recycle() override;
+
+    int ID = 0;
+    OnGetResource m_HandleFunc;
+    base::Ref<IResourceRequestObject> m_HandleObject;
+    int m_RequestType = 0;
+    base::Variant m_Par;
+    bool m_ClearOnLoad = true; // it ends with the map
+};
+
+/// One request for a sprite of a sheet, or for one that has a bundle of its own.
+class SpritRequestInstance final : public RequestInstance {
+public:
+    static constexpr float m_DeleteTime = 5;
+
+    void HandleRequest(int resID, engine::Object* res) override;
+    void Recycle() override;
+
+    const std::string* m_SpriteName = nullptr; // the manifest's
+    OnGetSprit m_HandleFuncOther;
+    base::Ref<engine::Image> m_Image;
+    base::Ref<engine::Sprite> m_DefaultSprit;
+};
+
+/// All requests for one resource: loads and borrows it once, and answers them in the order in which they came.
+template<class Request>
+class RequestController final : public base::Tracked, public Common::IPoolObject, public IResourceRequestEvent {
 public:
     base::Life Life() const override { return Tracked::Life(); }
-    /// Nothing happens for 0 and for an id that was returned.
-    void ReturnRequest(int& id);
+    void InitResID(int resID) { m_ResID = resID; }
+    void GetRes(std::unique_ptr<Request> request);
+    void RecycleRequest(int requestID);
+    const std::vector<std::unique_ptr<Request>>& Requests() const { return m_Request; }
+
+    void Recycle() override;
+    void Release() override { Recycle(); }
+
+private:
+    void OnResourcePrepare(BaseAssetsLoader* loader, int type, int resID, const base::Variant& par) override;
+    void HandleRequest();
+
+    int m_ResID = 0, m_UseID = 0;
+    base::Ref<engine::Object> m_Res;
+    AssetsLoadManager::Loader m_Loader;
+    std::vector<std::unique_ptr<Request>> m_Request;
+    std::vector<Request*> m_UnHandledRequest;
+};
+using ResourceRequestController = RequestController<RequestInstance>;
+using SpritRequestController = RequestController<SpritRequestInstance>;
+
+/// Numbered requests, which can be taken back at any time. The resource stays loaded until a while after the last one
+/// was. The answer may come before the caller has the number.
+template<class Request>
+class RequestManager {
+public:
+    /// Nothing happens for 0, and for an id that was returned or cleared.
+    void ReturnRequest(const int& id);
+    /// Clears the id.
+    void ReturnRequest(int& id) { ReturnRequest(std::exchange(id, 0)); }
+    /// Ends the requests that end with the map, without an answer.
     void ClearAllRequest();
 
 protected:
-    using Answer = base::Delegate<void(engine::Object* res)>;
-    int Add(int resID, Answer answer);
+    int Add(int resID, std::unique_ptr<Request> request);
 
 private:
-    struct Request {
-        int resID;
-        int useID = 0; // of the lent object
-        Answer answer; // empty once called
-    };
-    void OnResourceLoaded(int type, engine::Object* res, int resID, const base::Variant& par) override;
-
-    Common::IDGenerator ids_;
-    std::unordered_map<int, Request> requests_;
+    Common::IDGenerator IDCreator;
+    std::pmr::unsynchronized_pool_resource memory_;
+    std::pmr::unordered_map<int, std::unique_ptr<RequestController<Request>>> m_RequstController{&memory_};
+    std::pmr::unordered_map<int, int> m_RequestMap{&memory_}; // resources by request
 };
 
 class ResourceRequestManager : public Common::Singleton<ResourceRequestManager, base::ResetStage::Resources>,
-                               public ResourceRequests {
+                               public RequestManager<RequestInstance> {
 public:
     int GetRequest(int res, const OnGetResource& requestFunc, const base::Variant& par = {});
     int GetRequest(int res, base::Ref<IResourceRequestObject> requestObj, int type, const base::Variant& par = {});
 };
 
-/// The same for sprites, most of which lie in bundles together.
+/// The same for sprites, most of which lie in sheets together. The answer names the sheet's id.
 class SpritRequestManager : public Common::Singleton<SpritRequestManager, base::ResetStage::Resources>,
-                            public ResourceRequests {
+                            public RequestManager<SpritRequestInstance> {
 public:
     int GetRequest(int res, const OnGetResource& requestFunc, const base::Variant& par = {});
     int GetRequest(int res, base::Ref<IResourceRequestObject> requestObj, int type, const base::Variant& par = {},
@@ -52,17 +104,7 @@ public:
                    engine::Sprite* defaultSP);
 
 private:
-    int AddSprite(int res, const base::Delegate<void(int packID, engine::Sprite*)>& answer);
-};
-
-/// How many of the requested scene nodes are made in one frame.
-class GORequestManager : public Common::Singleton<GORequestManager, base::ResetStage::Resources> {
-public:
-    void SetOneFramCreatCount(int count) { oneFramCreatCount = std::max(count, 1); }
-    int OneFramCreatCount() const { return oneFramCreatCount; }
-
-private:
-    int oneFramCreatCount = 1;
+    int AddSprite(int res, std::unique_ptr<SpritRequestInstance> request);
 };
 
 } // namespace Com::Res

@@ -29,6 +29,8 @@ public:
     std::string GetDataUpdatePath(const std::string& path) const;
     /// Of a bundle, by its name.
     std::string GetResUpdatePath(const std::string& path) const;
+    /// Whether the package brought "AssetBundles/1001".
+    bool IsInFirstPack(const std::string& path) const { return firstPackList.contains(path); }
     /// Whether the full game has the bundle "AssetBundles/1001". True while that isn't known.
     static bool isHaveAsset(const std::string& resID);
 

@@ -3,6 +3,7 @@
 #include "base/Text.h"
 #include "engine/assets/Assets.h"
 #include "logic/support/Debug.h"
+#include "resources/bundles/ResourceManager.h"
 
 using ClientLogic::Debug;
 
@@ -57,6 +58,7 @@ std::optional<std::string> LuaFileUtils::ReadFolder(const std::string& fileName)
 
 std::optional<std::string> LuaFileUtils::ReadBundle(const std::string& fileName) {
     const Place place = PlaceOf(fileName);
+    Com::Res::ResourceManager::Instance().AddLoadRecord(place.bundle);
     const auto source = bundles_.find(place.bundle);
     engine::Bundle* bundle = source == bundles_.end() ? nullptr : source->second.bundle.Get();
     auto* asset = bundle ? bundle->Load<engine::TextAsset>(place.asset) : nullptr;

@@ -80,7 +80,7 @@ TEST_F(ResManagerTest, LoadsWhatAResourceNeedsAndThenAnswers) {
 TEST_F(ResManagerTest, UnloadsWhatNobodyNeeds) {
     auto& all = ResourceManager::Instance();
     for (const int id : {1, 2, 5}) resources->StartLoad(id, 0, this);
-    EXPECT_TRUE(StepUntil([&] { return !all.IsLoading(); }));
+    Answers();
     const base::Ref<engine::Object> hero = all.GetLoadedObject(1), sheet = all.GetLoadedObject(5);
     resources->DeleteObject(5);
     EXPECT_TRUE(sheet) << "the hero needs it";
@@ -155,7 +155,7 @@ TEST_F(ResManagerTest, LoadersTellTheirOwner) {
     loaders.StartLoadRes(second, 3, 8, "b", &owner);
     loaders.StartLoadRes(third, 1, 9, "c", &owner);
     loaders.StopLoad(third);
-    EXPECT_TRUE(StepUntil([&] { return !ResourceManager::Instance().IsLoading(); }));
+    Pass(1);
     EXPECT_EQ(owner.told, "7a:2 8b:0 ");
     loaders.StopLoad(first);
 }
