@@ -4,8 +4,10 @@
 #include "common/framework/ManagerType.h"
 #include "engine/Register.h"
 #include "guide/WizardManager.h"
+#include "media/Register.h"
 #include "media/effects/EffectManager.h"
 #include "media/sound/MediaManager.h"
+#include "presentation/stages/StageManager.h"
 #include "render/camera/CamerasManager.h"
 #include "resources/tables/LangConfig.h"
 #include "resources/tables/Register.h"
@@ -45,7 +47,10 @@ void RegisterWorldFramework() {
     using Classes = base::ClassRegistry;
     engine::RegisterEngine();
     RegisterWorldConfig();
+    RegisterMedia();
     Man::Introduce(upstairs);
+    EffectManager::TheMap() = {.IsLoading = [] { return Man::Scene() && Man::Scene()->IsLoading(); },
+                               .IsServerMap = [] { return Client::StageManager::Instance().IsServerMap(); }};
     Classes::Register<LogicObject>("LogicObject");
 #define REGISTER_MANAGER(Manager, ...) Classes::Register<Manager>(#Manager).Base<LogicObject>();
     LOCAL_MANAGERS(REGISTER_MANAGER)

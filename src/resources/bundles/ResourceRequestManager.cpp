@@ -1,5 +1,6 @@
 #include "resources/bundles/ResourceRequestManager.h"
 
+#include "base/Log.h"
 #include "engine/canvas/CanvasGraphic.h"
 #include "resources/bundles/EngineObjectManager.h"
 #include "resources/bundles/ResourceManager.h"

@@ -5,6 +5,7 @@
 #include "resources/bundles/AssetsLoadManager.h"
 #include "resources/bundles/EngineObjectManager.h"
 #include "resources/bundles/ResourceRequestManager.h"
+#include "resources/bundles/SceneNodeManager.h"
 #include "support/game/ClientFolders.h"
 
 using namespace Com::Res;
