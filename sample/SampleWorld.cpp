@@ -70,7 +70,7 @@ SampleWorld::SampleWorld(const WorldOptions& options, const base::Path& package)
     MakePackage(options.source, package, updates_ ? updates_->Address() : options.updateServer, settings);
     base::Statics::Reset();
     if (updates_) {
-        game_ = std::make_unique<GameServer>(secrets);
+        game_ = std::make_unique<GameServer>(secrets, options.source / "Maps");
         updates_->Start(files_, game_->Port());
         updatePort_ = updates_->Port();
     }

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "base/Files.h"
-#include "sample/GameServer.h"
-#include "sample/UpdateServer.h"
+#include "sample/servers/GameServer.h"
+#include "sample/servers/UpdateServer.h"
 
 #include <memory>
 #include <string>

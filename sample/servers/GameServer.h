@@ -4,6 +4,7 @@
 #include "logic/net/PacketPool.h"
 #include "logic/protocol/player/LoginMessages.h"
 #include "logic/support/EncryptAPI.h"
+#include "sample/servers/Realm.h"
 
 #include <map>
 #include <memory>
@@ -15,7 +16,6 @@
 namespace ClientLogic {
 class PDAccountLogin;
 class PDAccountReLogin;
-class PDNewPlayer;
 } // namespace ClientLogic
 
 namespace sample {
@@ -26,21 +26,22 @@ struct BuildSecrets {
     ClientLogic::EncryptAPI::Secrets login;
 };
 
-/// A small game server on the loopback address: accounts with characters, and one meadow where all of them meet hares,
-/// boars and a wanderer. It lives in the frames of its program, by the program's clock.
+/// A small game server on the loopback address: accounts with characters, who play in its realm. It lives in the frames
+/// of its program, by the program's clock.
 ///
 /// It checks what any game server would: the layout of the messages, the answer to its challenge, the password and the
-/// token that resumes a session; and it shows nobody a scene before the client has confirmed it.
+/// token that resumes a session.
 class GameServer {
 public:
-    explicit GameServer(BuildSecrets secrets);
+    GameServer(BuildSecrets secrets, const base::Path& maps);
     ~GameServer();
     GameServer(const GameServer&) = delete;
     GameServer& operator=(const GameServer&) = delete;
 
     int Port() const { return port_; }
-    /// Answers what has arrived, and moves the meadow on. Once per frame.
+    /// Answers what has arrived, and moves the realm on. Once per frame.
     void Step();
+    Realm& World() { return realm_; }
 
     // What can go wrong.
     /// So many players stand before the next one who logs in; each second one of them gets in.
@@ -50,11 +51,10 @@ public:
     void DropConnections();
     /// Those of the client's build until they are changed.
     BuildSecrets& Secrets() { return secrets_; }
-    int PlayersInScene() const;
+    int PlayersInScene() const { return realm_.PlayersInScene(); }
 
 private:
     struct Session;
-    struct Walker;
 
     void Accept();
     void Serve(Session& session);
@@ -72,17 +72,9 @@ private:
     void CreateCharacter(Session& session, const ClientLogic::PDCreateChar& wish);
     void DeleteCharacter(Session& session, std::uint64_t guid);
     void ChooseCharacter(Session& session, std::uint64_t guid);
-    void EnterScene(Session& session);
-    void LeaveScene(Session& session);
-
-    ClientLogic::PDNewPlayer Show(const Session& session) const;
-    void ShowWalker(const Walker& walker, Session* only);
-    void MoveWalker(Walker& walker);
+    void LeaveRealm(Session& session);
 
     void Send(Session& session, ClientLogic::PacketPtr packet);
-    /// To one, or to everybody in the scene.
-    template<class M>
-    void Tell(Session* only, const M& message);
 
     BuildSecrets secrets_;
     int listener_ = -1;
@@ -90,11 +82,9 @@ private:
     std::vector<std::unique_ptr<Session>> sessions_;
     std::unordered_map<std::string, ClientLogic::CharModelList> characters_; // by account
     std::unordered_map<std::string, std::uint32_t> tokens_;
-    std::vector<Walker> walkers_;
+    Realm realm_;
     std::minstd_rand chance_;
     std::uint64_t lastGuid_ = 1000;
-    std::uint32_t lastObjId_ = 100;
-    std::uint16_t lastScene_ = 0;
     std::vector<std::uint8_t> whole_ = std::vector<std::uint8_t>(ClientLogic::NetDefine::MAX_PACKET_SIZE); // a body
     std::vector<std::uint8_t> frame_ = whole_;
     int queue_ = 0;

@@ -1,16 +1,11 @@
-#include "sample/GameServer.h"
+#include "sample/servers/GameServer.h"
 
 #include "base/Clock.h"
 #include "logic/net/PacketParseBuffer.h"
 #include "logic/net/QCompress.h"
 #include "logic/protocol/player/CommandMessages.h"
-#include "logic/protocol/player/MoveMessages.h"
-#include "logic/protocol/player/ObjectMessages.h"
-#include "logic/protocol/player/PlayerMessages.h"
 #include "logic/protocol/player/SceneEventMessages.h"
-#include "logic/protocol/player/SceneObjectMessages.h"
 #include "logic/support/GameError.h"
-#include "logic/support/SafeID.h"
 
 #include <cerrno>
 #include <netinet/in.h>
@@ -24,28 +19,10 @@ using namespace ClientLogic;
 
 namespace {
 
-constexpr std::uint16_t MeadowMap = 1;
-constexpr float MeadowSize = 60, WalkSpeed = 2; // units, and units per second
-constexpr std::uint64_t WandererGuid = 7;
-
 std::int64_t Now() { return base::Clock::SteadyMilliseconds(); }
 
 std::span<const std::uint8_t> Bytes(std::string_view text) {
     return {reinterpret_cast<const std::uint8_t*>(text.data()), text.size()};
-}
-
-template<class Flags>
-void SetAll(Flags& flags) {
-    for (int bit = 0; bit < flags.GetMaxNum(); ++bit) flags.Set(bit, true);
-}
-
-/// A healthy object that stands or walks.
-void FillBase(PDLogicObjBaseInfo& info, std::uint32_t objId) {
-    SetAll(info.UpdateFlag);
-    info.ObjID = objId;
-    info.MaxHP = info.CurHP = 100;
-    info.Level = 1;
-    info.Speed = 200;
 }
 
 /// The client of the same program has secrets of its own, which are back in place after the server's sums.
@@ -59,17 +36,6 @@ public:
 private:
     EncryptAPI::Secrets clients_;
 };
-
-PDNewPlayer NewPlayer(std::uint64_t guid, const std::string& name, std::uint32_t objId) {
-    PDNewPlayer player;
-    player.CharGUID = guid;
-    player.CharName.SetString(name);
-    FillBase(player.BaseInfo, objId);
-    SetAll(player.ModelInfo.UpdateFlag);
-    player.ModelInfo.ObjID = objId;
-    player.ModelInfo.CharName.SetString(name);
-    return player;
-}
 
 } // namespace
 
@@ -85,33 +51,16 @@ struct GameServer::Session {
     bool isEnding = false; // once the output is away
 
     std::int32_t challenge = 0;
-    std::string account;        // that has logged in
-    std::string waiting;        // an account in the queue
-    int place = 0;              // there
-    std::int64_t nextPlace = 0; // when it moves up
-    const CharModel* character = nullptr;
-    std::uint32_t scene = 0; // that it was told to enter
-    std::uint32_t objId = 0; // in the scene; 0 outside
-    POS pos{30, 30};
+    std::string account;         // that has logged in
+    std::string waiting;         // an account in the queue
+    int place = 0;               // there
+    std::int64_t nextPlace = 0;  // when it moves up
+    std::uint64_t character = 0; // that is in the realm
 };
 
-/// Somebody who wanders about the meadow, and is away at times.
-struct GameServer::Walker {
-    std::uint32_t objId;
-    std::int32_t monster; // its row; 0 for a player
-    bool isHere = false, isWalking = false;
-    POS from{}, to{};
-    std::int64_t start = 0, next = 0; // of the walk, and when something new happens
-
-    POS Position() const {
-        if (!isWalking || next <= start) return to;
-        const float share = std::min(1.0f, static_cast<float>(Now() - start) / static_cast<float>(next - start));
-        return {from.X + (to.X - from.X) * share, from.Z + (to.Z - from.Z) * share};
-    }
-};
-
-GameServer::GameServer(BuildSecrets secrets)
-    : secrets_(std::move(secrets)), listener_(socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0)) {
+GameServer::GameServer(BuildSecrets secrets, const base::Path& maps)
+    : secrets_(std::move(secrets)), listener_(socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0)),
+      realm_(maps) {
     PacketRegister::Register();
     sockaddr_in address{};
     address.sin_family = AF_INET;
@@ -122,14 +71,6 @@ GameServer::GameServer(BuildSecrets secrets)
         getsockname(listener_, place, &size) != 0)
         throw base::InvalidOperation("the game server can't listen");
     port_ = ntohs(address.sin_port);
-
-    std::uint32_t objId = 1;
-    for (const std::int32_t monster : {1, 1, 2, 3, 0}) {
-        Walker walker{.objId = objId++, .monster = monster, .next = Now() + 1500 * objId};
-        walker.to = {10.0f * static_cast<float>(objId), 20};
-        walker.isHere = monster == 1;
-        walkers_.push_back(walker);
-    }
 }
 
 GameServer::~GameServer() { close(listener_); }
@@ -138,18 +79,13 @@ void GameServer::DropConnections() {
     for (const auto& session : sessions_) session->isEnding = true;
 }
 
-int GameServer::PlayersInScene() const {
-    return static_cast<int>(std::ranges::count_if(sessions_, [](const auto& session) { return session->objId != 0; }));
-}
-
 void GameServer::Step() {
     Accept();
     for (const auto& session : sessions_) Serve(*session);
     for (const auto& session : sessions_)
-        if (session->isEnding) LeaveScene(*session);
+        if (session->isEnding) LeaveRealm(*session);
     std::erase_if(sessions_, [](const auto& session) { return session->isEnding; });
-    for (Walker& walker : walkers_)
-        if (Now() >= walker.next) MoveWalker(walker);
+    realm_.Step();
     for (const auto& session : sessions_) Flush(*session);
 }
 
@@ -228,31 +164,11 @@ void GameServer::Handle(Session& session, const Packet& packet) {
         return DeleteCharacter(session, packet.As<PDCharLogin>().CharGUID);
     case MessageId<PDCharLogin>:
         return ChooseCharacter(session, packet.As<PDCharLogin>().CharGUID);
-    case MessageId<PDEnterSceneConfirm>:
-        if (session.objId == 0 && session.scene != 0 && packet.As<PDEnterSceneConfirm>().SceneID == session.scene)
-            EnterScene(session);
-        return;
     case MessageId<PDCharLogout>:
-        LeaveScene(session);
+        LeaveRealm(session);
         return Send(session, Request<PDCharLogoutResult>());
-    case MessageId<PDClientSetting>:
-        return Send(session, Request<PDClientSettingResult>());
-    case MessageId<PDReqObjBaseInfo>: {
-        Request<PDReqObjBaseInfoResult> info;
-        info->ObjID = packet.As<PDReqObjBaseInfo>().ObjID;
-        return Send(session, std::move(info));
-    }
-    case MessageId<PDMoveTo>: {
-        const auto& wish = packet.As<PDMoveTo>();
-        if (session.objId == 0 || wish.NodeList.IsEmpty()) return;
-        PDMoveToResult walk;
-        walk.ObjID = session.objId;
-        walk.OwnerPos = wish.SrcPos;
-        walk.TargetPos = session.pos = std::span<const POS>(wish.NodeList).back();
-        return Tell(nullptr, walk);
-    }
     default:
-        return; // the meadow has no bags, quests or guilds
+        return realm_.Handle(session.character, packet);
     }
 }
 
@@ -312,8 +228,10 @@ void GameServer::AnswerLogin(Session& session, const std::string& account, int r
     answer->UTCOffset = 0;
     if (result == 0) {
         for (const auto& other : sessions_)
-            if (other.get() != &session && other->account == account)
+            if (other.get() != &session && other->account == account) {
                 other->isEnding = true; // a connection that nobody uses any more
+                LeaveRealm(*other);
+            }
         session.account = account;
         const std::uint32_t token = tokens_[account] = static_cast<std::uint32_t>(chance_());
         std::array<std::uint8_t, 4> plain{};
@@ -335,7 +253,7 @@ void GameServer::CreateCharacter(Session& session, const PDCreateChar& wish) {
         character.Role = wish.Role;
         character.Sex = wish.Sex;
         character.Branch = wish.Branch;
-        character.SceneKey.MapID = MeadowMap;
+        character.SceneKey.MapID = realm_.firstMap;
         list.Add(character);
     }
     Send(session, std::move(answer));
@@ -343,13 +261,11 @@ void GameServer::CreateCharacter(Session& session, const PDCreateChar& wish) {
 
 void GameServer::DeleteCharacter(Session& session, std::uint64_t guid) {
     Request<PDDeleteCharResult> answer;
-    const bool isPossible = session.scene == 0 && characters_[session.account].Remove(guid);
+    const bool isPossible = session.character == 0 && characters_[session.account].Remove(guid);
     answer->Result = isPossible ? 0 : ERR_INVALID_CHAR_GUID;
     answer->CharGUID = guid;
     Send(session, std::move(answer));
 }
-
-// The meadow.
 
 void GameServer::ChooseCharacter(Session& session, std::uint64_t guid) {
     CharModelList& list = characters_[session.account];
@@ -358,108 +274,19 @@ void GameServer::ChooseCharacter(Session& session, std::uint64_t guid) {
     const bool isWelcome = answer->Result == 0;
     Send(session, std::move(answer));
     if (!isWelcome) return;
-    session.character = &list.GetCharByIndex(list.GetCharIndex(guid));
-    Request<PDEnterSceneNotify> scene;
-    scene->SceneID = session.scene = SafeID<std::uint16_t, std::uint32_t>(MeadowMap, ++lastScene_).GetFinalValue();
-    scene->SceneKey.MapID = MeadowMap;
-    scene->SceneKey.LineID = 1;
-    scene->ScenePos.SetPos(session.pos);
-    Send(session, std::move(scene));
+    LeaveRealm(session);
+    session.character = guid;
+    realm_.Join(list.GetCharByIndex(list.GetCharIndex(guid)),
+                [this, &session](PacketPtr packet) { Send(session, std::move(packet)); });
 }
 
-PDNewPlayer GameServer::Show(const Session& session) const {
-    PDNewPlayer player = NewPlayer(session.character->CharGUID, session.character->Name.GetString(), session.objId);
-    player.Pos = player.BaseInfo.DestPos = session.pos;
-    player.ModelInfo.Role = session.character->Role;
-    player.ModelInfo.Sex = session.character->Sex;
-    return player;
-}
-
-void GameServer::EnterScene(Session& session) {
-    session.objId = ++lastObjId_;
-    Tell(nullptr, Show(session));
-    for (const auto& other : sessions_)
-        if (other->objId != 0 && other.get() != &session) Tell(&session, Show(*other));
-    for (const Walker& walker : walkers_)
-        if (walker.isHere) ShowWalker(walker, &session);
-    Send(session, Request<PDEnterSceneComplete>());
-}
-
-void GameServer::LeaveScene(Session& session) {
-    PDDeleteObj gone;
-    gone.ObjID = std::exchange(session.objId, 0);
-    session.scene = 0;
-    if (gone.ObjID != 0) Tell(nullptr, gone);
-}
-
-void GameServer::ShowWalker(const Walker& walker, Session* only) {
-    if (walker.monster == 0) {
-        PDNewPlayer player = NewPlayer(WandererGuid, "Mira", walker.objId);
-        player.Pos = walker.Position();
-        player.BaseInfo.DestPos = walker.to;
-        return Tell(only, player);
-    }
-    PDNewMonster monster;
-    FillBase(monster.BaseInfo, walker.objId);
-    monster.BaseInfo.TemplateID = walker.monster;
-    monster.Pos = walker.Position();
-    monster.BaseInfo.DestPos = walker.to;
-    Tell(only, monster);
-}
-
-void GameServer::MoveWalker(Walker& walker) {
-    const auto draw = [this](int low, int high) {
-        return low + static_cast<int>(chance_() % static_cast<unsigned>(high - low));
-    };
-    const auto wait = [&](int low, int high) { walker.next = Now() + draw(low, high); };
-    if (walker.isWalking) {
-        walker.isWalking = false;
-        PDMoveUpdatePos stop;
-        stop.ObjID = walker.objId;
-        stop.CurPos = stop.DestPos = walker.to;
-        stop.EndFlag = 1;
-        Tell(nullptr, stop);
-        return wait(4000, 12000);
-    }
-    if (!walker.isHere) {
-        walker.isHere = true;
-        ShowWalker(walker, nullptr);
-        return wait(2000, 6000);
-    }
-    if (walker.monster != 1 && draw(0, 3) == 0) {
-        walker.isHere = false;
-        PDDeleteObj gone;
-        gone.ObjID = walker.objId;
-        Tell(nullptr, gone);
-        return wait(5000, 15000);
-    }
-    walker.isWalking = true;
-    walker.from = walker.to;
-    walker.to = {static_cast<float>(draw(1, MeadowSize)), static_cast<float>(draw(1, MeadowSize))};
-    walker.start = Now();
-    walker.next = walker.start + 1 + static_cast<std::int64_t>(walker.from.GetDist_Sqrt(walker.to) / WalkSpeed * 1000);
-    PDMoveToResult walk;
-    walk.ObjID = walker.objId;
-    walk.OwnerPos = walker.from;
-    walk.TargetPos = walker.to;
-    Tell(nullptr, walk);
-}
+void GameServer::LeaveRealm(Session& session) { realm_.Leave(std::exchange(session.character, 0)); }
 
 // The way out.
 
 void GameServer::Send(Session& session, PacketPtr packet) {
     const int size = PacketPacker::GetSingleton().Pack(frame_, *packet, session.sender);
     session.output.insert(session.output.end(), frame_.begin(), frame_.begin() + size);
-}
-
-template<class M>
-void GameServer::Tell(Session* only, const M& message) {
-    for (const auto& session : sessions_) {
-        if (only ? session.get() != only : session->objId == 0) continue;
-        Request<M> copy;
-        copy->CopyFrom(message);
-        Send(*session, std::move(copy));
-    }
 }
 
 void GameServer::Flush(Session& session) {

@@ -1,4 +1,4 @@
-#include "sample/UpdateServer.h"
+#include "sample/servers/UpdateServer.h"
 
 #include "base/Error.h"
 

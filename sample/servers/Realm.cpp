@@ -1,0 +1,390 @@
+#include "logic/protocol/combat/CombatMessages.h"
+#include "logic/protocol/combat/SkillMessages.h"
+#include "logic/protocol/player/LoginMessages.h"
+#include "logic/protocol/player/MoveMessages.h"
+#include "logic/protocol/player/PlayerMessages.h"
+#include "logic/protocol/player/SceneObjectMessages.h"
+#include "logic/protocol/quests/NpcMessages.h"
+#include "logic/protocol/quests/QuestMessages.h"
+#include "logic/protocol/social/ChatMessages.h"
+#include "logic/support/SafeID.h"
+#include "sample/servers/RealmState.h"
+
+namespace sample {
+
+namespace {
+
+constexpr std::uint64_t WandererGuid = 7;
+constexpr float StrollSpeed = 2;
+
+const std::map<Realm::Map, POS> Arrival = {
+    {Realm::Meadow, {6.5f, 6.5f}}, {Realm::Quarry, {3.5f, 3.5f}}, {Realm::Crypt, {5.5f, 3.5f}}};
+
+/// As in the tables "Transmission" and "Path".
+struct Door {
+    Realm::Map map;
+    POS place;
+    Realm::Map leadsTo;
+};
+const std::map<int, Door> Doors = {{1, {Realm::Meadow, {44, 28}, Realm::Quarry}},
+                                   {2, {Realm::Quarry, {3, 12}, Realm::Meadow}},
+                                   {3, {Realm::Quarry, {20, 12}, Realm::Crypt}}};
+
+template<class Flags>
+void SetAll(Flags& flags) {
+    for (int bit = 0; bit < flags.GetMaxNum(); ++bit) flags.Set(bit, true);
+}
+
+PDNewPlayer NewPlayer(std::uint64_t guid, const std::string& name, std::uint32_t objId) {
+    PDNewPlayer player;
+    player.CharGUID = guid;
+    player.CharName.SetString(name);
+    SetAll(player.ModelInfo.UpdateFlag);
+    player.ModelInfo.ObjID = objId;
+    player.ModelInfo.CharName.SetString(name);
+    return player;
+}
+
+PDMoveToResult Walking(std::uint32_t objId, const POS& from, const POS& to) {
+    PDMoveToResult walk;
+    walk.ObjID = objId;
+    walk.OwnerPos = from;
+    walk.TargetPos = to;
+    return walk;
+}
+
+PDDeleteObj Gone(std::uint32_t objId) {
+    PDDeleteObj gone;
+    gone.ObjID = objId;
+    return gone;
+}
+
+POS Between(const POS& from, const POS& to, float share) {
+    return {from.X + (to.X - from.X) * share, from.Z + (to.Z - from.Z) * share};
+}
+
+} // namespace
+
+void FillBase(PDLogicObjBaseInfo& info, std::uint32_t objId, int hp, int maxHP, float speed, const POS& goal) {
+    SetAll(info.UpdateFlag);
+    info.ObjID = objId;
+    info.MaxHP = maxHP;
+    info.CurHP = hp;
+    info.Level = 1;
+    info.Branch = 0;
+    info.Speed = static_cast<std::uint16_t>(speed * 100);
+    info.DestPos = goal;
+}
+
+POS Realm::Walk::Position() const {
+    float gone = speed * static_cast<float>(Now() - start) / 1000;
+    for (std::size_t i = 1; i < points.size(); ++i) {
+        const float leg = points[i - 1].GetDist_Sqrt(points[i]);
+        if (gone < leg) return Between(points[i - 1], points[i], gone / leg);
+        gone -= leg;
+    }
+    return Goal();
+}
+
+Realm::Realm(const base::Path& maps) {
+    for (const auto& folder : std::filesystem::directory_iterator(maps))
+        if (const auto drawing = base::ReadFile(folder.path() / "Ground.map"))
+            ground_.emplace(std::stoi(folder.path().filename().string()), *drawing);
+    creatures_ = {{1, Kind::Elder, {24.5f, 7.5f}},
+                  {2, Kind::Boar, {34.5f, 19.5f}},
+                  {3, Kind::Boar, {38.5f, 22.5f}},
+                  {.objId = 4, .kind = Kind::Hare, .home = {8, 24}, .next = Now() + 3000},
+                  {.objId = 5, .kind = Kind::Wanderer, .home = {20, 26}, .isHere = false, .next = Now() + 9000}};
+}
+
+Realm::~Realm() = default;
+
+int Realm::PlayersInScene() const {
+    return static_cast<int>(std::ranges::count_if(players_, [](const auto& entry) { return entry.second->objId; }));
+}
+
+void Realm::Forget() {
+    std::erase_if(players_, [](const auto& entry) { return !entry.second->line; });
+}
+
+void Realm::Join(const CharModel& character, Line line) {
+    std::unique_ptr<Player>& player = players_[character.CharGUID];
+    if (!player) {
+        player = std::make_unique<Player>();
+        player->map = firstMap;
+        player->walk = {{Arrival.at(firstMap)}};
+    }
+    LeaveScene(*player);
+    player->character = character;
+    player->line = std::move(line);
+    player->hasBelongings = false;
+    SendTo(*player, player->map, player->walk.Position());
+}
+
+void Realm::Leave(std::uint64_t guid) {
+    const auto found = players_.find(guid);
+    if (found == players_.end()) return;
+    LeaveScene(*found->second);
+    found->second->line = nullptr;
+}
+
+void Realm::Step() {
+    for (const auto& [guid, player] : players_) {
+        if (player->door == 0 || Now() < player->doorTime) continue;
+        const Map map = Doors.at(player->door).leadsTo;
+        SendTo(*player, map, Arrival.at(map));
+    }
+    for (Creature& creature : creatures_) {
+        if (Now() < creature.next) continue;
+        if (creature.foe != 0)
+            HitBack(creature);
+        else
+            Wander(creature);
+    }
+}
+
+void Realm::Handle(std::uint64_t guid, const Packet& packet) {
+    const auto found = players_.find(guid);
+    if (found == players_.end()) return;
+    Player& player = *found->second;
+    if (packet.PacketID == MessageId<PDEnterSceneConfirm> && player.objId == 0 && player.scene != 0 &&
+        packet.As<PDEnterSceneConfirm>().SceneID == player.scene)
+        return EnterScene(player);
+    if (player.objId == 0) return;
+
+    switch (packet.PacketID) {
+    case MessageId<PDReqObjBaseInfo>: {
+        constexpr int Enemy = -1;
+        PDReqObjBaseInfoResult info;
+        info.ObjID = packet.As<PDReqObjBaseInfo>().ObjID;
+        const Creature* creature = FindCreature(player, info.ObjID);
+        if (creature && creature->kind == Kind::Boar) info.CampRelation = Enemy;
+        return Tell(player, info);
+    }
+    case MessageId<PDLockObj>: {
+        PDLockObjResult lock;
+        lock.ObjID = packet.As<PDLockObj>().ObjID;
+        return Tell(player, lock);
+    }
+    case MessageId<PDClientSetting>: {
+        PDClientSettingResult setting;
+        setting.Data.CopyFrom(player.setting);
+        return Tell(player, setting);
+    }
+    case MessageId<PDClientDataFlag>: {
+        const auto& flag = packet.As<PDClientDataFlag>();
+        return void(player.setting.CommonFlag.Set(flag.FlagIndex, flag.Value));
+    }
+    case MessageId<PDClientDataUserGuide>: {
+        const DKeyValue& progress = packet.As<PDClientDataUserGuide>().KeyVal;
+        auto& guides = player.setting.UserGuideList;
+        if (const int place = guides.Find(progress); place >= 0) return guides[place].CopyFrom(progress);
+        return void(guides.Add(progress));
+    }
+    case MessageId<PDMoveTo>:
+        return Move(player, packet.As<PDMoveTo>());
+    case MessageId<PDMoveEnd>:
+        return Stop(player, packet.As<PDMoveEnd>().LocalPos);
+    case MessageId<PDTransmission>:
+        return OpenDoor(player, packet.As<PDTransmission>().TransmisionID);
+    case MessageId<PDClientScript>:
+        return HearFromCrypt(player, packet.As<PDClientScript>());
+    case MessageId<PDUseSkill>:
+        return UseSkill(player, packet.As<PDUseSkill>());
+    case MessageId<PDAcceptQuest>:
+        return AcceptQuest(player, packet.As<PDAcceptQuest>());
+    case MessageId<PDSubmitQuest>:
+        return SubmitQuest(player, packet.As<PDSubmitQuest>());
+    case MessageId<PDSwapItem>:
+        return Swap(player, packet.As<PDSwapItem>());
+    case MessageId<PDChat>:
+        return Say(player, packet.As<PDChat>());
+    default:
+        return; // there are no teams, guilds or shops
+    }
+}
+
+void Realm::Refuse(Player& player, const std::string& why) {
+    refusals_.push_back(player.character.Name.GetString() + " " + why);
+    Tell(player, PDError());
+}
+
+// Scenes.
+
+void Realm::SendTo(Player& player, Map map, POS place) {
+    LeaveScene(player);
+    player.map = map;
+    player.walk = {{place}};
+    PDEnterSceneNotify scene;
+    scene.SceneID = player.scene = SafeID<std::uint16_t, std::uint32_t>(map, ++lastScene_).GetFinalValue();
+    scene.SceneKey.MapID = map;
+    scene.SceneKey.LineID = 1;
+    scene.ScenePos.SetPos(place);
+    Tell(player, scene);
+}
+
+void Realm::EnterScene(Player& player) {
+    player.objId = ++lastObjId_;
+    player.hp = PlayerHP;
+    Tell(player, Show(player));
+    Tell(player.map, Show(player), &player);
+    if (!std::exchange(player.hasBelongings, true)) SendBelongings(player);
+    for (const auto& [guid, other] : players_)
+        if (other->objId != 0 && other->map == player.map && player.map != Crypt && other.get() != &player)
+            Tell(player, Show(*other));
+    PDNpcList npcs;
+    for (const Creature& creature : creatures_) {
+        if (player.map != Meadow || !creature.isHere) continue;
+        Show(creature, &player);
+        if (creature.kind != Kind::Elder) continue;
+        NpcInfo npc;
+        npc.ObjID = creature.objId;
+        npc.TemplateID = static_cast<std::int32_t>(creature.kind);
+        npc.Pos = creature.home;
+        for (const int service : {NPC_SERVICE_CAN_ACCEPT_QUEST, NPC_SERVICE_CAN_SUBMIT_QUEST})
+            npc.ServiceFlag.Set(service, true);
+        npcs.NpcList.Add(npc);
+    }
+    Tell(player, npcs);
+    Tell(player, PDEnterSceneComplete());
+}
+
+void Realm::LeaveScene(Player& player) {
+    player.walk = {{player.walk.Position()}};
+    player.scene = player.door = 0;
+    if (const std::uint32_t objId = std::exchange(player.objId, 0)) Tell(player.map, Gone(objId));
+}
+
+PDNewPlayer Realm::Show(const Player& player) const {
+    PDNewPlayer shown = NewPlayer(player.character.CharGUID, player.character.Name.GetString(), player.objId);
+    FillBase(shown.BaseInfo, player.objId, player.hp, PlayerHP, RunSpeed, player.walk.Goal());
+    shown.Pos = player.walk.Position();
+    shown.ModelInfo.Role = player.character.Role;
+    shown.ModelInfo.Sex = player.character.Sex;
+    shown.ModelInfo.AccountAuth = 1; // may use the console
+    return shown;
+}
+
+void Realm::OpenDoor(Player& player, int id) {
+    constexpr int Passing = 11, Milliseconds = 500; // the notice that it begins, and how long it takes
+    const auto door = Doors.find(id);
+    if (player.door != 0) return;
+    if (door == Doors.end() || door->second.map != player.map ||
+        door->second.place.DistIsFar(player.walk.Position(), 2 + Leeway))
+        return Refuse(player, "asks for a door that isn't near");
+    player.door = id;
+    player.doorTime = Now() + Milliseconds;
+    PDPlayerToClientSC notice;
+    notice.Type = Passing;
+    notice.PropID = PDTransmission::ThroughDoor;
+    notice.Val = id;
+    notice.Val2 = Milliseconds;
+    Tell(player, notice);
+}
+
+void Realm::HearFromCrypt(Player& player, const PDClientScript& event) {
+    if (player.map != Crypt) return;
+    switch (event.EventID) {
+    case PDClientScript::DiedInLocalFight:
+        return cryptResults_.push_back(0);
+    case PDClientScript::CopyMapResultClosed:
+        cryptResults_.push_back(event.Arg0);
+        [[fallthrough]];
+    case PDClientScript::LeaveScene:
+    case PDClientScript::LeaveCopyMap:
+        return SendTo(player, Meadow, Arrival.at(Meadow));
+    }
+}
+
+// Ways.
+
+bool Realm::IsOpen(Map map, const POS& from, const POS& to) const {
+    // Clients go from cell to cell, and may graze a corner.
+    const MapDrawing& ground = ground_.at(map);
+    const int steps = static_cast<int>(std::min(from.GetDist_Sqrt(to), 1000.f) * 4) + 1;
+    for (int step = 1, inWall = 0; step <= steps; ++step) {
+        const POS point = Between(from, to, static_cast<float>(step) / static_cast<float>(steps));
+        inWall = ground.IsOpen(point.X, point.Z) ? 0 : inWall + 1;
+        if (inWall > 3) return false;
+    }
+    return true;
+}
+
+void Realm::Place(Player& player, const POS& place) {
+    player.walk = {{place}};
+    PDGotoPos back;
+    back.ObjID = player.objId;
+    back.Pos = place;
+    Tell(player.map, back);
+}
+
+void Realm::Move(Player& player, const PDMoveTo& wish) {
+    if (player.map == Crypt || wish.NodeList.IsEmpty()) return;
+    Walk walk{{wish.SrcPos}, RunSpeed};
+    bool isPossible = wish.SrcPos.DistIsNear(player.walk.Position(), Leeway);
+    for (const POS& point : std::span<const POS>(wish.NodeList)) {
+        isPossible = isPossible && IsOpen(player.map, walk.Goal(), point);
+        walk.points.push_back(point);
+    }
+    if (!isPossible) {
+        Refuse(player, "walks from where it isn't, or through a wall");
+        return Place(player, player.walk.Position());
+    }
+    player.walk = walk;
+    Tell(player.map, Walking(player.objId, wish.SrcPos, walk.Goal()), &player);
+}
+
+void Realm::Stop(Player& player, const POS& place) {
+    if (player.map == Crypt) return;
+    if (!place.DistIsNear(player.walk.Position(), Leeway)) {
+        Refuse(player, "stops where it isn't");
+        return Place(player, player.walk.Position());
+    }
+    player.walk = {{place}};
+    PDMoveUpdatePos stop;
+    stop.ObjID = player.objId;
+    stop.CurPos = stop.DestPos = place;
+    stop.EndFlag = 1;
+    Tell(player.map, stop, &player);
+}
+
+// Creatures; all of them live on the meadow.
+
+Realm::Creature* Realm::FindCreature(const Player& player, std::uint32_t objId) {
+    const auto found = std::ranges::find(creatures_, objId, &Creature::objId);
+    return player.map == Meadow && found != creatures_.end() && found->isHere ? &*found : nullptr;
+}
+
+void Realm::Show(const Creature& creature, Player* only) {
+    const auto show = [&](auto message) {
+        FillBase(message.BaseInfo, creature.objId, creature.hp, BoarHP, StrollSpeed, creature.walk.Goal());
+        if (creature.kind != Kind::Wanderer) message.BaseInfo.TemplateID = static_cast<std::int32_t>(creature.kind);
+        message.Pos = creature.walk.Position();
+        only ? Tell(*only, message) : Tell(Meadow, message);
+    };
+    if (creature.kind == Kind::Wanderer) return show(NewPlayer(WandererGuid, "Mira", creature.objId));
+    constexpr std::uint8_t Npc = 2;
+    PDNewMonster monster;
+    if (creature.kind == Kind::Elder) monster.MonsterType = Npc;
+    show(monster);
+}
+
+void Realm::Wander(Creature& creature) {
+    const auto draw = [this](int low, int high) { return low + static_cast<int>(chance_() % (high - low)); };
+    creature.next = Now() + draw(6000, 12000);
+    if (!creature.isHere) {
+        creature.isHere = true;
+        creature.hp = BoarHP;
+        return Show(creature, nullptr);
+    }
+    if (creature.hp == 0 || (creature.kind == Kind::Wanderer && draw(0, 3) == 0)) {
+        creature.isHere = false;
+        return Tell(Meadow, Gone(creature.objId));
+    }
+    if (creature.kind != Kind::Hare && creature.kind != Kind::Wanderer) return;
+    const POS from = creature.walk.Position(), to(creature.home.X + draw(-4, 5), creature.home.Z + draw(-3, 4));
+    creature.walk = {{from, to}, StrollSpeed};
+    Tell(Meadow, Walking(creature.objId, from, to));
+}
+
+} // namespace sample

@@ -1,0 +1,108 @@
+#pragma once
+
+#include "base/Files.h"
+#include "logic/net/PacketPool.h"
+#include "logic/records/player/Positions.h"
+#include "sample/MapDrawing.h"
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <random>
+
+namespace ClientLogic {
+class CharModel;
+class PDChat;
+class PDClientScript;
+class PDMoveTo;
+class PDNewPlayer;
+class PDSwapItem;
+class PDUseSkill;
+class NpcQuestRequest;
+} // namespace ClientLogic
+
+namespace sample {
+
+/// The world of the stand-in game server: a meadow with an elder, his quest and the boars that it is about; a quarry
+/// behind a door; and from there a crypt, which each client simulates by itself. Its numbers are those of the sample's
+/// tables.
+///
+/// It checks what any game server would: that a walk begins where the player is and keeps off walls, that NPC, target
+/// and door are within reach, and that a skill has cooled down. And it shows nobody a scene before the client has
+/// confirmed it.
+class Realm {
+public:
+    enum Map : std::uint16_t { Meadow = 1, Quarry = 2, Crypt = 3 };
+    using Line = std::function<void(ClientLogic::PacketPtr packet)>; // to one client
+
+    /// Reads the ground from the sources of the maps.
+    explicit Realm(const base::Path& maps);
+    ~Realm();
+
+    /// Sends the character to where it was last.
+    void Join(const ClientLogic::CharModel& character, Line line);
+    void Leave(std::uint64_t guid);
+    void Handle(std::uint64_t guid, const ClientLogic::Packet& packet);
+    void Step();
+
+    /// Where new characters begin.
+    Map firstMap = Meadow;
+    /// Takes from all who come next what they have done, and sends them back to the beginning.
+    void Forget();
+
+    int PlayersInScene() const;
+    /// What clients have asked for that an honest one wouldn't, a line each.
+    const std::vector<std::string>& Refusals() const { return refusals_; }
+    /// The stars of each visit to the crypt that has ended; 0 for a death.
+    const std::vector<int>& CryptResults() const { return cryptResults_; }
+
+private:
+    struct Walk;
+    struct Player;
+    struct Creature;
+
+    // Realm.cpp: scenes and ways.
+    void SendTo(Player& player, Map map, ClientLogic::POS place);
+    void EnterScene(Player& player);
+    void LeaveScene(Player& player);
+    void Move(Player& player, const ClientLogic::PDMoveTo& wish);
+    void Stop(Player& player, const ClientLogic::POS& place);
+    void Place(Player& player, const ClientLogic::POS& place);
+    bool IsOpen(Map map, const ClientLogic::POS& from, const ClientLogic::POS& to) const;
+    void OpenDoor(Player& player, int id);
+    void HearFromCrypt(Player& player, const ClientLogic::PDClientScript& event);
+    ClientLogic::PDNewPlayer Show(const Player& player) const;
+    void Show(const Creature& creature, Player* only);
+    void Wander(Creature& creature);
+    Creature* FindCreature(const Player& player, std::uint32_t objId);
+    void Refuse(Player& player, const std::string& why);
+
+    // RealmPlay.cpp: what players own and do.
+    void SendBelongings(Player& player);
+    void UseSkill(Player& player, const ClientLogic::PDUseSkill& wish);
+    void Hit(Player& player, Creature& target, std::uint32_t skill, int damage);
+    void HitBack(Creature& creature);
+    bool IsAtElder(Player& player, const ClientLogic::NpcQuestRequest& wish);
+    void AcceptQuest(Player& player, const ClientLogic::NpcQuestRequest& wish);
+    void SubmitQuest(Player& player, const ClientLogic::NpcQuestRequest& wish);
+    void Swap(Player& player, const ClientLogic::PDSwapItem& wish);
+    void Say(Player& player, const ClientLogic::PDChat& line);
+
+    template<class M>
+    static void Tell(Player& player, const M& message);
+    /// All who see the map, but for one.
+    template<class M>
+    void Tell(Map map, const M& message, const Player* except = nullptr);
+
+    std::map<int, MapDrawing> ground_;
+    std::map<std::uint64_t, std::unique_ptr<Player>> players_; // those who are away too
+    std::vector<Creature> creatures_;
+    std::vector<std::string> refusals_;
+    std::vector<int> cryptResults_;
+    std::minstd_rand chance_;
+    std::uint32_t lastObjId_ = 100;
+    std::uint16_t lastScene_ = 0;
+    std::uint64_t lastItem_ = 0;
+};
+
+} // namespace sample

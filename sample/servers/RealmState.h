@@ -1,0 +1,86 @@
+#pragma once
+
+#include "base/Clock.h"
+#include "logic/protocol/items/ItemMessages.h"
+#include "logic/protocol/player/ObjectMessages.h"
+#include "logic/records/player/CharModel.h"
+#include "logic/records/player/PlayerSetting.h"
+#include "logic/records/quests/QuestRecords.h"
+#include "sample/servers/Realm.h"
+
+// What the source files of the realm share.
+
+namespace sample {
+
+using namespace ClientLogic;
+
+inline std::int64_t Now() { return base::Clock::SteadyMilliseconds(); }
+
+/// Rows of the table "Monster"; a wanderer is a player without a client.
+enum class Kind : std::int32_t { Wanderer = 0, Hare = 1, Boar = 2, Elder = 10 };
+
+constexpr int PlayerHP = 1000, BoarHP = 100;
+constexpr float RunSpeed = 5; // metres a second
+/// How far the client's idea of a place may be from the server's.
+constexpr float Leeway = 2.5f;
+
+/// Somebody's way at a steady speed; it may be a single point.
+struct Realm::Walk {
+    std::vector<POS> points;
+    float speed = 0;
+    std::int64_t start = Now();
+
+    POS Position() const;
+    const POS& Goal() const { return points.back(); }
+};
+
+struct Realm::Player {
+    CharModel character;
+    Line line; // none while away
+
+    Map map = Meadow;
+    Walk walk;
+    std::uint32_t scene = 0; // that it was told to enter
+    std::uint32_t objId = 0; // there; 0 outside
+    bool hasBelongings = false;
+    int door = 0; // that it is passing
+    std::int64_t doorTime = 0;
+
+    int hp = PlayerHP;
+    std::map<std::uint32_t, std::int64_t> readyAt; // by skill
+    DPlayerQuestBox quests;
+    PDGetBagResult bag;
+    PDGetEquipBoxResult worn;
+    DPlayerSetting setting;
+};
+
+struct Realm::Creature {
+    std::uint32_t objId;
+    Kind kind;
+    POS home;
+    Walk walk{{home}};
+    bool isHere = true;
+    int hp = BoarHP;
+    std::uint64_t foe = 0; // the player that it fights
+    std::int64_t next = 0; // when it does something new
+};
+
+/// An object that is whole and stands or walks.
+void FillBase(PDLogicObjBaseInfo& info, std::uint32_t objId, int hp, int maxHP, float speed, const POS& goal);
+
+template<class M>
+void Realm::Tell(Player& player, const M& message) {
+    if (!player.line) return;
+    Request<M> copy;
+    copy->CopyFrom(message);
+    player.line(std::move(copy));
+}
+
+template<class M>
+void Realm::Tell(Map map, const M& message, const Player* except) {
+    if (map == Crypt) return; // everybody has one of their own
+    for (const auto& [guid, player] : players_)
+        if (player->objId != 0 && player->map == map && player.get() != except) Tell(*player, message);
+}
+
+} // namespace sample
