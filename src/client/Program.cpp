@@ -1,5 +1,7 @@
 #include "client/Program.h"
 
+#include "app/boot/AppFacade.h"
+#include "app/boot/GameManager.h"
 #include "base/Log.h"
 #include "base/Numbers.h"
 #include "base/Statics.h"
@@ -10,6 +12,7 @@
 #include "engine/core/Frame.h"
 #include "engine/core/Time.h"
 #include "engine/device/Application.h"
+#include "logic/support/WholeLog.h"
 #include "resources/storage/GameConst.h"
 
 #include <csignal>
@@ -28,6 +31,23 @@ void PrintStory(const std::string& line) {
     std::printf("%6.1f s  %s\n", static_cast<double>(engine::Time::Real()), line.c_str());
     std::fflush(stdout);
 }
+
+/// Ends the program a moment after the boot has given up, so that its reports still go out.
+class BootWatch {
+public:
+    void Look() {
+        constexpr float reportTime = 1;
+        const GameManager* game = AppFacade::Instance().GameMgr();
+        hasGivenUp_ = game && game->HasGivenUp();
+        if (!hasGivenUp_) lastHope_ = engine::Time::Real();
+        if (engine::Time::Real() - lastHope_ > reportTime) engine::Frame::RequestQuit();
+    }
+    int ExitCode() const { return hasGivenUp_ ? 1 : 0; }
+
+private:
+    bool hasGivenUp_ = false;
+    float lastHope_ = 0;
+};
 
 bool OpenPackage(const base::Path& package) {
     engine::Bundle* builtIn = engine::Bundle::OpenFile(package / "BuiltIn.vexa3d");
@@ -76,6 +96,7 @@ bool StartProgram(const ProgramOptions& options) {
     application.persistentFolder = options.storage;
     application.cacheFolder = options.storage / "Cache";
 
+    if (options.isChatty) ClientLogic::KeepWholeLog();
     RegisterClient();
     if (!OpenPackage(options.package)) return false;
     engine::Scenes::Load("Start");
@@ -94,7 +115,9 @@ int RunProgram(const ProgramOptions& options) {
         if (isInterrupted || (last > 0 && engine::Time::FrameCount() >= last)) engine::Frame::RequestQuit();
     });
     engine::Frame::Join(engine::FrameStage::Render, [&story] { story.Look(); });
+    BootWatch boot;
+    engine::Frame::Join(engine::FrameStage::Render, [&boot] { boot.Look(); });
     engine::Frame::Run();
     base::Statics::Reset();
-    return 0;
+    return boot.ExitCode();
 }

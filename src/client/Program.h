@@ -22,5 +22,5 @@ std::optional<ProgramOptions> ReadOptions(std::span<char* const> words);
 /// sound package.
 bool StartProgram(const ProgramOptions& options);
 
-/// Runs the client until it quits, is interrupted or has done its frames. Gives the exit code.
+/// Runs the client until it quits, is interrupted or has done its frames. Gives the exit code: 1 when it can't start.
 int RunProgram(const ProgramOptions& options);

@@ -21,7 +21,9 @@
 #include "script/host/LuaManager.h"
 #include "script/host/Register.h"
 #include "ui/Register.h"
+#include "ui/panels/PanelManager.h"
 #include "update/Register.h"
+#include "update/UpdatePanel.h"
 #include "world/Register.h"
 #include "world/scene/ScenesManager.h"
 
@@ -49,7 +51,8 @@ class ClientResourceHost final : public ResourceHost {
         if (GameManager* game = AppFacade::Instance().GameMgr()) game->ReportMessage(mainMessage, error);
     }
     void OfferTailPack() override {
-        // Stand-in: AppFacade::Instance().PanelMgr()->UpdateTips()->OfferTailPack()
+        PanelManager* panels = AppFacade::Instance().PanelMgr();
+        if (UpdatePanel* update = panels ? panels->UpdateTips() : nullptr) update->OfferTailPack();
     }
 };
 

@@ -17,6 +17,7 @@ using ClientLogic::Debug;
 namespace {
 
 const std::string SealName = std::string(AssetsPath::RECORD) + "CopyRecord.txt";
+const std::string UpdateMark = std::string(AssetsPath::RECORD) + "Updating.txt";
 
 base::Path Folder() { return AssetsPath::persistentDataPath() + AssetsPath::PlatformPath(); }
 
@@ -24,6 +25,18 @@ std::string SizeOf(const base::Path& path) {
     std::error_code error;
     const auto size = std::filesystem::file_size(path, error);
     return error ? std::string() : std::to_string(size);
+}
+
+bool IsPackaged(const std::string& name) { return std::filesystem::exists(ResPackPath::GetPackagedPath(name)); }
+
+/// The lines of the seal, "Record/ResManifest.json.copy=1234", as names and sizes.
+std::vector<std::pair<std::string, std::string>> ReadSeal() {
+    std::vector<std::pair<std::string, std::string>> files;
+    for (const std::string& line : base::SplitLines(base::ReadFile(Folder() / SealName).value_or(""))) {
+        const std::size_t sign = line.rfind('=');
+        if (sign != std::string::npos) files.emplace_back(line.substr(0, sign), line.substr(sign + 1));
+    }
+    return files;
 }
 
 class Checker {
@@ -41,11 +54,10 @@ public:
             else if (!ResCopyManager::IsVersion(base::Trim(*version)))
                 Drop(name, "it holds no version");
         }
-        const auto seal = base::ReadFile(folder_ / SealName);
-        if (!seal) Miss(SealName);
-        for (const std::string& line : base::SplitLines(seal.value_or(""))) {
-            const std::size_t sign = line.rfind('=');
-            if (sign != std::string::npos) CheckSize(line.substr(0, sign), line.substr(sign + 1), true);
+        if (!std::filesystem::is_regular_file(folder_ / SealName)) Miss(SealName);
+        for (const auto& [name, bytes] : ReadSeal()) {
+            if (bytes.empty() && IsPackaged(name)) Miss(name); // it has come with the expansion file
+            CheckSize(name, bytes, true);
         }
         const std::string record = AssetsPath::RECORD;
         CheckUpdated("", record + AssetsPath::DATA_MANIFEST);
@@ -56,11 +68,15 @@ public:
 private:
     /// The files that updates have brought. One that the package lacks, too, may still be on its way.
     void CheckUpdated(const std::string& folder, const std::string& record) {
-        const RecordList packaged = Read(record + ResPackPath::strCopied);
+        if (!IsPackaged(record) && SizeOf(folder_ / record).empty()) return; // no copy would bring it
+        const RecordList packaged = !IsPackaged(record) ? RecordList() : Read(record + ResPackPath::strCopied);
         for (const auto& [name, info] : Read(record)) {
             const auto original = packaged.find(name);
             if (original != packaged.end() && original->second.M == info.M) continue;
-            CheckSize(folder + name, info.S, std::filesystem::exists(ResPackPath::GetPackagedPath(folder + name)));
+            const std::string file = folder + name;
+            // The client writes the versions in its own way.
+            if (file == AssetsPath::APP_VERSION || file == AssetsPath::RES_VERSION) continue;
+            if (info.M != InstalledFiles::MissingDigest) CheckSize(file, info.S, IsPackaged(file));
         }
     }
 
@@ -69,7 +85,7 @@ private:
         if (!path || !base::ParseInt64(bytes)) return;
         const std::string size = SizeOf(*path);
         if (size.empty() && isNeeded) Miss(name);
-        if (!size.empty() && size != bytes) Drop(name, "it has " + size + " bytes instead of " + bytes);
+        if (!size.empty() && size != bytes && !isUpdating_) Drop(name, "it has " + size + " bytes instead of " + bytes);
     }
 
     RecordList Read(const std::string& name) {
@@ -99,15 +115,31 @@ private:
     }
 
     const base::Path folder_ = Folder();
+    const bool isUpdating_ = InstalledFiles::IsUpdating();
     bool isWhole_ = true;
 };
 
 } // namespace
 
-void InstalledFiles::Seal(const std::vector<std::string>& names) {
-    std::string lines; // "Record/ResManifest.json.copy=1234"
+bool InstalledFiles::Seal(const std::vector<std::string>& names) {
+    std::string lines;
     for (const std::string& name : names) lines += name + "=" + SizeOf(Folder() / name) + "\n";
-    base::WriteFile(Folder() / SealName, lines);
+    return base::WriteFile(Folder() / SealName, lines);
 }
+
+void InstalledFiles::BeginUpdate() {
+    if (!IsUpdating() && !base::WriteFile(Folder() / UpdateMark, ""))
+        throw base::InvalidOperation("the private storage can't be written");
+}
+
+bool InstalledFiles::EndUpdate() {
+    if (!IsUpdating()) return true;
+    std::vector<std::string> names; // an update may have brought other lists of the packs
+    for (const auto& file : ReadSeal()) names.push_back(file.first);
+    std::error_code ignored;
+    return (names.empty() || Seal(names)) && std::filesystem::remove(Folder() / UpdateMark, ignored);
+}
+
+bool InstalledFiles::IsUpdating() { return std::filesystem::is_regular_file(Folder() / UpdateMark); }
 
 bool InstalledFiles::Check() { return Checker().Run(); }

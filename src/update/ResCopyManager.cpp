@@ -126,7 +126,6 @@ void ResCopyManager::CheckAppVersion() {
     const bool isInstalled = FileIO::FileExists(PrivatePath(AssetsPath::APP_VERSION)) &&
                              FileIO::FileExists(PrivatePath(AssetsPath::RES_VERSION));
     if (!isInstalled || !isChecked_) isChecked_ = InstalledFiles::Check();
-    if (!isChecked_) return CopyFirstPack();
     const std::string url = ResPackPath::GetPackagedPath(AssetsPath::APP_VERSION);
     Loader::Instance()->StartLoad(
         url, Loader::CallBack::Guarded(
@@ -139,8 +138,8 @@ void ResCopyManager::OnPackagedVersion(const std::string& url, engine::WebReques
         isNewer = www && www->Error().empty() &&
                   AssetsPath::CompareVersion(ServerConfig::LocalAppVersion.Get(), TextOf(url, *www));
     });
-    if (!isNewer) return Finish();
-    CleanSandBox({this, &ResCopyManager::CopyFirstPack});
+    if (isNewer) return CleanSandBox({this, &ResCopyManager::CopyFirstPack});
+    isChecked_ ? Finish() : CopyFirstPack();
 }
 
 void ResCopyManager::CleanSandBox(CallBack callBack) {
@@ -166,6 +165,7 @@ void ResCopyManager::CopyFirstPack() {
     if (mod == PACK_MOD::FIRST_PACK || mod == PACK_MOD::TOTAL_PACK) files.push_back({AssetsPath::TOTAL_PACK_LIST});
     if (ReadsStreamPacks()) files.push_back({AssetsPath::STREAM_PACK_INFO});
     copied_.clear();
+    isAllWritten_ = true;
     StartRoutine(CopyAndWriteFileFromWWW(std::move(files), {this, &ResCopyManager::OnCopyFirstPack}));
 }
 
@@ -178,8 +178,8 @@ void ResCopyManager::OnCopyFirstPack() {
 }
 
 void ResCopyManager::OnAllCopied() {
-    if (!CopyError) InstalledFiles::Seal(copied_);
-    isChecked_ = !CopyError;
+    if (isAllWritten_) InstalledFiles::Seal(copied_);
+    isChecked_ = true;
     Finish();
 }
 
@@ -193,6 +193,10 @@ engine::Routine ResCopyManager::CopyAndWriteFileFromWWW(std::vector<CopyInfo> fi
         copyWWW = engine::WebRequest::Get(AssetsPath::MergeUrl(sourcePath));
         co_await copyWWW;
         const std::string error = Store(file, sourcePath);
+        if (!copyWWW->Error().empty())
+            copied_.push_back(file.name); // no damage for as long as the package lacks it
+        else if (!error.empty())
+            isAllWritten_ = false;
         copyWWW.reset();
         if (error.empty()) {
             Debug::LogFormat("copy {0} to {1}", sourcePath, PrivatePath(file.name));

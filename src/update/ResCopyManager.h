@@ -65,5 +65,6 @@ private:
     std::shared_ptr<engine::WebRequest> copyWWW;
     CallBack copyCallBack;
     std::vector<std::string> copied_; // what no update changes
+    bool isAllWritten_ = true;        // of what the present copy could read
     bool isChecked_ = false;          // the private files are known to be whole
 };

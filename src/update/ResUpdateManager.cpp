@@ -1,74 +1,202 @@
 #include "update/ResUpdateManager.h"
 
+#include "base/Files.h"
+#include "base/Numbers.h"
+#include "base/Text.h"
 #include "common/files/FileIO.h"
 #include "logic/support/Debug.h"
 #include "resources/storage/AssetsPath.h"
+#include "resources/storage/GameConfig.h"
+#include "resources/storage/ResPackPath.h"
 #include "resources/storage/ServerConfig.h"
-#include "update/ResCopyManager.h"
+#include "update/InstalledFiles.h"
+#include "update/ServerOption.h"
+#include "update/patch/VersionCheck.h"
+
+#include <algorithm>
+
+using ClientLogic::Debug;
+using UpdateFiles::PrivatePath;
 
 namespace {
-void SaveVersion(const char* file, ServerConfig::Text& local, const std::string& version) {
-    Utility::FileIO::WriteFileWithoutBom(version, AssetsPath::persistentDataPath() + AssetsPath::PlatformPath() + file);
-    local = version;
+
+/// Bits of the update server's mask.
+constexpr int MASK_CHECK_PATCH_FILE = 0x10, MASK_TAIL_UPDATE = 0x20;
+constexpr int MostWorkers = 16;
+
+/// Below 1 nothing could ever arrive, so the default holds then too.
+int PositiveSetting(const char* key, int fallback) {
+    const int value = base::ParseInt32(ServerConfig::GetGameConfig(key)).value_or(0);
+    return value < 1 ? fallback : value;
 }
+
 } // namespace
 
-void ResUpdateManager::StartPatchUpdate(const std::string& /*url*/) {
-    for (std::atomic<bool>* flag : {&NetWorkDown, &IsNetWorkDownOverTime, &PatchUpdateComplete, &TailPackUpdateComplete,
-                                    &DownLoadFailed, &NeedSaveVersion, &IsInTailDownLoading, &WaitDownLoad,
-                                    &NeedReInitGameConfig, &WWWDownloadfail, &IsTailUpdate})
-        *flag = false;
-    NetWorkDownTime = 0;
-    SetFailedDes({});
-    if (!ServerConfig::ServerResVersion.Get().empty()) return CheckVersion();
-    ResCopyManager::Instance()->LoadServerVersion([this] { CheckVersion(); });
+void ResUpdateManager::Init(const std::string& serverUrl) {
+    WebTimeOut = PositiveSetting("WEB_TIME_OUT", 10000);
+    DownResTimeOut = PositiveSetting("RES_DOWN_TIMEOUT", 3600000);
+    IsCheckPatchFile = (ServerConfig::GetAppMask() & MASK_CHECK_PATCH_FILE) != 0;
+    if (std::exchange(IsInit, true)) return;
+    PackServerUrl = serverUrl;
+    std::error_code ignored; // who writes there says so
+    for (const char* folder : {AssetsPath::ASSET_BUNDLES, AssetsPath::CONFIG_RES, AssetsPath::RECORD})
+        std::filesystem::create_directories(PrivatePath(folder), ignored);
 }
 
-void ResUpdateManager::CheckVersion() {
-    const std::string server = ServerConfig::ServerResVersion.Get(), local = ServerConfig::LocalResVersion.Get();
-    if (server.empty()) {
-        SetFailedDes("the update server does not tell its version");
-        ClientLogic::Debug::LogWarning("The update has failed: ", FailedDes());
-        WWWDownloadfail = true;
-        DownLoadFailed = true;
-        return;
+void ResUpdateManager::ResetRun() {
+    StopVesionCheckThreadProc();
+    Records.ClearAllData();
+    ResetProgress();
+}
+
+void ResUpdateManager::StartPatchUpdate(const std::string& url) {
+    Debug::Log("StartUpdate...");
+    ResetRun();
+    NeedSaveVersion = IsTailUpdate = false;
+    HighVersionList.clear();
+    Records.ServerRecordList.clear();
+    MaxThreadsNum = std::min(PositiveSetting("RES_THREAD_NUM", 2), MostWorkers);
+    Init(url);
+    Debug::Log("IsCheckPatchFile------->", IsCheckPatchFile.load());
+    ServerOption::IsUseNewPatchUpdate() ? GetServerPatchInfo() : StartVesionCheckThreadProc();
+}
+
+void ResUpdateManager::GetServerPatchInfo() {
+    const auto readRecords = [this](const std::string& text) {
+        HighVersionList = PatchChain::ReadPatchRecord(text, ServerConfig::LocalResVersion.Get(),
+                                                      ServerConfig::ServerResVersion.Get());
+    };
+    AskForLists(
+        {{AssetsPath::PATCH_RECORD, "Server lose PatchRecord.txt,please check,www url:{0}www error:{1}",
+          "download patch info record fail", readRecords, false},
+         {"StartVersion.txt", "Server lose StartVersion.txt,please check,www url:{0}www error:{1}",
+          "download start version record fail", [this](const std::string& text) { ServerStartVersion = text; }, false}},
+        &ResUpdateManager::StartVesionCheckThreadProc);
+}
+
+void ResUpdateManager::StartUpdateTailPack(const std::string& url, bool NeedWaitToContinueDownload) {
+    Debug::Log("StartTailPackUpdate...");
+    if (GameConfig::PackMod() != PACK_MOD::FIRST_PACK || GameConfig::ResMod() != RESOURCE_MOD::MOBILE_PACK)
+        return Debug::Log("StopUpdateTrailPack, wrong pack mod or wrong resource mod");
+    if (!(ServerConfig::GetAppMask() & MASK_TAIL_UPDATE))
+        return Debug::Log("StopUpdateTrailPack...  IsTailUpdate is ", false);
+
+    ResetRun();
+    IsTailUpdate = true;
+    WaitDownLoad = NeedWaitToContinueDownload;
+    MaxThreadsNum = std::clamp(ServerConfig::GetFirstPackUpdateThredNum(), 1, MostWorkers);
+    Init(url);
+    Debug::LogFormat("IsCheckPatchFile:{0},MaxThreadsNum:{1}", IsCheckPatchFile.load(), MaxThreadsNum.load());
+    if (!CopyFirstPackList()) return;
+    IsInTailDownLoading = true;
+    AskForLists({{std::string(AssetsPath::TAIL_RESOURCE) + AssetsPath::SPLIT_RESOURCE + AssetsPath::ASSETS_BUNDLE_MD5,
+                  "Get server md5 record fail,please check:{0}", "download md5 record fail",
+                  [this](const std::string& text) { Tail.ReadDownLoadInfo(text); }}},
+                &ResUpdateManager::GetPackList);
+}
+
+bool ResUpdateManager::CopyFirstPackList() {
+    const std::string target = PrivatePath(AssetsPath::FIRST_PACK_LIST);
+    if (Utility::FileIO::FileExists(target)) return true;
+    const std::string source = ResPackPath::GetPackagedPath(AssetsPath::FIRST_PACK_LIST);
+    bool isCopied = false;
+    base::Guard("first-pack list", [&] {
+        auto text = base::ReadFile(source);
+        if (text && AssetsPath::IsEncryptPath(source)) text = AssetsPath::DecryptionString(base::Trim(*text));
+        isCopied = text && base::WriteFile(target, *text);
+    });
+    if (!isCopied) Debug::LogErrorFormat("Lose first pack list,please check,path:{0}", target);
+    return isCopied;
+}
+
+void ResUpdateManager::GetPackList() {
+    Tail.LoadTailPackList();
+    const std::string folder = AssetsPath::TAIL_RESOURCE;
+    AskForLists({{folder + AssetsPath::TAIL_PACK_LIST, "Get server tail pack list fail,please check:{0}",
+                  "download server tail pack list fail",
+                  [this](const std::string& text) { Tail.ReadServerTailPackList(text); }},
+                 {folder + AssetsPath::SPLIT_RESOURCE + AssetsPath::SPLIT_TAIL_PACK_RECORD,
+                  "Get server split pack info fail,please check:{0}", "download server split pack info fail",
+                  [this](const std::string& text) { Tail.ReadSplitRecord(text); }}},
+                &ResUpdateManager::StartVesionCheckThreadProc);
+}
+
+void ResUpdateManager::AskForLists(std::vector<ListRequest> lists, void (ResUpdateManager::*next)()) {
+    listsLeft_ = std::make_shared<int>(static_cast<int>(lists.size()));
+    for (ListRequest& list : lists) {
+        const std::string url = ServerConfig::GetResUpdateUrl() + AssetsPath::PlatformPath() + list.name;
+        const auto onAnswer = [this, next, list = std::move(list),
+                               left = std::weak_ptr(listsLeft_)](const UpdateFiles::Answer& answer) {
+            if (left.expired()) return;
+            try {
+                if (!answer.error.empty() || (answer.text.empty() && !list.mayBeEmpty)) {
+                    Debug::LogErrorFormat(list.errorLog, answer.url, answer.error);
+                    listsLeft_.reset();
+                    return FailRequest(list.failure);
+                }
+                list.read(answer.text);
+                if (--*listsLeft_ == 0) (this->*next)();
+            } catch (const std::exception& error) {
+                listsLeft_.reset();
+                Fail(error.what());
+            }
+        };
+        UpdateFiles::Ask(UpdateFiles::CacheStamp()(url), onAnswer);
     }
-    if (AssetsPath::CompareVersion(local, server))
-        ClientLogic::Debug::LogWarningFormat("The server has resources {0}; the client keeps {1}", server, local);
-    PatchUpdateComplete = true;
 }
 
-void ResUpdateManager::SaveAppVersion(const std::string& version) {
-    SaveVersion(AssetsPath::APP_VERSION, ServerConfig::LocalAppVersion, version);
+void ResUpdateManager::StartVesionCheckThreadProc() {
+    hasRun_ = true;
+    MainThread.Start("Version check", [check = std::make_shared<VersionCheck>(*this)](const engine::StopToken& stop) {
+        check->VesionCheckThreadProc(stop);
+    });
 }
-void ResUpdateManager::SaveResVersion(const std::string& version) {
-    SaveVersion(AssetsPath::RES_VERSION, ServerConfig::LocalResVersion, version);
+
+void ResUpdateManager::StopAllThread() {
+    MainThread.AskToStop();
+    Debug::Log("stop all thread！");
 }
-void ResUpdateManager::SaveServerVersion() {
-    SaveAppVersion(ServerConfig::ServerAppVersion.Get());
-    SaveResVersion(ServerConfig::ServerResVersion.Get());
+
+void ResUpdateManager::StopVesionCheckThreadProc() {
+    listsLeft_.reset();
+    if (std::exchange(hasRun_, false)) {
+        Debug::LogFormat(" StopVesionCheckThreadPro,{0}", MainThread.IsRunning());
+        StopAllThread();
+        MainThread.Stop();
+    }
+    IsInTailDownLoading = false;
+}
+
+bool ResUpdateManager::SaveServerVersion() {
+    const std::string resVersion = ServerConfig::ServerResVersion.Get();
+    if (!ServerOption::IsUseNewPatchUpdate()) {
+        if (JumpSaveRecord) return true;
+        if (!Records.Res.ReplaceRecordFile() || !Records.Data.ReplaceRecordFile()) return false;
+        if (resVersion.empty() || !ResVersionCompare) return InstalledFiles::EndUpdate();
+    }
+    if (!UpdateRecords::SaveAppVersion(ServerConfig::ServerAppVersion.Get())) return false;
+    Debug::LogFormat("save server app version path : {0}", PrivatePath(AssetsPath::APP_VERSION));
+    if (!UpdateRecords::SaveResVersion(resVersion)) return false;
+    Debug::LogFormat("save server res version path : {0}", PrivatePath(AssetsPath::RES_VERSION));
+    return InstalledFiles::EndUpdate();
+}
+
+void ResUpdateManager::SaveDownLoaded() {
+    Records.Data.SaveDownLoaded();
+    Records.Res.SaveDownLoaded();
 }
 
 void ResUpdateManager::ClearTailUpdateData() {
-    const std::lock_guard lock(mutex_);
-    tailPackNeedInitList_.clear();
-    TailPackInitedList.clear();
+    Tail.ClearTailUpdateData();
+    Debug::Log("Clear cache data!");
 }
 
-std::string ResUpdateManager::FailedDes() const {
-    const std::lock_guard lock(mutex_);
-    return failedDes_;
-}
-void ResUpdateManager::SetFailedDes(std::string text) {
-    const std::lock_guard lock(mutex_);
-    failedDes_ = std::move(text);
+void ResUpdateManager::OnDestroy() {
+    StopVesionCheckThreadProc();
+    if (IsTailUpdate) Tail.SaveTailPackList();
 }
 
-std::vector<std::string> ResUpdateManager::TailPackNeedInitList() const {
-    const std::lock_guard lock(mutex_);
-    return tailPackNeedInitList_;
-}
-void ResUpdateManager::AddTailPackNeedInit(std::string name) {
-    const std::lock_guard lock(mutex_);
-    tailPackNeedInitList_.push_back(std::move(name));
+void ResUpdateManager::OnApplicationQuit() {
+    OnDestroy();
+    if (NeedUpdate) SaveDownLoaded();
 }

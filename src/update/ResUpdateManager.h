@@ -1,70 +1,75 @@
 #pragma once
 
 #include "common/objects/Singleton.h"
-#include "engine/device/Application.h"
+#include "engine/core/Worker.h"
+#include "update/patch/PatchChain.h"
+#include "update/patch/TailPacks.h"
+#include "update/patch/UpdateFiles.h"
+#include "update/patch/UpdateRecords.h"
+#include "update/patch/UpdateState.h"
 
-#include <atomic>
-#include <cstdint>
-#include <mutex>
-#include <string>
-#include <vector>
-
-/// Stand-in: the update of the resources by patches, and the download of the tail packs. Its threads publish how far
-/// they are; the game manager shows it, and goes on when they are done. None runs yet: an update only asks the server
-/// for its version, and the client goes on with the resources that it has.
-class ResUpdateManager : public Common::Singleton<ResUpdateManager, base::ResetStage::Resources> {
+/// Brings the resources of the private storage up to the server's version, file by file or by a chain of patch packs,
+/// and later fetches the tail packs of a small package. A run works on threads of its own and publishes how far it is;
+/// the game manager shows that, and goes on when it is over. The operations are for the main thread.
+///
+/// However a run ends, the saved version never claims a file that isn't there, and the next run goes on from it.
+class ResUpdateManager : public Common::Singleton<ResUpdateManager, base::ResetStage::Resources>, public UpdateState {
 public:
-    /// Fails when the server doesn't tell its version. It can be started again then.
+    /// The address of the first run stays for all later ones.
     void StartPatchUpdate(const std::string& url);
-    /// Ends the check of the versions, and with it all downloads.
-    void StopVesionCheckThreadProc() {}
-    void StopAllThread() {}
-    void StartUpdateTailPack(const std::string& /*url*/, bool /*wait*/) {}
+    /// Does nothing unless the package is a small one and the server allows it; IsInTailDownLoading tells.
+    void StartUpdateTailPack(const std::string& url, bool NeedWaitToContinueDownload);
+    /// Ends the run without an outcome. Its threads have gone when this returns.
+    void StopVesionCheckThreadProc();
+    /// Doesn't wait for them.
+    void StopAllThread();
+    /// Stops, and forgets the outcome of the last run.
+    void ResetRun();
 
-    // What the threads have changed, into the private storage.
-    void SaveDataDownLoaded() {}
-    void SaveDownLoaded() {}
-    void SaveTailPackList() {}
+    /// After a run that has brought files: the server's manifests and versions become the local ones. False when they
+    /// can't be written.
+    bool SaveServerVersion();
+    /// After one that has failed: the files that have arrived needn't come again.
+    void SaveDownLoaded();
     void ClearTailUpdateData();
-    void SaveAppVersion(const std::string& version);
-    void SaveResVersion(const std::string& version);
-    void SaveServerVersion();
-    void ReplaceResRecordFile() {}
-    void ReplaceDataRecordFile() {}
 
-    // The run.
-    std::atomic<bool> GameReturnCheckUpdate = false; // began when the player came back from the game
-    std::atomic<bool> NeedUpdate = false, NeedSaveVersion = false, NeedReInitGameConfig = false;
-    std::atomic<bool> IsTailUpdate = false, IsInTailDownLoading = false, WaitDownLoad = false;
-    std::atomic<bool> TailDownLoadComplete = false;
-    std::atomic<bool> PatchUpdateComplete = false, TailPackUpdateComplete = false;
-    std::atomic<int> ThreadNum = 0;
+    void OnDestroy();
+    void OnApplicationQuit();
 
-    // How far it is, in bytes, files and entries.
-    std::atomic<bool> RecordDataLoaded = false, RecordLoaded = false;
-    std::atomic<std::int64_t> BytesReceived = 0, TotalBytesToReceive = 0;
-    std::atomic<std::int64_t> DownLoadedSize = 0, TotalDownLoadSize = 0;
-    std::atomic<int> DownLoadedCount = 0, TotalDownloadCount = 0;
-    std::atomic<bool> isCheckMD5 = false, isUnPacking = false;
-    std::atomic<float> CheckSize = 0, TotalCheckSize = 0;
+    bool GetIsTailUpdate() const { return IsTailUpdate; }
+    /// 0 before the first workers have started.
+    int GetThreadMaxNum() const { return ThreadNum; }
 
-    // What went wrong.
-    std::atomic<bool> DownLoadFailed = false, WWWDownloadfail = false;
-    std::string FailedDes() const;
-    void SetFailedDes(std::string text);
-    std::atomic<engine::Reachability> NetWorkState = engine::Reachability::None;
-    std::atomic<bool> NetWorkDown = false, IsNetWorkDownOverTime = false;
-    std::atomic<float> NetWorkDownTime = 0, NetWorkDownMaxTime = 60; // seconds
-
-    /// Archives that have arrived and are to be indexed, by file name.
-    std::vector<std::string> TailPackNeedInitList() const;
-    void AddTailPackNeedInit(std::string name);
-    std::vector<std::string> TailPackInitedList; // whole paths; for the main thread
+    UpdateRecords Records;
+    TailPacks Tail;
+    bool GameReturnCheckUpdate = false; // the check began when the player came back from the game
 
 private:
-    void CheckVersion();
+    friend class VersionCheck;
+    using OnText = std::function<void(const std::string& text)>;
 
-    mutable std::mutex mutex_;
-    std::string failedDes_;
-    std::vector<std::string> tailPackNeedInitList_;
+    void Init(const std::string& serverUrl);
+    void StartVesionCheckThreadProc();
+    void GetServerPatchInfo();
+    void GetPackList();
+    bool CopyFirstPackList();
+
+    /// One of the server's short lists.
+    struct ListRequest {
+        std::string name;     // below the platform's folder
+        const char* errorLog; // with the address and the error
+        const char* failure;
+        OnText read;
+        bool mayBeEmpty = true;
+    };
+    /// Goes on when all have been read. An answer that comes after the run has been stopped is dropped.
+    void AskForLists(std::vector<ListRequest> lists, void (ResUpdateManager::*next)());
+
+    std::string PackServerUrl;
+    bool IsInit = false;
+    PatchChain::Packs HighVersionList;
+    std::string ServerStartVersion;
+    std::shared_ptr<int> listsLeft_; // of those under way
+    bool hasRun_ = false;
+    engine::Worker MainThread;
 };

@@ -12,6 +12,8 @@ class ServerOption {
 public:
     using CallBack = base::Delegate<void()>;
 
+    static constexpr int DefaultHttpRequestNum = 200;
+
     /// Always calls back. Without the file everything stays as it is.
     static void InitServerOption(CallBack callBack);
     static std::string GetValueByKey(std::string_view key, std::string_view defaultValue);
@@ -31,5 +33,5 @@ private:
     static inline base::SharedValue<bool> m_IsShowPatchUpdateSize{true};
     static inline base::SharedValue<bool> m_IsUseNewPatchUpdate{false};
     static inline base::SharedValue<bool> m_IsUseBackGroundThreadNum{false};
-    static inline base::SharedValue<int> m_HttpRequestNum{200};
+    static inline base::SharedValue<int> m_HttpRequestNum{DefaultHttpRequestNum};
 };

@@ -3,62 +3,205 @@
 #include "app/boot/AppFacade.h"
 #include "app/boot/GameManager.h"
 #include "base/Text.h"
+#include "common/framework/Man.h"
 #include "engine/canvas/Widgets.h"
 #include "engine/device/Web.h"
+#include "logic/support/Debug.h"
+#include "media/sound/MediaManager.h"
+#include "platform/PelwinSdk.h"
+#include "presentation/characters/CharacterManager.h"
+#include "presentation/navigation/RouteManager.h"
+#include "presentation/stages/StageManager.h"
+#include "presentation/stages/StageWorld.h"
 #include "resources/storage/AssetsPath.h"
 #include "resources/storage/ConfigTexts.h"
 #include "resources/storage/GameConfig.h"
 #include "resources/storage/Loader.h"
+#include "ui/panels/LoadingPanel.h"
+#include "ui/panels/PanelManager.h"
+#include "update/ObbUpdateManager.h"
 #include "update/ResUpdateManager.h"
 
+using namespace ConfigTexts;
 using ClientLogic::Debug;
 using Com::Res::Loader;
 
 namespace {
+
+constexpr const char* TitleInfo = "/UpdatePanel/Panel/TitleName";
+constexpr const char* UpdateInfo = "/UpdatePanel/Panel/ContentText";
+constexpr const char* YesBtn = "/UpdatePanel/Panel/Btn/UpdateBtn";
+constexpr const char* NoBtn = "/UpdatePanel/Panel/Btn/QuitBtn";
+constexpr const char* YesTxt = "/UpdatePanel/Panel/Btn/UpdateBtn/Text";
+constexpr const char* NoTxt = "/UpdatePanel/Panel/Btn/QuitBtn/Text";
+
+constexpr float ShownDepth = 0, FrontDepth = -500, HiddenDepth = -30000;
+
 GameManager& Game() { return base::Deref(AppFacade::Instance().GameMgr(), "GameManager"); }
+LoadingPanel* Loading() { return base::Deref(AppFacade::Instance().PanelMgr(), "panel manager").Loading(); }
+ResUpdateManager& Patch() { return ResUpdateManager::Instance(); }
+
+bool IsResourceUpdateDue() {
+    return ServerConfig::GetIgnoreVer() ||
+           AssetsPath::CompareVersion(ServerConfig::LocalResVersion.Get(), ServerConfig::ServerResVersion.Get());
+}
+
 } // namespace
 
 void UpdatePanel::Initialize() {
     BaseUI::Initialize();
-    if (engine::Button* yes = GetButton("/UpdatePanel/Panel/Btn/UpdateBtn"))
-        yes->onClick.Add({this, &UpdatePanel::OnClickYes});
+    if (engine::Button* yes = GetButton(YesBtn)) yes->onClick.Add({this, &UpdatePanel::OnClickYes});
     Hide();
 }
 
-void UpdatePanel::ShowUpdate() {
-    SetTitle(ConfigTexts::UPDATE_TITLE.Get());
-    ResVersionCompare =
-        ServerConfig::GetIgnoreVer() ||
-        AssetsPath::CompareVersion(ServerConfig::LocalResVersion.Get(), ServerConfig::ServerResVersion.Get());
-    const std::string url = ServerConfig::MAIN_URL.Get() +
-                            "?p=I&c=Server&a=getGroupVersion&gi=" + GameConfig::PLATFORM_ID.Get() + "&pi=Android";
-    const auto answer = [this](const base::Variant&, engine::WebRequest* www) { OnAppVersion(www); };
-    Loader::Instance()->StartLoad(url, Loader::CallBack::Guarded(this, answer));
+void UpdatePanel::SetRender(bool isShow) {
+    if (isRender == isShow) return;
+    Debug::LogFormat("isShow:{0}", isShow);
+    SetActive(GetGameObject(NoBtn), m_IsShowNoBtn);
+    BaseUI::SetRender(isShow);
+    SetDepth(isShow ? ShownDepth : HiddenDepth);
 }
 
-void UpdatePanel::OnAppVersion(engine::WebRequest* www) {
-    const std::vector<std::string> fields = base::Split(www && www->Error().empty() ? www->Bytes() : "", "|");
-    if (fields.size() > 2) {
-        const std::string version(base::Trim(fields[0])), store(base::Trim(fields[1]));
-        const std::string local = ServerConfig::LocalAppVersion.Get();
-        if (!store.empty() && AssetsPath::CompareVersion(local, version)) {
-            Debug::LogFormat("Local app version:{0},Need update version:{1}", local, version);
-            m_GotoUrl = store;
-            m_ClickType = ClickType::Type3;
-            ResVersionCompare = false; // this program takes no update any more
-            SetTitle({});
-            SetTips(fields[2]);
-            return Show();
-        }
+void UpdatePanel::Show() {
+    WaitShow = false;
+    SetRender(true);
+    SetDepth(FrontDepth);
+}
+
+void UpdatePanel::SetDepth(float depth) { GetNode()->SetLocalPosition({0, 0, depth}); }
+
+void UpdatePanel::SetTitle(const std::string& title, const std::string& yesTxt, const std::string& noTxt) {
+    const auto set = [this](const char* path, const std::string& words, const ConfigText& fallback) {
+        if (engine::Text* text = GetText(path)) text->SetText(words.empty() ? fallback.Get() : words);
+    };
+    set(TitleInfo, title, TIPS_INFO);
+    set(YesTxt, yesTxt, SURE);
+    set(NoTxt, noTxt, CANCLE);
+}
+
+void UpdatePanel::SetTips(const std::string& tips, bool append) {
+    if (engine::Text* text = GetText(UpdateInfo)) text->SetText(append ? text->GetText() + "\n" + tips : tips);
+}
+
+void UpdatePanel::ShowUpdate() {
+    SetTitle(UPDATE_TITLE.Get());
+    CheckVersionUpdate(false);
+}
+
+void UpdatePanel::CheckVersionUpdate(bool isRuning) {
+    m_IsRuning = isRuning;
+    ResVersionCompare = IsResourceUpdateDue(); // the boot reports it before the server has answered
+    const std::string url = ServerConfig::MAIN_URL.Get() +
+                            "?p=I&c=Server&a=getGroupVersion&gi=" + engine::Web::Escape(GameConfig::PLATFORM_ID.Get()) +
+                            "&pi=Android";
+    UpdateFiles::Ask(url, {this, &UpdatePanel::JundgeNeedUpdateClient});
+}
+
+void UpdatePanel::JundgeNeedUpdateClient(const UpdateFiles::Answer& answer) {
+    const std::vector<std::string> fields = base::Split(answer.text, "|");
+    if (fields.size() <= 2) return DoCheckVersionUpdate();
+    const std::string version(base::Trim(fields[0])), store(base::Trim(fields[1]));
+    if (version.empty() || store.empty()) return DoCheckVersionUpdate();
+    const std::string local = ServerConfig::LocalAppVersion.Get();
+    Debug::LogFormat("Local app version:{0},Need update version:{1}", local, version);
+    if (!AssetsPath::CompareVersion(local, version)) return DoCheckVersionUpdate();
+
+    m_GotoUrl = store;
+    m_ClickType = ClickType::Type3;
+    ResVersionCompare = false; // this program takes no update any more
+    SetTitle();
+    SetTips(fields[2]);
+    Show();
+}
+
+void UpdatePanel::DoCheckVersionUpdate() {
+    const std::string local = ServerConfig::LocalResVersion.Get(), server = ServerConfig::ServerResVersion.Get();
+    Debug::LogFormat("LocalResVersion: {0} ServerResVersion: {1}", local, server);
+    if (ServerConfig::GetIgnoreVer()) Debug::LogWarning("ignore version！");
+    ResVersionCompare = IsResourceUpdateDue();
+    const bool isReturn = std::exchange(Patch().GameReturnCheckUpdate, false);
+    if (ResVersionCompare) {
+        if (local.empty() || server.empty())
+            SetTips("", true);
+        else
+            SetTips(NOW_VERSION.Get() + " Res v" + local + NEWEST_VERSION.Get() + " Res v" + server);
+        SetTitle();
+        ShowVersionInfo(server);
+        if (isReturn) return OnReturnWithUpdate();
     }
-    StartUpdate();
+    if (!m_IsRuning) StartUpdate();
+}
+
+void UpdatePanel::OnReturnWithUpdate() {
+    CleanClickType();
+    if (Game().GameMgr_isForceRestart) {
+        Game().DestoryMgr();
+        return StartUpdate();
+    }
+    NeedDestoryMgr = true;
+    if (Game().GameMgr_isShowUpdatePanel) return Show();
+    WaitShow = true;
+    Debug::Log("NeedUpdatePatch....");
+}
+
+void UpdatePanel::ShowVersionInfo(const std::string& version) {
+    const std::string url = AssetsPath::UpdateVerInfoUrl() + engine::Web::Escape(base::Trim(version));
+    Debug::Log(url);
+    const auto onNotes = [this](const base::Variant&, engine::WebRequest* www) {
+        if (Patch().DownLoadFailed && isRender) return; // the panel has something else to say by now
+        SetTitle();
+        const bool hasNotes = www && www->Error().empty() && !www->Bytes().empty();
+        SetTips(hasNotes ? www->Bytes() : HAVE_NEW_VERSION.Get(), true);
+    };
+    Loader::Instance()->StartLoad(url, Loader::CallBack::Guarded(this, onNotes));
 }
 
 void UpdatePanel::StartUpdate() {
-    Debug::LogFormat("LocalResVersion: {0} ServerResVersion: {1}", ServerConfig::LocalResVersion.Get(),
-                     ServerConfig::ServerResVersion.Get());
-    Game().ShowUpdateProgress(true, ConfigTexts::CHECKING_RESOURCE.Get(), true);
-    ResUpdateManager::Instance().StartPatchUpdate(ServerConfig::GetResUpdateUrl());
+    Game().ShowUpdateProgress(true, CHECKING_RESOURCE.Get(), true);
+    if (LoadingPanel* loading = Loading()) loading->UpdateProgress(0, 1);
+    Patch().ResVersionCompare = ResVersionCompare;
+    Patch().StartPatchUpdate(ServerConfig::GetResUpdateUrl());
+}
+
+void UpdatePanel::CheckVersion() { PelwinSdk::Instance().DoHotfixCheck(); }
+
+void UpdatePanel::DownLoadFail() {
+    ShowNoBtn(false);
+    Show();
+    SetTitle(TITLE.Get());
+    SetTips((Patch().WWWDownloadfail ? WWW_DOWNLOAD_FAILD : DOWNLOAD_FAILD_NETWORK_DOWN).Get());
+}
+
+void UpdatePanel::OfferTailPack() {
+    if (AlreadyStartTailUpdate) return;
+    SetTitle();
+    SetTips(NEED_UPDATE_TAIL.Get());
+    SetClickType(ClickType::Type2);
+    ShowNoBtn(false);
+    Show();
+}
+
+void UpdatePanel::StartTailUpdate() {
+    ResUpdateManager& patch = Patch();
+    AlreadyStartTailUpdate = true;
+    if (!patch.IsInTailDownLoading) patch.StartUpdateTailPack(ServerConfig::GetResUpdateUrl(), false);
+    // Refused, so there is nothing to keep the player waiting for.
+    if (!patch.IsInTailDownLoading && !Game().StartTailUpdateByHand) return;
+    patch.IsStartedByHand = Game().StartTailUpdateByHand = true;
+    patch.WaitDownLoad = false;
+
+    if (LoadingPanel* loading = Loading()) {
+        if (!loading->IsShow()) Game().AutoCloseLoading = true;
+        loading->SetValue(0);
+    }
+    Game().ShowUpdateProgress(true, WAIT_DOWNLOAD_TAIL_RESOURCE.Get(), true);
+    if (const auto& player = Client::CharacterManager::Instance().GetMainPlayer()) {
+        player->SendMoveEnd();
+        player->CanSendMove(false);
+    }
+    if (Client::StageWorld* world = Client::StageManager::Instance().GetStageWorld())
+        world->GetRouteManager().StopFindPath(true);
+    if (MediaManager* media = Man::Media()) media->Mute(true);
 }
 
 void UpdatePanel::OnClickYes() {
@@ -66,42 +209,35 @@ void UpdatePanel::OnClickYes() {
     if (engine::Application::Get().reachability == engine::Reachability::None) return;
     switch (m_ClickType) {
     case ClickType::Type1:
-        Game().CheckObb();
-        [[fallthrough]];
-    case ClickType::Type2: // there are no tail packs to be had yet
+    case ClickType::Type2:
+        m_ClickType == ClickType::Type1 ? Game().CheckObb() : StartTailUpdate();
         CleanClickType();
         return Hide();
     case ClickType::Type3:
-        if (m_GotoUrl.starts_with("http://") || m_GotoUrl.starts_with("https://"))
-            engine::Application::Get().OpenAddress(m_GotoUrl);
+        if (engine::Web::IsWebAddress(m_GotoUrl)) engine::Application::Get().OpenAddress(m_GotoUrl);
         break;
     case ClickType::Type4:
         return;
-    case ClickType::None:
+    default:
         break;
     }
-    const ResUpdateManager& update = ResUpdateManager::Instance();
-    if (!ResVersionCompare && !update.DownLoadFailed && !update.IsNetWorkDownOverTime) return;
+    if (std::exchange(NeedDestoryMgr, false)) Game().DestoryMgr();
+    if (m_IsRuning) return CheckVersion();
+    // The list of the patches can fail when the versions are the same, too.
+    if (!ResVersionCompare && (!Patch().DownLoadFailed || m_ClickType == ClickType::Type3)) return;
     Hide();
     StartUpdate();
 }
 
-void UpdatePanel::DownLoadFail() {
-    Show();
-    SetTitle(ConfigTexts::TITLE.Get());
-    const bool isWeb = ResUpdateManager::Instance().WWWDownloadfail;
-    SetTips((isWeb ? ConfigTexts::WWW_DOWNLOAD_FAILD : ConfigTexts::DOWNLOAD_FAILD_NETWORK_DOWN).Get());
+void UpdatePanel::OnDestroyed() {
+    Debug::Log("ResUpdateManager OnDestroy");
+    ObbUpdateManager::Instance().DownLoadComplete();
+    Patch().OnDestroy();
+    BaseUI::OnDestroyed();
 }
 
-void UpdatePanel::Show() {
-    WaitShow = false;
-    SetRender(true);
-}
-
-void UpdatePanel::SetTitle(const std::string& title) {
-    if (engine::Text* text = GetText("/UpdatePanel/Panel/TitleName"))
-        text->SetText(title.empty() ? ConfigTexts::TIPS_INFO.Get() : title);
-}
-void UpdatePanel::SetTips(const std::string& tips) {
-    if (engine::Text* text = GetText("/UpdatePanel/Panel/ContentText")) text->SetText(tips);
+void UpdatePanel::OnApplicationQuit() {
+    Debug::Log("ResUpdateManager OnApplicationQuit");
+    ObbUpdateManager::Instance().DownLoadComplete();
+    Patch().OnApplicationQuit();
 }

@@ -192,11 +192,12 @@ TEST_F(SampleWorldTest, WaitsForAnUpdateServerThatIsAway) {
 
 TEST_F(SampleWorldTest, AFailedUpdateCanBeTriedAgain) {
     ASSERT_TRUE(Tells("is in the world"));
-    const base::Path version = root / "package/StreamingAssets/Android/ResVersion.txt";
-    std::filesystem::rename(version, root / "hidden.txt");
+    const base::Path served = root / "package/StreamingAssets/Android";
+    base::WriteFile(served / "Options.txt", "USE_NEW_PATCH_UPDATE=1");
+    base::WriteFile(served / "StartVersion.txt", "1.0");
     Restart();
     ASSERT_TRUE(Tells("Update: The update server does not answer"));
-    std::filesystem::rename(root / "hidden.txt", version);
+    base::WriteFile(served / "PatchRecord.txt", "0.1_0.2=1+a");
     AppFacade::Instance().PanelMgr()->UpdateTips()->GetButton("/UpdatePanel/Panel/Btn/UpdateBtn")->onClick.Invoke();
     ASSERT_TRUE(Tells("is in the world"));
 }

@@ -2,20 +2,16 @@
 #include "engine/canvas/Widgets.h"
 #include "engine/device/Preferences.h"
 #include "platform/PelwinSdk.h"
+#include "resources/storage/PackResourceManager.h"
+#include "support/game/PackArchive.h"
+#include "update/InstalledFiles.h"
+#include "update/ResCopyManager.h"
 #include "update/ResUpdateManager.h"
 
 namespace {
 
 /// A start of the client with a private folder or an update server that isn't in order.
-class UpdateStartTest : public BootTest {
-protected:
-    static UpdatePanel& Panel() { return base::Deref(AppFacade::Instance().PanelMgr()->UpdateTips()); }
-    static bool IsAsked() {
-        return StepUntil([] { return AppFacade::Instance().PanelMgr() && Panel().isRender; });
-    }
-    static std::string Question() { return Panel().GetText("/UpdatePanel/Panel/ContentText")->GetText(); }
-    static void Confirm() { Panel().GetButton("/UpdatePanel/Panel/Btn/UpdateBtn")->onClick.Invoke(); }
-};
+using UpdateStartTest = BootTest;
 
 } // namespace
 
@@ -41,13 +37,22 @@ TEST_F(UpdateStartTest, ADamagedPrivateFolderIsCopiedAgain) {
     EXPECT_FALSE(log.Contains("configuration file TableConfig")) << "that of the package is whole";
 }
 
-TEST_F(UpdateStartTest, AnUpdateServerThatIsAwayCanBeTriedAgain) {
+TEST_F(UpdateStartTest, GoesOnWithoutTheServersVersion) {
     SetMask(GameManager::MASK_CHECK_UPDATE);
     server.SetFile("Android/ResVersion.txt", "<html>out of order</html>");
+    server.SetFile("getGroupVersion", "9.0|http://store/"); // too short to count
+    EXPECT_TRUE(Boot()) << Loading().Tips();
+    EXPECT_FALSE(Panel().isRender);
+}
+
+TEST_F(UpdateStartTest, AFailedUpdateCanBeTriedAgain) {
+    SetMask(GameManager::MASK_CHECK_UPDATE);
+    server.SetFile("Android/Options.txt", "USE_NEW_PATCH_UPDATE=1");
+    server.SetFile("Android/StartVersion.txt", "1.0");
     Start();
     ASSERT_TRUE(IsAsked()) << Loading().Tips();
     EXPECT_EQ(Question().find("当前网络较差"), 0u);
-    EXPECT_TRUE(HasReport("updateFailed:the update server does not tell its version"));
+    EXPECT_TRUE(HasReport("updateFailed:download patch info record fail"));
     EXPECT_FALSE(GameManager::initialize);
 
     engine::Application::Get().reachability = engine::Reachability::None;
@@ -58,10 +63,126 @@ TEST_F(UpdateStartTest, AnUpdateServerThatIsAwayCanBeTriedAgain) {
     EXPECT_FALSE(Panel().isRender);
     ASSERT_TRUE(IsAsked()) << "it is still away";
 
-    server.SetFile("Android/ResVersion.txt", "1.2");
+    server.SetFile("Android/PatchRecord.txt", "1.0_1.2=1+a");
     Confirm();
     EXPECT_TRUE(StepUntil([] { return GameManager::initialize; })) << Loading().Tips();
     EXPECT_FALSE(Panel().isRender);
+}
+
+TEST_F(UpdateStartTest, NewScriptsRunAfterTheUpdateAndAgainAfterAReturn) {
+    const auto publish = [&](const std::string& version) {
+        const std::string scripts = BundleOf({{"Main.lua.bytes", "function Main() Log = '" + version + "' end"}});
+        Write("published", scripts);
+        const std::string digest = UpdateFiles::GetFileMD5(root / "published").value();
+        server.SetFile("Android/AssetBundles/Lua/Lua.vexa3d", scripts);
+        server.SetFile("Android/Record/DataManifest.json", "{}");
+        server.SetFile("Android/Record/ResManifest.json",
+                       R"({"Lua/Lua.vexa3d":{"M":")" + digest + R"(","S":")" + std::to_string(scripts.size()) + "\"}}");
+        server.SetFile("Android/ResVersion.txt", version);
+    };
+    SetMask(GameManager::MASK_CHECK_UPDATE);
+    Write("package/Android/Record/ResManifest.json", R"({"Lua/Lua.vexa3d":{"M":"packaged","S":"1"}})");
+    publish("1.3");
+    ASSERT_TRUE(Boot()) << Loading().Tips();
+    EXPECT_EQ(Heard(), "1.3");
+    EXPECT_TRUE(HasReport("updateStart:") && HasReport("updateSuccess:"));
+    EXPECT_FALSE(Panel().isRender);
+
+    publish("1.4");
+    server.SetFile("getVer", "More monsters.");
+    Game().GameReturnCheckUpdate(false, false);
+    ASSERT_TRUE(StepUntil([] { return Panel().WaitShow && Question().ends_with("monsters."); }));
+    EXPECT_EQ(Question(), "当前版本 Res v1.3最新版本 Res v1.4\nMore monsters.");
+    PelwinSdk::Instance().SetIsLoginSuccess(true);
+    Confirm();
+    EXPECT_FALSE(GameManager::initialize) << "the session has ended";
+    ASSERT_TRUE(StepUntil([] { return GameManager::initialize; })) << Loading().Tips();
+    EXPECT_EQ(Heard(), "1.4");
+}
+
+TEST_F(UpdateStartTest, ARestartWaitsForItsOwnCheck) {
+    SetMask(GameManager::MASK_CHECK_UPDATE);
+    ASSERT_TRUE(Boot());
+    server.SetFile("getGroupVersion", "1.1|http://store/|There is a new one.");
+    Game().isDestoryStartMgr = Game().isReStartMgr = true;
+    ASSERT_TRUE(IsAsked());
+    for (int i = 0; i < 100; ++i) engine::Frame::Step(0.01f);
+    EXPECT_FALSE(GameManager::initialize);
+    EXPECT_TRUE(Game().startUpdate);
+}
+
+TEST_F(UpdateStartTest, ThePlayerCanWaitForTheTailPacks) {
+    const std::string pack = PackArchive({{"AssetBundles/5", "five"}}), folder = "Android/TailResource/SpiltResource/";
+    Write("published", pack);
+    server.SetFile(folder + "s1", pack);
+    server.SetFile(folder + "AssetsBundleMd5.txt",
+                   "s1=" + UpdateFiles::GetFileMD5(root / "published").value() + "+" + std::to_string(pack.size()));
+    server.SetFile(folder + "SplitTailPackRecord.txt", "s1=5");
+    Write("package/Android/FirstPackList.txt", "AssetBundles/1");
+    SetMask(0x20);
+    ASSERT_TRUE(Boot());
+    Panel().OfferTailPack();
+    Confirm();
+    EXPECT_FALSE(Game().startUpdate) << "a whole package has nothing to wait for";
+
+    GameConfig::packMod = PACK_MOD::FIRST_PACK;
+    Panel().AlreadyStartTailUpdate = false;
+    Panel().OfferTailPack();
+    Confirm();
+    EXPECT_TRUE(Game().startUpdate);
+    ASSERT_TRUE(IsAsked());
+    EXPECT_TRUE(HasReport("updateFailed:download server tail pack list fail"));
+
+    server.SetFile("Android/TailResource/TailPackList.txt", "5");
+    Confirm();
+    EXPECT_TRUE(HasReport("TailUpdateComplete:"));
+    EXPECT_FALSE(Game().startUpdate);
+    EXPECT_TRUE(Com::Res::PackResourceManager::IsInAssetsBundleList("5"));
+}
+
+TEST_F(UpdateStartTest, ANewerPackageWipesADamagedStorageToo) {
+    Write("private/Android/AppVersion.txt", "0.9");
+    Write("private/Android/ResVersion.txt", "");
+    Write("private/Android/AssetBundles/old", "of the old program");
+    engine::Preferences::Get().SetInt("DownloadTailPackComplete", 1);
+    ASSERT_TRUE(Boot());
+    EXPECT_FALSE(std::filesystem::exists(root / "private/Android/AssetBundles/old"));
+    EXPECT_EQ(engine::Preferences::Get().GetInt("DownloadTailPackComplete"), 0);
+}
+
+TEST_F(UpdateStartTest, WhatThePackageLacksIsOneErrorAndNoDamage) {
+    Write("package/Android/GameConfig.txt", "OPEN_CHECK_OBB_UPDATE=1\nMAIN_URL=" + server.Address());
+    std::filesystem::remove(root / "package/Android/Record/ResManifest.json");
+    ASSERT_TRUE(Boot());
+    EXPECT_EQ(ResCopyManager::Instance()->CopyErrorList.size(), 1u);
+    EXPECT_TRUE(InstalledFiles::Check());
+}
+
+TEST_F(UpdateStartTest, ABootThatCannotGoOnNamesTheFile) {
+    Write("package/Android/AssetBundles/Lua/Lua.vexa3d", "cut");
+    server.SetReply("false|0"); // no log
+    Start();
+    ASSERT_TRUE(StepUntil([] { return AppFacade::Instance().GameMgr() && Game().HasGivenUp(); }));
+    EXPECT_NE(Loading().Tips().find("Lua/Lua.vexa3d"), std::string::npos) << Loading().Tips();
+    EXPECT_TRUE(log.Contains("the client can't go on"));
+    EXPECT_TRUE(log.Contains("the build setting PASSWORD_KEY is missing"));
+}
+
+TEST_F(UpdateStartTest, AScriptEndsTheSessionAndBeginsTheNext) {
+    ASSERT_TRUE(Boot());
+    Script(R"(
+        game = LuaHelper.GetGameManager()
+        assert(game:MatchMask(6, 4) and not GameManager.MatchMask(6, 1))
+        assert(not pcall(game.OnAppQuit, game, ''))
+        Log = ''
+        game:Update()
+        assert(Log == '391 392 ', Log)
+        game:DestoryMgr()
+        game:InitResPack()
+    )");
+    ASSERT_TRUE(StepUntil([] { return !GameManager::initialize; }));
+    ASSERT_TRUE(StepUntil([] { return GameManager::initialize; }));
+    Script("assert(game == nil)");
 }
 
 TEST_F(UpdateStartTest, AProgramThatIsTooOldGoesToTheStore) {

@@ -57,7 +57,7 @@ void SystemInterface::StartDownLoadResUpdate(const script::LuaFunction& luafunc,
 bool SystemInterface::IsOpenDj() { return ServerConfig::OPEN_DJ == "1"; }
 float SystemInterface::GetTailPackDownLoadSize() { return static_cast<float>(Update().DownLoadedSize); }
 float SystemInterface::GetTailPackTotalDownLoadSize() { return static_cast<float>(Update().TotalDownLoadSize); }
-int SystemInterface::GetTailPackThreadNum() { return Update().ThreadNum; }
+int SystemInterface::GetTailPackThreadNum() { return Update().GetThreadMaxNum(); }
 bool SystemInterface::IsTailPackDownLoadComplete() { return Update().TailDownLoadComplete; }
 int SystemInterface::GetPackType() { return static_cast<int>(GameConfig::PackMod()); }
 void SystemInterface::StartUpdateTailPack() { Update().StartUpdateTailPack(ServerConfig::GetResUpdateUrl(), false); }

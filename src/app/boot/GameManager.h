@@ -6,8 +6,10 @@
 #include "engine/device/Application.h"
 #include "engine/render/GizmoDrawer.h"
 
-#include <set>
+#include <filesystem>
+#include <map>
 #include <string>
+#include <vector>
 
 namespace engine {
 class WebRequest;
@@ -24,6 +26,7 @@ class UpdatePanel;
 class GameManager final : public Com::Base::BaseKemoBehaviour, public engine::GizmoDrawer {
 public:
     using CallBack = base::Delegate<void()>;
+    using Step = void (GameManager::*)();
 
     /// Bits of the update server's mask.
     enum APP_MASK { MASK_CHECK_UPDATE = 0x4, MASK_CHECK_OBB = 0x80, MASK_CLEAN_SANDBOX = 0x100 };
@@ -42,6 +45,15 @@ public:
     void InitResPack();
     void StartCache();
     void OnResourceInited();
+    /// A step for a script: at once, or behind the end of the session when the script has just asked for that.
+    void Reenter(Step step);
+    /// The boot can't go on, and has said why.
+    bool HasGivenUp() const { return hasGivenUp_; }
+
+    /// The beat of one frame, while the client runs and no download holds it up.
+    void Beat();
+    /// The look at the downloads of one fixed step.
+    void WatchDownloads();
 
     // What the player sees of it.
     void ShowLoading(const std::string& LoadTips, bool ShowBar);
@@ -94,7 +106,8 @@ private:
     void OnFrame() override;
     void OnLateFrame() override;
     void OnDrawGizmos() override;
-    void OnFixedStep() override;
+    void OnFixedStep() override { WatchDownloads(); }
+    void OnQuitting() override;
     void OnDestroyed() override;
 
     // The boot, in order.
@@ -117,10 +130,10 @@ private:
 
     /// A step of the boot as a callback. It does nothing once the boot has begun anew; when it throws, the boot stops
     /// and says why.
-    CallBack Next(void (GameManager::*step)());
+    CallBack Next(Step step);
     void BeginChain();
-    /// Tells the player why it doesn't go on.
-    void ShowProblem(const std::string& text);
+    /// Tells the player why it doesn't go on, and which files are to blame.
+    void ShowProblem(const std::string& text, std::vector<std::string> files = {});
     void UpdateProgress(float current, float next);
     void TryPostUpdateInfo();
 
@@ -152,7 +165,9 @@ private:
 
     int chain_ = 0; // the number of the present boot
     engine::RoutineHandle movie_;
-    std::set<std::string> readTailPacks_;
+    bool hasGivenUp_ = false;
+    std::vector<Step> afterDestory_; // what scripts have asked for since they asked for the end of the session
+    std::map<std::string, std::filesystem::file_time_type> triedTailPacks_; // with the time of the file then
 
     float unwatched_ = 0; // seconds since the last look at the downloads
     double loaded = 0, total = 0;

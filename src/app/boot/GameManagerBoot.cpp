@@ -28,6 +28,7 @@
 #include "resources/storage/DataFiles.h"
 #include "resources/storage/GameConfig.h"
 #include "resources/storage/Loader.h"
+#include "resources/storage/LocalConfig.h"
 #include "resources/storage/PackResourceManager.h"
 #include "resources/storage/ResPackPath.h"
 #include "resources/tables/GameTable.h"
@@ -36,6 +37,7 @@
 #include "ui/panels/PanelManager.h"
 #include "update/ObbUpdateManager.h"
 #include "update/ResCopyManager.h"
+#include "update/ResUpdateManager.h"
 #include "update/ServerOption.h"
 #include "update/UpdatePanel.h"
 
@@ -76,7 +78,7 @@ void GameManager::OnFirstFrame() {
     LoadPlatformConfig();
 }
 
-GameManager::CallBack GameManager::Next(void (GameManager::*step)()) {
+GameManager::CallBack GameManager::Next(Step step) {
     return CallBack::Guarded(this, [this, step, chain = chain_] {
         if (chain != chain_) return;
         try {
@@ -89,6 +91,7 @@ GameManager::CallBack GameManager::Next(void (GameManager::*step)()) {
 
 void GameManager::BeginChain() {
     ++chain_;
+    hasGivenUp_ = false;
     movie_.Stop();
 }
 
@@ -149,6 +152,7 @@ void GameManager::LoadGameConfig() {
 }
 
 void GameManager::OnGameConfigLoaded() {
+    ShowLoading(REACH_AREANETWORK_TIPS.Get(), true); // a silent server takes its time
     ServerConfig::StartDownLoadResUpdate(AssetsPath::MainUrl(), Next(&GameManager::GetRegionID), true);
 }
 
@@ -160,7 +164,7 @@ void GameManager::OnDownLoadResUpdate() {
     Debug::Log("SetObbUpdateIsOpen:  1.GameConfig Open? ", UseObbPack, " 2.WebSet Close? ", isAllowed);
     auto& obb = ObbUpdateManager::Instance();
     obb.IsCheckObbUpdate = UseObbPack && isAllowed;
-    if (obb.IsCheckObbUpdate && !obb.IsDownLoadComplete) {
+    if (obb.IsCheckObbUpdate && !obb.IsDownLoadComplete()) {
         Debug::Log("Start CheckObb");
         Debug::Log(obb.GetObbUrl());
         CheckObb(); // OnFixedStep goes on when the file is there
@@ -214,7 +218,7 @@ void GameManager::StartCopyRes() {
 void GameManager::InitServerOption() {
     const auto copy = ResCopyManager::Instance();
     if (copy->CopyError && !UseObbPack) {
-        ShowProblem(COPY_ERROR_TIP.Get());
+        ShowProblem(COPY_ERROR_TIP.Get(), copy->CopyErrorList);
         for (const std::string& file : copy->CopyErrorList)
             if (!file.empty()) ReportMessage("sopyError", file);
         return copy->CleanSandBox({});
@@ -229,6 +233,7 @@ void GameManager::StartUpdate() {
     if (checkUpdate && !panel) Debug::LogError("there is no update panel, so no update is looked for");
     startUpdate = panel;
     if (!panel) return InitResPack();
+    ResUpdateManager::Instance().ResetRun(); // or the watch would take the last outcome for this one's
     ShowLoading(CHECK_UPDATE_TIPS.Get(), true);
     panel->ShowUpdate(); // OnFixedStep goes on when the update is done
     if (panel->ResVersionCompare) ReportMessage("updateStart", "");
@@ -244,10 +249,10 @@ void GameManager::StartCache() {
 }
 
 void GameManager::OnCreate() {
+    // Init may use the old one until it takes the new one, and it keeps that even when it fails.
+    const auto old = std::exchange(bridge.Get(), std::make_unique<Client::LogicGraphicInterface>());
     try {
-        auto presentation = std::make_unique<Client::LogicGraphicInterface>();
-        LogicClient::GetSingleton().Init(*presentation);
-        bridge.Get() = std::move(presentation);
+        LogicClient::GetSingleton().Init(*bridge.Get());
     } catch (const std::exception& error) {
         Debug::LogWarning(error.what());
     }
@@ -285,10 +290,13 @@ void GameManager::ShowLoading(const std::string& LoadTips, bool ShowBar) {
     Panels().ShowLoading();
 }
 
-void GameManager::ShowProblem(const std::string& text) {
-    Debug::LogError("the client can't go on: ", text);
-    std::string lines = text;
-    for (const std::string& problem : GameTable::Instance().Problems()) lines += "\n" + problem;
+void GameManager::ShowProblem(const std::string& text, std::vector<std::string> files) {
+    for (const auto* problems : {&LocalConfig::Problems(), &GameTable::Instance().Problems()})
+        files.insert(files.end(), problems->begin(), problems->end());
+    files.insert(files.begin(), text);
+    const std::string lines = base::Join(files, "\n");
+    base::Log::Error("the client can't go on: " + lines); // whatever the server thinks of the log
+    hasGivenUp_ = true;
     ShowLoading(lines, true);
 }
 

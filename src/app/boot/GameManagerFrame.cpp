@@ -1,6 +1,5 @@
 #include "app/boot/GameManager.h"
 #include "base/Format.h"
-#include "common/files/FileIO.h"
 #include "common/framework/Man.h"
 #include "common/time/PerfMonitorManager.h"
 #include "engine/core/Time.h"
@@ -55,6 +54,10 @@ std::string PrintSize(double bytes) {
 void GameManager::OnFrame() {
     CheckInternetReachabillity();
     CheckMgr();
+    Beat();
+}
+
+void GameManager::Beat() {
     if (startUpdate || !initialize) return;
     try {
         UIEventManager::Raise(UI_EVENT_UPDATE_BEGIN);
@@ -75,7 +78,8 @@ void GameManager::OnLateFrame() {
 
 void GameManager::CheckInternetReachabillity() {
     if (Obb().IsCheckObbUpdate) Obb().NetWorkState = m_NetWorkState;
-    if (startUpdate || Patch().IsInTailDownLoading) Patch().NetWorkState = m_NetWorkState;
+    if (startUpdate || Patch().IsTailUpdate) Patch().NetWorkState = m_NetWorkState;
+    Patch().IsStartedByHand = StartTailUpdateByHand;
 }
 
 void GameManager::ShowUpdateProgress(bool isShow, const std::string& msg, bool simulation) {
@@ -90,7 +94,7 @@ void GameManager::ShowUpdateFail() {
     if (UpdatePanel* panel = UpdateTips()) panel->DownLoadFail();
 }
 
-void GameManager::OnFixedStep() {
+void GameManager::WatchDownloads() {
     m_NetWorkState = engine::Application::Get().reachability;
     unwatched_ += engine::Time::FixedDelta();
     // Every second frame will do. At some frame rates, though, all steps fall on even ones.
@@ -116,12 +120,13 @@ void GameManager::PrepareTailPacks() {
         TailPackStartWaitTime = std::max(0.0f, TailPackStartWaitTime - engine::Time::FixedDelta());
         if (TailPackStartWaitTime == 0 && EnterGameWord) Patch().WaitDownLoad = false;
     }
-    for (const std::string& name : Patch().TailPackNeedInitList()) {
-        const std::string path =
-            AssetsPath::persistentDataPath() + AssetsPath::PlatformPath() + AssetsPath::ASSET_BUNDLES + name;
-        // Once each: a damaged one would be told of every time.
-        if (!Utility::FileIO::FileExists(path) || !readTailPacks_.insert(name).second) continue;
-        if (PackResourceManager::ReadPackInfo(path, name, false)) Patch().TailPackInitedList.push_back(path);
+    for (const std::string& name : Patch().Tail.TailPackNeedInitList()) {
+        const std::string path = UpdateFiles::PrivatePath(AssetsPath::ASSET_BUNDLES) + name;
+        // Again only when it is another file: a damaged one would be told of every time.
+        std::error_code missing;
+        const auto time = std::filesystem::last_write_time(path, missing);
+        if (missing || std::exchange(triedTailPacks_[name], time) == time) continue;
+        if (PackResourceManager::ReadPackInfo(path, name, false)) Patch().Tail.SetInited(name);
     }
 }
 
@@ -134,12 +139,14 @@ bool GameManager::WatchObb(float passed) {
             panel->SetClickType(ClickType::Type1);
         }
     };
-    if (obb.NetWorkDown) obb.NetWorkDownTime = obb.NetWorkDownTime + passed;
+    if (obb.NetWorkDown) obb.NetWorkDownTime += passed;
     if (obb.IsNetWorkDownOverTime.exchange(false)) {
         fail();
         return false;
     }
-    if (obb.DownLoadFailed) {
+    using enum ObbUpdateManager::State;
+    const ObbUpdateManager::State state = obb.GetState();
+    if (state == Failed) {
         if (IsUpdatePanelShown()) return false;
         ShowUpdateProgress(true, DOWNLOAD_FAILD.Get(), true);
         fail();
@@ -147,11 +154,11 @@ bool GameManager::WatchObb(float passed) {
         CollectGarbage();
         return false;
     }
-    if (!obb.IsDownLoadComplete || !startObbUpdate) return true;
-    if (obb.CheckingMD5 || obb.RestartGame) ShowUpdateProgress(true, RESTART_GAME.Get(), true);
-    if (obb.CheckingMD5) return false;
+    if (!startObbUpdate || (state != CheckingMD5 && state != Installed && state != Complete)) return true;
+    if (state != Complete) ShowUpdateProgress(true, RESTART_GAME.Get(), true);
+    if (state == CheckingMD5) return false;
     startObbUpdate = false;
-    if (obb.RestartGame) {
+    if (state == Installed) {
         obb.RestartApplication(0);
         return false;
     }
@@ -163,13 +170,12 @@ bool GameManager::WatchPatch(float passed) {
     ResUpdateManager& patch = Patch();
     if (startObbUpdate) return true;
     if (patch.NetWorkDown) {
-        patch.NetWorkDownTime = patch.NetWorkDownTime + passed;
+        patch.NetWorkDownTime += passed;
         if (!patch.IsNetWorkDownOverTime) return true;
         if (IsUpdatePanelShown()) return false;
+        patch.StopVesionCheckThreadProc();
         patch.SetFailedDes("network overtime");
         engine::Preferences::Get().SetText("failed_des", patch.FailedDes());
-        patch.StopAllThread();
-        patch.StopVesionCheckThreadProc();
         return FailPatch();
     }
     if (patch.DownLoadFailed) return IsUpdatePanelShown() ? false : FailPatch();
@@ -184,13 +190,10 @@ bool GameManager::WatchPatch(float passed) {
 bool GameManager::FailPatch() {
     ResUpdateManager& patch = Patch();
     patch.IsInTailDownLoading = false;
-    if (!patch.IsTailUpdate && !ServerOption::IsUseNewPatchUpdate()) {
-        patch.SaveDataDownLoaded();
-        patch.SaveDownLoaded();
-    }
+    patch.SaveDownLoaded();
     if (!patch.IsTailUpdate || StartTailUpdateByHand) ShowUpdateFail();
     if (UpdatePanel* panel = patch.IsTailUpdate ? UpdateTips() : nullptr) panel->SetClickType(ClickType::Type2);
-    patch.SaveTailPackList();
+    patch.Tail.SaveTailPackList();
     ReportMessage("updateFailed", patch.FailedDes());
     CollectGarbage();
     return false;
@@ -247,8 +250,8 @@ void GameManager::BuildTips() {
 }
 
 void GameManager::CheckComplete() {
-    if (Obb().InUpdate) startUpdate = true;
-    if (Patch().PatchUpdateComplete) {
+    if (Obb().InUpdate()) startUpdate = true;
+    if (Patch().PatchUpdateComplete.exchange(false)) {
         startUpdate = false;
         if (LoadingPanel* loading = Panels().Loading()) loading->ShowTips(GAME_MANAGER_LOAD_TIPS.Get(), true);
         SaveUpdateInfo();
@@ -260,7 +263,7 @@ void GameManager::CheckComplete() {
 
 void GameManager::ReportTailPack() {
     ReportMessage("TailUpdateComplete", Patch().FailedDes());
-    Patch().SaveTailPackList();
+    Patch().Tail.SaveTailPackList();
     Patch().ClearTailUpdateData();
 }
 
@@ -283,13 +286,9 @@ void GameManager::FinishTailPack() {
 void GameManager::SaveUpdateInfo() {
     ResUpdateManager& patch = Patch();
     if (patch.NeedSaveVersion) {
-        if (ServerOption::IsUseNewPatchUpdate()) {
-            patch.SaveAppVersion(ServerConfig::ServerAppVersion.Get());
-            patch.SaveResVersion(ServerConfig::ServerResVersion.Get());
-        } else {
-            patch.ReplaceResRecordFile();
-            patch.ReplaceDataRecordFile();
-            patch.SaveServerVersion();
+        if (!patch.SaveServerVersion()) {
+            startUpdate = true; // the watch tells the player
+            return patch.Fail("the records can't be written");
         }
         ReportMessage("updateSuccess", "");
     }
@@ -297,6 +296,6 @@ void GameManager::SaveUpdateInfo() {
         loading->ShowTips(CHECK_NESSARY_RESOURCE.Get(), true);
         loading->UpdateProgress(0, 1);
     }
-    patch.NeedReInitGameConfig ? LoadGameConfig() : InitResPack();
     patch.StopVesionCheckThreadProc();
+    Next(patch.NeedReInitGameConfig ? &GameManager::LoadGameConfig : &GameManager::InitResPack)();
 }

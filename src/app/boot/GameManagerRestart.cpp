@@ -36,10 +36,18 @@ using enum Com::Define::UI_EVENT_TYPE;
 
 void GameManager::CheckMgr() {
     if (std::exchange(isDestoryStartMgr, false)) DestoryMgr();
+    for (const Step step : std::exchange(afterDestory_, {})) Next(step)();
     if (std::exchange(isReStartMgr, false)) {
         BeginChain();
         Next (&GameManager::StartUpdate)();
     }
+}
+
+void GameManager::Reenter(Step step) {
+    if (isDestoryStartMgr)
+        afterDestory_.push_back(step);
+    else
+        (this->*step)();
 }
 
 void GameManager::DestoryMgr() {
@@ -102,6 +110,8 @@ void GameManager::CheckPatchUpdate() {
 void GameManager::CompareResVersion() {
     if (UpdatePanel* panel = UpdateTips()) panel->ShowUpdate();
 }
+
+void GameManager::OnQuitting() { UpdatePanel::OnApplicationQuit(); }
 
 void GameManager::OnDestroyed() {
     initialize = false;

@@ -18,6 +18,7 @@
 #include "resources/storage/AssetsPath.h"
 #include "resources/storage/GameConfig.h"
 #include "script/host/UIEventManager.h"
+#include "update/ResUpdateManager.h"
 #include "world/login/NetworkInterface.h"
 
 using ClientLogic::Debug;
@@ -29,18 +30,24 @@ void AppStartUp::StartUp() {
     if (!MainClient::Instance()) engine::Node::Create("Main")->Add<MainClient>();
 }
 
-/// What the build shares with its game servers.
+/// What the build shares with its game servers. A mistake in it would only show as a login that is refused.
 static void SetLoginSecrets() {
-    const auto weights = base::Split(GameConfig::BuildSetting("CHECKSUM_WEIGHTS"), ",");
-    const auto weight = [&](std::size_t place) {
-        return place < weights.size() ? base::ParseUInt32(weights[place]).value_or(0) : 0;
-    };
+    for (const char* key : {"PASSWORD_KEY", "RELOGIN_KEY", "PASSWORD_SALT", "GUEST_PASSWORD"})
+        if (GameConfig::BuildSetting(key).empty())
+            base::Log::Error(base::Format("the build setting {0} is missing", key));
+    std::vector<std::uint32_t> weights;
+    const auto texts = base::Split(base::TrimChars(GameConfig::BuildSetting("CHECKSUM_WEIGHTS"), "\""), ",");
+    for (const std::string& text : texts)
+        if (const auto weight = base::ParseUInt32(base::Trim(text))) weights.push_back(*weight);
+    if (weights.size() != 4 || texts.size() != 4)
+        base::Log::Error("the build setting CHECKSUM_WEIGHTS needs four numbers: rising,falling,equal,multiplier");
+    weights.resize(4);
     ClientLogic::EncryptAPI::SetSecrets({.reloginKey = GameConfig::BuildSetting("RELOGIN_KEY"),
                                          .passwordKey = GameConfig::BuildSetting("PASSWORD_KEY"),
-                                         .risingWeight = weight(0),
-                                         .fallingWeight = weight(1),
-                                         .equalWeight = weight(2),
-                                         .multiplier = weight(3)});
+                                         .risingWeight = weights[0],
+                                         .fallingWeight = weights[1],
+                                         .equalWeight = weights[2],
+                                         .multiplier = weights[3]});
 }
 
 void MainClient::OnAdded() { Init(); }
@@ -72,6 +79,7 @@ void MainClient::OnFinish() {
 
 void MainClient::OnPaused(bool paused) {
     m_IsPause = paused;
+    ResUpdateManager::Instance().IsPause = paused;
     paused ? OnPause() : OnResume();
 }
 

@@ -8,6 +8,13 @@
 #include "resources/storage/GameConst.h"
 #include "script/binding/State.h"
 
+namespace {
+template<GameManager::Step step>
+void Reenter(GameManager& game) {
+    game.Reenter(step);
+}
+} // namespace
+
 void RegisterBoot() {
     using Classes = base::ClassRegistry;
     using Com::Base::BaseKemoBehaviour;
@@ -30,24 +37,33 @@ void RegisterBoot() {
 void RegisterBootScripts(script::State& state) {
     RegisterBoot();
     state.GetClass<GameManager>("GameManager")
-        .Function("LoadGameConfig", &GameManager::LoadGameConfig)
-        .Function("CheckObb", &GameManager::CheckObb)
+        .Function("LoadGameConfig", &Reenter<&GameManager::LoadGameConfig>)
+        .Function("CheckObb", &Reenter<&GameManager::CheckObb>)
         .Function("ShowLoading", &GameManager::ShowLoading)
         .Function("GameReturnCheckUpdate", &GameManager::GameReturnCheckUpdate)
         // The scripts end with the session, so it has to wait until they have returned.
         .Function("DestoryMgr", [](GameManager& game) { game.isDestoryStartMgr = true; })
-        .Function("ReStart", &GameManager::ReStart)
-        .Function("MatchMask", &GameManager::MatchMask)
+        .Function("ReStart", &Reenter<&GameManager::ReStart>)
+        .Function("MatchMask", &GameManager::MatchMask,
+                  [](GameManager&, int a, int b) { return GameManager::MatchMask(a, b); })
         .Function("MatchLoadMask", &GameManager::MatchLoadMask)
-        .Function("DeleteDir", &GameManager::DeleteDir)
-        .Function("StartCopyRes", &GameManager::StartCopyRes)
-        .Function("InitResPack", &GameManager::InitResPack)
-        .Function("StartCache", &GameManager::StartCache)
-        .Function("OnResourceInited", &GameManager::OnResourceInited)
+        .Function("DeleteDir", &GameManager::DeleteDir,
+                  [](GameManager&, const std::string& path) { GameManager::DeleteDir(path); })
+        .Function("Update", &GameManager::Beat)
+        .Function("FixedUpdate", &GameManager::WatchDownloads)
+        // Scripts would find it among the messages of the native side.
+        .Function("OnAppQuit",
+                  [](GameManager&, const std::string&) {
+                      throw base::InvalidOperation("only the device ends the application");
+                  })
+        .Function("StartCopyRes", &Reenter<&GameManager::StartCopyRes>)
+        .Function("InitResPack", &Reenter<&GameManager::InitResPack>)
+        .Function("StartCache", &Reenter<&GameManager::StartCache>)
+        .Function("OnResourceInited", &Reenter<&GameManager::OnResourceInited>)
         .Function("ShowUpdateProgress", &GameManager::ShowUpdateProgress)
         .Function("ShowUpdateFail", &GameManager::ShowUpdateFail)
         .Function("IsCheckUpdate", &GameManager::IsCheckUpdate)
-        .Function("SaveUpdateInfo", &GameManager::SaveUpdateInfo)
+        .Function("SaveUpdateInfo", &Reenter<&GameManager::SaveUpdateInfo>)
         .Function("ReportMessage", &GameManager::ReportMessage)
         .Function("PostUpdateInfo", &GameManager::ReportMessage)
         .Function("CheckInternetReachabillity", &GameManager::CheckInternetReachabillity)

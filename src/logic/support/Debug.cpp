@@ -1,6 +1,7 @@
 #include "logic/support/Debug.h"
 
 #include "base/Statics.h"
+#include "logic/support/WholeLog.h"
 
 #include <atomic>
 #include <mutex>
@@ -10,7 +11,7 @@ namespace ClientLogic {
 
 namespace {
 
-std::atomic<bool> useDebug{true};
+std::atomic<bool> useDebug{true}, isWholeLogKept{false};
 
 // Everything that the posting hook reads, on whatever thread logged.
 struct PostState {
@@ -34,6 +35,7 @@ std::unique_lock<std::mutex> Change() {
             std::lock_guard lock(mutex);
             state = {};
             useDebug = true;
+            isWholeLogKept = false;
             isChanged = false;
         });
     }
@@ -70,7 +72,12 @@ void Debug::SetLogType(bool uLog, bool pWarning, bool assert_log) {
     state.post = {true, assert_log, pWarning, uLog, true};
 }
 
-bool Debug::IsOn() { return useDebug; }
+bool Debug::IsOn() { return useDebug || isWholeLogKept; }
+
+void KeepWholeLog() {
+    const auto lock = Change();
+    isWholeLogKept = true;
+}
 
 void Debug::SetLogName(std::string logName) {
     const auto lock = Change();
@@ -113,6 +120,7 @@ void Debug::ClearDeveloperConsole() {
 }
 
 void Debug::OnLogMessageReceived(const base::LogEntry& entry) {
+    if (isWholeLogKept && !useDebug) return;
     static constexpr std::array<std::string_view, 5> kinds{"Error", "Assert", "Warning", "Log", "Exception"};
     const auto type = static_cast<std::size_t>(entry.type);
     std::string stack;

@@ -29,6 +29,7 @@
 #include "ui/panels/LoadingPanel.h"
 #include "ui/panels/PanelManager.h"
 #include "update/ResUpdateManager.h"
+#include "update/UpdatePanel.h"
 #include "world/login/LoginManager.h"
 #include "world/mission/MissionManager.h"
 #include "world/roles/RoleManager.h"
@@ -75,7 +76,7 @@ base::VariantList ScriptArguments(const PDClientScriptEvent& input) {
 /// While the player logs in again, the publisher's SDK looks for a fix of the client.
 void ReturnToLogin() {
     PanelManager* panels = LuaHelper::GetPanelManager();
-    if (panels && panels->UpdateTips()) PelwinSdk::Instance().DoHotfixCheck();
+    if (UpdatePanel* update = panels ? panels->UpdateTips() : nullptr) update->CheckVersion();
     StageManager::Instance().DoChangeStage(STAGE_LOGIN);
 }
 

@@ -40,6 +40,7 @@ inline constexpr ConfigText NEWEST_VERSION{"NEWEST_VERSION", "最新版本"};
 inline constexpr ConfigText HAVE_NEW_VERSION{"HAVE_NEW_VERSION", "发现新版本，请立即更新！"};
 inline constexpr ConfigText WAIT_DOWNLOAD_TAIL_RESOURCE{"WAIT_DOWNLOAD_TAIL_RESOURCE",
                                                         "正在准备下载尾包资源，请耐心等待..."};
+inline constexpr ConfigText NEED_UPDATE_TAIL{"NEED_UPDATE_TAIL", "当前客户端缺失资源较多，是否启动更新"};
 inline constexpr ConfigText TITLE{"TITLE", "提示"};
 inline constexpr ConfigText WWW_DOWNLOAD_FAILD{"WWW_DOWNLOAD_FAILD",
                                                "当前网络较差，与服务器沟通失败，建议更换网络环境后尝试启动"};

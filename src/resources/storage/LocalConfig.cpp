@@ -27,6 +27,10 @@ struct Progress {
     }
 };
 
+base::StaticSlot<std::vector<std::string>, base::ResetStage::Resources> problems;
+
+void LeaveOut(const std::string& file) { problems.Get().push_back(file + ": the file is missing or damaged"); }
+
 void OpenBundle(const std::string& path, const DataFiles::Answer& answer) {
     if (answer.isFromPack) Debug::LogWarningFormat("Load lua:{0}", path);
     if (!answer.error.empty())
@@ -44,6 +48,7 @@ void OpenBundle(const std::string& path, const DataFiles::Answer& answer) {
 void OpenAll(const std::string& list, const LocalConfig::CallBack& callback) {
     if (list.empty()) {
         Debug::LogWarning("There are no scripts: ", luaListFile, " is missing or can't be read");
+        LeaveOut(luaListFile);
         return callback();
     }
     const std::vector<std::string> lines = base::Split(list, "\n");
@@ -57,6 +62,11 @@ void OpenAll(const std::string& list, const LocalConfig::CallBack& callback) {
         }
         DataFiles::Fetch(AssetsPath::GetResPackPath(path), path, [=](const DataFiles::Answer& answer) {
             base::Guard("Lua bundle", [&] { OpenBundle(path, answer); });
+            if (const auto* opened = bundles.Get().Find(path); !opened || !*opened) {
+                // A line that is no text tells that the list is to blame.
+                const bool isName = base::IsValidUtf8(path) && path.find('\0') == std::string::npos;
+                LeaveOut(isName ? path + ", which " + luaListFile + " names" : luaListFile);
+            }
             progress->OneMore();
         });
     }
@@ -64,7 +74,10 @@ void OpenAll(const std::string& list, const LocalConfig::CallBack& callback) {
 
 } // namespace
 
+const std::vector<std::string>& LocalConfig::Problems() { return problems.Get(); }
+
 void LocalConfig::CacheLuaConfig(CallBack callback) {
+    problems.Get().clear();
     DataFiles::FetchText(luaListFile, [=](const std::string& list) { OpenAll(list, callback); });
 }
 

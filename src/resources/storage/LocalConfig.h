@@ -5,6 +5,7 @@
 #include "engine/assets/Bundle.h"
 
 #include <string>
+#include <vector>
 
 /// The bundles of the client's scripts. They stay open as long as the program runs.
 class LocalConfig {
@@ -16,4 +17,6 @@ public:
     static void CacheLuaConfig(CallBack callback);
     /// By their path in the list.
     static const Bundles& luaBundleList();
+    /// A line for each file that the last call has left out.
+    static const std::vector<std::string>& Problems();
 };

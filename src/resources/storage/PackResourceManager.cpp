@@ -47,6 +47,7 @@ public:
         count_ = ReadInt(4);
     }
 
+    int Count() const { return count_; }
     std::vector<ResourceInfo> ReadEntries() {
         std::vector<ResourceInfo> entries;
         for (int i = 0; i < count_; ++i) {
@@ -117,6 +118,11 @@ std::vector<std::string> SplitPackNames() {
 }
 
 } // namespace
+
+PackResourceManager::Head PackResourceManager::ReadHead(const std::string& path) {
+    HeadReader reader(path);
+    return {reader.Count(), reader.ReadEntries()};
+}
 
 void PackResourceManager::ReadStreamPack(const CallBack& callBack) {
     for (const std::string& line : Utility::FileIO::ReadFileByLine(SandBox() + AssetsPath::STREAM_PACK_INFO, true))

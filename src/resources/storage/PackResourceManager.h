@@ -4,6 +4,7 @@
 #include "base/Variant.h"
 
 #include <string>
+#include <vector>
 
 namespace Com::Res {
 
@@ -28,6 +29,13 @@ public:
         base::Delegate<void(const std::string& bytes, const base::Variant& param1, const base::Variant& param2)>;
 
     static constexpr const char* HeadDataEnd = "#FFEE#";
+
+    struct Head {
+        int count = 0; // as the archive states it
+        std::vector<ResourceInfo> entries;
+    };
+    /// From any thread. An exception for an archive that is missing or damaged.
+    static Head ReadHead(const std::string& path);
 
     /// Indexes the archives that "StreamPackInfo.txt" names.
     static void ReadStreamPack(const CallBack& callBack = {});

@@ -4,6 +4,7 @@
 #include "app/boot/GameManager.h"
 #include "client/Register.h"
 #include "engine/assets/Scenes.h"
+#include "engine/canvas/Widgets.h"
 #include "engine/core/Time.h"
 #include "presentation/stages/StageManager.h"
 #include "resources/storage/ServerConfig.h"
@@ -75,6 +76,13 @@ protected:
 
     static GameManager& Game() { return base::Deref(AppFacade::Instance().GameMgr()); }
     static LoadingPanel& Loading() { return base::Deref(AppFacade::Instance().PanelMgr()->Loading()); }
+    static UpdatePanel& Panel() { return base::Deref(AppFacade::Instance().PanelMgr()->UpdateTips()); }
+    static bool IsAsked() {
+        return StepUntil([] { return AppFacade::Instance().PanelMgr() && Panel().isRender; });
+    }
+    static std::string Question() { return Panel().GetText("/UpdatePanel/Panel/ContentText")->GetText(); }
+    static void Confirm() { Panel().GetButton("/UpdatePanel/Panel/Btn/UpdateBtn")->onClick.Invoke(); }
+    static void Script(const std::string& text) { AppFacade::Instance().LuaMgr()->GetLuaState()->RunText(text); }
     /// What the scripts have heard since the last call.
     static std::string Heard() {
         const script::LuaTable globals = AppFacade::Instance().LuaMgr()->GetLuaState()->Globals();

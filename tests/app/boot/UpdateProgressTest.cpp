@@ -4,7 +4,7 @@
 #include "engine/device/Preferences.h"
 #include "media/sound/MediaManager.h"
 #include "resources/bundles/ResourceManager.h"
-#include "update/ObbUpdateManager.h"
+#include "support/game/PackArchive.h"
 #include "update/ResUpdateManager.h"
 #include "update/ServerOption.h"
 
@@ -80,7 +80,7 @@ TEST_F(UpdateProgressTest, SavesTheNewVersions) {
     Begin();
     ServerConfig::ServerAppVersion = "1.1";
     ServerConfig::ServerResVersion = "1.3";
-    Patch().NeedSaveVersion = Patch().PatchUpdateComplete = true;
+    Patch().ResVersionCompare = Patch().NeedSaveVersion = Patch().PatchUpdateComplete = true;
     Watch();
     EXPECT_EQ(base::ReadFile(root / "private/Android/ResVersion.txt"), "1.3");
     EXPECT_EQ(ServerConfig::LocalAppVersion, "1.1");
@@ -91,11 +91,16 @@ TEST_F(UpdateProgressTest, LetsThePlayerGoOnWithTheTailPacks) {
     Begin();
     GameConfig::packMod = PACK_MOD::FIRST_PACK;
     Write("private/Android/AssetBundles/tail1", "cut");
-    Patch().AddTailPackNeedInit("tail1");
-    Patch().AddTailPackNeedInit("tail2"); // hasn't arrived
+    Patch().Tail.SetDownLoaded("tail1");
+    Patch().Tail.SetDownLoaded("tail2"); // hasn't arrived
     for (int i = 0; i < 5; ++i) Watch();
     EXPECT_EQ(std::ranges::count_if(log.Texts(), [](const auto& line) { return line.starts_with("The pack tail"); }),
               1);
+    Write("private/Android/AssetBundles/tail1", PackArchive({{"AssetBundles/5", "five"}}));
+    const base::Path whole = root / "private/Android/AssetBundles/tail1";
+    std::filesystem::last_write_time(whole, std::filesystem::last_write_time(whole) + std::chrono::seconds(1));
+    Watch();
+    EXPECT_EQ(Patch().Tail.TailPackNeedInitList(), std::vector<std::string>{"tail2"});
 
     // The player waits for them in front of the loading panel, in silence.
     Com::Res::ResourceManager::Instance().WaitLoadResource = true;
@@ -108,25 +113,4 @@ TEST_F(UpdateProgressTest, LetsThePlayerGoOnWithTheTailPacks) {
     EXPECT_EQ(Man::Media()->GetVolumeSetting(SOUND_TYPE::FX), 1);
     EXPECT_TRUE(HasReport("TailUpdateComplete:"));
     EXPECT_TRUE(StepUntil([] { return !Loading().IsShow(); }));
-}
-
-TEST_F(UpdateProgressTest, TellsThatTheExpansionFileIsMissingAndGoesOnOnceItIsThere) {
-    Write("package/Android/GameConfig.txt", "OPEN_CHECK_OBB_UPDATE=1\nMAIN_URL=" + server.Address());
-    SetMask(GameManager::MASK_CHECK_OBB);
-    Start();
-    ASSERT_TRUE(StepUntil([&] { return log.Contains("Start CheckObb"); }));
-    for (int i = 0; i < 50; ++i) Watch();
-    EXPECT_FALSE(GameManager::initialize);
-
-    UpdatePanel& panel = *AppFacade::Instance().PanelMgr()->UpdateTips();
-    EXPECT_TRUE(panel.isRender);
-    EXPECT_EQ(panel.GetClickType(), ClickType::Type1);
-    EXPECT_TRUE(HasReport("updateFailed:the expansion file can't be downloaded"));
-
-    ObbUpdateManager& obb = ObbUpdateManager::Instance();
-    panel.Hide();
-    Game().ShowUpdateProgress(false, "", true);
-    obb.DownLoadFailed = false;
-    obb.IsDownLoadComplete = true;
-    EXPECT_TRUE(StepUntil([] { return GameManager::initialize; }));
 }

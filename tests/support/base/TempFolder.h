@@ -9,8 +9,7 @@
 class TempFolder {
 public:
     TempFolder()
-        : path_(std::filesystem::canonical(testing::TempDir()).string() + "/" +
-                testing::UnitTest::GetInstance()->current_test_info()->name() + std::to_string(getpid())) {
+        : path_(std::filesystem::canonical(testing::TempDir()).string() + "/" + Name() + std::to_string(getpid())) {
         std::filesystem::create_directories(path_);
     }
     ~TempFolder() { std::filesystem::remove_all(path_); }
@@ -21,5 +20,11 @@ public:
     std::string operator/(const std::string& name) const { return path_ + "/" + name; }
 
 private:
+    static std::string Name() {
+        const testing::TestInfo* test = testing::UnitTest::GetInstance()->current_test_info();
+        const std::string name = test ? test->name() : "Benchmark";
+        return name.substr(0, name.find('/')); // the number of a parameter follows
+    }
+
     std::string path_;
 };

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <climits>
+#include <filesystem>
 #include <memory>
 #include <string>
 #include <vector>
@@ -14,6 +16,21 @@ public:
     void SetReply(std::string reply);
     /// A file that it offers, "Android/ResVersion.txt", or its answer to another query, "getGroupVersion".
     void SetFile(const std::string& path, std::string content);
+    /// One that is read from the disk as it goes out.
+    void SetFileOnDisk(const std::string& path, const std::filesystem::path& file);
+
+    enum class Fault {
+        None,
+        Cut,        // half of the file, then the end of the connection
+        Stall,      // half of it, and the rest when the fault is taken away
+        Page,       // HTML in its place
+        WrongBytes, // as many, but others
+        NoLength    // whole, but not announced
+    };
+    /// For the next requests for a file.
+    void SetFault(const std::string& path, Fault fault, int times = INT_MAX);
+    /// How often a file has been asked for.
+    int Asked(const std::string& path) const;
     /// "flag:description" of each.
     std::vector<std::string> Reports() const;
 

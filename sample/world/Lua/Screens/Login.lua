@@ -5,7 +5,10 @@ local stage = 0
 local isStarting = false
 local retry -- the thread that waits to try again
 
+local waiting -- stands for the login that the game server has yet to answer
+
 local function TryAgain(problem)
+    waiting = nil
     if retry then return end
     Say('Login: ' .. problem .. '; trying again in 3 s')
     retry = StartCoroutine(function()
@@ -47,11 +50,19 @@ function LogIn(user, password)
         isStarting = true
         Account.AccountLogin(user, password)
         isStarting = false
+        local login = {}
+        waiting = login
+        StartCoroutine(function()
+            WaitForSeconds(10)
+            if waiting ~= login then return end
+            TryAgain('the game server does not answer')
+            Account.NetStop()
+        end)
     end)
 end
 
 On(Event.UI_EVENT_STAGE_ENTER, function(entered)
-    stage = entered
+    stage, waiting = entered, nil
     if stage == Login then AskPublisher() end
 end)
 
@@ -61,10 +72,12 @@ On(Event.UI_EVENT_SDK_LOGIN, function()
 end)
 
 On(Event.UI_EVNET_QUEUING_SHOW, function(place, seconds)
+    if place > 0 then waiting = nil end
     if place > 0 then Say('Login: place ' .. place .. ' in the queue, about ' .. seconds .. ' s') end
 end)
 
 On(Event.UI_EVENT_ERROR_UPDATE, function(error)
+    waiting = nil
     Say(errors[error] or 'The server refuses: error ' .. error)
 end)
 

@@ -1,0 +1,107 @@
+#include "update/patch/TailPacks.h"
+
+#include "base/Files.h"
+#include "base/Text.h"
+#include "common/files/FileIO.h"
+#include "resources/storage/AssetsPath.h"
+#include "update/patch/UpdateFiles.h"
+
+#include <algorithm>
+
+using UpdateFiles::PrivatePath;
+
+namespace {
+
+/// Trimmed, and without the empty ones.
+std::vector<std::string> LinesOf(std::string_view text) {
+    std::vector<std::string> lines;
+    for (const std::string_view line : base::SplitAny(text, "\n"))
+        if (!base::Trim(line).empty()) lines.emplace_back(base::Trim(line));
+    return lines;
+}
+
+} // namespace
+
+void TailPacks::ReadDownLoadInfo(std::string_view text) {
+    const std::lock_guard lock(mutex_);
+    TailDownLoadInfoList.clear();
+    for (const std::string& line : LinesOf(text)) {
+        const auto sides = base::Split(line, "=");
+        const auto file = base::Split(sides.size() < 2 ? "" : sides[1], "+");
+        if (file.size() >= 2) TailDownLoadInfoList.try_emplace(sides[0], RecordInfo{file[0], file[1]});
+    }
+}
+
+void TailPacks::ReadServerTailPackList(std::string_view text) {
+    const std::lock_guard lock(mutex_);
+    ServerTailPackList = LinesOf(text);
+}
+
+void TailPacks::ReadSplitRecord(std::string_view text) {
+    const std::vector<std::string> lines = LinesOf(text);
+    Utility::FileIO::WriteFileByList(lines, PrivatePath(AssetsPath::SPLIT_TAIL_PACK_RECORD));
+    const std::lock_guard lock(mutex_);
+    ServerTailSplitRecord.clear();
+    for (const std::string& line : lines) {
+        const auto sides = base::Split(line, "=");
+        if (sides.size() < 2) continue;
+        std::vector<std::string> members;
+        for (const std::string& member : base::Split(sides[1], "_", false))
+            members.push_back(AssetsPath::ASSET_BUNDLES + member);
+        ServerTailSplitRecord.TryAdd(sides[0], std::move(members));
+    }
+}
+
+void TailPacks::LoadTailPackList() {
+    const auto lines = Utility::FileIO::ReadFileByLine(PrivatePath(AssetsPath::TAIL_PACK_LIST), true);
+    const std::lock_guard lock(mutex_);
+    TailPackList.clear();
+    for (const std::string& line : lines) TailPackList.TryAdd(line, true);
+}
+
+void TailPacks::SaveTailPackList() {
+    const std::lock_guard lock(mutex_);
+    std::vector<std::string> lines;
+    for (const auto& entry : TailPackList) lines.push_back(entry.first);
+    if (!lines.empty()) base::WriteFile(PrivatePath(AssetsPath::TAIL_PACK_LIST), base::Join(lines, "\n"));
+}
+
+void TailPacks::ClearTailUpdateData() {
+    const std::lock_guard lock(mutex_);
+    ServerTailPackList.clear();
+    TailDownLoadInfoList.clear();
+    ServerTailSplitRecord.clear();
+    TailPackList.clear();
+}
+
+std::vector<TailPacks::SplitPack> TailPacks::Missing() const {
+    const std::lock_guard lock(mutex_);
+    std::vector<SplitPack> missing;
+    for (const auto& [name, members] : ServerTailSplitRecord) {
+        if (std::ranges::all_of(members, [this](const std::string& member) { return TailPackList.Contains(member); }))
+            continue;
+        const auto info = TailDownLoadInfoList.find(name);
+        missing.push_back({name, info == TailDownLoadInfoList.end() ? RecordInfo() : info->second});
+    }
+    return missing;
+}
+
+void TailPacks::SetDownLoaded(const std::string& name) {
+    {
+        const std::lock_guard lock(mutex_);
+        if (const auto* members = ServerTailSplitRecord.Find(name))
+            for (const std::string& member : *members) TailPackList.TryAdd(member, true);
+        if (std::ranges::find(needInit_, name) == needInit_.end()) needInit_.push_back(name);
+    }
+    SaveTailPackList();
+}
+
+std::vector<std::string> TailPacks::TailPackNeedInitList() const {
+    const std::lock_guard lock(mutex_);
+    return needInit_;
+}
+
+void TailPacks::SetInited(const std::string& name) {
+    const std::lock_guard lock(mutex_);
+    std::erase(needInit_, name);
+}

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "base/OrderedMap.h"
+#include "resources/storage/RecordInfo.h"
+
+#include <mutex>
+#include <string>
+#include <string_view>
+#include <vector>
+
+/// The bundles that a small package leaves for later. The server hands them out in split packs, each an archive of
+/// several; this keeps its lists, and which of them the client has. Usable from any thread.
+class TailPacks {
+public:
+    struct SplitPack {
+        std::string name;
+        RecordInfo info; // empty when the server doesn't state it
+    };
+
+    // The server's lists. Of lines with the same name the first one counts.
+    /// Lines "name=digest+size".
+    void ReadDownLoadInfo(std::string_view text);
+    void ReadServerTailPackList(std::string_view text);
+    /// Lines "name=1001_1002". They are kept in the private storage, where the archives are looked for by them.
+    void ReadSplitRecord(std::string_view text);
+
+    /// Which the private storage has.
+    void LoadTailPackList();
+    /// Nothing is written while there is none; a failure only costs another download.
+    void SaveTailPackList();
+    void ClearTailUpdateData();
+
+    /// Those with a member that the client lacks, in the server's order.
+    std::vector<SplitPack> Missing() const;
+    /// Its members count as present, and it waits to be indexed.
+    void SetDownLoaded(const std::string& name);
+
+    /// Split packs that have arrived, until the main thread has indexed them.
+    std::vector<std::string> TailPackNeedInitList() const;
+    void SetInited(const std::string& name);
+
+private:
+    using Names = base::OrderedMap<std::string, bool>; // a set that keeps its order
+
+    mutable std::mutex mutex_;
+    RecordList TailDownLoadInfoList;
+    std::vector<std::string> ServerTailPackList;
+    base::OrderedMap<std::string, std::vector<std::string>> ServerTailSplitRecord;
+    Names TailPackList; // "AssetBundles/1001"
+    std::vector<std::string> needInit_;
+};

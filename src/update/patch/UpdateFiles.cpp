@@ -1,0 +1,80 @@
+#include "update/patch/UpdateFiles.h"
+
+#include "base/Files.h"
+#include "base/Numbers.h"
+#include "base/Text.h"
+#include "logic/support/Debug.h"
+#include "logic/support/EncryptAPI.h"
+#include "logic/support/TimeAPI.h"
+#include "resources/storage/AssetsPath.h"
+#include "resources/storage/Loader.h"
+
+#include <algorithm>
+#include <fstream>
+
+using ClientLogic::EncryptAPI;
+
+namespace UpdateFiles {
+
+std::string PrivatePath(std::string_view name) {
+    return (AssetsPath::persistentDataPath() + AssetsPath::PlatformPath()).append(name);
+}
+
+std::string SafePrivatePath(std::string_view folder, std::string_view name) {
+    const auto path = base::SafeJoin(PrivatePath(folder), name);
+    if (!path) throw base::FormatError("the name " + std::string(name) + " leads out of its folder");
+    return path->string();
+}
+
+std::string EscapePath(std::string_view name) { return base::Replace(engine::Web::Escape(name), "%2F", "/"); }
+
+std::optional<std::string> GetFileMD5(const std::string& path, bool returnCRC) {
+    constexpr std::size_t window = 100;
+    if (!std::filesystem::is_regular_file(path)) {
+        ClientLogic::Debug::LogError(path, " is not exit,please check!");
+        return {};
+    }
+    const std::size_t size = std::filesystem::file_size(path);
+    if (size == 0) return {};
+    std::string bytes(size > window ? 2 * window : size, '\0');
+    std::ifstream file(path, std::ios::binary);
+    file.read(bytes.data(), static_cast<std::streamsize>(std::min(size, window)));
+    if (size > window) file.seekg(static_cast<std::streamoff>(size - window)).read(bytes.data() + window, window);
+    if (!file) throw base::InvalidOperation(path + " can't be read");
+    const std::string digest = base::ToLower(EncryptAPI::MD5Encrypt(bytes));
+    return returnCRC ? std::to_string(EncryptAPI::CRC(digest)) : digest;
+}
+
+std::optional<std::string> GetPatchFileMD5(const std::string& path) {
+    if (!std::filesystem::is_regular_file(path)) return {};
+    const auto bytes = base::ReadFile(path);
+    if (!bytes) throw base::InvalidOperation(path + " can't be read");
+    return std::to_string(EncryptAPI::CRC(base::ToLower(EncryptAPI::MD5Encrypt(*bytes))));
+}
+
+std::int64_t ToSize(std::string_view text) { return std::max<std::int64_t>(0, base::ParseInt64(text).value_or(0)); }
+
+CacheStamp::CacheStamp() : serverTime_(ClientLogic::TimeAPI::GetTime()) {}
+
+std::string CacheStamp::operator()(const std::string& url) const {
+    const auto passed = std::chrono::duration_cast<std::chrono::seconds>(std::chrono::steady_clock::now() - made_);
+    return url + "?v=" + std::to_string(serverTime_ + passed.count());
+}
+
+void Ask(const std::string& url, base::Delegate<void(const Answer&)> onAnswer) {
+    Com::Res::Loader::Instance()->StartLoad(url, [url, onAnswer](const base::Variant&, engine::WebRequest* www) {
+        Answer answer{url, {}, www ? www->Error() : "no request"};
+        if (answer.error.empty()) {
+            std::string_view text = www->Bytes();
+            if (const auto* mark = base::FindByteOrderMark(text)) text.remove_prefix(mark->bytes.size());
+            text = base::Trim(text);
+            if (text.starts_with('<'))
+                answer.error = "the answer is a page";
+            else
+                answer.text = text;
+        }
+        onAnswer(answer);
+    });
+}
+
+} // namespace UpdateFiles

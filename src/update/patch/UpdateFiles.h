@@ -1,0 +1,49 @@
+#pragma once
+
+#include "base/Delegate.h"
+
+#include <chrono>
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+
+/// What all parts of the update know of its files: where they lie, how they are asked for, and how one is recognised.
+namespace UpdateFiles {
+
+/// A file of the platform's folder in the private storage.
+std::string PrivatePath(std::string_view name = {});
+/// The same for a name that a server has sent. FormatError when it leads elsewhere.
+std::string SafePrivatePath(std::string_view folder, std::string_view name);
+/// A name of the server's as the path of an address.
+std::string EscapePath(std::string_view name);
+
+/// The digest that all records use: the MD5 of the first and the last 100 bytes, or of all when there are no more than
+/// 100, in lower case. Nothing for a file that is missing or empty; what can't be read is an exception.
+std::optional<std::string> GetFileMD5(const std::string& path, bool returnCRC = false);
+/// The string hash of the MD5 of the whole file. Nothing for a missing one.
+std::optional<std::string> GetPatchFileMD5(const std::string& path);
+/// The size that a record states; 0 when that is no number.
+std::int64_t ToSize(std::string_view text);
+
+/// Ends an address so that no cache answers. Made on the main thread, which owns the server's time; usable on any.
+class CacheStamp {
+public:
+    CacheStamp();
+    std::string operator()(const std::string& url) const;
+
+private:
+    std::uint32_t serverTime_;
+    std::chrono::steady_clock::time_point made_ = std::chrono::steady_clock::now();
+};
+
+/// A short text of the update server.
+struct Answer {
+    std::string url;
+    std::string text;  // trimmed
+    std::string error; // empty for a success. A page of HTML is none
+};
+/// On the main thread. The answer comes in a later frame.
+void Ask(const std::string& url, base::Delegate<void(const Answer&)> onAnswer);
+
+} // namespace UpdateFiles

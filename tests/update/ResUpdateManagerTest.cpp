@@ -1,0 +1,357 @@
+#include "support/game/PatchClient.h"
+#include "update/InstalledFiles.h"
+
+#include <csignal>
+#include <random>
+#include <spawn.h>
+#include <sys/wait.h>
+
+using Fault = UpdateServer::Fault;
+
+namespace {
+
+class ResUpdateManagerTest : public testing::Test, protected PatchClient {
+protected:
+    /// Every file of the package, and a new one, with the version in it.
+    static Files FilesOf(const std::string& version) {
+        return {{"ConfigRes/A.dat", "a of " + version},
+                {"AssetBundles/1", "1 of " + version},
+                {"AssetBundles/sub/2 #", "2 of " + version}};
+    }
+    void ExpectVersion(const std::string& version) {
+        EXPECT_EQ(Installed("ResVersion.txt"), version);
+        for (const auto& [name, content] : FilesOf(version)) EXPECT_EQ(Installed(name), content);
+    }
+    void PublishChain() {
+        for (const std::string key : {"1.0.0_1.0.1", "1.0.0_1.0.2", "1.0.2_1.0.3"})
+            PublishPatch(key, FilesOf(key.substr(6)));
+    }
+    static void Pass(int frames) {
+        StepUntil([&] { return --frames < 0; });
+    }
+    base::LogRecorder log;
+};
+
+} // namespace
+
+TEST_F(ResUpdateManagerTest, FetchesTheFilesThatDiffer) {
+    Files files = FilesOf("1.0.1");
+    files[1] = Packaged[1];
+    files.push_back({"ConfigRes/Empty.dat", ""});
+    files.push_back({"TotalPackList.txt", "AssetBundles/1\nAssetBundles/2"});
+    Publish("1.0.1", files);
+    Launch("RES_THREAD_NUM=none\nWEB_TIME_OUT=0");
+    EXPECT_EQ(Patch().GetThreadMaxNum(), 0);
+    ASSERT_EQ(Update(), "done");
+    EXPECT_EQ(Installed("ConfigRes/A.dat"), "a of 1.0.1");
+    EXPECT_EQ(Installed("AssetBundles/sub/2 #"), "2 of 1.0.1");
+    EXPECT_EQ(Installed("ConfigRes/Empty.dat"), "");
+    EXPECT_EQ(server.Asked("Android/AssetBundles/1"), 0);
+    EXPECT_EQ(Patch().DownLoadedCount, 4);
+    EXPECT_EQ(Patch().DownLoadedSize, 49);
+    EXPECT_EQ(Patch().TotalDownLoadSize, 49);
+    EXPECT_EQ(Installed("Record/ResManifest.json"), ManifestOf(files, true));
+    EXPECT_EQ(Installed("AppVersion.txt"), "1.0") << "the server has told none";
+
+    Launch();
+    EXPECT_EQ(Installed("ResVersion.txt"), "1.0.1") << "the repair of the storage leaves it alone";
+    EXPECT_EQ(Update(), "done");
+    EXPECT_TRUE(Patch().JumpSaveRecord);
+    EXPECT_EQ(server.Asked("Android/Record/ResManifest.json"), 1);
+}
+
+TEST_F(ResUpdateManagerTest, AppliesTheShortestChainOfPatches) {
+    PublishChain();
+    Launch();
+    ASSERT_EQ(Update(), "done");
+    ExpectVersion("1.0.3");
+    EXPECT_EQ(server.Asked(PackPath("1.0.0_1.0.1")), 0);
+    EXPECT_EQ(server.Asked(PackPath("1.0.0_1.0.2")), 1);
+    EXPECT_EQ(Patch().GetThreadMaxNum(), 1);
+    for (const auto& entry : std::filesystem::directory_iterator(root / "private/Android"))
+        EXPECT_EQ(entry.path().filename().string().find("PatchPack"), std::string::npos);
+    Launch();
+    ExpectVersion("1.0.3");
+}
+
+TEST_F(ResUpdateManagerTest, PatchesThatArriveOutOfOrderAreAppliedInOrder) {
+    PublishChain();
+    server.SetFile("Android/Options.txt", "USE_NEW_PATCH_UPDATE=1\nUSE_BACK_GROUND_THREADNUM=1");
+    server.SetFault(PackPath("1.0.0_1.0.2"), Fault::Stall);
+    Launch();
+    StartUpdate();
+    ASSERT_TRUE(StepUntil([&] { return server.Asked(PackPath("1.0.2_1.0.3")) == 1; }));
+    Pass(60);
+    EXPECT_EQ(Installed("ConfigRes/A.dat"), "missing");
+    server.SetFault(PackPath("1.0.0_1.0.2"), Fault::None);
+    ASSERT_EQ(Outcome(), "done");
+    ExpectVersion("1.0.3");
+}
+
+TEST_F(ResUpdateManagerTest, TheChainEndsAtThePatchThatFails) {
+    PublishChain();
+    server.SetFile("Android/Options.txt", "USE_NEW_PATCH_UPDATE=1\nUSE_BACK_GROUND_THREADNUM=1");
+    server.SetFault(PackPath("1.0.0_1.0.2"), Fault::WrongBytes);
+    Launch();
+    EXPECT_EQ(Update(), "Check MD5 Fail");
+    EXPECT_EQ(server.Asked(PackPath("1.0.0_1.0.2")), 4);
+    EXPECT_EQ(Patch().DownLoadFailDataNum, 1);
+    EXPECT_EQ(Installed("ResVersion.txt"), "1.0.0");
+    EXPECT_EQ(Installed("ConfigRes/A.dat"), "missing");
+
+    server.SetFault(PackPath("1.0.0_1.0.2"), Fault::None);
+    server.SetFault(PackPath("1.0.2_1.0.3"), Fault::Cut);
+    EXPECT_NE(Update(), "done");
+    Launch();
+    ExpectVersion("1.0.2");
+    server.SetFault(PackPath("1.0.2_1.0.3"), Fault::None);
+    EXPECT_EQ(Update(), "done");
+    ExpectVersion("1.0.3");
+}
+
+TEST_F(ResUpdateManagerTest, AFileThatDoesNotArriveWholeReplacesNothing) {
+    Publish("1.0.1", FilesOf("1.0.1"));
+    Launch();
+    ASSERT_EQ(Update(), "done");
+    Publish("1.0.2", FilesOf("1.0.2"));
+    const std::string path = "Android/ConfigRes/A.dat";
+    for (const Fault fault : {Fault::Cut, Fault::Page, Fault::WrongBytes, Fault::NoLength, Fault::Stall}) {
+        SCOPED_TRACE(static_cast<int>(fault));
+        server.SetFault(path, fault);
+        Launch(fault == Fault::Stall ? "WEB_TIME_OUT=300" : "");
+        if (fault == Fault::Stall) Patch().MaxRetryCount = 1;
+        EXPECT_NE(Update(), "done");
+        EXPECT_TRUE(Patch().DownLoadFailed);
+        EXPECT_EQ(Installed("ConfigRes/A.dat"), "a of 1.0.1");
+        EXPECT_EQ(Installed("ConfigRes/A.dat.part"), "missing");
+        EXPECT_EQ(Installed("ResVersion.txt"), "1.0.1");
+    }
+    server.SetFault(path, Fault::Cut, 3); // the fourth attempt counts too
+    Launch();
+    ASSERT_EQ(Update(), "done");
+    ExpectVersion("1.0.2");
+    EXPECT_EQ(server.Asked("Android/AssetBundles/1"), 2) << "what had arrived hasn't come again";
+}
+
+TEST_F(ResUpdateManagerTest, AManifestThatCannotBeTrustedFailsTheRun) {
+    Publish("1.0.1", FilesOf("1.0.1"));
+    const std::string path = "Android/Record/ResManifest.json";
+    Launch();
+    for (const char* manifest : {"<html>", "", R"({"1":{"M":"x")", "[1]"}) {
+        server.SetFile(path, manifest);
+        const int before = server.Asked(path);
+        EXPECT_EQ(Update(), "data list failed") << manifest;
+        EXPECT_EQ(server.Asked(path) - before, 7);
+    }
+    server.SetFile(path, R"({"../../../x":{"M":"","S":""}})");
+    EXPECT_EQ(Update(), "the name ../../../x leads out of its folder");
+    Launch();
+    EXPECT_EQ(Installed("ResVersion.txt"), "1.0.0");
+    EXPECT_FALSE(log.Contains("is damaged")) << "nor are the marks of the files that have yet to come";
+
+    server.SetFile("Android/Options.txt", "USE_NEW_PATCH_UPDATE=1");
+    server.SetFile("Android/StartVersion.txt", "0.9");
+    Launch();
+    EXPECT_EQ(Update(), "download patch info record fail");
+    EXPECT_TRUE(Patch().WWWDownloadfail);
+}
+
+TEST_F(ResUpdateManagerTest, ADiskThatRefusesKeepsTheOldVersion) {
+    for (const bool isPatch : {false, true}) {
+        for (const char* blocked : {"AssetBundles/1", "Record/ResManifest.json"}) {
+            SCOPED_TRACE(std::string(blocked) + (isPatch ? " of a patch" : ""));
+            std::filesystem::remove_all(root / "private");
+            isPatch ? PublishPatch("1.0.0_1.0.1", FilesOf("1.0.1")) : Publish("1.0.1", FilesOf("1.0.1"));
+            Launch();
+            Patch().IsPause = true; // the manifests are compared meanwhile
+            StartUpdate();
+            ASSERT_TRUE(StepUntil([] { return Patch().TotalDownloadCount > 0; }));
+            const base::Path path = base::Path(root / "private/Android") / blocked;
+            std::filesystem::remove(path);
+            std::filesystem::create_directories(path / "in the way");
+            Patch().IsPause = false;
+            EXPECT_NE(Outcome(), "done");
+            EXPECT_EQ(Installed("ResVersion.txt"), "1.0.0");
+
+            std::filesystem::remove_all(path);
+            Launch();
+            EXPECT_EQ(Update(), "done");
+            ExpectVersion("1.0.1");
+        }
+    }
+}
+
+TEST_F(ResUpdateManagerTest, WaitsForTheNetworkAndNeverTakesItsLossForSuccess) {
+    Publish("1.0.1", FilesOf("1.0.1"));
+    server.SetFault("Android/AssetBundles/1", Fault::Stall);
+    Launch();
+    Patch().NetworkLostTimeOut = 20;
+    StartUpdate();
+    ASSERT_TRUE(StepUntil([] { return Patch().DownLoadedCount == 2; }));
+    Patch().NetWorkState = engine::Reachability::None;
+    ASSERT_TRUE(StepUntil([] { return Patch().NetWorkDown.load(); }));
+    EXPECT_FALSE(Patch().DownLoadFailed);
+    Patch().NetWorkDownTime = 60;
+    EXPECT_EQ(Outcome(), "network overtime");
+    EXPECT_TRUE(Patch().IsNetWorkDownOverTime);
+    EXPECT_EQ(Installed("ResVersion.txt"), "1.0.0");
+}
+
+TEST_F(ResUpdateManagerTest, AStoppedRunLeavesNothingBehindForTheNext) {
+    PublishChain();
+    server.SetFault(PackPath("1.0.0_1.0.2"), Fault::Stall);
+    Launch();
+    StartUpdate();
+    Patch().StopVesionCheckThreadProc(); // its lists are still on their way
+    Pass(60);
+    EXPECT_FALSE(Patch().NeedUpdate);
+
+    StartUpdate();
+    ASSERT_TRUE(StepUntil([] { return Patch().DownLoadedSize > 0; }));
+    Patch().StopVesionCheckThreadProc();
+    EXPECT_FALSE(Patch().DownLoadFailed || Patch().PatchUpdateComplete);
+    server.SetFault(PackPath("1.0.0_1.0.2"), Fault::None);
+    EXPECT_EQ(Update(), "done");
+    ExpectVersion("1.0.3");
+}
+
+namespace {
+
+class TailPackTest : public ResUpdateManagerTest {
+protected:
+    static constexpr const char* Folder = "Android/TailResource/SpiltResource/";
+    TailPackTest() {
+        GameConfig::packMod = PACK_MOD::FIRST_PACK;
+        SetMask(0x20);
+        std::string digests;
+        for (const std::string name : {"s1", "s2"}) {
+            const std::string pack = PackArchive({{"AssetBundles/" + name + "a", name}});
+            server.SetFile(Folder + name, pack);
+            digests += name + "=" + DigestOf(pack) + "+" + std::to_string(pack.size()) + "\r\n";
+        }
+        server.SetFile(Folder + std::string("AssetsBundleMd5.txt"), digests + "s1=wrong+1");
+        server.SetFile(Folder + std::string("SplitTailPackRecord.txt"), "s1=a_b_a\n\ns2=c\ns1=d");
+        server.SetFile("Android/TailResource/TailPackList.txt", "");
+    }
+    static void StartTail(bool wait) { Patch().StartUpdateTailPack(ServerConfig::GetResUpdateUrl(), wait); }
+};
+
+} // namespace
+
+TEST_F(TailPackTest, FetchesTheSplitPacksThatLackAMemberOnceItMay) {
+    Launch();
+    Write("private/Android/TailPackList.txt", "AssetBundles/a\nAssetBundles/c");
+    StartTail(true);
+    ASSERT_TRUE(StepUntil([] { return Patch().GetThreadMaxNum() == 2; }));
+    Pass(40);
+    EXPECT_EQ(server.Asked(Folder + std::string("s1")), 0);
+    EXPECT_TRUE(Patch().IsInTailDownLoading);
+
+    Patch().IsStartedByHand = true;
+    ASSERT_EQ(Outcome(), "done");
+    EXPECT_TRUE(Patch().TailDownLoadComplete);
+    EXPECT_EQ(Installed("TailPackList.txt"), "AssetBundles/a\nAssetBundles/c\nAssetBundles/b");
+    EXPECT_EQ(Patch().Tail.TailPackNeedInitList(), std::vector<std::string>{"s1"});
+    EXPECT_EQ(Installed("AssetBundles/s2"), "missing");
+
+    Launch();
+    StartTail(true);
+    EXPECT_EQ(Outcome(), "done");
+    EXPECT_FALSE(Patch().NeedSaveVersion);
+}
+
+TEST_F(TailPackTest, InTheBackgroundItTriesThreeRounds) {
+    server.SetFault(Folder + std::string("s2"), Fault::WrongBytes);
+    Launch();
+    StartTail(false);
+    ASSERT_TRUE(StepUntil([] { return Patch().TailAutoRestartNum == 3; }));
+    EXPECT_EQ(Outcome(), "Check MD5 Fail");
+    EXPECT_EQ(server.Asked(Folder + std::string("s1")), 1);
+    EXPECT_EQ(server.Asked(Folder + std::string("s2")), 12);
+    EXPECT_EQ(Installed("AssetBundles/s2"), "missing");
+    EXPECT_FALSE(Patch().TailDownLoadComplete);
+
+    server.SetFault(Folder + std::string("AssetsBundleMd5.txt"), Fault::Page);
+    StartTail(false);
+    EXPECT_EQ(Outcome(), "download md5 record fail");
+
+    SetMask(0);
+    Launch();
+    StartTail(false);
+    EXPECT_FALSE(Patch().IsInTailDownLoading);
+    EXPECT_TRUE(log.Contains("StopUpdateTrailPack...  IsTailUpdate is "));
+}
+
+namespace {
+
+/// The update runs in another process, which is this test with the place of the first in its environment.
+class KilledUpdateTest : public ResUpdateManagerTest, public testing::WithParamInterface<bool> {
+protected:
+    static Files ManyFilesOf(int version) {
+        Files files = FilesOf("1.0." + std::to_string(version));
+        for (int i = 0; i < 24; ++i)
+            files.push_back({"AssetBundles/many" + std::to_string(i),
+                             std::string(20'000u + static_cast<unsigned>(version), 'x') + std::to_string(version)});
+        return files;
+    }
+    pid_t Spawn() {
+        const testing::TestInfo& test = *testing::UnitTest::GetInstance()->current_test_info();
+        std::string program = "/proc/self/exe", quiet = "--gtest_brief=1";
+        std::string filter = std::string("--gtest_filter=") + test.test_suite_name() + "." + test.name();
+        std::string place = "KILLED_UPDATE=" + server.Address() + "|" + root / "";
+        std::string temporary = "TMPDIR=" + root / "";
+        char* words[] = {program.data(), filter.data(), quiet.data(), nullptr};
+        char* environment[] = {place.data(), temporary.data(), nullptr};
+        pid_t child = 0;
+        EXPECT_EQ(posix_spawn(&child, program.c_str(), nullptr, nullptr, words, environment), 0);
+        return child;
+    }
+};
+
+} // namespace
+
+TEST_P(KilledUpdateTest, TheNextStartFinishesIt) {
+    if (const char* place = std::getenv("KILLED_UPDATE")) {
+        const auto parts = base::Split(place, "|");
+        Launch(parts[1], parts[0], "");
+        Update();
+        for (int i = 0; i < 30; ++i) sleep(1); // it is killed long before
+        return;
+    }
+    const bool isPatch = GetParam();
+    std::mt19937 random(7);
+    const auto publish = [&](int version) {
+        const std::string name = "1.0." + std::to_string(version);
+        isPatch ? PublishPatch("1.0." + std::to_string(version - 1) + "_" + name, ManyFilesOf(version))
+                : Publish(name, ManyFilesOf(version));
+    };
+    const auto check = [&] {
+        const std::string saved = Installed("ResVersion.txt");
+        Launch();
+        EXPECT_EQ(Installed("ResVersion.txt"), saved) << "the repair has undone the update";
+        for (const auto& [name, content] : ManyFilesOf(saved.back() - '0'))
+            EXPECT_GE(Installed(name).back(), content.back()) << name << " is older than " << saved;
+    };
+    publish(1);
+    Launch();
+    ASSERT_EQ(Update(), "done");
+    for (int version = 2; version < 7; ++version) {
+        publish(version);
+        const std::string first =
+            isPatch ? PackPath("1.0." + std::to_string(version - 1) + "_1.0." + std::to_string(version))
+                    : "Android/AssetBundles/many0";
+        const int before = server.Asked(first);
+        const pid_t child = Spawn();
+        ASSERT_GT(child, 0);
+        for (int i = 0; i < 20'000 && server.Asked(first) == before; ++i) usleep(1000);
+        usleep(static_cast<useconds_t>(8000 + random() % (isPatch ? 10'000 : 50'000)));
+        kill(child, SIGKILL);
+        waitpid(child, nullptr, 0);
+        ASSERT_GT(server.Asked(first), before);
+        check();
+    }
+    ASSERT_EQ(Update(), "done");
+    for (const auto& [name, content] : ManyFilesOf(6)) EXPECT_TRUE(Installed(name) == content) << name;
+    EXPECT_EQ(Installed("ResVersion.txt"), "1.0.6");
+}
+INSTANTIATE_TEST_SUITE_P(BothModes, KilledUpdateTest, testing::Bool());
