@@ -14,6 +14,7 @@
 #include "logic/support/Device.h"
 #include "media/Register.h"
 #include "platform/PelwinSdk.h"
+#include "presentation/scene/Register.h"
 #include "resources/Register.h"
 #include "resources/storage/ResourceHost.h"
 #include "resources/storage/StoredValues.h"
@@ -67,6 +68,7 @@ void RegisterClient() {
     RegisterResources();
     RegisterMedia();
     RegisterWorldFramework();
+    RegisterScene();
     RegisterScriptHost();
     RegisterUi();
     RegisterUpdate();

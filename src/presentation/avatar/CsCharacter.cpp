@@ -1,10 +1,13 @@
 #include "presentation/avatar/CsCharacter.h"
 
 #include "common/geometry/ClientTools.h"
+#include "common/geometry/CommonHelper.h"
 #include "engine/core/Time.h"
 #include "logic/support/TimeAPI.h"
-#include "presentation/avatar/CsCharacterManager.h"
-#include "presentation/scene/CsScene.h"
+#include "presentation/objects/ComMotion.h"
+#include "presentation/stages/Scene.h"
+#include "presentation/stages/StageManager.h"
+#include "world/actions/ActionParam.h"
 
 using base::Vec3;
 using ClientLogic::TimeAPI;
@@ -14,7 +17,6 @@ namespace Engine::Characters {
 namespace {
 
 Vec3 OnGround(Vec3 v) { return {v.x, 0, v.z}; }
-bool SamePlace(Vec3 a, Vec3 b) { return a.x == b.x && a.z == b.z; }
 constexpr float SecondsPerTick = 0.001f;
 
 } // namespace
@@ -27,48 +29,49 @@ void CsCharacter::PreCreate(std::uint32_t unique_id, int model_id, CsAvatar* cs_
 }
 
 void CsCharacter::CleanUp() {
-    if (CsAvatar* avatar = GetAvatar()) {
-        m_CsAvatar = nullptr;
-        if (Scene::CsScene* scene = CsCharacterManager::Instance().GetScene()) scene->DeleteSceneObj(avatar);
-    }
-    m_UniqueID = 0xFFFFFFFF;
+    DestroyCsObj();
+    m_UniqueID = CsAvatar::NoID;
     m_ModelID = m_MotionID = -1;
     m_HorseID = 0;
     m_MoveSpeed = 0;
-    m_EulerAngles = m_CurPos = m_TargetPosition = m_TargetDirection = {};
+    m_EulerAngles = m_CurPos = m_TargetPosition = m_TargetDirection = m_TargetPosition3d = {};
     m_IsArrived = true;
     m_3DMove = false;
     m_LastDoMoveTick = m_LastHeartBeatTick = 0;
 }
 
+void CsCharacter::DestroyCsObj() {
+    for (const auto& avatar : {std::exchange(m_CsAvatar, nullptr), std::exchange(spareAvatar_, nullptr)})
+        if (avatar) avatar->DestroyMyself();
+}
+
 void CsCharacter::Create() {
-    if (CsAvatar* avatar = GetAvatar()) avatar->Create();
+    if (m_CsAvatar) m_CsAvatar->Create();
+}
+
+CsAvatar* CsCharacter::GetAvatar() const {
+    if (m_CsAvatar) return m_CsAvatar.Get();
+    if (Scene::CsScene* scene = spareAvatar_ ? nullptr : Client::StageManager::Instance().GetScene())
+        spareAvatar_ = scene->CreateAvatar(m_UniqueID, 0);
+    return spareAvatar_.Get();
 }
 
 void CsCharacter::SetUniqueID(std::uint32_t id) {
     m_UniqueID = id;
-    CsAvatar* avatar = GetAvatar();
-    if (Scene::CsScene* scene = CsCharacterManager::Instance().GetScene(); avatar && scene)
-        scene->ChangeUniqueID(*avatar, id);
+    if (m_CsAvatar) base::Deref(m_CsAvatar->GetScene()).ChangeUniqueID(*m_CsAvatar, id);
 }
 
 void CsCharacter::ChangeAvatar(int model_id) {
     m_ModelID = model_id;
-    if (CsAvatar* avatar = GetAvatar()) avatar->ChangeBody(model_id);
+    if (CsAvatar* avatar = GetAvatar()) model_id != 0 ? avatar->ChangeBody(model_id) : avatar->ChangeBodyByPrefabID(0);
 }
 
 Vec3 CsCharacter::GetPosition(bool is_logic_pos) const {
-    const CsAvatar* avatar = GetAvatar();
-    return is_logic_pos || m_3DMove || !avatar ? m_CurPos : avatar->GetPosition();
+    return is_logic_pos || m_3DMove || !m_CsAvatar ? m_CurPos : m_CsAvatar->GetPosition();
 }
 
 void CsCharacter::SetPosition(Vec3 pos, bool set_arrived, bool is_2d_position) {
-    if (CsAvatar* avatar = GetAvatar()) {
-        if (is_2d_position)
-            avatar->SetPosition(pos.x, pos.z);
-        else
-            avatar->SetPosition(pos);
-    }
+    if (m_CsAvatar) is_2d_position ? m_CsAvatar->SetPosition(pos.x, pos.z) : m_CsAvatar->SetPosition(pos);
     UpdateLogicPosition(pos);
     if (set_arrived) m_IsArrived = true;
 }
@@ -77,25 +80,44 @@ void CsCharacter::UpdateLogicPosition(Vec3 pos) {
     if (pos != Vec3::Zero) m_CurPos = pos;
 }
 
+void CsCharacter::DoMove(Vec3 pos) {
+    if (CsAvatar* avatar = GetAvatar()) avatar->DoMove(pos);
+}
+
 void CsCharacter::MoveTo(Vec3 position, bool /*is_force_set*/, bool update_face_to) {
     if (update_face_to) FaceTo(position, false);
-    m_TargetPosition = OnGround(position);
-    m_TargetDirection = OnGround(position - m_CurPos).Normalized();
-    if (m_IsArrived) m_LastDoMoveTick = TimeAPI::GetTick();
-    m_IsArrived = false;
+    if (m_3DMove) {
+        m_TargetPosition3d = OnGround(position);
+    } else {
+        m_TargetPosition = OnGround(position);
+        m_TargetDirection = OnGround(position - m_CurPos).Normalized();
+    }
+    if (std::exchange(m_IsArrived, false)) m_LastDoMoveTick = TimeAPI::GetTick();
+}
+
+float CsCharacter::StepLength(std::uint32_t now_tick) const {
+    return static_cast<float>(now_tick - m_LastDoMoveTick) * SecondsPerTick * m_MoveSpeed;
 }
 
 bool CsCharacter::HeartBeat_Move(std::uint32_t now_tick) {
     if (m_IsArrived) return true;
-    const Vec3 rest = m_TargetPosition - OnGround(m_CurPos);
-    const float step = static_cast<float>(now_tick - m_LastDoMoveTick) * SecondsPerTick * m_MoveSpeed;
+    if (m_3DMove) return HeartBeat_Move3D(now_tick);
+    const Vec3 rest = OnGround(m_TargetPosition - m_CurPos);
+    const float step = StepLength(now_tick);
     m_TargetDirection = rest.Normalized();
     m_IsArrived = step * step >= rest.SquaredLength();
     Vec3 pos = m_IsArrived ? m_TargetPosition : OnGround(m_CurPos) + m_TargetDirection * step;
-    pos.y = m_CurPos.y;
-    if (Scene::CsScene* scene = CsCharacterManager::Instance().GetScene(); scene && !m_3DMove)
-        scene->GetTerrainHeight(pos);
-    SetPosition(pos, false, m_3DMove);
+    if (m_CsAvatar) base::Deref(m_CsAvatar->GetScene()).GetTerrainHeight(pos);
+    SetPosition(pos, false, false);
+    return m_IsArrived;
+}
+
+bool CsCharacter::HeartBeat_Move3D(std::uint32_t now_tick) {
+    constexpr float Near = 0.01f;
+    const Vec3 rest = OnGround(m_TargetPosition3d - m_CurPos);
+    const Vec3 pos = m_CurPos + rest.Normalized() * std::min(StepLength(now_tick), rest.Length());
+    if (Common::CommonHelper::SurfaceSqrDistance(pos, m_TargetPosition3d) < Near * Near) m_IsArrived = true;
+    SetPosition(pos, false, true);
     return m_IsArrived;
 }
 
@@ -107,12 +129,20 @@ void CsCharacter::HeartBeat_Move_Character(std::uint32_t /*tick*/) {
 }
 
 void CsCharacter::HeartBeat(std::uint32_t tick) {
-    CsAvatar* avatar = GetAvatar();
-    if (!avatar) return;
-    if (IsMainPlayer()) return avatar->Tick(engine::Time::Delta());
-    if (m_LastHeartBeatTick == 0) m_LastHeartBeatTick = tick;
-    avatar->Tick(static_cast<float>(tick - m_LastHeartBeatTick) * SecondsPerTick);
-    m_LastHeartBeatTick = tick;
+    if (!m_CsAvatar) return;
+    if (IsMainPlayer()) return m_CsAvatar->Tick(engine::Time::Delta());
+    const std::uint32_t last = std::exchange(m_LastHeartBeatTick, tick);
+    m_CsAvatar->Tick(last == 0 ? 0 : static_cast<float>(tick - last) * SecondsPerTick);
+}
+
+void CsCharacter::SetMoveSpeed(float speed) {
+    m_MoveSpeed = speed;
+    if (CsAvatar* avatar = GetAvatar()) avatar->ActionParams().MoveSpeed = speed;
+}
+
+void CsCharacter::SetHorseID(int id) {
+    m_HorseID = id;
+    if (CsAvatar* avatar = GetAvatar()) avatar->SetHorseID(id);
 }
 
 void CsCharacter::SetDirection(float radian, bool set_cs_obj) {
@@ -120,16 +150,21 @@ void CsCharacter::SetDirection(float radian, bool set_cs_obj) {
 }
 
 void CsCharacter::SetDirection(Vec3 target_pos, bool set_cs_obj) {
-    SetEulerAngles(base::Quat::Look(OnGround(target_pos - m_CurPos)).EulerAngles(), set_cs_obj);
+    const Vec3 direction = OnGround(target_pos - m_CurPos);
+    m_EulerAngles = base::Quat::Look(direction).EulerAngles();
+    CsAvatar* avatar = GetAvatar();
+    if (!avatar) return;
+    avatar->ActionParams().TargetDirection = direction;
+    if (set_cs_obj && direction != Vec3::Zero) avatar->Motion().SetDirectionKeepNormal(direction);
 }
 
 void CsCharacter::FaceTo(Vec3 new_pos, bool is_force_set) {
-    if (!SamePlace(m_CurPos, new_pos)) SetDirection(new_pos, is_force_set);
+    if (m_CurPos.x != new_pos.x || m_CurPos.z != new_pos.z) SetDirection(new_pos, is_force_set);
 }
 
 void CsCharacter::SetEulerAngles(Vec3 euler_angles, bool set_cs_obj) {
     m_EulerAngles = euler_angles;
-    if (CsAvatar* avatar = GetAvatar(); avatar && set_cs_obj) avatar->SetEulerAngles(euler_angles);
+    if (m_CsAvatar && set_cs_obj) m_CsAvatar->SetEulerAngles(euler_angles);
 }
 
 Vec3 CsCharacter::GetForward() const { return base::Quat::Euler(m_EulerAngles) * Vec3::Forward; }
@@ -137,11 +172,16 @@ Vec3 CsCharacter::GetForward() const { return base::Quat::Euler(m_EulerAngles) *
 void CsCharacter::SetMotion(PLAY_MOTION_TYPE motion_type, int motion_id, float start_time) {
     CsAvatar* avatar = GetAvatar();
     if (!avatar) return;
-    if (motion_type == PLAYER_MOTION_TEMPLATE) {
-        avatar->PlayActionByType(motion_id, start_time);
+    switch (motion_type) {
+    case PLAYER_MOTION_TEMPLATE:
         m_MotionID = motion_id;
-    } else {
-        avatar->PlayCommonAction(motion_id, start_time);
+        return avatar->PlayActionByType(motion_id, start_time);
+    case PLAYER_MOTION_TEST_ACTION:
+        return avatar->PlayAction(motion_id, start_time);
+    case PLAYER_MOTION_COMMON_ACTION:
+        return avatar->PlayCommonAction(motion_id, start_time);
+    case PLAYER_MOTION_DIE_ACTION:
+        return avatar->PlayDieAction(motion_id, start_time);
     }
 }
 
@@ -155,12 +195,16 @@ void CsCharacter::SetAnimationForbidMove(bool forbid) {
 
 bool CsCharacter::IsAnimationForbidMove() const {
     const CsAvatar* avatar = GetAvatar();
-    return avatar && avatar->IsAnimationForbidMove();
+    return avatar && avatar->IsAnimationForbid();
 }
 
 bool CsCharacter::IsAnimationForbidInput() const {
     const CsAvatar* avatar = GetAvatar();
     return avatar && avatar->IsAnimationForbidInput();
+}
+
+void CsCharacter::EnableAttachRender(bool enable) {
+    if (CsAvatar* avatar = GetAvatar()) avatar->EnableAttachRender(enable);
 }
 
 void CsCharacter::SetMasterID(std::uint32_t id) {

@@ -13,7 +13,7 @@ enum PLAY_MOTION_TYPE {
     PLAYER_MOTION_DIE_ACTION = 3
 };
 
-/// Stand-in: the body, place and movement of what the server shows. The characters of the client derive from it.
+/// The body, place and movement of what the server shows. The characters of the client derive from it.
 class CsCharacter : public base::Tracked {
 public:
     CsCharacter() = default;
@@ -43,8 +43,11 @@ public:
     virtual bool IsAnimationForbidMove() const;
     virtual bool IsShowHeadPanel() const { return false; }
 
-    /// Null while there is no body.
-    CsAvatar* GetAvatar() const { return m_CsAvatar.Get(); }
+    /// Outside of a use it gets an empty one from the scene of the stage, until CleanUp; null without that scene.
+    CsAvatar* GetAvatar() const;
+    /// That of the present use; null outside of one.
+    CsAvatar* BoundAvatar() const { return m_CsAvatar.Get(); }
+    void DestroyCsObj();
     std::uint32_t GetUniqueID() const { return m_UniqueID; }
     void SetUniqueID(std::uint32_t id);
     int GetModelID() const { return m_ModelID; }
@@ -57,8 +60,10 @@ public:
     void SetPosition(base::Vec3 pos, bool set_arrived, bool is_2d_position);
     /// Not from a position of zero.
     void UpdateLogicPosition(base::Vec3 pos);
+    void DoMove(base::Vec3 pos);
 
     void MoveTo(base::Vec3 position, bool is_force_set, bool update_face_to);
+    // Of the move over the ground; a move at its own height has others.
     base::Vec3 GetTargetPosition() const { return m_TargetPosition; }
     void SetTargetPosition(base::Vec3 pos) { m_TargetPosition = pos; }
     base::Vec3 GetTargetDirection() const { return m_TargetDirection; }
@@ -66,11 +71,15 @@ public:
     void SetArrived(bool arrived) { m_IsArrived = arrived; }
     /// In world units per second.
     float GetMoveSpeed() const { return m_MoveSpeed; }
-    void SetMoveSpeed(float speed) { m_MoveSpeed = speed; }
-    void SetHorseID(int id) { m_HorseID = id; }
+    void SetMoveSpeed(float speed);
+    int GetHorseID() const { return m_HorseID; }
+    void SetHorseID(int id);
     /// Keeps its height from then on.
     void Set3DMove() { m_3DMove = true; }
     bool Is3DMove() const { return m_3DMove; }
+    /// The move of a beat, unless a motion forbids it. The first one after that makes up for the lost time.
+    void HeartBeat_Move_Character(std::uint32_t tick);
+    bool HeartBeat_Move3D(std::uint32_t now_tick);
 
     /// A direction of the server, in radians.
     void SetDirection(float radian, bool set_cs_obj);
@@ -85,19 +94,20 @@ public:
     void StopMotion(int motion_id);
     void SetAnimationForbidMove(bool forbid);
     bool IsAnimationForbidInput() const;
-    void EnableAttachRender(bool /*enable*/) {}
+    void EnableAttachRender(bool enable);
     void SetMasterID(std::uint32_t id);
     void SetTopMasterID(std::uint32_t id);
-    /// The move of a beat, unless a motion forbids it.
-    void HeartBeat_Move_Character(std::uint32_t tick);
 
 private:
-    std::uint32_t m_UniqueID = 0xFFFFFFFF;
+    float StepLength(std::uint32_t now_tick) const;
+
+    std::uint32_t m_UniqueID = CsAvatar::NoID;
     int m_ModelID = -1, m_MotionID = -1, m_HorseID = 0;
     base::Ref<CsAvatar> m_CsAvatar;
+    mutable base::Ref<CsAvatar> spareAvatar_;
     float m_MoveSpeed = 0;
     base::Vec3 m_EulerAngles, m_CurPos;
-    base::Vec3 m_TargetPosition, m_TargetDirection;
+    base::Vec3 m_TargetPosition, m_TargetDirection, m_TargetPosition3d;
     bool m_IsArrived = true, m_3DMove = false;
     std::uint32_t m_LastDoMoveTick = 0, m_LastHeartBeatTick = 0;
 };

@@ -3,34 +3,74 @@
 #include "common/framework/Man.h"
 #include "logic/config/LogicClientConfig.h"
 #include "logic/support/Debug.h"
-#include "logic/support/EventBox.h"
+#include "platform/SystemSetting.h"
+#include "presentation/avatar/CsAvatar.h"
+#include "presentation/navigation/PathFinder.h"
+#include "presentation/objects/PrefabInstanceCreator.h"
+#include "presentation/scene/CsMagic.h"
+#include "presentation/scene/CsSimpleObj.h"
+#include "presentation/scene/SceneCuller.h"
+#include "presentation/scene/WeatherController.h"
+#include "presentation/stages/StageManager.h"
 #include "render/camera/CamerasManager.h"
 #include "render/camera/GameCamera.h"
-
-#include <algorithm>
+#include "render/effects/GrassController.h"
+#include "resources/storage/GameConfig.h"
+#include "world/actions/ActionController.h"
+#include "world/actions/ActionTool.h"
 
 using ClientLogic::Debug;
-using ClientLogic::ObjMgr;
-using ClientLogic::RowPtr;
+using Com::GameAction::ActionTool;
 
 namespace Engine::Scene {
 
-using CsObject::CsAvatar;
-using CsObject::CsObj;
+namespace {
+Camera::GameCamera* WorldCamera() { return Man::Cameras() ? Man::Cameras()->Current() : nullptr; }
+} // namespace
 
-CsScene::~CsScene() {
-    for (auto& [id, object] : m_AllObjList) base::Retire(object.release());
+CsScene::CsScene()
+    : m_CharGOCreator(std::make_unique<PrefabInstanceCreator>("char_model")),
+      m_OtherGOCreator(std::make_unique<PrefabInstanceCreator>("other_model")),
+      m_StaticGOCreator(std::make_unique<PrefabInstanceCreator>("static_model")),
+      m_DefaultCreator(std::make_unique<DefaultGoCreator>("empty_model")),
+      m_GrassController(std::make_unique<GrassController>()),
+      m_WeatherController(std::make_unique<WeatherController>()) {
+    for (int type = 0; type < SCENE_OBJ_MAX_NUM && !GameConfig::IsPack(); ++type) {
+        engine::Node* holder = engine::Node::Create(base::EnumOf<SCENE_OBJ_TYPE>().Print(type));
+        holder->KeepAcrossSceneLoads();
+        base::At(m_ObjParent, type) = holder;
+    }
+    const SystemSetting& settings = SystemSetting::Instance();
+    SetObjCsAvatarCapacity(settings.CsAvatarCapacityNum());
+    SetObjCsMagicCapacity(settings.CsMagicCapacityNum());
+    SetObjCsStaticObjCapacity(settings.CsStaticObjCapacityNum());
+    SetCharGOCreatorCapacity(settings.CsCharGOCreatorCapacityNum());
+    SetOtherGOCreatorCapacity(settings.CsOtherGOCreatorCapacityNum());
+    SetStaticGOCreatorCapacity(settings.CsStaticGOCreatorCapacityNum());
+    SetDefaultCreatorCapacity(settings.CsDefaultCreatorCapacityNum());
 }
 
-void SceneCuller::SetCullQuality(float quality) { range_ = 50 + 50 * std::clamp(quality, 0.0f, 1.0f); }
+CsScene::~CsScene() {
+    for (auto& [key, owned] : owned_) base::Retire(owned.object.release());
+}
+
+Common::AbstractPool& CsScene::ObjPool() {
+    static base::StaticSlot<Common::AbstractPool, base::ResetStage::Presentation> m_ObjPool;
+    return m_ObjPool.Get();
+}
+
+void CsScene::ClearPool() { ObjPool().Clear(); }
+
+std::array<Common::LogicScriptBase*, 4> CsScene::Creators() const {
+    return {m_CharGOCreator.get(), m_OtherGOCreator.get(), m_StaticGOCreator.get(), m_DefaultCreator.get()};
+}
 
 void CsScene::PreInit(int map_id) {
     m_MapID = map_id;
     m_IsServerMap = false;
     m_ForbidAutoCombat = false;
     m_ClientViewRadius = 4;
-    const auto table = ClientLogic::LogicClientConfig::Instance()->GetTable("Scene");
-    m_SceneConf = table ? table->GetRow(map_id) : nullptr;
+    m_SceneConf = ClientLogic::LogicClientConfig::Instance()->GetRow("Scene", map_id);
     if (!m_SceneConf) return;
     m_ClientViewRadius = m_SceneConf->GetSubDBC_Int("ExtConfig", "C_CLIENT_VIEW_ZONE_RADIUS", 4);
     if (m_ClientViewRadius == -1) m_ClientViewRadius = m_SceneConf->GetSubDBC_Int("ExtConfig", "C_VIEW_ZONE_RADIUS", 4);
@@ -40,25 +80,55 @@ void CsScene::PreInit(int map_id) {
     m_AvatarComponentMask = m_SceneConf->GetSubDBC_Int("ClientExtConfig", "[角色挂件屏蔽]", 0);
 }
 
-void CsScene::Init() { m_Culler = std::make_unique<SceneCuller>(); }
+void CsScene::Init() {
+    m_Culler = std::make_unique<SceneCuller>(*this);
+    m_Culler->SetCullCamera(WorldCamera());
+    Com::GameAction::ActionController::SetGlobleMask(m_IsServerMap ? Com::GameAction::PVP : Com::GameAction::PVE);
+    m_GrassController->Init();
+    m_WeatherController->InitScene(this);
+}
 
-void CsScene::HeartBeat(std::uint32_t /*tick*/) {}
+void CsScene::HeartBeat(std::uint32_t tick) {
+    if (m_Culler) m_Culler->Tick(engine::Time::UnscaledDelta());
+    ObjPool().HeartBeat(tick);
+    for (Common::LogicScriptBase* creator : Creators()) creator->Tick(engine::Time::UnscaledDelta());
+    m_GrassController->Tick(engine::Time::Delta());
+    m_WeatherController->Tick(engine::Time::Delta());
+    TickDyingObstacles(engine::Time::Delta());
+}
 
 void CsScene::Close() {
+    m_WeatherController->ClearWeather();
     if (m_Culler) m_Culler->Release();
     m_AvatarComponentMask = 0;
-    std::vector<std::uint32_t> local;
-    for (const auto& [id, object] : m_AllObjList)
-        if (ObjMgr::IsClientObjID(id)) local.push_back(id);
-    for (const std::uint32_t id : local) DeleteSceneObjByUniqueID(id, false);
+    DeleteAll(true);
     m_MapID = -1;
     m_IsServerMap = false;
     m_SceneTable.clear();
+    for (Common::LogicScriptBase* creator : Creators()) creator->Release();
+    m_GrassController->Release();
+}
+
+void CsScene::CleanUp() {
+    m_WeatherController->Release();
+    DeleteAll(false); // nothing may outlive the creator of its body
+    for (Common::LogicScriptBase* creator : Creators()) {
+        creator->Release();
+        creator->TmpCleanUp();
+    }
+    for (const auto& holder : m_ObjParent) engine::Destroy(holder);
+    m_GrassController->Release();
+}
+
+void CsScene::GetTerrainHeight(base::Vec3& pos) {
+    if (const auto* finder = Client::StageManager::Instance().GetPathFinder()) pos.y = finder->GetMapY(pos);
 }
 
 void CsScene::AddSceneTable(const std::string& typeName, ClientLogic::TablePtr table) {
-    if (typeName.empty() || !m_SceneTable.try_emplace(typeName, std::move(table)).second)
-        Debug::LogWarning("The scene has a table ", typeName, " already");
+    if (typeName.empty())
+        Debug::LogWarning("场景配置文件的类型名称是空的，检查scene配置");
+    else if (!m_SceneTable.try_emplace(typeName, std::move(table)).second)
+        Debug::LogWarningFormat("场景已经加载了这个这个配置，无法重复加入，类型：{0}", typeName);
 }
 
 ClientLogic::TablePtr CsScene::GetSceneTable(const std::string& typeName) const {
@@ -66,115 +136,38 @@ ClientLogic::TablePtr CsScene::GetSceneTable(const std::string& typeName) const 
     return found == m_SceneTable.end() ? nullptr : found->second;
 }
 
-template<class T>
-T* CsScene::Register(std::unique_ptr<T> object) {
-    T* added = object.get();
-    std::unique_ptr<CsObj>& place = m_AllObjList[added->GetUniqueID()];
-    base::Retire(place.release());
-    place = std::move(object);
-    return added;
-}
-
-CsAvatar* CsScene::CreateAvatar(std::uint32_t unique_id, int model_id, engine::Node* parent, int /*actionMask*/,
-                                int /*priority*/) {
-    CsAvatar* avatar = Register(std::make_unique<CsAvatar>(unique_id, model_id));
-    if (parent) avatar->SetTransParent(parent);
-    return avatar;
-}
-
-CsAvatar* CsScene::CreateLocalAvatar(int model_id) { return CreateAvatar(ObjMgr::GetInstance().NewObjID(), model_id); }
-
-CsObj* CsScene::CreatSceneLogicObj(const char* templates, const RowPtr& scene_row, SCENE_OBJ_TYPE obj_type) {
-    const auto table = ClientLogic::LogicClientConfig::Instance()->GetTable(templates);
-    const RowPtr row = table && scene_row ? table->GetRow(scene_row->GetInt("TemplateID", -1)) : nullptr;
-    if (!row) return nullptr;
-    CsObj* object = Register(std::make_unique<CsObj>(obj_type, ObjMgr::GetInstance().NewObjID(), templates));
-    object->LoadRow(row);
-    object->LoadSceneRow(scene_row);
-    const auto vector = [&](const char* x, const char* y, const char* z) {
-        return base::Vec3(scene_row->GetFloat(x, 0), scene_row->GetFloat(y, 0), scene_row->GetFloat(z, 0));
-    };
-    object->SetPosition(vector("PosX", "PosY", "PosZ"));
-    object->SetEulerAngles(vector("AngleX", "AngleY", "AngleZ"));
-    return object;
-}
-
-CsObj* CsScene::CrearTrigger(const RowPtr& trigger_scene_row) {
-    return CreatSceneLogicObj("AreaTrigger", trigger_scene_row, SCENE_OBJ_TRIGGER);
-}
-
-CsObj* CsScene::CreatObstacle(const RowPtr& obstacle_scene_row) {
-    return CreatSceneLogicObj("WallObj", obstacle_scene_row, SCENE_OBJ_OBSTACLE);
-}
-
-CsObj* CsScene::CreatObstacle(int scene_id) {
-    const auto table = GetSceneTable("Obstacle");
-    return table ? CreatObstacle(table->GetRow(scene_id)) : nullptr;
-}
-
-CsObj* CsScene::CreatLocalMagic(int id) {
-    const auto table = ClientLogic::LogicClientConfig::Instance()->GetTable("MagicObj");
-    const RowPtr row = table ? table->GetRow(id) : nullptr;
-    if (!row) return nullptr;
-    CsObj* object = Register(std::make_unique<CsObj>(SCENE_OBJ_MAGIC, ObjMgr::GetInstance().NewObjID(), "magic"));
-    object->LoadRow(row);
-    return object;
-}
-
-CsObj* CsScene::FindSceneObj(std::uint32_t id) const {
-    const auto found = m_AllObjList.find(id);
-    return found == m_AllObjList.end() ? nullptr : found->second.get();
-}
-
-CsObj* CsScene::FindSceneObjBySceneID(int sceneID, SCENE_OBJ_TYPE obj_type) const {
-    for (const auto& [id, object] : m_AllObjList)
-        if (object->GetObjType() == obj_type && object->GetSceneRow() && object->GetSceneRow()->Key() == sceneID)
-            return object.get();
-    return nullptr;
-}
-
-void CsScene::ChangeUniqueID(CsObj& object, std::uint32_t id) {
-    const auto entry = m_AllObjList.find(object.GetUniqueID());
-    if (entry == m_AllObjList.end() || entry->second.get() != &object || id == object.GetUniqueID()) return;
-    std::unique_ptr<CsObj> owned = std::move(entry->second);
-    m_AllObjList.erase(entry);
-    owned->SetUniqueID(id);
-    Register(std::move(owned));
-}
-
-void CsScene::DeleteSceneObj(CsObj* scn_obj) {
-    if (scn_obj && FindSceneObj(scn_obj->GetUniqueID()) == scn_obj) {
-        const auto found = m_AllObjList.find(scn_obj->GetUniqueID());
-        base::Retire(found->second.release());
-        m_AllObjList.erase(found);
-    }
-}
-
-void CsScene::DeleteSceneObj(int scene_id, SCENE_OBJ_TYPE obj_type, bool /*fade*/) {
-    DeleteSceneObj(FindSceneObjBySceneID(scene_id, obj_type));
-}
-
-void CsScene::DeleteSceneObjByUniqueID(std::uint32_t uniqueID, bool /*fade*/) {
-    DeleteSceneObj(FindSceneObj(uniqueID));
-}
-
-void CsScene::SetMagicObjectRenderOrder(std::uint32_t unique_id, int order) {
-    if (CsObj* object = FindSceneObj(unique_id); object && object->GetObjType() == SCENE_OBJ_MAGIC)
-        object->SetRenderSortingOrder(order);
-}
-
-void CsScene::ApplySceneCameraValue(float /*smoothTime*/) {
-    const CamerasManager* cameras = Man::Cameras();
-    Camera::GameCamera* camera = cameras ? cameras->Cam() : nullptr;
+void CsScene::ApplySceneCameraValue(float smoothTime) {
+    constexpr float Hundredth = 0.01f;
+    Camera::GameCamera* camera = WorldCamera();
     if (!camera || !camera->IsFollowState() || !m_SceneConf) return;
-    const auto read = [&](const char* key, void (Camera::GameCamera::*set)(base::Vec3)) {
-        const auto hundredths = m_SceneConf->GetSubIntArray("CameraType", key);
-        if (hundredths.size() < 3) return;
-        const auto value = [&](std::size_t i) { return static_cast<float>(hundredths[i]) * 0.01f; };
-        (camera->*set)({value(0), value(1), value(2)});
-    };
-    read("Angle", &Camera::GameCamera::SetRigAngle);
-    read("Dis", &Camera::GameCamera::SetDistance);
+    if (const auto angle = m_SceneConf->GetSubIntArray("CameraType", "Angle"); angle.size() >= 3)
+        camera->SetLookAngle(ActionTool::ConvertVector3(angle, Hundredth), smoothTime);
+    if (const auto distance = m_SceneConf->GetSubIntArray("CameraType", "Dis"); distance.size() >= 3)
+        camera->SetLookDis(ActionTool::ConvertVector3(distance, Hundredth), smoothTime);
 }
+
+void CsScene::ApplyScenePlayerCamera() {
+    if (Camera::GameCamera* camera = WorldCamera()) camera->SetCameraVerticalAngle();
+}
+
+void CsScene::StartWeather(int id) { m_WeatherController->StartWeather(id, 0); }
+void CsScene::CrossFadeWeather(int id) { m_WeatherController->CrossFadeWeather(id, 0); }
+
+void CsScene::GiveBack(std::unique_ptr<PrefabInstance> body, PrefabInstanceCreator& creator, float lifeTime) {
+    if (body && body->ID() == 0)
+        m_DefaultCreator->Destroy(body);
+    else
+        creator.Destroy(body, lifeTime);
+}
+
+void CsScene::SetObjCsAvatarCapacity(int pool_amount) { ObjPool().SetSingleCount<CsObject::CsAvatar>(pool_amount); }
+void CsScene::SetObjCsMagicCapacity(int pool_amount) { ObjPool().SetSingleCount<CsObject::CsMagic>(pool_amount); }
+void CsScene::SetObjCsStaticObjCapacity(int pool_amount) {
+    ObjPool().SetSingleCount<CsObject::CsStaticObj>(pool_amount);
+}
+void CsScene::SetCharGOCreatorCapacity(int poolAmount) { m_CharGOCreator->SetPoolCapacity(poolAmount); }
+void CsScene::SetOtherGOCreatorCapacity(int poolAmount) { m_OtherGOCreator->SetPoolCapacity(poolAmount); }
+void CsScene::SetStaticGOCreatorCapacity(int poolAmount) { m_StaticGOCreator->SetPoolCapacity(poolAmount); }
+void CsScene::SetDefaultCreatorCapacity(int poolAmount) { m_DefaultCreator->SetPoolCapacity(poolAmount); }
 
 } // namespace Engine::Scene

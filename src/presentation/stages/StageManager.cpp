@@ -5,7 +5,7 @@
 #include "presentation/stages/Scene.h"
 #include "presentation/stages/StageLogin.h"
 #include "presentation/stages/StageWorld.h"
-#include "render/effects/RenderObjectPool.h"
+#include "render/materials/RenderObjectPool.h"
 
 namespace Client {
 

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "logic/config/ConfigTable.h"
+#include "presentation/avatar/AvatarLogicComponent.h"
+
+namespace Engine {
+
+/// Seats the avatar on another character, a monster whose row names a seat. It sits down again whenever either of the
+/// two gets a new body.
+class AvatarVehicleUser final : public AvatarLogicComponent {
+public:
+    void SetVehicle(std::uint32_t vehicleID);
+    /// False when the vehicle is no monster with a body, or not yet.
+    bool ApplyVehicle();
+    void LevelVehicle();
+    bool IsUseVehicle() const;
+    void Stop();
+
+    void OnCatachBody(PrefabInstance& /*body*/) override { ApplyVehicle(); }
+    void Clear() override { Stop(); }
+
+private:
+    static constexpr int RidingStyle = 101;
+
+    void ResetController();
+    /// Attachments, souls and wings.
+    void RenderOtherComponent(bool isRender);
+
+    std::uint32_t m_VehicleID = 0;
+    bool othersShown_ = true;
+    ClientLogic::DBCList m_RiderActions;
+};
+
+/// The other side: knows who rides this avatar.
+class AvatarVehicle final : public AvatarLogicComponent {
+public:
+    void SetVehicleUser(std::uint32_t userID);
+    void ApplyVehicleUser();
+    void RemoveVehicleUser();
+    void Stop() { RemoveVehicleUser(); }
+
+    void OnCatachBody(PrefabInstance& /*body*/) override { ApplyVehicleUser(); }
+    void Clear() override { Stop(); }
+
+private:
+    std::uint32_t m_VehiclerID = 0;
+};
+
+} // namespace Engine
