@@ -2,6 +2,7 @@
 
 #include "engine/playback/Animator.h"
 #include "logic/config/LogicClientConfig.h"
+#include "logic/support/Debug.h"
 #include "presentation/avatar/CheckFoot.h"
 #include "presentation/avatar/CsAvatar.h"
 #include "presentation/objects/PrefabInstance.h"

@@ -1,11 +1,11 @@
 #pragma once
 
 #include "base/Delegate.h"
+#include "presentation/objects/PrefabInstance.h"
 #include "resources/bundles/Requests.h"
 
 namespace Engine {
 
-class PrefabInstance;
 class PrefabInstanceCreator;
 namespace Scene {
 class CsScene;

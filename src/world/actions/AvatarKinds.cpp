@@ -1,4 +1,5 @@
 // The kinds of action that drive the body: its animation, voice, look and stance.
+#include "base/Text.h"
 #include "common/framework/Man.h"
 #include "logic/support/Debug.h"
 #include "media/sound/MediaManager.h"
