@@ -1,6 +1,7 @@
 #include "presentation/scene/TriggerController.h"
 
 #include "engine/render/Graphics.h"
+#include "logic/config/ConfigTable.h"
 #include "presentation/characters/Character.h" // Stand-in: CharacterMainPlayer.h
 #include "presentation/characters/CharacterEventArgs.h"
 #include "presentation/characters/CharacterManager.h"

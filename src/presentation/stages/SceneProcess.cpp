@@ -10,6 +10,7 @@
 #include "presentation/stages/StageManager.h"
 #include "render/camera/CamerasManager.h"
 #include "render/camera/GameCamera.h"
+#include "render/effects/GrassController.h"
 #include "render/effects/ShadowManager.h"
 #include "resources/bundles/ResourceRequestManager.h"
 #include "resources/storage/TableLoader.h"

@@ -5,6 +5,7 @@
 #include "engine/core/Time.h"
 #include "platform/SystemSetting.h"
 #include "presentation/characters/CharacterManager.h"
+#include "presentation/scene/SceneCuller.h"
 #include "presentation/stages/Scene.h"
 #include "presentation/stages/StageManager.h"
 #include "script/host/UIEventManager.h"

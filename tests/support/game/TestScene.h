@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Format.h"
 #include "presentation/avatar/CsCharacterManager.h"
 #include "presentation/scene/CsScene.h"
 #include "support/game/TestModels.h"
