@@ -264,6 +264,7 @@ TEST_F(StagesTest, ShowsAMapBehindItsScreensWithoutTellingTheServer) {
 
 TEST_F(StagesTest, BuildsAMapFromItsTables) {
     tables.Add("WallObj", "INT\nID\n5");
+    tables.Add("Actions", "INT\nID\n1");
     std::map<std::string, std::string> files;
     files["ConfigRes/walls.dat"] = tables.Pack("walls", R"(
         INT INT        BOOL       FLOAT

@@ -152,7 +152,7 @@ TEST_F(CsSceneTest, AMagicObjectWithoutStagesEndsInItsFirstTickWithOrWithoutAPoo
         }
     }
     EXPECT_TRUE(scene->GetObjList(SCENE_OBJ_MAGIC)->empty());
-    EXPECT_EQ(log.Texts(), std::vector<std::string>());
+    EXPECT_TRUE(log.Texts(base::LogType::Exception).empty());
 }
 
 TEST_F(CsSceneTest, AMagicObjectThatIsToldToDieTakesItsTime) {

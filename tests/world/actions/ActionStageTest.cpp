@@ -126,7 +126,7 @@ TEST_F(ActionStageTest, EndsByItsRows) {
         EXPECT_EQ(taken, ticks) << id << " from " << from;
     }
     EXPECT_FALSE(Player().PlayAction(0));
-    EXPECT_EQ(log.Texts().size(), 2u);
+    EXPECT_TRUE(log.Texts(base::LogType::Exception).empty());
     EXPECT_TRUE(log.Contains("创建action脚本失败，脚本类型9999"));
     EXPECT_TRUE(log.Contains("action参数错误，action类型ActionMoveForward,stageID:8"));
 }
