@@ -2,7 +2,6 @@
 
 #include "common/geometry/VexaMathExpand.h"
 #include "common/nodes/TransformObject.h"
-#include "engine/physics/Physics.h"
 #include "world/targeting/ITargetable.h"
 
 using base::Quat;
@@ -184,22 +183,6 @@ void BezierCastMoveToTarget::Reset() {
     currentMoveLength = 0;
     currentSpeed = _speed;
     currentPos_ = _startPoint;
-}
-
-void BulletMoveCheckTarget::SetData(base::Ref<engine::Node> bulletTrans, float bulletRadius, float bulletHalfLength) {
-    trans = bulletTrans;
-    CheckRadius = bulletRadius;
-    MoveRadius = CheckLength = bulletHalfLength;
-}
-
-void BulletMoveCheckTarget::SetLayer() {
-    using enum engine::Layer;
-    checkLayer = HitWallStop ? engine::LayerMask({Ground, Wall, Hurt}) : CheckTarget ? engine::LayerMask({Hurt}) : 0;
-}
-
-std::vector<engine::RayHit> BulletMoveCheckTarget::RayCheckTarget(Vec3 moveDelta, float deltaLength) {
-    return engine::Physics::SphereCastAll(trans->Position(), CheckRadius, moveDelta, CheckLength + deltaLength,
-                                          checkLayer);
 }
 
 void SimpRotateToward::Update() {
