@@ -7,7 +7,12 @@ class State;
 /// Gives a new script state everything that scripts may use. Each group adds a line here.
 void RegisterScripts(script::State& state);
 
-// The groups.
+// Over the logic's modules; they follow its classes.
+void RegisterItemFacades(script::State& state);
+void RegisterSocialFacades(script::State& state);
+void RegisterActivityFacades(script::State& state);
+
+// The other groups.
 void RegisterEngineScripts(script::State& state);
 void RegisterCanvasScripts(script::State& state); // a part of the first
 void RegisterLogicScripts(script::State& state);

@@ -34,6 +34,9 @@ void RegisterScripts(script::State& state) {
 
     RegisterEngineScripts(state);
     RegisterLogicScripts(state);
+    RegisterItemFacades(state);
+    RegisterSocialFacades(state);
+    RegisterActivityFacades(state);
     RegisterFacades(state);
     RegisterApi(state);
     RegisterPlatformScripts(state);

@@ -1,9 +1,11 @@
 #include "platform/PelwinSdk.h"
 #include "platform/Register.h"
+#include "platform/VoiceMessageSdk.h"
 #include "script/binding/State.h"
 
 void RegisterPlatformScripts(script::State& state) {
     base::ClassRegistry::Register<PelwinSdk>("PelwinSdk");
+    base::ClassRegistry::Register<VoiceMessageSdk>("VoiceMessageSdk").Base<Com::Base::BaseKemoBehaviour>();
     state.GetClass<PelwinSdk>("PelwinSdk")
         .Function("Init", &PelwinSdk::Init)
         .Function("Login", &PelwinSdk::Login)

@@ -1,6 +1,7 @@
 #include "api/Register.h"
 #include "base/Log.h"
 #include "logic/objects/LogicObjBox.h"
+#include "support/game/RandomCalls.h"
 #include "support/game/ScriptTest.h"
 #include "support/logic/LogicSession.h"
 
@@ -198,79 +199,20 @@ TEST_F(WorldScripts, TheLog) {
     EXPECT_EQ(log.Texts(base::LogType::Exception), Texts{"broken"});
 }
 
-// Under the sanitizers this finds what outlives its memory or reaches beyond it. --gtest_random_seed gives other calls.
+// Under the sanitizers this finds what outlives its memory or reaches beyond it.
 TEST_F(WorldScripts, NoRowOfCallsCrashesTheClient) {
     Announce(7, "Mira");
-    lua.RunText("math.randomseed(" + std::to_string(GTEST_FLAG_GET(random_seed)) + R"()
-        local function any(list) return list[math.random(#list)] end
-        local small = {-1, 0, 1, 2, 3, 4, 7, 100} -- for constructors, whose capacities may take all the memory
-        local plain = {0, 0, 1, 1, 2, 3, 4, 7, 100, -1, 255, 65536, 2^31 - 1, -2^31, 2^32 - 1, 1e300, 0/0, true, false,
-                       '', 'int', 'byte', 'Mira', '火\255', guid, int64.New(-1), {}, {1, 2}, function() end}
-
-        local operations = {}
-        for className, class in pairs(ClientLogic) do
-            for name, call in pairs(class) do
-                if type(call) == 'function' then
-                    table.insert(operations, {id = className .. name, isNew = name == 'New', call = call})
-                end
-            end
-        end
-        table.sort(operations, function(a, b) return a.id < b.id end)
-
-        -- The last few objects of each kind that calls have answered.
-        local kindOf, kept, kinds = debug.getmetatable, {}, {}
-        local function keep(value)
-            if type(value) ~= 'userdata' then return end
-            local kind = kindOf(value)
-            if not kept[kind] then kept[kind], kinds[#kinds + 1] = {}, kind end
-            table.insert(kept[kind], 1, value)
-            kept[kind][4] = nil
-        end
-        for _, value in ipairs({box, me, StringChecker.Instance, ByteArray.New(8), ShortArray.New(0)}) do keep(value) end
+    lua.RunText(R"(
+        objects = {box, me, StringChecker.Instance, ByteArray.New(8), ShortArray.New(0)}
         for _, type in ipairs({'Byte', 'Short', 'Ushort', 'Int', 'UInt', 'Long', 'ULong'}) do
             local comparer = ClientLogic['ComparerCustomArrayValue' .. type].New()
-            keep(ClientLogic['CArray_' .. type:lower()].New(3, comparer, 0))
-            keep(ClientLogic['CustomArrayValue_' .. type:lower()].New(3, comparer))
-        end
-
-        -- Mostly of the kinds with which the operation last went through.
-        local function invent(operation)
-            local model = math.random(4) > 1 and operation.model
-            local arguments = {size = model and model.size or math.random(0, 4)}
-            for i = 1, arguments.size do
-                arguments[i] = any(model and kept[kindOf(model[i])] or operation.isNew and small or plain)
-            end
-            return arguments
-        end
-        -- Where a new operation refuses an argument, one object of each kind is offered in its place.
-        local function call(operation, arguments, mended)
-            local isDone, result = pcall(operation.call, unpack(arguments, 1, arguments.size))
-            local refused = not isDone and not operation.model and tonumber(result:match('bad argument #(%d)'))
-            if not refused or refused <= mended then return isDone, result, refused end
-            for _, kind in ipairs(kinds) do
-                arguments[refused] = any(kept[kind])
-                local isDone, result, next = call(operation, arguments, refused)
-                if next ~= refused then return isDone, result end
-            end
-        end
-
-        reached, total = 0, #operations
-        function calls(count)
-            for _ = 1, count do
-                local operation = any(operations)
-                local arguments = invent(operation)
-                local isDone, result = call(operation, arguments, 0)
-                if isDone then
-                    if not operation.model then reached = reached + 1 end
-                    operation.model = arguments
-                    keep(result)
-                end
-            end
-            collectgarbage()
+            table.insert(objects, ClientLogic['CArray_' .. type:lower()].New(3, comparer, 0))
+            table.insert(objects, ClientLogic['CustomArrayValue_' .. type:lower()].New(3, comparer))
         end)");
+    RandomCalls calls(lua, "ClientLogic", "objects");
     for (int round = 0; round < 20; ++round) {
-        lua.RunText("calls(4000)");
+        calls.Make(4000);
         base::Guard("frame", [&] { session.Step(1000); });
     }
-    EXPECT_GT(lua.RunText("return reached / total").at(0).ToDouble(), 0.9) << "the share that took a call at all";
+    EXPECT_GT(calls.ShareReached(), 0.9) << "the share that took a call at all";
 }
