@@ -5,10 +5,10 @@
 #include "base/Text.h"
 #include "engine/assets/BundleWriter.h"
 #include "logic/config/LogicClientConfig.h"
-#include "logic/support/EncryptAPI.h"
 #include "resources/tables/ConfigSerializer.h"
 #include "resources/tables/LocalConfig.h"
 #include "sample/MapDrawing.h"
+#include "update/patch/UpdateFiles.h"
 
 #include <algorithm>
 #include <map>
@@ -19,7 +19,7 @@ using ClientLogic::LogicClientConfig;
 
 namespace {
 
-constexpr const char* Version = "1.0";
+const std::string Version = "1.0", PatchedVersion = "1.1";
 
 std::string Read(const base::Path& path) {
     auto content = base::ReadFile(path);
@@ -51,11 +51,20 @@ public:
     void AddBundle(const std::string& name, const std::string& content) {
         Add("AssetBundles/", name, content, bundleRecord_);
     }
-    void WriteRecords() const {
-        Write(Platform + "Record/DataManifest.json", "{" + dataRecord_ + "}");
-        Write(Platform + "Record/ResManifest.json", "{" + bundleRecord_ + "}");
-        Write(Platform + "TotalPackList.txt", list_);
+    /// Into a folder of the package or of the server.
+    void WriteRecords(const std::string& folder) const {
+        Write(folder + "DataManifest.json", dataRecord_.dump());
+        Write(folder + "ResManifest.json", bundleRecord_.dump());
     }
+    const std::string& TotalPackList() const { return list_; }
+    /// Of a file that is written.
+    engine::Json RecordOf(const std::string& name) const {
+        const base::Path path = folder_ / name;
+        return {{"M", UpdateFiles::GetFileMD5(path.string()).value_or("")},
+                {"S", std::to_string(std::filesystem::file_size(path))}};
+    }
+    /// From here on the records are those of a later version.
+    void ReplaceBundle(const std::string& name, const std::string& file) { bundleRecord_[name] = RecordOf(file); }
     void AddResource(const std::string& id, const engine::BundleWriter& bundle) {
         if (resources.contains(id)) throw base::InvalidOperation("two resources have the id " + id);
         resources[id] = engine::Json::array();
@@ -65,15 +74,15 @@ public:
     static inline const std::string Platform = "StreamingAssets/Android/";
 
 private:
-    void Add(const std::string& folder, const std::string& name, const std::string& content, std::string& record) {
+    void Add(const std::string& folder, const std::string& name, const std::string& content, engine::Json& record) {
         Write(Platform + folder + name, content);
-        record += (record.empty() ? "\"" : ",\"") + name + R"(":{"M":")" +
-                  ClientLogic::EncryptAPI::MD5Encrypt(content) + R"(","S":")" + std::to_string(content.size()) + "\"}";
+        record[name] = RecordOf(Platform + folder + name);
         list_ += name + "\n";
     }
 
     base::Path folder_;
-    std::string dataRecord_, bundleRecord_, list_;
+    engine::Json dataRecord_, bundleRecord_;
+    std::string list_;
 };
 
 using MoreTables = std::map<std::string, std::string>; // texts by name
@@ -154,7 +163,8 @@ void PackTables(const base::Path& source, Package& package) {
     add("IntData", numbers);
 }
 
-void PackScripts(const base::Path& source, Package& package) {
+/// A bundle for each folder, by its name.
+std::map<std::string, engine::BundleWriter> BundleScripts(const base::Path& source) {
     std::map<std::string, engine::BundleWriter> bundles;
     for (const auto& [path, script] : ReadAll(source)) {
         const std::size_t slash = path.rfind('/');
@@ -162,12 +172,52 @@ void PackScripts(const base::Path& source, Package& package) {
         const std::string folder = isInFolder ? "_" + base::Replace(path.substr(0, slash), "/", "_") : "";
         bundles["Lua/Lua" + folder + ".vexa3d"].File(path.substr(isInFolder ? slash + 1 : 0) + ".bytes", script);
     }
+    return bundles;
+}
+
+void PackScripts(const base::Path& source, Package& package) {
     std::string list;
-    for (const auto& [name, bundle] : bundles) {
+    for (const auto& [name, bundle] : BundleScripts(source)) {
         package.AddBundle(name, bundle.Bytes());
         list += name + "\n";
     }
     package.AddData("LuaList.dat", list);
+}
+
+std::string PackArchive(const std::map<std::string, std::string>& files) {
+    const auto number = [](std::size_t value) {
+        return std::string{static_cast<char>(value), static_cast<char>(value >> 8), static_cast<char>(value >> 16),
+                           static_cast<char>(value >> 24)};
+    };
+    std::size_t start = 8;
+    for (const auto& [name, content] : files) start += 12 + name.size();
+    std::string head = number(4) + number(files.size()), data;
+    for (const auto& [name, content] : files) {
+        head += number(name.size()) + name + number(start + data.size()) + number(content.size());
+        data += content;
+    }
+    return head + data;
+}
+
+/// What the update server offers: the package's version, or the next one when the source has a patch.
+void PackServerFiles(const base::Path& patch, Package& package) {
+    const std::string server = std::string(ServerFolder) + "/Android/", key = Version + "_" + PatchedVersion;
+    const std::string folder = server + key + "PatchResource/", pack = folder + key + "PatchPack";
+    std::map<std::string, std::string> files;
+    for (const auto& [name, bundle] : BundleScripts(patch / "Lua")) {
+        package.Write(folder + name, files["AssetBundles/" + name] = bundle.Bytes());
+        package.ReplaceBundle(name, folder + name);
+    }
+    package.Write(server + "AppVersion.txt", Version);
+    package.Write(server + "ResVersion.txt", files.empty() ? Version : PatchedVersion);
+    package.Write(server + "Options.txt", files.empty() ? "USE_NEW_PATCH_UPDATE=0" : "USE_NEW_PATCH_UPDATE=1");
+    if (files.empty()) return;
+    package.WriteRecords(folder);
+    package.Write(pack, PackArchive(files));
+    const engine::Json record = package.RecordOf(pack);
+    package.Write(server + "PatchRecord.txt",
+                  key + "=" + record["S"].get<std::string>() + "+" + record["M"].get<std::string>());
+    package.Write(server + "StartVersion.txt", Version);
 }
 
 } // namespace
@@ -193,7 +243,6 @@ void MakePackage(const base::Path& source, const base::Path& folder, const std::
     write("Platform.txt", "1");
     write("AppVersion.txt", Version);
     write("ResVersion.txt", Version);
-    write("Options.txt", "SHOW_PATCH_UPDATE_SIZE=0\n");
     write("GameConfig.txt", config);
 
     PackResources(source / "Resources", package);
@@ -207,7 +256,9 @@ void MakePackage(const base::Path& source, const base::Path& folder, const std::
     const engine::Json manifest{{"dependencies", package.resources}};
     package.AddBundle("AssetBundles",
                       engine::BundleWriter().File("AssetBundleManifest.BundleManifest.json", manifest.dump()).Bytes());
-    package.WriteRecords();
+    package.WriteRecords(Package::Platform + "Record/");
+    write("TotalPackList.txt", package.TotalPackList());
+    PackServerFiles(source / "Patch", package);
 }
 
 } // namespace sample

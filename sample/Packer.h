@@ -6,6 +6,9 @@
 
 namespace sample {
 
+/// Beside the files of a package, for the stand-in update server.
+inline constexpr const char* ServerFolder = "UpdateServer";
+
 /// Makes the app package that the client runs from, out of a folder of sources:
 ///
 ///     BuiltIn/          what is built into the program: templates as JSON trees, texts
@@ -18,6 +21,7 @@ namespace sample {
 ///     its
 ///                       scene in "Scene.json", and its own tables; "Trigger.txt" becomes the table "1_trigger"
 ///     Lua/              scripts; each folder becomes a bundle
+///     Patch/Lua/        folders of scripts that the update server's patch puts in place of those
 ///
 /// `updateServer` is the address where the client asks first; `buildSettings` has a line for each value that the build
 /// shares with its servers. All classes have to be registered.

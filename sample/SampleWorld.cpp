@@ -56,7 +56,7 @@ std::string ToSettings(const BuildSecrets& secrets) {
 
 } // namespace
 
-SampleWorld::SampleWorld(const WorldOptions& options, const base::Path& package) : files_(package / "StreamingAssets") {
+SampleWorld::SampleWorld(const WorldOptions& options, const base::Path& package) : files_(package / ServerFolder) {
     RegisterClient();
     const BuildSecrets secrets = DrawSecrets();
     std::string settings = ToSettings(secrets);

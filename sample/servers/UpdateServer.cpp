@@ -7,6 +7,19 @@
 
 namespace sample {
 
+namespace {
+
+void SendSlowly(const std::string& content, httplib::Response& response) {
+    constexpr std::size_t pieces = 3;
+    const auto sendPiece = [content](std::size_t offset, std::size_t left, httplib::DataSink& sink) {
+        if (offset > 0) std::this_thread::sleep_for(std::chrono::milliseconds(120));
+        return sink.write(content.data() + offset, std::min(left, content.size() / pieces + 1));
+    };
+    response.set_content_provider(content.size(), "application/octet-stream", sendPiece);
+}
+
+} // namespace
+
 struct UpdateServer::State {
     httplib::Server server;
     int port = 0;
@@ -38,7 +51,16 @@ void UpdateServer::Start(const base::Path& folder, int gamePort) {
     const std::string places =
         "false|0|" + self + "|" + self + "?p=I&c=Server&a=getServer|" + self + "|4|" + self + "|1";
     const std::string games = "1|Harbour|127.0.0.1|" + std::to_string(gamePort);
-    state_->server.set_mount_point("/", folder.string());
+    state_->server.Get("/(.+)", [folder](const httplib::Request& request, httplib::Response& response) {
+        const auto path = base::SafeJoin(folder, request.matches[1].str());
+        const auto content = path ? base::ReadFile(*path) : std::nullopt;
+        if (!content)
+            response.status = 404;
+        else if (request.path.ends_with("PatchPack"))
+            SendSlowly(*content, response);
+        else
+            response.set_content(*content, "text/plain");
+    });
     state_->server.Get("/", [=](const httplib::Request& request, httplib::Response& response) {
         const std::string question = request.get_param_value("a");
         response.set_content(question == "getGroup" ? places : question == "getServer" ? games : "", "text/plain");

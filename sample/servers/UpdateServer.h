@@ -8,7 +8,8 @@
 namespace sample {
 
 /// A small update server on the loopback address, with threads of its own. It tells clients where everything is, and
-/// that their resources are the newest; reports and logs that they send are taken and forgotten.
+/// hands out its patches at a pace that lets them show their progress; reports and logs that they send are taken and
+/// forgotten.
 class UpdateServer {
 public:
     /// At port 0 a free one is taken.

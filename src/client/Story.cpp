@@ -58,7 +58,7 @@ void Story::LookAtLoading() {
     tips_ = words;
     toldTips_ = engine::Time::Real();
     // The panel's texts needn't leave room for the figure.
-    const std::string_view figure = base::Trim(std::string_view(tips).substr(words.size()));
+    const std::string_view figure = base::TrimChars(std::string_view(tips).substr(words.size()), " .");
     tell_(figure.empty() ? tips_ : base::Format("{0} {1}", tips_, figure));
 }
 

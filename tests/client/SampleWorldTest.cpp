@@ -68,11 +68,11 @@ protected:
 };
 
 TEST_F(SampleWorldTest, LeadsFromThePackageIntoTheWorld) {
-    for (const char* line :
-         {"Reading the configuration", "Looking for an update", "Asking the update server", "The scripts run",
-          "asking the publisher", "sample goes to Harbour", "Connected", "Characters: none yet", "Characters: made",
-          "Entering map 1", "is in the world", "Monster hare appears", "Monster hare walks to",
-          "Ping: ", "Player Mira appears", " is gone"})
+    for (const char* line : {"Reading the configuration", "Looking for an update", "Asking the update server",
+                             "Fetching the patch: ", "The scripts run", "News: The harbour", "asking the publisher",
+                             "sample goes to Harbour", "Connected", "Characters: none yet", "Characters: made",
+                             "Entering map 1", "is in the world", "Monster hare appears", "Monster hare walks to",
+                             "Ping: ", "Player Mira appears", " is gone"})
         ASSERT_TRUE(Tells(line));
     EXPECT_EQ(world.Game()->PlayersInScene(), 1);
     EXPECT_EQ(log.Texts(base::LogType::Error), std::vector<std::string>());
@@ -191,13 +191,10 @@ TEST_F(SampleWorldTest, WaitsForAnUpdateServerThatIsAway) {
 }
 
 TEST_F(SampleWorldTest, AFailedUpdateCanBeTriedAgain) {
-    ASSERT_TRUE(Tells("is in the world"));
-    const base::Path served = root / "package/StreamingAssets/Android";
-    base::WriteFile(served / "Options.txt", "USE_NEW_PATCH_UPDATE=1");
-    base::WriteFile(served / "StartVersion.txt", "1.0");
-    Restart();
+    const base::Path record = root / "package/UpdateServer/Android/PatchRecord.txt";
+    std::filesystem::rename(record, root / "hidden.txt");
     ASSERT_TRUE(Tells("Update: The update server does not answer"));
-    base::WriteFile(served / "PatchRecord.txt", "0.1_0.2=1+a");
+    std::filesystem::rename(root / "hidden.txt", record);
     AppFacade::Instance().PanelMgr()->UpdateTips()->GetButton("/UpdatePanel/Panel/Btn/UpdateBtn")->onClick.Invoke();
     ASSERT_TRUE(Tells("is in the world"));
 }

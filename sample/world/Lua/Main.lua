@@ -20,4 +20,5 @@ function Main()
     require 'Screens/Characters'
     require 'Screens/World'
     Say('The scripts run')
+    Say('News: ' .. require 'News/Today')
 end
