@@ -92,8 +92,8 @@ void CoolDownOfSkill(benchmark::State& state) {
 }
 void SlotOfPosition(benchmark::State& state) {
     const auto& combat = Fighting<CombatLogic>();
-    const SkillSlotInfo* slot = combat.GetSkillSlotBySkillPos(8);
-    Measure(state, slot && slot->SkillID == skills - 14, [&] { return combat.GetSkillSlotBySkillPos(8); });
+    const SkillSlotInfo* slot = combat.GetSkillSlotBySkillPos(SP_COMMON_END2);
+    Measure(state, slot && slot->SkillID == skills - 14, [&] { return combat.GetSkillSlotBySkillPos(SP_COMMON_END2); });
 }
 void QuestStatus(benchmark::State& state) {
     const auto& quests = Fighting<QuestLogic>();

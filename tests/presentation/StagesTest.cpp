@@ -537,17 +537,18 @@ TEST_F(StagesTest, ShowsANewCharacterBeforeItPlays) {
 
 TEST_F(StagesTest, DressesOtherPlayersAnew) {
     struct Dressed : Character {
-        using Character::Character;
         void UpdateModelList() override { ++times; }
         int times = 0;
     };
     EnterWorld();
     Tell(NewPlayer(2, 105));
-    Dressed other(CCHAR_PLAYER), monster(CCHAR_MONSTER), gone(CCHAR_PLAYER);
+    CharacterManager::Instance().DestroyChar(105, false);
+    Dressed other, monster, gone;
     auto& characters = Engine::Characters::CsCharacterManager::Instance();
     characters.CreateChar(105, 7, &other, true, false);
     characters.CreateChar(106, 7, &gone, true, false);
-    characters.CreateChar(100, 7, &monster, true, false);
+    characters.CreateChar(107, 7, &monster, true, false);
+    for (const std::uint32_t id : {105, 106}) CharacterManager::Instance().AddNearPlayer(id);
     stages.GetStageWorld()->RefeshOthersModel();
     EXPECT_EQ(other.times, 1);
     EXPECT_EQ(monster.times, 0);

@@ -88,8 +88,7 @@ void MainClient::OnPause() {
     if (m_FocusInterval && !m_FocusInterval->IsDead()) return;
     if (Client::StageWorld* world = Client::StageManager::Instance().GetStageWorld())
         world->GetRouteManager().WorldRoute_CleanUp();
-    if (const auto& player = Client::CharacterManager::Instance().GetMainPlayer())
-        if (auto* move = player->GetLogic<Client::CharacterMoveLogic>(Client::LOGIC_CHARACTER_MOVE)) move->MoveEnd();
+    Client::CharacterManager::Instance().StopMainPlayer();
     m_FocusInterval = Utils::DelayTimer::Create(FocusIntervalTime, {this, &MainClient::OnDelayLifeEnd});
 }
 

@@ -18,6 +18,7 @@
 #include "logic/support/GameError.h"
 #include "logic/support/SafeID.h"
 #include "platform/PelwinSdk.h"
+#include "presentation/bridge/Raise.h"
 #include "presentation/characters/CharacterManager.h"
 #include "presentation/characters/MainPlayerCommand.h"
 #include "presentation/stages/Scene.h"
@@ -39,28 +40,11 @@
 namespace Client {
 
 using namespace ClientLogic;
-using ::Com::Define::UI_EVENT_TYPE;
 using ::Com::Manager::UIEventManager;
-using enum UI_EVENT_TYPE;
 
 namespace {
 
 constexpr std::uint64_t NoArgument = 0xFFFFFFFFFFFFFFFF;
-
-template<class... A>
-void Raise(UI_EVENT_TYPE event, const A&... args) {
-    UIEventManager::Raise(event, args...);
-}
-
-/// Scripts may keep the message, so they get a copy.
-template<class M>
-void RaiseMessage(UI_EVENT_TYPE event, const M& message) {
-    UIEventManager* events = UIEventManager::Current();
-    if (!events || !events->IsHandled(event)) return;
-    auto copy = std::make_shared<M>();
-    copy->CopyFrom(message);
-    events->OnGameEvent(event, base::ObjectRef(std::move(copy)));
-}
 
 /// The arguments of a script event: 64-bit values where the message says so.
 base::VariantList ScriptArguments(const PDClientScriptEvent& input) {
@@ -306,8 +290,8 @@ void LogicGraphicInterface::OnWorldLevelUpdate(std::uint8_t new_level_id, std::u
                                                const std::string& char_name) {
     Raise(UI_EVENT_WORLD_EXP_UPDATE, new_level_id, old_level_id, char_name);
 }
-void LogicGraphicInterface::OnRecvChatMessage(const PDChat& input) { RaiseMessage(UI_EVENT_CHAT_UPDATE, input); }
-void LogicGraphicInterface::OnChatNofity(const PDChatNotify& input) { RaiseMessage(UI_EVENT_CHAT_NOTIFY, input); }
+void LogicGraphicInterface::OnRecvChatMessage(const PDChat& input) { Raise(UI_EVENT_CHAT_UPDATE, input); }
+void LogicGraphicInterface::OnChatNofity(const PDChatNotify& input) { Raise(UI_EVENT_CHAT_NOTIFY, input); }
 void LogicGraphicInterface::OnRecruitReqTeleport(const PDWorldClientToClientSC& /*input*/) {
     Raise(UI_EVENT_TEAM_MEMBER_APPLY_START);
 }
@@ -331,7 +315,7 @@ void LogicGraphicInterface::UpdateTeamInfo() {
     for (int i = 0; i < std::min(members.GetSize(), Places); ++i) {
         const ClientLogic::MemberInfo& member = members[i];
         if (!member.IsValid()) continue;
-        ClientLogic::Debug::Log("队员[", i, "]：", member.CharName.GetString());
+        ClientLogic::Debug::Log("队员[", i, "]：");
         tell(Member, i, member.CharRole);
     }
 }

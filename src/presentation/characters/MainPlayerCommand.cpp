@@ -1,56 +1,103 @@
 #include "presentation/characters/MainPlayerCommand.h"
 
-#include "logic/config/ConfigTable.h"
-#include "presentation/characters/CharacterManager.h"
-#include "presentation/stages/StageManager.h"
-#include "presentation/stages/StageWorld.h"
-#include "script/host/UIEventManager.h"
+#include "common/framework/Man.h"
+#include "logic/modules/combat/CombatLogic.h"
+#include "logic/modules/items/HorseLogic.h"
+#include "presentation/characters/CharacterHorseLogic.h"
+#include "presentation/characters/CharacterMoveLogic.h"
+#include "presentation/combat/CharacterUseSkillLogic.h"
+#include "presentation/stages/WorldAccess.h"
+#include "world/mission/MissionManager.h"
+#include "world/roles/Player.h"
+#include "world/roles/RoleManager.h"
+#include "world/skills/RoleSkill.h"
 
 namespace Client {
 
-namespace {
-constexpr int NoAutoCombat = 6; // of the bits that describe an area
-} // namespace
-
 void MainPlayerCommand::ControlFadeIn() {
     m_ControlFadeIn = true;
-    if (StageWorld* world = StageManager::Instance().GetStageWorld()) world->GetRouteManager().WorldRoute_CleanUp();
-    if (const auto& player = CharacterManager::Instance().GetMainPlayer())
+    if (StageWorld* world = World()) world->GetRouteManager().WorldRoute_CleanUp();
+    if (const auto& player = MainCharacter())
         player->DoEvent(CHARACTGER_EVENT::CHARACTER_CLEAR_RECORD_SKILL, base::ObjectRef(player));
 }
 
 void MainPlayerCommand::ControlFadeOut() {
     m_ControlFadeIn = false;
-    const auto& player = CharacterManager::Instance().GetMainPlayer();
-    if (player && IsOpenAutoCombat() && StageManager::Instance().IsServerMap())
-        m_MainPlayerPosition = player->GetPosition(true);
+    const auto& player = MainCharacter();
+    if (player && IsOpenAutoCombat() && IsServerMap()) m_MainPlayerPosition = player->GetPosition(true);
 }
 
+bool MainPlayerCommand::UseSkill(std::uint32_t skill_id, std::uint32_t target_obj_id, bool needRecord) const {
+    if (IsServerMap()) {
+        const auto& player = MainCharacter();
+        return player && player->UseSkillLogic().StartUseSkill(skill_id, target_obj_id, false, needRecord);
+    }
+    if (Player* role = CurrentRole(); role && role->Skill())
+        role->Skill()->TryUseSkill(static_cast<int>(skill_id), m_MotionDirection);
+    return true;
+}
+
+bool MainPlayerCommand::UseAttack(ClientLogic::SKILL_POS skill_pos, std::uint32_t target_obj_id,
+                                  bool needRecord) const {
+    if (IsServerMap()) {
+        const auto* slot = LogicModule<ClientLogic::CombatLogic>().GetSkillSlotBySkillPos(skill_pos);
+        return slot && UseSkill(slot->SkillID, target_obj_id, needRecord);
+    }
+    Player* role = CurrentRole();
+    if (!role || !role->Skill()) return true;
+    RoleSkill& skills = *role->Skill();
+    if (skill_pos == ClientLogic::SP_SKILL2)
+        skills.TryUseSkill(skills.RollSkillID(), role->GetTargetTrans()->Forward());
+    else if (skill_pos == ClientLogic::SP_SKILL1)
+        skills.TryAttack(m_MotionDirection);
+    else
+        skills.UseSkillByIndex(skill_pos, m_MotionDirection);
+    return true;
+}
+
+void MainPlayerCommand::Ride() const {
+    if (const auto& player = MainCharacter()) player->HorseLogic().Ride();
+}
+
+void MainPlayerCommand::Dismount() const { LogicModule<ClientLogic::HorseLogic>().UnUseHorse(); }
+
 void MainPlayerCommand::SetAutoCombat(AUTO_COMBAT_TYPE type) {
-    const StageManager& stages = StageManager::Instance();
-    if (!stages.GetStageWorld()) return;
-    const auto& player = CharacterManager::Instance().GetMainPlayer();
-    if (stages.IsServerMap()) {
+    if (!World()) return;
+    const auto& player = MainCharacter();
+    if (IsServerMap()) {
         if (!player) return;
-        if (player->ContainsAreaMask(NoAutoCombat)) type = AUTO_COMBAT_INVALID;
+        if (player->ContainsAreaMask(AREA_NO_AUTO_COMBAT)) type = AUTO_COMBAT_INVALID;
     }
     if (type == m_AutoCombatType) return;
     m_AutoCombatType = type;
-    if (stages.IsServerMap())
+    if (IsServerMap())
         m_MainPlayerPosition = type == AUTO_COMBAT_LOCAL ? player->GetPosition(true) : base::Vec3();
+    else if (Player* role = CurrentRole())
+        role->SetAutoGame(IsOpenAutoCombat());
     Com::Manager::UIEventManager::Raise(Com::Define::UI_EVENT_TYPE::UI_EVENT_AUTO_COMBAT_UPDATE,
                                         static_cast<int>(type));
 }
 
+void MainPlayerCommand::StopAutoCombat() {
+    SetAutoCombat(AUTO_COMBAT_INVALID);
+    if (StageWorld* world = World()) world->GetRouteManager().WorldRoute_CleanUp();
+    if (const auto& player = MainCharacter()) player->MoveLogic().MoveEnd();
+}
+
 void MainPlayerCommand::SetAutoCombatByArea(const ClientLogic::RowPtr& area_data) {
-    const StageManager& stages = StageManager::Instance();
-    if (!area_data || !stages.GetStageWorld() || !stages.GetScene()) return;
+    if (!area_data || !StageManager::Instance().GetScene()) return;
     const int type = area_data->GetSubDBC_Int("ClientExtendOption", "C_AUTO_COMBAT", -1);
     if (type >= AUTO_COMBAT_INVALID && type < AUTO_COMBAT_END) SetAutoCombat(static_cast<AUTO_COMBAT_TYPE>(type));
 }
 
 bool MainPlayerCommand::CanAutoCombatAction(int action_id) const {
-    return action_id == ACA_LEAVE_SCENE && !IsOpenFollow();
+    return action_id == ACA_LEAVE_SCENE && m_AutoCombatType >= AUTO_COMBAT_INVALID &&
+           m_AutoCombatType < AUTO_COMBAT_FOLLOW;
+}
+
+void MainPlayerCommand::SetAutoQuest(std::uint16_t quest_id) {
+    m_AutoQuestID = quest_id;
+    if (Man::Mission() && Man::Mission()->IsKillMonsterCondition(quest_id)) SetAutoCombat(AUTO_COMBAT_INVALID);
 }
 
 } // namespace Client

@@ -3,6 +3,7 @@
 #include "base/Enums.h"
 #include "base/Math.h"
 #include "logic/config/ConfigFwd.h"
+#include "logic/records/combat/SkillPos.h"
 
 #include <cstdint>
 
@@ -20,8 +21,8 @@ BASE_PLAIN_ENUM(AUTO_COMBAT_TYPE, int, AUTO_COMBAT_TYPES)
 /// What happens to the player that may end the automatic fight.
 enum AUTO_COMBAT_ACTION { ACA_LEAVE_SCENE = 0, ACA_NUM = 1 };
 
-/// Stand-in: through this the joystick, the scripts and stories steer the main player. Each stage begins with nothing
-/// set.
+/// Through this the joystick, the scripts and stories steer the main player: its character on a server map, its role on
+/// a map of the client's own. Each stage begins with nothing set.
 class MainPlayerCommand {
 public:
     void CleanUp() { *this = {}; }
@@ -34,8 +35,16 @@ public:
     void ControlFadeOut();
     bool IsControlFadeIn() const { return m_ControlFadeIn; }
 
+    // With the invalid target the skill looks for one. With `needRecord` a press during a cast waits for its end.
+    bool UseSkill(std::uint32_t skill_id, std::uint32_t target_obj_id, bool needRecord) const;
+    bool UseAttack(ClientLogic::SKILL_POS skill_pos, std::uint32_t target_obj_id, bool needRecord) const;
+    void Ride() const;
+    void Dismount() const;
+
     /// In the world only. Where the area forbids it, everything but switching off is taken for that.
     void SetAutoCombat(AUTO_COMBAT_TYPE type);
+    /// Also gives up the route and the present move.
+    void StopAutoCombat();
     /// As the row of an area says, if it does.
     void SetAutoCombatByArea(const ClientLogic::RowPtr& area_data);
     AUTO_COMBAT_TYPE GetAutoCombatType() const { return m_AutoCombatType; }
@@ -43,7 +52,8 @@ public:
     bool IsOpenFollow() const { return m_AutoCombatType == AUTO_COMBAT_FOLLOW; }
     /// Whether the action ends the present kind of automatic fight.
     bool CanAutoCombatAction(int action_id) const;
-    void SetAutoQuest(std::uint16_t quest_id) { m_AutoQuestID = quest_id; }
+    /// The quest to fight for. One that leaves nothing to kill ends the automatic fight.
+    void SetAutoQuest(std::uint16_t quest_id);
     std::uint16_t GetAutoQuest() const { return m_AutoQuestID; }
     /// The place to which the automatic fight returns; zero for none.
     void SetMainPlayerPosition(base::Vec3 pos) { m_MainPlayerPosition = pos; }

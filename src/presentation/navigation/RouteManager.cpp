@@ -1,30 +1,129 @@
 #include "presentation/navigation/RouteManager.h"
 
-#include "logic/config/LogicClientConfig.h"
-#include "logic/objects/ClientPlayer.h"
-#include "logic/session/LogicClient.h"
-#include "logic/support/TimeAPI.h"
-#include "presentation/characters/CharacterManager.h"
-#include "script/host/UIEventManager.h"
+#include "base/Random.h"
+#include "presentation/characters/CharacterMoveLogic.h"
+#include "presentation/stages/WorldAccess.h"
 
 #include <utility>
 
 namespace Client {
 
+using base::Vec3;
 using ClientLogic::RowPtr;
 using Com::Manager::UIEventManager;
 using enum Com::Define::UI_EVENT_TYPE;
 
 namespace {
-RowPtr Path(int path_id) { return ClientLogic::LogicClientConfig::Instance()->GetPathConf(path_id); }
+constexpr float RideFrom = 30; // a leg of this length is worth mounting
+
 int Now() { return static_cast<int>(ClientLogic::TimeAPI::GetTime()); }
+
+/// Copies of a map share its ground and its doors.
+int ParentMap(int map_id) { return Config().GetParentMapID(static_cast<std::uint16_t>(map_id)); }
 } // namespace
 
-bool RouteManager::WorldRoute_FindPath(int /*dest_map_id*/, float /*dest_x*/, float /*dest_z*/,
-                                       const CallBack& /*call_back*/, bool /*is_route_ui*/) {
-    return false;
+bool RouteManager::WorldRoute_FindPath(int dest_map_id, float dest_x, float dest_z, CallBack call_back,
+                                       bool is_route_ui) {
+    const auto player = MainCharacter();
+    if (!player) return false;
+    const Vec3 place = player->GetPosition(true);
+    player->MoveLogic().MoveEnd();
+    WorldRoute_CleanUp();
+    m_WorldRouteFinish = std::move(call_back);
+    m_WorldRouteList = WorldRouteFinder::FindPath({ParentMap(LogicPlayer().GetMapID()), place.x, place.z},
+                                                  {ParentMap(dest_map_id), dest_x, dest_z}, LogicPlayer().GetCampID());
+    if (m_WorldRouteList.empty()) return false;
+    m_IsRouteUI = is_route_ui;
+    m_IsRouting = true; // before the first leg, which may give the route up
+    WorldRoute_ContinueGoto();
+    return true;
 }
-bool RouteManager::WorldRoute_FindPath(int /*path_id*/, const CallBack& /*call_back*/) { return false; }
+
+bool RouteManager::WorldRoute_FindPath(int path_id, CallBack call_back) {
+    m_targetPos.clear();
+    const RowPtr path = Config().GetPathConf(path_id);
+    std::vector<int> choices;
+    for (const int index : {0, 1, 2}) {
+        const auto place = WalkPoint::OfPath(path, index);
+        if (!place) continue;
+        choices.push_back(index);
+        m_targetPos.push_back({place->X, place->Z});
+    }
+    if (choices.empty()) return false;
+    m_LastPathIndex = DrawPathIndex(choices);
+    return WorldRoute_FindPath(path, m_LastPathIndex, std::move(call_back));
+}
+
+int RouteManager::DrawPathIndex(const std::vector<int>& choices) const {
+    constexpr int Draws = 10;
+    for (int i = 0; i < Draws && choices.size() > 1; ++i) {
+        const int drawn = base::At(choices, base::Random::Range(0, static_cast<int>(choices.size())));
+        if (drawn != m_LastPathIndex) return drawn;
+    }
+    return choices.front();
+}
+
+bool RouteManager::WorldRoute_FindPath(const RowPtr& path_conf, int pos_idx, CallBack call_back) {
+    const auto place = WalkPoint::OfPath(path_conf, pos_idx);
+    return place && WorldRoute_FindPath(place->MapID, place->X, place->Z, std::move(call_back), true);
+}
+
+void RouteManager::WorldRoute_ContinueGoto() {
+    const StageWorld* world = World();
+    const auto player = MainCharacter();
+    if (!world || !player || m_StopFindPath || (m_MapRouteList.empty() && m_WorldRouteList.empty())) return;
+    const Vec3 place = player->GetPosition(true);
+    if (m_MapRouteList.empty()) {
+        const WalkPoint next = m_WorldRouteList.front();
+        m_WorldRouteList.erase(m_WorldRouteList.begin());
+        WorldRouteFinder::FindAreaPath({world->GetMapID(), place.x, place.z}, next, LogicPlayer().GetCampID(),
+                                       m_MapRouteList);
+        m_MapRouteList.push_back(next);
+    }
+    UIEventManager::Raise(UI_EVENT_AUTO_ROUTE, m_IsRouteUI);
+    if (!player || m_MapRouteList.empty()) return; // a script has thought better of it
+    const Vec3 target = world->GetClientPosition(m_MapRouteList.front().X, m_MapRouteList.front().Z);
+    player->MoveLogic().MoveTo(target, false, {this, &RouteManager::FinishPath});
+    if (SqrDistance(place, target) >= RideFrom * RideFrom) Command().Ride();
+}
+
+void RouteManager::FinishPath(const std::vector<Vec3>& pathPoints, float pathLength, const base::Variant& par) {
+    // Setting out tells the scripts, who may begin another route: this one's books are kept before that.
+    if (pathPoints.empty())
+        WorldRoute_CleanUp();
+    else if (!m_MapRouteList.empty())
+        m_MapRouteList.erase(m_MapRouteList.begin());
+    if (const auto& player = MainCharacter()) player->MoveLogic().FinishPath(pathPoints, pathLength, par);
+}
+
+void RouteManager::WorldRoute_DoCallback() {
+    m_IsRouting = false;
+    HideRouteUI();
+    if (WorldRoute_IsValid()) return; // at a door
+    std::exchange(m_WorldRouteFinish, {})();
+    if (const auto& player = MainCharacter(); player && World())
+        player->DoEvent(CHARACTGER_EVENT::MAIN_PLAYER_ROUTE_END);
+}
+
+void RouteManager::HideRouteUI() {
+    if (std::exchange(m_IsRouteUI, false)) UIEventManager::Raise(UI_EVENT_AUTO_ROUTE, false);
+}
+
+void RouteManager::WorldRoute_CleanUp() {
+    HideRouteUI();
+    m_IsRouting = false;
+    m_WorldRouteFinish.Reset();
+    m_WorldRouteList.clear();
+    m_MapRouteList.clear();
+}
+
+void RouteManager::CleanUp() {
+    WorldRoute_CleanUp();
+    m_LastPathIndex = -1;
+    ClearPrePathInfo();
+}
+
+bool RouteManager::IsAuto() const { return Command().IsOpenAutoCombat() || m_IsRouteUI; }
 
 void RouteManager::SetPrePathInfo(int pre_path_id, int start_time, CallBack call_back, bool calc_call_bak,
                                   int pre_path_enter_time) {
@@ -37,7 +136,7 @@ void RouteManager::SetPrePathInfo(int pre_path_id, int start_time, CallBack call
 
 bool RouteManager::DoPrePathInfo(bool is_force_do, bool is_enter_scene) {
     if (!is_force_do && Now() < m_NeedStartPrePathTime) return false;
-    if (!ClientLogic::LogicClient::GetSingleton().GetMainPlayer().GetIsEnterSceneComplete()) return false;
+    if (!LogicPlayer().GetIsEnterSceneComplete()) return false;
     if (is_enter_scene && m_PrePathEnterProtectTime > 0) {
         m_NeedStartPrePathTime = Now() + std::exchange(m_PrePathEnterProtectTime, 0);
         return true;
@@ -62,21 +161,16 @@ void RouteManager::ClearPrePathInfo() {
 }
 
 float RouteManager::GetDistToFirstPoint(int path_id) {
-    const RowPtr path = Path(path_id);
-    const auto& player = CharacterManager::Instance().GetMainPlayer();
-    if (!path || !player) return -1;
-    const auto point = path->GetObject<std::int32_t>("PosSet0");
-    if (point.size() < 3) return -1;
-    const base::Vec3 place = player->GetPosition(false);
-    const float x = static_cast<float>(point[0]) - place.x, z = static_cast<float>(point[2]) - place.z;
-    return x * x + z * z;
+    const auto place = WalkPoint::OfPath(Config().GetPathConf(path_id));
+    const auto& player = MainCharacter();
+    if (!place || !player || !World()) return -1;
+    return SqrDistance(player->GetPosition(true), {place->X, 0, place->Z});
 }
 
 int RouteManager::GetPathMapID(int path_id) {
-    const RowPtr path = Path(path_id);
-    const auto maps =
-        path ? path->GetObject<std::int32_t>("MapID") : ClientLogic::Common::ConfigBase::ConfigArray<std::int32_t>();
-    return maps.empty() ? -1 : maps[0];
+    const RowPtr path = Config().GetPathConf(path_id);
+    const auto map = path ? path->GetSubFirstDBC("MapID") : ClientLogic::DBCPtr();
+    return map ? map->IntValue : -1;
 }
 
 } // namespace Client

@@ -1,26 +1,46 @@
 #pragma once
 
 #include "base/Delegate.h"
+#include "base/Math.h"
+#include "presentation/navigation/WorldRouteFinder.h"
+
+namespace base {
+class Variant;
+}
 
 namespace Client {
 
-/// Stand-in: walks the main player to a point of any map. Ways need a walk grid, so no route is found yet; a path that
-/// was set for later waits for its time.
-class RouteManager {
+/// Walks the main player to a place of any map, leg by leg: to a door, and when the server has sent it through, on from
+/// there. It also keeps a path that is to be walked later.
+class RouteManager : public base::Tracked {
 public:
     using CallBack = base::Delegate<void()>;
 
-    /// Both call back once the player has arrived; false when there is no route.
-    bool WorldRoute_FindPath(int dest_map_id, float dest_x, float dest_z, const CallBack& call_back, bool is_route_ui);
-    bool WorldRoute_FindPath(int path_id, const CallBack& call_back);
+    // These end the present route, and call back once the player has arrived. False when there is no route.
+    /// With `is_route_ui` the screen shows that the player is under way.
+    bool WorldRoute_FindPath(int dest_map_id, float dest_x, float dest_z, CallBack call_back, bool is_route_ui);
+    /// To one of the places of a row of "Path", if possible another than last time.
+    bool WorldRoute_FindPath(int path_id, CallBack call_back);
+    bool WorldRoute_FindPath(const ClientLogic::RowPtr& path_conf, int pos_idx, CallBack call_back);
     /// Goes on after a transmission.
-    void WorldRoute_ContinueGoto() {}
-    void WorldRoute_CleanUp() {}
-    /// Ends the route and forgets the path that was set for later.
-    void CleanUp() { ClearPrePathInfo(); }
+    void WorldRoute_ContinueGoto();
+    /// The player has come to the end of its way, be that a leg of a route or not.
+    void WorldRoute_DoCallback();
+    /// Whether a route is being walked.
+    bool WorldRoute_IsValid() const { return !m_WorldRouteList.empty() || !m_MapRouteList.empty() || m_IsRouting; }
+    /// Gives the route up, without calling back.
+    void WorldRoute_CleanUp();
+    /// The same, and forgets the path that was set for later.
+    void CleanUp();
     /// Whether routes wait.
     void StopFindPath(bool stopFindPath) { m_StopFindPath = stopFindPath; }
     bool IsStopped() const { return m_StopFindPath; }
+    /// Whether the player fights or walks by itself.
+    bool IsAuto() const;
+    /// All zero on the last map.
+    WalkPoint GetWorldRouteLastPos() const { return m_WorldRouteList.empty() ? WalkPoint() : m_WorldRouteList.back(); }
+    /// The places of the last path, as x and z.
+    const std::vector<base::Vec2>& GetTargetPosList() const { return m_targetPos; }
 
     /// A path to start in `start_time` seconds, once the player is in the scene; with `calc_call_bak` only the callback
     /// is due then. After the next scene entry it waits for `pre_path_enter_time` seconds more.
@@ -28,16 +48,34 @@ public:
                         int pre_path_enter_time);
     /// True when there was something to do, if only to wait on.
     bool DoPrePathInfo(bool is_force_do, bool is_enter_scene);
+    /// After a transmission or a change of map: the path that was set for later, or else the rest of the route.
+    void Resume(bool is_enter_scene) {
+        if (!DoPrePathInfo(true, is_enter_scene)) WorldRoute_ContinueGoto();
+    }
     bool IsDoPrePathInfo() const { return m_PrePathID != -1; }
+    bool IsCanExe() const { return !m_CalcCallback; }
+    int GetPrePathID() const { return m_PrePathID; }
+    const CallBack& GetPreWorldRouteFinish() const { return m_PreWorldRouteFinish; }
     void ClearPrePathInfo();
 
-    /// To the first point of a path, squared; -1 when it can't be told.
+    /// To the first place of a path, squared; -1 when it can't be told.
     static float GetDistToFirstPoint(int path_id);
     /// -1 when the path names no map.
     static int GetPathMapID(int path_id);
 
 private:
+    void FinishPath(const std::vector<base::Vec3>& pathPoints, float pathLength, const base::Variant& par);
+    void HideRouteUI();
+    int DrawPathIndex(const std::vector<int>& choices) const;
+
+    std::vector<WalkPoint> m_WorldRouteList; // one for each map that is still to come
+    std::vector<WalkPoint> m_MapRouteList;   // still to walk to on this one
+    CallBack m_WorldRouteFinish;
+    int m_LastPathIndex = 0;
+    bool m_IsRouting = false, m_IsRouteUI = false;
+    std::vector<base::Vec2> m_targetPos;
     bool m_StopFindPath = false;
+
     int m_PrePathID = -1;
     CallBack m_PreWorldRouteFinish;
     bool m_CalcCallback = false;

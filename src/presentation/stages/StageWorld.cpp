@@ -8,7 +8,6 @@
 #include "logic/modules/player/SceneLogic.h"
 #include "logic/objects/ClientPlayer.h"
 #include "logic/session/LogicClient.h"
-#include "presentation/avatar/CsCharacterManager.h"
 #include "presentation/characters/CharacterManager.h"
 #include "presentation/navigation/PathFinder.h"
 #include "presentation/objects/InterfaceCenter.h"
@@ -31,24 +30,23 @@ namespace {
 
 template<class F>
 void ForOtherPlayers(F&& refresh) {
-    for (const auto& [id, character] : Engine::Characters::CsCharacterManager::Instance().GetCharacterList()) {
-        auto* other = dynamic_cast<Character*>(character.Get());
-        if (other && other->IsOthersPlayer() && other->GetModelID() > 0 && other->GetAvatar() && other->GetLogicObj())
+    const CharacterManager& characters = CharacterManager::Instance();
+    for (const std::uint32_t id : CharacterManager::IDSet(characters.GetNearPlayerList()))
+        if (Character* other = characters.FindChar(id); other && other->GetModelID() != 0 && other->GetLogicObj())
             refresh(*other);
-    }
 }
 
 } // namespace
 
 void StageWorld::CleanUp() {
     StageCommon::CleanUp();
-    m_TransmissionID = -1;
-    m_TransmissionType = 0xFFFF;
+    ClearTransmission();
     CleanUp_Data();
 }
 
 void StageWorld::CleanUp_Data() {
     m_CurMapID = -1;
+    budget_.Clear();
     m_CurSceneKey.CleanUp();
     m_RuneDataList.clear();
 }
@@ -69,8 +67,10 @@ void StageWorld::OnClose() {
 }
 
 void StageWorld::HeartBeat(std::uint32_t tick) {
+    const base::Life life = Life(); // scripts may leave the world in the middle of it
     CharacterManager::Instance().HeartBeat(tick);
-    m_JobsManager.HeartBeat(tick);
+    if (life.IsCurrent()) budget_.HeartBeat_CharacterDataBuffered(tick);
+    if (life.IsCurrent()) m_JobsManager.HeartBeat(tick);
 }
 
 base::Vec3 StageWorld::GetClientPosition(float fx, float sz) const {

@@ -2,10 +2,15 @@
 
 #include "logic/records/player/Positions.h"
 #include "presentation/navigation/RouteManager.h"
+#include "presentation/stages/CharacterBudget.h"
 #include "presentation/stages/JobsManager.h"
 #include "presentation/stages/StageBase.h"
 
 #include <unordered_map>
+
+namespace ClientLogic {
+class ClientDisplayBox;
+}
 
 namespace Client {
 
@@ -45,6 +50,8 @@ public:
         m_TransmissionID = trans_id;
         m_TransmissionType = tran_type;
     }
+    bool IsInTransmission() const { return m_TransmissionID != -1; }
+    void ClearTransmission() { SetTransmissionID(-1, 0xFFFF); }
     /// -1 outside of all transmission areas.
     int GetTransAreaID(base::Vec3 pos, float radius) const;
     /// Leaves through the first door to another map that the player may use. False when there is none.
@@ -54,6 +61,17 @@ public:
     RouteManager& GetRouteManager() { return m_RouteManager; }
     std::unordered_map<int, RuneInfoData>& GetRuneDataList() { return m_RuneDataList; }
     void CleanUpRuneDataList() { m_RuneDataList.clear(); }
+    CharacterBudget& GetCharacterBudget() { return budget_; }
+
+    // The character of an object, at its place and doing what it does; null without a scene. Model 0 is none.
+    Character* CreatePlayer(std::uint32_t unique_id, int model_id, CCHAR_TYPE char_type,
+                            const ClientLogic::ClientPlayer& player);
+    Character* CreateMonster(std::uint32_t unique_id, int model_id, CCHAR_TYPE char_type,
+                             const ClientLogic::ClientMonster& monster);
+    Character* CreateSpecialObj(std::uint32_t unique_id, int model_id, CCHAR_TYPE char_type,
+                                const ClientLogic::ClientSpecialObj& special_obj);
+    Character* CreateDisplayBox(std::uint32_t unique_id, int model_id, CCHAR_TYPE char_type,
+                                const ClientLogic::ClientDisplayBox& display_box);
     void DestroyCharactor(std::uint32_t unique_id);
 
     // When the player has changed what to see of other players.
@@ -63,7 +81,11 @@ public:
 
 private:
     void CleanUp_Data();
+    Character* CreateStanding(std::uint32_t unique_id, int model_id, CCHAR_TYPE char_type,
+                              const ClientLogic::ClientObj& object) const;
+    void ResumeAction(Character& character, const ClientLogic::ClientObj& object) const;
 
+    CharacterBudget budget_{*this};
     JobsManager m_JobsManager;
     RouteManager m_RouteManager;
     int m_TransmissionID = -1;

@@ -78,9 +78,10 @@ TEST_F(NetworkInterfaceTest, TalksToTheFirstNpcThatIsNear) {
     session.Tell(list);
     net.SendGossip(31, -1);
     EXPECT_EQ(session.Step(), "") << "there is no player yet";
-    Client::CharacterMainPlayer player;
-    player.SetPosition({100, 50, 0}, true, false);
-    Client::CharacterManager::Instance().SetMainPlayer(&player);
+    Client::StageManager::Instance().Init();
+    Client::CharacterManager& characters = Client::CharacterManager::Instance();
+    characters.SetScene(Client::StageManager::Instance().GetScene());
+    characters.CreateChar(100, 0, Client::CCHAR_MAIN_PLAYER)->SetPosition({100, 50, 0}, true, false);
     net.SendGossip(31, -1);
     EXPECT_EQ(session.Step(), "OnNpcGossipShow()");
     EXPECT_EQ(net.npcLogic().GetClientNpcServiceMenuList().GetNpcID(), 115u);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "logic/protocol/player/SceneEventMessages.h"
+#include "logic/records/combat/SkillPos.h"
 #include "logic/records/combat/SkillRecords.h"
 #include "logic/session/ClientLogicBase.h"
 
@@ -47,7 +48,7 @@ public:
         return slot_pos < SlotNum ? &m_SkillSlots[slot_pos] : nullptr;
     }
     /// The slot of a position in the main player's branch.
-    const SkillSlotInfo* GetSkillSlotBySkillPos(int32_t skill_pos) const;
+    const SkillSlotInfo* GetSkillSlotBySkillPos(SKILL_POS skill_pos) const;
     static constexpr uint8_t Get_SKILL_NORMAL_SLOT_2_POS(uint8_t branch, uint8_t pos) {
         return static_cast<uint8_t>(pos + branch * BranchSlotNum);
     }

@@ -13,8 +13,8 @@ bool CombatLogic::IsActiveSkill(uint32_t skill_id) const {
     return GetClientConfig()->GetSkillTemplateConfBySkillID(skill_id) && m_SkillData.IsActiveSkill(skill_id);
 }
 
-const SkillSlotInfo* CombatLogic::GetSkillSlotBySkillPos(int32_t skill_pos) const {
-    if (skill_pos < 0 || skill_pos > 10) return nullptr;
+const SkillSlotInfo* CombatLogic::GetSkillSlotBySkillPos(SKILL_POS skill_pos) const {
+    if (skill_pos < 0 || skill_pos >= SP_END) return nullptr;
     const auto pos = static_cast<uint8_t>(skill_pos);
     if (pos == 0) return GetSkillSlot(0);
     return GetSkillSlot(pos <= BranchSlotNum ? GetMainPlayer_SKILL_NORMAL_SLOT_2_POS(pos) : pos + BranchSlotNum);

@@ -202,7 +202,7 @@ TEST_F(CombatLogicTest, FindsTheSlotsOfPositions) {
                  {1, 3, 9}, {1, 6, 12}, {1, 8, 14}, {0, 11, -1}, {0, -1, -1}, {3, 1, -1}};
     for (const auto& [branch, pos, slot] : cases) {
         session.Player().SetBranch(static_cast<uint8_t>(branch));
-        const SkillSlotInfo* found = combat.GetSkillSlotBySkillPos(pos);
+        const SkillSlotInfo* found = combat.GetSkillSlotBySkillPos(static_cast<SKILL_POS>(pos));
         EXPECT_EQ(found ? static_cast<int>(found->SkillID) - 1000 : -1, slot) << branch << "," << pos;
         if (!found) continue;
         EXPECT_EQ(CombatLogic::Get_SKILL_POS_2_SLOT(static_cast<uint8_t>(branch), static_cast<uint8_t>(slot)), pos);

@@ -1,0 +1,221 @@
+#include "presentation/combat/CharacterAutoCombatLogic.h"
+
+#include "common/framework/Man.h"
+#include "logic/modules/player/SceneLogic.h"
+#include "logic/modules/social/TeamLogic.h"
+#include "platform/SystemSetting.h"
+#include "presentation/characters/CharacterEventArgs.h"
+#include "presentation/characters/CharacterMoveLogic.h"
+#include "presentation/combat/CharacterCombatLogic.h"
+#include "presentation/combat/CharacterUseSkillLogic.h"
+#include "presentation/objects/InterfaceCenter.h"
+#include "presentation/scene/TriggerController.h"
+#include "presentation/stages/Scene.h"
+#include "presentation/stages/WorldAccess.h"
+#include "world/login/NetworkInterface.h"
+#include "world/mission/MissionManager.h"
+#include "world/story/StoryManager.h"
+
+namespace Client {
+
+using base::Vec3;
+using Com::Define::UI_EVENT_TYPE;
+using Com::Manager::UIEventManager;
+using Self = CharacterMainPlayerAutoCombatLogic;
+
+namespace {
+bool IsRouting() { return World()->GetRouteManager().WorldRoute_IsValid(); }
+} // namespace
+
+Self::CharacterMainPlayerAutoCombatLogic(Character& owner)
+    : CharacterObjLogic(owner), player_(dynamic_cast<CharacterMainPlayer&>(owner)) {
+    Subscribe(CHARACTGER_EVENT::MAIN_PLAYER_AUTO_COBMAT, &Self::OnUpdateAutoCombat);
+    Subscribe(CHARACTGER_EVENT::MAIN_PLAYER_ROUTE_END, &Self::OnRouteEnd);
+    Subscribe(CHARACTGER_EVENT::MAIN_PLAYER_QUEST_UPDATE, &Self::OnQuestUpdate);
+    Subscribe(CHARACTGER_EVENT::CHARACTER_ENTER_AREA, &Self::OnEnterArea);
+}
+
+void Self::CleanUp() {
+    m_UseSkillFail = 0;
+    m_LastPlayerPos = {};
+}
+
+void Self::HeartBeat(std::uint32_t tick) {
+    constexpr std::uint32_t Interval = 200;
+    if (!m_TriggerTimer.IsTimeout(tick, Interval, true)) return;
+    WarnOfLowHealth();
+    if (!Command().IsOpenAutoCombat() || Command().IsControlFadeIn() || !World() || MainCharacter() != &player_) return;
+    const int range = Engine::InterfaceCenter::Instance().Trigger().GetCurrentAreaSearchRange();
+    m_MaxCombatRange = range == -1 ? m_MaxCombatBase : static_cast<float>(range);
+    if (!Command().IsOpenFollow() || !FollowStep()) GetExecuteQuest();
+}
+
+void Self::WarnOfLowHealth() const {
+    if (player_.IsDie() || player_.ContainsAreaMask(AREA_NO_LOW_HP_WARNING)) return;
+    ClientLogic::ClientMainPlayer& logic = LogicPlayer();
+    if (logic.GetCurHP() * 100.0 < GetAutoCurPercent() * static_cast<double>(logic.GetMaxHP()))
+        UIEventManager::Raise(UI_EVENT_TYPE::UI_EVENT_LOW_HP);
+}
+
+bool Self::IsFree() const {
+    const StoryManager* stories = Man::Story();
+    return !player_.IsDie() && !(stories && stories->IsRuning()) && !World()->IsInTransmission();
+}
+
+void Self::RouteTo(Vec3 place) const {
+    World()->GetRouteManager().WorldRoute_FindPath(World()->GetMapID(), place.x, place.z, nullptr, false);
+}
+
+void Self::Follow(std::uint64_t tar_guid) {
+    if (tar_guid == LogicPlayer().GetCharGUID()) return;
+    m_FollowID = tar_guid;
+    m_LastTargetMapID = m_TargetObjID = INVALID_ID;
+    m_LastTargetPos = {};
+    m_IsTargetCombat = false;
+    if (tar_guid != INVALID_ID) {
+        ReadMember();
+        Command().SetAutoCombat(AUTO_COMBAT_FOLLOW);
+    } else if (Command().IsOpenFollow()) {
+        Command().SetAutoCombat(AUTO_COMBAT_INVALID);
+    }
+}
+
+void Self::OnTeamUpdate() {
+    if (Command().IsOpenFollow() && !ReadMember()) Follow(INVALID_ID);
+}
+
+bool Self::ReadMember() {
+    const auto* team = LogicModule<ClientLogic::TeamLogic>().FindTeamByMemberID(m_FollowID);
+    const auto* member = team && team->IsValid() ? team->FindMemberInfo(m_FollowID) : nullptr;
+    if (!member || !member->IsValid()) return false;
+    m_TargetMapID = member->GetMapID();
+    m_TargetPos = member->RealInfo.Pos;
+    m_TargetObjID = member->ObjID;
+    return true;
+}
+
+bool Self::IsMemberFighting() const {
+    const auto member = Character::GetClientLogicObj(m_TargetObjID);
+    return member && member->GetBehaviorFlag().Get(BEHAVIOR_IN_COMBAT);
+}
+
+bool Self::FollowStep() {
+    if (CheckFollow()) {
+        m_IsTargetCombat = false;
+        Follow_Continue();
+        return true;
+    }
+    if (m_IsFollowMove && IsRouting()) return true; // a route that was given up never calls back
+    m_IsTargetCombat = m_IsTargetCombat || IsMemberFighting();
+    return !m_IsTargetCombat;
+}
+
+bool Self::CheckFollow() const {
+    if (m_TargetObjID == INVALID_ID || !IsFree()) return false;
+    const Character* member = FindChar(m_TargetObjID);
+    if (m_TargetMapID != World()->GetMapID() || !member) return true;
+    const auto theirs = member->GetClientLogicObj(), mine = player_.GetClientLogicObj();
+    return theirs && mine && mine->GetPos().DistIsFar(theirs->GetPos(), m_MaxCombatRange);
+}
+
+void Self::Follow_Continue() {
+    constexpr int NoWayThere = 50312064; // a text of the scripts
+    if (m_TargetMapID == INVALID_ID || !m_TargetPos.IsValid() || !player_.GetClientLogicObj()) return;
+    StageWorld& world = *World();
+    player_.CombatLogic().SetTargetID(INVALID_ID);
+    Command().SetMainPlayerPosition(ToVec3(m_TargetPos));
+    if (m_TargetMapID == world.GetMapID()) {
+        m_LastTargetMapID = INVALID_ID;
+        if (m_TargetPos.GetDist_Sqr(m_LastTargetPos) == 0) return;
+        m_IsFollowMove = true;
+        m_LastTargetPos = m_TargetPos;
+        world.GetRouteManager().WorldRoute_FindPath(m_TargetMapID, m_TargetPos.X, m_TargetPos.Z,
+                                                    {this, &Self::OnFollowEnd}, true);
+    } else if (std::exchange(m_LastTargetMapID, m_TargetMapID) != m_TargetMapID) {
+        const int door = LogicModule<ClientLogic::SceneLogic>().GetNewMapTransmission(m_TargetMapID);
+        if (door == -1) return UIEventManager::Raise(UI_EVENT_TYPE::UI_EVENT_ERROR_UPDATE, NoWayThere);
+        NetworkManager::Instance().NetInterface.Transmission_Request(door);
+        world.GetRouteManager().CleanUp();
+    }
+}
+
+void Self::OnFollowEnd() {
+    m_IsFollowMove = false;
+    if (Character::GetClientLogicObj(m_TargetObjID)) m_IsTargetCombat = IsMemberFighting();
+}
+
+void Self::GetExecuteQuest() {
+    const auto object = player_.GetClientLogicObj();
+    if (!object) return;
+    if (!object->GetBaseInfo()->CanUseSkill()) {
+        if (!player_.IsArrived()) player_.MoveLogic().MoveEnd();
+        return;
+    }
+    if (!IsFree() || player_.UseSkillLogic().IsBusyTick(0)) return;
+
+    // Another player doesn't lure it away.
+    const Vec3 anchor = Command().GetMainPlayerPosition();
+    const Character* target = FindChar(object->GetMainTargetID());
+    if (!target || !target->IsPlayer() || anchor == Vec3::Zero ||
+        SqrDistance(target->GetPosition(true), anchor) <= Square(m_MaxCombatRange))
+        OnLocalCombat();
+    else if (!IsRouting() && SqrDistance(player_.GetPosition(true), anchor) > 1)
+        RouteTo(anchor);
+}
+
+void Self::OnLocalCombat() {
+    const Vec3 anchor = Command().GetMainPlayerPosition();
+    const bool isAnchored = Command().GetAutoCombatType() != AUTO_COMBAT_MOVE && anchor != Vec3::Zero;
+    const float strayed = isAnchored ? SqrDistance(player_.GetPosition(true), anchor) : 0;
+    if (strayed > Square(m_MaxCombatRange)) {
+        if (!player_.IsArrived() && SqrDistance(m_LastPlayerPos, anchor) < 0.01f) return;
+        m_LastPlayerPos = anchor;
+        return RouteTo(anchor);
+    }
+    m_LastPlayerPos = {};
+
+    const auto skill = GetSkillPos();
+    if (!skill) return;
+    const bool playersFirst = SystemSetting::Instance().AutoPlayerFirst();
+    base::Ref<Character> target = GetCurrentTarget();
+    if (!target && playersFirst) target = GetTargetPlayer(true);
+    if (!target) target = GetTargetMonster();
+    if (!target && !playersFirst) target = GetTargetPlayer(true);
+    if (target) {
+        player_.CombatLogic().SetTargetID(target->GetUniqueID());
+        UseSkillAttackTarget(skill->pos, skill->skill_id, target.Get());
+    } else if (strayed > 2 && !IsRouting()) {
+        RouteTo(anchor);
+    }
+}
+
+void Self::OnUpdateAutoCombat(const Event& event) {
+    Command().SetAutoCombat(static_cast<AUTO_COMBAT_TYPE>(event.arg1));
+}
+
+void Self::OnRouteEnd() {
+    if (Command().GetAutoCombatType() == AUTO_COMBAT_QUEST) Command().SetMainPlayerPosition(player_.GetPosition(true));
+}
+
+void Self::OnQuestUpdate(const Event& event) {
+    MainPlayerCommand& command = Command();
+    if (!command.IsOpenAutoCombat() || event.arg1 != command.GetAutoQuest() || !Man::Mission() ||
+        !Man::Mission()->IsKillMonsterCondition(command.GetAutoQuest()))
+        return;
+    command.SetAutoQuest(INVALID_ID);
+    command.SetMainPlayerPosition({});
+    command.SetAutoCombat(AUTO_COMBAT_INVALID);
+}
+
+void Self::OnEnterArea(const Event& event) {
+    constexpr int CopyMap = 1, ExemptOwner = 4;
+    const auto* entry = dynamic_cast<const EnterAreaArgs*>(event.ext_arg);
+    const Scene* scene = StageManager::Instance().GetScene();
+    if (!entry || !entry->isFirstEnter || !scene || player_.ContainsAreaMask(AREA_KEEPS_AUTO_COMBAT)) return;
+    const auto& map = scene->GetSceneConf();
+    if (map && map->GetInt("Type", -1) == CopyMap &&
+        map->GetSubDBC_Int("ExtConfig", "C_SCENE_OWNER_TYPE", -1) != ExemptOwner)
+        Command().SetAutoCombatByArea(entry->enterAreaConfig);
+}
+
+} // namespace Client

@@ -1,0 +1,149 @@
+#include "logic/modules/combat/CombatLogic.h"
+#include "logic/modules/social/TeamLogic.h"
+#include "presentation/combat/CharacterAutoCombatLogic.h"
+#include "presentation/combat/CharacterUseSkillLogic.h"
+#include "presentation/stages/WorldAccess.h"
+
+#include <limits>
+
+namespace Client {
+
+using namespace ClientLogic;
+using base::Vec3;
+using Self = CharacterMainPlayerAutoCombatLogic;
+
+namespace {
+
+const CombatLogic& Combat() { return LogicModule<CombatLogic>(); }
+
+/// A centre of zero limits nothing.
+bool IsWithin(const Character& character, Vec3 centre, float radius) {
+    return centre == Vec3::Zero || SqrDistance(character.GetPosition(true), centre) <= Square(radius);
+}
+
+bool IsLivingEnemy(const Character& player, const Character& other) {
+    return !other.IsDie() &&
+           CharacterUseSkillLogic::CheckSkillTargetFriend(player, &other, CharacterUseSkillLogic::ENEMIES_ONLY);
+}
+
+bool IsPlayersFollower(const ClientMonster& monster) {
+    return FollowsMaster(monster.GetMonsterType()) && LogicObjects().GetClientPlayer(monster.GetTopMasterID());
+}
+
+} // namespace
+
+bool Self::SkillCanUse(const SkillSlotInfo* slot, SKILL_POS pos) {
+    if (!slot || !slot->CanUse() || CharacterUseSkillLogic::IsCD(slot->SkillID)) return false;
+    if (pos == SP_COMMON_SKILL) return Combat().IsRuneEnergyPercentFull(1);
+    return pos != SP_COMMON_BEGIN2 || Combat().IsRuneEnergyPercentFull(2);
+}
+
+std::optional<Self::SkillChoice> Self::JuageUseNextSkillFirst() const {
+    const std::uint32_t next = player_.UseSkillLogic().GetNextSkillID();
+    const RowPtr skill = next == INVALID_ID ? RowPtr() : Config().GetSkillTemplateConfBySkillID(next);
+    if (!skill) return {};
+    auto pos = static_cast<SKILL_POS>(skill->GetInt("Pos", -1));
+    const SkillSlotInfo* second = Combat().GetSkillSlotBySkillPos(SP_COMMON_BEGIN2);
+    if (pos == SP_COMMON_SKILL && second && second->SkillID == next) pos = SP_COMMON_BEGIN2;
+    if (!SkillCanUse(Combat().GetSkillSlotBySkillPos(pos), pos)) return {};
+    return SkillChoice{pos, next};
+}
+
+std::optional<Self::SkillChoice> Self::GetSkillPos() const {
+    constexpr int LastLevelBackwards = 60;
+    const SkillSlotInfo* attack = Combat().GetSkillSlotBySkillPos(SP_SKILL1);
+    if (!attack) return {};
+    if (const auto waiting = JuageUseNextSkillFirst()) return waiting;
+    const auto& order = CharacterManager::Instance().GetSkillPosList();
+    const bool isForwards = LogicPlayer().GetLevel() > LastLevelBackwards;
+    for (std::size_t i = 0; i < order.size(); ++i) {
+        const SKILL_POS pos = order[isForwards ? i : order.size() - 1 - i];
+        const SkillSlotInfo* slot = Combat().GetSkillSlotBySkillPos(pos);
+        if (SkillCanUse(slot, pos) && !Combat().IsCD(slot->RealSkillID)) return SkillChoice{pos, slot->SkillID};
+    }
+    return SkillChoice{SP_SKILL1, attack->SkillID};
+}
+
+Character* Self::GetCurrentTarget() const {
+    Character* target = FindChar(LogicPlayer().GetMainTargetID());
+    const Vec3 anchor = Command().GetMainPlayerPosition();
+    if (!target || anchor == Vec3::Zero || !IsLivingEnemy(player_, *target) || target->IsForbidSelect()) return nullptr;
+    return SqrDistance(target->GetPosition(true), anchor) < Square(m_MaxCombatRange + target->GetShape()) ? target
+                                                                                                          : nullptr;
+}
+
+Character* Self::GetTargetPlayer(bool is_scan_player) const {
+    const Vec3 anchor = Command().GetMainPlayerPosition();
+    const auto inReach = [&](const Character* other) {
+        return other && other->IsOthersPlayer() && !other->IsDie() && IsWithin(*other, anchor, m_MaxCombatRange);
+    };
+    const std::uint64_t team = LogicModule<TeamLogic>().GetPriorTeamID();
+    for (const std::uint32_t id : Combat().GetHatredList()) {
+        Character* other = FindChar(id);
+        const auto object = LogicObjects().GetClientPlayer(id);
+        const bool isMate = team != INVALID_ID && object && object->GetModelInfo().TeamID == team;
+        if (inReach(other) && !isMate) return other;
+    }
+    if (!is_scan_player) return nullptr;
+    for (const std::uint32_t id : CharacterManager::Instance().GetNearPlayerList())
+        if (Character* other = FindChar(id); inReach(other) && Combat().IsEnemy(id) && !other->IsInTransimission())
+            return other;
+    return nullptr;
+}
+
+Character* Self::GetTargetMonster() const {
+    const MainPlayerCommand& command = Command();
+    const Vec3 place = player_.GetPosition(true);
+    const Vec3 centre = command.GetAutoCombatType() == AUTO_COMBAT_MOVE ? place : command.GetMainPlayerPosition();
+    const auto* wanted = command.GetAutoCombatType() == AUTO_COMBAT_QUEST
+                             ? Config().GetKillMonsterByQuestList(command.GetAutoQuest())
+                             : nullptr;
+    const auto fits = [&](const Character& other) {
+        if (!other.IsMonster() || !IsWithin(other, centre, m_MaxCombatRange + other.GetShape())) return false;
+        const auto monster = other.GetClientMonster();
+        return monster && IsLivingEnemy(player_, other) && !other.IsForbidSelect() && !IsPlayersFollower(*monster) &&
+               (!wanted || wanted->empty() || std::ranges::count(*wanted, monster->GetTemplateID()) != 0);
+    };
+
+    for (const std::uint32_t id : Combat().GetHatredList())
+        if (Character* other = FindChar(id); other && fits(*other)) return other;
+    Character* nearest = nullptr;
+    float least = std::numeric_limits<float>::max();
+    for (Character* other : CharacterManager::Instance().GetCharacters()) {
+        const float distance = SqrDistance(other->GetPosition(true), place);
+        if (distance >= least || distance > Square(m_MaxCombatRange + other->GetShape()) ||
+            ObjMgr::IsClientObjID(other->GetUniqueID()) || !fits(*other))
+            continue;
+        least = distance;
+        nearest = other;
+    }
+    return nearest;
+}
+
+bool Self::UseSkillAttackTarget(SKILL_POS skill_pos, std::uint32_t skill_id, Character* target) {
+    constexpr int Patience = 5; // failures in a row, after which it looks for a better place
+    if (!World() || !target || target == &player_ || !target->GetClientLogicObj()) return false;
+    const RowPtr skill = Config().GetSkillTemplateConfBySkillID(skill_id);
+    const float reach = skill ? skill->GetFloat("MaxDist", 0) : 0;
+    const Vec3 place = target->GetPosition(true);
+
+    if (SqrDistance(player_.GetPosition(true), place) > Square(reach + target->GetShape())) {
+        const bool hasMoved =
+            m_TargetLastPostion != Vec3::Zero && SqrDistance(place, m_TargetLastPostion) > Square(reach);
+        if (!hasMoved && !player_.IsArrived()) return true;
+        m_TargetLastPostion = place;
+        RouteTo(place);
+        return true;
+    }
+    m_TargetLastPostion = {};
+    const bool isAimed = !skill || skill->GetInt("TargetFriendly", 0) == CharacterUseSkillLogic::ENEMIES_ONLY;
+    if (Command().UseAttack(skill_pos, isAimed ? target->GetUniqueID() : INVALID_ID, false)) {
+        m_UseSkillFail = 0;
+    } else if (++m_UseSkillFail >= Patience && player_.IsArrived() && World()) {
+        m_UseSkillFail = 0;
+        RouteTo(place);
+    }
+    return true;
+}
+
+} // namespace Client

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "logic/config/LogicClientConfig.h"
+#include "logic/objects/LogicObjBox.h"
+#include "logic/session/LogicClient.h"
+#include "presentation/characters/CharacterManager.h"
+#include "presentation/characters/MainPlayerCommand.h"
+#include "presentation/stages/StageManager.h"
+#include "presentation/stages/StageWorld.h"
+#include "script/host/UIEventManager.h"
+
+// Short ways to what nearly every source file of the characters, the bridge and their facades needs. Not for headers.
+
+class MainPlayer;
+
+namespace Client {
+
+using ClientLogic::INVALID_ID;
+
+template<class Module>
+Module& LogicModule() {
+    return base::Deref(ClientLogic::LogicClient::GetSingleton().GetLogicBox().GetLogic<Module>(), "logic module");
+}
+inline ClientLogic::ClientMainPlayer& LogicPlayer() { return ClientLogic::LogicClient::GetSingleton().GetMainPlayer(); }
+inline ClientLogic::LogicObjBox& LogicObjects() { return ClientLogic::LogicClient::GetSingleton().GetObjBox(); }
+inline ClientLogic::LogicClientConfig& Config() { return *ClientLogic::LogicClientConfig::Instance(); }
+
+/// Null while another stage is active.
+inline StageWorld* World() { return StageManager::Instance().GetStageWorld(); }
+inline bool IsServerMap() { return StageManager::Instance().IsServerMap(); }
+inline MainPlayerCommand& Command() { return *StageManager::Instance().GetMainPlayerCmd(); }
+inline PathFinder& Paths() { return *StageManager::Instance().GetPathFinder(); }
+// Null when there is none.
+inline const base::Ref<CharacterMainPlayer>& MainCharacter() { return CharacterManager::Instance().GetMainPlayer(); }
+inline Character* FindChar(std::uint32_t unique_id) { return CharacterManager::Instance().FindChar(unique_id); }
+inline Character* FindInWorld(std::uint32_t unique_id) { return World() ? FindChar(unique_id) : nullptr; }
+inline Engine::Characters::CsAvatar* FindAvatar(std::uint32_t unique_id) {
+    const Character* character = FindChar(unique_id);
+    return character ? character->BoundAvatar() : nullptr;
+}
+/// The player on a map of the client's own.
+MainPlayer* CurrentRole();
+/// How long a group of skills cools down, in milliseconds; -1 for one without a skill.
+int GetCDTotalTime(int cd_id);
+/// Below this percentage of its health the main player is warned.
+int GetAutoCurPercent();
+
+inline base::Vec3 ToVec3(const ClientLogic::POS& pos) { return {pos.X, 0, pos.Z}; }
+constexpr float Square(float value) { return value * value; }
+/// On the ground.
+constexpr float SqrDistance(base::Vec3 a, base::Vec3 b) { return Square(a.x - b.x) + Square(a.z - b.z); }
+
+} // namespace Client
