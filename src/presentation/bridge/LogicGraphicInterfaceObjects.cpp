@@ -35,10 +35,11 @@ void Follow(const CharacterMainPlayer& player) {
     constexpr float Pitch = 30;
     auto* avatar = player.BoundAvatar();
     if (!avatar) return;
-    Engine::Render::ShadowManager::Instance()->SetFollowTrans(avatar);
-    auto* camera = CamerasManager::Current();
+    Engine::Render::ShadowManager::Instance().SetFollowTrans(avatar->GetTrans());
+    auto* camera = Man::Cameras() ? Man::Cameras()->Cam() : nullptr;
     if (!camera) return;
-    camera->SetTarget(avatar);
+    // Stand-in: camera->SetTarget(avatar)
+    camera->SetTarget([target = base::Ref(avatar)] { return target ? target->GetPosition() : base::Vec3(); });
     const base::Vec3 angle = player.GetEulerAngles();
     if (camera->IsFreeState()) camera->SetRigAngle({Pitch, angle.y, angle.z});
 }

@@ -10,7 +10,6 @@
 #include "world/mission/MissionManager.h"
 #include "world/roles/Player.h"
 #include "world/roles/RoleManager.h"
-#include "world/skills/RoleSkill.h"
 
 namespace Client {
 
@@ -32,8 +31,7 @@ bool MainPlayerCommand::UseSkill(std::uint32_t skill_id, std::uint32_t target_ob
         const auto& player = MainCharacter();
         return player && player->UseSkillLogic().StartUseSkill(skill_id, target_obj_id, false, needRecord);
     }
-    if (Player* role = CurrentRole(); role && role->Skill())
-        role->Skill()->TryUseSkill(static_cast<int>(skill_id), m_MotionDirection);
+    // Stand-in: role->Skill()->TryUseSkill(static_cast<int>(skill_id), m_MotionDirection);
     return true;
 }
 
@@ -43,15 +41,7 @@ bool MainPlayerCommand::UseAttack(ClientLogic::SKILL_POS skill_pos, std::uint32_
         const auto* slot = LogicModule<ClientLogic::CombatLogic>().GetSkillSlotBySkillPos(skill_pos);
         return slot && UseSkill(slot->SkillID, target_obj_id, needRecord);
     }
-    Player* role = CurrentRole();
-    if (!role || !role->Skill()) return true;
-    RoleSkill& skills = *role->Skill();
-    if (skill_pos == ClientLogic::SP_SKILL2)
-        skills.TryUseSkill(skills.RollSkillID(), role->GetTargetTrans()->Forward());
-    else if (skill_pos == ClientLogic::SP_SKILL1)
-        skills.TryAttack(m_MotionDirection);
-    else
-        skills.UseSkillByIndex(skill_pos, m_MotionDirection);
+    // Stand-in: TryUseSkill, TryAttack or UseSkillByIndex of the role
     return true;
 }
 
@@ -97,7 +87,7 @@ bool MainPlayerCommand::CanAutoCombatAction(int action_id) const {
 
 void MainPlayerCommand::SetAutoQuest(std::uint16_t quest_id) {
     m_AutoQuestID = quest_id;
-    if (Man::Mission() && Man::Mission()->IsKillMonsterCondition(quest_id)) SetAutoCombat(AUTO_COMBAT_INVALID);
+    // Stand-in: if (Man::Mission() && Man::Mission()->IsKillMonsterCondition(quest_id)) SetAutoCombat(AUTO_COMBAT_INVALID);
 }
 
 } // namespace Client
