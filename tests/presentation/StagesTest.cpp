@@ -476,6 +476,7 @@ TEST_F(StagesTest, LendsScriptsTheStreamOfTheirMessagesAndCopiesOthers) {
 
 TEST_F(StagesTest, TellsTheMatchScreenWhoIsInTheTeam) {
     constexpr int Joined = 1642;
+    base::ClassRegistry::Register<TEAM_KEY>("TEAM_KEY");
     bridge.OnServerError(Joined, "");
     EXPECT_EQ(Events(), "84(0,0,0)") << "nobody plays";
     EnterWorld();

@@ -1,0 +1,109 @@
+#include "logic/protocol/player/MoveMessages.h"
+#include "platform/SystemSetting.h"
+#include "presentation/combat/CharacterUseSkillLogic.h"
+#include "presentation/stages/Scene.h"
+#include "support/game/TestScene.h"
+#include "support/game/TestWorld.h"
+
+using namespace Client;
+using namespace ClientLogic;
+using Ids = std::vector<std::uint32_t>;
+
+namespace {
+
+class CharacterBudgetTest : public testing::Test, protected TestWorld {
+protected:
+    CharacterBudgetTest() {
+        Enter();
+        SystemSetting::Instance().IsOpenCreateAllPlayer = false;
+    }
+    std::string Remove(std::uint32_t id) {
+        PDDeleteObj gone;
+        gone.ObjID = id;
+        return Tell(gone);
+    }
+    /// The others that have a model.
+    static Ids Shown() {
+        Ids ids;
+        for (const Character* character : CharacterManager::Instance().GetCharacters())
+            if (!character->IsMainPlayer() && character->GetModelID() != 0) ids.push_back(character->GetUniqueID());
+        return ids;
+    }
+};
+
+} // namespace
+
+TEST_F(CharacterBudgetTest, TwentyPlayersHaveACharacterAndTheNextWaitsForRoom) {
+    for (std::uint32_t id = 101; id <= 121; ++id)
+        EXPECT_EQ(Tell(PlayerAt(id, {5, 0, 5})), id <= 120 ? "22(" + std::to_string(id) + ")" : "");
+    Step();
+    EXPECT_FALSE(FindChar(121));
+    EXPECT_EQ(Remove(105), "257(105)");
+    Step();
+    EXPECT_TRUE(FindChar(121));
+    EXPECT_FALSE(FindChar(105));
+}
+
+TEST_F(CharacterBudgetTest, TheFarthestPlayersLoseTheirModelsFirst) {
+    for (const std::uint32_t id : {101, 102, 103}) Tell(PlayerAt(id, {id == 102 ? 30.0f : 5.0f, 0, 5}));
+    Step(2);
+    EXPECT_EQ(Shown(), (Ids{101, 102, 103}));
+    CharacterManager::Instance().SetPlayerViewCount(2);
+    Step(2);
+    EXPECT_EQ(Shown(), (Ids{101, 103}));
+    Remove(101);
+    Step(2);
+    EXPECT_EQ(Shown(), (Ids{102, 103}));
+}
+
+TEST_F(CharacterBudgetTest, MonstersShowWithinSightAndTheNearestAreKept) {
+    CharacterManager::Instance().SetMonsterViewCount(2);
+    Tell(MonsterAt(201, {30, 0, 2}));
+    Tell(MonsterAt(202, {10, 0, 2}));
+    Step();
+    EXPECT_EQ(Shown(), (Ids{201, 202}));
+    StageManager::Instance().GetScene()->SetCustomClientViewRadius(2);
+    Step();
+    EXPECT_EQ(Shown(), Ids{202});
+    Tell(MonsterAt(203, {4, 0, 2}));
+    EXPECT_FALSE(FindChar(203));
+    Step(15);
+    EXPECT_EQ(Shown(), (Ids{202, 203}));
+    EXPECT_FALSE(FindChar(201));
+}
+
+TEST_F(CharacterBudgetTest, OthersWalkAndDieAsTheServerSays) {
+    PDNewMonster wolf = MonsterAt(201, {10, 0, 10});
+    Tell(wolf);
+    PDMoveToResult move;
+    move.ObjID = 201;
+    move.OwnerPos = {10, 10};
+    move.TargetPos = {15, 10};
+    Tell(move);
+    Step(10);
+    EXPECT_EQ(FindChar(201)->GetActionType(), ACTION_MOVE);
+    Step(16);
+    EXPECT_EQ(FindChar(201)->GetActionType(), ACTION_IDLE);
+    EXPECT_TRUE(IsNear(FindChar(201)->BoundAvatar()->GetPosition(), {15, 0, 10}));
+    wolf.BaseInfo.CurHP = 0;
+    Tell(wolf.BaseInfo);
+    EXPECT_TRUE(FindChar(201)->IsDie());
+    Remove(201);
+    Tell(MonsterAt(202, {10, 0, 10}));
+    EXPECT_FALSE(FindChar(202)->IsDie()) << "a character from the pool begins anew";
+}
+
+TEST_F(CharacterBudgetTest, ASearchPrefersWhatIsAheadAndThenTheWeak) {
+    const auto find = [](base::Vec3 ahead) {
+        const Character* found = CharacterUseSkillLogic::DoFindTarget(Hero(), ahead, 10, -1, false);
+        return found ? found->GetUniqueID() : 0;
+    };
+    AddEnemy(200, {30, 0, 2.5f});
+    EXPECT_EQ(find({1, 0, 0}), 0u);
+    AddEnemy(201, {5, 0, 2.5f});
+    AddEnemy(202, {8, 0, 2.5f}, 31, 40);
+    AddEnemy(203, {2.5f, 0, 11});
+    EXPECT_EQ(find({1, 0, 0}), 202u);
+    EXPECT_EQ(find({0, 0, 1}), 203u);
+    EXPECT_EQ(find({-1, 0, 0}), 202u) << "all around";
+}

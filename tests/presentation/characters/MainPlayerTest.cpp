@@ -1,0 +1,260 @@
+#include "logic/modules/combat/CombatLogic.h"
+#include "logic/protocol/combat/CombatMessages.h"
+#include "logic/protocol/combat/SkillMessages.h"
+#include "logic/protocol/player/CommandMessages.h"
+#include "logic/protocol/player/MoveMessages.h"
+#include "logic/protocol/player/PlayerMessages.h"
+#include "presentation/bridge/LogicGraphicInterface.h"
+#include "presentation/characters/CharacterMoveLogic.h"
+#include "presentation/combat/CharacterCombatLogic.h"
+#include "presentation/combat/CharacterUseSkillLogic.h"
+#include "presentation/stages/EventManager.h"
+#include "support/game/TestScene.h"
+#include "support/game/TestWorld.h"
+
+using namespace Client;
+using namespace ClientLogic;
+using base::Vec3;
+using Ids = std::vector<int>;
+
+namespace {
+
+constexpr int MoveTo = MessageId<PDMoveTo>, MoveEnd = MessageId<PDMoveEnd>, UseSkill = MessageId<PDUseSkill>;
+constexpr std::uint32_t Slash = 1001, SecondSlash = 1002, Blast = 1003, Endless = 1004;
+
+class MainPlayerTest : public testing::Test, protected TestWorld {
+protected:
+    MainPlayerTest() {
+        Add("SkillTemplate", R"(
+            INT INT INT    INT              INT            FLOAT   FLOAT   INT     INT
+            ID  Pos Branch TargetSelectType TargetFriendly MaxDist FindDis BusyFPS TotalFPS
+            1   1   0      2                -1             3       10      400     900
+            2   3   0      2                -1             3       10      400     400)");
+        Add("Skill", R"(
+            INT  INT        SET         SET                  SET
+            ID   TemplateID SkillAction PreCheck             Option
+            1001 1          1=0(1003)   -                    -
+            1002 1          1=0(1003)   CHECK_PRE_SKILL=1001 -
+            1003 2          1=0(1003)   -                    -
+            1004 2          1=0(1003)   -                    [链式前置技能]=1004)");
+    }
+    void Learn() {
+        PDGetSkillsResult learned;
+        for (const std::uint32_t id : {Slash, SecondSlash, Blast, Endless}) {
+            SkillInfo skill;
+            skill.SkillID = id;
+            learned.Skills.SkillList.Add(skill);
+        }
+        Tell(learned);
+        PDGetSkillSlotResult slots;
+        slots.SkillSlot.SkillSlotList[1].SkillID = Slash;
+        slots.SkillSlot.SkillSlotList[1].IsActive = 1;
+        Tell(slots);
+        Sent();
+    }
+    std::string Confirm(std::uint32_t skill, std::uint32_t target = INVALID_ID) {
+        PDUseSkillResult cast;
+        cast.CasterID = PlayerID;
+        cast.SkillID = skill;
+        cast.TargetID = target;
+        return Tell(cast);
+    }
+    void Place(Vec3 place, std::uint16_t type = INVALID_ID) {
+        PDGotoPos correction;
+        correction.ObjID = PlayerID;
+        correction.Pos = {place.x, place.z};
+        correction.GotoType = type;
+        Tell(correction);
+    }
+    bool HasSent(int id) { return std::ranges::count(Sent(), id) > 0; }
+    static std::uint32_t Target() { return Hero().CombatLogic().GetCurrentTargetID(); }
+};
+
+} // namespace
+
+TEST_F(MainPlayerTest, WalksAroundAWallAndTellsTheServerOnce) {
+    grid = GridTable(10, [](int x, int z) { return x != 5 || z > 6; });
+    Enter();
+    std::string heard;
+    for (const auto event : {GLOBAL_EVENT_TYPE::PLAYER_START_PATH, GLOBAL_EVENT_TYPE::PLAYER_STOP_RUN})
+        Client::EventManager::Instance().Register(event,
+                                                  [&, event](auto&&...) { heard += std::to_string(int(event)) + " "; });
+    Hero().GetEventBox().AddEventHandler(int(CHARACTGER_EVENT::MAIN_PLAYER_ROUTE_END),
+                                         [&](auto&&...) { heard += "end "; });
+
+    Hero().MoveLogic().MoveTo({8.5f, 0, 2.5f});
+    EXPECT_EQ(Events(), "29(false)");
+    std::vector<std::pair<float, float>> points;
+    const auto request = Receive<PDMoveTo>();
+    for (const POS& point : request.NodeList) points.emplace_back(point.X, point.Z);
+    EXPECT_EQ(points, (decltype(points){{4.5f, 7.5f}, {6.5f, 7.5f}, {8.5f, 2.5f}}));
+    Step(120, 0.02f);
+    EXPECT_EQ(heard, "5 ") << "12.8 units take 2.6 s";
+    Step(20, 0.02f);
+    EXPECT_EQ(heard, "5 end 6 ");
+    EXPECT_EQ(Hero().GetActionType(), ACTION_IDLE);
+    EXPECT_TRUE(IsNear(Hero().GetPosition(true), {8.5f, 0, 2.5f}));
+    EXPECT_EQ(Sent(), Ids());
+}
+
+TEST_F(MainPlayerTest, FollowsTheJoystickUpToAWall) {
+    grid = GridTable(32, [](int x, int) { return x != 12; });
+    Enter();
+    Command().SetMotionDirection({1, 0, 0});
+    Step(10);
+    EXPECT_TRUE(HasSent(MoveTo));
+    Command().SetMotionDirection({});
+    Step(3);
+    EXPECT_EQ(Sent(), Ids{MoveEnd});
+    EXPECT_EQ(Hero().GetActionType(), ACTION_IDLE);
+    EXPECT_NEAR(Hero().GetPosition(true).x, 5, 0.6f);
+    Command().SetMotionDirection({1, 0, 0});
+    Step(60);
+    EXPECT_NEAR(Hero().GetPosition(true).x, 11.5f, 0.01f);
+}
+
+TEST_F(MainPlayerTest, CastsAtTheBestTargetAndGoesOnWithItsCombo) {
+    Enter({20, 0, 20});
+    Learn();
+    Tell(MonsterAt(200, {21, 0, 20})); // no enemy
+    AddEnemy(201, {22, 0, 20});
+    AddEnemy(202, {50, 0, 20});
+    Step(2);
+    Sent();
+    EXPECT_TRUE(Command().UseAttack(SP_SKILL1, INVALID_ID, true));
+    EXPECT_EQ(Receive<PDLockObj>().ObjID, 201u);
+    const auto request = Receive<PDUseSkill>();
+    EXPECT_EQ(std::tuple(request.SkillID, request.TargetID, request.TargetPos.X), std::tuple(Slash, 201u, 22.0f));
+    EXPECT_FALSE(Command().UseAttack(SP_SKILL1, INVALID_ID, true)) << "the shared cool-down";
+
+    Confirm(Slash, 201);
+    EXPECT_EQ(Hero().GetActionType(), ACTION_SPELL_CASTING);
+    Step(14);
+    EXPECT_EQ(Hero().GetActionType(), ACTION_IDLE);
+    EXPECT_TRUE(Command().UseAttack(SP_SKILL1, INVALID_ID, true));
+    EXPECT_EQ(Receive<PDUseSkill>().SkillID, SecondSlash);
+
+    Confirm(SecondSlash, 201);
+    EXPECT_FALSE(Command().UseSkill(Blast, INVALID_ID, true));
+    EXPECT_EQ(Sent(), Ids());
+    Step(14);
+    EXPECT_EQ(Receive<PDUseSkill>().SkillID, Blast) << "the press has waited for the end of the cast";
+
+    Step(10);
+    EXPECT_TRUE(Command().UseSkill(Endless, 202, false));
+    EXPECT_EQ(Sent(), Ids()) << "it approaches with itself";
+}
+
+TEST_F(MainPlayerTest, KeepsItsTargetWhenTheNextLifeOfAnOldOneDies) {
+    Enter();
+    AddEnemy(201, {5, 0, 5});
+    const Character* pooled = FindChar(201);
+    Hero().CombatLogic().SetTargetID(201);
+    PDDeleteObj gone;
+    gone.ObjID = 201;
+    Tell(gone);
+    Step();
+    EXPECT_EQ(Target(), 0xFFFFFFFF);
+
+    std::uint32_t id = 300;
+    do AddEnemy(++id, {5, 0, 5});
+    while (FindChar(id) != pooled && id < 600);
+    ASSERT_EQ(FindChar(id), pooled);
+    Tell(PlayerAt(101, {6, 0, 6}));
+    Hero().CombatLogic().SetTargetID(101);
+    FindChar(id)->CombatLogic().DoDie();
+    EXPECT_EQ(Target(), 101u);
+    FindChar(101)->CombatLogic().DoDie();
+    EXPECT_EQ(Target(), 0xFFFFFFFF);
+}
+
+TEST_F(MainPlayerTest, FightsByItselfAndReturnsToItsPlace) {
+    Enter({20.5f, 0, 20.5f});
+    Learn();
+    AddEnemy(201, {28.5f, 0, 20.5f});
+    Command().SetAutoCombat(AUTO_COMBAT_LOCAL);
+    Step(10);
+    EXPECT_EQ(Target(), 201u);
+    EXPECT_FALSE(HasSent(UseSkill)) << "it is out of reach";
+    Step(25);
+    EXPECT_TRUE(HasSent(UseSkill));
+    FindChar(201)->CombatLogic().DoDie();
+    Step(80);
+    EXPECT_TRUE(IsNear(Hero().GetPosition(true), {20.5f, 0, 20.5f}, 1.5f));
+    EXPECT_TRUE(Command().IsOpenAutoCombat());
+}
+
+TEST_F(MainPlayerTest, TravelsThroughADoorAndCallsBackOnTheOtherMap) {
+    Add("MapConnect", "INT ARRAYINT\nID ConnectMap\n10 11\n11 10");
+    Add("Path", "INT SET SET\nPathID MapID PosSet0\n1 1=10 0=12;1=0;2=3\n2 1=11 0=9;1=0;2=20\n3 1=11 -");
+    Add("Transmission", "INT INT INT INT FLOAT FLOAT\nID Type PathID MapID DestX DestZ\n7 0 1 11 4 20");
+    Enter();
+    int arrivals = 0;
+    EXPECT_FALSE(World()->GetRouteManager().WorldRoute_FindPath(3, nullptr)) << "a path without places";
+    ASSERT_TRUE(World()->GetRouteManager().WorldRoute_FindPath(2, [&] { ++arrivals; }));
+    Step(80);
+    EXPECT_TRUE(IsNear(Hero().GetPosition(true), {12, 0, 3}));
+    EXPECT_EQ(arrivals, 0);
+    Enter({4, 0, 20}, 11);
+    Step(40);
+    EXPECT_TRUE(IsNear(Hero().GetPosition(true), {9, 0, 20}));
+    EXPECT_EQ(arrivals, 1);
+    EXPECT_FALSE(World()->GetRouteManager().WorldRoute_IsValid());
+}
+
+TEST_F(MainPlayerTest, CanActAgainWhateverInterruptsIt) {
+    using Deed = std::pair<const char*, std::function<void()>>;
+    const Deed deeds[]{
+        {"walking",
+         [] {
+             Hero().MoveLogic().MoveTo({40, 0, 40});
+         }},
+        {"on a route",
+         [] { World()->GetRouteManager().WorldRoute_FindPath(World()->GetMapID(), 40, 9, nullptr, true); }},
+        {"steered",
+         [] {
+             Command().SetMotionDirection({1, 0, 0});
+         }},
+        {"asking for a skill", [] { Command().UseSkill(Blast, INVALID_ID, true); }},
+        {"casting, with another press waiting",
+         [this] { Confirm(Slash), Command().UseSkill(Blast, INVALID_ID, true); }}};
+    const Deed interruptions[]{
+        {"corrected",
+         [this] {
+             Place({9, 0, 9});
+         }},
+        {"killed", [this] { Tell(PDPlayerDie()), Step(4), bridge->OnPlayerDieResult(); }},
+        {"sent along a path that has no row",
+         [this] {
+             bridge->OnSkillTransmission(77, 0, 1), Step(4), Place({9, 0, 9}, 0xFFFD);
+         }},
+        {"kept from a transmission",
+         [this] { bridge->OnSkillTransmission(7, 0, 0), Step(4), bridge->OnSkillTransmissionBreak(7, 0); }},
+        {"sent to another map",
+         [this] {
+             bridge->OnSkillTransmission(7, 0, 0), Enter({9, 0, 9}, World()->GetMapID() == 10 ? 11 : 10);
+         }},
+        {"disconnected", [this] {
+             server.Close(), Step(4), Reconnect(), Enter({9, 0, 9}), Learn();
+         }}};
+    Enter();
+    Learn();
+    for (const auto& [doing, begin] : deeds)
+        for (const auto& [what, interrupt] : interruptions) {
+            SCOPED_TRACE(std::string(doing) + ", " + what);
+            begin();
+            Step(3);
+            interrupt();
+            Command().SetMotionDirection({});
+            Step(30);
+            Sent();
+            const Vec3 goal{Hero().GetPosition(true).x < 30 ? Hero().GetPosition(true).x + 2 : 28, 0, 9.5f};
+            Hero().MoveLogic().MoveTo(goal);
+            EXPECT_EQ(Sent(), Ids{MoveTo});
+            for (int frames = 0; frames < 200 && Hero().GetActionType() == ACTION_MOVE; ++frames) Frame(0.1f);
+            EXPECT_TRUE(IsNear(Hero().GetPosition(true), goal));
+            EXPECT_TRUE(Command().UseSkill(Blast, INVALID_ID, false));
+            EXPECT_TRUE(HasSent(UseSkill));
+            Step(8);
+        }
+}
