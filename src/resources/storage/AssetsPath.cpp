@@ -2,8 +2,8 @@
 
 #include "base/Clock.h"
 #include "base/Numbers.h"
-#include "base/Random.h"
 #include "base/Text.h"
+#include "common/text/Guid.h"
 #include "engine/device/Application.h"
 #include "engine/device/Device.h"
 #include "engine/device/Preferences.h"
@@ -44,17 +44,6 @@ std::string DeviceTail() {
     return "&code=" + Escape(AssetsPath::GetDeviceUniqueID()) +
            "&dv=" + std::to_string(static_cast<int>(Application::Get().platform)) +
            "&si=" + Escape(StoredValues::ServerId());
-}
-
-std::string NewGuid() {
-    std::string text;
-    for (int i = 0; i < 2; ++i) {
-        std::array<char, 8> bytes;
-        for (std::uint64_t bits = base::Random::Next(); char& byte : bytes) byte = static_cast<char>(bits), bits >>= 8;
-        text += base::ToHex({bytes.data(), bytes.size()});
-    }
-    for (const std::size_t place : {20u, 16u, 12u, 8u}) text.insert(place, "-");
-    return text;
 }
 
 using Version = std::array<std::int32_t, 4>; // missing parts are -1
@@ -183,7 +172,7 @@ std::string AssetsPath::GetDeviceUniqueID() {
     auto& preferences = engine::Preferences::Get();
     if (const std::string known(base::Trim(preferences.GetText(DeviceIdKey))); !known.empty()) return known;
     std::string id = ResourceHost::Get().DeviceUniqueID();
-    if (id.empty()) id = std::to_string(ClientLogic::EncryptAPI::CRC(engine::Device::Get().name)) + NewGuid();
+    if (id.empty()) id = std::to_string(ClientLogic::EncryptAPI::CRC(engine::Device::Get().name)) + Utility::NewGuid();
     preferences.SetText(DeviceIdKey, id);
     return id;
 }

@@ -1,10 +1,100 @@
 #pragma once
 
+#include "base/OrderedMap.h"
+#include "base/Variant.h"
 #include "common/framework/LogicObject.h"
+#include "common/objects/CallBack.h"
+#include "logic/config/ConfigFwd.h"
 
-/// Stand-in: the missions of the local world. None is carried out yet.
+class Mission;
+struct MissionCondition;
+enum class EventDefine : int;
+namespace ClientLogic {
+class QuestLogic;
+}
+
+/// Carries out the player's quests: walks or transfers to where the next condition is met, talks, plays its story or
+/// opens its panel, and tells the server of what only the client sees. Nothing happens for a mission that is null.
 class MissionManager : public LogicObject {
 public:
+    using MissionPtr = std::shared_ptr<Mission>;
+    static constexpr int NoSelection = 1;
+
+    MissionManager();
+
+    bool IsPlaying = false;
+    int SelectQuestID = NoSelection;
+    MissionPtr CurrentMission;
+    bool IsForbidTips = false;              // while the scripts read or start a mission
+    bool IsPathTrans = false;               // only kept
+    bool IsBreakAutoCombat = false;         // the automatic fight ends before the next path
+    bool ExeQuestFindPath = false;          // paths may be started
+    std::vector<int> rewardIds, rewardNums; // of the last GetRewardData
+
+    /// Null without a logic client.
+    static ClientLogic::QuestLogic* mQuest();
+    /// Up to date; null unless the player is on that quest.
+    MissionPtr GetMission(int QuestID);
+    int GetSelectQuestId() const { return SelectQuestID; }
+    void SetSelectQuestId(int id) { SelectQuestID = id; }
+    bool IsKillMonsterCondition(int quest_id);
+    /// It belongs to another map than the present one, which shows only its own.
+    static bool IsHideMission(int id);
+    void GetRewardData(const ClientLogic::RowPtr& rData);
+
+    // What the server has said.
+    void InitMissionInfo();
+    void OnAcceptQuest(std::uint32_t id);
+    void UpdateMissionInfo(int quest_id);
+    void RemoveMission(std::uint32_t quest_id);
     /// Talks with the NPC whose menu has come. The talk about a quest that it gives ends with the player taking it.
     void OpenNpcDialog();
+
+    /// Not during a story or a quick-time event.
+    void TryStartMission(int quest_id, bool is_server_accpet);
+    /// One that is completed is finished.
+    void TryStartMission(MissionPtr mission);
+    void OnStartMission(int ID) { OnStartMission(GetMission(ID)); }
+    void OnStartMission(MissionPtr mission);
+    /// The first main quest that isn't hidden.
+    void AutoMission();
+    void SetMissionCanStart(bool can);
+    void OnExitCurrentMission();
+    /// A map has been loaded.
+    void OnMissionTransmission();
+
+    static void OnNpcDialogue(int template_id);
+    void OnNpcDialogueFinish(int data_id);
+    /// Opens the panels that the quest's row names for its end.
+    static void FinshQuestEvent(int quest_id);
+    static void SendRequestMissionReward(int missID);
+
+    // What the server is told.
+    static void OnNotifyServerFinishShowUI(int uiIndex);
+    static void SendMissionStoryBegin(int storyID);
+    static void SendMissionStoryEnd(int storyID);
+    static void SendPreMissionSory(int storyID);
+    static void OnNotifyServerGoPos(int mapid, int x, int z);
+    static void OnEnterAreaTriggerID(int enter_area_id, int leave_area_id);
+    void OnMissionMoveUpdate() const;
+
+private:
+    void OnMission(EventDefine id, const base::VariantList& param);
+    void RefreshMission(const MissionPtr& mission);
+    void OnMissionFinish(const Mission& miss);
+    void OnExcuteMission(MissionPtr miss, int actionIndex);
+    void OnExcuteAction(const Mission& miss, const MissionCondition& action, int index);
+    void OnExcuteSelectedAction(const Mission& miss, const MissionCondition& action);
+    /// Nothing happens without a row.
+    void FollowPath(const ClientLogic::RowPtr& path, CallBack call_back = {});
+    void OnPathExcute(int path_id, CallBack call_back);
+    static bool MayTransfer();
+    static bool JugeIsCanTransfer();
+    void ShowConditionDialogue(const Mission& mission) const;
+
+    base::OrderedMap<int, MissionPtr> m_missionDic;
+    bool isCanStart = true;
+    int mCurrentActionIndex = -1;
+    bool bMissionMapChange = false; // the mission begins anew on the next map
+    int goToPosX = 0, goToPosZ = 0;
 };

@@ -1,23 +1,104 @@
 #pragma once
 
+#include "base/Delegate.h"
+#include "base/Variant.h"
 #include "common/framework/LogicObject.h"
+#include "engine/core/Routine.h"
+#include "resources/bundles/Requests.h"
 #include "world/scene/MapInfo.h"
 
-#include <cstdint>
+class OldSceneLogic;
+class RenderSettingInfo;
+class Role;
+enum class EventDefine : int;
+namespace engine {
+class Node;
+}
 
-/// Stand-in: changes the maps. What a map shows isn't loaded yet, so that each one is there at once.
-class ScenesManager : public LogicObject {
+/// Changes the maps: closes the present one with all that belongs to it, loads the next with its resources, and starts
+/// its level script, its logic and its camera.
+///
+/// One change runs at a time. Of those that are asked for meanwhile the last one follows.
+class ScenesManager : public LogicObject, public Com::Res::IResourceLoadEvent {
 public:
-    /// Leaves the present map for that of a scene of the game server. On the way to another line of the map nothing has
-    /// to be loaded; nor is anything for a map that the table "Scene" doesn't know.
+    using OnClosed = base::Delegate<void(int nextMapID)>;
+
+    ScenesManager();
+    ~ScenesManager() override;
+    base::Life Life() const override { return Tracked::Life(); }
+    int OnCreate() override;
+
+    /// A map that the table "Scene" doesn't know is refused, with an error in the log.
+    void LoadMap(int id);
+    /// Goes to the map of a scene of the game server. On the way to another line of the present map nothing is loaded.
     void CloseMapByUintID(std::uint32_t scn_id, bool changeScene);
-    /// Of the load, 0 to 1.
-    float Progress() const { return 1; }
-    bool IsLoading() const { return Progress() < 1; }
+    /// Only says that the scene is left and entered.
+    void LoadLineMap(int id);
+    /// Calls back when the old scene is gone, and all resources that the next map doesn't need.
+    void CloseMap(int next, OnClosed onFinish);
+    void EnterMap(int mapID);
+    /// The pools of a map, and the role of the main player.
+    void ClearPool();
+
+    /// From the beginning of a close until the next map stands.
+    bool IsLoading() const { return isLoading; }
+    void SetIsLoading(bool loading) { isLoading = loading; }
+    /// 0 until then, and 1 afterwards.
+    float Progress() const { return progress; }
+    /// Why the present map stands without its scene; empty when it has one.
+    const std::string& LoadError() const { return loadError_; }
+
+    /// Null for an unknown map.
+    const MapInfo* GetMapInfo(int id) const;
+    /// Puts it where the map begins, unless the server says where it stands. Always false.
+    bool SetCurrentRoleToMapPosition(Role* role) const;
     /// The next entry into the world counts as the first one again.
     void ReSetInitDotEvent() { IsInitDotEvent = false; }
+    OldSceneLogic* CurrentLogic() const { return currentLogic.get(); }
+    // The parents of what a map brings along, and of what is only made to have it warm.
+    engine::Node& OtherGo();
+    engine::Node& CacheGo();
 
-    MapInfo mapInfo; // of the present map
+    MapInfo mapInfo; // of the map that is shown or loaded
     bool IsEnterLineScene = false;
-    bool IsInitDotEvent = false; // the scripts have heard of the first entry into the world
+    bool IsInitDotEvent = false;                          // the scripts have heard of the first entry into the world
+    std::shared_ptr<RenderSettingInfo> renderSettingInfo; // what the event "FogSetting(0)" brings back
+
+private:
+    enum Load { SceneBundle = 0, Extra = 1, Cache = 2, DefaultCache = 3 };
+
+    void OnResourceLoaded(int type, engine::Object* obj, int resID, const base::Variant& par) override;
+    void OnRequestTransmition(EventDefine id, const base::VariantList& param);
+    void OnFogSetting(EventDefine id, const base::VariantList& param);
+
+    void ClearMap();
+    engine::Routine UnloadScene();
+    void AfterCLearRes();
+    static std::unordered_set<int> GetScenesResList(int mapID);
+
+    /// Asks for all resources of a step, and goes on when they have come.
+    void StartStep(Load step, const std::vector<int>& resources);
+    void OnStepDone(Load step);
+    engine::Routine LoadScene();
+    void MapLoadComoplete();
+    void SetCameraMode() const;
+    void RaiseEnterEvents();
+    void LoadDefaultCaches();
+
+    bool isLoading = false;
+    float progress = 0;
+    std::string loadError_;
+    int nextMapID = 0;
+    OnClosed OnFinishClose;
+    base::Delegate<void()> queuedChange_;
+    bool isChangeScene = false, sendEnterUIEvent = false;
+    std::unique_ptr<OldSceneLogic> currentLogic;
+    std::unordered_map<int, MapInfo> mapInfoDic;
+
+    std::string sceneName, lastSceneName = "Start";
+    std::string changeSceneName = "ChangeA"; // of the small scene between two maps
+    std::size_t awaited_ = 0;                // resources of the present step
+    std::vector<base::Ref<engine::Node>> mapGoList;
+    std::vector<int> cacheDic; // the resources that stay for good
+    base::Ref<engine::Node> _otherGo, _cacheGo;
 };

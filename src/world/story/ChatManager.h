@@ -1,14 +1,69 @@
 #pragma once
 
+#include "base/Variant.h"
+#include "common/framework/EventDefine.h"
 #include "common/framework/LogicObject.h"
+#include "common/objects/CallBack.h"
 
-#include <functional>
+class MSGArgs;
+class Role;
+struct ChatBubbleData;
+namespace Utils {
+class DelayTimer;
+}
 
-/// Stand-in: scripted dialogues. No line is shown yet: a dialogue ends as soon as it begins.
+/// Shows the scripted lines of stories and quests, which has nothing to do with the players' chat: one dialogue at a
+/// time, told by a narrator or spoken with an NPC, and beside it bubbles and calls.
 class ChatManager : public LogicObject {
 public:
-    /// The dialogue with an NPC that begins with that line.
-    void ShowRoleChatStory(int /*msgID*/, float /*delayTime*/, const std::function<void()>& call) {
-        call ? call() : void();
-    }
+    int OnCreate() override;
+    void OnRelease() override;
+
+    // Each takes the place of the dialogue before.
+    void ShowChatStory(int msgID, float delayTime);
+    /// With an NPC. Calls back when it is closed.
+    void ShowRoleChatStory(int msgID, float delayTime, CallBack call);
+    /// The player's tap.
+    void OnClickNextChat();
+    /// Ends a dialogue with an NPC.
+    void CloseChatPanel();
+
+    /// Over the heads of those who speak; a call is only heard.
+    void ShowChatBubbleStory(int msgID, bool bPhoneCall);
+    void ShowPhoneCallStory(int msgID) { ShowChatBubbleStory(msgID, true); }
+
+    /// Ends them all.
+    void ShutDownStory();
+
+    static void PlayVoice(int id, base::Vec3 position);
+    /// What is no number counts as -1. Among roles 0 stands for the player's.
+    static std::vector<int> GetListFromStr(std::string_view str, bool bRole);
+    static int GetJobSoundID(std::string_view sSound, int msgID);
+    static float GetNextChatDelayTime(const ChatBubbleData& line);
+    /// Puts in the player's name.
+    static std::string ParseSpecialParam(std::string_view text);
+
+private:
+    void OnHandleChatMsg(EventDefine id, const base::VariantList& param);
+    void OnHandleChatBubbleMsg(EventDefine id, const base::VariantList& param);
+    void OnMessageSceneLoad(const base::ObjectRef& sender, MSGArgs& args);
+
+    void StartDialogue(EventDefine mode, int msgID, float delayTime);
+    /// The line that is over then; 0 for none.
+    void ShowNextChatAfter(float seconds, int shownID);
+    void ShowNextChat();
+    void ShowRoleChatMsg(int msgID);
+    std::string TextOf(const ChatBubbleData& line) const;
+    static void Speak(Role& role, const ChatBubbleData& line);
+    bool IsQuestDialogue() const { return status == EventDefine::Mission_Chat; }
+    void StopTimers();
+
+    EventDefine status = EventDefine::Chat_TXT_Delay; // by the event that starts its kind
+    bool bShowStory = true;                           // dialogues may go on
+    bool bAutoShow = false;                           // the line goes on by itself
+    std::vector<int> mNextIDs;
+    int m_CurrentID = 0; // the first line of the dialogue with an NPC
+    CallBack EndCall;
+    std::shared_ptr<Utils::DelayTimer> mTimerStory;
+    std::vector<std::shared_ptr<Utils::DelayTimer>> mTimerBubble; // a line may be followed by several
 };
