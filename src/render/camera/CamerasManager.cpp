@@ -1,15 +1,49 @@
 #include "render/camera/CamerasManager.h"
 
+#include "app/boot/AppFacade.h"
+#include "common/framework/Man.h"
 #include "engine/core/Time.h"
+#include "logic/config/ConfigTable.h"
+#include "presentation/stages/EventManager.h"
+#include "render/camera/CameraManager.h"
 #include "render/camera/GameCamera.h"
+#include "resources/tables/GameTable.h"
+#include "ui/panels/UICamera.h"
+
+using Engine::Camera::GameCamera;
 
 CamerasManager::CamerasManager() = default;
 CamerasManager::~CamerasManager() = default;
 
+GameCamera* CamerasManager::Current() {
+    const CamerasManager* cameras = Man::Cameras();
+    return cameras ? cameras->Cam() : nullptr;
+}
+
+engine::Camera* CamerasManager::ManCam() const { return gameCamera ? gameCamera->EngineCamera() : nullptr; }
+
+bool CamerasManager::IsQting() const {
+    return false; // Stand-in: Man::Roles()->Current()->QTE()->IsRealQting()
+}
+
 int CamerasManager::OnCreate() {
+    const CameraManager* screen = AppFacade::Instance().CameraMgr();
+    gameCamera = std::make_unique<GameCamera>();
+    gameCamera->InitCamera(screen ? screen->gameCamera->camera.Get() : engine::Camera::Main());
+    gameCamera->EngineCamera()->depth = 1;
+    gameCamera->Init();
+    if (const ClientLogic::RowPtr row = GameTable::Instance().GetRow("ClientSetting", 1)) {
+        gameCamera->SetRotateSensitivity(row->GetFloat("RSA", 6), row->GetFloat("RSI", 6));
+        gameCamera->SetRotateSmoothSensitivity(row->GetFloat("RS", 0.2f), row->GetFloat("RMT", 0.18f));
+    }
     SetUpdate(true);
-    SetFixedUpdate(true);
-    gameCamera = std::make_unique<Engine::Camera::GameCamera>(engine::Camera::Main());
+
+    const auto listen = [camera = Cam()](Client::GLOBAL_EVENT_TYPE type, void (GameCamera::*operation)()) {
+        const auto handle = [=](const base::ObjectRef&, Com::Event::EventParam&) { (camera->*operation)(); };
+        Client::EventManager::Instance().Register(type, Com::Event::EventHandle::Guarded(camera, handle));
+    };
+    listen(Client::GLOBAL_EVENT_TYPE::PLAYER_STOP_RUN, &GameCamera::StopFollowBack);
+    listen(Client::GLOBAL_EVENT_TYPE::PLAYER_START_PATH, &GameCamera::StartFollowBack);
     return 1;
 }
 
@@ -17,7 +51,3 @@ int CamerasManager::OnUpdate() {
     if (gameCamera) gameCamera->Tick(engine::Time::Delta());
     return 1;
 }
-
-void CamerasManager::OnRelease() { gameCamera.reset(); }
-
-engine::Camera* CamerasManager::ManCam() const { return gameCamera ? gameCamera->GetCamera() : nullptr; }

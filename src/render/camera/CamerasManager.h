@@ -11,20 +11,22 @@ namespace Engine::Camera {
 class GameCamera;
 }
 
-/// Stand-in: keeps the camera that shows the world.
+/// Makes the camera of the world, and ticks it.
 class CamerasManager : public LogicObject {
 public:
     CamerasManager();
     ~CamerasManager() override;
 
-    /// Null before the world is created.
+    /// The camera of the local world; null before that is created.
+    static Engine::Camera::GameCamera* Current();
     Engine::Camera::GameCamera* Cam() const { return gameCamera.get(); }
     /// The engine's camera of it, or null.
     engine::Camera* ManCam() const;
+    /// A quick-time event of the player has the camera.
+    bool IsQting() const;
 
     int OnCreate() override;
     int OnUpdate() override;
-    void OnRelease() override;
 
 private:
     std::unique_ptr<Engine::Camera::GameCamera> gameCamera;

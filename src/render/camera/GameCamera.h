@@ -1,12 +1,50 @@
 #pragma once
 
-#include "engine/render/Camera.h"
-#include "render/camera/CameraEffects.h"
+#include "base/Delegate.h"
+#include "common/nodes/TransformObject.h"
+#include "common/objects/EventHubs.h"
+#include "common/objects/LogicScriptBase.h"
+#include "common/objects/ObjectInterfaces.h"
+#include "common/objects/Switcher.h"
 
-#include <functional>
+#include <limits>
+
+namespace engine {
+class AudioListener;
+class Camera;
+class TweenChain;
+} // namespace engine
+namespace Com::GameAction {
+class ActionController;
+}
+namespace Engine {
+class TransContainer;
+}
 
 namespace Engine::Camera {
 
+class CameraComponent;
+class CameraStateM;
+class CamAirEffect; // these in RigComponents.h
+class CamAngleRotate;
+class CamBoatEffect;
+class CamCheckCollider;
+class CamDistance;
+class CamListenerReverb;
+class CamSmoothDis;
+class CamSmoothFollow;
+class CamSmoothFOV;
+class CamThirdListener;
+class CamTransEffect;
+class CamZoom;
+class CamBloom; // these in render/effects/CamPostEffects.h
+class CamDarkBorder;
+class CamDOF;
+class CamRadialBlur;
+class CamPointMove;
+class CamShake;
+
+/// Which state the camera returns to: none, following, free, or what the player has chosen of the last two.
 enum class CAMERA_MOD { NONE = 0, AUTO = 1, FREE = 2, MULTI = 3 };
 enum class CAMERA_STATE {
     IDLE = 0,
@@ -19,66 +57,242 @@ enum class CAMERA_STATE {
     LOOK_TARGET = 7
 };
 
-/// Stand-in: the camera that shows the world. It hangs in a rig, which follows its target or stands where it is put.
-class GameCamera : public base::Tracked {
+/// The values of the lens.
+struct CameraProperty {
+    static constexpr float Unlimited = std::numeric_limits<float>::max();
+
+    float near = 0, fov = 0;
+    float far = 0;                 // as asked for: before the factor and the limit
+    float farQuality = 1;          // the factor
+    bool inTempFar = false;        // a far plane of a short while is in force
+    float farMax = Unlimited;      // the limit
+    float orignMaxFar = Unlimited; // the limit to come back to after it was lifted
+};
+
+/// The one camera of the world. It hangs in a chain of nodes, each moved by somebody else:
+///
+///     Rig        follows the target and turns          the states
+///     Pivot      the distance from it                  CamDistance
+///     Effect     sways                                 CamTransEffect
+///     Waggle     in front of walls                     CamCheckCollider
+///     CamFather  flights and animations                CamPointMove
+///     the camera shakes                                CamShake
+///
+/// Asking for the state that it is in changes nothing but the state's targets.
+class GameCamera final : public base::Tracked,
+                         public Common::LogicScriptBase,
+                         public Common::IInterfaceObject,
+                         public Common::IHumanBoneObject,
+                         public Common::ITransformObject {
+    using Vec3 = base::Vec3;
+    using Quat = base::Quat;
+    using Node = engine::Node;
+    using CameraTarget = base::Ref<Common::ICameraTarget>;
+    using CallBack = base::Delegate<void()>;
+    using Flight = std::shared_ptr<engine::TweenChain>;
+
 public:
-    /// Asked in each frame; null for no target.
-    using Target = std::function<base::Vec3()>;
+    GameCamera();
+    ~GameCamera() override;
+    base::Life Life() const override { return Tracked::Life(); }
 
-    explicit GameCamera(engine::Camera* camera);
-    ~GameCamera();
-    void Tick(float delta);
-
-    engine::Camera* GetCamera() const { return m_Camera.Get(); }
-    /// Of the camera itself.
-    engine::Node* GetTrans() const;
-
-    void SetTarget(Target target) { m_Target = std::move(target); }
+    /// Builds the rig around the camera; without one it makes its own.
+    void InitCamera(engine::Camera* camera = nullptr);
+    /// After InitCamera: the components and the states.
+    void Init() override;
+    void Tick(float delta) override;
+    void Release() override;
+    /// Only kept.
     void Enable(bool on) { m_Enable = on; }
-    void SetCameraMod(CAMERA_MOD mod);
+
+    // Modes and states.
+    void SetCameraMod(CAMERA_MOD mod, bool apply);
     CAMERA_MOD GetCameraMod() const { return m_CurrentMod; }
-    void ResetToDefautMod() { SetCameraMod(m_CurrentMod); }
-    bool IsFreeState() const { return m_State == CAMERA_STATE::FREE_CONTROL; }
-    bool IsFollowState() const { return m_State == CAMERA_STATE::FOLLOW; }
-    void StartFreeSetting();
-    void StartFollowOneSetting();
-    void FrozenCamera(base::Vec3 pos, base::Vec3 angle);
-    void StartRecover() { ResetToDefautMod(); }
+    void ResetToDefautMod();
+    /// The same, but a camera that looks at something goes on with it, and MULTI keeps its state.
+    void ResetToCurrentMod();
+    // The player's choice; only in the mode MULTI.
+    void StartFreeSetting() { StartSetting(CAMERA_STATE::FREE_CONTROL); }
+    void StartFollowOneSetting() { StartSetting(CAMERA_STATE::FOLLOW); }
+    void StartIdle() { ChangeState(CAMERA_STATE::IDLE); }
+    void StartFollowOne(CameraTarget target);
+    void StartLookAt(CameraTarget target, Vec3 offset);
+    void SetLookTargetOffset(Vec3 offset);
+    void StartFolowTwo(CameraTarget a, CameraTarget b);
+    /// Goes with the point "Camera001" of an animated object, turned by `euler`.
+    void StartAnimation(Node& obj, Vec3 position, Vec3 angle, Vec3 euler = {0, -90, 0});
+    void PlayCamAnimation(const std::string& name, float fov, float far = 0);
+    /// Drops the mode and stands still there.
+    void FrozenCamera(Vec3 position, Vec3 angle);
+    bool IsInState(CAMERA_STATE state) const;
+    bool IsFreeState() const { return IsInState(CAMERA_STATE::FREE_CONTROL); }
+    bool IsFollowState() const { return IsInState(CAMERA_STATE::FOLLOW); }
 
-    base::Vec3 GetRigPosition() const;
-    void SetRigPosition(base::Vec3 position);
-    base::Vec3 GetRigAngle() const;
-    void SetRigAngle(base::Vec3 degrees);
-    void SetRigAngle(float x, float y, float z) { SetRigAngle({x, y, z}); }
-    /// From the target, in the axes of the rig.
-    void SetDistance(base::Vec3 distance);
+    // The free camera, see CamStateFree.
+    void SetRotateSensitivity(float android, float iphone);
+    void SetRotateSmoothSensitivity(float smooth, float smoothMaxTime);
+    void SetCameraVerticalAngle();
+    void EnabledFreeControl(bool enabled);
+    void StartRecover();
+    void StartFollowBack();
+    void StopFollowBack();
 
-    // How far it sees.
-    void SetMaxFar(float maxFar);
+    // The following camera. At once with a time of 0.
+    void SetLookDis(Vec3 dis, float time);
+    Vec3 GetLookDis() const;
+    void SetLookAngle(Vec3 angle, float time);
+
+    // Flights along configured paths, see CameraFlights. Null when nothing starts.
+    Flight StartMoveAnimator(int id, CallBack onFirst, CallBack onEnd);
+    Flight StartMoveAnimatorRelative(int id, Node* baseTran, CallBack onFirst, CallBack onEnd);
+    Flight StartMoveAnimatorSmooth(int id, CallBack onFirst, CallBack onEnd, bool insertCameraTrans);
+
+    // The rig, in the world.
+    void SetTarget(CameraTarget target) { m_Target = target; }
+    Common::ICameraTarget* Target() const { return m_Target.Get(); }
+    void ResetPosToTarget();
+    Vec3 GetRigPosition() const { return m_CameraRig->Position(); }
+    void SetRigPosition(Vec3 position) { m_CameraRig->SetPosition(position); }
+    Vec3 GetRigAngle() const { return m_CameraRig->EulerAngles(); }
+    void SetRigAngle(Vec3 degrees) { SetRigRotation(Quat::Euler(degrees)); }
+    Quat GetRigRotation() const { return m_CameraRig->Rotation(); }
+    void SetRigRotation(Quat rotation);
+    Vec3 GetCameraAngle() const { return m_CameraTrans->EulerAngles(); }
+    void FatherLookAt(const Node& target);
+    void SetFatherRotation(Quat rotation);
+    /// Back into the chain, after a flight or an animation.
+    void ResetCameraFatherTrans();
+
+    // The pivot, in the axes of the rig.
+    /// Held within the limits.
+    void SetDistance(Vec3 distance);
+    void SetPivotRestrict(Vec3 min, Vec3 max) { m_CamPivotRestrictMin = min, m_CamPivotRestrictMax = max; }
+    void SetPivotRestrict(float zMin, float zMax) { SetPivotRestrict({0, 0, zMin}, {0, 0, zMax}); }
+    void SetPivotNoRestrict() {
+        SetPivotRestrict(Vec3::One * -CameraProperty::Unlimited, Vec3::One * CameraProperty::Unlimited);
+    }
+    void RevertRestrict() { SetPivotRestrict(0, 0); }
+    Vec3 PivotRestrictMin() const { return m_CamPivotRestrictMin; }
+    Vec3 PivotRestrictMax() const { return m_CamPivotRestrictMax; }
+
+    // The lens.
+    float GetFov() const;
+    float GetNear() const;
+    float GetFar() const;
+    void SetFov(float fov);
+    void SetNear(float near);
+    /// 300 at least; the factor of the quality and the limit then make the plane of it.
+    void SetFar(float far);
+    void SetNearFar(float near, float far) { SetNear(near), SetFar(far); }
     void SetFarQuality(float quality);
+    /// Below 0 for no limit.
+    void SetMaxFar(float maxFar);
+    void CancleMaxFarTemp();
+    void RecoverMaxFarTemp();
+    /// Until RecoverFar, while the world is hidden; touches don't turn the camera meanwhile.
     void SetFarTemp(float far);
     void RecoverFar();
-    void SetSkyCameraFarTemp(float /*far*/) {}
-    void RecoverSkyCameraFar() {}
-    void SetCameraQuality(int /*quality*/) {}
-    void SetCameraVerticalAngle() {}
+    void ApplyOrignProperty();
+    /// Whether the point is in front of the camera and not beside or above the screen. Below it counts as seen.
+    bool IsVisiblePosition(Vec3 point) const;
 
-    CamBloom Bloom;
-    CamDOF DOF;
-    CamDarkBorder DarkBorder;
-    CamShake Shake;
-    CamZoom Zoom;
+    // The camera that draws the sky first, and turns with this one.
+    void SetSkyCamera(engine::Camera* camera);
+    void SetSkyCameraFarTemp(float far);
+    void RecoverSkyCameraFar() { SetSkyCameraFarTemp(150); }
+    void SetSkyCameraRoltation(Quat rotation);
+    void UpdateSkyCameraToFather();
+
+    /// 0 has no shakes and no effects over the picture, 1 no bloom and no depth of field.
+    void SetCameraQuality(int quality);
+    /// The camera draws a picture of the depths while anybody asks for it.
+    Common::SwitcherBoolOr& GetDepthSwicher() { return m_DepthSwicher; }
+
+    /// One that is playing is not begun anew.
+    void PlayMainAction(int action);
+    void StopMainAction();
+    void StopAllAction();
+    Com::GameAction::ActionController& ActionPlayer() const { return base::Deref(m_ActionPlayer); }
+
+    CamDistance& DisController() const { return *m_DisController; }
+    CamTransEffect& TransEffect() const { return *m_TransEffect; }
+    CamSmoothFollow& SmoothFollow() const { return *m_SmoothFollow; }
+    CamThirdListener& ThirdListener() const { return *m_ThirdListener; }
+    CamSmoothDis& SmoothDis() const { return *m_SmoothDis; }
+    CamAngleRotate& AngleRotate() const { return *m_AngleRotate; }
+    CamCheckCollider& CheckCollider() const { return *m_CheckCollider; }
+    CamPointMove& PointMove() const { return *m_PointMove; }
+    CamShake& Shake() const { return *m_Shake; }
+    CamZoom& Zoom() const { return *m_Zoom; }
+    CamDarkBorder& DarkBorder() const { return *m_DarkBorder; }
+    CamDOF& DOF() const { return *m_Dof; }
+    CamBloom& Bloom() const { return *m_Bloom; }
+    CamRadialBlur& RadialBlur() const { return *m_RadialBlur; }
+    CamSmoothFOV& SmoothFov() const { return *m_SmoothFov; }
+    CamBoatEffect& BoatEffect() const { return *m_BoatEffect; }
+    CamAirEffect& AirEffect() const { return *m_AirEffect; }
+    CamListenerReverb& ListenerReverb() const { return *m_ListenerReverb; }
+    CameraStateM& States() const { return base::Deref(m_Sate); }
+
+    Node* CameraRig() const { return m_CameraRig.Get(); }
+    Node* CameraPivot() const { return m_CameraPivot.Get(); }
+    Node* CameraEffectTrans() const { return m_CameraTransEffect.Get(); }
+    Node* CameraWaggle() const { return m_CameraWaggle.Get(); }
+    Node* CameraFatherTrans() const { return m_CameraFatherTrans.Get(); }
+    Node* CameraTrans() const { return m_CameraTrans.Get(); }
+    engine::Camera* EngineCamera() const { return m_Camera.Get(); }
+    engine::AudioListener* Listener() const { return m_Listener.Get(); }
+
+    Node* GetTrans() const override { return CameraTrans(); }
+    /// "CamFather", for every point.
+    Common::ITransformObject* GetEffectTrans(CHILD_EFFECT_POINT pointType) override;
+    /// Its body never changes.
+    Common::HunanBoneEventSender& BoneEvent() override { return boneEvent_; }
 
 private:
-    void ApplyFar();
+    template<class T>
+    T* AddComponent(bool startActive);
+    LogicScriptBase* InterfacePart(std::size_t index) override;
+    void ChangeState(CAMERA_STATE state);
+    void StartSetting(CAMERA_STATE state);
+    void ApplyFar(float far);
+    void OnDepthEnable(bool enable);
 
-    base::Ref<engine::Camera> m_Camera;
-    base::Ref<engine::Node> m_CameraRig, m_CameraPivot;
-    Target m_Target;
-    CAMERA_MOD m_CurrentMod = CAMERA_MOD::NONE;
-    CAMERA_STATE m_State = CAMERA_STATE::IDLE;
+    CameraProperty m_OrignProperty, m_CurrentProperty;
+    std::unique_ptr<Com::GameAction::ActionController> m_ActionPlayer;
+    int m_CurrentPlayID = 0;
+    base::Ref<Node> m_CameraRig, m_CameraPivot, m_CameraTransEffect, m_CameraWaggle, m_CameraFatherTrans, m_CameraTrans;
+    base::Ref<engine::Camera> m_Camera, m_SkyCamera;
+    base::Ref<engine::AudioListener> m_Listener;
+    CameraTarget m_Target;
+    std::unique_ptr<TransContainer> m_CameraTransObj;
+    Common::HunanBoneEventSender boneEvent_;
+    Vec3 m_CamPivotRestrictMin, m_CamPivotRestrictMax;
     bool m_Enable = true;
-    float m_Far, m_TempFar = 0 /* none */, m_FarQuality = 1, m_MaxFar = -1;
+    CAMERA_MOD m_CurrentMod = CAMERA_MOD::NONE;
+    CAMERA_STATE m_SettingState = CAMERA_STATE::IDLE; // what MULTI returns to
+    Common::SwitcherBoolOr m_DepthSwicher;
+
+    std::vector<std::unique_ptr<CameraComponent>> m_Components; // in the order of their ticks
+    CamDistance* m_DisController = nullptr;
+    CamTransEffect* m_TransEffect = nullptr;
+    CamSmoothFollow* m_SmoothFollow = nullptr;
+    CamThirdListener* m_ThirdListener = nullptr;
+    CamSmoothDis* m_SmoothDis = nullptr;
+    CamAngleRotate* m_AngleRotate = nullptr;
+    CamCheckCollider* m_CheckCollider = nullptr;
+    CamPointMove* m_PointMove = nullptr;
+    CamShake* m_Shake = nullptr;
+    CamZoom* m_Zoom = nullptr;
+    CamDarkBorder* m_DarkBorder = nullptr;
+    CamDOF* m_Dof = nullptr;
+    CamBloom* m_Bloom = nullptr;
+    CamRadialBlur* m_RadialBlur = nullptr;
+    CamSmoothFOV* m_SmoothFov = nullptr;
+    CamBoatEffect* m_BoatEffect = nullptr;
+    CamAirEffect* m_AirEffect = nullptr;
+    CamListenerReverb* m_ListenerReverb = nullptr;
+    std::unique_ptr<CameraStateM> m_Sate;
 };
 
 } // namespace Engine::Camera

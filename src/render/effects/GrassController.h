@@ -1,20 +1,31 @@
 #pragma once
 
+#include "common/objects/LogicScriptBase.h"
+#include "render/effects/GrassSwingTexture.h"
+
 namespace Engine {
 
-/// Stand-in: the grass of a scene. Nothing is drawn: it keeps what it is told.
-class GrassController {
+/// Tells the grass shaders of a scene how the grass around the player is bent.
+class GrassController final : public Common::LogicScriptBase {
 public:
+    /// The quality setting's switch for new pushes.
     static inline bool EnableGrassSwing = true;
 
-    void InitGrass(int textureSize, float cellSize) {
-        m_TextureSize = textureSize;
-        m_CellSize = cellSize;
-    }
+    /// Nothing happens without a size.
+    void InitGrass(int textureSize, float cellSize);
+    bool CanAddForce() const { return m_Swing.GetTexture() && EnableGrassSwing; }
+    /// Away from the centre.
+    void AddForce(base::Vec3 center, float radius, float strength);
+    void AddForce(base::Vec3 center, float radius, float strength, base::Vec3 direction);
+    void SetCenterPos(base::Vec3 pos);
+    engine::Texture* GetTexture() const { return m_Swing.GetTexture(); }
+
+    void Init() override {}
+    void Tick(float delta) override;
+    void Release() override;
 
 private:
-    int m_TextureSize = 0;
-    float m_CellSize = 0;
+    GrassSwingTexture m_Swing;
 };
 
 } // namespace Engine

@@ -1,11 +1,19 @@
 #pragma once
 
-/// Stand-in: whether water shows what lies below it.
-class WaterRefraction {
+#include "engine/core/Component.h"
+
+/// Lets the shader of a water show what lies below it. All waters share one copy of the screen, which the main camera
+/// takes after the opaque things.
+class WaterRefraction final : public engine::Component {
 public:
-    static void EnableWaterRefraction(bool enable) { m_Enable = enable; }
-    static bool IsEnabled() { return m_Enable; }
+    WaterRefraction() { Wants(EachRender); }
+
+    /// The quality setting's switch.
+    static void EnableWaterRefraction(bool enable);
+    static bool IsEnabled();
 
 private:
-    static inline bool m_Enable = true;
+    void OnAdded() override;
+    void OnWillRender() override;
+    void OnDestroyed() override;
 };
