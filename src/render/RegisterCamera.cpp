@@ -1,4 +1,6 @@
 #include "engine/Register.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Lighting.h"
 #include "render/Register.h"
 #include "render/camera/ShakeConfig.h"
 #include "render/effects/BlockComponent.h"

@@ -8,6 +8,7 @@
 #include "media/effects/EffectManager.h"
 #include "media/sound/MediaManager.h"
 #include "presentation/stages/StageManager.h"
+#include "render/Register.h"
 #include "render/camera/CamerasManager.h"
 #include "resources/tables/LangConfig.h"
 #include "resources/tables/Register.h"
@@ -48,6 +49,7 @@ void RegisterWorldFramework() {
     engine::RegisterEngine();
     RegisterWorldConfig();
     RegisterMedia();
+    RegisterCamera();
     Man::Introduce(upstairs);
     EffectManager::TheMap() = {.IsLoading = [] { return Man::Scene() && Man::Scene()->IsLoading(); },
                                .IsServerMap = [] { return Client::StageManager::Instance().IsServerMap(); }};

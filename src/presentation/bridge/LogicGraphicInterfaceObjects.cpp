@@ -35,11 +35,10 @@ void Follow(const CharacterMainPlayer& player) {
     constexpr float Pitch = 30;
     auto* avatar = player.BoundAvatar();
     if (!avatar) return;
-    Engine::Render::ShadowManager::Instance().SetFollowTrans(avatar->GetTrans());
+    // Stand-in: Engine::Render::ShadowManager::Instance()->SetFollowTrans(avatar)
     auto* camera = Man::Cameras() ? Man::Cameras()->Cam() : nullptr;
     if (!camera) return;
     // Stand-in: camera->SetTarget(avatar)
-    camera->SetTarget([target = base::Ref(avatar)] { return target ? target->GetPosition() : base::Vec3(); });
     const base::Vec3 angle = player.GetEulerAngles();
     if (camera->IsFreeState()) camera->SetRigAngle({Pitch, angle.y, angle.z});
 }

@@ -10,6 +10,7 @@
 #include "presentation/stages/StageManager.h"
 #include "render/camera/CamerasManager.h"
 #include "render/camera/GameCamera.h"
+#include "render/effects/CamPostEffects.h"
 #include "render/effects/GrassController.h"
 #include "render/effects/ShadowManager.h"
 #include "resources/bundles/ResourceRequestManager.h"
@@ -124,7 +125,7 @@ void SceneProcessCreatWorldFram::LoadPath() {
 }
 
 void SceneProcessCreatWorldFram::ApplyLight(const RowPtr& common) {
-    ShadowManager& shadows = ShadowManager::Instance();
+    ShadowManager& shadows = *ShadowManager::Instance();
     shadows.SetDefaultCastAngle();
     shadows.SetDefaultStrength();
     shadows.SetDefaultCastRange();
@@ -160,15 +161,15 @@ void SceneProcessCreatWorldFram::ApplyCommon(const RowPtr& common) {
 void SceneProcessCreatWorldFram::ApplyFog(const RowPtr& common) {
     auto* camera = Camera();
     if (!camera) return;
-    camera->Bloom.StopEffect(0);
-    if (!common) return camera->DarkBorder.SetEffectValue(0, 0, 0, 1, 50, 30, 1, 20);
+    camera->Bloom().StopEffect(0);
+    if (!common) return camera->DarkBorder().SetEffectValue({0, 0, 0, 1}, 50, 30, 1, 20);
     const auto value = [&](const char* column, float fallback) { return common->GetFloat(column, fallback); };
-    camera->Bloom.SetProperty(value("Threshold", 0), value("Intensity", 0), value("BlurSize", 0),
-                              common->GetInt("BlurIterations", 0));
-    camera->Bloom.StartEffect(0);
-    camera->DarkBorder.SetEffectValue(value("FogColorR", 0), value("FogColorG", 0), value("FogColorB", 0), 1,
-                                      value("FogRange", 50), value("FogStr", 30), value("FogLerp", 1),
-                                      value("FogHeight", 20));
+    camera->Bloom().SetProperty(value("Threshold", 0), value("Intensity", 0), value("BlurSize", 0),
+                                common->GetInt("BlurIterations", 0));
+    camera->Bloom().StartEffect(0);
+    camera->DarkBorder().SetEffectValue({value("FogColorR", 0), value("FogColorG", 0), value("FogColorB", 0), 1},
+                                        value("FogRange", 50), value("FogStr", 30), value("FogLerp", 1),
+                                        value("FogHeight", 20));
 }
 
 void SceneProcessCreatWorldFram::PlaceCamera() {

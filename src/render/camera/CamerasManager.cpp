@@ -7,6 +7,7 @@
 #include "presentation/stages/EventManager.h"
 #include "render/camera/CameraManager.h"
 #include "render/camera/GameCamera.h"
+#include "render/effects/ShadowManager.h"
 #include "resources/tables/GameTable.h"
 #include "ui/panels/UICamera.h"
 
@@ -24,6 +25,21 @@ engine::Camera* CamerasManager::ManCam() const { return gameCamera ? gameCamera-
 
 bool CamerasManager::IsQting() const {
     return false; // Stand-in: Man::Roles()->Current()->QTE()->IsRealQting()
+}
+
+void CamerasManager::ShowGameCamera(bool enabled) {
+    GameCamera* camera = Current();
+    if (!camera) return;
+    const auto shadows = Engine::Render::ShadowManager::Instance();
+    if (enabled) {
+        camera->RecoverFar();
+        camera->RecoverSkyCameraFar();
+        shadows->RecoverFar();
+    } else {
+        camera->SetFarTemp(1);
+        camera->SetSkyCameraFarTemp(1);
+        shadows->SetFarTemp(1);
+    }
 }
 
 int CamerasManager::OnCreate() {

@@ -24,6 +24,8 @@ public:
     engine::Camera* ManCam() const;
     /// A quick-time event of the player has the camera.
     bool IsQting() const;
+    /// While panels hide the world, its cameras draw next to nothing. Not to be hidden during a story.
+    static void ShowGameCamera(bool enabled);
 
     int OnCreate() override;
     int OnUpdate() override;

@@ -68,7 +68,7 @@ void ShadowManager::SetFarTemp(float far) {
 
 void ShadowManager::OnResourcePrepare(Com::Res::BaseAssetsLoader* /*loader*/, int /*type*/, int resID,
                                       const base::Variant& /*par*/) {
-    engine::Node* node = m_FatherGO ? nullptr : Com::Res::GameObjectManager::Instance().Creat(resID, true);
+    engine::Node* node = m_FatherGO ? nullptr : Com::Res::SceneNodeManager::Instance().Creat(resID);
     if (!node) return;
     SetCamera(*node);
     CalculateCameraLayer();
@@ -95,7 +95,7 @@ void ShadowManager::SetCamera(engine::Node& node) {
 
 void ShadowManager::DestroyCamera() {
     if (m_Loader) m_Loader->Stop();
-    if (m_FatherGO) Com::Res::GameObjectManager::Instance().Destroy(m_FatherGO);
+    if (m_FatherGO) Com::Res::SceneNodeManager::Instance().Destroy(m_FatherGO, -1);
     RenderTexture::GiveBack(std::exchange(m_RenderTexture, nullptr));
     m_FatherGO = nullptr;
     m_LightCamera = nullptr;
