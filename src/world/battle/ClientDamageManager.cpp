@@ -9,6 +9,7 @@
 #include "media/sound/MediaManager.h"
 #include "presentation/avatar/AvatarBone.h"
 #include "presentation/stages/WorldAccess.h"
+#include "render/camera/CamShake.h"
 #include "render/camera/CamerasManager.h"
 #include "render/camera/GameCamera.h"
 #include "ui/panels/PanelManager.h"
@@ -78,7 +79,7 @@ void ClientDamageManager::ShowHit(const Character& target, const HitEffectData& 
     }
     if (hit.SoundID != 0 && Man::Media()) Man::Media()->PlaySimpleSound(SOUND_TYPE::FX, place, hit.SoundID, 1);
     if (auto* camera = Man::Cameras() ? Man::Cameras()->Cam() : nullptr; camera && isOwn && hit.ShakeID != 0)
-        camera->Shake.StartShake(hit.ShakeID, place);
+        camera->Shake().StartShake(hit.ShakeID, place);
 }
 
 void ClientDamageManager::ShowNumber(const Character& target, int damage, bool isCrit, bool isOwn) {

@@ -6,6 +6,7 @@
 #include "world/mission/MissionManager.h"
 #include "world/scene/MapCopyManager.h"
 #include "world/scene/OldSceneLogic.h"
+#include "world/scene/PointFinderManager.h"
 #include "world/scene/ScenesManager.h"
 #include "world/story/ChatManager.h"
 #include "world/story/StoryManager.h"
@@ -51,3 +52,12 @@ void ChatManager::ShowRoleChatStory(int, float, CallBack call) { call(); }
 void ChatManager::ShowChatStory(int, float) {}
 
 MissionManager::MissionManager() = default;
+
+PointFinderManager::PointFinderManager() = default;
+PointFinderManager::~PointFinderManager() = default;
+int PointFinderManager::OnCreate() { return 1; }
+bool PointFinderManager::PathValid() { return false; }
+
+void Finder::Abort() {}
+void Finder::Spwan() {}
+void Finder::Release() {}
