@@ -35,10 +35,10 @@ void Follow(const CharacterMainPlayer& player) {
     constexpr float Pitch = 30;
     auto* avatar = player.BoundAvatar();
     if (!avatar) return;
-    // Stand-in: Engine::Render::ShadowManager::Instance()->SetFollowTrans(avatar)
-    auto* camera = Man::Cameras() ? Man::Cameras()->Cam() : nullptr;
+    Engine::Render::ShadowManager::Instance()->SetFollowTrans(avatar);
+    auto* camera = CamerasManager::Current();
     if (!camera) return;
-    // Stand-in: camera->SetTarget(avatar)
+    camera->SetTarget(avatar);
     const base::Vec3 angle = player.GetEulerAngles();
     if (camera->IsFreeState()) camera->SetRigAngle({Pitch, angle.y, angle.z});
 }

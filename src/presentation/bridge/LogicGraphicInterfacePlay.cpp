@@ -70,7 +70,7 @@ void LogicGraphicInterface::OnItemBoxUpdate(uint8_t box_type, bool init_data) {
 void LogicGraphicInterface::OnRewardItemMessage(const PDItemRewardNoticeResult& input) {
     constexpr int OfCopyMap = 2, OfOtherCopyMap = 17, Listed = 5;
     if ((input.NoticeType == OfCopyMap || input.NoticeType == OfOtherCopyMap) && Man::Copy())
-        {} // Stand-in: Man::Copy()->FinshReward();
+        Man::Copy()->FinshReward();
     const int count = input.NoticeType == Listed ? input.ItemList.GetSize() : 0;
     const std::uint32_t item = count > 0 && input.ItemList[0].ItemNum > 0 ? input.ItemList[0].ItemID : 0;
     Debug::Log("--------------------------------------------------------显示奖励界面", input.NoticeType);
@@ -108,7 +108,7 @@ void LogicGraphicInterface::OnServiceResult(const PDNpcServiceResult& input) {
 }
 
 void LogicGraphicInterface::OnInitQuest() {
-    // Stand-in: if (MissionManager* missions = Man::Mission()) missions->InitMissionInfo();
+    if (MissionManager* missions = Man::Mission()) missions->InitMissionInfo();
 }
 
 void LogicGraphicInterface::OnAcceptQuest(uint16_t quest_id) {
@@ -117,8 +117,8 @@ void LogicGraphicInterface::OnAcceptQuest(uint16_t quest_id) {
         panels->UpdateTips()->CheckUpdateTailPack(quest_id);
     MissionManager* missions = Man::Mission();
     if (!missions) return;
-    // Stand-in: missions->OnAcceptQuest(quest_id);
-    // Stand-in: missions->TryStartMission(quest_id, true);
+    missions->OnAcceptQuest(quest_id);
+    missions->TryStartMission(quest_id, true);
 }
 
 void LogicGraphicInterface::OnSubmitQuest(uint16_t quest_id) {
@@ -127,25 +127,27 @@ void LogicGraphicInterface::OnSubmitQuest(uint16_t quest_id) {
     Raise(UI_EVENT_QUEST_SUBMIT, quest_id);
 }
 
-void LogicGraphicInterface::OnRemoveQuest([[maybe_unused]] uint16_t quest_id) {
-    // Stand-in: if (MissionManager* missions = Man::Mission()) missions->RemoveMission(quest_id);
+void LogicGraphicInterface::OnRemoveQuest(uint16_t quest_id) {
+    if (MissionManager* missions = Man::Mission()) missions->RemoveMission(quest_id);
 }
 
 void LogicGraphicInterface::OnUpdateQuest(uint16_t quest_id) {
-    // Stand-in: if (MissionManager* missions = Man::Mission()) missions->UpdateMissionInfo(quest_id);
+    if (MissionManager* missions = Man::Mission()) missions->UpdateMissionInfo(quest_id);
     if (const auto& player = MainCharacter(); player && World())
         player->DoEvent(CHARACTGER_EVENT::MAIN_PLAYER_QUEST_UPDATE, base::ObjectRef(player), quest_id);
 }
 
-void LogicGraphicInterface::OnPlayerScenario([[maybe_unused]] const PDPlayScenario& input) {
+void LogicGraphicInterface::OnPlayerScenario(const PDPlayScenario& input) {
     if (RoleManager* roles = Man::Roles()) roles->ClearRole();
-    // Stand-in: Man::Story()->StartStory(input.ScenarioID, [] {}, false);
+    if (StoryManager* stories = Man::Story())
+        stories->StartStory(
+            input.ScenarioID, [] {}, false);
 }
 
 void LogicGraphicInterface::OnNotifyClient(const PDNotifyClient& input) {
     enum { ChatStory = 0, Music = 1 };
     if (input.Type == Music) MusicController::Instance().PlayBG(input.ValueID, true);
-    // Stand-in: if (input.Type == ChatStory && Man::Chat()) Man::Chat()->ShowChatStory(input.ValueID, 1.0f);
+    if (input.Type == ChatStory && Man::Chat()) Man::Chat()->ShowChatStory(input.ValueID, 1.0f);
 }
 
 void LogicGraphicInterface::OnWizardID(const CustomArray<DKeyValue>& /*list*/) {

@@ -26,7 +26,7 @@ DBCPtr Option(int id, std::uint64_t type, std::string_view key) {
 
 /// In thousandths of a degree.
 void TurnCamera(const std::vector<std::int32_t>& angles) {
-    auto* camera = Man::Cameras() ? Man::Cameras()->Cam() : nullptr;
+    auto* camera = CamerasManager::Current();
     if (!camera || !camera->IsFreeState()) return;
     const auto degrees = [&](std::size_t i) { return angles.size() == 3 ? static_cast<float>(angles[i]) * 0.001f : 0; };
     camera->SetRigAngle({degrees(0), degrees(1), degrees(2)});

@@ -87,7 +87,7 @@ bool MainPlayerCommand::CanAutoCombatAction(int action_id) const {
 
 void MainPlayerCommand::SetAutoQuest(std::uint16_t quest_id) {
     m_AutoQuestID = quest_id;
-    // Stand-in: if (Man::Mission() && Man::Mission()->IsKillMonsterCondition(quest_id)) SetAutoCombat(AUTO_COMBAT_INVALID);
+    if (Man::Mission() && Man::Mission()->IsKillMonsterCondition(quest_id)) SetAutoCombat(AUTO_COMBAT_INVALID);
 }
 
 } // namespace Client

@@ -59,7 +59,7 @@ void Self::WarnOfLowHealth() const {
 
 bool Self::IsFree() const {
     const StoryManager* stories = Man::Story();
-    return !player_.IsDie() && !(stories && false /* Stand-in: stories->IsRuning() */) && !World()->IsInTransmission();
+    return !player_.IsDie() && !(stories && stories->IsRuning()) && !World()->IsInTransmission();
 }
 
 void Self::RouteTo(Vec3 place) const {
@@ -200,7 +200,7 @@ void Self::OnRouteEnd() {
 void Self::OnQuestUpdate(const Event& event) {
     MainPlayerCommand& command = Command();
     if (!command.IsOpenAutoCombat() || event.arg1 != command.GetAutoQuest() || !Man::Mission() ||
-        true /* Stand-in: !IsKillMonsterCondition */)
+        !Man::Mission()->IsKillMonsterCondition(command.GetAutoQuest()))
         return;
     command.SetAutoQuest(INVALID_ID);
     command.SetMainPlayerPosition({});

@@ -78,7 +78,7 @@ void ClientDamageManager::ShowHit(const Character& target, const HitEffectData& 
         }
     }
     if (hit.SoundID != 0 && Man::Media()) Man::Media()->PlaySimpleSound(SOUND_TYPE::FX, place, hit.SoundID, 1);
-    if (auto* camera = Man::Cameras() ? Man::Cameras()->Cam() : nullptr; camera && isOwn && hit.ShakeID != 0)
+    if (auto* camera = CamerasManager::Current(); camera && isOwn && hit.ShakeID != 0)
         camera->Shake().StartShake(hit.ShakeID, place);
 }
 
