@@ -1,4 +1,5 @@
 #include "api/Register.h"
+#include "base/Format.h"
 #include "logic/modules/items/ItemLogic.h"
 #include "logic/protocol/items/ItemMessages.h"
 #include "script/binding/State.h"

@@ -1,6 +1,7 @@
 #include "api/items/ItemInterface.h"
 #include "logic/modules/items/HorseLogic.h"
 #include "logic/protocol/items/EquipmentMessages.h"
+#include "presentation/characters/CharacterMainPlayer.h"
 #include "presentation/characters/CharacterManager.h"
 
 // The mounts that the player owns and how each type grows; vehicles in the scene go the same way.
@@ -65,8 +66,9 @@ void InstallHorse(int32_t /*horse_id*/) {
     Items().OnGetItemUse_Request({ItemBoxType::Equip, PLAYER_EQUIP_HORSE}, nullptr, 0, INVALID_ID, 0, true, 1, -1);
 }
 
-void SetVehicleObjID(uint32_t /*vehicleObjID*/) {
-    // Stand-in: CharacterManager::Instance().GetMainPlayer()->SetVehicleObjID(vehicleObjID)
+void SetVehicleObjID(uint32_t vehicleObjID) {
+    if (const auto& player = Client::CharacterManager::Instance().GetMainPlayer())
+        player->SetVehicleObjID(vehicleObjID);
 }
 
 } // namespace

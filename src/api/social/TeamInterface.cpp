@@ -1,7 +1,9 @@
 #include "api/social/SocialFacades.h"
 #include "logic/modules/social/TeamLogic.h"
+#include "presentation/characters/CharacterMainPlayer.h"
 #include "presentation/characters/CharacterManager.h"
 #include "presentation/characters/MainPlayerCommand.h"
+#include "presentation/combat/CharacterAutoCombatLogic.h"
 #include "presentation/stages/StageManager.h"
 #include "script/host/UIEventManager.h"
 
@@ -92,8 +94,9 @@ void TeamEnterScene_Request(uint8_t team_type) {
         Teams().TeamEnterScene_Request(team_type);
 }
 
-void Follow(uint64_t /*target_id*/) {
-    // Stand-in: CharacterManager::Instance().GetMainPlayer()->AutoCombatLogic().Follow(target_id)
+void Follow(uint64_t target_id) {
+    if (const auto& player = Client::CharacterManager::Instance().GetMainPlayer())
+        player->AutoCombatLogic().Follow(target_id);
 }
 
 uint64_t GetReqTeleportCharGUID() {
