@@ -4,4 +4,6 @@
 void RegisterWorldFramework();
 
 // Its parts.
+void RegisterRoles();
 void RegisterRoleTables();
+void RegisterBehaviour();

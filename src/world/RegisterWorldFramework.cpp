@@ -60,8 +60,5 @@ void RegisterWorldFramework() {
     Classes::Register<GameObjectData>("GameObjectData");
     Classes::Register<CSScriptBase>("CSScriptBase");
     Classes::Register<InputState>("InputState").Base<CSScriptBase>();
-    Classes::Register<Role>("Role");
-    Classes::Register<Player>("Player").Base<Role>();
-    Classes::Register<MainPlayer>("MainPlayer").Base<Player>();
-    RegisterRoleTables();
+    RegisterRoles();
 }

@@ -92,6 +92,8 @@ public:
     void DazeHurt();
 
 private:
+    void Reel();
+
     bool isHurt = false;
 };
 

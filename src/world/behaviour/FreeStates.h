@@ -4,6 +4,8 @@
 #include "world/roles/RoleEvents.h"
 
 class RoleActionMoveBase;
+class RoleActionRotate;
+class RoleActionSpeedRotate;
 class TransformObject;
 namespace engine {
 class Node;
@@ -107,10 +109,10 @@ public:
     void Exit() override;
 };
 
-/// Turns on the spot in the idle pose: to a direction, or after a target until it is replaced.
-class RotateBySpeed final : public FreeState {
+/// Turns on the spot: to a direction, or after a target until it is replaced.
+template<class Action>
+class TurningState : public FreeState {
 public:
-    static BehaviourParam CreatParam(base::Vec3 direction, TransformObject* target);
     bool NeedsData() const override { return true; }
     void SetData(const BehaviourParam& param) override;
     void Enter() override;
@@ -118,15 +120,17 @@ public:
     void Exit() override;
 };
 
-/// The same at once, and with whatever clip plays.
-class RotateTo final : public FreeState {
+/// Quickly, in the idle pose.
+class RotateBySpeed final : public TurningState<RoleActionSpeedRotate> {
+public:
+    static BehaviourParam CreatParam(base::Vec3 direction, TransformObject* target);
+    void Enter() override;
+};
+
+/// At once, with whatever clip plays.
+class RotateTo final : public TurningState<RoleActionRotate> {
 public:
     static BehaviourParam CreatParam(base::Vec3 direction, engine::Node* target);
-    bool NeedsData() const override { return true; }
-    void SetData(const BehaviourParam& param) override;
-    void Enter() override;
-    void Update() override;
-    void Exit() override;
 };
 
 /// Plays one clip and finishes with it, unless it loops or its end is to be held.

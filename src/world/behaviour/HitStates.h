@@ -18,11 +18,17 @@ protected:
     void Play(std::string_view clip, float crossLength = 0.1f);
     bool ClipHasEnded() const;
     void PlaySound(std::span<const int> sounds) const;
-    void LieDown();
-    /// Gives the time in the clip from which a role may act again, or 0.
-    float GetUp();
+    void LieDown(bool restartsClip = true);
+    /// Counts this frame.
+    bool HasLainFor(float seconds);
+    void GetUp();
+    /// Gives control back once the clip has reached its back-swing, where it has one.
+    void FreeWhileGettingUp();
 
     bool isStand = true;
+
+private:
+    float lyingTime = 0;
 };
 
 /// A hit that pushes: the direction is a horizontal unit vector, away from the attacker.
@@ -76,9 +82,6 @@ class HitDown final : public KnockDownState {
 public:
     void Enter() override;
     void Update() override;
-
-private:
-    float timeCount = 0, freetime = 0;
 };
 
 /// The death of the main player, who lies until it is revived.
@@ -101,9 +104,6 @@ protected:
     State currentState = State::FlyDown;
     float lieDownTime = 1;
     bool freesEarly = false; // it may act before it is quite up
-
-private:
-    float timeCount = 0, freetime = 0;
 };
 
 /// Is juggled: rises to a height during its clip, or hangs in the air for it, and falls.
@@ -142,9 +142,6 @@ class LayDownUp final : public HitState {
 public:
     void Enter() override;
     void Update() override;
-
-private:
-    float timeCount = 0;
 };
 
 /// Only gets up.

@@ -73,10 +73,20 @@ public:
 
 private:
     RoleBevSate* Switch(StateKind stateType, const BehaviourParam* data, const CallBack* OnFinish);
+    /// False when a state of a higher priority stays.
+    bool MakeRoomFor(const RoleBevSate& state);
+    void Enter(RoleBevSate& state);
     void ExitCurrent();
+
+    struct Request {
+        StateKind kind;
+        BehaviourParam data;
+        CallBack OnFinish;
+    };
 
     std::vector<std::pair<StateKind, std::unique_ptr<RoleBevSate>>> stateCollction;
     RoleBevSate* currentState = nullptr;
     StateKind currentStateType = nullptr, lastStateType = nullptr;
-    int entering_ = 0; // calls of Enter that have not returned
+    RoleBevSate* entering_ = nullptr;
+    std::optional<Request> deferred_; // until that entry is over
 };

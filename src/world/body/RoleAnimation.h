@@ -110,11 +110,10 @@ public:
     engine::AnimatorController* CurrentController() const { return currentController.Get(); }
 
     /// For the body, when its model leaves.
-    void ForgetBody() { animator = nullptr; }
+    void ForgetBody();
 
     void OnSpwan() override;
     void OnRelease() override;
-    bool OnCreate() override;
     bool OnUpdate() override;
     void OnRender(bool bIsRender) override;
     void OnUpdateBody(const RoleLocalData& localData) override;
@@ -168,6 +167,7 @@ private:
 
     std::optional<int> controllerHash; // of the name of the controller whose records count
     base::Ref<engine::AnimatorController> currentController, lastController, orignController;
+    base::Ref<engine::AnimatorController> modelController; // the one that came with the model
     Loan own, temp;
     CallBack onControllLoaded;
 };

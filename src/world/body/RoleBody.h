@@ -149,8 +149,7 @@ private:
     void ResetParent();
     void ReAttachRole();
     void CreatStartEffect(const std::vector<int>& effectID, const std::vector<int>& effectPosType);
-    void DestroyStartEffect();
-    /// Those that are bound to points.
+    /// Those that are bound to points in that way; the start effects go at once.
     void EndEffects(void (EffectObject::*end)());
     /// Nothing on the model leads back to the role afterwards, and nothing of the role to the model.
     void Disconnect();

@@ -39,6 +39,7 @@ public:
     void OnSpwan() override;
     bool OnLateUpdate() override;
     void OnRender(bool bIsRender) override;
+    void OnBodyChanged() override;
     void OnUpdateBody(const RoleLocalData& localData) override;
 
 private:

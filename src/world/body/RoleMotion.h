@@ -135,6 +135,7 @@ public:
 
 private:
     void ReloadBody();
+    void ApplyRootMotionSwitch();
     void MoveOnGround(Vec3 way);
     void BeginPath(bool flee);
     void KeepFinder(Finder* finder);
@@ -159,7 +160,7 @@ private:
         bool pathing = false, reachTarget = false, isFlee = false;
         Vec3 pathTarget;
         std::size_t currentPathIndex = 0;
-        float findRate = 0.3f, pathTimeCount = 0;
+        float findRate = 0, pathTimeCount = 0;
         float moveDeltaTime = 0; // how much of this frame the path is followed
         float endPathTime = 1;
 

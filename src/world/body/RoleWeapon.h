@@ -98,6 +98,9 @@ private:
         CHILD_ARM_POINT bindPosType;
     };
 
+    void ShowWeaponType(int type);
+    template<class F>
+    void ForEachModel(F change);
     void CreatWeaponModel(const WeaponBindInfo& weapon);
     void OnResourcePrepare(Com::Res::BaseAssetsLoader* loader, int type, int id, const base::Variant& par) override;
     void MonuntOnModel(const WeaponModel& model);
@@ -107,7 +110,7 @@ private:
     Player& _Player;
     std::vector<Weapon> bindInfo; // by branch; null for a kind that the table lacks
     Weapon mCurrentWeapon;
-    std::uint32_t currentItemID = 0;
+    std::optional<std::uint32_t> currentItemID; // whose models were made for it
     int mCurrentUseWeaponType = -1, tempUseWeaponType = 0;
     float mLastChangeTime = 0;
     bool hideWeapon = false; // while the role has another body

@@ -5,7 +5,7 @@
 #include "world/body/CObjectLoadAsyn.h"
 
 namespace engine {
-class Path;
+struct NavPath;
 class Seeker;
 } // namespace engine
 
@@ -42,8 +42,9 @@ public:
 
 private:
     void CreatSeeker();
+    void Begin(HanleFinishSearch finishCall);
     void AnswerNothing(const HanleFinishSearch& finishCall);
-    void PathFinish(const engine::Path& path);
+    void PathFinish(const engine::NavPath& path);
     void HandBack();
 
     base::Ref<engine::Seeker> _seeker;

@@ -1,5 +1,8 @@
 #include "world/motion/RoleAction.h"
 
+#include "world/motion/MoveFunction.h"
+#include "world/roles/Role.h"
+
 void RoleAction::Active() {
     enable = true;
     OnActive();
@@ -29,6 +32,12 @@ void RoleAction::UpdateTimeEvent() {
     timeEvent.Update();
     timeEventRealTime.SetTimeProgress(duration);
     timeEventRealTime.Update();
+}
+
+base::Vec3 RoleAction::StepTowards(base::Vec3 point, float speed) {
+    const base::Vec3 rest = Horizontal(point - _role->Position());
+    progress = rest == base::Vec3::Zero ? 1 : DeltaTime() * speed / rest.Length();
+    return rest * std::min(progress, 1.0f);
 }
 
 void RoleActionKeepTime::Update() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Math.h"
 #include "world/motion/TimeLineEvent.h"
 
 class Role;
@@ -34,6 +35,9 @@ public:
     bool IsWait() const { return isWait; }
 
 protected:
+    /// The step of this frame over the ground to a point. The progress becomes its share of the way that was left.
+    base::Vec3 StepTowards(base::Vec3 point, float speed);
+
     Role* _role = nullptr;
     bool isBack = false, isWait = false;
 

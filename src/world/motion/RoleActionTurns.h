@@ -7,6 +7,8 @@
 template<class Turner, class Target>
 class RoleActionTurn : public RoleAction {
 public:
+    using TargetType = Target;
+
     base::Ref<Target> targetTrans;
     base::Vec3 dirction;
 

@@ -33,6 +33,8 @@ public:
     using Ptr = std::unique_ptr<HarmInfo, Recycler>;
 
     static Ptr Creat();
+    /// With nothing kept from its last use.
+    static Ptr CreatBlank();
     static void Recycle(Ptr info) { info.reset(); }
     static void ClearPool();
     Ptr Clone() const;

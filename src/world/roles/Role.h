@@ -28,6 +28,7 @@ class RoleRotation;
 class RoleSkill;
 class RoleUIElement;
 class RoleValueHandleCenter;
+enum class GlobleMSGType : int;
 struct MapInfo;
 struct RoleLocalData;
 namespace ClientLogic {
@@ -155,6 +156,8 @@ public:
     void OnEvent(EventNotify type) { Raise(type, nullptr); }
     void OnEvent(EventNotify type, const RoleEventParam& param) { Raise(type, &param); }
     base::EventList<Role&> OnRoleDestroy;
+    /// Sends a message of the local world about this role.
+    void Announce(GlobleMSGType type);
 
     // Life.
     /// Once per life: gives it a body and starts its beats.

@@ -1,0 +1,360 @@
+#include "world/body/RoleMotion.h"
+
+#include "common/framework/Man.h"
+#include "engine/core/NodeMoves.h"
+#include "engine/physics/CharacterController.h"
+#include "engine/physics/Physics.h"
+#include "engine/playback/Animator.h"
+#include "presentation/navigation/PathFinder.h"
+#include "presentation/objects/InterfaceCenter.h"
+#include "presentation/stages/StageManager.h"
+#include "world/actions/CastMoves.h"
+#include "world/battle/Battle.h"
+#include "world/body/RoleBody.h"
+#include "world/motion/Finder.h"
+#include "world/motion/MoveFunction.h"
+#include "world/roles/RoleAttribute.h"
+#include "world/roles/RoleDataElement.h"
+#include "world/roles/RoleManager.h"
+#include "world/scene/PointFinderManager.h"
+
+using base::Vec3;
+using engine::Physics;
+using engine::Time;
+
+namespace {
+
+// Seconds between two searches for the same path.
+constexpr float PathFindRate = 0.3f, DirectionFindRate = 0.1f;
+// Rays for the ground begin this far above the feet.
+constexpr float PinLift = 0.5f, CheckLift = 0.2f, GroundRayLength = 50;
+
+engine::RayHit GroundBelow(Vec3 feet, float lift, float length) {
+    return Physics::RayCast(feet + Vec3::Up * lift, -Vec3::Up, length, PhysicsValue::GroundLayers);
+}
+
+/// Null unless the server runs the map.
+Client::PathFinder* WalkGrid() {
+    const auto& stages = Client::StageManager::Instance();
+    return stages.IsServerMap() ? stages.GetPathFinder() : nullptr;
+}
+
+} // namespace
+
+void AnimatorMove::OnRootMotion() {
+    if (!animator || !Move || !enableMove) return;
+    Move(animator->DeltaPosition());
+    if (const base::Quat turn = animator->DeltaRotation(); turn.y != 0) engine::RotateSelf(*GetNode(), turn);
+}
+
+RoleMotion::RoleMotion()
+    : flyMove(std::make_unique<CastMove>(base::Delegate<void(Vec3)>(this, &RoleMotion::Move), Vec3(), true)) {}
+RoleMotion::~RoleMotion() = default;
+
+void RoleMotion::OnSpwan() {
+    now = {};
+    path.clear();
+    OnBeforeMove = OnBeforeDeltaMove = nullptr;
+}
+
+void RoleMotion::OnRender(bool bIsRender) {
+    if (!bIsRender) {
+        SetUpdate(false);
+        flyMove->SetForce({});
+        Engine::InterfaceCenter::Instance().Deregister(this);
+        return ReturnFinder();
+    }
+    if (_Role->Data().LocalDatas()->IsStatic)
+        _Role->SetStateValue(RoleStateValue::Static, true);
+    else
+        SetUpdate(true);
+    ReloadBody();
+    now.currentDelta = Vec3::Up * -0.01f; // so that its first step finds the ground
+    Engine::InterfaceCenter::Instance().Register(this);
+}
+
+void RoleMotion::ReloadBody() {
+    constexpr float MostSnap = 10;
+    const RoleBody& body = _Role->Body();
+    controller = body.RoleController();
+    trans = body.RoleTrans();
+    if (!trans) return;
+    animatorMove = trans->GetOrAdd<AnimatorMove>();
+    animatorMove->animator = body.Animation();
+    animatorMove->Move = {this, &RoleMotion::SetDelta};
+    ApplyRootMotionSwitch();
+    if (!now.useGravity || std::exchange(now.groundChecked, true)) return;
+    const float gap = GetMapHeight() - GetFeetPos().y;
+    if (gap != 0 && std::abs(gap) <= MostSnap) Move(Vec3::Up * gap);
+}
+
+void RoleMotion::ForgetBody() {
+    if (animatorMove) animatorMove->Move = nullptr;
+    animatorMove = nullptr;
+    controller = nullptr;
+    trans = nullptr;
+}
+
+// The step of each frame.
+
+bool RoleMotion::OnUpdate() {
+    if (now.pathing) {
+        Replan();
+        FollowPath();
+    }
+    if (IsFly()) {
+        flyMove->Update();
+        if (!controller || controller->IsGrounded()) now.currentState = Motion_state::Stay;
+        return true;
+    }
+    Vec3 speed = CurrentSpeed();
+    Vec3 delta = now.enableDelta && now.orignAnimatorEnable ? now.currentDelta : Vec3();
+    (now.animationMoveUseY ? speed : delta).y = 0;
+    const Vec3 way = speed * (now.pathing ? now.moveDeltaTime : Time::Delta()) + delta;
+    if (way != Vec3::Zero) now.currentState = Motion_state::Move;
+    if (now.currentState == Motion_state::Move) MoveOnGround(way);
+    return true;
+}
+
+void RoleMotion::MoveOnGround(Vec3 way) {
+    if (now.useGravity && trans) way.y += GetMapHeight() - GetFeetPos().y;
+    Move(way);
+    if (way == Vec3::Zero) now.currentState = Motion_state::Stay;
+    if (now.currentForceSpeed == Vec3::Zero) return;
+    now.currentForceSpeed -= now.lastForceDirection * (PhysicsValue::GROUND_DAMP * Time::Delta());
+    if (Dot(now.currentForceSpeed, now.lastForceDirection) < 0) ClearSpeedForce();
+}
+
+void RoleMotion::Move(Vec3 delta) {
+    if (!controller || !controller->IsEnabled() || !Man::Roles()->IsUpdateClient(_Role)) return;
+    if (_Role->GetStateValue(RoleStateValue::Static)) delta = {};
+    if (OnBeforeMove.IsLive()) delta = OnBeforeMove(delta);
+    if (controller && std::isfinite(delta.SquaredLength())) controller->Move(delta);
+}
+
+float RoleMotion::RealMoveSpeed() const {
+    return Battle::IsPVPBattle() ? _Role->Attribute().GetMoveSpeed() : now.m_moveSpeed;
+}
+
+Vec3 RoleMotion::CurrentRealVectorSpeed() const { return controller ? controller->Velocity() : Vec3(); }
+
+float RoleMotion::GetMapHeight() const {
+    const Vec3 feet = _Role->Position();
+    if (const engine::RayHit hit = GroundBelow(feet, PinLift, GroundRayLength)) return hit.point.y;
+    const Client::PathFinder* grid = WalkGrid();
+    return grid ? grid->GetMapY(feet) : feet.y;
+}
+
+bool RoleMotion::CheckGround() const { return trans && GroundBelow(GetFeetPos(), CheckLift, 2 * CheckLift); }
+
+float RoleMotion::CheckHeight() const {
+    return trans ? GroundBelow(GetFeetPos(), CheckLift, GroundRayLength).distance : 0;
+}
+
+// Moves in a direction.
+
+Vec3 RoleMotion::ReachableAhead(Vec3 direction) const {
+    constexpr float ReachAtRest = 8;
+    const Vec3 from = _Role->Position();
+    const float reach = RealMoveSpeed() != 0 ? RealMoveSpeed() : ReachAtRest;
+    const engine::RayHit wall = Physics::RayCast(from, Horizontal(direction), reach, PhysicsValue::WallLayers);
+    return wall ? wall.point : from + direction.Normalized() * reach;
+}
+
+void RoleMotion::SetCurrentMoveDirection(Vec3 direction) {
+    if (now.usePhysicsMove)
+        now.currentMoveDirction = Horizontal(direction).Normalized();
+    else
+        SetPathTargetPoint(ReachableAhead(direction));
+}
+
+void RoleMotion::StartDirectionMove(Vec3 direction) {
+    now.isDirectionMove = true;
+    now.dirctionMoveEnd = false;
+    if (now.usePhysicsMove) {
+        SetCurrentMoveDirection(direction);
+        now.currentMotionType = Motion_Type::Direction;
+    } else {
+        StartPath(ReachableAhead(direction));
+        now.findRate = DirectionFindRate;
+    }
+}
+
+void RoleMotion::StopDirectionMove() {
+    now.isDirectionMove = false;
+    if (now.usePhysicsMove)
+        now.currentMoveDirction = {};
+    else
+        EndPath();
+    now.dirctionMoveEnd = true;
+}
+
+void RoleMotion::StopMove() {
+    if (!now.usePhysicsMove) {
+        SetCurrentMoveDirection({});
+        now.dirctionMoveEnd = true;
+    }
+    if (now.currentMotionType == Motion_Type::Direction) StopDirectionMove();
+    if (now.currentMotionType == Motion_Type::Path) EndPath();
+}
+
+// Paths.
+
+void RoleMotion::BeginPath(bool flee) {
+    ReturnFinder();
+    path.clear();
+    now.currentMotionType = Motion_Type::Path;
+    now.currentMoveDirction = now.desireSpeed = {};
+    now.pathTimeCount = 0;
+    now.pathing = true;
+    now.reachTarget = false;
+    now.isFlee = flee;
+}
+
+void RoleMotion::StartPath(Vec3 target) {
+    BeginPath(false);
+    now.findRate = PathFindRate;
+    now.pathTarget = target;
+    // One that follows another in the same frame keeps its pace.
+    if (!base::Approximately(Time::Now(), now.endPathTime)) now.moveDeltaTime = 0;
+    const Vec3 from = _Role->Position(), straight = Horizontal(target - from).Normalized();
+    if (!now.useFinding) {
+        path = {from, target};
+        now.currentPathIndex = 1;
+        now.currentMoveDirction = straight;
+    } else if (Client::PathFinder* grid = trans ? WalkGrid() : nullptr) {
+        grid->Seek(0, from, target, {this, &RoleMotion::FinishPath});
+    } else {
+        KeepFinder(trans ? Man::PointFinderMng()->StartFind(from, target, {this, &RoleMotion::FinishPath},
+                                                            !now.isDirectionMove)
+                         : nullptr);
+        if (pathFinder) now.currentMoveDirction = straight;
+    }
+}
+
+void RoleMotion::StartFleePath(Vec3 avoidPos, float fleLength) {
+    BeginPath(true);
+    KeepFinder(
+        Man::PointFinderMng()->StartFlee(_Role->Position(), avoidPos, fleLength, {this, &RoleMotion::FinishPath}));
+}
+
+void RoleMotion::KeepFinder(Finder* finder) {
+    pathFinder = finder;
+    if (finder) finder->autoDestroy = false;
+    now.pathing = finder != nullptr;
+    now.reachTarget = !finder;
+}
+
+void RoleMotion::ReturnFinder() {
+    if (Finder* finder = std::exchange(pathFinder, nullptr).Get()) Man::PointFinderMng()->DestroyPathFinder(finder);
+}
+
+void RoleMotion::SetPathTargetPoint(Vec3 targetPoint) {
+    now.pathTarget = targetPoint;
+    now.reachTarget = false;
+}
+
+void RoleMotion::FinishPath(const std::vector<Vec3>& pathPoints, float, const base::Variant&) {
+    // The graph's paths begin with the start; those of the walk grid may be a single point.
+    const std::size_t first = WalkGrid() ? 0 : 1;
+    if (pathPoints.size() <= first) return;
+    if (path.empty()) now.moveDeltaTime = 0;
+    path = pathPoints;
+    now.reachTarget = false;
+    now.currentPathIndex = first;
+}
+
+void RoleMotion::Replan() {
+    if (now.isFlee || !now.useFinding || (now.pathTimeCount += Time::Delta()) < now.findRate) return;
+    now.pathTimeCount = 0;
+    if (!pathFinder) return;
+    pathFinder->AbortFind();
+    pathFinder->StartFind(_Role->Position(), now.pathTarget, {this, &RoleMotion::FinishPath});
+}
+
+void RoleMotion::FollowPath() {
+    if (now.reachTarget) return;
+    const auto wayAhead = [this] {
+        return now.currentPathIndex < path.size() ? Horizontal(path[now.currentPathIndex] - _Role->Position()) : Vec3();
+    };
+    const float speed = RealMoveSpeed();
+    if (now.currentPathIndex < path.size()) {
+        now.moveDeltaTime = Time::Delta();
+        if (const Vec3 way = wayAhead(); way.Length() <= speed * now.moveDeltaTime) {
+            now.moveDeltaTime = 0;
+            Move(way);
+            if (++now.currentPathIndex >= path.size()) {
+                now.reachTarget = true;
+                return path.clear();
+            }
+        }
+    }
+    const Vec3 heading = wayAhead().Normalized();
+    if (now.enableAvoid) now.desireSpeed = heading * speed;
+    now.currentMoveDirction = now.enableAvoid && !path.empty() ? now.calculatedSpeed.Normalized() : heading;
+}
+
+void RoleMotion::EndPath() {
+    if (!std::exchange(now.pathing, false)) return;
+    ReturnFinder();
+    path.clear();
+    now.desireSpeed = now.currentMoveDirction = {};
+    now.reachTarget = true;
+    now.endPathTime = Time::Now();
+}
+
+// Pushes, flights and root motion.
+
+void RoleMotion::AddForceSpeed(Vec3 force) {
+    now.currentForceSpeed += force;
+    now.lastForceDirection = now.currentForceSpeed.Normalized();
+}
+
+void RoleMotion::AddFlyForceSpeed(Vec3 speed, float gravity, float airDamp) {
+    now.currentState = Motion_state::Fly;
+    ClearSpeedForce();
+    flyMove->Reset();
+    flyMove->SetForce(speed);
+    flyMove->AirDamp = airDamp;
+    flyMove->Gravity = gravity != 0 ? gravity : PhysicsValue::ROLE_HIT_FLY_GRAVITY;
+}
+
+void RoleMotion::ResetGravity(float gravity) { flyMove->Gravity = gravity; }
+Vec3 RoleMotion::FlySpeed() const { return flyMove->Force; }
+bool RoleMotion::IsFalling() const { return FlySpeed().y < 0; }
+
+void RoleMotion::EnableAnimationMotion(bool enable, bool enableY, float motionScale) {
+    now.enableDelta = enable;
+    now.animationMoveUseY = enableY;
+    now.currentAnimationMotionScale = motionScale;
+    now.currentDelta = {};
+    OnBeforeDeltaMove = nullptr;
+    ApplyRootMotionSwitch();
+}
+
+void RoleMotion::ApplyRootMotionSwitch() {
+    if (!animatorMove) return;
+    animatorMove->SetEnabled(true);
+    animatorMove->enableMove = now.enableDelta;
+    if (animatorMove->animator) animatorMove->animator->applyRootMotion = now.enableDelta;
+}
+
+void RoleMotion::SetDelta(Vec3 delta) {
+    delta *= now.currentAnimationMotionScale;
+    now.currentDelta = OnBeforeDeltaMove.IsLive() ? OnBeforeDeltaMove(delta) : delta;
+}
+
+// For the steering.
+
+void RoleMotion::SetEnableAvoid(bool enable) {
+    now.enableAvoid = enable;
+    now.desireSpeed = {};
+}
+
+float RoleMotion::GetRadius() const { return _Role->Body().RoleRaduis(); }
+float RoleMotion::GetHeight() const { return _Role->Body().BodyHeight(); }
+bool RoleMotion::Available() const { return !_Role->IsDead(); }
+
+bool RoleMotion::IsIgnore(const Common::ISteerObject& target) const {
+    return typeid(target) == typeid(RoleMotion) && !_Role->IsFriendly(static_cast<const RoleMotion&>(target).GetRole());
+}

@@ -1,0 +1,129 @@
+#include "world/motion/RoleActionWalks.h"
+
+#include "world/body/RoleAnimation.h"
+#include "world/body/RoleBody.h"
+#include "world/body/RoleMotion.h"
+#include "world/roles/Role.h"
+
+using base::Vec3;
+
+void RoleActionMoveBase::Init(Role& role) {
+    RoleAction::Init(role);
+    rotate.trans = smoothRotate.trans = role.GetTrans();
+}
+
+void RoleActionMoveBase::SetData(std::string_view aniName, float newRotateSpeed, float moveSpeed, bool isAniMove,
+                                 bool haveRotation, bool adjustAniSpeed) {
+    animationName = aniName;
+    rotateSpeed = newRotateSpeed;
+    speed = moveSpeed;
+    useAnimationMove = isAniMove;
+    enableRotation = haveRotation;
+    autoAdjustAnimationSpeed = adjustAniSpeed;
+}
+
+void RoleActionMoveBase::Active() {
+    RoleAction::Active();
+    _role->Motion().SetCurrentMotionMod(useAnimationMove ? Motion_Mod::Animator : Motion_Mod::Speed);
+    if (!animationName.empty()) _role->Animation().PlayAnimation(animationName, 0.1f, 1, false);
+    rotate.rotateSpeed = smoothRotate.rotateSpeed = rotateSpeed;
+    rotate.Reset();
+}
+
+void RoleActionMoveBase::ClearTempData() {
+    RoleAction::ClearTempData();
+    animationName.clear();
+    useAnimationMove = SmoothRotate = false;
+    enableRotation = autoAdjustAnimationSpeed = true;
+}
+
+void RoleActionMoveBase::UpdateRotation() {
+    if (!enableRotation) return;
+    DirectionTurner& turner = SmoothRotate ? static_cast<DirectionTurner&>(smoothRotate) : rotate;
+    turner.dirction = _role->Motion().CurrentMoveDirction();
+    turner.Update();
+    turner.Reset();
+}
+
+void RoleActionMoveBase::UpdateAnimatonSpeed() {
+    RoleAnimation& animation = _role->Animation();
+    const AnimationData* clip = animation.CurrentAnimationData().get();
+    const float pace = clip ? clip->orignSpeed * _role->Body().BodyScale() : 0;
+    if (autoAdjustAnimationSpeed && pace > 0) animation.SetCurrentSpeed(_role->Motion().RealMoveSpeed() / pace);
+}
+
+void RoleActionDirectionMove::Active() {
+    RoleActionMoveBase::Active();
+    _role->Motion().SetCurrentMoveSpeed(speed);
+    _role->Motion().StartDirectionMove(dirction);
+}
+
+void RoleActionDirectionMove::Update() {
+    RoleMotion& motion = _role->Motion();
+    dirction.y = 0;
+    motion.SetCurrentMoveDirection(dirction);
+    motion.SetCurrentMoveSpeed(speed);
+    UpdateRotation();
+    UpdateAnimatonSpeed();
+    isFinished = motion.DirectionMoveEnd();
+}
+
+void RoleActionDirectionMove::DeActive() {
+    RoleActionMoveBase::DeActive();
+    RoleMotion& motion = _role->Motion();
+    motion.StopDirectionMove();
+    motion.SetCurrentMoveSpeed(0);
+    motion.SetCurrentMoveDirection({});
+}
+
+void RoleActionDirectionMove::ClearTempData() {
+    RoleActionMoveBase::ClearTempData();
+    if (_role && _role->GetTrans()) dirction = _role->Body().Forward();
+}
+
+void RoleActionPathMove::SetTarget(Vec3 pos, base::Ref<TransformObject> trans) {
+    targetPoint = trans ? trans->Position() : pos;
+    targetTrans = trans;
+    if (!trans) _role->Motion().SetPathTargetPoint(pos);
+}
+
+void RoleActionPathMove::Active() {
+    RoleActionMoveBase::Active();
+    _role->Motion().StartPath(GetTargetPoint());
+    _role->Motion().SetPathSpeed(speed);
+}
+
+void RoleActionPathMove::Update() {
+    if (isFinished) return;
+    RoleMotion& motion = _role->Motion();
+    // Before the new target, which would make the motion forget that it has arrived.
+    isFinished = motion.ReachTarget();
+    motion.SetPathSpeed(speed);
+    UpdateRotation();
+    if (targetTrans && !isFinished) motion.SetPathTargetPoint(targetPoint = targetTrans->Position());
+    UpdateAnimatonSpeed();
+}
+
+void RoleActionPathMove::DeActive() {
+    RoleActionMoveBase::DeActive();
+    _role->Motion().EndPath();
+}
+
+void RoleActionFleeMove::Active() {
+    RoleActionMoveBase::Active();
+    _role->Motion().StartFleePath(avoidPoint, fleeLength);
+    _role->Motion().SetPathSpeed(speed);
+}
+
+void RoleActionFleeMove::Update() {
+    if (isFinished) return;
+    UpdateRotation();
+    _role->Motion().SetPathSpeed(speed);
+    UpdateAnimatonSpeed();
+    isFinished = _role->Motion().ReachTarget();
+}
+
+void RoleActionFleeMove::DeActive() {
+    RoleActionMoveBase::DeActive();
+    _role->Motion().EndPath();
+}
