@@ -5,5 +5,6 @@ void RegisterWorldFramework();
 
 // Its parts.
 void RegisterRoles();
+void RegisterInputSchemes();
 void RegisterRoleTables();
 void RegisterBehaviour();

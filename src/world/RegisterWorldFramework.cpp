@@ -60,5 +60,6 @@ void RegisterWorldFramework() {
     Classes::Register<GameObjectData>("GameObjectData");
     Classes::Register<CSScriptBase>("CSScriptBase");
     Classes::Register<InputState>("InputState").Base<CSScriptBase>();
+    RegisterInputSchemes();
     RegisterRoles();
 }

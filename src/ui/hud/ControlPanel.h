@@ -34,6 +34,9 @@ public:
     /// The base comes under the stick.
     void ResetControl();
     void DoReset() { ResetControl(); }
+    /// Takes the direction back from the main player.
+    void FadeOut();
+    TouchAndMouseInput& Touch() const { return *touch; }
 
     float offsetX = 140, offsetY = 140; // its resting place, from the lower left
     float m_radius = 1;                 // how far the stick goes, in the world of the UI camera
@@ -56,7 +59,6 @@ private:
     void OnJoystickHold(base::Vec2 pos, base::Vec2 delta);
     void OnJoystickEnd(base::Vec2 pos);
     void FadeIn();
-    void FadeOut();
     void ResetPos(base::Vec2 pos);
     void SetCurrentPos(base::Vec2 pos);
     void SetEndPos();

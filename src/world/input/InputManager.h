@@ -20,6 +20,7 @@ public:
     void SetCurrentInput(int id);
     void ChangeInputState(std::unique_ptr<InputState> next);
     void ClearInput();
+    InputState* CurrentInputState() const { return currentInputState.get(); }
 
     void SetControlObject(const base::ObjectRef& obj);
     // Without telling the scheme: while the player steers something else, and afterwards.

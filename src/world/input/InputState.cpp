@@ -7,8 +7,9 @@ void InputState::Destroy() {
 
 void InputState::SetControlTarget(const base::ObjectRef& target) {
     if (target && target == controlTarget) return;
-    if (controlTarget) OnUnloadControlTarget(controlTarget);
-    if (target) OnLoadControlTarget(target);
+    if (std::exchange(hasTarget, false)) OnUnloadControlTarget(controlTarget);
+    hasTarget = static_cast<bool>(target);
+    if (hasTarget) OnLoadControlTarget(target);
     controlTarget = target;
 }
 

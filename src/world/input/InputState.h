@@ -36,6 +36,7 @@ protected:
     virtual void OnEnable(bool /*on*/) {}
     virtual void OnRelease() {}
     virtual void OnLoadControlTarget(const base::ObjectRef& /*target*/) {}
+    /// The target may be gone by now.
     virtual void OnUnloadControlTarget(const base::ObjectRef& /*target*/) {}
 
     Common::Switcher enableSwitch{{this, &InputState::EnableHandle}}; // for the scheme's own use
@@ -44,6 +45,7 @@ private:
     void EnableHandle(bool on);
 
     base::ObjectRef controlTarget;
+    bool hasTarget = false; // also when it has died
     bool enable = true;
 };
 

@@ -1,3 +1,4 @@
+#include "engine/physics/CharacterController.h"
 #include "world/Register.h"
 #include "world/body/RoleMotion.h"
 #include "world/body/RoleWeapon.h"
