@@ -5,7 +5,7 @@
 /// The row of an id in a map of shared rows; null for an unknown one.
 template<class Map>
 const typename Map::mapped_type& FindRow(const Map& rows, int id) {
-    static const typename Map::mapped_type none;
+    static const typename Map::mapped_type none{};
     const auto found = rows.find(id);
     return found == rows.end() ? none : found->second;
 }

@@ -1,0 +1,49 @@
+#include "world/ai/BaseAI.h"
+
+#include "world/ai/RoleBahaviourController.h"
+#include "world/battle/Ground.h"
+#include "world/behaviour/FreeStates.h"
+#include "world/behaviour/RoleBehaviour.h"
+#include "world/roles/Role.h"
+
+void BaseAI::Init(Role& role, RoleBahaviourController& controller) {
+    _role = &role;
+    _controller = &controller;
+}
+
+void BaseAI::Destroy() {
+    timerCollection.CleanAllTimer();
+    // A state that comes with the controller stays, also when the script has asked for its name.
+    for (const std::string& name : addState)
+        if (const BaseAiState* state = StateMachine().GetState(name); state && !state->IsDefaultState())
+            StateMachine().RemoveState(name);
+    OnDestroy();
+}
+
+void BaseAI::Pause(bool pause) {
+    const bool wasPaused = pauseValue > 0;
+    pauseValue = std::max(pauseValue + (pause ? 1 : -1), 0);
+    if (wasPaused == (pauseValue > 0)) return;
+    timerCollection.Pause(pause);
+    OnPause(pause);
+}
+
+BaseAiState& BaseAI::AddState(std::string_view name, std::unique_ptr<BaseAiState> state) {
+    addState.emplace_back(name);
+    return StateMachine().AddSate(name, std::move(state), false);
+}
+
+AiStateMachine& BaseAI::StateMachine() const { return _controller->StateMachine(); }
+TargetFinder& BaseAI::TargetFinder() const { return _controller->TargetFinder(); }
+ITargetable* BaseAI::CurrentTarget() const { return _controller->CurrentTarget(); }
+void BaseAI::SetCurrentTarget(ITargetable* target) { _controller->SetCurrentTarget(target); }
+int BaseAI::CurrentUseSkill() const { return _controller->CurrentUseSkill; }
+void BaseAI::SetCurrentUseSkill(int skillID) { _controller->CurrentUseSkill = skillID; }
+
+float BaseAI::SDisToTargettPoint(base::Vec3 targetPoint) const {
+    return Flat(targetPoint - _role->Position()).SquaredLength();
+}
+
+void AIDefault::OnUpdate() {
+    if (_role->Behavior().Empty()) _role->Behavior().Start<Idle>();
+}

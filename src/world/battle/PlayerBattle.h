@@ -1,0 +1,29 @@
+#pragma once
+
+#include "world/battle/RoleBattle.h"
+
+namespace Utils {
+class Timer;
+}
+
+/// How a player takes harm, and the death of the main player up to the panel that offers the revival.
+class PlayerBattle : public RoleBattle {
+public:
+    using RoleBattle::Die;
+
+    void Hurt(HarmInfo& harmInfo) override;
+    void HurtBehaviour(HitType hitType, float hDis, float vDis, base::Vec3 sourceDirection) override;
+    void Die() override;
+    void DieBehavior() override;
+    /// Counts one more revival.
+    void ReliveCount() { ++m_ReliveCount; }
+
+protected:
+    void OnReset() override { m_ReliveCount = 0; }
+    void OnScene(const MapInfo& mapData, int type) override;
+
+private:
+    void ShowDeadUI() const;
+
+    int m_ReliveCount = 0; // in this scene
+};

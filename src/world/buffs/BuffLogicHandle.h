@@ -1,0 +1,28 @@
+#pragma once
+
+#include "world/roles/RoleEvents.h"
+#include "world/targeting/ITargetable.h"
+
+class MSGArgs;
+
+/// Repeats the first hit of each use of a role's skills on all targets that are bound to it. Whoever takes that hit is
+/// bound from then on.
+class BuffLogicHandle : public base::Tracked {
+public:
+    explicit BuffLogicHandle(Role& role) : m_Role(role) {}
+
+    void AddBuffTarget(ITargetable& target);
+    void RemoveBuffTarget(const ITargetable& target);
+    void Clear();
+
+private:
+    void EnableMessage(bool enable);
+    void OnRoleDie(const base::ObjectRef& sender, MSGArgs& args);
+    void OnHurtTarget(EventNotify, Role&, const RoleEventParam* param);
+    void OnSkillActive(EventNotify, Role&, const RoleEventParam* param);
+
+    Role& m_Role;
+    TargetList mBuffTargets;
+    std::vector<int> mSkillToUse; // those whose present use has been spread
+    bool mIsStart = false;
+};

@@ -1,0 +1,240 @@
+// Buffs that take control of their role. The values that each reads follow the life, from index 1 on.
+
+#include "common/framework/Man.h"
+#include "logic/support/Debug.h"
+#include "media/effects/EffectManager.h"
+#include "media/visuals/MaterialAdder.h"
+#include "world/behaviour/ControlledStates.h"
+#include "world/behaviour/RoleBehaviour.h"
+#include "world/body/RoleAnimation.h"
+#include "world/body/RoleBody.h"
+#include "world/body/RoleMotion.h"
+#include "world/buffs/Register.h"
+#include "world/motion/RoleActionPushes.h"
+#include "world/roles/RoleAttribute.h"
+#include "world/roles/RoleDataElement.h"
+#include "world/roles/RoleManager.h"
+
+using base::Vec3;
+
+namespace {
+
+constexpr std::string_view HitClip = "shouji", FloatingHitClip = "fukongshouji";
+
+/// A buff that holds its role in a behaviour state.
+template<class Base>
+class Holding : public Base {
+protected:
+    template<class State>
+    void HoldIn(RoleStateValue mark) {
+        RoleBehaviour* behaviour = &this->_role->Behavior();
+        this->Raise(mark);
+        this->AtEnd([behaviour] {
+            if (behaviour->IsState<State>()) behaviour->Stop(false);
+        });
+        behaviour->Start<State>();
+    }
+    void Freeze() {
+        this->AtEnd([this] { this->_role->Body().RecoverBodyMaterial(); });
+        HoldIn<Frozen>(RoleStateValue::Frozen);
+    }
+    /// The buff ends when something stronger has taken the role over.
+    void StayFrozen() {
+        if (!this->_role->Behavior().template IsState<Frozen>()) this->isFinished = true;
+        this->_role->Body().SetBodyMaterial(BODY_MATREIAL_TYPE::ICE);
+    }
+};
+
+/// Not for roles that nothing moves.
+class ControlBuff : public Holding<BuffBase> {
+public:
+    bool Available() const override {
+        return !_role->IsStaticTarget() && _role->Attribute().GetAttrByIndex(EnumComAttr_BATI) <= 0;
+    }
+};
+
+class BuffFrozen : public ControlBuff {
+    void Active() override {
+        BuffBase::Active();
+        Overlay(0.3f, 0.5f);
+        Freeze();
+    }
+    void UpdateBuff() override { StayFrozen(); }
+};
+
+class BuffDaze : public ControlBuff {
+    void Active() override {
+        BuffBase::Active();
+        RoleBody& body = _role->Body();
+        const int stars =
+            body.BindEffect(LocalData().buffEffect1, CHILD_EFFECT_POINT::TOP, Vec3::Up * body.HeightScale());
+        AtEnd([stars] {
+            if (EffectObject* effect = Man::Effect()->GetEffectByUniqueID(stars)) effect->Die();
+        });
+        HoldIn<Daze>(RoleStateValue::Dazing);
+    }
+};
+
+/// Pulls its role to a point: speed, x, y, z.
+class BuffCyclone : public WithValues<4, ControlBuff> {
+    void UpdateBuff() override {
+        Vec3 way = VectorValue(2) - _role->Position();
+        if (way == Vec3::Zero) return;
+        if (const float step = engine::Time::Delta() * Value(1); way.SquaredLength() > step * step) {
+            way = way.Normalized() * step;
+            _role->Animation().PlayAnimation(FloatingHitClip, 0, 1, true);
+        }
+        _role->Motion().Move(way);
+    }
+};
+
+/// Pushes its role, ever more slowly, by x, y, z in the course of its life.
+class BuffDragRole : public WithValues<3, ControlBuff> {
+    bool Available() const override {
+        return ControlBuff::Available() && !_role->GetStateValue(RoleStateValue::Not_Targetable);
+    }
+    void Active() override {
+        BuffBase::Active();
+        _role->LookAt(_role->Position() - VectorValue(1));
+        _role->Behavior().Stop(false);
+        Push();
+    }
+    void ResetState() override {
+        BuffBase::ResetState();
+        Push();
+    }
+    void UpdateBuff() override { _role->GetAction<RoleActionGragMove>().Update(); }
+
+    void Push() {
+        auto& slide = _role->GetAction<RoleActionGragMove>();
+        slide.SetValue(VectorValue(1), VectorValue(1).Length(), lifeTime);
+        slide.Active();
+        _role->Animation().PlayAnimation(HitClip, 0.1f, 1, true, CallBack::Guarded(_role, [role = _role] {
+                                             role->Animation().PlayAnimation(role->Data().ModeData.idleAni, 0.1f, 1,
+                                                                             true);
+                                         }));
+    }
+};
+
+/// Drags its role after another one: the millions of that one's id, an offset x, y, z, a speed, the rest of the id.
+class BuffDragToTarget : public WithValues<6, ControlBuff> {
+    void Active() override {
+        BuffBase::Active();
+        _role->Animation().PlayAnimation(HitClip, 0, 1, true);
+        Follow();
+    }
+    void ResetState() override {
+        BuffBase::ResetState();
+        Follow();
+    }
+    void UpdateBuff() override {
+        if (followed_) _role->GetAction<RoleActionDragToTarget>().Update();
+    }
+
+    void Follow() {
+        auto& drag = _role->GetAction<RoleActionDragToTarget>();
+        drag.ClearTempData();
+        followed_ = Man::Roles()->FindRole(static_cast<std::uint32_t>(IntValue(1)) * 1'000'000 +
+                                           static_cast<std::uint32_t>(IntValue(6)));
+        if (!followed_) return ClientLogic::Debug::LogWarning("target is null");
+        drag.SetFollowTrans(*followed_, VectorValue(2), Value(5));
+    }
+
+    base::Ref<Role> followed_;
+};
+
+/// Slows its role step by step, then freezes it: the seconds of slowing, the share of the speed that goes.
+class BuffLateFrozen : public WithValues<2, ControlBuff> {
+    static constexpr float StepTime = 0.1f, FreezeTime = 0.5f;
+    enum class Actstate { start, hanchuang, bingkuai };
+
+    void Active() override {
+        steps_ = 0;
+        BuffBase::Active();
+        m_time = m_timespan = 0;
+        m_state = Actstate::start;
+        m_deltaspeed = WholeChange(EnumComAttr_SELF_MOVESPEEDRATE_REFIX, EnumComAttr_TARGET_MOVESPEEDRATE_REFIX);
+        m_deltaattspeed = WholeChange(EnumComAttr_SELF_ATTACKSPEEDRATE_REFIX, EnumComAttr_TARGET_ATTACKSPEEDRATE_REFIX);
+        ShowAtAnchor(LocalData().buffEffect1);
+    }
+    void ApplyAtts() override {
+        const float share = steps_ * StepTime / Value(1);
+        ChangeAtt(EnumComAttr_TARGET_MOVESPEEDRATE_REFIX, m_deltaspeed * share);
+        ChangeAtt(EnumComAttr_TARGET_ATTACKSPEEDRATE_REFIX, m_deltaattspeed * share);
+    }
+    void UpdateBuff() override {
+        const float slowingTime = Value(1);
+        m_time += engine::Time::Delta();
+        m_timespan += engine::Time::Delta();
+        if (m_state == Actstate::start) {
+            const int material = LocalData().buffRes1;
+            _role->Body().AddMaterial(MaterialFadetype::Float, "_Alpha", material, lifeTime - slowingTime, slowingTime,
+                                      1, 0, 1);
+            AtEnd([this, material] { _role->Body().RemoveMaterial(material, 1); });
+            m_state = Actstate::hanchuang;
+        }
+        if (m_state == Actstate::hanchuang && m_time >= slowingTime) {
+            m_state = Actstate::bingkuai;
+            ShowAtAnchor(LocalData().buffEffect2);
+            Freeze();
+        } else if (m_state == Actstate::hanchuang && m_timespan >= StepTime) {
+            m_timespan -= StepTime;
+            ++steps_;
+            RenewAtts();
+        }
+        if (IsActive() && m_state == Actstate::bingkuai && m_time >= slowingTime + FreezeTime) StayFrozen();
+    }
+
+    /// Of the rate that others put on the role, so that with its own one the wanted share of its speed is left.
+    float WholeChange(EnumComAttr ownRate, EnumComAttr othersRate) const {
+        const RoleAttribute& attributes = _role->Attribute();
+        const float rate = attributes.GetFlowAttr(ownRate), speed = (2 * rate + 1) / (rate + 1), left = 1 - Value(2);
+        return (speed - left) / (left + 1 - speed) - attributes.GetFlowAttr(othersRate);
+    }
+
+    Actstate m_state = Actstate::start;
+    float m_time = 0, m_timespan = 0;
+    float m_deltaspeed = 0, m_deltaattspeed = 0;
+    float steps_ = 0;
+};
+
+/// A chill that stacks until it freezes: the slowing of each stack, the stacks that freeze, the seconds of the frost.
+class BuffJuShiBingShuang : public WithValues<3, Holding<BuffLoopEffect>> {
+    void Active() override {
+        mIsFrozen = false;
+        mLayerCount = 1;
+        BuffLoopEffect::Active();
+    }
+    void ApplyAtts() override {
+        BuffLoopEffect::ApplyAtts();
+        if (!mIsFrozen) ChangeAtt(EnumComAttr_SELF_MOVESPEEDRATE_REFIX, Value(1) * static_cast<float>(mLayerCount));
+    }
+    void ResetState() override {
+        if (mIsFrozen) {
+            lifeTime = Value(3); // new values bring the life of the chill with them
+            return;
+        }
+        BuffBase::ResetState();
+        mIsFrozen = ++mLayerCount >= IntValue(2);
+        RenewAtts();
+        if (!mIsFrozen) return;
+        lifeTime = Value(3);
+        Overlay(0.3f, 0.5f);
+        Freeze();
+    }
+
+    int mLayerCount = 0;
+    bool mIsFrozen = false;
+};
+
+} // namespace
+
+void RegisterControlBuffs() {
+    RegisterBuff<BuffFrozen>("BuffFrozen");
+    RegisterBuff<BuffDaze>("BuffDaze");
+    RegisterBuff<BuffCyclone>("BuffCyclone");
+    RegisterBuff<BuffDragRole>("BuffDragRole");
+    RegisterBuff<BuffDragToTarget>("BuffDragToTarget");
+    RegisterBuff<BuffLateFrozen>("BuffLateFrozen");
+    RegisterBuff<BuffJuShiBingShuang>("BuffJuShiBingShuang");
+}

@@ -1,0 +1,7 @@
+#include "world/content/Register.h"
+
+void RegisterContent() {
+    RegisterOnceAttackSkills();
+    RegisterMultipleAttackSkills();
+    RegisterRushSkills();
+}

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "world/content/skills/classic/SkillOnceAttack.h"
+
+/// Its times are shares of the clip, but for the two durations.
+struct SKillMultipleAttackData : SkillOnceAttackData {
+    // An entry for each hit.
+    std::vector<float> attackTime, attackRange, attackAngle, harm;
+    std::vector<int> hitShakeID;
+    std::vector<float> hitTimeScaleTemp, timeLengthTemp, hitDistance, hitHeightTemppppppp;
+    std::vector<int> hitTypeTemp;
+    float baTiRealeaseTime = 0, baTiRecoverTime = 0;
+    std::vector<float> pullTime, pullValue, pullCostTime; // zooms of the camera
+    std::vector<float> pullRcoverTime;
+    bool baToAllTime = false;
+    float timeScaleStartTime = 0, timeScaleChange = 0, timeScaleStay = 0; // slow motion, with a scale above 0
+
+    template<class V>
+    void Fields(V& v) {
+        SkillOnceAttackData::Fields(v);
+        v("attackTime", attackTime);
+        v("attackRange", attackRange);
+        v("attackAngle", attackAngle);
+        v("harm", harm);
+        v("hitShakeID", hitShakeID);
+        v("hitTimeScaleTemp", hitTimeScaleTemp);
+        v("timeLengthTemp", timeLengthTemp);
+        v("hitDistance", hitDistance);
+        v("hitHeightTemppppppp", hitHeightTemppppppp);
+        v("hitTypeTemp", hitTypeTemp);
+        v("baTiRealeaseTime", baTiRealeaseTime);
+        v("baTiRecoverTime", baTiRecoverTime);
+        v("pullTime", pullTime);
+        v("pullValue", pullValue);
+        v("pullCostTime", pullCostTime);
+        v("pullRcoverTime", pullRcoverTime);
+        v("baToAllTime", baToAllTime);
+        v("timeScaleStartTime", timeScaleStartTime);
+        v("timeScaleChange", timeScaleChange);
+        v("timeScaleStay", timeScaleStay);
+    }
+};
+
+/// Several hits in one cast. A break leaves zoom and slow motion as they are.
+class SKillMultipleAttack : public WithRow<SKillMultipleAttackData, SkillOnceAttack> {
+protected:
+    void Active() override;
+
+private:
+    void Hit(std::size_t i);
+};

@@ -1,0 +1,150 @@
+#include "world/motion/EffectPlayRole.h"
+
+#include "common/framework/Man.h"
+#include "common/time/Timer.h"
+#include "media/effects/EffectManager.h"
+#include "world/body/RoleBody.h"
+#include "world/roles/Role.h"
+
+using base::Vec3;
+
+namespace {
+
+EffectObject* FindEffect(int uniqueID) {
+    return uniqueID != 0 && Man::Effect() ? Man::Effect()->GetEffectByUniqueID(uniqueID) : nullptr;
+}
+
+} // namespace
+
+void EffectPlayConfig::Init() {
+    for (Rows& rows : std::exchange(dataList, {})) {
+        std::erase(rows, nullptr);
+        if (rows.empty()) continue;
+        const int id = rows.front()->id;
+        if (!data.emplace(id, std::move(rows)).second) ReportRepeated(base::ClassOf<EffectPlayConfig>(), id);
+    }
+}
+
+base::VariantList EffectPlayConfig::GetDataObject(int id) const {
+    base::VariantList rows;
+    for (const auto& row : GetData(id)) rows.push_back(base::ToVariant(row));
+    return rows;
+}
+
+void EffectPlayRole::SetParent(Role* role) { _role = role; }
+void EffectPlayRole::SetParent(engine::Node* parent) { parentTrans = parent; }
+
+void EffectPlayRole::Init(int playID, float passLength, bool isLoop) {
+    playData.clear();
+    if (playID == 0) return;
+    for (const auto& row : EffectPlayConfig::Instance().GetData(playID)) playData.push_back({row});
+    length = wholeTime = passLength;
+    loop = isLoop;
+}
+
+void EffectPlayRole::SetTime(float t, bool autoLoop) {
+    time = t;
+    if (!autoLoop || length <= 0) return;
+    time = std::fmod(t, length);
+    if (t < wholeTime) return;
+    wholeTime += length;
+    if (!loop) return;
+    for (PlayData& slot : playData)
+        if (!slot.isLoop || !FindEffect(slot.effectID)) slot = {slot.logicData};
+}
+
+void EffectPlayRole::Update() {
+    for (PlayData& slot : playData) {
+        const EffectLogicData& row = *slot.logicData;
+        if (row.endTime > 0 && row.endTime > row.startTime && time >= row.endTime && !std::exchange(slot.isEnd, true))
+            if (EffectObject* effect = FindEffect(slot.effectID)) effect->Die();
+        if (time >= row.startTime && !std::exchange(slot.isStartPlay, true))
+            if (const EffectObject* effect = FindEffect(CreatEffect(row))) {
+                slot.effectID = effect->UniqueID();
+                slot.isLoop = effect->IsLoop();
+            }
+        if (row.releaseBindTime > row.startTime && time >= row.releaseBindTime) ReleaseBind(slot);
+    }
+}
+
+int EffectPlayRole::CreatEffect(const EffectLogicData& row) const {
+    EffectManager& effects = *Man::Effect();
+    const Vec3 offset(row.positionOffset), angles(row.elurOffset);
+    if (row.pointType < 0) return effects.CreatEffect(row.effectID, offset, angles);
+    engine::Node* parent = parentTrans.Get();
+    if (_role) {
+        RoleBody& body = _role->Body();
+        const auto point = static_cast<CHILD_EFFECT_POINT>(row.pointType);
+        if (row.isBind) return body.BindEffect(row.effectID, point, offset, angles);
+        parent = row.pointType == 0 ? body.RoleTrans() : body.GetEffectTrans(point);
+    }
+    if (!parent) return 0;
+    const int uniqueID =
+        effects.CreatEffect(row.effectID, parent->TransformPoint(offset), parent->EulerAngles() + angles);
+    if (EffectObject* effect = row.isBind ? FindEffect(uniqueID) : nullptr) {
+        effect->SetParent(parent);
+        effect->GetNode()->SetLocalEulerAngles(angles);
+    }
+    return uniqueID;
+}
+
+void EffectPlayRole::ReleaseBind(PlayData& slot) const {
+    if (!slot.logicData->isBind || std::exchange(slot.isReleaseBind, true)) return;
+    EffectObject* effect = FindEffect(slot.effectID);
+    if (!effect) return;
+    if (_role) _role->Body().DetachEffect(effect);
+    effect->ClearParent();
+}
+
+void EffectPlayRole::End() {
+    for (PlayData& slot : playData) {
+        EffectObject* effect = FindEffect(slot.effectID);
+        if (!effect) continue;
+        if (slot.isLoop) {
+            effect->Die();
+            continue;
+        }
+        ReleaseBind(slot);
+        if (slot.logicData->endDestroy) effect->Destroy();
+    }
+    playData.clear();
+}
+
+void EffectPlayRole::Destroy() {
+    for (const PlayData& slot : playData)
+        if (EffectObject* effect = FindEffect(slot.effectID)) effect->Destroy();
+    playData.clear();
+}
+
+void EffectPlayRoleEx::Init(float totalTime, Role* role, int playID, float passLength, bool isLoop) {
+    using OnTimer = Utils::Timer::OnTimer;
+    Stop();
+    SetParent(role);
+    EffectPlayRole::Init(playID, passLength, isLoop);
+    const auto step = [this](Utils::Timer& timer) {
+        SetTime(timer.Elapse());
+        Update();
+    };
+    timer1 = Utils::UpdateTimer::Create(OnTimer::Guarded(this, step), false);
+    timer2 = totalTime > 0 ? Utils::DelayTimer::Create(
+                                 totalTime, OnTimer::Guarded(this, [this](Utils::Timer&) { InternalEnd(); }), false)
+                           : nullptr;
+}
+
+void EffectPlayRoleEx::Start() {
+    if (std::exchange(State, EffectPlayRoleExState::Running) == EffectPlayRoleExState::Running) return;
+    for (const auto& timer : {timer1, timer2})
+        if (timer) timer->Active();
+}
+
+void EffectPlayRoleEx::EndAs(EffectPlayRoleExState next) {
+    if (State != EffectPlayRoleExState::Running) return;
+    State = next;
+    End();
+    StopTimers();
+}
+
+void EffectPlayRoleEx::StopTimers() {
+    for (const auto& timer : {timer1, timer2})
+        if (timer) timer->Cleanup();
+}
