@@ -92,7 +92,8 @@ void CheckTargetColliderArea::SetArea(engine::Collider& collider, Vec3 pos, Vec3
 }
 
 void CheckTargetColliderArea::SetArea(int areaID, Vec3 pos, Vec3 angle) {
-    ColliderArea* area = Man::Magic()->CreatColliderArea(areaID);
+    // Stand-in: ColliderArea* area = Man::Magic()->CreatColliderArea(areaID);
+    ColliderArea* area = nullptr;
     if (!area) return;
     colliderAreaID = areaID;
     SetArea(*area, pos, angle);
@@ -141,8 +142,8 @@ void CheckTargetColliderArea::ExitCollider(engine::Collider& col) {
 
 void CheckTargetColliderArea::OnClose() {
     touches.clear();
-    if (std::exchange(colliderAreaID, 0) != 0 && checkArea)
-        Man::Magic()->DestroyColliderArea(*std::exchange(checkArea, nullptr));
+    // Stand-in: if (std::exchange(colliderAreaID, 0) != 0 && checkArea)
+    // Stand-in: Man::Magic()->DestroyColliderArea(*std::exchange(checkArea, nullptr));
     OnDestroy();
 }
 

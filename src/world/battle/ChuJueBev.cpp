@@ -36,10 +36,10 @@ constexpr int DiedOfFinisher = 2;
 void ChuJueBev::SetTarget(Role& target) { _target = &target; }
 
 void ChuJueBev::Active() {
-    if (auto* camera = CamerasManager::Current()) {
-        prevDis = camera->GetLookDis();
-        camera->SetLookDis({0, 1, prevDis.z}, CameraEase);
-    }
+    // Stand-in: if (auto* camera = CamerasManager::Current()) {
+    // Stand-in: prevDis = camera->GetLookDis();
+    // Stand-in: camera->SetLookDis({0, 1, prevDis.z}, CameraEase);
+    // Stand-in: }
     if (RoleWeapon* weapons = _role->Ele<RoleWeapon>()) weapons->ActiveRender(false);
     _target->Behavior().Start<BeChuJue>();
     QTEBase::ShowScreen(true, 2.5f);
@@ -50,7 +50,7 @@ void ChuJueBev::End() {
         if (!isStriking) weapons->ActiveRender(true);
         weapons->RecoverLastWeapon();
     }
-    if (auto* camera = CamerasManager::Current()) camera->SetLookDis(prevDis, CameraEase);
+    // Stand-in: if (auto* camera = CamerasManager::Current()) camera->SetLookDis(prevDis, CameraEase);
     QTEBase::ShowScreen(false, 1);
 }
 
@@ -305,16 +305,17 @@ class ChuJueLieCheZhan : public WithRow<ChuJueLieCheZhanData, ChuJueMultipleStag
 
     void Active() override {
         ChuJueBev::Active();
-        const auto* camera = CamerasManager::Current();
-        const engine::Node* eye = camera ? camera->CameraTrans() : nullptr;
+        // Stand-in: const auto* camera = CamerasManager::Current();
+        // Stand-in: const engine::Node* eye = camera ? camera->CameraTrans() : nullptr;
+        const engine::Node* eye = nullptr;
         if (eye && base::Dot(Flat(eye->Forward()), ToVictim()) < 0) {
             const Vec3 right = Flat(eye->Right());
             const bool facesRight = base::Dot(right, _target->Body().Forward()) > 0;
             targetPos = _target->Position() + right * (facesRight ? _data->stopDis : -_data->stopDis);
             findPos = true;
             searchTime = Time();
-            Man::PointFinderMng()->StartFind(_role->Position(), targetPos, {this, &ChuJueLieCheZhan::PathHandle},
-                                             false);
+            // Stand-in: Man::PointFinderMng()->StartFind(_role->Position(), targetPos, {this, &ChuJueLieCheZhan::PathHandle},
+            // Stand-in: false);
         } else {
             FaceToFace();
             targetPos = _target->Position() - ToVictim().Normalized() * _data->stopDis;

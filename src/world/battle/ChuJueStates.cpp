@@ -20,7 +20,8 @@ using enum RoleStateValue;
 namespace {
 
 void AllowFreeCamera(bool allow) {
-    if (auto* camera = CamerasManager::Current()) camera->EnabledFreeControl(allow);
+    // Stand-in: if (auto* camera = CamerasManager::Current()) camera->EnabledFreeControl(allow);
+    (void)allow;
 }
 
 } // namespace

@@ -70,7 +70,7 @@ void RoleQTE::Stop() {
 
 void RoleQTE::ClearCurrentQTE() {
     currentQTE = nullptr;
-    if (auto* camera = CamerasManager::Current()) camera->ResetToDefautMod();
+    // Stand-in: if (auto* camera = CamerasManager::Current()) camera->ResetToDefautMod();
     Man::Roles()->ActiveRoleUIRender(true);
 }
 

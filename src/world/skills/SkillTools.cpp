@@ -88,5 +88,6 @@ void Skill::DestroyEffectObject(base::Ref<EffectObject>& effect, bool fade) {
 }
 
 void Skill::DestroyPathFinder(base::Ref<Finder>& finder) {
-    if (const Finder* search = std::exchange(finder, nullptr).Get()) Man::PointFinderMng()->DestroyPathFinder(search);
+    // Stand-in: if (const Finder* search = std::exchange(finder, nullptr).Get()) Man::PointFinderMng()->DestroyPathFinder(search);
+    finder = nullptr;
 }

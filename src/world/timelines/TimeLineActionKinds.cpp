@@ -230,8 +230,9 @@ struct EffectAction : TimeStartEndAction {
 
 struct TimeLineBindCameraEffect : Kind<TimeLineBindCameraEffect, EffectAction> {
     void OnStart() override {
-        const auto* camera = CamerasManager::Current();
-        engine::Node* eye = camera ? camera->CameraTrans() : nullptr;
+        // Stand-in: const auto* camera = CamerasManager::Current();
+        // Stand-in: engine::Node* eye = camera ? camera->CameraTrans() : nullptr;
+        engine::Node* eye = nullptr;
         if (effectID == 0 || !eye) return;
         CreatAt(*eye);
         if (EffectObject* effect = FindEffect(effectid)) effect->SetParent(eye);
