@@ -14,6 +14,8 @@
 #include "resources/tables/Register.h"
 #include "world/Register.h"
 #include "world/ai/AIManager.h"
+#include "world/battle/Register.h"
+#include "world/content/Register.h"
 #include "world/input/InputManager.h"
 #include "world/input/InputState.h"
 #include "world/level/CheckpointManager.h"
@@ -62,4 +64,6 @@ void RegisterWorldFramework() {
     Classes::Register<InputState>("InputState").Base<CSScriptBase>();
     RegisterInputSchemes();
     RegisterRoles();
+    RegisterFighting();
+    RegisterContent();
 }

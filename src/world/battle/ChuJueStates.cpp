@@ -85,6 +85,7 @@ BehaviourParam ChuJueWait::CreatParam(std::shared_ptr<ChuJueWaitNormal> waitLogi
 }
 
 void ChuJueWait::SetData(const BehaviourParam& param) { wait = param.ObjectParam.AsShared<ChuJueWaitNormal>(); }
+float ChuJueWait::WaitTime() const { return wait ? wait->Length() : 0; }
 int ChuJueWait::GetChuJueBev(int playerType) const { return wait->GetChuJueBev(playerType); }
 void ChuJueWait::Update() { isFinished = wait->WaitOver(); }
 

@@ -31,6 +31,7 @@ class ChuJueWait final : public BeControledState {
 public:
     static BehaviourParam CreatParam(std::shared_ptr<ChuJueWaitNormal> waitLogic);
     int GetChuJueBev(int playerType) const;
+    float WaitTime() const;
 
     void SetData(const BehaviourParam& param) override;
     bool NeedsData() const override { return true; }

@@ -15,6 +15,5 @@ void RegisterInputSchemes() {
         .Operation("SwitchWeapon", &Fight::SwitchWeapon)
         .Operation("OnClickSelectFuWen", &Fight::OnClickSelectFuWen)
         .Operation("ResetRoleSkill", &Fight::ResetRoleSkill)
-        .Operation("StartRoll", &Fight::StartRoll)
-        .Operation("CurrentMoveDirection", &JoystickInput::CurrentMoveDirection);
+        .Operation("StartRoll", &Fight::StartRoll);
 }

@@ -105,6 +105,10 @@ private:
     bool success = false;
 };
 
+// Gestures that nothing ever completes.
+class TouchDoubleSwipe final : public TouchInputBase {};
+class TouchTap final : public TouchInputBase {};
+
 /// Runs the gesture checks in each frame, and keeps each until it is stopped. Callbacks may start and stop any of them.
 class TouchController : public Common::Singleton<TouchController>, public base::Tracked {
 public:

@@ -14,7 +14,7 @@ void Finder::SetParent(engine::Node* parent) {
 }
 
 void Finder::StartFind(Vec3 startPoint, Vec3 endPoint, HanleFinishSearch finishCall) {
-    if (!_seeker || !PointFinderManager::PathValid) return AnswerNothing(finishCall);
+    if (!_seeker || !PointFinderManager::PathValid()) return AnswerNothing(finishCall);
     EndPoint = endPoint;
     _seeker->prefersRoads = UseMainPath;
     Begin(std::move(finishCall));
@@ -28,7 +28,6 @@ void Finder::StartFlee(Vec3 startPoint, Vec3 avoidPoint, float fleeLength, Hanle
 }
 
 void Finder::Begin(HanleFinishSearch finishCall) {
-    _seeker->endMode = PointFinderManager::CurrentEndModifier;
     OnPathFinish = std::move(finishCall);
     isFinding = true;
 }

@@ -2,6 +2,7 @@
 #include "world/behaviour/BornRuleConfig.h"
 #include "world/behaviour/DieRuleConfig.h"
 #include "world/body/AnimationConfig.h"
+#include "world/body/RagdollComponent.h"
 #include "world/body/RoleModelInfo.h"
 #include "world/roles/AttributeConfig.h"
 #include "world/roles/HarmInfo.h"
@@ -38,5 +39,6 @@ void RegisterRoleTables() {
     // What the templates of bodies and weapons carry.
     Classes::Register<WeaponInfo>("WeaponInfo").Base<engine::Component>();
     Classes::Register<RoleModelInfo>("RoleModelInfo").Base<engine::Component>();
+    Classes::Register<RagdollComponent>("RagdollComponent").Base<engine::Component>().Interface<engine::GizmoDrawer>();
     Classes::Register<ModelComponent>("ModelComponent").Base<engine::Component>();
 }

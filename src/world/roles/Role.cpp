@@ -499,7 +499,7 @@ HarmAtt Role::CurrentHarmAtt() const {
 }
 
 HarmInfo::Ptr Role::CreatHarmInfo() {
-    HarmInfo::Ptr info = HarmInfo::Creat();
+    HarmInfo::Ptr info = HarmInfo::CreatBlank();
     info->harmSourceObj = Owner();
     info->attackerAtt = CurrentHarmAtt();
     return info;

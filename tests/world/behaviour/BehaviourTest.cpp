@@ -1,0 +1,230 @@
+#include "engine/core/Time.h"
+#include "support/game/Arena.h"
+#include "support/game/RoleChecks.h"
+#include "world/behaviour/BornRuleConfig.h"
+#include "world/behaviour/ControlledStates.h"
+#include "world/behaviour/DieRuleConfig.h"
+#include "world/behaviour/DieStates.h"
+#include "world/behaviour/FreeStates.h"
+#include "world/behaviour/HitStates.h"
+#include "world/behaviour/RoleBehaviour.h"
+#include "world/body/RoleAnimation.h"
+#include "world/body/RoleBody.h"
+#include "world/roles/RoleDataElement.h"
+
+using base::ClassOf;
+using base::Ref;
+using base::Vec3;
+using Value = RoleStateValue;
+
+namespace {
+
+class BehaviourTest : public testing::Test {
+protected:
+    BehaviourTest() {
+        arena.Step(0.1f);
+        machine.OnStateChange +=
+            [this](StateKind before, StateKind next) { changes += Name(before) + ">" + Name(next) + " "; };
+    }
+    static std::string Name(StateKind kind) { return kind ? std::string(kind->ShortName()) : ""; }
+    /// Seconds until then; a great many when it doesn't come.
+    float TimeUntil(const std::function<bool()>& isDone) {
+        const float start = engine::Time::Now();
+        return arena.StepUntil(isDone) ? engine::Time::Now() - start : 1e9f;
+    }
+    template<class State>
+    float TimeIn() {
+        return TimeUntil([&] { return !machine.IsState<State>(); });
+    }
+    bool Is(Value value) const { return role.GetStateValue(value); }
+    bool Plays(const char* clip) const { return role.Animation().IsPlaying(clip); }
+
+    std::string changes;
+    Arena arena;
+    Monster& role = arena.SpawnMonster();
+    RoleBehaviour& machine = role.Behavior();
+};
+
+} // namespace
+
+TEST_F(BehaviourTest, ADeathGivesWayOnlyToForceOrAnotherDeath) {
+    RoleBevSate* death = machine.Start<LayDownDie>();
+    EXPECT_EQ(machine.Start<Idle>(), death);
+    machine.Stop(false);
+    EXPECT_TRUE(machine.IsBaseState<DieState>());
+    machine.Start<WaitAnimationOverDie>();
+    EXPECT_TRUE(machine.IsState<WaitAnimationOverDie>());
+    machine.Stop(true);
+    EXPECT_TRUE(machine.Empty());
+    EXPECT_EQ(SetCounters(role), "");
+}
+
+TEST_F(BehaviourTest, SomeStatesBeginAnewAndOthersGoOn) {
+    machine.Start<Idle>();
+    changes.clear();
+    machine.Start<Idle>();
+    machine.Start<HitFly>(HitFly::CreatParam(0, Vec3::Forward, 1));
+    machine.Start<HitFly>(HitFly::CreatParam(0, Vec3::Forward, 1));
+    EXPECT_EQ(changes, "Idle>HitFly HitFly>HitFly ");
+    EXPECT_TRUE(machine.IsBaseState<HitState>());
+}
+
+TEST_F(BehaviourTest, AFinishedStateIsLeftBeforeItsCallerHears) {
+    int calls = 0;
+    const CallBack onFinish = [&] {
+        ++calls;
+        EXPECT_TRUE(machine.Empty());
+        machine.Start<Idle>();
+    };
+    machine.Start(onFinish, ClassOf<PlayAnimation>(), PlayAnimation::CreatParam("attack", 0, 0, 0, false));
+    changes.clear();
+    EXPECT_NEAR(TimeIn<PlayAnimation>(), 1, 0.05);
+    EXPECT_EQ(changes, "PlayAnimation>Idle ");
+    machine.Start(onFinish, ClassOf<PlayAnimation>(), PlayAnimation::CreatParam("attack", 0, 0, 0, true));
+    arena.Step(2);
+    EXPECT_TRUE(machine.IsState<PlayAnimation>()) << "its end is held";
+    machine.Stop(false);
+    EXPECT_EQ(calls, 1);
+}
+
+TEST_F(BehaviourTest, ALaunchedRoleFliesLandsLiesAndGetsUp) {
+    machine.Start<HitUp>(HitUp::CreatParam(3, Vec3::Forward));
+    EXPECT_TRUE(Is(Value::Hit_Flying));
+    EXPECT_TRUE(Plays("fukong"));
+    arena.Step(0.5f);
+    EXPECT_TRUE(IsAt(role, {0, 3.125f, 1.5f}, 0.3f)) << "12.5 m/s upward against a gravity of 25";
+    EXPECT_NEAR(TimeUntil([&] { return Is(Value::Hit_FlyTouchGround); }), 0.5, 0.07);
+    EXPECT_TRUE(IsAt(role, {0, 0, 3}, 0.2f));
+    EXPECT_TRUE(Plays("luodi"));
+    EXPECT_NEAR(TimeUntil([&] { return Plays("daodi"); }), 1, 0.05);
+    EXPECT_TRUE(Is(Value::Lay_Down));
+    EXPECT_NEAR(TimeUntil([&] { return Plays("qishen"); }), 1, 0.05);
+    EXPECT_NEAR(TimeIn<HitUp>(), 1, 0.05);
+    EXPECT_EQ(SetCounters(role), "");
+}
+
+TEST_F(BehaviourTest, HitsPushAsFarAsTheySayAndLeaveNothingBehind) {
+    machine.Start<HitBack>(HitBack::CreatParam(0, Vec3::Forward));
+    EXPECT_NEAR(TimeIn<HitBack>(), 1, 0.05);
+    EXPECT_TRUE(IsAt(role, {}));
+    machine.Start<HitBack>(HitBack::CreatParam(2, Vec3::Right));
+    EXPECT_LT(TimeIn<HitBack>(), 2);
+    EXPECT_TRUE(IsAt(role, {2, 0, 0}, 0.3f));
+    EXPECT_TRUE(role.Body().Forward().x < -0.99f) << "it faces the attacker";
+    machine.Start<HitDown>(HitDown::CreatParam(2, Vec3::Right));
+    ASSERT_TRUE(arena.StepUntil([&] { return Is(Value::Lay_Down); }));
+    machine.Start<HitDown>(HitDown::CreatParam(0, Vec3::Right));
+    EXPECT_LT(TimeIn<HitDown>(), 5);
+    EXPECT_TRUE(IsAt(role, {4, 0, 0}, 0.5f));
+    machine.Start<HitFly>(HitFly::CreatParam(1, Vec3::Right, 2));
+    arena.Step(0.9f);
+    EXPECT_GT(role.Position().y, 1.5f);
+    EXPECT_LT(TimeIn<HitFly>(), 6);
+    EXPECT_NEAR(role.Position().y, 0, 0.1);
+    EXPECT_EQ(SetCounters(role), "");
+}
+
+TEST_F(BehaviourTest, AWallStopsAPush) {
+    arena.AddWall({2, 0, 0}, 1, 10);
+    machine.Start<HitBack>(HitBack::CreatParam(6, Vec3::Right));
+    arena.Step(1.5f);
+    EXPECT_LT(role.Position().x, 1.1f);
+}
+
+TEST_F(BehaviourTest, PlayersLieLongerTheFartherTheyFly) {
+    for (const auto& [distance, seconds] : {std::pair{5.f, 0.2}, {5.01f, 0.5}, {10.5f, 0.8}}) {
+        machine.Start<PlayerHitUp>(PlayerHitUp::CreatParam(distance, Vec3::Forward));
+        ASSERT_TRUE(arena.StepUntil([&] { return Plays("daodi"); }));
+        EXPECT_NEAR(TimeUntil([&] { return Plays("qishen"); }), seconds, 0.05);
+    }
+}
+
+TEST_F(BehaviourTest, RunsAsLongAsADirectionIsWanted) {
+    role.Data().CurrentDirection = Vec3::Right;
+    machine.Start<Run>();
+    arena.Step(1);
+    EXPECT_TRUE(Plays("run"));
+    EXPECT_TRUE(IsAt(role, {Arena::Speed, 0, 0}, 0.3f));
+    EXPECT_GT(role.Body().Forward().x, 0.99f);
+    role.Data().CurrentDirection = {};
+    EXPECT_LT(TimeIn<Run>(), 0.05);
+    const Vec3 stop = role.Position();
+    arena.Step(0.5f);
+    EXPECT_TRUE(IsAt(role, stop, 0.01f));
+}
+
+TEST_F(BehaviourTest, FindsItsWayRoundAWall) {
+    arena.AddWall({0, 0, 4}, 6, 1);
+    machine.Start<RunToPoint>(RunToPoint::CreatParam({0, 0, 8}));
+    const float seconds = TimeIn<RunToPoint>();
+    EXPECT_GT(seconds, 2);
+    EXPECT_LT(seconds, 3.5f);
+    EXPECT_TRUE(IsAt(role, {0, 0, 8}, 0.5f));
+}
+
+TEST_F(BehaviourTest, ChasesATargetUntilItDies) {
+    Monster& prey = arena.SpawnMonster({0, 0, 15});
+    machine.Start<RunToTarget>(RunToTarget::CreatParam(&prey));
+    arena.Step(1);
+    EXPECT_GT(role.Position().z, 4);
+    prey.Die();
+    EXPECT_LT(TimeIn<RunToTarget>(), 0.05);
+}
+
+TEST_F(BehaviourTest, FleesFromAPoint) {
+    machine.Start<FleeFromPoint>(FleeFromPoint::CreatParam({-1, 0, 0}, 5));
+    EXPECT_LT(TimeIn<FleeFromPoint>(), 3);
+    EXPECT_GT(role.Position().x, 3);
+}
+
+TEST_F(BehaviourTest, AStorysWalkFollowsItsGoalAndEndsInIdle) {
+    machine.Start<RunToPointAfterIdle>(RunToPointAfterIdle::CreatParam({0, 0, 10}));
+    arena.Step(0.4f);
+    machine.Start<RunToPointAfterIdle>(RunToPointAfterIdle::CreatParam({5, 0, 2}));
+    ASSERT_TRUE(arena.StepUntil([&] { return machine.IsState<Idle>(); }));
+    EXPECT_TRUE(IsAt(role, {5, 0, 2}, 0.5f));
+}
+
+TEST_F(BehaviourTest, TurnsToADirectionAndFollowsATarget) {
+    machine.Start<RotateBySpeed>(RotateBySpeed::CreatParam({1, 5, 0}, nullptr));
+    EXPECT_LT(TimeIn<RotateBySpeed>(), 1);
+    EXPECT_GT(role.Body().Forward().x, 0.99f);
+    Monster& other = arena.SpawnMonster({0, 0, -5});
+    machine.Start<RotateBySpeed>(RotateBySpeed::CreatParam({}, other.GetFeetTrans()));
+    arena.Step(2);
+    EXPECT_TRUE(machine.IsState<RotateBySpeed>());
+    EXPECT_LT(role.Body().Forward().z, -0.99f);
+}
+
+TEST_F(BehaviourTest, WaitsASecondForTheServer) {
+    machine.Start<IdleWaitResponse>();
+    EXPECT_TRUE(Is(Value::Busy));
+    EXPECT_NEAR(TimeIn<IdleWaitResponse>(), 1, 0.05);
+}
+
+TEST_F(BehaviourTest, IsBornByItsRule) {
+    AddToTable<BornRuleConfig>(R"({"dataList": [{"id": 3, "TotalTime": 1.5, "AnimName": "qishen"}]})");
+    Monster& young = arena.SpawnMonster({3, 0, 0}, {.row = R"("BornRule": 3)"});
+    EXPECT_TRUE(young.GetStateValue(Value::Busy));
+    arena.Step(0.1f);
+    EXPECT_TRUE(young.Animation().IsPlaying("qishen"));
+    EXPECT_NEAR(TimeUntil([&] { return !young.Behavior().IsState<Born>(); }), 1.4, 0.05);
+    EXPECT_EQ(SetCounters(young), "");
+}
+
+TEST_F(BehaviourTest, EachDeathEndsWithTheRoleInItsPool) {
+    AddToTable<DieRuleConfig>(
+        R"({"dataList": [{"id": 1, "allowAnimator": true}, {"id": 2, "effectDestroyStartTime": 0.5}]})");
+    const auto lasts = [&](int rule, DieType type) {
+        const Ref<Role> victim = &arena.SpawnMonster({5, 0, 0}, {.row = R"("DieRule": )" + std::to_string(rule)});
+        arena.Step();
+        victim->Die(DieInfo(type, 0, {0, 0, 3}, false));
+        return TimeUntil([&] { return !victim; });
+    };
+    EXPECT_NEAR(lasts(1, DieType::Animation), 2, 0.1);
+    EXPECT_NEAR(lasts(2, DieType::Animation), 0.5, 0.05);
+    EXPECT_NEAR(lasts(1, DieType::HitUp), 5, 0.1);
+    EXPECT_LT(lasts(1, DieType::LieDown), 10);
+    EXPECT_LT(lasts(1, DieType::Ragdoll), 10);
+    EXPECT_LT(lasts(1, DieType::None), 0.05);
+}
