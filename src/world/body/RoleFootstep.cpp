@@ -6,6 +6,7 @@
 #include "engine/physics/Physics.h"
 #include "media/sound/MediaManager.h"
 #include "media/visuals/FootEffectConfig.h"
+#include "render/camera/CamShake.h"
 #include "render/camera/CamerasManager.h"
 #include "render/camera/GameCamera.h"
 #include "world/body/RoleAnimation.h"
@@ -72,10 +73,10 @@ void RoleFootstep::OnUpdateBody(const RoleLocalData& localData) {
 }
 
 void RoleFootstep::FootHandle(engine::Node* foot, SideType) {
-    [[maybe_unused]] constexpr float RandomStrength = 0.5f;
+    constexpr float RandomStrength = 0.5f;
     if (!RenderEnable() || !foot) return;
-    // Stand-in: if (auto* camera = CamerasManager::Current(); camera && shakeRange != 0)
-    //     camera->Shake().StartShake(shakeRange, foot->Position(), shakeTime, RandomStrength, false);
+    if (auto* camera = CamerasManager::Current(); camera && shakeRange != 0)
+        camera->Shake().StartShake(shakeRange, foot->Position(), shakeTime, RandomStrength, false);
     if (touchSound != 0) Man::Media()->PlaySimpleSound(SOUND_TYPE::FX, foot->Position(), touchSound, 1);
 }
 

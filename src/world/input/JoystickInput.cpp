@@ -40,7 +40,7 @@ bool JoystickInput::UsesKeys() const {
 }
 
 Vec3 JoystickInput::WorldDirection(Vec2 direction) {
-    const engine::Camera* camera = Man::Camera() ? Man::Camera()->ManCam() : nullptr;
+    const engine::Camera* camera = Man::Cameras() ? Man::Cameras()->ManCam() : nullptr;
     if (!camera) return {};
     return Utility::VectorTools::GetInputWorldDirction(camera->GetNode(),
                                                        Vec3{direction.x, direction.y, 0}.Normalized());

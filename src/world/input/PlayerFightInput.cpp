@@ -7,6 +7,7 @@
 #include "engine/device/Application.h"
 #include "engine/device/Input.h"
 #include "logic/modules/player/BaseLogic.h"
+#include "logic/session/LogicBox.h"
 #include "logic/session/LogicClient.h"
 #include "media/sound/MediaManager.h"
 #include "presentation/characters/MainPlayerCommand.h"
@@ -36,6 +37,8 @@
 using base::ClassOf;
 using base::Vec2;
 using base::Vec3;
+using Com::Define::UI_EVENT_TYPE;
+using Com::Manager::UIEventManager;
 using Value = RoleStateValue;
 
 namespace {
@@ -80,13 +83,13 @@ void PlayerFightInput::OnEnable(bool on) {
 }
 
 void PlayerFightInput::OnLoadRole(Role& role) {
-    role.Behavior().OnStateChange += {this, &PlayerFightInput::OnStateChange};
+    role.Behavior().OnStateChange.Add({this, &PlayerFightInput::OnStateChange});
     for (const EventNotify type : HeardEvents) role.AddEvent(type, {this, &PlayerFightInput::OnRoleEvent});
     ResetetCurrentSkillUI();
 }
 
 void PlayerFightInput::OnUnloadRole(Role& role) {
-    role.Behavior().OnStateChange -= {this, &PlayerFightInput::OnStateChange};
+    role.Behavior().OnStateChange.Remove({this, &PlayerFightInput::OnStateChange});
     for (const EventNotify type : HeardEvents) role.RmvEvent(type, {this, &PlayerFightInput::OnRoleEvent});
 }
 
@@ -152,7 +155,11 @@ void PlayerFightInput::SwitchWeapon(int) {
     constexpr int SwitchSound = 1980613125;
     RoleWeapon* weapon = controlRole ? controlRole->Ele<RoleWeapon>() : nullptr;
     if (!weapon || !weapon->WeaponChangeAvailable() || Is(Value::Busy) || Is(Value::ForbiddenChangeWeapon)) return;
-    if (Battle::IsPVPBattle()) return ClientLogic::LogicClient::GetSingleton().GetBaseLogic().ChangeBranch_OnRequest();
+    if (Battle::IsPVPBattle())
+        return ClientLogic::LogicClient::GetSingleton()
+            .GetLogicBox()
+            .GetLogic<ClientLogic::BaseLogic>()
+            ->ChangeBranch_OnRequest();
     const Vec3 position = controlRole->Position();
     weapon->ChangeWeapon();
     Man::Media()->PlaySimpleSound(SOUND_TYPE::FX, position, SwitchSound, 1);

@@ -39,6 +39,6 @@ void RegisterRoleTables() {
     // What the templates of bodies and weapons carry.
     Classes::Register<WeaponInfo>("WeaponInfo").Base<engine::Component>();
     Classes::Register<RoleModelInfo>("RoleModelInfo").Base<engine::Component>();
-    Classes::Register<RagdollComponent>("RagdollComponent").Base<engine::Component>().Interface<engine::GizmoDrawer>();
+    Classes::Register<RagdollComponent>("RagdollComponent").Base<engine::Component>();
     Classes::Register<ModelComponent>("ModelComponent").Base<engine::Component>();
 }

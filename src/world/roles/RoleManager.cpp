@@ -44,7 +44,7 @@ using engine::Layer;
 
 namespace {
 
-bool IsStoryRunning() { return Man::Story() && Man::Story()->IsRuning; }
+bool IsStoryRunning() { return Man::Story() && Man::Story()->IsRuning(); }
 
 base::Shared<RoleLocalData> MonsterRow(int id) {
     const auto& row = RoleBaseConfig::Instance().GetData(id);
@@ -143,7 +143,7 @@ Role* RoleManager::CreatRole(int staticID, Vec3 pos, Vec3 angle, bool autoPlay) 
 
 std::uint32_t RoleManager::GenerateID() const {
     for (;;)
-        if (const std::uint32_t id = ClientLogic::ObjMgr::Instance().NewObjID(); !FindRole(id)) return id;
+        if (const std::uint32_t id = ClientLogic::ObjMgr::GetInstance().NewObjID(); !FindRole(id)) return id;
 }
 
 void RoleManager::OnHandleRoleAwake(EventNotify, Role& role, const RoleEventParam*) {

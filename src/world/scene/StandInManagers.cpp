@@ -2,11 +2,12 @@
 #include "common/framework/Man.h"
 #include "logic/config/LogicClientConfig.h"
 #include "logic/support/SafeID.h"
+#include "world/level/MobSpawnTrigger.h"
 #include "world/login/NetworkInterface.h"
 #include "world/mission/MissionManager.h"
 #include "world/scene/MapCopyManager.h"
 #include "world/scene/OldSceneLogic.h"
-#include "world/scene/PointFinderManager.h"
+#include "world/scene/SceneObject.h"
 #include "world/scene/ScenesManager.h"
 #include "world/story/ChatManager.h"
 #include "world/story/StoryManager.h"
@@ -53,11 +54,6 @@ void ChatManager::ShowChatStory(int, float) {}
 
 MissionManager::MissionManager() = default;
 
-PointFinderManager::PointFinderManager() = default;
-PointFinderManager::~PointFinderManager() = default;
-int PointFinderManager::OnCreate() { return 1; }
-bool PointFinderManager::PathValid() { return false; }
-
-void Finder::Abort() {}
-void Finder::Spwan() {}
-void Finder::Release() {}
+SceneObjectManager::SceneObjectManager() = default;
+std::vector<base::Ref<MobSpawnTrigger>> SceneObjectManager::GetAllMobSpawnTrigger() const { return {}; }
+void MobSpawnTrigger::StopTask() {}

@@ -90,7 +90,9 @@ void PlayerSkill::UpdateLocalSkill() {
     for (int k = 0; k < std::ssize(normalSkillInstance); ++k) {
         RoleSkillInstance* instance = GetCurrentSkillInstanceByIndex(k);
         if (!instance) continue;
-        const auto* slot = combat && k < NormalPosCount ? combat->GetSkillSlotBySkillPos(FirstNormalPos + k) : nullptr;
+        const auto* slot = combat && k < NormalPosCount
+                               ? combat->GetSkillSlotBySkillPos(static_cast<ClientLogic::SKILL_POS>(FirstNormalPos + k))
+                               : nullptr;
         instance->SetSkillValid(slot && slot->CanUse());
         if (!slot || !combat->GetSkill(slot->SkillID).IsValid()) continue;
         const int level = combat->GetSkill(slot->SkillID).Level;

@@ -4,7 +4,6 @@
 #include "common/framework/Framework.h"
 #include "common/framework/GlobleMessage.h"
 #include "common/framework/Man.h"
-#include "engine/animation/Animator.h"
 #include "engine/assets/Json.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Layers.h"
@@ -12,6 +11,7 @@
 #include "engine/navigation/NavGraph.h"
 #include "engine/physics/CharacterController.h"
 #include "engine/physics/Collider.h"
+#include "engine/playback/Animator.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 #include "logic/objects/ClientPlayer.h"
@@ -23,6 +23,7 @@
 #include "world/body/RoleModelInfo.h"
 #include "world/roles/AttributeConfig.h"
 #include "world/roles/RoleAttribute.h"
+#include "world/roles/RoleBaseConfig.h"
 #include "world/scene/ScenesManager.h"
 
 using base::Format;

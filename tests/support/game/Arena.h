@@ -11,6 +11,10 @@
 #include <functional>
 #include <map>
 
+namespace engine {
+class AnimatorController;
+}
+
 /// A state of the animator of the arena's models, with its rows in "AnimatorState" and AnimationConfig.
 struct ArenaClip {
     std::string name;

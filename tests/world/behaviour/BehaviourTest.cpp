@@ -23,8 +23,8 @@ class BehaviourTest : public testing::Test {
 protected:
     BehaviourTest() {
         arena.Step(0.1f);
-        machine.OnStateChange +=
-            [this](StateKind before, StateKind next) { changes += Name(before) + ">" + Name(next) + " "; };
+        machine.OnStateChange.Add(
+            [this](StateKind before, StateKind next) { changes += Name(before) + ">" + Name(next) + " "; });
     }
     static std::string Name(StateKind kind) { return kind ? std::string(kind->ShortName()) : ""; }
     /// Seconds until then; a great many when it doesn't come.
@@ -141,13 +141,13 @@ TEST_F(BehaviourTest, PlayersLieLongerTheFartherTheyFly) {
 
 TEST_F(BehaviourTest, RunsAsLongAsADirectionIsWanted) {
     role.Data().CurrentDirection = Vec3::Right;
-    machine.Start<Run>();
+    machine.Start<::Run>();
     arena.Step(1);
     EXPECT_TRUE(Plays("run"));
     EXPECT_TRUE(IsAt(role, {Arena::Speed, 0, 0}, 0.3f));
     EXPECT_GT(role.Body().Forward().x, 0.99f);
     role.Data().CurrentDirection = {};
-    EXPECT_LT(TimeIn<Run>(), 0.05);
+    EXPECT_LT(TimeIn<::Run>(), 0.05);
     const Vec3 stop = role.Position();
     arena.Step(0.5f);
     EXPECT_TRUE(IsAt(role, stop, 0.01f));
