@@ -359,6 +359,7 @@ void Realm::Show(const Creature& creature, Player* only) {
     const auto show = [&](auto message) {
         FillBase(message.BaseInfo, creature.objId, creature.hp, BoarHP, StrollSpeed, creature.walk.Goal());
         if (creature.kind != Kind::Wanderer) message.BaseInfo.TemplateID = static_cast<std::int32_t>(creature.kind);
+        message.BaseInfo.ModelID = ModelOf(creature.kind);
         message.Pos = creature.walk.Position();
         only ? Tell(*only, message) : Tell(Meadow, message);
     };

@@ -18,6 +18,10 @@ inline std::int64_t Now() { return base::Clock::SteadyMilliseconds(); }
 
 /// Rows of the table "Monster"; a wanderer is a player without a client.
 enum class Kind : std::int32_t { Wanderer = 0, Hare = 1, Boar = 2, Elder = 10 };
+/// Its row of the table "CharacterModel"; -1 for the model of a player's job.
+constexpr std::int32_t ModelOf(Kind kind) {
+    return kind == Kind::Hare ? 2 : kind == Kind::Boar ? 3 : kind == Kind::Elder ? 10 : -1;
+}
 
 constexpr int PlayerHP = 1000, BoarHP = 100;
 constexpr float RunSpeed = 5; // metres a second

@@ -5,13 +5,18 @@
 #include "client/Story.h"
 #include "engine/canvas/Widgets.h"
 #include "engine/core/Frame.h"
+#include "engine/playback/Animator.h"
 #include "logic/session/LogicClient.h"
+#include "presentation/avatar/CsCharacterManager.h"
+#include "presentation/objects/PrefabInstance.h"
+#include "presentation/scene/CsScene.h"
 #include "script/binding/State.h"
 #include "script/host/LuaManager.h"
 #include "support/base/TempFolder.h"
 #include "support/logic/ManualClock.h"
 #include "ui/panels/PanelManager.h"
 #include "update/UpdatePanel.h"
+#include "world/actions/ActionController.h"
 
 #include <chrono>
 #include <thread>
@@ -81,6 +86,27 @@ TEST_F(SampleWorldTest, LeadsFromThePackageIntoTheWorld) {
     Restart();
     ASSERT_TRUE(Tells("(level 1)")) << "the same character";
     ASSERT_TRUE(Tells("is in the world"));
+}
+
+TEST_F(SampleWorldTest, ItsModelsPlayTheirStages) {
+    ASSERT_TRUE(Tells("is in the world"));
+    using namespace Engine::Scene;
+    const auto steps = [](int count) {
+        while (count-- > 0) Step();
+    };
+    auto& scene = base::Deref(Engine::Characters::CsCharacterManager::Instance().GetScene());
+    for (const auto& [model, stage, state] :
+         {std::tuple{2, 1002, "run"}, {3, 2901, "attack"}, {10, 1003, "die"}, {1, 2103, "heavy_blow"}}) {
+        auto& avatar = *scene.CreateLocalAvatar(model);
+        for (int i = 0; i < 1000 && avatar.GetModelID() == 0; ++i) Step();
+        ASSERT_EQ(avatar.GetModelID(), 1000 + model);
+        avatar.ActionPlayer().PlayAction(stage);
+        steps(15);
+        EXPECT_EQ(avatar.GetPrefabInstance()->AnimatorCom()->CurrentState(), base::StringHash(state)) << model;
+    }
+    EXPECT_EQ(scene.GetObjList(SCENE_OBJ_TRIGGER)->size(), 1u);
+    EXPECT_EQ(log.Texts(base::LogType::Error), std::vector<std::string>());
+    EXPECT_EQ(log.Texts(base::LogType::Exception), std::vector<std::string>());
 }
 
 TEST_F(SampleWorldTest, AWrongPasswordCanBeCorrected) {

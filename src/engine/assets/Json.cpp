@@ -17,6 +17,7 @@ using base::Variant;
 
 constexpr int DeepestLevel = 200;
 constexpr const char* ClassKey = "class";
+constexpr const char* NameKey = "name";
 
 /// The number of floats in the small structures that stand as arrays; 0 for other types.
 std::size_t FloatsIn(const TypeInfo& type) {
@@ -180,7 +181,9 @@ void JsonReader::ReadObject(const TypeInfo& type, void* member, const Json& json
     }
     if (isOfEngine) {
         Object* asset = make(*wanted);
-        ReadFields(wanted->Fields(), dynamic_cast<void*>(asset), json);
+        Json fields = json;
+        if (fields.erase(NameKey) != 0) asset->SetName(ReadValue(json[NameKey]).ToText());
+        ReadFields(wanted->Fields(), dynamic_cast<void*>(asset), fields);
         return type.set(member, base::ObjectRef(asset));
     }
     const std::shared_ptr<void> object = wanted->Create();

@@ -23,7 +23,7 @@ Json ParseJson(std::string_view text);
 ///     "#attack"                     for a 32-bit integer or key: the StringHash of the text
 ///     {"class": "SkillRushData"}    an object of a class derived from the member's
 ///     "Icons/Hero"                  an engine object, by a name that `resolve` knows
-///     {"length": 2}                 an asset that nobody else refers to, in place
+///     {"length": 2}                 an asset that nobody else refers to, in place; it may have a "name"
 struct JsonReader {
     /// Throws when there is no such object of the class.
     std::function<Object*(const std::string& name, const base::ClassInfo* type)> resolve;
