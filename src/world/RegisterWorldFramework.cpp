@@ -8,7 +8,6 @@
 #include "media/effects/EffectManager.h"
 #include "media/sound/MediaManager.h"
 #include "presentation/stages/StageManager.h"
-#include "render/Register.h"
 #include "render/camera/CamerasManager.h"
 #include "resources/tables/LangConfig.h"
 #include "resources/tables/Register.h"
@@ -16,6 +15,7 @@
 #include "world/ai/AIManager.h"
 #include "world/battle/Register.h"
 #include "world/content/Register.h"
+#include "world/content/checkpoints/Register.h"
 #include "world/input/InputManager.h"
 #include "world/input/InputState.h"
 #include "world/level/CheckpointManager.h"
@@ -29,6 +29,7 @@
 #include "world/scene/ScenesManager.h"
 #include "world/skills/SkillManager.h"
 #include "world/story/ChatManager.h"
+#include "world/story/Register.h"
 #include "world/story/StoryManager.h"
 
 namespace {
@@ -51,7 +52,8 @@ void RegisterWorldFramework() {
     engine::RegisterEngine();
     RegisterWorldConfig();
     RegisterMedia();
-    RegisterCamera();
+    RegisterCheckpoints();
+    RegisterStories();
     Man::Introduce(upstairs);
     EffectManager::TheMap() = {.IsLoading = [] { return Man::Scene() && Man::Scene()->IsLoading(); },
                                .IsServerMap = [] { return Client::StageManager::Instance().IsServerMap(); }};

@@ -34,6 +34,9 @@
 #include "world/roles/RoleManager.h"
 #include "world/scene/MapCopyManager.h"
 #include "world/scene/ScenesManager.h"
+#include "support/game/LocalTables.h"
+#include "support/game/TestAssets.h"
+#include "world/story/ChatManager.h"
 
 #include <map>
 
@@ -63,15 +66,16 @@ protected:
                 end)
             end)");
         tables.Add("Scene", R"(
-            INT BOOL        SET
-            ID  IsServerMap ClientFiles
-            10  1           -
-            11  1           Obstacle=walls;Common=light
-            12  0           -)");
+            INT   BOOL        SET
+            MapID IsServerMap ClientFiles
+            10    1           -
+            11    1           Obstacle=walls;Common=light
+            12    0           -)");
         Com::Res::DataFiles::SetReader([this](const std::string& path, Com::Res::DataFiles::Done done) {
             if (path == brokenFile) throw base::FormatError("broken");
             requests.emplace_back(path, std::move(done));
         });
+        InstallEmptyTables();
         Framework::Instance().OnInitialize();
         Server().Init(bridge);
         stages.Init();
@@ -86,11 +90,12 @@ protected:
         if (!text.empty()) text.pop_back();
         return text;
     }
-    /// Frames of the client without its connection; answers the game events.
+    /// Frames of the client without its connection, each as long as a map takes to load; answers the game events.
     std::string Beat(int frames = 1, float seconds = 0.1f) {
         for (int i = 0; i < frames; ++i) {
             engine::Frame::Step(seconds);
             stages.HeartBeat(TimeAPI::GetTick());
+            for (int more = 0; more < 100 && Man::Scene()->IsLoading(); ++more) engine::Frame::Step(0.02f);
         }
         return Events();
     }
@@ -158,6 +163,7 @@ protected:
     LogicGraphicInterface bridge;
     script::State scripts;
     ConfigTables tables;
+    TestAssets assets;
     base::Ref<Com::Manager::UIEventManager> events;
     StageManager& stages = StageManager::Instance();
     std::vector<std::pair<std::string, Com::Res::DataFiles::Done>> requests;
@@ -177,7 +183,7 @@ TEST_F(StagesTest, LeadsFromTheLoginIntoTheWorld) {
 
     EXPECT_EQ(EnterScene(0x0003000A), "13(-1) 3(5) 13(-1)");
     EXPECT_EQ(stages.GetStageTypeValue(), STAGE_WORLD);
-    EXPECT_EQ(Beat(5), "") << "the table of the map is still missing";
+    EXPECT_EQ(Beat(5), "407() 38() 5(10,false) 37()") << "the table of the map is still missing";
     ASSERT_EQ(requests.size(), 1u);
     EXPECT_EQ(requests[0].first, "ConfigRes/10_common.dat");
     EXPECT_EQ(Sent(), "");
@@ -312,7 +318,7 @@ TEST_F(StagesTest, EntersASceneAlsoWhenItsMapIsBroken) {
     base::LogRecorder log;
     brokenFile = "ConfigRes/10_common.dat";
     EnterScene(0x0003000A);
-    EXPECT_EQ(Beat(5), "10(10)");
+    EXPECT_EQ(Beat(5), "407() 38() 5(10,false) 37() 10(10)");
     EXPECT_EQ(Sent(), "521:0A000300");
     EXPECT_TRUE(log.Contains("broken"));
     EnterScene(0x00010063); // a map that no table knows
@@ -510,8 +516,12 @@ TEST_F(StagesTest, TakesTheQuestThatAnNpcTalksAbout) {
     EnterWorld();
     auto* npcs = Server().GetLogicBox().GetLogic<NPCLogic>();
     npcs->Gossip(5, -1, INVALID_ID, 30);
+    Beat();
+    EXPECT_EQ(Sent(), "") << "the talk goes on";
+    Man::Chat()->CloseChatPanel();
     EXPECT_EQ(Sent(), "678:FFFFFFFF0200") << "the last talk takes the place of the one before";
     npcs->Gossip(5, -1, INVALID_ID, 31);
+    Man::Chat()->CloseChatPanel();
     EXPECT_EQ(Sent(), "") << "a main quest begins with its mission";
 }
 

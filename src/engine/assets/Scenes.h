@@ -22,12 +22,17 @@ public:
     /// Throws when no such scene is loaded.
     static std::shared_ptr<Loading> Unload(std::string name);
     static bool IsLoaded(std::string_view name);
+    /// Loads may take their time from the frames, behind a loading screen. Only kept: here each is done in one step.
+    static void SetHurry(bool hurry) { hurry_ = hurry; }
+    static bool IsInHurry() { return hurry_; }
 
     /// Called once, when the first scene of the program has been loaded.
     static void AfterFirstLoad(base::Delegate<void()> call);
 
 private:
     static void Place(const std::string& name, Mode mode, const std::vector<Ref<Node>>& nodes);
+
+    static inline bool hurry_ = false;
 };
 
 } // namespace engine

@@ -10,6 +10,8 @@
 #include "render/effects/ShadowManager.h"
 #include "resources/tables/GameTable.h"
 #include "ui/panels/UICamera.h"
+#include "world/qte/RoleQTE.h"
+#include "world/roles/RoleManager.h"
 
 using Engine::Camera::GameCamera;
 
@@ -24,7 +26,8 @@ GameCamera* CamerasManager::Current() {
 engine::Camera* CamerasManager::ManCam() const { return gameCamera ? gameCamera->EngineCamera() : nullptr; }
 
 bool CamerasManager::IsQting() const {
-    return false; // Stand-in: Man::Roles()->Current()->QTE()->IsRealQting()
+    const Role* player = Man::Roles() ? Man::Roles()->Current() : nullptr;
+    return player && player->QTE() && player->QTE()->IsRealQting();
 }
 
 void CamerasManager::ShowGameCamera(bool enabled) {

@@ -2,6 +2,7 @@
 
 #include "app/boot/AppFacade.h"
 #include "app/boot/DeviceSettings.h"
+#include "common/framework/Man.h"
 #include "common/time/Timer.h"
 #include "engine/assets/Bundle.h"
 #include "engine/core/Instantiate.h"
@@ -31,7 +32,7 @@ namespace {
 /// The player's choice of the frame rate that asks for the full one at all times.
 constexpr int AlwaysFullRate = 2;
 
-bool IsStoryPlaying() { return false; } // Stand-in: Man::Story() runs a story
+bool IsStoryPlaying() { return Man::Story() && Man::Story()->IsRuning(); }
 
 void Doze(Utils::Timer&) {
     if (IsStoryPlaying()) return;

@@ -1,19 +1,31 @@
 #include "world/login/LoginManager.h"
 
+#include "app/boot/AppFacade.h"
 #include "app/boot/LuaHelper.h"
 #include "base/Random.h"
 #include "common/framework/Man.h"
+#include "guide/WizardManager.h"
 #include "logic/config/LogicClientConfig.h"
+#include "logic/modules/player/BaseLogic.h"
 #include "logic/objects/ClientPlayer.h"
 #include "logic/session/LogicClient.h"
 #include "logic/support/Debug.h"
+#include "logic/support/TimeAPI.h"
 #include "platform/PelwinSdk.h"
 #include "presentation/characters/MainPlayerCommand.h"
 #include "presentation/stages/StageManager.h"
+#include "render/camera/CameraManager.h"
+#include "render/camera/CamerasManager.h"
+#include "render/camera/GameCamera.h"
 #include "script/host/UIEventManager.h"
 #include "ui/panels/LoadingPanel.h"
 #include "ui/panels/PanelManager.h"
+#include "ui/panels/UICamera.h"
+#include "update/ResUpdateManager.h"
 #include "world/login/NetworkInterface.h"
+#include "world/roles/RoleManager.h"
+#include "world/scene/ScenesManager.h"
+#include "world/story/StoryManager.h"
 
 using Client::StageManager;
 using ClientLogic::CharModel;
@@ -22,11 +34,61 @@ using Com::Manager::UIEventManager;
 using enum Com::Define::UI_EVENT_TYPE;
 
 namespace {
-void HideLoading() {
+LoadingPanel* Loading() {
     PanelManager* panels = LuaHelper::GetPanelManager();
-    if (LoadingPanel* loading = panels ? panels->Loading() : nullptr) loading->Hide();
+    return panels ? panels->Loading() : nullptr;
+}
+
+bool IsPatching() {
+    const ResUpdateManager& update = ResUpdateManager::Instance();
+    return update.NeedUpdate && !update.IsTailUpdate && !update.PatchUpdateComplete;
+}
+
+void HideLoading() {
+    if (LoadingPanel* loading = Loading()) loading->Hide();
 }
 } // namespace
+
+void LoginManager::OnEnter() {
+    if (!m_EnableOldRole) return;
+    stage_.OnInitData();
+    if (mCharList.empty()) stage_.ShowRoleChoose();
+}
+
+void LoginManager::ShowRoleChoose() {
+    if (m_EnableOldRole) stage_.ShowRoleChoose();
+}
+
+void LoginManager::OnChangeRole() {
+    if (m_EnableOldRole) stage_.OnChangeRole();
+}
+
+void LoginManager::ShowSelectRole(int role_type, int /*fashionIndex*/) {
+    if (m_EnableOldRole) stage_.ShowSelectRole(role_type);
+}
+
+void LoginManager::ShowFashion(int roleType, int fashionIndex) {
+    if (m_EnableOldRole) stage_.ShowFashion(roleType, fashionIndex);
+}
+
+void LoginManager::ChangeFashion(int /*roleType*/, int fashionIndex) {
+    if (m_EnableOldRole) stage_.ChangeFashion(fashionIndex);
+}
+
+void LoginManager::ShowWeapon(int roleType, int weaponIndex, bool playAni) {
+    if (m_EnableOldRole) stage_.ShowWeapon(roleType, weaponIndex, playAni);
+}
+
+void LoginManager::PlayStory(int id, CallBack func) {
+    stage_.RevertCamera();
+    if (StoryManager* stories = Man::Story()) stories->StartStory(id, std::move(func));
+}
+
+void LoginManager::SetDefaultLoadBar(float value) {
+    LoadingPanel* loading = Loading();
+    if (!loading || IsPatching()) return;
+    value == 1 ? loading->Hide() : loading->SetValue(value);
+}
 
 void LoginManager::UpdateRoleList() {
     for (const CharModel& model : LogicClient::GetSingleton().GetMainPlayer().GetCharList().Used()) {
@@ -37,11 +99,17 @@ void LoginManager::UpdateRoleList() {
     }
 }
 
-void LoginManager::OnCreateRoleResult(const ClientLogic::PDCreateCharResult& /*success*/) {
+void LoginManager::OnCreateRoleResult(const ClientLogic::PDCreateCharResult& success) {
+    if (m_EnableOldRole && success.Result == 0)
+        stage_.ShowCreation(CallBack::Guarded(this, [this, guid = success.NewChar.CharGUID] {
+            stage_.Finish();
+            UIEventManager::Raise(UI_EVENT_PLAYER_CREATE_RESULT, guid);
+        }));
     UIEventManager::Raise(UI_EVENT_WAITING_PANEL, false);
 }
 
 void LoginManager::OnConnect(int err) {
+    if (Man::Scene() && Man::Scene()->mapInfo.IsPVPBattle() && Man::Roles()) Man::Roles()->ClearRole();
     if (err != 0) return HideLoading();
     UIEventManager::Raise(UI_EVENT_WAITING_PANEL, false);
     const StageManager& stages = StageManager::Instance();
@@ -64,14 +132,34 @@ void LoginManager::NetStop() {
 }
 
 void LoginManager::OnAccountEnterGame(std::uint64_t guid) {
+    stage_.Finish();
+    if (WizardManager* guide = Man::Wizard()) guide->InitAllWizard();
     ClientLogic::Debug::Log("OnAccountEnterGame:guid   ", guid);
     PelwinSdk::Instance().SetCharGUID(std::to_string(guid));
+    if (const CharModel* model = LogicClient::GetSingleton().GetMainPlayer().GetCharModel(guid);
+        model && model->IsValid())
+        PelwinSdk::Instance().InitUserTrack(model->Name.GetString(), std::to_string(model->Level),
+                                            ClientLogic::TimeAPI::GetTime());
     Man::Net().NetInterface.CharLogin_Request(guid);
 }
 
+void LoginManager::BackToLogin() {
+    LogicClient& client = LogicClient::GetSingleton();
+    base::Deref(client.GetLogicBox().GetLogic<ClientLogic::BaseLogic>()).CharLogout_Request();
+    client.GetNetHandler().Flush();
+    StageManager::Instance().ChangeStage(Client::STAGE_LOGIN, true);
+    BackToLoginScene();
+}
+
 void LoginManager::BackToLoginScene() {
+    if (StoryManager* stories = Man::Story()) stories->EndStory();
+    if (RoleManager* roles = Man::Roles()) roles->ClearAll();
+    if (ScenesManager* scenes = Man::Scene()) scenes->ClearPool();
     mCharList.clear();
+    OnRelease();
     NetStop();
+    if (auto* camera = CamerasManager::Current()) camera->RecoverFar();
+    if (const CameraManager* screen = AppFacade::Instance().CameraMgr()) screen->gameCamera->Reset();
     if (PanelManager* panels = LuaHelper::GetPanelManager()) panels->SetAllPanelActive(true);
     UIEventManager::Raise(UI_EVENT_WIZARD_OPEN, false);
 }

@@ -2,8 +2,8 @@
 
 #include "common/framework/LogicObject.h"
 #include "logic/records/player/CharModel.h"
+#include "world/login/RoleStage.h"
 
-#include <functional>
 #include <string>
 #include <vector>
 
@@ -11,7 +11,7 @@ namespace ClientLogic {
 class PDCreateCharResult;
 }
 
-/// Stand-in: the choice and the making of a character, in their scenes. No scene plays there yet.
+/// The way into the game and back: the choice and the making of a character, and what follows a lost connection.
 class LoginManager : public LogicObject {
 public:
     /// Adds what is new in the account's list: one character for each role and branch.
@@ -31,16 +31,31 @@ public:
     /// From the table "NickName"; empty without one.
     std::string GetRadomName() const;
 
-    // What would be seen in the scene. Flights and stories end at once.
-    void ShowRoleChoose() {}
-    void OnChangeRole() {}
-    void ShowSelectRole(int /*role_type*/, int /*fashionIndex*/) {}
-    void ShowFashion(int /*roleType*/, int /*fashionIndex*/) {}
-    void ShowWeapon(int /*roleType*/, int /*weaponIndex*/, bool /*playAni*/) {}
-    void EnableOldProcess(bool /*enable*/) {}
-    void PlayCameraPath(int /*id*/, const std::function<void()>& func) { func ? func() : void(); }
-    void PlayStory(int /*id*/, const std::function<void()>& func) { func ? func() : void(); }
+    /// Logs the character out, and goes back to the stage of the login.
+    void BackToLogin();
+    /// 1 hides the loading panel. Nothing happens during a patch.
+    static void SetDefaultLoadBar(float value);
+
+    // The scene of the professions, see RoleStage. Scripts that stage it by themselves switch these off.
+    void EnableOldProcess(bool enable) { m_EnableOldRole = enable; }
+    void OnEnter();
+    void ShowRoleChoose();
+    void OnChangeRole();
+    void ShowSelectRole(int role_type, int fashionIndex);
+    void ShowFashion(int roleType, int fashionIndex);
+    void ChangeFashion(int roleType, int fashionIndex);
+    void ShowWeapon(int roleType, int weaponIndex, bool playAni);
+    void OnEnterGame() { stage_.Finish(); }
+    RoleStage::STEP ActStep() const { return stage_.ActStep(); }
+
+    // Each ends the flight before, and calls back at its own end.
+    void PlayCameraPath(int id, CallBack func) { stage_.Fly(id, std::move(func)); }
+    void PlayStory(int id, CallBack func);
+
+    void OnRelease() override { stage_.Release(); }
 
 private:
     std::vector<ClientLogic::CharModel> mCharList;
+    RoleStage stage_;
+    bool m_EnableOldRole = true;
 };

@@ -17,6 +17,8 @@ struct MissionCondition {
 
     /// 0 where there is none.
     int GetParam(int index) const { return index >= 0 && index < std::ssize(Params) ? base::At(Params, index) : 0; }
+    /// Of the way to where it is met; null without one.
+    ClientLogic::RowPtr PathRow() const;
     bool IsCompleted() const { return Current != 0 && Current >= Target; }
 };
 
@@ -64,6 +66,8 @@ public:
     int GetConditinParam(int actionIndex, int index) const;
     /// The name of what a condition of that type is about.
     static std::string GetParamDesc(int type, int paramID);
+    /// Of the player.
+    static int VipLevel();
 
 private:
     std::string Text(const char* column) const {
@@ -72,9 +76,9 @@ private:
     void SetCondition();
     void SetConditionDesc();
     void SetOptions();
-    void ShowQuestExecuteTips(bool showTips, const MissionCondition& condition);
+    static bool AreTipsForbidden();
+    void ShowQuestExecuteTips(const MissionCondition& condition) const;
 
     bool isUpdateFirst = true;  // it shows no tips
-    int flagCount_ = -1;        // of the server's record; -1 without one
     std::uint8_t mState = 0xFF; // a QUEST_STATUS
 };

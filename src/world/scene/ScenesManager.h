@@ -71,6 +71,7 @@ private:
     void OnRequestTransmition(EventDefine id, const base::VariantList& param);
     void OnFogSetting(EventDefine id, const base::VariantList& param);
 
+    void EndChange();
     void ClearMap();
     engine::Routine UnloadScene();
     void AfterCLearRes();
@@ -93,6 +94,7 @@ private:
     base::Delegate<void()> queuedChange_;
     bool isChangeScene = false, sendEnterUIEvent = false;
     std::unique_ptr<OldSceneLogic> currentLogic;
+    bool isChanging_ = false;
     std::unordered_map<int, MapInfo> mapInfoDic;
 
     std::string sceneName, lastSceneName = "Start";

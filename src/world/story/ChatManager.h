@@ -51,7 +51,8 @@ private:
     void StartDialogue(EventDefine mode, int msgID, float delayTime);
     /// The line that is over then; 0 for none.
     void ShowNextChatAfter(float seconds, int shownID);
-    void ShowNextChat();
+    /// False when there was none, and the dialogue is over.
+    bool ShowNextChat();
     void ShowRoleChatMsg(int msgID);
     std::string TextOf(const ChatBubbleData& line) const;
     static void Speak(Role& role, const ChatBubbleData& line);

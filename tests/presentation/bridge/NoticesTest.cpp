@@ -240,7 +240,7 @@ TEST_F(NoticesTest, HandTheirValuesOn) {
     TELLS(OnUpdateMailAttachent(5000000001), "238(5000000001)");
     TELLS(OnUpdateMailDelete(5000000001), "239(5000000001)");
     TELLS(OnGuildCreate(1, "t2"), "204(1,t2)");
-    TELLS(OnSubmitQuest(1), "30(1)");
+    TELLS(OnSubmitQuest(1), "26(1) 30(1)");
     TELLS(OnLeaveTeamEnd(TeamData(), 1, 2), "103(1,2)");
     TELLS(TeamInfoUpdate(1), "94(1)");
     TELLS(TeamNotice(1, 2, 6, 4), "203(1,2,4)");

@@ -59,7 +59,7 @@ TestWorld::~TestWorld() { base::Statics::Reset(); }
 void TestWorld::Login() {
     // Of two tables with one name the first stays, which is the test's own.
     TestModels::AddTables(*this, actions);
-    Add("Scene", "INT BOOL SET\nID IsServerMap ClientFiles\n10 1 Path=grid\n11 1 Path=grid\n12 0 -");
+    Add("Scene", "INT BOOL SET\nMapID IsServerMap ClientFiles\n10 1 Path=grid\n11 1 Path=grid\n12 0 -");
     Add("ClientRoleTemplate", "INT BYTE BYTE INT\nID Role Sex ModelID\n1 0 0 7");
     Add("Monster", "INT STRING INT BYTE STRING\nID Name ModelID Rank Title\n31 Wolf 8 0 -\n32 Alpha 8 1 BOSS");
     InstallEmptyTables();

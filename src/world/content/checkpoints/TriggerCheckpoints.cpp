@@ -1,0 +1,188 @@
+// The checkpoints that wait for somebody to enter a marked object.
+#include "common/framework/Man.h"
+#include "world/behaviour/ControlledStates.h"
+#include "world/behaviour/DieStates.h"
+#include "world/behaviour/RoleBehaviour.h"
+#include "world/body/RoleBody.h"
+#include "world/content/checkpoints/Register.h"
+#include "world/level/CheckpointBase.h"
+#include "world/level/HurtItems.h"
+#include "world/level/MarkSceneObject.h"
+#include "world/roles/FightTools.h"
+#include "world/roles/RoleDataElement.h"
+#include "world/roles/RoleManager.h"
+#include "world/scene/EventArguments.h"
+#include "world/scene/Register.h"
+#include "world/skills/RoleSkill.h"
+
+namespace {
+
+struct VolumeRow : CheckpointConfigItem {
+    int trigger = 0; // the marked object; without one only events reach the checkpoint
+
+    template<class V>
+    void Fields(V& v) {
+        CheckpointConfigItem::Fields(v);
+        v("trigger", trigger);
+    }
+};
+
+template<class Row>
+class VolumeCheckpoint : public CheckpointOf<Row> {
+public:
+    void Init() override {
+        trigger = CheckpointBase::FindSceneObj(this->Data->trigger);
+        if (trigger) trigger->EnableCollider({this, &VolumeCheckpoint::OnEnter}, {});
+    }
+    void Cleanup() override { CleanupFunc::Cleanup(trigger); }
+
+protected:
+    virtual void OnEnter(engine::Collider& own, engine::Collider& other) = 0;
+    void StopListening() {
+        if (trigger) trigger->DisableCollider({this, &VolumeCheckpoint::OnEnter}, {});
+    }
+
+private:
+    base::Ref<MarkSceneObject> trigger;
+};
+
+struct CheckpointTriggerActionConfigItem final : VolumeRow {
+    CheckpointActiveLineConfigItem doneActive;
+    bool control = false; // the player only watches meanwhile
+
+    template<class V>
+    void Fields(V& v) {
+        VolumeRow::Fields(v);
+        v("doneActive", doneActive);
+        v("control", control);
+    }
+};
+
+/// Runs a line, at the first entry.
+class CheckpointTriggerAction final : public VolumeCheckpoint<CheckpointTriggerActionConfigItem> {
+public:
+    void Init() override {
+        VolumeCheckpoint::Init();
+        doneActive = std::make_unique<CheckpointActiveLineConfigItemFunc>(Data->doneActive);
+        doneActive->SetOnEnd([this] { lock_.Release(); });
+    }
+
+    void Active() {
+        StopListening();
+        if (!doneActive || doneActive->IsEmpty()) return;
+        if (Data->control) lock_.Hold();
+        doneActive->Active();
+    }
+
+    void Disactive() {
+        CleanupFunc::Cleanup(doneActive);
+        lock_.Release();
+    }
+
+    void Cleanup() override {
+        VolumeCheckpoint::Cleanup();
+        Disactive();
+    }
+
+private:
+    void OnEnter(engine::Collider&, engine::Collider&) override { Active(); }
+
+    std::unique_ptr<CheckpointActiveLineConfigItemFunc> doneActive;
+    PlayerLock lock_;
+};
+
+struct CheckpointTriggerDieConfigItem final : VolumeRow {};
+
+/// A pit: the player falls and dies.
+class CheckpointTriggerDie final : public VolumeCheckpoint<CheckpointTriggerDieConfigItem> {
+public:
+    void Active() {
+        MainPlayer* player = Man::Roles()->Current();
+        if (!player) return;
+        player->Behavior().Start<Fall>();
+        player->Die();
+    }
+
+private:
+    void OnEnter(engine::Collider&, engine::Collider&) override { Active(); }
+};
+
+struct CheckpointTriggerDeliverConfigItem final : VolumeRow {
+    GroupType filterGroup = GroupType::None; // for all
+    Tran tran;                               // the skill's target, and a direction in the place of the angles
+    int SkillID = 0;
+    std::vector<std::string> messages;
+
+    template<class V>
+    void Fields(V& v) {
+        VolumeRow::Fields(v);
+        v("filterGroup", filterGroup);
+        v("tran", tran);
+        v("SkillID", SkillID);
+        v("messages", messages);
+    }
+};
+
+/// A jump pad: whoever enters uses a skill towards a point.
+class CheckpointTriggerDeliver final : public VolumeCheckpoint<CheckpointTriggerDeliverConfigItem> {
+public:
+    /// For the role that has entered last.
+    void Active() {
+        RoleSkill* skills = otherRole ? otherRole->Skill() : nullptr;
+        if (!skills || (Data->filterGroup != GroupType::None && Data->filterGroup != otherRole->Group())) return;
+        otherRole->Data().CurrentSkillTargetPoint = Data->tran.GetPos();
+        otherRole->Data().CurrentDirection = Data->tran.GetRot();
+        skills->AddNormalSkill(Data->SkillID);
+        skills->UseSkillByID(Data->SkillID, otherRole->Body().Forward());
+        SendTextEvents(Data->messages);
+    }
+
+private:
+    void OnEnter(engine::Collider&, engine::Collider& other) override {
+        otherRole = FightTools::GetRoleFromCollider(&other);
+        Active();
+    }
+
+    base::Ref<Role> otherRole;
+};
+
+struct CheckpointAddIntervalHurtConfigItem final : CheckpointConfigItem {
+    base::Shared<MarkSceneObjectIntervalHurtConfigItem> activeData;
+
+    template<class V>
+    void Fields(V& v) {
+        CheckpointConfigItem::Fields(v);
+        v("activeData", activeData);
+    }
+};
+
+/// Switches a marked object that hurts on and off.
+class CheckpointAddIntervalHurt final : public CheckpointOf<CheckpointAddIntervalHurtConfigItem> {
+public:
+    void Init() override {
+        activeFunc = std::make_unique<MarkSceneObjectIntervalHurtConfigItemFunc>(*Data->activeData);
+    }
+    void Active() { CleanupFunc::Active(activeFunc); }
+    void Disactive() { CleanupFunc::CleanupKept(activeFunc); }
+    void Cleanup() override { Disactive(); }
+
+private:
+    std::unique_ptr<LevelRunner> activeFunc;
+};
+
+template<class Kind>
+void RegisterKind(const std::string& name) {
+    auto kind = Kind::template Register<Kind>(name);
+    kind.Operation("Active", &Kind::Active);
+    if constexpr (requires { &Kind::Disactive; }) kind.Operation("Disactive", &Kind::Disactive);
+}
+
+} // namespace
+
+void RegisterCheckpoints() {
+    RegisterMaps();
+    RegisterKind<CheckpointTriggerAction>("CheckpointTriggerAction");
+    RegisterKind<CheckpointTriggerDie>("CheckpointTriggerDie");
+    RegisterKind<CheckpointTriggerDeliver>("CheckpointTriggerDeliver");
+    RegisterKind<CheckpointAddIntervalHurt>("CheckpointAddIntervalHurt");
+}

@@ -1,0 +1,42 @@
+#include "world/level/HurtItems.h"
+
+#include "engine/core/Node.h"
+#include "logic/support/Debug.h"
+#include "world/level/CheckpointBase.h"
+#include "world/level/MarkSceneObject.h"
+
+CheckpointHurtConfigItemFunc::CheckpointHurtConfigItemFunc(const CheckpointHurtConfigItem& data)
+    : warningTime(data.warningTime), activeFunc(std::make_unique<CheckpointActiveLineConfigItemFunc>(data.actives)),
+      effectHurt(std::make_unique<EffectHurtTimepointConfigItemFunc>(*data.effectHurt)) {}
+
+void CheckpointHurtConfigItemFunc::Active() {
+    CleanupFunc::Active(activeFunc);
+    After(warningTime, [this] { CleanupFunc::Active(effectHurt); });
+}
+
+void CheckpointHurtConfigItemFunc::Cleanup() {
+    StopTimers();
+    CleanupFunc::Cleanup(activeFunc);
+    CleanupFunc::Cleanup(effectHurt);
+}
+
+MarkSceneObjectIntervalHurtConfigItemFunc::MarkSceneObjectIntervalHurtConfigItemFunc(
+    const MarkSceneObjectIntervalHurtConfigItem& data) {
+    const MarkSceneObject* obj = CheckpointBase::FindSceneObj(data.objID);
+    auto* collider = obj ? obj->GetNode()->Get<engine::Collider>() : nullptr;
+    if (!collider) {
+        ClientLogic::Debug::LogWarning("没有找到伤害的碰撞体");
+        return;
+    }
+    EffectPairConfigItemFunc::TriggerCollide(*collider);
+    // Stand-in: hurtObj = collider->GetNode()->GetOrAdd<TempIntervalHurt>();
+    // Stand-in: hurtObj->interval = data.interval;
+    // Stand-in: hurtObj->harmInfo = data.hurtPoint->CreateHarmInfo();
+    // Stand-in: hurtObj->group = data.hurtGroup;
+}
+
+void MarkSceneObjectIntervalHurtConfigItemFunc::Switch(bool on) {
+    if (!hurtObj) return;
+    hurtObj->SetEnabled(on);
+    hurtObj->GetNode()->SetActive(on);
+}

@@ -1,0 +1,52 @@
+#include "world/scene/SceneSounds.h"
+
+#include "common/framework/Man.h"
+#include "common/nodes/GizmosDrawFunction.h"
+#include "engine/core/Time.h"
+#include "media/sound/MediaManager.h"
+#include "media/sound/SoundPlayer.h"
+
+SoundPlayer* SceneSoundBase::Player() const { return Man::Media() ? Man::Media()->GetSoundPlayer(playerid) : nullptr; }
+
+void SceneSoundBase::StartPlayer(bool loop) {
+    OnRelease();
+    playerid = base::Deref(Man::Media()).CreateSimpleSoundPlayer(SOUND_TYPE::FX, soundID, volume, loop, false, true);
+    SoundPlayer* player = Player();
+    if (!player) return;
+    player->DestroyOnLoad = false;
+    player->SetFollowParent(this);
+    player->PlayByPlayID(soundID);
+    player->SetDistance(minDistance, maxDistance);
+}
+
+void SceneSoundBase::OnRelease() {
+    if (SoundPlayer* player = Player()) player->Stop(true);
+    playerid = -1;
+}
+
+void SceneSoundBase::OnDrawGizmos() {
+    for (const float radius : {minDistance, maxDistance})
+        GizmosDrawFunction::Draw2DShpereLine(GetNode()->Position(), base::Vec3::Up, radius);
+}
+
+void SceneSound::OnReset() {
+    state = StartActive ? State::Delay : State::Idle;
+    timeCount = 0;
+    OnRelease();
+}
+
+void SceneSound::OnFrame() {
+    if (state == State::Delay || state == State::Pause) {
+        const bool isFirst = state == State::Delay;
+        if ((timeCount += engine::Time::Delta()) < (isFirst ? startDelay : idleTime)) return;
+        timeCount = 0;
+        state = State::Playing;
+        if (isFirst)
+            StartPlayer(false);
+        else if (SoundPlayer* player = Player())
+            player->PlayByPlayID(soundID);
+    }
+    if (state != State::Playing || (Player() && Player()->IsInPlaying())) return;
+    state = State::Pause;
+    idleTime = idleRange.GetRandomValue();
+}

@@ -1,0 +1,4 @@
+#pragma once
+
+/// Names the tables of stories and dialogues to the class registry. Safe to repeat.
+void RegisterStories();
