@@ -1,7 +1,9 @@
 #include "api/Register.h"
 #include "api/system/AccountInterface.h"
 #include "api/system/OtherInterface.h"
+#include "api/system/SystemGroups.h"
 #include "api/system/SystemInterface.h"
+#include "api/tables/DBCInterface.h"
 #include "platform/PelwinSdk.h"
 #include "resources/storage/ServerConfig.h"
 #include "script/binding/State.h"
@@ -39,7 +41,11 @@ void RegisterFacades(script::State& state) {
         .Function("PlayStory", &AccountInterface::PlayStory)
         .Function("StatisticsUrlRequest", &AccountInterface::StatisticsUrlRequest);
 
-    state.GetModule("LuaInterfaces.SystemInterface")
+    script::Module system = state.GetModule("LuaInterfaces.SystemInterface");
+    RegisterSystemSettings(system);
+    RegisterSystemValues(system);
+    // Stand-in: RegisterSystemTuning(system), RegisterOtherConsole(other), RegisterLocalLists of the tables
+    system
         .Function(
             "GetGameConfig", [](const std::string& key) { return SystemInterface::GetGameConfig(key); },
             [](const std::string& key, const std::string& other) { return SystemInterface::GetGameConfig(key, other); })
@@ -72,8 +78,10 @@ void RegisterFacades(script::State& state) {
         .Function("ReStartMgr", &SystemInterface::ReStartMgr)
         .Function("GameReturnCheckPatchUpdate", &SystemInterface::GameReturnCheckPatchUpdate);
 
-    state.GetModule("LuaInterfaces.OtherInterface")
-        .Function("GetPlatformID", &OtherInterface::GetPlatformID)
+    script::Module other = state.GetModule("LuaInterfaces.OtherInterface");
+    RegisterOtherValues(other);
+    RegisterOtherSession(other);
+    other.Function("GetPlatformID", &OtherInterface::GetPlatformID)
         .Function("StrToInt", &OtherInterface::StrToInt)
         .Function("IsAndroid", &OtherInterface::IsAndroid)
         .Function("Send", &OtherInterface::Send)
@@ -85,4 +93,6 @@ void RegisterFacades(script::State& state) {
         .Function("GetServerListData", [](const script::LuaFunction& function) {
             ServerConfig::StartDownLoadServerList([function](const std::string& text) { function.Call(text); });
         });
+
+    DBCInterface::Register(state);
 }

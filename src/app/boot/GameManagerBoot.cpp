@@ -75,6 +75,9 @@ void GameManager::OnFirstFrame() {
     Panels().Init();
     Utils::TimerManager::Instance().Init();
     PerfMonitorManager::Instance().Initialize(GetNode());
+    PerfMonitorManager::Instance().collect = [] {
+        if (LuaManager* scripts = AppFacade::Instance().LuaMgr(); scripts && scripts->IsInited()) scripts->LuaGC();
+    };
     LoadPlatformConfig();
 }
 

@@ -157,6 +157,8 @@ public:
             known->tick = now;
         this->PutAway(std::move(obj), lifeTime < 0 ? maxLife : lifeTime);
     }
+    /// Nothing is made ahead: it would only age.
+    void Prewarm(int /*id*/, int /*num*/) {}
     void Clear() {
         while (PoolCount() > 0) DropOut(this->queueLst.end() - 1);
     }

@@ -26,6 +26,7 @@ class EffectConfig : public CLocalConfig<EffectConfig> {
 public:
     /// Null for an unknown id.
     base::Shared<EffectData> GetData(int id) const;
+    base::VariantList GetDataObject(int id) const override { return {base::ToVariant(GetData(id))}; }
     void Load() override {}
     void Init() override;
 

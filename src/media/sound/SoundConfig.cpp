@@ -17,6 +17,13 @@ base::Shared<SoundPlayData> SoundPlayConfig::GetRandomData(int id) const {
     return rows ? base::At(*rows, base::Random::Range(0, static_cast<int>(rows->size()))) : nullptr;
 }
 
+base::VariantList SoundPlayConfig::GetDataObject(int id) const {
+    base::VariantList objects;
+    if (const Rows* rows = GetData(id))
+        for (const auto& row : *rows) objects.push_back(base::ToVariant(row));
+    return objects;
+}
+
 base::Shared<MusicData> MusicPlayConfig::GetData(int id) const {
     const auto found = data.find(id);
     return found == data.end() ? nullptr : found->second;

@@ -42,6 +42,7 @@ public:
     const Rows* GetData(int id) const;
     /// Any of them, or null.
     base::Shared<SoundPlayData> GetRandomData(int id) const;
+    base::VariantList GetDataObject(int id) const override;
     void Load() override {}
     void Init() override;
 
@@ -87,6 +88,7 @@ class MusicPlayConfig : public CLocalConfig<MusicPlayConfig> {
 public:
     /// Null for an unknown id.
     base::Shared<MusicData> GetData(int id) const;
+    base::VariantList GetDataObject(int id) const override { return {base::ToVariant(GetData(id))}; }
     void Load() override {}
 
     template<class V>

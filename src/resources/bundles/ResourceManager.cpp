@@ -57,7 +57,7 @@ ResourceInstance& ResourceManager::FindOrCreatInstance(int id) {
 const std::vector<int>& ResourceManager::FindRefrenceResID(int resID) {
     const auto [entry, isNew] = m_RedRefrenceData.try_emplace(resID);
     if (isNew)
-        for (const std::string& name : ManifestConfig::GetAllDependencies(std::to_string(resID)))
+        for (const std::string& name : ManifestConfig::GetAllDependencies(resID))
             if (const auto needed = base::ParseInt32(name); needed && *needed != resID)
                 entry->second.push_back(*needed);
     return entry->second;

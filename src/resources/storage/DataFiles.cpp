@@ -62,14 +62,16 @@ engine::Bundle* DataFiles::OpenBundle(std::string bytes) {
     return engine::Bundle::Open(std::move(bytes));
 }
 
+std::string DataFiles::TextOf(const Answer& answer, const std::string& location) {
+    std::string text(base::Trim(answer.bytes));
+    if (!text.empty() && AssetsPath::IsEncryptPath(location))
+        base::Guard("text of the package", [&] { text = AssetsPath::DecryptionString(std::exchange(text, {})); });
+    return text;
+}
+
 void DataFiles::FetchText(const std::string& name, std::function<void(const std::string& text)> done) {
     const std::string location = AssetsPath::GetDataPackPath(AssetsPath::CONFIG_RES + name);
-    Fetch(location, name, [=](const Answer& answer) {
-        std::string text(base::Trim(answer.bytes));
-        if (!text.empty() && AssetsPath::IsEncryptPath(location))
-            base::Guard("text of the package", [&] { text = AssetsPath::DecryptionString(std::exchange(text, {})); });
-        done(text);
-    });
+    Fetch(location, name, [=](const Answer& answer) { done(TextOf(answer, location)); });
 }
 
 } // namespace Com::Res

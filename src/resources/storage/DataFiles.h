@@ -33,6 +33,8 @@ public:
     static void Fetch(const std::string& location, const std::string& name, std::function<void(const Answer&)> done);
     /// Opens a bundle, enciphered or not. Null, with a warning in the log, for anything else.
     static engine::Bundle* OpenBundle(std::string bytes);
+    /// Trimmed, and deciphered when the files at that place are enciphered.
+    static std::string TextOf(const Answer& answer, const std::string& location);
     /// A text of the folder "ConfigRes/", trimmed and deciphered; empty when there is none.
     static void FetchText(const std::string& name, std::function<void(const std::string& text)> done);
 };

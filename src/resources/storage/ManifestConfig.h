@@ -23,6 +23,7 @@ public:
     static void LoadManifest(CallBack call);
     /// Of all levels, nearer ones first.
     static std::vector<std::string> GetAllDependencies(const std::string& id);
+    static std::vector<std::string> GetAllDependencies(int id) { return GetAllDependencies(std::to_string(id)); }
     static std::vector<std::string> GetAllAssets();
     /// Null for a sprite with a bundle of its own.
     static const SpriteInfo* GetSpriteInfo(int key);

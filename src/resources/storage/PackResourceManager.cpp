@@ -11,6 +11,7 @@
 #include <deque>
 #include <filesystem>
 #include <fstream>
+#include <map>
 #include <unordered_map>
 #include <unordered_set>
 
@@ -63,6 +64,10 @@ public:
         }
         return entries;
     }
+    std::string ReadData(const ResourceInfo& entry) {
+        file_.seekg(entry.m_StartPos);
+        return ReadBytes(entry.m_ResLenth);
+    }
 
 private:
     std::string ReadBytes(int length) {
@@ -82,6 +87,36 @@ private:
     std::int64_t size_;
     int width_ = 4, count_ = 0;
 };
+
+/// The head for files of these names and lengths, whose starts it fills in.
+std::string WriteHead(std::vector<ResourceInfo>& entries) {
+    constexpr std::size_t Width = 4;
+    std::string head;
+    const auto number = [&](std::size_t value) {
+        for (std::size_t i = 0; i < Width; ++i) head += static_cast<char>(value >> 8 * i);
+    };
+    const auto line = [&](const std::string& name, std::size_t start, std::size_t length) {
+        number(name.size());
+        head += name;
+        number(start);
+        number(length);
+    };
+    const std::string end = PackResourceManager::HeadDataEnd;
+    std::size_t start = 2 * Width + 3 * Width + end.size();
+    for (const ResourceInfo& entry : entries) start += 3 * Width + entry.m_ResourceName.size();
+    number(Width);
+    number(entries.size() + 1);
+    for (ResourceInfo& entry : entries) {
+        const std::size_t length = std::filesystem::file_size(entry.m_ResourcePath);
+        if (start + length > INT32_MAX) throw base::InvalidOperation("it would be too long");
+        entry.m_StartPos = static_cast<int>(start);
+        entry.m_ResLenth = static_cast<int>(length);
+        line(entry.m_ResourceName, start, length);
+        start += length;
+    }
+    line(end, 0, 0);
+    return head;
+}
 
 /// An entry is known by its name without the folder of its kind.
 std::string KeyOf(const std::string& name, bool isStream) {
@@ -130,7 +165,7 @@ void PackResourceManager::ReadStreamPack(const CallBack& callBack) {
     callBack();
 }
 
-void PackResourceManager::Init(const CallBack& callBack) {
+void PackResourceManager::ReadSplitPack(const CallBack& callBack) {
     const std::string folder = SandBox() + AssetsPath::ASSET_BUNDLES;
     for (const std::string& name : SplitPackNames()) {
         const auto path = base::SafeJoin(folder, name);
@@ -168,15 +203,20 @@ bool PackResourceManager::IsInStreamPackList(const std::string& resName) {
     return state.Get().streamPackList.contains(resName);
 }
 
+const ResourceInfo* PackResourceManager::GetResourceInfo(const std::string& resName, bool isStream) {
+    const Index& index = isStream ? state.Get().streamPackList : state.Get().assetsBundleList;
+    if (!isStream && !index.contains(resName)) ReadSplitPack();
+    const auto found = index.find(resName);
+    return found == index.end() ? nullptr : &found->second;
+}
+
 void PackResourceManager::GetAssetBundleFromPack(const std::string& resName, OnBytes callBack, bool isStream,
                                                  base::Variant param1, base::Variant param2) {
-    State& packs = state.Get();
-    const Index& index = isStream ? packs.streamPackList : packs.assetsBundleList;
-    if (!isStream && !index.contains(resName)) Init(); // another split pack may have arrived
-    const auto found = index.find(resName);
-    if (found == index.end()) return callBack({}, param1, param2);
+    const ResourceInfo* entry = GetResourceInfo(resName, isStream);
+    if (!entry) return callBack({}, param1, param2);
 
-    Request request{found->second, std::move(callBack), std::move(param1), std::move(param2)};
+    State& packs = state.Get();
+    Request request{*entry, std::move(callBack), std::move(param1), std::move(param2)};
     const auto waiting = std::find_if(packs.loadQueue.begin(), packs.loadQueue.end(), [&](const Request& other) {
         return other.entry.m_ResourceName == resName && other.entry.m_ParentFile == request.entry.m_ParentFile;
     });
@@ -200,6 +240,51 @@ void PackResourceManager::CleanUp() {
     state.Get().assetsBundleList.clear();
     state.Get().initList.clear();
     CloseStream();
+}
+
+PackState PackResourceManager::StartPackResource(std::vector<ResourceInfo>& PackResourceList,
+                                                 const std::string& FloderPath, const std::string& CreateFileName,
+                                                 const CallBack& callBack) {
+    if (PackResourceList.empty()) return PackState::Fail;
+    try {
+        const std::string head = WriteHead(PackResourceList);
+        std::filesystem::create_directories(FloderPath);
+        std::ofstream pack(FloderPath + CreateFileName, std::ios::binary | std::ios::trunc);
+        pack << head;
+        for (const ResourceInfo& entry : PackResourceList) {
+            const auto data = base::ReadFile(entry.m_ResourcePath);
+            if (!data || std::ssize(*data) != entry.m_ResLenth)
+                throw base::InvalidOperation(entry.m_ResourcePath + " can't be read");
+            pack << *data;
+        }
+        if (!pack.flush()) throw base::InvalidOperation("the disk refuses it");
+    } catch (const std::exception& error) {
+        ClientLogic::Debug::LogWarning("The pack ", CreateFileName, " can't be written: ", error.what());
+        return PackState::Fail;
+    }
+    callBack();
+    return PackState::Complete;
+}
+
+bool PackResourceManager::StartUnPack(const std::string& readPath, const std::string& FileName,
+                                      const std::string& SaveParentFilePath) {
+    try {
+        if (SaveParentFilePath.empty()) throw base::InvalidOperation("no folder is named");
+        HeadReader pack(readPath);
+        std::map<base::Path, ResourceInfo> files;
+        for (const ResourceInfo& entry : pack.ReadEntries()) {
+            const auto path = base::SafeJoin(SaveParentFilePath, entry.m_ResourceName);
+            if (!path) throw base::FormatError("the entry " + entry.m_ResourceName + " leaves its folder");
+            files.try_emplace(*path, entry);
+        }
+        std::filesystem::remove_all(SaveParentFilePath);
+        std::filesystem::create_directories(SaveParentFilePath);
+        return std::ranges::all_of(
+            files, [&](const auto& file) { return base::WriteFile(file.first, pack.ReadData(file.second)); });
+    } catch (const std::exception& error) {
+        ClientLogic::Debug::LogWarning("The pack ", FileName, " can't be unpacked: ", error.what());
+        return false;
+    }
 }
 
 } // namespace Com::Res

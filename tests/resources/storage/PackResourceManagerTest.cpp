@@ -92,3 +92,27 @@ TEST_F(PackTest, AnswersWhatIsAskedInsideAnAnswerAfterIt) {
         false);
     EXPECT_EQ(answers, "first two one ");
 }
+
+TEST_F(PackTest, WritesAndUnpacksArchives) {
+    const auto at = [&](const char* path) { return root / path; };
+    Write("one", "first");
+    Write("two", "second");
+    Write("out/old", "goes");
+    std::vector<Com::Res::ResourceInfo> items{{"AssetBundles/1", at("one")}, {"ConfigRes/2", at("two")}};
+    ASSERT_EQ(PackResourceManager::StartPackResource(items, at("new/"), "a.pack"), Com::Res::PackState::Complete);
+    EXPECT_EQ(base::ReadFile(at("new/a.pack")), PackArchive({{"AssetBundles/1", "first"}, {"ConfigRes/2", "second"}}));
+    items[1].m_ResourcePath = at("missing");
+    EXPECT_EQ(PackResourceManager::StartPackResource(items, at("new/"), "b.pack"), Com::Res::PackState::Fail);
+
+    const std::string sound = PackArchive({{"a", "text"}});
+    for (const std::string& bad : {PackArchive({{"a", "x"}, {"../escaped", "x"}}), sound.substr(0, sound.size() - 1)}) {
+        Write("bad.pack", bad);
+        EXPECT_FALSE(PackResourceManager::StartUnPack(at("bad.pack"), "bad.pack", at("out")));
+    }
+    EXPECT_FALSE(PackResourceManager::StartUnPack(at("new/a.pack"), "a.pack", ""));
+    EXPECT_FALSE(base::ReadFile(at("escaped")));
+    EXPECT_TRUE(base::ReadFile(at("out/old")));
+    EXPECT_TRUE(PackResourceManager::StartUnPack(at("new/a.pack"), "a.pack", at("out")));
+    EXPECT_EQ(base::ReadFile(at("out/ConfigRes/2")), "second");
+    EXPECT_FALSE(base::ReadFile(at("out/old")));
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+namespace script {
+class Module;
+}
+
+namespace LuaInterfaces {
+
+// Groups of "SystemInterface".
+void RegisterSystemSettings(script::Module& facade);
+void RegisterSystemTuning(script::Module& facade);
+void RegisterSystemValues(script::Module& facade);
+
+// Groups of "OtherInterface".
+void RegisterOtherValues(script::Module& facade);
+void RegisterOtherSession(script::Module& facade);
+void RegisterOtherConsole(script::Module& facade);
+
+} // namespace LuaInterfaces

@@ -1,0 +1,151 @@
+#include "api/tables/DBCInterface.h"
+
+#include "resources/Register.h"
+#include "support/game/FacadeTest.h"
+
+namespace {
+
+class DBCFacade : public FacadeTest {
+protected:
+    DBCFacade() {
+        RegisterResources();
+        LuaInterfaces::DBCInterface::Register(lua);
+        tables.Add("Sample", R"(
+            INT INT FLOAT STRING SET
+            ID  Big Rate  Text   Set
+            1   300 0.5   hello  7=10(4,-1,6);name=1;7=11
+            2   255 0     -      -)");
+        lua.RunText("D = DBCInterface; row, bare = D.GetTableConf('Sample', 1), D.GetTableConf('Sample', 2)");
+    }
+};
+
+TEST_F(DBCFacade, ReadsCellsByNameAndById) {
+    for (const std::string key : {"function(name) return name end", "D.ConvertStringKey"}) {
+        Run("K = " + key);
+        Expect({
+            {"return D.GetConfigInt(row, K'Big'), D.GetConfigInt(row, K'No'), D.GetConfigInt(nil, K'Big', 5)",
+             "300|-1|5"},
+            {"return D.GetConfigByte(row, K'Big'), D.GetConfigByte(bare, K'Big'), D.GetConfigByte(bare, K'Big', 3)",
+             "44|-1|3"},
+            {"return D.GetConfigFloat(row, K'Rate'), D.GetConfigFloat(row, K'No'), D.GetConfigFloat(nil, K'No', 2)",
+             "0.5|0|2"},
+            {"return D.GetConfigString(row, K'Text'), D.GetConfigString(nil, K'Text'), show(D.GetConfigString(row, "
+             "K'No'))",
+             "hello||nil"},
+            {"return D.GetConfigSubInt(row, K'Set', 7), D.GetConfigSubInt(row, K'Set', 'name'), D.GetConfigSubInt(row, "
+             "K'Set', 8), D.GetConfigSubInt(bare, K'Set', 'name', 4)",
+             "10|1|-1|4"},
+            {"return show{D.GetConfigSubBOOL(row, K'Set', 'name'), D.GetConfigSubBOOL(row, K'Set', 'no'), "
+             "D.GetConfigSubBOOL(nil, K'Set', 'no', true)}",
+             "{true,false,true}"},
+            {"return D.GetConfigFirstDBCIntValue(row, K'Set', 2), D.GetConfigFirstDBCIntValue(bare, K'Set', 2)",
+             "10|2"},
+            {"return got(D.GetConfigKeyVal, row, K'Set', 7), got(D.GetConfigKeyVal, row, K'Set', 8)",
+             "{7,10,false,4,-1,6}|{}"},
+            {"return filled(D.GetConfigKeyVal, row, K'Set', 'name')[2], got(D.GetConfigKeyVal, row, K'Set', 7, "
+             "'other')",
+             "1|{}"},
+            {"return filled(D.GetConfigKeyValByValue, row, K'Set', 1)[2], got(D.GetConfigFirstKeyVal, row, K'Set')",
+             "name|{7,10,false,4,-1,6}"},
+            {"local set = filled(D.GetConfigKeyVals, row, K'Set'); return #set, got(D.GetConfigKeyVal, set[3]), "
+             "got(D.GetConfigKeyValKeyStr, set[2]), filled(D.GetConfigKeyValKeyStrEx, set[1])[8]",
+             "3|{7,11,false}|{name,1,false}|6"},
+        });
+    }
+    Expect({{"return filled(D.GetConfigFirstKeyValWhole, row, K'Set')[3]", "10"},
+            {"local t = filled(D.GetSetValueTable, row, K'Set'); return show(t.DBCKeyValue0.IntArray), "
+             "t.DBCKeyValue1.KeyStr, show(t.DBCKeyValue2.IntArray)",
+             "{4,-1,6}|name|nil"},
+            {"return #D.GetTableAllData('Sample', D.GetTableAllData('Sample', {}))", "4"},
+            {"D.GetConfigInt(row, true)", "invalid arguments to method: LuaInterfaces.DBCInterface.GetConfigInt"}});
+}
+
+TEST_F(DBCFacade, ARowOutlivesItsStore) {
+    ClientLogic::LogicClientConfig::CleanUp();
+    EXPECT_EQ(Run("return D.GetConfigString(row, 'Text'), show(D.GetTableConf('Sample', 1))"), "hello|nil");
+}
+
+TEST_F(DBCFacade, FindersReadTheirOwnTables) {
+    const std::pair<std::string, std::string> finders[] = {{"GetCurrencyConf", "Currency"},
+                                                           {"GetCarnivalConf", "Carnival"},
+                                                           {"GetSceneConf", "Scene"},
+                                                           {"GetVipConf", "Vip"},
+                                                           {"GetSignConf", "Sign"},
+                                                           {"GetHorseConf", "ItemHorse"},
+                                                           {"GetLevelConfig", "Level"},
+                                                           {"GetLevel2Config", "Level2"},
+                                                           {"GetSkillConfig", "Skill2"},
+                                                           {"GetLotteryConf", "Lottery"},
+                                                           {"GetUIRes", "UIRes"},
+                                                           {"GetUIResConf", "UIRes"},
+                                                           {"GetRuneLevelConfig", "RuneLevelUp"},
+                                                           {"GetTransmissionConf", "Transmission"},
+                                                           {"GetNewFunctionConf", "NewFunction"},
+                                                           {"GetItemRuleConfig", "ItemRule"},
+                                                           {"GetSpiritHeartConfig", "SpiritHeart"},
+                                                           {"GetClientRoleConf", "ClientRoleTemplate"},
+                                                           {"GetClientRoleConfByJob", "ClientRoleTemplate"},
+                                                           {"GetFashionConf", "ItemFashion"},
+                                                           {"GetMonsterConf", "Robot"},
+                                                           {"GetEquipSlotConf", "EquipSlot"}};
+    tables.Add("Monster", "INT\nID\n1");
+    for (const auto& [finder, table] : finders) {
+        tables.Add(table, "INT INT STRING\nID JobType Name\n3 3 " + table);
+        EXPECT_EQ(Run("return D.GetConfigString(D." + finder + "(3), 'Name'), show(D." + finder + "(4))"),
+                  table + "|nil");
+    }
+}
+
+TEST_F(DBCFacade, WhatIsMissingGivesTheDefault) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"nil", "GetShopConf(1) GetFirstRandShopConf(1) GetRandCopyConfList(1) GetWishStarUpConf(1,2) "
+                "GetWishStarUpConf(1,2,3) "
+                "GetHorseBaseConf(1) GetHorseStarUpConf(1,2) GetFashionStarUpConf(1,2,3) GetGameErrorConf(1) "
+                "GetGameErrorConf('a') "
+                "GetSkillTmpConfig(1) GetUIResConf('a') GetEquipStarupConfig(1,2) GetHorseEquipStarupConfig(1,2) "
+                "GetItemConfig(1) "
+                "GetSpiritConf(1,2) GetClientRoleConf(1,2) GetCurrentRoleConf() GetPropertyShowConf(1,2,3) "
+                "GetFashionLevelConf(1,2) "
+                "GetEquipStarExtPropConf(1,2,3) GetGuildSkillConfig(1,2) GetTableConf(1,2) TestDBC()"},
+        {"{}", "GetRandShopList({}) GetRandShopConf(1,{}) GetTableAllData(1,{}) GetItemListByType(1,2,3,{}) "
+               "GetExtpropCostItemList({}) "
+               "GetSpiritExtpropMaterialList({}) GetSpiritLevelupMaterial({}) GetFashionIDListByJob(1,{}) "
+               "GetGuildSkillIDList({}) "
+               "GetRealTitleIDList({}) GetTileIDListByRealTitleID(1,{}) GetProperShowListByQuality(1,2,{})"},
+        {"0",
+         "GetWishStarUpFightValue(1,2,3) GetHorseFightValue(1,2) GetFashionFightValue(1,2,3) GetFuwenJingtongFight(1) "
+         "GetTitleFight(1) GetFashionJingtongFight('a',1) GetHorseMaxQuality(1) GetHorseMaxStar(1) "
+         "GetFashionMaxStar(1,2) "
+         "GetFashionMaxLevel(1) GetEquipStarupMaxStar(1) GetHorseEquipStarupMaxStar(1) GetDataCurDay() "
+         "GetMaxExchangeAccCostCount() GetMaxExchangeGoldCostCount()"},
+        {"-1",
+         "GetStarUpGroupId(1) GetFirstHorseID(1,2,3) GetHorseModelID(1) GetWingModelID(1) GetGuardOrHalidomModelID(1) "
+         "GetSpiritUnlockLevel(1,2) GetCampTitleUpLimit(1) FindPropertyShowQualityByRange(1,2,3) "
+         "GetCarnivalMinFight(nil) "
+         "GetCarnivalMaxLevel(nil) GetPanelResID(1)"},
+        {"false", "IsRandShop(1) IsCarnivalLimitLevel(nil) IsLimitLevel(0,1) IsPanelWait(1)"},
+        {"255", "GetHorseQuality(1)"},
+        {"4294967295", "GetItemIDByQuality(1,2)"},
+        {"", "GetPanelName(1) GetLangString(1)"}};
+    for (const auto& [result, calls] : cases)
+        for (const std::string& call : base::Split(calls, " "))
+            EXPECT_EQ(Run("return show((D." + call + "))"), result) << call;
+}
+
+TEST_F(DBCFacade, PutsValuesTogether) {
+    tables.Add("Carnival", "INT SET SET\nID JoinFight JoinLevel\n1 1=0(500) -\n2 - 1=0(10,20)");
+    tables.Add("ReplaceName", "INT STRING STRING\nID Key Value\n1 s1. one-");
+    tables.Add("Fighting", "INT FLOAT\nPropID Factor\n3 1.5\n4 1.5");
+    tables.Add("Title", "INT SET\nID TitleAttr\n1 3=1;3=2;4=3;9=100");
+    Expect({
+        {"local c = D.GetCarnivalConf(1); return D.GetCarnivalMinFight(c), D.GetCarnivalMaxFight(c)", "500|-1"},
+        {"local c = D.GetCarnivalConf(2); return D.GetCarnivalMinLevel(c), D.GetCarnivalMaxLevel(c)", "10|20"},
+        {"return show{D.IsLimitLevel(0, 1), D.IsLimitLevel(0, 2), D.IsLimitLevel(1, 1)}", "{false,true,true}"},
+        {"return D.ReplaceNameDefault('s1.A'), D.ReplaceNameDefault2('one-A'), D.ReplaceNameWith('s1.A', ''), "
+         "D.ReplaceNameDefault('B')",
+         "one-A|s1.A|A|B"},
+        {"return D.GetTitleFight(1)", "8"},
+    });
+}
+
+} // namespace

@@ -1,0 +1,134 @@
+#include "media/MediaTest.h"
+#include "media/sound/MediaManager.h"
+#include "media/sound/MusicController.h"
+#include "media/sound/SoundConfig.h"
+#include "media/sound/SoundPlay.h"
+#include "media/sound/SoundPlayer.h"
+
+namespace {
+
+class SoundTest : public MediaTest {
+protected:
+    /// By age.
+    std::vector<SoundPlayer*> Players() const {
+        std::vector<SoundPlayer*> players;
+        for (int i = 1; i < 100; ++i)
+            if (SoundPlayer* player = media.GetSoundPlayer(INT_MIN + i)) players.push_back(player);
+        return players;
+    }
+    /// The clips that can be heard.
+    std::vector<int> Heard() const {
+        std::vector<int> clips;
+        for (const SoundPlayer* player : Players())
+            if (player->State() == PLAY_STATE::PLAY && player->Volume() > 0)
+                clips.push_back(player->CurrentPlaySoundID());
+        return clips;
+    }
+    void Play(int id) { media.PlaySimpleSound(SOUND_TYPE::FX, {}, id, 1); }
+
+    MediaManager& media = *Man::Media();
+};
+using Clips = std::vector<int>;
+
+TEST_F(SoundTest, KeepsIntervalsAndVolumesAndPoolsItsPlayers) {
+    AddTestSound(*assets, 5, 1, R"("volume": 0.5, "minInterval": 0.5)");
+    media.SetGlobeVolume(SOUND_TYPE::FX, 0.8f);
+    Pass(10);
+    Play(5);
+    Pass(0.5f);
+    Play(5);
+    Pass(0.125f);
+    Play(5);
+    ASSERT_EQ(media.LiveCount(), 2);
+    for (const SoundPlayer* player : Players()) EXPECT_FLOAT_EQ(player->Volume(), 0.4f);
+    media.Mute(true);
+    EXPECT_EQ(Heard(), Clips());
+    media.Mute(false);
+    EXPECT_EQ(Heard(), (Clips{5, 5}));
+    Pass(1.375f);
+    EXPECT_EQ(media.LiveCount(), 0);
+    EXPECT_EQ(media.PooledCount(), 2);
+}
+
+TEST_F(SoundTest, APlayerEndsWhenItsClipFailsAndStaysSilentWhenStoppedBeforeIt) {
+    AddTestSound(*assets, 5, 1, {}, TestAssets::Late);
+    AddToTable<SoundPlayConfig>(R"({"dataList": [{"ID": 6, "soundResID": 404}]})");
+    Play(5);
+    Play(6);
+    Play(7);
+    EXPECT_EQ(media.LiveCount(), 2);
+    Pass(0.25f);
+    ASSERT_EQ(media.LiveCount(), 1);
+    EXPECT_EQ(Players()[0]->State(), PLAY_STATE::WAIT_RES);
+    media.StopSound(-1);
+    assets->Deliver(5);
+    Pass(0.25f);
+    EXPECT_EQ(media.LiveCount(), 0);
+}
+
+TEST_F(SoundTest, PausesByType) {
+    AddTestSound(*assets, 5);
+    Play(5);
+    media.PlaySimpleSound(SOUND_TYPE::UI, {}, 5, 1);
+    media.PauseSound(SOUND_TYPE::FX, true);
+    Pass(3);
+    EXPECT_EQ(media.LiveCount(), 1);
+    media.PauseSound(SOUND_TYPE::FX, false);
+    EXPECT_EQ(Heard(), Clips{5});
+    Pass(1.25f);
+    EXPECT_EQ(media.LiveCount(), 0);
+}
+
+TEST_F(SoundTest, ALoopOnATimeLineStartsOnTimeAndFadesAtTheEnd) {
+    AddTestSound(*assets, 5, 1, R"("loop": true, "soundStartTime": 0.5, "soundEndTime": 100)");
+    SoundPlayEx sound;
+    sound.Init(4, 5, 100, false, nullptr);
+    sound.Start();
+    Pass(0.25f);
+    EXPECT_EQ(Heard(), Clips());
+    Pass(3);
+    EXPECT_EQ(Heard(), Clips{5});
+    Pass(3);
+    EXPECT_EQ(media.LiveCount(), 0);
+}
+
+class MusicTest : public SoundTest {
+protected:
+    MusicTest() {
+        for (const int clip : {11, 12, 21}) assets->Asset<engine::AudioClip>(clip)->length = 10;
+        AddToTable<MusicPlayConfig>(R"({"data": {
+            "1": {"ID": 1, "startMusicRes": 11, "startVolume": 1, "loopMusicRes": 12, "loopVolume": 1},
+            "2": {"ID": 2, "loopMusicRes": 21, "loopVolume": 1}}})");
+    }
+    MusicController& music = MusicController::Instance();
+};
+
+TEST_F(MusicTest, APreludeHandsOverToItsLoopAndAThemeGoesInFront) {
+    music.PlayBG(1);
+    Pass(8);
+    EXPECT_EQ(Heard(), Clips{11}) << "the loop runs, but in silence";
+    Pass(1.5f);
+    EXPECT_EQ(Heard(), Clips{12});
+    music.PlayTheme(2);
+    Pass(1);
+    EXPECT_EQ(Heard(), (Clips{12, 21}));
+    music.PlayBG(1);
+    Pass(20);
+    EXPECT_EQ(Heard(), Clips{21});
+    music.RecoverBG();
+    Pass(4);
+    EXPECT_EQ(Heard(), Clips{11});
+    music.Stop();
+    Pass(4);
+    EXPECT_EQ(media.LiveCount(), 0);
+}
+
+TEST_F(MusicTest, ALongFrameAtTheEndOfThePreludeDoesNotSilenceTheLoop) {
+    music.PlayBG(1);
+    Pass(8);
+    engine::Frame::Step(5);
+    Pass(2);
+    EXPECT_EQ(Heard(), Clips{12});
+}
+
+} // namespace
