@@ -44,7 +44,7 @@ void RegisterFacades(script::State& state) {
     script::Module system = state.GetModule("LuaInterfaces.SystemInterface");
     RegisterSystemSettings(system);
     RegisterSystemValues(system);
-    // Stand-in: RegisterSystemTuning(system), RegisterOtherConsole(other), RegisterLocalLists of the tables
+    RegisterSystemTuning(system);
     system
         .Function(
             "GetGameConfig", [](const std::string& key) { return SystemInterface::GetGameConfig(key); },
@@ -81,6 +81,7 @@ void RegisterFacades(script::State& state) {
     script::Module other = state.GetModule("LuaInterfaces.OtherInterface");
     RegisterOtherValues(other);
     RegisterOtherSession(other);
+    RegisterOtherConsole(other);
     other.Function("GetPlatformID", &OtherInterface::GetPlatformID)
         .Function("StrToInt", &OtherInterface::StrToInt)
         .Function("IsAndroid", &OtherInterface::IsAndroid)
