@@ -22,6 +22,7 @@
 #include "world/login/LoginManager.h"
 #include "world/login/NetworkInterface.h"
 #include "world/magic/MagicObjectManager.h"
+#include "world/magic/Register.h"
 #include "world/mission/MissionManager.h"
 #include "world/roles/RoleManager.h"
 #include "world/scene/MapCopyManager.h"
@@ -67,5 +68,6 @@ void RegisterWorldFramework() {
     RegisterInputSchemes();
     RegisterRoles();
     RegisterFighting();
+    RegisterMagic();
     RegisterContent();
 }

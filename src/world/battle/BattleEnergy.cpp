@@ -1,6 +1,10 @@
 #include "base/Random.h"
+#include "common/framework/Man.h"
+#include "presentation/characters/Character.h"
 #include "script/host/UIEventManager.h"
 #include "world/battle/Battle.h"
+#include "world/magic/MagicObjectManager.h"
+#include "world/magic/bullets/HomingBullets.h"
 #include "world/roles/Role.h"
 #include "world/skills/RoleClientFuWen.h"
 
@@ -46,4 +50,21 @@ void Battle::AddPlayerEnergy(const TargetList& targets, int count, int type) {
         if (auto* runes = role->Ele<RoleClientFuWen>()) runes->UpdateEnergy(count);
     }
     Com::Manager::UIEventManager::Raise(Com::Define::UI_EVENT_TYPE::UI_EVENT_RUNE_BAR_UPDATE, type, count);
+}
+
+void Battle::CreatSingleEnergyBall(Vec3 bornPos, Vec3 bornAngle, Vec3 groundPos, int id, int count, int type,
+                                   const base::ObjectRef& target, const EnergyHandle& handle) {
+    Role* role = target.As<Role>();
+    auto* character = target.As<Client::Character>();
+    MagicObject* ball =
+        role || character ? Man::Magic()->CreatMagicObject(base::ObjectRef(), id, bornPos, bornAngle) : nullptr;
+    if (!ball) return;
+    ball->PD().SetVector3("groundPos", groundPos);
+    if (role)
+        ball->SetTarget(role, role->GetTargetTrans()->Position());
+    else if (auto* energy = dynamic_cast<MagicRuneEnergy*>(ball))
+        energy->SetCharacter(character, character->GetPosition(true));
+    ball->AddTargetHandle([=](MagicObject&, const EventMagicObjHandleTarget& event, const base::VariantList&) {
+        handle ? handle(event.targets, count, type) : AddPlayerEnergy(event.targets, count, type);
+    });
 }

@@ -92,8 +92,7 @@ void CheckTargetColliderArea::SetArea(engine::Collider& collider, Vec3 pos, Vec3
 }
 
 void CheckTargetColliderArea::SetArea(int areaID, Vec3 pos, Vec3 angle) {
-    // Stand-in: ColliderArea* area = Man::Magic()->CreatColliderArea(areaID);
-    ColliderArea* area = nullptr;
+    ColliderArea* area = Man::Magic()->CreatColliderArea(areaID);
     if (!area) return;
     colliderAreaID = areaID;
     SetArea(*area, pos, angle);
@@ -142,8 +141,8 @@ void CheckTargetColliderArea::ExitCollider(engine::Collider& col) {
 
 void CheckTargetColliderArea::OnClose() {
     touches.clear();
-    // Stand-in: if (std::exchange(colliderAreaID, 0) != 0 && checkArea)
-    // Stand-in: Man::Magic()->DestroyColliderArea(*std::exchange(checkArea, nullptr));
+    if (std::exchange(colliderAreaID, 0) != 0 && checkArea)
+        Man::Magic()->DestroyColliderArea(*std::exchange(checkArea, nullptr));
     OnDestroy();
 }
 

@@ -1,0 +1,137 @@
+#include "world/magic/areas/TempTriggers.h"
+
+#include "common/objects/SceneComponents.h"
+#include "engine/core/Layers.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Rigidbody.h"
+#include "media/effects/EffectBase.h"
+#include "media/effects/EffectObject.h"
+#include "world/roles/FightTools.h"
+#include "world/roles/Role.h"
+
+using engine::Collider;
+using engine::Time;
+
+namespace {
+
+Role* MarkedRole(const Collider& collider) {
+    const auto* mark = collider.GetNode()->Get<Common::MarkObject>();
+    return mark ? mark->owner.As<Role>() : nullptr;
+}
+
+/// False for null, and for one that is there.
+bool AddOnce(std::vector<base::Ref<Role>>& roles, Role* role) {
+    std::erase(roles, nullptr);
+    if (!role || std::ranges::find(roles, role, &base::Ref<Role>::Get) != roles.end()) return false;
+    roles.emplace_back(role);
+    return true;
+}
+
+void HurtWithCopy(Role& role, const HarmInfo::Ptr& info, base::Vec3 from) {
+    if (!info) return;
+    const HarmInfo::Ptr copy = info->Clone();
+    copy->harmSourcePoint = from;
+    role.Hurt(*copy);
+}
+
+} // namespace
+
+void TempLifeTrigger::OnFirstFrame() {
+    engine::Node& node = *GetNode();
+    node.SetLayer(static_cast<int>(engine::Layer::TargetArea));
+    _rigidBody = node.GetOrAdd<engine::Rigidbody>();
+    _rigidBody->SetUseGravity(false);
+    _rigidBody->SetEnabled(true); // the node of an effect may have served before
+    Collider* collider = node.Get<Collider>();
+    if (!collider) collider = node.Add<engine::SphereCollider>();
+    collider->SetTrigger(true);
+    collider->SetEnabled(true);
+}
+
+bool TempLifeTrigger::Age() { return !lifeEnd && (lifeEnd = (timeCount += Time::Delta()) >= lifeTime); }
+
+void TempLifeTrigger::CloseTrigger() {
+    if (Collider* collider = GetNode()->Get<Collider>()) collider->SetEnabled(false);
+}
+
+void TempBullet::OnFrame() {
+    speed += addSpeed * Time::Delta();
+    // The node itself: of several frames between two steps of the physics, a body would keep only the last move.
+    GetNode()->SetPosition(GetNode()->Position() + GetNode()->Forward() * (speed * Time::Delta()));
+    if (Age() && effect) effect->Die();
+}
+
+void TempBullet::OnTriggerEnter(Collider& other) {
+    Role* role = MarkedRole(other);
+    if (role && !(owner && owner->IsFriendly(*role))) HurtWithCopy(*role, info, GetNode()->Position());
+}
+
+void TempRoleFrequencyAra::OnFrame() {
+    if (lifeEnd) return;
+    if (std::exchange(isDue, false))
+        for (const auto& role : std::vector(stayRole))
+            if (role && !role->IsDead()) OnHandleRole(*role);
+    if (Time::Delta() > 0 && (handleTimeCount += Time::Delta()) >= frequency) {
+        handleTimeCount = 0;
+        isDue = true;
+    }
+    if (!Age()) return;
+    CloseTrigger();
+    stayRole.clear();
+    if (effect) effect->Die();
+}
+
+void TempRoleFrequencyAra::OnTriggerEnter(Collider& other) {
+    AddOnce(stayRole, FightTools::GetRoleFromCollider(&other));
+}
+void TempRoleFrequencyAra::OnTriggerExit(Collider& other) {
+    std::erase(stayRole, FightTools::GetRoleFromCollider(&other));
+}
+
+void TempTargetArea::OnFrame() {
+    if (!Age()) return;
+    if (effect) effect->Die();
+    CloseTrigger();
+    for (const auto& role : std::exchange(stayRole, {}))
+        if (role) OnExitRole(*role);
+}
+
+void TempTargetArea::OnTriggerEnter(Collider& other) {
+    Role* role = FightTools::GetRoleFromCollider(&other);
+    if (!lifeEnd && AddOnce(stayRole, role)) OnEnterRole(*role);
+}
+
+void TempTargetArea::OnTriggerExit(Collider& other) {
+    Role* role = FightTools::GetRoleFromCollider(&other);
+    if (role && OnExitRole && std::erase(stayRole, role) > 0) OnExitRole(*role);
+}
+
+void TempHurtZone::Hurt(Role& role, base::Vec3 from) const { HurtWithCopy(role, harmInfo, from); }
+
+void TempHurtZone::OnTriggerEnter(Collider& other) {
+    Role* role = MarkedRole(other);
+    std::erase_if(roleEnters, [](const Inside& inside) { return !inside.role; });
+    if (role && role->Group() == group &&
+        std::ranges::none_of(roleEnters, [=](const Inside& inside) { return inside.role == role; }))
+        roleEnters.push_back({role});
+}
+
+void TempHurtZone::OnTriggerExit(Collider& other) {
+    std::erase_if(roleEnters, [role = MarkedRole(other)](const Inside& inside) { return inside.role == role; });
+}
+
+// Contacts come only with the steps of the physics, so the list stands still meanwhile.
+void TempIntervalHurt::OnFrame() {
+    if (!isEnable || Time::Delta() == 0) return;
+    for (Inside& inside : roleEnters) {
+        if (!inside.role || (inside.lastHurt && Time::Now() < *inside.lastHurt + interval)) continue;
+        inside.lastHurt = Time::Now();
+        Hurt(*inside.role, GetNode()->Position());
+    }
+}
+
+void TempTimepointHurt::OnFrame() {
+    if (Time::Now() < fHurtTime || std::exchange(hurted, true)) return;
+    for (const Inside& inside : roleEnters)
+        if (inside.role) Hurt(*inside.role, inside.role->Position());
+}

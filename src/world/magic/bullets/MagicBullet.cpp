@@ -1,0 +1,62 @@
+#include "world/magic/bullets/MagicBullet.h"
+
+#include "engine/physics/Physics.h"
+#include "world/magic/bullets/MagicCollierCheck.h"
+
+void MagicBullet::OnBorn() {
+    hitedTarget.clear();
+    hitTarget.clear();
+    leftLength = _data->maxMoveLength;
+    if (engine::Node* body = Fire(_data->fireEffectID, _data->fireSoundID, _data->bulletID))
+        AddCheck(*body, _data->isTrigger, _data->hitWallDestroy, true, _data->radiusuCorrect);
+}
+
+// It ends in the step after its last one, so that it meets what lies at the end of its path.
+void MagicBullet::OnFixedUpdate() {
+    const engine::Node* body = BulletTrans();
+    if (!body) return;
+    if (leftLength <= 0) {
+        OnUpdate();
+        return Destroy();
+    }
+    const float step = std::min(_data->moveSpeed * engine::Time::FixedDelta(), leftLength);
+    leftLength -= step;
+    check->rigidBodyCom->MovePosition(body->Position() + body->Forward() * step);
+}
+
+void MagicBullet::OnUpdate() {
+    if (hitTarget.empty()) return;
+    const TargetList targets = std::exchange(hitTarget, {});
+    const Vec3 pos = Position();
+    if (_harmInfo) _harmInfo->harmSoureTrans = BulletTrans();
+    HandleTarget(targets, pos);
+    Harm(GetEnemyTarget(targets), pos);
+}
+
+bool MagicBullet::AvoidTarget(const ITargetable& target) const {
+    return _checkType == (IsFriendly(target) ? CheckTargetType::Enemy : CheckTargetType::Friend);
+}
+
+void MagicBullet::OnHitEnterTarget(ITargetable& target, Vec3 hitPos, Vec3 hitNormal) {
+    if (!_data->isTrigger && AvoidTarget(target) && target.GetCollider())
+        engine::Physics::IgnoreCollision(check->colliderCom.Get(), target.GetCollider());
+    SendTargetMsg(target);
+    if (!IsValidTarget(&target) || std::ranges::find(hitedTarget, target.Owner()) != hitedTarget.end()) return;
+    ShowHit(hitPos, hitNormal);
+    hitTarget.emplace_back(&target);
+    hitedTarget.push_back(target.Owner());
+    if (!_data->hitTargetDestroy) return;
+    OnUpdate();
+    Destroy();
+}
+
+void MagicBullet::OnHitWall(Vec3 hitPos, Vec3 hitNormal) {
+    if (!_data->hitWallDestroy) return;
+    ShowHit(hitPos, hitNormal);
+    OnUpdate(); // those that it has passed on its way there
+    Destroy();
+}
+
+void MagicBullet::ShowHit(Vec3 hitPos, Vec3 hitNormal) const {
+    MagicEffect::PlayOn(_data->collisonEffectID, hitPos == Vec3::Zero ? Position() : hitPos, hitNormal);
+}
