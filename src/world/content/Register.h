@@ -7,3 +7,14 @@ void RegisterContent();
 void RegisterOnceAttackSkills();
 void RegisterMultipleAttackSkills();
 void RegisterRushSkills();
+
+void RegisterPlainAttackSkills();
+void RegisterMagicSkills();
+void RegisterFlashAssaultSkills();
+void RegisterChargeSkills();
+void RegisterRoarSkills();
+void RegisterBuffCastSkills();
+void RegisterStrikeSkills();
+void RegisterFireSkills();
+void RegisterFlyingSkills();
+void RegisterLastingSkills();

@@ -4,4 +4,15 @@ void RegisterContent() {
     RegisterOnceAttackSkills();
     RegisterMultipleAttackSkills();
     RegisterRushSkills();
+
+    RegisterPlainAttackSkills();
+    RegisterMagicSkills();
+    RegisterFlashAssaultSkills();
+    RegisterChargeSkills();
+    RegisterRoarSkills();
+    RegisterBuffCastSkills();
+    RegisterStrikeSkills();
+    RegisterFireSkills();
+    RegisterFlyingSkills();
+    RegisterLastingSkills();
 }

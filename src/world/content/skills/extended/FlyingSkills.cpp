@@ -1,0 +1,160 @@
+// Fights around flying creatures: shots to either side, and a flight round a dragon.
+
+#include "common/framework/Man.h"
+#include "logic/support/Debug.h"
+#include "world/body/RoleBody.h"
+#include "world/content/Register.h"
+#include "world/content/skills/extended/ExtendedSkill.h"
+#include "world/roles/RoleDataElement.h"
+#include "world/roles/RoleManager.h"
+#include "world/roles/RolePartner.h"
+
+using base::Vec3;
+
+namespace {
+
+base::Quat FacingOf(const ITargetable& target) {
+    const TransformObject* feet = target.GetFeetTrans();
+    return feet ? feet->Rotation() : base::Quat();
+}
+
+/// Above 0 for a point to the left of the target.
+float Leftness(const ITargetable& target, Vec3 point) {
+    const Vec3 forward = FacingOf(target) * Vec3::Forward, way = target.Position() - point;
+    return forward.z * way.x - forward.x * way.z;
+}
+
+struct SideShot {
+    float fireTime = 0;
+    int bulletID = 0, firePointType = 0;
+    std::vector<Float3> firePointOffset, fireAngle; // by side
+
+    template<class V>
+    void Fields(V& v) {
+        v("fireTime", fireTime);
+        v("bulletID", bulletID);
+        v("firePointType", firePointType);
+        v("firePointOffset", firePointOffset, base::StoredArray());
+        v("fireAngle", fireAngle, base::StoredArray());
+    }
+};
+
+struct SkillFlyMonsterAttackData : WithFields<SkillLogicBaseData, SideShot> {};
+
+/// Shoots with the stage for the side of the target that it is on.
+class SkillFlyMonsterAttack : public WithRow<SkillFlyMonsterAttackData, ExtendedSkill> {
+    void Active() override {
+        ExtendedSkill::Active();
+        isFinished = !currentTarget;
+        if (isFinished) return;
+        mIndex = Leftness(*currentTarget, Position()) > 0 ? 0 : 1;
+        mTargetSkillPos = _role->Data().CurrentSkillTargetPoint;
+        LastStage(mIndex).AutoFire().AutoBack().OnFire(&SkillFlyMonsterAttack::OnFireHandle).Start();
+    }
+    void OnFireHandle() {
+        const Vec3 from = FirePoint(_data->firePointType, base::At(_data->firePointOffset, mIndex));
+        ShootAtTarget(_data->bulletID, from, mTargetSkillPos, CreatSkillHarmInfo(0));
+    }
+
+    int mIndex = 0;
+    Vec3 mTargetSkillPos;
+};
+
+struct SkillFlyRiderMonsterAttackData : WithFields<SkillLogicBaseData, SideShot> {};
+
+/// The same by the rider, whose stages follow the two of its mount. A mount's clip named "0" is none.
+class SkillFlyRiderMonsterAttack : public WithRow<SkillFlyRiderMonsterAttackData, ExtendedSkill> {
+    void Active() override {
+        ExtendedSkill::Active();
+        mRider = nullptr;
+        if (!currentTarget) return SetFinished();
+        mIndex = base::Dot(FacingOf(*currentTarget) * Vec3::Right, currentTarget->Position() - Position()) > 0 ? 1 : 0;
+        mTargetSkillPos = _role->Data().CurrentSkillTargetPoint;
+        animationOverEnd = base::At(_data->animationName, mIndex) == "0";
+        if (!animationOverEnd) NextStage(mIndex).AutoFire().AutoBack().Then([this] { spellFinished = true; }).Start();
+
+        mRider = _role->Partner().Rider();
+        isFinished = !mRider;
+        if (isFinished) return ClientLogic::Debug::LogWarning("Rider is null");
+        SetSpellAnimationData(RiderSpell(), mIndex + 2);
+        SpellStage(*this, RiderSpell())
+            .AutoFire()
+            .AutoBack()
+            .FireAt(_data->fireTime)
+            .OnFire(&SkillFlyRiderMonsterAttack::OnFireHandle)
+            .Start();
+    }
+    void OnUpdate() override {
+        ExtendedSkill::OnUpdate();
+        if (isFinished || !enable) return;
+        if (mRider) RiderSpell().Update();
+        isFinished = !mRider || RiderSpell().AnimationOver();
+        if (!isFinished || !mRider) return;
+        RiderSpell().ClearTempData();
+        RiderSpell().animationName = "idle";
+        RiderSpell().Active();
+    }
+    RoleActionSpellAnimation& RiderSpell() const { return mRider->GetAction<RoleActionSpellAnimation>(); }
+    void OnFireHandle() {
+        if (!mRider) return;
+        const TransformObject& point =
+            mRider->Body().GetEffectTransObj(static_cast<CHILD_EFFECT_POINT>(_data->firePointType));
+        ShootAtTarget(_data->bulletID, point.TransformPoint(Vec3(base::At(_data->firePointOffset, mIndex))),
+                      mTargetSkillPos, CreatSkillHarmInfo(0));
+    }
+
+    base::Ref<Role> mRider;
+    int mIndex = 0;
+    Vec3 mTargetSkillPos;
+};
+
+struct SkillFlyToOtherSideData : SkillLogicBaseData {
+    int dragonID = 0;
+    float rate = 0;       // below 0 it passes under the dragon, else over it
+    float angleSpeed = 0; // degrees in a second
+
+    template<class V>
+    void Fields(V& v) {
+        SkillLogicBaseData::Fields(v);
+        v("dragonID", dragonID);
+        v("rate", rate);
+        v("angleSpeed", angleSpeed);
+    }
+};
+
+/// Flies half a circle from one flank of a dragon to the other.
+class SkillFlyToOtherSide : public WithRow<SkillFlyToOtherSideData, ExtendedSkill> {
+    void Active() override {
+        ExtendedSkill::Active();
+        mDragon = Man::Roles()->FindRoleByStaticID(_data->dragonID);
+        isFinished = !mDragon;
+        if (isFinished) return;
+        const float side = Leftness(*mDragon, Position()) < 0 ? 1 : -1;
+        mLastAngle = 180;
+        mOffset = FacingOf(*mDragon) * Vec3::Right * (side * (mDragon->Position() - Position()).Length());
+        mAxis = FacingOf(*mDragon) * Vec3::Forward * (_data->rate >= 0 ? side : -side);
+        LastStage(0).Start();
+    }
+    void OnUpdate() override {
+        ExtendedSkill::OnUpdate();
+        if (!mDragon) isFinished = true;
+        if (!mDragon || !enable) return;
+        const float step = std::min(_data->angleSpeed * DeltaTime(), mLastAngle);
+        mLastAngle -= step;
+        isFinished |= mLastAngle <= 0;
+        mOffset = base::Quat::AngleAxis(step, mAxis) * mOffset;
+        _role->SetPosition(mDragon->Position() + mOffset);
+    }
+
+    base::Ref<Role> mDragon;
+    float mLastAngle = 0; // still to turn
+    Vec3 mOffset, mAxis;
+};
+
+} // namespace
+
+void RegisterFlyingSkills() {
+    RegisterSkill<SkillFlyMonsterAttack>("SkillFlyMonsterAttack");
+    RegisterSkill<SkillFlyRiderMonsterAttack>("SkillFlyRiderMonsterAttack");
+    RegisterSkill<SkillFlyToOtherSide>("SkillFlyToOtherSide");
+}
