@@ -4,6 +4,7 @@
 #include "logic/support/Debug.h"
 #include "world/level/CheckpointBase.h"
 #include "world/level/MarkSceneObject.h"
+#include "world/magic/areas/TempTriggers.h"
 
 CheckpointHurtConfigItemFunc::CheckpointHurtConfigItemFunc(const CheckpointHurtConfigItem& data)
     : warningTime(data.warningTime), activeFunc(std::make_unique<CheckpointActiveLineConfigItemFunc>(data.actives)),
@@ -29,10 +30,10 @@ MarkSceneObjectIntervalHurtConfigItemFunc::MarkSceneObjectIntervalHurtConfigItem
         return;
     }
     EffectPairConfigItemFunc::TriggerCollide(*collider);
-    // Stand-in: hurtObj = collider->GetNode()->GetOrAdd<TempIntervalHurt>();
-    // Stand-in: hurtObj->interval = data.interval;
-    // Stand-in: hurtObj->harmInfo = data.hurtPoint->CreateHarmInfo();
-    // Stand-in: hurtObj->group = data.hurtGroup;
+    hurtObj = collider->GetNode()->GetOrAdd<TempIntervalHurt>();
+    hurtObj->interval = data.interval;
+    hurtObj->harmInfo = data.hurtPoint->CreateHarmInfo();
+    hurtObj->group = data.hurtGroup;
 }
 
 void MarkSceneObjectIntervalHurtConfigItemFunc::Switch(bool on) {

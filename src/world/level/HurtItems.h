@@ -5,6 +5,8 @@
 
 class TempIntervalHurt;
 
+class TempIntervalHurt;
+
 /// An effect that stands for harm. It only shows: the harm is dealt by a volume of the map.
 struct EffectHurtIntervalConfigItem {
     EffectPairConfigItem effect;
@@ -84,5 +86,5 @@ public:
 private:
     void Switch(bool on);
 
-    base::Ref<engine::Component> hurtObj; // Stand-in: a TempIntervalHurt
+    base::Ref<TempIntervalHurt> hurtObj;
 };

@@ -10,6 +10,7 @@
 #include "render/camera/CamerasManager.h"
 #include "render/camera/GameCamera.h"
 #include "world/body/RoleModelInfo.h"
+#include "world/magic/MagicObject.h"
 #include "world/magic/MagicObjectManager.h"
 #include "world/story/StoryManager.h"
 
@@ -57,7 +58,7 @@ void Click() {
 }
 
 void CreateMagicEffect(int effectID) {
-    // Stand-in: if (auto* before = Man::Magic()->GetFirstMagicObjectByID(effectID)) before->Destroy();
+    if (auto* before = Man::Magic()->GetFirstMagicObjectByID(effectID)) before->Destroy();
     EventManager::Instance().Send(EventDefine::CreatMagicObject, {effectID, 1});
 }
 

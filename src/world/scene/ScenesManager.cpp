@@ -3,6 +3,7 @@
 #include "app/boot/AppFacade.h"
 #include "app/boot/LuaHelper.h"
 #include "app/boot/ResCacheManager.h"
+#include "base/Files.h"
 #include "base/Numbers.h"
 #include "base/Random.h"
 #include "common/framework/EventManager.h"
@@ -48,7 +49,6 @@
 #include "world/scene/TriggerManager.h"
 #include "world/story/StoryManager.h"
 #include "world/timelines/TimeLineActionInstance.h"
-#include "base/Files.h"
 
 using Client::StageManager;
 using ClientLogic::Debug;
@@ -249,7 +249,7 @@ void ScenesManager::ClearPool() {
     Man::Roles()->DestroyCurrentyMainPlayer();
     Man::Roles()->ClearPool();
     HarmInfo::ClearPool();
-    // Stand-in: Man::Magic()->ClearPool();
+    Man::Magic()->ClearPool();
     Com::GameAction::ActionPool::Instance().ClearPool();
     TimeLineActionInstance::ClearPool();
 }

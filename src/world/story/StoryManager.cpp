@@ -97,7 +97,7 @@ void StoryManager::StartStory(int storyId, CallBack callBack, bool jump) {
     UIEventManager::Raise(UI_EVENT_STORY_DIALOG_JUMP, canJump ? 1 : 0);
     if (run != run_) return;
     Client::CharacterManager::Instance().SetAllCharacterVisible(false);
-    // Stand-in: if (MagicObjectManager* magic = Man::Magic()) magic->DestroyAllMagicObject();
+    if (MagicObjectManager* magic = Man::Magic()) magic->DestroyAllMagicObject();
 }
 
 void StoryManager::InitStory(int storyId) {

@@ -1,4 +1,5 @@
 #include "app/boot/DeviceSettings.h"
+#include "common/framework/Man.h"
 #include "media/effects/EffectManager.h"
 #include "platform/SystemSetting.h"
 #include "support/game/TestMedia.h"
