@@ -132,13 +132,10 @@ private:
         const std::string& name = column.valueName;
         switch (column.valueType) {
         case ConfigDataType::INT:
-        case ConfigDataType::CONST:
         case ConfigDataType::UINT16:
             return to_string(row.GetInt(name, -1));
-        case ConfigDataType::BYTE:
+        case ConfigDataType::BYTE: // truth values too
             return row.GetByte(name, 255) == 255 ? "-1" : to_string(row.GetByte(name, 255));
-        case ConfigDataType::BOOL:
-            return row.GetBool(name, false) ? "true" : "false";
         case ConfigDataType::FLOAT:
             return base::NumberText(row.GetFloat(name, 0));
         default:

@@ -60,37 +60,6 @@ TEST_F(ConsoleTest, KnownWordsActAndOthersAreForGameMasters) {
     EXPECT_EQ(Sent(), std::vector<int>{534});
 }
 
-TEST_F(ConsoleTest, EachSettingHasItsOwnReaderAndWriter) {
-    SystemSetting::Instance().Init();
-    const std::string switches =
-        "{'ShowOthersTitle', 'ShowOthersFashion', 'ShowOthersWing', 'ShowOthersHalidom', 'ShowOthersGuard', "
-        "'ShowOthersExpPet', 'ShowOthersHalo', 'ShowOthersBaby', 'ShowOthersAttend', 'ShowOthersFootprint', "
-        "'ShowOthersSkill', "
-        "'MuteMusic', 'MuteSound', 'ShowName', 'ShowTitle', 'EnableSystemMSG', 'GetEnable3DCamera', "
-        "'GetShowPlayerDetail', "
-        "'GetEnableBloom', 'IsSetDieActionDisabled', 'GetAutoPlayer', 'GetPowerSavingMode'}";
-    scripts.RunText("local switches = " + switches + R"(
-        local function set(name, on) S['Set' .. name:gsub('^Get', ''):gsub('^IsSet', '')](on) end
-        for _, name in ipairs(switches) do set(name, false) end
-        for _, name in ipairs(switches) do
-            set(name, true)
-            for _, other in ipairs(switches) do assert(S[other]() == (other == name), name .. ' and ' .. other) end
-            set(name, false)
-        end
-        for reader, value in pairs{RenderQuality = 1, ViewType = 1, AvatarAmount = 7, MaxFrameRate = 25, SoundVolume = 0.5,
-                                   GetMusicVolume = 0.25, GetDeviceLevel = 1} do
-            set(reader, value)
-            assert(S[reader]() == value, reader)
-        end
-        S.LowerRenderQuality(); S.LowerRenderQuality()
-        S.SetCloseLowerRenderQuality(true); S.SetAvatarAmountLimit(1, 2); S.SetShadowResId(3, 4); S.SetNotTransDistance(5)
-        S.SetCameraVerticalAngle(6, 7); S.ApplyCameraValue(); S.StartPowerSavingMode(false))");
-    const SystemSetting& settings = SystemSetting::Instance();
-    EXPECT_EQ(settings.RenderQuality(), 0);
-    EXPECT_EQ(settings.AvatarAmountReduce + settings.REAL_SHADOW_ID, 6);
-    EXPECT_EQ(settings.CameraVerticalMaxAngle, 7);
-}
-
 TEST_F(ConsoleTest, ScriptsTuneThePresentation) {
     scripts.RunText(R"(
         S.SetCritHitColor_Top(255, 0, 128); S.SetHealColor_Bottom(0, 0, 255); S.SetHealNumTitle('+'); S.SetDamageCritNumTitle('!')

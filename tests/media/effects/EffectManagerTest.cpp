@@ -19,6 +19,7 @@ protected:
 TEST_F(EffectTest, LivesSleepsAndComesAgainWithItsBody) {
     AddTestEffect(*assets, 1001, 2, TestAssets::Soon);
     Man::Event().Send("Effect(1001,1,1,2,3,0,90,0)");
+    Settle();
     EffectObject* const effect = effects.GetEffectByUniqueID(-2147483647);
     ASSERT_TRUE(effect);
     engine::Node* const node = effect->Trans();

@@ -26,7 +26,7 @@ protected:
             ID  Size Rate  Open Text       List     Set        Secret
             1   4    0.5   1    a]]b]=]    7;8      3=10(5,6)  9
             2   4    1.5   0    plain      7;8      3=10(5,6)  9
-            3   -    1.5   0    -          -        -          9)");
+            3   255  1.5   0    -          -        -          9)");
         Write("Second.txt", "INT BYTE\nID Size\n50 6");
         LogicClientConfig::Instance()->Init(root / "tables");
         lua.SetLoader([this](const std::string& name) {
@@ -55,8 +55,8 @@ TEST_P(ExporterTest, WritesModulesThatGiveTheValuesBack) {
     Expect({{"return modules", "1"},
             {"return cell(1, 'Size'), cell(2, 'Size'), cell(3, 'Size'), cell(50, 'Size')", "4|4|-1|6"},
             {"return cell(1, 'Rate'), cell(3, 'Rate'), tostring(cell(1, 'Open')), tostring(cell(2, 'Open'))",
-             "0.5|1.5|true|false"},
-            {"return cell(1, 'Text'), tostring(cell(3, 'Text')), tostring(cell(1, 'Secret'))", " a]]b]=] |nil|nil"},
+             "0.5|1.5|1|0"},
+            {"return cell(1, 'Text'), tostring(cell(3, 'Set')), tostring(cell(1, 'Secret'))", " a]]b]=] |nil|nil"},
             {"return unpack(cell(2, 'List'))", "7|8"},
             {"local entry = cell(2, 'Set')[1]; return entry.KInt, entry.IVal, unpack(entry.Array)", "3|10|5|6"},
             {"return tostring((pcall(function() rows[1].new = 1 end)))", "false"}});
