@@ -13,7 +13,11 @@ void RegisterEngineScripts(script::State& state) {
     state.GetClass<Object>("Object")
         .Variable("name", &Object::Name, &Object::SetName)
         .Function("GetInstanceID", &Object::InstanceId);
-    state.GetClass<Node>("Node")
+    state
+        .GetClass<Node>("Node")
+        // A node is its own place in the tree.
+        .Variable("gameObject", [](Node& node) { return &node; })
+        .Variable("transform", [](Node& node) { return &node; })
         .Variable("activeSelf", &Node::ActiveSelf)
         .Variable("activeInHierarchy", &Node::ActiveInHierarchy)
         .Variable("parent", &Node::Parent)

@@ -10,6 +10,7 @@
 #include "engine/assets/Scenes.h"
 #include "engine/device/Device.h"
 #include "engine/device/Web.h"
+#include "guide/Register.h"
 #include "logic/Register.h"
 #include "logic/support/Device.h"
 #include "media/Register.h"
@@ -71,6 +72,7 @@ void RegisterClient() {
     RegisterScene();
     RegisterScriptHost();
     RegisterUi();
+    RegisterGuide();
     RegisterUpdate();
     RegisterBoot();
 

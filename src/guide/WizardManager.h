@@ -117,11 +117,11 @@ private:
     void Route(WizardConditionType type, Arguments param);
     void OnTriggerWizard(WizardConditionType type, Arguments param);
     std::vector<WizardPtr> TriggerWizards() const;
+    static bool IsTriggerID(int id) { return id >= MIN_TRIGGER_WIZARD_NUM && id <= MAX_TRIGGER_WIZARD_NUM; }
     bool IsTriggerFinished(int id) const;
 
     void RefreshWizardData();
     void GetWizardData();
-    void GetTriggerWizardData();
     void CheckWizard();
     void CheckTriggerWizard();
     void ActiveRelatedTriggerWizard(const Wizard& wizard);
@@ -132,12 +132,14 @@ private:
     void TryInterruptTriggerWizard();
     void JumpMainWizard();
     void JumpTriggerWizard();
+    void Skip(Wizard& wizard);
     void SetAllTriggerWizard(bool active);
     void ClearCheckTimer();
 
     WizardPtr mainWizard, triggerWizard; // the second is the trigger guide that runs
     base::OrderedMap<int, WizardPtr> mTriggerWizardLst;
     std::uint64_t listened_ = 0; // a bit for each type of condition that may move a guide
+    int depth_ = 0;              // of events inside events
     std::set<int> activating_;   // trigger guides may name each other in a circle
 
     int lastWizardId = -1;  // the last main guide that the server knows as done

@@ -8,8 +8,10 @@
 #include "engine/render/Renderer.h"
 #include "logic/config/LogicClientConfig.h"
 #include "logic/support/Debug.h"
+#include "media/effects/EffectBase.h"
 #include "platform/SystemSetting.h"
 #include "ui/panels/PanelManager.h"
+#include "ui/panels/UIEffects.h"
 #include "ui/text/InlineText.h"
 #include "ui/widgets/GridAndLoop.h"
 #include "ui/widgets/MeshEffects.h"
@@ -174,13 +176,17 @@ int BaseUI::CreateEffect(const UIEffectObject& binding, const OnEffect& func) {
     if (!row) return 0;
     const int lowestQuality = row->GetInt("EffectShow", -1), effectID = row->GetInt("EffectD", 0);
     if (lowestQuality == -1 || lowestQuality > SystemSetting::Instance().RenderQuality() || effectID == 0) return 0;
-    (void)func; // Stand-in: UIEffects::AddEffectID(effectID, binding.Obj, func)
-    return 0;
+    if (!binding.Obj && !func) return 0;
+    const EffectObject* effect =
+        UIEffects::Add(effectID, binding.Obj.Get(), [func](EffectBase& body, const base::Variant&) {
+            func(base::ObjectRef(&body), body.GetNode());
+        });
+    return effect ? effect->UniqueID() : 0;
 }
 
 void BaseUI::DeleteStaticEffect() {
-    // Stand-in: UIEffects::RemoveEffect of each, the last first
-    effectInstanceIdList.clear();
+    const std::vector<int> shown = std::exchange(effectInstanceIdList, {});
+    std::for_each(shown.rbegin(), shown.rend(), UIEffects::Remove);
 }
 
 void BaseUI::ClearEffectObjectInfo() {

@@ -162,7 +162,7 @@ void LoadingPanel::ClearBgRes() {
     if (held == -1) return;
     ResourceManager& resources = ResourceManager::Instance();
     resources.RemoveLoadHandle(held, this);
-    resources.SetResStatic(InstanceId(), held, false);
+    resources.SetResStatic(this, held, false);
     resources.DeleteObject(held);
 }
 
@@ -172,7 +172,7 @@ void LoadingPanel::RandomBackGround() {
     if (m_ranResId == -1) return SetBackGround(BuiltInBackground());
     m_bgResId = m_ranResId;
     ResourceManager::Instance().StartLoad(m_bgResId, 0, this);
-    ResourceManager::Instance().SetResStatic(InstanceId(), m_bgResId, true);
+    ResourceManager::Instance().SetResStatic(this, m_bgResId, true);
 }
 
 void LoadingPanel::OnResourceLoaded(int, Object* res, int, const base::Variant&) {

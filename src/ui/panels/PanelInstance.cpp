@@ -8,6 +8,7 @@
 #include "logic/support/TimeAPI.h"
 #include "resources/bundles/AssetsLoadManager.h"
 #include "resources/bundles/EngineObjectManager.h"
+#include "resources/bundles/ResourceManager.h"
 #include "resources/storage/GameConfig.h"
 #include "script/host/UIEventManager.h"
 #include "ui/panels/BaseUI.h"
@@ -69,12 +70,17 @@ void PanelInstance::LoadTemplate() {
     m_CurrentState = STATE::LOADING;
     if (m_Loader && m_Loader->IsLoading()) return;
     if (!m_Loader) m_Loader = AssetsLoadManager::Instance().CreatSingleLoader();
-    // Stand-in: unless SCENE_DELETE, ResourceManager marks m_ResID static for this
     m_Loader->SetMaxType(RES_MAX_LOAD_TYPE::UI);
     m_Loader->Load(m_ResID, 0, {}, this);
+    if (m_Loader && m_Loader->IsLoading()) KeepAcrossMaps(true);
+}
+
+void PanelInstance::KeepAcrossMaps(bool keep) const {
+    if (m_CacheType != UI_CACHE_TYPE::SCENE_DELETE) ResourceManager::Instance().SetResStatic(this, m_ResID, keep);
 }
 
 void PanelInstance::OnResourcePrepare(BaseAssetsLoader*, int, int resID, const base::Variant&) {
+    KeepAcrossMaps(true);
     EngineObjectManager& objects = EngineObjectManager::Instance();
     objects.ReturnEngineObject(m_UseID);
     Node* orign = nullptr;
@@ -298,6 +304,6 @@ void PanelInstance::Release() {
     Destroy(std::exchange(m_Parent, nullptr));
     m_Orign = nullptr;
     if (m_IsLocal) return;
-    // Stand-in: unless SCENE_DELETE, ResourceManager unmarks m_ResID static for this
+    KeepAcrossMaps(false);
     EngineObjectManager::Instance().ReturnEngineObject(m_UseID);
 }

@@ -101,6 +101,7 @@ private:
     using Request = PanelRequestInstance;
 
     void LoadTemplate();
+    void KeepAcrossMaps(bool keep) const;
     void OnResourcePrepare(Com::Res::BaseAssetsLoader* loader, int type, int resID, const base::Variant& par) override;
     void OnPanelCreated(int cloneRequestID, engine::Node* node) override;
     void HandleRequest();

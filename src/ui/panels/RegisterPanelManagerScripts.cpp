@@ -132,7 +132,8 @@ void RegisterServices(script::Module& manager) {
         .Function("GetRes", &GetRes)
         .Function("RecycleRes", &ReturnRequest<ResourceRequestManager>)
         .Function("RecycleSprit", &ReturnRequest<SpritRequestManager>)
-        // Stand-in: FindRefrenceResID
+        .Function("FindRefrenceResID",
+                  [](PanelManager&, int res_id) { return ResourceManager::Instance().FindRefrenceResID(res_id); })
         .Function(
             "DeserializeTable", [](PanelManager&, int type) { GameTable::Instance().DeserializeTable(type); },
             [](PanelManager&, std::string_view name) { GameTable::Instance().DeserializeTable(name); })

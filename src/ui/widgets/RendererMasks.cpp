@@ -4,6 +4,7 @@
 #include "engine/core/Node.h"
 #include "engine/device/Application.h"
 #include "engine/render/Renderer.h"
+#include "media/effects/EffectBase.h"
 #include "ui/panels/UICamera.h"
 
 using namespace engine;
@@ -77,7 +78,14 @@ void UEffectMask::UpdateMaterialMaskArea() {
 }
 
 void UEffectMask::UpdateEffectMaterial(EffectBase* effect) {
-    (void)effect; // Stand-in: copies for the renderers of the effect
+    for (int index = effect ? static_cast<int>(effect->GetRenders().size()) : 0; index-- > 0;) {
+        const Ref<Renderer>& renderer = base::At(effect->GetRenders(), index);
+        if (!renderer || !renderer->SharedMaterial()) continue;
+        Material* copy = Cache().Get(*renderer->SharedMaterial());
+        WriteArea(*copy, area_);
+        copy->SetFloat("_UseAreaMask", 1);
+        effect->ChangeRenderMaterial(index, copy);
+    }
 }
 
 void UEffectMask::Clean() {

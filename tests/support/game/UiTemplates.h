@@ -28,6 +28,7 @@ inline void AddUiTemplates() {
     Node* canvas = Node::CreateTemplate("Canvas");
     canvas->Add<engine::RectTransform>()->SetSizeDelta({1280, 720});
     canvas->Add<engine::Canvas>()->mode = engine::CanvasMode::World;
+    canvas->Add<engine::GraphicRaycaster>();
     for (const char* layer : {"BottomUI", "MiddleUI", "TopUI", "DialogUI", "StoryUI", "LoadingUI"})
         Node::Create(layer, canvas)->Add<engine::RectTransform>();
     auto* camera = Node::Create("UICamera", canvas)->Add<engine::Camera>();

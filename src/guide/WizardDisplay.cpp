@@ -1,0 +1,233 @@
+// What the guide shows. The scripts draw it; here is decided what, and where.
+#include "app/boot/LuaHelper.h"
+#include "base/Text.h"
+#include "common/text/Convert.h"
+#include "common/time/Timer.h"
+#include "engine/canvas/Canvas.h"
+#include "guide/WizardManager.h"
+#include "guide/WizardOperationBase.h"
+#include "logic/support/Debug.h"
+#include "resources/tables/LangConfig.h"
+#include "script/host/UIEventManager.h"
+#include "ui/panels/BaseUI.h"
+#include "ui/panels/PanelManager.h"
+#include "ui/panels/UICamera.h"
+#include "ui/widgets/EventTriggerListener.h"
+#include "world/roles/Player.h"
+#include "world/roles/RoleManager.h"
+
+using namespace engine;
+using ClientLogic::Debug;
+using Com::Manager::UIEventManager;
+using Utility::Convert;
+using enum Com::Define::UI_EVENT_TYPE;
+
+namespace {
+
+constexpr int MaxRetries = 20;
+constexpr float RetrySeconds = 0.5f;
+
+/// The parameter of a display: "ui=BagPanel,Close;size=80,40;arrow=2".
+struct Display {
+    explicit Display(std::string_view param);
+
+    std::vector<std::string> ui; // panel, element, and what a click is reported as
+    Vec2 pos, offset, size;
+    float rot = 0, delay = 10;
+    int type = 0, arrow = 0, layer = 1001, effect = -1;
+    bool blank = true, isAuto = true;
+    std::string desc;
+    std::string highlight = "1"; // 1 waits for a click, 2 for nothing, 3 for a press
+};
+
+/// A text may have one part for each job.
+std::string Description(int textID) {
+    const std::string& text = Man::Localization().GetString(textID);
+    const std::vector<std::string> byJob = base::Split(text, "$");
+    const Role* player = Man::Roles() ? Man::Roles()->Current() : nullptr;
+    return player && player->JopType() < byJob.size() ? byJob[player->JopType()] : text;
+}
+
+Display::Display(std::string_view param) {
+    for (const std::string_view entry : base::SplitAny(param, ";")) {
+        const std::vector<std::string_view> pair = base::SplitAny(entry, "=", true);
+        if (pair.size() != 2) continue;
+        const std::string_view key = pair[0], value = pair[1];
+        const std::vector<std::string> list = base::Split(value, ",");
+        const auto whole = [&](std::size_t i) { return static_cast<float>(Convert::ToInt(list[i])); };
+        if (key == "pos" && list.size() == 2) pos = {whole(0), whole(1)};
+        if (key == "offset" && list.size() == 2) offset = {whole(0), whole(1)};
+        if (key == "size" && list.size() == 2) size = {whole(0), whole(1)};
+        if (key == "rot" && list.size() == 1) rot = whole(0);
+        if (key == "ui" && list.size() >= 2) ui = list;
+        if (key == "desc") desc = Description(Convert::ToInt(value));
+        if (key == "type") type = Convert::ToInt(value);
+        if (key == "arrow") arrow = Convert::ToInt(value);
+        if (key == "layer") layer = Convert::ToInt(value);
+        if (key == "effect") effect = Convert::ToInt(value);
+        if (key == "blank") blank = value == "1";
+        if (key == "auto") isAuto = value == "1";
+        if (key == "highlight") highlight = value;
+        if (key == "delay") delay = value.empty() ? 0 : Convert::ToFloat(value);
+    }
+}
+
+BaseUI* PanelNamed(const std::string& name) {
+    const PanelManager* panels = LuaHelper::GetPanelManager();
+    return panels ? panels->GetPanel(name) : nullptr;
+}
+
+void Restore(Canvas* canvas, int order) {
+    if (!canvas) return;
+    canvas->sortingOrder = order;
+    if (order == 0) canvas->overrideSorting = false;
+}
+
+void OnHighlightUsed(Canvas* canvas, const std::string& uid, int order) {
+    WizardManager& guide = base::Deref(Man::Wizard(), "guide");
+    if (guide.IsAutoHide(canvas, uid)) guide.ClearAutoClick();
+    Restore(canvas, order);
+    WizardManager::Report(WizardConditionType::OnClickScreen);
+    if (!uid.empty()) WizardManager::Report(WizardConditionType::OnClickUI, uid);
+}
+
+/// Lifts the element above the mask, where it takes touches.
+void Highlight(Node& element, const Display& display) {
+    const bool byClick = display.highlight == "1", byPress = display.highlight == "3";
+    if (!byClick && !byPress && display.highlight != "2") return;
+    WizardManager& guide = *Man::Wizard();
+    guide.HideHighlight(true); // first: it may be the same element, whose own order is wanted
+    Canvas* canvas = element.GetOrAdd<Canvas>();
+    const int order = canvas->overrideSorting ? canvas->sortingOrder : 0;
+    const std::string uid = byClick || byPress ? display.ui[display.ui.size() > 2 ? 2 : 0] : "";
+    guide.SetHighlight(&element, canvas, uid, order);
+    canvas->overrideSorting = true;
+    canvas->sortingOrder = display.layer;
+    element.GetOrAdd<GraphicRaycaster>();
+    if (byClick) guide.StartAutoClick(display.delay);
+    if (byClick || byPress)
+        EventTriggerListener::AddOnce(
+            element, byClick ? PointerKind::Click : PointerKind::Down,
+            [canvas = Ref<Canvas>(canvas), uid, order] { OnHighlightUsed(canvas.Get(), uid, order); });
+}
+
+} // namespace
+
+void WizardOperationBase::Retry(bool realTime) {
+    if (retries_ > MaxRetries) return JumpWizard();
+    Wait(RetrySeconds, realTime, [this] {
+        ++retries_;
+        DoAction();
+    });
+}
+
+void WizardOperationBase::ShowWizard() {
+    constexpr Vec2 Margin{30, 30};
+    Display display(param);
+    if (PanelManager* panels = display.blank ? LuaHelper::GetPanelManager() : nullptr) panels->InterruptTouch();
+    if (!display.ui.empty()) {
+        BaseUI* panel = PanelNamed(display.ui[0]);
+        if (!panel || !panel->GetNode()->ActiveSelf()) return;
+        Node* element = panel->GetWizardObject(display.ui[1]);
+        if (!element || !element->ActiveInHierarchy()) return Retry(true);
+        Highlight(*element, display);
+        if (display.pos == Vec2()) display.pos = UICamera::PlaceOnCanvas(*element);
+        const Vec2 own = element->GetRect() ? element->GetRect()->Size() : Vec2();
+        if (display.size == Vec2() && own != Vec2()) display.size = own + Margin;
+    }
+    UIEventManager::Raise(UI_EVENT_WIZARD_OPEN, true, display.type, display.blank, display.desc, display.pos.x,
+                          display.pos.y, display.rot, display.offset.x, display.offset.y, display.size.x,
+                          display.size.y, base::Variant(), display.arrow, display.layer, display.isAuto, display.delay);
+}
+
+void WizardOperationBase::ShowEffect() {
+    Display display(param);
+    if (!display.ui.empty()) {
+        BaseUI* panel = PanelNamed(display.ui[0]);
+        if (!panel) return;
+        const Node* element = panel->GetWizardObject(display.ui[1]);
+        if (!element) return Retry(false);
+        if (display.pos == Vec2()) display.pos = UICamera::PlaceOnCanvas(*element);
+    }
+    const base::Variant none;
+    UIEventManager::Raise(UI_EVENT_WIZARD_OPEN, true, WizardUIType::EFFECT, none, none, display.pos.x, display.pos.y,
+                          none, none, none, none, none, display.effect);
+}
+
+/// "panel,element,mode,…": 0 opens or locks the element, 1 announces a new function, 2 an activity.
+void WizardOperationBase::UnlockUI() const {
+    const std::vector<std::string> parts = Parts();
+    const int mode = parts.size() < 3 ? 1 : Convert::ToInt(parts[2]);
+    if (mode == 0) {
+        const bool isActive = parts.size() > 3 && parts[3] == "1";
+        Man::Wizard()->SetUnlockActive(parts[0], parts[1], isActive);
+        Man::Wizard()->SaveUnlock(parts[0], parts[1], isActive);
+    } else if (mode == 1) {
+        OnShowAni(parts);
+    } else if (mode != 2) {
+        Debug::LogError("========暂不支持此方式解锁UI，类型ID:", mode);
+    } else if (parts.size() >= 5) {
+        UIEventManager::Raise(UI_EVENT_UNLOCK_ACTIVITY, Convert::ToInt(parts[3]), Convert::ToInt(parts[4]));
+    }
+}
+
+/// "panel,element,1,style,id,text", then "extra", or "x,y", or "x,y,extra". Styles: 1 skill, 2 weapon, 3 function.
+void WizardOperationBase::OnShowAni(const std::vector<std::string>& parts) const {
+    const std::string style = parts.size() > 3 ? parts[3] : "";
+    int id = 0, extra = 0;
+    std::string text;
+    Vec2 pos;
+    if (style != "1" && style != "2" && style != "3") {
+        Debug::LogWarning("======== 引导配置错误，Unlock无法识别此类型解锁样式（1技能2武器3功能）：", param, " ->",
+                          base::Join(parts, ","));
+    } else if (parts.size() < 6) {
+        Debug::LogWarningFormat("======== 引导配置错误，Unlock样式2，类型{0}参数个数必须为{1}个：{2}", style,
+                                style == "1" ? 8 : 7, base::Join(parts, ","));
+    } else {
+        id = Convert::ToInt(parts[4]);
+        text = parts[5];
+        if (parts.size() == 8) pos = {Convert::ToFloat(parts[6]), Convert::ToFloat(parts[7])};
+        if (parts.size() == 7 || parts.size() == 9) extra = Convert::ToInt(parts.back());
+    }
+    BaseUI* panel = pos == Vec2() && parts.size() >= 3 ? PanelNamed(parts[0]) : nullptr;
+    if (const Node* element = panel ? panel->GetWizardObject(parts[1]) : nullptr)
+        pos = UICamera::PlaceOnCanvas(*element);
+    UIEventManager::Raise(UI_EVENT_NEW_FUNCTION_OPEN, true, style, id, text, pos.x, pos.y, extra);
+}
+
+void WizardManager::SetHighlight(Node* go, Canvas* canvas, std::string uid, int order) {
+    HideHighlight(true);
+    currentGo = go;
+    currentCanvas = canvas;
+    currentUid = std::move(uid);
+    currentOrder = order;
+}
+
+void WizardManager::HideHighlight(bool clear) {
+    Restore(currentCanvas.Get(), currentOrder);
+    if (!clear) return;
+    currentGo = nullptr;
+    currentCanvas = nullptr;
+    currentUid.clear();
+}
+
+bool WizardManager::IsAutoHide(const Canvas* canvas, const std::string& uid) const {
+    return currentCanvas != canvas || currentUid != uid;
+}
+
+void WizardManager::StartAutoClick(float delay) {
+    ClearAutoClick();
+    autoTimer = Utils::DelayTimer::Create(delay, Utils::Timer::OnTimer::Guarded(this, [this](Utils::Timer&) {
+                                              HideHighlight(false);
+                                              if (currentGo) Pointers::Click(currentGo.Get());
+                                          }));
+}
+
+void WizardManager::ClearAutoClick() {
+    if (autoTimer) autoTimer->Cleanup();
+}
+
+void WizardManager::AutoClick() {
+    if (!currentUid.empty()) Report(WizardConditionType::OnClickUI, currentUid);
+    Report(WizardConditionType::OnClickScreen);
+}

@@ -1,0 +1,368 @@
+#include "guide/WizardManager.h"
+
+#include "common/framework/TimeController.h"
+#include "guide/Wizard.h"
+#include "guide/WizardConfig.h"
+#include "logic/modules/player/BaseLogic.h"
+#include "logic/objects/ClientPlayer.h"
+#include "logic/session/LogicClient.h"
+#include "logic/support/Debug.h"
+#include "resources/tables/GameTable.h"
+#include "script/host/UIEventManager.h"
+#include "world/ai/AIManager.h"
+
+using namespace ClientLogic;
+using Com::Manager::UIEventManager;
+using enum Com::Define::UI_EVENT_TYPE;
+
+namespace {
+
+constexpr const char* TableName = "WizardConfig";
+/// Under which the server keeps the last main guide.
+constexpr int ProgressKey = static_cast<int>(WizardType::KeyWizard);
+constexpr std::uint64_t Everything = ~std::uint64_t();
+
+BaseLogic* Session() { return LogicClient::GetSingleton().GetLogicBox().GetLogic<BaseLogic>(); }
+DPlayerSetting& Setting() { return LogicClient::GetSingleton().GetMainPlayer().GetSetting(); }
+
+void SendProgress(int id, bool onlyForwards) {
+    if (BaseLogic* session = Session()) session->ClientDataUserGuide_Request(ProgressKey, id, onlyForwards);
+}
+void SendFlag(int id, bool isFinished) {
+    if (BaseLogic* session = Session()) session->ClientDataFlag_Request(static_cast<std::uint16_t>(id), isFinished);
+}
+
+/// None for an unknown id.
+std::optional<WizardType> TypeOf(int id) {
+    const auto row = WizardConfig::Instance().GetWizard(id);
+    return row ? std::optional(WizardType{row->type}) : std::nullopt;
+}
+bool IsTrigger(std::optional<WizardType> type) {
+    return type == WizardType::KeyTriggerWizard || type == WizardType::TriggerWizard;
+}
+
+bool IsRunning(const std::shared_ptr<Wizard>& wizard) { return wizard && wizard->IsOnWizard(); }
+bool IsFinished(const std::shared_ptr<Wizard>& wizard) { return wizard && wizard->State() == WizardState::Finish; }
+
+void ResumeGame() {
+    // Stand-in: Man::AI().SetAllAIActive(true);
+    TimeController::Instance().RecoverTimeScale();
+}
+
+void Print(Wizard& wizard) {
+    static constexpr const char* States[] = {"还没开始", "执行中断", "条件判断", "已经进入", "执行结束"};
+    const WizardContent& steps = wizard.Content();
+    Debug::LogWarningFormat(
+        "{0}引导ID :{1}, 状态:{2}, 当前第几步 :{3}/{4}", wizard.wizType() == WizardType::KeyWizard ? "主线" : "支线",
+        wizard.ID(), base::At(States, wizard.State()), std::min(steps.CurrentStep() + 1, steps.Count()), steps.Count());
+}
+
+} // namespace
+
+WizardManager::WizardManager() = default;
+WizardManager::~WizardManager() = default;
+
+int WizardManager::OnCreate() {
+    GameTable::Instance().StartLoadConfigWWW(TableName,
+                                             GameTable::CallBack::Guarded(this, [this] { m_ConfigLoaded = true; }));
+    return 1;
+}
+
+void WizardManager::InitAllWizard() {
+    m_ServerInited = false;
+    lastWizardId = -1;
+    asyncWizardId = 0;
+    mTriggerWizardLst.clear();
+    if (hasFlags_) Setting().CommonFlag.CleanUp();
+}
+
+void WizardManager::CleanUp() {
+    mTriggerWizardLst.clear();
+    mUnlockDic.clear();
+    if (hasFlags_) Setting().CommonFlag.CleanUp();
+    m_ConfigLoaded = m_ServerInited = false;
+    WizardConfig::Destrory();
+}
+
+// What the server knows.
+
+void WizardManager::OnInitWizardData() {
+    m_ServerInited = true;
+    GameTable::Instance().StartLoadConfigWWW(TableName, {this, &WizardManager::RefreshWizardData});
+    mUnlockDic.clear();
+}
+
+void WizardManager::OnWizardID() {
+    if (!m_ServerInited) return;
+    GetWizardData();
+    UIEventManager::Raise(UI_EVENT_WIZARD_UPDATE_2);
+}
+
+void WizardManager::RefreshWizardData() {
+    GetWizardData();
+    CheckWizard();
+    CheckTriggerWizard();
+    UIEventManager::Raise(UI_EVENT_WIZARD_UPDATE_INIT);
+    Report(WizardConditionType::OnOpenUI, "MainPanel");
+    UIEventManager::Raise(UI_EVENT_WIZARD_UPDATE);
+}
+
+void WizardManager::GetWizardData() {
+    for (const DKeyValue& pair : Setting().UserGuideList)
+        if (pair.Key == ProgressKey) lastWizardId = pair.Value;
+    hasFlags_ = true;
+}
+
+bool WizardManager::IsTriggerFinished(int id) const { return hasFlags_ && Setting().CommonFlag.Get(id); }
+
+void WizardManager::CheckWizard() {
+    const auto last = WizardConfig::Instance().GetWizard(lastWizardId);
+    if (!last) return UpdateMainWizard(MIN_WIZARD_NUM);
+    if (!TypeOf(last->nextID)) {
+        Debug::Log("===已获得服务端引导数据,但没有后续引导，引导结束了！");
+        return UpdateMainWizard(lastWizardId);
+    }
+    Debug::LogFormat("===已获得服务端引导数据：{0}, 下一引导ID为：{1}", lastWizardId, last->nextID);
+    UpdateMainWizard(last->nextID);
+}
+
+void WizardManager::CheckTriggerWizard() {
+    for (const auto& [id, row] : WizardConfig::Instance().mWizard) {
+        if (!row || row->id > lastWizardId) continue;
+        for (const int trigger : row->commonTrigIDs) {
+            const auto type = TypeOf(trigger);
+            if (IsTriggerID(trigger) && IsTrigger(type) &&
+                (!IsTriggerFinished(trigger) || type == WizardType::TriggerWizard))
+                UpdateTriggerWizard(trigger, true);
+        }
+    }
+}
+
+void WizardManager::RecordWizardData(int data_id, WizardState arg1, int arg2) {
+    BaseLogic* session = Session();
+    if (!session) return;
+    session->WizardData_Request(data_id, static_cast<int>(arg1), arg2);
+    Debug::LogFormat("记录引导ID：{0} 引导当前状态：{1} 引导是否同步服务器：{2}", data_id,
+                     base::EnumOf<WizardState>().NameOf(static_cast<int>(arg1)), arg2);
+}
+
+void WizardManager::SynWizardID(const Wizard* wizard) {
+    if (!wizard || wizard->State() == WizardState::Default || !Session()) return;
+    const int id = wizard->ID();
+    if (wizard->wizType() == WizardType::KeyWizard) {
+        Debug::Log("Wizard@ 主线引导同步服务器：", id);
+        asyncWizardId = id;
+        if (lastWizardId >= id) return;
+        RecordWizardData(id, wizard->State(), 1);
+        SendProgress(id, true);
+    } else if (wizard->wizType() == WizardType::KeyTriggerWizard) {
+        Debug::Log("Wizard@ 支线引导同步服务器：", id);
+        RecordWizardData(id, wizard->State(), 1);
+        SendFlag(id, true);
+    }
+}
+
+void WizardManager::SynMainWizardID() {
+    SynWizardID(mainWizard.get());
+    SynWizardID(triggerWizard.get());
+}
+
+// The guides.
+
+int WizardManager::MainWizardID() const { return mainWizard ? mainWizard->ID() : 0; }
+
+bool WizardManager::IsOnFinished(int wID) const {
+    return IsTriggerID(wID) ? IsTriggerFinished(wID) : wID < MainWizardID();
+}
+
+void WizardManager::UpdateMainWizard(int id) {
+    if (!TypeOf(id)) return Debug::LogError("当前主引导ID不存在：", id);
+    const WizardPtr wizard = mainWizard = Wizard::Create(id);
+    wizard->OnFinishCall = {this, &WizardManager::OnNextWizard};
+    wizard->OnBeforeFinishCall = {this, &WizardManager::TryInterruptTriggerWizard};
+    ActiveRelatedTriggerWizard(*wizard);
+}
+
+void WizardManager::UpdateTriggerWizard(int id, bool checkServer) {
+    if (!TypeOf(id)) return Debug::LogError("当前零散引导ID不存在：", id);
+    if (checkServer && IsTriggerFinished(id)) return Debug::LogWarningFormat("{0}该零散指引已经激活并完成！", id);
+    if (!activating_.insert(id).second) return;
+    const WizardPtr wizard = mTriggerWizardLst.Set(id, Wizard::Create(id));
+    wizard->OnFinishCall = {this, &WizardManager::OnNextWizard};
+    ActiveRelatedTriggerWizard(*wizard);
+    activating_.erase(id);
+}
+
+void WizardManager::ActiveRelatedTriggerWizard(const Wizard& wizard) {
+    listened_ |= wizard.Listened();
+    for (const int id : wizard.Config().commonTrigIDs)
+        if (id != 0) UpdateTriggerWizard(id, true);
+}
+
+void WizardManager::ResetMainWizard() {
+    if (mainWizard) UpdateMainWizard(mainWizard->ID());
+}
+
+void WizardManager::OnNextWizard(const Wizard& wizard) {
+    SynWizardID(&wizard);
+    const int next = wizard.Config().nextID;
+    const auto type = TypeOf(next);
+    if (IsTrigger(type)) UpdateTriggerWizard(next, true);
+    if (type == WizardType::KeyWizard || type == WizardType::CommonWizard) UpdateMainWizard(next);
+}
+
+std::vector<WizardManager::WizardPtr> WizardManager::TriggerWizards() const {
+    std::vector<WizardPtr> wizards; // their actions add others
+    for (const auto& [id, wizard] : mTriggerWizardLst) wizards.push_back(wizard);
+    return wizards;
+}
+
+// Events.
+
+void WizardManager::SendCondition(WizardConditionType type, Arguments param) {
+    constexpr int MaxDepth = 64; // of events that guides send while they handle one
+    if (!Listens(type)) return;
+    if (depth_ >= MaxDepth) return Debug::LogError("the guides send each other events without end");
+    ++depth_;
+    listened_ = Everything;
+    base::Guard("guide", [&] { Route(type, param); });
+    if (--depth_ > 0) return;
+    listened_ = IsRunning(triggerWizard) ? Everything : mainWizard ? mainWizard->Listened() : 0;
+    for (const auto& [id, wizard] : mTriggerWizardLst) listened_ |= wizard->Listened();
+}
+
+void WizardManager::Route(WizardConditionType type, Arguments param) {
+    if (IsRunning(mainWizard)) {
+        mainWizard->OnCondition(type, param);
+        if (IsFinished(mainWizard)) OnNextWizard(*mainWizard);
+    } else if (IsRunning(triggerWizard)) {
+        triggerWizard->OnCondition(type, param);
+        if (IsFinished(triggerWizard)) triggerWizard = nullptr;
+    } else if (!mainWizard || !mainWizard->OnCondition(type, param)) {
+        OnTriggerWizard(type, param);
+    }
+}
+
+void WizardManager::OnTriggerWizard(WizardConditionType type, Arguments param) {
+    for (const WizardPtr& wizard : TriggerWizards()) {
+        if (IsTriggerFinished(wizard->ID()) || !wizard->OnCondition(type, param)) continue;
+        if (IsRunning(wizard)) triggerWizard = wizard;
+        if (IsFinished(wizard) && !IsRunning(triggerWizard)) triggerWizard = nullptr;
+        return;
+    }
+}
+
+// Interrupting and skipping.
+
+void WizardManager::TryInterruptWizard() {
+    mUnlockDic.clear();
+    TryActiveWizard();
+    TryActiveTriggerWizard();
+    HideHighlight(true);
+    ResumeGame();
+    UIEventManager::Raise(UI_EVENT_WIZARD_OPEN, false);
+    UIEventManager::Raise(UI_EVENT_NEW_FUNCTION_OPEN, false);
+}
+
+void WizardManager::TryActiveWizard() {
+    const WizardPtr wizard = mainWizard;
+    if (!IsRunning(wizard)) return;
+    if (wizard->ID() == asyncWizardId && wizard->ID() == lastWizardId) { // the server has it as done
+        asyncWizardId = 0;
+        return JumpMainWizard();
+    }
+    Debug::LogWarningFormat("Wizard@ 中断主线指引：{0}", wizard->ID());
+    wizard->DoInterrupt();
+    if (mainWizard == wizard) ResetMainWizard(); // unless its own actions have rolled back further
+}
+
+void WizardManager::TryActiveTriggerWizard() {
+    const WizardPtr wizard = triggerWizard;
+    if (!IsRunning(wizard)) return;
+    if (IsTriggerFinished(wizard->ID())) return JumpTriggerWizard();
+    Debug::LogWarningFormat("Wizard@ 中断支线指引：{0}", wizard->ID());
+    wizard->DoInterrupt();
+    UpdateTriggerWizard(wizard->ID(), true);
+    triggerWizard = nullptr;
+}
+
+void WizardManager::TryInterruptTriggerWizard() {
+    for (const WizardPtr& wizard : TriggerWizards()) wizard->TryInterrupt();
+}
+
+void WizardManager::JumpWizard() {
+    HideHighlight(true);
+    JumpMainWizard();
+    JumpTriggerWizard();
+    ResumeGame();
+}
+
+void WizardManager::JumpMainWizard() {
+    const WizardPtr wizard = mainWizard;
+    if (!IsRunning(wizard)) return;
+    Debug::LogWarningFormat("Wizard@ 跳过主线指引：{0}", wizard->ID());
+    Skip(*wizard);
+}
+
+void WizardManager::JumpTriggerWizard() {
+    const WizardPtr wizard = triggerWizard;
+    if (!IsRunning(wizard)) return;
+    Debug::LogWarningFormat("Wizard@ 跳过支线指引：{0}", wizard->ID());
+    hasFlags_ = true;
+    Skip(*wizard);
+    triggerWizard = nullptr;
+}
+
+void WizardManager::Skip(Wizard& wizard) {
+    wizard.Content().JumpWizard();
+    SynWizardID(&wizard);
+    OnNextWizard(wizard);
+}
+
+// The console.
+
+void WizardManager::ResetMainWizard(int wid) {
+    asyncWizardId = 0;
+    SendProgress(wid, false);
+    UpdateMainWizard(wid);
+}
+
+void WizardManager::ResetTriggerWizard(int wid) {
+    asyncWizardId = 0;
+    triggerWizard = nullptr;
+    SendFlag(wid, false);
+    UpdateTriggerWizard(wid, false);
+}
+
+void WizardManager::ResetAllWizard() {
+    triggerWizard = nullptr;
+    InitAllWizard();
+    m_ServerInited = true;
+    SendProgress(-1, false);
+    SetAllTriggerWizard(false);
+    RefreshWizardData();
+}
+
+void WizardManager::FinshAllWizard() {
+    asyncWizardId = 0;
+    UpdateMainWizard(MAX_WIZARD_NUM);
+    SendProgress(MAX_WIZARD_NUM, false);
+    SetAllTriggerWizard(true);
+    RefreshWizardData();
+}
+
+void WizardManager::SetAllTriggerWizard(bool active) {
+    for (const auto& [id, row] : WizardConfig::Instance().mWizard) {
+        if (!row) continue;
+        for (const int trigger : row->commonTrigIDs)
+            if (trigger != 0 && TypeOf(trigger) == WizardType::KeyTriggerWizard) SendFlag(trigger, active);
+    }
+}
+
+void WizardManager::PrintWizardInfo() const {
+    if (mainWizard) Print(*mainWizard);
+    if (triggerWizard) Print(*triggerWizard);
+    Debug::LogWarning("共有 ", mTriggerWizardLst.size(), " 个零散引导");
+    for (const auto& [id, wizard] : mTriggerWizardLst)
+        IsTriggerFinished(id) ? Debug::LogWarningFormat("支线引导ID :{0} 已经完成！ ", id) : Print(*wizard);
+}

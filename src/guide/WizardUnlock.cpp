@@ -1,0 +1,101 @@
+// What the guides keep locked on the screens.
+#include "app/boot/LuaHelper.h"
+#include "common/time/Timer.h"
+#include "engine/canvas/Widgets.h"
+#include "guide/Wizard.h"
+#include "guide/WizardConfig.h"
+#include "guide/WizardManager.h"
+#include "logic/config/LogicClientConfig.h"
+#include "logic/support/Debug.h"
+#include "ui/panels/BaseUI.h"
+#include "ui/panels/PanelManager.h"
+#include "world/scene/ScenesManager.h"
+
+namespace {
+
+/// How a lock shows.
+enum LockKind { HidesElement = 0, HidesChild = 1, RefusesClicks = 2 };
+
+std::string KeyOf(const std::string& uiName, const std::string& objName) { return uiName + "_" + objName; }
+
+std::string OpenedPanelName(int panelType) {
+    const PanelManager* panels = LuaHelper::GetPanelManager();
+    return panels ? panels->GetUINameByName(panelType) : std::string();
+}
+
+} // namespace
+
+bool WizardManager::IsOnWizard(int wID) const {
+    const WizardPtr* wizard = IsTriggerID(wID) ? mTriggerWizardLst.Find(wID) : &mainWizard;
+    return m_ConfigLoaded && wizard && *wizard && (*wizard)->ID() == wID && (*wizard)->IsOnWizard();
+}
+
+bool WizardManager::IsUIUnlock(int wID, bool isOn) const {
+    const MapInfo* map = WizardUtils::CurrentMap();
+    return m_ConfigLoaded && (((isOn || (map && map->IsServerMap)) && IsOnWizard(wID)) || IsOnFinished(wID));
+}
+
+bool WizardManager::IsUIUnlock(const std::string& ui_name, bool isOn) const {
+    return m_ConfigLoaded && IsUIUnlock(WizardConfig::Instance().GetIntValue(ui_name), isOn);
+}
+
+bool WizardManager::IsUIUnlock(const std::string& uiName, const std::string& objName, bool isOn) const {
+    return IsUIUnlock(KeyOf(uiName, objName), isOn);
+}
+
+bool WizardManager::IsUIUnlock(int panelType, const std::string& objName, bool isOn) const {
+    const auto row = ClientLogic::LogicClientConfig::Instance()->GetRow("UIRes", panelType);
+    return IsUIUnlock(std::string(row ? row->GetString("Name").value_or("") : ""), objName, isOn);
+}
+
+void WizardManager::SetUIUnlock(const std::string& uiName, const std::string& objName) {
+    SetUnlockActive(uiName, objName, IsUIUnlock(uiName, objName, false));
+}
+
+void WizardManager::SetUIUnlock(int panelType, const std::string& objName) {
+    SetUIUnlock(OpenedPanelName(panelType), objName);
+}
+
+void WizardManager::SetUIUnlock(int panelType) {
+    const std::string uiName = OpenedPanelName(panelType);
+    if (const auto* elements = WizardConfig::Instance().GetPanelKeyList(uiName))
+        for (const std::string& objName : *elements) SetUIUnlock(uiName, objName);
+}
+
+void WizardManager::SaveUnlock(const std::string& uiName, const std::string& objName, bool isActive) {
+    if (isActive) mUnlockDic.insert(KeyOf(uiName, objName));
+}
+
+void WizardManager::ClearCheckTimer() {
+    if (checkTimer) checkTimer->Cleanup();
+}
+
+void WizardManager::SetUnlockActive(const std::string& uiName, const std::string& objName, bool isActive) {
+    constexpr int maxCount = 20; // over all elements, and the whole run
+    constexpr float RetrySeconds = 0.5f;
+    const PanelManager* panels = LuaHelper::GetPanelManager();
+    BaseUI* panel = panels ? panels->GetPanel(uiName) : nullptr;
+    if (!panel && checkCount <= maxCount) {
+        const auto again = [=, this](Utils::Timer&) {
+            ++checkCount;
+            SetUnlockActive(uiName, objName, isActive);
+        };
+        checkTimer = Utils::DelayTimer::Create(RetrySeconds, Utils::Timer::OnTimer::Guarded(this, again));
+        return;
+    }
+    ClearCheckTimer();
+    engine::Node* element = panel ? panel->GetWizardObject(objName) : nullptr;
+    if (!element) return;
+
+    const std::string key = KeyOf(uiName, objName);
+    const int kind = WizardConfig::Instance().GetTypeIntValue(key);
+    if (auto* selectable = kind == RefusesClicks ? element->Get<engine::Selectable>() : nullptr)
+        selectable->interactable = isActive;
+    engine::Node* shown = kind == HidesElement ? element
+                          : kind == HidesChild ? element->FindChild("WizardLock")
+                                               : nullptr;
+    if (!shown) return;
+    if (!isActive && mUnlockDic.contains(key))
+        return ClientLogic::Debug::LogWarningFormat("unlockKey:{0} isActive:{1}!", key, isActive);
+    shown->SetActive(isActive);
+}

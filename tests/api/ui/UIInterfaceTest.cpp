@@ -1,0 +1,157 @@
+#include "engine/canvas/DefaultControls.h"
+#include "engine/canvas/Tween.h"
+#include "engine/canvas/Widgets.h"
+#include "script/binding/State.h"
+#include "support/game/UiTest.h"
+#include "ui/panels/UICamera.h"
+#include "ui/widgets/GridAndLoop.h"
+
+using namespace engine;
+
+namespace {
+
+class UIInterfaceTest : public UiTest {
+protected:
+    Node* Widget(const char* name, Node* node, base::Rect pixels = {100, 100, 200, 100}) {
+        node->SetName(name);
+        Give(name, Place(node, pixels));
+        Step();
+        return node;
+    }
+    /// A view of 200 by 200 that scrolls up and down over so many items of 100.
+    ScrollRect& List(int items) {
+        auto& view = *Widget("view", DefaultControls::Image(), {100, 100, 200, 200})->Add<ScrollRect>();
+        view.horizontal = view.inertia = false;
+        Node* content = Node::Create("Content", view.GetNode());
+        view.content = &RectTransform::Of(*content);
+        view.content->SetAnchors({0, 1}, {0, 1});
+        view.content->SetPivot({0, 1});
+        view.content->SetAnchoredPosition({});
+        view.content->SetSizeDelta({200, 100 * static_cast<float>(items)});
+        for (int i = 0; i < items; i++)
+            RectTransform::Of(*Node::Create("Item" + std::to_string(i), content)).SetAnchors({0, 1}, {0, 1});
+        Give("scroll", &view);
+        return view;
+    }
+};
+
+TEST_F(UIInterfaceTest, PointerHandlersReplaceEachOtherButForTheOwnOnes) {
+    Widget("icon", DefaultControls::Image());
+    Run(R"(UI.AddClick(icon, function() say('old') end)
+           UI.AddClick(icon, function(node, data, params) say('f', node.name, data.position.x) end)
+           UI.AddOwnClick(icon, function() say('g') end)
+           UI.AddDown(icon, function() say('once') end))");
+    Tap({150, 150});
+    EXPECT_EQ(Said(), "once() g() f(icon,150)");
+    Tap({150, 150});
+    Tap({50, 50});
+    EXPECT_EQ(Said(), "g() f(icon,150)");
+    Run(R"(UI.RemoveClick(icon)
+           for _, hookup in ipairs{'AddPressDown', 'AddDrag', 'AddDragEnd', 'AddPressUp'} do
+               UI[hookup](icon, function() say(hookup) end)
+           end)");
+    Swipe({150, 150}, {250, 150}, 1);
+    EXPECT_EQ(Said(), "AddPressDown() AddDrag() AddPressUp() AddDragEnd()");
+}
+
+TEST_F(UIInterfaceTest, AHandlerMayFailReplaceItselfOrDestroyItsWidget) {
+    Give("button", Widget("node", DefaultControls::Button("go"))->Get<Button>());
+    lua->GetModule("_G").Function("destroy", [](Node* node) { DestroyNow(node); });
+    Run(R"(UI.AddClick(button, function()
+               UI.AddClick(button, function() say('second'); destroy(node) end)
+               error('broken')
+           end))");
+    for (int i = 0; i < 3; i++) Tap({150, 150});
+    EXPECT_EQ(Said(), "second()");
+    Expect({{"UI.SetActive(node, true); return UI.IsNull(button), UI.IsActive(node), UI.GetInputText(nil)",
+             "True|False|"}});
+}
+
+TEST_F(UIInterfaceTest, WidgetsTellTheirValues) {
+    Give("toggle", Widget("a", DefaultControls::Toggle())->Get<Toggle>());
+    Give("slider", Widget("b", DefaultControls::Slider(), {400, 100, 200, 20})->Get<Slider>());
+    Give("input", Widget("c", DefaultControls::InputField(), {700, 100, 200, 30})->Get<InputField>());
+    Expect(
+        {{R"(UI.Toggle_OnValueChanged(toggle, function(t) say('toggle', t.isOn) end)
+                UI.Slider_OnValueChanged(slider, function(_, value) say('slider', value) end)
+                toggle.isOn = false; toggle.isOn = true; UI.SetSliderValue(b, 0.5))",
+          ""},
+         {"UI.SetInputText(input, 'a<x=5><x=12><x=123>'); return input.text, UI.GetInputText(input)",
+          "a#05#12<x=123>|a<x=5><x=12><x=123>"},
+         {"UI.UIInputLimit_SetLimit(input, 7); input.text = '你好吗'; return input.text", "你好"},
+         {"return UI.GetUtf8Len('a你😀'), UI.GetUtf8ByAscii('abc', 5), UI.KeyboardToText('#1#007')", "3|ab|#1<x=0>7"}});
+    EXPECT_TRUE(Said().ends_with("toggle(true) slider(0.5)"));
+}
+
+TEST_F(UIInterfaceTest, TweensRunToTheirEndAndTellOnce) {
+    Node* node = Widget("node", DefaultControls::Image());
+    Run("UI.TweenPosition_FromTo(node, 0.5, 3, Vector3.New(0, 0, 0), Vector3.New(100, 0, 0), function() say('there') "
+        "end)");
+    Step(40);
+    EXPECT_EQ(node->LocalPosition().x, 100);
+    Run("node:SetActive(false) UI.SetTweenPosition(node, Vector3.New(0, 0, 0), Vector3.New(0, 50, 0), say, 'again')");
+    Step(40);
+    EXPECT_EQ(node->LocalPosition(), Vec3(0, 50, 0));
+
+    Node* bar = Widget("bar", DefaultControls::Slider());
+    bar->Add<TweenSlider>()->SetEnabled(false);
+    Run("UI.SetTweenSlider(bar, 0.25, 0.75, 0.2, true, say, 'full')");
+    Step(20);
+    EXPECT_EQ(bar->Get<Slider>()->Value(), 0.75f);
+    EXPECT_EQ(Said(), "there() again() full()");
+}
+
+TEST_F(UIInterfaceTest, NodesKnowWhereTheyLieOnTheScreen) {
+    Widget("node", DefaultControls::Image());
+    Widget("child", DefaultControls::Image(), {500, 500, 10, 10});
+    Give("canvas", UICamera::Current()->canvas.Get());
+    Give("camera", UICamera::Current()->camera.Get());
+    Run("round = function(x) return math.floor(x + 0.5) end");
+    Expect(
+        {{"local p = UI.GetSpacePos(node, canvas, camera); return round(p.x), round(p.y)", "100|100"},
+         {"local c = {}; UI.GetSpaceCorners(node, canvas, c, camera); return round(c[3].x), round(c[3].y)", "300|200"},
+         {"return UI.RectContainsScreenPoint(Vector2.New(299, 101), canvas, node, camera), "
+          "UI.RectContainsScreenPoint(Vector2.New(301, 101), canvas, node, camera)",
+          "True|False"},
+         {"UI.SetParent(child, node, true); return child.transform.localPosition.x", "0"},
+         {"UI.SetParentAndPos(child, node, Vector3.New(1, 1, 1), Vector3.New(0, 0, 0), Vector3.New(1, 1, 1)); return "
+          "child.transform.localPosition.x",
+          "0"},
+         {"UI.ChangeActive(child); return UI.IsActive(child)", "False"}});
+}
+
+TEST_F(UIInterfaceTest, ViewsScrollToTheirEndAndRestOnPages) {
+    const ScrollRect& view = List(6);
+    Expect({{"return UI.ScrollRect_IsNearEnd(scroll)", "False"},
+            {"UI.ScrollRect_SetToEnd(scroll); return UI.ScrollRect_IsNearEnd(scroll), UI.GetScrollEdgeLength(scroll)",
+             "True|200"},
+            {"UI.ScrollRect_SetPosition(scroll, 0, 0); UI.ScrollPage_Init(scroll, nil, nil)", ""}});
+    Step(20);
+    Swipe({200, 150}, {200, 210});
+    Step(80);
+    EXPECT_EQ(Run("return UI.ScrollPage_GetPage(scroll)"), "1");
+    EXPECT_NEAR(view.content->AnchoredPosition().y, 200, 1);
+    Run("UI.ScrollPage_SetPage(scroll, 7)");
+    Step(80);
+    EXPECT_NEAR(view.content->AnchoredPosition().y, 400, 1);
+}
+
+TEST_F(UIInterfaceTest, AFewChildrenStandForALongList) {
+    ScrollRect& view = List(3);
+    auto* grid = view.content->GetNode()->Add<GridAndLoop>();
+    grid->mParentScroll = &view;
+    Give("grid", grid);
+    Step(2);
+    Run(R"(grid:SetRenderItemFunc(function(item, index, real) say(item.name, real) end)
+           grid:SetUnbindReadItemFunc(function(real) say('off', real) end)
+           grid:SetMaxIndex(4))");
+    EXPECT_EQ(Said(), "Item0(0) Item1(1) Item2(2)");
+    Run("UI.ScrollRect_SetPosition(scroll, 0, 100.5)");
+    Step();
+    EXPECT_EQ(Said(), "off(0) Item0(3)");
+    EXPECT_EQ(view.content->SizeDelta().y, 400);
+    Run("UI.ScrollRect_SetPosition(scroll, 0, 0); grid:SetMaxIndex(1)");
+    EXPECT_FALSE(view.content->GetNode()->FindChild("Item1")->ActiveSelf());
+}
+
+} // namespace

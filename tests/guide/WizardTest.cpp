@@ -1,0 +1,154 @@
+#include "guide/Wizard.h"
+
+#include "base/Format.h"
+#include "engine/core/Time.h"
+#include "guide/WizardConfig.h"
+#include "guide/WizardManager.h"
+#include "logic/objects/ClientPlayer.h"
+#include "logic/protocol/player/PlayerMessages.h"
+#include "logic/protocol/player/TunnelMessages.h"
+#include "script/host/UI_EVENT_TYPE.h"
+#include "support/game/GuideTest.h"
+
+using namespace ClientLogic;
+using enum WizardConditionType;
+
+namespace {
+
+class WizardTest : public GuideTest {
+protected:
+    /// What the next messages tell the server of guides: "10000:3,-1".
+    std::string Records(int count) const {
+        std::string told;
+        while (count-- > 0) {
+            const auto record = session->Receive<PDClientToPlayerCS>();
+            EXPECT_EQ(record.CmdID, PDClientToPlayerCS::WizardData);
+            told +=
+                base::Format("{0}:{1},{2} ", record.GetArg_INT64(0), record.GetArg_INT64(1), record.GetArg_INT64(2));
+        }
+        return std::string(base::Trim(told));
+    }
+};
+
+constexpr const char* TwoGuides = R"json({"mWizard": {
+    "10000": {"id": 10000, "type": 1, "nextID": 10001, "sceneTypeID": [0], "triggerID": ["OnOpenUI$MainPanel"],
+              "wizardID": 1, "commonTrigIDs": [20]},
+    "10001": {"id": 10001, "type": 1, "nextID": 10002, "sceneTypeID": [0], "triggerID": ["OnStoryEnd$7"], "wizardID": 2,
+              "conditionID": ["LevelMoreEqualThan$5"], "preActions": ["ControlTimeContinue(0)"],
+              "interruptCondition": ["OnCloseUI$BagPanel"], "interruptAction": ["ChangeMainUI$back"]},
+    "10002": {"id": 10002, "type": 1, "sceneTypeID": [0], "triggerID": ["OnStoryEnd$99"], "wizardID": 1},
+    "20": {"id": 20, "type": 3, "sceneTypeID": [0], "triggerID": ["OnMonsterDie$5"], "wizardID": 3}},
+  "mContent": {
+    "1": [{"id": 1, "finishCondition": "OnClickUI$Bag"}],
+    "2": [{"id": 2, "wizard": ["ChangeMainUI$first"], "finishCondition": "OnClickUI$Item"},
+          {"id": 2, "preCondition": "[职业]=9", "wizard": ["ChangeMainUI$others"], "finishCondition": "OnClickUI$Never"},
+          {"id": 2, "trigCondition": "OnOpenUI$Tips", "wizard": ["ChangeMainUI$second"], "finishCondition": "OnClickUI$Use",
+           "exitActions": ["ControlTimeContinue(1)"]}],
+    "3": [{"id": 3, "wizard": ["DelayTimeWithingContent$0.5"], "finishCondition": "NoCondition"}]},
+  "mParams": {"MainPanel_Bag": "10001", "MainPanel_Pet": "20"}, "mRedDotList": {"bag": "MainPanel_Bag"}})json";
+
+TEST_F(WizardTest, TheFirstGuideStartsWithThePlayersRecordsAndTellsTheServerOfItsEnd) {
+    Hear({177, 180, 181});
+    Begin(TwoGuides);
+    EXPECT_EQ(Said(), "180() 181() 177()");
+    EXPECT_EQ(Records(1), "10000:3,-1");
+    WizardManager::Report(OnClickUI, "Map");
+    EXPECT_EQ(session->Sent(), "");
+    Run("Other.SendCondition(13, 'Bag')");
+    EXPECT_EQ(Records(2), "10000:4,-1 10000:4,1");
+    EXPECT_EQ(session->Receive<PDClientDataUserGuide>().KeyVal.Value, 10000);
+    EXPECT_EQ(Guide().MainWizardID(), 10001);
+}
+
+TEST_F(WizardTest, StepsFollowEachOtherAndAnInterruptionBeginsAnew) {
+    SetProgress(10000);
+    Begin(TwoGuides);
+    Hear({static_cast<int>(Com::Define::UI_EVENT_TYPE::UI_EVENT_SHOW_UI)});
+    const auto shown = [&] {
+        const std::string said = Said();
+        return said.empty() ? said : said.substr(said.find('('));
+    };
+    WizardManager::Report(OnStoryEnd, 7);
+    EXPECT_FALSE(Guide().IsOnWizard(10001)) << "the player's level is too low";
+    session->Player().SetLevel(5);
+    WizardManager::Report(OnStoryEnd, 7);
+    EXPECT_EQ(shown(), "(first)");
+    Step();
+    EXPECT_EQ(engine::Time::Scale(), 0);
+    Expect({{"return Other.IsUIUnlock('MainPanel', 'Bag'), Other.IsUIUnlock('MainPanel', 'Bag', true)", "False|True"}});
+
+    WizardManager::Report(OnCloseUI, "BagPanel");
+    EXPECT_EQ(shown(), "(back)");
+    Step();
+    EXPECT_EQ(engine::Time::Scale(), 1);
+    EXPECT_FALSE(Guide().IsOnWizard(10001));
+
+    WizardManager::Report(OnStoryEnd, 7);
+    EXPECT_EQ(shown(), "(first)");
+    WizardManager::Report(OnClickUI, "Item");
+    WizardManager::Report(OnClickUI, "Use");
+    EXPECT_EQ(shown(), "") << "one step is for another profession, and the next waits for its panel";
+    WizardManager::Report(OnOpenUI, "Tips");
+    EXPECT_EQ(shown(), "(second)");
+    WizardManager::Report(OnClickUI, "Use");
+    Step();
+    EXPECT_EQ(engine::Time::Scale(), 1);
+    Expect({{"return Other.IsOnFinished(10001), Other.IsUIUnlock('MainPanel', 'Bag'), Other.IsRedDotUnlock('bag')",
+             "True|True|True"}});
+}
+
+TEST_F(WizardTest, ATriggerGuideWaitsForTheMainOneAndRunsOnce) {
+    Begin(TwoGuides);
+    WizardManager::Report(OnMonsterDie, 5);
+    EXPECT_FALSE(Guide().IsOnWizard(20));
+    Run("Other.JumpWizard()");
+    EXPECT_EQ(Guide().MainWizardID(), 10001);
+    session->Sent();
+
+    WizardManager::Report(OnMonsterDie, 5);
+    Step(4, 0.1f);
+    EXPECT_TRUE(Guide().IsOnWizard(20));
+    Step(3, 0.1f);
+    EXPECT_FALSE(Guide().IsOnWizard(20));
+    EXPECT_EQ(Records(3), "20:3,-1 20:4,-1 20:4,1");
+    WizardManager::Report(OnMonsterDie, 5);
+    EXPECT_FALSE(Guide().IsOnWizard(20));
+
+    // The next login knows it from the server.
+    session->Player().GetSetting().CommonFlag.Set(20, true);
+    SetProgress(10000);
+    Guide().OnInitWizardData();
+    Step(2);
+    WizardManager::Report(OnMonsterDie, 5);
+    Expect({{"return Other.IsOnWizard(20), Other.IsUIUnlock('MainPanel', 'Pet')", "False|True"}});
+}
+
+TEST_F(WizardTest, ScriptsJudgeConditionsOfTheirOwnAndTheirFailuresStayWithThem) {
+    Begin(R"({"mWizard": {"10000": {"id": 10000, "type": 1, "sceneTypeID": [0], "triggerID": ["OnStoryEnd"],
+                                    "conditionID": ["OnRegister$rich"], "wizardID": 1}},
+              "mContent": {"1": [{"id": 1, "finishCondition": "OnClickUI$Bag"}]}})");
+    for (const char* answer : {"return 0", "error('broken')", "return", "return data == 'rich' and 1"}) {
+        EXPECT_FALSE(Guide().IsOnWizard(10000)) << answer;
+        EXPECT_EQ(Run(std::string("Other.RegisterWizard(function(data) ") + answer + " end) Other.SendCondition(9)"),
+                  "");
+    }
+    EXPECT_TRUE(Guide().IsOnWizard(10000));
+}
+
+TEST_F(WizardTest, ATableFullOfMistakesAndCirclesHangsNothing) {
+    Begin(R"json({"mWizard": {
+        "10000": {"id": 10000, "type": 1, "nextID": 10000, "assistID": [10000, 7], "commonTrigIDs": [20, 8],
+                  "sceneTypeID": [0], "triggerID": ["OnOpenUI$MainPanel", "Nonsense", "a$b$c", ")("], "wizardID": 1,
+                  "preActions": ["ShowWizard()", "UnlockUI$", "WizardInterruptRollBack(1)", "OnOpenUI$x", "ClearCD(x)"]},
+        "20": {"id": 20, "type": 4, "commonTrigIDs": [21], "wizardID": 9},
+        "21": {"id": 21, "type": 4, "commonTrigIDs": [20], "wizardID": 9}},
+      "mContent": {"1": [null, {"id": 1, "wizard": ["ManualAct$go"], "finishCondition": "OnManualAct$go"}]}})json");
+    for (int type = -1; type < 70; type++) Guide().SendCondition(WizardConditionType{type});
+    Guide().JumpWizard();
+    Guide().TryInterruptWizard();
+    Guide().PrintWizardInfo();
+    Step(5);
+    EXPECT_EQ(Guide().MainWizardID(), 10000);
+}
+
+} // namespace

@@ -1,0 +1,166 @@
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/DefaultControls.h"
+#include "engine/core/Time.h"
+#include "resources/bundles/ResourceManager.h"
+#include "support/game/GuideTest.h"
+#include "support/game/TestAssets.h"
+#include "ui/panels/BaseUI.h"
+#include "ui/panels/PanelInstance.h"
+
+#include <random>
+
+using namespace engine;
+
+namespace {
+
+class PanelLifeTest : public GuideTest {
+protected:
+    PanelLifeTest() {
+        tables.Add("UIRes", R"(
+            INT      STRING    INT   BYTE     FLOAT            INT       INT        INT
+            SystemID Name      ResId SaveType AndroidDelayTime InsAmount PoolAmount OnceCreatNum
+            500      ShopPanel 9001  3        2                1         1          1
+            501      Slot      9002  2        10               5         4          2
+            502      SlowPanel 9003  3        2                1         1          1
+            503      LostPanel 9004  3        2                1         1          1)");
+        for (const auto& [id, when] :
+             {std::pair{9001, TestAssets::Soon}, {9002, TestAssets::AtOnce}, {9003, TestAssets::Late}}) {
+            Node* panel = assets.Template(id, "Panel", when);
+            panel->Add<RectTransform>();
+            Node* buy = DefaultControls::Button("buy");
+            buy->SetName("Buy");
+            buy->SetParent(panel, false);
+        }
+        Hear({252});
+    }
+    /// All that hangs on the canvas or waits in a pool.
+    int CountPanels() const {
+        std::size_t count = 0;
+        for (const Node* top : {panels->MiddleParent()->Parent(), panels->GetNode()})
+            count += top->AllBelow<BaseUI>(true).size();
+        return static_cast<int>(count);
+    }
+
+    TestAssets assets;
+};
+
+TEST_F(PanelLifeTest, APanelOpensTellsTheGuideAndGoesAWhileAfterItIsClosed) {
+    Begin(
+        R"({"mWizard": {"10000": {"id": 10000, "type": 1, "sceneTypeID": [0], "triggerID": ["OnOpenUI$ShopPanel"], "wizardID": 1}},
+              "mContent": {"1": [{"id": 1, "finishCondition": "OnCloseUI$ShopPanel"}]}})");
+    Run("panels:CreatePanel('ShopPanel', function(node) say('f', node.parent.name) end)");
+    while (!panels->IsActive(500) && Time::FrameCount() < 50) Step();
+    EXPECT_EQ(Said(), "f(MiddleUI)");
+    const Node& node = *panels->GetPanel(500)->GetNode();
+    EXPECT_EQ(&node, panels->MiddleParent()->Children().back());
+    EXPECT_EQ(node.LocalScale(), Vec3::One);
+    EXPECT_EQ(node.LocalPosition(), Vec3());
+    Step(8);
+    EXPECT_FALSE(Guide().IsOnWizard(10000));
+    Step(4);
+    EXPECT_TRUE(Guide().IsOnWizard(10000));
+
+    Run("panels:ClosePanel('ShopPanel')");
+    Step(12);
+    EXPECT_FALSE(Guide().IsOnWizard(10000));
+    Time::SetScale(0);
+    Step(85);
+    EXPECT_EQ(Said(), "");
+    Step(8);
+    EXPECT_EQ(Said() + Run("return panels:GetPanel('ShopPanel') == nil"), "252(ShopPanel)True");
+}
+
+TEST_F(PanelLifeTest, CopiesWaitInTheirPoolAndAreFewerAfterAWhile) {
+    Run("panels:SetUICloneNum(2); ids = {}; function open(n) for i = 1, n do ids[i] = panels:ClonePanel('Slot', "
+        "function() say(i) end) end end");
+    const auto frames = [&](int count) {
+        std::string said;
+        while (count-- > 0) {
+            Step();
+            if (const std::string now = Said(); !now.empty()) said += now + "|";
+        }
+        return said;
+    };
+    Run("open(5)");
+    EXPECT_EQ(frames(5), "1() 2()|3() 4()|5()|");
+    const int before = CountPanels();
+    Run("for _, id in ipairs(ids) do panels:ClosePanel('Slot', id) end");
+    Step();
+    EXPECT_EQ(panels->FindInstance(501)->IdleCount(), 4);
+    EXPECT_EQ(CountPanels(), before - 1);
+    Step(82, 0.25f);
+    EXPECT_EQ(panels->FindInstance(501)->IdleCount(), 2);
+    Run("open(3)");
+    EXPECT_EQ(frames(5), "1() 2()|3()|");
+}
+
+TEST_F(PanelLifeTest, APanelThatIsClosedWhileItLoadsNeverShows) {
+    Run("panels:CreatePanel('SlowPanel', function() say('first') end)");
+    Step(5);
+    Run("panels:ClosePanel('SlowPanel')");
+    assets.Deliver(9003);
+    Step(5);
+    EXPECT_FALSE(panels->IsActive(502));
+    Run("panels:CreatePanel('SlowPanel', function() say('second') end)");
+    Step(5);
+    EXPECT_EQ(Said(), "second()");
+}
+
+TEST_F(PanelLifeTest, NothingStaysBehindWhateverTheScriptsDoInTheirCallbacks) {
+    assets.Deliver(9003);
+    const int before = CountPanels();
+    Run(R"(math.randomseed(11)
+           names, opened, answered = {'ShopPanel', 'Slot', 'SlowPanel', 'LostPanel', 'Nobody'}, 0, 0
+           function act(node, depth)
+               local name, what = names[math.random(#names)], math.random(9)
+               local function answer(own) answered = answered + 1; if depth < 3 then act(own, depth + 1) end end
+               if what <= 2 then opened = opened + 1; panels:CreatePanel(name, answer)
+               elseif what <= 4 then opened = opened + 1; last = panels:ClonePanel(name, answer)
+               elseif what == 5 then panels:ClosePanel(name)
+               elseif what == 6 then panels:ClosePanel(name, last or 0)
+               elseif what == 7 and node then panels:ClosePanel(node); panels:ClosePanel(node)
+               elseif what == 8 and node then error('broken')
+               elseif math.random(10) == 1 then panels:CloseAllPanel()
+               else panels:DestroyPanel(name, true) end
+           end)");
+    while (Run("return opened >= 1000") != "True") {
+        ASSERT_EQ(Run("act(nil, 0) act(nil, 0)"), "");
+        Step(1, 0.3f);
+    }
+    EXPECT_EQ(Run("return answered > 300"), "True");
+
+    // Each kind still answers.
+    Run("said = {}; for i = 1, 3 do panels:CreatePanel(names[i], function() say('ok') end) end");
+    Step(30);
+    const std::string said = Said();
+    EXPECT_EQ(base::Split(said, "ok()").size(), 4u) << said;
+    Run("panels:CloseAllPanel()");
+    Step(2);
+    EXPECT_EQ(CountPanels(), before);
+}
+
+TEST_F(PanelLifeTest, TheGuideLiftsAnElementAndClicksItForAPlayerWhoDoesNot) {
+    Begin(R"json({"mWizard": {"10000": {"id": 10000, "type": 1, "nextID": 10001, "sceneTypeID": [0],
+                                        "triggerID": ["OnOpenUI$ShopPanel"], "wizardID": 1},
+                              "10001": {"id": 10001, "type": 1, "wizardID": 1}},
+        "mContent": {"1": [{"id": 1, "wizard": ["ShowWizard(ui=ShopPanel,Buy,Deal;layer=900)"], "finishCondition": "OnClickUI$Deal"},
+                           {"id": 1, "wizard": ["ShowWizard(ui=ShopPanel,Buy,Again;delay=1)"], "finishCondition": "OnClickUI$Again",
+                            "exitActions": ["HideWizard", "UnlockUI(ShopPanel,Buy,0,1)"]}]},
+        "mParams": {"ShopPanel_Buy": "10000"}, "mType": {"ShopPanel_Buy": "2"}})json");
+    Run(R"(panels:CreatePanel('ShopPanel', function(node)
+               local ui = node:GetComponent('BaseUI')
+               ui:AddGameObject('Buy', ui:GetButton('Buy'))
+               UI.AddClick(ui:GetButton('Buy'), function() say('bought') end)
+           end))");
+    Step(30);
+    Node& buy = *panels->GetPanel(500)->GetTransform("Buy");
+    EXPECT_EQ(base::Deref(buy.Get<Canvas>()).sortingOrder, 900);
+    Tap({640, 360});
+    EXPECT_EQ(buy.Get<Canvas>()->sortingOrder, 1001);
+    Step(60);
+    EXPECT_EQ(Said(), "bought() bought()");
+    EXPECT_EQ(Guide().MainWizardID(), 10001);
+    EXPECT_FALSE(buy.Get<Canvas>()->overrideSorting);
+}
+
+} // namespace
