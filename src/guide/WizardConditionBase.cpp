@@ -7,18 +7,13 @@
 #include "guide/WizardUtils.h"
 #include "logic/modules/items/ItemLogic.h"
 #include "logic/modules/quests/QuestLogic.h"
-#include "logic/objects/ClientPlayer.h"
-#include "logic/session/LogicClient.h"
+#include "presentation/stages/WorldAccess.h"
 #include "ui/panels/PanelManager.h"
 #include "world/mission/MissionManager.h"
 #include "world/scene/ScenesManager.h"
 
-// Stand-in: presentation/WorldAccess.h
-template<class M>
-static M& LogicModule() {
-    return *ClientLogic::LogicClient::GetSingleton().GetLogicBox().GetLogic<M>();
-}
-static auto& LogicPlayer() { return ClientLogic::LogicClient::GetSingleton().GetMainPlayer(); }
+using Client::LogicModule;
+using Client::LogicPlayer;
 using Utility::Convert;
 
 namespace {
@@ -89,7 +84,7 @@ bool WizardConditionBase::IsMeet(WizardArguments pars) const {
     case DuringScene:
         return map && map->ID == Value();
     case OnFinishMission:
-        return false; // Stand-in: return Man::Mission() && !Man::Mission()->GetMission(Value());
+        return Man::Mission() && !Man::Mission()->GetMission(Value());
     case OnMissionState:
         return IsMissionInState();
     case OnSpiritLevelUp:

@@ -203,6 +203,8 @@ void WizardManager::SetHighlight(Node* go, Canvas* canvas, std::string uid, int 
     currentOrder = order;
 }
 
+Node* WizardManager::Highlighted() const { return currentGo.Get(); }
+
 void WizardManager::HideHighlight(bool clear) {
     Restore(currentCanvas.Get(), currentOrder);
     if (!clear) return;

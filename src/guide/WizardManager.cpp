@@ -45,7 +45,7 @@ bool IsRunning(const std::shared_ptr<Wizard>& wizard) { return wizard && wizard-
 bool IsFinished(const std::shared_ptr<Wizard>& wizard) { return wizard && wizard->State() == WizardState::Finish; }
 
 void ResumeGame() {
-    // Stand-in: Man::AI().SetAllAIActive(true);
+    Man::AI().SetAllAIActive(true);
     TimeController::Instance().RecoverTimeScale();
 }
 

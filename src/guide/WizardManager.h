@@ -102,6 +102,8 @@ public:
 
     // The one element that is lifted above the guide's mask; `order` is the sorting order that it had.
     void SetHighlight(engine::Node* go, engine::Canvas* canvas, std::string uid, int order);
+    /// Null while there is none.
+    engine::Node* Highlighted() const;
     void HideHighlight(bool clear);
     bool IsAutoHide(const engine::Canvas* canvas, const std::string& uid) const;
     /// Clicks it for a player who doesn't.

@@ -10,13 +10,16 @@
 #include "guide/WizardManager.h"
 #include "logic/support/Debug.h"
 #include "media/sound/MediaManager.h"
+#include "presentation/stages/WorldAccess.h"
 #include "script/host/UIEventManager.h"
 #include "ui/panels/BaseUI.h"
 #include "ui/panels/PanelManager.h"
 #include "world/ai/AIManager.h"
+#include "world/mission/Mission.h"
 #include "world/mission/MissionManager.h"
 #include "world/roles/Player.h"
 #include "world/roles/RoleManager.h"
+#include "world/skills/RoleSkill.h"
 
 #include <limits>
 
@@ -52,11 +55,8 @@ void FinishMissionsOf(const std::shared_ptr<Wizard> wizard) {
 }
 
 void ClearCoolDown(int index) {
-    (void)index;
-#if 0 // Stand-in: waits for the skills
     const Role* player = Man::Roles() ? Man::Roles()->Current() : nullptr;
     if (RoleSkill* skills = player ? player->Skill() : nullptr) skills->ClearCoolDown(index, true);
-#endif
 }
 
 } // namespace
@@ -117,7 +117,7 @@ void WizardOperationBase::Perform() {
             Debug::LogError("============== 引导 WizardOperation_SetRune 参数长度错误，需要4个参数：", param);
         return;
     case Type::PauseAI:
-        return; // Stand-in: return Man::AI().SetAllAIActive(param != "0");
+        return Man::AI().SetAllAIActive(param != "0");
     case Type::ManualAct:
         if (param.empty()) return Debug::LogError("引导操作配置异常，WizardOperation_ManualAct 缺少 参数！");
         return WizardManager::Report(WizardConditionType::OnManualAct, param);
@@ -201,17 +201,15 @@ void WizardOperationBase::SetControl() const {
 }
 
 void WizardOperationBase::ControlMissions() const {
-#if 0 // Stand-in: waits for the missions
     MissionManager* missions = Man::Mission();
     if (!missions || (param != "0" && param != "1" && param != "2" && param != "3")) return;
     missions->SetMissionCanStart(param != "0");
     if (param == "0") return Client::Command().StopAutoCombat();
     if (param == "3") return;
-    const auto current = param == "2" ? missions->CurrentMission() : nullptr;
+    const auto current = param == "2" ? missions->CurrentMission : nullptr;
     if (!current) return missions->AutoMission();
-    Client::Command().SetAutoQuest(static_cast<std::uint16_t>(current->ID()));
+    Client::Command().SetAutoQuest(static_cast<std::uint16_t>(current->ID));
     Client::Command().SetAutoCombat(Client::AUTO_COMBAT_QUEST);
-#endif
 }
 
 /// "panel,element,1" shows it.

@@ -92,4 +92,4 @@ const MapInfo* WizardUtils::CurrentMap() {
     return scenes ? &scenes->mapInfo : nullptr;
 }
 
-int WizardUtils::CurrentUIType() { return 0; } // Stand-in: CurrentMap() ? CurrentMap()->ShowUIType : 0
+int WizardUtils::CurrentUIType() { return CurrentMap() ? CurrentMap()->ShowUIType : 0; }

@@ -571,8 +571,8 @@ TEST_F(StagesTest, TakesCharactersOutOfThePanelsWhenTheMapCloses) {
     PanelManager& panels = *AppFacade::Instance().PanelMgr();
     EnterWorld();
     engine::Node* screen = engine::Node::Create("screen");
-    const std::uint32_t first = panels.Characters().LinkUIRole(7, screen),
-                        second = panels.Characters().LinkUIRole(7, screen);
+    const std::uint32_t first = panels.Characters().LinkUIRole(7, UICharacters::NoID, screen),
+                        second = panels.Characters().LinkUIRole(7, UICharacters::NoID, screen);
     const base::Ref<Character> one = panels.Characters().FindUIRole(first),
                                other = panels.Characters().FindUIRole(second);
     ASSERT_TRUE(one && other);

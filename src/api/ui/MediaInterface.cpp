@@ -53,8 +53,8 @@ void RegisterMediaInterface(script::Module& facade) {
         .Function("PlayThemeMusic", [](int id) { MusicController::Instance().PlayTheme(id); })
         .Function("RecoverBGMusic", [] { MusicController::Instance().RecoverBG(); })
         .Function("MusicControllerStop", [] { MusicController::Instance().Stop(); })
-        // Stand-in: .Function("PlayStory", [](int story_id) { base::Deref(Man::Story()).StartStory(story_id); })
-        // Stand-in: .Function("PlayVoice", [](int voice_id) { base::Deref(Man::Chat()).ShowChatStory(voice_id, 1); })
+        .Function("PlayStory", [](int story_id) { base::Deref(Man::Story()).StartStory(story_id); })
+        .Function("PlayVoice", [](int voice_id) { base::Deref(Man::Chat()).ShowChatStory(voice_id, 1); })
         .Function("DelectDir", &DelectDir);
 
     // This client has no profiler for its scripts.

@@ -4,24 +4,17 @@
 #include "engine/device/Preferences.h"
 #include "guide/WizardConfig.h"
 #include "guide/WizardManager.h"
-#include "logic/config/LogicClientConfig.h"
 #include "logic/modules/activities/OtherLogic.h"
 #include "logic/modules/player/BaseLogic.h"
-#include "logic/objects/ClientPlayer.h"
-#include "logic/session/LogicClient.h"
-#include "presentation/characters/CharacterManager.h"
+#include "presentation/stages/WorldAccess.h"
 #include "script/binding/Module.h"
 
 namespace LuaInterfaces {
 namespace {
 
 using namespace ClientLogic;
-// Stand-in: presentation/WorldAccess.h
-template<class M>
-static M& LogicModule() {
-    return *ClientLogic::LogicClient::GetSingleton().GetLogicBox().GetLogic<M>();
-}
-static auto& LogicPlayer() { return ClientLogic::LogicClient::GetSingleton().GetMainPlayer(); }
+using Client::LogicModule;
+using Client::LogicPlayer;
 using ClientLogic::Common::ConfigBase::RowList;
 using engine::Preferences;
 using IsOn = std::optional<bool>;
@@ -54,7 +47,7 @@ bool IsRedDotUnlock(Name reddot_name) {
 
 const RowList& NewFunctions() {
     static const RowList none;
-    const TablePtr table = LogicClientConfig::Instance()->GetTable("NewFunction");
+    const TablePtr table = Client::Config().GetTable("NewFunction");
     return table ? table->AllData() : none;
 }
 
@@ -70,9 +63,7 @@ int GetCurrentNewFunctionID() {
     return locked == NewFunctions().end() ? GetFunctionUnlockLastID() : (*locked)->GetInt("ID", -1);
 }
 
-bool IsNewFunctionUnlock(int function_id) {
-    return IsUnlocked(LogicClientConfig::Instance()->GetRow("NewFunction", function_id));
-}
+bool IsNewFunctionUnlock(int function_id) { return IsUnlocked(Client::Config().GetRow("NewFunction", function_id)); }
 
 bool IsNewFunctionAllUnlock() {
     const int id = GetCurrentNewFunctionID();
@@ -95,12 +86,12 @@ std::string ArchaeologyKey(std::optional<int> type) {
 }
 
 void SetArchaeology(bool state, std::optional<int> type) {
-    if (!Client::CharacterManager::Instance().GetMainPlayer()) return;
+    if (!Client::MainCharacter()) return;
     state ? Preferences::Get().SetInt(ArchaeologyKey(type), 1) : Preferences::Get().Delete(ArchaeologyKey(type));
 }
 
 bool GetArchaeology(std::optional<int> type) {
-    return Client::CharacterManager::Instance().GetMainPlayer() && Preferences::Get().GetInt(ArchaeologyKey(type)) == 1;
+    return Client::MainCharacter() && Preferences::Get().GetInt(ArchaeologyKey(type)) == 1;
 }
 
 } // namespace

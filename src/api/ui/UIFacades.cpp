@@ -12,10 +12,12 @@ void RegisterUiFacades(script::State& state) {
     RegisterUIInput(ui);
     RegisterUIScrolling(ui);
     RegisterUITweens(ui);
+    RegisterUIObjects(ui);
     RegisterUILoading(ui);
     RegisterUINodes(ui);
     script::Module other = state.GetModule("LuaInterfaces.OtherInterface");
     RegisterOtherGuide(other);
+    RegisterOtherPresentation(other);
     script::Module media = state.GetModule("LuaInterfaces.MediaInterface");
     RegisterMediaInterface(media);
     script::Module resources = state.GetModule("LuaInterfaces.ResourceInterface");

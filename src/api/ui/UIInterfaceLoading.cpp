@@ -1,6 +1,7 @@
 // Resources that scripts wait for, one of them behind the waiting panel.
 #include "api/ui/UIFacades.h"
 #include "app/boot/LuaHelper.h"
+#include "base/Log.h"
 #include "logic/config/LogicClientConfig.h"
 #include "resources/bundles/AssetsLoadManager.h"
 #include "script/binding/Module.h"

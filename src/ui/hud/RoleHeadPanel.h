@@ -98,6 +98,10 @@ private:
     };
     enum PictureType { TitlePicture = 1, FatiguePicture = 2 };
 
+    /// Without a text the label hides.
+    static void Write(const base::Ref<engine::TextGraphic>& label, const std::optional<std::string>& text);
+    /// Whether it fights the main player.
+    static bool IsHated(std::uint32_t id);
     void HeadReset();
     void DoUpdate(bool is_force);
     void UpdateTransform(base::Vec3 worldPos);
@@ -106,7 +110,6 @@ private:
     void AskForOwner();
     void UpdateCamp();
     void UpdateTitle();
-    void ShowTextTitle(std::string title);
     void OnSocialPlayer();
     void UpdateGuildAndVip();
     void UpdateFatigue();

@@ -11,6 +11,7 @@
 #include "ui/panels/PanelInstance.h"
 #include "ui/panels/UICharacters.h"
 #include "ui/panels/UIEmptyObjectCreator.h"
+#include "world/battle/ClientDamageManager.h"
 
 using ClientLogic::Debug;
 using ClientLogic::LogicClientConfig;
@@ -214,7 +215,7 @@ int PanelManager::CloneHealNum(std::string_view text, base::Color bottom, base::
                                bool follow) {
     auto request = CreatNumRequest<HealNumRequest>(bottom, top);
     if (!request) return 0;
-    request->Text = text; // Stand-in: behind the heal title of ClientDamageManager
+    request->Text = ClientDamageManager::Instance().HealTitle + std::string(text);
     request->TargetID = target;
     request->Follow = follow;
     return Open(std::move(request), true);

@@ -1,6 +1,7 @@
 #include "common/framework/Man.h"
 #include "engine/assets/Assets.h"
 #include "engine/canvas/DefaultControls.h"
+#include "engine/device/Application.h"
 #include "media/sound/MediaManager.h"
 #include "media/sound/SoundConfig.h"
 #include "support/game/LocalTables.h"
@@ -39,7 +40,7 @@ TEST_F(MediaInterfaceTest, AClickMakesOneSoundHoweverManyListen) {
 }
 
 TEST_F(MediaInterfaceTest, OnlyDumpsInTheClientsOwnFoldersAreDeleted) {
-    const base::Path own = Application::Get().cacheFolder = folders.root / "cache", other = own.parent_path() / "other";
+    const base::Path own = Application::Get().persistentFolder = storage / "own", other = storage / "other";
     for (const base::Path& file : {own / "a.prof", own / "a.txt", own / "sub.prof/b.prof", other / "c.prof"})
         base::WriteFile(file, "");
     const auto clear = [&](const base::Path& folder) {

@@ -2,10 +2,10 @@
 
 #include "api/Register.h"
 #include "app/boot/AppFacade.h"
-#include "base/Statics.h"
 #include "client/Register.h"
 #include "common/framework/Framework.h"
 #include "engine/core/Frame.h"
+#include "engine/device/Application.h"
 #include "engine/device/Device.h"
 #include "engine/device/Input.h"
 #include "presentation/stages/StageManager.h"
@@ -22,7 +22,7 @@ using Com::Manager::UIEventManager;
 
 UiTest::UiTest() {
     RegisterClient();
-    session = std::make_unique<LogicSession>();
+    Application::Get().persistentFolder = storage.Path();
     Screen::Get().SetResolution(1280, 720, true);
     AddUiTemplates();
     InstallEmptyTables();
@@ -56,11 +56,7 @@ UiTest::UiTest() {
     Step();
 }
 
-UiTest::~UiTest() {
-    lua.reset();
-    session.reset();
-    base::Statics::Reset();
-}
+UiTest::~UiTest() { lua.reset(); }
 
 std::string UiTest::Run(const std::string& text) {
     std::string printed;

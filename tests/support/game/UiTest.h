@@ -1,6 +1,6 @@
 #pragma once
 
-#include "support/game/ClientFolders.h"
+#include "support/base/TempFolder.h"
 #include "support/logic/ConfigTables.h"
 #include "support/logic/LogicSession.h"
 #include "ui/panels/PanelManager.h"
@@ -35,9 +35,9 @@ protected:
     /// Makes the node a rectangle there, among the panels in the middle.
     engine::Node* Place(engine::Node* node, base::Rect pixels) const;
 
-    ClientFolders folders;
+    TempFolder storage; // the client's private one
+    std::unique_ptr<LogicSession> session = std::make_unique<LogicSession>();
     ConfigTables tables;
-    std::unique_ptr<LogicSession> session;
     std::unique_ptr<script::State> lua;
     base::Ref<PanelManager> panels;
 };

@@ -1,0 +1,41 @@
+#include "ui/text/GUIToolkit.h"
+
+#include "base/Statics.h"
+#include "logic/records/combat/SkillRecords.h"
+#include "support/logic/ConfigTables.h"
+
+namespace {
+
+TEST(GUIToolkitTest, DescriptionsGetTheFiguresOfTheirRune) {
+    ConfigTables tables;
+    tables.Add("Effect", R"(
+        INT INT     BYTE    SET
+        ID  TableID Quality BaseEffect
+        1   7       0       1=HARM(0,0,100,50,0,0,5);2=HEAL(0,0,30,0,0,0,0);3=SHORT(1,2)
+        2   7       2       1=HARM(0,0,200,50,0,0,5))");
+    tables.Add("RuneStarUp", R"(
+        INT INT   INT  SET
+        ID  Stage Star Cost
+        1   2     3    1=CC_COINS(10);1=CC_ITEMS(20);2=CC_ITEMS(30))");
+    ClientLogic::SkillInfo skill;
+    const std::tuple<int, const char*, const char*> cases[]{
+        {0, "plain", "plain"},
+        {1, "<10,20,30>秒, <1,2>, <10,20,30>", "20秒, 2, 20"},
+        {3, "<10,20,30>", "<10,20,30>"},
+        {1, "造成{7,0}点伤害{7,HEAL}", "造成105点伤害30"},
+        {2, "{7,0}", "205"},
+        {1, "{<8,7>,0}", "105"},
+        {0, "{8,0} {7,SHORT} {7,NONE} {7} {}", "0 {7,SHORT} {7,NONE} {7} {}"},
+        {0, "<a,b> {7,0} {7", "a {7,0} {7"}};
+    for (const auto& [quality, desc, filled] : cases) {
+        skill.RuneQuality = static_cast<std::uint16_t>(quality);
+        EXPECT_EQ(GUIToolkit::ParseDesc(desc, &skill), filled);
+    }
+    EXPECT_EQ(GUIToolkit::ParseDesc("x", nullptr), "");
+    EXPECT_EQ(base::Deref(GUIToolkit::GetRuneStarUpItems(2, 3, 2)).GetArg(0, 0), 30);
+    EXPECT_FALSE(GUIToolkit::GetRuneStarUpCoins(2, 3, 2));
+    EXPECT_EQ(GUIToolkit::FormateToChineseNum(-105), "一零五");
+    base::Statics::Reset();
+}
+
+} // namespace
