@@ -23,7 +23,8 @@ void RoleDataElement::SetEquip(int pos, std::uint32_t itemID) {
 
 void RoleDataElement::SetEquip(const ClientLogic::PDPlayerModelInfo& modelInfo) {
     equipID.clear();
-    for (const auto& model : modelInfo.ModelList.Model) equipID.push_back(model.GetItemID());
+    for (int slot = 0; slot < ClientLogic::PLAYER_ALL_EQUIP_SLOT_NUM; ++slot)
+        equipID.push_back(modelInfo.ModelList.Model[slot].GetItemID());
 }
 
 void RoleDataElement::OnSpwan() {

@@ -19,6 +19,7 @@
 #include "presentation/objects/InterfaceCenter.h"
 #include "resources/tables/Register.h"
 #include "world/Register.h"
+#include "world/behaviour/DieRuleConfig.h"
 #include "world/body/AnimationConfig.h"
 #include "world/body/RoleModelInfo.h"
 #include "world/roles/AttributeConfig.h"
@@ -70,6 +71,7 @@ Json RoleRow(RoleType type, const ArenaRole& like) {
                 {"MoveSpeed", Arena::Speed},
                 {"AttackSpeed", 1},
                 {"IsTarget", true},
+                {"DieRule", Arena::DeathByClip},
                 {"InitLevel", -1}};
     if (type == RoleType::MONSTER) row.update({{"AttackID", like.attacks}, {"SkillID", like.skills}});
     row.update(engine::ParseJson("{" + like.row + "}"));
@@ -91,6 +93,7 @@ Arena::Arena(const std::vector<ArenaClip>& clips) {
     base::ClassRegistry::Register<SceneBeat>("Test.SceneBeat").Base<engine::Component>();
     InstallEmptyTables();
     AddClips(clips);
+    AddToTable<DieRuleConfig>(Json{{"dataList", Json::array({{{"id", DeathByClip}, {"allowAnimator", true}}})}}.dump());
     AddModel(Model);
     AddModel(OtherModel);
     assets.Template(WeaponModel, "weapon")->Add<WeaponInfo>();
@@ -253,6 +256,7 @@ MainPlayer& Arena::SpawnPlayer(Vec3 position, const ArenaRole& like) {
                               NumberSet(like.skills));
         tables.Add("WeaponAttack", weapons);
         if (!session.Player().IsValid()) session.EnterScene();
+        session.Player().SetBranch(0);
     }
     Man::Roles()->DestroyCurrentyMainPlayer();
     Man::Roles()->CreatMainPlayer(session.Player());
@@ -282,5 +286,10 @@ bool Arena::StepUntil(const std::function<bool()>& isDone, float seconds) {
     return true;
 }
 
-void Arena::LeaveMap() { SendSceneLoad(SCENE_LOAD_STATE::EXIT); }
+void Arena::LeaveMap() {
+    if (MainPlayer* player = Man::Roles()->Current()) player->OnScene(Man::Scene()->mapInfo, RoleElement::SceneLeft);
+    Man::Roles()->ClearRole();
+    SendSceneLoad(SCENE_LOAD_STATE::EXIT);
+}
+
 void Arena::EnterMap() { SendSceneLoad(SCENE_LOAD_STATE::ENTER); }

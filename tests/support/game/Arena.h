@@ -43,7 +43,8 @@ struct ArenaRole {
 ///
 /// Roles have their body at once: 2 m high with a radius of 0.5 m, with every effect point and arm point. They run at 5
 /// m/s. All clips that the behaviour states play are there and last 1 s, as "attack" does. Roles go back to their pool
-/// when they end, so hold a Ref to one that may.
+/// when they end, so hold a Ref to one that may. As on a real map, a monster follows paths only while somebody else is
+/// there to steer clear of.
 class Arena {
     using Vec3 = base::Vec3;
 
@@ -52,6 +53,7 @@ public:
     /// Resources. The short effect lasts 0.5 s.
     enum Asset { Model = 9001, OtherModel = 9002, WeaponModel = 9003, LoopingEffect = 9101, ShortEffect = 9102 };
     static constexpr int MapID = 1, PlayerRow = 9000;
+    static constexpr int DeathByClip = 9000; // the usual rule: a monster is gone 2 s after its death
 
     /// Clips join the usual ones, or replace those of their names.
     explicit Arena(const std::vector<ArenaClip>& clips = {});

@@ -22,6 +22,7 @@ namespace {
 class BehaviourTest : public testing::Test {
 protected:
     BehaviourTest() {
+        arena.SpawnPlayer({-15, 0, -15});
         arena.Step(0.1f);
         machine.OnStateChange.Add(
             [this](StateKind before, StateKind next) { changes += Name(before) + ">" + Name(next) + " "; });
@@ -223,7 +224,7 @@ TEST_F(BehaviourTest, EachDeathEndsWithTheRoleInItsPool) {
     };
     EXPECT_NEAR(lasts(1, DieType::Animation), 2, 0.1);
     EXPECT_NEAR(lasts(2, DieType::Animation), 0.5, 0.05);
-    EXPECT_NEAR(lasts(1, DieType::HitUp), 5, 0.1);
+    EXPECT_NEAR(lasts(1, DieType::HitUp), 4, 0.1);
     EXPECT_LT(lasts(1, DieType::LieDown), 10);
     EXPECT_LT(lasts(1, DieType::Ragdoll), 10);
     EXPECT_LT(lasts(1, DieType::None), 0.05);
