@@ -36,10 +36,10 @@ constexpr int DiedOfFinisher = 2;
 void ChuJueBev::SetTarget(Role& target) { _target = &target; }
 
 void ChuJueBev::Active() {
-    // Stand-in: if (auto* camera = CamerasManager::Current()) {
-    // Stand-in: prevDis = camera->GetLookDis();
-    // Stand-in: camera->SetLookDis({0, 1, prevDis.z}, CameraEase);
-    // Stand-in: }
+    if (auto* camera = CamerasManager::Current()) {
+        prevDis = camera->GetLookDis();
+        camera->SetLookDis({0, 1, prevDis.z}, CameraEase);
+    }
     if (RoleWeapon* weapons = _role->Ele<RoleWeapon>()) weapons->ActiveRender(false);
     _target->Behavior().Start<BeChuJue>();
     QTEBase::ShowScreen(true, 2.5f);
@@ -50,7 +50,7 @@ void ChuJueBev::End() {
         if (!isStriking) weapons->ActiveRender(true);
         weapons->RecoverLastWeapon();
     }
-    // Stand-in: if (auto* camera = CamerasManager::Current()) camera->SetLookDis(prevDis, CameraEase);
+    if (auto* camera = CamerasManager::Current()) camera->SetLookDis(prevDis, CameraEase);
     QTEBase::ShowScreen(false, 1);
 }
 
@@ -305,17 +305,16 @@ class ChuJueLieCheZhan : public WithRow<ChuJueLieCheZhanData, ChuJueMultipleStag
 
     void Active() override {
         ChuJueBev::Active();
-        // Stand-in: const auto* camera = CamerasManager::Current();
-        // Stand-in: const engine::Node* eye = camera ? camera->CameraTrans() : nullptr;
-        const engine::Node* eye = nullptr;
+        const auto* camera = CamerasManager::Current();
+        const engine::Node* eye = camera ? camera->CameraTrans() : nullptr;
         if (eye && base::Dot(Flat(eye->Forward()), ToVictim()) < 0) {
             const Vec3 right = Flat(eye->Right());
             const bool facesRight = base::Dot(right, _target->Body().Forward()) > 0;
             targetPos = _target->Position() + right * (facesRight ? _data->stopDis : -_data->stopDis);
             findPos = true;
             searchTime = Time();
-            // Stand-in: Man::PointFinderMng()->StartFind(_role->Position(), targetPos, {this, &ChuJueLieCheZhan::PathHandle},
-            // Stand-in: false);
+            Man::PointFinderMng()->StartFind(_role->Position(), targetPos, {this, &ChuJueLieCheZhan::PathHandle},
+                                             false);
         } else {
             FaceToFace();
             targetPos = _target->Position() - ToVictim().Normalized() * _data->stopDis;
@@ -325,6 +324,7 @@ class ChuJueLieCheZhan : public WithRow<ChuJueLieCheZhanData, ChuJueMultipleStag
     }
     void OnUpdate() override {
         if (findPos && Time() - searchTime > SearchAtMost) PathHandle({}, 0, {});
+        if (!_target && !isStriking) return Break(); // there is nobody to strike
         if (findPos) return;
         if (!isStriking) {
             auto& match = _role->GetAction<RoleActionSmoothMatch>();

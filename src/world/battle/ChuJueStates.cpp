@@ -20,8 +20,7 @@ using enum RoleStateValue;
 namespace {
 
 void AllowFreeCamera(bool allow) {
-    // Stand-in: if (auto* camera = CamerasManager::Current()) camera->EnabledFreeControl(allow);
-    (void)allow;
+    if (auto* camera = CamerasManager::Current()) camera->EnabledFreeControl(allow);
 }
 
 } // namespace

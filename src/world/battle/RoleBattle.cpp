@@ -9,7 +9,7 @@
 #include "ui/panels/PanelManager.h"
 #include "world/battle/AttCalculate.h"
 #include "world/battle/Battle.h"
-// Stand-in: #include "world/battle/ClientDamageManager.h"
+#include "world/battle/ClientDamageManager.h"
 #include "world/behaviour/ControlledStates.h"
 #include "world/behaviour/DieStates.h"
 #include "world/behaviour/HitStates.h"
@@ -34,7 +34,7 @@ constexpr float DeathLaunchDistance = 5;
 
 bool IsControlled(const Role* role) { return role && Man::Input()->CurrentControlObject().As<Role>() == role; }
 
-[[maybe_unused]] std::string NumberOf(float value) { return std::to_string(base::ToInt64(std::ceil(value))); }
+std::string NumberOf(float value) { return std::to_string(base::ToInt64(std::ceil(value))); }
 
 float SkillLevel(const Role* source, int skillID) {
     const RoleSkill* skills = source ? source->Skill() : nullptr;
@@ -154,13 +154,12 @@ void RoleBattle::RemoveHP(float value, bool baoji, bool pojia, const Role* sourc
 void RoleBattle::ShowRemoveHPUI(float value, bool baoji, bool /*pojia*/) const {
     PanelManager* panels = AppFacade::Instance().PanelMgr();
     if (!panels) return;
-    // Stand-in: const ClientDamageManager& c = ClientDamageManager::Instance();
-    // Stand-in: const auto [bottom, top] = IsControlled(_Role) ? baoji ? std::pair(c.CritHitColor_Bottom, c.CritHitColor_Top)
-    // Stand-in: : std::pair(c.HitColor_Bottom, c.HitColor_Top)
-    // Stand-in: : baoji ? std::pair(c.CritHurtColor_Bottom, c.CritHurtColor_Top)
-    // Stand-in: : std::pair(c.HurtColor_Bottom, c.HurtColor_Top);
-    // Stand-in: panels->CloneHurtNum(NumberOf(value), bottom, top, {}, _Role->Body().HeadPosition(), baoji);
-    (void)value, (void)baoji;
+    const ClientDamageManager& c = ClientDamageManager::Instance();
+    const auto [bottom, top] = IsControlled(_Role) ? baoji ? std::pair(c.CritHitColor_Bottom, c.CritHitColor_Top)
+                                                           : std::pair(c.HitColor_Bottom, c.HitColor_Top)
+                               : baoji ? std::pair(c.CritHurtColor_Bottom, c.CritHurtColor_Top)
+                                                   : std::pair(c.HurtColor_Bottom, c.HurtColor_Top);
+    panels->CloneHurtNum(NumberOf(value), bottom, top, {}, _Role->Body().HeadPosition(), baoji);
 }
 
 void RoleBattle::PvPHarm(float value, bool baoji, bool /*shanbi*/, std::uint32_t resID, std::uint32_t targetID) const {
@@ -171,9 +170,8 @@ void RoleBattle::PvPHarm(float value, bool baoji, bool /*shanbi*/, std::uint32_t
 void RoleBattle::ShowHealHPUI(float value, std::uint32_t /*resID*/, std::uint32_t targetID) const {
     PanelManager* panels = AppFacade::Instance().PanelMgr();
     if (!panels || !Man::Roles()->IsCurrentRole(targetID)) return;
-    // Stand-in: const ClientDamageManager& c = ClientDamageManager::Instance();
-    // Stand-in: panels->CloneHealNum(NumberOf(value), c.HealColor_Bottom, c.HealColor_Top, _Role->ID(), true);
-    (void)value;
+    const ClientDamageManager& c = ClientDamageManager::Instance();
+    panels->CloneHealNum(NumberOf(value), c.HealColor_Bottom, c.HealColor_Top, _Role->ID(), true);
 }
 
 void RoleBattle::React(const HarmInfo& harmInfo) {

@@ -144,7 +144,7 @@ class BuffFanShang : public WithValues<2> {
         ShowAtAnchor(LocalData().buffEffect1);
     }
     void HandleFanShang(Role& attacker, float value) {
-        const HarmInfo::Ptr info = HarmInfo::Creat();
+        const HarmInfo::Ptr info = HarmInfo::CreatBlank();
         info->elementType = static_cast<ElementType>(BuffData().elementType);
         info->harmType = HarmType::Skill;
         info->harm = Value(2);

@@ -30,6 +30,7 @@ public:
 
     /// Every false needs one true, or the entry into a scene.
     void EnableInput(bool enable) { enableSwitch.Enable(enable); }
+    bool IsInputEnabled() const { return enableSwitch.IsEnable(); }
 
     int OnCreate() override;
     int OnUpdate() override;

@@ -9,7 +9,7 @@
 #include "presentation/stages/StageManager.h"
 #include "render/camera/CamerasManager.h"
 #include "render/camera/GameCamera.h"
-// Stand-in: #include "render/effects/CamPostEffects.h"
+#include "render/effects/CamPostEffects.h"
 #include "script/host/UIEventManager.h"
 #include "world/battle/ChuJueStates.h"
 #include "world/behaviour/FreeStates.h"
@@ -58,14 +58,14 @@ void QTEBase::Play() {
     _monster->ActiveRender(true);
     _role->UI().ActiveRender(false);
     _monster->UI().ActiveRender(false);
-    // Stand-in: if (auto* camera = CamerasManager::Current()) {
-    // Stand-in: camera->CancleMaxFarTemp();
-    // Stand-in: camera->DarkBorder().CrossOut(BorderFade);
-    // Stand-in: }
+    if (auto* camera = CamerasManager::Current()) {
+        camera->CancleMaxFarTemp();
+        camera->DarkBorder().CrossOut(BorderFade);
+    }
     EnableFight(false);
     if (Client::MainPlayerCommand* command = Command()) {
         m_AutoType = command->GetAutoCombatType();
-        // Stand-in: command->StopAutoCombat();
+        command->StopAutoCombat();
     }
     WizardManager::Report(WizardConditionType::OnQteStart);
     ShowScreen(true, 2);
@@ -81,10 +81,10 @@ void QTEBase::Stop() {
     if (std::exchange(isStopped_, true)) return;
     EndLife();
     CleanUpSteps();
-    // Stand-in: if (auto* camera = CamerasManager::Current()) {
-    // Stand-in: camera->RecoverMaxFarTemp();
-    // Stand-in: camera->DarkBorder().CrossIn(BorderFade);
-    // Stand-in: }
+    if (auto* camera = CamerasManager::Current()) {
+        camera->RecoverMaxFarTemp();
+        camera->DarkBorder().CrossIn(BorderFade);
+    }
     for (const base::Ref<Role>& role : {_role, _monster})
         if (role) role->UI().ActiveRender(true);
     Man::Roles()->ActiveMonsterRender(true);
@@ -111,7 +111,7 @@ void QTEBase::EnableFight(bool isEnable) {
     if (std::exchange(isFightOff_, !isEnable) == !isEnable) return;
     if (_role) _role->SetStatValueControl(!isEnable);
     Man::Input()->EnableInput(isEnable);
-    // Stand-in: if (auto* camera = CamerasManager::Current()) camera->EnabledFreeControl(isEnable);
+    if (auto* camera = CamerasManager::Current()) camera->EnabledFreeControl(isEnable);
 }
 
 void QTEBase::RecoverSelf() {

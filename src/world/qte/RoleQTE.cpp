@@ -70,7 +70,7 @@ void RoleQTE::Stop() {
 
 void RoleQTE::ClearCurrentQTE() {
     currentQTE = nullptr;
-    // Stand-in: if (auto* camera = CamerasManager::Current()) camera->ResetToDefautMod();
+    if (auto* camera = CamerasManager::Current()) camera->ResetToDefautMod();
     Man::Roles()->ActiveRoleUIRender(true);
 }
 

@@ -88,6 +88,5 @@ void Skill::DestroyEffectObject(base::Ref<EffectObject>& effect, bool fade) {
 }
 
 void Skill::DestroyPathFinder(base::Ref<Finder>& finder) {
-    // Stand-in: if (const Finder* search = std::exchange(finder, nullptr).Get()) Man::PointFinderMng()->DestroyPathFinder(search);
-    finder = nullptr;
+    if (const Finder* search = std::exchange(finder, nullptr).Get()) Man::PointFinderMng()->DestroyPathFinder(search);
 }

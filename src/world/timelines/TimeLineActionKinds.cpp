@@ -230,9 +230,8 @@ struct EffectAction : TimeStartEndAction {
 
 struct TimeLineBindCameraEffect : Kind<TimeLineBindCameraEffect, EffectAction> {
     void OnStart() override {
-        // Stand-in: const auto* camera = CamerasManager::Current();
-        // Stand-in: engine::Node* eye = camera ? camera->CameraTrans() : nullptr;
-        engine::Node* eye = nullptr;
+        const auto* camera = CamerasManager::Current();
+        engine::Node* eye = camera ? camera->CameraTrans() : nullptr;
         if (effectID == 0 || !eye) return;
         CreatAt(*eye);
         if (EffectObject* effect = FindEffect(effectid)) effect->SetParent(eye);

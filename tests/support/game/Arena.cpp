@@ -15,6 +15,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 #include "logic/objects/ClientPlayer.h"
+#include "media/effects/EffectBodies.h"
 #include "media/effects/EffectConfig.h"
 #include "presentation/objects/InterfaceCenter.h"
 #include "resources/tables/Register.h"
@@ -190,7 +191,9 @@ Node* Arena::AddModel(int id, TestAssets::When when) {
 Node* Arena::AddEffect(int id, float lifeTime) {
     const Json row = {{"ID", id}, {"loop", lifeTime == 0}, {"lifeTime", lifeTime}};
     AddToTable<EffectConfig>(Json{{"dataList", Json::array({row})}}.dump());
-    return assets.Template(id, "effect" + std::to_string(id));
+    Node* effect = assets.Template(id, "effect" + std::to_string(id));
+    effect->Add<EffectSimple>();
+    return effect;
 }
 
 Node* Arena::AddWall(Vec3 centre, float width, float depth) {

@@ -46,9 +46,9 @@ struct ArenaRole {
 /// when they end, so hold a Ref to one that may. As on a real map, a monster follows paths only while somebody else is
 /// there to steer clear of.
 class Arena {
+public:
     using Vec3 = base::Vec3;
 
-public:
     static constexpr float FrameTime = 0.02f, Radius = 0.5f, Height = 2, Speed = 5;
     /// Resources. The short effect lasts 0.5 s.
     enum Asset { Model = 9001, OtherModel = 9002, WeaponModel = 9003, LoopingEffect = 9101, ShortEffect = 9102 };

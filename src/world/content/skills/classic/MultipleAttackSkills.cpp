@@ -107,7 +107,7 @@ class SkillMultipleStageAttack : public WithRow<SkillMultipleStageAttackData, Sk
     void HandleFire() {
         const SkillMultipleStageAttackData& row = *_data;
         const int i = state;
-        const HarmInfo::Ptr info = HarmInfo::Creat();
+        const HarmInfo::Ptr info = HarmInfo::CreatBlank();
         info->harmType = HarmType::Pure;
         info->harm = At(row.harmTemp, i);
         SetHit(*info,

@@ -202,8 +202,8 @@ class SkillStrongCollision : public WithRow<SkillStrongCollisionData, Skill> {
         SpellStage warning = Cast(_data->aniName).AutoFire();
         warning->effectPlayID = _data->warningEffectId;
         warning.Start();
-        // Stand-in: search_ =
-        // Stand-in: Man::PointFinderMng()->StartFind(Position(), _targetPos, Bind(&SkillStrongCollision::OnFinishPath), false);
+        search_ =
+            Man::PointFinderMng()->StartFind(Position(), _targetPos, Bind(&SkillStrongCollision::OnFinishPath), false);
         AtEnd([this] { DestroyPathFinder(search_); });
     }
     void OnFinishPath(const std::vector<Vec3>& points, float, const base::Variant&) {

@@ -1,0 +1,182 @@
+#include "support/game/Trials.h"
+
+#include "engine/core/Time.h"
+#include "world/ai/RoleBahaviourController.h"
+#include "world/battle/Battle.h"
+#include "world/buffs/RoleBuff.h"
+#include "world/skills/RoleSkill.h"
+#include "world/skills/RoleSkillInstance.h"
+
+namespace {
+
+void Do(const FightStep& step, Fight& fight) {
+    if (step) step(fight);
+}
+
+void Begin(const Trial& trial, Fight& fight) {
+    trial.prepare(fight);
+    fight.Step(0.1f);
+    fight.Remember();
+    trial.start(fight);
+}
+
+void ExpectClean(const Trial& trial, Fight& fight, const Names& alsoStays = {}) {
+    Names left = fight.LeftBehind();
+    for (const Names& allowed : {trial.stays, alsoStays})
+        for (const std::string& name : allowed) std::erase(left, name);
+    EXPECT_EQ(left, Names()) << "was left behind";
+    EXPECT_EQ(fight.TakeErrors(), Names());
+}
+
+/// How long it took.
+float PlayThrough(const Trial& trial) {
+    Fight fight(trial.clips);
+    Begin(trial, fight);
+    const float start = engine::Time::Now();
+    Do(trial.play, fight);
+    EXPECT_TRUE(fight.StepUntil([&] { return trial.isOver(fight); }, 120)) << "it doesn't end";
+    const float length = engine::Time::Now() - start;
+    Do(trial.check, fight);
+    fight.Step(trial.settles);
+    Do(trial.checkAfter, fight);
+    ExpectClean(trial, fight);
+    return length;
+}
+
+void Disturb(const Trial& trial, const char* how, float when, const FightStep& disturbance) {
+    SCOPED_TRACE(testing::Message() << how << " after " << when << " s");
+    Fight fight(trial.clips);
+    Begin(trial, fight);
+    if (when > 0) fight.Step(when);
+    disturbance(fight);
+    // Some wait for ever for an enemy that has gone.
+    if (!fight.StepUntil([&] { return trial.isOver(fight); }) && fight.caster) trial.stop(fight);
+    fight.Step(trial.settles);
+    ExpectClean(trial, fight, trial.staysAfterBreak);
+}
+
+std::string Join(const std::string& script, const std::string& variant) {
+    return variant.empty() ? script : script + "_" + variant;
+}
+
+} // namespace
+
+std::string Trials::NameOf(const testing::TestParamInfo<Trial>& info) {
+    std::string name = info.param.name;
+    std::erase(name, '.');
+    return name;
+}
+
+TEST_P(Trials, DoesWhatItsRowSaysAndLeavesNothingBehind) {
+    const Trial& trial = GetParam();
+    const float length = PlayThrough(trial);
+    if (HasFailure()) return;
+
+    for (const float share : {0.0f, 0.3f, 0.6f, 0.9f})
+        Disturb(trial, "broken", length * share, [&](Fight& fight) {
+            if (!fight.caster) return;
+            trial.stop(fight);
+            if (!trial.startsAgain || share != 0.3f) return;
+            fight.Step(0.1f);
+            if (fight.caster && !fight.caster->IsDead() && fight.enemies.front()) trial.start(fight);
+        });
+    for (const float share : {0.2f, 0.7f}) {
+        Disturb(trial, "the caster taken away", length * share, [](Fight& fight) {
+            if (fight.caster) fight.caster->Destroy();
+        });
+        Disturb(trial, "the enemies taken away", length * share, [](Fight& fight) {
+            for (const auto& enemy : fight.enemies)
+                if (enemy) enemy->Destroy();
+        });
+    }
+    Disturb(trial, "the caster killed", length / 2, [](Fight& fight) {
+        if (fight.caster) fight.caster->Die();
+        fight.Step(1); // a player dies in slow motion
+    });
+    Disturb(trial, "the map left", length / 2, [](Fight& fight) {
+        fight.LeaveMap();
+        fight.EnterMap();
+    });
+}
+
+SkillCase::operator Trial() const {
+    const auto started = std::make_shared<float>();
+    return {.name = Join(script, variant),
+            .prepare =
+                [*this](Fight& fight) {
+                    fight.LineUp(byPlayer, enemies);
+                    Do(prepare, fight);
+                    Fight::AddSkill(ID, script, row, base);
+                    fight.Caster().Skill()->AddSpecialSkill(ID);
+                },
+            .start =
+                [started](Fight& fight) {
+                    *started = engine::Time::Now();
+                    EXPECT_TRUE(Fight::Use(fight.Caster(), ID, fight.enemies.empty() ? nullptr : &fight.Enemy()));
+                },
+            .isOver = [](Fight& fight) { return !fight.caster || !Fight::IsUsing(*fight.caster, ID); },
+            .stop =
+                [](Fight& fight) {
+                    fight.Caster().Skill()->StopAllSkill();
+                    if (fight.caster && !fight.caster->IsDead()) fight.caster->AI().StartIdle();
+                },
+            .play = play,
+            .check =
+                [started, takes = takes](Fight&) {
+                    if (takes) {
+                        EXPECT_NEAR(engine::Time::Now() - *started, *takes, 0.15f);
+                    }
+                },
+            .checkAfter =
+                [*this](Fight& fight) {
+                    std::vector<int> counted;
+                    for (const auto& enemy : fight.enemies) counted.push_back(fight.HitsOn(enemy));
+                    EXPECT_EQ(counted, hits) << "hits on each enemy";
+                    if (harm) {
+                        EXPECT_NEAR(fight.HarmOn(fight.enemies.front()), *harm, *harm * 0.06f);
+                    }
+                    if (endsAt) {
+                        const base::Vec3 place = fight.Caster().Position();
+                        EXPECT_LT(base::Distance(place, *endsAt), 0.3f)
+                            << "it ends at " << place.x << ", " << place.y << ", " << place.z;
+                    }
+                    Do(check, fight);
+                },
+            .settles = settles,
+            .stays = stays,
+            .staysAfterBreak = staysAfterBreak,
+            .clips = clips,
+            .startsAgain = !enemies.empty()};
+}
+
+void BuffCase::Apply(Fight& fight) {
+    BuffInfo info(ID, base::ObjectRef(fight.enemies.front()));
+    info._skillID = SkillID;
+    Battle::AddBuff(info, {fight.caster});
+}
+
+BuffCase::operator Trial() const {
+    const auto isOver = [](Fight& fight) {
+        return !fight.caster || !fight.caster->Ele<RoleBuff>()->GetRunningBuffByID(ID);
+    };
+    return {.name = Join(script, variant),
+            .prepare =
+                [*this](Fight& fight) {
+                    Fight::AddBuff(ID, script, values, row, look);
+                    Fight::AddSkill(SkillID, "SkillOnceAttack", "");
+                    fight.LineUp(false, enemies);
+                    for (Role* role : {&fight.Caster(), &fight.Enemy()}) role->Skill()->AddSpecialSkill(SkillID);
+                    Do(prepare, fight);
+                },
+            .start =
+                [isOver](Fight& fight) {
+                    Apply(fight);
+                    EXPECT_FALSE(isOver(fight)) << "it was refused";
+                },
+            .isOver = isOver,
+            .stop = [](Fight& fight) { Battle::RemoveBuff({fight.caster}, ID); },
+            .play = play,
+            .check = check,
+            .stays = stays,
+            .startsAgain = true};
+}

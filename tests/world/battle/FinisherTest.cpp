@@ -1,0 +1,98 @@
+#include "engine/core/Time.h"
+#include "support/game/Trials.h"
+#include "world/ai/RoleBahaviourController.h"
+#include "world/battle/Battle.h"
+#include "world/battle/ChuJueConfig.h"
+#include "world/battle/ChuJueController.h"
+#include "world/battle/ChuJueStates.h"
+#include "world/behaviour/RoleBehaviour.h"
+#include "world/buffs/BuffInfo.h"
+
+namespace {
+
+const std::string MayBeFinished = R"("ChuJueID": 1)";
+
+void AddWait(float stayTime) {
+    AddToTable<ChuJueConfig>(R"({"data": {"1": {"id": 1, "scriptType": "ChuJueWaitNormal", "lowBloodRate": 0.3,
+        "triggerRate": 1, "clipName": "xuanyun", "playerChuJueBev": {"0": 5}, "stayTime": )" +
+                             std::to_string(stayTime) + R"(}},
+        "mEffectData": {"2": {"ID": 2, "HarmValue": 0.01, "Radius": 5}}})");
+}
+
+/// The first enemy is the victim; the second stands by.
+Trial Finisher(const std::string& script, const std::string& row, FightStep play = {}) {
+    return {.name = script,
+            .prepare =
+                [=](Fight& fight) {
+                    AddWait(2);
+                    Fight::AddScript<BehaviourConfig>(
+                        5, script,
+                        MergeFields(R"("useWeapon": 2, "rushSpeed": 10, "stopDis": 2, "playerAni": "attack",
+                            "chujueEffectID": 2)",
+                                    row));
+                    fight.LineUp(true, {});
+                    fight.enemies = {&fight.AddMonster({0, 0, 6}, MayBeFinished), &fight.AddMonster({3, 0, 4})};
+                },
+            .start =
+                [](Fight& fight) {
+                    Fight::Strike(nullptr, fight.Enemy(), Fight::HP);
+                    fight.Step(0.1f);
+                    EXPECT_TRUE(fight.Caster().AI().StartChuJue(ChuJueController::Instance().ClosetAvailableRole()));
+                },
+            .isOver = [](Fight& fight) { return !fight.caster || !fight.caster->Behavior().IsState<ChuJue>(); },
+            .stop = [](Fight& fight) { fight.Caster().Behavior().Stop(false); },
+            .play = std::move(play),
+            .checkAfter =
+                [](Fight& fight) {
+                    EXPECT_TRUE(!fight.enemies[0] || fight.Enemy().IsDead());
+                    EXPECT_EQ(fight.HarmOn(fight.enemies[1]), Fight::HP / 100);
+                    EXPECT_NEAR(fight.Caster().Position().z, 4, 0.3f);
+                },
+            .settles = 5,
+            // A victim that outlives its finisher goes on waiting for the blow.
+            .staysAfterBreak = {"Busy", "ForbiddenAttack", "ForbiddenChangeWeapon", "ForbiddenChuJue", "ForbiddenMove",
+                                "ForbiddenSkill", "Invincible", "Not_Targetable", "Under_Control", "role listeners",
+                                "value handlers"}};
+}
+
+} // namespace
+
+TEST(FinisherTest, AMonsterThatIsSureToWaitCannotBeKilledBefore) {
+    Fight fight;
+    AddWait(3);
+    Fight::AddBuff(900, "BuffHarmAbility", {10, 0.5f});
+    Role& player = fight.AddPlayer();
+    Role& monster = fight.SpawnMonster({0, 0, 8.4f}, {.hp = 1000, .row = MayBeFinished});
+    const auto strike = [&] {
+        const HarmInfo::Ptr info = player.CreatHarmInfo();
+        info->harm = 900;
+        info->attachBuff = {BuffInfo(900, base::ObjectRef(&player))};
+        Battle::Harm(info, {&monster});
+        return monster.HP();
+    };
+    EXPECT_EQ(strike(), 550) << "the buff lands before the harm";
+    EXPECT_EQ(strike(), 299);
+
+    const ChuJueController& waiting = ChuJueController::Instance();
+    fight.Step(0.04f);
+    EXPECT_TRUE(monster.Behavior().IsState<ChuJueWait>());
+    EXPECT_EQ(waiting.ClosetAvailableRole(), &monster);
+    player.SetPosition({0, 0, -0.2f});
+    fight.Step();
+    EXPECT_EQ(waiting.ClosetAvailableRole(), nullptr);
+    EXPECT_EQ(waiting.ClosetRole(), &monster);
+    Fight::Strike(nullptr, monster, 50);
+    EXPECT_EQ(monster.HP(), 299);
+
+    fight.Step(3.04f);
+    EXPECT_FALSE(waiting.HaveWaitRole());
+    Fight::Strike(nullptr, monster, 50);
+    EXPECT_EQ(monster.HP(), 249);
+    EXPECT_EQ(fight.TakeErrors(), Names());
+}
+
+TRIALS(Finishers, Finisher("ChuJueBevExplodeTarget", R"("targetPlayAnimationTime": 0.2, "targetPlayAnimation": "shouji",
+           "explodeTime": 0.5, "explodeEffect": 9102)"),
+       Finisher("ChuJueLieCheZhan", R"("targetAnimation": "shouji", "grapTimePoint": 0.2, "diePoint": 0.7,
+           "effectID": -1, "timePoints": [0.3], "stayTime": [0.5], "timeScale": [0.2], "touchType": [4])",
+                [](Fight& fight) { EXPECT_TRUE(fight.StepUntil([] { return engine::Time::Scale() == 0.2f; }, 2)); }));

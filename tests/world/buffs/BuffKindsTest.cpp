@@ -1,0 +1,231 @@
+#include "common/framework/Man.h"
+#include "media/effects/EffectManager.h"
+#include "support/game/Trials.h"
+#include "world/battle/Battle.h"
+#include "world/behaviour/ControlledStates.h"
+#include "world/behaviour/RoleBehaviour.h"
+#include "world/buffs/RoleBuff.h"
+#include "world/roles/RoleAttribute.h"
+
+using base::Vec3;
+
+namespace {
+
+const std::string Glowing = R"("buffEffect1": 9101)";
+const std::string Armour = R"("reserveValueArry": [)" + std::to_string(EnumComAttr_ARMOR) + "]";
+const std::string Listed = R"("reserveValueArry": [390])";
+
+/// What a fixed harm of 100 comes to.
+float Lost(Role& source, Role& target, int skillID = 0) {
+    const float before = target.HP();
+    Fight::Strike(&source, target, 100, skillID);
+    return before - target.HP();
+}
+
+/// From the source of the buff with its skill, from the same without, and from another one.
+FightStep Takes(std::vector<float> expected) {
+    return [=](Fight& fight) {
+        Role& carrier = fight.Caster();
+        EXPECT_EQ((std::vector{Lost(fight.Enemy(), carrier, BuffCase::SkillID), Lost(fight.Enemy(), carrier),
+                               Lost(fight.Enemy(1), carrier)}),
+                  expected);
+    };
+}
+
+FightStep Deals(float expected) {
+    return [=](Fight& fight) { EXPECT_EQ(Lost(fight.Caster(), fight.Enemy(1)), expected); };
+}
+
+FightStep Shows(int effects) {
+    return [=](Fight&) { EXPECT_EQ(Man::Effect()->LiveCount(), effects); };
+}
+
+FightStep EndsAt(Vec3 place) {
+    return [=](Fight& fight) { EXPECT_LT(base::Distance(fight.Caster().Position(), place), 0.3f); };
+}
+
+FightStep HasHit(int near, int far) {
+    return [=](Fight& fight) {
+        EXPECT_EQ(fight.HitsOn(fight.enemies[0]), near);
+        EXPECT_EQ(fight.HitsOn(fight.enemies[1]), far);
+    };
+}
+
+template<class State>
+void IsHeldIn(Fight& fight) {
+    fight.Step(0.2f);
+    EXPECT_TRUE(fight.Caster().Behavior().IsState<State>());
+    EXPECT_TRUE(fight.Caster().GetStateValue(RoleStateValue::Under_Control));
+}
+
+void HasMoreArmour(Fight& fight) {
+    BuffCase::Apply(fight); // renews it, and adds nothing
+    EXPECT_EQ(fight.Caster().Attribute().GetAttrByIndex(EnumComAttr_ARMOR), 250);
+}
+
+float Speed(const Fight& fight) { return fight.Caster().Attribute().GetMoveSpeed(); }
+
+} // namespace
+
+TRIALS(PlainBuffs, BuffCase{.script = "BuffOneEffect", .values = {1}, .look = Glowing, .play = Shows(1)},
+       BuffCase{.script = "BuffMuiltyEffect",
+                .values = {1},
+                .look = Glowing + R"(, "bindLoopEffect": [9101, 9101], "bindType": [0, 0],
+                 "bindPosOffset": [{}, {}], "bindAngleOffset": [{}, {}])",
+                .play = Shows(2)}, // the first of them is shared with the main effect
+       BuffCase{.script = "BuffAttChangeOnce", .values = {1, 250}, .row = Armour, .play = HasMoreArmour},
+       BuffCase{.script = "BuffLoopEffect", .values = {1, 250}, .row = Armour, .look = Glowing, .play = HasMoreArmour},
+       BuffCase{.script = "BuffHuaQian",
+                .values = {1},
+                .row = R"("elementType": 2, "negativeEffectType": 1)",
+                .play =
+                    [](Fight& fight) {
+                        EXPECT_TRUE(fight.Caster().GetElementValue(ElementType::Fire));
+                        EXPECT_TRUE(fight.Caster().GetStateValue(RoleStateValue::Under_Control));
+                    }},
+       BuffCase{.script = "BuffAutoDie", .values = {1}, .check = [](Fight& fight) {
+                    EXPECT_TRUE(!fight.caster || fight.caster->IsDead());
+                }});
+
+TRIALS(ControlBuffs, BuffCase{.script = "BuffFrozen", .values = {1}, .play = IsHeldIn<Frozen>},
+       BuffCase{.script = "BuffDaze", .values = {1}, .look = Glowing, .play = IsHeldIn<Daze>},
+       BuffCase{.script = "BuffCyclone", .values = {1, 5, 3, 0, 0}, .check = EndsAt({3, 0, 0})},
+       BuffCase{.script = "BuffDragRole", .values = {1, 4, 0, 0}, .check = EndsAt({4, 0, 0})},
+       BuffCase{.script = "BuffDragToTarget",
+                .values = {1},
+                .prepare =
+                    [](Fight& fight) {
+                        const std::uint32_t id = fight.Enemy(1).ID();
+                        Fight::AddBuff(
+                            BuffCase::ID, "BuffDragToTarget",
+                            {1, static_cast<float>(id / 1'000'000), 0, 0, 2, 20, static_cast<float>(id % 1'000'000)});
+                    },
+                .check = EndsAt({0, 0, -6})},
+       BuffCase{.script = "BuffLateFrozen",
+                .values = {3, 1, 0.5f},
+                .look = Glowing,
+                .play =
+                    [](Fight& fight) {
+                        const float full = Speed(fight);
+                        fight.Step(0.9f);
+                        EXPECT_NEAR(Speed(fight) / full, 0.55f, 0.06f);
+                        EXPECT_FALSE(fight.Caster().GetStateValue(RoleStateValue::Frozen));
+                        IsHeldIn<Frozen>(fight);
+                    }},
+       BuffCase{.script = "BuffJuShiBingShuang", .values = {5, -0.2f, 3, 1}, .play = [](Fight& fight) {
+                    const float once = Speed(fight);
+                    BuffCase::Apply(fight);
+                    EXPECT_LT(Speed(fight), once);
+                    BuffCase::Apply(fight);
+                    IsHeldIn<Frozen>(fight);
+                    EXPECT_GT(Speed(fight), once);
+                    fight.Step(1);
+                    EXPECT_FALSE(fight.Caster().GetStateValue(RoleStateValue::Frozen));
+                }});
+
+TRIALS(HarmModifierBuffs, BuffCase{.script = "BuffHarmAdd", .values = {1, 1.5f}, .play = Deals(150)},
+       BuffCase{.script = "BuffAddControlRoleHarm", .values = {1, 2}, .play = Deals(100)},
+       BuffCase{.script = "BuffAddControlRoleHarm",
+                .variant = "Suffering",
+                .values = {1, 2},
+                .row = R"("negativeEffectType": 2)",
+                .play = Deals(200)},
+       BuffCase{.script = "BuffHarmAbility", .values = {1, 0.5f}, .play = Takes({50, 50, 100})},
+       BuffCase{
+           .script = "BuffHarmAbility", .variant = "OneSkill", .values = {1, 2, 390}, .play = Takes({200, 100, 100})},
+       BuffCase{.script = "BuffReduceCertainSkill", .values = {1, 0.25f}, .row = Listed, .play = Takes({25, 100, 100})},
+       BuffCase{.script = "BuffCertainSkillHarm", .values = {1}, .row = Listed, .play = Takes({100, 0, 0})},
+       BuffCase{.script = "BuffIgnorCertainSKill", .values = {1}, .row = Listed, .play = Takes({0, 100, 100})},
+       BuffCase{.script = "BuffIgnoreHarm", .values = {1, 3}, .play = Takes({0, 0, 0})},
+       BuffCase{.script = "BuffIgnoreHarm", .variant = "OfSkills", .values = {1, 2}, .play = Takes({100, 100, 100})});
+
+TRIALS(ShieldBuffs,
+       BuffCase{
+           .script = "BuffShouBeiStrong", .values = {5, 2, 1, 0.5f}, .look = Glowing, .play = Takes({50, 50, 100})},
+       BuffCase{.script = "BuffFuWenShouBeiStrong",
+                .values = {2, 3, 2, 0.5f, 1, 3, 1, 0},
+                .look = Glowing,
+                .play =
+                    [](Fight& fight) { // both wear them, and must not strike each other without end
+                        BuffInfo rings(BuffCase::ID, base::ObjectRef(fight.enemies[0]));
+                        rings._skillID = BuffCase::SkillID;
+                        Battle::AddBuff(rings, {fight.enemies[0]});
+                        for (int i = 0; i < 2; ++i) Fight::Strike(nullptr, fight.Caster(), 100);
+                    },
+                .check = HasHit(1, 0)},
+       BuffCase{.script = "BuffLieYanZhiLi",
+                .variant = "UsedUp",
+                .values = {5, 130, 1},
+                .look = Glowing + R"(, "buffData5": 3)",
+                .play = Takes({0, 70, 100}),
+                .check = HasHit(0, 0)},
+       BuffCase{.script = "BuffLieYanZhiLi",
+                .values = {1, 500, 1},
+                .look = Glowing + R"(, "buffData5": 3)",
+                .play = Takes({0, 0, 0}),
+                .check = HasHit(1, 0)},
+       BuffCase{.script = "BuffLieYanZhiLi2",
+                .values = {1, 500, 1, 0, 1},
+                .look = R"("buffData5": 3)",
+                .prepare = [](Fight&) { Fight::AddBuff(BuffDefine::DazzyBuff, "BuffDaze", {100}); },
+                .check =
+                    [](Fight& fight) {
+                        HasHit(1, 0)(fight);
+                        EXPECT_TRUE(fight.Enemy().Behavior().IsState<Daze>());
+                    }});
+
+TRIALS(HealthBuffs,
+       BuffCase{.script = "BuffSkillHarm",
+                .values = {1, 0.3f, 0.1f, 1},
+                .play = [](Fight& fight) { EXPECT_EQ(Speed(fight) * 2, fight.Enemy(1).Attribute().GetMoveSpeed()); },
+                .check =
+                    [](Fight& fight) {
+                        EXPECT_EQ(fight.HitsOn(fight.caster), 4);
+                        EXPECT_NEAR(fight.HarmOn(fight.caster), 400, 20);
+                    }},
+       BuffCase{.script = "BuffCure",
+                .values = {1, 0.5f, 30},
+                .prepare = [](Fight& fight) { Fight::Strike(nullptr, fight.Caster(), 100); },
+                .check = [](Fight& fight) { EXPECT_EQ(fight.Caster().HP(), Fight::HP - 40); }},
+       BuffCase{.script = "BuffCure",
+                .variant = "WithoutInterval",
+                .values = {1, 0, 30},
+                .prepare = [](Fight& fight) { Fight::Strike(nullptr, fight.Caster(), 100); },
+                .check = [](Fight& fight) { EXPECT_EQ(fight.Caster().HP(), Fight::HP - 100); }},
+       BuffCase{.script = "BuffHarmRound", .values = {1, 3, 0.4f, 0, 1}, .check = HasHit(2, 0)},
+       BuffCase{.script = "BuffGetHurtExplode",
+                .values = {1, 3, 50, 500, 900, 10, 20, 30},
+                .play =
+                    [](Fight& fight) {
+                        Fight::Strike(nullptr, fight.Caster(), 100);
+                        float asked = 0; // of the first enemy, who is both its source and near
+                        fight.Enemy().AddEvent(EventNotify::HarmTarget,
+                                               [&](EventNotify, Role&, const RoleEventParam* param) {
+                                                   asked = param->ObjectParam.As<HarmInfo>()->harm;
+                                               });
+                        fight.Step(1.1f);
+                        fight.Enemy().DelEvent(EventNotify::HarmTarget);
+                        EXPECT_NEAR(asked, 20, 1);
+                    }},
+       BuffCase{.script = "BuffLateExplode",
+                .values = {1, 0.5f, 3},
+                .look = Glowing,
+                .check = [](Fight& fight) { EXPECT_NEAR(fight.HarmOn(fight.caster), 500, 25); }},
+       BuffCase{.script = "BuffFanShang", .values = {1, 0.5f, 10}, .look = Glowing, .play = Shows(1)},
+       BuffCase{.script = "BuffAttackXiXue",
+                .values = {1, 0.25f},
+                .play =
+                    [](Fight& fight) {
+                        Fight::Strike(nullptr, fight.Caster(), 100);
+                        Deals(100)(fight);
+                        EXPECT_EQ(fight.Caster().HP(), Fight::HP - 75);
+                    }},
+       BuffCase{.script = "BuffBindTogether",
+                .values = {1},
+                .play =
+                    [](Fight& fight) {
+                        // Only the first hit of a use is spread.
+                        for (int i = 0; i < 2; ++i) EXPECT_EQ(Lost(fight.Enemy(), fight.Enemy(1), 7), 100);
+                        EXPECT_EQ(fight.HarmOn(fight.caster), 100);
+                    },
+                .stays = {"role listeners", "message listeners"}}); // whoever was hit stays bound

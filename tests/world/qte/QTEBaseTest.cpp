@@ -1,0 +1,84 @@
+#include "world/qte/QTEBase.h"
+
+#include "common/framework/EventManager.h"
+#include "common/framework/Man.h"
+#include "engine/core/Time.h"
+#include "support/game/Trials.h"
+#include "world/input/InputManager.h"
+#include "world/input/TouchController.h"
+#include "world/qte/RoleQTE.h"
+
+namespace {
+
+/// One prompt in slow motion, which nobody answers.
+class Duel : public QTEBaseT<QTEConfigItem> {
+    void Play() override {
+        QTEBase::Play();
+        StartScreenClose();
+    }
+    void OnStartScreenClose() override {
+        QTEBase::OnStartScreenClose();
+        SlowDown(0.2f);
+        ShowTouchOnceQTap(2);
+        touch = TouchController::Instance().StartTapOnceCheck(Bind(&Duel::Leave));
+        After(2, Bind(&Duel::Leave), true);
+    }
+    void Leave() {
+        if (GetData().endMsg.empty()) throw base::Error("it has no ending");
+        Recover();
+        StopTouch(touch);
+        EndScreenClose();
+    }
+    bool Finished() const override { return IsStopped(); }
+};
+
+void Prepare(Fight& fight) {
+    RegisterQTE<Duel>("Test.Duel", "");
+    AddToTable<QTEConfig>(R"json({"data": {"1": {"ID": 1, "scriptType": "Test.Duel", "endMsg": "Stage(7)"},
+        "2": {"ID": 2, "scriptType": "Test.Duel"}, "3": {"ID": 3, "scriptType": "Test.Duel", "controlID": 404}}})json");
+    fight.LineUp(true, {{0, 0, 3}, {5, 0, 5}});
+}
+
+bool IsOver(Fight& fight) { return !fight.caster || !fight.caster->QTE()->IsQting(); }
+
+} // namespace
+
+TRIALS(QuickTimeEvents,
+       Trial{.name = "Base",
+             .prepare = Prepare,
+             .start = [](Fight& fight) { EXPECT_TRUE(fight.Caster().QTE()->PlayQte(1, &fight.Enemy())); },
+             .isOver = IsOver,
+             .stop = [](Fight& fight) { fight.Caster().QTE()->Stop(); },
+             .play =
+                 [](Fight& fight) {
+                     int endings = 0;
+                     const EventManager::OnEventHandle count = [&](EventDefine, const base::VariantList&) {
+                         ++endings;
+                     };
+                     Man::Event().Register(EventDefine::Stage, count);
+                     EXPECT_FALSE(fight.Caster().QTE()->PlayQte(1, &fight.Enemy(1))) << "one at a time";
+                     fight.Step(1.5f);
+                     EXPECT_EQ(engine::Time::Scale(), 0.2f);
+                     EXPECT_FALSE(Man::Input()->IsInputEnabled());
+                     for (Role* role : {&fight.Caster(), &fight.Enemy()}) Fight::Strike(nullptr, *role, 100);
+                     EXPECT_TRUE(fight.harms.empty());
+                     fight.Step(3);
+                     Man::Event().Deregister(EventDefine::Stage, count);
+                     EXPECT_EQ(endings, 1);
+                 },
+             .startsAgain = true});
+
+TEST(QTEBaseTest, GivesThePlayerBackWhenAStepFailsOrTheAnimationsNeverCome) {
+    for (const int id : {2, 3}) {
+        SCOPED_TRACE(id);
+        Fight fight;
+        Prepare(fight);
+        fight.Step(0.1f);
+        fight.Remember();
+        ASSERT_TRUE(fight.Caster().QTE()->PlayQte(id, &fight.Enemy()));
+        EXPECT_TRUE(fight.StepUntil([&] { return IsOver(fight); }, 12));
+        fight.Step(11);
+        EXPECT_NE(fight.TakeErrors(), Names());
+        EXPECT_EQ(fight.LeftBehind(), Names());
+    }
+}

@@ -1,0 +1,76 @@
+#include "common/framework/Man.h"
+#include "engine/core/Time.h"
+#include "media/effects/EffectManager.h"
+#include "support/game/Trials.h"
+#include "world/body/RoleAnimation.h"
+#include "world/motion/EffectPlayRole.h"
+#include "world/timelines/TimeLineAction.h"
+
+namespace {
+
+int Effects() { return Man::Effect()->LiveCount(); }
+
+/// A cast that harms nobody by itself, with a timeline.
+SkillCase Along(const std::string& variant, const std::string& actions, std::vector<int> hits, FightStep play = {}) {
+    return {.script = "SkillAreaAttackEx",
+            .variant = variant,
+            .row = R"("animationName": "attack", "effectID": 40)",
+            .byPlayer = true,
+            .prepare =
+                [=](Fight&) {
+                    AddToTable<TimeLineActionConfig>(R"({"data": {"40": {"id": 40, "actions": [)" + actions + "]}}}");
+                },
+            .play = std::move(play),
+            .hits = std::move(hits)};
+}
+
+std::string HarmAt(const std::string& time) {
+    return R"({"class": "TimeLineActionRoleRangeHarm", "harm": 10, "attackRange": 3, "attackAngle": 90, "startTime": )" +
+           time + "}";
+}
+
+} // namespace
+
+TRIALS(TimeLines, Along("Harms", HarmAt("0.2") + "," + HarmAt("0.7"), {2, 0}),
+       Along("EndedByItsOwnAction",
+             HarmAt("0.2") + R"(, {"class": "TimeLineActionRolePlayAnimation", "startTime": 0.2,
+                 "animationName": "shouji"},)" +
+                 HarmAt("0.2"),
+             {1, 0}),
+       Along("Effects", R"({"class": "TimeLineRoleCreatEffect", "effectID": 9101, "startTime": 0.1, "endTime": 0.5},
+             {"class": "TimeLineRoleCreatEffect", "effectID": 9101, "startTime": 0.3, "isBind": true})",
+             {0, 0},
+             [](Fight& fight) {
+                 for (const int expected : {1, 2, 1}) {
+                     fight.Step(0.2f);
+                     EXPECT_EQ(Effects(), expected);
+                 }
+             }),
+       Along("CameraTimeAndSound", R"(
+             {"class": "TimeLineActionTimeScale", "startTime": 0.1, "scale": 0.5, "stayTime": 100},
+             {"class": "TimeLineActionCameraZoom", "startTime": 0.1, "distance": 2, "costTime": 0.1},
+             {"class": "TimeLineActionCameraShake", "range": 1, "loop": true, "ignoreDis": false},
+             {"class": "TimeLineCamraRadio", "value": 1, "costTime": 0.2},
+             {"class": "TimeLineBindCameraEffect", "effectID": 9101},
+             {"class": "TimeLineActionRolePlaySound", "soundID": 3, "loop": true},
+             {"class": "TimeLineActionRolePlayFadeSound", "soundID": 3, "loop": true, "fadeOutTime": 0.1},
+             {"class": "TimeLineCreatEnergyBall", "amount": 5})",
+             {0, 0}, [](Fight& fight) {
+                 fight.Step(0.3f);
+                 EXPECT_EQ(engine::Time::Scale(), 0.5f);
+             }));
+
+TEST(EffectPlayRoleTest, RepeatsShortEffectsInEachPassAndKeepsLoopingOnes) {
+    Fight fight;
+    AddToTable<EffectPlayConfig>(R"({"dataList": [[{"id": 8, "effectID": 9102, "startTime": 0.2},
+        {"id": 8, "effectID": 9101, "isBind": true}]]})");
+    EffectPlayRoleEx play;
+    play.Init(1.5f, &fight.AddMonster({}), 8, 1, true);
+    play.Start();
+    std::vector<int> counts;
+    for (const float seconds : {0.1f, 0.3f, 0.5f, 0.5f, 0.2f, 0.5f}) {
+        fight.Step(seconds);
+        counts.push_back(Effects());
+    }
+    EXPECT_EQ(counts, (std::vector{1, 2, 1, 2, 1, 0}));
+}
