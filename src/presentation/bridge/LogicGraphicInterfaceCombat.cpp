@@ -15,6 +15,7 @@
 #include "world/battle/Battle.h"
 #include "world/battle/ClientDamageManager.h"
 #include "world/roles/Player.h"
+#include "world/skills/PlayerSkill.h"
 
 namespace Client {
 
@@ -120,8 +121,8 @@ void LogicGraphicInterface::OnSkillSlotChange(const PDSkillSlotChange& input, co
 
 void LogicGraphicInterface::OnGetSkillSlots() {
     Raise(UI_EVENT_GET_SKILL_SLOTS);
-    // Stand-in: const MainPlayer* role = IsServerMap() ? nullptr : CurrentRole();
-    // Stand-in: if (auto* skills = role ? dynamic_cast<PlayerSkill*>(role->Skill()) : nullptr) skills->UpdateLocalSkill();
+    const MainPlayer* role = IsServerMap() ? nullptr : CurrentRole();
+    if (auto* skills = role ? dynamic_cast<PlayerSkill*>(role->Skill()) : nullptr) skills->UpdateLocalSkill();
 }
 
 void LogicGraphicInterface::OnRuneEnergyUpdate(uint8_t old_rune_energy, const PDUpdateRuneEnergy& rune_energy) {
@@ -136,7 +137,9 @@ void LogicGraphicInterface::OnNotifyRuneBall(const PDNotifyRuneBall& input) {
     Character *killer = FindChar(input.KillerID), *dead = FindChar(input.DierID);
     if (!killer || !dead || !killer->IsMainPlayer() || SystemSetting::Instance().RenderQuality() == RENDER_QUALITY::LOW)
         return;
-    // Stand-in: Battle::Instance().CreatRuneEnergyBall
+    const base::Vec3 place = dead->GetPosition(true);
+    Battle::Instance().CreatRuneEnergyBall(place, place, base::ObjectRef(killer), input.RuneEnergyPercent,
+                                           input.RuneEnergyPercent, nullptr, input.RuneEnergyType);
 }
 
 void LogicGraphicInterface::OnEffectListUpdate(uint32_t obj_id, const EFFECT_ID_LIST& old_effect_list,

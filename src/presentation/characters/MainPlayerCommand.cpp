@@ -10,6 +10,7 @@
 #include "world/mission/MissionManager.h"
 #include "world/roles/Player.h"
 #include "world/roles/RoleManager.h"
+#include "world/skills/RoleSkill.h"
 
 namespace Client {
 
@@ -31,7 +32,8 @@ bool MainPlayerCommand::UseSkill(std::uint32_t skill_id, std::uint32_t target_ob
         const auto& player = MainCharacter();
         return player && player->UseSkillLogic().StartUseSkill(skill_id, target_obj_id, false, needRecord);
     }
-    // Stand-in: role->Skill()->TryUseSkill(static_cast<int>(skill_id), m_MotionDirection);
+    if (Player* role = CurrentRole(); role && role->Skill())
+        role->Skill()->TryUseSkill(static_cast<int>(skill_id), m_MotionDirection);
     return true;
 }
 
@@ -41,7 +43,15 @@ bool MainPlayerCommand::UseAttack(ClientLogic::SKILL_POS skill_pos, std::uint32_
         const auto* slot = LogicModule<ClientLogic::CombatLogic>().GetSkillSlotBySkillPos(skill_pos);
         return slot && UseSkill(slot->SkillID, target_obj_id, needRecord);
     }
-    // Stand-in: TryUseSkill, TryAttack or UseSkillByIndex of the role
+    Player* role = CurrentRole();
+    if (!role || !role->Skill()) return true;
+    RoleSkill& skills = *role->Skill();
+    if (skill_pos == ClientLogic::SP_SKILL2)
+        skills.TryUseSkill(skills.RollSkillID(), role->GetTargetTrans()->Forward());
+    else if (skill_pos == ClientLogic::SP_SKILL1)
+        skills.TryAttack(m_MotionDirection);
+    else
+        skills.UseSkillByIndex(skill_pos, m_MotionDirection);
     return true;
 }
 
