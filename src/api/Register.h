@@ -8,6 +8,7 @@ class State;
 void RegisterScripts(script::State& state);
 
 // Over the logic's modules; they follow its classes.
+void RegisterPlayerFacades(script::State& state);
 void RegisterItemFacades(script::State& state);
 void RegisterSocialFacades(script::State& state);
 void RegisterActivityFacades(script::State& state);

@@ -34,6 +34,7 @@ void RegisterScripts(script::State& state) {
 
     RegisterEngineScripts(state);
     RegisterLogicScripts(state);
+    RegisterPlayerFacades(state);
     RegisterItemFacades(state);
     RegisterSocialFacades(state);
     RegisterActivityFacades(state);

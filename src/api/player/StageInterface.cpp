@@ -1,29 +1,39 @@
-#include "api/player/StageInterface.h"
-
+#include "api/player/PlayerFacades.h"
 #include "logic/modules/player/BaseLogic.h"
-#include "logic/objects/ClientPlayer.h"
-#include "logic/session/LogicClient.h"
-#include "presentation/stages/StageManager.h"
 
-namespace LuaInterfaces {
+// The stage of the game, and the way to the server.
 
-using ClientLogic::LogicClient;
+namespace LuaInterfaces::Facade {
 
-void StageInterface::ChangeStage(int stage_type, bool isBool) {
-    Client::StageManager::Instance().ChangeStage(static_cast<Client::STAGE_DEFINE>(stage_type), isBool);
+namespace {
+
+struct StageInterface {};
+
+void ChangeStage(Client::STAGE_DEFINE stage_type, bool is_immediate) {
+    StageManager::Instance().ChangeStage(stage_type, is_immediate);
 }
-void StageInterface::CharLogout() {
-    LogicClient& client = LogicClient::GetSingleton();
-    base::Deref(client.GetLogicBox().GetLogic<ClientLogic::BaseLogic>()).CharLogout_Request();
-    client.GetNetHandler().Flush();
+void CharLogout() {
+    Module<BaseLogic>().CharLogout_Request();
+    LogicClient::GetSingleton().GetNetHandler().Flush();
 }
-void StageInterface::Stop() { LogicClient::GetSingleton().Stop(); }
-void StageInterface::InReconnect(int rec_type) {
-    LogicClient::GetSingleton().Reconect(static_cast<ClientLogic::RELOGIN_MODE>(rec_type));
-}
-std::string StageInterface::GetName() {
-    const auto& player = LogicClient::GetSingleton().GetMainPlayer();
-    return player.GetIsEnterScene() ? player.GetName() : std::string();
+void Stop() { LogicClient::GetSingleton().Stop(); }
+void InReconnect(RELOGIN_MODE rec_type) { LogicClient::GetSingleton().Reconect(rec_type); }
+std::string GetName() {
+    const auto object = MainCharacter() ? MainCharacter()->GetLogicObj() : nullptr;
+    return object ? object->GetName() : std::string();
 }
 
-} // namespace LuaInterfaces
+} // namespace
+
+void BindStageInterface(script::State& state) {
+    base::ClassRegistry::Register<StageInterface>("LuaInterfaces.StageInterface");
+    state.GetClass<StageInterface>("LuaInterfaces.StageInterface")
+        .New()
+        .Function("ChangeStage", &ChangeStage)
+        .Function("CharLogout", &CharLogout)
+        .Function("Stop", &Stop)
+        .Function("InReconnect", &InReconnect)
+        .Function("GetName", &GetName);
+}
+
+} // namespace LuaInterfaces::Facade

@@ -1,6 +1,6 @@
 #include "api/system/SystemInterface.h"
 
-#include "api/player/PropertyInterface.h"
+#include "api/logic/Facade.h"
 #include "app/boot/GameManager.h"
 #include "app/boot/LuaHelper.h"
 #include "base/Random.h"
@@ -39,7 +39,7 @@ void SystemInterface::SdkPay(const std::string& product, const std::string& amou
 }
 void SystemInterface::GetSmsCode(const std::string& phone_str) { Sdk().GetSmsCode(phone_str); }
 void SystemInterface::VeritySmsCode(const std::string& phone_str, const std::string& code_str) {
-    Sdk().VeritySmsCode(std::to_string(PropertyInterface::GetMainPlayerGUID()), phone_str, code_str);
+    Sdk().VeritySmsCode(std::to_string(Facade::Player().GetCharGUID()), phone_str, code_str);
 }
 
 std::string SystemInterface::MD5Encrypt(const std::string& input) { return ClientLogic::EncryptAPI::MD5Encrypt(input); }

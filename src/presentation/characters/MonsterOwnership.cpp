@@ -2,7 +2,9 @@
 
 #include "logic/modules/social/GuildLogic.h"
 #include "logic/modules/social/TeamLogic.h"
+#include "logic/protocol/player/PlayerMessages.h"
 #include "presentation/stages/WorldAccess.h"
+#include "resources/storage/RelationTexts.h"
 
 namespace Client {
 
@@ -44,6 +46,21 @@ int MainPlayerCamp() {
     const auto camp =
         static_cast<std::uint16_t>(LogicPlayer().GetPlayerDetail().Detail.BaseProp[PropertyType::CAMP_TID]);
     return camp == INVALID_ID ? -1 : camp;
+}
+
+const char* CampTag(int camp) {
+    return camp == PDSelectCamp::CAMP_A ? "<光>" : camp == PDSelectCamp::CAMP_B ? "<怒>" : "";
+}
+
+std::string MonsterOwnerText(std::uint64_t guid, const std::string& name, std::uint8_t rewardType) {
+    std::string text;
+    if (const auto owner = LogicObjects().GetClientPlayerByGUID(guid)) {
+        const std::string guild = owner->GetModelInfo().GuildName.GetString();
+        if (rewardType == MONSTER_DIE_CAMP) text += CampTag(owner->GetCampID());
+        if (rewardType == MONSTER_DIE_GUILD)
+            text += guild.empty() ? RelationTexts::GetRelation("NIL", "(无)") : "(" + guild + ")";
+    }
+    return text + name + RelationTexts::GetRelation("MONSTER", "的怪物");
 }
 
 } // namespace Client

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 
 namespace Client {
 
@@ -17,5 +18,10 @@ bool JudgeIsCampMonster(std::uint64_t charGUID);
 bool JudgeIsGuildMonster(std::uint64_t charGUID);
 /// -1 for none.
 int MainPlayerCamp();
+
+/// Empty for no camp.
+const char* CampTag(int camp);
+/// Says whose monster it is, with the camp or guild of that player where the reward goes to one.
+std::string MonsterOwnerText(std::uint64_t guid, const std::string& name, std::uint8_t rewardType);
 
 } // namespace Client

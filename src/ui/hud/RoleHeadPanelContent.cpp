@@ -39,21 +39,6 @@ CAMP_RELATION_TYPE RelationOf(const Role* role) {
     return Config().GetCampRelation(MainPlayerCamp(), RoleHeadPanel::GetCampType(role->Data().LocalDatas()->campType));
 }
 
-const char* CampTag(int camp) {
-    return camp == PDSelectCamp::CAMP_A ? "<光>" : camp == PDSelectCamp::CAMP_B ? "<怒>" : "";
-}
-
-std::string OwnedBy(std::uint64_t guid, const std::string& name, std::uint8_t rewardType) {
-    std::string text = "\n";
-    if (const auto owner = LogicObjects().GetClientPlayerByGUID(guid)) {
-        const std::string guild = owner->GetModelInfo().GuildName.GetString();
-        if (rewardType == MONSTER_DIE_CAMP) text += CampTag(owner->GetCampID());
-        if (rewardType == MONSTER_DIE_GUILD)
-            text += guild.empty() ? RelationTexts::GetRelation("NIL", "(无)") : "(" + guild + ")";
-    }
-    return text + name + RelationTexts::GetRelation("MONSTER", "的怪物");
-}
-
 std::string PartnerOf(const std::string& name, const PDPlayerModelInfo& player) {
     enum : std::uint8_t { Courting = 0, Married = 1, Male = 1 };
     constexpr const char* Words[2][2][2]{{{"GIRLFRIEND", "的女朋友"}, {"BOYFRIEND", "的男朋友"}},
@@ -109,7 +94,7 @@ void RoleHeadPanel::AskForOwner() {
         [self = base::Ref(this), rewardType](std::uint64_t guid, const std::string& name) {
             const auto owned = self && self->m_character ? self->m_character->GetClientMonster() : nullptr;
             if (owned && owned->GetModelInfo().OwnerGUID == guid && self->m_roleName)
-                self->m_roleName->SetText(OwnedBy(guid, name, rewardType));
+                self->m_roleName->SetText("\n" + MonsterOwnerText(guid, name, rewardType));
         });
 }
 

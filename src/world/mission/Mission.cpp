@@ -17,42 +17,6 @@ constexpr int Invalid = -1;
 
 bool IsInBattle() { return Man::Scene() && Man::Scene()->mapInfo.IsBattle(); }
 
-/// What the description of a condition begins with, unless its row gives one. Null for a type without any.
-const char* DefaultVerb(int type) {
-    switch (type) {
-    case 0:
-        return "";
-    case QHE_ON_GOSSIP_WITH_NPC:
-        return "对话";
-    case QHE_ON_USE_FACILITY:
-        return "采集";
-    case QHE_ON_NEED_LEVEL:
-        return "到达";
-    case QHE_ON_ITEM_CHANGED:
-        return "获取";
-    case QHE_ENTER_SCENE:
-        return "进入";
-    case QHE_ON_USE_ITEM:
-        return "使用";
-    case QHE_ON_OPEN_UI:
-        return "打开界面";
-    case QHE_ON_TRIGGER_SCENARIO:
-        return "剧情";
-    case QHE_ON_COMPLETE_SCENE:
-        return "完成关卡";
-    case QHE_ON_KILL_OBJ_REWARD:
-        return "击败";
-    case QHE_ON_ENTER_AREA:
-        return "进入区域";
-    case QHE_ON_SCRIPT_EVENT:
-        return "脚本事件";
-    case QHE_ON_OPEN_TRANSFER:
-        return "打开传送界面";
-    default:
-        return nullptr;
-    }
-}
-
 std::shared_ptr<MissionCondition> ConditionOf(const ClientLogic::Common::ConfigBase::DBCKeyValue& entry) {
     const auto condition = std::make_shared<MissionCondition>();
     condition->ConditionType = entry.IntValue;
@@ -61,6 +25,23 @@ std::shared_ptr<MissionCondition> ConditionOf(const ClientLogic::Common::ConfigB
 }
 
 } // namespace
+
+std::map<int, std::string> MissionDefaultDialog::Dialog{
+    {0, ""},
+    {QHE_ON_GOSSIP_WITH_NPC, "对话"},
+    {QHE_ON_USE_FACILITY, "采集"},
+    {QHE_ON_NEED_LEVEL, "到达"},
+    {QHE_ON_ITEM_CHANGED, "获取"},
+    {QHE_ENTER_SCENE, "进入"},
+    {QHE_ON_USE_ITEM, "使用"},
+    {QHE_ON_OPEN_UI, "打开界面"},
+    {QHE_ON_TRIGGER_SCENARIO, "剧情"},
+    {QHE_ON_COMPLETE_SCENE, "完成关卡"},
+    {QHE_ON_KILL_OBJ_REWARD, "击败"},
+    {QHE_ON_ENTER_AREA, "进入区域"},
+    {QHE_ON_SCRIPT_EVENT, "脚本事件"},
+    {QHE_ON_OPEN_TRANSFER, "打开传送界面"},
+};
 
 RowPtr MissionCondition::PathRow() const {
     if (Params.empty()) return nullptr;
@@ -152,8 +133,9 @@ void Mission::SetConditionDesc() {
         const std::string& given = condition->ConditionDesc;
         if (!given.empty())
             condition->Desc = given.substr(given.rfind(',') + 1); // the whole of it without a comma
-        else if (const char* verb = DefaultVerb(condition->ConditionType))
-            condition->Desc = verb + GetParamDesc(condition->ConditionType, condition->GetParam(0));
+        else if (const auto& verbs = MissionDefaultDialog::Dialog; verbs.contains(condition->ConditionType))
+            condition->Desc =
+                verbs.at(condition->ConditionType) + GetParamDesc(condition->ConditionType, condition->GetParam(0));
     }
 }
 

@@ -2,9 +2,16 @@
 
 #include "logic/config/ConfigTable.h"
 
+#include <map>
+
 namespace ClientLogic {
 class DBQuest;
 }
+
+struct MissionDefaultDialog {
+    /// By type, what the description of a condition begins with unless its row gives one. Scripts may reword it.
+    static std::map<int, std::string> Dialog;
+};
 
 /// One thing that a quest asks for, or does beside that.
 struct MissionCondition {

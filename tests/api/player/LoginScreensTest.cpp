@@ -11,7 +11,7 @@ using namespace ClientLogic;
 /// What the screens of the login and of the characters call, over a session with a server.
 class LoginScreensTest : public testing::Test {
 protected:
-    LoginScreensTest() { RegisterApi(state); }
+    LoginScreensTest() { RegisterPlayerFacades(state); }
     ~LoginScreensTest() override { state.Close(); }
 
     LogicSession session;
