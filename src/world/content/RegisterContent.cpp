@@ -15,4 +15,12 @@ void RegisterContent() {
     RegisterFireSkills();
     RegisterFlyingSkills();
     RegisterLastingSkills();
+    RegisterBossSummonSkills();
+    RegisterBossChargeSkills();
+    RegisterBossAreaSkills();
+    RegisterSkyMountSkills();
+    RegisterVehicleGunSkills();
+    RegisterLeapSkills();
+    RegisterComboSkills();
+    RegisterThrowSkills();
 }

@@ -1,0 +1,221 @@
+// Leaps that strike where they land.
+
+#include "world/body/RoleWeapon.h"
+#include "world/content/Register.h"
+#include "world/content/skills/extended/StagedSkill.h"
+#include "world/motion/Finder.h"
+#include "world/motion/MoveLogic.h"
+#include "world/roles/RoleUIElement.h"
+#include "world/scene/PointFinderManager.h"
+
+using base::At;
+using base::Vec3;
+
+namespace {
+
+struct SkillWeiJingTiaoYueData : SkillLogicBaseData {
+    float speed = 0;
+    int effectID = 0; // it carries the caster
+    int areaID = 0;
+    std::vector<int> harmBuff, friendlyBuff; // of that area: the second unless it begins with 0
+    int harmAreaID = 0;
+
+    template<class V>
+    void Fields(V& v) {
+        SkillLogicBaseData::Fields(v);
+        v("speed", speed);
+        v("effectID", effectID);
+        v("areaID", areaID);
+        v("harmBuff", harmBuff);
+        v("friendlyBuff", friendlyBuff);
+        v("harmAreaID", harmAreaID);
+    }
+};
+
+/// Vanishes, and flies as an effect to the end of the way to its target. It strikes there, and leaves two areas.
+class SkillWeiJingTiaoYue final : public WithRow<SkillWeiJingTiaoYueData, StagedSkill> {
+    enum Phase { Searching, TakingOff, Flying, Landing };
+
+    void Active() override {
+        StagedSkill::Active();
+        const Vec3 goal = currentTarget ? currentTarget->Position() : Position() + Forward() * BaseData().spellDistance;
+        search_ =
+            Man::PointFinderMng()->StartFind(Position(), goal, Bind(&SkillWeiJingTiaoYue::FindFinishHandle), false);
+        AtEnd(Bind([this] { DestroyPathFinder(search_); }));
+    }
+
+    void FindFinishHandle(const std::vector<Vec3>& path, float /*length*/, const base::Variant& /*par*/) {
+        search_ = nullptr;
+        if (path.empty()) return;
+        mTargetPos = path.back();
+        Attempt([this] { InitAction(); });
+    }
+
+    void InitAction() {
+        constexpr float MoveStart = 0.2f, MoveEnd = 0.3f;
+        state = TakingOff;
+        const Vec3 way = mTargetPos - Position();
+        if (way != Vec3::Zero) _role->SetRotationEuler(AnglesOf(way));
+        SpellStage takeOff = NextStage(0).Turning(*_data).Then(&SkillWeiJingTiaoYue::StartMove);
+        if (!currentTarget) takeOff.Moving(way.Length(), MoveStart, MoveEnd)->SetITargetable(nullptr, Forward(), 0);
+        takeOff.Start();
+    }
+
+    EffectObject* Carrier() const { return Man::Effect()->GetEffectByUniqueID(mEffectObjectid); }
+    void Show(bool show) const {
+        _role->Body().ActiveRender(show);
+        _role->UI().ActiveRender(show);
+        if (auto* weapons = _role->IsMainPlayer() ? _role->Ele<RoleWeapon>() : nullptr) weapons->EnableWeapon(show);
+    }
+
+    void StartMove() {
+        mEffectObjectid = ShowEffect(_data->effectID, Position(), Angles());
+        if (!Carrier()) return SetFinished();
+        state = Flying;
+        Show(false);
+        mMoveForward.Reset();
+        mMoveForward.SetValue(Carrier()->GetNode(), _data->speed, 0, Distance(mTargetPos, Position()));
+    }
+
+    void OnUpdate() override {
+        StagedSkill::OnUpdate();
+        if (state == Searching && !search_) SetFinished(); // there is no way
+        if (state != Flying) return;
+        mMoveForward.Update();
+        if (Carrier()) _role->SetPosition(Carrier()->GetNode()->Position());
+        if (Carrier() && !mMoveForward.IsFinished()) return;
+        EndAction();
+        CreateMagicArea();
+    }
+
+    void EndAction() {
+        state = Landing;
+        if (currentTarget) _role->SetPosition(mTargetPos);
+        Show(true);
+        LastStage(1).Start();
+        HarmAround(AttackRange(0), CreatSkillHarmInfo(), Band);
+    }
+
+    void CreateMagicArea() {
+        const auto isUsed = [](const std::vector<int>& buffs) { return !buffs.empty() && buffs.front() != 0; };
+        if (isUsed(_data->friendlyBuff))
+            LeaveBuffArea(_data->areaID, mTargetPos, CheckTargetType::Friend, _data->friendlyBuff);
+        else
+            LeaveBuffArea(_data->areaID, mTargetPos,
+                          isUsed(_data->harmBuff) ? CheckTargetType::Enemy : CheckTargetType::None, _data->harmBuff);
+        if (_data->harmAreaID > 0) LaunchHarm(_data->harmAreaID, mTargetPos, {}, CreatSkillHarmInfo(1));
+    }
+
+    // A flight that is cut short lands at once, without the areas.
+    void OnBreak() override {
+        if (state == Flying) EndAction();
+        StagedSkill::OnBreak();
+    }
+    void OnAnimationSpellEnd() override {
+        StagedSkill::OnAnimationSpellEnd();
+        if (state == Flying) EndAction();
+    }
+
+    base::Ref<Finder> search_;
+    int mEffectObjectid = -1;
+    MoveForwardMaxLength mMoveForward;
+    Vec3 mTargetPos;
+};
+
+struct SkillWeiJinTiaoYueData : SkillLogicBaseData {
+    float startMoveTime = 0, endMoveTime = 0; // shares of the clip
+    float moveMaxLength = 0;                  // without a target
+
+    template<class V>
+    void Fields(V& v) {
+        SkillLogicBaseData::Fields(v);
+        v("startMoveTime", startMoveTime);
+        v("endMoveTime", endMoveTime);
+        v("moveMaxLength", moveMaxLength);
+    }
+};
+
+/// One clip carries it to the rim of the nearest enemy, where it strikes all around.
+class SkillWeiJinTiaoYue : public WithRow<SkillWeiJinTiaoYueData, StagedSkill> {
+protected:
+    void Active() override {
+        StagedSkill::Active();
+        float length = _data->moveMaxLength;
+        if (currentTarget) {
+            const float gap = GroundGap(Position(), *currentTarget);
+            length = gap >= 0 ? gap : Flat(currentTarget->Position() - Position()).Length();
+        }
+        _role->LookAt(currentTarget ? currentTarget->Position()
+                                    : Position() + currentTargetDirction.Normalized() * length);
+        OnlyStage()
+            .AutoBack()
+            .Moving(length, _data->startMoveTime, _data->endMoveTime)
+            .At(_data->endMoveTime, &SkillWeiJinTiaoYue::RangeHarm)
+            .Start();
+    }
+
+    virtual void RangeHarm() { HarmAround(AttackRange(0), CreatSkillHarmInfo(0)); }
+
+private:
+    ITargetable* FindTarget(Vec3 /*direction*/) final {
+        return TargetCollector::Instance().FindClosetTarget(_role->Owner(), _role->Group(), Position(),
+                                                            CheckTargetType::Enemy, nullptr, BaseData().spellDistance,
+                                                            {}, TargetCollector::AnyDirection, 0, true);
+    }
+};
+
+struct SkillWeiJinTiaoYueR1Data : SkillWeiJinTiaoYueData {
+    int volcanoEffect = 0;
+    float volcanoFireRate = 0, volcanoFireTime = 0;
+    int bulletID = 0;
+    float bulletFireRange = 0; // around the caster
+
+    template<class V>
+    void Fields(V& v) {
+        SkillWeiJinTiaoYueData::Fields(v);
+        v("volcanoEffect", volcanoEffect);
+        v("volcanoFireRate", volcanoFireRate);
+        v("volcanoFireTime", volcanoFireTime);
+        v("bulletID", bulletID);
+        v("bulletFireRange", bulletFireRange);
+    }
+};
+
+/// The same, and a volcano there spits at the enemies by turns. The use lasts as long as the volcano.
+class SkillWeiJinTiaoYueR1 final : public WithRow<SkillWeiJinTiaoYueR1Data, SkillWeiJinTiaoYue> {
+    void Active() override {
+        animationOverEnd = false;
+        SkillWeiJinTiaoYue::Active();
+    }
+
+    void RangeHarm() override {
+        SkillWeiJinTiaoYue::RangeHarm();
+        firePos = Position();
+        ShowEffect(_data->volcanoEffect, firePos);
+        Repeat(_data->volcanoFireRate, _data->volcanoFireTime, Bind(&SkillWeiJinTiaoYueR1::Spit),
+               Bind([this] { isFinished = true; }));
+    }
+
+    void Spit() {
+        constexpr Vec3 Upwards{-90, 0, 0};
+        TargetList enemies = EnemiesAround(Position(), _data->bulletFireRange);
+        if (enemies.size() > 1) std::erase(enemies, lastSelectTarget);
+        MagicObject* bullet = enemies.empty() ? nullptr : CreatMagicObject(_data->bulletID, firePos, Upwards);
+        if (!bullet) return;
+        lastSelectTarget = std::ranges::min(
+            enemies, {}, [this](const auto& enemy) { return Flat(enemy->Position() - firePos).SquaredLength(); });
+        bullet->SetHarmInfo(CreatSkillHarmInfo());
+        bullet->SetTarget(lastSelectTarget, CentreOf(*lastSelectTarget));
+    }
+
+    base::Ref<ITargetable> lastSelectTarget;
+    Vec3 firePos;
+};
+
+} // namespace
+
+void RegisterLeapSkills() {
+    RegisterSkill<SkillWeiJingTiaoYue>("SkillWeiJingTiaoYue");
+    RegisterSkill<SkillWeiJinTiaoYue>("SkillWeiJinTiaoYue");
+    RegisterSkill<SkillWeiJinTiaoYueR1>("SkillWeiJinTiaoYueR1");
+}

@@ -1,0 +1,323 @@
+// The moves of the mount that flies through the city in the sky.
+
+#include "engine/playback/Animator.h"
+#include "world/ai/RoleBahaviourController.h"
+#include "world/body/RoleAnimation.h"
+#include "world/body/RoleMotion.h"
+#include "world/content/Register.h"
+#include "world/content/skills/extended/StagedSkill.h"
+#include "world/roles/RoleDataElement.h"
+#include "world/roles/RolePartner.h"
+
+using base::At;
+using base::Vec3;
+
+namespace {
+
+/// The rider holds still while its mount acts.
+void CalmRider(const Role& mount) {
+    if (Role* rider = mount.Partner().Rider()) rider->AI().StartIdle();
+}
+
+struct SkillTiankongMoveData : SkillLogicBaseData {
+    float moveSpeed = 0;
+
+    template<class V>
+    void Fields(V& v) {
+        SkillLogicBaseData::Fields(v);
+        v("moveSpeed", moveSpeed);
+    }
+};
+
+/// Flies where it is steered, for as long as it is.
+class SkillTiankongMove final : public WithRow<SkillTiankongMoveData, StagedSkill> {
+    void Active() override {
+        StagedSkill::Active();
+        NextStage(0).Start();
+    }
+
+    void OnUpdate() override {
+        static const int FlyAngle = engine::NameId("FlyAngle");
+        StagedSkill::OnUpdate();
+        const Vec3 direction = _role->Data().CurrentDirection;
+        const float angle = base::Angle(direction, Vec3::Up); // as the hand of a clock, seen from behind
+        _role->Animation().SetAnimatorFloat(FlyAngle, Dot(direction, Right()) < 0 ? 360 - angle : angle);
+        _role->Motion().Move(direction.Normalized() * (_data->moveSpeed * DeltaTime()));
+        if (direction == Vec3::Zero) Stop();
+    }
+};
+
+struct SkillTianKongAreaAttackData : SkillLogicBaseData {
+    std::vector<float> attackTime; // shares of the clip
+
+    template<class V>
+    void Fields(V& v) {
+        SkillLogicBaseData::Fields(v);
+        v("attackTime", attackTime);
+    }
+};
+
+/// Several blasts around it.
+class SkillTianKongAreaAttack final : public WithRow<SkillTianKongAreaAttackData, StagedSkill> {
+    void Active() override {
+        StagedSkill::Active();
+        SpellStage cast = LastStage(0).AutoBack();
+        for (const float time : _data->attackTime)
+            cast.At(time, [this] { HarmInSphere(Position(), AttackRange(0), CreatSkillHarmInfo()); });
+        cast.Start();
+    }
+};
+
+struct SkillTiankongRangeFireData : SkillLogicBaseData {
+    float harmTime = 0; // a share of the clip
+
+    template<class V>
+    void Fields(V& v) {
+        SkillLogicBaseData::Fields(v);
+        v("harmTime", harmTime);
+    }
+};
+
+/// One blast around it.
+class SkillTiankongRangeFire final : public WithRow<SkillTiankongRangeFireData, StagedSkill> {
+    void Active() override {
+        StagedSkill::Active();
+        LastStage(0)
+            .AutoBack()
+            .At(_data->harmTime, [this] { HarmInSphere(Position(), AttackRange(0), CreatSkillHarmInfo()); })
+            .Start();
+        CalmRider(*_role);
+    }
+};
+
+struct SkillTiankongBulletData : SkillLogicBaseData {
+    std::vector<float> fireBulletTime;
+    std::vector<int> firePointType;
+    std::vector<Float3> posOffset;
+    std::vector<float> fireAngleOffset;
+    std::vector<int> fireBulletID; // one for each shot, as in all lists
+
+    template<class V>
+    void Fields(V& v) {
+        SkillLogicBaseData::Fields(v);
+        v("fireBulletTime", fireBulletTime);
+        v("firePointType", firePointType);
+        v("posOffset", posOffset);
+        v("fireAngleOffset", fireAngleOffset);
+        v("fireBulletID", fireBulletID);
+    }
+};
+
+/// A volley at the nearest enemy ahead.
+class SkillTiankongBullet final : public WithRow<SkillTiankongBulletData, StagedSkill> {
+    void Active() override {
+        StagedSkill::Active();
+        SpellStage cast = OnlyStage().AutoBack().AutoWait();
+        for (int i = 0; i < std::ssize(_data->fireBulletID); ++i)
+            cast.At(At(_data->fireBulletTime, i), [this, i] { FireBullet(i); });
+        cast.Start();
+    }
+
+    void FireBullet(int i) {
+        constexpr float Ahead = 20;
+        const Vec3 start = FirePoint(At(_data->firePointType, i), At(_data->posOffset, i));
+        MagicObject* bullet = Shoot(At(_data->fireBulletID, i), start,
+                                    Angles() + Vec3{0, At(_data->fireAngleOffset, i), 0}, CreatSkillHarmInfo(i));
+        const bool isAlive = currentTarget && !currentTarget->IsDead();
+        if (bullet)
+            bullet->SetTarget(currentTarget, isAlive ? currentTarget->Position() : Position() + Forward() * Ahead);
+    }
+
+    ITargetable* FindTarget(Vec3 /*direction*/) override {
+        constexpr float MostOff = 30;
+        const Vec3 eye = CentreOf(*_role), ahead = Forward();
+        ITargetable* nearest = nullptr;
+        float least = std::numeric_limits<float>::max();
+        for (const auto& target : TargetCollector::Instance().Targets()) {
+            if (!target || _role->IsFriendly(*target) || target->IsDead()) continue;
+            const Vec3 offset = CentreOf(*target) - eye;
+            if (offset.SquaredLength() >= least || base::Angle(offset, ahead) > MostOff) continue;
+            least = offset.SquaredLength();
+            nearest = target.Get();
+        }
+        return nearest;
+    }
+};
+
+struct SkillTiankongRushData : SkillLogicBaseData {
+    float rushStartTime = 0, rushEndTime = 0, rushLength = 0, harmStartTime = 0;
+
+    template<class V>
+    void Fields(V& v) {
+        SkillLogicBaseData::Fields(v);
+        v("rushStartTime", rushStartTime);
+        v("rushEndTime", rushEndTime);
+        v("rushLength", rushLength);
+        v("harmStartTime", harmStartTime);
+    }
+};
+
+/// A dash ahead. What harm it does comes from the timeline of its clip.
+class SkillTiankongRush final : public WithRow<SkillTiankongRushData, StagedSkill> {
+    void Active() override {
+        StagedSkill::Active();
+        auto& dash = SetNextAction<RoleActionSpellAnimation>(true);
+        dash.animationName = At(_data->animationName, 0);
+        dash.SetEffect(At(_data->effectPlay, 0), At(_data->soundPlay, 0), 0, At(_data->timeEventID, 0));
+        dash.autoBack = true;
+        dash.SetMove(_data->rushLength, _data->rushStartTime, _data->rushEndTime);
+        CalmRider(*_role);
+        ActiveAction();
+    }
+};
+
+struct SkillTiankongRushBombData : SkillLogicBaseData {
+    int explodeEffect = 0;
+    float rushSpeed = 0;
+
+    template<class V>
+    void Fields(V& v) {
+        SkillLogicBaseData::Fields(v);
+        v("explodeEffect", explodeEffect);
+        v("rushSpeed", rushSpeed);
+    }
+};
+
+/// Dives at its target and explodes: at the first enemy that it touches, or a while after it has passed or lost the
+/// target. However the cast ends, the caster dies.
+class SkillTiankongRushBomb final : public WithRow<SkillTiankongRushBombData, StagedSkill> {
+    void Active() override {
+        constexpr float Endless = 1000;
+        StagedSkill::Active();
+        auto& rush = SetNextAction<RoleActionRushMove>(true);
+        rush.SetAnimation(At(_data->animationName, 0), At(_data->effectPlay, 0), At(_data->soundPlay, 0));
+        rush.SetMove(Endless, _data->rushSpeed);
+        const float radius = _role->GetTargetRadius();
+        rush.SetCheck(CheckTargetType::Enemy, radius, radius, false, false, true,
+                      Bind(&SkillTiankongRushBomb::OnHitTarget));
+        rotate.rotateSpeed = _data->rotateSpeed;
+        rotate.trans = _role->Body().RoleTrans();
+        rotate.frozenToY = false;
+        rotate.Reset();
+        ActiveAction();
+        startVec = WayToTarget();
+        flyOverTimeCount = 0;
+    }
+
+    /// Zero without one.
+    Vec3 WayToTarget() const { return currentTarget ? CentreOf(*currentTarget) - Position() : Vec3(); }
+
+    void OnUpdate() override {
+        constexpr float Fuse = 2;
+        StagedSkill::OnUpdate();
+        if (!enable) return;
+        rotate.dirction = WayToTarget();
+        rotate.Update();
+        if (rotate.IsFinished()) rotate.Reset();
+        if ((!currentTarget || Dot(startVec, WayToTarget()) < 0) && (flyOverTimeCount += DeltaTime()) >= Fuse) Stop();
+    }
+
+    void OnHitTarget(const TargetList& targets) {
+        Battle::Harm(CreatSkillHarmInfo(), targets);
+        Stop();
+    }
+
+    void OnAnimationSpellEnd() override {
+        StagedSkill::OnAnimationSpellEnd();
+        if (!_role->IsDead()) _role->Die(DieInfo(DieType::Effect, _data->explodeEffect, {}, false));
+    }
+
+    RotateTowards rotate;
+    Vec3 startVec;
+    float flyOverTimeCount = 0;
+};
+
+/// The enemies in the box of a row, which begins at a place and runs to one side.
+template<class Row>
+TargetList EnemiesBeside(const Role& role, const Row& box, Vec3 start, Vec3 side) {
+    return TargetCollector::Instance().FindEnemyTargetByRect(role, start, side, box.width / 2, box.length, box.height);
+}
+
+struct SkillTiankongSideAttackData : SkillLogicBaseData {
+    int sideType = 0; // 1 is right
+    float width = 0, length = 0, height = 0;
+    float spellTime = 0, backTime = 0, fireTime = 0; // seconds
+
+    template<class V>
+    void Fields(V& v) {
+        SkillLogicBaseData::Fields(v);
+        v("sideType", sideType);
+        v("width", width);
+        v("length", length);
+        v("height", height);
+        v("spellTime", spellTime);
+        v("backTime", backTime);
+        v("fireTime", fireTime);
+    }
+};
+
+/// A swipe at what flies beside and below it, timed by the row and not by its clip.
+class SkillTiankongSideAttack final : public WithRow<SkillTiankongSideAttackData, StagedSkill> {
+    void Active() override {
+        StagedSkill::Active();
+        auto& wait = SetNextAction<RoleActionKeepTime>(true);
+        wait.SetLife(_data->spellTime);
+        wait.AddEventUseRealTime(_data->spellTime - _data->backTime, Bind([this] { isFree = true; }));
+        wait.AddEventUseRealTime(_data->fireTime, Bind(&SkillTiankongSideAttack::Fire));
+        ActiveAction();
+        _role->Animation().PlayAnimation(At(_data->animationName, 0), {.crossLength = 0.1f,
+                                                                       .effect = At(_data->effectPlay, 0),
+                                                                       .sound = At(_data->soundPlay, 0),
+                                                                       .shake = At(_data->shakePlay, 0),
+                                                                       .lineAction = At(_data->timeEventID, 0)});
+    }
+
+    void Fire() {
+        const Vec3 start = Position() - Vec3::Up * _data->height;
+        Battle::Harm(CreatSkillHarmInfo(0),
+                     EnemiesBeside(*_role, *_data, start, _data->sideType == 1 ? Right() : -Right()));
+    }
+};
+
+struct SkillTiankongSidePushData : SkillLogicBaseData {
+    int sideType = 0;
+    float width = 0, length = 0, height = 0;
+    float fireTime = 0; // a share of the clip
+
+    template<class V>
+    void Fields(V& v) {
+        SkillLogicBaseData::Fields(v);
+        v("sideType", sideType);
+        v("width", width);
+        v("length", length);
+        v("height", height);
+        v("fireTime", fireTime);
+    }
+};
+
+/// A swipe to the side of its target: stage 0 to the left, stage 1 to the right.
+class SkillTiankongSidePush final : public WithRow<SkillTiankongSidePushData, StagedSkill> {
+    void Active() override {
+        StagedSkill::Active();
+        const bool isRight = currentTarget && Dot(Right(), currentTarget->Position() - Position()) > 0;
+        LastStage(isRight ? 1 : 0).AutoBack().At(_data->fireTime, [this, isRight] { Fire(isRight); }).Start();
+        CalmRider(*_role);
+    }
+
+    void Fire(bool isRight) {
+        Battle::Harm(CreatSkillHarmInfo(0), EnemiesBeside(*_role, *_data, Position(), isRight ? Right() : -Right()));
+    }
+};
+
+} // namespace
+
+void RegisterSkyMountSkills() {
+    RegisterSkill<SkillTiankongMove>("SkillTiankongMove");
+    RegisterSkill<SkillTianKongAreaAttack>("SkillTianKongAreaAttack");
+    RegisterSkill<SkillTiankongRangeFire>("SkillTiankongRangeFire");
+    RegisterSkill<SkillTiankongBullet>("SkillTiankongBullet");
+    RegisterSkill<SkillTiankongRush>("SkillTiankongRush");
+    RegisterSkill<SkillTiankongRushBomb>("SkillTiankongRushBomb");
+    RegisterSkill<SkillTiankongSideAttack>("SkillTiankongSideAttack");
+    RegisterSkill<SkillTiankongSidePush>("SkillTiankongSidePush");
+}
