@@ -23,4 +23,14 @@ void RegisterContent() {
     RegisterLeapSkills();
     RegisterComboSkills();
     RegisterThrowSkills();
+    RegisterFogSkills();
+    RegisterGroundStrikeSkills();
+    RegisterBossFireSkills();
+    RegisterSupportSkills();
+    RegisterLinkSkills();
+    RegisterSlamSkills();
+    RegisterBlinkSkills();
+    RegisterBossLeapSkills();
+    RegisterScorpionSkills();
+    RegisterLaserSkills();
 }
