@@ -10,7 +10,7 @@ namespace Engine {
 void AvatarGrass::Tick(float /*delta*/) {
     static const engine::NameId m_CenterPropertyID("_CenterPos");
     const base::Vec3 pos = Avatar().GetPosition();
-    // Stand-in: AvatarScene().GetGrassController().SetCenterPos(pos);
+    AvatarScene().GetGrassController().SetCenterPos(pos);
     engine::Shader::Globals().SetVector(m_CenterPropertyID, {pos.x, pos.y, pos.z, 0});
 }
 

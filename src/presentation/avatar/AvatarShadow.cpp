@@ -36,15 +36,15 @@ void AvatarShadow::CreatShadow(SHADOW_TYPE type) {
     if (type == m_CurrentShadowType) return;
     DestroyShadow();
     m_CurrentShadowType = type;
-    // Stand-in: if (type == SHADOW_TYPE::REAL) Render::ShadowManager::Instance()->AddCaster(this);
+    if (type == SHADOW_TYPE::REAL) Render::ShadowManager::Instance()->AddCaster(this);
     if (type == SHADOW_TYPE::CYCLE)
         AssetsLoadManager::Instance().StartLoadRes(m_LoaderID, CYCLE_SHADOW_RES, 0, {}, this);
 }
 
 void AvatarShadow::DestroyShadow() {
     if (m_CycleShadow) AvatarScene().OtherGOCreator().Destroy(m_CycleShadow);
-    // Stand-in: if (m_CurrentShadowType == SHADOW_TYPE::REAL)
-    // Stand-in: if (const auto shadows = Render::ShadowManager::Instance()) shadows->RemoveCaster(this);
+    if (m_CurrentShadowType == SHADOW_TYPE::REAL)
+        if (const auto shadows = Render::ShadowManager::Instance()) shadows->RemoveCaster(this);
     StopLoad();
     m_CurrentShadowType = SHADOW_TYPE::NONE;
 }

@@ -12,7 +12,8 @@ enum class SHADOW_TYPE { NONE = 0, CYCLE = 1, REAL = 2 };
 /// The main player's shadow, by the render quality: a real one, a circle under the feet, or none.
 class AvatarShadow final : public AvatarLogicComponent,
                            public IScaleChangeEvent,
-                           public Com::Res::IResourceRequestEvent {
+                           public Com::Res::IResourceRequestEvent,
+                           public Render::IRealShadowCaster {
 public:
     static constexpr int CYCLE_SHADOW_RES = static_cast<int>(0xFD280106);
 
@@ -28,7 +29,7 @@ public:
     void DestroyShadow();
     SHADOW_TYPE GetCurrentShadowType() const { return m_CurrentShadowType; }
     bool IsMainPlayer() const { return m_is_main_player; }
-    int GetCasterRenderLayer() const; // Stand-in: of Render::IRealShadowCaster
+    int GetCasterRenderLayer() const override;
 
     void OnCatachBody(PrefabInstance& /*body*/) override { ApplyCycleShadow(); }
     void Clear() override;

@@ -25,7 +25,7 @@ using Com::GameAction::ActionTool;
 namespace Engine::Scene {
 
 namespace {
-Camera::GameCamera* WorldCamera() { return Man::Cameras() ? Man::Cameras()->Cam() : nullptr; }
+Camera::GameCamera* WorldCamera() { return Man::Cameras() ? Man::Cameras()->Current() : nullptr; }
 } // namespace
 
 CsScene::CsScene()
@@ -84,7 +84,7 @@ void CsScene::Init() {
     m_Culler = std::make_unique<SceneCuller>(*this);
     m_Culler->SetCullCamera(WorldCamera());
     Com::GameAction::ActionController::SetGlobleMask(m_IsServerMap ? Com::GameAction::PVP : Com::GameAction::PVE);
-    // Stand-in: m_GrassController->Init();
+    m_GrassController->Init();
     m_WeatherController->InitScene(this);
 }
 
@@ -92,7 +92,7 @@ void CsScene::HeartBeat(std::uint32_t tick) {
     if (m_Culler) m_Culler->Tick(engine::Time::UnscaledDelta());
     ObjPool().HeartBeat(tick);
     for (Common::LogicScriptBase* creator : Creators()) creator->Tick(engine::Time::UnscaledDelta());
-    // Stand-in: m_GrassController->Tick(engine::Time::Delta());
+    m_GrassController->Tick(engine::Time::Delta());
     m_WeatherController->Tick(engine::Time::Delta());
     TickDyingObstacles(engine::Time::Delta());
 }
@@ -106,7 +106,7 @@ void CsScene::Close() {
     m_IsServerMap = false;
     m_SceneTable.clear();
     for (Common::LogicScriptBase* creator : Creators()) creator->Release();
-    // Stand-in: m_GrassController->Release();
+    m_GrassController->Release();
 }
 
 void CsScene::CleanUp() {
@@ -117,7 +117,7 @@ void CsScene::CleanUp() {
         creator->TmpCleanUp();
     }
     for (const auto& holder : m_ObjParent) engine::Destroy(holder);
-    // Stand-in: m_GrassController->Release();
+    m_GrassController->Release();
 }
 
 void CsScene::GetTerrainHeight(base::Vec3& pos) {
@@ -136,14 +136,14 @@ ClientLogic::TablePtr CsScene::GetSceneTable(const std::string& typeName) const 
     return found == m_SceneTable.end() ? nullptr : found->second;
 }
 
-void CsScene::ApplySceneCameraValue(float /*smoothTime*/) {
+void CsScene::ApplySceneCameraValue(float smoothTime) {
     constexpr float Hundredth = 0.01f;
     Camera::GameCamera* camera = WorldCamera();
     if (!camera || !camera->IsFollowState() || !m_SceneConf) return;
     if (const auto angle = m_SceneConf->GetSubIntArray("CameraType", "Angle"); angle.size() >= 3)
-        camera->SetRigAngle(ActionTool::ConvertVector3(angle, Hundredth)); // Stand-in: SetLookAngle
+        camera->SetLookAngle(ActionTool::ConvertVector3(angle, Hundredth), smoothTime);
     if (const auto distance = m_SceneConf->GetSubIntArray("CameraType", "Dis"); distance.size() >= 3)
-        camera->SetDistance(ActionTool::ConvertVector3(distance, Hundredth)); // Stand-in: SetLookDis
+        camera->SetLookDis(ActionTool::ConvertVector3(distance, Hundredth), smoothTime);
 }
 
 void CsScene::ApplyScenePlayerCamera() {

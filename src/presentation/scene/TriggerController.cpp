@@ -2,8 +2,8 @@
 
 #include "engine/render/Graphics.h"
 #include "logic/config/ConfigTable.h"
-#include "presentation/characters/Character.h" // Stand-in: CharacterMainPlayer.h
 #include "presentation/characters/CharacterEventArgs.h"
+#include "presentation/characters/CharacterMainPlayer.h"
 #include "presentation/characters/CharacterManager.h"
 #include "presentation/stages/EventManager.h"
 #include "script/host/UIEventManager.h"
@@ -77,8 +77,8 @@ void TriggerController::AnnounceEnter(const CsTrigger& area, const CsTrigger* ol
         args.exitArea = old ? old->GetStaticID() : 0;
         args.isFirstEnter = !old;
         player->SetAreaMask(area.AreaMask());
-        player->GetEventBox().DoEvent(static_cast<std::uint32_t>(Client::CHARACTGER_EVENT::CHARACTER_ENTER_AREA),
-                                      base::ObjectRef(args.enterAreaConfig), id, 0, &args);
+        player->DoEvent(Client::CHARACTGER_EVENT::CHARACTER_ENTER_AREA, base::ObjectRef(args.enterAreaConfig), id, 0,
+                        &args);
     }
     if (showsName) UIEventManager::Raise(UI_EVENT_MAP_NAME_TIPS, id);
     UIEventManager::Raise(UI_EVENT_PLAYER_ENTER_AREA, id);

@@ -282,7 +282,11 @@ class ActionAddGrassForce final : public ActorActionT<CsLogicObj> {
         const Vec3 before = std::exchange(m_LastPos, m_Actor->GetPosition());
         if (before != m_LastPos) Push(m_LastPos - before);
     }
-    void Push(Vec3) const {} // Stand-in: GrassController::AddForce
+    void Push(Vec3 direction) const {
+        auto& grass = base::Deref(m_Actor->GetScene()).GetGrassController();
+        isRadial_ ? grass.AddForce(m_LastPos, m_Range, m_Strength)
+                  : grass.AddForce(m_LastPos, m_Range, m_Strength, direction);
+    }
 
     bool m_StartAdd = false, m_MoveAdd = false, isRadial_ = true;
     float m_Range = 0, m_Strength = 0;

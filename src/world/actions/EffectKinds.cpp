@@ -10,6 +10,10 @@
 #include "presentation/navigation/PathFinder.h"
 #include "presentation/objects/ComScale.h"
 #include "presentation/stages/StageManager.h"
+#include "render/camera/CamShake.h"
+#include "render/camera/CamerasManager.h"
+#include "render/camera/GameCamera.h"
+#include "render/camera/RigComponents.h"
 #include "render/materials/RenderController.h"
 #include "world/actions/ActionController.h"
 #include "world/actions/ActionInstance.h"
@@ -20,10 +24,13 @@
 using base::Quat;
 using base::Vec3;
 using ClientLogic::DBCList;
+using Engine::Camera::GameCamera;
 
 namespace Com::GameAction {
 
 namespace {
+
+GameCamera* ActiveCamera() { return Man::Cameras() ? Man::Cameras()->Current() : nullptr; }
 
 /// An effect at a point of the body: left there, attached to it through changes of body, or kept on the ground below.
 class ActionPlayEffect final : public ActorActionT<Common::IHumanBoneObject>,
@@ -192,15 +199,105 @@ class ActionPlaySound final : public ActorActionT<Common::ITransformObject> {
     base::Ref<SoundPlayer> player_;
 };
 
-// Stand-in: the four kinds that act on the camera.
+class ActionPlayShake final : public ActorActionT<Common::ITransformObject> {
+    bool IsVisualAction() const override { return true; }
+    void LoadDBC(const DBCList& dbc) override {
+        Require(dbc, 6);
+        m_ShakeRange = ActionTool::FloatAt(dbc, 0);
+        m_ShakeTime = ActionTool::FloatAt(dbc, 1);
+        m_ShakeHStrength = ActionTool::FloatAt(dbc, 2);
+        m_FadeOut = ActionTool::BoolAt(dbc, 3);
+        m_ShakeEnableDis = ActionTool::BoolAt(dbc, 4);
+        m_EndDestroy = ActionTool::BoolAt(dbc, 5);
+    }
+    void OnActive() override {
+        const engine::Node* source = m_ShakeEnableDis ? m_Actor->GetTrans() : nullptr;
+        if (GameCamera* camera = ActiveCamera())
+            m_ShakeID = camera->Shake().StartShake(m_ShakeRange, source ? source->Position() : Vec3(), m_ShakeTime,
+                                                   m_ShakeHStrength, true);
+    }
+    void OnDeActive() override {
+        constexpr float FadeTime = 0.3f;
+        const bool isEndless = m_ShakeTime == 0;
+        if (GameCamera* camera = ActiveCamera(); camera && (isEndless || m_EndDestroy))
+            camera->Shake().StopShake(m_ShakeID, m_FadeOut ? FadeTime : 0);
+    }
+
+    float m_ShakeRange = 0, m_ShakeTime = 0, m_ShakeHStrength = 0;
+    bool m_FadeOut = false, m_ShakeEnableDis = false, m_EndDestroy = false;
+    int m_ShakeID = 0;
+};
+
+class ActionCamZoom final : public ActorAction {
+    void LoadDBC(const DBCList& dbc) override {
+        Require(dbc, 3);
+        m_ZoomDis = ActionTool::FloatAt(dbc, 0);
+        m_ZoomTime = ActionTool::FloatAt(dbc, 1);
+        m_EasyType = engine::EaseType{ActionTool::IntAt(dbc, 2)};
+    }
+    void OnActive() override {
+        if (GameCamera* camera = ActiveCamera()) camera->Zoom().StartZoom(m_ZoomDis, m_ZoomTime, m_EasyType);
+    }
+    void OnDeActive() override {
+        if (GameCamera* camera = ActiveCamera()) camera->Zoom().Recover();
+    }
+
+    float m_ZoomDis = 0, m_ZoomTime = 0;
+    engine::EaseType m_EasyType{};
+};
+
+/// For the stages that a camera plays. On other actors it only takes its time.
+class CameraAction : public ActorActionT<GameCamera> {
+    bool HasActor() const override { return true; }
+};
+
+class ActionCamReverb final : public CameraAction {
+    void LoadDBC(const DBCList& dbc) override {
+        Require(dbc, 1);
+        m_Type = static_cast<engine::ReverbPreset>(ActionTool::IntAt(dbc, 0));
+    }
+    void OnActive() override {
+        if (m_Actor) m_Actor->ListenerReverb().StartEffect(m_Type);
+    }
+    void OnDeActive() override {
+        if (m_Actor) m_Actor->ListenerReverb().StopEffect();
+    }
+
+    engine::ReverbPreset m_Type{};
+};
+
+/// Sways the camera as on a boat, or as in flight.
+class ActionCamPlayBoat final : public CameraAction {
+    enum PlayType { Boat = 1, Flight = 2 };
+
+    void LoadDBC(const DBCList& dbc) override {
+        Require(dbc, 2);
+        m_Speed = ActionTool::FloatAt(dbc, 0);
+        m_Range = ActionTool::FloatAt(dbc, 1);
+        m_PlayType = ActionTool::IntAt(dbc, 2, Boat);
+    }
+    void OnActive() override {
+        if (auto* sway = Sway()) sway->StartEffect(m_Speed, m_Range);
+    }
+    void OnDeActive() override {
+        constexpr float FadeTime = 2;
+        if (auto* sway = Sway()) sway->StopEffect(FadeTime);
+    }
+    Engine::Camera::CamSwayEffect* Sway() const {
+        if (m_Actor && m_PlayType == Boat) return &m_Actor->BoatEffect();
+        return m_Actor && m_PlayType == Flight ? &m_Actor->AirEffect() : nullptr;
+    }
+
+    float m_Speed = 0, m_Range = 0;
+    int m_PlayType = Boat;
+};
 
 } // namespace
 
 std::span<const ActionCreator::Kind> ActionCreator::EffectKinds() {
     static constexpr Kind kinds[] = {
-        ACTION_KIND(100, ActionPlayEffect),
-        ACTION_KIND(101, ActionPlaySound),
-
+        ACTION_KIND(100, ActionPlayEffect), ACTION_KIND(101, ActionPlaySound),   ACTION_KIND(114, ActionPlayShake),
+        ACTION_KIND(122, ActionCamZoom),    ACTION_KIND(124, ActionCamPlayBoat), ACTION_KIND(125, ActionCamReverb),
     };
     return kinds;
 }

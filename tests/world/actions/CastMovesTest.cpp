@@ -94,3 +94,18 @@ TEST_F(CastMovesTest, ACurveEndsAtItsLastPoint) {
         EXPECT_TRUE(IsNear(node->Position(), {4, 0, 0}));
     }
 }
+
+TEST_F(CastMovesTest, ABulletIsStoppedByWallsOnlyOnRequest) {
+    engine::Node* wall = engine::Node::Create("wall");
+    wall->SetLayer(static_cast<int>(engine::Layer::Wall));
+    wall->SetPosition({0, 0, 3});
+    wall->Add<engine::BoxCollider>();
+    for (const bool stops : {false, true}) {
+        BulletMoveCheckTarget check;
+        check.SetData(node, 0.1f, 0.5f);
+        check.HitWallStop = stops;
+        check.Start();
+        check.CheckTargetMove({0, 0, 2}, 2);
+        EXPECT_EQ(check.IsStop(), stops);
+    }
+}
