@@ -5,6 +5,8 @@
 #include "world/behaviour/FreeStates.h"
 #include "world/behaviour/RoleBehaviour.h"
 #include "world/roles/Role.h"
+#include "world/skills/RoleSkill.h"
+#include "world/skills/SkillConfig.h"
 
 void BaseAI::Init(Role& role, RoleBahaviourController& controller) {
     _role = &role;
@@ -39,6 +41,18 @@ ITargetable* BaseAI::CurrentTarget() const { return _controller->CurrentTarget()
 void BaseAI::SetCurrentTarget(ITargetable* target) { _controller->SetCurrentTarget(target); }
 int BaseAI::CurrentUseSkill() const { return _controller->CurrentUseSkill; }
 void BaseAI::SetCurrentUseSkill(int skillID) { _controller->CurrentUseSkill = skillID; }
+
+RoleSkill& BaseAI::Skills() const { return base::Deref(_role->Skill(), "skills of a role that fights"); }
+
+bool BaseAI::TryUseSkill(int skillID, std::string_view spellStateName) {
+    if (!Skills().IsSpellAvalible(skillID)) return false;
+    if (!Skills().GetSkillBaseData(skillID)->hasAnimation) {
+        Skills().TryUseNoAnimationSkill(skillID, CurrentTarget(), {});
+        return false;
+    }
+    SetCurrentUseSkill(skillID);
+    return ChangeState(spellStateName);
+}
 
 float BaseAI::SDisToTargettPoint(base::Vec3 targetPoint) const {
     return Flat(targetPoint - _role->Position()).SquaredLength();

@@ -7,6 +7,7 @@
 #include "world/ai/AiStateMachine.h"
 
 class ITargetable;
+class RoleSkill;
 class TargetFinder;
 
 /// The AI scripts by id: each row names its class.
@@ -60,6 +61,9 @@ protected:
     /// What the skill states cast.
     int CurrentUseSkill() const;
     void SetCurrentUseSkill(int skillID);
+    RoleSkill& Skills() const;
+    /// True when that state was entered to cast it. One without an animation is cast at once, and gives false.
+    bool TryUseSkill(int skillID, std::string_view spellStateName);
     /// Squared, on the ground.
     float SDisToTargettPoint(base::Vec3 targetPoint) const;
 

@@ -47,6 +47,7 @@ void BaseFightAI::OnDestroy() {
 float BaseFightAI::HP() const { return _role->HP(); }
 float BaseFightAI::MaxHP() const { return _role->Attribute().GetMaxHP(); }
 float BaseFightAI::HPPecent() const { return MaxHP() > 0 ? HP() / MaxHP() : 0; }
+bool BaseFightAI::HasFallenTo(float pecent) const { return HP() <= std::ceil(MaxHP() * (pecent - 1e-6f)); }
 bool BaseFightAI::IsFree() const { return _controller->IsFree(); }
 bool BaseFightAI::HasEnemy() const { return TargetFinder().HasEnemy(); }
 
@@ -85,7 +86,6 @@ float BaseFightAI::CalculateTargetDisIgnoreTargetR(const ITargetable* target) co
     return IsAvailable(target) ? Flat(target->Position() - _role->Position()).Length() : 0;
 }
 
-RoleSkill& BaseFightAI::Skills() const { return base::Deref(_role->Skill(), "skills of a role that fights"); }
 int BaseFightAI::DefaultAttack() const { return Skills().GetCurrentAttackIDByIndex(0); }
 const std::vector<int>& BaseFightAI::DefaultSkills() const { return Skills().NormalSkills(); }
 
@@ -112,16 +112,6 @@ void BaseFightAI::RemoveSklillDelegate() {
         if (instance) instance->OnSpellEnd.Remove({this, &BaseFightAI::OnSkillEnd});
     for (const auto& instance : std::exchange(addedAttacks, {}))
         if (instance) instance->OnSpellEnd.Remove({this, &BaseFightAI::OnAttackEnd});
-}
-
-bool BaseFightAI::TryUseSkill(int skillID, std::string_view spellStateName) {
-    if (!Skills().IsSpellAvalible(skillID)) return false;
-    if (!Skills().GetSkillBaseData(skillID)->hasAnimation) {
-        Skills().TryUseNoAnimationSkill(skillID, CurrentTarget(), {});
-        return false;
-    }
-    SetCurrentUseSkill(skillID);
-    return ChangeState(spellStateName);
 }
 
 void BaseFightAI::OnAttackEnd(RoleSkillInstance&) {

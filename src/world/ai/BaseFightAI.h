@@ -5,7 +5,6 @@
 
 #include <span>
 
-class RoleSkill;
 class RoleSkillInstance;
 
 #define HATE_TYPES(X)                                                                                                  \
@@ -87,6 +86,8 @@ protected:
     float HP() const;
     float MaxHP() const;
     float HPPecent() const;
+    /// Also where an event has frozen them, which is at a whole point.
+    bool HasFallenTo(float pecent) const;
     bool IsFree() const;
     void StopAllBev();
 
@@ -105,7 +106,6 @@ protected:
     float CalculateTargetDisIgnoreTargetR(const ITargetable* target) const;
 
     // Skills.
-    RoleSkill& Skills() const;
     int DefaultAttack() const;
     const std::vector<int>& DefaultSkills() const;
     void InitSkill(std::span<const int> ids, bool isNormal = true);
@@ -113,10 +113,10 @@ protected:
     /// With `addCoolDown` a rest follows each of its casts.
     void AddSkill(int skillID, bool isAttack, bool addCoolDown, bool isNormal = true);
     void RemoveSklillDelegate();
-    /// True when that state was entered to cast it. One without an animation is cast at once, and gives false.
-    bool TryUseSkill(int skillID, std::string_view spellStateName);
     bool ReachAttackTime() const { return !attackRest_.hasBegun || attackRest_.IsOver(); }
     bool ReachSKillTime() const { return !skillRest_.hasBegun || skillRest_.IsOver(); }
+    /// In place of the rest that chance decides.
+    void RestFromSkills(float seconds) { skillRest_.Begin(seconds, seconds); }
     void StartAWhileIdle();
     bool ReachIdleAWhileTime() const { return idle_.hasBegun && idle_.IsOver(); }
 

@@ -33,4 +33,11 @@ void RegisterContent() {
     RegisterBossLeapSkills();
     RegisterScorpionSkills();
     RegisterLaserSkills();
+    RegisterMeleeAIs();
+    RegisterRangedAIs();
+    RegisterFlyingAIs();
+    RegisterCompanionAIs();
+    RegisterFinisherBossAIs();
+    RegisterStagedBossAIs();
+    RegisterDragonBossAI();
 }

@@ -1,0 +1,380 @@
+// Those who are on the player's side or on nobody's: guards, bystanders, and the player who fights by himself.
+
+#include "base/Random.h"
+#include "common/framework/Man.h"
+#include "engine/core/Layers.h"
+#include "engine/core/Time.h"
+#include "engine/physics/Physics.h"
+#include "resources/tables/Float3.h"
+#include "world/ai/RoleBahaviourController.h"
+#include "world/battle/ChuJueController.h"
+#include "world/behaviour/ControlledStates.h"
+#include "world/behaviour/RoleBehaviour.h"
+#include "world/body/RoleBody.h"
+#include "world/body/RoleMotion.h"
+#include "world/body/RoleWeapon.h"
+#include "world/content/Register.h"
+#include "world/content/ai/FightRules.h"
+#include "world/roles/FightTools.h"
+#include "world/roles/RoleAttribute.h"
+#include "world/roles/RoleDataElement.h"
+#include "world/roles/RoleManager.h"
+#include "world/roles/RolePartner.h"
+#include "world/roles/RoleUIElement.h"
+#include "world/scene/PathPoints.h"
+#include "world/scene/PointFinderManager.h"
+#include "world/skills/RoleSkill.h"
+#include "world/skills/SkillConfig.h"
+#include "world/targeting/TargetCollector.h"
+
+#include <numbers>
+
+using base::Random;
+using base::Vec3;
+using engine::Time;
+
+namespace {
+
+struct AITargetLowHPData : BaseFightAIData {
+    float range = 0;   // about the leader, in which it looks for enemies
+    float stopDis = 0; // its place behind the leader
+    float followDistance = 0;
+    float transDis = 0; // from there it jumps back
+
+    template<class V>
+    void Fields(V& v) {
+        BaseFightAIData::Fields(v);
+        v("range", range);
+        v("stopDis", stopDis);
+        v("followDistance", followDistance);
+        v("transDis", transDis);
+    }
+};
+
+/// Guards its leader against the weakest enemy near him, and jumps to him when it is left behind or stuck. Without a
+/// leader it stands.
+class AITargetLowHP : public WithRow<AITargetLowHPData, FollowRules> {
+public:
+    void FindEnemyTarget() override {
+        Role* weakest = nullptr;
+        if (const Role* leader = Leader())
+            for (const auto& target : TargetCollector::Instance().Targets()) {
+                auto* role = dynamic_cast<Role*>(target.Get());
+                if (!role || _role == role || base::Distance(role->Position(), leader->Position()) > _data->range)
+                    continue;
+                if (!role->GetTrans() || !role->IsTargetAvailable() || _role->IsFriendly(*role)) continue;
+                if (!weakest || role->HPPecent() < weakest->HPPecent()) weakest = role;
+            }
+        SetCurrentTarget(weakest);
+    }
+
+private:
+    void OnStart() override {
+        FightRules::OnStart();
+        _role->Motion().SetEnableAvoid(false);
+        InitTableSkills();
+        const Transition inFight = Bind(&AITargetLowHP::CheckInFight), after = Bind(&FightRules::AfterAttack);
+        State<AiStateIdle>("idle", [this] {
+            return HaveTarget() ? NoTargetState() : LeaderDistance() > _data->stopDis && TryProtectFriend();
+        });
+        State<AiStateFocusTarget>("focus", Bind(&FightRules::FocusState));
+        State<AIStateGoUseComboAttack>("attack", inFight, after, 0.f);
+        State<AiStateGoUseSkill>("spellSkill", inFight, after);
+        State<AiStateIdle>("idleAWhile", Bind(&FollowRules::IdleAWhile));
+        State<AiStateRunToTarget>("follow", Bind(&AITargetLowHP::CheckInFollow), after, _data->stopDis,
+                                  _data->followDistance);
+        State<AiStateFollowSomone>("protectFriend", Bind(&AITargetLowHP::InProtectFriend), {}, _data->stopDis,
+                                   _data->followDistance);
+    }
+    bool StartBehaviour() override {
+        FindEnemyTarget();
+        return HaveTarget() ? WaitAWhile() : TryProtectFriend() || ChangeState("idle");
+    }
+    bool TrySpell() override {
+        return (ReachSKillTime() && TryRandomSkill("spellSkill")) ||
+               (!Skills().NormalAttacks().empty() && ReachAttackTime() && ChangeState("attack"));
+    }
+
+    Role* Leader() const { return _role->Partner().Leader(); }
+    float LeaderDistance() const { return Leader() ? base::Distance(_role->Position(), Leader()->Position()) : 0; }
+    bool TryProtectFriend() {
+        if (!Leader()) return false;
+        _controller->CurrentMoveTarget = Leader();
+        return ChangeState("protectFriend");
+    }
+    bool InProtectFriend() {
+        if (!HaveTarget()) return LeaderDistance() >= _data->transDis ? TryTransfer() : CheckInFollow();
+        StateMachine().StopCurrentState();
+        return true;
+    }
+    bool CheckInFight() {
+        const RoleBehaviour& behaviour = _role->Behavior();
+        return !behaviour.CurrentAs<Rush>() && !behaviour.CurrentAs<Spell>() && CheckInFollow();
+    }
+    /// Whether it treads against an invisible wall.
+    bool CheckInFollow() {
+        constexpr float LeastPace = 0.9f, ProbeHeight = 3, ProbeMargin = 0.5f;
+        const Vec3 position = _role->Position(), facing = _role->Body().Forward();
+        const Vec3 moved = position - std::exchange(mLastPos, position),
+                   step = facing * (_role->Attribute().GetMoveSpeed() * Time::Delta());
+        if (moved.SquaredLength() > LeastPace * step.SquaredLength()) return false;
+        const float radius = _role->GetTargetRadius();
+        const Vec3 behind = position - facing * radius;
+        return engine::Physics::CapsuleCast(behind, behind + Vec3::Up * ProbeHeight, radius, facing,
+                                            radius + ProbeMargin,
+                                            1 << static_cast<int>(engine::Layer::InvisibleWall)) &&
+               TryTransfer();
+    }
+    bool TryTransfer() {
+        const Role* leader = Leader();
+        if (!leader) return false;
+        if (!search_ || !search_->IsFinding())
+            search_ = Man::PointFinderMng()->StartFind(leader->Position(),
+                                                       leader->Position() - leader->Body().Forward() * _data->stopDis,
+                                                       Bind(&AITargetLowHP::Transfer), false);
+        return true;
+    }
+    void Transfer(const std::vector<Vec3>& path, float, const base::Variant&) {
+        if (path.empty() || _role->IsDead()) return;
+        _role->SetPosition(path.back());
+        ChangeState("idle");
+    }
+
+    Vec3 mLastPos;
+    base::Ref<Finder> search_;
+};
+
+struct AIPlayerFightData : BaseFightAIData {};
+
+/// The player's own: along the main path of the map, and at everything on the way.
+class AIPlayerFight : public WithRow<AIPlayerFightData, FightRules> {
+    static constexpr float MinSpellSkillTime = 5, RushDistance = 8;
+
+    void OnStart() override {
+        FightRules::OnStart();
+        const Transition after = Bind(&AIPlayerFight::AfterSpell), stop = Bind(&AIPlayerFight::CheckHaveTargetStop);
+        const Transition giveWay = [this] { return UseChuJue() || (HaveTarget() && TrySpell()); };
+        State<AiStateIdle>("idle", stop).AddUpdateTransitionInfo(Bind(&AIPlayerFight::TryRunTotargetPoint));
+        State<AiStateGoUseSkill>("spell", {}, after).SpellBackEnd = true;
+        auto& attack = State<AIStateGoUseComboAttack>("attack", {}, after, RushDistance);
+        attack.AddApproachTransitionInfo(giveWay);
+        attack.AddAttackTransitionInfo(giveWay);
+        runPath = &State<AIStateRunAlonePath>("runPath", stop);
+        State<AiStateGoChuJue>("chuJue", {}, after);
+    }
+    bool StartBehaviour() override {
+        FindEnemyTarget();
+        return AfterSpell() || ChangeState("idle");
+    }
+    bool AfterSpell() {
+        return UseChuJue() ||
+               (HaveTarget() ? TrySpell() || ChangeState("attack") : TryRunTotargetPoint() || ChangeState("idle"));
+    }
+    bool UseChuJue() { return ChuJueController::Instance().HaveWaitRole() && ChangeState("chuJue"); }
+    bool TrySpell() override {
+        if (!_role->Ele<RoleWeapon>() || Time::Now() - mLastSpellSkillTime < MinSpellSkillTime || !TryRandomSkill())
+            return false;
+        mLastSpellSkillTime = Time::Now();
+        return true;
+    }
+    bool TryRunTotargetPoint() {
+        constexpr float ArrivedSquared = 0.04f;
+        PathPoints* path = PathPoints::MainPath();
+        if (!path || SDisToTargettPoint(path->LastPoint()) <= ArrivedSquared) return false;
+        const int start = FightTools::GetClosetNextPathIndex(_role->Position(), path->points);
+        if (start < 0) return false;
+        runPath->SetPath(path->points, start);
+        if (!ChangeState("runPath")) return false;
+        currentPath = path;
+        return true;
+    }
+    /// True keeps the way along the path from beginning anew in front of an enemy.
+    bool CheckHaveTargetStop() {
+        if (HaveTarget() || currentPath != PathPoints::MainPath()) StateMachine().StopCurrentState();
+        return HaveTarget();
+    }
+
+    base::Ref<AIStateRunAlonePath> runPath;
+    base::Ref<PathPoints> currentPath;
+    float mLastSpellSkillTime = 0;
+};
+
+// These only keep an eye on their enemy.
+struct AIPlayerFlagPvPData : BaseFightAIData {};
+struct AIPlayerFlagPvPProData : BaseFightAIData {};
+class AIPlayerFlagPvP : public WithRow<AIPlayerFlagPvPData, BaseFightAI> {};
+class AIPlayerFlagPvPPro : public WithRow<AIPlayerFlagPvPProData, BaseFightAI> {};
+
+struct AINPCFollowData : LocalLogicData {};
+
+/// Keeps near the main player.
+class AINPCFollow : public Scripted<BaseAI> {
+public:
+    using Row = AINPCFollowData;
+
+private:
+    static constexpr float DISTANCE = 3, LOSEDISTNCE = 4;
+
+    void OnStart() override {
+        State<AiStateRunToTarget>(
+            "runto", [this] { return Gap().value_or(0) < DISTANCE && ChangeState("idle"); }, {}, 0.f, 0.f);
+        State<AiStateIdle>("idle", [this] { return Gap().value_or(0) > LOSEDISTNCE && RunToPlayer(); });
+    }
+    bool StartBehaviour() override {
+        const std::optional<float> gap = Gap();
+        return gap && (*gap < DISTANCE ? ChangeState("idle") : RunToPlayer());
+    }
+    bool RunToPlayer() {
+        _controller->CurrentMoveTarget = Man::Roles()->Current();
+        return ChangeState("runto");
+    }
+    /// Nothing while he isn't available.
+    std::optional<float> Gap() const {
+        const Role* player = Man::Roles()->Current();
+        if (!player || !player->IsTargetAvailable()) return std::nullopt;
+        return base::Distance(player->Position(), _role->Position());
+    }
+};
+
+struct AINPCRelaxData : LocalLogicData {
+    std::string clipName;
+
+    template<class V>
+    void Fields(V& v) {
+        LocalLogicData::Fields(v);
+        v("clipName", clipName);
+    }
+};
+
+/// Stands, and plays a clip now and then.
+class AINPCRelax : public WithRow<AINPCRelaxData, Scripted<BaseAI>> {
+    void OnStart() override {
+        ClipState("relax", _data->clipName, [this] { return Time::Now() >= NextShowTime && Show("idle", 2, 3.5f); });
+        State<AiStateIdle>("idle", [this] { return Time::Now() >= NextShowTime && Show("relax", 1, 2.5f); });
+    }
+    bool StartBehaviour() override { return Show("relax", 2, 3.5f); }
+    bool Show(std::string_view state, float shortest, float longest) {
+        NextShowTime = Time::Now() + Random::Range(shortest, longest);
+        return ChangeState(state);
+    }
+
+    float NextShowTime = 0;
+};
+
+/// Wanders between points on a ring about the origin of the world.
+class PatrolRules : public Scripted<BaseAI> {
+protected:
+    static constexpr float StopDistance = 0.1f;
+
+    bool IsFinding() const { return search_ && search_->IsFinding(); }
+    bool HasRested() const { return !IsFinding() && Time::Now() >= restEnd_; }
+    void Rest(float shortest, float longest) { restEnd_ = Time::Now() + Random::Range(shortest, longest); }
+    /// "runto" follows when there is a way.
+    void FindPoint(float leastRadius, float mostRadius) {
+        const float angle = Random::Range(0.f, 2 * std::numbers::pi_v<float>),
+                    radius = Random::Range(leastRadius, mostRadius);
+        const Vec3 from = _role->Position();
+        search_ = Man::PointFinderMng()->StartFind(from, {radius * std::cos(angle), from.y, radius * std::sin(angle)},
+                                                   Bind(&PatrolRules::RunAlong), false);
+    }
+
+private:
+    void RunAlong(const std::vector<Vec3>& path, float, const base::Variant&) {
+        if (path.empty() || _role->IsDead()) return;
+        _role->Data().CurrentTargetPos = path.back();
+        ChangeState("runto");
+    }
+
+    base::Ref<Finder> search_;
+    float restEnd_ = 0;
+};
+
+struct AIOtherPlayerPatrolData : LocalLogicData {
+    std::vector<float> Radius, IdleTime; // the least and the most
+
+    template<class V>
+    void Fields(V& v) {
+        LocalLogicData::Fields(v);
+        v("Radius", Radius, base::StoredArray());
+        v("IdleTime", IdleTime, base::StoredArray());
+    }
+};
+
+/// Plays another player.
+class AIOtherPlayerPatrol : public WithRow<AIOtherPlayerPatrolData, PatrolRules> {
+    void OnStart() override {
+        SetCurrentTarget(Man::Roles()->Current());
+        State<AiStateRunToPoint>(
+            "runto", {}, [this] { return !IsFinding() && StartBehaviour(); }, StopDistance);
+        State<AiStateIdle>("idle", [this] {
+            if (HasRested()) FindPoint(EntryOf(_data->Radius, 0), EntryOf(_data->Radius, 1));
+            return false;
+        });
+    }
+    /// The controller ends whatever state a script enters at its start.
+    bool StartBehaviour() override {
+        if (std::exchange(hasBegun_, true)) Rest(EntryOf(_data->IdleTime, 0), EntryOf(_data->IdleTime, 1));
+        return ChangeState("idle");
+    }
+
+    bool hasBegun_ = false;
+};
+
+struct AIRandomPatrolSkillData : LocalLogicData {
+    Float2 idleTime, Radius, skillTime; // the least and the most
+    float skillTriggerRate = 0;
+    int skillID = 0;
+
+    template<class V>
+    void Fields(V& v) {
+        LocalLogicData::Fields(v);
+        v("idleTime", idleTime);
+        v("Radius", Radius);
+        v("skillTime", skillTime);
+        v("skillTriggerRate", skillTriggerRate);
+        v("skillID", skillID);
+    }
+};
+
+/// Can't be harmed, and casts its skill by chance.
+class AIRandomPatrolSkill : public WithRow<AIRandomPatrolSkillData, PatrolRules> {
+    void OnStart() override {
+        autoFindTarget = false;
+        SetHeld(true, {RoleStateValue::Invincible});
+        Skills().AddNormalSkill(_data->skillID);
+        State<AiStateIdle>("idle", Bind(&AIRandomPatrolSkill::DoIdle));
+        State<AiStateRunToPoint>(
+            "runto", {}, [this] { return !IsFinding() && ChangeState("idle"); }, StopDistance);
+        State<AiStateGoUseSkill>("spell", {}, GoTo("idle"));
+        _role->UI().ActiveRender(false);
+    }
+    bool StartBehaviour() override { return ChangeState("idle"); }
+    bool DoIdle() {
+        if (!HasRested()) return false;
+        const base::Vec2 idle(_data->idleTime), radius(_data->Radius);
+        Rest(idle.x, idle.y);
+        FindPoint(radius.x, radius.y);
+        return false;
+    }
+    void OnUpdate() override {
+        if (Time::Now() < nextRoll_) return;
+        const base::Vec2 pause(_data->skillTime);
+        nextRoll_ = Time::Now() + Random::Range(pause.x, pause.y);
+        if (Random::Value() < _data->skillTriggerRate) TryUseSkill(_data->skillID, "spell");
+    }
+
+    float nextRoll_ = 0;
+};
+
+} // namespace
+
+void RegisterCompanionAIs() {
+    RegisterScript<AITargetLowHP, BaseAI>("AITargetLowHP");
+    RegisterScript<AIPlayerFight, BaseAI>("AIPlayerFight");
+    RegisterScript<AIPlayerFlagPvP, BaseAI>("AIPlayerFlagPvP");
+    RegisterScript<AIPlayerFlagPvPPro, BaseAI>("AIPlayerFlagPvPPro");
+    RegisterScript<AINPCFollow, BaseAI>("AINPCFollow");
+    RegisterScript<AINPCRelax, BaseAI>("AINPCRelax");
+    RegisterScript<AIOtherPlayerPatrol, BaseAI>("AIOtherPlayerPatrol");
+    RegisterScript<AIRandomPatrolSkill, BaseAI>("AIRandomPatrolSkill");
+}
