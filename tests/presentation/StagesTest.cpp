@@ -26,16 +26,17 @@
 #include "resources/storage/GameConst.h"
 #include "script/binding/State.h"
 #include "script/host/UIEventManager.h"
+#include "support/game/LocalTables.h"
+#include "support/game/TestAssets.h"
 #include "support/logic/ConfigTables.h"
 #include "support/logic/LogicSession.h"
 #include "ui/panels/PanelManager.h"
 #include "ui/panels/UICharacters.h"
 #include "world/Register.h"
+#include "world/roles/RoleBaseConfig.h"
 #include "world/roles/RoleManager.h"
 #include "world/scene/MapCopyManager.h"
 #include "world/scene/ScenesManager.h"
-#include "support/game/LocalTables.h"
-#include "support/game/TestAssets.h"
 #include "world/story/ChatManager.h"
 
 #include <map>
@@ -527,6 +528,7 @@ TEST_F(StagesTest, TakesTheQuestThatAnNpcTalksAbout) {
 
 TEST_F(StagesTest, ShowsANewCharacterBeforeItPlays) {
     tables.Add("Player", "INT INT INT INT\nID Role Branch Model\n1 2 1 7");
+    AddToTable<RoleBaseConfig>(R"({"dataList": [{"mStaticID": 7, "mRoleType": 5}]})");
     PDCreateCharResult made;
     made.Result = 0;
     made.NewChar.CharGUID = 77;
