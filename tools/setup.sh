@@ -1,6 +1,6 @@
 # Sourced by ./run and ./test: installs the packages that this machine lacks, then builds one preset.
 
-packages=(g++ cmake ninja-build pkg-config ccache mold
+packages=(clang-16 libclang-rt-16-dev cmake ninja-build pkg-config ccache mold
   libluajit-5.1-dev libbullet-dev nlohmann-json3-dev libpugixml-dev libcurl4-openssl-dev libcpp-httplib-dev
   libssl-dev libzip-dev libgtest-dev libbenchmark-dev)
 

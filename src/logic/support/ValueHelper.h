@@ -127,9 +127,15 @@ public:
     template<class T>
     static std::vector<uint8_t> GetObjectToByte(const T& obj) {
         Native<T> value = obj;
-        __builtin_clear_padding(&value);
         std::vector<uint8_t> bytes(SizeOf(obj));
-        std::memcpy(bytes.data(), &value, sizeof(value));
+        const auto copy = [&](const char*, const auto& member, const auto&...) {
+            const auto offset = reinterpret_cast<const char*>(&member) - reinterpret_cast<const char*>(&value);
+            std::memcpy(bytes.data() + offset, &member, sizeof member);
+        };
+        if constexpr (std::is_class_v<Native<T>>)
+            value.Fields(copy);
+        else
+            copy("", value);
         return bytes;
     }
 
