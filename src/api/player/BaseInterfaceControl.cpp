@@ -1,6 +1,7 @@
 #include "api/player/PlayerFacades.h"
 #include "engine/canvas/Widgets.h"
 #include "logic/modules/player/BaseLogic.h"
+#include "logic/notices/GraphicInterface.h"
 #include "logic/support/GameError.h"
 #include "platform/BatteryLevel.h"
 #include "presentation/characters/CharacterMoveLogic.h"

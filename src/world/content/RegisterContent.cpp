@@ -25,12 +25,12 @@ void RegisterContent() {
     RegisterThrowSkills();
     RegisterFogSkills();
     RegisterGroundStrikeSkills();
-    RegisterBossFireSkills();
+    RegisterBurningSkills();
     RegisterSupportSkills();
     RegisterLinkSkills();
     RegisterSlamSkills();
     RegisterBlinkSkills();
-    RegisterBossLeapSkills();
+    RegisterTeleportSkills();
     RegisterScorpionSkills();
     RegisterLaserSkills();
     RegisterMeleeAIs();

@@ -1,13 +1,13 @@
 // A boss that searches its arena with beams.
 
 #include "base/Random.h"
-#include "common/framework/EventManager.h"
 #include "logic/support/Debug.h"
 #include "world/ai/RoleBahaviourController.h"
 #include "world/content/skills/classic/SkillOnceAttack.h"
 #include "world/content/skills/classic/SkillSteps.h"
 #include "world/magic/areas/MagicLine.h"
 #include "world/roles/RoleUIElement.h"
+#include "world/scene/EventArguments.h"
 #include "world/targeting/TargetCollector.h"
 
 using base::Vec3;
@@ -168,7 +168,7 @@ class SkillShaoshe : public WithRow<SkillShaosheData, Skill> {
     void Strike() {
         state = Striking;
         WakeMonsters();
-        for (const std::string& message : _data->messages) Man::Event().Send(message);
+        SendTextEvents(_data->messages);
         effJiguang2 = NewBeam(_data->effJiguangID2, base::At(lasers, hitlaser));
         if (auto* line = dynamic_cast<MagicLine*>(effJiguang2.Get()))
             line->OnReachTargetTrans = Bind(&SkillShaoshe::OnHitTarget1);

@@ -384,7 +384,7 @@ class SkillBossStone : public WithRow<SkillBossStoneData, Skill> {
         const Vec3 place{Position().x, _data->height, Position().z};
         mEffectid = Man::Effect()->CreatEffect(_data->effectID, place);
         PlayOnBoss(_data->bossStartAction);
-        SendTextEvent(_data->message);
+        SendUnlessZero(_data->message);
         if (!mBoss) return;
         const auto opaque = [](Float3 colour) { return base::Color{colour._x, colour._y, colour._z, 1}; };
         const Vec3 hand =

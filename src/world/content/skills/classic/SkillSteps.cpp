@@ -3,6 +3,7 @@
 #include "base/Format.h"
 #include "base/Random.h"
 #include "common/framework/EventManager.h"
+#include "world/scene/EventArguments.h"
 #include "world/scene/PointFinderManager.h"
 
 using base::Vec3;
@@ -46,8 +47,8 @@ void MoveEffect(int uniqueID, Vec3 position) {
 
 Vec3 AnyDirection() { return base::Quat::Euler(0, base::Random::Range(0.0f, 360.0f), 0) * Vec3::Forward; }
 
-void SendTextEvent(const std::string& message) {
-    if (!message.empty() && message != "0") Man::Event().Send(message);
+void SendUnlessZero(const std::string& message) {
+    if (message != "0") SendTextEvent(message);
 }
 
 void ActivateStage(int stageID) { Man::Event().Send(base::Format("2({0},Active)", stageID)); }

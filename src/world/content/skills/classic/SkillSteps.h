@@ -53,8 +53,8 @@ inline base::Vec3 AnglesToward(base::Vec3 direction) { return base::Quat::Look(F
 /// One unit long, on the ground.
 base::Vec3 AnyDirection();
 
-/// Empty and "0" send nothing.
-void SendTextEvent(const std::string& message);
+/// A text event of a row that writes "0" for none.
+void SendUnlessZero(const std::string& message);
 /// Tells a stage of the level script to begin.
 void ActivateStage(int stageID);
 

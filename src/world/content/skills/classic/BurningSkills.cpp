@@ -206,7 +206,7 @@ class SkillFlame : public WithRow<SkillFlameData, Skill> {
 
 } // namespace
 
-void RegisterBossFireSkills() {
+void RegisterBurningSkills() {
     RegisterSkill<SkillArsonfeast>("SkillArsonfeast");
     RegisterSkill<SkillFlame>("SkillFlame");
 }

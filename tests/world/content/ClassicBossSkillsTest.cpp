@@ -11,8 +11,8 @@
 #include "world/buffs/RoleBuff.h"
 #include "world/magic/MagicObjectConfig.h"
 #include "world/roles/RolePartner.h"
+#include "world/scene/EventArguments.h"
 #include "world/skills/RoleSkill.h"
-#include "world/skills/RoleSkillInstance.h"
 
 using base::Vec3;
 
@@ -68,7 +68,9 @@ public:
     std::vector<int> ids;
 
 private:
-    void Note(EventDefine, const base::VariantList& parameters) { ids.push_back(parameters.at(0).Get<int>()); }
+    void Note(EventDefine, const base::VariantList& parameters) {
+        ids.push_back(IntArgument(parameters, 0).value_or(-1));
+    }
 
     EventDefine kind_;
 };
@@ -234,7 +236,7 @@ TRIALS(GroundStrikeSkills,
                  .hits = {0, 1, 0},
                  .takes = 1});
 
-TRIALS(FireSkills,
+TRIALS(BurningSkills,
        SkillCase{.script = "SkillArsonfeast",
                  .row = R"("ContinusTime": 2.3, "MoveSpeed": 5, "moveAnimName": "run", "idleAnimName": "idle",
                      "effectID": 9101, "loseDist": 1, "findRadius": 2, "findAngle": 90, "harmInterval": 0.5)",
@@ -395,7 +397,7 @@ TRIALS(BlinkSkills,
                  .takes = 4.5f,
                  .endsAt = {{8, 0, 0}}});
 
-TRIALS(LeapSkills,
+TRIALS(TeleportSkills,
        SkillCase{.script = "SkillZuanDi",
                  .row = R"j("zuandiAction": "attack", "zuandiMsg": "Stage(1,Active)", "zuanchuAction": "attack",
                      "zuanchuMsg": "Stage(2,Active)", "totalTime": 1, "positions": [{}, {"_x": 9}])j",

@@ -61,7 +61,7 @@ class SkillZuanDi : public WithRow<SkillZuanDiData, Skill> {
         SpellStage cast = Cast(clip);
         cast->effectPlayID = effect;
         cast.Start();
-        SendTextEvent(message);
+        SendUnlessZero(message);
     }
     Vec3 ChoosePlace() const {
         const auto count = static_cast<int>(_data->positions.size());
@@ -185,7 +185,7 @@ class SkillMagicChongfeng : public WithRow<SkillMagicChongfengData, SkillRush> {
 
 } // namespace
 
-void RegisterBossLeapSkills() {
+void RegisterTeleportSkills() {
     RegisterSkill<SkillZuanDi>("SkillZuanDi");
     RegisterSkill<SkillSkyBlink>("SkillSkyBlink");
     RegisterSkill<SkillMagicChongfeng>("SkillMagicChongfeng");
