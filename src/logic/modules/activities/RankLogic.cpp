@@ -5,6 +5,7 @@
 #include "logic/objects/ClientPlayer.h"
 #include "logic/protocol/player/TunnelMessages.h"
 #include "logic/records/RecordKey.h"
+#include "logic/session/LogicBox.h"
 
 namespace ClientLogic {
 

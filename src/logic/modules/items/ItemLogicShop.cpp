@@ -6,6 +6,7 @@
 #include "logic/protocol/player/CommandMessages.h"
 #include "logic/protocol/player/TunnelMessages.h"
 #include "logic/records/RecordKey.h"
+#include "logic/session/LogicBox.h"
 
 // The lottery, and the shops apart from the mall. Buying is a service of the NPCs.
 

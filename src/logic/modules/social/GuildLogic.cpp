@@ -5,6 +5,7 @@
 #include "logic/modules/quests/NPCLogic.h"
 #include "logic/notices/GraphicInterface.h"
 #include "logic/protocol/player/TunnelMessages.h"
+#include "logic/session/LogicBox.h"
 #include "logic/support/GameError.h"
 
 namespace ClientLogic {
