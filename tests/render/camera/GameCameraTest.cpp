@@ -1,0 +1,167 @@
+#include "render/camera/GameCamera.h"
+
+#include "engine/core/Frame.h"
+#include "engine/render/Camera.h"
+#include "engine/tween/TweenChain.h"
+#include "render/camera/CamPointMove.h"
+#include "render/camera/CamShake.h"
+#include "render/camera/CamerasManager.h"
+#include "render/camera/RigComponents.h"
+#include "render/effects/CamPostEffects.h"
+#include "render/effects/GrassController.h"
+#include "render/paths/GoPathConfig.h"
+#include "support/game/Arena.h"
+
+using base::Vec3;
+using namespace Engine::Camera;
+
+#define EXPECT_AT(place, ...)                                                                                          \
+    EXPECT_LT(((place)-Vec3(__VA_ARGS__)).Length(), 0.01f) << (place).x << " " << (place).y << " " << (place).z
+
+namespace {
+
+class GameCameraTest : public testing::Test {
+protected:
+    GameCameraTest() {
+        AddToTable<GoPathConfig>(R"({"dataList": [
+            {"ID": 5, "paths": [{"class": "GoTweenConfigItem", "duration": 2, "Positions": [{}, {"_x": 10}]}]},
+            {"ID": 6, "paths": [{"class": "GoTweenConfigItem", "duration": 1}]},
+            {"ID": 7, "paths": [{"class": "GoTweenConfigItem", "duration": 1, "Positions": [{"_x": 3}]}]},
+            {"ID": 8, "paths": [{"class": "GoTweenConfigItem", "duration": 0, "Positions": [{}, {}]}]}]})");
+        node->SetPosition({0, 2, 0});
+        target.SetTrans(node.Get());
+    }
+    void Follow() {
+        camera.SetTarget(&target);
+        camera.SetCameraMod(CAMERA_MOD::AUTO, true);
+        arena.Step();
+    }
+
+    Arena arena;
+    GameCamera& camera = *CamerasManager::Current();
+    base::Ref<engine::Node> node = engine::Node::Create("target");
+    TransformObject target;
+};
+
+} // namespace
+
+TEST_F(GameCameraTest, FollowsZoomsShakesAndFlies) {
+    EXPECT_AT(camera.CameraPivot()->LocalPosition(), 0, 0, -20);
+    EXPECT_EQ(camera.GetFov(), 55);
+    EXPECT_GE(camera.GetFar(), 300);
+    Follow();
+    EXPECT_AT(camera.GetRigPosition(), 0, 2, 0);
+    EXPECT_AT(camera.CameraPivot()->LocalPosition(), 0, 0, -5);
+
+    camera.SetLookDis({0, 0, -15}, 1);
+    arena.Step(1.02f);
+    EXPECT_AT(camera.CameraPivot()->LocalPosition(), 0, 0, -15);
+    camera.Zoom().StartZoom(3, 0, static_cast<engine::EaseType>(5));
+    arena.Step();
+    EXPECT_AT(camera.CameraPivot()->LocalPosition(), 0, 0, -12);
+
+    EXPECT_EQ(camera.Shake().StartShake(1, 0, 0, false), 1);
+    camera.Tick(0.05f);
+    camera.Tick(0.05f);
+    EXPECT_AT(camera.CameraTrans()->LocalPosition(), 0, -1, 0);
+    camera.Shake().StopShake(1, 0);
+    camera.Tick(0.05f);
+    EXPECT_AT(camera.CameraTrans()->LocalPosition(), 0, 0, 0);
+
+    int ends = 0;
+    camera.StartMoveAnimator(5, {}, [&] {
+        ++ends;
+        EXPECT_EQ(camera.CameraFatherTrans()->Parent(), camera.CameraWaggle());
+        EXPECT_AT(camera.CameraFatherTrans()->LocalPosition(), 0, 0, 0);
+    });
+    arena.Step(1);
+    EXPECT_AT(camera.CameraFatherTrans()->Position(), 5, 0, 0);
+    arena.Step(2);
+    EXPECT_EQ(ends, 1);
+}
+
+TEST_F(GameCameraTest, StaysFiniteWithoutTimeTargetOrPath) {
+    Follow();
+    camera.Shake().StartShake(1, 0.5f, 0.5f, true);
+    camera.SetLookAngle({30, 90, 0}, 0.5f);
+    for (const CAMERA_MOD mod : {CAMERA_MOD::AUTO, CAMERA_MOD::FREE, CAMERA_MOD::MULTI}) {
+        camera.SetCameraMod(mod, true);
+        camera.Tick(0);
+        camera.StartLookAt(&target, {});
+        camera.Tick(0);
+        camera.StartFolowTwo(&target, &target);
+        arena.Step();
+        engine::DestroyNow(node);
+        for (const int path : {6, 7, 8}) {
+            camera.StartMoveAnimatorSmooth(path, {}, {}, path == 7);
+            engine::Frame::Step(0);
+            arena.Step(1.1f);
+            EXPECT_TRUE(std::isfinite(camera.CameraTrans()->Position().Length() + camera.GetCameraAngle().Length()))
+                << path;
+        }
+    }
+    EXPECT_FALSE(camera.StartMoveAnimator(99, {}, [] { FAIL(); }));
+}
+
+TEST_F(GameCameraTest, AFlightMayBeStoppedOrReplacedByItsOwnCallbacks) {
+    engine::TweenChainPtr flight;
+    flight = camera.StartMoveAnimator(
+        5, [&] { std::exchange(flight, nullptr)->Destroy(); }, [] { FAIL(); });
+    arena.Step(3);
+    EXPECT_FALSE(flight);
+
+    int rounds = 0;
+    std::function<void()> again = [&] {
+        if (flight) flight->Destroy();
+        if (++rounds <= 3) flight = camera.StartMoveAnimator(5, {}, [&] { again(); });
+    };
+    again();
+    arena.Step(7);
+    EXPECT_EQ(rounds, 4);
+    EXPECT_FALSE(camera.PointMove().IsRunning());
+}
+
+TEST_F(GameCameraTest, HidesTheWorldAndFadesItsEffects) {
+    const float far = camera.GetFar();
+    CamerasManager::ShowGameCamera(false);
+    EXPECT_EQ(camera.EngineCamera()->farPlane, 1);
+    CamerasManager::ShowGameCamera(true);
+    EXPECT_EQ(camera.GetFar(), far);
+
+    using enum CamPostEffectBase::State;
+    camera.Bloom().StartEffect(0.5f);
+    EXPECT_EQ(camera.Bloom().GetState(), FADE_IN);
+    arena.Step(0.6f);
+    EXPECT_EQ(camera.Bloom().GetState(), KEEP);
+    camera.Bloom().StopEffect(0);
+    EXPECT_EQ(camera.Bloom().GetState(), NONE);
+    EXPECT_FALSE(camera.Bloom().IsShown());
+}
+
+TEST_F(GameCameraTest, GrassTakesForcesAlsoAtAndBeyondItsEdge) {
+    Engine::GrassController grass;
+    EXPECT_FALSE(grass.CanAddForce());
+    grass.InitGrass(32, 0.5f);
+    ASSERT_TRUE(grass.CanAddForce());
+    for (const float at : {0.0f, 8.0f, 16.0f, -1e6f, 1e6f}) {
+        grass.SetCenterPos({at, 0, at});
+        grass.AddForce({at, 0, at}, 3, 1);
+        grass.AddForce({at + 8, 0, at - 8}, 0, 1, {});
+        for (const float delta : {0.0f, 0.02f, 5.0f}) grass.Tick(delta);
+    }
+    grass.Release();
+    EXPECT_FALSE(grass.CanAddForce());
+}
+
+TEST(GoSpline, IsSampledBySharesOfItsLength) {
+    GoTweenConfigItem item;
+    item.Positions = {{0, 0, 0}, {3, 0, 0}, {3, 0, 1}};
+    const auto line = item.MakeSpline();
+    line->buildPath();
+    EXPECT_AT(line->getPointOnPath(0.5f), 2, 0, 0);
+    EXPECT_AT(line->getPointOnPath(0.875f), 3, 0, 0.5f);
+    EXPECT_AT(line->getPointOnPath(7), 3, 0, 1);
+    line->reverseNodes();
+    line->buildPath();
+    EXPECT_AT(line->getPointOnPath(0.25f), 3, 0, 0);
+}

@@ -1,0 +1,183 @@
+#include "common/framework/EventManager.h"
+#include "common/framework/Man.h"
+#include "engine/physics/Collider.h"
+#include "resources/tables/OtherConfig.h"
+#include "support/game/Arena.h"
+#include "support/game/HeardEvents.h"
+#include "world/input/InputManager.h"
+#include "world/level/CheckpointConfig.h"
+#include "world/level/CheckpointManager.h"
+#include "world/level/MarkSceneObject.h"
+#include "world/level/MobSpawnTrigger.h"
+#include "world/scene/MapCopyManager.h"
+#include "world/scene/ScenesManager.h"
+#include "world/story/ChatManager.h"
+#include "world/story/ChatStoryConfig.h"
+#include "world/story/StoryInfo.h"
+#include "world/story/StoryManager.h"
+
+using base::Vec3;
+using engine::Node;
+
+namespace {
+
+/// A gate that opens a door, and a wave of monsters two seconds later.
+constexpr const char* Dungeon = R"json(
+    {"class": "CheckpointTriggerActionConfigItem", "cpType": "CheckpointTriggerAction", "ID": 1, "Name": "gate",
+     "trigger": 3, "doneActive": {"actives": [
+        {"delay": 1, "actives": [{"ID": 4, "isActive": false}], "messages": ["Stage(2,Active)"]}]}},
+    {"class": "CheckpointTimelineConfigItem", "cpType": "CheckpointTimeline", "ID": 2, "Name": "wave",
+     "timeline": {"frames": [{"timePoint": 2, "messages": ["SceneObject(12,Active)"]}]}})json";
+
+class LevelScript : public testing::Test {
+protected:
+    LevelScript() {
+        arena.session.EnterScene();
+        AddToTable<OtherConfig>(R"({"StageMap": {"1": 7}})");
+    }
+    static void AddScript(const std::string& checkpoints) {
+        AddToTable<CheckpointConfig>(R"({"dataList": [{"mapID": 7, "Name": "dungeon", "checkpoints": [)" + checkpoints +
+                                     "]}]}");
+    }
+    /// Its components are set up before their hooks run.
+    template<class SetUp>
+    static Node* Place(Vec3 position, SetUp setUp) {
+        Node* node = Node::Create("placed");
+        node->SetActive(false);
+        node->SetPosition(position);
+        setUp(*node);
+        node->SetActive(true);
+        return node;
+    }
+    static Node* Mark(int id, Vec3 position) {
+        return Place(position, [id](Node& node) {
+            node.Add<engine::BoxCollider>()->SetSize({2, 2, 2});
+            node.Add<MarkSceneObject>()->ID = id;
+        });
+    }
+    void AddSpawnTrigger() {
+        Place({0, 0, 10}, [row = arena.AddRoleRow()](Node& node) {
+            for (const float x : {-3.0f, 0.0f, 3.0f}) Node::Create("point", &node)->SetLocalPosition({x, 0, 0});
+            auto& wave = *node.Add<MobSpawnTrigger>();
+            wave.ID = 12;
+            wave.AllDeadMessage = {"MapCopy(2)"};
+            MobSpawnData& entry = wave.MobRoles.emplace_back();
+            entry.RoleStaticID = row;
+            entry.MinCount = entry.MaxCount = 3;
+        });
+    }
+    static RoleManager::RoleList Monsters() {
+        RoleManager::RoleList list = Man::Roles()->Roles();
+        std::erase_if(list, [](const auto& role) { return !role || role->IsPlayer() || role->IsDead(); });
+        return list;
+    }
+
+    Arena arena;
+};
+
+} // namespace
+
+TEST_F(LevelScript, PlaysADungeonToItsEndAndPutsItBack) {
+    Mark(3, {5, 1, 0});
+    Node* door = Mark(4, {-9, 1, 0});
+    AddSpawnTrigger();
+    AddScript(Dungeon);
+    MainPlayer& player = arena.SpawnPlayer();
+    Man::Checkpoint()->LoadMapCp(1);
+    arena.Step(0.1f);
+    player.SetPosition({5, 0, 0});
+    arena.Step(0.9f);
+    EXPECT_TRUE(door->ActiveSelf());
+    arena.Step(0.3f);
+    EXPECT_FALSE(door->ActiveSelf());
+    arena.Step(1.7f);
+    EXPECT_TRUE(Monsters().empty());
+    ASSERT_TRUE(arena.StepUntil([] { return Monsters().size() == 3; }, 0.4f));
+    for (const auto& monster : Monsters()) EXPECT_NEAR(monster->Position().y, 0.3f, 0.05f);
+    EXPECT_NEAR(Monsters()[0]->Position().x + Monsters()[1]->Position().x + Monsters()[2]->Position().x, 0, 0.01f);
+
+    player.SetPosition({});
+    arena.Step(0.2f);
+    player.SetPosition({5, 0, 0});
+    arena.Step(4);
+    EXPECT_EQ(Monsters().size(), 3u) << "the gate works once";
+    arena.session.Sent();
+    for (const auto& monster : Monsters()) monster->Die();
+    arena.Step(5);
+    const std::string sent = arena.session.Sent();
+    EXPECT_EQ(base::Split(sent, ":A2860100").size(), 2u) << "one request 100002 in " << sent;
+    EXPECT_EQ(Man::Copy()->GetCopyState(), MapCopyManager::CopyState::Finsh);
+
+    Man::Checkpoint()->UnloadMapCp();
+    EXPECT_TRUE(door->ActiveSelf());
+    base::LogRecorder log;
+    for (int i = 0; i < 2; ++i) Man::Event().Send("Stage(1,Active)");
+    arena.Step(0.1f);
+    EXPECT_EQ(log.Texts(), std::vector<std::string>{"关卡被强制删除,id:1"});
+}
+
+TEST_F(LevelScript, GoesOnWithoutItsMarkersRowsAndClasses) {
+    AddScript(std::string(Dungeon) + R"(, {"cpType": "CheckpointOfNoKind", "ID": 3, "Name": "odd"})");
+    base::LogRecorder log;
+    Man::Checkpoint()->LoadMapCp(2);
+    EXPECT_TRUE(log.Texts().empty()) << "a map without a script";
+    Man::Checkpoint()->LoadMapCp(1);
+    EXPECT_FALSE(log.Texts().empty());
+    for (const char* event :
+         {"Stage(1,Active)", "Stage(2,Active)", "Stage(3,Active)", "Stage(1,Fly)", "Stage()", "MarkObj(4,SetActive,0)"})
+        Man::Event().Send(event);
+    arena.Step(4);
+    EXPECT_TRUE(log.Contains("scene objcet not find id:4"));
+    Man::Checkpoint()->UnloadMapCp();
+    EXPECT_FALSE(Node::Find("_CheckpointMgr_1/dungeon"));
+}
+
+class LeftMap : public LevelScript, public testing::WithParamInterface<int> {};
+
+// The parameter is the number of frames after which the map is left: while it loads, in its story, its dialogue, its
+// fight.
+TEST_P(LeftMap, LeavesNothingBehind) {
+    const std::string wolf = std::to_string(arena.AddRoleRow());
+    arena.tables.Add("Scene", "INT INT\nMapID SubType\n1 2\n2 1");
+    Man::Scene()->OnCreate();
+    arena.assets.Add(1,
+                     engine::BundleWriter().File("1.Scene.json", R"([{"name": "Crypt", "children": [{"name": "point"}],
+        "components": [{"class": "MobSpawnTrigger", "fields": {"ID": 12, "MobRoles": [{"RoleStaticID": )" +
+                                                                     wolf + R"(,
+        "MinCount": 2, "MaxCount": 2, "MinTime": 0.5, "MaxTime": 0.5}]}}]}])"),
+                     TestAssets::Soon);
+    arena.assets.Add(2, engine::BundleWriter().File("2.Scene.json", R"([{"name": "Town"}])"), TestAssets::Soon);
+    AddScript(R"json({"class": "CheckpointTimelineConfigItem", "cpType": "CheckpointTimeline", "ID": 2, "Name": "all",
+        "timeline": {"frames": [{"timePoint": 0.1, "messages": ["Story(100)"]},
+            {"timePoint": 1.5, "messages": ["Chat_TXT_Delay(1,0)", "SceneObject(12,Active)"]}]}})json");
+    AddToTable<StoryConfig>(R"({"StoryIdList": [{"id": 100, "storyType": 4, "storyTime": 1, "int_0": )" + wolf + "}]}");
+    AddToTable<ChatStoryConfig>(
+        R"({"dataList": [{"id": 1, "sRoleStaticIDs": "-1", "sNextIDs": "1", "fNextIDTime": 0.2}]})");
+    HeardEvents events;
+
+    Man::Scene()->LoadMap(1);
+    bool isStarted = false;
+    for (int frame = 0; frame < GetParam(); ++frame) {
+        arena.Step();
+        if (!Man::Scene()->IsLoading() && !std::exchange(isStarted, true)) Man::Event().Send("Stage(2,Active)");
+    }
+    if (GetParam() == 40) {
+        EXPECT_TRUE(Man::Story()->IsRuning());
+    }
+    if (GetParam() == 140) {
+        EXPECT_EQ(Monsters().size(), 3u);
+    }
+    Man::Scene()->LoadMap(2);
+    ASSERT_TRUE(arena.StepUntil([] { return !Man::Scene()->IsLoading() && Man::Scene()->mapInfo.ID == 2; }));
+    events.Take();
+    arena.Step(3);
+    EXPECT_EQ(events.Take(), "");
+    EXPECT_EQ(Man::Scene()->LoadError(), "");
+    EXPECT_TRUE(Node::Find("Town"));
+    EXPECT_FALSE(Node::Find("Crypt"));
+    EXPECT_TRUE(Monsters().empty());
+    EXPECT_FALSE(Man::Story()->IsRuning());
+    EXPECT_TRUE(Man::Input()->IsInputEnabled());
+}
+
+INSTANTIATE_TEST_SUITE_P(AtAnyMoment, LeftMap, testing::Values(0, 1, 2, 4, 6, 8, 40, 100, 140));

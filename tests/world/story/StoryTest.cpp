@@ -1,0 +1,206 @@
+#include "common/framework/EventManager.h"
+#include "common/framework/Man.h"
+#include "logic/modules/quests/QuestLogic.h"
+#include "render/camera/CamerasManager.h"
+#include "render/camera/GameCamera.h"
+#include "render/paths/GoPathConfig.h"
+#include "resources/tables/LangConfig.h"
+#include "support/game/Arena.h"
+#include "support/game/HeardEvents.h"
+#include "world/body/RoleModelInfo.h"
+#include "world/input/InputManager.h"
+#include "world/login/LoginManager.h"
+#include "world/mission/Mission.h"
+#include "world/mission/MissionManager.h"
+#include "world/story/ChatManager.h"
+#include "world/story/ChatStoryConfig.h"
+#include "world/story/StoryInfo.h"
+#include "world/story/StoryManager.h"
+
+using namespace ClientLogic;
+
+namespace {
+
+class Stories : public testing::Test {
+protected:
+    Stories() {
+        arena.session.EnterScene();
+        arena.AddRoleRow({}, 5001);
+        AddToTable<StoryConfig>(R"json({"StoryIdList": [
+            {"id": 100, "storyType": 1, "storyTime": 0, "nextStoryID": 101, "isJump": true},
+            {"id": 101, "storyType": 4, "storyTime": 1, "nextStoryID": 102, "isEnter": true, "int_0": 5001, "vPos": {"_x": 1, "_z": 2}},
+            {"id": 102, "storyType": 3, "storyTime": 1, "nextStoryID": 103, "cameraType": 3},
+            {"id": 103, "storyType": 12, "messages": ["Mission(77)"]},
+            {"id": 200, "storyType": 1, "storyTime": 0, "nextStoryID": 201, "isJump": true, "jumpStoryID": 100},
+            {"id": 201, "storyType": 3, "storyTime": 1, "nextStoryID": 201, "cameraType": 1}]})json");
+        // The quest shows a panel each time that it is started.
+        arena.tables.Add("Quest", R"(
+            INT INT SET                  SET                 SET        SET
+            ID  Type HookEvent           SubmitCheck         Condition  HookEventSelected
+            77  0    -                   -                   -          1=7(8,9)
+            78  1    1=12(31);2=3(20)    1=0(0,5);2=0(1,1)   -          -)");
+        arena.tables.Add("Monster", "INT STRING\nID Name\n31 Wolf");
+        Accept(77);
+        arena.SpawnPlayer({-5, 0, 0});
+        arena.Step();
+        events.Take();
+        arena.session.Sent();
+    }
+    static DBQuest& Accept(std::uint16_t id) {
+        auto& box = const_cast<DPlayerQuestBox&>(MissionManager::mQuest()->GetQuestBox());
+        DBQuest quest;
+        quest.QuestID = id;
+        quest.Status = QS_ACCEPTED;
+        box.DoingQuest.Add(quest);
+        return *box.GetDoingQuest(id);
+    }
+    void Begin() {
+        Man::Event().Send("Story(100)");
+        arena.Step(0.5f);
+        EXPECT_EQ(events.Take(), "56(100) 53(1)");
+        EXPECT_FALSE(Man::Input()->IsInputEnabled());
+        ASSERT_TRUE(Actor());
+        EXPECT_NEAR(Actor()->Position().x, 1, 0.01f);
+        EXPECT_NEAR(Actor()->Position().z, 2, 0.01f);
+    }
+    static Role* Actor() { return Man::Roles()->FindRoleByStaticID(5001); }
+    bool HasSent(const char* body) { return arena.session.Sent().find(body) != std::string::npos; }
+
+    Arena arena;
+    HeardEvents events;
+};
+
+} // namespace
+
+TEST_F(Stories, OneIsPlayedToItsEnd) {
+    Begin();
+    arena.Step(1.4f);
+    EXPECT_EQ(events.Take(), "");
+    arena.Step(1);
+    EXPECT_EQ(events.Take(), "57(100) 151(8,9,77)");
+    EXPECT_TRUE(HasSent(":016400000001000000FFFFFFFF"));
+    EXPECT_TRUE(Man::Input()->IsInputEnabled());
+    EXPECT_TRUE(Actor());
+}
+
+TEST_F(Stories, OneIsSkipped) {
+    Begin();
+    Man::Story()->JumpStory();
+    EXPECT_EQ(events.Take(), "57(100)");
+    EXPECT_TRUE(HasSent(":A68601006400000000000000FFFFFFFFFFFFFFFF"));
+    arena.Step(3);
+    EXPECT_EQ(events.Take(), "151(8,9,77)");
+    EXPECT_TRUE(Man::Input()->IsInputEnabled());
+}
+
+TEST_F(Stories, OneIsTornDown) {
+    Begin();
+    Man::Story()->ExitStory();
+    arena.Step(3);
+    EXPECT_EQ(events.Take(), "57(100)");
+    EXPECT_FALSE(Actor());
+    EXPECT_TRUE(Man::Input()->IsInputEnabled());
+}
+
+TEST_F(Stories, OneThatGoesRoundIsSkippedForAnotherThatCannotBe) {
+    int ends = 0;
+    Man::Story()->StartStory(200, [&] { ++ends; });
+    arena.Step(3);
+    Man::Story()->JumpStory();
+    Man::Story()->JumpStory();
+    EXPECT_EQ(events.Take(), "56(200) 53(1) 57(200) 56(100) 53(0)");
+    arena.Step(3);
+    EXPECT_EQ(ends, 1);
+    EXPECT_TRUE(Man::Input()->IsInputEnabled());
+
+    Man::Story()->StartStory(999, [&] { Man::Story()->StartStory(998); });
+    EXPECT_TRUE(arena.StepUntil([] { return !Man::Story()->IsRuning(); }, 2.2f)) << "one without a row lasts a second";
+    EXPECT_TRUE(Man::Input()->IsInputEnabled());
+}
+
+TEST_F(Stories, LinesFollowByTimeOrByTaps) {
+    AddToTable<LangConfig>(R"({"dataList": [{"key": 1, "value": "he|she|it"}, {"key": 2, "value": "bye"}]})");
+    AddToTable<ChatStoryConfig>(R"json({"dataList": [
+        {"id": 1, "sRoleStaticIDs": "-1", "sChatTxt": 1, "fDuration": 3, "fNextIDTime": -1, "sNextIDs": "2", "TalkerName": "Ann"},
+        {"id": 2, "sRoleStaticIDs": "-1", "sChatTxt": 2, "fDuration": 1, "fNextIDTime": 1, "sNextIDs": "-1"},
+        {"id": 3, "sRoleStaticIDs": "31", "sChatTxt": 2, "fNextIDTime": -5, "sNextIDs": "-1", "TalkerName": "Wolf", "ang": "(1,2,3)"}]})json");
+    Man::Event().Send("Chat_TXT_Delay(1)");
+    arena.Step(1.1f);
+    EXPECT_EQ(events.Take(), "52(<color=#cc8851>Ann：</color>he,3)");
+    Man::Chat()->OnClickNextChat();
+    arena.Step(2.9f);
+    EXPECT_EQ(events.Take(), "");
+    arena.Step(5);
+    EXPECT_EQ(events.Take(), "52(bye,1)");
+
+    int closed = 0;
+    Man::Chat()->ShowRoleChatStory(3, 0, [&] { ++closed; });
+    arena.Step(5);
+    EXPECT_EQ(events.Take(), "50(bye,31,Wolf,0,0,0,0,1,2,3,0,3)");
+    EXPECT_EQ(closed, 0);
+    for (int taps = 0; taps < 2; ++taps) Man::Chat()->OnClickNextChat();
+    EXPECT_EQ(closed, 1);
+}
+
+TEST_F(Stories, AMissionFollowsTheServersCounts) {
+    MissionManager& missions = *Man::Mission();
+    EXPECT_FALSE(missions.GetMission(78));
+    DBQuest& record = Accept(78);
+    record.Flag[0] = 2;
+    const auto mission = missions.GetMission(78);
+    ASSERT_EQ(mission->GetConfigNum(), 2);
+    EXPECT_EQ(mission->Conditions[0]->Desc, "击败Wolf");
+    EXPECT_EQ(events.Take(), "") << "no tip for what it begins with";
+    record.Flag[0] = 3;
+    missions.UpdateMissionInfo(78);
+    EXPECT_EQ(events.Take(), "138(击败Wolf,3,5) 25(78)");
+    EXPECT_FALSE(missions.IsKillMonsterCondition(78));
+    record.Flag[0] = 7;
+    EXPECT_TRUE(missions.IsKillMonsterCondition(78));
+    EXPECT_EQ(mission->GetActionIndex(), 1);
+    record.Status = QS_COMPLETE;
+    missions.UpdateMissionInfo(78);
+    EXPECT_EQ(events.Take(), "138(击败Wolf,5,5) 27(78) 25(78)");
+}
+
+TEST_F(Stories, AProfessionIsChosenAndSetsOut) {
+    using enum RoleStage::STEP;
+    using engine::Node;
+    for (const char* path : {"-5339352", "-5432188", "-5555540", "-1823852", "-1818142"})
+        AddToTable<GoPathConfig>(
+            std::string(R"({"dataList": [{"ID": )") + path +
+            R"(, "paths": [{"class": "GoTweenConfigItem", "duration": 0.5, "Positions": [{}, {"_x": 1}]}]}]})");
+    Node* model = Node::Create("WeiJin_0", Node::Create("WeiJin", Node::Create("Fashion_0", Node::Create("Map"))));
+    model->Add<ModelComponent>();
+    LoginManager& login = *Man::LoginMgr();
+    login.OnEnter();
+    EXPECT_EQ(events.Take(), "56(1001101) 53(1)");
+    login.ShowSelectRole(2, 0);
+    EXPECT_EQ(model->LocalPosition().y, -20000);
+    login.ShowSelectRole(1, 0);
+    arena.Step(2);
+    EXPECT_EQ(model->LocalPosition().y, 0);
+    EXPECT_EQ(login.ActStep(), ChooseWeiJin);
+    events.Take();
+
+    PDCreateCharResult made;
+    made.Result = 0;
+    made.NewChar.CharGUID = 5;
+    login.OnCreateRoleResult(made);
+    arena.Step(2);
+    EXPECT_EQ(events.Take(), "56(1001201) 53(1) 137(false) 57(1001201) 9(5)");
+    EXPECT_EQ(login.ActStep(), Finish);
+}
+
+TEST(StoryInfo, HasATextForm) {
+    StoryInfo row;
+    row.ReadData(std::vector<std::string>{"7", "CAMERA", "2.5", "8", "True", "SHAKE|4"});
+    EXPECT_EQ(std::tuple(row.id, row.storyTime, row.isEnter, row.int_1), std::tuple(7, 2.5f, true, 4));
+    row.ReadData(std::vector<std::string>{"7", "6", "1", "0", "1|7|0.1"});
+    row.SaveData();
+    EXPECT_EQ(row.strData, "1|7|0.1|1");
+    row.ReadData(std::vector<std::string>{"7", "END", "1", "0", "Stage(1~Active)|Story(2)"});
+    EXPECT_EQ(row.messages, (std::vector<std::string>{"Stage(1,Active)", "Story(2)"}));
+    row.SaveData();
+    EXPECT_EQ(row.strData, "Stage(1~Active)|Story(2)");
+}
