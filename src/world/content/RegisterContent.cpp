@@ -1,6 +1,9 @@
 #include "world/content/Register.h"
+#include "world/content/qte/Register.h"
 
 void RegisterContent() {
+    RegisterQTEScripts();
+
     RegisterOnceAttackSkills();
     RegisterMultipleAttackSkills();
     RegisterRushSkills();
