@@ -38,6 +38,6 @@ MarkSceneObjectIntervalHurtConfigItemFunc::MarkSceneObjectIntervalHurtConfigItem
 
 void MarkSceneObjectIntervalHurtConfigItemFunc::Switch(bool on) {
     if (!hurtObj) return;
-    hurtObj->SetEnabled(on);
+    hurtObj->isEnable = on;
     hurtObj->GetNode()->SetActive(on);
 }

@@ -1,4 +1,5 @@
 #include "common/framework/Man.h"
+#include "engine/assets/Json.h"
 #include "engine/core/Time.h"
 #include "engine/device/Input.h"
 #include "render/camera/CamerasManager.h"
