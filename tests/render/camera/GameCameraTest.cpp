@@ -2,6 +2,7 @@
 
 #include "engine/core/Frame.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Material.h"
 #include "engine/tween/TweenChain.h"
 #include "render/camera/CamPointMove.h"
 #include "render/camera/CamShake.h"
@@ -129,7 +130,9 @@ TEST_F(GameCameraTest, HidesTheWorldAndFadesItsEffects) {
     EXPECT_EQ(camera.GetFar(), far);
 
     using enum CamPostEffectBase::State;
+    arena.assets.Asset<engine::Shader>(static_cast<int>(0xc278c98e));
     camera.Bloom().StartEffect(0.5f);
+    arena.Step(0.1f);
     EXPECT_EQ(camera.Bloom().GetState(), FADE_IN);
     arena.Step(0.6f);
     EXPECT_EQ(camera.Bloom().GetState(), KEEP);

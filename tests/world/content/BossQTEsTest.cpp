@@ -85,7 +85,7 @@ protected:
         EXPECT_EQ(engine::Time::Scale(), 1);
         EXPECT_TRUE(Man::Input()->IsInputEnabled());
         EXPECT_FALSE(player->GetStateValue(RoleStateValue::Invincible));
-        EXPECT_TRUE(camera.IsFollowState());
+        EXPECT_TRUE(camera.IsInState(Engine::Camera::CAMERA_STATE::FOLLOW_ONE));
         EXPECT_EQ(camera.CameraFatherTrans()->Parent(), camera.CameraWaggle());
         EXPECT_EQ(player->Body().RoleTrans()->Parent(), Man::Roles()->RoleRoot());
     }

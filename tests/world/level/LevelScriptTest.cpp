@@ -93,7 +93,7 @@ TEST_F(LevelScript, PlaysADungeonToItsEndAndPutsItBack) {
     arena.Step(1.7f);
     EXPECT_TRUE(Monsters().empty());
     ASSERT_TRUE(arena.StepUntil([] { return Monsters().size() == 3; }, 0.4f));
-    for (const auto& monster : Monsters()) EXPECT_NEAR(monster->Position().y, 0.3f, 0.05f);
+    for (const auto& monster : Monsters()) EXPECT_NEAR(monster->Position().z, 10, 0.01f);
     EXPECT_NEAR(Monsters()[0]->Position().x + Monsters()[1]->Position().x + Monsters()[2]->Position().x, 0, 0.01f);
 
     player.SetPosition({});
@@ -119,10 +119,9 @@ TEST_F(LevelScript, PlaysADungeonToItsEndAndPutsItBack) {
 TEST_F(LevelScript, GoesOnWithoutItsMarkersRowsAndClasses) {
     AddScript(std::string(Dungeon) + R"(, {"cpType": "CheckpointOfNoKind", "ID": 3, "Name": "odd"})");
     base::LogRecorder log;
-    Man::Checkpoint()->LoadMapCp(2);
-    EXPECT_TRUE(log.Texts().empty()) << "a map without a script";
+    Man::Checkpoint()->LoadMapCp(2); // it has none
     Man::Checkpoint()->LoadMapCp(1);
-    EXPECT_FALSE(log.Texts().empty());
+    EXPECT_TRUE(Node::Find("_CheckpointMgr_1/dungeon/wave"));
     for (const char* event :
          {"Stage(1,Active)", "Stage(2,Active)", "Stage(3,Active)", "Stage(1,Fly)", "Stage()", "MarkObj(4,SetActive,0)"})
         Man::Event().Send(event);

@@ -119,7 +119,7 @@ TEST_F(Stories, OneThatGoesRoundIsSkippedForAnotherThatCannotBe) {
 }
 
 TEST_F(Stories, LinesFollowByTimeOrByTaps) {
-    AddToTable<LangConfig>(R"({"dataList": [{"key": 1, "value": "he|she|it"}, {"key": 2, "value": "bye"}]})");
+    AddToTable<LangConfig>(R"({"key": [1, 2], "value": ["he|she|it", "bye"]})");
     AddToTable<ChatStoryConfig>(R"json({"dataList": [
         {"id": 1, "sRoleStaticIDs": "-1", "sChatTxt": 1, "fDuration": 3, "fNextIDTime": -1, "sNextIDs": "2", "TalkerName": "Ann"},
         {"id": 2, "sRoleStaticIDs": "-1", "sChatTxt": 2, "fDuration": 1, "fNextIDTime": 1, "sNextIDs": "-1"},
