@@ -8,8 +8,10 @@
 #include "world/behaviour/HitStates.h"
 #include "world/behaviour/RoleBehaviour.h"
 #include "world/body/RoleBody.h"
+#include "world/body/RoleMotion.h"
 #include "world/buffs/RoleBuff.h"
 #include "world/magic/MagicObjectConfig.h"
+#include "world/roles/RoleDataElement.h"
 #include "world/roles/RolePartner.h"
 #include "world/scene/EventArguments.h"
 #include "world/skills/RoleSkill.h"
@@ -121,6 +123,16 @@ FightStep Faces(float yaw) {
     return [yaw](Fight& fight) { EXPECT_NEAR(fight.Caster().RotationEuler().y, yaw, 1); };
 }
 
+/// The arena's clips have no motion of their own. This gives some to those of casts.
+void MoveWithClips(Fight& fight) {
+    Role& role = fight.Caster();
+    for (int frame = 0; frame < 500 && Fight::IsUsing(role, SkillCase::ID); ++frame) {
+        RoleMotion& motion = role.Motion();
+        if (motion.OnBeforeDeltaMove.IsLive()) motion.Move(motion.OnBeforeDeltaMove(role.Body().Forward() * 0.1f));
+        fight.Step();
+    }
+}
+
 /// One of the scripts that only wait.
 SkillCase Idle(const char* script) {
     return {.script = script,
@@ -151,6 +163,7 @@ TRIALS(FogSkills,
        SkillCase{.script = "SkillAnYingEnd",
                  .row = R"("jiangluoAction": "attack", "chaofengAction": "attack", "neiquanPos": {"_z": 5}, "radius": 3,
                      "yujingEffectID": 9101, "fireTime": 0.5, "hitDistance": 1)",
+                 .base = R"("hasAnimation": false)",
                  .enemies = {{0, 0, 6}, {0, 0, -2}},
                  .play =
                      [](Fight& fight) {
@@ -159,6 +172,10 @@ TRIALS(FogSkills,
                      },
                  .hits = {1, 0},
                  .takes = 2},
+       SkillCase{.script = "SkillAnYingEnd",
+                 .variant = "InTheCastState",
+                 .row = R"("jiangluoAction": "attack", "chaofengAction": "attack", "radius": 3)",
+                 .hits = {1, 1}},
        SkillCase{.script = "SkillMiWuZhiZhua",
                  .row = R"("effectID": 9102, "distance": 4)",
                  .play =
@@ -372,7 +389,8 @@ TRIALS(SlamSkills, SkillCase{.script = "HeroSkillYeHuo", .row = Sector, .byPlaye
 
 TRIALS(BlinkSkills,
        SkillCase{.script = "SkillJiaoHuanShan",
-                 .row = Sector + R"(, "harm": 250, "firstAnimation": "attack", "slowAreaEffect": 9101,
+                 .row = R"("animationName": "attack", "attackRange": 3, "attackAngle": 90,
+                     "harm": 250, "firstAnimation": "attack", "slowAreaEffect": 9101,
                      "slowAreaStayTime": 1, "blinkAnimation": "attack", "blinkTime": 0.5, "blinkStayTime": 0.5,
                      "blinkEffect": 9102, "blinkToTargetDis": 1)",
                  .enemies = {{6, 0, 6}, {0, 0, 2}},
@@ -385,6 +403,7 @@ TRIALS(BlinkSkills,
                      "rushPlayEffect": [0], "rushPlaySound": [0], "blinkAnimation": "attack", "blinkTime": 0.5,
                      "blinkDis": 1, "blinkEffect": 9102, "rushCount": 2, "attackRange": 3)",
                  .enemies = {{8, 0, 8}, {0, 0, -8}},
+                 .play = MoveWithClips,
                  .hits = {2, 0}},
        SkillCase{.script = "SkillJiaoHuanDaZhao",
                  .row = R"("blinkAnimation": "attack", "blinkTime": 0.5, "blinkEffect": 9102, "blinkPos": {"_x": 8},
@@ -418,6 +437,7 @@ TRIALS(TeleportSkills,
        SkillCase{.script = "SkillMagicChongfeng",
                  .row = R"("animationName": "attack", "effectID": [9102])",
                  .enemies = {{0, 0, 9}},
+                 .prepare = [](Fight& fight) { fight.Caster().Data().CurrentSkillTarget = fight.enemies[0]; },
                  .hits = {0},
                  .takes = 0.3f,
                  .check = [](Fight& fight) { EXPECT_NEAR(fight.Caster().Position().z, 9, 1.2f); }});

@@ -130,7 +130,8 @@ class SkillAnYingEnd : public WithRow<SkillAnYingEndData, Skill> {
             mStartOpen = false;
             TriggerManager::Instance().DoScriptTrigger(_data->sceneObjId);
         }
-        if (!Spell().AnimationOver()) return;
+        // The role is free from the fire on, and may have fallen back into a clip that never ends.
+        if (!Spell().AnimationOver() && !(spellFinished && _role->Animation().CurrentLoop())) return;
         if (std::exchange(state, Taunting) == Landing) return Cast(_data->chaofengAction).Start();
         SetShrouded(*_role, false);
         isFinished = true;
@@ -157,12 +158,11 @@ class SkillAnYingEnd : public WithRow<SkillAnYingEndData, Skill> {
         mTargets = TargetCollector::Instance().FindAreaTarget(centre, _data->radius);
         std::erase_if(mTargets, [this](const auto& target) { return target->OwnerRole() == _role.Get(); });
         if (mTargets.empty()) return;
-        const HarmInfo::Ptr harm = CreatSkillHarmInfo();
+        Battle::Harm(CreatSkillHarmInfo(), mTargets); // first: who lies on the ground takes no harm
         for (const auto& target : mTargets)
-            if (Role* role = target ? target->OwnerRole() : nullptr)
+            if (Role* role = target && !target->IsDead() ? target->OwnerRole() : nullptr)
                 role->Behavior().Start<HitDown>(
                     HitDown::CreatParam(_data->hitDistance, Flat(role->Position() - centre)));
-        Battle::Harm(harm, mTargets);
         mStartOpen = true;
         effects.DestroyEffect(effects.GetEffectByID(ShroudEffect));
     }
