@@ -17,6 +17,7 @@
 #include "world/buffs/BuffConfig.h"
 #include "world/input/InputManager.h"
 #include "world/input/TouchController.h"
+#include "world/magic/MagicObjectManager.h"
 #include "world/roles/HurtRuleConfig.h"
 #include "world/roles/RoleAttribute.h"
 #include "world/roles/RoleValueHandleCenter.h"
@@ -171,9 +172,12 @@ float Fight::HarmOn(const base::Ref<Role>& role) const {
 }
 
 std::vector<std::string> Fight::TakeErrors() {
+    // Its manager asks the disk, and an arena has none.
+    constexpr std::string_view NoGuide = "configuration file WizardConfig: the file is missing";
     std::vector<std::string> errors;
     for (const base::LogEntry& entry : log_.Entries())
-        if (entry.type != base::LogType::Log && entry.type != base::LogType::Warning) errors.push_back(entry.text);
+        if (entry.type != base::LogType::Log && entry.type != base::LogType::Warning && entry.text != NoGuide)
+            errors.push_back(entry.text);
     log_.Clear();
     return errors;
 }
@@ -193,7 +197,6 @@ Fight::Traces Fight::TracesOf(const Role& role) {
 
 // More is worse.
 Fight::Traces Fight::TracesOfWorld() {
-    // Stand-in: "magic objects".
     auto* camera = CamerasManager::Current();
     const auto count = [](auto number) { return static_cast<float>(number); };
     return {{"time scale", std::abs(engine::Time::Scale() - 1)},
@@ -201,6 +204,7 @@ Fight::Traces Fight::TracesOfWorld() {
             {"input", count(!Man::Input()->IsInputEnabled())},
             {"timers", count((Utils::TimerManager::Instance().*MemberOf(Timers())).size())},
             {"effects", count(Man::Effect()->LiveCount())},
+            {"magic objects", count(Man::Magic()->Count())},
             {"roles", count(Man::Roles()->Roles().size())},
             {"message listeners", Sum(Man::Message().*MemberOf(MessageListeners()), std::ranges::size)},
             {"event listeners",

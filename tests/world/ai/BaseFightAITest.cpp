@@ -129,7 +129,7 @@ TEST_F(AITest, HoldsItsHPAtAThresholdUntilTheEventHasBeenDelivered) {
     Step();
     EXPECT_EQ(calls, "low saved ");
     Strike(nullptr, Caster(), 1);
-    EXPECT_FALSE(caster);
+    EXPECT_TRUE(Caster().IsDead());
 }
 
 TEST_F(AITest, AScriptThatIsStoppedOrFailsLeavesNothingBehind) {

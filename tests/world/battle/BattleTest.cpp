@@ -115,7 +115,7 @@ TEST_F(BattleTest, AHarmThatEndsOneTargetStillReachesTheNext) {
     Battle::Harm(info, {enemies[0], enemies[0], enemies[1]});
     EXPECT_EQ(HitsOn(enemies[0]), 1);
     EXPECT_EQ(HitsOn(enemies[1]), 1);
-    EXPECT_FALSE(enemies[1]);
+    EXPECT_TRUE(Enemy(1).IsDead());
 }
 
 TEST_F(BattleTest, BlowsMoveOnlyThoseWhoMayBeMoved) {

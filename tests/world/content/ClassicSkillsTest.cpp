@@ -1,7 +1,6 @@
 #include "engine/core/Time.h"
 #include "support/game/Trials.h"
-#include "world/behaviour/HitStates.h"
-#include "world/behaviour/RoleBehaviour.h"
+#include "world/magic/MagicObjectConfig.h"
 
 namespace {
 
@@ -43,6 +42,17 @@ TRIALS(ClassicSkills, SkillCase{.script = "SkillAreaAttack", .row = Sector, .hit
                  .hits = {1, 1, 0},
                  .takes = 0.4f,
                  .check = [](Fight& fight) { EXPECT_FALSE(fight.caster); }},
+       SkillCase{.script = "SkillFireBulletOnce",
+                 .row = R"("animationName": "attack", "bulletID": 1, "firePos": {"_y": 1})",
+                 .enemies = {{0, 0, 6}, {0, 0, -2}},
+                 .prepare =
+                     [](Fight&) {
+                         Fight::AddScript<MagicObjectConfig>(
+                             1, "MagicFlashBullet",
+                             R"("maxMoveLength": 10, "radiusuCorrect": 0.3, "moveSpeed": 20, "bulletID": 9101)");
+                     },
+                 .hits = {1, 0},
+                 .harm = 1000},
        SkillCase{.script = "SKillMultipleAttack", .row = ThreeHits, .hits = {2, 1}, .harm = 2000, .takes = 1},
        SkillCase{.script = "SKillMultipleAttackPro",
                  .row = ThreeHits + R"(, "class": "SKillMultipleAttackData", "timeScaleStartTime": 0.1,
@@ -96,7 +106,8 @@ TRIALS(ClassicSkills, SkillCase{.script = "SkillAreaAttack", .row = Sector, .hit
                          fight.Enemy().SetPosition({5, 0, 6});
                      },
                  .hits = {0},
-                 .endsAt = {{0, 0, 8.2f}}},
+                 .endsAt = {{0, 0, 8.2f}},
+                 .settles = 6},
        SkillCase{.script = "SkillNormalRoll",
                  .row = R"("animationName": "attack", "rollLengthScale": 1)",
                  .byPlayer = true,
