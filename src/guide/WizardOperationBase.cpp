@@ -15,6 +15,7 @@
 #include "ui/panels/BaseUI.h"
 #include "ui/panels/PanelManager.h"
 #include "world/ai/AIManager.h"
+#include "world/content/dungeons/CheckpointLonghaihuangdi1.h"
 #include "world/mission/Mission.h"
 #include "world/mission/MissionManager.h"
 #include "world/roles/Player.h"
@@ -124,7 +125,8 @@ void WizardOperationBase::Perform() {
     case Type::ManualFinishMission:
         return FinishMissionsOf(guide.MainWizard());
     case Type::AddEnergy10204:
-        return; // Stand-in: CheckpointLonghaihuangdi1's SetUpdateAddPercentState(true)
+        if (auto* stage = CheckpointLonghaihuangdi1::Instance()) stage->SetUpdateAddPercentState(true);
+        return;
     case Type::SetContol10202:
         return SetControl();
     case Type::ChangeMainUI:
@@ -197,7 +199,11 @@ void WizardOperationBase::SetControl() const {
         ShowControl(show);
         if (!show) DelayTimer::Create(LongestWithoutControl, [](Utils::Timer&) { ShowControl(true); });
     }
-    // Stand-in: CheckpointLonghaihuangdi1's IndicatorMoveHere (mode 0) and SetYinDaoControlShowIndicator(show)
+    auto* stage = CheckpointLonghaihuangdi1::Instance();
+    if (!stage) return;
+    const auto at = [&](std::size_t index) { return parts.size() > 3 ? Convert::ToFloat(parts[index]) : 0.0f; };
+    if (mode == 0) stage->IndicatorMoveHere({at(1), at(2), at(3)});
+    stage->SetYinDaoControlShowIndicator(show);
 }
 
 void WizardOperationBase::ControlMissions() const {

@@ -1,5 +1,6 @@
 #include "world/content/Register.h"
 #include "world/content/qte/Register.h"
+#include "world/content/checkpoints/Register.h"
 
 void RegisterContent() {
     RegisterQTEScripts();
@@ -7,6 +8,7 @@ void RegisterContent() {
     RegisterOnceAttackSkills();
     RegisterMultipleAttackSkills();
     RegisterRushSkills();
+    RegisterMapContent();
 
     RegisterPlainAttackSkills();
     RegisterMagicSkills();

@@ -1,0 +1,100 @@
+#include "world/content/checkpoints/LevelTools.h"
+
+#include "app/boot/LuaHelper.h"
+#include "common/framework/Man.h"
+#include "engine/device/Input.h"
+#include "render/camera/CamerasManager.h"
+#include "render/camera/GameCamera.h"
+#include "render/paths/TweenProperties.h"
+#include "ui/panels/PanelManager.h"
+#include "world/behaviour/RoleBehaviour.h"
+#include "world/body/RoleBody.h"
+#include "world/body/RoleMotion.h"
+#include "world/level/CheckpointManager.h"
+#include "world/roles/RoleManager.h"
+#include "world/scene/EventArguments.h"
+
+using base::Vec3;
+using Engine::Camera::GameCamera;
+
+namespace Level {
+
+std::optional<int> FirstNumber(const Arguments& arguments) {
+    return arguments.empty() ? std::nullopt : IntArgument({base::Variant(arguments[0])}, 0);
+}
+
+bool IsLocalRevive(const base::VariantList& param) {
+    constexpr int LocalRevive = 3;
+    return IntArgument(param, 0) == LocalRevive;
+}
+
+MainPlayer* ThePlayer() { return Man::Roles() ? Man::Roles()->Current() : nullptr; }
+
+ControlPanel* Joystick() {
+    PanelManager* panels = LuaHelper::GetPanelManager();
+    return panels ? panels->Control() : nullptr;
+}
+
+GameCamera& Camera() { return base::Deref(CamerasManager::Current()); }
+EffectManager& Effects() { return base::Deref(Man::Effect()); }
+
+GameCamera& TakeCamera() {
+    Camera().SetCameraMod(Engine::Camera::CAMERA_MOD::NONE, false);
+    Camera().StartIdle();
+    return Camera();
+}
+
+bool IsPressed(int key) { return engine::Input::Get().WasKeyPressed(key); }
+
+bool IsTestKey(const engine::Component& checkpoint, int key) {
+    return IsPressed(key) && CheckpointManager::IsTrueCheckpoint(checkpoint.GetNode());
+}
+
+engine::TweenPtr Move(engine::Node& node, Vec3 from, Vec3 to, float seconds, CallBack onEnd) {
+    auto tween = std::make_shared<engine::PropertyTween>(&node, seconds);
+    tween->Add(std::make_unique<PositionFromToTweenProperty>(from, to));
+    tween->onComplete = [onEnd = std::move(onEnd)](engine::AbstractTween&) { onEnd(); };
+    tween->Play();
+    return tween;
+}
+
+void ParkedPlayer::Hold() {
+    lock_.Hold();
+    if (player_ || !ThePlayer()) return;
+    player_ = ThePlayer();
+    player_->Behavior().Stop(false);
+    SetHeld(true);
+}
+
+void ParkedPlayer::Release() {
+    if (player_) SetHeld(false);
+    player_ = nullptr;
+    lock_.Release();
+}
+
+void ParkedPlayer::SetHeld(bool isHeld) const {
+    player_->SetStateValue(RoleStateValue::Under_Control, isHeld);
+    player_->Motion().SetUseGravity(!isHeld);
+}
+
+void Passenger::Board(Role* role, engine::Node& platform) {
+    if (!role) return;
+    if (role_ != role) {
+        Leave();
+        role_ = role;
+        oldParent_ = role->GetTrans() ? role->GetTrans()->Parent() : nullptr;
+    }
+    role->Body().SetParent(&platform);
+}
+
+void Passenger::Board(Role* role, engine::Node& platform, Vec3 place, Vec3 angles) {
+    Board(role, platform);
+    if (role) role->Body().SetParent(&platform, place, angles);
+}
+
+void Passenger::Leave() {
+    if (const auto role = std::exchange(role_, nullptr))
+        oldParent_ ? role->Body().SetParent(oldParent_.Get()) : role->Body().RecoverOrignParent();
+}
+
+} // namespace Level

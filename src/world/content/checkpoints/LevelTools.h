@@ -1,0 +1,69 @@
+#pragma once
+
+// What the checkpoints of particular maps have in common.
+
+#include "common/objects/CallBack.h"
+#include "engine/tween/TweenChain.h"
+#include "world/level/LevelRunner.h"
+#include "world/roles/Player.h"
+
+#include <optional>
+
+class ControlPanel;
+class EffectManager;
+namespace Engine::Camera {
+class GameCamera;
+}
+
+namespace Level {
+
+/// What an event "Stage" has after the name of its operation.
+using Arguments = std::vector<std::string>;
+/// None when there is no argument, or the first one is no number.
+std::optional<int> FirstNumber(const Arguments& arguments);
+/// Of an event "MapCopy": the player is revived where it has fallen.
+bool IsLocalRevive(const base::VariantList& param);
+
+// Null when there is none.
+MainPlayer* ThePlayer();
+ControlPanel* Joystick();
+Engine::Camera::GameCamera& Camera();
+EffectManager& Effects();
+/// Takes the camera out of its mode, and lets it stand.
+Engine::Camera::GameCamera& TakeCamera();
+
+bool IsPressed(int key);
+/// The same, for a checkpoint that the manager has built.
+bool IsTestKey(const engine::Component& checkpoint, int key);
+
+/// At an even pace, from now on.
+engine::TweenPtr Move(engine::Node& node, base::Vec3 from, base::Vec3 to, float seconds, CallBack onEnd);
+
+/// The main player is locked, and also held in its place, without gravity. Both are harmless when repeated.
+class ParkedPlayer {
+public:
+    void Hold();
+    void Release();
+
+private:
+    void SetHeld(bool isHeld) const;
+
+    PlayerLock lock_;
+    base::Ref<Role> player_;
+};
+
+/// A role that rides on a node of the scene, and the way back from there.
+class Passenger {
+public:
+    /// One that is on board already keeps its way back. Nothing for null.
+    void Board(Role* role, engine::Node& platform);
+    void Board(Role* role, engine::Node& platform, base::Vec3 place, base::Vec3 angles);
+    void Leave();
+    bool IsOnBoard() const { return static_cast<bool>(role_); }
+
+private:
+    base::Ref<Role> role_;
+    base::Ref<engine::Node> oldParent_;
+};
+
+} // namespace Level

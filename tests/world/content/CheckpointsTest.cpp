@@ -1,0 +1,334 @@
+#include "common/framework/Man.h"
+#include "engine/physics/Collider.h"
+#include "media/effects/EffectManager.h"
+#include "render/camera/CamerasManager.h"
+#include "render/camera/GameCamera.h"
+#include "render/camera/RigComponents.h"
+#include "support/game/LevelFight.h"
+#include "support/game/TestScene.h"
+#include "world/body/RoleBody.h"
+#include "world/level/CheckpointManager.h"
+#include "world/level/MarkSceneObject.h"
+#include "world/magic/MagicObjectConfig.h"
+#include "world/roles/Role.h"
+#include "world/roles/RoleManager.h"
+
+using base::Vec3;
+using enum RoleStateValue;
+
+namespace {
+
+constexpr int Platform = 1, Wall = 2, Gate = 3, Trigger = 4;
+constexpr int Imp = 50, Boss = 109; // rows of the role table
+
+const std::string Explosion = R"("exploedPoint": [0, 0, 3], "areaRadius": 2, "pointNum": 3, "hitRadius": 0.2,
+    "waringEffectId": 9101, "bloodEffectId": 9101, "areaId": 60, "delayTime": 2, "HarmValue": 0.01)";
+const std::string Furnace = R"("sceneObjId": 1, "ownerID": 50, "TotalTime": 2.1, "hurtPoint": {"harm": 10})";
+const std::string Carry = R"("plate": 1, "enterWall": 2, "exitWall": 3, "enterTrigger": 4, "move": 7, "camera": 7)";
+const std::string Elevator = R"("dianti": 1, "walls": [2], "spawnTime": 2, "pointID": 7, "npcID": 50,
+    "doneActive": {"actives": [{"messages": [$]}]})";
+const std::string Carrier = R"("Huoche": 1, "HuochePoint": 7, "InTime": 1, "OutTime": 1, "DownClip": "down",
+    "DownMsg": [$], "CMsg": [$])";
+const std::string Spot = R"({"warningTime": 0.5, "effectHurt": {"effect": {"ID": 9101}}})";
+const std::string Waves = R"("points": [)" + Spot + "," + Spot + "," + Spot + R"(],
+    "timeline": [{"time": 1, "maxCount": 2}, {"time": 3, "maxCount": 9}])";
+const std::string Flame = R"("activeData": {"effect": {"ID": 9101}})";
+const std::string Entrance = R"("playerStartPosition": [3, 0, 3], "onPlane": 1, "bossRelativePosition": [0, 0, 5],
+    "plane": {"animationID": 1, "clipName": "down"}, "bossClipName": "attack", "activeFunc": {"actives": [{"delay": 2}]})";
+const std::string Break = R"("posuiZoomDeltaTime": 1, "intervalTime": 3, "posuiActive": {"actives": [{}]},
+    "fuyuanActive": {"actives": [{"messages": [$]}]})";
+const std::string Raft = R"("PlaneID": 1, "NpcData": {"MonsterID": 109, "Trans": [{"Pos": [2, 0, 2]}]},
+    "spawnMonsters": [{"duration": 2, "movePoint": [10, 0, 0], "allDeath": $, "spawnMonsters": [
+        {"IntervalTime": [0.5, 0.5], "SpawnData": {"MonsterID": 50, "Radius": 3, "Count": [2, 2]}},
+        {"IntervalTime": [1, 1], "SpawnData": {"MonsterID": 50, "Radius": 3, "Count": [1, 1]}}]}])";
+const std::string Guide = R"("parts": [
+    {"controlType": 2, "doneActive": {"actives": [{"messages": ["Stage(1,Active2,1)"]
+}]
+}
+},
+    {"controlType": 0, "moveto": {"moveto": [6, 0, 6]}, "doneActive": {"actives": [{"messages": [$]}]}}])";
+
+class CheckpointsTest : public testing::Test, protected LevelFight {
+protected:
+    CheckpointsTest() {
+        AddRoleRow({}, Imp);
+        AddRoleRow({}, Boss);
+        AddScript<MagicObjectConfig>(60, "MagicArea", R"("radius": 5, "checkTimes": 1, "lifeTime": 0.5)");
+        auto* clip = engine::NewAsset<engine::AnimationClip>();
+        clip->SetName("down");
+        engine::Node* platform = engine::Node::Create("platform");
+        platform->Add<engine::Animation>()->clips = {clip};
+        engine::Node::Create("flame", platform)->SetPosition({0, 0, -3});
+        auto* marked = platform->Add<MarkSceneObject>();
+        marked->ID = Platform;
+        Man::Checkpoint()->RegisterObject(*marked);
+        Mark(Wall);
+        Mark(Gate);
+        Mark(Trigger, {0, 1, 5}).GetNode()->Add<engine::BoxCollider>();
+    }
+    ~CheckpointsTest() override { EXPECT_EQ(TakeErrors(), std::vector<std::string>()); }
+
+    Role& Spawn(int row, Vec3 place) { return *Man::Roles()->CreatRole(row, place, {}, true); }
+    static bool Rides(const Role& role) { return role.GetTrans()->IsBelow(&Marked(Platform)); }
+    static int Effects() { return Man::Effect()->LiveCount(); }
+    void WalkIn() {
+        Caster().SetPosition({0, 0, 5});
+        Step(0.1f);
+    }
+};
+
+} // namespace
+
+TEST_F(CheckpointsTest, AnExplosionThrowsItsAreasRoundAfterRound) {
+    Load("CheckpointExplosion", Explosion);
+    Tell("Active");
+    EXPECT_EQ(Effects(), 6);
+    Step(1.5f);
+    EXPECT_EQ(HitsOn(caster), 3);
+    EXPECT_NEAR(HarmOn(caster), 3 * HP / 100, 1);
+    Step(0.54f);
+    Tell("Disactive");
+    Step(5);
+    EXPECT_EQ(HitsOn(caster), 6) << "the second round was in the air";
+}
+
+TEST_F(CheckpointsTest, AnExplosionMakesDoWithThePointsThatFit) {
+    const base::LogRecorder log;
+    Load("CheckpointExplosion", MergeFields(Explosion, R"("hitRadius": 3)"));
+    Tell("Active");
+    EXPECT_EQ(Effects(), 2);
+    EXPECT_EQ(log.Texts(base::LogType::Warning).size(), 1u);
+}
+
+TEST_F(CheckpointsTest, AFurnaceBurnsForItsTime) {
+    Spawn(Imp, {20, 0, 0});
+    Load("CheckPointFurnace", Furnace);
+    const engine::Node& flame = *Marked(Platform).Child(0);
+    EXPECT_FALSE(flame.ActiveSelf());
+    Tell("StartFurnace");
+    EXPECT_TRUE(flame.ActiveSelf());
+    Step(4);
+    EXPECT_EQ(HitsOn(caster), 4);
+    EXPECT_FALSE(flame.ActiveSelf());
+}
+
+TEST_F(CheckpointsTest, ALaserSpinsUpRoundAndDown) {
+    Load("CheckpointRotatingLaser", R"("sceneObjId": 1, "startTime": 2, "loopTime": 1, "endTime": 2, "rotSpeed": 4)");
+    const auto speedAfter = [&](float seconds) {
+        Step(seconds);
+        const base::Quat before = Marked(Platform).Rotation();
+        Step();
+        return Angle(before * Vec3::Forward, Marked(Platform).Forward());
+    };
+    EXPECT_NEAR(speedAfter(0.1f), 0, 0.1f);
+    Tell("StartLaser");
+    EXPECT_NEAR(speedAfter(0), 2, 0.1f);
+    EXPECT_NEAR(speedAfter(2.5f), 4, 0.1f);
+    EXPECT_NEAR(speedAfter(0.6f), 1.85f, 0.2f);
+    EXPECT_NEAR(speedAfter(3), 0, 0.1f);
+}
+
+TEST_F(CheckpointsTest, APlateHoldsThePlayerUntilItAndTheCameraHaveArrived) {
+    Load("CheckpointCementCarry", Carry);
+    EXPECT_FALSE(Marked(Wall).ActiveSelf());
+    WalkIn();
+    EXPECT_TRUE(Rides(Caster()) && Caster().GetStateValue(Not_Targetable));
+    EXPECT_TRUE(Marked(Wall).ActiveSelf() && Marked(Gate).ActiveSelf());
+    Step(2.5f);
+    EXPECT_NEAR(Caster().Position().x, 10, 0.3f);
+    EXPECT_FALSE(Rides(Caster()) || Caster().GetStateValue(Not_Targetable) || Marked(Gate).ActiveSelf());
+    WalkIn();
+    EXPECT_FALSE(Rides(Caster())) << "once only";
+}
+
+TEST_F(CheckpointsTest, APlateWithoutItsPathsHoldsNobody) {
+    Load("CheckpointCementCarry", MergeFields(Carry, R"("move": 0, "camera": 0)"));
+    WalkIn();
+    EXPECT_FALSE(Rides(Caster()) || Caster().GetStateValue(Not_Targetable) || Marked(Gate).ActiveSelf());
+}
+
+TEST_F(CheckpointsTest, AnElevatorTakesThePlayerAndItsCompanion) {
+    const Role& companion = Spawn(Imp, {0, 0, 2});
+    Load("CheckpointDianti", Elevator);
+    Tell("Active");
+    Step(1);
+    EXPECT_TRUE(Marked(Wall).ActiveSelf());
+    EXPECT_NEAR(companion.Position().x, 5, 0.3f);
+    Step(1.2f);
+    EXPECT_NEAR(Caster().Position().x, 10, 0.3f);
+    EXPECT_FALSE(Rides(Caster()) || Rides(companion) || Marked(Wall).ActiveSelf());
+    EXPECT_TRUE(Signalled());
+}
+
+TEST_F(CheckpointsTest, AnObjectMovesUntilItIsStopped) {
+    Load("CheckpointMoveObj", R"("obj": 1, "toPoint": {"PosZ": 10}, "speed": 2)");
+    Tell("Active");
+    Step(1);
+    Tell("Disactive");
+    Step(1);
+    EXPECT_NEAR(Marked(Platform).Position().z, 2, 0.1f);
+    Tell("Active");
+    Step(6);
+    EXPECT_EQ(Marked(Platform).Position(), Vec3(0, 0, 10));
+}
+
+TEST_F(CheckpointsTest, ACarrierComesLowersAndGoes) {
+    Load("CheckpointXiagulieche_yunzai", Carrier);
+    Tell("ComeIn");
+    Step(1.8f);
+    EXPECT_TRUE(IsNear(Marked(Platform).Position(), {10, 0, 0}));
+    EXPECT_FALSE(Signalled());
+    Step(0.4f);
+    EXPECT_TRUE(Signalled());
+
+    Tell("ComeIn");
+    Step(1.5f);
+    Tell("ComeOut");
+    Step(1.8f);
+    EXPECT_FALSE(Signalled()) << "it has not finished lowering";
+    Step(0.4f);
+    EXPECT_TRUE(Signalled());
+    EXPECT_TRUE(IsNear(Marked(Platform).Position(), {10, 0, 10}));
+}
+
+TEST_F(CheckpointsTest, EachWaveFiresNoMorePointsThanThereAre) {
+    Load("CheckpointTriggerBossHurt", Waves);
+    Tell("Active");
+    Step(1.3f);
+    EXPECT_EQ(Effects(), 0) << "they warn first";
+    Step(0.5f);
+    EXPECT_EQ(Effects(), 2);
+    Step(2);
+    EXPECT_EQ(Effects(), 5);
+}
+
+TEST_F(CheckpointsTest, AFlameComesAndGoes) {
+    Load("CheckpointTriggerRongyanFlame", Flame);
+    for (int round = 0; round < 2; ++round) {
+        Tell("Active");
+        EXPECT_EQ(Effects(), 1);
+        Tell("Disactive");
+        Step(2);
+        EXPECT_EQ(Effects(), 0);
+    }
+}
+
+TEST_F(CheckpointsTest, ABossEntersWhileThePlayerIsHeld) {
+    const Role& boss = Spawn(Boss, {20, 0, 0});
+    Load("CheckpointMap3_boss", Entrance);
+    Tell("Active");
+    Tell("Active");
+    Tell("ScreenClose");
+    EXPECT_TRUE(IsNear(Caster().Position(), {3, 0, 3}, 0.2f));
+    EXPECT_TRUE(IsNear(boss.Position(), {0, 0, 5}, 0.2f));
+    EXPECT_TRUE(Rides(boss) && Caster().GetStateValue(Invincible));
+    Step(4.5f);
+    EXPECT_FALSE(Rides(boss) || Caster().GetStateValue(Invincible));
+}
+
+TEST_F(CheckpointsTest, TheArenaBreaksAndIsRestoredWithAZoomEach) {
+    Load("CheckpointMap3_posui", Break);
+    const auto zoomAfter = [&](float seconds) {
+        Step(seconds);
+        return CamerasManager::Current()->Zoom().CurrentZoom();
+    };
+    Tell("Active");
+    EXPECT_FLOAT_EQ(zoomAfter(0.6f), 9);
+    EXPECT_FLOAT_EQ(zoomAfter(2), 0);
+    EXPECT_FALSE(Signalled());
+    EXPECT_FLOAT_EQ(zoomAfter(1.2f), 9);
+    EXPECT_TRUE(Signalled());
+}
+
+TEST_F(CheckpointsTest, AStretchOfTheRaftEndsWithItsLastMonster) {
+    Load("CheckpointTriggerRongyanOne", Raft);
+    Tell("Active2,x");
+    EXPECT_FALSE(Rides(Caster()));
+    Tell("Active");
+    Tell("ActiveNpc");
+    Tell("Active2,5");
+    Step(2.5f);
+    EXPECT_TRUE(Rides(*RolesOf(Boss).at(0)));
+    const auto imps = RolesOf(Imp);
+    ASSERT_EQ(imps.size(), 3u);
+    for (const auto& imp : imps) {
+        EXPECT_LT(Distance(imp->Position(), {10, 0, 0}), 4);
+        EXPECT_FALSE(Signalled());
+        imp->Die();
+        Step(0.1f);
+    }
+    EXPECT_TRUE(Signalled());
+    Tell("OutPlane");
+    EXPECT_FALSE(Rides(Caster()));
+}
+
+TEST_F(CheckpointsTest, AGuideWaitsForThePlayerAndWalksOn) {
+    const Role& guide = Spawn(Imp, {0, 0, 10});
+    Load("CheckpointTriggerRongyanTwo", Guide);
+    Tell("Active,51");
+    Tell("Active2,1");
+    Tell("Active,50");
+    Step(2);
+    EXPECT_NEAR(guide.Position().x, 0, 0.1f);
+    Caster().SetPosition({0, 0, 7});
+    EXPECT_TRUE(StepUntil(Signalled));
+    EXPECT_TRUE(IsNear(guide.Position(), {6, 0, 6}, 1));
+}
+
+namespace {
+
+struct Interrupted {
+    std::string kind, row;
+    std::vector<std::string> operations;
+};
+
+class InterruptedCheckpoints : public CheckpointsTest, public testing::WithParamInterface<Interrupted> {};
+
+} // namespace
+
+TEST_P(InterruptedCheckpoints, LeaveNothingBehind) {
+    const Role& imp = Spawn(Imp, {20, 0, 0});
+    const Role& boss = Spawn(Boss, {20, 0, 5});
+    const engine::Node* parent = Caster().GetTrans()->Parent();
+    Step(2);
+    Remember();
+    Load(GetParam().kind, GetParam().row);
+    for (const float seconds : {0.0f, 0.7f, 1.6f}) {
+        SCOPED_TRACE(seconds);
+        const base::LogRecorder log;
+        WalkIn();
+        for (const std::string& operation : GetParam().operations) Tell(operation);
+        Step(seconds);
+        Unload();
+        Man::Effect()->ReleaseData(); // as the map does
+        Step(0.1f);
+        Signalled();
+        Step(8);
+        EXPECT_FALSE(Signalled());
+        EXPECT_EQ(LeftBehind(), std::vector<std::string>());
+        for (const Role* role : {&imp, &boss, static_cast<const Role*>(&Caster())})
+            EXPECT_EQ(role->GetTrans()->Parent(), parent);
+        Caster().SetPosition({});
+        Step();
+        Man::Checkpoint()->LoadMapCp(MapID);
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Content, InterruptedCheckpoints,
+                         testing::ValuesIn(std::vector<Interrupted>{
+                             {"CheckpointExplosion", Explosion, {"Active"}},
+                             {"CheckPointFurnace", Furnace, {"StartFurnace"}},
+                             {"CheckpointRotatingLaser", R"("sceneObjId": 1)", {"Active", "StartLaser", "EndLaser"}},
+                             {"CheckpointCementCarry", Carry, {}},
+                             {"CheckpointDianti", Elevator, {"Active", "Active"}},
+                             {"CheckpointMoveObj", R"("obj": 1)", {"Active"}},
+                             {"CheckpointXiagulieche_yunzai", Carrier, {"ComeIn"}},
+                             {"CheckpointXiagulieche_oil", R"("OilPos": 7)", {"Active"}},
+                             {"CheckpointTriggerBossHurt", Waves, {"Active"}},
+                             {"CheckpointTriggerSpotIntervalHurt", Flame, {"Active"}},
+                             {"CheckpointTriggerRongyanFlame", Flame, {"Active"}},
+                             {"CheckpointMap3_boss", Entrance, {"Active", "ScreenClose", "ScreenOpen"}},
+                             {"CheckpointMap3_posui", Break, {"Active"}},
+                             {"CheckpointTriggerRongyanOne", Raft, {"Active", "ActiveNpc"}},
+                             {"CheckpointTriggerRongyanTwo", Guide, {"Active,50"}}}),
+                         [](const auto& info) { return info.param.kind; });

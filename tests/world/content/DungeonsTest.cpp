@@ -1,0 +1,409 @@
+#include "common/framework/EventManager.h"
+#include "common/framework/Man.h"
+#include "engine/core/Time.h"
+#include "media/effects/EffectManager.h"
+#include "support/game/LevelFight.h"
+#include "support/game/LocalTables.h"
+#include "support/game/TestScene.h"
+#include "support/game/Trials.h"
+#include "world/battle/Battle.h"
+#include "world/body/RoleMotion.h"
+#include "world/content/dungeons/CheckpointLonghaihuangdi1.h"
+#include "world/content/dungeons/CheckpointLonghaihuangdi2.h"
+#include "world/content/dungeons/CheckpointXiagulieche_paotai.h"
+#include "world/input/InputManager.h"
+#include "world/level/CheckpointManager.h"
+#include "world/level/MarkSceneObject.h"
+#include "world/magic/MagicObjectConfig.h"
+#include "world/roles/RoleAttribute.h"
+#include "world/roles/RoleDataElement.h"
+#include "world/roles/RoleManager.h"
+#include "world/skills/SkillConfig.h"
+
+using base::Vec3;
+using enum RoleStateValue;
+
+namespace {
+
+constexpr int Vehicle = 50, Boss = 51;                       // rows of the role table
+constexpr int Shot = 201, Duel = 202, Jump = 203, Beam = 60; // skills, and a magic object
+
+const std::string DuelRow = R"("targetStaticID": 51, "magYindao": 60, "magYindao2": 60, "effPrefix": 9101,
+    "effPrefixTimer": 0.2, "effFull": 9101, "totalTime": 1.2, "deltaHarmTime": 0.5, "defendBuffID": 900,
+    "startPauseTime": 0.2, "startDuiboRate": 0.5, "pauseTime": 0.2, "pauseTimescale": 0.5, "battalAForce": 0.2,
+    "battalBForce": -0.1, "battleTime": 1, "calcPoint": 0.5, "calcTime": 1.2, "calcChongjiSpeed": 5)";
+
+void AddBeam() { Fight::AddScript<MagicObjectConfig>(Beam, "MagicLine", R"("connectCostTime": 0.2)"); }
+
+/// The camera looks down on (0, 0, 10) from each platform.
+const std::string Shooting = R"("SubstitudeID": 50, "PlayerPos": [-20, 0, 0], "CameraFov": 60, "CameraFar": 500,
+    "Energy": 100, "EffLineIndicator": 9101, "EffAirIndicator": 9101, "EffGroundIndicator": 9101,
+    "Skills": [{"fuwenID": 1, "isYindao": true}, {"fuwenID": 2}, {"fuwenID": 1}, {"fuwenID": 1}], "JumpSkillID": 203,
+    "JumpFourPoints": [[10, 0, 0], [0, 0, 0], [0, 0, 0]], "KillMonstersMessage": [$], )";
+const std::string Eye = R"({"PosY": 10, "RotX": 45})";
+const std::string ThreePlatforms = Shooting + R"("StartEnergy": 50, "JumpbackSkillID": 999,
+    "SubstitudeTran": [{}, {"PosX": 20}, {"PosX": 30}], "JumpEndMessage": [{"EndMessage": [$]}],
+    "CameraTran": [)" + Eye + "," + Eye +
+                                   "," + Eye + "]";
+const std::string OnePlatform = Shooting + R"("KillMonsters": 2, "JumpbackSkillID": 203, "CameraTran": )" + Eye;
+const std::string Turret = R"("Paotai": 1, "RoleMounter": 2, "PaotaiKou": 3, "PaotaiKouPoint": 4, "PaotaiKouRender": 5,
+    "QiangKou1": 6, "WeaponID": 9003, "RoleEndPos": [-5, 0, 0], "PaotaiHP": 500, "TouchWeep": 0.05,
+    "CamHorizontal": [-30, 30], "CamVertical": [-10, 10], "CamHorizontalSpeed": 100, "CamVerticalSpeed": 100,
+    "BulletID": 61, "BulletHurt": 10, "BulletCount": 3, "BulletInterval": 0.2, "BulletCDTime": 2, "BulletClipTu": 0.1,
+    "CannonballID": 61, "CannonballHurt": 500, "CannonballCount": 1, "CannonballCDTime": 9, "CannonballCameraGO": 7,
+    "CannonballSlowFactor": 0.5, "CannonballSlowTime": 0.2)";
+const std::string Flight = R"("HorseSID": 50, "HorsePos": {"PosY": 5}, "SceneObjectID": [1, 77], "RushSkillID": 201,
+    "ClearMonsterID": [51], "weaponEffect": 9101, "BindCameraEffect": 9101)";
+
+class DungeonsTest : public testing::Test, protected LevelFight {
+protected:
+    DungeonsTest() {
+        AddRoleRow({.hp = HP, .attack = Attack}, Vehicle);
+        AddRoleRow({.hp = HP, .attack = Attack}, Boss);
+        AddSkill(Shot, "SkillAreaAttack", R"("animationName": "attack", "attackRange": 9, "attackAngle": 90)",
+                 R"("coolDownTime": 4)");
+        AddSkill(Duel, "SkillVehicleYindao2", base::Replace(DuelRow, "-0.1", "0.6"), R"("hasAnimation": false)");
+        AddSkill(Jump, "SkillVehicleJump", R"("JumpHeight": 3)", R"("targetType": 1)");
+        AddToTable<SkillConfig>(
+            R"({"fuWenData2": {"1": {"id": 1, "skillID": 201, "cost": 30}, "2": {"id": 2, "skillID": 202}}})");
+        AddBeam();
+        AddScript<MagicObjectConfig>(61, "MagicBullet", R"("maxMoveLength": 20, "moveSpeed": 50, "radiusuCorrect": 0.3,
+            "hitTargetDestroy": true, "bulletID": 9101)");
+        for (int id = 1; id <= 6; ++id) Mark(id, {0, 1, id == 2 ? -2.0f : 0});
+    }
+    ~DungeonsTest() override { EXPECT_EQ(TakeErrors(), std::vector<std::string>()); }
+
+    /// Until its role has been born.
+    void Start(const std::string& kind, const std::string& row) {
+        Load(kind, row);
+        Tell("Active");
+        Step(1.5f);
+    }
+    void Revive() {
+        Man::Event().Send("MapCopy(3)");
+        Step();
+    }
+};
+
+} // namespace
+
+TEST_F(DungeonsTest, ThePlayerCommandsASubstitute) {
+    Role& enemy = AddMonster({0, 0, 5});
+    Start("CheckpointLonghaihuangdi1", ThreePlatforms);
+    auto& stage = base::Deref(CheckpointLonghaihuangdi1::Instance());
+    const base::Ref<Role> substitute = stage.Substitute();
+    EXPECT_TRUE(IsNear(Caster().Position(), {-20, 0, 0}, 0.2f));
+    EXPECT_TRUE(Caster().GetStateValue(Invincible) && Caster().GetStateValue(Under_Control));
+    EXPECT_EQ(Man::Input()->CurrentControlObject().As<Role>(), substitute.Get());
+    EXPECT_EQ(Man::Effect()->LiveCount(), 3);
+
+    stage.OnClickFuwen(1);
+    stage.OnClickFuwen(77);
+    EXPECT_EQ(stage.Energy(), 20);
+    EXPECT_EQ(stage.FuwenSkillCD, 4);
+    stage.OnClickSkillDown(1);
+    EXPECT_TRUE(IsNear(substitute->Data().CurrentSkillTargetPoint, {0, 0, 10}, 0.2f));
+    Step(1.2f);
+    EXPECT_EQ(HitsOn(&enemy), 1);
+    EXPECT_FALSE(stage.IsSpellAvalible(1));
+    EXPECT_TRUE(stage.IsSpellAvalible(77));
+
+    Tell("Pause");
+    EXPECT_EQ(substitute->Group(), GroupType::Neutral);
+    substitute->Attribute().SetHP(1);
+    Revive();
+    EXPECT_EQ(substitute->HP(), HP);
+    EXPECT_EQ(stage.Energy(), 100);
+    EXPECT_EQ(substitute->Group(), GroupType::Player);
+
+    substitute->Die();
+    EXPECT_TRUE(Caster().IsDead());
+    Tell("Disactive");
+    EXPECT_EQ(CheckpointLonghaihuangdi1::Instance(), nullptr);
+}
+
+TEST_F(DungeonsTest, TheSubstituteJumpsAwayAndOnToTheNextPlatform) {
+    Start("CheckpointLonghaihuangdi1", ThreePlatforms);
+    auto& stage = base::Deref(CheckpointLonghaihuangdi1::Instance());
+    Tell("Jumpback");
+    Tell("UseJumpSkill,3");
+    EXPECT_EQ(stage.CurPlatform(), 0);
+    EXPECT_EQ(stage.Energy(), 50);
+
+    Tell("UseJumpSkill,0");
+    EXPECT_TRUE(StepUntil(Signalled));
+    EXPECT_TRUE(IsNear(stage.Substitute()->Position(), {10, 0, 0}, 1));
+    EXPECT_EQ(stage.Energy(), 0);
+    EXPECT_EQ(Man::Effect()->LiveCount(), 0) << "no aim from there";
+    Step(2);
+    for (const float x : {20.0f, 30.0f, 30.0f}) {
+        stage.Substitute()->SetPosition({});
+        stage.Substitute()->SetPosition({10, 0, 0});
+        Step();
+        Tell("Jumpback"); // without a skill it is put there
+        EXPECT_NEAR(stage.Substitute()->Position().x, x, 0.1f);
+    }
+}
+
+TEST_F(DungeonsTest, TappingWinsTheDuelOfBeams) {
+    const base::Ref<Role> boss = Man::Roles()->CreatRole(Boss, {0, 0, 10}, {}, true);
+    AddBuff(900, "BuffBaTi", {60});
+    Start("CheckpointLonghaihuangdi1", ThreePlatforms);
+    auto& stage = base::Deref(CheckpointLonghaihuangdi1::Instance());
+    Role& substitute = *stage.Substitute();
+    BuffInfo defence;
+    defence.buffID = 900;
+    Battle::AddBuff(defence, {boss.Get()});
+    for (const bool taps : {true, false}) {
+        const float own = substitute.HP(), others = boss->HP();
+        stage.OnClickFuwen(2);
+        stage.OnClickSkillDown(1);
+        ASSERT_TRUE(StepUntil([&] { return substitute.GetStateValue(Not_Targetable); }));
+        ASSERT_TRUE(StepUntil([&] {
+            if (taps) stage.OnClickSkillDown(0);
+            return !IsUsing(substitute, Duel);
+        }));
+        stage.OnClickSkillUp(0);
+        EXPECT_EQ(boss->HP() < others, taps);
+        EXPECT_EQ(substitute.HP() < own, !taps);
+        EXPECT_FALSE(substitute.GetStateValue(Not_Targetable));
+        Step(1);
+    }
+}
+
+TEST_F(DungeonsTest, InTheAirTheAimSnapsToEnemiesAndTheBossCharges) {
+    AddMonster({0, 0, 9});
+    Start("CheckpointLonghaihuangdi1",
+          ThreePlatforms + R"(, "isKongzhan": true, "IsUseYindao": true, "MonsterDelta": 0.5,
+        "LessUI1Timer": 0.5, "LessUI2Timer": 0.5)");
+    auto& stage = base::Deref(CheckpointLonghaihuangdi1::Instance());
+    EXPECT_EQ(Man::Effect()->LiveCount(), 2) << "no mark on the ground";
+    EXPECT_EQ(stage.BossCharge(), 0) << "the guide starts it";
+    Tell("UpdateAddPercentState_OnEvent,2");
+    stage.OnClickFuwen(1);
+    stage.OnClickSkillDown(1);
+    EXPECT_GT(stage.Substitute()->Data().CurrentSkillTargetPoint.y, 0.5f);
+    Step(1.2f);
+    EXPECT_EQ(stage.Energy(), 100) << "the lesson has filled it up";
+    Tell("UpdateAddPercentState_OnEvent,0");
+    Step(2);
+    EXPECT_EQ(stage.BossCharge(), 2);
+    Tell("OnBossFullEnergy");
+    Step();
+    EXPECT_TRUE(Signalled());
+}
+
+TEST_F(DungeonsTest, TheSecondStageCountsTheKillsOfItsSubstitute) {
+    Start("CheckpointLonghaihuangdi2", OnePlatform);
+    auto& stage = base::Deref(CheckpointLonghaihuangdi2::Instance());
+    const auto kill = [&](Role* killer) {
+        Strike(killer, AddMonster({0, 0, 5}), 2 * HP);
+        Step(0.1f);
+        return Signalled();
+    };
+    EXPECT_FALSE(kill(stage.Substitute()));
+    EXPECT_FALSE(kill(&Caster()));
+    EXPECT_TRUE(kill(stage.Substitute()));
+    EXPECT_FALSE(kill(stage.Substitute()));
+
+    stage.OnClickFuwen(1);
+    stage.OnClickSkillDown(1);
+    Step(0.1f);
+    EXPECT_TRUE(IsUsing(*stage.Substitute(), Shot));
+    stage.OnClickSkillUp(1);
+    EXPECT_FALSE(IsUsing(*stage.Substitute(), Shot));
+
+    Tell("Disactive");
+    EXPECT_TRUE(RolesOf(Vehicle).empty());
+    EXPECT_FALSE(Caster().IsDead()) << "this death is not the player's";
+}
+
+TEST_F(DungeonsTest, TheTurretFiresByItsMagazines) {
+    Role& enemy = AddMonster({0, 0, 8});
+    Start("CheckpointXiagulieche_paotai", Turret);
+    auto& turret = base::Deref(CheckpointXiagulieche_paotai::Instance());
+    const auto holdTrigger = [&](float seconds) {
+        StepUntil([&] { return turret.GunCallback(), false; }, seconds);
+        Step(0.4f);
+    };
+    holdTrigger(1.5f);
+    EXPECT_EQ(HarmOn(&enemy), 30);
+    Step(1);
+    turret.BombCallback();
+    EXPECT_EQ(engine::Time::Scale(), 0.5f);
+    holdTrigger(1);
+    EXPECT_EQ(HarmOn(&enemy), 530) << "no gun while the camera flies";
+    Step(2);
+    holdTrigger(0.1f);
+    EXPECT_EQ(HarmOn(&enemy), 540);
+
+    Tell("Disactive");
+    holdTrigger(1);
+    EXPECT_EQ(HarmOn(&enemy), 540);
+    EXPECT_TRUE(IsNear(Caster().Position(), {-5, 0, 0}, 0.2f));
+}
+
+TEST_F(DungeonsTest, TheBarrelTurnsWithinItsLimits) {
+    Start("CheckpointXiagulieche_paotai", Turret);
+    auto& turret = base::Deref(CheckpointXiagulieche_paotai::Instance());
+    const auto steer = [&](base::Vec2 stick, int frames) {
+        while (frames-- > 0) turret.Steer(stick);
+        return Marked(3).Forward();
+    };
+    const auto turned = [](float pitch, float yaw) { return base::Quat::Euler({pitch, yaw, 0}) * Vec3::Forward; };
+    EXPECT_TRUE(IsNear(steer({0.5f, 0.02f}, 10), turned(0, 10)));
+    EXPECT_TRUE(IsNear(steer({0.06f, 1}, 2), turned(-4, 10)));
+    EXPECT_TRUE(IsNear(steer({-0.6f, -0.6f}, 100), turned(10, -30)));
+}
+
+TEST_F(DungeonsTest, ThePlayerFallsWithTheTurret) {
+    Start("CheckpointXiagulieche_paotai", Turret);
+    auto& body = base::Deref(Marked(1).Get<PaotaiRole>());
+    const auto hit = [&](float attack) {
+        const HarmInfo::Ptr harm = HarmInfo::CreatBlank();
+        harm->attackerAtt.attack = attack;
+        body.Hurt(*harm);
+    };
+    assets.Add<engine::Material>(594649625);
+    hit(50);
+    EXPECT_FLOAT_EQ(Caster().HP(), 0.9f * HP);
+    hit(450);
+    EXPECT_TRUE(Caster().IsDead());
+    EXPECT_FALSE(body.IsTargetAvailable());
+    Caster().Resurrection();
+    Revive();
+    EXPECT_EQ(Caster().HP(), HP);
+    EXPECT_TRUE(body.IsTargetAvailable());
+}
+
+TEST_F(DungeonsTest, TheMountCarriesThePlayerAndCannotDie) {
+    const base::Ref<Role> boss = Man::Roles()->CreatRole(Boss, {0, 0, 30}, {}, true);
+    Start("CheckpointTiankongzhicheng", Flight);
+    const base::Ref<Role> mount = RolesOf(Vehicle).at(0);
+    mount->SetPosition({0, 5, 8});
+    Step(0.1f);
+    EXPECT_TRUE(IsNear(Caster().Position(), mount->Position(), 2.5f));
+    EXPECT_TRUE(IsNear(Marked(1).Position(), {0, 1, 8}, 0.1f));
+
+    Strike(boss.Get(), *mount, 10 * HP);
+    EXPECT_EQ(mount->HP(), 1);
+    EXPECT_EQ(Caster().Group(), GroupType::Neutral);
+    Revive();
+    EXPECT_EQ(mount->HPPecent(), 1);
+    EXPECT_EQ(Caster().Group(), GroupType::Player);
+
+    Step(1.5f);
+    ASSERT_TRUE(Use(*mount, Shot, nullptr));
+    Step(1.5f);
+    EXPECT_FALSE(boss) << "the rush has swept it away";
+}
+
+namespace {
+
+struct Special {
+    std::string kind, row;
+    Names stays = {};
+};
+
+class InterruptedDungeons : public DungeonsTest, public testing::WithParamInterface<Special> {};
+
+} // namespace
+
+TEST_P(InterruptedDungeons, GiveThePlayerBack) {
+    const engine::Node* parent = Caster().GetTrans()->Parent();
+    Remember();
+    Load(GetParam().kind, GetParam().row);
+    for (const Names& operations : {Names{"Active"},
+                                    {"Active", "Pause"},
+                                    {"Active", "Pause", "Active"},
+                                    {"Active", "Disactive", "Active", "Pause", "Continue"}}) {
+        SCOPED_TRACE(testing::PrintToString(operations));
+        for (const std::string& operation : operations) {
+            Tell(operation);
+            Step(0.2f);
+        }
+        Unload();
+        Step(8);
+        EXPECT_EQ(LeftBehind(), GetParam().stays);
+        EXPECT_EQ(Caster().GetTrans()->Parent(), parent);
+        EXPECT_TRUE(Caster().Motion().UseGravity());
+        EXPECT_EQ(Caster().Group(), GroupType::Player);
+        EXPECT_FALSE(Caster().IsDead());
+        Man::Checkpoint()->LoadMapCp(MapID);
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Content, InterruptedDungeons,
+                         testing::ValuesIn(std::vector<Special>{{"CheckpointLonghaihuangdi1", ThreePlatforms},
+                                                                {"CheckpointLonghaihuangdi2", OnePlatform},
+                                                                {"CheckpointXiagulieche_paotai", Turret},
+                                                                {"CheckpointTiankongzhicheng", Flight, {"input"}}}),
+                         [](const auto& info) { return info.param.kind; });
+
+namespace {
+
+/// The opponent of a beam is found by its row.
+void AddOpponent(Fight& fight) {
+    AddBeam();
+    fight.enemies.push_back(&fight.AddAlly({0, 0, 8}, R"("mStaticID": 51)"));
+}
+
+} // namespace
+
+TRIALS(VehicleSkills,
+       SkillCase{.script = "SkillVehicleJump",
+                 .row = R"("JumpHeight": 3, "ShakeDelayTime": 0.2)",
+                 .prepare =
+                     [](Fight& fight) {
+                         fight.Caster().Data().CurrentSkillTargetPoint = {8, 0, 0};
+                     },
+                 .hits = {0, 0},
+                 .endsAt = {{8, 0, 0}}},
+       SkillCase{.script = "SkillVehicleYindao",
+                 .row = Fight::Stages(1, 1, R"("targetStaticID": 51, "magYindao": 60, "totalTime": 2.9)"),
+                 .base = R"("hasAnimation": false)",
+                 .prepare = AddOpponent,
+                 .hits = {0, 0, 2},
+                 .takes = 2.9f},
+       SkillCase{.script = "SkillVehicleYindao",
+                 .variant = "WithoutItsOpponent",
+                 .row = Fight::Stages(1, 1, R"("targetStaticID": 51, "magYindao": 60, "totalTime": 2.9)"),
+                 .hits = {0, 0},
+                 .takes = 0},
+       SkillCase{.script = "SkillVehicleYindao2",
+                 .row = DuelRow,
+                 .base = R"("hasAnimation": false)",
+                 .prepare = AddOpponent,
+                 .hits = {0, 0, 2},
+                 .takes = 1.6f},
+       SkillCase{.script = "SkillVehicleZhuanHua",
+                 .row = Fight::Stages(1, 0, R"("maxCount": 1, "maxHPPercen": 0.1, "hitRange": 5)"),
+                 .byPlayer = true,
+                 .prepare = [](Fight& fight) { fight.Caster().Attribute().SetHP(Fight::HP / 2); },
+                 .hits = {0, 0},
+                 .check =
+                     [](Fight& fight) {
+                         EXPECT_FALSE(fight.enemies[0] || fight.enemies[1]);
+                         EXPECT_EQ(Man::Roles()->Roles().size(), 2u) << "there was room for one";
+                         EXPECT_FLOAT_EQ(fight.Caster().HP(), 0.6f * Fight::HP);
+                     },
+                 .stays = {"roles"}});
+
+TEST(SkillTiankongFly, FollowsTheStickButNotDuringABurst) {
+    Fight fight;
+    Role& bird = fight.AddMonster({0, 10, 0});
+    bird.Motion().SetUseGravity(false);
+    Fight::AddSkill(Shot, "SkillTiankongFly", R"("flyNormalSpeed": 2, "flyForwardSpeed": 10, "flyForwardTime": 1)",
+                    R"("hasAnimation": false, "targetType": 1)");
+    ASSERT_TRUE(Fight::Use(bird, Shot, nullptr));
+    const auto fly = [&](Vec3 stick, float seconds) {
+        const Vec3 from = bird.Position();
+        bird.Data().CurrentDirection = stick;
+        fight.Step(seconds);
+        return bird.Position() - from;
+    };
+    EXPECT_TRUE(IsNear(fly({}, 0.5f), {}, 0.1f));
+    EXPECT_TRUE(IsNear(fly({-3, 4, 0}, 1), {-1.2f, 1.6f, 0}, 0.1f));
+    EXPECT_TRUE(IsNear(fly({0, 0, 1}, 0.5f), {0, 0, 5}, 0.3f));
+    EXPECT_TRUE(IsNear(fly({1, 0, 0}, 1), {1, 0, 5}, 0.3f));
+}
