@@ -201,7 +201,7 @@ void WizardOperationBase::SetControl() const {
     }
     auto* stage = CheckpointLonghaihuangdi1::Instance();
     if (!stage) return;
-    const auto at = [&](std::size_t index) { return parts.size() > 3 ? Convert::ToFloat(parts[index]) : 0.0f; };
+    const auto at = [&](std::size_t index) { return parts.size() > 3 ? FloatAt(parts, index, 0) : 0; };
     if (mode == 0) stage->IndicatorMoveHere({at(1), at(2), at(3)});
     stage->SetYinDaoControlShowIndicator(show);
 }

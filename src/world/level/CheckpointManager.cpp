@@ -19,7 +19,7 @@ void CallOperation(Node& node, const base::VariantList& param) {
     base::VariantList texts;
     for (std::size_t i = 2; i < param.size(); ++i) texts.emplace_back(param[i].Print());
     const std::string operation = param[1].Print();
-    if (node.Call(operation, {std::move(texts)}) == 0)
+    if (node.Call(operation, base::VariantList(1, base::Variant(std::move(texts)))) == 0)
         Debug::LogErrorFormat("{0} has no receiver on {1}", operation, node.Name());
 }
 

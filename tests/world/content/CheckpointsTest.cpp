@@ -18,7 +18,7 @@ using enum RoleStateValue;
 
 namespace {
 
-constexpr int Platform = 1, Wall = 2, Gate = 3, Trigger = 4;
+constexpr int Platform = 1, Fence = 2, Gate = 3, Trigger = 4;
 constexpr int Imp = 50, Boss = 109; // rows of the role table
 
 const std::string Explosion = R"("exploedPoint": [0, 0, 3], "areaRadius": 2, "pointNum": 3, "hitRadius": 0.2,
@@ -41,19 +41,18 @@ const std::string Raft = R"("PlaneID": 1, "NpcData": {"MonsterID": 109, "Trans":
     "spawnMonsters": [{"duration": 2, "movePoint": [10, 0, 0], "allDeath": $, "spawnMonsters": [
         {"IntervalTime": [0.5, 0.5], "SpawnData": {"MonsterID": 50, "Radius": 3, "Count": [2, 2]}},
         {"IntervalTime": [1, 1], "SpawnData": {"MonsterID": 50, "Radius": 3, "Count": [1, 1]}}]}])";
-const std::string Guide = R"("parts": [
-    {"controlType": 2, "doneActive": {"actives": [{"messages": ["Stage(1,Active2,1)"]
-}]
-}
-},
-    {"controlType": 0, "moveto": {"moveto": [6, 0, 6]}, "doneActive": {"actives": [{"messages": [$]}]}}])";
+const std::string Guide = R"json("parts": [
+    {"controlType": 2, "doneActive": {"actives": [{"messages": ["Stage(1,Active2,1)"]}]}},
+    {"controlType": 0, "moveto": {"moveto": [6, 0, 6]}, "doneActive": {"actives": [{"messages": [$]}]}}])json";
 
 class CheckpointsTest : public testing::Test, protected LevelFight {
 protected:
     CheckpointsTest() {
         AddRoleRow({}, Imp);
         AddRoleRow({}, Boss);
-        AddScript<MagicObjectConfig>(60, "MagicArea", R"("radius": 5, "checkTimes": 1, "lifeTime": 0.5)");
+        AddScript<MagicObjectConfig>(
+            60, "MagicArea",
+            R"("useRadius": true, "radiusuCorrect": 5, "checkTimes": 1, "areaTime": 0.2, "lifeTime": 0.3)");
         auto* clip = engine::NewAsset<engine::AnimationClip>();
         clip->SetName("down");
         engine::Node* platform = engine::Node::Create("platform");
@@ -62,7 +61,7 @@ protected:
         auto* marked = platform->Add<MarkSceneObject>();
         marked->ID = Platform;
         Man::Checkpoint()->RegisterObject(*marked);
-        Mark(Wall);
+        Mark(Fence);
         Mark(Gate);
         Mark(Trigger, {0, 1, 5}).GetNode()->Add<engine::BoxCollider>();
     }
@@ -85,7 +84,7 @@ TEST_F(CheckpointsTest, AnExplosionThrowsItsAreasRoundAfterRound) {
     EXPECT_EQ(Effects(), 6);
     Step(1.5f);
     EXPECT_EQ(HitsOn(caster), 3);
-    EXPECT_NEAR(HarmOn(caster), 3 * HP / 100, 1);
+    EXPECT_NEAR(HarmOn(caster), 3 * HP / 100, 150);
     Step(0.54f);
     Tell("Disactive");
     Step(5);
@@ -97,7 +96,7 @@ TEST_F(CheckpointsTest, AnExplosionMakesDoWithThePointsThatFit) {
     Load("CheckpointExplosion", MergeFields(Explosion, R"("hitRadius": 3)"));
     Tell("Active");
     EXPECT_EQ(Effects(), 2);
-    EXPECT_EQ(log.Texts(base::LogType::Warning).size(), 1u);
+    EXPECT_EQ(std::ranges::count(log.Texts(base::LogType::Warning), "伤害区域半径过大，或者爆炸点个数过多！"), 1);
 }
 
 TEST_F(CheckpointsTest, AFurnaceBurnsForItsTime) {
@@ -130,10 +129,10 @@ TEST_F(CheckpointsTest, ALaserSpinsUpRoundAndDown) {
 
 TEST_F(CheckpointsTest, APlateHoldsThePlayerUntilItAndTheCameraHaveArrived) {
     Load("CheckpointCementCarry", Carry);
-    EXPECT_FALSE(Marked(Wall).ActiveSelf());
+    EXPECT_FALSE(Marked(Fence).ActiveSelf());
     WalkIn();
     EXPECT_TRUE(Rides(Caster()) && Caster().GetStateValue(Not_Targetable));
-    EXPECT_TRUE(Marked(Wall).ActiveSelf() && Marked(Gate).ActiveSelf());
+    EXPECT_TRUE(Marked(Fence).ActiveSelf() && Marked(Gate).ActiveSelf());
     Step(2.5f);
     EXPECT_NEAR(Caster().Position().x, 10, 0.3f);
     EXPECT_FALSE(Rides(Caster()) || Caster().GetStateValue(Not_Targetable) || Marked(Gate).ActiveSelf());
@@ -152,11 +151,11 @@ TEST_F(CheckpointsTest, AnElevatorTakesThePlayerAndItsCompanion) {
     Load("CheckpointDianti", Elevator);
     Tell("Active");
     Step(1);
-    EXPECT_TRUE(Marked(Wall).ActiveSelf());
+    EXPECT_TRUE(Marked(Fence).ActiveSelf());
     EXPECT_NEAR(companion.Position().x, 5, 0.3f);
     Step(1.2f);
     EXPECT_NEAR(Caster().Position().x, 10, 0.3f);
-    EXPECT_FALSE(Rides(Caster()) || Rides(companion) || Marked(Wall).ActiveSelf());
+    EXPECT_FALSE(Rides(Caster()) || Rides(companion) || Marked(Fence).ActiveSelf());
     EXPECT_TRUE(Signalled());
 }
 

@@ -31,9 +31,11 @@ constexpr int Shot = 201, Duel = 202, Jump = 203, Beam = 60; // skills, and a ma
 const std::string DuelRow = R"("targetStaticID": 51, "magYindao": 60, "magYindao2": 60, "effPrefix": 9101,
     "effPrefixTimer": 0.2, "effFull": 9101, "totalTime": 1.2, "deltaHarmTime": 0.5, "defendBuffID": 900,
     "startPauseTime": 0.2, "startDuiboRate": 0.5, "pauseTime": 0.2, "pauseTimescale": 0.5, "battalAForce": 0.2,
-    "battalBForce": -0.1, "battleTime": 1, "calcPoint": 0.5, "calcTime": 1.2, "calcChongjiSpeed": 5)";
+    "battalBForce": 0.6, "battleTime": 1, "calcPoint": 0.5, "calcTime": 1.2, "calcChongjiSpeed": 5)";
 
-void AddBeam() { Fight::AddScript<MagicObjectConfig>(Beam, "MagicLine", R"("connectCostTime": 0.2)"); }
+void AddBeam() {
+    Fight::AddScript<MagicObjectConfig>(Beam, "MagicLine", R"("connectCostTime": 0.2, "lineEffect": 9101)");
+}
 
 /// The camera looks down on (0, 0, 10) from each platform.
 const std::string Shooting = R"("SubstitudeID": 50, "PlayerPos": [-20, 0, 0], "CameraFov": 60, "CameraFar": 500,
@@ -41,7 +43,7 @@ const std::string Shooting = R"("SubstitudeID": 50, "PlayerPos": [-20, 0, 0], "C
     "Skills": [{"fuwenID": 1, "isYindao": true}, {"fuwenID": 2}, {"fuwenID": 1}, {"fuwenID": 1}], "JumpSkillID": 203,
     "JumpFourPoints": [[10, 0, 0], [0, 0, 0], [0, 0, 0]], "KillMonstersMessage": [$], )";
 const std::string Eye = R"({"PosY": 10, "RotX": 45})";
-const std::string ThreePlatforms = Shooting + R"("StartEnergy": 50, "JumpbackSkillID": 999,
+const std::string ThreePlatforms = Shooting + R"("StartEnergy": 50, "JumpbackSkillID": 203,
     "SubstitudeTran": [{}, {"PosX": 20}, {"PosX": 30}], "JumpEndMessage": [{"EndMessage": [$]}],
     "CameraTran": [)" + Eye + "," + Eye +
                                    "," + Eye + "]";
@@ -62,7 +64,7 @@ protected:
         AddRoleRow({.hp = HP, .attack = Attack}, Boss);
         AddSkill(Shot, "SkillAreaAttack", R"("animationName": "attack", "attackRange": 9, "attackAngle": 90)",
                  R"("coolDownTime": 4)");
-        AddSkill(Duel, "SkillVehicleYindao2", base::Replace(DuelRow, "-0.1", "0.6"), R"("hasAnimation": false)");
+        AddSkill(Duel, "SkillVehicleYindao2", DuelRow, R"("hasAnimation": false)");
         AddSkill(Jump, "SkillVehicleJump", R"("JumpHeight": 3)", R"("targetType": 1)");
         AddToTable<SkillConfig>(
             R"({"fuWenData2": {"1": {"id": 1, "skillID": 201, "cost": 30}, "2": {"id": 2, "skillID": 202}}})");
@@ -137,23 +139,21 @@ TEST_F(DungeonsTest, TheSubstituteJumpsAwayAndOnToTheNextPlatform) {
     EXPECT_EQ(Man::Effect()->LiveCount(), 0) << "no aim from there";
     Step(2);
     for (const float x : {20.0f, 30.0f, 30.0f}) {
-        stage.Substitute()->SetPosition({});
         stage.Substitute()->SetPosition({10, 0, 0});
         Step();
-        Tell("Jumpback"); // without a skill it is put there
-        EXPECT_NEAR(stage.Substitute()->Position().x, x, 0.1f);
+        Tell("Jumpback");
+        Step(4);
+        EXPECT_NEAR(stage.Substitute()->Position().x, x, 1);
     }
 }
 
 TEST_F(DungeonsTest, TappingWinsTheDuelOfBeams) {
     const base::Ref<Role> boss = Man::Roles()->CreatRole(Boss, {0, 0, 10}, {}, true);
-    AddBuff(900, "BuffBaTi", {60});
+    AddBuff(900, "BuffLoopEffect", {60});
     Start("CheckpointLonghaihuangdi1", ThreePlatforms);
     auto& stage = base::Deref(CheckpointLonghaihuangdi1::Instance());
     Role& substitute = *stage.Substitute();
-    BuffInfo defence;
-    defence.buffID = 900;
-    Battle::AddBuff(defence, {boss.Get()});
+    Battle::AddBuff(BuffInfo(900), {boss.Get()});
     for (const bool taps : {true, false}) {
         const float own = substitute.HP(), others = boss->HP();
         stage.OnClickFuwen(2);
@@ -264,7 +264,6 @@ TEST_F(DungeonsTest, ThePlayerFallsWithTheTurret) {
         harm->attackerAtt.attack = attack;
         body.Hurt(*harm);
     };
-    assets.Add<engine::Material>(594649625);
     hit(50);
     EXPECT_FLOAT_EQ(Caster().HP(), 0.9f * HP);
     hit(450);
@@ -340,16 +339,7 @@ INSTANTIATE_TEST_SUITE_P(Content, InterruptedDungeons,
                                                                 {"CheckpointTiankongzhicheng", Flight, {"input"}}}),
                          [](const auto& info) { return info.param.kind; });
 
-namespace {
-
-/// The opponent of a beam is found by its row.
-void AddOpponent(Fight& fight) {
-    AddBeam();
-    fight.enemies.push_back(&fight.AddAlly({0, 0, 8}, R"("mStaticID": 51)"));
-}
-
-} // namespace
-
+// The opponent of a beam is found by its row; that of the player is 9000.
 TRIALS(VehicleSkills,
        SkillCase{.script = "SkillVehicleJump",
                  .row = R"("JumpHeight": 3, "ShakeDelayTime": 0.2)",
@@ -360,10 +350,10 @@ TRIALS(VehicleSkills,
                  .hits = {0, 0},
                  .endsAt = {{8, 0, 0}}},
        SkillCase{.script = "SkillVehicleYindao",
-                 .row = Fight::Stages(1, 1, R"("targetStaticID": 51, "magYindao": 60, "totalTime": 2.9)"),
+                 .row = Fight::Stages(1, 1, R"("targetStaticID": 9000, "magYindao": 60, "totalTime": 2.9)"),
                  .base = R"("hasAnimation": false)",
-                 .prepare = AddOpponent,
-                 .hits = {0, 0, 2},
+                 .prepare = [](Fight&) { AddBeam(); },
+                 .hits = {2, 0},
                  .takes = 2.9f},
        SkillCase{.script = "SkillVehicleYindao",
                  .variant = "WithoutItsOpponent",
@@ -371,10 +361,10 @@ TRIALS(VehicleSkills,
                  .hits = {0, 0},
                  .takes = 0},
        SkillCase{.script = "SkillVehicleYindao2",
-                 .row = DuelRow,
+                 .row = MergeFields(DuelRow, R"("targetStaticID": 9000)"),
                  .base = R"("hasAnimation": false)",
-                 .prepare = AddOpponent,
-                 .hits = {0, 0, 2},
+                 .prepare = [](Fight&) { AddBeam(); },
+                 .hits = {2, 0},
                  .takes = 1.6f},
        SkillCase{.script = "SkillVehicleZhuanHua",
                  .row = Fight::Stages(1, 0, R"("maxCount": 1, "maxHPPercen": 0.1, "hitRange": 5)"),

@@ -154,12 +154,12 @@ struct SkillVehicleYindao2Data : BeamRow {
 class SkillVehicleYindao2 final : public BeamSkill<SkillVehicleYindao2Data> {
     using Self = SkillVehicleYindao2;
     using Stage = CheckpointLonghaihuangdi1;
-    enum class EnumState { None, Growing, Reached, Answered, RunUp, Paused, Struggle, Decided };
+    enum class EnumState { None, Charging, Growing, Reached, Answered, RunUp, Paused, Struggle, Decided };
 
     void Active() override {
         Skill::Active();
         Begin();
-        estate = EnumState::Growing;
+        estate = EnumState::Charging;
         curBattlePoint = 0;
         tmpObj.SetTrans(engine::Node::Create("__SkillVehicleYindao2"));
         AtEnd(Bind(&Self::End));
@@ -192,6 +192,7 @@ class SkillVehicleYindao2 final : public BeamSkill<SkillVehicleYindao2Data> {
     void Fire() {
         DestroyEffectObject(effPrefix_, true);
         if (MustEnd()) return;
+        estate = EnumState::Growing;
         tmpObj.SetPosition(PointOf(*curTarget).Position());
         Connect(magicLine, _data->magYindao, *_role, tmpObj, Bind([this] {
                     if (estate != EnumState::Growing) return;
@@ -204,6 +205,9 @@ class SkillVehicleYindao2 final : public BeamSkill<SkillVehicleYindao2Data> {
     void OnUpdate() override {
         if (MustEnd()) return;
         switch (estate) {
+        case EnumState::Growing:
+            if (!magicLine) isFinished = true; // it has ended on its way, or could not be shown
+            break;
         case EnumState::Reached:
             if (const auto* buffs = curTarget->Ele<RoleBuff>(); buffs && buffs->HaveBuffByID({&_data->defendBuffID, 1}))
                 Answer();
