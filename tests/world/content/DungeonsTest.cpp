@@ -28,7 +28,7 @@ namespace {
 constexpr int Vehicle = 50, Boss = 51;                       // rows of the role table
 constexpr int Shot = 201, Duel = 202, Jump = 203, Beam = 60; // skills, and a magic object
 
-const std::string DuelRow = R"("targetStaticID": 51, "magYindao": 60, "magYindao2": 60, "effPrefix": 9101,
+const std::string DuelRow = R"("targetStaticID": 50, "magYindao": 60, "magYindao2": 60, "effPrefix": 9101,
     "effPrefixTimer": 0.2, "effFull": 9101, "totalTime": 1.2, "deltaHarmTime": 0.5, "defendBuffID": 900,
     "startPauseTime": 0.2, "startDuiboRate": 0.5, "pauseTime": 0.2, "pauseTimescale": 0.5, "battalAForce": 0.2,
     "battalBForce": 0.6, "battleTime": 1, "calcPoint": 0.5, "calcTime": 1.2, "calcChongjiSpeed": 5)";
@@ -67,7 +67,7 @@ protected:
         AddSkill(Duel, "SkillVehicleYindao2", DuelRow, R"("hasAnimation": false)");
         AddSkill(Jump, "SkillVehicleJump", R"("JumpHeight": 3)", R"("targetType": 1)");
         AddToTable<SkillConfig>(
-            R"({"fuWenData2": {"1": {"id": 1, "skillID": 201, "cost": 30}, "2": {"id": 2, "skillID": 202}}})");
+            R"({"fuWenData2": {"1": {"id": 1, "skillID": 201, "cost": 30}, "2": {"id": 2, "skillID": 203}}})");
         AddBeam();
         AddScript<MagicObjectConfig>(61, "MagicBullet", R"("maxMoveLength": 20, "moveSpeed": 50, "radiusuCorrect": 0.3,
             "hitTargetDestroy": true, "bulletID": 9101)");
@@ -153,15 +153,14 @@ TEST_F(DungeonsTest, TappingWinsTheDuelOfBeams) {
     Start("CheckpointLonghaihuangdi1", ThreePlatforms);
     auto& stage = base::Deref(CheckpointLonghaihuangdi1::Instance());
     Role& substitute = *stage.Substitute();
-    Battle::AddBuff(BuffInfo(900), {boss.Get()});
+    Battle::AddBuff(BuffInfo(900), {&substitute});
     for (const bool taps : {true, false}) {
         const float own = substitute.HP(), others = boss->HP();
-        stage.OnClickFuwen(2);
-        stage.OnClickSkillDown(1);
+        ASSERT_TRUE(Use(*boss, Duel, &substitute));
         ASSERT_TRUE(StepUntil([&] { return substitute.GetStateValue(Not_Targetable); }));
         ASSERT_TRUE(StepUntil([&] {
             if (taps) stage.OnClickSkillDown(0);
-            return !IsUsing(substitute, Duel);
+            return !IsUsing(*boss, Duel);
         }));
         stage.OnClickSkillUp(0);
         EXPECT_EQ(boss->HP() < others, taps);

@@ -1,4 +1,4 @@
-// The beams that the substitute of a shooting stage channels at a boss.
+// The beams that the substitute and the boss of a shooting stage channel at each other.
 
 #include "common/framework/Man.h"
 #include "common/framework/TimeController.h"
@@ -150,7 +150,7 @@ struct SkillVehicleYindao2Data : BeamRow {
     }
 };
 
-/// A beam that its opponent may answer with one of its own. Whoever the point where they meet has reached takes harm.
+/// The beam of a boss, which the player's substitute may answer. Whoever the point where they meet has reached is hurt.
 class SkillVehicleYindao2 final : public BeamSkill<SkillVehicleYindao2Data> {
     using Self = SkillVehicleYindao2;
     using Stage = CheckpointLonghaihuangdi1;
