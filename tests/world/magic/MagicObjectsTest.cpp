@@ -1,0 +1,234 @@
+#include "common/framework/Man.h"
+#include "engine/core/Frame.h"
+#include "engine/core/Layers.h"
+#include "media/effects/EffectManager.h"
+#include "support/game/Trials.h"
+#include "world/body/RoleBody.h"
+#include "world/magic/MagicObjectManager.h"
+#include "world/magic/areas/MagicLine.h"
+#include "world/magic/bullets/SlowBullets.h"
+#include "world/magic/bullets/SweptBullets.h"
+
+using base::Vec3;
+
+namespace {
+
+constexpr int ID = 700;
+
+struct Heard {
+    int reports = 0, ends = 0;
+};
+
+/// The caster's, against its enemies.
+MagicObject& Launch(Fight& fight, Vec3 position, Vec3 angles, const std::shared_ptr<Heard>& heard) {
+    MagicObject& object = base::Deref(Man::Magic()->CreatMagicObject(&fight.Caster(), ID, position, angles));
+    HarmInfo::Ptr harm = fight.Caster().CreatHarmInfo();
+    harm->harm = 100;
+    object.SetCheckValue(fight.Caster().Group(), CheckTargetType::Enemy);
+    object.SetHarmInfo(std::move(harm));
+    object.AddTargetHandle([heard](MagicObject&, const EventMagicObjHandleTarget& event, const base::VariantList&) {
+        heard->reports += static_cast<int>(event.targets.size());
+    });
+    object.AddEndHandle([heard](MagicObject&, const base::VariantList&) { ++heard->ends; });
+    return object;
+}
+
+/// What bullets take for a wall; its near face is at that z.
+void AddWall(Fight& fight, float z) {
+    fight.AddWall({0, 0, z + 0.25f}, 6, 0.5f)->SetLayer(static_cast<int>(engine::Layer::Ground));
+}
+
+/// Made by a monster, aimed at the first enemy. A friend stands in the way.
+struct MagicCase {
+    std::string script;
+    std::string row;
+    Vec3 from = {0, 1, 0};
+    std::vector<Vec3> enemies = {{0, 0, 4}, {0, 0, 7}, {0, 0, -5}};
+    std::function<void(MagicObject&, Fight&)> setUp = {};
+    std::vector<int> hits;
+    std::optional<int> reports = {};
+
+    operator Trial() const {
+        const auto heard = std::make_shared<Heard>();
+        const auto friendly = std::make_shared<base::Ref<Role>>();
+        return {.name = script,
+                .prepare =
+                    [*this, friendly](Fight& fight) {
+                        Fight::AddScript<MagicObjectConfig>(ID, script, MergeFields(R"("lifeTime": 3)", row));
+                        Fight::AddScript<MagicObjectConfig>(ID + 1, "MagicLine",
+                                                            R"("connectCostTime": 0.1, "lineEffect": 9101)");
+                        fight.LineUp(false, enemies);
+                        *friendly = &fight.AddMonster({0.8f, 0, 2.5f});
+                    },
+                .start =
+                    [*this, heard](Fight& fight) {
+                        *heard = {};
+                        MagicObject& object = Launch(fight, from, {}, heard);
+                        object.SetTarget(fight.enemies.front(), fight.Enemy().Position());
+                        if (setUp) setUp(object, fight);
+                    },
+                .isOver = [](Fight&) { return Man::Magic()->Count() == 0; },
+                .stop = [](Fight&) { Man::Magic()->DestroyAllMagicObject(); },
+                .checkAfter =
+                    [*this, heard, friendly](Fight& fight) {
+                        std::vector<int> counted;
+                        for (const auto& enemy : fight.enemies) counted.push_back(fight.HitsOn(enemy));
+                        EXPECT_EQ(counted, hits);
+                        EXPECT_EQ(fight.HitsOn(*friendly) + fight.HitsOn(fight.caster), 0);
+                        EXPECT_EQ(heard->ends, 1);
+                        EXPECT_EQ(heard->reports, reports.value_or(heard->reports));
+                    },
+                .settles = 1,
+                .startsAgain = true};
+    }
+};
+
+const std::string Straight = R"("bulletID": 9101, "radiusuCorrect": 0.5, "moveSpeed": 10, "maxMoveLength": 10)";
+const std::string Homing = R"("speed": 10, "angleRotateScale": 5)";
+const std::string Round =
+    R"("useRadius": true, "radiusuCorrect": 5, "areaEffectID": 9101, "areaTime": 1, "lifeTime": 1.2)";
+const std::string Thrown = R"("bulletID": 9101, "radiusuCorrect": 0.2, "explodeRange": 2)";
+
+} // namespace
+
+TRIALS(
+    MagicObjects, MagicCase{.script = "MagicBullet", .row = Straight + R"(, "isTrigger": true)", .hits = {1, 1, 0}},
+    MagicCase{.script = "MagicFlashBullet", .row = Straight + R"(, "hitTargetDestroy": true)", .hits = {1, 0, 0}},
+    MagicCase{.script = "MagicFlashExplodeBullet",
+              .row = Straight + R"(, "hitTargetDestroy": true, "explodeRadius": 4.5)",
+              .hits = {1, 1, 0}},
+    MagicCase{.script = "MagicLateFlashExplodeBullet",
+              .row = Straight + R"(, "delaytimer": 0.5, "autoExplode": true, "explodeRadius": 4)",
+              .hits = {0, 1, 0}},
+    MagicCase{.script = "MagicDelayMoveBullet",
+              .row = Straight + R"(, "startDelayTime": 0.2, "endDelayTime": 0.2)",
+              .setUp = [](MagicObject& object,
+                          Fight&) { dynamic_cast<MagicDelayMoveBullet&>(object).SetData(5, Vec3::Forward); },
+              .hits = {0, 0, 0},
+              .reports = 1},
+    MagicCase{.script = "MagicReturnBullet", .row = Straight, .hits = {2, 2, 0}},
+    MagicCase{
+        .script = "MagicSlowAreaBullet",
+        .row = MergeFields(Straight, R"("maxMoveLength": 4, "checkFreuency": 1, "speedSlowScale": 0, "lifeTime": 2.8)"),
+        .hits = {2, 0, 0}},
+    MagicCase{.script = "MagicSlowExplodeBullet",
+              .row = MergeFields(Straight, R"("moveSpeed": 0.1, "checkFreuency": 1, "radius": 4, "lifeTime": 1)"),
+              .hits = {0, 0, 0}},
+    MagicCase{.script = "MagicTraceBullet",
+              .row = Homing + R"(, "bulletEffectID": 9101)",
+              .enemies = {{3, 0, 4}, {0, 0, 7}},
+              .hits = {1, 0},
+              .reports = 1},
+    MagicCase{.script = "MagicTraceExplodeBullet",
+              .row = Homing + R"(, "bulletEffectID": 9101, "explodeRadius": 4.5)",
+              .hits = {1, 1, 0}},
+    MagicCase{.script = "MagicTraceObject",
+              .row = Homing + R"(, "objectEffectID": 9101, "linearMotionDis": 1)",
+              .enemies = {{3, 0, 4}},
+              .hits = {1}},
+    MagicCase{.script = "MagicRuneEnergy",
+              .row = R"("ballEffect": 9101, "moveSpeed": 10, "rotateScale": 5)",
+              .hits = {0, 0, 0},
+              .reports = 1},
+    MagicCase{
+        .script = "MagicCastExplode", .row = Thrown + R"(, "moveSpeed": 800, "checkTarget": true)", .hits = {1, 0, 0}},
+    MagicCase{.script = "MagicCastTimerExplode",
+              .row = Thrown + R"(, "castGravity": 20, "explodeWaitTime": 0.5)",
+              .hits = {1, 0, 0}},
+    MagicCase{
+        .script = "MagicParabola", .row = Thrown + R"(, "moveSpeed": 6, "hitTargetDestroy": true)", .hits = {1, 0, 0}},
+    MagicCase{.script = "MagicAreaObject", .row = Round, .hits = {0, 0, 0}},
+    MagicCase{.script = "MagicArea",
+              .row = Round + R"(, "checkTimes": 3)",
+              .enemies = {{0, 0, 4}, {0, 0, 7}},
+              .hits = {3, 0},
+              .reports = 3},
+    MagicCase{.script = "MagicAreaDelayExplode",
+              .row = Round + R"(, "checkTimes": 1, "delayExplodeTime": 0.5)",
+              .enemies = {{0, 0, 4}, {0, 0, 7}},
+              .hits = {1, 0}},
+    MagicCase{
+        .script = "MagicEnterExitArea", .row = Round, .enemies = {{0, 0, 4}, {0, 0, 7}}, .hits = {0, 0}, .reports = 2},
+    MagicCase{.script = "MagicAreaYuYinChuanSong",
+              .row = Round + R"(, "bombID": 9102, "explodeID": 9102)",
+              .enemies = {{0, 0, 4}},
+              .hits = {0}},
+    MagicCase{.script = "MagicSpreadArea",
+              .row = Round + R"(, "checkTimes": 2, "radius": [5, 8], "angle": [90, 90], "isInclude": true)",
+              .hits = {2, 1, 0}},
+    MagicCase{.script = "MagicRectArea",
+              .row = R"("checkTimes": 2, "length": 5, "width": 2, "lifeTime": 1)",
+              .hits = {2, 0, 0}},
+    MagicCase{.script = "MagicHand",
+              .row = R"("rectDis": 5, "length": 4, "width": 2, "harmTime": 0.5, "lifeTime": 1, "handEffectID": 9101)",
+              .hits = {0, 1, 0}},
+    MagicCase{.script = "MagicLine",
+              .row = R"("connectCostTime": 0.2, "lineEffect": 9101, "lifeTime": 1)",
+              .hits = {0, 0, 0}},
+    MagicCase{
+        .script = "MagicSputtering",
+        .row = R"("radius": 4, "magicLineID": 701, "sputteringTimes": 1)",
+        .setUp = [](MagicObject& object,
+                    Fight& fight) { dynamic_cast<MagicSputtering&>(object).SetCurrentTarget(fight.enemies.front()); },
+        .hits = {1, 1, 0}},
+    MagicCase{
+        .script = "MagicWeatherLighting",
+        .row =
+            R"("lightEffectID": [9102], "pos": [{}], "angle": [{}], "shakeID": [0], "isLoop": true, "lightingLoopTime": 0.5)",
+        .hits = {0, 0, 0}});
+
+TEST(MagicFlashBullet, HarmsTheEnemiesOnItsWayStopsAtTheWallAndComesAgain) {
+    Fight fight;
+    Fight::AddScript<MagicObjectConfig>(
+        ID, "MagicFlashBullet",
+        MergeFields(Straight, R"("moveSpeed": 20, "hitWallDestroy": true, "collisonEffectID": 9102)"));
+    fight.LineUp(false, {{0, 0, 3.2f}, {0, 0, 6.2f}});
+    const base::Ref<Role> friendly = &fight.AddMonster({0, 0, 4.7f});
+    AddWall(fight, 8.2f);
+    fight.Step(0.1f);
+    const auto heard = std::make_shared<Heard>();
+    MagicObject* const bullet = &Launch(fight, {0, 1, 0}, {}, heard);
+    const HarmInfo* const record = bullet->GetHarmInfo();
+
+    std::string story;
+    for (int frame = 0; !bullet->IsDead() && frame < 20; ++frame) {
+        const Vec3 before = bullet->Position();
+        engine::Frame::Step(0.05f);
+        story += std::to_string(heard->reports);
+        if (bullet->IsDead()) {
+            EXPECT_NEAR(before.z, 7.7f, 0.05f);
+        }
+    }
+    EXPECT_EQ(story, "001112222");
+    EXPECT_EQ(fight.HitsOn(fight.enemies[0]) * fight.HitsOn(fight.enemies[1]), 1);
+    EXPECT_EQ(fight.HitsOn(friendly), 0);
+    EXPECT_NEAR(base::Deref(Man::Effect()->GetEffectByID(Arena::ShortEffect)).Trans()->Position().z, 8.2f, 0.05f);
+    EXPECT_EQ(heard->ends, 1);
+
+    std::vector<HarmInfo::Ptr> pooled;
+    for (int i = 0; i < 30; ++i) pooled.push_back(HarmInfo::Creat());
+    EXPECT_EQ(std::ranges::count(pooled, record, &HarmInfo::Ptr::get), 1);
+    engine::Frame::Step(0.05f);
+    EXPECT_EQ(&Launch(fight, {}, {}, heard), bullet);
+}
+
+TEST(FastBullets, HitRolesAndWallsAtAnyFrameRate) {
+    for (const char* script : {"MagicFlashBullet", "MagicBullet"})
+        for (const float rate : {15.0f, 30.0f, 60.0f}) {
+            SCOPED_TRACE(testing::Message() << script << " at " << rate);
+            Fight fight;
+            Fight::AddScript<MagicObjectConfig>(
+                ID, script,
+                R"("bulletID": 9101, "radiusuCorrect": 0.05, "moveSpeed": 60, "maxMoveLength": 30, "hitWallDestroy": true)" +
+                    std::string(script == std::string("MagicBullet") ? R"(, "isTrigger": true)" : ""));
+            fight.LineUp(false, {{0, 0, 5.4f}, {0, 0, 9.9f}, {0, 0, 15}});
+            AddWall(fight, 12.3f);
+            fight.Step(0.1f);
+            Launch(fight, {0, 1, 0}, {}, std::make_shared<Heard>());
+            for (float frames = rate; frames > 0; --frames) engine::Frame::Step(1 / rate);
+            EXPECT_EQ(fight.HitsOn(fight.enemies[0]), 1);
+            EXPECT_EQ(fight.HitsOn(fight.enemies[1]), 1);
+            EXPECT_EQ(fight.HitsOn(fight.enemies[2]), 0);
+            EXPECT_EQ(Man::Magic()->Count(), 0);
+        }
+}
