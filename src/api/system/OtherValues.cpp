@@ -6,6 +6,7 @@
 #include "logic/support/TimeAPI.h"
 #include "logic/wire/CustomBitArray.h"
 #include "script/binding/Module.h"
+#include "ui/text/GUIToolkit.h"
 
 using ClientLogic::TimeAPI;
 using std::int64_t;
@@ -117,7 +118,7 @@ void RegisterOtherValues(script::Module& facade) {
             "IsEqual", [](int64_t left, int64_t right) { return left == right; },
             [](uint64_t left, uint64_t right) { return left == right; },
             [](uint64_t left, int right) { return left == static_cast<uint64_t>(right); })
-        // Stand-in: .Function("FormateToChineseNum", [](int num) { return GUIToolkit::FormateToChineseNum(num); })
+        .Function("FormateToChineseNum", [](int num) { return GUIToolkit::FormateToChineseNum(num); })
         .Function("NumToChn", &NumToChn, [](int x) { return NumToChn(std::to_string(x)); })
         .Function("StringFormat",
                   [](std::string_view str, const base::VariantList& objs) { return base::FormatList(str, objs); })

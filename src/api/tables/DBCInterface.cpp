@@ -95,7 +95,7 @@ void Register(script::State& state) {
     RegisterRows(facade);
     RegisterCells(facade);
     RegisterResultTables(facade);
-    // Stand-in: RegisterLocalLists(facade), with the table of the guide
+    RegisterLocalLists(facade);
     RegisterValues(facade);
 }
 

@@ -1,7 +1,11 @@
+#include "app/boot/AppFacade.h"
 #include "app/boot/DeviceSettings.h"
 #include "common/framework/Man.h"
 #include "media/effects/EffectManager.h"
 #include "platform/SystemSetting.h"
+#include "resources/storage/GameConst.h"
+#include "script/host/LuaManager.h"
+#include "support/game/ClientFolders.h"
 #include "support/game/TestMedia.h"
 #include "support/game/TestWorld.h"
 #include "world/battle/ClientDamageManager.h"
@@ -58,6 +62,52 @@ TEST_F(ConsoleTest, KnownWordsActAndOthersAreForGameMasters) {
     Client::LogicPlayer().SetModelInfo(master);
     Type("!!FPS");
     EXPECT_EQ(Sent(), std::vector<int>{534});
+}
+
+TEST_F(ConsoleTest, FetchesTextsAndRunsThem) {
+    TempFolder folder;
+    base::WriteFile(folder / "text", " 6 * 7\n");
+    base::LogRecorder log;
+    scripts.RunText("answers = ''; for _, name in ipairs{'none', 'text'} do O.GetUrlInfo('" + folder / "" +
+                    "' .. name, function(text) answers = answers .. '[' .. text .. ']' end) end");
+    ASSERT_TRUE(ClientFolders::StepUntil([&] { return Value("answers") != "" && log.Contains("www is error!"); }));
+    EXPECT_EQ(Value("answers"), "[6 * 7]");
+
+    AppFacade::Instance().AddManager<LuaManager>(ManagerConst::Lua);
+    scripts.RunText("O.ExecuteLua('answer = 6 * 7')");
+    EXPECT_EQ(AppFacade::Instance().LuaMgr()->GetLuaState()->Globals().GetDouble("answer"), 42);
+    EXPECT_EQ(Value("(pcall(O.ExecuteLua, 'no script'))"), "false");
+}
+
+TEST_F(ConsoleTest, EachSettingHasItsOwnReaderAndWriter) {
+    SystemSetting::Instance().Init();
+    const std::string switches =
+        "{'ShowOthersTitle', 'ShowOthersFashion', 'ShowOthersWing', 'ShowOthersHalidom', 'ShowOthersGuard', "
+        "'ShowOthersExpPet', 'ShowOthersHalo', 'ShowOthersBaby', 'ShowOthersAttend', 'ShowOthersFootprint', "
+        "'ShowOthersSkill', "
+        "'MuteMusic', 'MuteSound', 'ShowName', 'ShowTitle', 'EnableSystemMSG', 'GetEnable3DCamera', "
+        "'GetShowPlayerDetail', "
+        "'GetEnableBloom', 'IsSetDieActionDisabled', 'GetAutoPlayer', 'GetPowerSavingMode'}";
+    scripts.RunText("local switches = " + switches + R"(
+        local function set(name, on) S['Set' .. name:gsub('^Get', ''):gsub('^IsSet', '')](on) end
+        for _, name in ipairs(switches) do set(name, false) end
+        for _, name in ipairs(switches) do
+            set(name, true)
+            for _, other in ipairs(switches) do assert(S[other]() == (other == name), name .. ' and ' .. other) end
+            set(name, false)
+        end
+        for reader, value in pairs{RenderQuality = 1, ViewType = 1, AvatarAmount = 7, MaxFrameRate = 25, SoundVolume = 0.5,
+                                   GetMusicVolume = 0.25, GetDeviceLevel = 1} do
+            set(reader, value)
+            assert(S[reader]() == value, reader)
+        end
+        S.LowerRenderQuality(); S.LowerRenderQuality()
+        S.SetCloseLowerRenderQuality(true); S.SetAvatarAmountLimit(1, 2); S.SetShadowResId(3, 4); S.SetNotTransDistance(5)
+        S.SetCameraVerticalAngle(6, 7); S.ApplyCameraValue(); S.StartPowerSavingMode(false))");
+    const SystemSetting& settings = SystemSetting::Instance();
+    EXPECT_EQ(settings.RenderQuality(), 0);
+    EXPECT_EQ(settings.AvatarAmountReduce + settings.REAL_SHADOW_ID, 6);
+    EXPECT_EQ(settings.CameraVerticalMaxAngle, 7);
 }
 
 TEST_F(ConsoleTest, ScriptsTuneThePresentation) {

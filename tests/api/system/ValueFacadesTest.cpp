@@ -88,6 +88,7 @@ TEST_F(ValueFacades, WritesChineseNumerals) {
                                                          {"'2.'", "二"},
                                                          {"''", ""}};
     for (const auto& [number, numeral] : cases) EXPECT_EQ(Run("return O.NumToChn(" + number + ")"), numeral);
+    EXPECT_EQ(Run("return O.FormateToChineseNum(-105)"), "一零五");
     for (const std::string bad : {"-", "1a", "1.2.3", "1234567890123"})
         EXPECT_EQ(Run("return fails(O.NumToChn, '" + bad + "')"), "true") << bad;
 }

@@ -1,7 +1,12 @@
 #include "api/tables/DBCInterface.h"
 
+#include "client/Register.h"
+#include "guide/WizardConfig.h"
 #include "resources/Register.h"
 #include "support/game/FacadeTest.h"
+#include "support/game/LocalTables.h"
+#include "world/roles/RoleBaseConfig.h"
+#include "world/story/StoryInfo.h"
 
 namespace {
 
@@ -130,6 +135,15 @@ TEST_F(DBCFacade, WhatIsMissingGivesTheDefault) {
     for (const auto& [result, calls] : cases)
         for (const std::string& call : base::Split(calls, " "))
             EXPECT_EQ(Run("return show((D." + call + "))"), result) << call;
+}
+
+TEST_F(DBCFacade, ListsWhatTheLocalTablesOffer) {
+    RegisterClient();
+    AddToTable<StoryConfig>(R"({"StoryList": [4, 2]})");
+    AddToTable<RoleBaseConfig>(R"({"dataList": [{"mStaticID": 7, "mDefultName": "Wolf"}]})");
+    AddToTable<WizardConfig>(R"({"mWizard": {"3": {"id": 3, "desc": "Jump"}}})");
+    EXPECT_EQ(Run("return got(D.GetStoryLoaclData), got(D.GetRoleLocalData), got(D.GetWizardLoaclData)"),
+              "{4,2}|{Wolf\n7}|{Jump\n3}");
 }
 
 TEST_F(DBCFacade, PutsValuesTogether) {

@@ -1,6 +1,7 @@
 #include "world/magic/areas/TempTriggers.h"
 
 #include "engine/core/Layers.h"
+#include "engine/core/Time.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Rigidbody.h"
 #include "support/game/Fight.h"
