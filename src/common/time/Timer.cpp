@@ -109,7 +109,8 @@ void IntervalSafeTimer::Step() {
 }
 
 void IntervalSafeTimer::Run() {
-    float elapsed = Elapse();
+    // Its date has come, also where the difference of the two times is rounded down.
+    float elapsed = Elapse() + 4 * std::numeric_limits<float>::epsilon() * GetNowTime();
     if (lifeTime > 0) elapsed = std::clamp(elapsed, 0.0f, lifeTime);
     // Without an interval there is nothing to catch up with.
     // A life of whole intervals may come to a hair less in single precision.

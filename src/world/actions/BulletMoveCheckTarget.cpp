@@ -1,6 +1,6 @@
 #include "engine/physics/Physics.h"
 #include "world/actions/CastMoves.h"
-
+#include "world/roles/FightTools.h"
 using base::Vec3;
 
 void BulletMoveCheckTarget::SetData(base::Ref<engine::Node> bulletTrans, float bulletRadius, float bulletHalfLength) {
@@ -15,6 +15,12 @@ void BulletMoveCheckTarget::SetLayer() {
 }
 
 std::vector<engine::RayHit> BulletMoveCheckTarget::RayCheckTarget(Vec3 moveDelta, float deltaLength) {
-    return engine::Physics::SphereCastAll(trans->Position(), CheckRadius, moveDelta, CheckLength + deltaLength,
-                                          checkLayer);
+    auto hits = engine::Physics::SphereCastAll(trans->Position(), CheckRadius, moveDelta, CheckLength + deltaLength,
+                                               checkLayer);
+    // A long step must not reach those who stand behind the wall that ends it.
+    float wall = std::numeric_limits<float>::infinity();
+    for (const engine::RayHit& hit : hits)
+        if (HitWallStop && !FightTools::GetTargetFromCollider(hit.collider.Get())) wall = std::min(wall, hit.distance);
+    std::erase_if(hits, [wall](const engine::RayHit& hit) { return hit.distance > wall; });
+    return hits;
 }

@@ -1,6 +1,8 @@
 #include "base/Random.h"
 #include "common/framework/Man.h"
 #include "engine/core/Layers.h"
+#include "media/effects/EffectBodies.h"
+#include "support/game/TestMedia.h"
 #include "support/game/Trials.h"
 #include "world/buffs/RoleBuff.h"
 #include "world/level/MobSpawnTrigger.h"
@@ -13,7 +15,7 @@ using base::Vec3;
 
 namespace {
 
-constexpr int Buff = 900, Summoned = 8000;
+constexpr int Buff = 900, Summoned = 8000, Fading = 9103;
 
 std::string Row(const std::string& more, int stages = 1, int hits = 1) { return Fight::Stages(stages, hits, more); }
 /// The three values that scripts give a meaning of their own.
@@ -32,7 +34,10 @@ void AddRows(Fight& fight) {
     add(703, "MagicAreaDelayExplode", round + R"(, "checkTimes": 1, "delayExplodeTime": 0.2)");
     add(704, "MagicDelayMoveBullet", straight);
     add(705, "MagicEnterExitArea", MergeFields(round, R"("radiusuCorrect": 4, "areaTime": 1, "lifeTime": 1)"));
-    add(706, "MagicSlowExplodeBullet", MergeFields(straight, R"("moveSpeed": 0.1, "checkFreuency": 5, "radius": 3)"));
+    AddEffectRow(Fading);
+    fight.assets.Template(Fading, "ball")->Add<EffectParticle>()->maxParticleTime = 0.2f;
+    add(706, "MagicSlowExplodeBullet",
+        MergeFields(straight, R"("bulletID": 9103, "moveSpeed": 0.1, "checkFreuency": 5, "radius": 3)"));
     add(707, "MagicTraceObject", R"("objectEffectID": 9101, "speed": 10, "angleRotateScale": 5, "lifeTime": 2)");
     for (const int id : {Buff, BuffDefine::DragBuff}) Fight::AddBuff(id, "BuffHarmAdd", {0.5f, 0, 0, 0, 0, 0, 0});
     fight.AddRoleRow({}, Summoned);
@@ -122,7 +127,7 @@ TRIALS(FlashAssaultSkills, With({.script = "SkillShanXianTuXi", .row = Dash, .hi
              .hits = {1},
              .harm = 1000}),
        With({.script = "SkillShanXianTuXiKuangLuan",
-             .row = Dash + R"(, "areaID": 702)",
+             .row = MergeFields(Dash, R"("areaID": 702, "attackRange": [1])"),
              .enemies = {{0, 0, 9}, {0, 0, -1.3f}},
              .hits = {0, 2}}));
 

@@ -5,6 +5,7 @@
 #include "support/game/Trials.h"
 #include "world/body/RoleBody.h"
 #include "world/magic/MagicObjectManager.h"
+#include "world/magic/areas/MagicAreas.h"
 #include "world/magic/areas/MagicLine.h"
 #include "world/magic/bullets/SlowBullets.h"
 #include "world/magic/bullets/SweptBullets.h"
@@ -152,10 +153,15 @@ TRIALS(
     MagicCase{.script = "MagicAreaYuYinChuanSong",
               .row = Round + R"(, "bombID": 9102, "explodeID": 9102)",
               .enemies = {{0, 0, 4}},
-              .hits = {0}},
-    MagicCase{.script = "MagicSpreadArea",
-              .row = Round + R"(, "checkTimes": 2, "radius": [5, 8], "angle": [90, 90], "isInclude": true)",
-              .hits = {2, 1, 0}},
+              .hits = {1}},
+    MagicCase{
+        .script = "MagicSpreadArea",
+        .row =
+            Round +
+            R"(, "checkTimes": 2, "checkTimePoint": [0, 0.5], "radius": [5, 8], "angle": [90, 90], "isInclude": true)",
+        .setUp = [](MagicObject& object,
+                    Fight&) { dynamic_cast<MagicSpreadArea&>(object).SetBornForward(Vec3::Forward); },
+        .hits = {2, 1, 0}},
     MagicCase{.script = "MagicRectArea",
               .row = R"("checkTimes": 2, "length": 5, "width": 2, "lifeTime": 1)",
               .hits = {2, 0, 0}},

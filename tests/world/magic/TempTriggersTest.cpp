@@ -54,7 +54,7 @@ TEST_F(TempTriggers, AreasTellWhoIsInsideUntilTheirEnd) {
     area.OnEnterRole = [&](Role&) { told += "in "; };
     area.OnExitRole = [&](Role&) { told += "out "; };
     auto& rounds = Place<TempRoleFrequencyAra>();
-    rounds.lifeTime = 1.5f, rounds.frequency = 0.6f;
+    rounds.lifeTime = 1, rounds.frequency = 0.6f;
     rounds.OnHandleRole = [&](Role&) { told += "round "; };
     Step(4);
     EXPECT_EQ(told, "in round round out ");

@@ -43,8 +43,9 @@ void MagicCastTimerExplode::SetTarget(base::Ref<ITargetable> target, Vec3 target
 }
 
 void MagicCastTimerExplode::OnBorn() {
+    // As a trigger: a solid one would stay stuck in the role that it was aimed at, and never land.
     if (engine::Node* body = Fire(_data->fireEffectID, _data->fireSoundID, _data->bulletID))
-        AddCheck(*body, false, true, false, _data->radiusuCorrect);
+        AddCheck(*body, true, true, false, _data->radiusuCorrect);
     move.Reset();
     move.SetValue({this, &MagicCastTimerExplode::Move}, force, true);
     move.Gravity = _data->castGravity;

@@ -2,6 +2,7 @@
 
 #include "common/framework/Man.h"
 #include "media/effects/EffectManager.h"
+#include "world/behaviour/RoleBehaviour.h"
 #include "world/body/RoleBody.h"
 #include "world/content/Register.h"
 #include "world/content/skills/extended/ExtendedSkill.h"
@@ -155,6 +156,7 @@ class SkillFuHuo : public WithRow<SkillFuHuoData, ExtendedSkill> {
         BindEffect(*role, _data->fuhuoEffectID,
                    {_data->fuhuoEffectBindType, _data->fuhuoEffectOffsetPos, _data->fuhuoEffectOffsetRot});
         role->Resurrection();
+        if (role) role->Behavior().Stop(true); // a monster would go on dying
         if (role) role->Attribute().SetHP(role->Attribute().GetMaxHP() * _data->HPper);
     }
 

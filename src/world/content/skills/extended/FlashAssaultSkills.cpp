@@ -80,7 +80,7 @@ class SkillShanXianTuXiR1 : public WithRow<SkillShanXianTuXiR1Data, SkillShanXia
     void OnHandleTarget(const TargetList& targets, int index) override {
         SkillShanXianTuXi::OnHandleTarget(targets, index);
         for (const auto& target : targets) {
-            if (!target || target.Get() != target->OwnerRole() || !AddOnce(hitedTarget, target)) continue;
+            if (!target || !target->OwnerRole() || !AddOnce(hitedTarget, target)) continue;
             BuffInfo buff = CreatBuffInfo(_data->buffID);
             buff.AddCorrectValue(0, base::Random::Range(1.5f, 3.0f));
             buff.AddCorrectValue(1, SkillValue(FirstOwn));
