@@ -26,6 +26,7 @@
 #include "world/roles/AttributeConfig.h"
 #include "world/roles/RoleAttribute.h"
 #include "world/roles/RoleBaseConfig.h"
+#include "world/roles/RoleDataElement.h"
 #include "world/scene/ScenesManager.h"
 
 using base::Format;
@@ -108,6 +109,10 @@ Arena::Arena(const std::vector<ArenaClip>& clips) {
     Box("ground", Layer::Ground, {0, -0.5f, 0}, {200, 1, 200})->Add<SceneBeat>();
     BuildGraph();
 
+    // Without the guide, which would look for its file.
+    Framework::Instance().FindClass = [](std::string_view name) {
+        return base::ClassRegistry::Find(name == "WizardManager" ? "LogicObject" : name);
+    };
     Framework::Instance().OnInitialize();
     Man::Scene()->mapInfo.ID = MapID;
     EnterMap();
@@ -264,6 +269,7 @@ MainPlayer& Arena::SpawnPlayer(Vec3 position, const ArenaRole& like) {
     Man::Roles()->DestroyCurrentyMainPlayer();
     Man::Roles()->CreatMainPlayer(session.Player());
     MainPlayer& player = base::Deref(Man::Roles()->Current(), "the arena's player");
+    player.Data().ModeData.orignMoveSpeed = player.Data().LocalDatas()->MoveSpeed; // the server has told none
     player.SetPosition(position);
     player.SetRotationEuler({0, like.yaw, 0});
     AttributeSet attributes;

@@ -1,0 +1,136 @@
+#include "base/Files.h"
+#include "common/framework/Man.h"
+#include "engine/core/Time.h"
+#include "engine/device/Application.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Rigidbody.h"
+#include "media/effects/EffectManager.h"
+#include "support/base/TempFolder.h"
+#include "support/game/Arena.h"
+#include "support/game/RoleChecks.h"
+#include "world/ai/RoleBahaviourController.h"
+#include "world/behaviour/RoleBehaviour.h"
+#include "world/body/RagdollComponent.h"
+#include "world/body/RoleAnimation.h"
+#include "world/body/RoleBody.h"
+#include "world/body/RoleBodyData.h"
+#include "world/body/RoleMotion.h"
+
+using base::Vec3;
+using engine::Node;
+
+namespace {
+
+class BodyTest : public testing::Test, public Arena {
+protected:
+    BodyTest() { Step(0.1f); }
+    Monster& role = SpawnMonster();
+};
+
+} // namespace
+
+TEST_F(BodyTest, APushDiesDownWithoutTurningBack) {
+    role.Motion().AddForceSpeed({10, 0, 0});
+    Step(0.3f);
+    const Vec3 end = role.Position();
+    EXPECT_NEAR(end.x, 1.25, 0.15);
+    Step(0.5f);
+    EXPECT_TRUE(IsAt(role, end, 0.001f));
+    role.SetStateValue(RoleStateValue::Static, true);
+    role.Motion().AddForceSpeed({10, 0, 0});
+    Step(0.3f);
+    EXPECT_TRUE(IsAt(role, end, 0.001f));
+}
+
+TEST_F(BodyTest, AClipEndsOnceByItsRowAndStandsStillInAPause) {
+    RoleAnimation& animation = role.Animation();
+    int ends = 0;
+    animation.PlayAnimation("run", {.OnFinish = [&] { ++ends; }});
+    Step(0.5f);
+    animation.Pause();
+    Step(1);
+    animation.Continue();
+    Step(0.4f);
+    EXPECT_EQ(ends, 0);
+    Step(2);
+    EXPECT_EQ(ends, 1);
+    EXPECT_EQ(animation.GetAnimationLength("unknown"), 0);
+    animation.PlayAnimation("unknown", {.OnFinish = [&] { ++ends; }});
+    Step(1.9f);
+    EXPECT_EQ(ends, 1);
+    Step(0.2f);
+    EXPECT_EQ(ends, 2);
+}
+
+TEST_F(BodyTest, ASizeCountsWhenItIsReachedAndEffectsEndWithTheModel) {
+    const int effect = role.Body().BindEffect(LoopingEffect, CHILD_EFFECT_POINT::HEAD);
+    role.Body().ScaleBody(2, 0.5f);
+    Step(0.3f);
+    EXPECT_TRUE(Man::Effect()->GetEffectByUniqueID(effect));
+    EXPECT_FLOAT_EQ(role.GetTargetRadius(), Radius);
+    Step(0.3f);
+    EXPECT_FLOAT_EQ(role.GetTargetRadius(), 2 * Radius);
+    role.ChangeBody(OtherModel);
+    Step(0.1f);
+    EXPECT_FALSE(Man::Effect()->GetEffectByUniqueID(effect));
+}
+
+TEST_F(BodyTest, AModelWithoutItsDataIsRefused) {
+    const Node* before = role.GetTrans();
+    assets.Template(77, "bare");
+    role.ChangeBody(77);
+    Step(0.1f);
+    EXPECT_EQ(role.GetTrans(), before);
+}
+
+TEST_F(BodyTest, ARagdollIsBuiltFromElevenBones) {
+    const auto bone = [](Node* parent, Vec3 place) {
+        Node* node = Node::Create("bone", parent);
+        node->SetPosition(place);
+        return node;
+    };
+    Node* root = bone(nullptr, {0, 1, 0});
+    RagdollComponent& doll = *root->Add<RagdollComponent>();
+    doll.root = root;
+    doll.RefreshSetup();
+    EXPECT_EQ(doll.errorString, "Left Hips 没有被分配！\n");
+    doll.leftHips = doll.rightHips = bone(root, {-0.1f, 0.9f, 0});
+    EXPECT_EQ(doll.CheckConsistency(), "Right Hips and Left Hips 分配了相同的骨骼！");
+    doll.rightHips = bone(root, {0.1f, 0.9f, 0});
+    doll.leftKnee = bone(doll.leftHips.Get(), {-0.1f, 0.5f, 0});
+    doll.rightKnee = bone(doll.rightHips.Get(), {0.1f, 0.5f, 0});
+    Node* spine = (doll.middleSpine = bone(root, {0, 1.3f, 0})).Get();
+    doll.head = bone(spine, {0, 1.7f, 0});
+    doll.leftArm = bone(spine, {-0.2f, 1.5f, 0});
+    doll.rightArm = bone(spine, {0.2f, 1.5f, 0});
+    doll.leftElbow = bone(doll.leftArm.Get(), {-0.5f, 1.5f, 0});
+    doll.rightElbow = bone(doll.rightArm.Get(), {0.5f, 1.5f, 0});
+    doll.RefreshSetup();
+    ASSERT_EQ(doll.errorString, "");
+    doll.BuildRagdoll();
+    doll.BuildRagdoll();
+
+    EXPECT_EQ(root->AllBelow<engine::Collider>().size(), 11u);
+    EXPECT_EQ(root->AllBelow<engine::CharacterJoint>().size(), 10u);
+    EXPECT_FLOAT_EQ(root->Get<engine::Rigidbody>()->Mass(), 2.5f * 1.25f);
+    const auto& forearm = *doll.leftElbow->Get<engine::CapsuleCollider>();
+    EXPECT_NEAR(forearm.Height(), 0.3f, 1e-5);
+    EXPECT_EQ(forearm.Center(), (Vec3{-0.15f, 0, 0}));
+    EXPECT_EQ(doll.head->Get<engine::SphereCollider>()->Center(), (Vec3{0, 0.1f, 0}));
+    EXPECT_EQ(doll.leftKnee->Get<engine::CharacterJoint>()->connectedBody, doll.leftHips->Get<engine::Rigidbody>());
+}
+
+TEST(RoleBodyData, ReadsThePointsOfEachModel) {
+    TempFolder folder;
+    const base::Path before = std::exchange(engine::Application::Get().dataFolder, folder.Path());
+    RoleBodyData table;
+    EXPECT_FALSE(table.GetBodyInfo(7));
+    base::WriteFile(RoleBodyData::GetPath(), "0\tnames\t0\t0\n7\twolf\t2\t1\tskull\t5\tribs\t1\t6\ttail\n");
+    table.ReadData();
+    EXPECT_EQ(table.GetName().Name(), "names");
+    EXPECT_EQ(table.GetBodyInfo(7)->EffectPoint().at(CHILD_EFFECT_POINT::CHEST), "ribs");
+    EXPECT_EQ(table.GetBodyInfo(7)->ArmPoint().at(CHILD_ARM_POINT::TAIL), "tail");
+    base::WriteFile(RoleBodyData::GetPath(), "0\tnames\t0\t0\n7\twolf\t2\t1");
+    EXPECT_ANY_THROW(table.ReadData());
+    engine::Application::Get().dataFolder = before;
+}

@@ -1,0 +1,207 @@
+#include "app/boot/AppFacade.h"
+#include "common/framework/Man.h"
+#include "engine/device/Device.h"
+#include "engine/device/Input.h"
+#include "presentation/stages/StageManager.h"
+#include "render/camera/CameraManager.h"
+#include "resources/storage/GameConst.h"
+#include "support/game/Fight.h"
+#include "support/game/RoleChecks.h"
+#include "support/game/UiTemplates.h"
+#include "ui/hud/ControlPanel.h"
+#include "ui/panels/PanelManager.h"
+#include "world/ai/AiStateMachine.h"
+#include "world/ai/RoleBahaviourController.h"
+#include "world/behaviour/ControlledStates.h"
+#include "world/behaviour/FreeStates.h"
+#include "world/behaviour/HitStates.h"
+#include "world/behaviour/RoleBehaviour.h"
+#include "world/input/InputManager.h"
+#include "world/input/PlayerFightInput.h"
+#include "world/input/TouchController.h"
+#include "world/roles/RoleDataElement.h"
+#include "world/skills/RoleSkill.h"
+#include "world/skills/RoleSkillInstance.h"
+
+using base::Vec2;
+using base::Vec3;
+using engine::Node;
+using Ids = std::vector<int>;
+
+namespace {
+
+/// The player in the origin, with a chain of three attacks that reach 2, and a joystick whose radius is 100 pixels.
+class PlayerInputTest : public testing::Test, public Fight {
+protected:
+    enum Scheme { Fighting = 1, Riding = 2, Town = 3 };
+    static constexpr Vec2 Stick{150, 120};
+
+    PlayerInputTest() {
+        engine::Screen::Get().SetResolution(1280, 720, true);
+        AddUiTemplates();
+        tables.Add("UIRes",
+                   "INT STRING INT INT INT\nSystemID Name ResId InsAmount PoolAmount\n11800 ControlPanel 3 1 1");
+        tables.Add("InputController",
+                   "INT STRING\nID ScriptType\n1 PlayerFightInput\n2 PlayerSkyRiderInput\n3 PlayerTownInput");
+        Node* joystick = assets.Template(3, "ControlPanel");
+        joystick->Add<engine::RectTransform>();
+        joystick->Add<ControlPanel>()->m_radius = 100;
+        Node* panel = Node::Create("Panel", joystick);
+        for (Node* part : {panel, Node::Create("Back", panel), Node::Create("Rocker", panel)})
+            part->Add<engine::RectTransform>();
+        AppFacade& facade = AppFacade::Instance();
+        facade.AddManager<CameraManager>(ManagerConst::Camera);
+        facade.AddManager<PanelManager>(ManagerConst::Panel);
+        facade.PanelMgr()->Init();
+        Client::StageManager::Instance().ChangeStage(Client::STAGE_WORLD, true);
+        facade.PanelMgr()->OnInitialize();
+
+        for (const int id : {1, 2, 3, 11, 12})
+            AddSkill(id, "SkillAreaAttack", R"("animationName": "attack", "attackRange": 3, "attackAngle": 90)",
+                     id < 10 ? R"("spellDistance": 2, "isNormalAttack": true)" : "");
+        AddSkill(20, "SkillRush", R"("animationName": "run", "rushSpeed": 10)");
+        player = &SpawnPlayer({}, {.attacks = {1, 2, 3}, .skills = {11, 12}, .row = R"("RushSkillID": 20)"});
+        player->AddEvent(EventNotify::ActiveSkill, [this](EventNotify, Role&, const RoleEventParam* param) {
+            casts.push_back(param->ObjectParam.As<RoleSkillInstance>()->ID());
+        });
+        for (const auto& skill : player->Skill()->NormalSkillInstance()) skill->SetSkillValid(true);
+        Step(0.2f);
+        facade.PanelMgr()->ShowControl(true);
+        Choose(Fighting);
+    }
+    void Choose(Scheme scheme) {
+        Man::Input()->SetCurrentInput(scheme);
+        Man::Input()->SetControlObject(player->Owner());
+    }
+    PlayerFightInput& Buttons() { return dynamic_cast<PlayerFightInput&>(*Man::Input()->CurrentInputState()); }
+    void Push(Vec2 from, Vec2 by) {
+        fingers.TouchDown(1, from);
+        Step();
+        fingers.TouchMove(1, from + by);
+        Step(0.06f);
+    }
+    void LetGo() {
+        fingers.TouchUp(1, Stick);
+        Step(0.1f);
+    }
+    void Tap() {
+        Buttons().StartAttack();
+        Step();
+        Buttons().EndAttack();
+    }
+    bool Runs() const { return player->Behavior().IsState<::Run>(); }
+
+    engine::Input& fingers = engine::Input::Get();
+    base::Ref<MainPlayer> player;
+    Ids casts;
+};
+
+} // namespace
+
+TEST_F(PlayerInputTest, TheJoystickListensOnlyInItsCorner) {
+    Push({600, 120}, {-450, 0});
+    EXPECT_FALSE(Runs());
+    LetGo();
+    Push(Stick, {30, 0});
+    Step(1);
+    EXPECT_TRUE(IsAt(*player, {Speed, 0, 0}, 0.5f)) << "at full speed, however far the stick is pushed";
+    Man::Input()->EnableInput(false);
+    Step(0.1f);
+    EXPECT_FALSE(Runs());
+}
+
+TEST_F(PlayerInputTest, AnAttackRushesAtAnEnemyOutOfReach) {
+    Role& wolf = AddMonster({0, 0, 6});
+    Tap();
+    EXPECT_EQ(player->AI().StateMachine().CurrentStateName(), "d_rushA");
+    EXPECT_TRUE(StepUntil([&] { return HitsOn(&wolf) == 1; }, 3));
+    Step(2);
+    casts.clear();
+    player->SetPosition({});
+    wolf.SetPosition({0, 0, 2.5f});
+    Tap();
+    EXPECT_EQ(casts, Ids{1});
+    EXPECT_EQ(player->Data().CurrentSkillTarget, &wolf);
+}
+
+TEST_F(PlayerInputTest, AHeldButtonGoesThroughTheChainAndRunningEndsIt) {
+    AddMonster({0, 0, 2});
+    Buttons().StartAttack();
+    ASSERT_TRUE(StepUntil([&] { return casts.size() == 5; }));
+    EXPECT_EQ(casts, (Ids{1, 2, 3, 1, 2}));
+    Buttons().EndAttack();
+    Push(Stick, {80, 0});
+    ASSERT_TRUE(StepUntil([&] { return Runs(); }, 1));
+    EXPECT_FALSE(player->Data().CurrentSkillTarget);
+    Tap();
+    EXPECT_EQ(casts.back(), 1);
+}
+
+TEST_F(PlayerInputTest, ASkillButtonCountsOnlyInTheFrameOfItsPress) {
+    Buttons().StartSkill(1);
+    Step();
+    Buttons().StartSkill(0);
+    Step(3);
+    EXPECT_EQ(casts, Ids{12}) << "the other was pressed while he was busy";
+    player->Behavior().Start<HitBack>(HitBack::CreatParam(0, Vec3::Forward));
+    Buttons().StartSkill(0);
+    Step(1.5f);
+    EXPECT_EQ(casts, (Ids{12, 11})) << "a press outlasts the loss of control";
+}
+
+TEST_F(PlayerInputTest, ASchemeOutlivesItsRole) {
+    Buttons().StartAttack();
+    Man::Roles()->DestroyCurrentyMainPlayer();
+    Step(0.1f);
+    Buttons().StartRoll();
+    Buttons().SwitchWeapon(0);
+    player = &SpawnPlayer();
+    Step(0.1f);
+    EXPECT_TRUE(player->Behavior().IsState<AttackSpell>());
+}
+
+TEST_F(PlayerInputTest, InTownTheStickHasADeadZoneAndOnAMountNoEffect) {
+    Choose(Town);
+    Push(Stick, {19, 0});
+    EXPECT_FALSE(Runs());
+    fingers.TouchMove(1, Stick + Vec2{22, 0});
+    Step(0.06f);
+    EXPECT_TRUE(Runs());
+    for (const float x : {15.f, 12.f, 10.f}) {
+        fingers.TouchMove(1, Stick + Vec2{x, 0});
+        Step();
+        EXPECT_TRUE(Runs()) << "the finger slides";
+    }
+    Step(0.1f);
+    EXPECT_FALSE(Runs());
+    LetGo();
+    Choose(Riding);
+    Push(Stick, {80, 0});
+    EXPECT_FALSE(Runs());
+}
+
+TEST_F(PlayerInputTest, ASwipeHasToBeLongEnoughAndKeepItsDirection) {
+    int successes = 0;
+    TouchController::Instance().StartSwipCheck([&] { ++successes; }, TouchDirection::Down);
+    Push({600, 500}, {200, -100});
+    fingers.TouchMove(1, {800, 100});
+    LetGo();
+    EXPECT_EQ(successes, 0) << "it has strayed";
+    Push({600, 500}, {0, -5});
+    EXPECT_EQ(successes, 0);
+    fingers.TouchMove(1, {600, 300});
+    Step();
+    EXPECT_EQ(successes, 1);
+}
+
+TEST_F(PlayerInputTest, ATapCheckFailsWhenNoneComes) {
+    std::string heard;
+    const auto check =
+        TouchController::Instance().StartTapOnceCheck([&] { heard += "+"; }, [&] { heard += "-"; }, 0.5f);
+    Push({600, 500}, {});
+    LetGo();
+    Step(0.6f);
+    TouchController::Instance().StopCheck(check);
+    Step(1);
+    EXPECT_EQ(heard, "+-");
+}

@@ -1,0 +1,69 @@
+#include "common/framework/EventManager.h"
+#include "common/framework/Man.h"
+#include "support/game/Arena.h"
+#include "support/game/RoleChecks.h"
+#include "world/ai/RoleBahaviourController.h"
+#include "world/body/RoleModelInfo.h"
+#include "world/body/RoleMotion.h"
+#include "world/roles/RoleDataElement.h"
+#include "world/roles/RolePartner.h"
+
+using base::Ref;
+
+namespace {
+
+/// What level scripts say about the player and the monster of the row 50.
+class RoleEventsTest : public testing::Test, public Arena {
+protected:
+    void Send(std::string_view event) {
+        EventManager::Instance().Send(event);
+        Step(0.06f);
+    }
+    MainPlayer& player = SpawnPlayer();
+    Role& wolf = *Man::Roles()->CreatRole(AddRoleRow({}, 50), {0, 0, 5}, {}, true);
+};
+
+} // namespace
+
+TEST_F(RoleEventsTest, SwitchesOfARole) {
+    Send("AI(50,-1)");
+    EXPECT_TRUE(wolf.AI().IsPauseAI());
+    Send("RoleStateValue(50,0,1)");
+    EXPECT_EQ(SetCounters(wolf), "Invincible");
+    Send("ChangeGroup(50,1)");
+    EXPECT_TRUE(player.IsFriendly(wolf));
+    Send("HideRoleWeapon(0,0)");
+    EXPECT_TRUE(player.GetTrans()->AllBelow<WeaponInfo>().empty());
+}
+
+TEST_F(RoleEventsTest, OneRoleRidesOnAnother) {
+    Send("BindRoleToRole(50,0,1,5)");
+    player.SetPosition({4, 0, 0});
+    EXPECT_TRUE(IsAt(wolf, {4, 1, 0}));
+    Send("BindRoleToRole(50,0,0)");
+    player.SetPosition({-9, 0, 0});
+    EXPECT_GT(wolf.Position().x, 2);
+    EXPECT_TRUE(wolf.Motion().UseGravity());
+}
+
+TEST_F(RoleEventsTest, MonstersAreMadeAroundARoleAndDieWithTheirCluster) {
+    AddRoleRow({}, 51);
+    Send("CreatMonsterRoundRole(50,51,3,4)");
+    const auto pack = Man::Roles()->FindRolesByStaticID(51);
+    ASSERT_EQ(pack.size(), 4u);
+    for (const Ref<Role>& role : pack) {
+        EXPECT_TRUE(IsAt(*role, wolf.Position(), 3.6f));
+        role->Data().ClusterID = RoleManager::StringToClusterID("pack");
+    }
+    Send("DeleteRole(pack)");
+    for (const Ref<Role>& role : pack) EXPECT_TRUE(!role || role->IsDead());
+    EXPECT_FALSE(wolf.IsDead());
+}
+
+TEST_F(RoleEventsTest, ChildrenDieWithTheirOwner) {
+    const Ref<Role> cub = wolf.Partner().CreatChild(AddRoleRow(), {3, 0, 5}, {}, true);
+    wolf.Partner().CreatChild(AddRoleRow(), {-3, 0, 5}, {}, true)->Die();
+    EXPECT_EQ(wolf.Partner().ChildCount(), 1);
+    wolf.Die();
+    EXPECT_TRUE(!cub || cub->IsDead());
+}
