@@ -4,6 +4,7 @@
 #include "logic/protocol/combat/SkillMessages.h"
 #include "platform/SystemSetting.h"
 #include "presentation/combat/CharacterUseSkillLogic.h"
+#include "presentation/navigation/PathFinder.h"
 #include "presentation/objects/InterfaceCenter.h"
 #include "support/bench/Allocations.h"
 #include "support/game/TestWorld.h"

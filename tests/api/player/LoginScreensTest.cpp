@@ -1,4 +1,5 @@
 #include "api/Register.h"
+#include "client/Register.h"
 #include "logic/protocol/player/LoginMessages.h"
 #include "presentation/stages/StageManager.h"
 #include "script/binding/State.h"
@@ -11,7 +12,10 @@ using namespace ClientLogic;
 /// What the screens of the login and of the characters call, over a session with a server.
 class LoginScreensTest : public testing::Test {
 protected:
-    LoginScreensTest() { RegisterPlayerFacades(state); }
+    LoginScreensTest() {
+        RegisterClient();
+        RegisterScripts(state);
+    }
     ~LoginScreensTest() override { state.Close(); }
 
     LogicSession session;
@@ -50,7 +54,7 @@ TEST_F(LoginScreensTest, LeaveTheGameThroughTheStages) {
     session.EnterScene();
     state.RunText(R"(
         stage = LuaInterfaces.StageInterface
-        assert(stage.New() and stage.GetName() == 'Player1')
+        assert(stage.New() and stage.GetName() == '') -- it has no character on show
         local ok, text = pcall(stage.New, 1)
         assert(text:find('invalid arguments to ctor method: LuaInterfaces.StageInterface.New', 1, true))
         stage.CharLogout()

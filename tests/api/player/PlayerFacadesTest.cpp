@@ -111,7 +111,7 @@ TEST_F(PlayerFacades, ReckonWithTimesAndNumbers) {
 }
 
 TEST_F(PlayerFacades, DescribeThePlayerAndWhatIsAroundIt) {
-    Add("PvpLevel", "INT BYTE BYTE INT INT\nID PvpRank PvpLevel LevelUpExp RewardItem\n1 0 0 100 7");
+    Add("PvpLevel", "INT INT INT INT\nID Level BronzeExp0 BronzeReward0\n1 0 100 7");
     Enter({10, 0, 30});
     PlayerDetail& detail = LogicPlayer().GetPlayerDetail().Detail;
     detail.BaseProp[PropertyType::CAMP_TID] = 65537;
@@ -255,7 +255,7 @@ TEST_F(PlayerFacades, KnowSkillsAndRunes) {
             {"got(Skill.GetRuneInfo, 71)", "{isactive=false,level=1,runelevel=1,runestage=0,runestar=0,skillid=-1}"},
             {"(function() Skill.MaxRuneQuality = 4 end)(), got(Skill.GetRuneInfo, 70).skillid", "nil 705"},
             {"Skill.CleanUpRuneDataList(), got(Skill.GetRuneInfo, 70).skillid", "nil 702"},
-            {"got(Skill.GetSkillInfo, 0, 0).name, got(Skill.GetSkillInfo, 1003).config:GetInt('CD1Tick', 0)",
+            {"got(Skill.GetSkillInfo, 0, 0).name, DBC.GetConfigInt(got(Skill.GetSkillInfo, 1003).config, 'CD1Tick', 0)",
              "Blast 8000"},
             {"got(Skill.GetSkillInfo, 9)", "{level=1,name=,runelevel=1,runestage=0,runestar=0,skillid=-1}"},
             {"got(Skill.GetCurrentJobBranchSkill, 0), got(Skill.GetRuneSkillIDByJobBranchPos, 0, 0, 3)",
@@ -291,6 +291,32 @@ TEST_F(PlayerFacades, SendThePlayerOnItsWay) {
          {"Base.StopAutoCombat(), Base.IsAutoCombatType(), Base.IsMainPlayerMoveEnd()", "nil false true"}});
     Step(5);
     EXPECT_EQ(Ask("arrivals"), "2");
+}
+
+TEST_F(PlayerFacades, TellHowQuestsStand) {
+    Add("Quest", R"(
+        INT SET                 SET                  SET
+        ID  HookEvent           SubmitCheck          Condition
+        1   a=12(31);b=3(40)    a=0(0,10);b=0(1,1)   0=Wolves
+        2   a=3(5);b=-1;c=3(6)  a=0(0,1);b=0(2,1)    -)");
+    Enter();
+    PDQuestList list;
+    for (const std::uint16_t id : {1, 2}) {
+        DBQuest quest;
+        std::tie(quest.QuestID, quest.Status, quest.Flag[0], quest.Flag[6]) = std::tuple(id, QS_ACCEPTED, 3, 9);
+        list.Data.DoingQuest.Add(quest);
+    }
+    Tell(list);
+    Expect(
+        {{"Quest.GetQuestSize(), Quest.GetDoingQest(1), Quest.GetDoingQest(2), Quest.GetDoingQest(-1)", "2 2 -1 -1"},
+         {"Quest.QuestGetFlag(1, 6), Quest.QuestGetFlag(1, 7), Quest.QuestGetFlag(3, 0)", "9 0 0"},
+         {"Quest.GetQuestDesc(1)", "Wolves 3 / 10\n到达40 0 / 1"},
+         {"Quest.GetQuestCurrent(1), Quest.GetQuestTarget(1), Quest.IsPaymentQuest(1)", "3 10 false"},
+         {"Quest.GetQuestDesc(3), Quest.GetQuestTransPath(3), Quest.GetQuestDoingAccpetTime(3)", " -1 4294967295"},
+         {"got(Quest.GetQuestInfo, 2)[3], got(Quest.GetQuestInfo, 2)[6], got(Quest.GetQuestInfo, 2)[9]", "1 nil 1"}});
+    Sent();
+    scripts.RunText("Quest.AcceptQuest(7) Quest.AbandonQuest_OnRequest(1)");
+    EXPECT_EQ(Sent(), (std::vector<int>{MessageId<PDAcceptQuest>, MessageId<PDAbandonQuest>}));
 }
 
 // Under the sanitizers this finds what outlives its memory or reaches beyond it.

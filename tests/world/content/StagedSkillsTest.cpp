@@ -1,13 +1,17 @@
 #include "common/framework/EventManager.h"
 #include "common/framework/Man.h"
+#include "engine/playback/Animator.h"
 #include "support/game/Trials.h"
 #include "world/ai/RoleBahaviourController.h"
+#include "world/body/AnimationConfig.h"
 #include "world/body/RoleBody.h"
 #include "world/buffs/RoleBuff.h"
+#include "world/level/MobSpawnTrigger.h"
 #include "world/magic/MagicObject.h"
 #include "world/magic/MagicObjectManager.h"
 #include "world/roles/RoleAttribute.h"
 #include "world/roles/RoleDataElement.h"
+#include "world/scene/SceneObject.h"
 
 // The scripts of bosses, mounts and vehicles.
 
@@ -65,6 +69,25 @@ FightStep MarkedAfter(float seconds, std::vector<bool> expected) {
 FightStep HealthIs(float share) {
     return [=](Fight& fight) { EXPECT_NEAR(fight.Caster().HP(), Fight::HP * share, 1); };
 }
+/// The clip "rush" carries the caster at 10 m/s.
+void LetRush(Fight& fight) {
+    AnimationConfig::Instance().GetData(base::StringHash("rush"))->hasMove = true;
+    const auto* animator = fight.Caster().Body().RoleTrans()->GetBelow<engine::Animator>();
+    for (const auto& state : animator->Controller()->states)
+        if (state.name == "rush") state.clip->rootMovement = {0, 0, 10};
+}
+/// Trigger 1 spawns a summon.
+void AddTrigger(Fight&) {
+    engine::Node* node = engine::Node::Create("trigger");
+    node->SetActive(false);
+    engine::Node::Create("point", node)->SetLocalPosition({6, 0, 6});
+    auto& trigger = *node->Add<MobSpawnTrigger>();
+    trigger.ID = 1;
+    MobSpawnData& entry = trigger.MobRoles.emplace_back();
+    entry.RoleStaticID = Summon;
+    entry.MinCount = entry.MaxCount = 1;
+    node->SetActive(true);
+}
 void UseAgain(Fight& fight) {
     ASSERT_TRUE(fight.StepUntil([&] { return !Fight::IsUsing(fight.Caster(), SkillCase::ID); }));
     fight.Step(0.1f);
@@ -111,7 +134,9 @@ TRIALS(
           .prepare =
               [](Fight& fight) {
                   for (const auto [id, x] : {std::pair(Boss, 5.0f), {Dragon, -5.0f}})
-                      Man::Roles()->CreatRole(fight.AddRoleRow({}, id), {x, 0, 5}, {}, true);
+                      Man::Roles()
+                          ->CreatRole(fight.AddRoleRow({}, id), {x, 0, 5}, {}, true)
+                          ->SetGroup(GroupType::Player);
               },
           .play =
               [](Fight& fight) {
@@ -140,7 +165,8 @@ TRIALS(
               [](Fight& fight) {
                   HealthIs(1)(fight);
                   EXPECT_NEAR(fight.Caster().Body().RelativeScaleBaseOrign(), 1.3f, 0.01f);
-              }}),
+              },
+          .staysAfterBreak = {"effects"}}),
     With({.script = "SkillSWLZHeiAnZhiDun",
           .row = One(R"("buffID": 900)"),
           .play = MarkedAfter(0.5f, {true, false, false}),
@@ -175,28 +201,32 @@ TRIALS(
          .hits = {1, 0}}),
     With({.script = "SkillSWLZRushTarget",
           .row = Fight::Stages(4, 2, Rush),
+          .base = Far,
           .clips = RushClip,
-          .enemies = {{0, 0, 0.9f}, {0, 0, -3}},
-          .hits = {2, 0},
-          .takes = 2}),
+          .enemies = {{0, 0, 8}, {0.9f, 0, 4}, {0, 0, -3}},
+          .prepare = LetRush,
+          .hits = {2, 1, 0},
+          .takes = 2.7f}),
     With({.script = "SkillSWLZRushTarget",
           .variant = "FallsShort",
           .row = Fight::Stages(4, 2, Rush),
           .base = Far,
           .clips = RushClip,
           .enemies = {{0, 0, 15}},
+          .prepare = LetRush,
           .hits = {0},
-          .takes = 3}),
+          .takes = 3,
+          .check = [](Fight& fight) { EXPECT_NEAR(fight.Caster().Position().z, 10, 0.6f); }}),
     With({.script = "SkillSWLZRunThenRush",
-          .row = Fight::Stages(4, 2, Rush + R"(, "runAni": "run", "runSpeed": 10, "targetPos": [6, 0, 0])"),
+          .row = Fight::Stages(4, 2, Rush + R"(, "runAni": "run", "runSpeed": 10, "targetPos": [6.25, 0, 0.25])"),
           .clips = RushClip,
           .hits = {0, 0},
-          .endsAt = Vec3{6, 0, 0}}),
+          .endsAt = Vec3{6.25f, 0, 0.25f}}),
     With(
         {.script = "SkillSWLZHeiAnZhuanHua",
          .row = One(
              Loops +
-             R"("stayTime": 2, "stayPoint": [5, 0, 0], "runSpeed": 10, "line": 507, "overEffect": 9102, "connectRoleID": 702)"),
+             R"("stayTime": 2, "stayPoint": [5.25, 0, 0.25], "runSpeed": 10, "line": 507, "overEffect": 9102, "connectRoleID": 702)"),
          .clips = Loop,
          .prepare =
              [](Fight& fight) {
@@ -208,7 +238,7 @@ TRIALS(
                  EXPECT_TRUE(Man::Magic()->GetFirstMagicObjectByID(Line));
              },
          .hits = {0, 0},
-         .endsAt = Vec3{5, 0, 0}}));
+         .endsAt = Vec3{5.25f, 0, 0.25f}}));
 
 TRIALS(
     BossAreaSkills,
@@ -233,11 +263,11 @@ TRIALS(
         {.script = "SkillSWLZMinJieXuanFeng",
          .row = Fight::Stages(
              3, 1,
-             R"("animationName": ["attack", "loop", "attack"], "loopTime": 1.2, "loopEffect": 9101, "creatLengh": 2, "areaID": 504, "moveSpeed": 3)"),
+             R"("animationName": ["attack", "loop", "attack"], "loopTime": 0.7, "loopEffect": 9101, "creatLengh": 2, "areaID": 504, "moveSpeed": 3)"),
          .clips = Loop,
          .enemies = {{0, 0, 2}, {0, 0, -6}},
-         .hits = {3, 0},
-         .takes = 3.2f}));
+         .hits = {2, 0},
+         .takes = 2.7f}));
 
 TRIALS(
     SkyMountSkills,
@@ -356,20 +386,18 @@ TRIALS(VehicleGunSkills,
              .play = MarkedAfter(0.5f, {true, false, false}),
              .hits = {0, 0}}),
        With({.script = "SkillVehicleZhaoHuan",
-             .variant = "WithoutTriggers",
+
              .row = One(R"("bulletID": 501, "triggerIdA": [1, 2])"),
-             .play =
-                 [](Fight& fight) {
-                     fight.Step(0.5f);
-                     EXPECT_EQ(Man::Magic()->Count(), 0);
-                 },
+             .prepare = AddTrigger,
              .hits = {0, 0},
-             .takes = 1}),
+             .takes = 1,
+             .check = [](Fight&) { EXPECT_TRUE(Man::Roles()->FindRoleByStaticID(Summon)); },
+             .stays = {"roles", "event listeners", "message listeners"}}),
        With({.script = "SkillVehicleTowerLaser",
-             .row = One(R"("harmStayTime": 1.2, "harmRate": 0.5, "magicLineID": 507)"),
+             .row = One(R"("harmStayTime": 1, "harmRate": 0.5, "magicLineID": 507)"),
              .base = R"("hasAnimation": false)",
              .hits = {3, 0},
-             .takes = 1.4f}));
+             .takes = 1.25f}));
 
 TEST(VehicleGunTest, ACarrierWhoseVehicleIsGoneBurstsIntoNothing) {
     Fight fight;
@@ -388,7 +416,7 @@ TRIALS(
     With(
         {.script = "SkillWeiJingTiaoYue",
          .row = Fight::Stages(
-             2, 1,
+             2, 2,
              R"("speed": 20, "effectID": 9102, "areaID": 505, "harmBuff": [900], "friendlyBuff": [0], "harmAreaID": 504)"),
          .base = Far,
          .enemies = {{0, 0, 8}, {0, 0, -2}},
@@ -403,11 +431,18 @@ TRIALS(
     With(
         {.script = "SkillWeiJinTiaoYueR1",
          .row = One(
-             R"("startMoveTime": 0.2, "endMoveTime": 0.6, "volcanoEffect": 9102, "volcanoFireRate": 0.5, "volcanoFireTime": 1.7, "bulletID": 501, "bulletFireRange": 10)"),
+             R"("startMoveTime": 0.2, "endMoveTime": 0.6, "volcanoEffect": 9102, "volcanoFireRate": 0.5, "volcanoFireTime": 1.5, "bulletID": 501, "bulletFireRange": 10)"),
          .base = Far,
          .enemies = {{0, 0, 6}, {8, 0, 6}},
-         .hits = {3, 2},
-         .takes = 2.3f}));
+         .play =
+             [](Fight& fight) {
+                 fight.Step(1.38f); // the second bullet is on its way to the farther enemy
+                 const MagicObject* bullet = Man::Magic()->GetFirstMagicObjectByID(Homing);
+                 ASSERT_TRUE(bullet);
+                 EXPECT_GT(bullet->Position().x, 1);
+             },
+         .hits = {1, 0},
+         .takes = 2.1f}));
 
 TRIALS(
     ComboSkills,
