@@ -96,4 +96,5 @@ void RegisterFacades(script::State& state) {
         });
 
     DBCInterface::Register(state);
+    RegisterResManager(state);
 }

@@ -2,9 +2,13 @@
 
 namespace script {
 class Module;
-}
+class State;
+} // namespace script
 
 namespace LuaInterfaces {
+
+/// What scripts can do with the object that "LuaHelper.GetResManager" gives.
+void RegisterResManager(script::State& state);
 
 // Groups of "SystemInterface".
 void RegisterSystemSettings(script::Module& facade);

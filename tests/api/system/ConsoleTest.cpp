@@ -3,6 +3,7 @@
 #include "common/framework/Man.h"
 #include "media/effects/EffectManager.h"
 #include "platform/SystemSetting.h"
+#include "resources/bundles/ResourceManager.h"
 #include "resources/storage/GameConst.h"
 #include "script/host/LuaManager.h"
 #include "support/game/ClientFolders.h"
@@ -77,6 +78,26 @@ TEST_F(ConsoleTest, FetchesTextsAndRunsThem) {
     scripts.RunText("O.ExecuteLua('answer = 6 * 7')");
     EXPECT_EQ(AppFacade::Instance().LuaMgr()->GetLuaState()->Globals().GetDouble("answer"), 42);
     EXPECT_EQ(Value("(pcall(O.ExecuteLua, 'no script'))"), "false");
+}
+
+TEST_F(ConsoleTest, ScriptsLoadPinAndClearResources) {
+    assets->Template(77, "Thing", TestAssets::Soon);
+    scripts.RunText(R"(
+        R = LuaHelper.GetResManager()
+        R:StartLoad(77, 3, function(event, res, id, par) heard = event .. res.name .. id .. par end, 'p', nil, 0)
+        R:SetResStatic(R, 77, true))");
+    Step(2);
+    EXPECT_EQ(Value("heard"), "3Thing77p");
+    const auto isKept = [&](const std::string& list) {
+        scripts.RunText("done = false; R:ClearAllUnUsedAssets(" + list + ", function() done = true end)");
+        Step(2);
+        EXPECT_EQ(Value("done"), "true");
+        return Com::Res::ResourceManager::Instance().GetLoadedObject(77) != nullptr;
+    };
+    EXPECT_TRUE(isKept("nil"));
+    scripts.RunText("R:SetResStatic(R, 77, false)");
+    EXPECT_TRUE(isKept("{77}"));
+    EXPECT_FALSE(isKept("{}"));
 }
 
 TEST_F(ConsoleTest, EachSettingHasItsOwnReaderAndWriter) {
