@@ -1,9 +1,11 @@
 #include "world/content/Register.h"
 #include "world/content/qte/Register.h"
 #include "world/content/checkpoints/Register.h"
+#include "world/content/skills/staged/Register.h"
 
 void RegisterContent() {
     RegisterQTEScripts();
+    paced::RegisterSkills();
 
     RegisterOnceAttackSkills();
     RegisterMultipleAttackSkills();

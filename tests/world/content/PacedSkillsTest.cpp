@@ -1,0 +1,314 @@
+#include "common/framework/Man.h"
+#include "engine/core/Time.h"
+#include "support/game/Trials.h"
+#include "world/buffs/RoleBuff.h"
+#include "world/magic/MagicObject.h"
+#include "world/magic/MagicObjectManager.h"
+#include "world/roles/RoleAttribute.h"
+#include "world/roles/RoleDataElement.h"
+#include "world/skills/RoleSkill.h"
+
+// The scripts that step their casts themselves.
+
+namespace {
+
+using base::Vec3;
+
+// Rows name these by their numbers.
+enum Magic { Bullet = 501, Arrow = 502, Burning = 504, Charge = 506, Strip = 508 };
+enum Other { Mark = 900, Summon = 701, OtherBody = 702, Dragon = 703 };
+
+void AddProps(Fight& fight) {
+    const auto add = &Fight::AddScript<MagicObjectConfig>;
+    const std::string area = R"("useRadius": true, "radiusuCorrect": 1, "areaEffectID": 9101, "checkTimes": 1, )";
+    add(Bullet, "MagicTraceBullet", R"("lifeTime": 2, "speed": 20, "angleRotateScale": 100, "bulletEffectID": 9101)");
+    add(Arrow, "MagicFlashBullet",
+        R"("lifeTime": 2, "moveSpeed": 20, "maxMoveLength": 8, "radiusuCorrect": 1, "bulletID": 9101)");
+    add(Burning, "MagicArea", area + R"("lifeTime": 0.5, "areaTime": 0.5)");
+    add(Charge, "MagicAreaDelayExplode", area + R"("lifeTime": 0.5, "delayExplodeTime": 0.2)");
+    add(Strip, "MagicRectArea", R"("lifeTime": 0.5, "checkTimes": 1, "areaEffectID": 9101)");
+    Fight::AddBuff(Mark, "BuffOneEffect", {2});
+    fight.AddRoleRow({}, Summon);
+    fight.AddRoleRow({.row = R"("mModel": 9002)"}, OtherBody);
+}
+
+/// The case, with the magic objects, the buff and the other roles in the tables.
+SkillCase With(SkillCase trial) {
+    trial.prepare = [more = trial.prepare](Fight& fight) {
+        AddProps(fight);
+        if (more) more(fight);
+    };
+    return trial;
+}
+
+/// Who has the buff after that time: the caster, and then each enemy.
+FightStep MarkedAfter(float seconds, std::vector<bool> expected) {
+    return [=](Fight& fight) {
+        const auto isMarked = [](Role& role) { return role.Ele<RoleBuff>()->GetRunningBuffByID(Mark) != nullptr; };
+        fight.Step(seconds);
+        std::vector<bool> marked{isMarked(fight.Caster())};
+        for (const auto& enemy : fight.enemies) marked.push_back(isMarked(*enemy));
+        EXPECT_EQ(marked, expected);
+    };
+}
+FightStep SummonsAfter(float seconds, std::size_t count) {
+    return [=](Fight& fight) {
+        const std::size_t before = Man::Roles()->Roles().size();
+        fight.Step(seconds);
+        EXPECT_EQ(Man::Roles()->Roles().size(), before + count);
+    };
+}
+/// For a use that goes on until it is stopped.
+FightStep StopAfter(float seconds) {
+    return [=](Fight& fight) {
+        fight.Step(seconds);
+        EXPECT_TRUE(Fight::IsUsing(fight.Caster(), SkillCase::ID));
+        fight.Caster().Skill()->StopAllSkill();
+    };
+}
+FightStep HealthIs(float health, float within = 1) {
+    return [=](Fight& fight) { EXPECT_NEAR(fight.Caster().HP(), health, within); };
+}
+void Wound(Fight& fight) { fight.Caster().Attribute().SetHP(Fight::HP / 2); }
+void AddDragon(Fight& fight) { Man::Roles()->CreatRole(fight.AddRoleRow({}, Dragon), {-10, 0, 0}, {}, true); }
+
+std::string One(const std::string& more) { return Fight::Stages(1, 1, more); }
+std::string OwnValues(const std::string& values) {
+    return R"("attValue": [1, 1, 1, 1, 1, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, )" + values + "]";
+}
+const std::string Far = R"("spellDistance": 20)";
+const std::vector<Vec3> NearAndFar{{0, 0, 2}, {0, 0, -12}};
+
+const std::string RushAndShot = R"("rushDistance": 8, "rushStartTime": 0.1, "rushEndTime": 0.5, "rushFireTime": 0.6,
+    "hitTime": [0.3, 0.6], "shotEffectID": 9102, "shotEffectOffset": [[0, 0, 0], [0, 0, 0], [0, 0, 0]],
+    "shotEffectRot": [[0, 0, 0], [0, 0, 0], [0, 0, 0]])";
+const std::string Volley = R"("totalTimes": 2, "fireTime": 0.2, "ActionT": 0.5, "pentuEffectID": 9102, "areaRadius": 1,
+    "bloodEffectID": 9101, "horizontalSpeed": 4, "gravity": 10, "yujingEffectID": 9101, "boomEffectID": 9102)";
+const std::string Dash =
+    R"("rushAction": "attack", "backAction": "attack", "rushEffectTime": 0.3, "backEffectTime": 0.3,
+    "endRushTime": 0.5, "endBackTime": 0.5, "maxLength": 5, "rushLength": 2, "stopTime": 0.1, "rushTimes": 2,
+    "effectLifeTime": 0.4, "harmTimes": 2, "radius": 3, "chuanciEffectID": 9101)";
+const std::string Bonds = Dash + R"(, "jinguEffectID": 9101, "jinguTime": 3)";
+const std::string Rain = R"("offset": [0, 6, 0], "areaR": 0.1, "bulletID": 502, "bulletMaxCount": 3,
+    "skillEffectID": 9102, "delayBulletTimer": [0.3, 0.8], "delayBulletfloattimer": 0.2)";
+const std::string Areas = R"("spellAni": "attack", "hitTime": 0.3, "areaHitId": 504, "exportAreaHitId": 506,
+    "hitPosOffset": [0, 0, 2])";
+
+} // namespace
+
+TEST(RushAndShotSkill, IsInvincibleOnlyInItsRushAndThenStrikesTwiceAndShootsThrice) {
+    Fight fight;
+    fight.LineUp(true, {{0, 0, 10}});
+    Fight::AddSkill(SkillCase::ID, "SkillGaoNengSheJi",
+                    Fight::Stages(4, 3, RushAndShot + R"(, "attackRange": [0.1, 3, 3])"));
+    fight.Step(0.1f);
+    const float start = engine::Time::Now();
+    ASSERT_TRUE(Fight::Use(fight.Caster(), SkillCase::ID, nullptr));
+
+    fight.Step(0.5f);
+    EXPECT_TRUE(fight.Caster().GetStateValue(RoleStateValue::Invincible));
+    fight.Step(0.6f);
+    EXPECT_FALSE(fight.Caster().GetStateValue(RoleStateValue::Invincible));
+    EXPECT_NEAR(fight.Caster().Position().z, 8, 0.3f);
+    fight.Step(1);
+    EXPECT_EQ(fight.HitsOn(fight.enemies[0]), 2);
+    ASSERT_TRUE(fight.StepUntil([&] { return !Fight::IsUsing(fight.Caster(), SkillCase::ID); }));
+    EXPECT_EQ(fight.HitsOn(fight.enemies[0]), 5);
+    EXPECT_NEAR(engine::Time::Now() - start, 6, 0.3f);
+}
+
+TRIALS(PacedBodyAndSummonSkills,
+       With({.script = "SkillWangZheFuShen",
+             .row = One(R"("totalTime": 1, "monsterId": 702, "effectID": 9102, "effectBackID": 9102, "buffID": 900)"),
+             .byPlayer = true,
+             .play = MarkedAfter(0.5f, {true, false, false}),
+             .hits = {0, 0}}),
+       With({.script = "SkillJuShiFuShen",
+             .row = Fight::Stages(2, 1, R"("totalTime": 1, "monsterId": 702, "buffID": [900], "areaRadius": 3,
+                 "effectFuShiID": 9101, "hitTimeCount": 0.4, "areaHitRadius": 3, "camDistance": 5, "camSpeed": 1)"),
+             .base = OwnValues("0, 0.5"),
+             .byPlayer = true,
+             .enemies = NearAndFar,
+             .play = MarkedAfter(0.6f, {true, false, false}),
+             .hits = {3, 0},
+             .harm = 2000}),
+       With({.script = "SkillWangZheShiJieSiShen",
+             .row = One(R"("roleID": 701, "roleRadius": 0.5, "roleNum": 3, "fireTime": 0.3, "distance": 4)"),
+             .base = OwnValues("2, 0.5"),
+             .play = SummonsAfter(1, 3),
+             .hits = {0, 0},
+             .takes = 2}),
+       With({.script = "SkillJuLongHaoJiao",
+             .row = One(R"("callCount": 2, "dragonID": 701, "dragonLifetime": 1, "attackRange": [5])"),
+             .play = SummonsAfter(1, 2),
+             .hits = {0, 0}}),
+       With({.script = "SkillSiWangQiShi",
+             .row = One(R"("totalTime": 2, "fireTime": 0.3, "monsterNums": 4, "monsterId": 701, "distance": 4,
+                 "delayTime": 0.1, "deceleBuffID": 900)"),
+             .base = OwnValues("3, 0.5"),
+             .play =
+                 [](Fight& fight) {
+                     SummonsAfter(0.9f, 3)(fight);
+                     MarkedAfter(0.3f, {false, true, true})(fight);
+                 },
+             .hits = {0, 0},
+             .takes = 2}),
+       With({.script = "SkillSplit",
+             .row = One(R"("boomeffectID": 9102, "collapsarAreaID": 504, "boomdelayTimer": 0.3, "bulletID": 501,
+                 "bulletdelayTimer": 0.1, "bulletCount": 2, "monsterID": 701, "areaRadius": 12, "totalTimer": 3,
+                 "neweffectID": 9101)"),
+             .enemies = {{0, 0, 18}},
+             .hits = {0},
+             .check = HealthIs(Fight::HP)}));
+
+TRIALS(PacedAreaSkills,
+       With({.script = "SkillWangZheShiJie",
+             .row = One(R"("fireTime": 0.3, "totalTime": 1, "triggerTimes": 4, "distance": 0.5, "magicID": 504)"),
+             .enemies = {{0, 0, 3}, {0, 0, -3}},
+             .hits = {2, 2}}),
+       With({.script = "BossMFJLMoNengZhiWo",
+             .row = One(R"("loopAni": "attack", "endAni": "attack", "loopTime": 0.8, "followEffectTime": 0.2,
+                 "handLoopEffect": 9101, "followEffectID": 9101, "followSpeed": 2, "explodeRadius": 1.5)"),
+             .hits = {1, 0},
+             .takes = 1.8f}),
+       With({.script = "SkillXieLongPenHuo",
+             .row = One(R"("yujingEffectID": 9101, "startPos": [-8, 0, -8], "endPos": [8, 0, 8], "count": 4,
+                 "animationPenHuo": "attack", "magicAreaID": 508)"),
+             .hits = {1, 0},
+             .takes = 2}),
+       With({.script = "SkillWuShiCure",
+             .row = One(R"("duration": 1, "spellName": "attack", "effectID": 9101, "cureTimes": 4, "HPValue": 100)"),
+             .prepare = Wound,
+             .hits = {0, 0},
+             .takes = 2,
+             .check = HealthIs(Fight::HP / 2 + 400)}),
+       With({.script = "SkillAreaBuffNoAni",
+             .row = One(R"("effectID": 9102, "bind": true, "buffID": 900)"),
+             .play = MarkedAfter(0.1f, {true, false, false}),
+             .hits = {0, 0}}),
+       With({.script = "SkillCreatBuffArea",
+             .row = One(R"("targetType": 1, "buffID": 900, "areaRange": 3, "areaLife": 1.5, "areaEffect": 9101)"),
+             .enemies = NearAndFar,
+             .play = MarkedAfter(1.2f, {false, true, false}),
+             .hits = {0, 0}}),
+       With({.script = "SkillLightAttack",
+             .row = One(R"("length": 5, "radius": 1, "effectID": 9102, "fireTime": 0.3)"),
+             .enemies = NearAndFar,
+             .hits = {1, 0},
+             .takes = 1}),
+       With({.script = "SkillMiWuTuXi",
+             .row = One(R"("yujingEffectID": 9101, "time": 0.5, "rectLength": 10, "rectWidth": 2, "fireEffectID": 9101,
+                 "shaojiaoEffectID": 9101, "speed": 8, "perTime": 0.5, "totalTime": 1.2)"),
+             .hits = {2, 0},
+             .takes = 1.7f}),
+       With({.script = "SkillMiWuZhuaJi",
+             .row = One(R"("yujingEffectID": 9101, "yujingTime": 0.5, "rectLength": 6, "rectWidth": 2, "distance": 3,
+                 "zhuaziEffectID": 9102, "time": 0.3)"),
+             .hits = {1, 0},
+             .takes = 0.8f}),
+       With({.script = "SkillRanNuYuanHunFuWen", .row = Fight::Stages(1, 2, Areas), .hits = {2, 0}}),
+       With({.script = "SkillSiWangZhiMen",
+             .row = Fight::Stages(1, 2, Areas + R"(, "startTime": 0.1, "totalTime": 0.2, "timeScale": 0.5)"),
+             .byPlayer = true,
+             .hits = {2, 0}}),
+       With({.script = "SkillRuanNiYu",
+             .row = One(R"("buffID": 900, "areaID": 504, "areaDelayTimer": 0.3)"),
+             .enemies = {{0, 0, 1.1f}, {0, 0, -12}},
+             .play = MarkedAfter(0.9f, {false, true, false}),
+             .hits = {1, 0}}),
+       With({.script = "SkillSiWangGeZhe",
+             .row = One(R"("spellAni": "attack", "hitTime": 0.3, "areaId": 504, "posOffset": [0, 0, 2])"),
+             .prepare = Wound,
+             .hits = {1, 0},
+             .takes = 1,
+             .check = HealthIs(Fight::HP / 2 + Fight::Attack, 60)}));
+
+TRIALS(
+    PacedShootingSkills,
+    With({.script = "SkillFireBulletMultiple",
+          .row = Fight::Stages(1, 2, R"("fireBulletTime": [0.2, 0.5], "firePointType": [0, 0],
+                 "posOffset": [[0, 1, 0], [0, 1, 0]], "fireAngleOffset": [0, 5], "fireBulletID": [501, 501])"),
+          .hits = {2, 0},
+          .takes = 1}),
+    With({.script = "SkillSkyFireBullet", .row = One(R"("bulletID": 501)"), .hits = {1, 0}}),
+    With({.script = "SkillFuHuaZhiXue",
+          .row = Fight::Stages(3, 1, Volley + R"(, "delayTime": 0.5)"),
+          .hits = {2, 0},
+          .takes = 3.6f}),
+    With({.script = "SkillFuHuaZhiYuan",
+          .row = Fight::Stages(3, 1, Volley + R"(, "zuandiAction": "attack", "zuanchuAction": "attack",
+                 "totalTime": 0.5, "positions": [[0, 0, 0], [4, 0, 2]])"),
+          .hits = {2, 0},
+          .endsAt = Vec3{4, 0, 2}}),
+    With({.script = "SkillJianYu", .row = One(Rain), .enemies = {{0, 0, 3}}, .play = StopAfter(2), .hits = {3}}),
+    With({.script = "SkillJianYuJiZhong",
+          .row = One(Rain),
+          .base = R"("attValue": [1, 2, 1, 1, 1])",
+          .enemies = {{0, 0, 3}},
+          .play = StopAfter(2),
+          .hits = {3},
+          .harm = 6000}),
+    With({.script = "SkillJianYuChiXu", .row = One(Rain), .enemies = {{0, 0, 3}}, .play = StopAfter(2), .hits = {6}}),
+    With({.script = "SkillPenHuo",
+          .row = One(R"("effectID": 9101, "stayTime": 1, "fireRate": 0.4, "radius": 1.5, "distance": 5,
+                 "spellName": "attack", "height": 1, "bindType": -1)"),
+          .enemies = {{0, 0, 2}, {-3, 0, 0}},
+          .hits = {0, 2}, // the first interval is twice as long
+          .takes = 2}),
+    With({.script = "SkillPenTuDuYe",
+          .row = One(R"("dragonID": 703, "pendu": "attack", "fireTime": 0.3, "yujingEffectID": 9101, "areaNum": 1,
+                 "duyeEffectID": 9101, "speed": 20, "areaEffectID": 9101, "areaRadius": 1, "duration": 1,
+                 "deltaTime": 0.4, "radius": 5)"),
+          .enemies = NearAndFar,
+          .prepare = AddDragon,
+          .hits = {2, 0}}),
+    With({.script = "SkillPenTuDuYe", .variant = "WithoutDragon", .row = One(""), .hits = {0, 0}, .takes = 1}));
+
+TRIALS(PacedMovingSkills,
+       With({.script = "SkillGaoNengSheJi", .row = Fight::Stages(4, 3, RushAndShot), .byPlayer = true, .hits = {6, 0}}),
+       With({.script = "SkillGaoNengSheJiJianShe",
+             .row = Fight::Stages(4, 4, RushAndShot),
+             .byPlayer = true,
+             .hits = {6, 0}}),
+       With({.script = "SkillGuiYingDaJi", .row = One(Dash), .byPlayer = true, .hits = {4, 0}, .takes = 2.2f}),
+       With({.script = "SkillGuiYingDaJiJinGu", .row = One(Bonds), .byPlayer = true, .hits = {4, 0}, .takes = 3}),
+       With({.script = "SkillGuiYingDaJiR2",
+             .row = One(Bonds + R"(, "buffID": 900)"),
+             .byPlayer = true,
+             .play = MarkedAfter(0.5f, {false, true, false}),
+             .hits = {4, 0},
+             .takes = 3}),
+       With({.script = "SkillGuiYingDaJiLieYan",
+             .row = Fight::Stages(1, 2, Dash + R"(, "explodeRadius": 4, "explodeEffectID": 9102, "delayTime": 0.1)"),
+             .byPlayer = true,
+             .prepare = [](Fight& fight) { fight.Enemy().Attribute().SetHP(1); },
+             .hits = {1, 1}}),
+       With({.script = "SkillDeliver",
+             .row = One(""),
+             .prepare =
+                 [](Fight& fight) {
+                     fight.Caster().Data().CurrentSkillTargetPoint = {6, 0, 0};
+                 },
+             .hits = {0, 0},
+             .takes = 1,
+             .endsAt = Vec3{6, 0, 0}}),
+       With({.script = "SkillMonsterFlyToPoint",
+             .row = One(R"("speed": 12)"),
+             .prepare =
+                 [](Fight& fight) {
+                     fight.Caster().Data().CurrentTargetPos = {6, 0, 0};
+                 },
+             .hits = {0, 0},
+             .takes = 0.5f,
+             .endsAt = Vec3{6, 0, 0}}),
+       With({.script = "SkillMonsterFlyToTarget",
+             .row = One(R"("dragonID": 703, "distance": [3, 3])"),
+             .prepare = AddDragon,
+             .hits = {0, 0},
+             .check = [](Fight& fight) { EXPECT_NEAR(std::abs(fight.Caster().Position().x + 10), 3, 0.3f); }}),
+       With({.script = "SkillSkyBomber",
+             .row = One(R"("maxTime": 2, "rushSpeed": 10, "rotateScale": 100, "explodeEffect": 9102)"),
+             .base = Far,
+             .enemies = {{0, 0, 6}},
+             .hits = {1},
+             .check = [](Fight& fight) { EXPECT_TRUE(!fight.caster || fight.Caster().IsDead()); }}));
