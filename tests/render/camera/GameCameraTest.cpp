@@ -1,7 +1,9 @@
 #include "render/camera/GameCamera.h"
 
 #include "engine/core/Frame.h"
+#include "engine/device/Input.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Lighting.h"
 #include "engine/render/Material.h"
 #include "engine/tween/TweenChain.h"
 #include "render/camera/CamPointMove.h"
@@ -10,6 +12,7 @@
 #include "render/camera/RigComponents.h"
 #include "render/effects/CamPostEffects.h"
 #include "render/effects/GrassController.h"
+#include "render/effects/ShadowManager.h"
 #include "render/paths/GoPathConfig.h"
 #include "support/game/Arena.h"
 
@@ -167,4 +170,44 @@ TEST(GoSpline, IsSampledBySharesOfItsLength) {
     line->reverseNodes();
     line->buildPath();
     EXPECT_AT(line->getPointOnPath(0.25f), 3, 0, 0);
+}
+
+TEST_F(GameCameraTest, TheFreeCameraIsTurnedByTouchesAndStaysInFrontOfWalls) {
+    camera.SetTarget(&target);
+    camera.SetCameraMod(CAMERA_MOD::FREE, true);
+    camera.SetRigAngle({0, 0, 0});
+    arena.Step(1);
+    EXPECT_NEAR(camera.CameraTrans()->Position().z, -20, 0.1f);
+    const base::Ref<engine::Node> wall = arena.AddWall({0, 0, -8}, 40, 1);
+    wall->SetLocalScale({1, 5, 1});
+    arena.Step(1);
+    EXPECT_GT(camera.CameraTrans()->Position().z, -7.5f);
+    engine::DestroyNow(wall);
+    arena.Step(3);
+    EXPECT_NEAR(camera.CameraTrans()->Position().z, -20, 0.5f);
+
+    engine::Input& input = engine::Input::Get();
+    input.TouchDown(0, {600, 400});
+    for (float x = 600; x < 700; x += 10) {
+        input.TouchMove(0, {x, 400});
+        arena.Step();
+    }
+    input.TouchUp(0, {700, 400});
+    arena.Step(1);
+    const float yaw = camera.GetRigAngle().y;
+    EXPECT_TRUE(yaw > 1 && yaw < 180) << yaw;
+    camera.StartRecover();
+    arena.Step(0.5f);
+    EXPECT_AT(camera.GetRigAngle(), 20, 0, 0);
+}
+
+TEST_F(GameCameraTest, TheShadowsProjectorIsThereWhileThereAreCasters) {
+    using Engine::Render::ShadowManager;
+    arena.assets.Template(ShadowManager::PROJECTOR_RES_ID, "shadows", TestAssets::Soon);
+    node->Add<ShadowCaster>();
+    arena.Step(0.2f);
+    EXPECT_EQ(engine::Node::FindAll<engine::Projector>().size(), 1u);
+    engine::DestroyNow(node);
+    arena.Step(0.2f);
+    EXPECT_TRUE(engine::Node::FindAll<engine::Projector>().empty());
 }

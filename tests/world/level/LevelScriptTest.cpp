@@ -1,5 +1,6 @@
 #include "common/framework/EventManager.h"
 #include "common/framework/Man.h"
+#include "engine/core/Layers.h"
 #include "engine/physics/Collider.h"
 #include "resources/tables/OtherConfig.h"
 #include "support/game/Arena.h"
@@ -7,9 +8,13 @@
 #include "world/input/InputManager.h"
 #include "world/level/CheckpointConfig.h"
 #include "world/level/CheckpointManager.h"
+#include "world/level/LevelTriggers.h"
 #include "world/level/MarkSceneObject.h"
 #include "world/level/MobSpawnTrigger.h"
+#include "world/level/NPCControl.h"
+#include "world/level/SpawnMonsters.h"
 #include "world/scene/MapCopyManager.h"
+#include "world/scene/SceneTriggers.h"
 #include "world/scene/ScenesManager.h"
 #include "world/story/ChatManager.h"
 #include "world/story/ChatStoryConfig.h"
@@ -180,3 +185,96 @@ TEST_P(LeftMap, LeavesNothingBehind) {
 }
 
 INSTANTIATE_TEST_SUITE_P(AtAnyMoment, LeftMap, testing::Values(0, 1, 2, 4, 6, 8, 40, 100, 140));
+
+TEST_F(LevelScript, VolumesHurtRepeatAndKill) {
+    Mark(3, {5, 1, 0});
+    Mark(4, {-5, 1, 0});
+    Node* lamp = Mark(5, {0, 1, 9});
+    AddScript(R"json(
+        {"class": "CheckpointAddIntervalHurtConfigItem", "cpType": "CheckpointAddIntervalHurt", "ID": 1, "Name": "fire",
+         "activeData": {"objID": 3, "interval": 1, "hurtPoint": {"harm": 100}, "hurtGroup": "Player"}},
+        {"class": "CheckpointTriggerDieConfigItem", "cpType": "CheckpointTriggerDie", "ID": 2, "Name": "pit", "trigger": 4},
+        {"class": "CheckpointTimelineRecycleConfigItem", "cpType": "CheckpointTimelineRecycle", "ID": 3, "Name": "blink",
+         "timeline": {"totalTime": 1, "frames": [{"timePoint": 0.2, "messages": ["MarkObj(5,SetActive,0)"]},
+                                                 {"timePoint": 0.7, "messages": ["MarkObj(5,SetActive,1)"]}]}})json");
+    MainPlayer& player = arena.SpawnPlayer();
+    Man::Checkpoint()->LoadMapCp(1);
+    Man::Event().Send("Stage(1,Active)");
+    Man::Event().Send("Stage(3,Active)");
+    player.SetPosition({5, 0, 0});
+    for (int half = 0; half < 5; ++half) {
+        arena.Step(0.5f);
+        EXPECT_EQ(lamp->ActiveSelf(), half % 2 == 1) << half;
+    }
+    EXPECT_NEAR(player.HP(), 700, 30);
+    Man::Event().Send("Stage(1,Disactive)");
+    arena.Step(2);
+    EXPECT_NEAR(player.HP(), 700, 30);
+    player.SetPosition({-5, 0, 0});
+    arena.Step(0.2f);
+    EXPECT_TRUE(player.IsDead());
+}
+
+TEST_F(LevelScript, TriggersFireAtTheirMomentsAsOftenAsTheyMay) {
+    Node* door = Mark(4, {-9, 1, 0});
+    Place({5, 0.5f, 0}, [](Node& node) {
+        auto& plate = *node.Add<ScriptTrigger>();
+        plate.checkType = TriggerCheckType::TriggerEnter;
+        plate.SpawnCount = 1;
+        plate.SendMessage = {"Trigger(8)"};
+    });
+    ActiveTrigger* lever = nullptr;
+    Place({}, [&](Node& node) {
+        lever = node.Add<ActiveTrigger>();
+        lever->checkType = TriggerCheckType::ScriptTrigger;
+        lever->TriggerId = 8;
+        lever->SpawnCount = 3;
+        lever->IntervalTime = 1;
+        lever->goList = {{.sceneObjId = 4}};
+    });
+    Place({0, 1, 5}, [](Node& node) {
+        node.Add<engine::BoxCollider>()->SetTrigger(true);
+        node.SetLayer(static_cast<int>(engine::Layer::ColAll));
+        node.Add<RadiationAreaTrigger>()->TargetTypes = {RoleType::MONSTER};
+    });
+    MainPlayer& player = arena.SpawnPlayer();
+    const base::Ref<Role> wolf = &arena.SpawnMonster({0, 0, 5});
+    arena.Step(0.5f);
+    EXPECT_TRUE(!wolf || wolf->IsDead());
+    EXPECT_TRUE(door->ActiveSelf());
+    player.SetPosition({5, 0, 0});
+    arena.Step(1.3f);
+    EXPECT_FALSE(door->ActiveSelf());
+    arena.Step(5);
+    EXPECT_EQ(lever->nNowSpawn, 3);
+}
+
+TEST_F(LevelScript, AnNpcDoesAsItIsToldAndAWaveTellsOfItsDeath) {
+    arena.SpawnPlayer({6, 0, 0});
+    Role& npc = arena.SpawnMonster();
+    for (const NPCControl type :
+         {NPCControl::MoveTo, NPCControl::PlayAnimation, NPCControl::WaitForPlayer, NPCControl::RotateTo}) {
+        NPCControlConfigItemFunc control({type, {{3, 0, 0}}, {"attack"}, {}, {{0, 0, -1}}});
+        int ends = 0;
+        control.SetRole(&npc);
+        control.SetOnEnd([&] { ++ends; });
+        control.Active();
+        arena.Step(2);
+        EXPECT_EQ(ends, 1) << static_cast<int>(type);
+    }
+    EXPECT_NEAR(npc.Position().x, 3, 0.6f);
+    EXPECT_NEAR(npc.RotationEuler().y, 180, 2);
+
+    SpawnMonsterCircleConfigItemFunc wave(
+        {.MonsterID = arena.AddRoleRow(), .Center = {0, 0, 10}, .Radius = 3, .Count = {4, 4}});
+    int deaths = 0;
+    wave.SetOnAllDeath([&] { ++deaths; });
+    wave.Active();
+    arena.Step(0.1f);
+    ASSERT_EQ(wave.GetAllRoles().size(), 4u);
+    for (const auto& role : std::vector(wave.GetAllRoles())) {
+        EXPECT_LT((role->Position() - Vec3(0, 0, 10)).Length(), 4);
+        role->Die();
+    }
+    EXPECT_EQ(deaths, 1);
+}

@@ -113,6 +113,7 @@ void StepChain::NextStep() {
     if (next_ == steps_.size()) return std::exchange(then_, nullptr)();
     const Step& step = steps_[next_++];
     PlayClips(step.row, Bind(&StepChain::NextStep));
+    if (step.row.clip.empty()) After(0, Bind(&StepChain::NextStep)); // or nothing would ever end
     if (step.onStart) step.onStart();
     step.ask == Ask::Nothing ? PlaySound(step.row.sound) : OpenWindow(step);
 }
