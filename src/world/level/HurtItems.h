@@ -5,8 +5,6 @@
 
 class TempIntervalHurt;
 
-class TempIntervalHurt;
-
 /// An effect that stands for harm. It only shows: the harm is dealt by a volume of the map.
 struct EffectHurtIntervalConfigItem {
     EffectPairConfigItem effect;

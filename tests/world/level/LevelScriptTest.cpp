@@ -3,9 +3,8 @@
 #include "engine/core/Layers.h"
 #include "engine/physics/Collider.h"
 #include "resources/tables/OtherConfig.h"
-#include "support/game/Arena.h"
+#include "support/game/Fight.h"
 #include "support/game/HeardEvents.h"
-#include "world/input/InputManager.h"
 #include "world/level/CheckpointConfig.h"
 #include "world/level/CheckpointManager.h"
 #include "world/level/LevelTriggers.h"
@@ -16,6 +15,7 @@
 #include "world/scene/MapCopyManager.h"
 #include "world/scene/SceneTriggers.h"
 #include "world/scene/ScenesManager.h"
+#include "world/scene/TriggerManager.h"
 #include "world/story/ChatManager.h"
 #include "world/story/ChatStoryConfig.h"
 #include "world/story/StoryInfo.h"
@@ -77,7 +77,7 @@ protected:
         return list;
     }
 
-    Arena arena;
+    Fight arena;
 };
 
 } // namespace
@@ -158,6 +158,15 @@ TEST_P(LeftMap, LeavesNothingBehind) {
     AddToTable<ChatStoryConfig>(
         R"({"dataList": [{"id": 1, "sRoleStaticIDs": "-1", "sNextIDs": "1", "fNextIDTime": 0.2}]})");
     HeardEvents events;
+    const auto goToTown = [&] {
+        Man::Scene()->LoadMap(2);
+        return arena.StepUntil([] { return !Man::Scene()->IsLoading() && Man::Scene()->mapInfo.ID == 2; });
+    };
+    TriggerManager::Instance(); // these two listen from their first use on
+    SceneObjectManager::Instance();
+    ASSERT_TRUE(goToTown());
+    arena.Step(4);
+    arena.Remember();
 
     Man::Scene()->LoadMap(1);
     bool isStarted = false;
@@ -171,17 +180,16 @@ TEST_P(LeftMap, LeavesNothingBehind) {
     if (GetParam() == 140) {
         EXPECT_EQ(Monsters().size(), 3u);
     }
-    Man::Scene()->LoadMap(2);
-    ASSERT_TRUE(arena.StepUntil([] { return !Man::Scene()->IsLoading() && Man::Scene()->mapInfo.ID == 2; }));
+    ASSERT_TRUE(goToTown());
     events.Take();
-    arena.Step(3);
+    arena.Step(4);
+    EXPECT_EQ(arena.LeftBehind(), std::vector<std::string>());
     EXPECT_EQ(events.Take(), "");
     EXPECT_EQ(Man::Scene()->LoadError(), "");
     EXPECT_TRUE(Node::Find("Town"));
     EXPECT_FALSE(Node::Find("Crypt"));
     EXPECT_TRUE(Monsters().empty());
     EXPECT_FALSE(Man::Story()->IsRuning());
-    EXPECT_TRUE(Man::Input()->IsInputEnabled());
 }
 
 INSTANTIATE_TEST_SUITE_P(AtAnyMoment, LeftMap, testing::Values(0, 1, 2, 4, 6, 8, 40, 100, 140));
@@ -252,6 +260,7 @@ TEST_F(LevelScript, TriggersFireAtTheirMomentsAsOftenAsTheyMay) {
 TEST_F(LevelScript, AnNpcDoesAsItIsToldAndAWaveTellsOfItsDeath) {
     arena.SpawnPlayer({6, 0, 0});
     Role& npc = arena.SpawnMonster();
+    arena.Step(1);
     for (const NPCControl type :
          {NPCControl::MoveTo, NPCControl::PlayAnimation, NPCControl::WaitForPlayer, NPCControl::RotateTo}) {
         NPCControlConfigItemFunc control({type, {{3, 0, 0}}, {"attack"}, {}, {{0, 0, -1}}});

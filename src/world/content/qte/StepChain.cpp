@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr float LoadAtMost = 10; // real seconds
+constexpr float PrepareAtMost = 20; // seconds
 
 void Protect(Role& role, bool on) {
     role.SetStateValue(RoleStateValue::Invincible, on);
@@ -50,10 +50,8 @@ void StepChain::DropRig() {
 void StepChain::LoadRig(int id, std::function<void(engine::Node&)> onReady) {
     if (_cameraObj) DropRig();
     onRig_ = std::move(onReady);
-    const int load = ++rigLoads_;
-    After(
-        LoadAtMost, [this, load, id] { OnResourceLoaded(load, nullptr, id, {}); }, true);
-    Com::Res::ResourceManager::Instance().StartLoad(id, load, this);
+    patience_ = PrepareAtMost;
+    Com::Res::ResourceManager::Instance().StartLoad(id, ++rigLoads_, this);
 }
 
 void StepChain::OnResourceLoaded(int type, engine::Object* res, int resID, const base::Variant&) {
@@ -105,6 +103,7 @@ void StepChain::RunSteps(std::vector<Step> steps, Action then) {
     steps_ = std::move(steps);
     then_ = std::move(then);
     next_ = 0;
+    patience_.reset();
     NextStep();
 }
 
@@ -147,6 +146,9 @@ void StepChain::OpenWindow(const Step& step) {
 }
 
 void StepChain::Update() {
+    if (!_monster) return ForceStop();
+    if (patience_ && (*patience_ -= engine::Time::Delta()) < 0)
+        throw base::InvalidOperation("what it needs doesn't load");
     if (!isWindowOpen_) return;
     const QTEStep& step = steps_[next_ - 1].row;
     if (_role->Animation().GetCurrentAnimationTime() >= step.slowFactor * step.slowTime) CloseWindow();

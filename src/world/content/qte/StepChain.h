@@ -80,6 +80,7 @@ private:
     Action then_;
     base::Ref<engine::Node> _cameraObj;
     int rigLoads_ = 0;
+    std::optional<float> patience_;            // seconds that are left from asking for a rig until steps run
     std::function<void(engine::Node&)> onRig_; // while one loads
 };
 

@@ -72,16 +72,9 @@ class QTESiWangLingZhu1 final : public ChainOf<QTESiWangLingZhu1ConfigItem> {
     static constexpr float CutTime = 1;
 
     void Prepare() override {
-        constexpr float PrepareAtMost = 20; // real seconds
         startWtoB = 0;
         endBtoW = 2;
         StartScreenClose();
-        After(
-            PrepareAtMost,
-            [this] {
-                if (!hasModel_) throw base::InvalidOperation("the monster's model doesn't load");
-            },
-            true);
         LoadRig(Data().cameraID1, [this](engine::Node& rig) {
             Camera().StartAnimation(rig, Vec3(Data().startCenterPos), Vec3(Data().startCenterRot), {});
             _monster->ChangeToOtherRole(Data().monsterID, Bind(&Self::ChangeFinish));
