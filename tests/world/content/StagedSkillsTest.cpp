@@ -493,6 +493,13 @@ TRIALS(
           .enemies = {{0, 0, 2}, {0, 0, 9}, {0, 0, 12}, {3, 0, 5}},
           .hits = {1, 1, 0, 0},
           .takes = 1.2f}),
+    With({.script = "SkillZhongFuTouZhi",
+          .variant = "Returns",
+          .row = MergeFields(One(Throw + R"("effectAni": ["out", "back"])"), R"("effectID": 9103)"),
+          .enemies = {{0, 0, 2}, {0, 0, 9}, {0, 0, 12}, {3, 0, 5}},
+          .prepare = [](Fight& fight) { fight.AddEffect(9103)->Add<engine::Animator>(); },
+          .hits = {2, 2, 0, 0},
+          .takes = 1.8f}),
     With(
         {.script = "SkillZhiZhuNormalMAttack",
          .row = Fight::Stages(
