@@ -1,7 +1,10 @@
 #include "common/framework/EventManager.h"
 #include "common/framework/Man.h"
+#include "engine/assets/Assets.h"
 #include "engine/core/Layers.h"
 #include "engine/physics/Collider.h"
+#include "media/sound/MusicController.h"
+#include "media/sound/SoundConfig.h"
 #include "resources/tables/OtherConfig.h"
 #include "support/game/Fight.h"
 #include "support/game/HeardEvents.h"
@@ -286,4 +289,17 @@ TEST_F(LevelScript, AnNpcDoesAsItIsToldAndAWaveTellsOfItsDeath) {
         role->Die();
     }
     EXPECT_EQ(deaths, 1);
+}
+
+TEST_F(LevelScript, AMapPlaysItsMusicAlsoWhenItsSceneIsMissing) {
+    arena.assets.Asset<engine::AudioClip>(21)->length = 10;
+    AddToTable<MusicPlayConfig>(R"({"data": {"12": {"ID": 12, "loopMusicRes": 21, "loopVolume": 1}}})");
+    arena.tables.Add("Scene", "INT INT INT\nMapID SubType BgSound\n2 1 12");
+    Man::Scene()->OnCreate();
+    Man::Scene()->LoadMap(2);
+    ASSERT_TRUE(arena.StepUntil([] { return !Man::Scene()->IsLoading(); }));
+    EXPECT_NE(Man::Scene()->LoadError(), "");
+    EXPECT_EQ(MusicController::Instance().CurrentBG(), 12);
+    Man::Scene()->LoadMap(2);
+    EXPECT_EQ(MusicController::Instance().CurrentBG(), 0);
 }
