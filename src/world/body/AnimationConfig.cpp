@@ -28,6 +28,13 @@ const RoleAnimationItem* RoleAnimationConfig::Item(int id, int stateHash) const 
     return set ? set->GetData(stateHash) : nullptr;
 }
 
+base::VariantList RoleAnimationConfig::GetDataObject(int id) const {
+    base::VariantList items;
+    if (const auto set = Item(id))
+        for (const auto& [hash, item] : set->Data()) items.push_back(base::ToVariant(item));
+    return items;
+}
+
 void RoleAnimationConfig::Init() {
     for (const auto& set : dataList)
         if (set) set->Init();

@@ -80,6 +80,8 @@ public:
     // Null where there is none.
     base::Shared<RoleAnimationContainerItem> Item(int id) const { return FindRow(data, id); }
     const RoleAnimationItem* Item(int id, int stateHash) const;
+    /// The items of a rule.
+    base::VariantList GetDataObject(int id) const override;
     void Load() override {}
     void Init() override;
 

@@ -77,7 +77,8 @@ void* Role::FindElement(const std::type_info& type, void* (*cast)(RoleElement*))
 
 RoleElement* Role::GetElement(std::string_view name) const {
     for (const auto& element : mElements) {
-        const std::string full = base::ClassRegistry::NameOf(typeid(*element));
+        const RoleElement& own = *element;
+        const std::string full = base::ClassRegistry::NameOf(typeid(own));
         if (std::string_view(full).substr(full.rfind('.') + 1) == name) return element.get();
     }
     return nullptr;

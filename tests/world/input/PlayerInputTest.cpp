@@ -12,6 +12,8 @@
 #include "ui/panels/PanelManager.h"
 #include "world/ai/AiStateMachine.h"
 #include "world/ai/RoleBahaviourController.h"
+#include "world/battle/ChuJueConfig.h"
+#include "world/battle/ChuJueStates.h"
 #include "world/behaviour/ControlledStates.h"
 #include "world/behaviour/FreeStates.h"
 #include "world/behaviour/HitStates.h"
@@ -147,6 +149,26 @@ TEST_F(PlayerInputTest, ASkillButtonCountsOnlyInTheFrameOfItsPress) {
     Buttons().StartSkill(0);
     Step(1.5f);
     EXPECT_EQ(casts, (Ids{12, 11})) << "a press outlasts the loss of control";
+}
+
+TEST_F(PlayerInputTest, ASwipeDownFinishesAMonsterThatWaitsForIt) {
+    AddToTable<ChuJueConfig>(R"({"data": {"1": {"id": 1, "scriptType": "ChuJueWaitNormal", "lowBloodRate": 0.3,
+        "triggerRate": 1, "clipName": "xuanyun", "playerChuJueBev": {"0": 5}, "stayTime": 5}}})");
+    AddScript<BehaviourConfig>(5, "ChuJueBevExplodeTarget", R"("rushSpeed": 10, "stopDis": 2, "playerAni": "attack")");
+    Role& wolf = AddMonster({0, 0, 4}, R"("ChuJueID": 1)");
+    const auto swipe = [&] {
+        Push({600, 500}, {0, -200});
+        LetGo();
+        return player->Behavior().IsState<ChuJue>();
+    };
+    EXPECT_FALSE(swipe());
+    Strike(nullptr, wolf, HP);
+    Step(0.1f);
+    EXPECT_TRUE(swipe());
+    EXPECT_TRUE(StepUntil([&] { return wolf.IsDead(); }));
+    Step(2);
+    Push(Stick, {80, 0});
+    EXPECT_TRUE(Runs()) << "the joystick is back";
 }
 
 TEST_F(PlayerInputTest, ASchemeOutlivesItsRole) {

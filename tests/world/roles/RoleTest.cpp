@@ -1,5 +1,6 @@
 #include "common/framework/GlobleMessage.h"
 #include "common/framework/Man.h"
+#include "logic/objects/ClientPlayer.h"
 #include "support/game/Arena.h"
 #include "support/game/RoleChecks.h"
 #include "world/behaviour/HitStates.h"
@@ -187,6 +188,31 @@ TEST_F(RoleTest, TheMainPlayerHoldsItsWeaponAndChangesItNotTooOften) {
     EXPECT_EQ(player.GetTrans()->AllBelow<WeaponInfo>().size(), 0u);
     weapons.EnableWeapon(true);
     EXPECT_EQ(player.GetTrans()->AllBelow<WeaponInfo>().size(), 1u);
+}
+
+TEST_F(RoleTest, NewsOfTheMainPlayerKeepItsRoleUnlessTheJobHasChanged) {
+    const Ref<MainPlayer> player = &arena.SpawnPlayer({3, 0, 4});
+    auto& record = arena.session.Player();
+    roles.UpdateMainPlayer(record);
+    EXPECT_EQ(roles.Current(), player.Get());
+    player->SetJopType(2);
+    roles.UpdateMainPlayer(record);
+    EXPECT_FALSE(player);
+    ASSERT_TRUE(roles.Current());
+    EXPECT_TRUE(IsAt(*roles.Current(), {3, 0, 4}));
+}
+
+TEST_F(RoleTest, AnNpcNoticesWhoComesNear) {
+    MainPlayer& player = arena.SpawnPlayer({20, 0, 0});
+    auto& npc = dynamic_cast<Npc&>(*roles.CreatRole(arena.AddRoleRow({.row = R"("mRoleType": 2)"}), true));
+    const auto nearAt = [&](float x) {
+        player.SetPosition({x, 0, 0});
+        arena.Step(0.2f);
+        return std::ranges::count(npc.TriggerRoles(), &player);
+    };
+    EXPECT_EQ(nearAt(20), 0);
+    EXPECT_EQ(nearAt(1.2f), 1);
+    EXPECT_EQ(nearAt(20), 0);
 }
 
 TEST_F(RoleTest, APlayerWhoDiesStaysAndIsRevived) {
