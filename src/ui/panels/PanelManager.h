@@ -86,6 +86,7 @@ public:
     BaseUI* GetPanel(const PanelKey& key) const;
     bool IsCreated(const PanelKey& key) const;
     bool IsCreated(const PanelKey& key, int instance_id) const;
+    using BaseKemoBehaviour::IsActive;
     bool IsActive(const PanelKey& key) const;
     bool IsHide(const PanelKey& key) const { return !IsActive(key); }
     bool IsCloneActive(int panelType, int cloneID) const;

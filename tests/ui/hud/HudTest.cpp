@@ -157,7 +157,7 @@ TEST_F(HudTest, PlatesSayWhoItIsAndBeginAnewOverTheNextHead) {
     Step(40);
     ASSERT_EQ(&PlateOf(9), &wolf);
     EXPECT_EQ(wolf.GetText("/P/" + NameRow + "RoleName")->GetText(), Client::LogicObjects().GetClientObj(9)->GetName());
-    EXPECT_EQ(wolf.GetText("/P/" + Titles + "LowTitle")->GetText(), "");
+    EXPECT_EQ(wolf.GetText("/P/" + Titles + "LowTitle")->GetText(), " ") << "the blank cell of its own row";
     EXPECT_FALSE(wolf.GetTransform("/P/HpBack")->ActiveSelf());
 }
 
