@@ -5,11 +5,13 @@
 #include "sample/SampleWorld.h"
 
 #include <cstdio>
-#include <cstring>
+#include <poll.h>
+#include <unistd.h>
 
 namespace {
 
-constexpr const char* Help = R"(Runs the client in a small world of its own, until Ctrl-C.
+constexpr const char* Help = R"(Runs the client in a small world of its own, until Ctrl-C. A scripted player plays it;
+the lines that you type, it types into the chat.
 
   --frames N        ends by itself after N frames
   --server ADDRESS  asks the update server at this address, instead of the stand-in ones: http://10.0.0.5/
@@ -18,6 +20,29 @@ constexpr const char* Help = R"(Runs the client in a small world of its own, unt
   --storage FOLDER  the client's own files; "build/run/storage" when left out
   --log             shows the whole log
 )";
+
+/// The lines that are typed into the terminal, without waiting for them.
+class Terminal {
+public:
+    std::optional<std::string> NextLine() {
+        char bytes[256];
+        for (pollfd input{STDIN_FILENO, POLLIN}; isOpen_ && poll(&input, 1, 0) > 0;) {
+            const ssize_t count = read(STDIN_FILENO, bytes, sizeof bytes);
+            isOpen_ = count > 0;
+            if (isOpen_) typed_.append(bytes, static_cast<std::size_t>(count));
+            if (typed_.find('\n') != std::string::npos) break;
+        }
+        const std::size_t end = typed_.find('\n');
+        if (end == std::string::npos) return {};
+        const std::string line = typed_.substr(0, end);
+        typed_.erase(0, end + 1);
+        return line;
+    }
+
+private:
+    std::string typed_;
+    bool isOpen_ = true;
+};
 
 int Run(std::span<char* const> words) {
     sample::WorldOptions world;
@@ -45,6 +70,10 @@ int Run(std::span<char* const> words) {
         }
     }
     sample::SampleWorld servers(world, program.package);
+    Terminal terminal;
+    engine::Frame::Join(engine::FrameStage::Deliver, [&] {
+        if (const auto line = terminal.NextLine()) servers.Player().Say(*line);
+    });
     return RunProgram(program);
 }
 

@@ -91,7 +91,7 @@ using MoreTables = std::map<std::string, std::string>; // texts by name
 std::string IdOf(const base::Path& path) {
     const std::string name = path.filename().string(), id = name.substr(0, name.find_first_not_of("0123456789"));
     if (id.empty()) throw base::InvalidOperation("the name of " + path.string() + " doesn't begin with its id");
-    return id;
+    return std::to_string(static_cast<std::int32_t>(std::stoll(id))); // a negative one is written unsigned
 }
 
 void PackResources(const base::Path& source, Package& package) {

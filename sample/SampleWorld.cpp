@@ -56,7 +56,8 @@ std::string ToSettings(const BuildSecrets& secrets) {
 
 } // namespace
 
-SampleWorld::SampleWorld(const WorldOptions& options, const base::Path& package) : files_(package / ServerFolder) {
+SampleWorld::SampleWorld(const WorldOptions& options, const base::Path& package)
+    : files_(package / ServerFolder), lastStation_(options.lastStation) {
     RegisterClient();
     const BuildSecrets secrets = DrawSecrets();
     std::string settings = ToSettings(secrets);
@@ -82,6 +83,8 @@ SampleWorld::~SampleWorld() = default;
 void SampleWorld::Join() {
     PutSdk();
     if (game_) engine::Frame::Join(engine::FrameStage::Deliver, [this] { game_->Step(); });
+    player_ = ScriptedPlayer(lastStation_);
+    engine::Frame::Join(engine::FrameStage::Render, [this] { player_.Step(); });
 }
 
 void SampleWorld::SetUpdatesAway(bool isAway) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Files.h"
+#include "sample/player/ScriptedPlayer.h"
 #include "sample/servers/GameServer.h"
 #include "sample/servers/UpdateServer.h"
 
@@ -14,26 +15,32 @@ struct WorldOptions {
     /// Somebody else's; empty for the stand-in servers. Then the source has to bring the settings that the build shares
     /// with the servers, in "Build.txt".
     std::string updateServer;
+    /// How far the player goes.
+    Station lastStation = Station::Quarry;
 };
 
-/// All that the client needs around it: a package that is made anew, the two servers and the publisher's SDK. The game
-/// server lives in the client's frames.
+/// All that the client needs around it: a package that is made anew, the two servers, the publisher's SDK and a player.
+/// Game server and player live in the client's frames.
 class SampleWorld {
 public:
     SampleWorld(const WorldOptions& options, const base::Path& package);
     ~SampleWorld();
 
-    /// Puts SDK and game server in place for a client that is about to start, after everything static was reset.
+    /// Puts SDK, game server and a new player in place for a client that is about to start, after everything static was
+    /// reset.
     void Join();
 
     /// Null with another's servers.
     GameServer* Game() { return game_.get(); }
+    ScriptedPlayer& Player() { return player_; }
     /// The update server goes away, and comes back at the same address.
     void SetUpdatesAway(bool isAway);
 
 private:
     const base::Path files_; // that the update server offers
+    const Station lastStation_;
     int updatePort_ = 0;
+    ScriptedPlayer player_;
     std::unique_ptr<UpdateServer> updates_;
     std::unique_ptr<GameServer> game_;
 };

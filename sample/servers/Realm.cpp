@@ -176,10 +176,12 @@ void Realm::Handle(std::uint64_t guid, const Packet& packet) {
         return void(player.setting.CommonFlag.Set(flag.FlagIndex, flag.Value));
     }
     case MessageId<PDClientDataUserGuide>: {
-        const DKeyValue& progress = packet.As<PDClientDataUserGuide>().KeyVal;
+        PDClientDataUserGuideResult stored;
+        stored.KeyVal = packet.As<PDClientDataUserGuide>().KeyVal;
         auto& guides = player.setting.UserGuideList;
-        if (const int place = guides.Find(progress); place >= 0) return guides[place].CopyFrom(progress);
-        return void(guides.Add(progress));
+        if (guides.Find(stored.KeyVal) < 0) guides.Add(stored.KeyVal);
+        guides[guides.Find(stored.KeyVal)] = stored.KeyVal;
+        return Tell(player, stored);
     }
     case MessageId<PDMoveTo>:
         return Move(player, packet.As<PDMoveTo>());
@@ -287,9 +289,18 @@ void Realm::HearFromCrypt(Player& player, const PDClientScript& event) {
     switch (event.EventID) {
     case PDClientScript::DiedInLocalFight:
         return cryptResults_.push_back(0);
-    case PDClientScript::CopyMapResultClosed:
+    case PDClientScript::CopyMapResultClosed: {
+        constexpr std::uint8_t OfCopyMap = 2, Opens = 0, Closes = 2;
         cryptResults_.push_back(event.Arg0);
-        [[fallthrough]];
+        PDItemRewardNoticeResult reward;
+        reward.NoticeType = OfCopyMap;
+        reward.OtherInfo.Exp = 100;
+        for (const std::uint8_t step : {Opens, Closes}) {
+            reward.NoticeState = step;
+            Tell(player, reward);
+        }
+        return;
+    }
     case PDClientScript::LeaveScene:
     case PDClientScript::LeaveCopyMap:
         return SendTo(player, Meadow, Arrival.at(Meadow));

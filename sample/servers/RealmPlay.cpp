@@ -51,9 +51,9 @@ PDDamageInfo Damage(std::uint32_t caster, std::uint32_t skill, std::uint32_t tar
 }
 
 PDLogicObjBaseInfo Health(std::uint32_t objId, int hp) {
-    constexpr int HealthBit = 2;
+    constexpr int IdBit = 0, HealthBit = 2;
     PDLogicObjBaseInfo info;
-    info.UpdateFlag.Set(HealthBit, true);
+    for (const int bit : {IdBit, HealthBit}) info.UpdateFlag.Set(bit, true);
     info.ObjID = objId;
     info.CurHP = hp;
     return info;
@@ -165,7 +165,9 @@ void Realm::HitBack(Creature& creature) {
 // The quest and its reward.
 
 bool Realm::IsAtElder(Player& player, const NpcQuestRequest& wish) {
-    const Creature* npc = FindCreature(player, wish.NpcID);
+    // Whoever names no NPC means the one that the quest has.
+    const std::uint32_t elder = std::ranges::find(creatures_, Kind::Elder, &Creature::kind)->objId;
+    const Creature* npc = FindCreature(player, wish.NpcID == INVALID_ID ? elder : wish.NpcID);
     return wish.QuestID == BoarQuest && npc && npc->kind == Kind::Elder &&
            npc->home.DistIsNear(player.walk.Position(), Reach + Leeway);
 }

@@ -107,6 +107,7 @@ std::unique_ptr<TcpSocket> TcpSocket::Create(bool v6) {
     if (fd < 0) return nullptr;
     // No lingering on close: the system sends what is left in the background, while lingering would hold up the caller.
     const int on = 1, idleSeconds = 5, intervalSeconds = 1;
+    setsockopt(fd, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on); // what a frame sends is gathered already
     setsockopt(fd, SOL_SOCKET, SO_KEEPALIVE, &on, sizeof on);
     setsockopt(fd, IPPROTO_TCP, TCP_KEEPIDLE, &idleSeconds, sizeof idleSeconds);
     setsockopt(fd, IPPROTO_TCP, TCP_KEEPINTVL, &intervalSeconds, sizeof intervalSeconds);

@@ -22,7 +22,6 @@ namespace {
 constexpr std::string_view ScreenMark = "[screen] ";
 
 std::string Place(const POS& pos) { return base::Format("({0:0}, {1:0})", pos.X, pos.Z); }
-bool IsSame(const POS& a, const POS& b) { return a.X == b.X && a.Z == b.Z; }
 
 } // namespace
 
@@ -44,7 +43,9 @@ void Story::Look() {
     LookAtUpdate();
     if (!GameManager::initialize) return;
     LookAtWorld();
-    if (isInScene_) LookAtPing();
+    if (!isInScene_) return;
+    LookAtPlay();
+    LookAtPing();
 }
 
 void Story::LookAtLoading() {
@@ -75,8 +76,7 @@ void Story::LookAtWorld() {
     const ClientLogic::ClientMainPlayer& player = client.GetMainPlayer();
     if (std::exchange(isConnected_, player.GetIsConnected()) != isConnected_)
         tell_(isConnected_ ? "Connected to the game server" : "The connection to the game server has ended");
-    if (std::exchange(isEntering_, player.GetIsEnterScene()) != isEntering_ && isEntering_)
-        tell_(base::Format("Entering map {0}", player.GetMapID()));
+    Note("map", player.GetIsEnterScene() ? base::Format("Entering map {0}", player.GetMapID()) : "");
     if (std::exchange(isInScene_, player.GetIsEnterSceneComplete()) != isInScene_) {
         tell_(isInScene_ ? player.GetName() + " is in the world, at " + Place(player.GetPos()) : "Left the world");
         objects_.clear();
@@ -95,22 +95,22 @@ void Story::LookAtWorld() {
 void Story::LookAt(const ClientLogic::ClientObj& object) {
     const auto [entry, isNew] = objects_.try_emplace(object.GetObjID());
     Seen& seen = entry->second;
-    const POS& goal = object.IsMoving() ? object.GetMovingInfo().DestPos : object.GetPos();
     seen.isHere = true;
     if (isNew) {
-        seen.name = (object.IsPlayer() ? "Player " : "Monster ") + object.GetName();
+        seen.name = (object.IsPlayer() ? "Player " : "") + object.GetName();
         tell_(seen.name + " appears at " + Place(object.GetPos()));
-    } else if (!IsSame(seen.goal, goal)) {
-        tell_(seen.name + " walks to " + Place(goal));
+    } else if (object.IsMoving() && object.GetMovingInfo().DestPos.DistIsFar(object.GetPos(), 0.5f) &&
+               !std::exchange(seen.hasWalked, true)) {
+        tell_(seen.name + " walks to " + Place(object.GetMovingInfo().DestPos));
     }
-    seen.goal = goal;
+    LookAtHealth(object);
 }
 
 void Story::LookAtPing() {
     const auto& sent = ClientLogic::PacketPool::GetSingleton().GetPacketCountInfo().GetItem(
         ClientLogic::MessageId<ClientLogic::PDPing>);
-    // By the time of a ping the one before has been answered.
-    if (std::exchange(pings_, sent.SendTimes) == pings_ || pings_ < 2) return;
+    // By the time of the second ping the first has been answered.
+    if (std::exchange(pings_, sent.SendTimes) == pings_ || pings_ != 2) return;
     const auto* session = LogicClient::GetSingleton().GetLogicBox().GetLogic<ClientLogic::BaseLogic>();
     tell_(base::Format("Ping: {0} ms", base::Deref(session).GetLastPingResult()));
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "base/Log.h"
-#include "logic/records/player/Positions.h"
 
 #include <cstdint>
 #include <functional>
@@ -13,7 +12,8 @@ class ClientObj;
 }
 
 /// Tells in short lines what a player would see: the steps of the start, what the screens say, the way into the world,
-/// and who appears, walks and goes there. Scripts speak through lines of the log that begin with "[screen] ".
+/// who appears and goes there, and what the player does and gets. Scripts speak through lines of the log that begin
+/// with "[screen] ".
 class Story {
 public:
     using Teller = std::function<void(const std::string& line)>;
@@ -28,7 +28,9 @@ public:
 private:
     struct Seen {
         std::string name;
-        ClientLogic::POS goal;
+        bool hasWalked = false;
+        std::int64_t hp = -1;
+        bool wasHurt = false;
         bool isHere = true;
     };
     void Hear(const base::LogEntry& entry);
@@ -37,13 +39,21 @@ private:
     void LookAtWorld();
     void LookAt(const ClientLogic::ClientObj& object);
     void LookAtPing();
+    // StoryPlay.cpp
+    void LookAtPlay();
+    void LookAtWay();
+    void LookAtHealth(const ClientLogic::ClientObj& object);
+    void LookAtBelongings();
+    /// Tells the line unless it is empty, or the last one on that topic.
+    void Note(const std::string& topic, const std::string& line);
 
     Teller tell_;
     base::Log::SinkId sink_;
     std::string tips_; // without the percentage behind them
     float toldTips_ = 0;
     bool isUpdateShown_ = false;
-    bool isConnected_ = false, isEntering_ = false, isInScene_ = false;
+    bool isConnected_ = false, isInScene_ = false;
     std::map<std::uint32_t, Seen> objects_;
+    std::map<std::string, std::string> notes_; // by topic
     std::int64_t pings_ = 0;
 };

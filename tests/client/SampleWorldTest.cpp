@@ -1,83 +1,27 @@
-#include "sample/SampleWorld.h"
-
-#include "app/boot/AppFacade.h"
-#include "client/Program.h"
-#include "client/Story.h"
+#include "client/SampleTest.h"
 #include "engine/canvas/Widgets.h"
-#include "engine/core/Frame.h"
 #include "engine/playback/Animator.h"
-#include "logic/session/LogicClient.h"
 #include "presentation/avatar/CsCharacterManager.h"
 #include "presentation/objects/PrefabInstance.h"
 #include "presentation/scene/CsScene.h"
-#include "script/binding/State.h"
-#include "script/host/LuaManager.h"
-#include "support/base/TempFolder.h"
-#include "support/logic/ManualClock.h"
 #include "ui/panels/PanelManager.h"
 #include "update/UpdatePanel.h"
 #include "world/actions/ActionController.h"
 
-#include <chrono>
-#include <thread>
-
 namespace {
 
-/// The whole client in the sample world, from its package to the meadow. What it tells the player is the result.
-class SampleWorldTest : public testing::Test {
+/// The player only comes into the world.
+class SampleWorldTest : public SampleTest {
 protected:
-    SampleWorldTest() { Start(); }
-    ~SampleWorldTest() override { base::Statics::Reset(); }
-
-    void Start() {
-        ASSERT_TRUE(StartProgram({.package = root / "package", .storage = root / "storage"}));
-        engine::Frame::Join(engine::FrameStage::Render, [this] { story.Look(); });
-    }
-    /// The program ends and is started again.
-    void Restart() {
-        base::Statics::Reset();
-        told.clear();
-        world.Join();
-        Start();
-    }
-    static void Step() {
-        engine::Frame::Step(0.03f);
-        // Sockets and web requests take their own time.
-        std::this_thread::sleep_for(std::chrono::microseconds(300));
-    }
-    /// Whether a line with that part is told, now or later. Lines up to it are forgotten.
-    bool Tells(const std::string& part) {
-        const auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(20);
-        while (std::chrono::steady_clock::now() < patience) {
-            const auto found =
-                std::ranges::find_if(told, [&](const auto& line) { return line.find(part) != std::string::npos; });
-            if (found != told.end()) {
-                told.erase(told.begin(), found + 1);
-                return true;
-            }
-            Step();
-        }
-        ADD_FAILURE() << "nobody tells '" << part << "', but:\n" << testing::PrintToString(told);
-        return false;
-    }
-    static void RunScript(const std::string& text) {
-        base::Deref(AppFacade::Instance().LuaMgr()).GetLuaState()->RunText(text);
-    }
-
-    ManualClock clock;
-    TempFolder root;
-    std::vector<std::string> told;
-    sample::SampleWorld world{{.source = "sample/world"}, root / "package"};
-    Story story{[this](const std::string& line) { told.push_back(line); }};
-    base::LogRecorder log;
+    SampleWorldTest() : SampleTest(sample::Station::Guide) {}
 };
 
 TEST_F(SampleWorldTest, LeadsFromThePackageIntoTheWorld) {
-    for (const char* line : {"Reading the configuration", "Looking for an update", "Asking the update server",
-                             "Fetching the patch: ", "The scripts run", "News: The harbour", "asking the publisher",
-                             "sample goes to Harbour", "Connected", "Characters: none yet", "Characters: made",
-                             "Entering map 1", "is in the world", "Monster hare appears", "Monster hare walks to",
-                             "Ping: ", "Player Mira appears", " is gone"})
+    for (const char* line :
+         {"Reading the configuration", "Looking for an update", "Asking the update server",
+          "Fetching the patch: ", "The scripts run", "News: The harbour", "asking the publisher",
+          "sample goes to Harbour", "Connected", "Characters: none yet", "Characters: made", "Entering map 1",
+          "is in the world", "hare appears", "Ping: ", "Player Mira appears", "Mira walks to", "Mira is gone"})
         ASSERT_TRUE(Tells(line));
     EXPECT_EQ(world.Game()->PlayersInScene(), 1);
     EXPECT_EQ(log.Texts(base::LogType::Error), std::vector<std::string>());
@@ -91,7 +35,7 @@ TEST_F(SampleWorldTest, LeadsFromThePackageIntoTheWorld) {
 TEST_F(SampleWorldTest, ItsModelsPlayTheirStages) {
     ASSERT_TRUE(Tells("is in the world"));
     using namespace Engine::Scene;
-    const auto steps = [](int count) {
+    const auto steps = [this](int count) {
         while (count-- > 0) Step();
     };
     auto& scene = base::Deref(Engine::Characters::CsCharacterManager::Instance().GetScene());
@@ -177,6 +121,33 @@ TEST_F(SampleWorldTest, ADeletedCharacterMakesRoomForANewOne) {
     RunScript("LogOut()");
     ASSERT_TRUE(Tells("Characters: none yet"));
     ASSERT_TRUE(Tells("is in the world"));
+}
+
+TEST_F(SampleWorldTest, TheProfessionsStandToBeChosen) {
+    ASSERT_TRUE(Tells("is in the world"));
+    RunScript(R"(
+        local Account = LuaInterfaces.AccountInterface
+        On(Event.UI_EVENT_CHAR_LOGOUT, function() Say('Out') end)
+        On(Event.UI_EVENT_CHAR_SELECT_OPEN, function() StartCoroutine(function()
+            Account.ShowRoleChoose()
+            for role = 0, 2 do
+                WaitForSeconds(1.5)
+                Account.OnClickRole(role)
+                Account.ShowFashion(role, 1)
+                for weapon = 0, 1 do Account.ShowWeapon(role, weapon) end
+                WaitForSeconds(2)
+                Account.OnChangeRole()
+            end
+            Account.PlayStory(1001201, function() Say('All were shown') end)
+        end) end)
+        LuaInterfaces.StageInterface.CharLogout())");
+    ASSERT_TRUE(Tells("Out"));
+    for (int frame = 0; frame < 10; ++frame) Step();
+    log.Clear();
+    RunScript("LuaInterfaces.BaseInterface.ChangeMap(9, true)");
+    ASSERT_TRUE(Tells("All were shown"));
+    for (const auto type : {base::LogType::Warning, base::LogType::Error, base::LogType::Exception})
+        EXPECT_EQ(log.Texts(type), std::vector<std::string>());
 }
 
 TEST_F(SampleWorldTest, AFullServerLetsThePlayerQueue) {

@@ -1,24 +1,32 @@
--- The screens of the sample world. They show what a player would see as lines of text, and choose what a player would.
+-- The screens of the sample world. They act on what the player touches and types, and also say what has happened.
 
 Event = Com.Define.UI_EVENT_TYPE
+Stages = {Login = 2, Characters = 4, World = 5}
 
 function Say(text) print('[screen] ' .. text) end
 
 function __G__TRACKBACK__(error) print('[screen] A screen has failed: ' .. debug.traceback(error, 2)) end
 
---- Calls with the arguments of the event.
+local listeners = {} -- by event
+
+--- Calls with the arguments of the event. Any number of screens may listen to the same one.
 function On(event, call)
-    RegisterEvent(event, function()
-        local levels = __UI_EVENTS_ARG_TABLE
-        local arguments = levels[levels.arg_list_index]
-        call(unpack(arguments, 1, arguments.tab_num))
-    end)
+    if not listeners[event] then
+        listeners[event] = {}
+        RegisterEvent(event, function()
+            local levels = __UI_EVENTS_ARG_TABLE
+            local arguments = levels[levels.arg_list_index]
+            for _, listener in ipairs(listeners[event]) do listener(unpack(arguments, 1, arguments.tab_num)) end
+        end)
+    end
+    table.insert(listeners[event], call)
 end
 
 function Main()
-    require 'Screens/Login'
-    require 'Screens/Characters'
-    require 'Screens/World'
+    require 'Screens/Screen'
+    for _, name in ipairs {'Login', 'Characters', 'World', 'Bag', 'Chat', 'Settings', 'Hud', 'Guide', 'Dungeon'} do
+        require('Screens/' .. name)
+    end
     Say('The scripts run')
     Say('News: ' .. require 'News/Today')
 end

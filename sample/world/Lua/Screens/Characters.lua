@@ -1,24 +1,44 @@
-local Account, Base = LuaInterfaces.AccountInterface, LuaInterfaces.BaseInterface
+local Account, Base, UI = LuaInterfaces.AccountInterface, LuaInterfaces.BaseInterface, LuaInterfaces.UIInterface
 
---- Enters the world with the first character, or makes one.
-On(Event.UI_EVENT_UPDATE_PLAYER_LIST, function()
-    local count = Base.GetCharModelNum()
-    if count == 0 then
-        local name = Account.GetRandomName()
-        Say('Characters: none yet, so here comes ' .. name)
-        return Account.OnAccountCreate(1, name, 1, 1)
-    end
+local screen = Screen.New('CharactersPanel')
+local CharactersMap = 9
+local role = 1
+
+--- The GUID of the first character of the account, and a line that names them all.
+local function Characters()
     local names, first = {}, nil
-    for i = 0, count - 1 do
+    for i = 0, Base.GetCharModelNum() - 1 do
         local guid, name, level = unpack(Base.GetCharModelIndex(i, {}))
         first = first or guid
         names[#names + 1] = name .. ' (level ' .. level .. ')'
     end
-    Say('Characters: ' .. table.concat(names, ', '))
-    Account.OnAccountEnterGame(first)
-end)
+    return first, first and table.concat(names, ', ') or 'none yet'
+end
 
-On(Event.UI_EVENT_PLAYER_CREATE, function(isMade, guid)
-    Say('Characters: made, and chosen')
-    Account.OnAccountEnterGame(guid)
+function screen:OnOpen()
+    local name = self.ui:GetInputField('Name')
+    UI.SetInputText(name, Account.GetRandomName())
+    for each = 0, 2 do
+        self:OnTap('Role' .. each, function()
+            role = each
+            Account.OnClickRole(role)
+        end)
+    end
+    self:OnTap('Create', function() Account.OnAccountCreate(role, UI.GetInputText(name), 1, 1) end)
+    self:OnTap('Enter', function() Account.OnAccountEnterGame((Characters())) end)
+    Say('Characters: ' .. select(2, Characters()))
+end
+
+function screen:Refresh()
+    local first, names = Characters()
+    self:SetText('Names', names)
+    UI.SetActive(self.ui:GetButton('Enter'), first ~= nil)
+end
+
+screen:Follow(Event.UI_EVENT_UPDATE_PLAYER_LIST, Event.UI_EVENT_PLAYER_CREATE)
+
+On(Event.UI_EVENT_STAGE_ENTER, function(stage)
+    if stage == Stages.Characters then Base.ChangeMap(CharactersMap, true) end
 end)
+On(Event.UI_EVENT_CHAR_SELECT_OPEN, function() screen:Open() end)
+On(Event.UI_EVENT_PLAYER_CREATE, function(isMade) Say(isMade and 'Characters: made' or 'Characters: not made') end)

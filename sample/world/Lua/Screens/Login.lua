@@ -1,5 +1,6 @@
 local Account, System = LuaInterfaces.AccountInterface, LuaInterfaces.SystemInterface
-local Login, Characters = 2, 4 -- stages
+local Login, Characters = Stages.Login, Stages.Characters
+local LoginMap = 8
 
 local stage = 0
 local isStarting = false
@@ -7,10 +8,26 @@ local retry -- the thread that waits to try again
 
 local waiting -- stands for the login that the game server has yet to answer
 
+local screen = Screen.New('LoginPanel')
+
+--- While a login is under way, the line takes the place of the button.
+local function Tell(status, isUnderWay)
+    Say(status)
+    screen.status, screen.isUnderWay = status, isUnderWay
+    if screen:IsShown() then screen:Refresh() end
+end
+
+function screen:OnOpen() self:OnTap('Enter', AskPublisher) end
+
+function screen:Refresh()
+    self:SetText('Status', self.status or '')
+    LuaInterfaces.UIInterface.SetActive(self.ui:GetButton('Enter'), not self.isUnderWay)
+end
+
 local function TryAgain(problem)
     waiting = nil
     if retry then return end
-    Say('Login: ' .. problem .. '; trying again in 3 s')
+    Tell('Login: ' .. problem .. '; trying again in 3 s', true)
     retry = StartCoroutine(function()
         WaitForSeconds(3)
         retry = nil
@@ -29,7 +46,7 @@ local errors = {
 
 --- Asks the publisher who plays, and goes on as that account.
 function AskPublisher()
-    Say('Login: asking the publisher who plays')
+    Tell('Login: asking the publisher who plays', true)
     System.SdkInit()
     System.SdkLogin()
 end
@@ -44,7 +61,7 @@ function LogIn(user, password)
     LuaInterfaces.OtherInterface.GetServerListData(function(list)
         isAnswered = true
         local id, name, address, port = list:match('(%d+)|([^|]*)|([^|]*)|(%d+)')
-        if not id then return Say('Login: there is no game server') end
+        if not id then return Tell('Login: there is no game server') end
         Say('Login: ' .. user .. ' goes to ' .. name .. ' at ' .. address .. ':' .. port)
         Account.SelectServer(id, address, port)
         isStarting = true
@@ -63,8 +80,12 @@ end
 
 On(Event.UI_EVENT_STAGE_ENTER, function(entered)
     stage, waiting = entered, nil
-    if stage == Login then AskPublisher() end
+    if stage ~= Login then return end
+    screen.status, screen.isUnderWay = nil, retry ~= nil
+    LuaInterfaces.BaseInterface.ChangeMap(LoginMap, true)
 end)
+
+On(Event.UI_EVENT_LOGIN_OPEN, function() screen:Open() end)
 
 On(Event.UI_EVENT_SDK_LOGIN, function()
     local user = System.GetPelwinSdk():GetSdkUID()
@@ -73,12 +94,12 @@ end)
 
 On(Event.UI_EVNET_QUEUING_SHOW, function(place, seconds)
     if place > 0 then waiting = nil end
-    if place > 0 then Say('Login: place ' .. place .. ' in the queue, about ' .. seconds .. ' s') end
+    if place > 0 then Tell('Login: place ' .. place .. ' in the queue, about ' .. seconds .. ' s', true) end
 end)
 
 On(Event.UI_EVENT_ERROR_UPDATE, function(error)
     waiting = nil
-    Say(errors[error] or 'The server refuses: error ' .. error)
+    Tell(errors[error] or 'The server refuses: error ' .. error)
 end)
 
 On(Event.UI_EVENET_DISCONNECT, function()

@@ -1,16 +1,15 @@
 local Stage = LuaInterfaces.StageInterface
-local World = 5 -- stage
 
 local isInWorld = false
 local retry
 
-On(Event.UI_EVENT_STAGE_ENTER, function(entered) isInWorld = entered == World end)
+On(Event.UI_EVENT_STAGE_ENTER, function(entered) isInWorld = entered == Stages.World end)
 
 --- Back to the login, as a player does who wants to change the account.
 function LogOut()
     isInWorld = false
     Stage.Stop()
-    Stage.ChangeStage(2, false)
+    Stage.ChangeStage(Stages.Login, false)
 end
 
 --- The way back into the scene after a lost connection: 1 leads to the same character, 2 to the list of characters.

@@ -1,0 +1,80 @@
+#include "sample/player/Hands.h"
+
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/Widgets.h"
+#include "engine/core/RectTransform.h"
+#include "engine/device/Device.h"
+#include "engine/device/Input.h"
+#include "engine/render/Camera.h"
+
+namespace sample {
+
+using base::Vec2;
+using base::Vec3;
+using engine::Input;
+
+namespace {
+
+enum Thumb { Left, Right };
+
+Vec2 OnScreen(float x, float y) {
+    const auto& screen = engine::Screen::Get();
+    return {x * static_cast<float>(screen.width), y * static_cast<float>(screen.height)};
+}
+Vec2 StickPlace() { return OnScreen(0.18f, 0.3f); }
+
+} // namespace
+
+engine::Node* Hands::See(std::string_view widget) {
+    engine::Node* node = engine::Node::Find(widget);
+    return node && node->ActiveInHierarchy() ? node : nullptr;
+}
+
+bool Hands::Tap(std::string_view widget, float across) {
+    const engine::Node* node = See(widget);
+    const auto* rectangle = node ? node->Get<engine::RectTransform>() : nullptr;
+    if (!rectangle) return false;
+    const auto corners = rectangle->WorldCorners(); // clockwise from the lower left
+    Vec3 point = Lerp(Lerp(corners[0], corners[1], 0.5f), Lerp(corners[3], corners[2], 0.5f), across);
+    const engine::Camera* camera = nullptr;
+    for (; node; node = node->Parent())
+        if (const auto* canvas = node->Get<engine::Canvas>()) camera = canvas->worldCamera.Get();
+    if (camera) point = camera->WorldToScreen(point);
+    TapAt({point.x, point.y});
+    return true;
+}
+
+void Hands::TapAt(Vec2 point) { Begin({point, {}, 2}); }
+
+void Hands::Swipe(Vec2 direction) {
+    constexpr int Frames = 5;
+    Begin({OnScreen(0.5f, 0.5f), direction * (OnScreen(0, 0.3f).y / Frames), Frames + 1});
+}
+
+void Hands::Begin(Stroke stroke) {
+    if (stroke_) Input::Get().TouchUp(Right, stroke_->point);
+    stroke_ = stroke;
+    Input::Get().TouchDown(Right, stroke.point);
+}
+
+void Hands::Step() {
+    if (!stroke_) return;
+    if (--stroke_->framesLeft == 0) return Input::Get().TouchUp(Right, std::exchange(stroke_, std::nullopt)->point);
+    if (stroke_->step != Vec2()) Input::Get().TouchMove(Right, stroke_->point = stroke_->point + stroke_->step);
+}
+
+void Hands::Steer(Vec3 direction) {
+    if (!std::exchange(holdsStick_, true)) return Input::Get().TouchDown(Left, StickPlace());
+    const engine::Camera* camera = engine::Camera::Main();
+    const float yaw = camera ? camera->GetNode()->EulerAngles().y : 0;
+    const Vec3 seen = base::Quat::Euler({0, -yaw, 0}) * Vec3{direction.x, 0, direction.z}.Normalized();
+    Input::Get().TouchMove(Left, StickPlace() + Vec2{seen.x, seen.z} * OnScreen(0, 0.15f).y);
+}
+
+void Hands::ReleaseStick() {
+    if (std::exchange(holdsStick_, false)) Input::Get().TouchUp(Left, StickPlace());
+}
+
+void Hands::Type(std::string_view text) { engine::InputField::Type(text); }
+
+} // namespace sample

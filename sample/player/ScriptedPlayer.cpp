@@ -1,0 +1,184 @@
+#include "sample/player/ScriptedPlayer.h"
+
+#include "app/boot/GameManager.h"
+#include "engine/canvas/Widgets.h"
+#include "engine/core/Time.h"
+#include "logic/modules/items/ItemLogic.h"
+#include "logic/modules/quests/QuestLogic.h"
+#include "logic/modules/social/ChatLogic.h"
+#include "logic/objects/ClientPlayer.h"
+#include "logic/objects/LogicObjBox.h"
+#include "logic/session/LogicClient.h"
+#include "platform/SystemSetting.h"
+#include "presentation/characters/CharacterMainPlayer.h"
+#include "presentation/characters/MainPlayerCommand.h"
+#include "presentation/stages/WorldAccess.h"
+
+namespace sample {
+
+using namespace ClientLogic;
+using base::Vec3;
+
+namespace {
+
+constexpr std::uint16_t BoarQuest = 1, QuarryMap = 2;
+constexpr std::int32_t Boar = 2, Elder = 10;
+constexpr std::uint32_t Sword = 2001;
+constexpr const char* Greeting = "The boars are gone!";
+
+// What the player sees.
+
+ClientMainPlayer& Self() { return LogicClient::GetSingleton().GetMainPlayer(); }
+template<class Module>
+Module& Sight() {
+    return base::Deref(LogicClient::GetSingleton().GetLogicBox().GetLogic<Module>());
+}
+const Client::Character* Body() { return Client::MainCharacter().Get(); }
+
+bool IsPlaying() {
+    return Self().GetIsConnected() && Self().GetIsEnterSceneComplete() && Body() && Hands::See("HudPanel/Bag") &&
+           !Hands::See("LoadingPanel");
+}
+
+bool IsNear(std::int32_t kind) {
+    const Vec3 place = Body()->GetPosition(true);
+    return std::ranges::any_of(LogicClient::GetSingleton().GetObjBox().GetObjMap(), [&](const auto& entry) {
+        const auto* creature = dynamic_cast<const ClientLogicObj*>(&*entry.second);
+        return creature && creature->IsMonster() && creature->GetTemplateID() == kind && creature->GetCurHP() > 0 &&
+               creature->GetPos().DistIsNear({place.x, place.z}, 3.5f);
+    });
+}
+
+int QuestStatus() { return Sight<QuestLogic>().GetQuestStatus(BoarQuest); }
+const DItemBox& Box(std::uint8_t type) { return base::Deref(Sight<ItemLogic>().GetItemBox(type)); }
+
+} // namespace
+
+void ScriptedPlayer::Step() {
+    hands_.Step();
+    if (!GameManager::initialize || hands_.IsBusy() || engine::Time::Real() < nextAct_ || !ComeIn()) return;
+    if (!lines_.empty()) return TypeLine();
+    while (station_ < last_ && IsDone()) {
+        hands_.ReleaseStick();
+        station_ = static_cast<Station>(static_cast<int>(station_) + 1);
+        acts_ = 0;
+        setOut_ = Body()->GetPosition(true);
+    }
+    if (station_ < last_)
+        Act();
+    else
+        Open("");
+}
+
+bool ScriptedPlayer::Tap(std::string_view widget, float pause, float across) {
+    if (!hands_.Tap(widget, across)) return false;
+    nextAct_ = engine::Time::Real() + pause;
+    ++acts_;
+    return true;
+}
+
+/// Through whatever screens stand before the world. True when there are none.
+bool ScriptedPlayer::ComeIn() {
+    if (IsPlaying()) return true;
+    hands_.ReleaseStick();
+    if (Hands::See("LoadingPanel") || Tap("LoginPanel/Enter", 1) || !Hands::See("CharactersPanel")) return false;
+    if (station_ == Station::Login) station_ = std::min(Station::Character, last_), acts_ = 0;
+    if (Self().GetCharList().ValidNum > 0)
+        Tap("CharactersPanel/Enter", 2);
+    else
+        Tap(acts_ % 2 == 0 ? "CharactersPanel/Role1" : "CharactersPanel/Create", 2);
+    return false;
+}
+
+bool ScriptedPlayer::IsDone() const {
+    const DBQuest* quest = Sight<QuestLogic>().GetQuestBox().GetDoingQuest(BoarQuest);
+    const bool isSlain = QuestStatus() == QS_COMPLETE || QuestStatus() == QS_SUBMITTED;
+    switch (station_) {
+    case Station::Guide:
+        return acts_ >= 2 && !Hands::See("GuidePanel");
+    case Station::Joystick:
+        return Distance(Body()->GetPosition(true), setOut_) > 3;
+    case Station::TakeQuest:
+        return quest || isSlain;
+    case Station::FightBySkill:
+        return isSlain || (quest && quest->Flag[0] > 0);
+    case Station::FightByItself:
+        return isSlain && !Client::Command().IsOpenAutoCombat();
+    case Station::HandIn:
+        return QuestStatus() == QS_SUBMITTED;
+    case Station::PutOn:
+        return Box(ItemBoxType::Equip).GetItemCount(Sword) > 0;
+    case Station::Chat:
+        return std::ranges::any_of(Sight<ChatLogic>().GetChatList(),
+                                   [](auto& line) { return line->GetMsg() == Greeting; });
+    case Station::Setting:
+        return SystemSetting::Instance().MusicVolume() < 0.4f;
+    case Station::Door:
+        return Self().GetMapID() == QuarryMap;
+    default:
+        return true;
+    }
+}
+
+void ScriptedPlayer::Act() {
+    const bool needsPanel = station_ == Station::PutOn || station_ == Station::Chat || station_ == Station::Setting;
+    if (!needsPanel && !Open("")) return;
+    switch (station_) {
+    case Station::Guide: // looks around, then does what it says
+        if (acts_ > 0 && Hands::See("GuidePanel")) return void(Tap("HudPanel/Quest", 0.2f));
+        nextAct_ = engine::Time::Real() + 1.5f;
+        ++acts_;
+        return;
+    case Station::Joystick:
+        return hands_.Steer(Vec3::Right);
+    case Station::TakeQuest:
+    case Station::HandIn:
+        return GoToElder();
+    case Station::FightBySkill:
+        if (Body()->IsArrived())
+            Tap(!IsNear(Boar) ? "HudPanel/Quest" : acts_ % 4 == 1 ? "HudPanel/Skill3" : "HudPanel/Attack", 0.9f);
+        return;
+    case Station::FightByItself:
+        if (Client::Command().IsOpenAutoCombat() == (QuestStatus() == QS_COMPLETE)) Tap("HudPanel/Auto");
+        return;
+    case Station::PutOn:
+        for (int slot = 0; slot < Box(ItemBoxType::Bag).GetMaxNum(); ++slot)
+            if (Box(ItemBoxType::Bag).Get(slot)->ItemID == Sword && Open("Bag"))
+                Tap("BagPanel/Slot" + std::to_string(slot), 1);
+        return;
+    case Station::Chat:
+        return Say(Greeting);
+    case Station::Setting:
+        if (Open("Settings")) Tap("SettingsPanel/Music", 0.5f, 0.3f);
+        return;
+    case Station::Door:
+        if (Body()->IsArrived()) Tap("HudPanel/Door", 4);
+        return;
+    default:
+        return;
+    }
+}
+
+void ScriptedPlayer::GoToElder() {
+    if (Body()->IsArrived()) Tap(IsNear(Elder) ? "HudPanel/Talk" : "HudPanel/Quest", 1);
+}
+
+void ScriptedPlayer::TypeLine() {
+    hands_.ReleaseStick();
+    if (!Open("Chat")) return;
+    const auto* field = Hands::See("ChatPanel/Field");
+    if (!field || !field->Get<engine::InputField>()->IsFocused()) return void(Tap("ChatPanel/Field"));
+    Hands::Type(lines_.front() + "\n");
+    lines_.pop_front();
+    nextAct_ = engine::Time::Real() + 1;
+}
+
+bool ScriptedPlayer::Open(std::string_view panel) {
+    for (const std::string other : {"Bag", "Chat", "Settings"})
+        if (other != panel && Tap(other + "Panel/Close")) return false;
+    if (panel.empty() || Hands::See(std::string(panel) + "Panel")) return true;
+    Tap("HudPanel/" + std::string(panel));
+    return false;
+}
+
+} // namespace sample

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "base/Enums.h"
+#include "sample/player/Hands.h"
+
+#include <deque>
+#include <string>
+
+namespace sample {
+
+#define SAMPLE_STATIONS(X)                                                                                             \
+    X(Login, 0)                                                                                                        \
+    X(Character, 1)                                                                                                    \
+    X(Guide, 2) X(Joystick, 3) X(TakeQuest, 4) X(FightBySkill, 5) X(FightByItself, 6) X(HandIn, 7) X(PutOn, 8)         \
+        X(Chat, 9) X(Setting, 10) X(Door, 11) X(Quarry, 12)
+BASE_ENUM(Station, int, SAMPLE_STATIONS)
+
+/// Plays the sample as a person would: it looks at the game as it likes, but acts through its hands alone. At each
+/// station it tries until it sees the result, so it finds its way back after whatever goes wrong.
+class ScriptedPlayer {
+public:
+    /// It goes no farther than to that station.
+    explicit ScriptedPlayer(Station last = Station::Quarry) : last_(last) {}
+
+    /// Once per frame.
+    void Step();
+    Station At() const { return station_; }
+    /// Types the line into the chat, when it is next in the world.
+    void Say(std::string line) { lines_.push_back(std::move(line)); }
+
+private:
+    bool ComeIn();
+    bool IsDone() const;
+    void Act();
+    void GoToElder();
+    void TypeLine();
+    /// Closes the other panels and opens this one, a step at a time. True when it is open; "" is none.
+    bool Open(std::string_view panel);
+    bool Tap(std::string_view widget, float pause = 0.5f, float across = 0.5f);
+
+    Hands hands_;
+    Station station_ = Station::Login, last_;
+    float nextAct_ = 0;
+    int acts_ = 0; // at this station
+    base::Vec3 setOut_;
+    std::deque<std::string> lines_;
+};
+
+} // namespace sample

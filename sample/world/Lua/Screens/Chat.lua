@@ -1,0 +1,25 @@
+local Talk, Other, UI = LuaInterfaces.ChatInterface, LuaInterfaces.OtherInterface, LuaInterfaces.UIInterface
+local Nearby = 0 -- channel
+local MostLines = 8
+
+Chat = Screen.New('ChatPanel', UI_LAYER.TOP)
+local lines = {}
+
+function Chat:OnOpen()
+    UI.OnEndEdit(self.ui:GetInputField('Field'), function(field)
+        local text = UI.GetInputText(field)
+        UI.SetInputText(field, '')
+        if text:sub(1, 2) == '!!' then return Other.GMCommond(text) end
+        if text ~= '' then Talk.SendMsg(Nearby, text) end
+    end)
+end
+
+function Chat:Refresh() self:SetText('Lines', table.concat(lines, '\n')) end
+
+On(Event.UI_EVENT_CHAT_UPDATE, function(record)
+    local line = {}
+    Talk.GetChatInfo(record, line)
+    table.insert(lines, line.CharName .. ': ' .. line.Msg)
+    if #lines > MostLines then table.remove(lines, 1) end
+    Chat:Refresh()
+end)

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "app/boot/AppFacade.h"
+#include "client/Program.h"
+#include "client/Story.h"
+#include "engine/core/Frame.h"
+#include "logic/objects/ClientPlayer.h"
+#include "logic/session/LogicClient.h"
+#include "sample/SampleWorld.h"
+#include "script/binding/State.h"
+#include "script/host/LuaManager.h"
+#include "support/base/TempFolder.h"
+#include "support/logic/ManualClock.h"
+
+#include <chrono>
+#include <thread>
+
+/// The whole client in the sample world, from its package on. What it tells the player is the result.
+class SampleTest : public testing::Test {
+protected:
+    explicit SampleTest(sample::Station last) : world({.lastStation = last}, root / "package") { Start(); }
+    ~SampleTest() override { base::Statics::Reset(); }
+
+    void Start() {
+        ASSERT_TRUE(StartProgram({.package = root / "package", .storage = root / "storage"}));
+        engine::Frame::Join(engine::FrameStage::Render, [this] { story.Look(); });
+    }
+    /// The program ends and is started again.
+    void Restart() {
+        base::Statics::Reset();
+        told.clear();
+        world.Join();
+        Start();
+    }
+    void Step() const {
+        engine::Frame::Step(frameLength);
+        // Connections and web requests take their own time.
+        if (!ClientLogic::LogicClient::GetSingleton().GetMainPlayer().GetIsEnterSceneComplete())
+            std::this_thread::sleep_for(std::chrono::microseconds(300));
+    }
+    /// Whether a line with that part is told, now or later. Lines up to it are forgotten.
+    bool Tells(const std::string& part) {
+        const auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(25);
+        while (std::chrono::steady_clock::now() < patience) {
+            const auto found =
+                std::ranges::find_if(told, [&](const auto& line) { return line.find(part) != std::string::npos; });
+            if (found != told.end()) {
+                told.erase(told.begin(), found + 1);
+                return true;
+            }
+            Step();
+        }
+        ADD_FAILURE() << "nobody tells '" << part << "', but:\n" << testing::PrintToString(told);
+        return false;
+    }
+    static void RunScript(const std::string& text) {
+        base::Deref(AppFacade::Instance().LuaMgr()).GetLuaState()->RunText(text);
+    }
+
+    float frameLength = 1 / 30.f;
+    ManualClock clock;
+    TempFolder root;
+    std::vector<std::string> told;
+    sample::SampleWorld world;
+    Story story{[this](const std::string& line) { told.push_back(line); }};
+    base::LogRecorder log;
+};

@@ -1,0 +1,65 @@
+#include "base/Text.h"
+#include "client/SampleTest.h"
+
+namespace {
+
+using sample::Station;
+
+/// The player goes the whole road through the server's maps.
+class TownTest : public SampleTest {
+protected:
+    TownTest() : SampleTest(Station::Quarry) {}
+
+    /// Within five minutes of the game.
+    bool Reaches(Station station) {
+        for (int frame = 0; frame < 300 * 30 && world.Player().At() < station; ++frame) Step();
+        if (world.Player().At() >= station) return true;
+        ADD_FAILURE() << "stuck at station " << static_cast<int>(world.Player().At()) << ":\n"
+                      << base::Join(told, "\n") << "\n"
+                      << base::Join(log.Texts(base::LogType::Error), "\n")
+                      << base::Join(log.Texts(base::LogType::Exception), "\n");
+        return false;
+    }
+    void ExpectNoTrouble() {
+        EXPECT_EQ(log.Texts(base::LogType::Error), std::vector<std::string>());
+        EXPECT_EQ(log.Texts(base::LogType::Exception), std::vector<std::string>());
+        EXPECT_EQ(world.Game()->World().Refusals(), std::vector<std::string>());
+    }
+};
+
+TEST_F(TownTest, IsPlayedFromThePatchToTheDoor) {
+    ASSERT_TRUE(Reaches(Station::Quarry));
+    for (const char* line :
+         {"Characters: made", "Entering map 1", "In the bag: 3 x Bread", "The guide points at the button Quest",
+          "by the joystick", "by auto-route", "taken, 0 done", "(head plates: 1, hit numbers: 1", "boar falls",
+          "taken, 1 done", "fights by auto-combat", "boar falls", "ready to hand in", "handed in", "Iron sword",
+          "Worn: Iron sword", "The boars are gone!", "The music is set to 30 %", "Entering map 2"})
+        ASSERT_TRUE(Tells(line));
+    for (int frame = 0; frame < 3000 && !sample::Hands::See("HudPanel/Bag"); ++frame) Step();
+    EXPECT_EQ(world.Game()->PlayersInScene(), 1);
+    // The boot reports this setting as a warning.
+    EXPECT_EQ(log.Texts(base::LogType::Warning), std::vector<std::string>{"CHECK_REGION_ID = 0"});
+    ExpectNoTrouble();
+}
+
+class TownCutTest : public TownTest, public testing::WithParamInterface<int> {};
+
+TEST_P(TownCutTest, IsFinishedAfterTheConnectionWasCut) {
+    ASSERT_TRUE(Reaches(static_cast<Station>(GetParam())));
+    for (int frame = 0; frame < 8; ++frame) Step(); // in the middle of it
+    world.Game()->DropConnections();
+    ASSERT_TRUE(Tells("The connection to the game server has ended"));
+    ASSERT_TRUE(Reaches(Station::Quarry));
+    ExpectNoTrouble();
+}
+
+INSTANTIATE_TEST_SUITE_P(AtEachStation, TownCutTest,
+                         testing::Range(static_cast<int>(Station::Character), static_cast<int>(Station::Quarry)));
+
+TEST_F(TownTest, ALineOfTheTerminalGoesIntoTheChat) {
+    world.Player().Say("anybody there?");
+    ASSERT_TRUE(Tells(": anybody there?"));
+    ASSERT_TRUE(Reaches(Station::TakeQuest));
+}
+
+} // namespace
