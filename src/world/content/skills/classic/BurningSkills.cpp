@@ -13,9 +13,14 @@ namespace {
 /// An effect on a role and a sound that go on until they are put out.
 class Blaze {
 public:
-    void Light(int effectUniqueID, int soundID) {
+    void Light(Role& role, int effectUniqueID, int soundID) {
         effect_ = effectUniqueID;
-        if (soundID != 0) player_ = Man::Media()->CreateFadeSoundPlayer(SOUND_TYPE::FX, soundID, 1, true, true, true);
+        if (soundID == 0) return;
+        player_ = Man::Media()->CreateFadeSoundPlayer(SOUND_TYPE::FX, soundID, 1, true, true, true);
+        if (SoundPlayerPro* player = Man::Media()->GetFadeSoundPlayer(player_)) {
+            player->SetFollowParent(role.GetFeetTrans());
+            player->PlayByPlayID(soundID, 0);
+        }
     }
     void PutOut() {
         Man::Effect()->DestroyEffect(std::exchange(effect_, -1));
@@ -67,6 +72,7 @@ class SkillArsonfeast : public WithRow<SkillArsonfeastData, Skill> {
         _Expire = Time() + _data->ContinusTime;
         _NextHurtExpire = Time();
         blaze_.Light(
+            *_role,
             BindEffectTo(*_role, _data->effectID, _data->effectBindType, _data->effectOffset, _data->effectRotOffset),
             _data->soundID);
         AtEnd([this] {
@@ -153,7 +159,8 @@ class SkillFlame : public WithRow<SkillFlameData, Skill> {
         if (!currentTarget) return SetFinished();
         _Expire = Time() + _role->Animation().GetAnimationLength(_data->LiftUpClipName);
         GoOnPlaying(*_role, _data->LiftUpClipName);
-        blaze_.Light(_role->Body().BindEffect(_data->LiftUpEffectID, CHILD_EFFECT_POINT::TOP), _data->LiftUpSoundID);
+        blaze_.Light(*_role, _role->Body().BindEffect(_data->LiftUpEffectID, CHILD_EFFECT_POINT::TOP),
+                     _data->LiftUpSoundID);
         Turn().DeActive();
         AtEnd([this] {
             blaze_.PutOut();
@@ -171,7 +178,8 @@ class SkillFlame : public WithRow<SkillFlameData, Skill> {
         case Idling:
             return blaze_.PutOut();
         case Igniting:
-            blaze_.Light(BindEffectTo(*_role, _data->FlameEffectID, _data->FlameEffectBindType,
+            blaze_.Light(*_role,
+                         BindEffectTo(*_role, _data->FlameEffectID, _data->FlameEffectBindType,
                                       _data->FlameEffectOffset, _data->FlameEffectRotOffset),
                          _data->FlameSoundID);
             _Expire = Time() + _data->WaitFlameTime;

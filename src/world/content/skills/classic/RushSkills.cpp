@@ -8,17 +8,13 @@
 #include "world/body/RoleMotion.h"
 #include "world/content/Register.h"
 #include "world/content/skills/classic/SkillRush.h"
+#include "world/content/skills/classic/SkillSteps.h"
 #include "world/roles/RoleManager.h"
-#include "world/scene/PointFinderManager.h"
 #include "world/skills/SpellStage.h"
 
 using base::Vec3;
 
 namespace {
-
-void Play(Role& role, const std::string& clip, int effect = 0, int sound = 0) {
-    role.Animation().PlayAnimation(clip, {.crossLength = 0.1f, .effect = effect, .sound = sound});
-}
 
 /// One step toward the place that lies `stopDis` before the goal. True when it gets there.
 bool Approach(Role& role, Vec3 goal, float stopDis, float step) {
@@ -35,7 +31,7 @@ void SkillRush::Active() {
     Skill::Active();
     if (!currentTarget || !currentTarget->GetFeetTrans()) return SetFinished();
     targetPos = currentTarget->Position();
-    Play(*_role, _data->animationName);
+    PlayClip(*_role, _data->animationName);
     _role->LookAt(targetPos);
     effectid = _role->Body().BindEffect(_data->rushEffect, CHILD_EFFECT_POINT::TOP);
 }
@@ -145,7 +141,7 @@ class SkillRushToTargetAttack : public WithRow<SkillRushToTargetAttackData, Skil
         rush.stopDis = currentTarget ? currentTarget->GetTargetRadius() + reach : 0;
         if (currentTarget) rush.SetTargetTrans(currentTarget->GetFeetTrans());
         rush.Active();
-        Play(*_role, _data->rushAnimation, _data->rushEffectPlay, _data->rushSoundPlay);
+        PlayClip(*_role, _data->rushAnimation, _data->rushEffectPlay, _data->rushSoundPlay);
     }
     void StartAttack() {
         state = Attacking;
@@ -202,20 +198,21 @@ class SkillStrongCollision : public WithRow<SkillStrongCollisionData, Skill> {
         SpellStage warning = Cast(_data->aniName).AutoFire();
         warning->effectPlayID = _data->warningEffectId;
         warning.Start();
-        search_ =
-            Man::PointFinderMng()->StartFind(Position(), _targetPos, Bind(&SkillStrongCollision::OnFinishPath), false);
-        AtEnd([this] { DestroyPathFinder(search_); });
+        AtEnd([this] { search_.Cancel(); });
+        search_.Find(Position(), _targetPos, Bind(&SkillStrongCollision::OnFinishPath));
     }
-    void OnFinishPath(const std::vector<Vec3>& points, float, const base::Variant&) {
+    void OnFinishPath(const PathSearch::Points& points) {
         if (points.size() <= 1) return SetFinished();
         _targetPos = points.back();
     }
     void OnUpdate() override {
+        search_.Update();
+        if (Finished()) return;
         Spell().Update();
         timeCount += engine::Time::Delta();
         if (state == Warning && timeCount > _data->warningTime) {
             state = Charging;
-            Play(*_role, _data->aniStrong, _data->chargeEffectId);
+            PlayClip(*_role, _data->aniStrong, _data->chargeEffectId);
         }
         if (state == Charging)
             Charge();
@@ -233,7 +230,7 @@ class SkillStrongCollision : public WithRow<SkillStrongCollisionData, Skill> {
         const bool collides = base::Distance(_target->Position(), Position()) < StopDis;
         if (!isThere && !collides) return;
         state = Colliding;
-        Play(*_role, _data->aniAttack, _data->collisionEffectId);
+        PlayClip(*_role, _data->aniAttack, _data->collisionEffectId);
         if (collides) Later(HurtDelay, [this] { DoHurt(); });
     }
     void DoHurt() {
@@ -250,7 +247,7 @@ class SkillStrongCollision : public WithRow<SkillStrongCollisionData, Skill> {
     base::Ref<Role> _target;
     Vec3 _targetPos;
     float timeCount = 0;
-    base::Ref<Finder> search_;
+    PathSearch search_;
 };
 
 struct SkillNormalRollData : LocalLogicData {
