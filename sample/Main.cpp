@@ -18,6 +18,8 @@ the lines that you type, it types into the chat.
                     What the build shares with those servers has to stand in Build.txt in the --data folder
   --data FOLDER     takes the world from another folder of sources; "sample/world" when left out
   --storage FOLDER  the client's own files; "build/run/storage" when left out
+  --dungeon         starts in the crypt
+  --fast            lets the crypt's time run as fast as the machine can
   --log             shows the whole log
 )";
 
@@ -51,8 +53,11 @@ int Run(std::span<char* const> words) {
     program.storage = "build/run/storage";
     for (std::size_t i = 0; i < words.size(); ++i) {
         const std::string_view word = words[i];
-        if (word == "--log") {
-            program.isChatty = true;
+        if (bool* flag = word == "--log"       ? &program.isChatty
+                         : word == "--dungeon" ? &world.startsInCrypt
+                         : word == "--fast"    ? &program.isFast
+                                               : nullptr) {
+            *flag = true;
             continue;
         }
         const char* value = ++i < words.size() ? words[i] : nullptr;

@@ -72,6 +72,7 @@ SampleWorld::SampleWorld(const WorldOptions& options, const base::Path& package)
     base::Statics::Reset();
     if (updates_) {
         game_ = std::make_unique<GameServer>(secrets, options.source / "Maps");
+        if (options.startsInCrypt) game_->World().firstMap = Realm::Crypt;
         updates_->Start(files_, game_->Port());
         updatePort_ = updates_->Port();
     }

@@ -16,7 +16,8 @@ struct WorldOptions {
     /// with the servers, in "Build.txt".
     std::string updateServer;
     /// How far the player goes.
-    Station lastStation = Station::Quarry;
+    Station lastStation = Station::Home;
+    bool startsInCrypt = false;
 };
 
 /// All that the client needs around it: a package that is made anew, the two servers, the publisher's SDK and a player.

@@ -69,7 +69,7 @@ bool IsSteady(const char* name, int count, F&& act) {
     return std::abs(growth) <= 2;
 }
 
-int Soak(int minutes, int logins) {
+int Soak(int minutes, int logins, int visits) {
     using std::chrono::steady_clock;
     const auto start = steady_clock::now();
     const base::Path folder = "build/soak";
@@ -100,18 +100,28 @@ int Soak(int minutes, int logins) {
         Step();
         EnterWorld();
     });
+    const bool isCryptSteady = IsSteady("fights in the crypt", visits, [&] {
+        sample::Realm& realm = world.Game()->World();
+        const std::size_t results = realm.CryptResults().size();
+        realm.SendAllTo(sample::Realm::Crypt);
+        for (const auto station : {sample::Station::Crypt, sample::Station::Home})
+            for (int frame = 0; world.Player().At() != station; ++frame, Step())
+                if (frame == 300 * 30) throw base::InvalidOperation("the player is stuck");
+        if (realm.CryptResults().size() == results) throw base::InvalidOperation("the server has heard of no result");
+    });
     base::Statics::Reset();
     std::printf("%d events, %d errors, %.0f s\n", lines, errors,
                 std::chrono::duration<double>(steady_clock::now() - start).count());
-    return isHourSteady && isLoginSteady && errors == 0 ? 0 : 1;
+    return isHourSteady && isLoginSteady && isCryptSteady && errors == 0 ? 0 : 1;
 }
 
 } // namespace
 
-/// The number of minutes and that of logins may be given.
+/// The numbers of minutes, logins and fights may be given.
 int main(int count, char** words) {
     try {
-        return Soak(count > 1 ? std::atoi(words[1]) : 60, count > 2 ? std::atoi(words[2]) : 1000);
+        return Soak(count > 1 ? std::atoi(words[1]) : 60, count > 2 ? std::atoi(words[2]) : 1000,
+                    count > 3 ? std::atoi(words[3]) : 200);
     } catch (const std::exception& error) {
         for (const std::string& line : lastLines) std::fprintf(stderr, "  %s\n", line.c_str());
         std::fprintf(stderr, "%s\n", error.what());

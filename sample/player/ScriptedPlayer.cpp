@@ -21,7 +21,7 @@ using base::Vec3;
 
 namespace {
 
-constexpr std::uint16_t BoarQuest = 1, QuarryMap = 2;
+constexpr std::uint16_t BoarQuest = 1, QuarryMap = 2, CryptMap = 3;
 constexpr std::int32_t Boar = 2, Elder = 10;
 constexpr std::uint32_t Sword = 2001;
 constexpr const char* Greeting = "The boars are gone!";
@@ -56,7 +56,12 @@ const DItemBox& Box(std::uint8_t type) { return base::Deref(Sight<ItemLogic>().G
 
 void ScriptedPlayer::Step() {
     hands_.Step();
-    if (!GameManager::initialize || hands_.IsBusy() || engine::Time::Real() < nextAct_ || !ComeIn()) return;
+    if (!GameManager::initialize || hands_.IsBusy()) return;
+    if (Self().GetIsConnected() && Self().GetIsEnterSceneComplete() && Self().GetMapID() == CryptMap) {
+        station_ = Station::Crypt;
+        return fighter_.Step(hands_);
+    }
+    if (engine::Time::Real() < nextAct_ || !ComeIn()) return;
     if (!lines_.empty()) return TypeLine();
     while (station_ < last_ && IsDone()) {
         hands_.ReleaseStick();
@@ -115,6 +120,8 @@ bool ScriptedPlayer::IsDone() const {
         return SystemSetting::Instance().MusicVolume() < 0.4f;
     case Station::Door:
         return Self().GetMapID() == QuarryMap;
+    case Station::Quarry: // ends in the crypt
+        return false;
     default:
         return true;
     }
@@ -152,6 +159,7 @@ void ScriptedPlayer::Act() {
         if (Open("Settings")) Tap("SettingsPanel/Music", 0.5f, 0.3f);
         return;
     case Station::Door:
+    case Station::Quarry:
         if (Body()->IsArrived()) Tap("HudPanel/Door", 4);
         return;
     default:

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/Enums.h"
-#include "sample/player/Hands.h"
+#include "sample/player/Fighter.h"
 
 #include <deque>
 #include <string>
@@ -11,8 +11,9 @@ namespace sample {
 #define SAMPLE_STATIONS(X)                                                                                             \
     X(Login, 0)                                                                                                        \
     X(Character, 1)                                                                                                    \
-    X(Guide, 2) X(Joystick, 3) X(TakeQuest, 4) X(FightBySkill, 5) X(FightByItself, 6) X(HandIn, 7) X(PutOn, 8)         \
-        X(Chat, 9) X(Setting, 10) X(Door, 11) X(Quarry, 12)
+    X(Guide, 2)                                                                                                        \
+    X(Joystick, 3) X(TakeQuest, 4) X(FightBySkill, 5) X(FightByItself, 6) X(HandIn, 7) X(PutOn, 8) X(Chat, 9)          \
+        X(Setting, 10) X(Door, 11) X(Quarry, 12) X(Crypt, 13) X(Home, 14)
 BASE_ENUM(Station, int, SAMPLE_STATIONS)
 
 /// Plays the sample as a person would: it looks at the game as it likes, but acts through its hands alone. At each
@@ -20,11 +21,12 @@ BASE_ENUM(Station, int, SAMPLE_STATIONS)
 class ScriptedPlayer {
 public:
     /// It goes no farther than to that station.
-    explicit ScriptedPlayer(Station last = Station::Quarry) : last_(last) {}
+    explicit ScriptedPlayer(Station last = Station::Home) : last_(last) {}
 
     /// Once per frame.
     void Step();
     Station At() const { return station_; }
+    Fighter::Habits& Habits() { return fighter_.habits; }
     /// Types the line into the chat, when it is next in the world.
     void Say(std::string line) { lines_.push_back(std::move(line)); }
 
@@ -39,6 +41,7 @@ private:
     bool Tap(std::string_view widget, float pause = 0.5f, float across = 0.5f);
 
     Hands hands_;
+    Fighter fighter_;
     Station station_ = Station::Login, last_;
     float nextAct_ = 0;
     int acts_ = 0; // at this station

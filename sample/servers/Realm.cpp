@@ -225,9 +225,15 @@ void Realm::SendTo(Player& player, Map map, POS place) {
     Tell(player, scene);
 }
 
+void Realm::SendAllTo(Map map) {
+    for (const auto& [guid, player] : players_)
+        if (player->line && player->objId != 0) SendTo(*player, map, Arrival.at(map));
+}
+
 void Realm::EnterScene(Player& player) {
     player.objId = ++lastObjId_;
     player.hp = PlayerHP;
+    if (!player.hasBelongings) SendSkills(player); // the role that the client makes next draws its runes from them
     Tell(player, Show(player));
     Tell(player.map, Show(player), &player);
     if (!std::exchange(player.hasBelongings, true)) SendBelongings(player);
@@ -288,10 +294,10 @@ void Realm::HearFromCrypt(Player& player, const PDClientScript& event) {
     if (player.map != Crypt) return;
     switch (event.EventID) {
     case PDClientScript::DiedInLocalFight:
-        return cryptResults_.push_back(0);
+        return cryptResults_.push_back(Died);
     case PDClientScript::CopyMapResultClosed: {
         constexpr std::uint8_t OfCopyMap = 2, Opens = 0, Closes = 2;
-        cryptResults_.push_back(event.Arg0);
+        cryptResults_.push_back(Won);
         PDItemRewardNoticeResult reward;
         reward.NoticeType = OfCopyMap;
         reward.OtherInfo.Exp = 100;

@@ -44,6 +44,8 @@ public:
     void Leave(std::uint64_t guid);
     void Handle(std::uint64_t guid, const ClientLogic::Packet& packet);
     void Step();
+    /// Whoever is in a scene goes to the arrival of that map.
+    void SendAllTo(Map map);
 
     /// Where new characters begin.
     Map firstMap = Meadow;
@@ -53,8 +55,9 @@ public:
     int PlayersInScene() const;
     /// What clients have asked for that an honest one wouldn't, a line each.
     const std::vector<std::string>& Refusals() const { return refusals_; }
-    /// The stars of each visit to the crypt that has ended; 0 for a death.
-    const std::vector<int>& CryptResults() const { return cryptResults_; }
+    enum Result { Died, Won };
+    /// Of the fights in the crypt that have ended.
+    const std::vector<Result>& CryptResults() const { return cryptResults_; }
 
 private:
     struct Walk;
@@ -78,6 +81,7 @@ private:
     void Refuse(Player& player, const std::string& why);
 
     // RealmPlay.cpp: what players own and do.
+    void SendSkills(Player& player);
     void SendBelongings(Player& player);
     void UseSkill(Player& player, const ClientLogic::PDUseSkill& wish);
     void Hit(Player& player, Creature& target, std::uint32_t skill, int damage);
@@ -98,7 +102,7 @@ private:
     std::map<std::uint64_t, std::unique_ptr<Player>> players_; // those who are away too
     std::vector<Creature> creatures_;
     std::vector<std::string> refusals_;
-    std::vector<int> cryptResults_;
+    std::vector<Result> cryptResults_;
     std::minstd_rand chance_;
     std::uint32_t lastObjId_ = 100;
     std::uint16_t lastScene_ = 0;

@@ -22,6 +22,7 @@ struct Skill {
 };
 const std::map<std::uint32_t, Skill> Skills = {
     {101, {1, 20, 0}}, {103, {3, 45, 4000}}, {104, {4, 30, 5000}}, {105, {5, 30, 6000}}};
+constexpr std::uint32_t SearingRune = 113; // drawn in the crypt
 constexpr float Reach = 3;
 
 DItem NewItem(std::uint64_t guid, std::uint32_t id, std::uint16_t count) {
@@ -61,6 +62,24 @@ PDLogicObjBaseInfo Health(std::uint32_t objId, int hp) {
 
 } // namespace
 
+void Realm::SendSkills(Player& player) {
+    PDGetSkillsResult learned;
+    PDGetSkillSlotResult slots;
+    for (const auto& [id, skill] : Skills) {
+        SkillInfo known;
+        known.SkillID = id;
+        learned.Skills.SkillList.Add(known);
+        SkillSlotInfo& slot = slots.SkillSlot.SkillSlotList[skill.slot];
+        slot.SkillID = slot.RealSkillID = id;
+        slot.IsActive = 1;
+    }
+    SkillInfo rune;
+    rune.SkillID = SearingRune;
+    learned.Skills.SkillList.Add(rune);
+    Tell(player, learned);
+    Tell(player, slots);
+}
+
 void Realm::SendBelongings(Player& player) {
     PDPlayerDetail detail;
     detail.ObjID = player.objId;
@@ -85,19 +104,6 @@ void Realm::SendBelongings(Player& player) {
     }
     Tell(player, player.bag);
     Tell(player, player.worn);
-
-    PDGetSkillsResult learned;
-    PDGetSkillSlotResult slots;
-    for (const auto& [id, skill] : Skills) {
-        SkillInfo known;
-        known.SkillID = id;
-        learned.Skills.SkillList.Add(known);
-        SkillSlotInfo& slot = slots.SkillSlot.SkillSlotList[skill.slot];
-        slot.SkillID = slot.RealSkillID = id;
-        slot.IsActive = 1;
-    }
-    Tell(player, learned);
-    Tell(player, slots);
 
     PDQuestList quests;
     quests.Data.CopyFrom(player.quests);

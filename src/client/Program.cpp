@@ -7,6 +7,7 @@
 #include "base/Statics.h"
 #include "client/Register.h"
 #include "client/Story.h"
+#include "common/framework/Man.h"
 #include "engine/assets/Bundle.h"
 #include "engine/assets/Scenes.h"
 #include "engine/core/Frame.h"
@@ -14,9 +15,11 @@
 #include "engine/device/Application.h"
 #include "logic/support/WholeLog.h"
 #include "resources/storage/GameConst.h"
+#include "world/scene/ScenesManager.h"
 
 #include <csignal>
 #include <cstdio>
+#include <thread>
 
 namespace {
 
@@ -48,6 +51,21 @@ private:
     bool hasGivenUp_ = false;
     float lastHope_ = 0;
 };
+
+/// Wherever a server has a say, time has to keep to the clock.
+void RunFast() {
+    constexpr std::chrono::duration<float> FrameLength(1 / 30.0f);
+    while (!engine::Frame::IsQuitting()) {
+        const ScenesManager* scenes = GameManager::initialize ? Man::Scene() : nullptr;
+        if (scenes && !scenes->IsLoading() && !scenes->mapInfo.IsServerMap && scenes->mapInfo.IsBattle()) {
+            engine::Frame::Step(FrameLength.count());
+            continue;
+        }
+        engine::Frame::Step();
+        std::this_thread::sleep_for(FrameLength);
+    }
+    engine::Frame::Shutdown();
+}
 
 bool OpenPackage(const base::Path& package) {
     engine::Bundle* builtIn = engine::Bundle::OpenFile(package / "BuiltIn.vexa3d");
@@ -117,7 +135,7 @@ int RunProgram(const ProgramOptions& options) {
     engine::Frame::Join(engine::FrameStage::Render, [&story] { story.Look(); });
     BootWatch boot;
     engine::Frame::Join(engine::FrameStage::Render, [&boot] { boot.Look(); });
-    engine::Frame::Run();
+    options.isFast ? RunFast() : engine::Frame::Run();
     base::Statics::Reset();
     return boot.ExitCode();
 }

@@ -13,6 +13,7 @@ struct ProgramOptions {
     base::Path storage;    // private to the client, and kept between runs
     int frames = 0;        // to run; 0 for any number
     bool isChatty = false; // shows the whole log, not only what went wrong
+    bool isFast = false;   // on maps that the client runs itself, frames don't wait for the clock
 };
 
 /// Nothing, after a line about what is wrong or the list of the options, when there is nothing to run.

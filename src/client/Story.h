@@ -44,6 +44,7 @@ private:
     void LookAtWay();
     void LookAtHealth(const ClientLogic::ClientObj& object);
     void LookAtBelongings();
+    void LookAtFight(); // StoryFight.cpp
     /// Tells the line unless it is empty, or the last one on that topic.
     void Note(const std::string& topic, const std::string& line);
 

@@ -63,6 +63,7 @@ void Story::LookAtPlay() {
     const engine::Node* shown = Man::Wizard() ? Man::Wizard()->Highlighted() : nullptr;
     Note("guide", shown ? "The guide points at the button " + shown->Name() : "");
     LookAtWay();
+    if (!Client::IsServerMap()) LookAtFight();
     LookAtBelongings();
 
     const auto& chat = Client::LogicModule<ChatLogic>().GetChatList();

@@ -18,7 +18,10 @@
 /// The whole client in the sample world, from its package on. What it tells the player is the result.
 class SampleTest : public testing::Test {
 protected:
-    explicit SampleTest(sample::Station last) : world({.lastStation = last}, root / "package") { Start(); }
+    explicit SampleTest(sample::Station last, bool startsInCrypt = false)
+        : world({.lastStation = last, .startsInCrypt = startsInCrypt}, root / "package") {
+        Start();
+    }
     ~SampleTest() override { base::Statics::Reset(); }
 
     void Start() {

@@ -1,5 +1,6 @@
 #include "support/game/Trials.h"
 
+#include "common/framework/Man.h"
 #include "engine/core/Time.h"
 #include "world/ai/RoleBahaviourController.h"
 #include "world/battle/Battle.h"
@@ -95,7 +96,7 @@ TEST_P(Trials, DoesWhatItsRowSaysAndLeavesNothingBehind) {
     });
     Disturb(trial, "the map left", length / 2, [](Fight& fight) {
         fight.LeaveMap();
-        fight.EnterMap();
+        Man::Roles()->DestroyCurrentyMainPlayer();
     });
 }
 

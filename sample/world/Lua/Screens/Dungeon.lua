@@ -16,7 +16,10 @@ On(Event.UI_EVENT_STORY_START, function()
     story:Open()
 end)
 On(Event.UI_EVENT_STORY_DIALOG_JUMP, function(maySkip) story.maySkip = maySkip == 1 end)
-On(Event.UI_EVENT_STORY_DIALOG_OPEN, function(line) story.line = line end)
+On(Event.UI_EVENT_STORY_DIALOG_OPEN, function(line)
+    story.line = line
+    Say('"' .. line .. '"')
+end)
 On(Event.UI_EVENT_STORY_END, function() story:Close() end)
 story:Follow(Event.UI_EVENT_STORY_DIALOG_JUMP, Event.UI_EVENT_STORY_DIALOG_OPEN)
 
@@ -63,6 +66,7 @@ function result:Refresh() self:SetText('Outcome', self.isWon and 'Victory' or 'D
 
 local function ShowResult(isWon)
     result.isWon = isWon
+    Say(isWon and 'Victory' or 'Defeat')
     result:Open()
 end
 

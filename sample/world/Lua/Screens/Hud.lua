@@ -48,7 +48,7 @@ local function UseRune()
     local offer = {}
     Runes.GetRuneSlotInfo(0, offer)
     local position, skill = offer[2], offer[4]
-    if skill then Skill.SelectRuneSkill(position, 0, skill) end
+    if skill then Runes.SelectRuneSkill(position, 0, skill) end
 end
 
 local function SwitchAutoCombat()
