@@ -3,8 +3,10 @@
 #include "base/Log.h"
 #include "common/framework/EventManager.h"
 #include "engine/core/Node.h"
-#include "render/effects/CamPostEffects.h"
 #include "render/camera/GameCamera.h"
+#include "render/effects/CamPostEffects.h"
+#include "render/paths/GoPathConfig.h"
+#include "render/paths/TweenProperties.h"
 
 using base::Quat;
 using base::Vec3;
@@ -16,10 +18,23 @@ namespace Engine::Camera {
 
 namespace {
 
-float DistanceToSegment(Vec3 point, Vec3 from, Vec3 to) {
-    const Vec3 way = to - from;
-    const float squared = way.SquaredLength();
-    return Distance(point, Lerp(from, to, squared > 0 ? Dot(point - from, way) / squared : 0));
+/// When the chain of a configured path passes each of that path's nodes. It may have got more nodes in front.
+std::vector<float> NodeTimes(int id, const engine::TweenChain& chain) {
+    std::vector<float> times;
+    const auto properties = chain.AllProperties();
+    auto property = properties.begin();
+    float start = 0;
+    for (const auto& item : GoPathConfig::Instance()[id]->paths) {
+        const auto* stretch = dynamic_cast<const GoTweenConfigItem*>(item.get());
+        if (stretch && !stretch->Positions.empty()) {
+            AbstractGoSplineSolver& way = dynamic_cast<TransformPathTweenProperty&>(**property++).Path().Solver();
+            way.buildPath();
+            for (int node = way.Count() - static_cast<int>(stretch->Positions.size()); node < way.Count(); ++node)
+                times.push_back(start + item->duration * way.getPointConstantPercent(node));
+        }
+        if (item) start += item->duration;
+    }
+    return times;
 }
 
 } // namespace
@@ -80,9 +95,9 @@ TweenChainPtr CameraFlights::StartMoveAnimatorSmooth(int id, CallBack onFirst, C
     if (!chain) return nullptr;
     if (insertCameraTrans) GoPath::InsertFirst(*chain, Father().Position(), Father().Rotation());
     tweenMessage = GoPath::GetTweenMessage(id);
-    reached_ = sent_ = 0;
-    // The way begins at the first node, however far the first frame takes the camera.
-    lastPosition_ = insertCameraTrans || tweenMessage.empty() ? Father().Position() : tweenMessage.front().node;
+    nodeTimes_ = NodeTimes(id, *chain);
+    sent_ = 0;
+    smooth_ = chain.get();
     chain->onUpdate = GoPath::Handler::ThisLife(this, &CameraFlights::OnUpdateHandler);
     return Start(chain);
 }
@@ -100,15 +115,14 @@ TweenChainPtr CameraFlights::StartMoveAnimatorRelativeSmoothCustom(float duratio
 }
 
 void CameraFlights::OnUpdateHandler(AbstractTween& tween) {
-    // A fast flight steps over its nodes, so the whole way since the last frame counts.
-    constexpr float Reach = 0.35f;
-    const Vec3 to = Father().Position(), from = std::exchange(lastPosition_, to);
-    while (reached_ < tweenMessage.size() && DistanceToSegment(tweenMessage[reached_].node, from, to) < Reach)
-        ++reached_;
+    if (&tween != smooth_ || sent_ == tweenMessage.size()) return;
 
-    // One node in each frame, but the last frame leaves none behind.
-    if (sent_ < reached_) SendNextMessages();
-    while (sent_ < reached_ && tween.Elapsed() >= tween.Duration()) SendNextMessages();
+    // One node in each frame: when the camera is near it, or has stepped over it in a long frame.
+    constexpr float Reach = 0.35f;
+    if (Distance(tweenMessage[sent_].node, Father().Position()) < Reach || nodeTimes_[sent_] <= tween.Elapsed())
+        SendNextMessages();
+    // The last frame leaves none behind.
+    while (sent_ < tweenMessage.size() && tween.Elapsed() >= tween.Duration()) SendNextMessages();
 }
 
 void CameraFlights::SendNextMessages() {

@@ -48,9 +48,10 @@ private:
 
     std::weak_ptr<engine::TweenChain> running_;
     // Of the newest smooth path.
+    const engine::AbstractTween* smooth_ = nullptr; // only compared
     std::vector<TweenMessage> tweenMessage;
-    std::size_t reached_ = 0, sent_ = 0;
-    base::Vec3 lastPosition_;
+    std::vector<float> nodeTimes_; // for each of them
+    std::size_t sent_ = 0;
 };
 
 /// Flies beside whatever state the camera is in. At the end the camera is back in its rig, unless it has no mode.

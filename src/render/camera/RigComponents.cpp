@@ -146,9 +146,14 @@ bool CamCheckCollider::PullIn(float delta) {
 
     const Vec3 origin = m_Controller->GetRigPosition() + Vec3::Up * LookHeight;
     const Vec3 way = m_Controller->CameraEffectTrans()->Position() - origin;
-    const engine::RayHit hit = engine::Physics::SphereCast(origin, Radius, way, way.Length(), Scenery);
-    // What the sphere touches from its start has no point to stand in front of.
-    if (!hit || hit.distance <= 0) return false;
+    engine::RayHit hit = engine::Physics::SphereCast(origin, Radius, way, way.Length(), Scenery);
+    if (hit && hit.distance <= 0) {
+        // What the sphere touches from its start has no point to stand in front of; a wall behind that has.
+        const auto all = engine::Physics::SphereCastAll(origin, Radius, way, way.Length(), Scenery);
+        const auto next = std::ranges::find_if(all, [](const engine::RayHit& other) { return other.distance > 0; });
+        hit = next == all.end() ? engine::RayHit() : *next;
+    }
+    if (!hit) return false;
     engine::Node& waggle = *m_Controller->CameraWaggle();
     waggle.SetPosition(SmoothDamp(waggle.Position(), hit.point + hit.normal * Clearance, m_currentVelocity, SmoothTime,
                                   AnySpeed, delta));

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Component.h"
+#include "engine/render/GizmoDrawer.h"
 #include "render/paths/GoPathConfig.h"
 
 /// One stretch of a path while it is authored.
@@ -65,7 +66,7 @@ struct GoDummyPathTweenData final : GoDummyPathBaseData {
 };
 
 /// A path as designers place it in a scene, on its way to and from the table.
-class GoDummyPath : public engine::Component {
+class GoDummyPath : public engine::Component, public engine::GizmoDrawer {
 public:
     int ID = 0;
     bool showDetail = false; // the drawing shows where the path looks
@@ -80,7 +81,7 @@ public:
 
     void FromConfig(const GoPathConfigItem& row);
     std::shared_ptr<GoPathConfigItem> ToConfig() const;
-    void OnDrawGizmos();
+    void OnDrawGizmos() override;
 
     template<class V>
     void Fields(V& v) {
