@@ -25,6 +25,9 @@ base::Ref<CharacterMainPlayer> TakeMainPlayer(StageWorld& world, int model_id) {
         CharacterManager::Instance().ReturnMainPlayer(logic.GetObjID());
         player->SetPosition(world.GetClientPosition(logic.GetPos()), true, false);
         LogicGraphicInterface::UpdateCharModelInfo(&logic, player.Get(), LogicGraphicInterface::UPDATE_AVATOR_INFO);
+        // Its plate has gone with the panels of the old line, or knows it by the id that it had there.
+        if (auto* avatar = player ? player->BoundAvatar() : nullptr)
+            avatar->HeadPanel() ? avatar->SetHeadUI(avatar->HeadPanel(), logic.GetObjID()) : avatar->LoadHeadUI();
     } else {
         world.CreatePlayer(logic.GetObjID(), model_id, CCHAR_MAIN_PLAYER, logic);
     }

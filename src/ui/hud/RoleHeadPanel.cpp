@@ -101,6 +101,13 @@ void RoleHeadPanel::Recycle() {
     m_TitleShow = m_TitleShowDynamic = true;
 }
 
+/// A plate for which the pool has no room is never recycled, and its pictures may still be on their way.
+void RoleHeadPanel::Release() {
+    m_Title.Close();
+    m_Fatigue.Close();
+    BaseUI::Release();
+}
+
 void RoleHeadPanel::SetData(std::uint32_t ownerID) {
     const base::Ref<RoleHeadPanel> self = this;
     unique_id = ownerID;

@@ -69,6 +69,7 @@ public:
     void SetRender(bool isShow) override;
     void Spwan() override;
     void Recycle() override;
+    void Release() override;
     void OnGetPanel(int type, BaseUI* ui, const base::Variant& par) override;
 
     std::uint32_t unique_id = 0;

@@ -3,6 +3,8 @@
 #include "engine/device/Input.h"
 #include "engine/render/Renderer.h"
 #include "logic/protocol/player/ObjectMessages.h"
+#include "logic/protocol/player/PlayerMessages.h"
+#include "logic/protocol/player/SceneObjectMessages.h"
 #include "media/effects/EffectBase.h"
 #include "media/effects/EffectConfig.h"
 #include "media/effects/EffectManager.h"
@@ -20,6 +22,7 @@
 #include "ui/hud/RoleHeadPanel.h"
 #include "ui/panels/PanelManager.h"
 #include "ui/panels/UICharacters.h"
+#include "ui/panels/UIGameObjectPool.h"
 
 using namespace engine;
 using namespace ClientLogic;
@@ -159,6 +162,46 @@ TEST_F(HudTest, PlatesSayWhoItIsAndBeginAnewOverTheNextHead) {
     EXPECT_EQ(wolf.GetText("/P/" + NameRow + "RoleName")->GetText(), Client::LogicObjects().GetClientObj(9)->GetName());
     EXPECT_EQ(wolf.GetText("/P/" + Titles + "LowTitle")->GetText(), " ") << "the blank cell of its own row";
     EXPECT_FALSE(wolf.GetTransform("/P/HpBack")->ActiveSelf());
+}
+
+TEST_F(HudTest, APlateThatIsDestroyedLeavesNoPictureBehind) {
+    RoleHeadPanel& plate = PlateOf(PlayerID);
+    plate.SetActiveByTitleID(2);
+    UIGameObjectPool::DestroyUI(plate); // as a full pool does
+    Step(8);
+    EXPECT_FALSE(panels->IsCreated(700, 1));
+}
+
+TEST_F(HudTest, ThePlayersPlateFollowsItToAnotherLine) {
+    PDEnterSceneNotify line;
+    line.SceneID = 0x4000A;
+    line.SceneKey.MapID = 10;
+    line.SceneKey.LineID = 2;
+    Tell(line);
+    Step(20);
+    PDNewPlayer player = PlayerAt(300, {9, 0, 9});
+    player.CharGUID = 1;
+    Tell(player);
+    Tell(PDEnterSceneComplete());
+    Step(20);
+    EXPECT_EQ(PlateOf(300).unique_id, 300u);
+    EXPECT_NEAR(PlateOf(300).GetNode()->Position().x, 9, 0.1f);
+}
+
+TEST_F(HudTest, ALateNameIsWrittenOnlyForTheOwnerThatAMonsterHasNow) {
+    PDNewMonster wolf = MonsterAt(7, {4, 0, 4});
+    Tell(wolf);
+    Step(40);
+    PDMonsterModelInfo claim;
+    claim.ObjID = 7;
+    for (claim.OwnerGUID = 51; claim.OwnerGUID <= 52; ++claim.OwnerGUID) Tell(claim);
+    for (const auto& [guid, name] : {std::pair{52u, "Bob"}, {51u, "Ann"}}) {
+        PDGetCharInfoResult owner;
+        owner.CharGUID = guid;
+        owner.CharName.SetString(name);
+        Tell(owner);
+        EXPECT_EQ(PlateOf(7).GetText("/P/" + NameRow + "RoleName")->GetText(), "\nBob的怪物");
+    }
 }
 
 TEST_F(HudTest, ANumberFadesInTheLastPartOfItsLife) {
