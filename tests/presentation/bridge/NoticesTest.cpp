@@ -10,6 +10,7 @@
 #include "logic/protocol/items/ShopMessages.h"
 #include "logic/protocol/player/CommandMessages.h"
 #include "logic/protocol/player/MoveMessages.h"
+#include "logic/protocol/player/ObjectMessages.h"
 #include "logic/protocol/player/PlayerMessages.h"
 #include "logic/protocol/player/SceneEventMessages.h"
 #include "logic/protocol/player/SceneObjectMessages.h"
@@ -24,6 +25,7 @@
 #include "logic/records/social/GuildRecords.h"
 #include "presentation/bridge/LogicGraphicInterface.h"
 #include "presentation/combat/CharacterCombatLogic.h"
+#include "support/game/TestScene.h"
 #include "support/game/TestWorld.h"
 
 using namespace ClientLogic;
@@ -34,6 +36,11 @@ namespace {
 class NoticesTest : public testing::Test, protected TestWorld {
 protected:
     NoticesTest() {
+        Add("SpecialObj", R"(
+            INT STRING INT     BYTE SET
+            ID  Name   ModelID Type ClientOption
+            41  Herb   8       0    ShowUI=1;Radius=200
+            42  Trap   8       2    -)");
         Enter();
         Events();
     }
@@ -400,4 +407,143 @@ TEST_F(NoticesTest, TellWhatHasChangedOfAnObject) {
     killer.CharName.SetString("Bob");
     EXPECT_EQ(Tell(killer), "114(0,Bob,7,5,6,0,0,77,0)");
     TELLS(OnPlayerDieResult(), "115()");
+}
+
+TEST_F(NoticesTest, CompareARecordWithWhatItWas) {
+    PendRedPacketInfo pending;
+    std::tie(pending.CharGUID, pending.Price, pending.Num) = std::tuple(7, 50, 2);
+    TELLS(OnGuildPendRedPacketUpdate(1, pending, PendRedPacketInfo()), "344(1,7,50)");
+    TELLS(OnGuildPendRedPacketUpdate(1, pending, pending), "344(1,0,0)");
+    RedPacketInfo given;
+    std::tie(given.CharGUID, given.Price, given.Num) = std::tuple(7, 50, 2);
+    RedPacketInfo shared = given;
+    for (const auto& [guid, price] : {std::pair{8, 20}, {9, 30}}) {
+        RedPacketMemberInfo taker;
+        std::tie(taker.CharGUID, taker.Price) = std::tie(guid, price);
+        shared.MemberList.Add(taker);
+    }
+    TELLS(OnGuildRedPacketUpdate(1, given, RedPacketInfo()), "345(1,false,7,50)");
+    TELLS(OnGuildRedPacketUpdate(1, shared, given), "345(1,true,9,30)");
+    TELLS(OnGuildRedPacketUpdate(1, shared, shared), "345(1,true,0,0)");
+    TELLS(OnGuildRedPacketUpdate(1, RedPacketInfo(), shared), "345(1,false,0,0)");
+
+    WisperPiece piece;
+    piece.PieceID = 4;
+    PDWisperPieceUpdate found;
+    found.PieceInfo = piece;
+    found.PieceInfo.FlagList[2] = 9;
+    TELLS(OnWisperPieceUpdate(found, piece), "290(4,3)");
+    TELLS(OnWisperPieceUpdate(found, WisperPiece()), "290(4,1)");
+    DailyQuest rewarded;
+    std::tie(rewarded.QuestID, rewarded.State) = std::tuple(6, 2);
+    TELLS(OnDailyQuestUpdate(1, rewarded, DailyQuest()), "293(6)");
+    TELLS(OnDailyQuestUpdate(1, rewarded, rewarded), "292()");
+
+    PDDieRewardSpread runes;
+    for (std::uint32_t rune = 1; rune <= 4; ++rune) {
+        TELLS(OnDieRewardSpread(runes), "");
+        runes.OldList.Add(rune);
+        runes.NewList.Add(rune + 4);
+    }
+    TELLS(OnDieRewardSpread(runes), "171(1,2,3,4,5,6,7,8)");
+    PDItemRewardNoticeResult reward;
+    ItemRewardNotice item;
+    std::tie(item.ItemID, item.ItemNum, item.DataType) = std::tuple(44, 1, 0);
+    reward.ItemList.Add(item);
+    reward.NoticeType = 5;
+    TELLS(OnRewardItemMessage(reward), "79(5,1,44)");
+    reward.NoticeType = 3;
+    TELLS(OnRewardItemMessage(reward), "79(3,0,0)");
+    TELLS(OnItemBoxUpdate(200, true), "78(200,true,0)");
+
+    Client::LogicPlayer().GetPlayerDetail().Detail.BaseProp[PropertyType::FIGHTING] = 300;
+    TELLS(OnUpdatePropertyNotice(2, PropertyType::FIGHTING, 350, 0), "66(300,350)");
+    TELLS(OnUpdatePropertyNotice(2, PropertyType::FIGHTING, 300, 0), "");
+    PDSelectCampResult camp;
+    camp.Camp = 2;
+    TELLS(OnSelectCampResult(camp), "105(2)");
+    PDTeamUpdateRealTimeInfo mate;
+    mate.CharGUID = 5000000001;
+    TELLS(OnUpdateTeamRealInfo(mate), "95(5000000001)");
+    TELLS(OnSkillSlotCDChange(13), "118(255,1,1)");
+    TELLS(OnSkillSlotCDChange(12), "");
+}
+
+TEST_F(NoticesTest, TellWhatOthersDo) {
+    PDNewPlayer other = PlayerAt(101, {4, 0, 4});
+    EXPECT_EQ(Tell(other), "22(101)");
+    Tell(MonsterAt(201, {5, 0, 5}));
+    Step(4);
+    other.ModelInfo.HorseList.HorseList[0].HorseID = 3;
+    EXPECT_EQ(Tell(other.ModelInfo), "249()");
+    PDMonsterModelInfo claim;
+    std::tie(claim.ObjID, claim.OwnerGUID) = std::tuple(201, 101);
+    EXPECT_EQ(Tell(claim), "423(201)");
+
+    PDUseSkillResult cast;
+    std::tie(cast.CasterID, cast.SkillID, cast.TargetID) = std::tuple(101, 1001, 201);
+    TELLS(OnUseSkillResult(cast), "");
+    cast.CasterID = PlayerID;
+    TELLS(OnUseSkillResult(cast), "128(1001,201)");
+    EXPECT_EQ(Client::FindChar(201)->CombatLogic().GetBeAttacker(), PlayerID);
+
+    PDHurtBack blow;
+    std::tie(blow.SrcID, blow.TargetID, blow.GotoType) = std::tuple(PlayerID, 201, 9);
+    blow.Pos = {8, 5};
+    bridge->OnHurtBack(blow);
+    EXPECT_EQ(Client::FindChar(201)->GetActionType(), Client::ACTION_HURT);
+    PDBeControl grip;
+    std::tie(grip.TargetID, grip.Status, grip.ControlIndex) = std::tuple(201, PDBeControl::Begins, 0);
+    bridge->OnBeControl(grip);
+    EXPECT_EQ(Client::FindChar(201)->GetActionType(), Client::ACTION_BE_CONTROL);
+    EXPECT_TRUE(IsNear(Client::FindChar(201)->GetPosition(true), {8, 0, 5})) << "where the blow has thrown it";
+    Step(10);
+    EXPECT_EQ(Client::FindChar(201)->GetActionType(), Client::ACTION_IDLE) << "nobody holds it";
+
+    PDGotoPos leap;
+    leap.ObjID = 101;
+    leap.Pos = {9, 9};
+    TELLS(OnObjGotoPos(leap), "273()");
+    leap.ObjID = PlayerID;
+    TELLS(OnObjGotoPos(leap), "273() 411()");
+    bridge->OnPlayerKill(101);
+    PDGetCharInfoResult victim;
+    victim.CharGUID = 101;
+    victim.CharName.SetString("Player101");
+    const std::string atOnce = Events();
+    EXPECT_EQ(atOnce + Tell(victim), "116(101,Player101)");
+}
+
+TEST_F(NoticesTest, TellOfThingsThatComeAndGo) {
+    PDNewSpecialObj thing;
+    std::tie(thing.ObjID, thing.TemplatelID, thing.ModelID) = std::tuple(301, 41, TestModels::Wolf);
+    thing.Pos = {3, 3};
+    Tell(thing);
+    EXPECT_TRUE(base::Deref(Client::FindChar(301)).IsCollectObj());
+    EXPECT_TRUE(Step(14).starts_with("112(301,41)")) << "the player stands within its reach";
+    Hero().SetCollectObjID(301);
+    PDDeleteObj gone;
+    gone.ObjID = 301;
+    EXPECT_EQ(Tell(gone), "113(301,41) 257(301)");
+
+    std::tie(thing.ObjID, thing.TemplatelID, thing.TopMasterID) = std::tuple(302, 42, 999);
+    Tell(thing);
+    EXPECT_FALSE(Client::FindChar(302)) << "its caster is out of sight";
+    std::tie(thing.ObjID, thing.TopMasterID) = std::tuple(303, PlayerID);
+    Tell(thing);
+    Step(2);
+    EXPECT_EQ(base::Deref(Client::FindChar(303)).GetModelID(), TestModels::Wolf);
+    PDSpecialObjBaseInfo spent;
+    std::tie(spent.ObjID, spent.ModelID, spent.Status) = std::tuple(303, TestModels::Wolf, 3);
+    EXPECT_EQ(Tell(spent), "257(303)");
+
+    PDNewDisplayBox box;
+    box.ObjID = 304;
+    box.Pos = {20, 20};
+    Tell(box);
+    bridge->OnDisplayBoxPick(304);
+    Step(50);
+    EXPECT_TRUE(Client::FindChar(304)) << "it flies for three seconds";
+    Step(20);
+    EXPECT_FALSE(Client::FindChar(304));
 }

@@ -202,6 +202,19 @@ TEST_F(MainPlayerTest, TravelsThroughADoorAndCallsBackOnTheOtherMap) {
     EXPECT_FALSE(World()->GetRouteManager().WorldRoute_IsValid());
 }
 
+TEST_F(MainPlayerTest, WaitsBehindADoorUntilItHasAppeared) {
+    actions.push_back({.id = 900, .type = 1, .params = "attack;0", .length = 0.5f});
+    Add("Transmission", "INT INT SET\nID Type ClientOption\n7 0 P=0(0,900)\n8 0 P=0(0,901)");
+    Enter();
+    for (const int door : {7, 8}) { // the action of the second is missing
+        bridge->OnSkillTransmission(door, 0, 0);
+        Place({9, 0, 9}, 0xFFFD);
+        EXPECT_TRUE(Hero().IsAnimationForbidMove()) << door;
+        Step(20);
+        EXPECT_FALSE(Hero().IsAnimationForbidMove()) << door;
+    }
+}
+
 TEST_F(MainPlayerTest, CanActAgainWhateverInterruptsIt) {
     using Deed = std::pair<const char*, std::function<void()>>;
     const Deed deeds[]{
