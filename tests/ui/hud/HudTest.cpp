@@ -169,7 +169,7 @@ TEST_F(HudTest, APlateThatIsDestroyedLeavesNoPictureBehind) {
     plate.SetActiveByTitleID(2);
     UIGameObjectPool::DestroyUI(plate); // as a full pool does
     Step(8);
-    EXPECT_FALSE(panels->IsCreated(700, 1));
+    EXPECT_FALSE(Node::Find("Panel")) << "one that nobody takes stays at the top of the scene";
 }
 
 TEST_F(HudTest, ThePlayersPlateFollowsItToAnotherLine) {
