@@ -5,6 +5,7 @@
 #include "engine/core/Object.h"
 
 #include <limits>
+#include <unordered_map>
 
 namespace engine {
 
@@ -122,18 +123,74 @@ void Within(const std::string& place, F&& read) {
     }
 }
 
+/// Builds a document in linear time. The library's own builder searches all members of an object for each new one.
+class DocumentBuilder final : public Json::json_sax_t {
+public:
+    explicit DocumentBuilder(Json& document) : document_(document) {}
+
+    bool null() override { return Add(nullptr); }
+    bool boolean(bool value) override { return Add(value); }
+    bool number_integer(number_integer_t value) override { return Add(value); }
+    bool number_unsigned(number_unsigned_t value) override { return Add(value); }
+    bool number_float(number_float_t value, const string_t&) override { return Add(value); }
+    bool string(string_t& value) override { return Add(std::move(value)); }
+    bool binary(binary_t&) override { throw FormatError("binary data in a text"); }
+    bool start_array(std::size_t) override { return Open(); }
+    bool start_object(std::size_t) override { return Open(); }
+    bool key(string_t& name) override {
+        open_.back().names.push_back(std::move(name));
+        return true;
+    }
+    bool end_array() override { return Add(Close().values); }
+    /// A repeated name keeps its first place and its last value.
+    bool end_object() override {
+        Level level = Close();
+        Json::object_t members;
+        members.reserve(level.names.size());
+        std::unordered_map<std::string_view, Json*> known;
+        for (std::size_t i = 0; i < level.names.size(); ++i) {
+            Json*& member = known[level.names[i]];
+            if (!member) member = &members.emplace_back(level.names[i], nullptr).second;
+            *member = std::move(level.values[i]);
+        }
+        return Add(std::move(members));
+    }
+    bool parse_error(std::size_t, const std::string&, const Json::exception& error) override {
+        throw FormatError(error.what());
+    }
+
+private:
+    struct Level {
+        std::vector<std::string> names; // none in an array
+        Json::array_t values;
+    };
+
+    bool Open() {
+        if (std::ssize(open_) > DeepestLevel) throw FormatError("nested too deeply");
+        open_.emplace_back();
+        return true;
+    }
+    Level Close() {
+        Level level = std::move(open_.back());
+        open_.pop_back();
+        return level;
+    }
+    bool Add(Json value) {
+        (open_.empty() ? document_ : open_.back().values.emplace_back()) = std::move(value);
+        return true;
+    }
+
+    Json& document_;
+    std::vector<Level> open_;
+};
+
 } // namespace
 
 Json ParseJson(std::string_view text) {
-    try {
-        const auto limit = [](int depth, Json::parse_event_t, Json&) {
-            if (depth > DeepestLevel) throw FormatError("nested too deeply");
-            return true;
-        };
-        return Json::parse(text, limit, true, true);
-    } catch (const Json::exception& error) {
-        throw FormatError(error.what());
-    }
+    Json document;
+    DocumentBuilder builder(document);
+    Json::sax_parse(text, &builder, Json::input_format_t::json, /*strict=*/true, /*ignore_comments=*/true);
+    return document;
 }
 
 void JsonReader::ReadFields(const std::vector<base::FieldInfo>& fields, void* object, const Json& json) const {
@@ -295,10 +352,11 @@ Json JsonWriter::Write(const TypeInfo& type, const void* member) const {
         return json;
     }
     case TypeKind::Map: {
-        Json json = Json::object();
-        type.each(member,
-                  [&](const Variant& key, const void* value) { json[key.Print()] = Write(type.element(), value); });
-        return json;
+        Json::object_t entries; // appended without a search, since no key comes twice
+        type.each(member, [&](const Variant& key, const void* value) {
+            entries.emplace_back(key.Print(), Write(type.element(), value));
+        });
+        return entries;
     }
     default:
         throw base::InvalidOperation("members of this type can't be written");
