@@ -23,6 +23,39 @@ void EffectPiece::OnCollisionEnter(const engine::Collision& collision) {
         EndParticles(particles);
 }
 
+void EffectPiece::Restore() {
+    collideWithGround = false;
+    fade.FadeIn(shown, shown, 0);
+    OnFrame();
+}
+
+void EffectRigibodyPiece::OnAdded() {
+    Each(rigidbodys, [this](engine::Rigidbody& body) {
+        places_.push_back({&body, body.GetNode()->LocalPosition(), body.GetNode()->LocalRotation()});
+    });
+    const auto remember = [this](engine::ParticleSystem& system) { trails_.push_back({&system, system.loop}); };
+    Each(particles, remember);
+    Each(pieces, [&](EffectPiece& piece) { Each(piece.particles, remember); });
+}
+
+void EffectRigibodyPiece::Reborn() {
+    EffectParticle::Reborn();
+    for (const auto& [body, position, rotation] : places_) {
+        if (!body) continue;
+        const bool isEnabled = body->IsEnabled();
+        body->SetEnabled(false); // which takes its speed
+        body->GetNode()->SetLocalPosition(position);
+        body->GetNode()->SetLocalRotation(rotation);
+        body->SetEnabled(isEnabled);
+    }
+    for (const auto& [system, loops] : trails_) {
+        if (!system) continue;
+        system->loop = loops;
+        system->emitting = true;
+    }
+    Each(pieces, [](EffectPiece& piece) { piece.Restore(); });
+}
+
 Vec3 EffectRigibodyPiece::GetRandomForce(Vec3 force) const {
     constexpr float Spread = 30; // degrees
     const float pitch = Random::Range(-Spread, Spread), roll = Random::Range(-Spread, Spread);

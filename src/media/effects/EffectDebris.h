@@ -11,6 +11,9 @@ class Rigidbody;
 /// A piece of debris. Its trails end when it first touches the ground.
 class EffectPiece final : public EffectFadeColor {
 public:
+    /// It is seen again, and has yet to touch the ground.
+    void Restore();
+
     std::vector<base::Ref<engine::ParticleSystem>> particles;
 
     template<class V>
@@ -29,6 +32,8 @@ class EffectRigibodyPiece final : public EffectParticle {
 public:
     /// Pushes each piece roughly that way, and sets it spinning.
     void AddForce(base::Vec3 force);
+    /// The pieces come together again.
+    void Reborn() override;
 
     List<engine::Rigidbody> rigidbodys;
     List<EffectPiece> pieces;
@@ -48,8 +53,23 @@ public:
     }
 
 private:
+    struct Place {
+        base::Ref<engine::Rigidbody> body;
+        base::Vec3 position;
+        base::Quat rotation;
+    };
+    struct Trail {
+        base::Ref<engine::ParticleSystem> system;
+        bool loop;
+    };
+
+    void OnAdded() override;
     void Step() override;
     void OnDie() override;
     bool SortsWithUI() const override { return false; }
     base::Vec3 GetRandomForce(base::Vec3 force) const;
+
+    // As the template has them.
+    std::vector<Place> places_;
+    std::vector<Trail> trails_;
 };
