@@ -271,6 +271,15 @@ TEST_F(RuntimeTest, AHubReachesThoseThatWereThereWhenItBegan) {
     EXPECT_EQ(Take(), "bone ");
 }
 
+TEST_F(RuntimeTest, AReceiverMayResizeTheHubThatCallsIt) {
+    using namespace Com::Event;
+    EventCenter hub("global", 2);
+    hub.Register(1, [&](const auto&, EventParam&) { hub.SetMessageNum(1000); });
+    hub.Register(1, [](const auto&, EventParam&) { calls += "second "; });
+    for (int i = 0; i < 2; ++i) hub.SendEvent({}, EventParam::Creat(1));
+    EXPECT_EQ(Take(), "second ");
+}
+
 TEST_F(RuntimeTest, HeapsGiveTheSmallestFirst) {
     Utility::BinaryHeap<int> heap;
     for (const int item : {5, 3, 8, 1, 4}) heap.Add(item);

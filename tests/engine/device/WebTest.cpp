@@ -40,6 +40,12 @@ protected:
         });
         server_->Get("/away", [](const auto&, auto& response) { response.set_redirect("file:///etc/hostname"); });
         server_->Get("/nowhere", [](const auto&, auto& response) { response.status = 302; });
+        server_->Get("/endless", [](const auto&, auto& response) {
+            response.set_content_provider("text/plain", [](std::size_t, httplib::DataSink& sink) {
+                const std::string piece(1 << 16, 'x');
+                return sink.write(piece.data(), piece.size());
+            });
+        });
         server_->Get("/slow", [this](const auto&, auto& response) {
             response.set_content_provider("text/plain", [this](std::size_t offset, httplib::DataSink& sink) {
                 if (offset == 0) sink.os << "first";
@@ -118,6 +124,37 @@ TEST_F(WebFixture, RequestsEndAtTheStartOfAFrameAndCallBackOnce) {
     EXPECT_EQ(calls[0], "a b甲!|");
     EXPECT_EQ(calls[1], "taken|");
     EXPECT_EQ(calls[3], "kept!|");
+}
+
+TEST_F(WebFixture, AnAnswerWithoutAnEndFails) {
+    Serve();
+    const auto request = WebRequest::Get(Address("/endless"));
+    ASSERT_TRUE(StepUntil([&] { return request->IsDone(); }));
+    EXPECT_EQ(request->Error(), "the answer is too long");
+    EXPECT_LE(request->Bytes().size(), Web::MaxAnswerBytes);
+}
+
+TEST_F(WebFixture, ASilentServerHoldsOnlySoManyForgottenPosts) {
+    const int listener = socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK, 0);
+    sockaddr_in address{.sin_family = AF_INET, .sin_port = 0, .sin_addr = {htonl(INADDR_LOOPBACK)}, .sin_zero = {}};
+    socklen_t size = sizeof address;
+    ASSERT_EQ(bind(listener, reinterpret_cast<sockaddr*>(&address), size), 0);
+    ASSERT_EQ(listen(listener, 256), 0);
+    getsockname(listener, reinterpret_cast<sockaddr*>(&address), &size);
+    port_ = ntohs(address.sin_port);
+
+    for (int i = 0; i < 3 * Web::MaxPostsUnderWay; ++i) Web::PostForm(Address("/log"), {{"log", "line"}});
+    std::vector<int> held;
+    const auto isFull = [&] {
+        for (int peer; (peer = accept(listener, nullptr, nullptr)) >= 0;) held.push_back(peer);
+        return std::ssize(held) >= Web::MaxPostsUnderWay;
+    };
+    EXPECT_TRUE(StepUntil(isFull));
+    std::this_thread::sleep_for(100ms);
+    isFull();
+    EXPECT_EQ(std::ssize(held), Web::MaxPostsUnderWay);
+    for (const int peer : held) close(peer);
+    close(listener);
 }
 
 TEST_F(WebFixture, LocalFiles) {

@@ -1,3 +1,5 @@
+#include "resources/storage/DataFiles.h"
+
 #include "engine/assets/Assets.h"
 #include "logic/config/LogicClientConfig.h"
 #include "resources/storage/AssetsPath.h"
@@ -140,6 +142,20 @@ TEST_F(DataFilesTest, EncipheredPackagesOpenAsPlainOnesDo) {
     Write(folder + AssetsPath::GetNewPath("AssetBundles/") + AssetsPath::GetNewPath("plain"), bundle);
     EXPECT_EQ(CacheLua(), 1);
     EXPECT_EQ(LuaBundles(), "main plain");
+}
+
+TEST_F(DataFilesTest, AnEncipheredBundleMayBeginLikeAPlainOne) {
+    BuildIn({{"Config/Platform.txt", "3"},
+             {"Config/IsEncrypt.txt", "1"},
+             {"Config/GameConfig.txt", "RES_PACK_KEY=7c3e9b54"}});
+    GameConfig::Init();
+    // The first block of an archive holds the time of its first entry, which may be any.
+    std::string bundle = BundleOf({{"Main.lua", "x = 1"}});
+    for (std::uint32_t time = 0; !AssetsPath::EncryptionAssetBundle(bundle.substr(0, 16)).starts_with("PK"); ++time)
+        std::memcpy(&bundle[10], &time, sizeof time);
+    const std::string enciphered = AssetsPath::EncryptionAssetBundle(bundle);
+    ASSERT_TRUE(enciphered.starts_with("PK"));
+    EXPECT_TRUE(Com::Res::DataFiles::OpenBundle(enciphered));
 }
 
 TEST_F(DataFilesTest, SaysWhyAnEncipheredPackageStaysShut) {
