@@ -165,12 +165,12 @@ void BaseFightAI::RemoveDeadControl() {
 }
 
 float BaseFightAI::OnHarm(Role&, float, float currentValue, std::span<const base::Variant>) {
+    if (std::ranges::any_of(hpEvent, [](const auto& event) { return event->frozenHP && event->isWaiting; })) return 0;
     const float hp = HP(), max = MaxHP();
     // A share of the maximum is seldom exact, and HP go in whole points.
     const float slack = max * 1e-6f;
     for (std::size_t i = 0; i < hpEvent.size(); ++i) {
         HPEvent& event = *hpEvent[i];
-        if (event.frozenHP && event.isWaiting) return 0;
         const float above = hp - event.pecent * max;
         if (event.ReachMaxCallCount() || above < -slack || currentValue < above - slack) continue;
         event.isWaiting = true;

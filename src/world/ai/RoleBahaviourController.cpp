@@ -156,6 +156,7 @@ void RoleBahaviourController::OnRelease() {
     Stop();
     ClearState();
     stateMachine->ClearCustomState();
+    stateMachine->UseValidCheck = true; // its next life may be on a map that the client runs
     currentTarget = lastTarget = CurrentMoveTarget = nullptr;
     OnEnemyTargetChange = nullptr;
 }

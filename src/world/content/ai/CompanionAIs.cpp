@@ -345,7 +345,8 @@ class AIRandomPatrolSkill : public WithRow<AIRandomPatrolSkillData, PatrolRules>
         State<AiStateIdle>("idle", Bind(&AIRandomPatrolSkill::DoIdle));
         State<AiStateRunToPoint>(
             "runto", {}, [this] { return !IsFinding() && ChangeState("idle"); }, StopDistance);
-        State<AiStateGoUseSkill>("spell", {}, GoTo("idle"));
+        // Where it stands: it never has a target, and a state that walks up to one would wait for ever.
+        State<AiStateUseSkill>("spell", {}, GoTo("idle"));
         _role->UI().ActiveRender(false);
     }
     bool StartBehaviour() override { return ChangeState("idle"); }
