@@ -189,7 +189,9 @@ void RegisterUIEvents(script::Module& facade) {
                   [](EventTrigger* trigger) {
                       if (trigger) trigger->triggers.clear();
                   })
-        .Function("PlayClickSound", &PlayClickSound)
+        // Also with the list as a handler gets it back.
+        .Function(
+            "PlayClickSound", [](const base::VariantList& params) { PlayClickSound(params); }, &PlayClickSound)
 
         .Function("Toggle_OnValueChanged", &Toggle_OnValueChanged)
         .Function("Slider_OnValueChanged", &Slider_OnValueChanged, &SliderNode_OnValueChanged)

@@ -92,6 +92,23 @@ TEST_F(ActivityFacades, WhoMayJoinAnActivity) {
     }
 }
 
+TEST_F(ActivityFacades, EachRewardIsAskedOfItsService) {
+    ExpectServices({{"Other.Online_Sign_Request(2)", "33/0: 2"},
+                    {"Other.Level_Sign_Request(2)", "34/0: 2"},
+                    {"Other.Fight_Sign_Request(2)", "35/0: 2"},
+                    {"Other.DailyQuestWelfareGet(6)", "52/0: 6"},
+                    {"Other.DailyQuestDiscountGet(6)", "52/1: 6"},
+                    {"Other.GetCumulativeMoney(-1)", "54/0: -1"},
+                    {"Other.GetEverydayMoneyDaily(1)", "55/0: 1"},
+                    {"Other.GetEverydayMoneyContinuity(1)", "55/1: 1"},
+                    {"Carnival.RetrieveReward(1, 1001, 3)", "56/1: 1001 3"},
+                    {"Carnival.SendCarnivalOpenInfo(1, 9)", "58/0: 1 9"},
+                    {"Other.GetFestivalLoginReward(4)", "59/0: 4"},
+                    {"Other.GetFestivalChargeReward(4)", "59/1: 4"},
+                    {"Other.GetFestivalHotReward(4)", "59/2: 4"},
+                    {"Other.GetLimitChargeReward(4)", "59/3: 4"}});
+}
+
 // Of the item and social facades too. Under the sanitizers this finds what outlives its memory or reaches beyond it.
 TEST_F(ActivityFacades, NoRowOfCallsCrashesTheClient) {
     const TempFolder folder; // for recordings

@@ -131,6 +131,46 @@ TEST_F(SocialFacades, ACommandCarriesNothingOfTheOneBefore) {
     ExpectServices({{"RechargeInterface.ExchangeGold()", "40/0:"}, {"RechargeInterface.ExchangeAcc()", "40/1:"}});
 }
 
+TEST_F(SocialFacades, EachGuildAndFriendRequestSendsItsCommand) {
+    Run("big = uint64.New('18446744073709551614')");
+    for (const auto& [call, command] : {std::pair{"SetGuildRecruit(1, 5000, 30)", "2: 1 30 5000"},
+                                        {"RejectAllPlayerJoinGuild()", "4:"},
+                                        {"RemoveGuildPlayer(big)", "5: -2"},
+                                        {"ChangeGuildPosition(big, 3)", "7: -2 3"},
+                                        {"AgreeOnePlayerJoinGuild(big)", "9: -2"},
+                                        {"RejectOnePlayerJoinGuild(big)", "10: -2"},
+                                        {"InviteTargetGuild(big)", "12: -2"},
+                                        {"AgreeGuildInvite(uint64.New(4), big)", "13: 1 4 -2"},
+                                        {"DeclineGuildInvite(uint64.New(4), big)", "13: 0 4 -2"},
+                                        {"GuildBuildLevelUp(2)", "14:"},
+                                        {"PublishPendRedPacket_Request(3, 8)", "15: 3 8"},
+                                        {"GrabPendRedPacket(3)", "16: 3"},
+                                        {"AnswerSubject_Request('b')", "18:b"},
+                                        {"NotifyJoinCarnival_Request(6)", "19: 6"},
+                                        {"DieGuildHelpGoto_Request(2)", "20: 2"}}) {
+        ASSERT_EQ(Run(std::string("GuildInterface.") + call), "") << call;
+        const auto sent = session.Receive<PDGuildCmd_WorldClient>();
+        std::string shown = std::to_string(sent.Cmd) + ":";
+        for (const int64_t arg : sent.Args) shown += " " + std::to_string(arg);
+        EXPECT_EQ(shown + sent.StrArg.GetString(), command) << call;
+    }
+    for (const auto& [call, command] : {std::pair{"Request_RemoveFriend(big)", 1},
+                                        {"Request_AddblackList(big)", 2},
+                                        {"Request_RemoveBlackList(big)", 3},
+                                        {"FriendList_OnRequest()", 4},
+                                        {"Request_RandFriend()", 5},
+                                        {"Request_RemoveKill(big)", 8}}) {
+        ASSERT_EQ(Run(std::string("FriendInterface.") + call), "") << call;
+        EXPECT_EQ(session.Receive<PDFriendCmd>().Cmd, command) << call;
+    }
+    ExpectServices({{"GuildInterface.RequestCreateGuild(2, 'Owls')", "31/0: 2"},
+                    {"GuildInterface.RequestChangeName(2, 'Owls')", "31/1: 2"},
+                    {"GuildInterface.RequestBossLevelGuild()", "32/0:"},
+                    {"GuildInterface.GuildSkillLevelUp(4)", "51/0: 4"},
+                    {"RechargeInterface.BuyVipPresent(3)", "39/0: 3"},
+                    {"RechargeInterface.MonthCardSign(2)", "41/0: 2"}});
+}
+
 TEST_F(SocialFacades, TellOfFriendsMailsAndCards) {
     DFriendRelationClient foe;
     foe.Relation.CharGUID = 7;

@@ -37,6 +37,13 @@ TEST_F(MediaInterfaceTest, AClickMakesOneSoundHoweverManyListen) {
     Run("Media.StopSoundByType(-1)");
     Step();
     EXPECT_EQ(media.LiveCount(), 0);
+
+    for (const auto& [params, sounds] :
+         {std::pair{"", 1}, {"17", 1}, {"-1", 1}, {"{17, 'a'}", 1}, {"0", 0}, {"'a'", 0}, {"{0}", 0}, {"{}", 0}}) {
+        EXPECT_EQ(Run(std::string("Media.StopSoundByType(-1) UI.PlayClickSound(") + params + ")"), "");
+        Step();
+        EXPECT_EQ(media.LiveCount(), sounds) << params;
+    }
 }
 
 TEST_F(MediaInterfaceTest, OnlyDumpsInTheClientsOwnFoldersAreDeleted) {

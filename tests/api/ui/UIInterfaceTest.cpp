@@ -1,10 +1,15 @@
+#include "engine/canvas/CanvasLayout.h"
+#include "engine/canvas/CanvasText.h"
 #include "engine/canvas/DefaultControls.h"
 #include "engine/canvas/Tween.h"
 #include "engine/canvas/Widgets.h"
 #include "script/binding/State.h"
+#include "support/game/RandomCalls.h"
 #include "support/game/UiTest.h"
 #include "ui/panels/UICamera.h"
+#include "ui/text/InlineText.h"
 #include "ui/widgets/GridAndLoop.h"
+#include "ui/widgets/ScrollWidgets.h"
 
 using namespace engine;
 
@@ -134,6 +139,114 @@ TEST_F(UIInterfaceTest, ViewsScrollToTheirEndAndRestOnPages) {
     Run("UI.ScrollPage_SetPage(scroll, 7)");
     Step(80);
     EXPECT_NEAR(view.content->AnchoredPosition().y, 400, 1);
+}
+
+TEST_F(UIInterfaceTest, PagesAreTurnedByNumberAndTellOfAChange) {
+    const ScrollRect& view = List(6);
+    Expect({{"UI.ScrollPage_UpdatePages(scroll) UI.ScrollPage_CleanUp(scroll) UI.ScrollVelocity_CleanUp(scroll)", ""},
+            {"return UI.ScrollPage_GetPage(nil), UI.ScrollPage_IsLeftover(nil), UI.ScrollVelocity_GetScrollPos(nil)",
+             "-1|False|0"}});
+    EXPECT_FALSE(view.GetNode()->Get<UIPageScroll>());
+    EXPECT_EQ(Run("return UI.ScrollPage_IsLeftover(scroll)"), "True");
+    Give("pages", view.GetNode()->Get<UIPageScroll>());
+    Step(20);
+    Expect({{R"(UI.OnValueChanged(pages, function() say('page', UI.ScrollPage_GetPage(scroll)) end)
+                UI.ScrollPage_SetPage(scroll, 0) UI.ScrollPage_NextPage(scroll, 1) UI.ScrollPage_SetPage(scroll, 1)
+                return UI.ScrollPage_IsLeftover(scroll), UI.ScrollPage_IsRightover(scroll))",
+             "False|False"}});
+    EXPECT_EQ(Said(), "page(1)");
+}
+
+TEST_F(UIInterfaceTest, EachKindOfWidgetTakesItsOwnFormOfAHookup) {
+    Give("image", Widget("icon", DefaultControls::Image())->Get<Image>());
+    Give("trigger", Widget("pad", DefaultControls::Image(), {400, 100, 100, 100})->Add<EventTrigger>());
+    Expect({{R"(UI.AddClick(image, function(node, _, params) say('image', node.name, params[2]) end, 0, 'mine')
+                UI.AddFunc(icon, 2, function() say('down') end)
+                UI.AddClick(icon, nil)
+                for _, hookup in ipairs{'AddPressDown', 'AddPressDown', 'AddPressUp', 'AddClick'} do
+                    UI[hookup](trigger, function(data) say(hookup, data.position.x) end)
+                end)",
+             ""}});
+    Tap({150, 150});
+    Tap({450, 150});
+    EXPECT_EQ(Said(), "down() image(icon,mine) AddPressDown(450) AddPressUp(450) AddClick(450)");
+    Run("UI.RemoveFunc(icon, 2) UI.ClearTrigger(trigger)");
+    Tap({150, 150});
+    Tap({450, 150});
+    EXPECT_EQ(Said(), "image(icon,mine)");
+}
+
+TEST_F(UIInterfaceTest, SomeValueHandlersAddUpUntilALimitDropsThem) {
+    auto* input = Widget("node", DefaultControls::InputField())->Get<InputField>();
+    Give("input", input);
+    Give("slider", Widget("bar", DefaultControls::Slider(), {400, 100, 200, 20})->Get<Slider>());
+    Expect(
+        {{R"(for _, name in ipairs{'a', 'b'} do
+                    UI.InputField_OnValueChanged(input, function(field) say(name, field.text) end)
+                    UI.Slider_OnValueChanged(bar, function(value) say(name, value) end)
+                end
+                input.text = 'x'; UI.SetSliderValue(bar, 0.25)
+                UI.Slider_OnValueChanged(slider, nil, 7); UI.SetSliderValue(bar, 0.5)
+                UI.UIInputLimit_SetLimit(input, 8); input.text = '#05'
+                return input.text)",
+          "<x=5"},
+         {"UI.ShowEdit_End('lost') UI.ShowEdit('', function(text) say('edit', text) end) UI.ShowEdit_End('hi')", ""}});
+    EXPECT_EQ(Said(), "a(x) b(x) b(0.25) edit(hi)");
+}
+
+TEST_F(UIInterfaceTest, RectanglesAreSizedPlacedAndMeasured) {
+    Node* node = Widget("node", DefaultControls::Image());
+    Give("image", node->Get<Image>());
+    Give("canvas", UICamera::Current()->canvas.Get());
+    Expect(
+        {{"UI.SetRectTransform(node, Vector2.New(30, 40)) UI.SetRectPosition(node, Vector3.New(5, 6, 0))"
+          "UI.SetEnable(image, false) UI.SetCanvasOrderLayer(canvas, 7) return UI.GetCanvasOrderLayer(canvas)",
+          "7"},
+         {"local rect = UI.GetRectTransform(node) local low, high = UI.GetWorldCorner(rect, 0), "
+          "UI.GetWorldCorner(rect, 2) return high.x > low.x, UI.GetWorldCorner(rect, 4).x == rect.transform.position.x",
+          "True|True"}});
+    EXPECT_EQ(node->GetRect()->SizeDelta(), Vec2(30, 40));
+    EXPECT_EQ(node->LocalPosition(), Vec3(5, 6, 0));
+    node->SetLocalScale({});
+    Run("UI.Transform_Normalize(node)");
+    EXPECT_EQ(node->LocalPosition(), Vec3());
+    EXPECT_EQ(node->LocalScale(), Vec3::One);
+}
+
+// Under the sanitizers this finds what outlives its memory or reaches beyond it.
+TEST_F(UIInterfaceTest, NoRowOfCallsAndTouchesCrashesTheClient) {
+    ScrollRect& view = List(4);
+    const auto bare = [&] { return Widget("node", Node::Create("")); };
+    const std::vector<Object*> objects{view.GetNode(),
+                                       view.content->GetNode(),
+                                       &view,
+                                       view.content.Get(),
+                                       view.GetNode()->Add<UIPageScroll>(),
+                                       Widget("node", DefaultControls::Button("go"))->Get<Button>(),
+                                       Widget("node", DefaultControls::Toggle())->Get<Toggle>(),
+                                       Widget("node", DefaultControls::Slider())->Add<TweenSlider>(),
+                                       Widget("node", DefaultControls::Slider())->Get<Slider>(),
+                                       Widget("node", DefaultControls::InputField())->Get<InputField>(),
+                                       Widget("node", DefaultControls::Image())->Get<Image>(),
+                                       bare()->Add<Dropdown>(),
+                                       bare()->Add<EventTrigger>(),
+                                       bare()->Add<InlineText>(),
+                                       bare()->Add<MeshText>(),
+                                       bare()->Add<VerticalLayoutGroup>(),
+                                       UICamera::Current()->canvas.Get(),
+                                       UICamera::Current()->camera.Get()};
+    Run("widgets = {Vector3.New(1, 2, 3), Vector2.New(150, 150)}");
+    for (Object* object : objects) {
+        Give("widget", object);
+        Run("table.insert(widgets, widget)");
+    }
+    RandomCalls calls(*lua, "{UI, LuaInterfaces.MediaInterface, LuaInterfaces.ResourceInterface}", "widgets");
+    for (std::size_t round = 0; round < 30; ++round) {
+        calls.Make(1500);
+        base::Guard("frames", [&] { round % 2 ? Tap({150, 150}) : Swipe({150, 120}, {160, 190}, 2); });
+        if (round == 24) Destroy(view.GetNode());
+    }
+    EXPECT_GT(calls.ShareReached(), 0.8) << "the share that took a call at all";
 }
 
 TEST_F(UIInterfaceTest, AFewChildrenStandForALongList) {
