@@ -15,6 +15,7 @@
 #include "render/camera/GameCamera.h"
 #include "resources/storage/GameConst.h"
 #include "support/game/LocalTables.h"
+#include "support/game/RandomCalls.h"
 #include "support/game/TestWorld.h"
 #include "support/game/UiTemplates.h"
 #include "ui/hud/ControlPanel.h"
@@ -240,6 +241,34 @@ TEST_F(HudTest, TheJoystickSteersWhileTheFingerIsDown) {
     Step(2);
     EXPECT_EQ(Client::Command().GetMotionDirection(), Vec3());
     EXPECT_FALSE(Client::Command().IsControlFadeIn());
+}
+
+TEST_F(HudTest, ModelsAndEffectsOfPanelsBearAnyRowOfCalls) {
+    scripts.Globals().Push("stand", Node::Create("Stand", panels->MiddleParent()));
+    assets->Template(60, "Sparkle")->Add<EffectBase>();
+    AddToTable<EffectConfig>(R"({"dataList": [{"ID": 60, "loop": true}]})");
+    // Random ids would hardly ever name one.
+    Run(R"(operations = {}
+           for name, call in pairs(UI) do
+               if name:find('Avatar') and not name:find('Local%u*Avatar') then
+                   operations[name] = function(...) return call(model, ...) end
+               elseif name:find('UIEffect') then
+                   operations[name] = function(...) return call(effect, ...) end
+               end
+           end)");
+    RandomCalls calls(scripts, "{operations}", "{Vector3.New(1, 2, 3)}");
+    for (int round = 0; round < 12; ++round) {
+        ASSERT_EQ(Run("model, effect = UI.CreatLocalUIAvatar(8, stand, -1), UI.AddEffectID(60, stand)"
+                      "return model ~= 0, effect ~= 0"),
+                  "True|True");
+        for (int frame = 0; frame < 4; ++frame) {
+            calls.Make(100);
+            base::Guard("frame", [&] { Step(); });
+        }
+        Run("UI.DestroyLocalAvatar(model) UI.RemoveEffect(effect)");
+        calls.Make(50);
+    }
+    EXPECT_GT(calls.ShareReached(), 0.7) << "the share that took a call at all";
 }
 
 TEST_F(HudTest, ScriptsPutCharactersModelsAndEffectsIntoPanels) {
