@@ -157,6 +157,7 @@ void RoleBody::DestroyBody() {
     if (model) {
         OnRenderActive(true);
         SetScale(1);
+        if (!currentTag.empty()) model->SetTag({}); // or triggers would take its next wearer for this role
     }
     Disconnect();
     if (model) Man::GameObj()->DestroyGO(model);

@@ -1,0 +1,148 @@
+#include "common/framework/Man.h"
+#include "engine/playback/Animator.h"
+#include "logic/objects/ClientPlayer.h"
+#include "support/game/Fight.h"
+#include "support/game/RoleChecks.h"
+#include "world/ai/RoleBahaviourController.h"
+#include "world/behaviour/DieStates.h"
+#include "world/behaviour/RoleBehaviour.h"
+#include "world/body/AnimationConfig.h"
+#include "world/body/RoleAnimation.h"
+#include "world/body/RoleBody.h"
+#include "world/body/RoleModelInfo.h"
+#include "world/roles/MonsterFuWen.h"
+#include "world/roles/RoleDataElement.h"
+#include "world/scene/ScenesManager.h"
+#include "world/skills/RoleSkill.h"
+#include "world/skills/SkillConfig.h"
+
+using base::Vec3;
+using engine::AnimatorController;
+using engine::Node;
+
+namespace {
+
+class RoleElementsTest : public testing::Test, public Fight {
+protected:
+    std::string heard;
+};
+
+} // namespace
+
+TEST_F(RoleElementsTest, ABorrowedControllerGoesBackAndNeverStaysWithTheModel) {
+    enum { First = 71, Second = 72, Late = 73 };
+    assets.Asset<AnimatorController>(First, TestAssets::Soon);
+    assets.Asset<AnimatorController>(Second, TestAssets::Soon);
+    assets.Asset<AnimatorController>(Late, TestAssets::Late);
+    Role& wolf = SpawnMonster();
+    RoleAnimation& animation = wolf.Animation();
+    const base::Ref<engine::Animator> animator = wolf.Body().Animation();
+    const AnimatorController* own = animator->Controller();
+    const auto borrow = [&](int id) {
+        animation.UseTempController(id, [&] { heard += animation.CurrentController()->Name() + " "; });
+        Step(0.2f);
+    };
+    borrow(First);
+    borrow(Second);
+    EXPECT_EQ(animation.GetAnimationLength("attack"), 0);
+    animation.RecoverController();
+    EXPECT_EQ(animator->Controller(), own);
+    EXPECT_FLOAT_EQ(animation.GetAnimationLength("attack"), 1);
+
+    borrow(Late);
+    animation.RecoverController();
+    assets.Deliver(Late);
+    Step(0.2f);
+    EXPECT_EQ(animator->Controller(), own);
+
+    borrow(First);
+    wolf.Destroy();
+    EXPECT_EQ(animator->Controller(), own);
+    EXPECT_EQ(heard, "71 72 71 ");
+}
+
+TEST_F(RoleElementsTest, AModelThatThePlayerHasWornDoesNotPassForHimOnAMonster) {
+    MainPlayer& player = SpawnPlayer();
+    const ArenaRole beast{.row = R"("mModel": )" + std::to_string(OtherModel)};
+    player.ChangeToOtherRole(AddRoleRow(beast));
+    Step(0.2f);
+    const base::Ref<Node> worn = player.GetTrans();
+    EXPECT_EQ(worn->Tag(), "MAIN_PLAYER");
+    player.RecoverOldBody();
+    Step(0.2f);
+    EXPECT_EQ(player.GetTrans()->Tag(), "MAIN_PLAYER");
+    ASSERT_EQ(SpawnMonster({0, 0, 5}, beast).GetTrans(), worn.Get());
+    EXPECT_EQ(worn->Tag(), "") << "it would set off the triggers of the map";
+}
+
+TEST_F(RoleElementsTest, EachFootTouchesTheGroundOnceInARound) {
+    const auto clip = RoleAnimation::GetAnimationData("run");
+    clip->rightFootPoint = {0.2f};
+    clip->leftFootPoint = {0.7f};
+    Node* model = AddModel(77);
+    model->Get<RoleModelInfo>()->rightFootTrans = {Node::Create("R", model)};
+    model->Get<RoleModelInfo>()->leftFootTrans = {Node::Create("L", model)};
+    Role& wolf = SpawnMonster({}, {.row = R"("mModel": 77)"});
+    wolf.AI().ActiveAI(false);
+    Step(0.1f);
+    wolf.Animation().SetFootTouchHandle([&](Node* foot, SideType) { heard += foot->Name(); });
+    wolf.Animation().PlayAnimation("run", {});
+    Step(2.5f);
+    EXPECT_EQ(heard, "RLRLR");
+    wolf.Animation().PlayAnimation("idle", {});
+    Step(1);
+    EXPECT_EQ(heard, "RLRLR");
+}
+
+TEST_F(RoleElementsTest, AMountIsOfferedRunesWhenItsEnergyFillsUpAndPaysForOne) {
+    AddSkill(40, "SkillAreaAttack", R"("animationName": "attack")");
+    for (const int id : {1, 2, 3, 4})
+        AddToTable<SkillConfig>(R"({"fuWenData2": {")" + std::to_string(id) + R"(": {"cost": 60, "skillID": 40}}})");
+    Role& mount = SpawnMonster();
+    auto& runes = mount.AddElement<MonsterFuWen>();
+    for (const int id : {1, 2, 3, 4, 99}) runes.AddFuWen(id);
+    EXPECT_FALSE(runes.GetFuWenData(99));
+    mount.AddEvent(EventNotify::FuWenEnergyUpdate, [&](EventNotify, Role&, const RoleEventParam* param) {
+        heard += std::to_string(param->IntParam2) + " ";
+    });
+    runes.SetEnergy(95);
+    EXPECT_FALSE(runes.UseFuWen(1));
+    runes.UpdateEnergy(10);
+    runes.UpdateEnergy(10);
+    EXPECT_EQ(runes.CurrentUseFuWen().size(), 3u);
+    EXPECT_FALSE(runes.UseFuWenByIndex(3));
+    ASSERT_TRUE(runes.UseFuWenByIndex(2));
+    EXPECT_EQ(heard, "95 5 -60 ");
+    EXPECT_FALSE(runes.HaveUseFuWen());
+
+    ASSERT_TRUE(mount.Skill()->GetCurrentSkillInstanceByIndex(0));
+    Step(0.1f);
+    EXPECT_TRUE(mount.Skill()->UseSkillByID(40, Vec3::Forward));
+    Step(2);
+    EXPECT_FALSE(mount.Skill()->GetCurrentSkillInstanceByIndex(0)) << "it was good for one cast";
+    EXPECT_EQ(SetCounters(mount), "");
+}
+
+TEST_F(RoleElementsTest, OnAMapOfTheServerItsWordDecidesHitPointsAndDeath) {
+    Man::Scene()->mapInfo.IsServerMap = true;
+    MainPlayer& player = SpawnPlayer();
+    Role& wolf = SpawnMonster({0, 0, 5});
+    Step(0.1f);
+    for (Role* role : std::initializer_list<Role*>{&player, &wolf}) {
+        role->ClientAttribute().SetMaxHP(400);
+        role->ClientAttribute().SetHP(500);
+        EXPECT_EQ(role->HPPecent(), 1);
+        role->ClientAttribute().SetHP(100);
+        EXPECT_EQ(role->HPPecent(), 0.25f);
+        role->ClientAttribute().SetHP(0);
+    }
+    EXPECT_TRUE(wolf.IsDead());
+    EXPECT_FALSE(player.IsDead()) << "that takes a message of its own";
+
+    player.PVPDie();
+    Step(5);
+    EXPECT_TRUE(player.Behavior().IsState<PVPPlayerDie>());
+    player.Resurrection();
+    EXPECT_EQ(player.HPPecent(), 1);
+    EXPECT_EQ(SetCounters(player), "");
+}
