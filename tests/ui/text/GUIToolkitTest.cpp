@@ -2,6 +2,7 @@
 
 #include "base/Statics.h"
 #include "logic/records/combat/SkillRecords.h"
+#include "support/game/Arena.h"
 #include "support/logic/ConfigTables.h"
 
 namespace {
@@ -36,6 +37,15 @@ TEST(GUIToolkitTest, DescriptionsGetTheFiguresOfTheirRune) {
     EXPECT_FALSE(GUIToolkit::GetRuneStarUpCoins(2, 3, 2));
     EXPECT_EQ(GUIToolkit::FormateToChineseNum(-105), "一零五");
     base::Statics::Reset();
+}
+
+TEST(GUIToolkitTest, AFigureOfDamageGrowsWithThePlayersAttack) {
+    Arena arena;
+    arena.tables.Add("Effect", "INT INT BYTE SET\nID TableID Quality BaseEffect\n1 7 0 1=HARM(0,0,100,50,10,0,5)");
+    arena.SpawnPlayer({}, {.attack = 301});
+    ClientLogic::SkillInfo skill;
+    skill.Level = skill.RuneLevel = 1;
+    EXPECT_EQ(GUIToolkit::ParseDesc("{7,0}", &skill), "270"); // 301 x 50 % x 110 % + 100 + 5, cut off
 }
 
 } // namespace
