@@ -1,5 +1,7 @@
+#include "common/framework/EventManager.h"
 #include "common/framework/Man.h"
 #include "engine/playback/Animator.h"
+#include "logic/objects/ClientMonster.h"
 #include "logic/objects/ClientPlayer.h"
 #include "support/game/Fight.h"
 #include "support/game/RoleChecks.h"
@@ -10,6 +12,7 @@
 #include "world/body/RoleAnimation.h"
 #include "world/body/RoleBody.h"
 #include "world/body/RoleModelInfo.h"
+#include "world/buffs/RoleBuff.h"
 #include "world/roles/MonsterFuWen.h"
 #include "world/roles/RoleDataElement.h"
 #include "world/scene/ScenesManager.h"
@@ -145,4 +148,42 @@ TEST_F(RoleElementsTest, OnAMapOfTheServerItsWordDecidesHitPointsAndDeath) {
     player.Resurrection();
     EXPECT_EQ(player.HPPecent(), 1);
     EXPECT_EQ(SetCounters(player), "");
+}
+
+TEST_F(RoleElementsTest, AMonsterOfTheServerIsMirroredButNeitherListedNorKeptBeyondItsMap) {
+    tables.Add("Monster", "INT INT\nID ModelID\n700 " + std::to_string(AddRoleRow()) + "\n701 404");
+    Man::Scene()->mapInfo.IsServerMap = true;
+    SpawnPlayer();
+    const auto mirror = [&](int kind, std::uint32_t id) {
+        session.Tell(NewMonster(kind, id));
+        return Man::Roles()->CreatMonster(*session.Objects().GetClientMonster(id));
+    };
+    EXPECT_FALSE(mirror(701, 8)) << "the role table lacks its model";
+    const base::Ref<Monster> wolf = mirror(700, 7);
+    ASSERT_TRUE(wolf && wolf->IsRender());
+    EXPECT_EQ(wolf->ID(), 7u);
+    EXPECT_EQ(wolf->GetTrans()->Layer(), 18);
+    EXPECT_FALSE(Man::Roles()->FindRole(7));
+    LeaveMap();
+    EXPECT_FALSE(wolf);
+}
+
+TEST_F(RoleElementsTest, LevelScriptsGiveAndTakeBuffsAndMakeRolesCast) {
+    constexpr int Buff = 5;
+    AddBuff(Buff, "BuffDaze", {100});
+    AddSkill(40, "SkillAreaAttack", R"("animationName": "attack")");
+    Role& player = SpawnPlayer();
+    Role& wolf = *Man::Roles()->CreatRole(AddRoleRow({}, 50), {0, 0, 5}, {}, true);
+    Step(0.1f);
+    const std::pair<const char*, const char*> holdersAfter[]{
+        {"AddBuff(0,5,50,x,77)", "wolf"},     {"AddBuff(0,5)", "player wolf"}, {"RemoveBuff(50,5)", "player "},
+        {"eve_role_buff(50,6,1)", "player "}, {"RemoveBuff(0,5,77)", ""},      {"eve_role_buff(50,5,1)", "wolf"},
+        {"eve_role_buff(50,5,0)", ""},        {"RoleUseSkill(50,40)", ""}};
+    for (const auto& [event, holders] : holdersAfter) {
+        EventManager::Instance().Send(event);
+        Step(0.1f);
+        const auto holds = [](Role& role) { return role.Ele<RoleBuff>()->GetRunningBuffByID(Buff); };
+        EXPECT_EQ(std::string(holds(player) ? "player " : "") + (holds(wolf) ? "wolf" : ""), holders) << event;
+    }
+    EXPECT_TRUE(IsUsing(wolf, 40));
 }
