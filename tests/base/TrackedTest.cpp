@@ -44,7 +44,7 @@ TEST(Ref, IsNullFromTheEndOfALifeOn) {
         EXPECT_EQ(before.Get(), isNull ? nullptr : &object) << what;
         EXPECT_EQ(before.Life().Exists(), exists) << what;
         if (!isNull) continue;
-        EXPECT_THROW(before->freed, NullReference) << what;
+        EXPECT_THROW((void)before->freed, NullReference) << what;
     }
 }
 

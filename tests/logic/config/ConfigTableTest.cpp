@@ -139,7 +139,7 @@ TEST_F(ConfigTableFile, SetCellsAreSearchedFromTheFirstEntry) {
     EXPECT_EQ(first->GetSubIntArray("Goals", "kill").size(), 3u);
     EXPECT_TRUE(first->GetSubIntArray("Goals", "none").empty());
     EXPECT_EQ(first->GetSubFirstDBC("Mask"), nullptr);
-    EXPECT_THROW(first->GetSubDBC("Goals", "none")->KeyInt, base::NullReference);
+    EXPECT_THROW((void)first->GetSubDBC("Goals", "none")->KeyInt, base::NullReference);
 
     const auto mask = first->GetObject<std::uint8_t>("Mask");
     EXPECT_EQ(std::vector<std::uint8_t>(mask.begin(), mask.end()), (std::vector<std::uint8_t>{1, 2, 255}));
