@@ -22,12 +22,14 @@
 #include "presentation/stages/StageLogin.h"
 #include "presentation/stages/StageManager.h"
 #include "presentation/stages/StageWorld.h"
+#include "render/camera/CameraManager.h"
 #include "resources/storage/DataFiles.h"
 #include "resources/storage/GameConst.h"
 #include "script/binding/State.h"
 #include "script/host/UIEventManager.h"
 #include "support/game/LocalTables.h"
 #include "support/game/TestAssets.h"
+#include "support/game/UiTemplates.h"
 #include "support/logic/ConfigTables.h"
 #include "support/logic/LogicSession.h"
 #include "ui/panels/PanelManager.h"
@@ -185,8 +187,9 @@ TEST_F(StagesTest, LeadsFromTheLoginIntoTheWorld) {
     EXPECT_EQ(EnterScene(0x0003000A), "13(-1) 3(5) 13(-1)");
     EXPECT_EQ(stages.GetStageTypeValue(), STAGE_WORLD);
     EXPECT_EQ(Beat(5), "407() 38() 5(10,false) 37()") << "the table of the map is still missing";
-    ASSERT_EQ(requests.size(), 1u);
-    EXPECT_EQ(requests[0].first, "ConfigRes/10_common.dat");
+    std::vector<std::string> asked;
+    for (const auto& request : requests) asked.push_back(request.first);
+    EXPECT_EQ(asked, (std::vector<std::string>{"ConfigRes/WizardConfig.dat", "ConfigRes/10_common.dat"}));
     EXPECT_EQ(Sent(), "");
     AnswerRequests();
     EXPECT_EQ(Beat(5), "10(10)");
@@ -407,6 +410,7 @@ TEST_F(StagesTest, LeadsBackToTheLoginWhenTheConnectionBreaks) {
 }
 
 TEST_F(StagesTest, WatchesTheFrameRateAndTheIdlePlayer) {
+    SystemSetting::Instance().Init();
     EnterWorld();
     const auto windows = [&](std::initializer_list<int> rates) {
         std::string told;
@@ -569,6 +573,8 @@ TEST_F(StagesTest, DressesOtherPlayersAnew) {
 }
 
 TEST_F(StagesTest, TakesCharactersOutOfThePanelsWhenTheMapCloses) {
+    AddUiTemplates();
+    AppFacade::Instance().AddManager<CameraManager>(ManagerConst::Camera);
     AppFacade::Instance().AddManager<PanelManager>(ManagerConst::Panel);
     PanelManager& panels = *AppFacade::Instance().PanelMgr();
     EnterWorld();

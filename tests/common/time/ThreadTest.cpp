@@ -19,8 +19,9 @@ protected:
     /// False when it takes too long.
     template<class F>
     static bool WaitFor(F&& condition) {
-        for (int i = 0; i < 5000 && !condition(); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        return condition();
+        for (int i = 0; i < 5000; ++i, std::this_thread::sleep_for(std::chrono::milliseconds(1)))
+            if (condition()) return true;
+        return false;
     }
     ManualClock clock;
 };
