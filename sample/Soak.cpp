@@ -91,12 +91,35 @@ int Soak(int minutes, int logins, int visits) {
 
     engine::Frame::Join(engine::FrameStage::Render, [&] { story.Look(); });
     EnterWorld();
+    const auto reach = [&](sample::Station station) {
+        for (int frame = 0; world.Player().At() != station; ++frame, Step())
+            if (frame == 600 * 30) throw base::InvalidOperation("the player is stuck");
+    };
+    const auto runScript = [](const char* text) {
+        return AppFacade::Instance().LuaMgr()->GetLuaState()->RunText(text);
+    };
+    reach(sample::Station::Home); // the whole road
     const bool isHourSteady = IsSteady("minutes in the world", minutes, [] {
         for (int frame = 0; frame < 60 * 30; ++frame) Step();
         if (!IsInWorld()) throw base::InvalidOperation("the client has left the world");
     });
-    const bool isLoginSteady = IsSteady("logins and logouts", logins, [] {
-        AppFacade::Instance().LuaMgr()->GetLuaState()->RunText("LogOut()");
+    const bool isPanelSteady = IsSteady("all panels opened", logins, [&] {
+        runScript(R"(
+            areAllSeen = false
+            StartCoroutine(function()
+                for _, screen in ipairs(Screen.all) do
+                    screen:Open()
+                    repeat WaitForSeconds(0) until screen:IsShown()
+                    screen:Close()
+                end
+                areAllSeen = true
+            end))");
+        for (int frame = 0; runScript("return areAllSeen").at(0) != base::Variant(true); ++frame, Step())
+            if (frame == 60 * 30) throw base::InvalidOperation("a panel doesn't open");
+    });
+    runScript("Hud:Open()");
+    const bool isLoginSteady = IsSteady("logins and logouts", logins, [&] {
+        runScript("LogOut()");
         Step();
         EnterWorld();
     });
@@ -104,15 +127,14 @@ int Soak(int minutes, int logins, int visits) {
         sample::Realm& realm = world.Game()->World();
         const std::size_t results = realm.CryptResults().size();
         realm.SendAllTo(sample::Realm::Crypt);
-        for (const auto station : {sample::Station::Crypt, sample::Station::Home})
-            for (int frame = 0; world.Player().At() != station; ++frame, Step())
-                if (frame == 300 * 30) throw base::InvalidOperation("the player is stuck");
+        reach(sample::Station::Crypt);
+        reach(sample::Station::Home);
         if (realm.CryptResults().size() == results) throw base::InvalidOperation("the server has heard of no result");
     });
     base::Statics::Reset();
     std::printf("%d events, %d errors, %.0f s\n", lines, errors,
                 std::chrono::duration<double>(steady_clock::now() - start).count());
-    return isHourSteady && isLoginSteady && isCryptSteady && errors == 0 ? 0 : 1;
+    return isHourSteady && isPanelSteady && isLoginSteady && isCryptSteady && errors == 0 ? 0 : 1;
 }
 
 } // namespace

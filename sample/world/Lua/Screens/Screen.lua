@@ -6,6 +6,8 @@ Screen = {}
 Screen.__index = Screen
 
 local all = {}
+Screen.all = all
+
 local function Panels() return LuaHelper.GetPanelManager() end
 
 function Screen.New(name, layer)
