@@ -399,7 +399,9 @@ TEST_F(HostileSession, GoesOnAfterAHandlerThatThrows) {
         if (call == "OnLockObj(1)") throw base::Error("broken handler");
     };
     server.Send("24 24 24 00 04 00 60 23 01 00 00 00 | 24 24 24 00 04 00 60 23 02 00 00 00");
-    const Packet* idle = &*PacketPool::GetSingleton().NewPacket(566); // goes back to its pool at once
+    auto packet = PacketPool::GetSingleton().NewPacket(566);
+    const Packet* idle = packet.get();
+    packet.reset();
     EXPECT_THROW(client.HeartBeat(), base::Error);
     EXPECT_EQ(graphics.Take(), "OnLockObj(1)");
     EXPECT_EQ(PacketPool::GetSingleton().NewPacket(566).get(), idle) << "the packet is back in its pool";
