@@ -15,6 +15,7 @@
 #include "world/level/MobSpawnTrigger.h"
 #include "world/level/NPCControl.h"
 #include "world/level/SpawnMonsters.h"
+#include "world/roles/RolePartner.h"
 #include "world/scene/MapCopyManager.h"
 #include "world/scene/SceneTriggers.h"
 #include "world/scene/ScenesManager.h"
@@ -302,4 +303,100 @@ TEST_F(LevelScript, AMapPlaysItsMusicAlsoWhenItsSceneIsMissing) {
     EXPECT_EQ(MusicController::Instance().CurrentBG(), 12);
     Man::Scene()->LoadMap(2);
     EXPECT_EQ(MusicController::Instance().CurrentBG(), 0);
+}
+
+TEST_F(LevelScript, OfTheMapsAskedForDuringAChangeTheLastFollows) {
+    arena.tables.Add("Scene", "INT INT\nMapID SubType\n2 1\n3 1\n4 1");
+    Man::Scene()->OnCreate();
+    for (const int map : {2, 3, 4, 99}) Man::Scene()->LoadMap(map);
+    std::vector<int> entered;
+    ASSERT_TRUE(arena.StepUntil([&] {
+        const int map = Man::Scene()->mapInfo.ID;
+        if (map > Arena::MapID && std::ranges::count(entered, map) == 0) entered.push_back(map);
+        return !Man::Scene()->IsLoading();
+    }));
+    EXPECT_EQ(entered, (std::vector{2, 4}));
+    EXPECT_EQ(Man::Scene()->Progress(), 1);
+}
+
+TEST_F(LevelScript, AWaveAroundThePlayerWaitsForThoseThatItSummons) {
+    Node* halfway = Mark(4, {-20, 1, 0});
+    Node* door = Mark(5, {-25, 1, 0});
+    Place({}, [row = arena.AddRoleRow()](Node& node) {
+        auto& wave = *node.Add<MobSpawnTrigger>();
+        wave.ID = 12;
+        wave.DeadedCount = 2;
+        wave.DeadedMessage = "MarkObj(4,SetActive,0)";
+        wave.AllDeadMessage = {"MarkObj(5,SetActive,0)"};
+        MobSpawnData& entry = wave.MobRoles.emplace_back();
+        entry.RoleStaticID = row;
+        entry.MinCount = entry.MaxCount = 2;
+        entry.RoundRole = "0,0,3";
+    });
+    const MainPlayer& player = arena.SpawnPlayer({10, 0, 0});
+    Man::Event().Send("SceneObject(12,Active)");
+    ASSERT_TRUE(arena.StepUntil([] { return Monsters().size() == 2; }, 0.2f));
+    const RoleManager::RoleList wave = Monsters();
+    for (const auto& monster : wave) EXPECT_LT(Distance(monster->Position(), player.Position()), 4.5f);
+    Role& summoned = arena.SpawnMonster({0, 0, 9});
+    wave[0]->Partner().AddChild(summoned, true);
+
+    summoned.Die();
+    arena.Step(0.1f);
+    EXPECT_TRUE(halfway->ActiveSelf());
+    wave[0]->Die();
+    arena.Step(0.1f);
+    EXPECT_FALSE(halfway->ActiveSelf());
+    EXPECT_TRUE(door->ActiveSelf());
+    wave[1]->Die();
+    arena.Step(0.1f);
+    EXPECT_FALSE(door->ActiveSelf());
+}
+
+TEST_F(LevelScript, AnAreaIsDoneWithTheWavesThatItHasPicked) {
+    Node* door = Mark(4, {-9, 1, 0});
+    Node* area = Place({0, 0, 10}, [row = arena.AddRoleRow()](Node& node) {
+        for (const int id : {11, 12, 13}) {
+            Node* place = Node::Create("wave", &node);
+            Node::Create("point", place);
+            auto& wave = *place->Add<MobSpawnTrigger>();
+            wave.ID = id;
+            wave.MobRoles.emplace_back().RoleStaticID = row;
+        }
+        auto& group = *node.Add<MobTriggerArea>();
+        group.minCount = group.maxCount = 2;
+        group.AreaAllDeadMessage = {"MarkObj(4,SetActive,0)"};
+    });
+    int picked = 0;
+    for (MobSpawnTrigger* wave : area->AllBelow<MobSpawnTrigger>()) {
+        if (!wave->OnAllDead) continue;
+        ++picked;
+        EXPECT_TRUE(door->ActiveSelf());
+        wave->Active();
+        ASSERT_TRUE(arena.StepUntil([] { return Monsters().size() == 1; }, 0.2f));
+        Monsters()[0]->Die();
+        arena.Step(0.1f);
+    }
+    EXPECT_EQ(picked, 2);
+    EXPECT_FALSE(door->ActiveSelf());
+}
+
+TEST_F(LevelScript, AChainOfBubblesSendsItsMessageUnlessTheMapIsLeft) {
+    Node* door = Mark(4, {-9, 1, 0});
+    AddToTable<ChatStoryConfig>(R"json({"dataList": [
+        {"id": 1, "sRoleStaticIDs": "-1", "fNextIDTime": 1, "sNextIDs": "2", "message": "NULL"},
+        {"id": 2, "sRoleStaticIDs": "-1", "fNextIDTime": 1, "sNextIDs": "-1", "message": "MarkObj(4,SetActive,0)"}]})json");
+    Man::Event().Send("Chatbubble_TXT_Delay(1,0)");
+    arena.Step(1.8f);
+    EXPECT_TRUE(door->ActiveSelf());
+    arena.Step(0.5f);
+    EXPECT_FALSE(door->ActiveSelf());
+
+    door->SetActive(true);
+    Man::Event().Send("Chatbubble_TXT_Delay(1,0)");
+    arena.Step(1.5f);
+    arena.LeaveMap();
+    arena.EnterMap();
+    arena.Step(2);
+    EXPECT_TRUE(door->ActiveSelf());
 }
