@@ -2,6 +2,7 @@
 #include "common/framework/Man.h"
 #include "engine/core/Time.h"
 #include "media/effects/EffectManager.h"
+#include "support/game/HeardEvents.h"
 #include "support/game/LevelFight.h"
 #include "support/game/LocalTables.h"
 #include "support/game/TestScene.h"
@@ -122,6 +123,17 @@ TEST_F(DungeonsTest, ThePlayerCommandsASubstitute) {
     EXPECT_TRUE(Caster().IsDead());
     Tell("Disactive");
     EXPECT_EQ(CheckpointLonghaihuangdi1::Instance(), nullptr);
+}
+
+TEST_F(DungeonsTest, TheScriptsHearOfBothBarsOfAShootingStage) {
+    Start("CheckpointLonghaihuangdi1", ThreePlatforms);
+    HeardEvents events;
+    base::Deref(CheckpointLonghaihuangdi1::Instance()).Substitute()->Attribute().SetHP(HP / 2);
+    Tell("Pause");
+    Tell("Continue");
+    EXPECT_EQ(events.Take(), "173(0.5,-1)");
+    Tell("UpdateAddPercentState_OnEvent,2");
+    EXPECT_EQ(events.Take(), "173(-1,2)");
 }
 
 TEST_F(DungeonsTest, TheSubstituteJumpsAwayAndOnToTheNextPlatform) {

@@ -88,8 +88,8 @@ void SubstituteStage::ShowStage() {
 
 void SubstituteStage::ShowHP() const {
     if (!substitude) return;
-    const base::Variant bars(base::VariantList{substitude->Attribute().GetHPPercent(), -1});
-    Com::Manager::UIEventManager::Raise(Com::Define::UI_EVENT_TYPE::UI_EVENT_PVE_BATLE, bars);
+    Com::Manager::UIEventManager::Raise(Com::Define::UI_EVENT_TYPE::UI_EVENT_PVE_BATLE,
+                                        substitude->Attribute().GetHPPercent(), -1);
 }
 
 void SubstituteStage::OnFrame() {
