@@ -240,6 +240,7 @@ void ScenesManager::ClearMap() {
             [&] {
                 for (const auto& node : std::exchange(mapGoList, {})) engine::Destroy(node);
                 ClearPool();
+                *renderSettingInfo = {};
             },
             SendSceneExit);
 }
@@ -365,7 +366,7 @@ void ScenesManager::MapLoadComoplete() {
             },
             [&] { Man::Checkpoint()->LoadMapCp(mapInfo.ID); },
             [&] {
-                renderSettingInfo->ResetAmbientColor();
+                renderSettingInfo->SaveRenderSettings(); // with white ambient colours
                 Man::Copy()->OnCopyMapLoaded(true);
             },
             [&] {

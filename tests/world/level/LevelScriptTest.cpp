@@ -3,6 +3,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/core/Layers.h"
 #include "engine/physics/Collider.h"
+#include "engine/render/Lighting.h"
 #include "media/sound/MusicController.h"
 #include "media/sound/SoundConfig.h"
 #include "resources/tables/OtherConfig.h"
@@ -303,6 +304,24 @@ TEST_F(LevelScript, AMapPlaysItsMusicAlsoWhenItsSceneIsMissing) {
     EXPECT_EQ(MusicController::Instance().CurrentBG(), 12);
     Man::Scene()->LoadMap(2);
     EXPECT_EQ(MusicController::Instance().CurrentBG(), 0);
+}
+
+TEST_F(LevelScript, TheFogOfAnEventGivesWayToThatOfTheMapAgain) {
+    arena.tables.Add("Scene", "INT INT\nMapID SubType\n2 1");
+    Man::Scene()->OnCreate();
+    Man::Scene()->LoadMap(2);
+    ASSERT_TRUE(arena.StepUntil([] { return !Man::Scene()->IsLoading(); }));
+    const auto fog = [] {
+        const engine::RenderSettings& now = engine::RenderSettings::Get();
+        return std::tuple(now.fogMode, now.fogStartDistance, now.fogEndDistance);
+    };
+    const auto ofTheMap = fog();
+    Man::Event().Send("FogSetting(1,10,80)");
+    arena.Step(0.1f);
+    EXPECT_EQ(fog(), std::tuple(engine::FogMode::Linear, 10.0f, 80.0f));
+    Man::Event().Send("FogSetting(0)");
+    arena.Step(0.1f);
+    EXPECT_EQ(fog(), ofTheMap);
 }
 
 TEST_F(LevelScript, OfTheMapsAskedForDuringAChangeTheLastFollows) {
