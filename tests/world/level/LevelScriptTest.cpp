@@ -228,6 +228,35 @@ TEST_F(LevelScript, VolumesHurtRepeatAndKill) {
     EXPECT_TRUE(player.IsDead());
 }
 
+TEST_F(LevelScript, APadSendsOnThoseOfItsGroup) {
+    // A pad knows a role by the collider at which it is hurt.
+    for (Node* pad : {Mark(3, {5, 1, 0}), Mark(4, {-5, 1, 0})}) pad->Get<MarkSceneObject>()->triggerLayer = "Hurt";
+    Node* lamp = Mark(5, {0, 1, 9});
+    arena.AddSkill(201, "SkillDeliver", R"("animationName": ["attack"], "timeEventID": [0], "effectPlay": [0],
+                                           "soundPlay": [0], "shakePlay": [0])",
+                   R"("targetType": 1)");
+    AddScript(R"json(
+        {"class": "CheckpointTriggerDeliverConfigItem", "cpType": "CheckpointTriggerDeliver", "ID": 1, "Name": "theirs",
+         "trigger": 3, "filterGroup": 2, "SkillID": 201, "messages": ["MarkObj(5,SetActive,0)"]},
+        {"class": "CheckpointTriggerDeliverConfigItem", "cpType": "CheckpointTriggerDeliver", "ID": 2, "Name": "ours",
+         "trigger": 4, "filterGroup": 1, "SkillID": 201, "tran": {"PosZ": -12, "RotY": 90},
+         "messages": ["MarkObj(5,SetActive,0)"]})json");
+    MainPlayer& player = arena.SpawnPlayer();
+    Man::Checkpoint()->LoadMapCp(1);
+    Man::Event().Send("Stage(2,Active)"); // nobody has entered yet
+    arena.Step(0.1f);
+    player.SetPosition({5, 0, 0});
+    arena.Step(1.5f);
+    EXPECT_NEAR(player.Position().x, 5, 0.1f);
+    EXPECT_TRUE(lamp->ActiveSelf());
+
+    player.SetPosition({-5, 0, 0});
+    arena.Step(1.5f);
+    EXPECT_LT(Distance(player.Position(), Vec3(0, 0, -12)), 0.2f);
+    EXPECT_NEAR(player.RotationEuler().y, 90, 1);
+    EXPECT_FALSE(lamp->ActiveSelf());
+}
+
 TEST_F(LevelScript, TriggersFireAtTheirMomentsAsOftenAsTheyMay) {
     Node* door = Mark(4, {-9, 1, 0});
     Place({5, 0.5f, 0}, [](Node& node) {
