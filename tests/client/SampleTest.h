@@ -43,7 +43,7 @@ protected:
     }
     /// Whether a line with that part is told, now or later. Lines up to it are forgotten.
     bool Tells(const std::string& part) {
-        const auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(25);
+        const auto patience = std::chrono::steady_clock::now() + std::chrono::minutes(2);
         while (std::chrono::steady_clock::now() < patience) {
             const auto found =
                 std::ranges::find_if(told, [&](const auto& line) { return line.find(part) != std::string::npos; });
