@@ -28,8 +28,8 @@ void Story::LookAtFight() {
         if (const RoleSkill* skills = role->Skill())
             for (const auto& skill : skills->NormalSkillInstance())
                 if (skill && skill->HasRuningSkill())
-                    Note(skill->BaseData().name,
-                         Format("The {0} uses \"{1}\"", role->NickName(), skill->BaseData().name));
+                    Note(skill->BaseData().name, Format("{0}{1} uses \"{2}\"", role->IsMainPlayer() ? "" : "The ",
+                                                        role->NickName(), skill->BaseData().name));
         if (!role->IsRoleType(RoleType::MONSTER) || role->IsDead()) continue;
         ++standing[role->NickName()];
         if (!role->Data().LocalDatas()->IsBoss) continue;
