@@ -36,7 +36,8 @@ Vec3 NextPlace(Vec3 from) {
 
 void Fighter::Step(Hands& hands) {
     const Role* self = Man::Roles()->Current();
-    if (!self || engine::Time::UnscaledNow() < nextAct_ || Tap(hands, "ResultPanel/Close")) return;
+    if (!self) return hands.ReleaseStick(); // the next map's stick knows nothing of a thumb that is down already
+    if (engine::Time::UnscaledNow() < nextAct_ || Tap(hands, "ResultPanel/Close")) return;
     if (Man::Story()->IsRuning()) {
         if (habits.skipsStories) Tap(hands, "StoryPanel/Skip");
         return;

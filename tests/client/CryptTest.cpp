@@ -3,8 +3,6 @@
 #include "client/SampleTest.h"
 #include "common/framework/Man.h"
 #include "engine/core/Time.h"
-#include "engine/device/Device.h"
-#include "engine/device/Input.h"
 #include "world/magic/MagicObjectManager.h"
 #include "world/roles/RoleManager.h"
 #include "world/story/StoryManager.h"
@@ -23,6 +21,8 @@ class CryptTest : public SampleTest {
 protected:
     explicit CryptTest(bool startsThere = true) : SampleTest(Station::Home, startsThere) {}
     void TearDown() override {
+        // The boot reports this setting as a warning.
+        EXPECT_EQ(log.Texts(base::LogType::Warning), Lines{"CHECK_REGION_ID = 0"});
         EXPECT_EQ(log.Texts(base::LogType::Error), Lines());
         EXPECT_EQ(log.Texts(base::LogType::Exception), Lines());
         EXPECT_EQ(Server().Refusals(), Lines());
@@ -112,52 +112,35 @@ TEST_F(CryptTest, IsWonAfterItWasLeftAtRandomMoments) {
     EXPECT_EQ(Server().CryptResults().back(), Realm::Won);
 }
 
-/// Fails in about half of its runs, mostly from frame 99 on. The cause has not been found.
-TEST_F(CryptTest, DISABLED_TheSameSeedGivesTheSameFight) {
+TEST_F(CryptTest, TheSameSeedGivesTheSameFight) {
     // So that it makes no difference at which time a visit begins.
     engine::Time::SetFixedDelta(frameLength = 1 / 32.0f);
+    // Frame by frame, where everybody stands and how he is.
     const auto fight = [&](std::uint64_t seed) {
+        Server().SendAllTo(Realm::Crypt);
+        told.clear();
         EXPECT_TRUE(Tells("Something rattles"));
         base::Random::Seed(seed);
-        std::vector<float> health;
-        for (int frame = 0; frame < 900; ++frame, Step()) health.push_back(Man::Roles()->Current()->HP());
-        Server().SendAllTo(Realm::Crypt);
-        return health;
+        std::vector<std::vector<float>> frames(900);
+        for (std::vector<float>& frame : frames) {
+            for (const auto& role : Man::Roles()->Roles())
+                frame.insert(frame.end(), {role->Position().x, role->Position().z, static_cast<float>(role->HP())});
+            Step();
+        }
+        return frames;
     };
-    const std::vector<float> first = fight(1);
-    EXPECT_NE(fight(2), first);
-    const std::vector<float> again = fight(1);
-    const auto differs = std::ranges::mismatch(again, first).in2;
-    EXPECT_EQ(differs, first.end()) << "from frame " << differs - first.begin();
+    ASSERT_TRUE(Tells("Something rattles")); // the way in from the login is another than that of the visits
+    const auto first = fight(1);
+    EXPECT_FALSE(fight(2) == first);
+    const auto again = fight(1);
+    const auto [found, wanted] = std::ranges::mismatch(again, first);
+    if (wanted == first.end()) return;
+    EXPECT_EQ(*found, *wanted) << "in frame " << wanted - first.begin();
 }
 
-/// Beside the player, who finds his way on after whatever it does.
 TEST_F(CryptTest, BearsAMonkey) {
-    constexpr int Finger = 5;
-    std::minstd_rand chance(11);
-    const auto draw = [&](int range) { return static_cast<int>(chance() % static_cast<unsigned>(range)); };
-    const auto anywhere = [&] {
-        return base::Vec2(draw(engine::Screen::Get().width), draw(engine::Screen::Get().height));
-    };
     ASSERT_TRUE(Reaches(Station::Crypt));
-    for (int act = 0; act < 600; ++act) {
-        if (const int kind = draw(200); kind == 0) {
-            world.Game()->DropConnections();
-        } else if (kind < 4) {
-            engine::Frame::Step(2);
-        } else if (kind < 8) {
-            engine::Frame::SetPaused(true);
-            Step();
-            engine::Frame::SetPaused(false);
-        }
-        const base::Vec2 from = anywhere(), to = draw(2) == 0 ? from : anywhere();
-        engine::Input::Get().TouchDown(Finger, from);
-        Step();
-        engine::Input::Get().TouchMove(Finger, to);
-        Step();
-        engine::Input::Get().TouchUp(Finger, to);
-        Step();
-    }
+    LetMonkeyPlay(11, 600);
 }
 
 } // namespace

@@ -4,6 +4,8 @@
 #include "client/Program.h"
 #include "client/Story.h"
 #include "engine/core/Frame.h"
+#include "engine/device/Device.h"
+#include "engine/device/Input.h"
 #include "logic/objects/ClientPlayer.h"
 #include "logic/session/LogicClient.h"
 #include "sample/SampleWorld.h"
@@ -13,6 +15,7 @@
 #include "support/logic/ManualClock.h"
 
 #include <chrono>
+#include <random>
 #include <thread>
 
 /// The whole client in the sample world, from its package on. What it tells the player is the result.
@@ -55,6 +58,34 @@ protected:
         }
         ADD_FAILURE() << "nobody tells '" << part << "', but:\n" << testing::PrintToString(told);
         return false;
+    }
+    /// Random touches, pauses, long frames and lost connections, beside the player, who goes on with his own.
+    void LetMonkeyPlay(unsigned seed, int acts) {
+        constexpr int Finger = 5;
+        std::minstd_rand chance(seed);
+        const auto draw = [&](int range) { return static_cast<int>(chance() % static_cast<unsigned>(range)); };
+        const auto anywhere = [&] {
+            const int x = draw(engine::Screen::Get().width), y = draw(engine::Screen::Get().height);
+            return base::Vec2(static_cast<float>(x), static_cast<float>(y));
+        };
+        for (int act = 0; act < acts; ++act) {
+            if (const int kind = draw(200); kind == 0) {
+                world.Game()->DropConnections();
+            } else if (kind < 4) {
+                engine::Frame::Step(2);
+            } else if (kind < 8) {
+                engine::Frame::SetPaused(true);
+                Step();
+                engine::Frame::SetPaused(false);
+            }
+            const base::Vec2 from = anywhere(), to = draw(2) == 0 ? from : anywhere();
+            engine::Input::Get().TouchDown(Finger, from);
+            Step();
+            engine::Input::Get().TouchMove(Finger, to);
+            Step();
+            engine::Input::Get().TouchUp(Finger, to);
+            Step();
+        }
     }
     static void RunScript(const std::string& text) {
         base::Deref(AppFacade::Instance().LuaMgr()).GetLuaState()->RunText(text);

@@ -58,6 +58,14 @@ TEST_P(TownCutTest, IsFinishedAfterTheConnectionWasCut) {
 INSTANTIATE_TEST_SUITE_P(AtEachStation, TownCutTest,
                          testing::Range(static_cast<int>(Station::Character), static_cast<int>(Station::Quarry)));
 
+TEST_F(TownTest, BearsAMonkey) {
+    ASSERT_TRUE(Reaches(Station::TakeQuest));
+    LetMonkeyPlay(11, 600);
+    // The server may refuse steps: a walk that begins in a long frame is over before the server has heard of it.
+    EXPECT_EQ(log.Texts(base::LogType::Error), std::vector<std::string>());
+    EXPECT_EQ(log.Texts(base::LogType::Exception), std::vector<std::string>());
+}
+
 TEST_F(TownTest, ALineOfTheTerminalGoesIntoTheChat) {
     world.Player().Say("anybody there?");
     ASSERT_TRUE(Tells(": anybody there?"));

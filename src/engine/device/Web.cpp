@@ -1,5 +1,6 @@
 #include "engine/device/Web.h"
 
+#include "base/Clock.h"
 #include "base/Log.h"
 #include "base/Statics.h"
 #include "base/Text.h"
@@ -115,6 +116,21 @@ public:
         certificateFile_ = file;
     }
 
+    /// What follows the scheme is the path as it stands, without escapes.
+    static void ReadLocal(WebTransfer& t) {
+        std::string error;
+        const auto content = base::ReadFile(t.url.substr(fileScheme.size()));
+        if (!content)
+            error = "the file can't be read";
+        else if (!OpenTarget(t))
+            error = "the file can't be written";
+        else {
+            t.total = static_cast<std::int64_t>(content->size());
+            if (!t.Take(content->data(), content->size())) error = "the file can't be written";
+        }
+        Report(t, std::move(error));
+    }
+
 private:
     WebThread() { curl_global_init(CURL_GLOBAL_ALL); }
 
@@ -208,21 +224,6 @@ private:
         const auto start = url.find("://");
         if (start == std::string::npos) return {};
         return url.substr(0, url.find_first_of("/?#", start + 3));
-    }
-
-    /// What follows the scheme is the path as it stands, without escapes.
-    void ReadLocal(WebTransfer& t) {
-        std::string error;
-        const auto content = base::ReadFile(t.url.substr(fileScheme.size()));
-        if (!content)
-            error = "the file can't be read";
-        else if (!OpenTarget(t))
-            error = "the file can't be written";
-        else {
-            t.total = static_cast<std::int64_t>(content->size());
-            if (!t.Take(content->data(), content->size())) error = "the file can't be written";
-        }
-        Report(t, std::move(error));
     }
 
     static std::size_t Write(char* data, std::size_t, std::size_t size, void* transfer) {
@@ -321,7 +322,11 @@ public:
 
     std::shared_ptr<WebRequest> Start(TransferPtr transfer, WebRequest::Done done) {
         requests_.push_back(std::make_shared<WebRequest>(transfer, std::move(done)));
-        WebThread::Get().Start(std::move(transfer));
+        // Stepped frames don't wait for the thread: how many of them a file took would be the scheduler's choice.
+        if (base::Clock::IsManual() && transfer->url.starts_with(fileScheme))
+            WebThread::ReadLocal(*transfer);
+        else
+            WebThread::Get().Start(std::move(transfer));
         return requests_.back();
     }
     void Forget(WebRequest* request) {
