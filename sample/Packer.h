@@ -17,9 +17,8 @@ inline constexpr const char* ServerFolder = "UpdateServer";
 ///     Tables/           configuration tables as text; "Client/TableConfig.txt" lists them
 ///     Local/            tables of the local world, "SkillConfig.json"; those without a file are empty
 ///     Resources/        in any folders, a file for each resource id: "1001-Hero.Node.json", "7-Click.AudioClip.json"
-///     Maps/             a folder for each, "1-Meadow": its drawing "Ground.map" (see MapDrawing), the other nodes of
-///     its
-///                       scene in "Scene.json", and its own tables; "Trigger.txt" becomes the table "1_trigger"
+///     Maps/             a folder for each, "1-Meadow": its drawing "Ground.map" (see MapDrawing), the other nodes
+///                       of its scene in "Scene.json", its own tables; "Trigger.txt" becomes the table "1_trigger"
 ///     Lua/              scripts; each folder becomes a bundle
 ///     Patch/Lua/        folders of scripts that the update server's patch puts in place of those
 ///
