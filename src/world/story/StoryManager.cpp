@@ -159,7 +159,7 @@ void StoryManager::Finish(bool isDelete) {
     Debug::Log("===结束剧情：", id);
     Client::CharacterManager::Instance().SetAllCharacterVisible(true);
     for (const Step& step : steps)
-        if (step.state) step.state->Exit(isDelete);
+        if (step.state) base::Guard("the last step of a story", [&] { step.state->Exit(isDelete); });
     for (const auto& state : StateDict) state->OnStoryEnd();
     SetCtrState(true);
     if (GameCamera* camera = CamerasManager::Current()) {

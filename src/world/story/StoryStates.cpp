@@ -1,6 +1,5 @@
 #include "world/story/StoryStates.h"
 
-#include "common/framework/EventManager.h"
 #include "common/framework/Man.h"
 #include "common/objects/CleanupFunc.h"
 #include "engine/playback/Animation.h"
@@ -21,6 +20,7 @@
 #include "world/level/CheckpointBase.h"
 #include "world/level/MarkSceneObject.h"
 #include "world/roles/RoleManager.h"
+#include "world/scene/EventArguments.h"
 #include "world/skills/RoleSkill.h"
 #include "world/story/ChatManager.h"
 
@@ -39,7 +39,7 @@ void ResetCamera() {
 
 void SendMessages(const StoryInfo& row) {
     for (const std::string& message : row.messages) {
-        EventManager::Instance().Send(message);
+        SendTextEvent(message);
         Debug::Log("EndStoryMsg:", message);
     }
 }

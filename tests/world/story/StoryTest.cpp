@@ -1,12 +1,19 @@
+#include "app/boot/AppFacade.h"
 #include "common/framework/EventManager.h"
 #include "common/framework/Man.h"
+#include "engine/device/Device.h"
 #include "logic/modules/quests/QuestLogic.h"
+#include "render/camera/CameraManager.h"
 #include "render/camera/CamerasManager.h"
 #include "render/camera/GameCamera.h"
+#include "render/effects/CamPostEffects.h"
 #include "render/paths/GoPathConfig.h"
+#include "resources/storage/GameConst.h"
 #include "resources/tables/LangConfig.h"
 #include "support/game/Arena.h"
 #include "support/game/HeardEvents.h"
+#include "support/game/UiTemplates.h"
+#include "ui/panels/PanelManager.h"
 #include "world/body/RoleModelInfo.h"
 #include "world/input/InputManager.h"
 #include "world/login/LoginManager.h"
@@ -18,6 +25,7 @@
 #include "world/story/StoryManager.h"
 
 using namespace ClientLogic;
+using Engine::Camera::GameCamera;
 
 namespace {
 
@@ -100,6 +108,45 @@ TEST_F(Stories, OneIsTornDown) {
     EXPECT_EQ(events.Take(), "57(100)");
     EXPECT_FALSE(Actor());
     EXPECT_TRUE(Man::Input()->IsInputEnabled());
+}
+
+TEST_F(Stories, PanelsAndCameraComeBackHoweverOneEnds) {
+    engine::Screen::Get().SetResolution(1280, 720, true);
+    AddUiTemplates();
+    AppFacade::Instance().AddManager<CameraManager>(ManagerConst::Camera);
+    AppFacade::Instance().AddManager<PanelManager>(ManagerConst::Panel);
+    PanelManager& panels = *AppFacade::Instance().PanelMgr();
+    panels.Init();
+    AddToTable<GoPathConfig>(R"({"dataList": [{"ID": 7, "paths": [
+        {"class": "GoTweenConfigItem", "duration": 9, "Positions": [{"_x": 50}, {"_x": 60}]}]}]})");
+    AddToTable<StoryConfig>(R"json({"StoryIdList": [
+        {"id": 300, "storyType": 3, "storyTime": 1, "nextStoryID": 301, "cameraType": 8, "vPos": {"_x": 5}},
+        {"id": 301, "storyType": 3, "storyTime": 1, "nextStoryID": 302, "cameraType": 0, "int_0": 7},
+        {"id": 302, "storyType": 12, "messages": ["Nonsense(1)", "Mission(77)"]}]})json");
+    MainPlayer& player = *Man::Roles()->Current();
+    GameCamera& camera = *CamerasManager::Current();
+    camera.SetTarget(&player);
+    camera.SetCameraMod(Engine::Camera::CAMERA_MOD::AUTO, true);
+    arena.Step(1);
+    const auto isOverThePlayer = [&] {
+        return Distance(camera.CameraTrans()->Position(), player.Position()) < 20 &&
+               panels.MiddleParent()->LocalPosition().z == 0 && Man::Input()->IsInputEnabled();
+    };
+    ASSERT_TRUE(isOverThePlayer());
+    const std::pair<const char*, void (*)()> ends[] = {{"played", [] {}},
+                                                       {"skipped", [] { Man::Story()->JumpStory(); }},
+                                                       {"torn down", [] { Man::Story()->ExitStory(); }},
+                                                       {"ended", [] { Man::Story()->EndStory(); }}};
+    for (const float moment : {0.5f, 1.5f})
+        for (const auto& [way, end] : ends) {
+            Man::Story()->StartStory(300);
+            arena.Step(moment);
+            EXPECT_FALSE(isOverThePlayer());
+            end();
+            arena.Step(3);
+            EXPECT_TRUE(isOverThePlayer()) << way << " after " << moment;
+            EXPECT_EQ(camera.DOF().GetState(), Engine::Camera::CamPostEffectBase::State::NONE);
+        }
 }
 
 TEST_F(Stories, OneThatGoesRoundIsSkippedForAnotherThatCannotBe) {
