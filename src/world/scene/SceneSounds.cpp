@@ -37,14 +37,10 @@ void SceneSound::OnReset() {
 
 void SceneSound::OnFrame() {
     if (state == State::Delay || state == State::Pause) {
-        const bool isFirst = state == State::Delay;
-        if ((timeCount += engine::Time::Delta()) < (isFirst ? startDelay : idleTime)) return;
+        if ((timeCount += engine::Time::Delta()) < (state == State::Delay ? startDelay : idleTime)) return;
         timeCount = 0;
         state = State::Playing;
-        if (isFirst)
-            StartPlayer(false);
-        else if (SoundPlayer* player = Player())
-            player->PlayByPlayID(soundID);
+        StartPlayer(false); // that of the time before went back to the others at its end
     }
     if (state != State::Playing || (Player() && Player()->IsInPlaying())) return;
     state = State::Pause;
