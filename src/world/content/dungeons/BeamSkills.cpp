@@ -175,6 +175,14 @@ class SkillVehicleYindao2 final : public BeamSkill<SkillVehicleYindao2Data> {
         DestroyEffectObject(effFull_, true);
         engine::Destroy(tmpObj.GetTrans());
     }
+    void OnFinish() override {
+        Skill::OnFinish();
+        ClientLogic::Debug::Log("OnFinish");
+    }
+    void OnBreak() override {
+        Skill::OnBreak();
+        ClientLogic::Debug::Log("OnBreak");
+    }
     void OnDestroy() override {
         engine::Destroy(tmpObj.GetTrans());
         Skill::OnDestroy();

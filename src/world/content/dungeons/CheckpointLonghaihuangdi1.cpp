@@ -81,6 +81,15 @@ void CheckpointLonghaihuangdi1::OnStop(Role* role) {
     if (role) role->Destroy();
 }
 
+void CheckpointLonghaihuangdi1::OnCopyMapMsg(EventDefine id, const base::VariantList& param) {
+    std::string text;
+    for (const base::Variant& argument : param) text += argument.Print();
+    const int length = static_cast<int>(param.size()), state = static_cast<int>(State());
+    Debug::LogFormat("Length:{0},str{1},State{2}", length, text, state);
+    if (!param.empty()) Debug::LogFormat("Length:{0},str{1},State{2},type:{3}", length, text, state, param[0].Print());
+    SubstituteStage::OnCopyMapMsg(id, param);
+}
+
 void CheckpointLonghaihuangdi1::OnStageFrame() {
     IsShowIndicator() ? SetScreenMove() : HideIndicator();
     const auto runs = [this] { return State() == StageState::Running; };
@@ -112,6 +121,10 @@ Vec3 CheckpointLonghaihuangdi1::OnArc(Vec3 start, Vec3 middle, Vec3 end, float s
 }
 
 // Buttons.
+
+void CheckpointLonghaihuangdi1::LogRune(int id, int /*skillID*/) const { Debug::LogFormat("OnClickFuwen:{0}", id); }
+
+void CheckpointLonghaihuangdi1::LogShot(int skillID) const { Debug::LogFormat("UseSkill {0}", skillID); }
 
 void CheckpointLonghaihuangdi1::OnClickSkillDown(int skillIndex) {
     if (!TakesPresses()) return;

@@ -119,9 +119,12 @@ private:
     void OnSubstitute(Role& role) override;
     void OnPause(bool isPaused) override { SetUpdateAddPercentState(!isPaused); }
     void OnStop(Role* role) override;
+    void OnCopyMapMsg(EventDefine id, const base::VariantList& param) override;
     void OnStageFrame() override;
     void OnAim(const base::Ray& ray) override;
     Vec3 OnArc(Vec3 start, Vec3 middle, Vec3 end, float share) const override;
+    void LogRune(int id, int skillID) const override;
+    void LogShot(int skillID) const override;
 
     bool IsShowIndicator() const;
     /// Whatever the state of the substitute.

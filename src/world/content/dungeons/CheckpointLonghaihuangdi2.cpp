@@ -84,6 +84,10 @@ Vec3 CheckpointLonghaihuangdi2::OnArc(Vec3 start, Vec3 middle, Vec3 end, float s
     return start * (rest * rest * rest) + middle * (3 * rest * share) + end * (share * share * share);
 }
 
+void CheckpointLonghaihuangdi2::LogRune(int id, int skillID) const {
+    Debug::LogFormat("State:{0},id:{1},skillID:{2}", static_cast<int>(State()), id, skillID);
+}
+
 void CheckpointLonghaihuangdi2::OnClickSkillDown(int skillIndex) {
     Debug::LogFormat("State:{0},OnClickSkillDown:{1}", static_cast<int>(State()), skillIndex);
     if (!TakesPresses()) return;

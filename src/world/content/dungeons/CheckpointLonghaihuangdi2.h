@@ -64,6 +64,7 @@ private:
     void OnStageFrame() override;
     void OnAim(const base::Ray& ray) override;
     Vec3 OnArc(Vec3 start, Vec3 middle, Vec3 end, float share) const override;
+    void LogRune(int id, int skillID) const override;
     void OnRoleDie(const base::ObjectRef& sender, MSGArgs& args);
     void ReadTestKeys();
 

@@ -80,6 +80,9 @@ void Turret::RegisterClass() {
 }
 
 void Turret::Log(const char* text) const { Debug::LogFormat(text, static_cast<int>(state_), ID); }
+void Turret::LogUI(bool isShown) const {
+    Debug::LogFormat("ShowUI:{0},ID:{1},bo:{2}", static_cast<int>(state_), ID, isShown);
+}
 
 void Turret::Init() {
     Paotai = FindSceneObj(Data->Paotai);
@@ -125,6 +128,7 @@ void Turret::Active() {
     PlayOnPlayer(Data->RoleIdle, 0);
 
     ResetCamera();
+    LogUI(true);
     paotaiHP = Data->PaotaiHP;
     SetRoleHP();
 }
@@ -144,6 +148,7 @@ void Turret::Continue() {
     PlayOnPlayer(Data->RoleIdle, 0);
     if (paotaiRole) paotaiRole->IsTarget = true;
     ResetCamera();
+    LogUI(true);
     state_ = StageState::Running;
 }
 
@@ -153,6 +158,7 @@ void Turret::Disactive() {
     CleanupFunc::Cleanup(cameraGo);
     CleanupFunc::Cleanup(animWrapBullet);
     animWrapCannol->Cleanup();
+    LogUI(false);
     if (paotaiRole) paotaiRole->IsTarget = false;
     gunner_.Leave();
     if (Role* player = Level::ThePlayer()) {

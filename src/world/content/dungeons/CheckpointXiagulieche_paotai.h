@@ -191,6 +191,7 @@ private:
     }
     bool IsManned();
     void Log(const char* text) const;
+    void LogUI(bool isShown) const;
     void ActiveWeapon(bool show);
     void ResetCamera();
     /// False when the player has no such clip.

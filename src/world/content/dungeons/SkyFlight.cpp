@@ -135,6 +135,7 @@ private:
     }
 
     void SetUpMount() {
+        LogState();
         horse->SetGroup(player_->Group());
         horse->UI().ActiveRender(false);
         horse->Motion().SetUseGravity(false);

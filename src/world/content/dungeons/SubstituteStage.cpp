@@ -218,7 +218,7 @@ const SubstituteStage::Button* SubstituteStage::FindButton(int id) const {
 void SubstituteStage::OnClickFuwen(int id) {
     const Button* button = FindButton(id);
     if (!button) return;
-    Debug::LogFormat("State:{0},id:{1},skillID:{2}", static_cast<int>(state_), id, SkillOf(*button));
+    LogRune(id, SkillOf(*button));
     curFuwen = button;
     AddEnergy(-button->fuwen->cost);
     if (const SkillBaseData* skill = SkillManager::GetSkillBaseData(SkillOf(*button))) {
@@ -242,6 +242,7 @@ bool SubstituteStage::UseSkill(const Button* button) {
     data.CurrentSkillMessage = strPlatform;
     data.CurrentSkillTargetPoint = mHitPos;
     data.CurrentDirection = substitude->Body().Forward();
+    LogShot(SkillOf(*button));
     return substitude->Skill()->ForceUseSkillByID(SkillOf(*button), data.CurrentDirection);
 }
 

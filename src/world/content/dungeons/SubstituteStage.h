@@ -118,12 +118,16 @@ protected:
     virtual void OnPause(bool /*isPaused*/) {}
     /// With the substitute, if there is one, which is nobody's any more.
     virtual void OnStop(Role* role) = 0;
+    /// The event "MapCopy", while the stage runs or pauses.
+    virtual void OnCopyMapMsg(EventDefine id, const base::VariantList& param);
     /// Unless it is stopped; `isTooFar` is up to date.
     virtual void OnStageFrame() = 0;
     /// The aim has moved, while it runs with a substitute.
     virtual void OnAim(const base::Ray& ray) = 0;
     /// The point at that share of an arc.
     virtual Vec3 OnArc(Vec3 start, Vec3 middle, Vec3 end, float share) const = 0;
+    virtual void LogRune(int id, int skillID) const = 0;
+    virtual void LogShot(int /*skillID*/) const {}
 
     void AddEnergy(int amount) { energy = std::max(0, std::min(energy + amount, Data->Energy)); }
     void ReportHP(EventNotify, Role&, const RoleEventParam*) { ShowHP(); }
@@ -155,7 +159,6 @@ private:
     void OnFrame() final;
     void CreateSubstitute();
     void OnSubstituteDeath(EventNotify, Role&, const RoleEventParam*);
-    void OnCopyMapMsg(EventDefine id, const base::VariantList& param);
     void ShowStage();
     void ShowHP() const;
     const Button* FindButton(int id) const;

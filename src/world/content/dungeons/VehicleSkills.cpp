@@ -1,6 +1,7 @@
 // The skills of the substitutes and mounts of the special stages, but for their beams.
 
 #include "common/framework/Man.h"
+#include "logic/support/Debug.h"
 #include "media/sound/MediaManager.h"
 #include "media/sound/SoundPlayer.h"
 #include "render/camera/CamShake.h"
@@ -158,9 +159,14 @@ struct SkillTiankongFlyData : SkillLogicBaseData {
     }
 };
 
+#define FLY_DIRECTIONS(X)                                                                                              \
+    X(None, 0)                                                                                                         \
+    X(STAY, 1) X(FLYFORWARD, 2) X(FLYUP, 3) X(FLYDOWN, 4) X(FLYLEFT, 5) X(FLYRIGHT, 6) X(FLYUPLEFT, 7) X(FLYUPRIGHT, 8)
+BASE_ENUM(FLYDIR, int, FLY_DIRECTIONS)
+
 /// Steers a flying role across the screen, with bursts forward, for as long as it lives.
 class SkillTiankongFly final : public WithRow<SkillTiankongFlyData, SKillLogicBase> {
-    enum FLYDIR { None, STAY, FLYFORWARD, FLYUP, FLYDOWN, FLYLEFT, FLYRIGHT, FLYUPLEFT, FLYUPRIGHT };
+    using enum FLYDIR;
 
     static FLYDIR Classify(Vec3 input) {
         constexpr float Margin = 15;
@@ -211,6 +217,7 @@ class SkillTiankongFly final : public WithRow<SkillTiankongFlyData, SKillLogicBa
     }
     void Turn(FLYDIR direction) {
         if (std::exchange(mFlyDir, direction) == direction) return;
+        ClientLogic::Debug::Log(base::EnumOf<FLYDIR>().NameOf(static_cast<int>(direction)));
         if (direction == FLYFORWARD) mLastFlyForwardTime = Time();
         _role->Animation().PlayAnimation(Clip(), {.crossLength = 0.1f});
         StopSound();
