@@ -76,9 +76,13 @@ void CheckpointActiveConfigItemFunc::StopCamera() {
 }
 
 void CheckpointActiveConfigItemFunc::StopMoves(float grace) {
-    for (const auto& move : std::exchange(tweenMoves, {}))
-        if (move.first->IsPlaying() && move.first->Duration() - move.first->Elapsed() > grace)
+    for (const auto& move : std::exchange(tweenMoves, {})) {
+        if (!move.first->IsPlaying()) continue;
+        if (move.first->Duration() - move.first->Elapsed() > grace)
             CleanupFunc::CleanupKept(move);
+        else
+            tweenMoves.push_back(move);
+    }
 }
 
 void CheckpointActiveConfigItemFunc::Cleanup() {

@@ -1,10 +1,12 @@
 #include "common/framework/Man.h"
+#include "engine/device/Input.h"
 #include "engine/physics/Collider.h"
 #include "media/effects/EffectManager.h"
 #include "render/camera/CamerasManager.h"
 #include "render/camera/GameCamera.h"
 #include "render/camera/RigComponents.h"
 #include "support/game/LevelFight.h"
+#include "support/game/TestMedia.h"
 #include "support/game/TestScene.h"
 #include "world/body/RoleBody.h"
 #include "world/level/CheckpointManager.h"
@@ -45,6 +47,16 @@ const std::string Guide = R"json("parts": [
     {"controlType": 2, "doneActive": {"actives": [{"messages": ["Stage(1,Active2,1)"]}]}},
     {"controlType": 0, "moveto": {"moveto": [6, 0, 6]}, "doneActive": {"actives": [{"messages": [$]}]}}])json";
 
+// The kinds that any map has.
+const std::string GateStep = R"({"delay": 0.5, "actives": [{"ID": 2}], "moves": [{"ID": 1, "pathID": 7}], "camera": 7,
+    "effects": [{"ID": 9101}], "sounds": [{"ID": 17, "loop": true}], "anims": [{"animationID": 3, "clipName": "down"}],
+    "messages": [$]})";
+const std::string Gateway = R"("trigger": 4, "control": true, "doneActive": {"actives": [)" + GateStep + "]}";
+const std::string Frames = R"("timeline": {"frames": [{"timePoint": 0.9, "messages": [$]}]})";
+const std::string Rounds = R"("timeline": {"totalTime": 1, "frames": [{"timePoint": 0.9, "messages": [$]}]})";
+const std::string Pad = R"("trigger": 4, "SkillID": 201, "messages": [$])";
+const std::string Fire = R"("activeData": {"objID": 4, "interval": 0.5, "hurtPoint": {"harm": 10}, "hurtGroup": 1})";
+
 class CheckpointsTest : public testing::Test, protected LevelFight {
 protected:
     CheckpointsTest() {
@@ -64,6 +76,7 @@ protected:
         Mark(Fence);
         Mark(Gate);
         Mark(Trigger, {0, 1, 5}).GetNode()->Add<engine::BoxCollider>();
+        AddTestSound(assets, 17);
     }
     ~CheckpointsTest() override { EXPECT_EQ(TakeErrors(), std::vector<std::string>()); }
 
@@ -276,6 +289,38 @@ TEST_F(CheckpointsTest, AGuideWaitsForThePlayerAndWalksOn) {
 
 namespace {
 
+struct TestKey {
+    std::string kind, row;
+    int key;
+};
+
+class CheckpointKeys : public CheckpointsTest, public testing::WithParamInterface<TestKey> {};
+
+} // namespace
+
+TEST_P(CheckpointKeys, Start) {
+    const auto hasBegun = [this] {
+        return Effects() > 0 || Rides(Caster()) || Caster().GetStateValue(Invincible) ||
+               Marked(Platform).Position().x > 5 || CamerasManager::Current()->Zoom().CurrentZoom() > 5;
+    };
+    Load(GetParam().kind, GetParam().row);
+    Step(0.1f);
+    EXPECT_FALSE(hasBegun());
+    engine::Input::Get().KeyDown(GetParam().key);
+    EXPECT_TRUE(StepUntil(hasBegun, 2));
+}
+
+INSTANTIATE_TEST_SUITE_P(Content, CheckpointKeys,
+                         testing::ValuesIn(std::vector<TestKey>{{"CheckpointTriggerBossHurt", Waves, 'M'},
+                                                                {"CheckpointTriggerSpotIntervalHurt", Flame, 'N'},
+                                                                {"CheckpointTriggerRongyanOne", Raft, 'M'},
+                                                                {"CheckpointXiagulieche_yunzai", Carrier, 'F'},
+                                                                {"CheckpointMap3_posui", Break, 'O'},
+                                                                {"CheckpointMap3_boss", Entrance, 'P'}}),
+                         [](const auto& info) { return info.param.kind; });
+
+namespace {
+
 struct Interrupted {
     std::string kind, row;
     std::vector<std::string> operations;
@@ -299,6 +344,7 @@ TEST_P(InterruptedCheckpoints, LeaveNothingBehind) {
         for (const std::string& operation : GetParam().operations) Tell(operation);
         Step(seconds);
         Unload();
+        if (Caster().IsDead()) Caster().Resurrection();
         Man::Effect()->ReleaseData(); // as the map does
         Step(0.1f);
         Signalled();
@@ -315,6 +361,12 @@ TEST_P(InterruptedCheckpoints, LeaveNothingBehind) {
 
 INSTANTIATE_TEST_SUITE_P(Content, InterruptedCheckpoints,
                          testing::ValuesIn(std::vector<Interrupted>{
+                             {"CheckpointTimeline", Frames, {"Active"}},
+                             {"CheckpointTimelineRecycle", Rounds, {"Active"}},
+                             {"CheckpointTriggerAction", Gateway, {}},
+                             {"CheckpointTriggerDie", R"("trigger": 4)", {}},
+                             {"CheckpointTriggerDeliver", Pad, {"Active"}},
+                             {"CheckpointAddIntervalHurt", Fire, {"Active"}},
                              {"CheckpointExplosion", Explosion, {"Active"}},
                              {"CheckPointFurnace", Furnace, {"StartFurnace"}},
                              {"CheckpointRotatingLaser", R"("sceneObjId": 1)", {"Active", "StartLaser", "EndLaser"}},

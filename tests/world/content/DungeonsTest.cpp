@@ -1,7 +1,10 @@
+#include "api/player/PlayerFacades.h"
 #include "common/framework/EventManager.h"
 #include "common/framework/Man.h"
 #include "engine/core/Time.h"
+#include "engine/device/Input.h"
 #include "media/effects/EffectManager.h"
+#include "script/binding/State.h"
 #include "support/game/HeardEvents.h"
 #include "support/game/LevelFight.h"
 #include "support/game/LocalTables.h"
@@ -82,6 +85,21 @@ protected:
         Tell("Active");
         Step(1.5f);
     }
+    /// What the buttons of the screen do.
+    static std::string Press(const std::string& text) {
+        script::State scripts;
+        LuaInterfaces::Facade::BindPVEInterface(scripts);
+        std::string printed;
+        for (const base::Variant& value : scripts.RunText("local PVE = LuaInterfaces.PVEInterface; " + text))
+            printed += value.Print() + " ";
+        return printed;
+    }
+    void PressKey(int key) {
+        engine::Input::Get().KeyDown(key);
+        Step();
+        engine::Input::Get().KeyUp(key);
+        Step();
+    }
     void Revive() {
         Man::Event().Send("MapCopy(3)");
         Step();
@@ -123,6 +141,71 @@ TEST_F(DungeonsTest, ThePlayerCommandsASubstitute) {
     EXPECT_TRUE(Caster().IsDead());
     Tell("Disactive");
     EXPECT_EQ(CheckpointLonghaihuangdi1::Instance(), nullptr);
+}
+
+TEST_F(DungeonsTest, AHeldButtonFiresWheneverItsSkillIsReady) {
+    Role& enemy = AddMonster({0, 0, 5});
+    EXPECT_EQ(Press("PVE.StartSkill(1, 1); return PVE.SkillCDTime(1), PVE.IsSpellAvalible(1, 1)"), "10 True ");
+    Start("CheckpointLonghaihuangdi1", ThreePlatforms);
+    auto& stage = base::Deref(CheckpointLonghaihuangdi1::Instance());
+    EXPECT_EQ(Press("PVE.StartSkill(1, 1); return PVE.SkillCDTime(1), PVE.IsSpellAvalible(1, 1)"), "4 False ");
+    EXPECT_EQ(stage.Energy(), 20);
+    Press("PVE.StopSkill(1, 1)");
+    Press("PVE.StartSkill(1, 0)");
+    Step(9);
+    const int hits = HitsOn(&enemy);
+    EXPECT_GT(hits, 5) << "the cool-down doesn't count";
+    EXPECT_EQ(stage.Energy(), 20 + 5 * (hits - 1));
+    Press("PVE.StopSkill(1, 0)");
+    Step(5);
+    EXPECT_EQ(HitsOn(&enemy), hits);
+    Press("PVE.OnBossFullEnergy()");
+    Step();
+    EXPECT_TRUE(Signalled());
+}
+
+TEST_F(DungeonsTest, TheGuideMovesTheAimAndHidesIt) {
+    Start("CheckpointLonghaihuangdi1", ThreePlatforms);
+    auto& stage = base::Deref(CheckpointLonghaihuangdi1::Instance());
+    stage.IndicatorMoveHere({3, 0, 12});
+    stage.OnClickFuwen(1);
+    stage.OnClickSkillDown(1);
+    EXPECT_TRUE(IsNear(stage.Substitute()->Data().CurrentSkillTargetPoint, {3, 0, 12}, 0.1f));
+    stage.SetYinDaoControlShowIndicator(false);
+    Step(0.1f);
+    EXPECT_EQ(Man::Effect()->LiveCount(), 0);
+    stage.SetYinDaoControlShowIndicator(true);
+    Step(0.1f);
+    EXPECT_EQ(Man::Effect()->LiveCount(), 3);
+}
+
+TEST_F(DungeonsTest, TestKeysDriveTheStages) {
+    Start("CheckpointLonghaihuangdi2", OnePlatform);
+    auto& stage = base::Deref(CheckpointLonghaihuangdi2::Instance());
+    for (int choices = 0; choices < 3; ++choices) stage.OnClickFuwen(1);
+    PressKey('I');
+    EXPECT_EQ(stage.Energy(), 30);
+    PressKey('O');
+    EXPECT_TRUE(IsUsing(*stage.Substitute(), Shot));
+    const float aim = stage.Substitute()->Data().CurrentSkillTargetPoint.x;
+    engine::Input::Get().KeyDown('D');
+    Step(0.5f);
+    engine::Input::Get().KeyUp('D');
+    Step(4);
+    PressKey('O');
+    EXPECT_GT(stage.Substitute()->Data().CurrentSkillTargetPoint.x, aim + 0.5f);
+}
+
+TEST_F(DungeonsTest, TestKeysDriveTheFlight) {
+    Load("CheckpointTiankongzhicheng", Flight);
+    PressKey('B');
+    EXPECT_EQ(RolesOf(Vehicle).size(), 1u);
+    PressKey('N');
+    EXPECT_EQ(Caster().Group(), GroupType::Neutral);
+    PressKey('N');
+    EXPECT_EQ(Caster().Group(), GroupType::Player);
+    PressKey('M');
+    EXPECT_TRUE(RolesOf(Vehicle).empty());
 }
 
 TEST_F(DungeonsTest, TheScriptsHearOfBothBarsOfAShootingStage) {
@@ -237,10 +320,11 @@ TEST_F(DungeonsTest, TheTurretFiresByItsMagazines) {
         StepUntil([&] { return turret.GunCallback(), false; }, seconds);
         Step(0.4f);
     };
+    EXPECT_EQ(Press("PVE.StartAttack(); return PVE.SkillCDTime(0)"), "0 ");
     holdTrigger(1.5f);
     EXPECT_EQ(HarmOn(&enemy), 30);
     Step(1);
-    turret.BombCallback();
+    Press("PVE.StartBombSkill()");
     EXPECT_EQ(engine::Time::Scale(), 0.5f);
     holdTrigger(1);
     EXPECT_EQ(HarmOn(&enemy), 530) << "no gun while the camera flies";

@@ -1,12 +1,24 @@
 #include "world/mission/MissionManager.h"
 
 #include "common/framework/Man.h"
+#include "logic/modules/activities/OtherLogic.h"
 #include "logic/modules/quests/QuestLogic.h"
+#include "logic/protocol/player/PlayerMessages.h"
+#include "platform/SystemSetting.h"
 #include "support/game/TestWorld.h"
 
 #include <gtest/gtest.h>
 
 using namespace ClientLogic;
+
+namespace {
+void Accept(int id) {
+    DBQuest quest;
+    quest.QuestID = static_cast<std::uint16_t>(id);
+    quest.Status = QS_ACCEPTED;
+    const_cast<DPlayerQuestBox&>(MissionManager::mQuest()->GetQuestBox()).DoingQuest.Add(quest);
+}
+} // namespace
 
 TEST(MissionManager, WalksToWhereAConditionIsMet) {
     TestWorld world;
@@ -17,12 +29,7 @@ TEST(MissionManager, WalksToWhereAConditionIsMet) {
         7   0    1=12(31)  1=0(0,5)    -
         8   1    1=12(31)  1=0(0,5)    AUTO_PATHFINDING=1(3))");
     world.Enter();
-    for (const int id : {7, 8}) {
-        DBQuest quest;
-        quest.QuestID = static_cast<std::uint16_t>(id);
-        quest.Status = QS_ACCEPTED;
-        const_cast<DPlayerQuestBox&>(MissionManager::mQuest()->GetQuestBox()).DoingQuest.Add(quest);
-    }
+    for (const int id : {7, 8}) Accept(id);
     Man::Mission()->TryStartMission(8, true);
     EXPECT_EQ(world.Step(20), "29(true)") << "only for members of a higher level";
     EXPECT_EQ(world.Hero().GetPosition(false).x, 2.5f);
@@ -31,4 +38,38 @@ TEST(MissionManager, WalksToWhereAConditionIsMet) {
     const std::string events = world.Step(100);
     EXPECT_TRUE(events.starts_with("31(7)") && events.find("187(7)") != std::string::npos) << events;
     EXPECT_NEAR(world.Hero().GetPosition(false).x, 12, 2.5f);
+}
+
+TEST(MissionManager, TransfersMembersWhoAreFarFromThePath) {
+    TestWorld world;
+    world.Add("Path", R"(
+        INT    INT  INT      SET   SET
+        PathID Type SourceID MapID PosSet0
+        1      1    31       1=10  0=12;1=0;2=3
+        2      1    32       1=10  0=4;1=0;2=3)");
+    world.Add("Quest", "INT INT SET SET\nID Type HookEvent SubmitCheck\n7 0 1=12(31) 1=0(0,5)\n8 0 1=12(32) 1=0(0,5)");
+    world.Add("Vip", "INT INT\nLevel TransTimes\n0 2");
+    world.Enter();
+    for (const int id : {7, 8}) Accept(id);
+    SystemSetting::Instance().NOT_TRANSF_DISTANCE = 25; // squared
+    const_cast<PlayerDBVipBox&>(Client::LogicModule<OtherLogic>().GetVipBox()).VipMember.Timeout = INVALID_ID;
+    const auto transfer = [&](int quest) {
+        world.Sent();
+        Man::Mission()->TryStartMission(quest, false);
+        const bool asks = std::ranges::count(world.Sent(), MessageId<PDTransmission>) > 0;
+        return asks;
+    };
+    auto& player = const_cast<ClientMainPlayer&>(Client::LogicPlayer());
+    player.SetLevel(59);
+    EXPECT_FALSE(transfer(7));
+    player.SetLevel(60);
+    EXPECT_FALSE(transfer(8)) << "it is near";
+    EXPECT_TRUE(transfer(7));
+    world.Events();
+    EXPECT_EQ(world.Step(80).find("187"), std::string::npos) << "the server moves the player meanwhile";
+    EXPECT_TRUE(world.Step(60).starts_with("187(7)"));
+
+    auto& used = const_cast<std::remove_cvref_t<decltype(player.GetSetting())>&>(player.GetSetting()).CustomData[16];
+    used = 2;
+    EXPECT_FALSE(transfer(7)) << "all transfers are used up";
 }
