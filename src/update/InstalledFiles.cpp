@@ -8,6 +8,7 @@
 #include "resources/storage/AssetsPath.h"
 #include "resources/storage/RecordInfo.h"
 #include "resources/storage/ResPackPath.h"
+#include "resources/storage/ServerConfig.h"
 #include "update/ResCopyManager.h"
 
 #include <algorithm>
@@ -25,6 +26,10 @@ std::string SizeOf(const base::Path& path) {
     std::error_code error;
     const auto size = std::filesystem::file_size(path, error);
     return error ? std::string() : std::to_string(size);
+}
+
+std::string InstalledVersion() {
+    return std::string(base::Trim(base::ReadFile(Folder() / AssetsPath::RES_VERSION).value_or("")));
 }
 
 bool IsPackaged(const std::string& name) { return std::filesystem::exists(ResPackPath::GetPackagedPath(name)); }
@@ -128,7 +133,10 @@ bool InstalledFiles::Seal(const std::vector<std::string>& names) {
 }
 
 void InstalledFiles::BeginUpdate() {
-    if (!IsUpdating() && !base::WriteFile(Folder() / UpdateMark, ""))
+    // The mark names the version that ends it, unless that is there already: the server may want all files compared.
+    const std::string target = ServerConfig::ServerResVersion.Get();
+    const std::string mark = target == InstalledVersion() ? "" : target;
+    if (base::ReadFile(Folder() / UpdateMark) != mark && !base::WriteFile(Folder() / UpdateMark, mark))
         throw base::InvalidOperation("the private storage can't be written");
 }
 
@@ -142,4 +150,9 @@ bool InstalledFiles::EndUpdate() {
 
 bool InstalledFiles::IsUpdating() { return std::filesystem::is_regular_file(Folder() / UpdateMark); }
 
-bool InstalledFiles::Check() { return Checker().Run(); }
+bool InstalledFiles::Check() {
+    // The program may have ended between the last two steps of an update.
+    const auto mark = base::ReadFile(Folder() / UpdateMark);
+    if (mark && !mark->empty() && *mark == InstalledVersion()) EndUpdate();
+    return Checker().Run();
+}

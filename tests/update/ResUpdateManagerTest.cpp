@@ -60,6 +60,25 @@ TEST_F(ResUpdateManagerTest, FetchesTheFilesThatDiffer) {
     EXPECT_EQ(server.Asked("Android/Record/ResManifest.json"), 1);
 }
 
+TEST_F(ResUpdateManagerTest, AnUpdateIsOverOnceItsVersionIsThere) {
+    Publish("1.0.1", FilesOf("1.0.1"));
+    server.SetFault("Android/AssetBundles/1", Fault::Stall);
+    Launch();
+    StartUpdate();
+    ASSERT_TRUE(StepUntil([&] { return Installed("Record/Updating.txt") == "1.0.1"; }));
+    server.SetFault("Android/AssetBundles/1", Fault::None);
+    ASSERT_EQ(Outcome(), "done");
+    EXPECT_EQ(Installed("Record/Updating.txt"), "missing");
+
+    Write("private/Android/Record/Updating.txt", "1.0.1"); // as if the program had ended right before that
+    Launch();
+    EXPECT_EQ(Installed("Record/Updating.txt"), "missing");
+    ExpectVersion("1.0.1");
+    Write("private/Android/ConfigRes/A.dat", "cut");
+    Launch();
+    EXPECT_TRUE(log.Contains("ConfigRes/A.dat is damaged"));
+}
+
 TEST_F(ResUpdateManagerTest, AppliesTheShortestChainOfPatches) {
     PublishChain();
     Launch();
