@@ -59,8 +59,9 @@ void RequestInstance::Recycle() {
 
 void SpritRequestInstance::HandleRequest(int resID, engine::Object* /*res*/) {
     engine::Sprite* sprite = nullptr;
+    const SpriteInfo* info = ManifestConfig::GetSpriteInfo(m_SpriteID);
     if (const ResourceInstance* sheet = ResourceManager::Instance().GetLoadedInstance(resID))
-        sprite = m_SpriteName ? sheet->GetSprite(*m_SpriteName) : dynamic_cast<engine::Sprite*>(sheet->ResObj());
+        sprite = info ? sheet->GetSprite(info->spriteName) : dynamic_cast<engine::Sprite*>(sheet->ResObj());
     if (const auto func = std::exchange(m_HandleFuncOther, nullptr))
         func(resID, sprite, std::exchange(m_Par, {}), m_Image.Get(), m_DefaultSprit.Get());
     else
@@ -68,7 +69,6 @@ void SpritRequestInstance::HandleRequest(int resID, engine::Object* /*res*/) {
 }
 
 void SpritRequestInstance::Recycle() {
-    m_SpriteName = nullptr;
     m_HandleFuncOther = nullptr;
     RequestInstance::Recycle();
 }
@@ -169,8 +169,8 @@ int ResourceRequestManager::GetRequest(int res, base::Ref<IResourceRequestObject
 }
 
 int SpritRequestManager::AddSprite(int res, std::unique_ptr<SpritRequestInstance> request) {
+    request->m_SpriteID = res;
     const SpriteInfo* info = ManifestConfig::GetSpriteInfo(res);
-    if (info) request->m_SpriteName = &info->spriteName;
     return Add(info ? info->packID : res, std::move(request));
 }
 

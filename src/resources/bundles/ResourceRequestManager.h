@@ -32,7 +32,7 @@ public:
     void HandleRequest(int resID, engine::Object* res) override;
     void Recycle() override;
 
-    const std::string* m_SpriteName = nullptr; // the manifest's
+    int m_SpriteID = 0; // the answer names the sheet's
     OnGetSprit m_HandleFuncOther;
     base::Ref<engine::Image> m_Image;
     base::Ref<engine::Sprite> m_DefaultSprit;

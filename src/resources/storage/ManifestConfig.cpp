@@ -29,12 +29,14 @@ base::StaticSlot<State, base::ResetStage::Resources> state;
 
 /// "1001|5|Sword": sprite, bundle and name there. The first line of a sprite counts.
 void TakeSprites(const std::string& list) {
+    std::unordered_map<int, SpriteInfo> sprites;
     for (const std::string& line : base::Split(list, "\n")) {
         std::vector<std::string> fields = base::Split(line, "|");
         fields.resize(3);
         const int id = base::ParseInt32(fields[0]).value_or(0);
-        state.Get().sprites.try_emplace(id, SpriteInfo{id, base::ParseInt32(fields[1]).value_or(0), fields[2]});
+        sprites.try_emplace(id, SpriteInfo{id, base::ParseInt32(fields[1]).value_or(0), fields[2]});
     }
+    state.Get().sprites = std::move(sprites); // an update may have moved them
 }
 
 void LoadSpriteConfig(const ManifestConfig::CallBack& call) {

@@ -127,6 +127,17 @@ TEST_F(ResManagerTest, LendsSpritesAndResourcesOnRequest) {
     EXPECT_FALSE(ResourceManager::Instance().GetLoadedObject(2));
 }
 
+TEST_F(ResManagerTest, AnUpdateMayMoveASprite) {
+    const auto note = [this](int resID, engine::Object* res, const base::Variant&) { Note("", res, resID); };
+    SpritRequestManager::Instance().GetRequest(1003, note);
+    Write("package/Android/ConfigRes/SpriteManifest.dat", "1003|5|Shield\n1001|5|Shield");
+    bool isReady = false;
+    resources->Initialize([&] { isReady = true; });
+    ASSERT_TRUE(StepUntil([&] { return isReady; }));
+    SpritRequestManager::Instance().GetRequest(1001, note);
+    EXPECT_TRUE(Answers().ends_with(":5=Shield "));
+}
+
 TEST_F(ResManagerTest, MakesSceneNodesFromLoadedTemplates) {
     GameObjCreater creater("roles", 0);
     EXPECT_EQ(creater.CreatGO(1), nullptr);
