@@ -60,6 +60,29 @@ TEST_F(WizardTest, TheFirstGuideStartsWithThePlayersRecordsAndTellsTheServerOfIt
     EXPECT_EQ(Guide().MainWizardID(), 10001);
 }
 
+TEST_F(WizardTest, TheConsoleSetsThem) {
+    SetProgress(10000);
+    Begin(TwoGuides);
+    base::LogRecorder log;
+    const auto type = [this](const std::string& line) { EXPECT_EQ(Run("Other.GMCommond('!!" + line + "')"), ""); };
+    type("wizard");
+    EXPECT_TRUE(log.Contains("共有 1 个零散引导"));
+    type("wizard 10002");
+    EXPECT_EQ(Guide().MainWizardID(), 10002);
+    type("finshwizard");
+    EXPECT_TRUE(Guide().IsOnFinished(20));
+    type("wizard 20");
+    EXPECT_FALSE(Guide().IsOnFinished(20));
+    type("wizard 10000");
+    WizardManager::Report(OnOpenUI, "MainPanel");
+    ASSERT_TRUE(Guide().IsOnWizard(10000));
+    type("interruptwizard");
+    EXPECT_FALSE(Guide().IsOnWizard(10000));
+    type("resetwizard");
+    Step(3);
+    EXPECT_EQ(Guide().MainWizardID(), 10001);
+}
+
 TEST_F(WizardTest, StepsFollowEachOtherAndAnInterruptionBeginsAnew) {
     SetProgress(10000);
     Begin(TwoGuides);

@@ -6,6 +6,7 @@
 #include "logic/protocol/social/ChatMessages.h"
 #include "logic/protocol/social/TeamMessages.h"
 #include "support/game/FacadeTest.h"
+#include "support/game/TestWorld.h"
 
 using namespace ClientLogic;
 
@@ -27,6 +28,19 @@ TEST_F(SocialFacades, AVoiceLineGoesOutAndComesBackAsALink) {
          "<link=\"4,0\"><x=115></link>2s|f1|2500"},
         {"Chat.RemoveMsg('') return got(Chat.GetChatList, 1, 5), filled(Chat.GetChatInfo, kept).VoiceFileID", "{}|f1"},
     });
+}
+
+TEST(ChatInTheWorld, ScriptsHearOfAVoiceLineWithItsLink) {
+    TestWorld world;
+    world.Enter();
+    world.scripts.RunText(
+        "Chat = LuaInterfaces.ChatInterface Chat.SetVoiceString('s') Chat.SendVoice(1, '', 'f1', 2.5)");
+    PDChatToClient line;
+    line.ChatType = 1;
+    line.Voice = world.Receive<PDChat2>().Voice;
+    EXPECT_TRUE(world.Tell(line).starts_with("32("));
+    const auto text = world.scripts.RunText("local t = {} Chat.GetChatInfo(arguments[1], t) return t.Msg");
+    EXPECT_EQ(text.at(0).Print(), "<link=\"4,0\"><x=115></link>2s");
 }
 
 TEST_F(SocialFacades, ScriptsKeepLinesOfTheirOwn) {

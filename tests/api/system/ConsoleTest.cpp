@@ -1,3 +1,4 @@
+#include "api/Register.h"
 #include "app/boot/AppFacade.h"
 #include "app/boot/DeviceSettings.h"
 #include "common/framework/Man.h"
@@ -6,6 +7,7 @@
 #include "resources/bundles/ResourceManager.h"
 #include "resources/storage/GameConst.h"
 #include "script/host/LuaManager.h"
+#include "support/game/Arena.h"
 #include "support/game/ClientFolders.h"
 #include "support/game/TestMedia.h"
 #include "support/game/TestWorld.h"
@@ -63,6 +65,46 @@ TEST_F(ConsoleTest, KnownWordsActAndOthersAreForGameMasters) {
     Client::LogicPlayer().SetModelInfo(master);
     Type("!!FPS");
     EXPECT_EQ(Sent(), std::vector<int>{534});
+}
+
+TEST_F(ConsoleTest, LeadsThePlayerToAPlaceOrToThatOfAPath) {
+    Add("Path", "INT SET SET\nPathID MapID PosSet0\n1 1=10 0=4;1=0;2=9");
+    base::LogRecorder log;
+    const auto isAt = [](base::Vec3 place) { return base::Distance(Hero().GetPosition(true), place) < 0.5f; };
+    Type("!!testroute 10 8 3");
+    Step(40);
+    EXPECT_TRUE(isAt({8, 0, 3}) && log.Contains("测试的 testroute "));
+    Type("!!testroutepath 1");
+    Step(40);
+    EXPECT_TRUE(isAt({4, 0, 9}) && log.Contains("测试的 testroutepath "));
+    EXPECT_TRUE(Type("!!testroute 10 8").starts_with("133(100,"));
+}
+
+TEST_F(ConsoleTest, TellsTheTimeAndShowsTheFrameRate) {
+    const std::string told = Type("!!getnewtime");
+    EXPECT_EQ(std::ranges::count(told, ' '), 1);
+    EXPECT_NE(told.find(",170000000"), std::string::npos) << told << ": the server's time";
+    const auto isShown = [] { return engine::Node::Find("PerfMonitor/FPS/Window") != nullptr; };
+    Type("!!fps 1");
+    EXPECT_FALSE(isShown());
+    Type("!!fps");
+    EXPECT_TRUE(isShown());
+    Type("!!fps");
+    Step();
+    EXPECT_FALSE(isShown());
+}
+
+TEST(LocalConsole, MakesRolesWhereThePlayerStands) {
+    Arena arena;
+    const MainPlayer& player = arena.SpawnPlayer({3, 0, 4});
+    const std::string id = std::to_string(arena.AddRoleRow());
+    script::State lua;
+    RegisterScripts(lua);
+    for (const std::string& words : {std::string("x"), std::string("0 3"), id + " 0", id + " 1 1", id + " 3"})
+        lua.RunText("LuaInterfaces.OtherInterface.GMCommond('!!createrole " + words + "')");
+    const auto made = Man::Roles()->FindRolesByStaticID(std::stoi(id));
+    ASSERT_EQ(made.size(), 3u);
+    for (const auto& role : made) EXPECT_LT(base::Distance(role->Position(), player.Position()), 0.1f);
 }
 
 TEST_F(ConsoleTest, FetchesTextsAndRunsThem) {

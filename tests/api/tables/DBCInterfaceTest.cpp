@@ -101,6 +101,54 @@ TEST_F(DBCFacade, FindersReadTheirOwnTables) {
     }
 }
 
+TEST_F(DBCFacade, FindersTakeSeveralKeysInTheirOrder) {
+    const std::pair<const char*, const char*> sources[] = {
+        {"EquipStarUp", "INT BYTE BYTE\nID Quality Star\n1 2 5\n2 5 2"},
+        {"HorseEquipStarUp", "INT BYTE BYTE\nID Quality Star\n3 2 5\n4 5 2"},
+        {"Level", "INT SET\nLevel EquipBoxRandPropID\n10 3=900"},
+        {"EquipRandProp", "INT INT BYTE\nSystemID ID Role\n1 900 2\n2 900 3"},
+        {"ItemHorse", "INT INT INT INT\nID StarUpGroupID Quality Type\n1 10 0 0"},
+        {"ItemHorseStarUp0", "INT INT BYTE BYTE SET\nID GroupID Quality Star HorsePropSet\n1 10 0 0 -\n2 10 0 1 1=4"},
+        {"Wish", "INT INT INT\nID StarUpGroupID Quality\n8 1 0"},
+        {"WishStarUp", "INT INT BYTE BYTE SET\nID GroupID Quality Star PropSet\n1 1 0 0 -\n2 1 0 1 1=6\n3 8 0 0 -"},
+        {"Fighting", "INT FLOAT\nPropID Factor\n1 1.5"},
+        {"Spirit", "INT INT INT INT\nID Type Level LimitNum\n1 1 20 2\n2 20 1 3"},
+        {"PropertyShow",
+         "INT INT INT BYTE INT INT\nID GroupID PropID Quality MinVal MaxVal\n1 1 8 3 5 9\n2 1 8 4 10 20\n"
+         "3 8 1 3 0 1"},
+        {"GuildProp", "INT BYTE INT\nID GroupID Level\n1 5 2\n2 2 5"},
+        {"ItemFashion", "INT INT INT BYTE\nID FashionID IntensifyID Role\n1 31 5 1"},
+        {"ItemFashionIntensify", "INT INT INT\nID IntensifyID Level\n1 5 1\n2 5 2"},
+        {"Item",
+         "INT BYTE BYTE BYTE INT BYTE\nID Type SubType1 SubType2 Serier Quality\n4000001 6 2 1 7 3\n4000002 6 1 2 7 4"},
+        {"RandShop", "INT INT\nID ShopType\n1 3\n2 1\n3 3"}};
+    for (const auto& [name, source] : sources) tables.Add(name, source);
+    Run("function id(row, column) return D.GetConfigInt(row, column or 'ID') end");
+    Expect({
+        {"return id(D.GetEquipStarupConfig(2, 5)), id(D.GetHorseEquipStarupConfig(5, 2))", "1|4"},
+        {"return id(D.GetEquipStarExtPropConf(10, 3, 2), 'SystemID'), id(D.GetEquipStarExtPropConf(10, 3, 3), "
+         "'SystemID')",
+         "1|2"},
+        {"return id(D.GetHorseStarUpConf(1, 1)), id(D.GetFashionStarUpConf(10, 0, 0))", "2|1"},
+        {"return id(D.GetWishStarUpConf(8, 1)), id(D.GetWishStarUpConf(8, 0, 0))", "2|3"},
+        {"return D.GetHorseFightValue(1, 1), D.GetFashionFightValue(10, 0, 1), D.GetWishStarUpFightValue(1, 0, 1)",
+         "6|6|9"},
+        {"return id(D.GetSpiritConf(1, 20)), D.GetSpiritUnlockLevel(20, 3)", "1|1"},
+        {"return id(D.GetPropertyShowConf(1, 4, 8)), D.FindPropertyShowQualityByRange(1, 8, 9), "
+         "D.FindPropertyShowQualityByRange(1, 8, 21), got(D.GetProperShowListByQuality, 1, 3)",
+         "2|3|-1|{8={MaxVal=9,MinVal=5}}"},
+        {"return id(D.GetGuildSkillConfig(5, 2)), got(D.GetGuildSkillIDList)", "1|{5,2}"},
+        {"return id(D.GetFashionLevelConf(31, 2)), got(D.GetFashionIDListByJob, 1), D.GetFashionMaxLevel(31)",
+         "2|{31}|2"},
+        {"local found = filled(D.GetItemListByType, 6, 1, 2); return #found, id(found[1]), "
+         "D.GetItemIDByQuality(4000001, 4)",
+         "1|4000002|4000002"},
+        {"local shops = filled(D.GetRandShopConf, 3); return got(D.GetRandShopList), #shops, id(shops[2]), "
+         "show(D.IsRandShop(1))",
+         "{3,1}|2|3|true"},
+    });
+}
+
 TEST_F(DBCFacade, WhatIsMissingGivesTheDefault) {
     const std::pair<const char*, const char*> cases[] = {
         {"nil", "GetShopConf(1) GetFirstRandShopConf(1) GetRandCopyConfList(1) GetWishStarUpConf(1,2) "

@@ -29,6 +29,13 @@ TEST(Des, DeciphersWhatItEnciphersInBothForms) {
     EXPECT_EQ(Go(Plain, 16, twice, 16), single);
 }
 
+/// From a plain reckoning apart from this one, which gives the ciphertext of openssl as soon as its bits count from the
+/// highest one and its halves are exchanged.
+TEST(Des, GivesTheKnownCiphertext) {
+    EXPECT_EQ(Go(Plain, 16, Half, 8),
+              (Bytes{102, 55, 194, 195, 82, 121, 230, 229, 86, 105, 2, 112, 150, 69, 220, 153}));
+}
+
 TEST(Des, WorksOnWholeBlocksOnly) {
     const Bytes first = Go(Plain, 1, Key, 8);
     EXPECT_FALSE(std::equal(first.begin(), first.begin() + 8, Plain.begin()));

@@ -71,7 +71,8 @@ TEST_F(PanelLifeTest, APanelOpensTellsTheGuideAndGoesAWhileAfterItIsClosed) {
 }
 
 TEST_F(PanelLifeTest, CopiesWaitInTheirPoolAndAreFewerAfterAWhile) {
-    Run("panels:SetUICloneNum(2); ids = {}; function open(n) for i = 1, n do ids[i] = panels:ClonePanel('Slot', "
+    Run("Other.GMCommond('!!clone_count 2'); ids = {}; function open(n) for i = 1, n do ids[i] = "
+        "panels:ClonePanel('Slot', "
         "function() say(i) end) end end");
     const auto frames = [&](int count) {
         std::string said;
