@@ -9,6 +9,8 @@
 #include "logic/session/LogicClient.h"
 #include "platform/PelwinSdk.h"
 #include "presentation/objects/InterfaceCenter.h"
+#include "support/logic/TestSecrets.h"
+#include "support/logic/TestServer.h"
 #include "ui/widgets/UIAndroidInput.h"
 #include "update/ResCopyManager.h"
 
@@ -112,6 +114,25 @@ TEST_F(BootTest, HearsTheDevicesNativeSide) {
     engine::NativeBridge::Get().SendMessage("GameManager", "OnAppQuit", "");
     Frame::Step(0.01f);
     EXPECT_TRUE(Frame::IsQuitting());
+}
+
+TEST_F(BootTest, ThePlayerLogsInOnceTheSdkHasToldWhoItIs) {
+    using LuaInterfaces::AccountInterface;
+    ASSERT_TRUE(Boot());
+    Frame::Step(0.01f);
+    SetTestSecrets();
+    LoopbackServer server;
+    AccountInterface::SelectServer("12", "127.0.0.1", std::to_string(server.Port()));
+    const auto isConnected = [] { return ClientLogic::LogicClient::GetSingleton().GetMainPlayer().GetIsConnected(); };
+    AccountInterface::AccountLogin();
+    for (int i = 0; i < 20; ++i) Frame::Step(0.01f);
+    EXPECT_FALSE(isConnected());
+
+    engine::NativeBridge::Get().SendMessage("GameManager", "OnLoginResult", "u1");
+    Frame::Step(0.01f);
+    AccountInterface::AccountLogin();
+    server.Accept();
+    EXPECT_TRUE(StepUntil(isConnected));
 }
 
 TEST_F(BootTest, BeginsAnewFromARunningSession) {
