@@ -1,3 +1,4 @@
+#include "app/boot/AppFacade.h"
 #include "base/Random.h"
 #include "engine/core/Frame.h"
 #include "logic/modules/combat/CDLogic.h"
@@ -6,8 +7,13 @@
 #include "presentation/combat/CharacterUseSkillLogic.h"
 #include "presentation/navigation/PathFinder.h"
 #include "presentation/objects/InterfaceCenter.h"
+#include "render/camera/CameraManager.h"
+#include "resources/storage/GameConst.h"
 #include "support/bench/Allocations.h"
+#include "support/game/HeadPlate.h"
 #include "support/game/TestWorld.h"
+#include "support/game/UiTemplates.h"
+#include "ui/panels/PanelManager.h"
 
 #include <benchmark/benchmark.h>
 
@@ -30,9 +36,18 @@ Vec3 Anywhere() { return {base::Random::Range(2.0f, 62.0f), 0, base::Random::Ran
 
 } // namespace
 
-/// Aim: under 1 ms, without allocating. All have a model, and get a new way every second.
+/// Aim: under 1 ms, hardly allocating: the pool of action stages keeps only 60. All have a model and a plate over the
+/// head, and get a new way every second.
 static void FrameWith200Players(benchmark::State& state) {
     TestWorld world;
+    AddUiTemplates();
+    world.Add("UIRes", "INT STRING INT INT INT\nSystemID Name ResId InsAmount PoolAmount\n11900 RoleHeadPanel 1 9 9");
+    HeadPlate::Fill(world.assets->Template(1, "Panel"));
+    AppFacade& facade = AppFacade::Instance();
+    facade.AddManager<CameraManager>(ManagerConst::Camera);
+    facade.AddManager<PanelManager>(ManagerConst::Panel);
+    facade.PanelMgr()->Init();
+    facade.PanelMgr()->SetUICloneNum(10);
     world.Enter({32, 0, 32});
     world.StopListening();
     SystemSetting::Instance().IsOpenCreateAllPlayer = true;
@@ -48,6 +63,7 @@ static void FrameWith200Players(benchmark::State& state) {
         StageManager::Instance().HeartBeat(ClientLogic::TimeAPI::GetTick());
         Engine::InterfaceCenter::Instance().Update(0.02f);
     });
+    if (!FindChar(1199)->HeadPanel()) state.SkipWithError("no plates");
 }
 BENCHMARK(FrameWith200Players)->Unit(benchmark::kMicrosecond);
 

@@ -7,6 +7,7 @@
 #include "presentation/objects/PrefabInstanceCreator.h"
 #include "presentation/scene/CsScene.h"
 #include "ui/hud/RoleHeadPanel.h"
+#include "ui/panels/PanelInstance.h"
 #include "ui/panels/PanelManager.h"
 
 namespace Engine {
@@ -36,20 +37,20 @@ void CharAvatarLoader::OnCreatPrefabInstance(std::unique_ptr<PrefabInstance> ins
 
 void CharAvatarLoader::LoadHeadUI() {
     PanelManager* panels = AppFacade::Instance().PanelMgr();
-    if (!panels || std::exchange(m_IsLoadingPanel, true)) return;
+    if (!panels || IsLoadingHeadUI()) return;
     m_LoadHeadPanelID = panels->CloneDefaultUI(HeadPanelResource, UI_LAYER::WORD, this);
+    m_HeadPanels = panels->FindInstance(HeadPanelResource);
 }
 
+bool CharAvatarLoader::IsLoadingHeadUI() const { return m_HeadPanels && m_HeadPanels->IsRequested(m_LoadHeadPanelID); }
+
 void CharAvatarLoader::OnGetPanel(int /*type*/, BaseUI* ui, const base::Variant& /*par*/) {
-    m_IsLoadingPanel = false;
     m_Avatar.SetHeadUI(dynamic_cast<RoleHeadPanel*>(ui), m_Avatar.GetUniqueID());
 }
 
 void CharAvatarLoader::StopLoad() {
     if (Scene::CsScene* scene = m_Avatar.GetScene()) scene->CharGOCreator().StopCreat(m_RequestID);
-    if (std::exchange(m_IsLoadingPanel, false))
-        if (PanelManager* panels = AppFacade::Instance().PanelMgr())
-            panels->DestroyDefaultUI(HeadPanelResource, m_LoadHeadPanelID);
+    if (IsLoadingHeadUI()) m_HeadPanels->DestroyPanel(m_LoadHeadPanelID);
     m_CurrentBodyConfig = -1;
     EndLife();
 }

@@ -6,6 +6,7 @@
 namespace Engine::Scene::CsObject {
 class CsAvatar;
 }
+class PanelInstance;
 
 namespace Engine {
 
@@ -27,11 +28,12 @@ private:
 
     void OnCreatPrefabInstance(std::unique_ptr<PrefabInstance> ins) override;
     void OnGetPanel(int type, BaseUI* ui, const base::Variant& par) override;
+    bool IsLoadingHeadUI() const;
 
     Scene::CsObject::CsAvatar& m_Avatar;
     int m_RequestID = 0;
     int m_CurrentBodyConfig = -1;
-    bool m_IsLoadingPanel = false;
+    base::Ref<PanelInstance> m_HeadPanels; // the kind that was asked, which may be dropped before it answers
     int m_LoadHeadPanelID = 0;
 };
 

@@ -23,9 +23,15 @@ void PathFinder::UpdateWalkable(std::span<const int> index, bool walkable) {
 }
 
 void PathFinder::Seek(std::uint32_t /*finderID*/, Vec3 start, Vec3 target, const HanleFinishSearch& OnFindFinish) {
+    std::vector<Vec3> way = std::exchange(m_PathList, {});
+    m_SceneMap->FindPath(start, target, way, false, true);
+    Answer(std::move(way), OnFindFinish);
+}
+
+void PathFinder::Answer(std::vector<Vec3> way, const HanleFinishSearch& OnFindFinish) {
+    OnFindFinish(way, static_cast<float>(way.size()), {}); // may begin another search
+    m_PathList = std::move(way);
     m_PathList.clear();
-    m_SceneMap->FindPath(start, target, m_PathList, false, true);
-    OnFindFinish(m_PathList, static_cast<float>(m_PathList.size()), {});
 }
 
 bool PathFinder::LineFindPath(std::uint32_t /*finderID*/, Vec3 start, Vec3 target,
@@ -33,8 +39,9 @@ bool PathFinder::LineFindPath(std::uint32_t /*finderID*/, Vec3 start, Vec3 targe
     const auto end = m_SceneMap->FindLinePath(start, target);
     if (!end) return false;
     if (!OnFindFinish) return true;
-    m_PathList.assign(1, *end);
-    OnFindFinish(m_PathList, 1, {});
+    std::vector<Vec3> way = std::exchange(m_PathList, {});
+    way.push_back(*end);
+    Answer(std::move(way), OnFindFinish);
     return true;
 }
 

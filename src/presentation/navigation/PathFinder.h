@@ -16,7 +16,7 @@ namespace Client {
 
 class SceneMap;
 
-/// The points of a way, their number, and what the request brought along. The list is that of the next search too.
+/// The points of a way, their number, and what the request brought along.
 using HanleFinishSearch =
     base::Delegate<void(const std::vector<base::Vec3>& pathPoints, float pathLength, const base::Variant& par)>;
 
@@ -64,6 +64,9 @@ public:
     }
 
 private:
+    /// Takes the list back for the next search.
+    void Answer(std::vector<base::Vec3> way, const HanleFinishSearch& OnFindFinish);
+
     std::vector<base::Vec3> m_PathList;
     std::unique_ptr<SceneMap> m_SceneMap;
     PointPath::PointPathFinder m_MapFinder, m_MapAreaFinder;

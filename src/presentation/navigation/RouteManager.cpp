@@ -163,8 +163,9 @@ void RouteManager::ClearPrePathInfo() {
 float RouteManager::GetDistToFirstPoint(int path_id) {
     const auto place = WalkPoint::OfPath(Config().GetPathConf(path_id));
     const auto& player = MainCharacter();
-    if (!place || !player || !World()) return -1;
-    return SqrDistance(player->GetPosition(true), {place->X, 0, place->Z});
+    const StageWorld* world = World();
+    if (!place || !player || !world) return -1;
+    return (player->GetPosition(true) - world->GetClientPosition(place->X, place->Z)).SquaredLength();
 }
 
 int RouteManager::GetPathMapID(int path_id) {

@@ -66,6 +66,10 @@ int PanelInstance::CreatPanel(Request request) {
     return id;
 }
 
+bool PanelInstance::IsRequested(int id) const {
+    return std::ranges::find(m_RequestList, id, &Request::ID) != m_RequestList.end();
+}
+
 void PanelInstance::LoadTemplate() {
     m_CurrentState = STATE::LOADING;
     if (m_Loader && m_Loader->IsLoading()) return;

@@ -70,6 +70,8 @@ public:
     /// Gives the id of the request. Of several requests for the main panel only the newest is answered, inside this
     /// call where the panel is there; copies come as the budget of each frame allows.
     int CreatPanel(PanelRequestInstance request);
+    /// The answer is still to come.
+    bool IsRequested(int id) const;
     /// Also while it is closed; null before it was made.
     BaseUI* MainPanel() const { return m_MainPanel.Get(); }
     bool IsMainPanelExist() const { return m_MainPanel && !m_RecycledMainPanel; }

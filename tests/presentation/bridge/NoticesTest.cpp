@@ -1,4 +1,5 @@
 #include "logic/modules/combat/CDLogic.h"
+#include "logic/modules/items/ItemLogic.h"
 #include "logic/protocol/activities/AchieveMessages.h"
 #include "logic/protocol/activities/CarnivalMessages.h"
 #include "logic/protocol/activities/CarnivalNewsMessages.h"
@@ -41,6 +42,8 @@ protected:
             ID  Name   ModelID Type ClientOption
             41  Herb   8       0    ShowUI=1;Radius=200
             42  Trap   8       2    -)");
+        Add("SkillTemplate", "INT INT INT\nID Pos CDID1\n1 1 5");
+        Add("Skill", "INT INT INT\nID TemplateID CD1Tick\n1001 1 8000");
         Enter();
         Events();
     }
@@ -288,6 +291,11 @@ TEST_F(NoticesTest, PickValuesOutOfRecords) {
     PDUpdateItem updated;
     updated.BoxPos = added.BoxPos;
     TELLS(OnItemUpdate(updated, added.Item), "76(2,3,4,false)");
+    added.Item.StackCount = 5;
+    Client::LogicModule<ItemLogic>().GetItemBox(2)->Update(3, added.Item);
+    added.Item.StackCount = 3;
+    updated.IsNewAdd = true;
+    TELLS(OnItemUpdate(updated, added.Item), "77(2,3,2) 76(2,3,4,true)");
     PDSellItemBatchResult sold;
     sold.Result = 1;
     TELLS(OnSellItemBatch(sold), "73(1)");
@@ -320,6 +328,17 @@ TEST_F(NoticesTest, PickValuesOutOfRecords) {
     std::tie(service.ServiceType, service.CmdID, service.Result) = std::tuple(5, 1, 0);
     for (int i = 0; i < 4; ++i) service.ResultArg.Set(i, 11 + i);
     TELLS(OnServiceResult(service), "75(5,1,0,11,12,13,14) 107(11) 108(11)");
+    for (const auto& [type, result, more] : {std::tuple{5, 1, ""},
+                                             {6, 0, ""},
+                                             {7, 0, " 45(0)"},
+                                             {8, 0, " 108(11)"},
+                                             {9, 0, " 108(11)"},
+                                             {10, 0, " 110() 108(11)"},
+                                             {10, 1, " 110()"}}) {
+        std::tie(service.ServiceType, service.Result) = std::tie(type, result);
+        bridge->OnServiceResult(service);
+        EXPECT_EQ(Events(), base::Format("75({0},1,{1},11,12,13,14){2}", type, result, more));
+    }
 
     GUILD_MEMBER member;
     member.CharGUID = 1;
@@ -372,6 +391,14 @@ TEST_F(NoticesTest, TellWhatHasChangedOfAnObject) {
     server.Send(own);
     Logic().HeartBeat();
     EXPECT_EQ(Read("arguments[1].CombatStatus:Get(2)"), "129: false") << "as it was before";
+    own.BehaviorFlag.Set(1, true);
+    server.Send(own);
+    Logic().HeartBeat();
+    EXPECT_EQ(Read("arguments[1].BehaviorFlag:Get(1)"), "130: false");
+    for (const bool fights : {true, false}) {
+        own.BehaviorFlag.Set(0, fights);
+        EXPECT_TRUE(Tell(own).ends_with(fights ? " 302(true)" : " 302(false)"));
+    }
 
     PDNewMonster boss = MonsterAt(201, {5, 0, 5}, 32);
     Tell(boss);
@@ -387,9 +414,10 @@ TEST_F(NoticesTest, TellWhatHasChangedOfAnObject) {
 
     PDPlayerDetail before, now;
     before.ObjID = now.ObjID = PlayerID;
-    now.Detail.ExtProp[9] = 4;
+    for (const int index : {3, 4, 5, 9, 11, 16, 23}) now.Detail.ExtProp[index] = index * 10;
     now.Detail.CurrencyBox.Amount[2] = 50;
-    TELLS(OnUpdatePlayerDetail(now, before, false), "19() 271(4) 16(2,0,50)");
+    TELLS(OnUpdatePlayerDetail(now, before, false),
+          "19() 109(3,0,30) 271(90) 109(5,0,50) 47(4,0,40) 195() 275() 342() 16(2,0,50)");
     TELLS(OnUpdatePlayerDetail(now, before, true), "23() 19() 17(2,0,50)");
     PDObjLevelUp level;
     level.ObjID = PlayerID;
@@ -407,6 +435,23 @@ TEST_F(NoticesTest, TellWhatHasChangedOfAnObject) {
     killer.CharName.SetString("Bob");
     EXPECT_EQ(Tell(killer), "114(0,Bob,7,5,6,0,0,77,0)");
     TELLS(OnPlayerDieResult(), "115()");
+}
+
+TEST_F(NoticesTest, SayWhoHasKilledThePlayer) {
+    PDGetCharInfoResult owner;
+    owner.CharGUID = 3;
+    owner.CharName.SetString("Cid");
+    PDPlayerDie death;
+    std::tie(death.DieInfo.ReliveTime, death.DieInfo.ReliveCDTime) = std::tuple(5, 6);
+    for (const auto& [type, attacker, param, events] : {std::tuple{6, 32, 255, " 114(6,Alpha,8,5,6,0,0,32,255)"},
+                                                        {6, 32, 3, " 114(6,Cid,8,5,6,0,0,32,3)"},
+                                                        {6, 99, 255, ""},
+                                                        {7, 42, 3, " 114(7,Trap,8,5,6,0,0,42,255)"},
+                                                        {4, 32, 255, ""}}) {
+        std::tie(death.DieInfo.RoleType, death.DieInfo.Attacker, death.DieInfo.Param) = std::tie(type, attacker, param);
+        bridge->OnPlayerDie(death);
+        EXPECT_EQ(Tell(owner), std::string("255()") + events) << "type " << type;
+    }
 }
 
 TEST_F(NoticesTest, CompareARecordWithWhatItWas) {
@@ -467,6 +512,18 @@ TEST_F(NoticesTest, CompareARecordWithWhatItWas) {
     TELLS(OnUpdateTeamRealInfo(mate), "95(5000000001)");
     TELLS(OnSkillSlotCDChange(13), "118(255,1,1)");
     TELLS(OnSkillSlotCDChange(12), "");
+    PDGetSkillSlotResult slots;
+    slots.SkillSlot.SkillSlotList[7].SkillID = 1001;
+    Tell(slots);
+    PDCDInfo cooling;
+    std::tie(cooling.ID, cooling.TotalTime) = std::tuple(5, 2000);
+    EXPECT_EQ(Tell(cooling), "118(7,2000,8000) 121(5,2000,8000)");
+    TELLS(OnChangeBranch(1), "118(255,1,1) 118(1,2000,8000)");
+    PDTeamInfoSC team;
+    std::tie(team.Team.TeamID, team.Team.TeamType) = std::tuple(8, 0);
+    team.Team.TeamKey.Init(TEAM_KEY::PvpMap, 3);
+    EXPECT_TRUE(Tell(team).starts_with("94(0) 84(0,"));
+    EXPECT_EQ(scripts.RunText("return arguments[2]:GetValue()").at(0).Print(), "3");
 }
 
 TEST_F(NoticesTest, TellWhatOthersDo) {

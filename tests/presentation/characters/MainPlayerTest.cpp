@@ -202,6 +202,17 @@ TEST_F(MainPlayerTest, TravelsThroughADoorAndCallsBackOnTheOtherMap) {
     EXPECT_FALSE(World()->GetRouteManager().WorldRoute_IsValid());
 }
 
+TEST_F(MainPlayerTest, MeasuresHowFarAPathBeginsAlsoUpwards) {
+    Add("Path", "INT SET SET\nPathID MapID PosSet0\n1 1=10 0=12;1=0;2=3\n3 1=11 -");
+    grid = "INT INT ARRAYUINT16 ARRAYBYTE\nID Size PointsY Mask\n1 16 ";
+    for (int cell = 0; cell < 256; ++cell) grid += cell % 16 < 8 ? "10|" : "410|";
+    grid += " ";
+    for (int cell = 0; cell < 256; ++cell) grid += "1|";
+    Enter({2, 0, 3});
+    EXPECT_NEAR(RouteManager::GetDistToFirstPoint(1), 10 * 10 + 4 * 4, 0.1f);
+    EXPECT_EQ(RouteManager::GetDistToFirstPoint(3), -1);
+}
+
 TEST_F(MainPlayerTest, WaitsBehindADoorUntilItHasAppeared) {
     actions.push_back({.id = 900, .type = 1, .params = "attack;0", .length = 0.5f});
     Add("Transmission", "INT INT SET\nID Type ClientOption\n7 0 P=0(0,900)\n8 0 P=0(0,901)");

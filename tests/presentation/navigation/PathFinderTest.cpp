@@ -47,6 +47,17 @@ TEST_F(PathFinderTest, GoesAroundAWallAndNotOverTheEdgeOfTheMap) {
     EXPECT_EQ(Seek(Centre(2, 2), Centre(8, 2)).size(), 3u);
 }
 
+TEST_F(PathFinderTest, AnAnswerMayBeginAnotherSearch) {
+    Load(10, [](int x, int z) { return x != 5 || z > 6; });
+    std::vector<Vec3> inner, outer;
+    finder.Seek(0, Centre(2, 2), Centre(8, 2), [&](const std::vector<Vec3>& points, float, const base::Variant&) {
+        inner = Seek(Centre(2, 2), Centre(3, 3));
+        outer = points;
+    });
+    EXPECT_EQ(inner, std::vector{Centre(3, 3)});
+    EXPECT_EQ(outer.size(), 3u);
+}
+
 TEST_F(PathFinderTest, FindsAWayWheneverThereIsOneAndCrossesNoWall) {
     std::mt19937 random(16);
     int found = 0, cutOff = 0;

@@ -1,9 +1,11 @@
+#include "engine/playback/Audio.h"
 #include "engine/render/Renderer.h"
 #include "presentation/objects/PrefabInstanceCreator.h"
 #include "presentation/scene/CsMagic.h"
 #include "presentation/scene/CsObstacle.h"
 #include "presentation/scene/CsSimpleObj.h"
 #include "support/game/AvatarEvents.h"
+#include "support/game/TestMedia.h"
 #include "support/game/TestScene.h"
 
 using namespace Engine::Scene;
@@ -163,6 +165,28 @@ TEST_F(CsSceneTest, AMagicObjectThatIsToldToDieTakesItsTime) {
     ASSERT_TRUE(magic) << "the end of the idle stage is not that of the die stage";
     Step(0.5f);
     EXPECT_FALSE(magic);
+}
+
+TEST(SceneSoundTest, LoopsWhereItStandsUntilItIsDeleted) {
+    TestScene world;
+    world.StartManagers();
+    AddTestSound(*world.assets, 70, 1, R"("loop": true, "is3D": true, "minDis": 2, "maxDis": 10)");
+    world.Add("SceneSoundObj", "INT INT\nID SoundID\n5 70");
+    world.Add("Static", "INT INT\nID TemplateID\n1 5\n2 6");
+    world.Open();
+    const auto table = ClientLogic::LogicClientConfig::Instance()->GetTable("Static");
+    EXPECT_EQ(world.scene->CreatSound(table->GetRow(2)), nullptr);
+    CsObject::CsSceneSound* river = world.scene->CreatSound(table->GetRow(1));
+    river->SetPosition({4, 0, 5});
+    world.Step(0.5f, 6);
+    const auto sounds = [] { return engine::Node::FindAll<engine::AudioSource>(); };
+    ASSERT_EQ(sounds().size(), 1u);
+    EXPECT_TRUE(sounds()[0]->IsPlaying()) << "longer than its clip";
+    EXPECT_EQ(sounds()[0]->maxDistance, 10);
+    EXPECT_EQ(sounds()[0]->GetNode()->Position(), Vec3(4, 0, 5));
+    world.scene->DeleteSceneObj(river);
+    world.Step(0.5f);
+    EXPECT_TRUE(sounds().empty() || !sounds()[0]->IsPlaying());
 }
 
 TEST_F(CsSceneTest, SceneryGetsItsNameScaleAndLightMapsWhenItsModelArrives) {

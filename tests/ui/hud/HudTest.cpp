@@ -1,45 +1,46 @@
 #include "app/boot/AppFacade.h"
+#include "base/Format.h"
+#include "common/geometry/CommonHelper.h"
 #include "engine/device/Device.h"
 #include "engine/device/Input.h"
 #include "engine/render/Renderer.h"
 #include "logic/protocol/player/ObjectMessages.h"
+#include "logic/protocol/player/OtherPlayerMessages.h"
 #include "logic/protocol/player/PlayerMessages.h"
 #include "logic/protocol/player/SceneObjectMessages.h"
 #include "media/effects/EffectBase.h"
 #include "media/effects/EffectConfig.h"
 #include "media/effects/EffectManager.h"
+#include "presentation/avatar/AvatarAttach.h"
 #include "presentation/avatar/CsAvatar.h"
+#include "presentation/bridge/LogicGraphicInterface.h"
+#include "presentation/objects/PrefabInstance.h"
 #include "presentation/stages/Scene.h"
 #include "render/camera/CameraManager.h"
 #include "render/camera/CamerasManager.h"
 #include "render/camera/GameCamera.h"
 #include "resources/storage/GameConst.h"
+#include "support/game/Arena.h"
+#include "support/game/HeadPlate.h"
+#include "support/game/HeardEvents.h"
 #include "support/game/LocalTables.h"
 #include "support/game/RandomCalls.h"
 #include "support/game/TestWorld.h"
 #include "support/game/UiTemplates.h"
 #include "ui/hud/ControlPanel.h"
 #include "ui/hud/HitNum.h"
-#include "ui/hud/RoleHeadPanel.h"
 #include "ui/panels/PanelManager.h"
 #include "ui/panels/UICharacters.h"
 #include "ui/panels/UIGameObjectPool.h"
+#include "world/roles/RoleAttribute.h"
 
 using namespace engine;
 using namespace ClientLogic;
 
 namespace {
 
-const std::string Titles = "Name/NameGroup/NameText/", NameRow = Titles + "Name/";
-
-/// Makes the nodes of a path that aren't there yet.
-Node* Part(Node* node, const std::string& path) {
-    for (const std::string& name : base::Split(path, "/")) {
-        Node* child = node->FindChild(name);
-        node = child ? child : RectTransform::Of(*Node::Create(name, node)).GetNode();
-    }
-    return node;
-}
+const std::string &Titles = HeadPlate::Titles, &NameRow = HeadPlate::NameRow;
+constexpr auto Part = &HeadPlate::Part;
 
 /// On a map of the server, with the screens.
 class HudTest : public testing::Test, public TestWorld {
@@ -57,15 +58,15 @@ protected:
         Add("Scene", "INT BOOL SET BOOL\nID IsServerMap ClientFiles ShowDesignation\n10 1 Path=grid 1");
         Add("Title", "INT STRING INT\nID TitleWord SourceID\n1 Brave -1\n2 - 700");
         Add("Monster", R"(
-            INT STRING INT     STRING SET
-            ID  Name   ModelID Title  ClientConfig
-            31  Wolf   8       -      C_FOREVER_NAME_SHOW=1
-            32  Alpha  8       BOSS   C_FOREVER_HP_SHOW=1)");
-        Node* plate = Panel<RoleHeadPanel>(1)->GetNode();
-        for (const std::string& label : {NameRow + "RoleName", Titles + "LowTitle", Titles + "GuildName"})
-            Part(plate, label)->Add<Text>();
-        for (const std::string part : {"HpBack/Hp", "Name/SeniorTitle/SeniorTitleImg"}) Part(plate, part);
-        for (const char* mark : {"1", "2", "3", "4"}) Part(plate, NameRow + "Team/CaptainIcon0" + mark);
+            INT STRING INT     STRING SET                    BYTE
+            ID  Name   ModelID Title  ClientConfig           RewardType
+            31  Wolf   8       -      C_FOREVER_NAME_SHOW=1  -
+            32  Alpha  8       BOSS   C_FOREVER_HP_SHOW=1    -
+            33  Elk    8       -      C_FOREVER_NAME_SHOW=1  4
+            34  Bear   8       -      C_FOREVER_NAME_SHOW=1  5)");
+        Add("ClientRoleTemplate", "INT BYTE BYTE INT\nID Role Sex ModelID\n1 0 0 7\n2 0 1 8");
+        Add("SpecialObj", "INT STRING INT BYTE SET\nID Name ModelID Type ClientOption\n41 Herb 8 0 [显示倒计时]=1");
+        HeadPlate::Fill(assets->Template(1, "Panel"));
         HitNum* number = Panel<HitNum>(2);
         number->moveTrans = Part(number->GetNode(), "Move")->GetRect();
         number->numText = Part(number->GetNode(), "Move/Num")->Add<MeshText>();
@@ -189,6 +190,17 @@ TEST_F(HudTest, ThePlayersPlateFollowsItToAnotherLine) {
     EXPECT_NEAR(PlateOf(300).GetNode()->Position().x, 9, 0.1f);
 }
 
+TEST_F(HudTest, APlateIsAskedForAgainWhenItsKindWasDroppedMeanwhile) {
+    panels->CloseAllPanel();
+    Step();
+    ASSERT_FALSE(Hero().HeadPanel());
+    Hero().GetAvatar()->UpdateHeadUI();
+    panels->CloseAllPanel();
+    Hero().GetAvatar()->UpdateHeadUI();
+    Step(4);
+    EXPECT_EQ(PlateOf(PlayerID).unique_id, PlayerID);
+}
+
 TEST_F(HudTest, ALateNameIsWrittenOnlyForTheOwnerThatAMonsterHasNow) {
     PDNewMonster wolf = MonsterAt(7, {4, 0, 4});
     Tell(wolf);
@@ -203,6 +215,65 @@ TEST_F(HudTest, ALateNameIsWrittenOnlyForTheOwnerThatAMonsterHasNow) {
         Tell(owner);
         EXPECT_EQ(PlateOf(7).GetText("/P/" + NameRow + "RoleName")->GetText(), "\nBob的怪物");
     }
+}
+
+TEST_F(HudTest, PlatesSayWhoseAMonsterIsAndWhoAPlayerIsMarriedTo) {
+    PDNewPlayer ann = PlayerAt(8, {3, 0, 4});
+    ann.CharName.SetString("Ann");
+    ann.ModelInfo.GuildName.SetString("Oak");
+    auto& relation = ann.ModelInfo.SocialData.Relation;
+    relation.RelationCharGUID = 52;
+    PDGetCharInfoResult partner;
+    partner.CharGUID = 52;
+    partner.CharName.SetString("Bob");
+    for (const auto& [kind, sex, title] : {std::tuple{0, 0, "<Bob的女朋友>"},
+                                           {0, 1, "<Bob的男朋友>"},
+                                           {1, 0, "<Bob的妻子>"},
+                                           {1, 1, "<Bob的丈夫>"},
+                                           {2, 1, ""}}) {
+        std::tie(relation.Relation, ann.ModelInfo.Sex) = std::tie(kind, sex);
+        Tell(ann);
+        Step(40);
+        Tell(partner);
+        PlateOf(8).UpdatData();
+        EXPECT_EQ(PlateOf(8).GetText("/P/" + Titles + "SpouseTitle")->GetText(), title);
+    }
+    PDCampUpdateResult camp;
+    std::tie(camp.ObjID, camp.CampID, camp.CampRelation) = std::tuple(8, 1, CAMP_FRIEND);
+    Tell(camp);
+    for (const auto& [row, owner] : {std::pair{31, "\nAnn的怪物"}, {33, "\n<光>Ann的怪物"}, {34, "\n(Oak)Ann的怪物"}}) {
+        const auto id = static_cast<std::uint32_t>(100 + row);
+        Tell(MonsterAt(id, {4, 0, 4}, row));
+        PDMonsterModelInfo claim;
+        std::tie(claim.ObjID, claim.OwnerGUID) = std::tuple(id, 8);
+        Tell(claim);
+        Step(40);
+        EXPECT_EQ(PlateOf(id).GetText("/P/" + NameRow + "RoleName")->GetText(), owner);
+    }
+}
+
+TEST_F(HudTest, APlateMarksATiredPlayerAndCountsDownToARevival) {
+    Client::CharacterManager::Instance().SetHeadFatiguePanelID(10, 700, 3, 2);
+    const Node& mark = *PlateOf(PlayerID).GetTransform("/P/Name/Fatigue");
+    for (const int kills : {2, 3, 4, 0}) {
+        Client::LogicPlayer().GetSetting().CustomData[2] = kills;
+        bridge->OnPlayerCustomDataUpdate(2);
+        Step(10);
+        EXPECT_EQ(mark.ActiveSelf(), kills >= 3) << kills;
+        EXPECT_EQ(mark.ChildCount(), kills >= 3) << kills;
+    }
+
+    PDNewSpecialObj herb;
+    std::tie(herb.ObjID, herb.TemplatelID, herb.ModelID) = std::tuple(301, 41, TestModels::Wolf);
+    herb.Pos = {3, 3};
+    herb.LifeTime = static_cast<std::uint32_t>(TimeAPI::GetTime()) + 3700;
+    Tell(herb);
+    Step(40);
+    Step(1, 0);
+    const std::int64_t left = herb.LifeTime - TimeAPI::GetTime();
+    std::string text = "重生倒计时:";
+    ::Common::CommonHelper::GetTimeStr(static_cast<int>(left), text);
+    EXPECT_EQ(PlateOf(301).GetText("/P/" + Titles + "LowTitle")->GetText(), text);
 }
 
 TEST_F(HudTest, ANumberFadesInTheLastPartOfItsLife) {
@@ -298,6 +369,34 @@ TEST_F(HudTest, ScriptsPutCharactersModelsAndEffectsIntoPanels) {
     EXPECT_EQ(stand->ChildCount(), 0);
 }
 
+TEST_F(HudTest, APanelShowsAnotherPlayerAsTheServerHasDescribedIt) {
+    Add("Equip", base::Format("INT BYTE SET\nID EquipSlot ModeLSet\n1000001 {0} 1={1}(600)\n1000002 {2} 1=0({3})",
+                              static_cast<int>(PLAYER_EQUIP_WEAPON2), static_cast<int>(CHILD_ARM_POINT::RIGHT_HAND),
+                              static_cast<int>(PLAYER_EQUIP_FASHION_BODY), static_cast<int>(TestModels::WolfBody)));
+    TestModels::AddProp(*assets, 600);
+    Node* stand = Node::Create("Stand", panels->MiddleParent());
+    scripts.Globals().Push("stand", stand);
+    PDOtherPlayerInfoResult seen;
+    seen.Branch = 0;
+    seen.EquipType = 1;
+    seen.EquipListEx.Model[PLAYER_EQUIP_WEAPON2].Info = 1000001;
+    seen.EquipListEx.Model[PLAYER_EQUIP_FASHION_BODY].Info = 1000002;
+    for (const int job : {2, 0}) {
+        seen.RoleID = static_cast<std::uint8_t>(job);
+        Client::CharacterManager::Instance().SetOtherPlayerInfo(seen);
+        Run("told = nil role = panels:CreateUIRoleByOtherInfo(stand, function(id) told = id end)");
+        EXPECT_EQ(Run("return told == role"), job == 0 ? "True" : "False") << "the other has no model";
+    }
+    Step(40);
+    const auto id = static_cast<std::uint32_t>(scripts.Globals().GetDouble("role"));
+    const Client::CharacterPlayer& role = base::Deref(panels->Characters().FindUIRole(id));
+    EXPECT_EQ(role.GetModelID(), TestModels::Hero);
+    EXPECT_EQ(role.GetAvatar()->GetModelID(), TestModels::WolfBody) << "it wears another body";
+    EXPECT_EQ(role.GetAvatar()->GetTrans()->Parent(), stand);
+    const auto* sword = role.GetAvatar()->Attach().GetAttached(CHILD_ARM_POINT::RIGHT_HAND);
+    EXPECT_EQ(base::Deref(sword, "sword").ID(), 600);
+}
+
 TEST_F(HudTest, ScriptsRaiseEventsAndNarrowNumbers) {
     Events();
     EXPECT_EQ(
@@ -306,6 +405,24 @@ TEST_F(HudTest, ScriptsRaiseEventsAndNarrowNumbers) {
             "Other.IsPlayerEquipSlotHorse(31), Other.IsEnemy(5), pcall(Other.SetCameraReslution, 'half') == false"),
         "-1|255|7|False|False|True");
     EXPECT_EQ(Events(), "300(5,x) 301() 302()");
+}
+
+TEST(BossPlateTest, ABossHasItsBarOnTheScreenInstead) {
+    Arena arena;
+    RegisterUi();
+    HeardEvents heard;
+    RoleHeadPanel* plate = HeadPlate::Fill(Node::Create("plate"));
+    Monster& boss = arena.SpawnMonster({0, 0, 3}, {.hp = 200, .row = R"("IsBoss": true, "ShowHP": true)"});
+    heard.Take();
+    plate->SetData(boss.ID());
+    EXPECT_EQ(heard.Take(), "147(true,fighter,0) 148(1)");
+    EXPECT_FALSE(plate->GetTransform("/P/HpBack")->ActiveSelf());
+    EXPECT_FALSE(plate->GetTransform("/P/" + Titles + "Name")->ActiveSelf());
+    boss.Attribute().SetHP(50);
+    plate->UpdateHp();
+    EXPECT_EQ(heard.Take(), "148(0.25)");
+    plate->SetRender(false);
+    EXPECT_EQ(heard.Take(), "147(false,fighter,0)");
 }
 
 } // namespace

@@ -1,0 +1,150 @@
+#include "engine/canvas/CanvasText.h"
+#include "engine/core/Layers.h"
+#include "engine/physics/Collider.h"
+#include "engine/render/Renderer.h"
+#include "media/effects/EffectBodies.h"
+#include "support/game/UiTest.h"
+#include "ui/panels/UICamera.h"
+#include "ui/widgets/RendererMasks.h"
+#include "ui/widgets/ScrollWidgets.h"
+#include "ui/widgets/SmallWidgets.h"
+#include "ui/widgets/UAutoMask.h"
+
+using namespace engine;
+
+namespace {
+
+class WidgetsTest : public UiTest {
+protected:
+    static Node* Below(Node* parent, const char* name, Vec2 size = {}) {
+        Node* node = Node::Create(name, parent);
+        RectTransform::Of(*node).SetSizeDelta(size);
+        return node;
+    }
+    /// A view that is 100 high.
+    ScrollRect& View(float contentHeight) const {
+        auto* scroll = Place(Node::Create("view"), {600, 300, 100, 100})->Add<ScrollRect>();
+        scroll->horizontal = false;
+        scroll->content = Below(scroll->GetNode(), "content", {100, contentHeight})->GetRect();
+        return *scroll;
+    }
+    /// A mesh whose material is shared.
+    static Renderer* Mesh(Node* parent) {
+        auto* mesh = Below(parent, "mesh")->Add<MeshRenderer>();
+        mesh->SetSharedMaterial(NewAsset<Material>());
+        return mesh;
+    }
+    /// The rectangle outside of which nothing is drawn.
+    std::vector<float> AreaOf(const Renderer* renderer) const {
+        const Vec3 middle = panels->MiddleParent()->Position();
+        const auto side = [&](const char* name, float origin) {
+            return std::round(renderer->SharedMaterial()->GetFloat(name) - origin);
+        };
+        return {side("_MinX", middle.x), side("_MinY", middle.y), side("_MaxX", middle.x), side("_MaxY", middle.y)};
+    }
+    using Area = std::vector<float>;
+};
+
+TEST_F(WidgetsTest, ArrowsShowWhereThereIsMore) {
+    for (const auto& [height, progress, up, down] : {std::tuple{300.0f, 1.0f, false, true},
+                                                     {300.0f, 0.5f, true, true},
+                                                     {300.0f, 0.0f, true, false},
+                                                     {90.0f, 1.0f, false, false}}) {
+        ScrollRect& scroll = View(height);
+        auto* arrows = scroll.GetNode()->Add<UIArrawScroll>();
+        arrows->BeginArraw = Node::Create("up");
+        arrows->EndArraw = Node::Create("down");
+        scroll.SetNormalizedPosition({0, progress});
+        Step();
+        EXPECT_EQ(arrows->BeginArraw->ActiveSelf(), up) << height << ", " << progress;
+        EXPECT_EQ(arrows->EndArraw->ActiveSelf(), down) << height << ", " << progress;
+    }
+}
+
+TEST_F(WidgetsTest, ItemsTakeTheirOrderWhenAnotherComes) {
+    ScrollRect& scroll = View(300);
+    Node* content = scroll.content->GetNode();
+    auto* order = scroll.GetNode()->Add<UISiblingScroll>();
+    const auto add = [&](const char* name, int index) { order->SetSibling(Below(content, name), index); };
+    const auto names = [&] {
+        Step();
+        std::string all;
+        for (const Node* item : content->Children()) all += item->Name();
+        return all;
+    };
+    Below(content, "x");
+    add("b", 2);
+    add("a", 1);
+    EXPECT_EQ(names(), "abx");
+    order->SetSibling(content->Child(0), 3);
+    EXPECT_EQ(names(), "abx");
+    add("c", 0);
+    EXPECT_EQ(names(), "cbax");
+}
+
+TEST_F(WidgetsTest, MeshesLearnTheRectangleOfTheirMask) {
+    Node* masked = Place(Node::Create("masked"), {740, 460, 200, 50});
+    const Renderer *shown = Mesh(masked), *hidden = Mesh(masked);
+    hidden->GetNode()->SetActive(false);
+    masked->Add<UMask>();
+    Step();
+    EXPECT_EQ(AreaOf(shown), (Area{100, 100, 300, 150}));
+    EXPECT_EQ(hidden->SharedMaterial()->GetFloat("_MaxX"), 0);
+    masked->Add<URectMask>();
+    Step(60);
+    EXPECT_EQ(AreaOf(hidden), (Area{100, 100, 300, 150})) << "after a second, and the hidden ones too";
+}
+
+TEST_F(WidgetsTest, EffectsGetMaterialsOfTheirOwnThatFollowTheMask) {
+    Node* masked = Place(Node::Create("masked"), {740, 460, 200, 50});
+    Renderer* mesh = Mesh(masked);
+    Material* shared = mesh->SharedMaterial();
+    auto* effect = mesh->GetNode()->Add<EffectSimple>();
+    effect->loop = true;
+    effect->renderers = {mesh};
+    auto* mask = masked->Add<UEffectMask>();
+    Step();
+    mask->UpdateEffectMaterial(effect);
+    ASSERT_NE(mesh->SharedMaterial(), shared);
+    EXPECT_EQ(mesh->SharedMaterial()->GetFloat("_UseAreaMask"), 1);
+    EXPECT_EQ(AreaOf(mesh), (Area{100, 100, 300, 150}));
+    masked->GetRect()->SetAnchoredPosition({110, 100});
+    Step();
+    EXPECT_EQ(AreaOf(mesh), (Area{110, 100, 310, 150}));
+    EXPECT_EQ(shared->GetFloat("_MaxX"), 0);
+}
+
+TEST_F(WidgetsTest, AFingerTurnsTheModelThatItHasTouched) {
+    Node* stand = Place(Node::Create("stand"), {640, 360, 10, 10});
+    Node* model = Node::Create("model", stand);
+    model->SetLayer(static_cast<int>(Layer::UI));
+    model->Add<BoxCollider>()->SetSize({100, 100, 100});
+    stand->Add<UIModelContrl>();
+    const Vec3 ahead = model->Forward();
+    Swipe({900, 360}, {800, 360});
+    EXPECT_EQ(model->Forward(), ahead);
+    Swipe({640, 360}, {740, 360}); // at 45 degrees for each pixel and second
+    EXPECT_NEAR(model->Forward().x, -1, 1e-3f);
+}
+
+TEST_F(WidgetsTest, TheCoverTakesAllTouchesButThoseOfItsTarget) {
+    Node* cover = Place(Node::Create("cover"), {640, 360, 10, 10});
+    auto* mask = cover->Add<UAutoMask>();
+    const Node* target = Place(Node::Create("target"), {700, 400, 50, 50});
+    const Camera* eye = UICamera::Current()->camera.Get();
+    mask->SetTarget(target->GetRect());
+    EXPECT_FALSE(mask->TakesHit({710, 410}, eye));
+    EXPECT_TRUE(mask->TakesHit({690, 410}, eye));
+
+    mask->FadeImage = Below(cover, "fade")->Add<Image>();
+    mask->_Tips = Below(cover, "tips")->Add<Text>();
+    mask->SetFadeColor(false);
+    Step(80);
+    EXPECT_FALSE(mask->FadeImage->GetNode()->ActiveSelf());
+    mask->SetFadeColor(true);
+    Step();
+    EXPECT_TRUE(mask->FadeImage->GetNode()->ActiveSelf());
+    EXPECT_EQ(mask->_Tips->GetText(), "省电模式中，轻触屏幕恢复。");
+}
+
+} // namespace
