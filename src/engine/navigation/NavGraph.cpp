@@ -5,6 +5,7 @@
 #include "engine/core/Node.h"
 
 #include <algorithm>
+#include <bit>
 
 namespace engine {
 
@@ -175,27 +176,31 @@ template<class Estimate, class IsDone>
 void NavGraph::Search(int start, bool paysToll, Estimate estimate, IsDone isDone) {
     ++search_;
     open_.clear();
-    const auto reach = [&](int cell, int x, int z, std::uint32_t cost, int from) {
-        Place& place = places_[cell];
+    nearest_.fill(-1);
+    const int startX = start % width_, startZ = start / width_;
+    std::uint32_t least = estimate(startX, startZ) / Nearness; // no open cell costs less
+    const auto reach = [&](int x, int z, std::uint32_t cost, int from) {
+        Place& place = places_[x + z * width_];
         if (place.search == search_ && place.cost <= cost) return;
         place.search = search_, place.cost = cost, place.from = from, place.isSettled = false;
-        open_.push_back(std::uint64_t{cost + estimate(x, z)} << 32 | cell);
-        std::push_heap(open_.begin(), open_.end(), std::greater());
+        int& nearest = nearest_[std::max((cost + estimate(x, z)) / Nearness, least) % nearest_.size()];
+        open_.push_back({x, z, std::exchange(nearest, static_cast<int>(open_.size()))});
     };
-    reach(start, start % width_, start / width_, 0, 0);
-    while (!open_.empty()) {
-        std::pop_heap(open_.begin(), open_.end(), std::greater());
-        const auto cell = static_cast<int>(open_.back());
-        open_.pop_back();
+    reach(startX, startZ, 0, 0);
+    for (std::size_t done = 0; done < open_.size(); ++done) {
+        while (nearest_[least % nearest_.size()] < 0) ++least;
+        int& nearest = nearest_[least % nearest_.size()];
+        const auto [x, z, next] = open_[nearest];
+        nearest = next;
+        const int cell = x + z * width_;
         Place& place = places_[cell];
         if (std::exchange(place.isSettled, true)) continue;
         if (isDone(cell)) return;
-        const int x = cell % width_, z = cell / width_, toll = paysToll ? place.toll : UsualCost;
-        for (int d = 0; d < 8; ++d)
-            if (place.links >> d & 1 &&
-                !(places_[cell + Step(d)].search == search_ && places_[cell + Step(d)].isSettled))
-                reach(cell + Step(d), x + AlongX[d], z + AlongZ[d], place.cost + (d < 4 ? Straight : Slanted) * toll,
-                      d);
+        const int toll = paysToll ? place.toll : UsualCost;
+        for (unsigned links = place.links; links != 0; links &= links - 1) {
+            const int d = std::countr_zero(links);
+            reach(x + AlongX[d], z + AlongZ[d], place.cost + (d < 4 ? Straight : Slanted) * toll, d);
+        }
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/Component.h"
 
+#include <array>
 #include <optional>
 #include <string>
 #include <vector>
@@ -77,7 +78,7 @@ private:
     int Nearest(Vec3 point, int area) const;
     /// Follows the line as far as it is open and no dearer than the limit, and gives the cell where that ends.
     int Follow(Vec2 from, Vec2 to, std::uint8_t mostToll) const;
-    /// Settles cells in the order of cost plus estimate until `isDone` says so.
+    /// Settles cells in the order of cost plus estimate, near enough, until `isDone` says so.
     template<class Estimate, class IsDone>
     void Search(int start, bool paysToll, Estimate estimate, IsDone isDone);
     void Straighten(Vec3 start, int first, int last, Vec3 end, bool paysToll, std::vector<Vec3>& points);
@@ -89,7 +90,14 @@ private:
     std::vector<int> areas_; // cells that are connected share a number; closed ones have 0
     std::vector<Place> places_;
     std::uint32_t search_ = 0;
-    std::vector<std::uint64_t> open_; // a heap of (cost plus estimate, cell)
+    /// A cell that a search has reached, and the next one of about the same cost plus estimate.
+    struct Open {
+        int x, z, next;
+    };
+    std::vector<Open> open_;
+    /// The last of `open_` for each cost, or -1. No step is as dear as the whole ring, so it can be used in turns.
+    static constexpr std::uint32_t Nearness = 16;
+    std::array<int, 512> nearest_;
     std::vector<int> way_;
 };
 
