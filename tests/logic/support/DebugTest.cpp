@@ -1,6 +1,7 @@
 #include "logic/support/Debug.h"
 
 #include "logic/support/GameError.h"
+#include "logic/support/WholeLog.h"
 #include "support/logic/ManualClock.h"
 
 #include <gtest/gtest.h>
@@ -61,6 +62,16 @@ TEST_F(DebugTest, PostsWhatIsAllowed) {
                                               {"logMsg", "Warning: careful stacktrace: \n"}}));
     EXPECT_EQ(device->posts[1].size(), 7u);
     EXPECT_EQ(device->posts[1].back().second, "Error: broken stacktrace: \n");
+}
+
+TEST_F(DebugTest, ShowsTheWholeLogWhateverTheServerSays) {
+    KeepWholeLog();
+    Debug::Init(true, true, true, "http://collector/");
+    Debug::SetLogTypeEx(0);
+    Debug::Log("kept");
+    Debug::LogError("broken");
+    EXPECT_EQ(log.Texts(), (std::vector<std::string>{"kept", "broken"}));
+    EXPECT_TRUE(device->posts.empty());
 }
 
 TEST_F(DebugTest, MayLogWhilePosting) {

@@ -57,6 +57,12 @@ TEST_F(ItemSession, ANoticeCollectsWhatWasEarned) {
     EXPECT_EQ(items.GetItem(150, 0)->ItemGUID, 77u);
     EXPECT_EQ(items.GetItem(249, 1)->ItemGUID, 78u);
     EXPECT_EQ(items.GetItem(250, 1), nullptr);
+    PDMergeItemResult merged;
+    merged.BoxPos = {249, 1};
+    merged.Item = MakeItem(78, 500);
+    merged.Item.StarLevel = 3;
+    session.Tell(merged);
+    EXPECT_EQ(items.GetItem(249, 1)->StarLevel, 3) << "a merge reaches the items of notices";
     for (int i = 2; i < 21; ++i) session.Tell(Notice(50, 1, {Line(3, 500, 1, MakeItem(100 + i, 500))}));
     EXPECT_TRUE(lines(50).ends_with("2:150x19 3:500x1 "));
 

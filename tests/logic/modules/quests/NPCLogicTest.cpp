@@ -182,6 +182,8 @@ TEST_F(NPCLogicTest, MarksNpcsByTheirQuests) {
 
     session.Client().GetLogicBox().OnLeaveScene(0);
     EXPECT_EQ(mark(30), "0,65535");
+    EXPECT_EQ(TellQuest(1, QS_ACCEPTED), "OnUpdateNpcQuestStatus(30) OnUpdateQuest(1)") << "its quests are remembered";
+    EXPECT_EQ(mark(30), "3,1");
 }
 
 TEST_F(NPCLogicTest, TalksWithNpcs) {
