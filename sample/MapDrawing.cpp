@@ -24,7 +24,8 @@ Json Block(const char* layer, base::Vec3 low, base::Vec3 size) {
 
 } // namespace
 
-MapDrawing::MapDrawing(std::string_view text) : rows_(base::Split(text, "\n", false)) {
+MapDrawing::MapDrawing(std::string_view text) {
+    for (const std::string_view row : base::SplitAny(text, "\r\n")) rows_.emplace_back(row);
     size_ = static_cast<int>(rows_.size());
     for (const std::string& row : rows_) size_ = std::max(size_, static_cast<int>(row.size()));
 }

@@ -80,6 +80,7 @@ void GameServer::DropConnections() {
 }
 
 void GameServer::Step() {
+    if (isSilent_) return;
     Accept();
     for (const auto& session : sessions_) Serve(*session);
     for (const auto& session : sessions_)

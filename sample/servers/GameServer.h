@@ -49,6 +49,8 @@ public:
     /// Breaks the next connections off in the middle of the login.
     void DropLogins(int count) { dropLogins_ = count; }
     void DropConnections();
+    /// Clients get through to it, but no answer.
+    void SetSilent(bool isSilent) { isSilent_ = isSilent; }
     /// Those of the client's build until they are changed.
     BuildSecrets& Secrets() { return secrets_; }
     int PlayersInScene() const { return realm_.PlayersInScene(); }
@@ -89,6 +91,7 @@ private:
     std::vector<std::uint8_t> frame_ = whole_;
     int queue_ = 0;
     int dropLogins_ = 0;
+    bool isSilent_ = false;
 };
 
 } // namespace sample

@@ -163,6 +163,13 @@ TEST_F(SampleWorldTest, ALoginThatBreaksOffIsTriedAgain) {
         ASSERT_TRUE(Tells(line));
 }
 
+TEST_F(SampleWorldTest, AGameServerThatSaysNothingIsAskedAgain) {
+    world.Game()->SetSilent(true);
+    ASSERT_TRUE(Tells("the game server does not answer; trying again"));
+    world.Game()->SetSilent(false);
+    ASSERT_TRUE(Tells("is in the world"));
+}
+
 TEST_F(SampleWorldTest, ALostConnectionLeadsBackIntoTheScene) {
     ASSERT_TRUE(Tells("is in the world"));
     world.Game()->DropConnections();

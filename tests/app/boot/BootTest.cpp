@@ -5,12 +5,12 @@
 #include "engine/device/NativeBridge.h"
 #include "engine/device/Preferences.h"
 #include "engine/playback/Video.h"
+#include "logic/modules/combat/CDLogic.h"
 #include "logic/objects/ClientPlayer.h"
 #include "logic/session/LogicClient.h"
 #include "platform/PelwinSdk.h"
 #include "presentation/objects/InterfaceCenter.h"
-#include "support/logic/TestSecrets.h"
-#include "support/logic/TestServer.h"
+#include "support/logic/LogicSession.h"
 #include "ui/widgets/UIAndroidInput.h"
 #include "update/ResCopyManager.h"
 
@@ -155,6 +155,24 @@ TEST_F(BootTest, BeginsAnewFromARunningSession) {
     Frame::Step(0.01f);
     EXPECT_EQ(Heard(), "391 392 ") << "each once";
     EXPECT_TRUE(log.Texts(base::LogType::Exception).empty());
+}
+
+TEST_F(BootTest, OutlivesAModuleThatFailsToStart) {
+    struct Broken : ClientLogic::CDLogic {
+        bool Init() override { throw base::InvalidOperation("broken module"); }
+    };
+    UseModule<Broken>();
+    ASSERT_TRUE(Boot()) << Loading().Tips();
+    EXPECT_TRUE(log.Contains("broken module"));
+    Script("RegisterEvent(307, function() Log = Log .. 'lost' end)");
+    const auto tell = [] { ClientLogic::LogicClient::GetSingleton().GetGraphicInterface().OnDisconnect(0); };
+    Heard();
+    tell();
+    EXPECT_EQ(Heard(), "lost");
+    Game().isDestoryStartMgr = Game().isReStartMgr = true;
+    Frame::Step(0.01f);
+    ASSERT_TRUE(StepUntil([] { return GameManager::initialize; })) << Loading().Tips();
+    tell(); // to the new bridge, as the old one is gone
 }
 
 /// Something that is wrong when the client starts.
