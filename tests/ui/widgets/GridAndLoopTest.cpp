@@ -1,5 +1,6 @@
 #include "ui/widgets/GridAndLoop.h"
 
+#include "engine/core/Frame.h"
 #include "engine/core/Node.h"
 #include "engine/core/RectTransform.h"
 #include "ui/Register.h"
@@ -60,4 +61,23 @@ TEST_F(GridAndLoopTest, AFunctionMayReleaseTheListThatCallsIt) {
     grid->SetUnbindReadItemFunc([this](int) { grid->Release(); });
     Heard();
     EXPECT_EQ(ScrollTo(301), "");
+}
+
+TEST_F(GridAndLoopTest, RollsByItselfUnlessAFingerHoldsIt) {
+    grid->ConstraintCount = 1;
+    grid->LoopSpeed = 50; // 500 units a second
+    grid->SetMaxIndex(9);
+    grid->SetLoopNum(6);
+    grid->SetAutoLoop(true);
+    const auto roll = [&](int frames) {
+        while (frames-- > 0) engine::Frame::Step(0.1f);
+        return std::lround(content->LocalPosition().y);
+    };
+    engine::PointerEventData finger;
+    EXPECT_EQ(roll(3), 150);
+    grid->OnPointer(engine::PointerKind::Down, finger);
+    EXPECT_EQ(roll(3), 150);
+    grid->OnPointer(engine::PointerKind::Up, finger);
+    EXPECT_EQ(roll(4), 350);
+    EXPECT_EQ(roll(1), 0) << "the last item is in view";
 }
