@@ -1,14 +1,19 @@
 #include "guide/Wizard.h"
 
 #include "base/Format.h"
+#include "common/framework/EventManager.h"
 #include "engine/core/Time.h"
 #include "guide/WizardConfig.h"
 #include "guide/WizardManager.h"
+#include "guide/WizardOperationBase.h"
 #include "logic/objects/ClientPlayer.h"
 #include "logic/protocol/player/PlayerMessages.h"
 #include "logic/protocol/player/TunnelMessages.h"
+#include "resources/tables/OtherConfig.h"
 #include "script/host/UI_EVENT_TYPE.h"
 #include "support/game/GuideTest.h"
+#include "world/content/dungeons/CheckpointLonghaihuangdi1.h"
+#include "world/level/CheckpointManager.h"
 
 using namespace ClientLogic;
 using enum WizardConditionType;
@@ -172,6 +177,26 @@ TEST_F(WizardTest, ATableFullOfMistakesAndCirclesHangsNothing) {
     Guide().PrintWizardInfo();
     Step(5);
     EXPECT_EQ(Guide().MainWizardID(), 10000);
+}
+
+TEST_F(WizardTest, AStepLetsTheBossOfARunningStageCharge) {
+    AddToTable<OtherConfig>(R"({"StageMap": {"1": 1}})");
+    AddToTable<CheckpointConfig>(R"({"dataList": [{"mapID": 1, "Name": "level", "checkpoints": [
+        {"class": "CheckpointLonghaihuangdi1_ConfigItem", "cpType": "CheckpointLonghaihuangdi1", "ID": 1, "Name": "sea",
+         "isKongzhan": true, "IsUseYindao": true, "MonsterDelta": 0.1}]}]})");
+    Man::Checkpoint()->LoadMapCp(1);
+    const auto act = [](WizardOperationType type, const char* param) { WizardOperationBase(type, param).DoAction(); };
+    act(WizardOperationType::AddEnergy10204, "");
+    Man::Event().Send("Stage(1,Active)");
+    Step(10);
+    const auto& stage = base::Deref(CheckpointLonghaihuangdi1::Instance());
+    EXPECT_EQ(stage.BossCharge(), 0);
+    act(WizardOperationType::AddEnergy10204, "");
+    for (const char* param : {"0,1,0,5", "0", "1,0", "1,1", "1"}) act(WizardOperationType::SetContol10202, param);
+    Step(20);
+    EXPECT_GT(stage.BossCharge(), 2);
+    Man::Checkpoint()->UnloadMapCp();
+    act(WizardOperationType::AddEnergy10204, "");
 }
 
 } // namespace
