@@ -1,5 +1,6 @@
 #include "world/story/ChatManager.h"
 
+#include "base/Log.h"
 #include "base/Numbers.h"
 #include "base/Text.h"
 #include "common/framework/EventManager.h"
@@ -173,7 +174,9 @@ void ChatManager::ShowRoleChatMsg(int msgID) {
     CleanupFunc::Cleanup(mTimerStory);
     if (const float delay = GetNextChatDelayTime(*line); !isQuest || delay > 0) ShowNextChatAfter(delay, msgID);
     if (hasPanel) {
-        const base::Vec3 ang = Utility::Convert::GetVector3(line->ang);
+        base::Vec3 ang; // which few lines have
+        if (!SaysNothing(line->ang))
+            base::Guard("angles of a dialogue", [&] { ang = Utility::Convert::GetVector3(line->ang); });
         UIEventManager::Raise(UI_EVENT_QUEST_DIALOG_OPEN, text, roles[0], line->TalkerName, line->bClickTimer,
                               line->sacal, line->offsetX, line->offsetY, ang.x, ang.y, ang.z, line->autoTime, msgID);
     } else if (!isQuest && line->sChatTxt != None) {

@@ -2,10 +2,15 @@
 
 #include "common/framework/Man.h"
 #include "logic/modules/activities/OtherLogic.h"
+#include "logic/modules/quests/NPCLogic.h"
 #include "logic/modules/quests/QuestLogic.h"
 #include "logic/protocol/player/PlayerMessages.h"
+#include "logic/protocol/quests/QuestMessages.h"
 #include "platform/SystemSetting.h"
+#include "support/game/LocalTables.h"
 #include "support/game/TestWorld.h"
+#include "world/story/ChatManager.h"
+#include "world/story/ChatStoryConfig.h"
 
 #include <gtest/gtest.h>
 
@@ -72,4 +77,44 @@ TEST(MissionManager, TransfersMembersWhoAreFarFromThePath) {
     auto& used = const_cast<std::remove_cvref_t<decltype(player.GetSetting())>&>(player.GetSetting()).CustomData[16];
     used = 2;
     EXPECT_FALSE(transfer(7)) << "all transfers are used up";
+}
+
+TEST(MissionManager, StartsTheFirstMainQuestThatThisMapShows) {
+    TestWorld world;
+    world.Add("Scene", R"(
+        INT   BOOL        SET         SET
+        MapID IsServerMap ClientFiles ExtConfig
+        10    1           Path=grid   C_SHOW_DISPLAY_QUEST=1)");
+    world.Add("Quest", R"(
+        INT INT  SET       SET         SET
+        ID  Type HookEvent SubmitCheck MissionMapID
+        6   1    1=26      1=0(0,1)    -
+        7   0    1=26      1=0(0,1)    1=11
+        8   0    1=26      1=0(0,1)    1=10)");
+    world.Enter();
+    for (const int id : {6, 7, 8}) {
+        Accept(id);
+        Man::Mission()->GetMission(id);
+    }
+    world.Events();
+    Man::Mission()->AutoMission();
+    EXPECT_EQ(world.Events(), "308(8)");
+}
+
+TEST(MissionManager, AnNpcWithTwoQuestsGivesTheLast) {
+    TestWorld world;
+    world.Add("Quest", "INT INT INT\nID Type AcceptPreEvent\n7 1 1\n8 1 2");
+    world.Enter();
+    AddToTable<ChatStoryConfig>(R"({"dataList": [{"id": 1, "sRoleStaticIDs": "31", "sNextIDs": "-1"},
+                                                 {"id": 2, "sRoleStaticIDs": "31", "sNextIDs": "-1"}]})");
+    using Offers = ClientNpcServiceMenuList::QuestList;
+    auto& offers =
+        const_cast<Offers&>(Client::LogicModule<NPCLogic>().GetClientNpcServiceMenuList().GetCurrentQuestList());
+    for (const int id : {7, 8}) offers.push_back({31, Client::Config().GetRow("Quest", id)});
+    world.Events();
+    Man::Mission()->OpenNpcDialog();
+    EXPECT_EQ(world.Step(3), "50(,31,,0,0,0,0,0,0,0,0,2)");
+    world.Sent();
+    Man::Chat()->OnClickNextChat();
+    EXPECT_EQ(world.Receive<PDAcceptQuest>().QuestID, 8);
 }
