@@ -1,6 +1,7 @@
 #include "common/framework/EventManager.h"
 #include "common/framework/Man.h"
 #include "engine/core/Layers.h"
+#include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
 #include "media/sound/MediaManager.h"
 #include "media/sound/MusicController.h"
@@ -17,6 +18,9 @@
 #include "world/level/CheckpointManager.h"
 #include "world/level/LevelTriggers.h"
 #include "world/level/MarkSceneObject.h"
+#include "world/scene/PathPoints.h"
+#include "world/scene/PointFinderManager.h"
+#include "world/scene/ScenePointConfig.h"
 #include "world/scene/SceneSounds.h"
 #include "world/scene/SceneTriggers.h"
 #include "world/scene/SkyCamera.h"
@@ -209,4 +213,60 @@ TEST_F(SceneComponentsTest, AMapWithoutASkyCameraGetsOne) {
     ASSERT_TRUE(made.skyCamera);
     EXPECT_EQ(made.skyCamera->cullingMask, engine::LayerMask({engine::Layer::SkyCamera}));
     EXPECT_EQ(made.skyCamera->GetNode()->Parent(), made.GetNode());
+}
+
+TEST_F(SceneComponentsTest, AVolumeSendsItsEventsOnceUntilItIsReset) {
+    auto& volume = Place<SceneSimpleOnceTrigger>({5, 1, 0}, [](SceneSimpleOnceTrigger& trigger) {
+        trigger.ID = 3;
+        trigger.checkTag = {"MAIN"}; // a part of the player's tag
+        trigger.TriggerMessage = {Signal};
+        trigger.GetNode()->SetLayer(static_cast<int>(engine::Layer::Trigger));
+        trigger.GetNode()->Add<engine::BoxCollider>()->SetTrigger(true);
+    });
+    const auto enter = [&] {
+        Caster().SetPosition({});
+        Step(0.1f);
+        Caster().SetPosition({5, 0, 0});
+        Step(0.1f);
+        return Signalled();
+    };
+    EXPECT_TRUE(enter());
+    EXPECT_FALSE(enter());
+    volume.Reset();
+    EXPECT_TRUE(enter());
+}
+
+TEST_F(SceneComponentsTest, DesignersLayPathsAndPoints) {
+    auto& path = Place<PathPoints>({0, 3, 0}, [](PathPoints& made) { made.isMainPath = true; });
+    for (int point = 0; point < 3; ++point) path.AddNewTrans();
+    path.InsertTrans(-1);
+    path.InsertTrans(2);
+    const std::vector<Vec3> places = path.GetPathPoints();
+    ASSERT_EQ(places.size(), 5u);
+    for (const auto& [index, x] : {std::pair{0, -1.0f}, {1, 0.0f}, {2, 0.5f}, {3, 1.0f}, {4, 2.0f}}) {
+        EXPECT_TRUE(IsNear(places[static_cast<std::size_t>(index)], {x, 0.05f, 0}, 0.01f)) << index;
+        EXPECT_EQ(path.GetNode()->Child(index)->Name(), std::to_string(index));
+    }
+    EXPECT_EQ(PathPoints::MainPath(), &path);
+
+    const Vec3 corner[] = {{0, 0, 0}, {10, 0, 0}, {10, 0, 10}};
+    for (const auto& [length, place] : {std::pair{0.0f, corner[0]}, {15.0f, Vec3(10, 0, 5)}, {25.0f, corner[2]}})
+        EXPECT_EQ(PointFinderManager::GetPointAtLength(corner, length), place);
+    EXPECT_EQ(PointFinderManager::GetPointAtLength({corner + 1, 1}, 3), Vec3());
+
+    auto& group = Place<ScenePointInspector>({0, 3, 20}, [](ScenePointInspector&) {});
+    EXPECT_FALSE(group.ToConfig());
+    group.Points.ZoneSize = {4, 0, 4};
+    group.Count = 3;
+    group.RandPos();
+    group.AutoSetMap();
+    group.Points.ID = 7;
+    const ScenePoints stored = base::Deref(group.ToConfig());
+    ASSERT_EQ(stored.Points.size(), 3u);
+    group.FromConfig(stored);
+    for (int i = 0; i < 3; ++i) {
+        const Vec3 place = group.GetNode()->Child(i)->Position();
+        EXPECT_TRUE(std::abs(place.x) <= 2 && std::abs(place.z - 20) <= 2 && place.y < 1) << place.y;
+        EXPECT_TRUE(IsNear(place, Vec3(stored.Points[static_cast<std::size_t>(i)].Position)));
+    }
 }

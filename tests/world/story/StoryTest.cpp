@@ -91,6 +91,12 @@ TEST_F(Stories, OneIsPlayedToItsEnd) {
     EXPECT_TRUE(Actor());
 }
 
+TEST_F(Stories, AnEventNamesOneForEachKindOfPlayer) {
+    for (const char* event : {"Story(0)", "Story(1,2,3)", "Story(999,100)"}) Man::Event().Send(event);
+    arena.Step(0.1f);
+    EXPECT_EQ(events.Take(), "56(100) 53(1)");
+}
+
 TEST_F(Stories, OneIsSkipped) {
     Begin();
     Man::Story()->JumpStory();
