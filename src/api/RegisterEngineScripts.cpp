@@ -2,9 +2,45 @@
 #include "engine/Register.h"
 #include "engine/core/Node.h"
 #include "engine/playback/Animator.h"
-#include "script/binding/State.h"
+#include "ui/ScriptValues.h"
 
 using namespace engine;
+
+namespace {
+
+// Of a node, which may be given as one of its components.
+template<auto Get>
+auto Of(AnyNode place) {
+    return ((*place).*Get)();
+}
+template<class T, void (Node::*Set)(T)>
+void SetOf(AnyNode place, std::decay_t<T> value) {
+    ((*place).*Set)(value);
+}
+
+/// A place in the tree: a node, and its rectangle alike.
+void RegisterPlace(script::Module place) {
+    place.Variable("parent", &Of<&Node::Parent>)
+        .Variable("childCount", &Of<&Node::ChildCount>)
+        .Variable("position", &Of<&Node::Position>, &SetOf<Vec3, &Node::SetPosition>)
+        .Variable("localPosition", &Of<&Node::LocalPosition>, &SetOf<Vec3, &Node::SetLocalPosition>)
+        .Variable("localScale", &Of<&Node::LocalScale>, &SetOf<Vec3, &Node::SetLocalScale>)
+        .Variable("rotation", &Of<&Node::Rotation>, &SetOf<Quat, &Node::SetRotation>)
+        .Variable("localRotation", &Of<&Node::LocalRotation>, &SetOf<Quat, &Node::SetLocalRotation>)
+        .Variable("eulerAngles", &Of<&Node::EulerAngles>, &SetOf<Vec3, &Node::SetEulerAngles>)
+        .Variable("localEulerAngles", &Of<&Node::LocalEulerAngles>, &SetOf<Vec3, &Node::SetLocalEulerAngles>)
+        .Function("GetSiblingIndex", &Of<&Node::SiblingIndex>)
+        .Function("SetSiblingIndex", &SetOf<int, &Node::SetSiblingIndex>)
+        .Function("GetChild", [](AnyNode place, int index) { return place->Child(index); })
+        .Function("Find", [](AnyNode place, std::string_view path) { return place->FindChild(path); })
+        .Function("SetParent",
+                  [](AnyNode place, AnyNode parent, std::optional<bool> keepWorld) {
+                      place->SetParent(parent, keepWorld.value_or(true));
+                  })
+        .Function("GetComponent", [](AnyNode place, std::string_view className) { return place->Get(className); });
+}
+
+} // namespace
 
 /// The engine's objects as scripts handle them. Members that are described for templates are there anyhow; those whose
 /// change has to show are replaced here.
@@ -20,28 +56,14 @@ void RegisterEngineScripts(script::State& state) {
         .Variable("transform", [](Node& node) { return &node; })
         .Variable("activeSelf", &Node::ActiveSelf)
         .Variable("activeInHierarchy", &Node::ActiveInHierarchy)
-        .Variable("parent", &Node::Parent)
-        .Variable("childCount", &Node::ChildCount)
-        .Variable("position", &Node::Position, &Node::SetPosition)
-        .Variable("localPosition", &Node::LocalPosition, &Node::SetLocalPosition)
-        .Variable("localScale", &Node::LocalScale, &Node::SetLocalScale)
-        .Variable("rotation", &Node::Rotation, &Node::SetRotation)
-        .Variable("localRotation", &Node::LocalRotation, &Node::SetLocalRotation)
-        .Variable("eulerAngles", &Node::EulerAngles, &Node::SetEulerAngles)
-        .Variable("localEulerAngles", &Node::LocalEulerAngles, &Node::SetLocalEulerAngles)
         .Variable("layer", &Node::Layer, &Node::SetLayer)
-        .Function("GetSiblingIndex", &Node::SiblingIndex)
-        .Function("SetSiblingIndex", &Node::SetSiblingIndex)
-        .Function("SetActive", &Node::SetActive)
-        .Function("GetChild", &Node::Child)
-        .Function("Find", &Node::FindChild)
-        .Function("SetParent", [](Node& node, Node* parent,
-                                  std::optional<bool> keepWorld) { node.SetParent(parent, keepWorld.value_or(true)); })
-        .Function("GetComponent", [](Node& node, std::string_view className) { return node.Get(className); });
+        .Function("SetActive", &Node::SetActive);
+    RegisterPlace(state.GetClass<Node>());
     state.GetClass<Component>("Component")
         .Variable("gameObject", &Component::GetNode)
         .Variable("transform", &Component::GetNode)
         .Variable("enabled", &Component::IsEnabled, &Component::SetEnabled);
+    RegisterPlace(state.GetClass<RectTransform>("RectTransform"));
     state.GetClass<Animator>("Animator")
         .Function("Play",
                   [](Animator& animator, const std::string& name, std::optional<int> layer,
