@@ -62,7 +62,7 @@ TEST_F(ActivityFacades, TellOfWishesAndPraise) {
         {"return got(Other.GetPraiseData, 99), got(Other.GetPraiseData, -1), got(Other.GetMyGambItemExList, 4)",
          "{}|{}|{}"},
     });
-    ExpectServices({{"Carnival.RetrieveRewardFree(2, 1001, 3, 1)", "56/2: 1001 3 1"},
+    ExpectRequests({{"Carnival.RetrieveRewardFree(2, 1001, 3, 1)", "56/2: 1001 3 1"},
                     {"Other.GetRankReward(9) Other.GetRankReward(17) Other.OnRankPraise_Request()", ""}});
 }
 
@@ -93,7 +93,7 @@ TEST_F(ActivityFacades, WhoMayJoinAnActivity) {
 }
 
 TEST_F(ActivityFacades, EachRewardIsAskedOfItsService) {
-    ExpectServices({{"Other.Online_Sign_Request(2)", "33/0: 2"},
+    ExpectRequests({{"Other.Online_Sign_Request(2)", "33/0: 2"},
                     {"Other.Level_Sign_Request(2)", "34/0: 2"},
                     {"Other.Fight_Sign_Request(2)", "35/0: 2"},
                     {"Other.DailyQuestWelfareGet(6)", "52/0: 6"},
