@@ -1,9 +1,10 @@
+#include "base/Format.h"
+#include "logic/modules/activities/OtherLogic.h"
 #include "logic/modules/social/ChatLogic.h"
-#include "logic/modules/social/FriendLogic.h"
 #include "logic/modules/social/GuildLogic.h"
-#include "logic/modules/social/MailLogic.h"
-#include "logic/modules/social/TeamLogic.h"
 #include "logic/protocol/social/ChatMessages.h"
+#include "logic/protocol/social/FriendMessages.h"
+#include "logic/protocol/social/MailMessages.h"
 #include "logic/protocol/social/TeamMessages.h"
 #include "support/game/FacadeTest.h"
 #include "support/game/TestWorld.h"
@@ -57,6 +58,85 @@ TEST_F(SocialFacades, ScriptsKeepLinesOfTheirOwn) {
         {"local t = filled(Chat.GetChatInfo, filled(Chat.GetChatList, 1, 1)[1]) return t.WorldID, t.OwnerCharGUID",
          "-1|4"},
     });
+}
+
+TEST_F(SocialFacades, ALineWithAllItsParts) {
+    Run("Chat = ChatInterface");
+    Tell<PDChatToClient>(R"({ChatType = 9, CharName = 'Mira', TargetCharName = 'Tom', MsgTemplateID = 1,
+        OwnerCharGUID = 2, OwnerObjID = 3, TargetCharGUID = 4, CharRole = 5, CharSex = 6, CharLevel = 7,
+        CharVipLevel = 8, CampID = 10, CreateTime = 11, Msg = 'hello', ShowType = 12, Args = {13, 2 ^ 40}, WorldID = 14,
+        ShowPos = 2})");
+    constexpr const char* shown =
+        "{Args0=13,Args1=1099511627776,CampID=10,CharLevel=7,CharName=Mira,CharRole=5,CharSex=6,CharVipLevel=8,"
+        "ChatType=9,Index=0,Msg=hello,MsgTemplateID=1,OwnerCharGUID=2,OwnerObjID=3,ShowPos=0,ShowType=12,"
+        "TargetCharGUID=4,TargetCharName=Tom,VoiceFileID=,VoiceTime=0,WorldID=14}";
+    Expect({
+        {"return got(Chat.GetChatInfoByIndex, 0), got(Chat.GetChatInfoByIndex, 1), got(Chat.GetChatInfoByIndex, -1)",
+         (std::string(shown) + "|{}|{}").c_str()},
+        {"local list = {'mine'} Chat.GetOne2OneChatMsg(uint64.New(2), list) Chat.GetOne2OneChatMsg(uint64.New(3), "
+         "list) "
+         "return show(list)",
+         ("{mine," + std::string(shown) + "}").c_str()},
+        {"return got(Chat.GetChatInfo, nil), #filled(Chat.GetChatListAll, 5)", "{}|1"},
+    });
+    Run(R"(for i, place in ipairs({0, 2, 2, 0}) do Chat.ReceiveMsg({Msg = 'line' .. i, ChatType = 1, ShowPos = place}) end
+        function placed(len, place)
+            local list = {}
+            Chat.GetChatListAll(len, list, place)
+            for i, line in ipairs(list) do list[i] = filled(Chat.GetChatInfo, line).Msg end
+            return show(list)
+        end)");
+    Expect({{"return placed(5, 2), placed(2, 2), placed(0, 2)", "{line2,line3}|{line2,line3}|{}"}});
+}
+
+TEST_F(SocialFacades, WhatIsSaidGoesOut) {
+    Run("Chat = ChatInterface");
+    const auto sent = [&](const std::string& call) {
+        EXPECT_EQ(Run(call), "") << call;
+        const std::string message = session.Sent();
+        if (!message.starts_with("533:") && !message.starts_with("528:")) return message;
+        PDChat line;
+        ReadFrom(line, message.substr(4));
+        return message.substr(0, 3) + " to " + std::to_string(static_cast<int64_t>(line.TargetCharGUID)) + ": " +
+               line.GetMsg() + (line.Voice.Time ? " " + std::to_string(line.Voice.Time) : "");
+    };
+    EXPECT_EQ(sent("Chat.SendMsg(1, 'hi')"), "533 to -1: hi");
+    EXPECT_EQ(sent("Chat.SendMsg(0, 'hi')"), "528 to -1: hi");
+    EXPECT_EQ(sent("Chat.SendMsg(9, 'hi', uint64.New(7))"), "533 to 7: hi");
+    EXPECT_EQ(sent("Chat.SendVoice(257, 'hi', 'file', 2.5, uint64.New(7))"), "533 to 7: hi 2500");
+    EXPECT_EQ(sent("Chat.SendVoice(1, 'hi', 'file', 0.0005)"), "533 to -1: hi");
+    EXPECT_EQ(sent("Chat.OnCreateMoney('500') Chat.OnCreateItem('101,5')"), "") << "not for everybody";
+
+    PDPlayerModelInfo master = session.Player().GetModelInfo();
+    master.AccountAuth = 1;
+    session.Player().SetModelInfo(master);
+    const auto commands = [&](const std::string& call) {
+        EXPECT_EQ(Run(call), "") << call;
+        std::string texts;
+        for (const std::string& message : base::Split(session.Sent(), " ", false)) {
+            PDGMCmd command;
+            ReadFrom(command, message.substr(4));
+            texts += (texts.empty() ? "" : "; ") + command.CmdStr.GetString();
+        }
+        return texts;
+    };
+    EXPECT_EQ(commands("Chat.OnCreateMoney('500') Chat.OnCreateMoney('500,1')"), "modifymoney 500");
+    EXPECT_EQ(commands("Chat.OnCreateItem('101,5,102,1')"), "createitem 101 5; createitem 102 1");
+    EXPECT_EQ(commands("Chat.OnCreateItem('101,5,102') Chat.OnCreateItem('101') Chat.OnCreateItem('101,x')"),
+              "createitem 101 5");
+}
+
+TEST_F(SocialFacades, AnItemInALinkIsFetchedOnce) {
+    Run("told, big = {}, uint64.New('18446744073709551615') "
+        "function hear(index, item) table.insert(told, index .. ' ' .. (item and item.ItemID or '-')) end "
+        "ChatInterface.GetChatItem_Request(big, hear) ChatInterface.GetChatItem_Request(uint64.New(5), nil)");
+    EXPECT_EQ(session.Sent(), "");
+    ExpectRequests({{"ChatInterface.GetChatItem_Request(uint64.New(5), hear) "
+                     "ChatInterface.GetChatItem_Request(uint64.New(5), hear)",
+                     "531:01000000000000000500000000000000"}});
+    Tell<PDGetChatItemResult>("{ItemInfo = {ItemGUID = 5, ItemID = 500}}");
+    Run("ChatInterface.GetChatItem_Request(uint64.New(5), hear)");
+    EXPECT_EQ(Run("return show(told)"), "{0 500,0 500}");
 }
 
 TEST_F(SocialFacades, TellOfTheTeam) {
@@ -129,86 +209,98 @@ TEST_F(SocialFacades, TellOfTheGuildAndItsRedPackets) {
     });
 }
 
-TEST_F(SocialFacades, ACommandCarriesNothingOfTheOneBefore) {
-    Run("GuildInterface.RequestJoinGuild(int64.New(7)) GuildInterface.QuitGuild()");
-    EXPECT_EQ(session.Receive<PDGuildCmd_WorldClient>().Args[0], 7);
-    const auto quit = session.Receive<PDGuildCmd_WorldClient>();
-    EXPECT_EQ(quit.Cmd, 6);
-    EXPECT_EQ(quit.Args.GetSize(), 0);
-
-    Run("FriendInterface.Request_FindFriend('Mira') FriendInterface.Request_AddFriend(uint64.New(5))");
-    const auto search = session.Receive<PDFriendCmd>(), add = session.Receive<PDFriendCmd>();
-    EXPECT_EQ(search.Cmd, 6);
-    EXPECT_EQ(search.StrArg.GetString(), "Mira");
-    EXPECT_EQ(add.CharGUID, 5u);
-    EXPECT_EQ(add.StrArg.GetString(), "");
-    ExpectServices({{"RechargeInterface.ExchangeGold()", "40/0:"}, {"RechargeInterface.ExchangeAcc()", "40/1:"}});
-}
-
-TEST_F(SocialFacades, EachGuildAndFriendRequestSendsItsCommand) {
-    Run("big = uint64.New('18446744073709551614')");
-    for (const auto& [call, command] : {std::pair{"SetGuildRecruit(1, 5000, 30)", "2: 1 30 5000"},
-                                        {"RejectAllPlayerJoinGuild()", "4:"},
-                                        {"RemoveGuildPlayer(big)", "5: -2"},
-                                        {"ChangeGuildPosition(big, 3)", "7: -2 3"},
-                                        {"AgreeOnePlayerJoinGuild(big)", "9: -2"},
-                                        {"RejectOnePlayerJoinGuild(big)", "10: -2"},
-                                        {"InviteTargetGuild(big)", "12: -2"},
-                                        {"AgreeGuildInvite(uint64.New(4), big)", "13: 1 4 -2"},
-                                        {"DeclineGuildInvite(uint64.New(4), big)", "13: 0 4 -2"},
-                                        {"GuildBuildLevelUp(2)", "14:"},
-                                        {"PublishPendRedPacket_Request(3, 8)", "15: 3 8"},
-                                        {"GrabPendRedPacket(3)", "16: 3"},
-                                        {"AnswerSubject_Request('b')", "18:b"},
-                                        {"NotifyJoinCarnival_Request(6)", "19: 6"},
-                                        {"DieGuildHelpGoto_Request(2)", "20: 2"}}) {
-        ASSERT_EQ(Run(std::string("GuildInterface.") + call), "") << call;
-        const auto sent = session.Receive<PDGuildCmd_WorldClient>();
-        std::string shown = std::to_string(sent.Cmd) + ":";
-        for (const int64_t arg : sent.Args) shown += " " + std::to_string(arg);
-        EXPECT_EQ(shown + sent.StrArg.GetString(), command) << call;
-    }
-    for (const auto& [call, command] : {std::pair{"Request_RemoveFriend(big)", 1},
-                                        {"Request_AddblackList(big)", 2},
-                                        {"Request_RemoveBlackList(big)", 3},
-                                        {"FriendList_OnRequest()", 4},
-                                        {"Request_RandFriend()", 5},
-                                        {"Request_RemoveKill(big)", 8}}) {
-        ASSERT_EQ(Run(std::string("FriendInterface.") + call), "") << call;
-        EXPECT_EQ(session.Receive<PDFriendCmd>().Cmd, command) << call;
-    }
-    ExpectServices({{"GuildInterface.RequestCreateGuild(2, 'Owls')", "31/0: 2"},
-                    {"GuildInterface.RequestChangeName(2, 'Owls')", "31/1: 2"},
-                    {"GuildInterface.RequestBossLevelGuild()", "32/0:"},
-                    {"GuildInterface.GuildSkillLevelUp(4)", "51/0: 4"},
-                    {"RechargeInterface.BuyVipPresent(3)", "39/0: 3"},
-                    {"RechargeInterface.MonthCardSign(2)", "41/0: 2"}});
-}
-
-TEST_F(SocialFacades, TellOfFriendsMailsAndCards) {
-    DFriendRelationClient foe;
-    foe.Relation.CharGUID = 7;
-    foe.CharName.SetString("Foe");
-    Edit(session.Get<FriendLogic>().GetFriendData()).BlackList.Add(foe);
-    DMailInfo mail;
-    mail.MailID = 0x8000000000000001;
-    mail.MailFlag.Set(3, true);
-    MailItemInfo attachment;
-    attachment.Item.ItemGUID = 4;
-    attachment.Item.ItemID = 500;
-    attachment.Item.StackCount = 2;
-    mail.MailItemList.Add(attachment);
-    Edit(session.Get<MailLogic>().AllMailInfo()).Set(mail.MailID, mail);
+TEST_F(SocialFacades, FriendsAndFoes) {
+    const std::string mira = R"({Relation = {CharGUID = 7, Role = 1, Sex = 2, CreateTime = 3}, CharName = 'Mira',
+        Level = 4, VipLevel = 5, Fighting = 6, CampID = 8, GuildID = -1, GuildName = 'Owls', IsOnLine = 1, Role = 9,
+        Sex = 10})";
+    Tell<PDFriendInfoListResult>(
+        "{Version = 12, FriendList = {" + mira +
+        "}, BlackList = {{Relation = {CharGUID = 8}}, {Relation = {CharGUID = 8}, Level = 1}}, "
+        "KillList = {{Relation = {CharGUID = 9}}}}");
+    constexpr const char* shown = "{CampID=8,CharName=Mira,Fighting=6,GuildID=-1,GuildName=Owls,IsOnLine=true,Level=4,"
+                                  "Relation={CharGUID=7,CreateTime=3,Role=1,Sex=2},Role=9,Sex=10,VipLevel=5}";
+    Run("Friend, big = FriendInterface, uint64.New('18446744073709551614')");
     Expect({
-        {"return got(FriendInterface.GetFriendInfoByGUID, uint64.New(7)), "
-         "filled(FriendInterface.GetBlackInfoByGUID, uint64.New(7)).CharName, "
-         "filled(FriendInterface.GetBlackList)[1].Relation.CharGUID",
-         "{}|Foe|7"},
-        {"MailInterface.GetMailList(function(id) mail = filled(MailInterface.GetOneMail, uint64.New(id)) end) "
-         "return mail.MailID, mail.RealMailID == uint64.New(mail.MailID), show(mail.MailFlag), show(mail.MailItemList)",
-         "9223372036854775809|True|{false,false,true,0=false}|{{Index=0,ItemGUID=4,ItemID=500,StackCount=2}}"},
-        {"return RechargeInterface.GetGiftFlag(21), filled(RechargeInterface.GetMonthCardInfoByID, 0).IsActive, "
-         "got(RechargeInterface.GetMonthCardInfoByID, 3), RechargeInterface.GetChargeByIndex(-1)",
-         "False|False|{}|"},
+        {"return got(Friend.GetFriendInfoByGUID, uint64.New(7)), got(Friend.GetFriendInfoByGUID, uint64.New(8))",
+         (std::string(shown) + "|{}").c_str()},
+        {"return got(Friend.GetFriendList)", ("{" + std::string(shown) + "}").c_str()},
+        {"return #filled(Friend.GetBlackList), filled(Friend.GetKILLList)[1].Relation.CharGUID, "
+         "filled(Friend.GetBlackInfoByGUID, uint64.New(8)).Level, got(Friend.GetBlackInfoByGUID, uint64.New(7))",
+         "2|9|0|{}"},
+        {"local found = ClientLogic.PDRandFriendInfoListResult.New() return "
+         "got(Friend.PDRandFriendInfoListResult2Lua, found), "
+         "filled(Friend.DFriendRelationClient2Lua, found.FriendList[0]).CampID, "
+         "filled(Friend.DFriendRelation2Lua, found.FriendList[0].Relation).Sex",
+         "{}|65535|0"},
     });
+    ExpectRequests({{"Friend.Request_FindFriend('Mira')", "friend 6: Mira"},
+                    {"Friend.Request_AddFriend(uint64.New(5))", "friend 0 of 5:"},
+                    {"Friend.Request_RemoveFriend(big)", "friend 1 of 18446744073709551614:"},
+                    {"Friend.Request_AddblackList(uint64.New(5))", "friend 2 of 5:"},
+                    {"Friend.Request_RemoveBlackList(uint64.New(5))", "friend 3 of 5:"},
+                    {"Friend.FriendList_OnRequest()", "friend 4: 12"},
+                    {"Friend.Request_RandFriend()", "friend 5:"},
+                    {"Friend.Request_RemoveKill(uint64.New(5))", "friend 8 of 5:"}});
+}
+
+TEST_F(SocialFacades, Mails) {
+    Run("Mail, ids = MailInterface, {} Mail.GetMailList(function(id) table.insert(ids, id) end) Mail.GetMailList(nil)");
+    EXPECT_EQ(Run("return #ids"), "0");
+    Tell<PDMailList>(R"({Opt = 10})");
+    Tell<PDMailList>(
+        R"({Opt = 11, MailList = {{MailID = 5, SenderID = 1, SenderName = 'Mira', ReceiverID = 2, MailType = 3,
+        SendTime = 4, ValidTime = 6, TemplateID = 7, MailFlag = {0, 3, 4}, Title = 'gift', MailMsg = 'for you',
+        MoneyType = {8, 9}, MoneyValue = {10, 11}, Exp = 12,
+        MailItemList = {{Item = {ItemGUID = 13, ItemID = 14, StackCount = 15}}, {Item = {ItemID = 16}}}}}})");
+    Expect({
+        {"Mail.GetMailList(function(id) table.insert(ids, id) end) return show(ids), type(ids[1])", "{5}|string"},
+        {"local t = filled(Mail.GetOneMail, uint64.New(5)) t.MailItemList[2].ItemGUID = nil return show(t)",
+         "{Exp=12,MailFlag={false,false,true,0=true},MailID=5,"
+         "MailItemList={{Index=0,ItemGUID=13,ItemID=14,StackCount=15},{Index=1,ItemID=16,StackCount=0}},"
+         "MailMsg=for you,MailType=3,Money=10,Money2=11,MoneyType=8,MoneyType2=9,RealMailID=5,ReceiverID=2,SendTime=4,"
+         "SenderID=1,SenderName=Mira,TemplateID=7,Title=gift,ValidTime=6}"},
+        {"return got(Mail.GetOneMail, uint64.New(6)), filled(Mail.DMailInfo2Lua, ClientLogic.DMailInfo.New()).Exp, "
+         "filled(Mail.MailItemInfo2Lua, ClientLogic.DMailInfo.New().MailItemList[0]).StackCount",
+         "{}|0|0"},
+        {"return select(2, pcall(Mail.GetMailList, function() error('stop', 0) end)):match('^stop')", "stop"},
+    });
+    ExpectRequests({{"Mail.RequestMailOperate(uint64.New(5), 3)", "763:050000000000000003"}});
+}
+
+TEST_F(SocialFacades, RechargesAndTheMembership) {
+    tables.Add("Vip", "INT INT\nID Gift\n2 70");
+    tables.Add("Charge", "INT INT\nID Price\n5 60\n3 61");
+    const uint32_t now = TimeAPI::GetTime();
+    Put(session.Get<OtherLogic>().GetVipBox(), base::Format(R"({{GiftFlag = {{20}}, ChargeFlag = {{1}}, ChargedFlag =
+        {{127}}, FirstCharge = {{FirstChargeTime = 1, LastFirstChargeRewardTime = 2, LastFirstChargeRewardIndex = -1}},
+        MonthCardList = {{{{DayFlag = {{29}}, ActiveTime = 4, LastRewardTime = 5}}, {{ActiveTime = -1}}}},
+        VipMember = {{Timeout = {0}, FlagList = {{0}}}}}})",
+                                                            now + 100));
+    Run("Vip = RechargeInterface");
+    Expect({
+        {"return Vip.GetChargeFlag(1), Vip.GetChargeFlag(2), Vip.GetChargeFlagByIndex(127), Vip.GetGiftFlag(20), "
+         "Vip.GetGiftFlag(21)",
+         "True|False|True|True|False"},
+        {"return Vip.GetFirstChargeTime(), Vip.GetLastFirstChargeRewardTime(), Vip.GetLastFirstChargeRewardIndex()",
+         "1|2|-1"},
+        {"return Vip.GetVipMemberLeftTime(), Vip.GetIsVipTestOver()", "100|True"},
+        {"return got(Vip.GetMonthCardInfoByID, 0), filled(Vip.GetMonthCardInfoByID, 1).IsActive",
+         "{ActiveTime=4,DayFlag=[29],IsActive=true,LastRewardTime=5}|False"},
+        {"local card = ClientLogic.MonthCardInfo.New() return got(Vip.MonthCardInfo2Lua, 3, card)",
+         "{ActiveTime=0,DayFlag=[],LastRewardTime=0}"},
+        {"local value = LuaInterfaces.DBCInterface.GetConfigInt return value(Vip.GetVipDataByVipLevel(2), 'Gift', 0), "
+         "Vip.GetVipDataByVipLevel(3), Vip.GetChargeTableCount(), value(Vip.GetChargeByIndex(1), 'Price', 0), "
+         "Vip.GetChargeByIndex(2)",
+         "70||2|61|"},
+    });
+    for (const auto& [timeout, left] : {std::pair{now, "0"}, {0u, "0"}, {uint32_t{INVALID_ID}, "4294967295"}}) {
+        Edit(session.Get<OtherLogic>().GetVipBox()).VipMember.Timeout = timeout;
+        EXPECT_EQ(Run("return RechargeInterface.GetVipMemberLeftTime()"), left);
+    }
+    EXPECT_EQ(Run("return RechargeInterface.GetVipMemberTimeout()"), "4294967295");
+    ExpectRequests({{"Vip.BuyVipPresent(3)", "39/0: 3"},
+                    {"Vip.MonthCardSign(2)", "41/0: 2"},
+                    {"Vip.ExchangeGold()", "40/0:"},
+                    {"Vip.ExchangeAcc()", "40/1:"},
+                    {"Vip.GetFirstChargeReward()", "player 11:"}});
 }
