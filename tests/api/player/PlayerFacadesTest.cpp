@@ -1,5 +1,5 @@
-#include "common/framework/Man.h"
-#include "engine/device/Application.h"
+#include "api/player/PlayerTest.h"
+#include "base/Log.h"
 #include "logic/modules/combat/CombatLogic.h"
 #include "logic/modules/quests/NPCLogic.h"
 #include "logic/protocol/combat/CombatMessages.h"
@@ -8,77 +8,10 @@
 #include "logic/protocol/player/PlayerMessages.h"
 #include "logic/protocol/player/TunnelMessages.h"
 #include "logic/protocol/quests/QuestMessages.h"
-#include "support/base/TempFolder.h"
 #include "support/game/RandomCalls.h"
-#include "support/game/TestWorld.h"
 
 using namespace ClientLogic;
 using Client::LogicPlayer;
-
-namespace {
-
-/// The facades are globals without "Interface". `show(…)` prints values and tables, "1 {1,2,Name=a}"; `got(f, …)` shows
-/// what an operation writes into a new table that follows its other arguments.
-class PlayerFacades : public testing::Test, protected TestWorld {
-protected:
-    PlayerFacades() {
-        engine::Application::Get().cacheFolder = engine::Application::Get().persistentFolder = folder.Path();
-        scripts.RunText(R"(
-            for name, facade in pairs(LuaInterfaces) do _G[name:gsub('Interface', '')] = facade end
-            local function one(value)
-                if type(value) ~= 'table' then return tostring(value) end
-                if value.z then return ('(%g,%g,%g)'):format(value.x, math.abs(value.y) < 1e-3 and 0 or value.y, value.z) end
-                local parts, named = {}, {}
-                for i, each in ipairs(value) do parts[i] = one(each) end
-                for key, each in pairs(value) do
-                    if not parts[key] then table.insert(named, key .. '=' .. one(each)) end
-                end
-                table.sort(named)
-                for _, each in ipairs(named) do table.insert(parts, each) end
-                return '{' .. table.concat(parts, ',') .. '}'
-            end
-            function show(...)
-                local parts = {}
-                for i = 1, select('#', ...) do parts[i] = one((select(i, ...))) end
-                return table.concat(parts, ' ')
-            end
-            function got(operation, ...)
-                local arguments = {...}
-                arguments[#arguments + 1] = {}
-                operation(unpack(arguments))
-                return arguments[#arguments]
-            end)");
-    }
-
-    /// What the expressions give, or "error".
-    std::string Ask(const std::string& expressions) {
-        return scripts
-            .RunText("local ok, text = pcall(function() return show(" + expressions +
-                     ") end) return ok and text or 'error'")
-            .at(0)
-            .ToText();
-    }
-    void Expect(std::initializer_list<std::pair<const char*, const char*>> cases) {
-        for (const auto& [expressions, values] : cases) EXPECT_EQ(Ask(expressions), values) << expressions;
-    }
-    /// What a call asks of a service: "7/1: 8 1 text" with service, command and arguments.
-    std::string Service(const std::string& call) {
-        scripts.RunText(call);
-        const auto request = Receive<PDNpcService>();
-        std::string shown = std::to_string(request.ServiceType) + "/" + std::to_string(request.CmdID) + ":";
-        for (const int64_t arg : request.CmdArg) shown += " " + std::to_string(arg);
-        return shown + request.CmdStrArg.GetString();
-    }
-    std::array<int, 3> ScriptEvent(const std::string& call) {
-        scripts.RunText(call);
-        const auto event = Receive<PDClientScript>();
-        return {event.EventID, event.Arg0, event.Arg3};
-    }
-
-    const TempFolder folder;
-};
-
-} // namespace
 
 TEST_F(PlayerFacades, AnswerWithoutAMainPlayer) {
     Login();
@@ -291,6 +224,15 @@ TEST_F(PlayerFacades, SendThePlayerOnItsWay) {
          {"Base.StopAutoCombat(), Base.IsAutoCombatType(), Base.IsMainPlayerMoveEnd()", "nil false true"}});
     Step(5);
     EXPECT_EQ(Ask("arrivals"), "2");
+
+    base::LogRecorder log;
+    scripts.RunText("LuaInterfaces.OtherInterface.GMCommond('!!testroute 10 10 3')");
+    Step(60);
+    EXPECT_EQ(Ask("WorldMap.GetMainPlayerPos()"), "(10,0,3)");
+    scripts.RunText("LuaInterfaces.OtherInterface.GMCommond('!!testroutepath 1')");
+    Step(60);
+    EXPECT_EQ(Ask("WorldMap.GetMainPlayerPos()"), "(12,0,3)");
+    EXPECT_TRUE(log.Contains("testroute ") && log.Contains("testroutepath "));
 }
 
 TEST_F(PlayerFacades, TellHowQuestsStand) {
@@ -319,18 +261,18 @@ TEST_F(PlayerFacades, TellHowQuestsStand) {
     EXPECT_EQ(Sent(), (std::vector<int>{MessageId<PDAcceptQuest>, MessageId<PDAbandonQuest>}));
 }
 
-// Under the sanitizers this finds what outlives its memory or reaches beyond it.
+// Under the sanitizers these find what outlives its memory or reaches beyond it.
 TEST_F(PlayerFacades, NoRowOfCallsCrashesTheClient) {
     Login();
     StopListening();
     RandomCalls calls(scripts,
                       "{Property, Base, Relive, Character, Achieve, Currency, Skill, RuneSlot, WorldMap, Scene, Quest, "
-                      "PVE, PVP, Npc}",
+                      "PVE, PVP, Npc, Item, Horse, Fashion, Mall}",
                       "{Vector3.New(5, 0, 5)}");
     for (const std::uint16_t map : {0, 10, 12}) {
         if (map != 0) Enter({9, 0, 9}, map);
         if (map == 10) AddEnemy(7, {11, 0, 9});
-        for (int round = 0; round < 12; ++round) {
+        for (int round = 0; round < 16; ++round) {
             calls.Make(1500);
             base::Guard("frame", [&] { Frame(0.2f); });
             Sent();
@@ -338,4 +280,21 @@ TEST_F(PlayerFacades, NoRowOfCallsCrashesTheClient) {
         base::Guard("frames", [&] { Step(20); });
     }
     EXPECT_GT(calls.ShareReached(), 0.8) << "the share that took a call at all";
+}
+
+TEST_F(PlayerFacades, TheWorldCanBeLeftAtAnyMoment) {
+    Login();
+    StopListening();
+    RandomCalls calls(scripts, "{Stage, Base, Relive, Scene, WorldMap, Skill, Item}", "{Vector3.New(5, 0, 5)}");
+    for (int round = 0; round < 12; ++round) {
+        base::Guard("entry", [&] {
+            Reconnect();
+            Enter({9, 0, 9}, round % 2 == 0 ? 10 : 12);
+        });
+        for (int part = 0; part < 6; ++part) {
+            calls.Make(60);
+            base::Guard("frame", [&] { Frame(0.2f); });
+        }
+    }
+    EXPECT_GT(calls.ShareReached(), 0.5) << "the share that took a call at all";
 }
