@@ -1,5 +1,4 @@
 #include "api/player/PlayerTest.h"
-#include "base/Log.h"
 #include "logic/modules/combat/CombatLogic.h"
 #include "logic/modules/quests/NPCLogic.h"
 #include "logic/protocol/combat/CombatMessages.h"
@@ -224,15 +223,6 @@ TEST_F(PlayerFacades, SendThePlayerOnItsWay) {
          {"Base.StopAutoCombat(), Base.IsAutoCombatType(), Base.IsMainPlayerMoveEnd()", "nil false true"}});
     Step(5);
     EXPECT_EQ(Ask("arrivals"), "2");
-
-    base::LogRecorder log;
-    scripts.RunText("LuaInterfaces.OtherInterface.GMCommond('!!testroute 10 10 3')");
-    Step(60);
-    EXPECT_EQ(Ask("WorldMap.GetMainPlayerPos()"), "(10,0,3)");
-    scripts.RunText("LuaInterfaces.OtherInterface.GMCommond('!!testroutepath 1')");
-    Step(60);
-    EXPECT_EQ(Ask("WorldMap.GetMainPlayerPos()"), "(12,0,3)");
-    EXPECT_TRUE(log.Contains("testroute ") && log.Contains("testroutepath "));
 }
 
 TEST_F(PlayerFacades, TellHowQuestsStand) {

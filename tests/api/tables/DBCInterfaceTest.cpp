@@ -1,5 +1,3 @@
-#include "api/tables/DBCInterface.h"
-
 #include "client/Register.h"
 #include "guide/WizardConfig.h"
 #include "resources/Register.h"
@@ -14,7 +12,6 @@ class DBCFacade : public FacadeTest {
 protected:
     DBCFacade() {
         RegisterResources();
-        LuaInterfaces::DBCInterface::Register(lua);
         tables.Add("Sample", R"(
             INT INT FLOAT STRING SET
             ID  Big Rate  Text   Set
@@ -146,6 +143,36 @@ TEST_F(DBCFacade, FindersTakeSeveralKeysInTheirOrder) {
         {"local shops = filled(D.GetRandShopConf, 3); return got(D.GetRandShopList), #shops, id(shops[2]), "
          "show(D.IsRandShop(1))",
          "{3,1}|2|3|true"},
+    });
+}
+
+TEST_F(DBCFacade, FindersKnowNamesRolesAndWhatComesFirstOrLast) {
+    tables.Add("ItemHorse", R"(
+        INT     INT           INT  INT     SET              STRING
+        HorseID StarUpGroupID Type Quality PassiveSkillList Name
+        7       70            1    0       -                foal
+        8       70            1    1       5=1              mare)");
+    tables.Add("ItemHorseStarUp3", "INT INT INT INT\nID GroupID Quality Star\n1 70 0 0\n2 70 1 0\n3 70 1 1");
+    for (const char* stars : {"EquipStarUp", "HorseEquipStarUp"})
+        tables.Add(stars, "INT INT INT\nID Quality Star\n1 2 0\n2 2 3");
+    tables.Add("ClientRoleTemplate", "INT INT INT STRING\nID Role Sex Name\n1 1 0 monk\n2 1 1 nun");
+    tables.Add("Shop", "INT INT STRING\nID ItemID Name\n5 6 sale");
+    tables.Add("RandShop", "INT INT STRING\nID ShopType Name\n1 3 first\n2 3 second");
+    tables.Add("GameError", "INT STRING STRING\nID Key Msg\n1 oops sorry");
+    tables.Add("UIRes", "INT STRING INT BOOL\nID Name ResId IsWait\n6 Bag 60 1");
+    Run("function name(row) return D.GetConfigString(row, 'Name') end");
+    Expect({
+        {"return name(D.GetHorseBaseConf(1)), D.GetStarUpGroupId(1), D.GetFirstHorseID(70, 1, 0)", "mare|70|7"},
+        {"return D.GetHorseMaxStar(8), D.GetHorseMaxStar(7), D.GetFashionMaxStar(70, 1), D.GetHorseMaxQuality(8), "
+         "D.GetHorseQuality(8)",
+         "1|0|1|1|1"},
+        {"return D.GetEquipStarupMaxStar(2), D.GetHorseEquipStarupMaxStar(2)", "3|3"},
+        {"return name(D.GetClientRoleConf(1, 0)), name(D.GetCurrentRoleConf())", "monk|nun"},
+        {"return name(D.GetShopConf(5)), name(D.GetFirstRandShopConf(3)), name(D.GetUIResConf('Bag'))",
+         "sale|first|Bag"},
+        {"return D.GetConfigString(D.GetGameErrorConf('oops'), 'Msg'), D.GetPanelName(6), D.GetPanelResID(6), "
+         "D.IsPanelWait(6)",
+         "sorry|Bag|60|True"},
     });
 }
 
