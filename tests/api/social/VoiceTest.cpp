@@ -83,3 +83,66 @@ TEST_F(VoiceTest, ARoomTellsOfTextsGiftsAndItsMembers) {
 TEST_F(VoiceTest, ALinkRaisesAnEvent) {
     EXPECT_EQ(After("for _, link in ipairs({'12,5', '12,6,7', 'x,12', ''}) do Chat.SendUIEvent(link) end"), "5|");
 }
+
+TEST_F(VoiceTest, ARoomCarriesAudioMessagesAndHoldsWhatItIsAskedTo) {
+    After("Chat.VoiceLive_IMInit('key', 'secret') Chat.VoiceLive_UserLogin('me', 'password', nil) "
+          "Chat.VoiceLive_JoinChatRoom('room', nil)");
+    VoiceMessaging& service = VoiceMessaging::Get();
+    EXPECT_EQ(After("Chat.SendAudioMessage('room')", 1500), "");
+    EXPECT_EQ(After("Chat.StopAudioMessage(1) Chat.StartPlayAudio('1', Told)"), "");
+    EXPECT_EQ(After("", 1500), "1|true|");
+    EXPECT_EQ(After("Chat.SendAudioMessage('room') Chat.CancleAudioMessage() Chat.StopAudioMessage(1) "
+                    "Chat.StartPlayAudio('2', Told)"),
+              "999|false|");
+    EXPECT_EQ(service.sent.size(), 1u);
+
+    service.filteredWords = {"fool"};
+    EXPECT_EQ(After("Told(Chat.VoiceLive_GetFilterTextLevel('a fool'), Chat.VoiceLive_GetFilterText('a fool'), "
+                    "Chat.VoiceLive_GetFilterTextLevel('a friend'))"),
+              "1|a ***|0|");
+    const auto told = [&](const std::string& text) {
+        Script(text);
+        service.Receive({.sender = "you", .content = "hello"});
+        return After("");
+    };
+    EXPECT_EQ(told("Chat.VoiceLive_BlockUser('you', true)"), "");
+    EXPECT_EQ(told("Chat.VoiceLive_UnBlockAllUser() Chat.VoiceLive_OnPause(true)"), "");
+    EXPECT_EQ(After("Chat.VoiceLive_OnResume()"), "1|you|hello||");
+    EXPECT_EQ(After("Chat.VoiceLive_SendTextMessage('room', 'hi', 'more') Chat.VoiceLive_LeaveChatRoom('room', Told) "
+                    "Chat.VoiceLive_LeaveChatRoom('room', Told) Chat.VoiceLive_UserLogOut(Told)"),
+              "0|5|0|");
+    EXPECT_EQ(service.sent.back().content + service.sent.back().attachParam, "himore");
+}
+
+TEST_F(VoiceTest, ALiveChannelIsToldOfEverySetting) {
+    EXPECT_EQ(After("Chat.VoiceLive_JoinChannelSingleMode('me', 'live', Told)"), "1|") << "before the start";
+    After("Chat.VoiceLive_Init('key', 'secret')");
+    for (const std::string name : {"MicrophoneMute", "SpeakerMute", "UseMobileNetworkEnabled"})
+        EXPECT_EQ(After("for _, on in ipairs({true, false, true}) do Chat.VoiceLive_Set" + name +
+                        "(on) Told(Chat.VoiceLive_Get" + name + "()) end"),
+                  "true|false|true|")
+            << name;
+    EXPECT_EQ(After("Chat.VoiceLive_SetVolume(55) Told(Chat.VoiceLive_GetVolume()) "
+                    "Chat.VoiceLive_JoinChannelSingleMode('me', 'live', Told)"),
+              "55|0|");
+    After("Chat.VoiceLive_SetBackgroundMusicVolume(44) Chat.VoiceLive_SetReleaseMicWhenMute(true) "
+          "Chat.VoiceLive_SetExitCommModeWhenHeadsetPlugin(true) Chat.VoiceLive_PauseChannel() "
+          "Chat.VoiceLive_ReleaseMicSync() Chat.VoiceLive_PlayMusic('song', true) "
+          "Chat.VoiceLive_SetOtherMicMute('you', true) Chat.VoiceLive_SetOtherSpeakerMute('him', true) "
+          "Chat.VoiceLive_SetListenOtherVoice('her', false) Chat.VoiceLive_SendMessage('live', 'hi') "
+          "Chat.VoiceLive_KickOtherFromChannel('you', 'live', 30) Chat.VoiceLive_SpeakToChannel('none')");
+    engine::VoiceChannels& live = engine::VoiceChannels::Get();
+    EXPECT_EQ(live.settings.musicVolume, 44);
+    EXPECT_TRUE(live.settings.releasesMicrophoneWhenMute && live.settings.leavesCallModeForHeadset);
+    EXPECT_TRUE(live.settings.isPaused && !live.settings.holdsMicrophone);
+    EXPECT_TRUE(live.music && live.music->loops);
+    EXPECT_TRUE(live.others["you"].isMicrophoneMute && live.others["him"].isSpeakerMute && !live.others["her"].isHeard);
+    EXPECT_EQ(live.Joined().at("live").messages.size() + live.Joined().at("live").kicked.at("you"), 31u);
+    EXPECT_EQ(live.SpokenTo(), "live");
+
+    After("Chat.VoiceLive_ResumeChannel() Chat.VoiceLive_ResumeMicSync() Chat.VoiceLive_StopPlayMusic()");
+    EXPECT_TRUE(!live.settings.isPaused && live.settings.holdsMicrophone && !live.music);
+    EXPECT_EQ(After("Chat.VoiceLive_LeaveChannelMultiMode('live', Told) Chat.VoiceLive_LeaveAllChannel(Told) "
+                    "Chat.VoiceLive_UnInit(Told)"),
+              "0|0|0|");
+}
