@@ -9,6 +9,7 @@
 #include "presentation/objects/InterfaceCenter.h"
 #include "render/camera/CameraManager.h"
 #include "resources/storage/GameConst.h"
+#include "script/host/UIEventManager.h"
 #include "support/bench/Allocations.h"
 #include "support/game/HeadPlate.h"
 #include "support/game/TestWorld.h"
@@ -36,8 +37,7 @@ Vec3 Anywhere() { return {base::Random::Range(2.0f, 62.0f), 0, base::Random::Ran
 
 } // namespace
 
-/// Aim: under 1 ms, hardly allocating: the pool of action stages keeps only 60. All have a model and a plate over the
-/// head, and get a new way every second.
+/// Aim: under 1 ms, without allocating. All have a model and a plate over the head, and get a new way every second.
 static void FrameWith200Players(benchmark::State& state) {
     TestWorld world;
     AddUiTemplates();
@@ -49,11 +49,11 @@ static void FrameWith200Players(benchmark::State& state) {
     facade.PanelMgr()->Init();
     facade.PanelMgr()->SetUICloneNum(10);
     world.Enter({32, 0, 32});
-    world.StopListening();
+    Com::Manager::UIEventManager::Current()->Clear();
     SystemSetting::Instance().IsOpenCreateAllPlayer = true;
     for (std::uint32_t id = 1000; id < 1200; ++id) world.Tell(TestWorld::PlayerAt(id, Anywhere()));
     std::uint32_t frame = 0;
-    Measure(state, 500, [&] {
+    Measure(state, 3000, [&] {
         for (std::uint32_t id = 1000 + ++frame % 50; id < 1200; id += 50) {
             Character& player = *FindChar(id);
             if (player.GetActionType() != ACTION_MOVE) player.ChangeAction(ACTION_MOVE);

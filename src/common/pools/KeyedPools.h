@@ -103,6 +103,10 @@ public:
     void Clear() {
         while (Count() > 0) RemoveOldest();
     }
+    /// For an owner who has a use for what would have to make room for the next one; null while there is room.
+    Pooled<T> TakeSurplus() {
+        return Count() > 0 && Count() >= this->maxCount ? this->TakeOut(this->queueLst.begin()) : nullptr;
+    }
 
 private:
     void RemoveOldest() { this->RealeaseObj(this->TakeOut(this->queueLst.begin())); }

@@ -9,15 +9,15 @@
 
 namespace Com::GameAction {
 
-/// Keeps the stages that were played last, whole, so that playing one again reads no table. The rows and actions of
-/// those that have to make room serve to build others.
+/// Keeps the stages that were played last, whole, so that playing one again reads no table. Those that have to make room
+/// serve to build others, and so do their rows and actions.
 class ActionPool : public Common::Singleton<ActionPool, base::ResetStage::Presentation> {
 public:
     ActionPool();
 
     /// Also for an id without rows.
     std::unique_ptr<ActionStage> CreatActionStage(int id) { return m_StagePool.Create(id); }
-    void ReleaseStage(std::unique_ptr<ActionStage>& stage) { m_StagePool.Release(std::move(stage)); }
+    void ReleaseStage(std::unique_ptr<ActionStage>& stage);
     std::unique_ptr<ActionInstance> CreatInstance() { return m_InstancePool.Create(); }
     void ReleaseInstance(std::unique_ptr<ActionInstance>& ins) { m_InstancePool.Release(std::move(ins)); }
     /// Null for a type without a kind.
@@ -30,9 +30,10 @@ public:
     const Common::CustomIDObjectPool<ActorAction>& ActorActionPool() const { return m_ActionPool; }
 
 private:
-    static std::unique_ptr<ActionStage> CreatStage(int id);
+    std::unique_ptr<ActionStage> CreatStage(int id);
 
     Common::CustomIDObjectPool<ActionStage> m_StagePool{60};
+    Common::GeneralPool<ActionStage> m_StageObjectPool{100}; // without rows
     Common::GeneralPool<ActionInstance> m_InstancePool{200};
     Common::CustomIDObjectPool<ActorAction> m_ActionPool{200};
 };
