@@ -1,6 +1,5 @@
 #include "engine/device/Web.h"
 
-#include "base/Clock.h"
 #include "base/Log.h"
 #include "base/Statics.h"
 #include "base/Text.h"
@@ -116,21 +115,6 @@ public:
         certificateFile_ = file;
     }
 
-    /// What follows the scheme is the path as it stands, without escapes.
-    static void ReadLocal(WebTransfer& t) {
-        std::string error;
-        const auto content = base::ReadFile(t.url.substr(fileScheme.size()));
-        if (!content)
-            error = "the file can't be read";
-        else if (!OpenTarget(t))
-            error = "the file can't be written";
-        else {
-            t.total = static_cast<std::int64_t>(content->size());
-            if (!t.Take(content->data(), content->size())) error = "the file can't be written";
-        }
-        Report(t, std::move(error));
-    }
-
 private:
     WebThread() { curl_global_init(CURL_GLOBAL_ALL); }
 
@@ -226,6 +210,21 @@ private:
         return url.substr(0, url.find_first_of("/?#", start + 3));
     }
 
+    /// What follows the scheme is the path as it stands, without escapes.
+    static void ReadLocal(WebTransfer& t) {
+        std::string error;
+        const auto content = base::ReadFile(t.url.substr(fileScheme.size()));
+        if (!content)
+            error = "the file can't be read";
+        else if (!OpenTarget(t))
+            error = "the file can't be written";
+        else {
+            t.total = static_cast<std::int64_t>(content->size());
+            if (!t.Take(content->data(), content->size())) error = "the file can't be written";
+        }
+        Report(t, std::move(error));
+    }
+
     static std::size_t Write(char* data, std::size_t, std::size_t size, void* transfer) {
         auto& t = *static_cast<WebTransfer*>(transfer);
         if (t.received == 0) {
@@ -279,6 +278,7 @@ private:
         }
         t.error = std::move(error);
         t.finished = true;
+        t.finished.notify_all();
         if (t.onDone && !t.cancelled) base::Guard("end of a download", [&] { t.onDone(t.error); });
     }
 
@@ -322,11 +322,7 @@ public:
 
     std::shared_ptr<WebRequest> Start(TransferPtr transfer, WebRequest::Done done) {
         requests_.push_back(std::make_shared<WebRequest>(transfer, std::move(done)));
-        // Stepped frames don't wait for the thread: how many of them a file took would be the scheduler's choice.
-        if (base::Clock::IsManual() && transfer->url.starts_with(fileScheme))
-            WebThread::ReadLocal(*transfer);
-        else
-            WebThread::Get().Start(std::move(transfer));
+        WebThread::Get().Start(std::move(transfer));
         return requests_.back();
     }
     void Forget(WebRequest* request) {
@@ -335,6 +331,9 @@ public:
 
 private:
     void Deliver() {
+        // A file is there in the frame after the question, or the scheduler would have a say in what happens when.
+        for (const auto& request : requests_)
+            if (request->Url().starts_with(fileScheme)) request->transfer_->finished.wait(false);
         std::vector<std::shared_ptr<WebRequest>> finished;
         std::erase_if(requests_, [&](std::shared_ptr<WebRequest>& request) {
             WebTransfer& transfer = *request->transfer_;
