@@ -3,7 +3,6 @@
 #include "app/boot/AppFacade.h"
 #include "app/boot/GameManager.h"
 #include "base/Log.h"
-#include "base/Numbers.h"
 #include "base/Statics.h"
 #include "client/Register.h"
 #include "client/Story.h"
@@ -75,34 +74,6 @@ bool OpenPackage(const base::Path& package) {
 }
 
 } // namespace
-
-std::optional<ProgramOptions> ReadOptions(std::span<char* const> words) {
-    ProgramOptions options;
-    options.storage = "storage";
-    for (std::size_t i = 0; i < words.size(); ++i) {
-        const std::string_view word = words[i];
-        const char* value = i + 1 < words.size() ? words[i + 1] : nullptr;
-        if (word == "--log") {
-            options.isChatty = true;
-            continue;
-        }
-        if (value && word == "--package")
-            options.package = value;
-        else if (value && word == "--storage")
-            options.storage = value;
-        else if (const auto frames = base::ParseInt32(value ? value : ""); frames && word == "--frames")
-            options.frames = *frames;
-        else {
-            std::puts("--package FOLDER  the app package to run\n"
-                      "--storage FOLDER  the client's own files; \"storage\" when left out\n"
-                      "--frames N        ends after so many frames\n"
-                      "--log             shows the whole log");
-            return {};
-        }
-        ++i;
-    }
-    return options;
-}
 
 bool StartProgram(const ProgramOptions& options) {
     auto& application = engine::Application::Get();

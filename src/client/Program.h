@@ -2,9 +2,6 @@
 
 #include "base/Files.h"
 
-#include <optional>
-#include <span>
-
 /// How the client runs on this machine.
 struct ProgramOptions {
     /// The app package: "BuiltIn.vexa3d" with what is built into the program, "Start.vexa3d" with the first scene,
@@ -15,9 +12,6 @@ struct ProgramOptions {
     bool isChatty = false; // shows the whole log, not only what went wrong
     bool isFast = false;   // on maps that the client runs itself, frames don't wait for the clock
 };
-
-/// Nothing, after a line about what is wrong or the list of the options, when there is nothing to run.
-std::optional<ProgramOptions> ReadOptions(std::span<char* const> words);
 
 /// Readies everything for the client and loads its first scene; the frames are up to the caller. False when there is no
 /// sound package.
