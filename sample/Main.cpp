@@ -49,8 +49,6 @@ private:
 int Run(std::span<char* const> words) {
     sample::WorldOptions world;
     ProgramOptions program;
-    program.package = "build/run/package";
-    program.storage = "build/run/storage";
     for (std::size_t i = 0; i < words.size(); ++i) {
         const std::string_view word = words[i];
         if (bool* flag = word == "--log"       ? &program.isChatty
@@ -74,6 +72,9 @@ int Run(std::span<char* const> words) {
             return word == "--help" ? 0 : 2;
         }
     }
+    const base::Path folder = sample::TakeFolder("build/run");
+    program.package = folder / "package";
+    if (program.storage.empty()) program.storage = folder / "storage";
     sample::SampleWorld servers(world, program.package);
     Terminal terminal;
     engine::Frame::Join(engine::FrameStage::Deliver, [&] {

@@ -9,7 +9,10 @@
 #include "engine/device/NativeBridge.h"
 #include "sample/Packer.h"
 
+#include <fcntl.h>
 #include <random>
+#include <sys/file.h>
+#include <unistd.h>
 
 namespace sample {
 
@@ -56,6 +59,17 @@ std::string ToSettings(const BuildSecrets& secrets) {
 
 } // namespace
 
+base::Path TakeFolder(const base::Path& folder) {
+    for (int number = 1;; ++number) {
+        const base::Path place = folder.string() + (number == 1 ? "" : "-" + std::to_string(number));
+        std::filesystem::create_directories(place);
+        const int lock = open((place / "lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0644);
+        if (lock < 0) throw base::InvalidOperation("can't write into " + place.string());
+        if (flock(lock, LOCK_EX | LOCK_NB) == 0) return place; // stays open
+        close(lock);
+    }
+}
+
 SampleWorld::SampleWorld(const WorldOptions& options, const base::Path& package)
     : files_(package / ServerFolder), lastStation_(options.lastStation) {
     RegisterClient();
@@ -72,7 +86,7 @@ SampleWorld::SampleWorld(const WorldOptions& options, const base::Path& package)
     base::Statics::Reset();
     if (updates_) {
         game_ = std::make_unique<GameServer>(secrets, options.source / "Maps");
-        if (options.startsInCrypt) game_->World().firstMap = Realm::Crypt;
+        if (options.startsInCrypt) game_->World().firstMap = Crypt;
         updates_->Start(files_, game_->Port());
         updatePort_ = updates_->Port();
     }

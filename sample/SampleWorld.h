@@ -20,6 +20,10 @@ struct WorldOptions {
     bool startsInCrypt = false;
 };
 
+/// The folder, or else the first of "folder-2", "folder-3"... that no other running program has taken. It stays taken
+/// until this program ends.
+base::Path TakeFolder(const base::Path& folder);
+
 /// All that the client needs around it: a package that is made anew, the two servers, the publisher's SDK and a player.
 /// Game server and player live in the client's frames.
 class SampleWorld {

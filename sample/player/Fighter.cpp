@@ -45,6 +45,7 @@ void Fighter::Step(Hands& hands) {
     if (!habits.fights || self->IsDead()) return hands.ReleaseStick();
     if (const engine::Node* prompt = Hands::See("QtePanel/Prompt"))
         return Answer(hands, prompt->Get<engine::Text>()->GetText());
+    if (Tap(hands, "TalkPanel/Next")) return;
     if (runeFor_ != self->Life() && ClosestEnemy(*self) && Tap(hands, "HudPanel/Rune"))
         runeFor_ = self->Life();
     else

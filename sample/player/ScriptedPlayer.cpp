@@ -13,6 +13,7 @@
 #include "presentation/characters/CharacterMainPlayer.h"
 #include "presentation/characters/MainPlayerCommand.h"
 #include "presentation/stages/WorldAccess.h"
+#include "sample/Rows.h"
 
 namespace sample {
 
@@ -21,9 +22,6 @@ using base::Vec3;
 
 namespace {
 
-constexpr std::uint16_t BoarQuest = 1, QuarryMap = 2, CryptMap = 3;
-constexpr std::int32_t Boar = 2, Elder = 10;
-constexpr std::uint32_t Sword = 2001;
 constexpr const char* Greeting = "The boars are gone!";
 
 // What the player sees.
@@ -40,16 +38,16 @@ bool IsPlaying() {
            !Hands::See("LoadingPanel");
 }
 
-bool IsNear(std::int32_t kind) {
+bool IsNear(Kind kind) {
     const Vec3 place = Body()->GetPosition(true);
     return std::ranges::any_of(LogicClient::GetSingleton().GetObjBox().GetObjMap(), [&](const auto& entry) {
         const auto* creature = dynamic_cast<const ClientLogicObj*>(&*entry.second);
-        return creature && creature->IsMonster() && creature->GetTemplateID() == kind && creature->GetCurHP() > 0 &&
+        return creature && creature->IsMonster() && creature->GetTemplateID() == static_cast<std::int32_t>(kind) && creature->GetCurHP() > 0 &&
                creature->GetPos().DistIsNear({place.x, place.z}, 3.5f);
     });
 }
 
-int QuestStatus() { return Sight<QuestLogic>().GetQuestStatus(BoarQuest); }
+int QuestStatus(Quest quest = BoarQuest) { return Sight<QuestLogic>().GetQuestStatus(quest); }
 const DItemBox& Box(std::uint8_t type) { return base::Deref(Sight<ItemLogic>().GetItemBox(type)); }
 
 } // namespace
@@ -57,7 +55,7 @@ const DItemBox& Box(std::uint8_t type) { return base::Deref(Sight<ItemLogic>().G
 void ScriptedPlayer::Step() {
     hands_.Step();
     if (!GameManager::initialize || hands_.IsBusy()) return;
-    if (Self().GetIsConnected() && Self().GetIsEnterSceneComplete() && Self().GetMapID() == CryptMap) {
+    if (Self().GetIsConnected() && Self().GetIsEnterSceneComplete() && Self().GetMapID() == Crypt) {
         station_ = Station::Crypt;
         return fighter_.Step(hands_);
     }
@@ -119,9 +117,11 @@ bool ScriptedPlayer::IsDone() const {
     case Station::Setting:
         return SystemSetting::Instance().MusicVolume() < 0.4f;
     case Station::Door:
-        return Self().GetMapID() == QuarryMap;
+        return Self().GetMapID() == Quarry;
     case Station::Quarry: // ends in the crypt
         return false;
+    case Station::Crypt: // at home again, perhaps with a quest to hand in
+        return QuestStatus(WardenQuest) != QS_COMPLETE;
     default:
         return true;
     }
@@ -143,7 +143,7 @@ void ScriptedPlayer::Act() {
         return GoToElder();
     case Station::FightBySkill:
         if (Body()->IsArrived())
-            Tap(!IsNear(Boar) ? "HudPanel/Quest" : acts_ % 4 == 1 ? "HudPanel/Skill3" : "HudPanel/Attack", 0.9f);
+            Tap(!IsNear(Kind::Boar) ? "HudPanel/Quest" : acts_ % 4 == 1 ? "HudPanel/Skill3" : "HudPanel/Attack", 0.9f);
         return;
     case Station::FightByItself:
         if (Client::Command().IsOpenAutoCombat() == (QuestStatus() == QS_COMPLETE)) Tap("HudPanel/Auto");
@@ -162,13 +162,15 @@ void ScriptedPlayer::Act() {
     case Station::Quarry:
         if (Body()->IsArrived()) Tap("HudPanel/Door", 4);
         return;
+    case Station::Crypt:
+        return void(Tap("HudPanel/Quest", 1));
     default:
         return;
     }
 }
 
 void ScriptedPlayer::GoToElder() {
-    if (Body()->IsArrived()) Tap(IsNear(Elder) ? "HudPanel/Talk" : "HudPanel/Quest", 1);
+    if (Body()->IsArrived()) Tap(IsNear(Kind::Elder) ? "HudPanel/Talk" : "HudPanel/Quest", 1);
 }
 
 void ScriptedPlayer::TypeLine() {

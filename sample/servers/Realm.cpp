@@ -17,18 +17,18 @@ namespace {
 constexpr std::uint64_t WandererGuid = 7;
 constexpr float StrollSpeed = 2;
 
-const std::map<Realm::Map, POS> Arrival = {
-    {Realm::Meadow, {6.5f, 6.5f}}, {Realm::Quarry, {3.5f, 3.5f}}, {Realm::Crypt, {5.5f, 3.5f}}};
+const std::map<Map, POS> Arrival = {
+    {Meadow, {6.5f, 6.5f}}, {Quarry, {3.5f, 3.5f}}, {Crypt, {5.5f, 3.5f}}};
 
 /// As in the tables "Transmission" and "Path".
 struct Door {
-    Realm::Map map;
+    Map map;
     POS place;
-    Realm::Map leadsTo;
+    Map leadsTo;
 };
-const std::map<int, Door> Doors = {{1, {Realm::Meadow, {44, 28}, Realm::Quarry}},
-                                   {2, {Realm::Quarry, {3, 12}, Realm::Meadow}},
-                                   {3, {Realm::Quarry, {20, 12}, Realm::Crypt}}};
+const std::map<int, Door> Doors = {{1, {Meadow, {44, 28}, Quarry}},
+                                   {2, {Quarry, {3, 12}, Meadow}},
+                                   {3, {Quarry, {20, 12}, Crypt}}};
 
 template<class Flags>
 void SetAll(Flags& flags) {
@@ -76,14 +76,25 @@ void FillBase(PDLogicObjBaseInfo& info, std::uint32_t objId, int hp, int maxHP, 
     info.DestPos = goal;
 }
 
-POS Realm::Walk::Position() const {
-    float gone = speed * static_cast<float>(Now() - start) / 1000;
+POS Realm::Walk::PositionAfter(float metres) const {
     for (std::size_t i = 1; i < points.size(); ++i) {
         const float leg = points[i - 1].GetDist_Sqrt(points[i]);
-        if (gone < leg) return Between(points[i - 1], points[i], gone / leg);
-        gone -= leg;
+        if (metres < leg) return Between(points[i - 1], points[i], metres / leg);
+        metres -= leg;
     }
     return Goal();
+}
+
+bool Realm::Walk::CanBeAt(const POS& place) const {
+    constexpr float LongestWay = 1000;
+    const POS farthest = Position();
+    if (place.DistIsNear(farthest, Leeway)) return true;
+    for (float metres = 0; metres < LongestWay; ++metres) {
+        const POS passed = PositionAfter(metres);
+        if (place.DistIsNear(passed, Leeway)) return true;
+        if (passed.DistIsNear(farthest, 1)) break;
+    }
+    return false;
 }
 
 Realm::Realm(const base::Path& maps) {
@@ -195,6 +206,8 @@ void Realm::Handle(std::uint64_t guid, const Packet& packet) {
         return UseSkill(player, packet.As<PDUseSkill>());
     case MessageId<PDAcceptQuest>:
         return AcceptQuest(player, packet.As<PDAcceptQuest>());
+    case MessageId<PDQuestClientHookEvent>:
+        return HearOfStory(player, packet.As<PDQuestClientHookEvent>());
     case MessageId<PDSubmitQuest>:
         return SubmitQuest(player, packet.As<PDSubmitQuest>());
     case MessageId<PDSwapItem>:
@@ -255,6 +268,8 @@ void Realm::EnterScene(Player& player) {
     }
     Tell(player, npcs);
     Tell(player, PDEnterSceneComplete());
+    if (player.map == Crypt && !player.quests.IsDone(WardenQuest) && !player.quests.GetDoingQuest(WardenQuest))
+        Give(player, WardenQuest);
 }
 
 void Realm::LeaveScene(Player& player) {
@@ -298,6 +313,7 @@ void Realm::HearFromCrypt(Player& player, const PDClientScript& event) {
     case PDClientScript::CopyMapResultClosed: {
         constexpr std::uint8_t OfCopyMap = 2, Opens = 0, Closes = 2;
         cryptResults_.push_back(Won);
+        Count(player, WardenQuest, 0);
         PDItemRewardNoticeResult reward;
         reward.NoticeType = OfCopyMap;
         reward.OtherInfo.Exp = 100;
@@ -338,7 +354,7 @@ void Realm::Place(Player& player, const POS& place) {
 void Realm::Move(Player& player, const PDMoveTo& wish) {
     if (player.map == Crypt || wish.NodeList.IsEmpty()) return;
     Walk walk{{wish.SrcPos}, RunSpeed};
-    bool isPossible = wish.SrcPos.DistIsNear(player.walk.Position(), Leeway);
+    bool isPossible = player.walk.CanBeAt(wish.SrcPos);
     for (const POS& point : std::span<const POS>(wish.NodeList)) {
         isPossible = isPossible && IsOpen(player.map, walk.Goal(), point);
         walk.points.push_back(point);
@@ -353,7 +369,7 @@ void Realm::Move(Player& player, const PDMoveTo& wish) {
 
 void Realm::Stop(Player& player, const POS& place) {
     if (player.map == Crypt) return;
-    if (!place.DistIsNear(player.walk.Position(), Leeway)) {
+    if (!player.walk.CanBeAt(place)) {
         Refuse(player, "stops where it isn't");
         return Place(player, player.walk.Position());
     }

@@ -4,6 +4,7 @@
 #include "logic/net/PacketPool.h"
 #include "logic/records/player/Positions.h"
 #include "sample/MapDrawing.h"
+#include "sample/Rows.h"
 
 #include <functional>
 #include <map>
@@ -16,6 +17,7 @@ class PDChat;
 class PDClientScript;
 class PDMoveTo;
 class PDNewPlayer;
+class PDQuestClientHookEvent;
 class PDSwapItem;
 class PDUseSkill;
 class NpcQuestRequest;
@@ -32,7 +34,6 @@ namespace sample {
 /// confirmed it.
 class Realm {
 public:
-    enum Map : std::uint16_t { Meadow = 1, Quarry = 2, Crypt = 3 };
     using Line = std::function<void(ClientLogic::PacketPtr packet)>; // to one client
 
     /// Reads the ground from the sources of the maps.
@@ -87,6 +88,10 @@ private:
     void Hit(Player& player, Creature& target, std::uint32_t skill, int damage);
     void HitBack(Creature& creature);
     bool IsAtElder(Player& player, const ClientLogic::NpcQuestRequest& wish);
+    void Give(Player& player, Quest quest);
+    /// One of the things that the quest asks for has happened.
+    void Count(Player& player, Quest quest, int goal);
+    void HearOfStory(Player& player, const ClientLogic::PDQuestClientHookEvent& event);
     void AcceptQuest(Player& player, const ClientLogic::NpcQuestRequest& wish);
     void SubmitQuest(Player& player, const ClientLogic::NpcQuestRequest& wish);
     void Swap(Player& player, const ClientLogic::PDSwapItem& wish);

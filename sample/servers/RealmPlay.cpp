@@ -10,9 +10,8 @@ namespace sample {
 
 namespace {
 
-constexpr std::uint16_t BoarQuest = 1;
-constexpr int BoarsToKill = 2, BagSlots = 12;
-constexpr std::uint32_t Bread = 1001, Sword = 2001, Gore = 901;
+constexpr int BagSlots = 12;
+constexpr std::uint32_t Gore = 901;
 
 /// As in the table "SkillTemplate"; the id of a cool-down is that of its skill.
 struct Skill {
@@ -24,6 +23,10 @@ const std::map<std::uint32_t, Skill> Skills = {
     {101, {1, 20, 0}}, {103, {3, 45, 4000}}, {104, {4, 30, 5000}}, {105, {5, 30, 6000}}};
 constexpr std::uint32_t SearingRune = 113; // drawn in the crypt
 constexpr float Reach = 3;
+
+/// As in the table "Quest": how often each thing has to happen.
+const std::map<int, std::vector<int>> Goals = {{BoarQuest, {2}}, {WardenQuest, {1, 1}}};
+const std::map<int, Item> Rewards = {{BoarQuest, Sword}, {WardenQuest, Bread}};
 
 DItem NewItem(std::uint64_t guid, std::uint32_t id, std::uint16_t count) {
     DItem item;
@@ -143,13 +146,7 @@ void Realm::Hit(Player& player, Creature& target, std::uint32_t skill, int damag
     }
     target.foe = 0;
     target.next = Now() + 3000; // until it is taken away
-
-    DBQuest* quest = player.quests.GetDoingQuest(BoarQuest);
-    if (!quest || quest->Status != QS_ACCEPTED) return;
-    if (++quest->Flag[0] == BoarsToKill) quest->Status = QS_COMPLETE;
-    PDQuestStatus status;
-    status.Data.CopyFrom(*quest);
-    Tell(player, status);
+    Count(player, BoarQuest, 0);
 }
 
 void Realm::HitBack(Creature& creature) {
@@ -168,7 +165,35 @@ void Realm::HitBack(Creature& creature) {
     Tell(Meadow, Health(player->objId, player->hp));
 }
 
-// The quest and its reward.
+// The quests and their rewards.
+
+void Realm::Give(Player& player, Quest quest) {
+    PDAcceptQuestResult answer;
+    answer.Data.QuestID = quest;
+    answer.Data.Status = QS_ACCEPTED;
+    player.quests.DoingQuest.Add(answer.Data);
+    Tell(player, answer);
+}
+
+void Realm::Count(Player& player, Quest id, int goal) {
+    DBQuest* quest = player.quests.GetDoingQuest(id);
+    const std::vector<int>& goals = Goals.at(id);
+    if (!quest || quest->Flag[goal] == goals[static_cast<std::size_t>(goal)]) return;
+    ++quest->Flag[goal];
+    int missing = 0;
+    for (int i = 0; i < std::ssize(goals); ++i) missing += goals[static_cast<std::size_t>(i)] - quest->Flag[i];
+    if (missing == 0) quest->Status = QS_COMPLETE;
+    PDQuestStatus status;
+    status.Data.CopyFrom(*quest);
+    Tell(player, status);
+}
+
+void Realm::HearOfStory(Player& player, const PDQuestClientHookEvent& event) {
+    constexpr int CryptsOpening = 1, HasEnded = 1;
+    if (player.map == Crypt && event.OptType == PDQuestClientHookEvent::Story && event.Param0 == CryptsOpening &&
+        event.Param1 == HasEnded)
+        Count(player, WardenQuest, 1);
+}
 
 bool Realm::IsAtElder(Player& player, const NpcQuestRequest& wish) {
     // Whoever names no NPC means the one that the quest has.
@@ -181,25 +206,22 @@ bool Realm::IsAtElder(Player& player, const NpcQuestRequest& wish) {
 void Realm::AcceptQuest(Player& player, const NpcQuestRequest& wish) {
     if (!IsAtElder(player, wish) || player.quests.IsDone(BoarQuest) || player.quests.GetDoingQuest(BoarQuest))
         return Refuse(player, "asks for a quest that it can't have here");
-    PDAcceptQuestResult answer;
-    answer.Data.QuestID = BoarQuest;
-    answer.Data.Status = QS_ACCEPTED;
-    player.quests.DoingQuest.Add(answer.Data);
-    Tell(player, answer);
+    Give(player, BoarQuest);
 }
 
 void Realm::SubmitQuest(Player& player, const NpcQuestRequest& wish) {
-    const DBQuest* quest = player.quests.GetDoingQuest(BoarQuest);
-    if (!IsAtElder(player, wish) || !quest || quest->Status != QS_COMPLETE)
+    const DBQuest* quest = player.quests.GetDoingQuest(wish.QuestID);
+    const bool isWelcome = wish.QuestID == WardenQuest || IsAtElder(player, wish);
+    if (!isWelcome || !quest || quest->Status != QS_COMPLETE)
         return Refuse(player, "hands in a quest that isn't done, or not to the elder");
     player.quests.Remove(DBQuest(*quest));
-    player.quests.SubmitQuest(BoarQuest);
+    player.quests.SubmitQuest(wish.QuestID);
     PDSubmitQuestResult answer;
-    answer.QuestID = BoarQuest;
+    answer.QuestID = wish.QuestID;
     Tell(player, answer);
 
     PDAddItem reward;
-    reward.Item = NewItem(++lastItem_, Sword, 1);
+    reward.Item = NewItem(++lastItem_, Rewards.at(wish.QuestID), 1);
     reward.BoxPos = {ItemBoxType::Bag, player.bag.Bag.Add(reward.Item)};
     Tell(player, reward);
 }

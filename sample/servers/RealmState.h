@@ -16,8 +16,6 @@ using namespace ClientLogic;
 
 inline std::int64_t Now() { return base::Clock::SteadyMilliseconds(); }
 
-/// Rows of the table "Monster"; a wanderer is a player without a client.
-enum class Kind : std::int32_t { Wanderer = 0, Hare = 1, Boar = 2, Elder = 10 };
 /// Its row of the table "CharacterModel"; -1 for the model of a player's job.
 constexpr std::int32_t ModelOf(Kind kind) {
     return kind == Kind::Hare ? 2 : kind == Kind::Boar ? 3 : kind == Kind::Elder ? 10 : -1;
@@ -34,8 +32,13 @@ struct Realm::Walk {
     float speed = 0;
     std::int64_t start = Now();
 
-    POS Position() const;
+    POS Position() const { return PositionAfter(speed * static_cast<float>(Now() - start) / 1000); }
+    /// Whether the walker can be there; its client may have been slow.
+    bool CanBeAt(const POS& place) const;
     const POS& Goal() const { return points.back(); }
+
+private:
+    POS PositionAfter(float metres) const;
 };
 
 struct Realm::Player {

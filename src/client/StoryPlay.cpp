@@ -16,6 +16,8 @@
 #include "presentation/stages/WorldAccess.h"
 #include "ui/hud/HitNum.h"
 
+#include <numeric>
+
 using namespace ClientLogic;
 using base::Format;
 
@@ -37,8 +39,10 @@ std::string Contents(const DItemBox* box) {
 
 std::string Progress(const QuestLogic& quests, std::uint16_t id) {
     switch (quests.GetQuestStatus(id)) {
-    case QS_ACCEPTED:
-        return Format("taken, {0} done", quests.GetQuestBox().GetDoingQuest(id)->Flag[0]);
+    case QS_ACCEPTED: {
+        const auto& counts = quests.GetQuestBox().GetDoingQuest(id)->Flag;
+        return Format("taken, {0} done", std::accumulate(counts.begin(), counts.end(), 0));
+    }
     case QS_COMPLETE:
         return "ready to hand in";
     case QS_SUBMITTED:
@@ -98,7 +102,7 @@ void Story::LookAtHealth(const ClientObj& object) {
     if (std::exchange(seen.hp, hp) > 0 && hp == 0) tell_(seen.name + " falls");
     if (hp == creature->GetMaxHP() || seen.wasHurt) return;
     const auto numbers = std::ranges::count_if(engine::Node::FindAll<HitNum>(), &HitNum::isRender);
-    if (numbers == 0) return;
+    if (numbers == 0 || Man::Media()->LiveCount() == 0) return; // whatever comes first waits for the other
     seen.wasHurt = true;
     tell_(Format("{0} is down to {1} of {2} (head plates: {3}, hit numbers: {4}, effects: {5}, sounds: {6})", seen.name,
                  hp, creature->GetMaxHP(), body->HeadPanel() ? 1 : 0, numbers, Man::Effect()->LiveCount(),

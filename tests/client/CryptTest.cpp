@@ -25,9 +25,10 @@ protected:
         EXPECT_EQ(log.Texts(base::LogType::Warning), Lines{"CHECK_REGION_ID = 0"});
         EXPECT_EQ(log.Texts(base::LogType::Error), Lines());
         EXPECT_EQ(log.Texts(base::LogType::Exception), Lines());
-        EXPECT_EQ(Server().Refusals(), Lines());
+        if (!isMonkeyHere) EXPECT_EQ(Server().Refusals(), Lines());
     }
 
+    bool isMonkeyHere = false; // then the server may refuse some of it
     Realm& Server() { return world.Game()->World(); }
     /// Within five minutes of the game.
     bool Reaches(Station station) {
@@ -49,8 +50,10 @@ TEST_P(CryptRateTest, IsWon) {
     EXPECT_EQ(Server().CryptResults(), Results{Realm::Won});
     for (const char* skill : {"Searing blow", "Ring of embers", "Lunge", "Grave chill", "Funeral pyre"})
         EXPECT_NE(base::Join(told, "\n").find(skill), std::string::npos) << skill;
-    for (const char* line : {"A story is told", "Something rattles", "2 x archer", "No foe is left", "1 x warden",
-                             "x skeleton, 1 x warden", "quick-time event", "staggers", "finishes it off", "Victory"})
+    for (const char* line :
+         {"A story is told", "Something rattles", "taken, 1 done", "Lay the warden to rest", "2 x archer",
+          "No foe is left", "1 x warden", "The warden: Who wakes me?", "x skeleton, 1 x warden", "quick-time event",
+          "staggers", "finishes it off", "Victory", "warden\": ready to hand in", "warden\": handed in"})
         ASSERT_TRUE(Tells(line));
 }
 
@@ -97,14 +100,14 @@ TEST_F(CryptTest, IsWonAfterItWasLeftAtRandomMoments) {
     for (int visit = 0; visit < 6; ++visit) {
         ASSERT_TRUE(Reaches(Station::Crypt));
         Play(std::uniform_real_distribution<float>(0, 45)(chance));
-        Server().SendAllTo(Realm::Meadow);
+        Server().SendAllTo(sample::Meadow);
         ASSERT_TRUE(Reaches(Station::Home));
         EXPECT_EQ(Man::Roles()->Roles().size(), 1u);
         EXPECT_EQ(Man::Magic()->Count(), 0);
         EXPECT_FALSE(Man::Story()->IsRuning());
         Play(2);
         EXPECT_EQ(engine::Time::Scale(), 1);
-        Server().SendAllTo(Realm::Crypt);
+        Server().SendAllTo(sample::Crypt);
     }
     const std::size_t before = Server().CryptResults().size();
     ASSERT_TRUE(Reaches(Station::Crypt) && Reaches(Station::Home));
@@ -117,7 +120,7 @@ TEST_F(CryptTest, TheSameSeedGivesTheSameFight) {
     engine::Time::SetFixedDelta(frameLength = 1 / 32.0f);
     // Frame by frame, where everybody stands and how he is.
     const auto fight = [&](std::uint64_t seed) {
-        Server().SendAllTo(Realm::Crypt);
+        Server().SendAllTo(sample::Crypt);
         told.clear();
         EXPECT_TRUE(Tells("Something rattles"));
         base::Random::Seed(seed);
@@ -129,7 +132,7 @@ TEST_F(CryptTest, TheSameSeedGivesTheSameFight) {
         }
         return frames;
     };
-    ASSERT_TRUE(Tells("Something rattles")); // the way in from the login is another than that of the visits
+    fight(0); // comes in from the login, and loads what the later ones find
     const auto first = fight(1);
     EXPECT_FALSE(fight(2) == first);
     const auto again = fight(1);
@@ -139,8 +142,9 @@ TEST_F(CryptTest, TheSameSeedGivesTheSameFight) {
 }
 
 TEST_F(CryptTest, BearsAMonkey) {
+    isMonkeyHere = true;
     ASSERT_TRUE(Reaches(Station::Crypt));
-    LetMonkeyPlay(11, 600);
+    LetMonkeyPlay(600);
 }
 
 } // namespace

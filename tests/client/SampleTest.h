@@ -59,10 +59,11 @@ protected:
         ADD_FAILURE() << "nobody tells '" << part << "', but:\n" << testing::PrintToString(told);
         return false;
     }
-    /// Random touches, pauses, long frames and lost connections, beside the player, who goes on with his own.
-    void LetMonkeyPlay(unsigned seed, int acts) {
+    /// Random touches, pauses, long frames and lost connections, beside the player, who goes on with his own. For a long
+    /// run: --gtest_filter=*Monkey --gtest_shuffle --gtest_repeat=100, with another seed each time.
+    void LetMonkeyPlay(int acts) {
         constexpr int Finger = 5;
-        std::minstd_rand chance(seed);
+        std::minstd_rand chance(static_cast<unsigned>(11 + testing::UnitTest::GetInstance()->random_seed()));
         const auto draw = [&](int range) { return static_cast<int>(chance() % static_cast<unsigned>(range)); };
         const auto anywhere = [&] {
             const int x = draw(engine::Screen::Get().width), y = draw(engine::Screen::Get().height);
@@ -72,7 +73,10 @@ protected:
             if (const int kind = draw(200); kind == 0) {
                 world.Game()->DropConnections();
             } else if (kind < 4) {
-                engine::Frame::Step(2);
+                // The device hangs for two seconds, of which the game takes a third of one; the server goes on.
+                world.Game()->Step();
+                base::Clock::Advance(1667);
+                engine::Frame::Step(1 / 3.0f);
             } else if (kind < 8) {
                 engine::Frame::SetPaused(true);
                 Step();

@@ -20,9 +20,12 @@ protected:
                       << base::Join(log.Texts(base::LogType::Exception), "\n");
         return false;
     }
-    void ExpectNoTrouble() {
+    void ExpectNoErrors() {
         EXPECT_EQ(log.Texts(base::LogType::Error), std::vector<std::string>());
         EXPECT_EQ(log.Texts(base::LogType::Exception), std::vector<std::string>());
+    }
+    void ExpectNoTrouble() {
+        ExpectNoErrors();
         EXPECT_EQ(world.Game()->World().Refusals(), std::vector<std::string>());
     }
 };
@@ -60,10 +63,9 @@ INSTANTIATE_TEST_SUITE_P(AtEachStation, TownCutTest,
 
 TEST_F(TownTest, BearsAMonkey) {
     ASSERT_TRUE(Reaches(Station::TakeQuest));
-    LetMonkeyPlay(11, 600);
-    // The server may refuse steps: a walk that begins in a long frame is over before the server has heard of it.
-    EXPECT_EQ(log.Texts(base::LogType::Error), std::vector<std::string>());
-    EXPECT_EQ(log.Texts(base::LogType::Exception), std::vector<std::string>());
+    LetMonkeyPlay(600);
+    // The server refuses some of it, such as a talk with an elder who is far away.
+    ExpectNoErrors();
 }
 
 TEST_F(TownTest, ALineOfTheTerminalGoesIntoTheChat) {

@@ -36,6 +36,7 @@ function talk:Refresh() self:SetText('Line', self.line) end
 
 On(Event.UI_EVENT_QUEST_DIALOG_OPEN, function(line, _, speaker)
     talk.line = (speaker or '') ~= '' and speaker .. ': ' .. line or line
+    Say(talk.line)
     talk:Open()
 end)
 On(Event.UI_EVENT_QUEST_DIALOG_CLOSE, function() talk:Close() end)

@@ -3,7 +3,8 @@ local Base, Property, UI = LuaInterfaces.BaseInterface, LuaInterfaces.PropertyIn
 local Quest, Scene = LuaInterfaces.QuestInterface, LuaInterfaces.SceneInterface
 local Skill, Runes = LuaInterfaces.SkillInterface, LuaInterfaces.RuneSlotInterface
 
-local BoarQuest, Accepted, Complete = 1, 3, 5
+local BoarQuest, WardenQuest = 1, 2
+local Accepted, Complete = 3, 5
 local ToTheElder, ToTheBoars = 1, 2 -- rows of "Path"
 local DoorOfMap = {3, 5}
 local MaxHP, HP = 1, 69 -- properties
@@ -22,6 +23,7 @@ local function Health()
 end
 
 local function QuestText()
+    if not Base.IsServerMap() then return Quest.GetQuestDesc(WardenQuest) end
     if Quest.IsDone(BoarQuest) then return 'The barley is safe' end
     local status = Quest.GetQuestStatus(BoarQuest)
     if status == Accepted then return 'Boars: ' .. Quest.QuestGetFlag(BoarQuest, 0) .. ' of 2' end
@@ -35,6 +37,7 @@ local function Talk()
 end
 
 local function GoToTheQuest()
+    if Quest.GetQuestStatus(WardenQuest) == Complete then return Quest.FinshQuest(WardenQuest) end
     Base.WorldFindPath(Quest.GetQuestStatus(BoarQuest) == Accepted and ToTheBoars or ToTheElder)
 end
 
@@ -82,6 +85,8 @@ function Hud:Refresh()
     self:SetText('Health', math.max(health, 0) .. ' / ' .. math.max(most, 0))
     self:SetText('QuestText', QuestText())
 end
+
+On(Event.UI_EVENT_QUEST_REWARD, Quest.RequestQuestReward)
 
 On(Event.UI_EVENT_MAIN_OPEN, function()
     Screen.CloseAll() -- of the map before
