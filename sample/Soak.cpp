@@ -1,12 +1,14 @@
 #include "app/boot/AppFacade.h"
 #include "base/Clock.h"
 #include "base/Log.h"
+#include "base/Random.h"
 #include "base/Statics.h"
 #include "client/Program.h"
 #include "client/Story.h"
 #include "engine/core/Frame.h"
 #include "logic/objects/ClientPlayer.h"
 #include "logic/session/LogicClient.h"
+#include "sample/HeapCensus.h"
 #include "sample/SampleWorld.h"
 #include "script/binding/State.h"
 #include "script/host/LuaManager.h"
@@ -22,7 +24,7 @@
 
 namespace {
 
-constexpr float FrameLength = 1 / 30.0f;
+constexpr float FrameLength = 1 / 32.0f; // no remainder: it makes no difference when something begins
 
 std::deque<std::string> lastLines; // of the story, for when it ends badly
 int lines = 0;
@@ -69,11 +71,25 @@ bool IsSteady(const char* name, int count, F&& act) {
     return std::abs(growth) <= 2;
 }
 
+/// Names what there is more of than before so many fights. A pool may have met a fuller moment; what isn't given back
+/// grows with each fight.
+bool HasGrown(const HeapCensus::Counts& before, const HeapCensus::Counts& now, int fights) {
+    bool hasGrown = false;
+    for (const auto& [kind, count] : now) {
+        const auto known = before.find(kind);
+        const int old = known == before.end() ? 0 : known->second;
+        if (count <= old) continue;
+        hasGrown |= count - old > fights / 10;
+        std::printf("%s: %d, and then %d\n", kind.c_str(), old, count);
+    }
+    return hasGrown;
+}
+
 int Soak(int minutes, int logins, int visits) {
     using std::chrono::steady_clock;
     const auto start = steady_clock::now();
-    const base::Path folder = "build/soak";
-    std::filesystem::remove_all(folder);
+    const base::Path folder = sample::TakeFolder("build/soak");
+    for (const char* old : {"package", "storage"}) std::filesystem::remove_all(folder / old);
     base::Clock::SetManual(5000, 1'700'000'000'000);
     sample::SampleWorld world({}, folder / "package");
     Story story([](const std::string& line) {
@@ -100,7 +116,7 @@ int Soak(int minutes, int logins, int visits) {
     };
     reach(sample::Station::Home); // the whole road
     const bool isHourSteady = IsSteady("minutes in the world", minutes, [] {
-        for (int frame = 0; frame < 60 * 30; ++frame) Step();
+        for (float time = 0; time < 60; time += FrameLength) Step();
         if (!IsInWorld()) throw base::InvalidOperation("the client has left the world");
     });
     const bool isPanelSteady = IsSteady("all panels opened", logins, [&] {
@@ -123,18 +139,25 @@ int Soak(int minutes, int logins, int visits) {
         Step();
         EnterWorld();
     });
+    // Ten different fights, again and again: whatever is kept for the next time is there after the first ten.
+    constexpr int Fights = 10;
+    int visit = 0;
+    HeapCensus::Counts early;
     const bool isCryptSteady = IsSteady("fights in the crypt", visits, [&] {
         sample::Realm& realm = world.Game()->World();
         const std::size_t results = realm.CryptResults().size();
-        realm.SendAllTo(sample::Realm::Crypt);
+        realm.SendAllTo(sample::Crypt);
         reach(sample::Station::Crypt);
+        base::Random::Seed(static_cast<std::uint64_t>(visit++ % Fights));
         reach(sample::Station::Home);
+        if (visit == Fights) early = HeapCensus::Take();
         if (realm.CryptResults().size() == results) throw base::InvalidOperation("the server has heard of no result");
     });
+    const bool hasGrown = visits > Fights && HasGrown(early, HeapCensus::Take(), visits - Fights);
     base::Statics::Reset();
     std::printf("%d events, %d errors, %.0f s\n", lines, errors,
                 std::chrono::duration<double>(steady_clock::now() - start).count());
-    return isHourSteady && isPanelSteady && isLoginSteady && isCryptSteady && errors == 0 ? 0 : 1;
+    return isHourSteady && isPanelSteady && isLoginSteady && isCryptSteady && !hasGrown && errors == 0 ? 0 : 1;
 }
 
 } // namespace
