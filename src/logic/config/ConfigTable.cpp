@@ -4,10 +4,34 @@
 
 namespace ClientLogic::Common::ConfigBase {
 
+namespace {
+
+/// Scripts name the column of nearly every cell by its id, so the ids have a table that needs no division: as many
+/// slots as a power of two, half of them free, and an id at the place of its low bits or soon after.
+struct IndexedColumns : TableColumns {
+    struct Slot {
+        std::int32_t id = 0, place = -1; // -1: free
+    };
+    std::vector<Slot> slots{1};
+
+    void IndexIds() {
+        slots.resize(std::bit_ceil(2 * byId.size() + 1));
+        for (const auto& [id, place] : byId) slots[SlotOf(id)] = {id, place};
+    }
+    std::size_t SlotOf(std::int32_t id) const {
+        const std::size_t last = slots.size() - 1;
+        std::size_t i = static_cast<std::uint32_t>(id) & last;
+        while (slots[i].place >= 0 && slots[i].id != id) i = (i + 1) & last;
+        return i;
+    }
+};
+
+} // namespace
+
 std::int32_t TableColumns::Find(const Column& column) const {
     if (column.byId_) {
-        const auto found = byId.find(column.id_);
-        return found == byId.end() ? -1 : found->second;
+        const auto& own = static_cast<const IndexedColumns&>(*this); // InitDic makes no others
+        return own.slots[own.SlotOf(column.id_)].place;
     }
     const auto found = byName.find(column.name_);
     return found == byName.end() ? -1 : found->second;
@@ -26,13 +50,13 @@ void RowData::Init(std::int32_t key, const std::shared_ptr<const TableColumns>& 
 
 // The places come from a file, so they are tested against the row's own cells.
 const std::int32_t* RowData::FindScalar(const Column& column) const {
-    const std::int32_t index = GetIndex(column);
+    const std::int32_t index = columns_ ? columns_->Find(column) : -1;
     if (index < 0 || static_cast<std::size_t>(index) >= ushortValues_.size()) return nullptr;
     return &ushortValues_[static_cast<std::size_t>(index)];
 }
 
 const RowData::ObjectCell* RowData::FindObject(const Column& column) const {
-    const std::int32_t index = GetIndex(column);
+    const std::int32_t index = columns_ ? columns_->Find(column) : -1;
     if (index < 0 || static_cast<std::size_t>(index) >= objectValues_.size()) return nullptr;
     return &objectValues_[static_cast<std::size_t>(index)];
 }
@@ -159,12 +183,13 @@ void ConfigTable::InitKeyData(std::string keyName, std::span<const ValueInfo> co
 // Lists that do not match in length come from a damaged file; what they would give stays empty.
 void ConfigTable::InitDic() {
     if (columns_) return;
-    auto columns = std::make_shared<TableColumns>();
+    auto columns = std::make_shared<IndexedColumns>();
     columns->pools = pools_ ? pools_ : std::make_shared<ConfigPools>();
     if (valueKey_.size() == valueIndex_.size())
         for (std::size_t i = 0; i < valueKey_.size(); ++i) columns->byName.emplace(valueKey_[i], valueIndex_[i]);
     if (valueIntKey_.size() == valueIndex_.size())
         for (std::size_t i = 0; i < valueIntKey_.size(); ++i) columns->byId.emplace(valueIntKey_[i], valueIndex_[i]);
+    columns->IndexIds();
     columns_ = std::move(columns);
 
     for (auto& rows : data_) {

@@ -74,9 +74,8 @@ struct ObjectBox {
 /// The box at an index, or null.
 template<class Box>
 Box* BoxAt(lua_State* lua, int index) {
-    if (lua_type(lua, index) != LUA_TUSERDATA || lua_objlen(lua, index) != sizeof(Box)) return nullptr;
     auto* box = static_cast<Box*>(lua_touserdata(lua, index));
-    return box->mark == Box::theMark ? box : nullptr;
+    return box && lua_objlen(lua, index) == sizeof(Box) && box->mark == Box::theMark ? box : nullptr;
 }
 
 /// Names the arrays of Array.h to scripts.

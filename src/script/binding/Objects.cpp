@@ -155,6 +155,7 @@ void ReadPlace(Stack& stack, const base::TypeInfo& type, void* place, int index)
 /// Calls an operation that the class registry knows under the name in the second upvalue.
 int CallRegistered(Stack& stack, Bound&) {
     const std::string name(stack.ToText(lua_upvalueindex(2)));
+    stack.Require(1, {Kind::Object}, name.c_str());
     const base::ObjectRef object = stack.ToPresentObject(1);
     base::VariantList arguments;
     for (int index = 2; index <= stack.Top(); ++index) arguments.push_back(stack.ToVariant(index));
@@ -253,9 +254,9 @@ ClassRecord& Core::Record(const base::ClassInfo* info) {
 }
 
 const base::ObjectRef& Stack::ToObject(int index) const {
-    static const base::ObjectRef none;
-    const auto* box = BoxAt<ObjectBox>(lua, index);
-    return box ? box->object : none;
+    static constinit const ObjectBox none;
+    const auto* box = static_cast<const ObjectBox*>(lua_touserdata(lua, index));
+    return (box && box->mark == ObjectBox::theMark ? *box : none).object;
 }
 
 const base::ObjectRef& Stack::ToPresentObject(int index) const {

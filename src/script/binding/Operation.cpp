@@ -35,12 +35,20 @@ constexpr int TypeOfKind(Kind kind) {
         operation.name);
 }
 
-[[gnu::noinline]] const Overload& ChooseOverload(const Operation& operation, const Stack& stack) {
-    const int given = stack.Top();
+/// Whether an argument is at once seen to fit; most are.
+bool FitsPlainly(const Stack& stack, int given, int index, const Parameter& parameter) {
+    if (index > given) return parameter.canMiss;
+    if (parameter.kind != Kind::Object) return lua_type(stack.lua, index) == TypeOfKind(parameter.kind);
+    const auto* box = BoxAt<ObjectBox>(stack.lua, index);
+    return box && parameter.objectClass && box->object.Type() == parameter.objectClass();
+}
+
+const Overload& ChooseOverload(const Operation& operation, const Stack& stack, int given) {
     // First as they are; then plain numbers pass for 64-bit ones; then the two kinds of those for each other.
     for (int pass = 0; pass < 3; ++pass) {
         const auto fits = [&](int index, const Parameter& parameter) {
-            return stack.Fits(index, parameter, pass == 0 || (pass == 1 && lua_type(stack.lua, index) != LUA_TNUMBER));
+            return FitsPlainly(stack, given, index, parameter) ||
+                   stack.Fits(index, parameter, pass == 0 || (pass == 1 && lua_type(stack.lua, index) != LUA_TNUMBER));
         };
         for (const Overload& overload : operation.overloads) {
             if (!overload.Takes(given)) continue;
@@ -56,16 +64,16 @@ constexpr int TypeOfKind(Kind kind) {
 
 int Operation::Run(Stack& stack) const {
     const Overload& first = overloads.front();
+    const int given = stack.Top();
     if (overloads.size() > 1 || constructor) {
-        const Overload& chosen = ChooseOverload(*this, stack);
+        const Overload& chosen = ChooseOverload(*this, stack, given);
         return chosen.run(stack, chosen);
     }
-    const int given = stack.Top();
     if (!first.Takes(given)) ThrowWrongCount(given);
     for (int i = 0; i < first.count; ++i) {
         const Parameter& parameter = first.parameters[i];
-        if (lua_type(stack.lua, i + 1) == TypeOfKind(parameter.kind)) continue; // most are numbers and texts
-        if (!stack.Fits(i + 1, parameter)) ThrowBadArgument(stack, *this, i + 1);
+        if (!FitsPlainly(stack, given, i + 1, parameter) && !stack.Fits(i + 1, parameter))
+            ThrowBadArgument(stack, *this, i + 1);
     }
     return first.run(stack, first);
 }
