@@ -1,8 +1,12 @@
 #include "app/boot/AppFacade.h"
+#include "base/Format.h"
+#include "base/Text.h"
 #include "common/framework/EventManager.h"
 #include "common/framework/Man.h"
 #include "engine/device/Device.h"
 #include "logic/modules/quests/QuestLogic.h"
+#include "media/effects/EffectManager.h"
+#include "media/sound/MediaManager.h"
 #include "render/camera/CameraManager.h"
 #include "render/camera/CamerasManager.h"
 #include "render/camera/GameCamera.h"
@@ -12,10 +16,15 @@
 #include "resources/tables/LangConfig.h"
 #include "support/game/Arena.h"
 #include "support/game/HeardEvents.h"
+#include "support/game/TestMedia.h"
 #include "support/game/UiTemplates.h"
 #include "ui/panels/PanelManager.h"
+#include "world/behaviour/FreeStates.h"
+#include "world/behaviour/RoleBehaviour.h"
 #include "world/body/RoleModelInfo.h"
 #include "world/input/InputManager.h"
+#include "world/level/CheckpointManager.h"
+#include "world/level/MarkSceneObject.h"
 #include "world/login/LoginManager.h"
 #include "world/mission/Mission.h"
 #include "world/mission/MissionManager.h"
@@ -105,6 +114,82 @@ TEST_F(Stories, OneIsSkipped) {
     arena.Step(3);
     EXPECT_EQ(events.Take(), "151(8,9,77)");
     EXPECT_TRUE(Man::Input()->IsInputEnabled());
+}
+
+TEST_F(Stories, EachKindOfStepDoesItsThing) {
+    AddTestSound(arena.assets, 17, 5, R"("loop": true)");
+    AddToTable<LangConfig>(R"({"key": [1], "value": ["hello"]})");
+    AddToTable<ChatStoryConfig>(R"({"dataList": [
+        {"id": 1, "sRoleStaticIDs": "-1", "sChatTxt": 1, "sNextIDs": "-1", "fNextIDTime": 9},
+        {"id": 2, "sRoleStaticIDs": "5001,77", "nSound": "17,17,17", "sActionName": "attack", "sNextIDs": "-1"}]})");
+    auto& door = *engine::Node::Create("door")->Add<MarkSceneObject>();
+    door.ID = 4;
+    Man::Checkpoint()->RegisterObject(door);
+    int id = 1000;
+    const auto play = [&](const std::string& row) {
+        const std::string number = std::to_string(++id);
+        AddToTable<StoryConfig>(R"({"StoryIdList": [{"id": )" + number + ", " + row + "}]}");
+        events.Take();
+        Man::Story()->StartStory(id);
+        arena.Step(1.5f);
+        return std::string(
+            base::Trim(base::Replace(base::Replace(events.Take(), "56(" + number + ")", ""), "53(1)", "")));
+    };
+    const auto end = [&] {
+        Man::Story()->JumpStory();
+        arena.Step(1.5f);
+    };
+    const auto control = [&](int variant, const char* more = "") {
+        play(base::Format(R"("storyType": 4, "storyTime": 9, "int_0": 5001, "roleCtrlType": {0}{1})", variant, more));
+    };
+    control(1); // before it comes
+    end();
+    control(0);
+    EXPECT_TRUE(!Actor() || Actor()->IsDead());
+    end();
+    arena.Step(4);
+    control(0);
+    ASSERT_TRUE(Actor());
+    end();
+    control(2, R"(, "vPos": {"_x": 4})");
+    EXPECT_NEAR(Actor()->Position().x, 4, 0.7f);
+    end();
+    control(5, R"(, "vRot": {"_z": -1})");
+    EXPECT_NEAR(Actor()->RotationEuler().y, 180, 2);
+    end();
+    control(3, R"(, "string_value": "attack", "bool_value": false)");
+    EXPECT_TRUE(Actor()->Behavior().IsState<PlayAnimation>());
+    end();
+
+    play(R"("storyType": 5, "storyTime": 9, "int_0": 9101)");
+    EXPECT_EQ(Man::Effect()->LiveCount(), 1);
+    end();
+    play(R"("storyType": 5, "storyTime": 9, "int_0": 9101, "effectType": 1)");
+    EXPECT_EQ(Man::Effect()->LiveCount(), 0);
+    end();
+    const int quiet = Man::Media()->LiveCount();
+    play(R"("storyType": 6, "storyTime": 9, "int_0": 17, "soundType": 0, "bool_value": false)");
+    EXPECT_EQ(Man::Media()->LiveCount(), quiet + 1);
+    end();
+    EXPECT_EQ(Man::Media()->LiveCount(), quiet) << "one that loops ends with its story";
+    play(R"("storyType": 11, "storyTime": 9, "int_0": 4, "bool_value": false)");
+    EXPECT_FALSE(door.GetNode()->ActiveSelf());
+    end();
+    play(R"json("storyType": 10, "storyTime": 9, "messages": ["Nonsense", "MarkObj(4,SetActive,1)"])json");
+    EXPECT_TRUE(door.GetNode()->ActiveSelf());
+    end();
+    EXPECT_EQ(play(R"("storyType": 9, "storyTime": 9, "int_0": 7)"), "414(1,7)");
+    end();
+    EXPECT_EQ(
+        play(
+            R"("storyType": 3, "storyTime": 9, "cameraType": 4, "fadeAphla": {"_x": 2}, "color": {"_x": 1, "_y": 0, "_z": 0})"),
+        "55(1,2,0,1,0,0)");
+    end();
+    EXPECT_EQ(play(R"("storyType": 8, "storyTime": 9, "int_0": 1)"), "52(hello,0)");
+    end();
+    play(R"("storyType": 8, "storyTime": 9, "int_0": 2, "dialogueType": 2)");
+    EXPECT_EQ(Man::Media()->LiveCount(), quiet + 1) << "a call";
+    end();
 }
 
 TEST_F(Stories, OneIsTornDown) {
