@@ -8,6 +8,7 @@
 #include "logic/modules/player/BaseLogic.h"
 #include "logic/modules/quests/NPCLogic.h"
 #include "logic/modules/quests/QuestLogic.h"
+#include "logic/protocol/quests/QuestMessages.h"
 #include "logic/support/Debug.h"
 #include "platform/SystemSetting.h"
 #include "presentation/characters/CharacterMoveLogic.h"
@@ -34,12 +35,9 @@ constexpr int Invalid = -1;
 constexpr std::uint32_t NoObject = 0xFFFFFFFF;
 constexpr int MainQuest = 0, ChapterQuest = 6;
 
-/// What the client tells the quests of the server.
-enum class Hook : std::uint8_t { ShownUI = 0, Story = 1, Position = 2, Area = 4, PreStory = 5 };
-
-void Tell(Hook hook, int param0, int param1 = Invalid, int param2 = Invalid) {
-    if (QuestLogic* quests = MissionManager::mQuest())
-        quests->ClientHookEvent_OnRequest(static_cast<std::uint8_t>(hook), param0, param1, param2);
+using Told = PDQuestClientHookEvent;
+void Tell(Told::Event event, int param0, int param1 = Invalid, int param2 = Invalid) {
+    if (QuestLogic* quests = MissionManager::mQuest()) quests->ClientHookEvent_OnRequest(event, param0, param1, param2);
 }
 
 int QuestType(int id) {
@@ -413,16 +411,16 @@ void MissionManager::SendRequestMissionReward(int missID) {
     WizardManager::Report(WizardConditionType::OnMissionEnd, missID);
 }
 
-void MissionManager::OnNotifyServerFinishShowUI(int uiIndex) { Tell(Hook::ShownUI, uiIndex); }
-void MissionManager::SendMissionStoryBegin(int storyID) { Tell(Hook::Story, storyID, 0); }
-void MissionManager::SendMissionStoryEnd(int storyID) { Tell(Hook::Story, storyID, 1); }
-void MissionManager::SendPreMissionSory(int storyID) { Tell(Hook::PreStory, storyID); }
-void MissionManager::OnNotifyServerGoPos(int mapid, int x, int z) { Tell(Hook::Position, mapid, x, z); }
+void MissionManager::OnNotifyServerFinishShowUI(int uiIndex) { Tell(Told::UIShown, uiIndex); }
+void MissionManager::SendMissionStoryBegin(int storyID) { Tell(Told::Story, storyID, 0); }
+void MissionManager::SendMissionStoryEnd(int storyID) { Tell(Told::Story, storyID, 1); }
+void MissionManager::SendPreMissionSory(int storyID) { Tell(Told::OpeningStory, storyID); }
+void MissionManager::OnNotifyServerGoPos(int mapid, int x, int z) { Tell(Told::PositionReached, mapid, x, z); }
 
 void MissionManager::OnEnterAreaTriggerID(int enter_area_id, int leave_area_id) {
     Debug::Log("mission area trigged");
     Debug::Log("send area trigger,enter", enter_area_id, ",exit", leave_area_id);
-    Tell(Hook::Area, enter_area_id, leave_area_id);
+    Tell(Told::AreaChanged, enter_area_id, leave_area_id);
 }
 
 void MissionManager::OnMissionMoveUpdate() const {

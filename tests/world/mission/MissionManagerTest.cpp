@@ -11,6 +11,7 @@
 #include "support/game/TestWorld.h"
 #include "world/story/ChatManager.h"
 #include "world/story/ChatStoryConfig.h"
+#include "world/story/StoryManager.h"
 
 #include <gtest/gtest.h>
 
@@ -117,4 +118,46 @@ TEST(MissionManager, AnNpcWithTwoQuestsGivesTheLast) {
     world.Sent();
     Man::Chat()->OnClickNextChat();
     EXPECT_EQ(world.Receive<PDAcceptQuest>().QuestID, 8);
+}
+
+TEST(MissionManager, EachKindOfMissionBeginsInItsWay) {
+    TestWorld world;
+    world.Add("Quest", R"(
+        INT INT  SET                   SET       SET
+        ID  Type HookEvent             SubmitCheck HookEventSelected
+        1   1    1=26(1)               1=0(0,1)  -
+        2   1    1=8(500,1)            1=0(0,1)  -
+        3   1    1=22(1,100,2,200)     1=0(0,1)  -
+        4   1    -                     -         1=7(8,9)
+        5   1    -                     -         1=18(44)
+        6   1    -                     -         1=20(500)
+        7   1    -                     -         1=23(3)
+        8   1    1=26(1)               1=0(0,1)  1=27(6)
+        9   1    -                     -         1=17(200,1))");
+    world.Add("Path", "INT INT INT SET SET\nPathID Type SourceID MapID PosSet0\n200 0 0 1=10 0=4;1=0;2=3");
+    world.Enter();
+    const auto begin = [&](int id) {
+        Accept(id);
+        world.Events();
+        world.Sent();
+        Man::Mission()->OnStartMission(id);
+        return world.Events();
+    };
+    EXPECT_EQ(begin(1), "308(1)");
+    EXPECT_TRUE(begin(2).starts_with("56(500)"));
+    Man::Story()->ExitStory();
+    Client::LogicPlayer().SetCampID(2);
+    begin(3);
+    world.Step(60);
+    EXPECT_NEAR(world.Hero().GetPosition(false).x, 4, 1.1f) << "along the path of its camp";
+    EXPECT_EQ(begin(4), "151(8,9,4)");
+    begin(5);
+    EXPECT_EQ(world.Receive<PDTransmission>().TransmisionID, 44);
+    begin(6);
+    const auto hook = world.Receive<PDQuestClientHookEvent>();
+    EXPECT_EQ(std::tuple(hook.OptType, hook.Param0, hook.Param1), std::tuple(5, 500, -1));
+    EXPECT_EQ(begin(7), "154(3)");
+    EXPECT_EQ(begin(8), "152(6,8)") << "in place of its condition";
+    begin(9);
+    EXPECT_NE(world.Step(60).find("187(9)"), std::string::npos);
 }
