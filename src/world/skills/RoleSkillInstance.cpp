@@ -96,10 +96,11 @@ Skill* RoleSkillInstance::Active(ITargetable* target, base::Vec3 targetDirection
     // Listed first, so that whatever stops the role's skills inside the start stops this one too.
     isScriptRunning = skillRuning = true;
     element_->OnSkillStartRuning(*this);
-    script->Attempt([&] {
+    const auto start = [&] {
         script->SetTarget(target, targetDirection);
         script->Start();
-    });
+    };
+    script->Attempt(std::ref(start)); // without an allocation for what it captures
     if (script) role->OnEvent(EventNotify::ActiveSkill, {.ObjectParam = base::ObjectRef(this)});
     if (!script) return nullptr; // the role has gone meanwhile
 
