@@ -302,6 +302,7 @@ void RoleAnimation::OnResourcePrepare(Com::Res::BaseAssetsLoader*, int type, int
 void RoleAnimation::ApplyAnimatorController(int id) {
     AnimatorController* controller = own.Borrow(id);
     if (!controller) return;
+    if (!currentAnimationName.empty()) lastAniName = currentAnimationName;
     Stop();
     orignController = controller;
     ApplyController(controller);

@@ -64,6 +64,22 @@ TEST_F(RoleElementsTest, ABorrowedControllerGoesBackAndNeverStaysWithTheModel) {
     EXPECT_EQ(heard, "71 72 71 ");
 }
 
+TEST_F(RoleElementsTest, GoesOnWithItsClipUnderANewController) {
+    Role& wolf = SpawnMonster();
+    const engine::Animator& animator = *wolf.Body().Animation();
+    const AnimatorController& first = *animator.Controller();
+    auto* next = assets.Asset<AnimatorController>(74, TestAssets::Late);
+    next->SetName(first.Name());
+    next->states = first.states;
+    wolf.Animation().SetController(74);
+    Step(0.1f);
+    wolf.Animation().PlayAnimation("run", 0, 1, true);
+    ASSERT_TRUE(StepUntil([&] { return animator.CurrentState() == base::StringHash("run"); }, 1));
+    assets.Deliver(74);
+    ASSERT_EQ(animator.Controller(), next);
+    EXPECT_EQ(animator.CurrentState(), base::StringHash("run"));
+}
+
 TEST_F(RoleElementsTest, AModelThatThePlayerHasWornDoesNotPassForHimOnAMonster) {
     MainPlayer& player = SpawnPlayer();
     const ArenaRole beast{.row = R"("mModel": )" + std::to_string(OtherModel)};
