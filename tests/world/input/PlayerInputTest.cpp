@@ -6,6 +6,7 @@
 #include "render/camera/CameraManager.h"
 #include "resources/storage/GameConst.h"
 #include "support/game/Fight.h"
+#include "support/game/HeardEvents.h"
 #include "support/game/RoleChecks.h"
 #include "support/game/UiTemplates.h"
 #include "ui/hud/ControlPanel.h"
@@ -24,6 +25,7 @@
 #include "world/roles/RoleDataElement.h"
 #include "world/skills/RoleSkill.h"
 #include "world/skills/RoleSkillInstance.h"
+#include "world/skills/SkillConfig.h"
 
 using base::Vec2;
 using base::Vec3;
@@ -226,4 +228,20 @@ TEST_F(PlayerInputTest, ATapCheckFailsWhenNoneComes) {
     TouchController::Instance().StopCheck(check);
     Step(1);
     EXPECT_EQ(heard, "+-");
+}
+
+TEST_F(PlayerInputTest, TheSkillBarHearsOfSlotsCoolDownsAndSilence) {
+    SkillBaseData& row = *SkillConfig::Instance().GetBaseData(12);
+    row.coolDownTime = 5;
+    row.publicCoolDownTime = 2;
+    HeardEvents heard;
+    player->OnEvent(EventNotify::CurrentSkillChange);
+    EXPECT_EQ(heard.Take(), "123(-1) 118(255,1,1) 119(1,0,0) 119(2,0,0)");
+    for (const bool isSilent : {true, false}) {
+        player->SetStateValue(RoleStateValue::ForbiddenSkill, isSilent);
+        Step(0.04f);
+        EXPECT_EQ(heard.Take(), isSilent ? "125(true)" : "125(false)");
+    }
+    ASSERT_TRUE(player->Skill()->UseSkillByID(12, Vec3::Forward));
+    EXPECT_EQ(heard.Take(), "126(2000) 119(2,5,5)");
 }

@@ -1,6 +1,8 @@
 #include "common/framework/Man.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Layers.h"
+#include "logic/objects/ClientMonster.h"
+#include "logic/protocol/player/ObjectMessages.h"
 #include "media/effects/EffectManager.h"
 #include "support/game/Trials.h"
 #include "world/body/RoleBody.h"
@@ -9,6 +11,7 @@
 #include "world/magic/areas/MagicLine.h"
 #include "world/magic/bullets/SlowBullets.h"
 #include "world/magic/bullets/SweptBullets.h"
+#include "world/scene/ScenesManager.h"
 
 using base::Vec3;
 
@@ -237,4 +240,39 @@ TEST(FastBullets, HitRolesAndWallsAtAnyFrameRate) {
             EXPECT_EQ(fight.HitsOn(fight.enemies[2]), 0);
             EXPECT_EQ(Man::Magic()->Count(), 0);
         }
+}
+
+TEST(MagicBullet, TellsTheServerOnItsMapsWhomItTouches) {
+    enum { Wolf = 7, Shell = 11, Stranger = 99 };
+    Fight fight;
+    fight.tables.Add("Monster", "INT INT\nID ModelID\n700 " + std::to_string(fight.AddRoleRow()));
+    fight.AddPlayer({0, 0, -5});
+    // It wants to hear of touched monsters there.
+    fight.tables.Add("SpecialObj", "INT BYTE SET\nID Type AIActionArg\n104 5 0=3(9);1=10(" +
+                                       std::to_string(ClientLogic::OBJ_MONSTER) + ")");
+    ClientLogic::PDNewSpecialObj shell;
+    shell.ObjID = Shell;
+    shell.TemplatelID = 104;
+    fight.session.Tell(shell);
+    const auto touches = [&](EnumMapType mapType, std::uint32_t owner) {
+        Man::Scene()->mapInfo.MapType = mapType;
+        MagicObject& bullet = base::Deref(Man::Magic()->CreatMagicObject(nullptr, ID, {0, 1, 0}, {}));
+        bullet.SetObjBaseInfo(Shell, 10, owner);
+        fight.session.Sent();
+        fight.Step(1.5f);
+        return fight.session.Sent();
+    };
+    Fight::AddScript<MagicObjectConfig>(ID, "MagicBullet", Straight + R"(, "isTrigger": true)");
+    fight.session.Tell(NewMonster(700, Wolf));
+    Man::Scene()->mapInfo.IsServerMap = true;
+    Man::Roles()->CreatMonster(*fight.session.Objects().GetClientMonster(Wolf))->SetPosition({0, 0, 4});
+    const std::uint32_t hero = Man::Roles()->Current()->ID();
+
+    const std::string news = "677:070000000B000000";
+    EXPECT_EQ(touches({}, Stranger), news);
+    EXPECT_EQ(touches({}, Wolf), "") << "its own";
+    EXPECT_EQ(touches(EnumMapType_PVP_3v3Top, Stranger), "") << "another client tells of it";
+    EXPECT_EQ(touches(EnumMapType_PVP_3v3Top, hero), news);
+    Man::Scene()->mapInfo.IsServerMap = false;
+    EXPECT_EQ(touches({}, Stranger), "");
 }

@@ -3,7 +3,9 @@
 #include "common/framework/EventManager.h"
 #include "common/framework/Man.h"
 #include "engine/core/Time.h"
+#include "engine/playback/Animator.h"
 #include "support/game/Trials.h"
+#include "world/body/RoleAnimation.h"
 #include "world/input/InputManager.h"
 #include "world/input/TouchController.h"
 #include "world/qte/RoleQTE.h"
@@ -35,7 +37,8 @@ class Duel : public QTEBaseT<QTEConfigItem> {
 void Prepare(Fight& fight) {
     RegisterQTE<Duel>("Test.Duel", "");
     AddToTable<QTEConfig>(R"json({"data": {"1": {"ID": 1, "scriptType": "Test.Duel", "endMsg": "Stage(7)"},
-        "2": {"ID": 2, "scriptType": "Test.Duel"}, "3": {"ID": 3, "scriptType": "Test.Duel", "controlID": 404}}})json");
+        "2": {"ID": 2, "scriptType": "Test.Duel"}, "3": {"ID": 3, "scriptType": "Test.Duel", "controlID": 404},
+        "4": {"ID": 4, "scriptType": "Test.Duel", "endMsg": "Stage(7)", "controlID": 71}}})json");
     fight.LineUp(true, {{0, 0, 3}, {5, 0, 5}});
 }
 
@@ -81,4 +84,19 @@ TEST(QTEBaseTest, GivesThePlayerBackWhenAStepFailsOrTheAnimationsNeverCome) {
         EXPECT_NE(fight.TakeErrors(), Names());
         EXPECT_EQ(fight.LeftBehind(), Names());
     }
+}
+
+TEST(QTEBaseTest, ThePlayerBorrowsTheAnimationsOfTheRowUntilItsEnd) {
+    Fight fight;
+    Prepare(fight);
+    fight.assets.Asset<engine::AnimatorController>(71, TestAssets::Soon);
+    fight.Step(0.1f);
+    const RoleAnimation& animation = fight.Caster().Animation();
+    const auto* const own = animation.CurrentController();
+    ASSERT_TRUE(fight.Caster().QTE()->PlayQte(4, &fight.Enemy()));
+    fight.Step(1.5f);
+    EXPECT_EQ(animation.CurrentController()->Name(), "71");
+    EXPECT_EQ(engine::Time::Scale(), 0.2f) << "its first step has begun";
+    EXPECT_TRUE(fight.StepUntil([&] { return IsOver(fight); }, 12));
+    EXPECT_EQ(animation.CurrentController(), own);
 }

@@ -1,0 +1,78 @@
+// What quick-time events do with the things around the two roles.
+
+#include "engine/playback/Animator.h"
+#include "render/paths/GoPathConfig.h"
+#include "support/game/RoleChecks.h"
+#include "support/game/Trials.h"
+#include "world/body/RoleAnimation.h"
+#include "world/body/RoleBody.h"
+#include "world/qte/QTEBase.h"
+#include "world/qte/RoleQTE.h"
+#include "world/roles/RolePartner.h"
+
+using base::Vec3;
+using engine::Node;
+
+namespace {
+
+class QTEStagingTest : public testing::Test, public Fight {
+protected:
+    QTEStagingTest() {
+        Node::Create("Camera001", assets.Template(600, "rig", TestAssets::Soon));
+        AddToTable<GoPathConfig>(R"({"dataList": [{"ID": 0}]})");
+    }
+    void TearDown() override { EXPECT_EQ(TakeErrors(), Names()); }
+
+    void Play(const std::string& script, const std::string& row) {
+        AddToTable<QTEConfig>(R"({"data": {"1": {"class": ")" + script + R"(ConfigItem", "ID": 1, "scriptType": ")" +
+                              script + "\", " + row + "}}}");
+        Step(0.1f);
+        ASSERT_TRUE(Caster().QTE()->PlayQte(1, &Enemy()));
+    }
+    bool Ends() {
+        return StepUntil([&] { return !Caster().QTE()->IsQting(); }, 30);
+    }
+    static bool IsAtHeadOf(const Node& thing, const Role& role) {
+        return base::Distance(thing.Position(), role.Body().GetEffectTrans(CHILD_EFFECT_POINT::HEAD)->Position()) < 0.1f;
+    }
+};
+
+} // namespace
+
+TEST_F(QTEStagingTest, RidersPlayAlongAndAreGivenBack) {
+    LineUp(true, {{0, 0, 3}});
+    Role& rider = AddAlly({5, 0, 5});
+    Role& other = AddMonster({5, 0, -5});
+    Caster().Partner().SetRider(&rider);
+    Enemy().Partner().SetRider(&other);
+    const Vec3 seat = rider.GetTrans()->LocalPosition();
+    Play("QTETiankong", R"("cameraID": 600, "stepStartClip": "attack", "step1Clip": "attack")");
+    ASSERT_TRUE(StepUntil([&] { return rider.Animation().IsPlaying("attack"); }));
+    EXPECT_TRUE(other.Animation().IsPlaying("attack"));
+    EXPECT_TRUE(IsAt(rider, Caster().Position()));
+    EXPECT_EQ(SetCounters(rider), "Under_Control");
+
+    ASSERT_TRUE(Ends());
+    Step(0.1f);
+    EXPECT_FALSE(enemies[0]) << "it goes with the event";
+    EXPECT_EQ(SetCounters(rider), "");
+    EXPECT_EQ(rider.GetTrans()->LocalPosition(), seat);
+}
+
+TEST_F(QTEStagingTest, ChainsHangOnTheMonsterAndThenOnThePlayerUntilTheyAreCut) {
+    const int mask = AddRoleRow({.row = R"("mModel": 9002)"});
+    for (const char* chain : {"chain1", "chain2"}) Node::Create(chain)->Add<engine::Animator>();
+    const Node &first = *Node::Find("chain1"), &second = *Node::Find("chain2");
+    LineUp(true, {{0, 0, 3}});
+    Play("QTESiWangLingZhu1", R"("cameraID1": 600, "cameraID2": 600, "chain1Node": "chain1", "chain2Node": "chain2",
+        "chain1BindType": 1, "chain2BindType": 1, "stepStartClip": "attack", "step1Clip": "attack",
+        "step4Clip": "attack", "chainCutTime": 0.5, "monsterID": )" +
+                                  std::to_string(mask));
+    ASSERT_TRUE(StepUntil([&] { return IsAtHeadOf(first, Enemy()); }));
+    EXPECT_EQ(Enemy().GetTrans()->Name(), "model9002");
+    ASSERT_TRUE(StepUntil([&] { return IsAtHeadOf(second, Caster()); }));
+    EXPECT_LT(first.Position().y, -900);
+    ASSERT_TRUE(Ends());
+    EXPECT_LT(second.Position().y, -900);
+    EXPECT_EQ(Enemy().GetTrans()->Name(), "model9001");
+}
