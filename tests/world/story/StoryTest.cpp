@@ -330,6 +330,19 @@ TEST_F(Stories, AProfessionIsChosenAndSetsOut) {
     EXPECT_EQ(login.ActStep(), Finish);
 }
 
+TEST_F(Stories, TheWayBackToTheLoginEndsThem) {
+    LoginManager& login = *Man::LoginMgr();
+    EXPECT_EQ(login.GetRadomName(), "");
+    arena.tables.Add("NickName", "INT STRING STRING\nID LastName FirstName\n1 Al Bo\n2 Al Bo");
+    EXPECT_EQ(login.GetRadomName(), "AlBo");
+    Begin();
+    login.BackToLoginScene();
+    EXPECT_EQ(events.Take(), "57(100) 174(false)");
+    EXPECT_FALSE(Actor() || Man::Roles()->Current());
+    arena.Step(1);
+    EXPECT_TRUE(Man::Input()->IsInputEnabled());
+}
+
 TEST(StoryInfo, HasATextForm) {
     StoryInfo row;
     row.ReadData(std::vector<std::string>{"7", "CAMERA", "2.5", "8", "True", "SHAKE|4"});
