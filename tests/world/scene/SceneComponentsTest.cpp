@@ -1,14 +1,17 @@
+#include "api/player/PlayerFacades.h"
 #include "common/framework/EventManager.h"
 #include "common/framework/Man.h"
 #include "engine/core/Layers.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Renderer.h"
 #include "media/sound/MediaManager.h"
 #include "media/sound/MusicController.h"
 #include "media/sound/SoundConfig.h"
 #include "media/sound/SoundPlayer.h"
 #include "render/camera/CamerasManager.h"
 #include "render/camera/GameCamera.h"
+#include "script/binding/State.h"
 #include "support/game/LevelFight.h"
 #include "support/game/TestMedia.h"
 #include "support/game/TestScene.h"
@@ -146,6 +149,32 @@ TEST_F(SceneComponentsTest, ATriggerAnimatesRolesAndObjects) {
     EXPECT_TRUE(guard.Behavior().IsState<PlayAnimation>());
     Step(1.5f);
     EXPECT_TRUE(guard.Behavior().IsState<Idle>());
+}
+
+TEST_F(SceneComponentsTest, ScriptsShowPlayAndColourMarkedObjects) {
+    auto* clip = engine::NewAsset<engine::AnimationClip>();
+    clip->SetName("open");
+    Node& gate = *Node::Create("gate");
+    auto& animation = *gate.Add<engine::Animation>();
+    animation.clips = {clip};
+    auto& door = *Node::Create("door", &gate)->Add<engine::MeshRenderer>();
+    door.SetSharedMaterial(engine::NewAsset<engine::Material>());
+    auto& marked = *gate.Add<MarkSceneObject>();
+    marked.ID = 30;
+    Man::Checkpoint()->RegisterObject(marked);
+    gate.SetActive(false);
+
+    script::State scripts;
+    LuaInterfaces::Facade::BindPVPInterface(scripts);
+    scripts.RunText(R"(
+        local PVP = LuaInterfaces.PVPInterface
+        PVP.ActiveSceneObj(30, true)
+        PVP.PlaySceneObj(30, 'open')
+        PVP.SetShaderColor(30, Color.New(1, 0, 0.5, 1))
+        PVP.ActiveSceneObj(31, true))");
+    EXPECT_TRUE(gate.ActiveSelf());
+    EXPECT_TRUE(animation.IsPlaying());
+    EXPECT_EQ(door.SharedMaterial()->GetColor("_Color"), base::Color(1, 0, 0.5f, 1));
 }
 
 TEST_F(SceneComponentsTest, TriggersChangeTheMusicAndSoundWhereTheCameraLooks) {
