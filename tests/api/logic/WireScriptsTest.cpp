@@ -73,6 +73,29 @@ TEST_F(WireScripts, AStreamWritesAndReadsEveryKindOfValue) {
     });
 }
 
+TEST_F(WireScripts, ConversionsKeepTheLowBits) {
+    Run("wide = int64.New('1099511693314')"); // 2 ^ 40 + 2 ^ 16 + 2
+    Expect({
+        {"return Helper.INT64_TO_INT(wide), Helper.INT64_TO_UINT(wide), Helper.INT64_TO_USHORT(wide), "
+         "Helper.INT64_TO_SHORT(wide), Helper.INT64_TO_BYTE(wide), Helper.INT64_TO_UINT64(wide) == uint64.New("
+         "'1099511693314')",
+         "65538|65538|2|2|2|True"},
+        {"return Helper.UINT64_TO_INT(big), Helper.UINT64_TO_UINT(big), Helper.UINT64_TO_INT64(big)",
+         "-2|4294967294|-2"},
+        {"return Helper.UINT_TO_INT(4294967295), Helper.INT_TO_UINT(-1), Helper.INT_TO_SHORT(65535), "
+         "Helper.INT_TO_USHORT(-1), Helper.INT_TO_BYTE(257)",
+         "-1|4294967295|-1|65535|1"},
+        {"return Helper.USHORT_TO_SHORT(65535), Helper.SHORT_TO_USHORT(-1), Helper.SHORT_TO_BYTE(-1), "
+         "Helper.USHORT_TO_BYTE(258)",
+         "-1|65535|255|2"},
+        {"return Helper.MAX(-1, 2), Helper.MIN(-1, 2), Helper.FLOAT_IS_ZERO(0.0005), Helper.FLOAT_IS_ZERO(-0.01)",
+         "2|-1|True|False"},
+        {"local b = ByteArray.New(2) Helper.UShortToByte(b, 258) return hex(b), hex(Helper.UintsToBytes("
+         "UIntArray.New({258})))",
+         "0201|02010000"},
+    });
+}
+
 TEST_F(WireScripts, AStreamStaysInsideItsBuffer) {
     const char* noWidth = "a number has no width: use an operation that names one, as WriteInt or ReadInt";
     Expect({

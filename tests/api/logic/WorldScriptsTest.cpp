@@ -98,6 +98,45 @@ TEST_F(WorldScripts, RecordsOfAnObjectAreItsOwn) {
     EXPECT_EQ(player.GetSetting().UserGuideList[4].Value, 3);
 }
 
+TEST_F(WorldScripts, EachValueOfAnObjectIsItsOwn) {
+    Run(R"(
+        function lost(object, names)
+            local values, found = {}, {}
+            for name in names:gmatch('%w+') do
+                table.insert(values, name)
+                object['Set' .. name](object, #values)
+            end
+            for value, name in ipairs(values) do
+                if object['Get' .. name](object) ~= value then table.insert(found, name) end
+            end
+            return table.concat(found, ' ')
+        end
+        function kinds(object)
+            local found = {}
+            for _, kind in ipairs{'Player', 'Monster', 'SpecialObj', 'DisplayBox', 'ClientLogicObj', 'MainPlayer'} do
+                if object['Is' .. kind](object) then table.insert(found, kind) end
+            end
+            return table.concat(found, ' ')
+        end)");
+    Expect({
+        {"return lost(ClientMonster.New(), 'ObjID SceneID MoveSpeed CurHP MaxHP StoreHP MaxStoreHP Level MainTargetID "
+         "CampRelation CampID AlterCampID ControlObjID VehicleObjID Branch ModelID MonsterType')",
+         ""},
+        {"return lost(ClientPlayer.New(), 'WorldID LocalWorldID Level Branch'), "
+         "lost(ClientSpecialObj.New(), 'Status Type LifeTime')",
+         "|"},
+        {"local player = ClientMainPlayer.New() player:SetAccountIsLogin(true) player:SetIsEnterSceneComplete(true) "
+         "return player:GetAccountIsLogin(), player:GetIsEnterSceneComplete(), player:GetIsConnected()",
+         "True|True|False"},
+        {"return kinds(ClientMonster.New()), kinds(ClientPlayer.New()), kinds(ClientSpecialObj.New()), "
+         "kinds(ClientDisplayBox.New()), kinds(me)",
+         "Monster ClientLogicObj|Player ClientLogicObj|SpecialObj ClientLogicObj|DisplayBox|Player ClientLogicObj "
+         "MainPlayer"},
+        {"return me:GetRole(), me:GetAccountAuth(), me:GetMasterID(), me:GetTopMasterID(), me:GetAIInstanceID()",
+         "0|0|4294967295|4294967295|-1"},
+    });
+}
+
 TEST_F(WorldScripts, AKeptObjectOutlivesItsPlaceInTheWorld) {
     Announce(7, "Mira");
     Run("first = box:GetClientObj(7) place = first:GetScenePos()");

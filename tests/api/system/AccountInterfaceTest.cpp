@@ -131,6 +131,20 @@ TEST_F(AccountInterfaceTest, ScriptsReachTheFacades) {
         assert(not system.IsOpenTailUpdate() and system.GetPackType() == 1)
         assert(other.GetPlatformID() == '3' and other.StrToInt('12') == 12)
         for _, text in ipairs{'', 'letters', '-1', '99999999999'} do assert(other.StrToInt(text) == -1) end
+
+        account.SaveHasServer('5')
+        account.RandRegAccount()
+        assert(account.GetHasServerId() == '5' and account.GetUserName():match('^%d+_%d+$'))
+        assert(account.GetPassWord() == 'guest')
+        account.EnableOldCreatRoleProcess(true)
+        account.StatisticsUrlRequest()
+
+        assert(not system.IsOpenDj() and not system.IsTailPackDownLoadComplete() and system.GetTailPackThreadNum() == 0)
+        assert(system.GetTailPackDownLoadSize() == 0 and system.GetTailPackTotalDownLoadSize() == 0)
+        system.CheckResource()
+        system.StopUpdateTailPack()
+        system.ChangeMainURL('http://elsewhere/')
+        assert(other.GetMainUrl():find('http://elsewhere/', 1, true) == 1 and other.IsAndroid())
     )");
 }
 

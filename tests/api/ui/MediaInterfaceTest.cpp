@@ -3,6 +3,7 @@
 #include "engine/canvas/DefaultControls.h"
 #include "engine/device/Application.h"
 #include "media/sound/MediaManager.h"
+#include "media/sound/MusicController.h"
 #include "media/sound/SoundConfig.h"
 #include "support/game/LocalTables.h"
 #include "support/game/TestAssets.h"
@@ -44,6 +45,24 @@ TEST_F(MediaInterfaceTest, AClickMakesOneSoundHoweverManyListen) {
         Step();
         EXPECT_EQ(media.LiveCount(), sounds) << params;
     }
+}
+
+TEST_F(MediaInterfaceTest, AThemeCoversTheMusicOfThePlace) {
+    TestAssets assets;
+    for (const int clip : {21, 22}) assets.Asset<AudioClip>(clip)->length = 60;
+    AddToTable<MusicPlayConfig>(R"({"data": {"12": {"ID": 12, "loopMusicRes": 21, "loopVolume": 1},
+                                             "13": {"ID": 13, "loopMusicRes": 22, "loopVolume": 1}}})");
+    const auto playing = [&](const std::string& call) {
+        EXPECT_EQ(Run("LuaInterfaces.MediaInterface." + call), "");
+        Step(2);
+        return MusicController::Instance().Current();
+    };
+    EXPECT_EQ(playing("MusicControllerPlayMusic(12)"), 12);
+    EXPECT_EQ(playing("PlayThemeMusic(13)"), 13);
+    EXPECT_EQ(playing("MusicControllerPlayMusic(12)"), 13) << "the place waits for the end of the theme";
+    EXPECT_EQ(playing("RecoverBGMusic()"), 12);
+    playing("MusicControllerStop()");
+    EXPECT_EQ(MusicController::Instance().State(), MusicController::MusicState::Stop);
 }
 
 TEST_F(MediaInterfaceTest, OnlyDumpsInTheClientsOwnFoldersAreDeleted) {

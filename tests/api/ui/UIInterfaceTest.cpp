@@ -213,6 +213,98 @@ TEST_F(UIInterfaceTest, RectanglesAreSizedPlacedAndMeasured) {
     EXPECT_EQ(node->LocalScale(), Vec3::One);
 }
 
+TEST_F(UIInterfaceTest, VariablesOfWidgetsKeepWhatTheyAreGiven) {
+    Node* icon = Widget("icon", DefaultControls::Image());
+    Give("rect", icon->GetRect());
+    Give("image", icon->Get<Image>());
+    Give("group", icon->Add<CanvasGroup>());
+    Give("slider", Widget("a", DefaultControls::Slider())->Get<Slider>());
+    Give("toggle", Widget("b", DefaultControls::Toggle())->Get<Toggle>());
+    Give("input", Widget("c", DefaultControls::InputField())->Get<InputField>());
+    Give("dropdown", Widget("d", Node::Create(""))->Add<Dropdown>());
+    Give("toggles", Widget("e", Node::Create(""))->Add<ToggleGroup>());
+    Give("canvas", UICamera::Current()->canvas.Get());
+    List(3);
+    Run(R"(
+        local function isSame(a, b)
+            if type(b) ~= 'table' then return a == b end
+            for _, axis in ipairs{'x', 'y', 'z', 'w'} do
+                if b[axis] and math.abs(a[axis] - b[axis]) > 1e-3 then return false end
+            end
+            return true
+        end
+        function lost(cases)
+            local names = {}
+            for _, case in ipairs(cases) do
+                local object, name, value = unpack(case)
+                object[name] = value
+                if not isSame(object[name], value) then table.insert(names, name) end
+            end
+            return table.concat(names, ' ')
+        end)");
+    Expect({{R"(return lost{
+                {rect, 'anchoredPosition', Vector2.New(3, 4)}, {rect, 'anchoredPosition3D', Vector3.New(1, 2, 3)},
+                {rect, 'offsetMin', Vector2.New(-5, -6)}, {rect, 'offsetMax', Vector2.New(7, 8)},
+                {rect, 'pivot', Vector2.New(0, 1)}, {rect, 'localScale', Vector3.New(2, 3, 4)},
+                {icon, 'localEulerAngles', Vector3.New(0, 0, 90)}, {icon, 'localRotation', icon.rotation},
+                {group, 'alpha', 0.5}, {group, 'blocksRaycasts', false}, {group, 'interactable', false},
+                {image, 'fillAmount', 0.25}, {image, 'enabled', false}, {slider, 'minValue', -1}, {slider, 'value', -0.5},
+                {toggle, 'group', toggles}, {toggle, 'isOn', true}, {input, 'text', 'words'},
+                {scroll, 'normalizedPosition', Vector2.New(0, 0.5)}})",
+             ""},
+            {"toggles:SetAllTogglesOff() dropdown:AddOptions({'a', 'b'}) dropdown.value = 1 "
+             "return toggle.isOn, dropdown.value, slider.normalizedValue, canvas.scaleFactor",
+             "False|1|0.25|1"},
+            {"dropdown:ClearOptions() input:ActivateInputField() local on = input.isFocused "
+             "input:DeactivateInputField() return dropdown.value, on, input.isFocused",
+             "0|True|False"},
+            {"return image.gameObject == icon, image.rectTransform == rect, icon.activeSelf, icon.activeInHierarchy, "
+             "icon:GetInstanceID() == icon:GetInstanceID(), a.childCount > 0",
+             "True|True|True|True|True|True"}});
+}
+
+TEST_F(UIInterfaceTest, ViewsTakeArrowsSiblingsAndLayouts) {
+    ScrollRect& view = List(4);
+    for (const char* name : {"up", "down", "source", "copy"})
+        Widget(name, DefaultControls::Image(), {500, 100, 60, 30});
+    Give("layout", view.content->GetNode()->Add<VerticalLayoutGroup>());
+    Give("last", view.content->GetNode()->Child(3));
+    Expect({{"UI.ScrollArraw_Init(scroll, up, down) UI.ScrollSibling_SetSibling(scroll, last, 0) "
+             "UI.FixSize_SetWidth(copy, source) UI.FixSize_SetHeight(copy, source) "
+             "UI.SetVerticalLayoutGroup(layout, 1, 2, 3, 4) UI.ForceRebuildLayoutImmediate(layout.gameObject) "
+             "UI.ForceUpdateCanvases()",
+             ""}});
+    Step(3);
+    Expect({{"local p = layout.padding return p.top, p.bottom, p.left, p.right, last:GetSiblingIndex()", "1|2|3|4|0"},
+            {"return up.activeSelf, down.activeSelf", "False|True"},
+            {"UI.ScrollVelocity_ScrollTo(scroll, 1, 1, true) UI.ScrollSibling_CleanUp(scroll) "
+             "return UI.ScrollRect_IsNearEnd(scroll)",
+             "True"}});
+}
+
+TEST_F(UIInterfaceTest, OtherInterfacePlaysTweensAndCutsNumbers) {
+    Node* node = Widget("node", DefaultControls::Image());
+    auto* tween = node->Add<TweenPosition>();
+    tween->SetEnabled(false);
+    node->Add<TweenAlpha>()->SetEnabled(false);
+    node->Add<TweenScale>()->SetEnabled(false);
+    Expect({{"Other.SetUnlockData(node, 50, 60) Other.SetUnlockData(nil, 1, 2) Other.TweenAlphaPlay(node, true) "
+             "Other.TweenScalePlay(nil, true)",
+             ""},
+            {"return Other.LONG_TO_UINT(-1), Other.LONG_TO_INT(2 ^ 32 + 7), Other.LONG_TO_USHORT(65537), "
+             "Other.LONG_TO_SHORT(65535), Other.LONG_TO_BYTE(257), Other.LONG_TO_ULONG(5)",
+             "4294967295|7|1|-1|1|5"},
+            {"Other.SetFrameRate(30) Other.RessetCameraReslution() Other.SetAllAIActive(true) "
+             "return Other.StoryIsRuning(), Other.IsAndroid()",
+             "False|True"},
+            {"local t = {} Other.GetPlayerBuffInfo(9, 1, t) Other.PlayRoleEffect(9, 1) Other.PlayCaneramShake(9, 1) "
+             "Other.PlayRoleEffectAction(9, 1) Other.SetPlayerPosition(1, 2) return next(t) == nil",
+             "True"}});
+    Step(100);
+    EXPECT_EQ(tween->to, Vec3(50, 60, 0));
+    EXPECT_FALSE(node->Get<TweenScale>()->IsEnabled());
+}
+
 // Under the sanitizers this finds what outlives its memory or reaches beyond it.
 TEST_F(UIInterfaceTest, NoRowOfCallsAndTouchesCrashesTheClient) {
     ScrollRect& view = List(4);
