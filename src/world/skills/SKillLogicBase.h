@@ -17,24 +17,24 @@ struct SkillLogicBaseData : LocalLogicData {
     template<class V>
     void Fields(V& v) {
         LocalLogicData::Fields(v);
-        v("animationName", animationName);
-        v("timeEventID", timeEventID);
-        v("effectPlay", effectPlay);
-        v("soundPlay", soundPlay);
-        v("shakePlay", shakePlay);
+        v("animationName", animationName, base::StoredArray());
+        v("timeEventID", timeEventID, base::StoredArray());
+        v("effectPlay", effectPlay, base::StoredArray());
+        v("soundPlay", soundPlay, base::StoredArray());
+        v("shakePlay", shakePlay, base::StoredArray());
         v("rotateType", rotateType);
         v("rotateFollowType", rotateFollowType);
         v("rotateSpeed", rotateSpeed);
         v("startRotateTime", startRotateTime);
         v("endRotateTime", endRotateTime);
-        v("hitType", hitType);
-        v("hitDistance", hitDistance);
-        v("vDis", vDis);
-        v("hitTimeScale", hitTimeScale);
-        v("timeLength", timeLength);
-        v("hitShakeID", hitShakeID);
-        v("attackRange", attackRange);
-        v("attackAngle", attackAngle);
+        v("hitType", hitType, base::StoredArray());
+        v("hitDistance", hitDistance, base::StoredArray());
+        v("vDis", vDis, base::StoredArray());
+        v("hitTimeScale", hitTimeScale, base::StoredArray());
+        v("timeLength", timeLength, base::StoredArray());
+        v("hitShakeID", hitShakeID, base::StoredArray());
+        v("attackRange", attackRange, base::StoredArray());
+        v("attackAngle", attackAngle, base::StoredArray());
     }
 };
 

@@ -14,6 +14,7 @@
 class EffectObject;
 class Finder;
 class MagicObject;
+struct EventMagicObjHandleTarget;
 class RoleAction;
 class RoleActionSpellAnimation;
 class RoleSkillInstance;
@@ -107,6 +108,10 @@ protected:
     virtual void OnHandleTarget(const TargetList& /*targets*/, int /*index*/) {}
 
     const SkillBaseData& BaseData() const;
+    /// The values behind those that all skills have; each script says what they mean.
+    enum OwnValue { FirstOwn = 15, SecondOwn, ThirdOwn };
+    /// See SkillAttObject.
+    float SkillValue(int index) const;
     /// Unless the skill is cooling down.
     void StartCoolDown();
     /// Watches the target until it dies or, with a distance above 0, gets farther than that.
@@ -126,12 +131,23 @@ protected:
 
     // Of the role.
     base::Vec3 Position() const;
+    base::Vec3 Angles() const;
     base::Vec3 Forward() const;
+    /// Of a shot from there at the target of the use, or else the way the role faces.
+    base::Vec3 AnglesToTarget(base::Vec3 from) const;
     /// In the world, from a CHILD_EFFECT_POINT of the body.
     base::Vec3 FirePoint(int pointType, Float3 offset = {}) const;
     // A height of 0 sets no limit.
     TargetList EnemiesAhead(float radius, float angle, float maxHeight = 0) const;
     TargetList EnemiesAround(base::Vec3 centre, float radius, float maxHeight = 0) const;
+    /// From the role on, so far to either side.
+    TargetList EnemiesInStrip(base::Vec3 direction, float halfWidth, float length, float maxHeight = 0) const;
+    /// Whose bodies reach into it.
+    TargetList EnemiesInSphere(base::Vec3 centre, float radius) const;
+    /// The role itself comes last.
+    TargetList FriendsAndSelf(float radius, float maxHeight = 0) const;
+    /// Wherever they are.
+    TargetList AllFriendsAndSelf() const;
 
     HarmInfo::Ptr CreatSkillHarmInfo() const;
     HarmInfo::Ptr CreatSkillHarmInfo(const HitSettings& hit) const;
@@ -140,6 +156,10 @@ protected:
     /// Without `att` it has no values of the skill.
     HarmInfo::Ptr CreatSkillHarmInfo(int harmIndex, std::shared_ptr<SkillAttObject> att) const;
     BuffInfo CreatBuffInfo(int buffID) const;
+    /// Nothing for an id of 0 or less.
+    void AddBuff(int buffID, const TargetList& targets) const;
+    /// Until the use ends.
+    void RaiseStates(std::initializer_list<RoleStateValue> states);
 
     /// It reports to OnHandleTarget. Null when there is none of that id.
     MagicObject* CreatMagicObject(int magicID, base::Vec3 pos, base::Vec3 angle);
@@ -147,6 +167,9 @@ protected:
     MagicObject* Shoot(int magicID, base::Vec3 pos, base::Vec3 angle, HarmInfo::Ptr harm);
     /// At the target of the use, or else five units ahead. Nothing for null.
     void AimAtTarget(MagicObject* bullet) const;
+    // Callbacks of a magic object, also after the use, but not once the role is gone.
+    void OnReport(MagicObject& object, std::function<void(const EventMagicObjHandleTarget&)> call);
+    void OnEndOf(MagicObject& object, std::function<void()> call);
 
     /// An operation of the script, or a lambda without arguments, as a callback that does nothing once the role is
     /// gone.
@@ -161,6 +184,8 @@ protected:
     // Timers in game time that end with the use.
     std::shared_ptr<Utils::Timer> After(float seconds, CallBack call);
     std::shared_ptr<Utils::Timer> Every(float seconds, CallBack call);
+    /// At once and then at every interval, for as long as its life; endlessly for 0. It catches up after a long frame.
+    void Repeat(float interval, float life, CallBack call, CallBack onEnd = {});
     /// One that outlasts the use, but not the role.
     std::shared_ptr<Utils::Timer> Later(float seconds, CallBack call);
     /// Called once when the use ends, however it does; the last one first.

@@ -63,7 +63,7 @@ struct SkillBaseData {
         v("isNormalAttack", isNormalAttack);
         v("ignoreHitBev", ignoreHitBev);
         v("isActiveCamera", isActiveCamera);
-        v("activeMessage", activeMessage);
+        v("activeMessage", activeMessage, base::StoredArray());
         v("spellDistance", spellDistance);
         v("spellAngle", spellAngle);
         v("battlePrepareTime", battlePrepareTime);
@@ -73,8 +73,8 @@ struct SkillBaseData {
         v("activeCount", activeCount);
         v("energyCost", energyCost);
         v("maxLevel", maxLevel);
-        v("deBuffID", deBuffID);
-        v("attValue", attValue);
+        v("deBuffID", deBuffID, base::StoredArray());
+        v("attValue", attValue, base::StoredArray());
     }
 };
 

@@ -31,6 +31,18 @@ void Skill::AimAtTarget(MagicObject* bullet) const {
         bullet->SetTarget(currentTarget, currentTarget ? currentTarget->Position() : Position() + Forward() * Ahead);
 }
 
+void Skill::OnReport(MagicObject& object, std::function<void(const EventMagicObjHandleTarget&)> call) {
+    object.AddTargetHandle(MagicObjectHandleTarget::Guarded(
+        this, [call = std::move(call)](MagicObject&, const EventMagicObjHandleTarget& event, const base::VariantList&) {
+            call(event);
+        }));
+}
+
+void Skill::OnEndOf(MagicObject& object, std::function<void()> call) {
+    object.AddEndHandle(
+        MagicObjectHandle::Guarded(this, [call = std::move(call)](MagicObject&, const base::VariantList&) { call(); }));
+}
+
 void Skill::DestroyMagicObject(base::Ref<MagicObject>& obj, bool fade) {
     if (MagicObject* ended = std::exchange(obj, nullptr).Get()) fade ? ended->Die() : ended->Destroy();
 }

@@ -2,16 +2,26 @@
 
 #include "common/framework/Man.h"
 #include "media/effects/EffectManager.h"
+#include "world/battle/Battle.h"
 #include "world/body/RoleBody.h"
 #include "world/roles/Role.h"
 #include "world/scene/PointFinderManager.h"
+#include "world/skills/RoleSkillInstance.h"
+#include "world/skills/SkillAttObject.h"
 #include "world/skills/SpellStage.h"
 #include "world/targeting/TargetCollector.h"
 
 using base::Vec3;
 
+float Skill::SkillValue(int index) const { return base::Deref(controller).Att()->Item(index); }
+
 Vec3 Skill::Position() const { return _role->Position(); }
+Vec3 Skill::Angles() const { return _role->RotationEuler(); }
 Vec3 Skill::Forward() const { return _role->Body().Forward(); }
+
+Vec3 Skill::AnglesToTarget(Vec3 from) const {
+    return currentTarget ? base::Quat::Look(currentTarget->Position() - from).EulerAngles() : Angles();
+}
 
 Vec3 Skill::FirePoint(int pointType, Float3 offset) const {
     return _role->Body().GetEffectTransObj(static_cast<CHILD_EFFECT_POINT>(pointType)).TransformPoint(Vec3(offset));
@@ -23,6 +33,37 @@ TargetList Skill::EnemiesAhead(float radius, float angle, float maxHeight) const
 
 TargetList Skill::EnemiesAround(Vec3 centre, float radius, float maxHeight) const {
     return TargetCollector::Instance().FindEnemy(*_role, centre, radius, maxHeight);
+}
+
+TargetList Skill::EnemiesInStrip(Vec3 direction, float halfWidth, float length, float maxHeight) const {
+    return TargetCollector::Instance().FindEnemyTargetByRect(*_role, Position(), direction, halfWidth, length,
+                                                             maxHeight);
+}
+
+TargetList Skill::EnemiesInSphere(Vec3 centre, float radius) const {
+    return TargetCollector::Instance().FindTargetBySphere(*_role, centre, radius, CheckTargetType::Enemy);
+}
+
+TargetList Skill::FriendsAndSelf(float radius, float maxHeight) const {
+    TargetList friends =
+        TargetCollector::Instance().FindTarget(_role->Owner(), _role->Group(), Position(), CheckTargetType::Friend,
+                                               nullptr, radius, {}, TargetCollector::AnyDirection, maxHeight, false);
+    friends.emplace_back(_role.Get());
+    return friends;
+}
+
+TargetList Skill::AllFriendsAndSelf() const {
+    TargetList friends = TargetCollector::Instance().FindTargetByGroup(*_role, CheckTargetType::Friend);
+    friends.emplace_back(_role.Get());
+    return friends;
+}
+
+void Skill::AddBuff(int buffID, const TargetList& targets) const {
+    if (buffID > 0) Battle::AddBuff(CreatBuffInfo(buffID), targets);
+}
+
+void Skill::RaiseStates(std::initializer_list<RoleStateValue> states) {
+    for (const RoleStateValue raised : states) ValueChanger.SetStateValue(raised, true);
 }
 
 RoleActionSpellAnimation& Skill::Spell() const { return _role->GetAction<RoleActionSpellAnimation>(); }
@@ -65,6 +106,19 @@ std::shared_ptr<Utils::Timer> Skill::Every(float seconds, CallBack call) {
     const auto timer = TimerCollection.GetTimer<Utils::IntervalTimer>(seconds, OnTimer(std::move(call)));
     timer->Active();
     return timer;
+}
+
+void Skill::Repeat(float interval, float life, CallBack call, CallBack onEnd) {
+    // It may have several calls to catch up with, and one of them ends the use.
+    const auto step = [this](CallBack what) {
+        return Utils::Timer::OnTimer::Guarded(this, [this, what = std::move(what)](Utils::Timer&) {
+            if (IsRunning()) Attempt(what);
+        });
+    };
+    const auto timer = TimerCollection.GetTimer<Utils::IntervalSafeTimer>(interval, step(std::move(call)));
+    timer->SetTime(interval, life);
+    if (onEnd) timer->OnLifeEnd = step(std::move(onEnd));
+    timer->Active();
 }
 
 std::shared_ptr<Utils::Timer> Skill::Later(float seconds, CallBack call) {

@@ -1,10 +1,19 @@
 // A boss that moves by vanishing and coming back elsewhere, and strikes from there.
 
 #include "base/Random.h"
+#include "common/framework/Man.h"
+#include "media/effects/EffectManager.h"
+#include "world/body/RoleAnimation.h"
+#include "world/body/RoleBody.h"
+#include "world/content/skills/Hits.h"
+#include "world/content/skills/LevelEvents.h"
+#include "world/content/skills/PathSearch.h"
+#include "world/content/skills/Places.h"
+#include "world/content/skills/Visuals.h"
 #include "world/content/skills/classic/SkillOnceAttack.h"
-#include "world/content/skills/classic/SkillSteps.h"
 #include "world/magic/areas/TempTriggers.h"
 #include "world/roles/FightTools.h"
+#include "world/roles/Role.h"
 #include "world/scene/PointFinderManager.h"
 
 using base::At;
@@ -28,12 +37,12 @@ protected:
         if (IsAvailable(currentTarget.Get())) lastTargetPos = currentTarget->Position();
         return lastTargetPos;
     }
-    void Flash(int effectID) const { Man::Effect()->CreatEffect(effectID, Position()); }
+    void Flash(int effectID) const { ShowEffect(effectID, Position()); }
     /// On the ground, so far along the path, and facing the target.
     void Reappear(const PathSearch::Points& path, float distance) {
         const Vec3 place = PointFinderManager::GetPointAtLength(path, distance);
         FightTools::PutRoleOnGround(place, *_role);
-        _role->SetRotationEuler(AnglesToward(TargetPos() - place));
+        _role->SetRotationEuler(AnglesOf(Flat(TargetPos() - place)));
     }
     /// A fixed harm, whatever the values of the skill.
     void HurtDirectly(const TargetList& targets, float harm, const HitSettings& hit) const {
@@ -175,17 +184,17 @@ struct SkillJiaoHuanShanTuJiData : WithFields<HarmData, HitSettings> {
     template<class V>
     void Fields(V& v) {
         WithFields::Fields(v);
-        v("rushAnimation", rushAnimation);
-        v("rushStartTime", rushStartTime);
-        v("rushEndTime", rushEndTime);
+        v("rushAnimation", rushAnimation, base::StoredArray());
+        v("rushStartTime", rushStartTime, base::StoredArray());
+        v("rushEndTime", rushEndTime, base::StoredArray());
         v("blinkAnimation", blinkAnimation);
         v("blinkTime", blinkTime);
         v("blinkDis", blinkDis);
         v("blinkEffect", blinkEffect);
         v("rushDis", rushDis);
         v("rushAddSpeed", rushAddSpeed);
-        v("rushPlayEffect", rushPlayEffect);
-        v("rushPlaySound", rushPlaySound);
+        v("rushPlayEffect", rushPlayEffect, base::StoredArray());
+        v("rushPlaySound", rushPlaySound, base::StoredArray());
         v("rushCount", rushCount);
         v("attackRange", attackRange);
     }
@@ -229,7 +238,7 @@ class SkillJiaoHuanShanTuJi : public WithRow<SkillJiaoHuanShanTuJiData, BlinkSki
     void HandlePathResult(const PathSearch::Points& path) {
         state = Reappearing;
         Reappear(path, _data->blinkDis);
-        _role->SetRotationEuler(_role->RotationEuler() + Vec3{0, base::Random::Range(0, 2) == 0 ? Slant : -Slant, 0});
+        _role->SetRotationEuler(Angles() + Vec3{0, base::Random::Range(0, 2) == 0 ? Slant : -Slant, 0});
         Flash(_data->blinkEffect);
         _role->Animation().PlayAnimation(_data->blinkAnimation, {.startNormlizedTime = _data->blinkTime});
     }
@@ -305,8 +314,7 @@ class SkillJiaoHuanDaZhao : public WithRow<SkillJiaoHuanDaZhaoData, BlinkSkill> 
         _role->Animation().PlayAnimation(_data->blinkAnimation, {.crossLength = 0.2f});
         timeCount = harmTimeCount = xuRuoTimeCount = 0;
         harmCount = 0;
-        ValueChanger.SetStateValue(RoleStateValue::Invincible, true);
-        ValueChanger.SetStateValue(RoleStateValue::Not_Targetable, true);
+        RaiseStates({RoleStateValue::Invincible, RoleStateValue::Not_Targetable});
     }
     /// Each step hands over to the next within the frame.
     void OnUpdate() override {
@@ -315,7 +323,7 @@ class SkillJiaoHuanDaZhao : public WithRow<SkillJiaoHuanDaZhaoData, BlinkSkill> 
             SpellStage cast = Cast(_data->spellStartAnimation);
             cast->SetEffect(_data->startEffectPlay, _data->startSoundPlay, 0, 0);
             cast.Start();
-            loopEffectid = FadeAtEnd(Man::Effect()->CreatEffect(_data->stayEffect, Position()));
+            loopEffectid = FadeAtEnd(ShowEffect(_data->stayEffect, Position()));
             state = Starting;
         }
         if (state == Starting) {

@@ -1,10 +1,17 @@
 // Skills that go on burning what is in front of their caster.
 
+#include "common/framework/Man.h"
+#include "media/effects/EffectManager.h"
 #include "media/sound/MediaManager.h"
 #include "media/sound/SoundPlayer.h"
-#include "world/content/skills/classic/SkillSteps.h"
+#include "world/battle/Ground.h"
+#include "world/body/RoleAnimation.h"
+#include "world/body/RoleBody.h"
+#include "world/content/skills/Hits.h"
+#include "world/content/skills/Visuals.h"
 #include "world/motion/RoleActionTurns.h"
 #include "world/motion/RoleActionWalks.h"
+#include "world/roles/Role.h"
 
 using base::Vec3;
 
@@ -73,7 +80,7 @@ class SkillArsonfeast : public WithRow<SkillArsonfeastData, Skill> {
         _NextHurtExpire = Time();
         blaze_.Light(
             *_role,
-            BindEffectTo(*_role, _data->effectID, _data->effectBindType, _data->effectOffset, _data->effectRotOffset),
+            BindEffect(*_role, _data->effectID, {_data->effectBindType, _data->effectOffset, _data->effectRotOffset}),
             _data->soundID);
         AtEnd([this] {
             blaze_.PutOut();
@@ -178,10 +185,11 @@ class SkillFlame : public WithRow<SkillFlameData, Skill> {
         case Idling:
             return blaze_.PutOut();
         case Igniting:
-            blaze_.Light(*_role,
-                         BindEffectTo(*_role, _data->FlameEffectID, _data->FlameEffectBindType,
-                                      _data->FlameEffectOffset, _data->FlameEffectRotOffset),
-                         _data->FlameSoundID);
+            blaze_.Light(
+                *_role,
+                BindEffect(*_role, _data->FlameEffectID,
+                           {_data->FlameEffectBindType, _data->FlameEffectOffset, _data->FlameEffectRotOffset}),
+                _data->FlameSoundID);
             _Expire = Time() + _data->WaitFlameTime;
             litAt_ = Time();
         }

@@ -1,11 +1,19 @@
 // A boss that hides in a dark fog, strikes out of it, and comes back.
 
+#include "common/framework/Man.h"
 #include "engine/render/Lighting.h"
 #include "logic/support/Debug.h"
+#include "media/effects/EffectManager.h"
 #include "world/behaviour/HitStates.h"
 #include "world/behaviour/RoleBehaviour.h"
+#include "world/body/RoleAnimation.h"
+#include "world/body/RoleBody.h"
+#include "world/content/skills/Hits.h"
+#include "world/content/skills/Places.h"
+#include "world/content/skills/Visuals.h"
 #include "world/content/skills/classic/SkillOnceAttack.h"
-#include "world/content/skills/classic/SkillSteps.h"
+#include "world/roles/Role.h"
+#include "world/roles/RoleManager.h"
 #include "world/scene/TriggerManager.h"
 #include "world/targeting/TargetCollector.h"
 
@@ -65,7 +73,7 @@ class SkillAnYingLongZhao : public WithRow<SkillAnYingLongZhaoData, Skill> {
     void OnUpdate() override {
         if (!std::exchange(isStarted, true)) {
             TriggerManager::Instance().DoScriptTrigger(_data->sceneObjId);
-            Man::Effect()->CreatEffect(ShroudEffect);
+            ShowEffect(ShroudEffect, {});
             engine::RenderSettings::Get().fogMode = engine::FogMode::ExponentialSquared;
             spellFinished = true;
             return;
@@ -120,7 +128,7 @@ class SkillAnYingEnd : public WithRow<SkillAnYingEndData, Skill> {
         mTime = 0;
         animationOverEnd = false;
         Cast(_data->jiangluoAction).AutoFire().FireAt(_data->fireTime).OnFire(&SkillAnYingEnd::OnHandleFire).Start();
-        mYujingEffectid = FadeAtEnd(Man::Effect()->CreatEffect(_data->yujingEffectID, Vec3(_data->neiquanPos)));
+        mYujingEffectid = FadeAtEnd(ShowEffect(_data->yujingEffectID, Vec3(_data->neiquanPos)));
     }
     void OnUpdate() override {
         if (Spell().Enable()) Spell().Update();
@@ -199,7 +207,7 @@ class SkillMiWuZhiZhua : public WithRow<SkillMiWuZhiZhuaData, Skill> {
         if (!player) return;
         const Vec3 outward = AnyDirection();
         const Vec3 place = player->Position() + outward * _data->distance + Vec3(_data->posOffset);
-        if (Man::Effect()->CreatEffect(_data->effectID, place, AnglesToward(-outward)) == EffectManager::INVALID)
+        if (ShowEffect(_data->effectID, place, AnglesOf(-outward)) == EffectManager::INVALID)
             ClientLogic::Debug::LogError("no effect : ", _data->effectID);
     }
 };
@@ -274,9 +282,9 @@ class SkillMiWuZhiZhuaBlack : public WithRow<SkillMiWuZhiZhuaBlackData, Skill> {
             *std::ranges::max_element(startFlyPos, {}, [&](Vec3 place) { return base::Distance(place, target); }));
         _role->LookAt(target);
         SetTarget(Man::Roles()->Current(), {});
-        const Vec3 angles = _role->RotationEuler();
-        FadeAtEnd(Man::Effect()->CreatEffect(_data->waringEffectID, PointOf(*_role, _data->waringPosOffset), angles));
-        FadeAtEnd(Man::Effect()->CreatEffect(_data->markEffectID, PointOf(*_role, _data->markPosOffset), angles));
+        const Vec3 angles = Angles();
+        FadeAtEnd(ShowEffect(_data->waringEffectID, PointOf(*_role, _data->waringPosOffset), angles));
+        FadeAtEnd(ShowEffect(_data->markEffectID, PointOf(*_role, _data->markPosOffset), angles));
     }
     void Fly() {
         PlayAni(_data->flyAni);

@@ -1,11 +1,19 @@
 // Skills that mark a place and strike there a while later.
 
 #include "base/Random.h"
+#include "common/framework/Man.h"
 #include "world/battle/CheckTargetArea.h"
+#include "world/body/RoleAnimation.h"
+#include "world/body/RoleBody.h"
 #include "world/buffs/RoleBuff.h"
+#include "world/content/skills/Hits.h"
+#include "world/content/skills/PathSearch.h"
+#include "world/content/skills/Places.h"
+#include "world/content/skills/Visuals.h"
 #include "world/content/skills/classic/SkillOnceAttack.h"
-#include "world/content/skills/classic/SkillSteps.h"
 #include "world/magic/areas/MagicAreas.h"
+#include "world/roles/Role.h"
+#include "world/roles/RoleManager.h"
 #include "world/roles/RolePartner.h"
 #include "world/skills/RoleSkillInstance.h"
 #include "world/targeting/TargetCollector.h"
@@ -87,7 +95,7 @@ private:
         expireTime = Time();
         count = 0;
         After(_data->bindTime, [this] {
-            const int effect = BindEffectTo(*_role, _data->bindEffect, _data->bindType, _data->bindPos, _data->bindRot);
+            const int effect = BindEffect(*_role, _data->bindEffect, {_data->bindType, _data->bindPos, _data->bindRot});
             AtEnd([effect] { EndEffect(effect, false); });
         });
     }
@@ -112,14 +120,13 @@ private:
         };
         if (isDue(unit.isPlayEffect1, _data->effect1Time) && currentTarget && currentTarget->GetFeetTrans()) {
             unit.position = currentTarget->Position();
-            Man::Effect()->CreatEffect(_data->effect1, *unit.position);
+            ShowEffect(_data->effect1, *unit.position);
         }
-        if (isDue(unit.isPlayEffect2, _data->effect2Time) && unit.position)
-            Man::Effect()->CreatEffect(_data->effect2, *unit.position);
+        if (isDue(unit.isPlayEffect2, _data->effect2Time) && unit.position) ShowEffect(_data->effect2, *unit.position);
     }
     void Land(Vec3 position) {
         Battle::StartShake(nullptr, _data->attackShake);
-        Man::Effect()->CreatEffect(_data->effect3, position);
+        ShowEffect(_data->effect3, position);
         OnHandleTargets(EnemiesAround(position, _data->attackRange, _role->Body().BodyHeight()));
         PlaceArea<MagicArea>(*_role, _data->residualHarm, position, {}, CreatSkillHarmInfo(*_data));
     }
@@ -199,7 +206,7 @@ class BossMFJLBuWenDingQuYu : public WithRow<BossMFJLBuWenDingQuYuData, Skill> {
     void FinishFinPoint(const PathSearch::Points& points) {
         if (points.empty()) return SetFinished();
         check.CenterPos = points.back();
-        Man::Effect()->CreatEffect(_data->areaStartEffectID, check.CenterPos);
+        ShowEffect(_data->areaStartEffectID, check.CenterPos);
         startTime = Time();
         state = Warning;
     }
@@ -213,15 +220,15 @@ class BossMFJLBuWenDingQuYu : public WithRow<BossMFJLBuWenDingQuYuData, Skill> {
         isFinished = true;
         if (_data->callRoleID == 0 || _role->Partner().ChildCount() >= MostChildren) return;
         const Role* player = Man::Roles()->Current();
-        const Vec3 angles = AnglesToward(player ? player->Position() - Position() : Forward());
+        const Vec3 angles = AnglesOf(Flat(player ? player->Position() - Position() : Forward()));
         _role->Partner().CreatChild(_data->callRoleID, check.CenterPos, angles, true);
     }
 
     void OpenZone() {
-        FadeAtEnd(Man::Effect()->CreatEffect(_data->areaLoopEffectID, check.CenterPos));
+        FadeAtEnd(ShowEffect(_data->areaLoopEffectID, check.CenterPos));
         check.SetCheckRadius(_data->areaRadius, _data->areaRadius + ExitMargin);
         check.Check = [this](ITargetable& target) { return _role && !_role->IsFriendly(target); };
-        check.OnEnter = [this](const TargetList& targets) { Battle::AddBuff(CreatBuffInfo(_data->areaBuff), targets); };
+        check.OnEnter = [this](const TargetList& targets) { AddBuff(_data->areaBuff, targets); };
         check.OnExit = [this](const TargetList& targets) { Battle::RemoveBuff(targets, _data->areaBuff); };
         check.Start();
         startTime = Time();
@@ -316,8 +323,6 @@ struct SkillShaoRaoData : LocalLogicData {
 
 /// Marks where the main player stands, and strikes a rectangle around that place when its cast fires.
 class SkillShaoRao : public WithRow<SkillShaoRaoData, Skill> {
-    static constexpr float Height = 20;
-
     void Active() override {
         Skill::Active();
         const Role* player = Man::Roles()->Current();
@@ -326,7 +331,7 @@ class SkillShaoRao : public WithRow<SkillShaoRaoData, Skill> {
         mRolePos = player->Position();
         mRoleQu = player->RotationEuler();
         mDirection = player->Body().TargetTransObj().Forward();
-        if (_data->yujingEffect != 0) Man::Effect()->CreatEffect(_data->yujingEffect, mRolePos, mRoleQu);
+        if (_data->yujingEffect != 0) ShowEffect(_data->yujingEffect, mRolePos, mRoleQu);
     }
     void OnUpdate() override {
         if (Spell().Enable()) Spell().Update();
@@ -335,11 +340,11 @@ class SkillShaoRao : public WithRow<SkillShaoRaoData, Skill> {
 
     void OnHandleFire() {
         if (_data->fazhangEffectID != 0)
-            BindEffectTo(*_role, _data->fazhangEffectID, _data->effectPointType, _data->posOffset, _data->rotOffset);
-        if (_data->effectID != 0) Man::Effect()->CreatEffect(_data->effectID, mRolePos, mRoleQu);
+            BindEffect(*_role, _data->fazhangEffectID, {_data->effectPointType, _data->posOffset, _data->rotOffset});
+        if (_data->effectID != 0) ShowEffect(_data->effectID, mRolePos, mRoleQu);
         Battle::Harm(CreatSkillHarmInfo(), TargetCollector::Instance().FindEnemyTargetByRect(
                                                *_role, mRolePos - mDirection * (_data->length / 2), mDirection,
-                                               _data->width / 2, _data->length, Height));
+                                               _data->width / 2, _data->length, UsualBand));
     }
 
     Vec3 mRolePos, mRoleQu, mDirection; // the player's, when the use began

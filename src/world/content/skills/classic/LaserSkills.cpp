@@ -1,11 +1,18 @@
 // A boss that searches its arena with beams.
 
 #include "base/Random.h"
+#include "common/framework/Man.h"
 #include "logic/support/Debug.h"
+#include "media/effects/EffectManager.h"
 #include "world/ai/RoleBahaviourController.h"
+#include "world/body/RoleBody.h"
+#include "world/content/skills/Hits.h"
+#include "world/content/skills/Places.h"
+#include "world/content/skills/Visuals.h"
 #include "world/content/skills/classic/SkillOnceAttack.h"
-#include "world/content/skills/classic/SkillSteps.h"
 #include "world/magic/areas/MagicLine.h"
+#include "world/roles/Role.h"
+#include "world/roles/RoleManager.h"
 #include "world/roles/RoleUIElement.h"
 #include "world/scene/EventArguments.h"
 #include "world/targeting/TargetCollector.h"
@@ -48,7 +55,7 @@ struct LaserSweepData : LocalLogicData {
         v("radius", radius);
         v("monsterID", monsterID);
         v("monsterAI", monsterAI);
-        v("messages", messages);
+        v("messages", messages, base::StoredArray());
         v("damageDelta", damageDelta);
         v("followTime", followTime);
         v("followSpeed", followSpeed);
@@ -172,7 +179,7 @@ class SkillShaoshe : public WithRow<SkillShaosheData, Skill> {
         effJiguang2 = NewBeam(_data->effJiguangID2, base::At(lasers, hitlaser));
         if (auto* line = dynamic_cast<MagicLine*>(effJiguang2.Get()))
             line->OnReachTargetTrans = Bind(&SkillShaoshe::OnHitTarget1);
-        effFanwei2id = Man::Effect()->CreatEffect(_data->effFanweiID2, hitPos);
+        effFanwei2id = ShowEffect(_data->effFanweiID2, hitPos);
     }
     void WakeMonsters() const {
         for (const auto& role : Man::Roles()->FindRolesByStaticID(_data->monsterID)) {
@@ -186,8 +193,8 @@ class SkillShaoshe : public WithRow<SkillShaosheData, Skill> {
     void OnHitTarget1(MagicObject&) { Follow(); }
     void Follow() {
         state = Following;
-        effBiandaid = Man::Effect()->CreatEffect(_data->effJiguangdaID, hitPos);
-        Man::Effect()->CreatEffect(_data->effExplodID, hitPos);
+        effBiandaid = ShowEffect(_data->effJiguangdaID, hitPos);
+        ShowEffect(_data->effExplodID, hitPos);
         Every(_data->damageDelta, [this] { Burn(); });
         After(_data->followTime, [this] { OnFollowEnd(); });
     }

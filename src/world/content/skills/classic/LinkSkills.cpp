@@ -1,14 +1,23 @@
 // Skills that tie the fate of one role to that of another.
 
 #include "common/framework/EventManager.h"
+#include "common/framework/Man.h"
 #include "logic/support/Debug.h"
+#include "media/effects/EffectManager.h"
 #include "media/visuals/LaserLauncher.h"
 #include "world/battle/RoleBattle.h"
 #include "world/behaviour/HitStates.h"
 #include "world/behaviour/RoleBehaviour.h"
-#include "world/content/skills/classic/SkillSteps.h"
+#include "world/body/RoleAnimation.h"
+#include "world/body/RoleBody.h"
+#include "world/content/skills/Hits.h"
+#include "world/content/skills/LevelEvents.h"
+#include "world/content/skills/PathSearch.h"
+#include "world/content/skills/Visuals.h"
 #include "world/magic/areas/MagicLine.h"
+#include "world/roles/Role.h"
 #include "world/roles/RoleDataElement.h"
+#include "world/roles/RoleManager.h"
 #include "world/roles/RolePartner.h"
 #include "world/skills/RoleSkillInstance.h"
 #include "world/skills/SkillAttObject.h"
@@ -18,8 +27,6 @@ using base::Vec3;
 using ClientLogic::Debug;
 
 namespace {
-
-constexpr float AnyHeight = 20;
 
 void Heal(Role& role, float value) {
     if (auto* battle = role.Ele<RoleBattle>()) battle->AddCureHP(value);
@@ -47,11 +54,10 @@ struct SkillZiBaoData : SkillLogicBaseData {
 /// fired, a break doesn't stop it.
 class SkillZiBao : public WithRow<SkillZiBaoData, SkillLogicBasePro> {
     static constexpr float Sacrifice = 0.93f, HealDelay = 0.1f;
-    static constexpr int BaseHealIndex = 15;
 
     void Active() override {
         SkillLogicBasePro::Active();
-        mCureValue = controller->Att()->Item(BaseHealIndex);
+        mCureValue = SkillValue(FirstOwn);
         animationOverEnd = false;
         NextStage(0)
             .AutoFire()
@@ -67,17 +73,17 @@ class SkillZiBao : public WithRow<SkillZiBaoData, SkillLogicBasePro> {
 
     void OnFireHandle() {
         EndEffect(m_WaitEffectid);
-        m_WaitEffectid = BindEffectTo(*_role, _data->waitEffectID, _data->bindType);
+        m_WaitEffectid = BindEffect(*_role, _data->waitEffectID, {_data->bindType});
         Later(_data->waitTime, [this] { Explode(); });
     }
     void Explode() {
         EndEffect(m_WaitEffectid);
-        Man::Effect()->CreatEffect(_data->explodeEffectID, Position());
+        ShowEffect(_data->explodeEffectID, Position());
         Battle::StartShake(_role.Get(), _data->cameraShakeID);
         SetRoleHp();
         if (!_role) return;
         Later(HealDelay, [this] { OnSkillFinish(); });
-        const TargetList targets = EnemiesAround(Position(), _data->radius, AnyHeight);
+        const TargetList targets = EnemiesAround(Position(), _data->radius, UsualBand);
         if (targets.empty()) return;
         const HarmInfo::Ptr harm = CreatSkillHarmInfo(0);
         RemoveEvent();
@@ -171,9 +177,7 @@ class SkillZhouShu : public WithRow<SkillZhouShuData, SkillLogicBasePro> {
     void FinishFindPath(const PathSearch::Points& points) {
         mPuppetPos = points.empty() ? Position() : points.back();
         const Vec3 start = FirePoint(_data->firePointType, _data->firePointOffset);
-        const Vec3 angles =
-            currentTarget ? base::Quat::Look(currentTarget->Position() - start).EulerAngles() : _role->RotationEuler();
-        MagicObject* bullet = CreatMagicObject(_data->bulletID, start, angles + Vec3(_data->fireAngle));
+        MagicObject* bullet = CreatMagicObject(_data->bulletID, start, AnglesToTarget(start) + Vec3(_data->fireAngle));
         if (!bullet) return;
         bullet->SetCheckValue(_role->Group(), CheckTargetType::Enemy);
         bullet->SetTarget(currentTarget, mTargetSkillPos);
@@ -189,7 +193,7 @@ class SkillZhouShu : public WithRow<SkillZhouShuData, SkillLogicBasePro> {
     void OnCreateEnd(Role& puppet, Role& owner) {
         owner.Partner().SetPuppet(&puppet);
         puppet.Partner().SetLeader(&owner);
-        const int mark = BindEffectTo(owner, _data->effectID, _data->bindtype);
+        const int mark = BindEffect(owner, _data->effectID, {_data->bindtype});
         if (!Man::Effect()->GetEffectByUniqueID(mark)) return;
         const int serial = ++lastSerial_;
         const auto timer = Later(_data->lifeTime, [this, serial] {
@@ -338,8 +342,7 @@ class SkillBossStone : public WithRow<SkillBossStoneData, Skill> {
         mSkillEnd = false;
         mBoss = Man::Roles()->FindRoleByStaticID(_data->bossID);
         Cast(_data->flyUpAction).Start();
-        ValueChanger.SetStateValue(RoleStateValue::Invincible, true);
-        ValueChanger.SetStateValue(RoleStateValue::Not_Targetable, true);
+        RaiseStates({RoleStateValue::Invincible, RoleStateValue::Not_Targetable});
         const auto listener = Bind(&SkillBossStone::OnSkillFinish);
         Man::Event().Register(EventDefine::Boss_Stage_Active, listener);
         AtEnd([this, listener] {
@@ -372,17 +375,13 @@ class SkillBossStone : public WithRow<SkillBossStoneData, Skill> {
         return mBoss && !mBoss->IsDead() ? &mBoss->GetAction<RoleActionSpellAnimation>() : nullptr;
     }
     void PlayOnBoss(const std::string& clip) const {
-        RoleActionSpellAnimation* animation = BossAnimation();
-        if (!animation) return;
-        animation->ClearTempData();
-        animation->animationName = clip;
-        animation->Active();
+        if (BossAnimation()) CastOn(*mBoss, clip).Active();
     }
     void Hover() {
         state = Charging;
         Cast(_data->stayAction).Start();
         const Vec3 place{Position().x, _data->height, Position().z};
-        mEffectid = Man::Effect()->CreatEffect(_data->effectID, place);
+        mEffectid = ShowEffect(_data->effectID, place);
         PlayOnBoss(_data->bossStartAction);
         SendUnlessZero(_data->message);
         if (!mBoss) return;
@@ -400,7 +399,7 @@ class SkillBossStone : public WithRow<SkillBossStoneData, Skill> {
     }
     void OnSkillFinish(EventDefine, const base::VariantList&) { mSkillEnd = true; }
     void OnHandleFire() {
-        for (const auto& target : EnemiesAround(Position(), _data->radius, AnyHeight)) {
+        for (const auto& target : EnemiesAround(Position(), _data->radius, UsualBand)) {
             Role* role = target ? target->OwnerRole() : nullptr;
             if (role && !role->GetStateValue(RoleStateValue::BaTi))
                 role->Behavior().Start<HitBack>(HitBack::CreatParam(_data->hitDistance, role->Position() - Position()));

@@ -2,7 +2,8 @@
 
 #include "common/framework/TimeController.h"
 #include "world/battle/Battle.h"
-#include "world/content/Register.h"
+#include "world/content/skills/Hits.h"
+#include "world/content/skills/Register.h"
 #include "world/content/skills/classic/SKillMultipleAttack.h"
 
 using base::At;
@@ -52,26 +53,26 @@ struct SkillMultipleStageAttackData : LocalLogicData {
     template<class V>
     void Fields(V& v) {
         LocalLogicData::Fields(v);
-        v("animationName", animationName);
-        v("effectID", effectID);
-        v("soundID", soundID);
-        v("shakeID", shakeID);
-        v("rotateType", rotateType);
-        v("rotateFollowType", rotateFollowType);
-        v("rotateSpeed", rotateSpeed);
-        v("startRotateTime", startRotateTime);
-        v("endRotateTime", endRotateTime);
-        v("attackRange", attackRange);
-        v("attackAngle", attackAngle);
-        v("harmTemp", harmTemp);
-        v("hitShakeIDTemp", hitShakeIDTemp);
-        v("hitTimeLengthTemp", hitTimeLengthTemp);
-        v("hitTimeScaleTemp", hitTimeScaleTemp);
-        v("hitTypeTemp", hitTypeTemp);
-        v("hitDistanceTemp", hitDistanceTemp);
-        v("hitHeightTemp", hitHeightTemp);
-        v("baTiStartTemp", baTiStartTemp);
-        v("baTiEndTemp", baTiEndTemp);
+        v("animationName", animationName, base::StoredArray());
+        v("effectID", effectID, base::StoredArray());
+        v("soundID", soundID, base::StoredArray());
+        v("shakeID", shakeID, base::StoredArray());
+        v("rotateType", rotateType, base::StoredArray());
+        v("rotateFollowType", rotateFollowType, base::StoredArray());
+        v("rotateSpeed", rotateSpeed, base::StoredArray());
+        v("startRotateTime", startRotateTime, base::StoredArray());
+        v("endRotateTime", endRotateTime, base::StoredArray());
+        v("attackRange", attackRange, base::StoredArray());
+        v("attackAngle", attackAngle, base::StoredArray());
+        v("harmTemp", harmTemp, base::StoredArray());
+        v("hitShakeIDTemp", hitShakeIDTemp, base::StoredArray());
+        v("hitTimeLengthTemp", hitTimeLengthTemp, base::StoredArray());
+        v("hitTimeScaleTemp", hitTimeScaleTemp, base::StoredArray());
+        v("hitTypeTemp", hitTypeTemp, base::StoredArray());
+        v("hitDistanceTemp", hitDistanceTemp, base::StoredArray());
+        v("hitHeightTemp", hitHeightTemp, base::StoredArray());
+        v("baTiStartTemp", baTiStartTemp, base::StoredArray());
+        v("baTiEndTemp", baTiEndTemp, base::StoredArray());
     }
 };
 

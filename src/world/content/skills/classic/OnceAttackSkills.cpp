@@ -6,7 +6,9 @@
 #include "media/visuals/MaterialAdder.h"
 #include "world/battle/Battle.h"
 #include "world/body/RoleBody.h"
-#include "world/content/Register.h"
+#include "world/content/skills/Hits.h"
+#include "world/content/skills/Register.h"
+#include "world/content/skills/Visuals.h"
 #include "world/content/skills/classic/SkillOnceAttack.h"
 #include "world/roles/Role.h"
 
@@ -82,12 +84,11 @@ class SkillDestruct : public WithRow<SkillDestructData, SkillOnceAttack> {
         Animation().AutoAll().Start();
         if (_data->materialID != 0)
             _role->Body().AddMaterial(MaterialFadetype::Float, "_AllPower", _data->materialID, 0, 0.5f, 0.5f, 0, 8);
-        ValueChanger.SetStateValue(RoleStateValue::Invincible, true);
-        ValueChanger.SetStateValue(RoleStateValue::BaTi, true);
+        RaiseStates({RoleStateValue::Invincible, RoleStateValue::BaTi});
     }
     void HandleFire() override {
         SkillOnceAttack::HandleFire();
-        Man::Effect()->SimpleCreatEffect(_data->EffectID, Position(), _role->RotationEuler());
+        ShowEffect(_data->EffectID, Position(), Angles());
         Man::Media()->PlaySimpleSound(SOUND_TYPE::FX, Position(), _data->SoundID, 1);
         Battle::Harm(CreatSkillHarmInfo(*_data), EnemiesAround(Position(), _data->findRadius));
         _role->Die(DieInfo());
@@ -116,7 +117,7 @@ class SkillFireBulletOnce : public WithRow<SkillFireBulletOnceData, SkillOnceAtt
     }
     void HandleFire() override {
         AimAtTarget(Shoot(_data->bulletID, FirePoint(_data->firePointType, _data->firePos),
-                          _role->RotationEuler() + Vec3(_data->fireAngle), CreatSkillHarmInfo(*_data)));
+                          Angles() + Vec3(_data->fireAngle), CreatSkillHarmInfo(*_data)));
     }
 };
 

@@ -6,9 +6,13 @@
 #include "world/body/RoleAnimation.h"
 #include "world/body/RoleBody.h"
 #include "world/body/RoleMotion.h"
-#include "world/content/Register.h"
+#include "world/content/skills/Hits.h"
+#include "world/content/skills/PathSearch.h"
+#include "world/content/skills/Places.h"
+#include "world/content/skills/Register.h"
+#include "world/content/skills/Visuals.h"
 #include "world/content/skills/classic/SkillRush.h"
-#include "world/content/skills/classic/SkillSteps.h"
+#include "world/roles/Role.h"
 #include "world/roles/RoleManager.h"
 #include "world/skills/SpellStage.h"
 
@@ -188,7 +192,7 @@ class SkillStrongCollision : public WithRow<SkillStrongCollisionData, Skill> {
 
     void Active() override {
         Skill::Active();
-        ValueChanger.SetStateValue(RoleStateValue::BaTi, true);
+        RaiseStates({RoleStateValue::BaTi});
         const auto length = static_cast<float>(_data->chargeDisdent);
         _target = Man::Roles()->Current();
         if (!_target || base::Distance(_target->Position(), Position()) > length) return SetFinished();

@@ -18,22 +18,22 @@ struct SKillMultipleAttackData : SkillOnceAttackData {
     template<class V>
     void Fields(V& v) {
         SkillOnceAttackData::Fields(v);
-        v("attackTime", attackTime);
-        v("attackRange", attackRange);
-        v("attackAngle", attackAngle);
-        v("harm", harm);
-        v("hitShakeID", hitShakeID);
-        v("hitTimeScaleTemp", hitTimeScaleTemp);
-        v("timeLengthTemp", timeLengthTemp);
-        v("hitDistance", hitDistance);
-        v("hitHeightTemppppppp", hitHeightTemppppppp);
-        v("hitTypeTemp", hitTypeTemp);
+        v("attackTime", attackTime, base::StoredArray());
+        v("attackRange", attackRange, base::StoredArray());
+        v("attackAngle", attackAngle, base::StoredArray());
+        v("harm", harm, base::StoredArray());
+        v("hitShakeID", hitShakeID, base::StoredArray());
+        v("hitTimeScaleTemp", hitTimeScaleTemp, base::StoredArray());
+        v("timeLengthTemp", timeLengthTemp, base::StoredArray());
+        v("hitDistance", hitDistance, base::StoredArray());
+        v("hitHeightTemppppppp", hitHeightTemppppppp, base::StoredArray());
+        v("hitTypeTemp", hitTypeTemp, base::StoredArray());
         v("baTiRealeaseTime", baTiRealeaseTime);
         v("baTiRecoverTime", baTiRecoverTime);
-        v("pullTime", pullTime);
-        v("pullValue", pullValue);
-        v("pullCostTime", pullCostTime);
-        v("pullRcoverTime", pullRcoverTime);
+        v("pullTime", pullTime, base::StoredArray());
+        v("pullValue", pullValue, base::StoredArray());
+        v("pullCostTime", pullCostTime, base::StoredArray());
+        v("pullRcoverTime", pullRcoverTime, base::StoredArray());
         v("baToAllTime", baToAllTime);
         v("timeScaleStartTime", timeScaleStartTime);
         v("timeScaleChange", timeScaleChange);

@@ -1,7 +1,14 @@
 // The skills of the scorpion, a boss that stays in its place.
 
+#include "common/framework/Man.h"
 #include "common/geometry/AreaTests.h"
-#include "world/content/skills/classic/SkillSteps.h"
+#include "world/body/RoleAnimation.h"
+#include "world/body/RoleBody.h"
+#include "world/content/skills/Hits.h"
+#include "world/content/skills/LevelEvents.h"
+#include "world/content/skills/Visuals.h"
+#include "world/roles/Role.h"
+#include "world/roles/RoleManager.h"
 
 using base::Quat;
 using base::Vec3;
@@ -136,7 +143,7 @@ class SkillScorpionTurnAround : public WithRow<SkillScorpionTurnAroundData, Skil
         if (isThere) state = Over;
     }
 
-    Quat Rotation() const { return Quat::Euler(_role->RotationEuler()); }
+    Quat Rotation() const { return Quat::Euler(Angles()); }
     void FindSide() {
         state = Over;
         const Role* player = Man::Roles()->Current();

@@ -1,8 +1,14 @@
 // Skills whose clips follow one another, with a blow at set points.
 
+#include "common/framework/Man.h"
+#include "world/body/RoleAnimation.h"
+#include "world/body/RoleBody.h"
+#include "world/content/skills/Hits.h"
+#include "world/content/skills/Places.h"
+#include "world/content/skills/Visuals.h"
 #include "world/content/skills/classic/SkillOnceAttack.h"
-#include "world/content/skills/classic/SkillSteps.h"
 #include "world/magic/areas/MagicAreas.h"
+#include "world/roles/Role.h"
 #include "world/skills/RoleSkillInstance.h"
 
 using base::Vec3;
@@ -51,7 +57,7 @@ struct HeroSkillXinHongFengBaoData : HeroSkillYeHuoData {
 class HeroSkillXinHongFengBao : public WithRow<HeroSkillXinHongFengBaoData, HeroSkillYeHuo> {
     void Active() override {
         HeroSkillYeHuo::Active();
-        Animation().At(_data->selfBuffTime, [this] { Battle::AddBuff(CreatBuffInfo(_data->buffID), {_role}); });
+        Animation().At(_data->selfBuffTime, [this] { AddBuff(_data->buffID, {_role}); });
     }
 };
 

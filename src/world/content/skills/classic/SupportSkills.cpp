@@ -1,7 +1,15 @@
 // Skills that strengthen their caster or call others to its side.
 
 #include "base/Random.h"
-#include "world/content/skills/classic/SkillSteps.h"
+#include "common/framework/Man.h"
+#include "media/effects/EffectManager.h"
+#include "world/body/RoleAnimation.h"
+#include "world/body/RoleBody.h"
+#include "world/content/skills/Hits.h"
+#include "world/content/skills/PathSearch.h"
+#include "world/content/skills/Places.h"
+#include "world/content/skills/Visuals.h"
+#include "world/roles/Role.h"
 #include "world/roles/RolePartner.h"
 #include "world/skills/RoleSkill.h"
 #include "world/skills/SKillLogicBase.h"
@@ -9,14 +17,6 @@
 using base::Vec3;
 
 namespace {
-
-/// One that follows the point doesn't turn with it.
-void ShowAtPoint(Role& role, int effectID, int pointType, Float3 offset, bool follows) {
-    TransformObject& point = role.Body().GetEffectTransObj(static_cast<CHILD_EFFECT_POINT>(pointType));
-    EffectObject* effect = nullptr;
-    Man::Effect()->CreatEffect(effect, effectID, point.TransformPoint(Vec3(offset)), {});
-    if (effect && follows) effect->SetFollowTrans(base::Ref<Common::ITransformObject>(&point), Vec3(offset), false);
-}
 
 struct SkillBuffAniData : LocalLogicData {
     std::string animationName;
@@ -30,7 +30,7 @@ struct SkillBuffAniData : LocalLogicData {
     void Fields(V& v) {
         LocalLogicData::Fields(v);
         v("animationName", animationName);
-        v("effectPointTypes", effectPointTypes);
+        v("effectPointTypes", effectPointTypes, base::StoredArray());
         v("effectOffset", effectOffset);
         v("effectID", effectID);
         v("bind", bind);
@@ -43,14 +43,14 @@ class SkillBuffAni : public WithRow<SkillBuffAniData, Skill> {
     void Active() override {
         Skill::Active();
         for (const int point : _data->effectPointTypes)
-            ShowAtPoint(*_role, _data->effectID, point, _data->effectOffset, _data->bind);
+            ShowAtPoint(*_role, _data->effectID, {point, _data->effectOffset}, _data->bind);
         Cast(_data->animationName).Start();
     }
     void OnUpdate() override {
         Spell().Update();
         if (!Spell().AnimationOver()) return;
         SetFinished();
-        Battle::AddBuff(CreatBuffInfo(_data->buffID), {_role});
+        AddBuff(_data->buffID, {_role});
     }
 };
 
@@ -68,15 +68,15 @@ struct SkillBuffNoAniData : LocalLogicData {
         v("effectOffset", effectOffset);
         v("effectID", effectID);
         v("bind", bind);
-        v("buffID", buffID);
+        v("buffID", buffID, base::StoredArray());
     }
 };
 
 class SkillBuffNoAni : public WithRow<SkillBuffNoAniData, Skill> {
     void Active() override {
         Skill::Active();
-        for (const int buff : _data->buffID) Battle::AddBuff(CreatBuffInfo(buff), {_role});
-        ShowAtPoint(*_role, _data->effectID, _data->effectPointType, _data->effectOffset, _data->bind);
+        for (const int buff : _data->buffID) AddBuff(buff, {_role});
+        ShowAtPoint(*_role, _data->effectID, {_data->effectPointType, _data->effectOffset}, _data->bind);
         isFinished = true;
     }
 };
@@ -145,12 +145,12 @@ class SkillShiGuangCaoZong : public WithRow<SkillShiGuangCaoZongData, Skill> {
         Skill::Active();
         Later(_data->delayTime, [this] { TurnTimeBack(); });
         Battle::StartRadialBlur(_role.Get(), _data->radiaTime, _data->radiaStrength);
-        BindEffectTo(*_role, _data->bindEffectID, _data->bindType, _data->offsetPos, _data->offsetRot);
+        BindEffect(*_role, _data->bindEffectID, {_data->bindType, _data->offsetPos, _data->offsetRot});
     }
     void TurnTimeBack() {
         isFinished = true;
         for (int slot = 0; slot < Slots; ++slot) _role->Skill()->ClearCoolDown(slot, true);
-        Battle::AddBuff(CreatBuffInfo(_data->buffID), {_role});
+        AddBuff(_data->buffID, {_role});
     }
 };
 
@@ -201,12 +201,12 @@ struct SkillCallMonsterData : LocalLogicData {
 class SkillCallMonster : public SummonSkill<SkillCallMonsterData> {
     void Call() override {
         const float yaw = base::Random::Range(-_data->callAngle / 2, _data->callAngle / 2);
-        const Vec3 direction = base::Quat::Euler(_role->RotationEuler()) * base::Quat::Euler(0, yaw, 0) * Vec3::Forward;
+        const Vec3 direction = base::Quat::Euler(Angles()) * base::Quat::Euler(0, yaw, 0) * Vec3::Forward;
         search_.Find(Position(), Position() + direction * _data->callDis, Bind(&SkillCallMonster::PointFindEnd));
     }
     void PointFindEnd(const PathSearch::Points& points) {
         if (points.empty() || !enable || _data->callRoleID == 0) return;
-        _role->Partner().CreatChild(_data->callRoleID, points.back(), AnglesToward(points.back() - Position()), true);
+        _role->Partner().CreatChild(_data->callRoleID, points.back(), AnglesOf(Flat(points.back() - Position())), true);
     }
 
     PathSearch search_;
@@ -226,7 +226,7 @@ struct SkillSkyCallMonsterData : LocalLogicData {
         v("shakePlay", shakePlay);
         v("callRoleID", callRoleID);
         v("callEffectID", callEffectID);
-        v("callPos", callPos);
+        v("callPos", callPos, base::StoredArray());
     }
 };
 
@@ -234,9 +234,9 @@ struct SkillSkyCallMonsterData : LocalLogicData {
 class SkillSkyCallMonster : public SummonSkill<SkillSkyCallMonsterData> {
     void Call() override {
         for (const Float3 offset : _data->callPos) {
-            const Vec3 place = Position() + base::Quat::Euler(_role->RotationEuler()) * Vec3(offset);
-            _role->Partner().CreatChild(_data->callRoleID, place, _role->RotationEuler(), true);
-            Man::Effect()->CreatEffect(_data->callEffectID, place);
+            const Vec3 place = Position() + base::Quat::Euler(Angles()) * Vec3(offset);
+            _role->Partner().CreatChild(_data->callRoleID, place, Angles(), true);
+            ShowEffect(_data->callEffectID, place);
         }
     }
 };

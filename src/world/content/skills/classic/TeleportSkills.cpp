@@ -1,8 +1,15 @@
 // Skills that put their caster in another place, and do no more than that.
 
 #include "base/Random.h"
+#include "common/framework/Man.h"
+#include "world/body/RoleAnimation.h"
+#include "world/body/RoleBody.h"
+#include "world/content/skills/LevelEvents.h"
+#include "world/content/skills/PathSearch.h"
+#include "world/content/skills/Places.h"
+#include "world/content/skills/Visuals.h"
 #include "world/content/skills/classic/SkillRush.h"
-#include "world/content/skills/classic/SkillSteps.h"
+#include "world/roles/Role.h"
 #include "world/roles/RoleDataElement.h"
 
 using base::At;
@@ -27,7 +34,7 @@ struct SkillZuanDiData : LocalLogicData {
         v("zuanruEffectID", zuanruEffectID);
         v("zuanchuEffectID", zuanchuEffectID);
         v("totalTime", totalTime);
-        v("positions", positions);
+        v("positions", positions, base::StoredArray());
     }
 };
 
@@ -45,9 +52,8 @@ class SkillZuanDi : public WithRow<SkillZuanDiData, Skill> {
             Spell().Update();
             if (Spell().AnimationOver()) ++state;
         } else if (state == Moving) {
-            for (const auto value : {RoleStateValue::Invincible, RoleStateValue::BaTi, RoleStateValue::Not_Targetable})
-                ValueChanger.SetStateValue(value, true);
-            _role->SetPosition(ChoosePlace());
+            RaiseStates({RoleStateValue::Invincible, RoleStateValue::BaTi, RoleStateValue::Not_Targetable});
+            _role->SetPosition(AnyPlaceBut(Position(), _data->positions));
             state = Underground;
         } else if (state == Underground && (mTimeCount += DeltaTime()) >= _data->totalTime) {
             Burrow(_data->zuanchuAction, _data->zuanchuEffectID, _data->zuanchuMsg);
@@ -63,14 +69,6 @@ class SkillZuanDi : public WithRow<SkillZuanDiData, Skill> {
         cast.Start();
         SendUnlessZero(message);
     }
-    Vec3 ChoosePlace() const {
-        const auto count = static_cast<int>(_data->positions.size());
-        if (count == 0) return {};
-        const int index = base::Random::Range(0, count);
-        const bool isHere = Vec3(At(_data->positions, index)) == Position();
-        return Vec3(At(_data->positions, isHere ? (index + 1) % count : index));
-    }
-
     float mTimeCount = 0;
 };
 
@@ -93,7 +91,7 @@ struct SkillSkyBlinkData : LocalLogicData {
         v("effectPosOffset", effectPosOffset);
         v("blinkStartTime", blinkStartTime);
         v("dispearTime", dispearTime);
-        v("blinkPos", blinkPos);
+        v("blinkPos", blinkPos, base::StoredArray());
     }
 };
 
@@ -129,9 +127,7 @@ class SkillSkyBlink : public WithRow<SkillSkyBlinkData, Skill> {
         if (state == Back && _role->Animation().HasEnded()) isFinished = true;
     }
 
-    void Flash() const {
-        Man::Effect()->SimpleCreatEffect(_data->blinkEffect, PointOf(*_role, _data->effectPosOffset));
-    }
+    void Flash() const { ShowEffect(_data->blinkEffect, PointOf(*_role, _data->effectPosOffset)); }
     int ChooseIndex() {
         const auto count = static_cast<int>(_data->blinkPos.size());
         if (count == 1) return 0;
@@ -150,7 +146,7 @@ struct SkillMagicChongfengData : SkillRushData {
     template<class V>
     void Fields(V& v) {
         SkillRushData::Fields(v);
-        v("effectID", effectID);
+        v("effectID", effectID, base::StoredArray());
     }
 };
 
@@ -176,8 +172,7 @@ class SkillMagicChongfeng : public WithRow<SkillMagicChongfengData, SkillRush> {
     void FindPosFinish(const PathSearch::Points& points) {
         if (points.empty()) return;
         _role->SetPosition(points.back());
-        if (!_data->effectID.empty())
-            Man::Effect()->CreatEffect(_data->effectID.front(), Position(), _role->RotationEuler());
+        if (!_data->effectID.empty()) ShowEffect(_data->effectID.front(), Position(), Angles());
     }
 
     PathSearch search_;

@@ -1,12 +1,16 @@
 // How the lord of death makes the floor dangerous.
 
-#include "base/Log.h"
 #include "base/Random.h"
+#include "logic/support/Debug.h"
 #include "render/camera/CamShake.h"
 #include "render/camera/CamerasManager.h"
 #include "render/camera/GameCamera.h"
-#include "world/content/Register.h"
-#include "world/content/skills/extended/StagedSkill.h"
+#include "world/battle/Ground.h"
+#include "world/body/RoleBody.h"
+#include "world/content/skills/Hits.h"
+#include "world/content/skills/Register.h"
+#include "world/content/skills/Visuals.h"
+#include "world/skills/SkillLogicBasePro.h"
 
 using base::At;
 using base::Vec3;
@@ -26,7 +30,7 @@ struct SkillSWLZBuSiYiZhiData : SkillLogicBaseData {
         v("totalCount", totalCount);
         v("buffID", buffID);
         v("shakeID", shakeID);
-        v("points", points);
+        v("points", points, base::StoredArray());
         v("radius", radius);
         v("deltaTime", deltaTime);
         v("explodeTime", explodeTime);
@@ -37,7 +41,7 @@ struct SkillSWLZBuSiYiZhiData : SkillLogicBaseData {
 
 /// Marks some of the row's points, one after another. Each mark explodes later, whatever becomes of the use, and buffs
 /// the enemies there. Marks that a use had no time for are made by the next.
-class SkillSWLZBuSiYiZhi final : public WithRow<SkillSWLZBuSiYiZhiData, StagedSkill> {
+class SkillSWLZBuSiYiZhi final : public WithRow<SkillSWLZBuSiYiZhiData, SkillLogicBasePro> {
 public:
     void LoadConfigFromObject(const std::shared_ptr<LocalLogicData>& row) override {
         WithRow::LoadConfigFromObject(row);
@@ -46,7 +50,7 @@ public:
 
 private:
     void Active() override {
-        StagedSkill::Active();
+        SkillLogicBasePro::Active();
         mFireTimeCount = _data->deltaTime;
         mFireTimes = 0;
         OnlyStage().AutoFire().OnFire([this] { mIsStartFire = true; }).Start();
@@ -54,7 +58,8 @@ private:
     }
 
     void SelectPoints() {
-        if (std::ssize(mPoints) < _data->totalCount) return base::Log::Warning("points count less than total count");
+        if (std::ssize(mPoints) < _data->totalCount)
+            return ClientLogic::Debug::LogWarning("points count less than total count");
         for (int i = 0; i < _data->totalCount; ++i) {
             const auto drawn = mPoints.begin() + base::Random::Range(0, static_cast<int>(mPoints.size()));
             mSelectPoints.push_back(*drawn);
@@ -63,7 +68,7 @@ private:
     }
 
     void OnUpdate() override {
-        StagedSkill::OnUpdate();
+        SkillLogicBasePro::OnUpdate();
         if (!mIsStartFire || mFireTimes >= std::ssize(mSelectPoints) ||
             (mFireTimeCount += DeltaTime()) < _data->deltaTime)
             return;
@@ -86,7 +91,7 @@ private:
     }
 
     void HarmHandle(Vec3 point) {
-        const TargetList caught = EnemiesAround(point, _data->radius, Band);
+        const TargetList caught = EnemiesAround(point, _data->radius, UsualBand);
         if (caught.empty()) return;
         Battle::AddBuff(BuffInfo(_data->buffID), caught);
         if (auto* camera = CamerasManager::Current(); camera && _data->shakeID > 0)
@@ -108,18 +113,18 @@ struct SkillSWLZHeiAnFuHuaData : SkillLogicBaseData {
     template<class V>
     void Fields(V& v) {
         SkillLogicBaseData::Fields(v);
-        v("areaID", areaID);
-        v("areaPos", areaPos);
-        v("areaAngle", areaAngle);
-        v("warningEffectID", warningEffectID);
+        v("areaID", areaID, base::StoredArray());
+        v("areaPos", areaPos, base::StoredArray());
+        v("areaAngle", areaAngle, base::StoredArray());
+        v("warningEffectID", warningEffectID, base::StoredArray());
         v("delayCreatAreaTime", delayCreatAreaTime);
     }
 };
 
 /// Each use warns of the next area of the row, and then makes it. After the last one it only plays its clip.
-class SkillSWLZHeiAnFuHua final : public WithRow<SkillSWLZHeiAnFuHuaData, StagedSkill> {
+class SkillSWLZHeiAnFuHua final : public WithRow<SkillSWLZHeiAnFuHuaData, SkillLogicBasePro> {
     void Active() override {
-        StagedSkill::Active();
+        SkillLogicBasePro::Active();
         animationOverEnd = false;
         OnlyStage().AutoFire().AutoBack().OnFire(&SkillSWLZHeiAnFuHua::Fire).Start();
     }
@@ -130,10 +135,10 @@ class SkillSWLZHeiAnFuHua final : public WithRow<SkillSWLZHeiAnFuHuaData, Staged
         const std::size_t i = index++;
         const Vec3 place(At(_data->areaPos, i)), angles(At(_data->areaAngle, i));
         ShowEffect(At(_data->warningEffectID, i), place, angles);
-        After(_data->delayCreatAreaTime, Bind([=, this] {
-                  LaunchHarm(_data->areaID[i], place, angles, CreatSkillHarmInfo());
-                  isFinished = true;
-              }));
+        After(_data->delayCreatAreaTime, [=, this] {
+            Shoot(_data->areaID[i], place, angles, CreatSkillHarmInfo());
+            isFinished = true;
+        });
         SpellSuccessHandle();
     }
 
@@ -159,11 +164,11 @@ struct SkillSWLZMinJieXuanFengData : SkillLogicBaseData {
 };
 
 /// Whirls after its target, harming all around, and leaves a trail of areas.
-class SkillSWLZMinJieXuanFeng final : public WithRow<SkillSWLZMinJieXuanFengData, StagedSkill> {
+class SkillSWLZMinJieXuanFeng final : public WithRow<SkillSWLZMinJieXuanFengData, SkillLogicBasePro> {
     enum Phase { WindUp, Whirl, Closing }; // the stages of the row
 
     void Active() override {
-        StagedSkill::Active();
+        SkillLogicBasePro::Active();
         NextStage(WindUp).Then(&SkillSWLZMinJieXuanFeng::StartRotate).Start();
     }
 
@@ -175,16 +180,17 @@ class SkillSWLZMinJieXuanFeng final : public WithRow<SkillSWLZMinJieXuanFengData
         loopEffectid = _role->Body().BindEffect(_data->loopEffect, CHILD_EFFECT_POINT::TOP);
         NextStage(Whirl).Start();
         CreatArea();
-        Repeat(HarmInterval, 0, Bind([this] { HarmAround(AttackRange(0), CreatSkillHarmInfo(0)); }));
+        Repeat(HarmInterval, 0,
+               [this] { Battle::Harm(CreatSkillHarmInfo(0), EnemiesAround(Position(), AttackRange(0))); });
     }
 
     void CreatArea() {
         lastCreatPos = Position();
-        LaunchHarm(_data->areaID, lastCreatPos, {}, CreatSkillHarmInfo());
+        Shoot(_data->areaID, lastCreatPos, {}, CreatSkillHarmInfo());
     }
 
     void OnUpdate() override {
-        StagedSkill::OnUpdate();
+        SkillLogicBasePro::OnUpdate();
         if (Flat(Position() - lastCreatPos).SquaredLength() >= _data->creatLengh * _data->creatLengh) CreatArea();
     }
 
@@ -197,7 +203,7 @@ class SkillSWLZMinJieXuanFeng final : public WithRow<SkillSWLZMinJieXuanFengData
     }
 
     void OnAnimationSpellEnd() override {
-        StagedSkill::OnAnimationSpellEnd();
+        SkillLogicBasePro::OnAnimationSpellEnd();
         EndEffect(std::exchange(loopEffectid, -1));
     }
 

@@ -1,12 +1,16 @@
 // How the lord of death crosses the arena.
 
-#include "world/content/Register.h"
-#include "world/content/skills/extended/StagedSkill.h"
+#include "world/body/RoleBody.h"
+#include "world/content/skills/Hits.h"
+#include "world/content/skills/Places.h"
+#include "world/content/skills/Register.h"
+#include "world/content/skills/Visuals.h"
 #include "world/magic/areas/MagicLine.h"
 #include "world/motion/RoleActionPushes.h"
 #include "world/motion/RoleActionWalks.h"
 #include "world/roles/RoleDataElement.h"
 #include "world/roles/RoleManager.h"
+#include "world/skills/SkillLogicBasePro.h"
 
 using base::At;
 using base::Vec3;
@@ -39,9 +43,9 @@ struct SkillSWLZTiaoYueData : SkillLogicBaseData {
 };
 
 /// Leaps onto its target, and leaves an area there that weakens the enemies in it.
-class SkillSWLZTiaoYue final : public WithRow<SkillSWLZTiaoYueData, StagedSkill> {
+class SkillSWLZTiaoYue final : public WithRow<SkillSWLZTiaoYueData, SkillLogicBasePro> {
     void Active() override {
-        StagedSkill::Active();
+        SkillLogicBasePro::Active();
         NextStage(0).Then(&SkillSWLZTiaoYue::StartJump).Start();
     }
 
@@ -63,9 +67,9 @@ class SkillSWLZTiaoYue final : public WithRow<SkillSWLZTiaoYueData, StagedSkill>
 
     void JumpTouchGround() {
         ShowEffect(_data->TouchGroundEffect, _JumpPoint);
-        HarmAround(AttackRange(0), CreatSkillHarmInfo(0));
+        Battle::Harm(CreatSkillHarmInfo(0), EnemiesAround(Position(), AttackRange(0)));
         Battle::StartShake(_role.Get(), _data->shakeID);
-        LeaveBuffArea(_data->areaID, _JumpPoint, CheckTargetType::Enemy, {_data->buffID});
+        PlaceBuffArea(*_role, _data->areaID, _JumpPoint, CheckTargetType::Enemy, {CreatBuffInfo(_data->buffID)});
     }
 
     Vec3 _JumpPoint;
@@ -84,12 +88,12 @@ struct SkillSWLZRushTargetData : SkillLogicBaseData {
 };
 
 /// Charges its target, harming all in the way. It strikes when it gets there, and else slows to a stop.
-class SkillSWLZRushTarget : public WithRow<SkillSWLZRushTargetData, StagedSkill> {
+class SkillSWLZRushTarget : public WithRow<SkillSWLZRushTargetData, SkillLogicBasePro> {
 protected:
     enum Phase { WindUp, Charge, Strike, SlowDown }; // the stages of the row
 
     void Active() final {
-        StagedSkill::Active();
+        SkillLogicBasePro::Active();
         if (!currentTarget) return Stop();
         FocusTarget(currentTarget.Get(), 0);
         Approach();
@@ -186,10 +190,10 @@ struct SkillSWLZHeiAnZhuanHuaData : SkillLogicBaseData {
 };
 
 /// Runs to a point and channels there, beyond harm, with a line to another role.
-class SkillSWLZHeiAnZhuanHua final : public WithRow<SkillSWLZHeiAnZhuanHuaData, StagedSkill> {
+class SkillSWLZHeiAnZhuanHua final : public WithRow<SkillSWLZHeiAnZhuanHuaData, SkillLogicBasePro> {
     void Active() override {
         constexpr float TurnSpeed = 1000;
-        StagedSkill::Active();
+        SkillLogicBasePro::Active();
         auto& run = SetNextAction<RoleActionPathMove>(false);
         RunTo(run, *_role, _data->stayPoint, _role->Data().ModeData.runAni, TurnSpeed, _data->runSpeed, true);
         run.OnFinish = Bind(&SkillSWLZHeiAnZhuanHua::StartStayState);

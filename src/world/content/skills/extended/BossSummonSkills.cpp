@@ -1,20 +1,25 @@
 // Summons, heals and buffs, most of them those of the lord of death.
 
 #include "common/framework/EventManager.h"
+#include "media/effects/EffectManager.h"
 #include "render/camera/CamerasManager.h"
 #include "render/camera/GameCamera.h"
 #include "render/camera/RigComponents.h"
 #include "world/ai/RoleBahaviourController.h"
 #include "world/battle/RoleBattle.h"
+#include "world/body/RoleBody.h"
 #include "world/buffs/RoleBuff.h"
-#include "world/content/Register.h"
-#include "world/content/skills/extended/StagedSkill.h"
+#include "world/content/skills/Hits.h"
+#include "world/content/skills/Places.h"
+#include "world/content/skills/Register.h"
+#include "world/content/skills/Visuals.h"
 #include "world/magic/bullets/HomingBullets.h"
 #include "world/roles/Player.h"
 #include "world/roles/RoleAttribute.h"
 #include "world/roles/RoleManager.h"
 #include "world/roles/RolePartner.h"
 #include "world/scene/PointFinderManager.h"
+#include "world/skills/SkillLogicBasePro.h"
 
 using base::At;
 using base::Vec3;
@@ -29,15 +34,15 @@ struct SkillSWLZZhaoHuanData : SkillLogicBaseData {
     void Fields(V& v) {
         SkillLogicBaseData::Fields(v);
         v("cureBulletID", cureBulletID);
-        v("callMonsterID", callMonsterID);
-        v("callMonsterAmount", callMonsterAmount);
+        v("callMonsterID", callMonsterID, base::StoredArray());
+        v("callMonsterAmount", callMonsterAmount, base::StoredArray());
     }
 };
 
 /// Summons a ring of monsters. Those that live to the next use give their lives to heal the caster.
-class SkillSWLZZhaoHuan final : public WithRow<SkillSWLZZhaoHuanData, StagedSkill> {
+class SkillSWLZZhaoHuan final : public WithRow<SkillSWLZZhaoHuanData, SkillLogicBasePro> {
     void Active() override {
-        StagedSkill::Active();
+        SkillLogicBasePro::Active();
         callIndex = 0;
         callMonsterID.clear();
         for (std::size_t i = 0; i < _data->callMonsterID.size(); ++i)
@@ -48,24 +53,18 @@ class SkillSWLZZhaoHuan final : public WithRow<SkillSWLZZhaoHuanData, StagedSkil
     void Fire() {
         for (const std::uint32_t id : std::exchange(calledMonster, {}))
             if (Role* summon = Man::Roles()->FindRole(id); summon && !summon->IsDead()) Sacrifice(*summon);
-        const int count = static_cast<int>(callMonsterID.size());
-        for (int i = 0; i < count; ++i) { // to the left and the right by turns
-            const float angle = 360.0f / static_cast<float>(count) * static_cast<float>(i % 2 == 0 ? i : -i);
-            const Vec3 offset =
-                _role->Body().TransObj().Rotation() * base::Quat::Euler(0, angle, 0) * Vec3{0, 0, AttackRange(0)};
-            Man::PointFinderMng()->StartFind(Position(), Position() + offset, Bind(&SkillSWLZZhaoHuan::FinishPosFind),
-                                             false);
-        }
+        for (const Vec3 place : PlacesAround(*_role, static_cast<int>(callMonsterID.size()), AttackRange(0)))
+            Man::PointFinderMng()->StartFind(Position(), place, Bind(&SkillSWLZZhaoHuan::FinishPosFind), false);
     }
 
     void Sacrifice(Role& summon) {
-        const float heal = _role->Attribute().GetMaxHP() * HealRate();
+        const float heal = _role->Attribute().GetMaxHP() * SkillValue(FirstOwn);
         const base::Quat upAndAway =
             base::Quat::Look(Flat(Position() - summon.Position())) * base::Quat::Euler(-135, 0, 0);
-        if (MagicObject* soul =
-                Launch(_data->cureBulletID, CentreOf(summon), upAndAway.EulerAngles(), CheckTargetType::All)) {
+        if (MagicObject* soul = CreatMagicObject(_data->cureBulletID, CentreOf(summon), upAndAway.EulerAngles())) {
+            soul->SetCheckValue(_role->Group(), CheckTargetType::All);
             soul->SetTarget(_role.Get(), CentreOf(*_role));
-            OnReport(*soul, [this, heal](auto&) { Battle::Cure(heal, Caster()); });
+            OnReport(*soul, [this, heal](auto&) { Battle::Cure(heal, {_role}); });
         }
         if (summon.Ele<RoleBattle>()) summon.Die();
     }
@@ -118,12 +117,12 @@ struct SkillSWLZShengMingZhiXiData : SkillLogicBaseData {
 
 /// A scene that two other roles play: a dragon breathes on the boss, who staggers and then turns on the player. It ends
 /// early when one of them is missing, or the breath misses.
-class SkillSWLZShengMingZhiXi final : public WithRow<SkillSWLZShengMingZhiXiData, StagedSkill> {
+class SkillSWLZShengMingZhiXi final : public WithRow<SkillSWLZShengMingZhiXiData, SkillLogicBasePro> {
     enum Step { Waiting, Staged, Breathing };
     static constexpr const char *OpeningLine = "13(1020623)", *HitLine = "13(1020624)";
 
     void Active() override {
-        StagedSkill::Active();
+        SkillLogicBasePro::Active();
         RaiseStates({RoleStateValue::Invincible, RoleStateValue::BaTi, RoleStateValue::Not_Targetable});
         Delay(_data->skillDelay, &SkillSWLZShengMingZhiXi::SkillActive);
     }
@@ -132,11 +131,6 @@ class SkillSWLZShengMingZhiXi final : public WithRow<SkillSWLZShengMingZhiXiData
         seconds > 0 ? void(After(seconds, Bind(next))) : (this->*next)();
     }
     static RoleActionSpellAnimation& SpellOf(Role& role) { return role.GetAction<RoleActionSpellAnimation>(); }
-    static void Idle(Role& role) {
-        SpellOf(role).ClearTempData();
-        SpellOf(role).animationName = "idle";
-        SpellOf(role).Active();
-    }
     void Control(const base::Ref<Role>& role) {
         role->ControlRole(true);
         AtEnd([role] {
@@ -154,15 +148,9 @@ class SkillSWLZShengMingZhiXi final : public WithRow<SkillSWLZShengMingZhiXiData
         AtEnd(Bind([this] { mDragon = mBoss = nullptr; }));
         Control(mDragon);
         Control(mBoss);
-        Idle(*mBoss);
+        CastOn(*mBoss, "idle").Active();
         Delay(_data->delayTime, &SkillSWLZShengMingZhiXi::StartDragonAction);
-        if (auto* camera = CamerasManager::Current())
-            camera->StartMoveAnimatorSmooth(
-                _data->cameraID, {},
-                [] {
-                    if (auto* back = CamerasManager::Current()) back->ResetToDefautMod();
-                },
-                true);
+        FlyCamera(_data->cameraID);
     }
 
     void StartDragonAction() {
@@ -177,12 +165,12 @@ class SkillSWLZShengMingZhiXi final : public WithRow<SkillSWLZShengMingZhiXiData
     }
 
     void OnUpdate() override {
-        StagedSkill::OnUpdate();
+        SkillLogicBasePro::OnUpdate();
         if (state == Waiting) return;
         if (!mDragon || !mBoss || mDragon->IsDead() || mBoss->IsDead()) return SetFinished();
         if (state == Breathing) SpellOf(*mDragon).Update();
         if (state == Breathing && SpellOf(*mDragon).AnimationOver()) {
-            Idle(*mDragon);
+            CastOn(*mDragon, "idle").Active();
             state = Staged;
         }
         SpellOf(*mBoss).Update();
@@ -225,7 +213,7 @@ class SkillSWLZShengMingZhiXi final : public WithRow<SkillSWLZShengMingZhiXiData
 
     void OnBreak() override {
         if (mBoss) Battle::RemoveBuff({mBoss.Get()}, _data->buffID);
-        StagedSkill::OnBreak();
+        SkillLogicBasePro::OnBreak();
     }
 
     base::Ref<Role> mDragon, mBoss;
@@ -268,21 +256,21 @@ struct SkillSWLZCiFuData : SkillLogicBaseData {
 };
 
 /// Heals all its health in steps and grows meanwhile, with the camera on it.
-class SkillSWLZCiFu final : public WithRow<SkillSWLZCiFuData, StagedSkill> {
+class SkillSWLZCiFu final : public WithRow<SkillSWLZCiFuData, SkillLogicBasePro> {
     void Active() override {
         constexpr float SmallestStep = 0.001f, ZoomTime = 0.2f;
-        StagedSkill::Active();
+        SkillLogicBasePro::Active();
         if (!(_data->percent >= SmallestStep)) throw base::ArgumentError("a blessing that heals in steps of nothing");
         RaiseStates({RoleStateValue::Invincible, RoleStateValue::BaTi});
         SpellStage channel = OnlyStage();
         const float steps = std::ceil(1 / _data->percent), cure = _role->Attribute().GetMaxHP() / steps;
         for (float step = 1; step <= steps; ++step)
             channel->AddEventUseRealTime(_data->duration * (step / steps),
-                                         Bind([this, cure] { Battle::Cure(cure, Caster()); }));
+                                         Bind([this, cure] { Battle::Cure(cure, {_role}); }));
         channel->AddEventUseRealTime(_data->scaleDelay, Bind(&SkillSWLZCiFu::ScaleStart));
         channel->AddEventUseRealTime(_data->duration, Bind(&SkillSWLZCiFu::SkillFinish));
         channel.Start();
-        mEffectid = BindEffect(_data->effectID, {_data->bindType, _data->offsetPos, _data->offsetRot});
+        mEffectid = BindEffect(*_role, _data->effectID, {_data->bindType, _data->offsetPos, _data->offsetRot});
 
         auto* camera = CamerasManager::Current();
         if (!camera) return;
@@ -300,11 +288,10 @@ class SkillSWLZCiFu final : public WithRow<SkillSWLZCiFuData, StagedSkill> {
 
     void ScaleStart() {
         growths_ = _data->scaleTimes;
-        Repeat(_data->perInterval, 0, Bind([this] {
-                   if (growths_-- > 0)
-                       _role->Body().ScaleBody(_role->Body().RelativeScaleBaseOrign() + _data->perScale,
-                                               _data->perTime);
-               }));
+        Repeat(_data->perInterval, 0, [this] {
+            if (growths_-- > 0)
+                _role->Body().ScaleBody(_role->Body().RelativeScaleBaseOrign() + _data->perScale, _data->perTime);
+        });
     }
 
     void SkillFinish() {
@@ -313,7 +300,8 @@ class SkillSWLZCiFu final : public WithRow<SkillSWLZCiFuData, StagedSkill> {
                 _data->befWeaponEffectID != 0 ? Man::Effect()->GetEffectByID(_data->befWeaponEffectID) : nullptr)
             old->Die();
         if (_data->weaponEffectID != 0)
-            BindEffect(_data->weaponEffectID, {_data->bindWeaponType, _data->weaponOffsetPos, _data->weaponOffsetRot});
+            BindEffect(*_role, _data->weaponEffectID,
+                       {_data->bindWeaponType, _data->weaponOffsetPos, _data->weaponOffsetRot});
         isFinished = true;
     }
 
@@ -332,10 +320,10 @@ struct SkillSWLZHeiAnZhiDunData : SkillLogicBaseData {
 };
 
 /// Shields itself, with a buff that knows neither source nor skill.
-class SkillSWLZHeiAnZhiDun final : public WithRow<SkillSWLZHeiAnZhiDunData, StagedSkill> {
+class SkillSWLZHeiAnZhiDun final : public WithRow<SkillSWLZHeiAnZhiDunData, SkillLogicBasePro> {
     void Active() override {
-        StagedSkill::Active();
-        OnlyStage().AutoFire().OnFire([this] { Battle::AddBuff(BuffInfo(_data->buffID), Caster()); }).Start();
+        SkillLogicBasePro::Active();
+        OnlyStage().AutoFire().OnFire([this] { Battle::AddBuff(BuffInfo(_data->buffID), {_role}); }).Start();
     }
 };
 
@@ -350,9 +338,9 @@ struct SkillSWLZXuRuoData : SkillLogicBaseData {
 };
 
 /// Stands exhausted for a while; no blow ends that.
-class SkillSWLZXuRuo final : public WithRow<SkillSWLZXuRuoData, StagedSkill> {
+class SkillSWLZXuRuo final : public WithRow<SkillSWLZXuRuoData, SkillLogicBasePro> {
     void Active() override {
-        StagedSkill::Active();
+        SkillLogicBasePro::Active();
         RaiseStates({RoleStateValue::BaTi});
         LastStage(0)->AddEventUseRealTime(_data->stayTime, Bind([this] { isFinished = true; }));
         ActiveAction();
@@ -366,17 +354,17 @@ struct SkillTiErZhiLiData : SkillLogicBaseData {
     template<class V>
     void Fields(V& v) {
         SkillLogicBaseData::Fields(v);
-        v("buffID", buffID);
-        v("areaBuffID", areaBuffID);
+        v("buffID", buffID, base::StoredArray());
+        v("areaBuffID", areaBuffID, base::StoredArray());
         v("deltaTime", deltaTime);
         v("totalTime", totalTime);
     }
 };
 
 /// Buffs itself, and then the friends around it again and again.
-class SkillTiErZhiLi final : public WithRow<SkillTiErZhiLiData, StagedSkill> {
+class SkillTiErZhiLi final : public WithRow<SkillTiErZhiLiData, SkillLogicBasePro> {
     void Active() override {
-        StagedSkill::Active();
+        SkillLogicBasePro::Active();
         mTimeCount = mTotalTimeCount = 0;
         animationOverEnd = false;
         OnlyStage().AutoFire().OnFire(&SkillTiErZhiLi::OnFireHandle).Start();
@@ -384,11 +372,11 @@ class SkillTiErZhiLi final : public WithRow<SkillTiErZhiLiData, StagedSkill> {
 
     void OnFireHandle() {
         isStarted = true;
-        for (const int buff : _data->buffID) Battle::AddBuff(CreatBuffInfo(buff), Caster());
+        for (const int buff : _data->buffID) AddBuff(buff, {_role});
     }
 
     void OnUpdate() override {
-        StagedSkill::OnUpdate();
+        SkillLogicBasePro::OnUpdate();
         if (!isStarted) return;
         if ((mTimeCount += DeltaTime()) >= _data->deltaTime) {
             AddBuffHandle();
@@ -400,10 +388,9 @@ class SkillTiErZhiLi final : public WithRow<SkillTiErZhiLiData, StagedSkill> {
 
     void AddBuffHandle() {
         if (_data->areaBuffID.empty()) return;
-        const TargetList friends = TargetCollector::Instance().FindTarget(
-            _role->Owner(), _role->Group(), Position(), CheckTargetType::Friend, nullptr, AttackRange(0), {},
-            TargetCollector::AnyDirection, 0, false);
-        for (const int buff : _data->areaBuffID) Battle::AddBuff(CreatBuffInfo(buff), friends);
+        TargetList friends = FriendsAndSelf(AttackRange(0));
+        friends.pop_back(); // the caster has its own
+        for (const int buff : _data->areaBuffID) AddBuff(buff, friends);
     }
 
     float mTimeCount = 0, mTotalTimeCount = 0; // since the last pulse, and since the fire

@@ -4,14 +4,18 @@
 #include "media/effects/EffectManager.h"
 #include "world/behaviour/RoleBehaviour.h"
 #include "world/body/RoleBody.h"
-#include "world/content/Register.h"
-#include "world/content/skills/extended/ExtendedSkill.h"
+#include "world/content/skills/Hits.h"
+#include "world/content/skills/Places.h"
+#include "world/content/skills/Register.h"
+#include "world/content/skills/Visuals.h"
 #include "world/roles/RoleAttribute.h"
 #include "world/scene/PointFinderManager.h"
 #include "world/skills/SkillAttObject.h"
+#include "world/skills/SkillLogicBasePro.h"
 #include "world/targeting/TargetCollector.h"
 
 using base::At;
+using base::Vec3;
 
 namespace {
 
@@ -30,14 +34,14 @@ struct SkillAreaBuffAniData : SkillLogicBaseData {
 };
 
 /// Buffs the friends or the enemies around, and may harm the enemies at a time of its own.
-class SkillAreaBuffAni : public WithRow<SkillAreaBuffAniData, ExtendedSkill> {
+class SkillAreaBuffAni : public WithRow<SkillAreaBuffAniData, SkillLogicBasePro> {
     void Active() override {
-        ExtendedSkill::Active();
+        SkillLogicBasePro::Active();
         OnlyStage().AutoFire().OnFire(&SkillAreaBuffAni::OnFireHandle).Start();
         if (_data->harmTime == 0) HarmHandle();
         if (_data->harmTime > 0) After(_data->harmTime, [this] { HarmHandle(); });
     }
-    TargetList Enemies() const { return EnemiesAround(Position(), AttackRange(0), Band); }
+    TargetList Enemies() const { return EnemiesAround(Position(), AttackRange(0), UsualBand); }
     void HarmHandle() const { Battle::Harm(CreatSkillHarmInfo(), Enemies()); }
     void OnFireHandle() {
         TargetList targets = _data->allFriend ? FriendsAndSelf(AttackRange(0), 0) : Enemies();
@@ -66,19 +70,13 @@ struct SkillBuffAniProData : SkillLogicBaseData {
 };
 
 /// Buffs its caster at once, with effects at points of its body. It has no clip.
-class SkillBuffAniPro : public WithRow<SkillBuffAniProData, ExtendedSkill> {
+class SkillBuffAniPro : public WithRow<SkillBuffAniProData, SkillLogicBasePro> {
     void Active() override {
-        ExtendedSkill::Active();
+        SkillLogicBasePro::Active();
         for (const int buffID : _data->buffID) AddBuff(buffID, {_role});
         for (std::size_t i = 0; i < _data->effectPointTypes.size(); ++i) {
-            TransformObject& point =
-                _role->Body().GetEffectTransObj(static_cast<CHILD_EFFECT_POINT>(_data->effectPointTypes[i]));
-            const Vec3 offset(At(_data->offsetPos, i));
-            const int shown =
-                ShowEffect(At(_data->effectID, i), point.TransformPoint(offset), Vec3(At(_data->offsetRot, i)));
-            EffectObject* effect = Man::Effect()->GetEffectByUniqueID(shown);
-            if (effect && _data->bind)
-                effect->SetFollowTrans(base::Ref<Common::ITransformObject>(&point), offset, false);
+            const BodyPlace place{_data->effectPointTypes[i], At(_data->offsetPos, i), At(_data->offsetRot, i)};
+            ShowAtPoint(*_role, At(_data->effectID, i), place, _data->bind);
         }
         SetFinished();
     }
@@ -114,15 +112,15 @@ struct SkillFuHuoData : SkillLogicBaseData {
 };
 
 /// Marks the dead friends around, and after a while raises them in a ring about its caster.
-class SkillFuHuo : public WithRow<SkillFuHuoData, ExtendedSkill> {
+class SkillFuHuo : public WithRow<SkillFuHuoData, SkillLogicBasePro> {
     void Active() override {
-        ExtendedSkill::Active();
+        SkillLogicBasePro::Active();
         LastStage(0).AutoFire().AutoBack().OnFire(&SkillFuHuo::OnFireHandle).Start();
     }
     void OnFireHandle() {
         const int cureEffect = ShowEffect(_data->cureEffectID, Position());
         for (const auto& body : TargetCollector::Instance().FindDeadBody(*_role, Position(), _data->radius,
-                                                                         CheckTargetType::Friend, Band)) {
+                                                                         CheckTargetType::Friend, UsualBand)) {
             const base::Ref<Role> role = body->OwnerRole();
             if (!role || !role->IsDead()) continue;
             if (std::ranges::count(mRoles, role) == 0) mRoles.push_back(role);
@@ -138,14 +136,8 @@ class SkillFuHuo : public WithRow<SkillFuHuoData, ExtendedSkill> {
     }
     void FindResurrectionPoints() {
         ForgetOthers();
-        const std::size_t count = mRoles.size();
-        for (std::size_t i = 0; i < count; ++i) {
-            const float angle =
-                360.0f / static_cast<float>(count) * static_cast<float>(i) * (i % 2 == 0 ? 1.0f : -1.0f);
-            const Vec3 point =
-                Position() + _role->Body().TransObj().Rotation() * Turned(Vec3::Forward * AttackRange(0), angle);
+        for (const Vec3 point : PlacesAround(*_role, static_cast<int>(mRoles.size()), AttackRange(0)))
             Man::PointFinderMng()->StartFind(Position(), point, Bind(&SkillFuHuo::FindPosFinish), false);
-        }
     }
     void FindPosFinish(const std::vector<Vec3>& path, float, const base::Variant&) {
         ForgetOthers();
@@ -174,15 +166,15 @@ struct SkillSiWangZuZhouData : SkillLogicBaseData {
 };
 
 /// Curses the enemies ahead with the skill's second share of harm.
-class SkillSiWangZuZhou : public WithRow<SkillSiWangZuZhouData, ExtendedSkill> {
+class SkillSiWangZuZhou : public WithRow<SkillSiWangZuZhouData, SkillLogicBasePro> {
     void Active() override {
-        ExtendedSkill::Active();
+        SkillLogicBasePro::Active();
         OnlyStage().AutoFire().AutoBack().OnFire(&SkillSiWangZuZhou::OnFireHandle).Start();
     }
     void OnFireHandle() {
         BuffInfo buff = CreatBuffInfo(_data->buffID);
         buff.AddCorrectValue(2, SkillValue(1));
-        Battle::AddBuff(buff, EnemiesInSector(0, Band));
+        Battle::AddBuff(buff, EnemiesInSector(0, UsualBand));
     }
 };
 
@@ -200,15 +192,15 @@ struct SkillShiGuangDaoLiuData : SkillLogicBaseData {
 };
 
 /// Buffs its caster and the friends around.
-class SkillShiGuangDaoLiu : public WithRow<SkillShiGuangDaoLiuData, ExtendedSkill> {
+class SkillShiGuangDaoLiu : public WithRow<SkillShiGuangDaoLiuData, SkillLogicBasePro> {
     void Active() override {
-        ExtendedSkill::Active();
+        SkillLogicBasePro::Active();
         LastStage(0).AutoFire().AutoBack().OnFire(&SkillShiGuangDaoLiu::OnFireHandle).Start();
     }
     void OnFireHandle() {
         BuffInfo buff = CreatBuffInfo(_data->buffID);
         buff.AddCorrectValue(1, _data->HPValue);
-        Battle::AddBuff(buff, FriendsAndSelf(_data->radius, Band));
+        Battle::AddBuff(buff, FriendsAndSelf(_data->radius, UsualBand));
     }
 };
 
@@ -224,11 +216,11 @@ struct SkillRuneWuDiData : WithFields<SkillLogicBaseData, BodyPlace> {
 };
 
 /// Gives its caster a buff that knows how hard the skill would strike now.
-class SkillRuneWuDi : public WithRow<SkillRuneWuDiData, ExtendedSkill> {
+class SkillRuneWuDi : public WithRow<SkillRuneWuDiData, SkillLogicBasePro> {
     void Active() override {
-        ExtendedSkill::Active();
+        SkillLogicBasePro::Active();
         OnlyStage().AutoFire().OnFire(&SkillRuneWuDi::OnFireHandle).Start();
-        BindEffect(_data->bindEffectID, *_data);
+        BindEffect(*_role, _data->bindEffectID, *_data);
     }
     void OnFireHandle() {
         const HarmInfo::Ptr harm = CreatSkillHarmInfo();

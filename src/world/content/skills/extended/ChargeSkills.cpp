@@ -2,11 +2,14 @@
 
 #include "base/Numbers.h"
 #include "logic/support/Debug.h"
-#include "world/body/RoleAnimation.h"
-#include "world/content/Register.h"
-#include "world/content/skills/extended/ExtendedSkill.h"
+#include "world/content/skills/Hits.h"
+#include "world/content/skills/Register.h"
+#include "world/content/skills/Visuals.h"
 #include "world/motion/RoleActionPushes.h"
 #include "world/roles/RoleAttribute.h"
+#include "world/skills/SkillLogicBasePro.h"
+
+using base::Vec3;
 
 namespace {
 
@@ -36,7 +39,7 @@ struct SkillKuangNuChongZhuangData : WithFields<SkillLogicBaseData, BodyPlace> {
 };
 
 /// Charges for a time and pushes along what is ahead. What can't be moved stops it.
-class SkillKuangNuChongZhuang : public WithRow<SkillKuangNuChongZhuangData, ExtendedSkill> {
+class SkillKuangNuChongZhuang : public WithRow<SkillKuangNuChongZhuangData, SkillLogicBasePro> {
 protected:
     virtual void OnHitHandle(const TargetList& targets) {
         const Vec3 push = Forward() * _data->hitBackDis;
@@ -52,7 +55,7 @@ private:
     static constexpr float Reach = 3;
 
     void Active() override {
-        ExtendedSkill::Active();
+        SkillLogicBasePro::Active();
         const float time = OwnOr(FirstOwn, _data->totalTime), length = OwnOr(SecondOwn, _data->length);
         ticksLeft = base::ToInt32(OwnOr(ThirdOwn, static_cast<float>(_data->harmCount)));
         if (time <= 0 || ticksLeft <= 0) throw base::ArgumentError("a charge needs a time and a number of hits");
@@ -65,11 +68,8 @@ private:
         // Where its length is covered early, its clock stops.
         rush.OnFinish = Bind([this, &rush, time] { After(time - rush.Duration(), [this] { OnRushFinish(); }); });
         ActiveAction();
-        _role->Animation().PlayAnimation(_data->animationName.at(0), {.crossLength = 0.1f,
-                                                                      .effect = _data->effectPlay.at(0),
-                                                                      .sound = _data->soundPlay.at(0),
-                                                                      .shake = _data->shakePlay.at(0),
-                                                                      .lineAction = _data->timeEventID.at(0)});
+        PlayClip(*_role, _data->animationName.at(0), _data->effectPlay.at(0), _data->soundPlay.at(0),
+                 _data->shakePlay.at(0), _data->timeEventID.at(0));
         OpenMove(AttackRange(0) * 0.8f, 0, _data->rotateSpeed);
         Repeat(time / static_cast<float>(ticksLeft), 0, [this] { OnTimer(); });
     }
@@ -80,7 +80,7 @@ private:
     }
     void OnTimer() {
         if (ticksLeft-- <= 0) return;
-        const TargetList targets = EnemiesInStrip(Forward(), AttackRange(0), Reach, Band);
+        const TargetList targets = EnemiesInStrip(Forward(), AttackRange(0), Reach, UsualBand);
         const float rate = targets.empty() ? 1 : std::ranges::any_of(targets, IsTargetBaTi) ? 0 : _data->speedRate;
         _role->GetAction<RoleActionRushMove>().RushSpeed = mNormalSpeed * rate;
         if (!targets.empty()) OnHitHandle(targets);
@@ -147,9 +147,9 @@ struct SkillRushForwardData : WithFields<LocalLogicData, HitSettings> {
 };
 
 /// Rushes within one clip, harms whom it touches once, and buffs its caster on the way.
-class SkillRushForward : public WithRow<SkillRushForwardData, ExtendedSkill> {
+class SkillRushForward : public WithRow<SkillRushForwardData, SkillLogicBasePro> {
     void Active() override {
-        ExtendedSkill::Active();
+        SkillLogicBasePro::Active();
         _role->LookAt(Position() + currentTargetDirction);
         SetNextAction<RoleActionSpellAnimation>(true);
         SpellStage cast =
@@ -175,9 +175,9 @@ struct SkillJumpToPointData : SkillLogicBaseData {
 };
 
 /// Leaps to a fixed point of the map, with clips for start, rise, fall and landing.
-class SkillJumpToPoint : public WithRow<SkillJumpToPointData, ExtendedSkill> {
+class SkillJumpToPoint : public WithRow<SkillJumpToPointData, SkillLogicBasePro> {
     void Active() override {
-        ExtendedSkill::Active();
+        SkillLogicBasePro::Active();
         const std::vector<std::string>& clips = _data->animationName;
         if (clips.size() < 4) {
             ClientLogic::Debug::LogWarning("SkillJumpToPoint animationName length less 4");

@@ -1,18 +1,22 @@
 // The heroes' chains of blows, and their whirlwinds.
 
+#include "world/battle/Ground.h"
+#include "world/body/RoleBody.h"
 #include "world/body/RoleWeapon.h"
-#include "world/content/Register.h"
-#include "world/content/skills/extended/StagedSkill.h"
+#include "world/content/skills/Hits.h"
+#include "world/content/skills/Register.h"
+#include "world/content/skills/Visuals.h"
+#include "world/skills/SkillLogicBasePro.h"
 
 using base::Vec3;
 
 namespace {
 
 /// Plays all stages of its row, each from the back-swing of the one before. `state` is the present one.
-class Combo : public StagedSkill {
+class Combo : public SkillLogicBasePro {
 protected:
     void Active() override {
-        StagedSkill::Active();
+        SkillLogicBasePro::Active();
         Play(NextStage(0).Turning(*_baseLogicData));
     }
 
@@ -51,7 +55,7 @@ class SkillWHLZhiLi final : public WithRow<SkillWHLZhiLiData, Combo> {
 
     void JumpToNext() override {
         Combo::JumpToNext();
-        if (_data->addBuffID > 0) Battle::AddBuff(CreatBuffInfo(_data->addBuffID), Caster());
+        if (_data->addBuffID > 0) AddBuff(_data->addBuffID, {_role});
     }
 };
 
@@ -93,7 +97,7 @@ class SkillWHLZhiLiR2 final : public WithRow<SkillWHLZhiLiR2Data, Combo> {
         startEffectCreated = true;
         weaponid =
             _role->Body().BindEffect(_data->weaponEffectID, _role->Body().GetArmTrans(CHILD_ARM_POINT::RIGHT_HAND));
-        bindEffectid = BindEffect(_data->bindEffectID, {_data->bindType, {}, {}});
+        bindEffectid = BindEffect(*_role, _data->bindEffectID, {_data->bindType});
     }
 
     void DestroyStartEffect() {
@@ -106,13 +110,13 @@ class SkillWHLZhiLiR2 final : public WithRow<SkillWHLZhiLiR2Data, Combo> {
     void FireSmall() {
         HarmInfo::Ptr harm = CreatSkillHarmInfo(0, 0);
         harm->attachBuff = {CreatBuffInfo(_data->debuffID)};
-        LaunchHarm(_data->firstBulletID, FirePoint(_data->firstFireBindType, _data->firstFirePosOffset), Angles(),
-                   std::move(harm));
+        Shoot(_data->firstBulletID, FirePoint(_data->firstFireBindType, _data->firstFirePosOffset), Angles(),
+              std::move(harm));
     }
 
     void FireBig() {
-        LaunchHarm(_data->lastBulletID, FirePoint(_data->lastFireBindType, _data->lastFirePosOffset), Angles(),
-                   CreatSkillHarmInfo(1, 1));
+        Shoot(_data->lastBulletID, FirePoint(_data->lastFireBindType, _data->lastFirePosOffset), Angles(),
+              CreatSkillHarmInfo(1, 1));
     }
 
     void OnAnimationSpellEnd() override {
@@ -141,19 +145,22 @@ struct WhirlwindData : SkillLogicBaseData {
 };
 
 /// Spins for a time, beyond being staggered, and strikes all around while it walks or chases.
-class Whirlwind : public WithRow<WhirlwindData, StagedSkill> {
+class Whirlwind : public WithRow<WhirlwindData, SkillLogicBasePro> {
 protected:
     void Active() override {
-        StagedSkill::Active();
+        SkillLogicBasePro::Active();
         OpenMove(AttackRange(0) * 0.8f, _data->moveSpeed, 0);
-        After(_data->spellTime, Bind([this] { isFinished = true; }));
+        After(_data->spellTime, [this] { isFinished = true; });
         RaiseStates({RoleStateValue::BaTi});
         LastStage(0).Start();
         Repeat(_data->harmRate, 0, Bind(&Whirlwind::OnHarm));
     }
 
-    virtual void OnHarm() { HarmAround(AttackRange(0), CreatSkillHarmInfo(0)); }
+    virtual void OnHarm() { Battle::Harm(CreatSkillHarmInfo(0), EnemiesAround(Position(), AttackRange(0))); }
 };
+
+struct SkillDaFengCheData : WhirlwindData {};
+class SkillDaFengChe final : public WithRow<SkillDaFengCheData, Whirlwind> {};
 
 struct SkillXuanFengR1Data : WhirlwindData {
     int areaID = 0;
@@ -179,7 +186,7 @@ class SkillXuanFengR1 final : public WithRow<SkillXuanFengR1Data, Whirlwind> {
     void CreatArea() {
         if (lastCreatPos && Flat(Position() - *lastCreatPos).Length() < _data->areaCreatMinLength) return;
         lastCreatPos = Position();
-        LaunchHarm(_data->areaID, Position(), {}, CreatSkillHarmInfo());
+        Shoot(_data->areaID, Position(), {}, CreatSkillHarmInfo());
     }
 
     std::optional<Vec3> lastCreatPos;
@@ -199,9 +206,7 @@ struct SkillXuanFengR2Data : WhirlwindData {
 class SkillXuanFengR2 final : public WithRow<SkillXuanFengR2Data, Whirlwind> {
     void OnHarm() override {
         Whirlwind::OnHarm();
-        TargetList friends = TargetCollector::Instance().FindTargetByGroup(*_role, CheckTargetType::Friend);
-        friends.emplace_back(_role.Get());
-        Battle::AddBuff(CreatBuffInfo(_data->friendBuffID), friends);
+        AddBuff(_data->friendBuffID, AllFriendsAndSelf());
     }
 };
 
@@ -210,6 +215,7 @@ class SkillXuanFengR2 final : public WithRow<SkillXuanFengR2Data, Whirlwind> {
 void RegisterComboSkills() {
     RegisterSkill<SkillWHLZhiLi>("SkillWHLZhiLi");
     RegisterSkill<SkillWHLZhiLiR2>("SkillWHLZhiLiR2");
+    RegisterSkill<SkillDaFengChe>("SkillDaFengChe");
     RegisterSkill<SkillXuanFengR1>("SkillXuanFengR1");
     RegisterSkill<SkillXuanFengR2>("SkillXuanFengR2");
 }

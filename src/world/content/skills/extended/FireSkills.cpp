@@ -3,18 +3,20 @@
 #include "base/Random.h"
 #include "common/framework/Man.h"
 #include "media/effects/EffectManager.h"
-#include "world/actions/CastMoves.h"
-#include "world/battle/Ground.h"
 #include "world/body/RoleBody.h"
-#include "world/content/Register.h"
-#include "world/content/skills/extended/ExtendedSkill.h"
-#include "world/magic/MagicObjectManager.h"
+#include "world/content/skills/Hits.h"
+#include "world/content/skills/LobbedPools.h"
+#include "world/content/skills/Places.h"
+#include "world/content/skills/Register.h"
+#include "world/content/skills/Visuals.h"
 #include "world/magic/areas/MagicAreas.h"
 #include "world/skills/RoleSkillInstance.h"
+#include "world/skills/SkillLogicBasePro.h"
 #include "world/targeting/TargetCollector.h"
 
 using base::At;
 using base::Random;
+using base::Vec3;
 
 namespace {
 
@@ -40,31 +42,21 @@ struct SkillHuoHaiData : WithFields<SkillLogicBaseData, BodyPlace> {
 };
 
 /// Lobs bombs around the target. From the end of the cast on their pools harm whoever stands in any of them.
-class SkillHuoHai : public WithRow<SkillHuoHaiData, ExtendedSkill> {
+class SkillHuoHai : public WithRow<SkillHuoHaiData, SkillLogicBasePro> {
     static constexpr float G = 10;
 
-    struct Bullet {
-        std::unique_ptr<CastGravityMove> flight; // null once it has landed
-        Vec3 landing;
-        int effect; // the bomb, then the pool
-        float timeLeft = 0;
-        bool isFinished = false;
-    };
-
     void Active() override {
-        ExtendedSkill::Active();
+        SkillLogicBasePro::Active();
         animationOverEnd = mIsFired = false;
         mDeltaTime = 0;
-        AtEnd([this] {
-            for (const Bullet& bomb : std::exchange(mBullets, {})) EndEffect(bomb.effect);
-        });
+        AtEnd([this] { mBullets.FadeAll(); });
         SpellStage cast = NextStage(0).Turning(*_data).Then([this] { spellFinished = mIsFired = true; });
         for (const float time : _data->fireTime) cast.At(time, &SkillHuoHai::OnFireHandle);
         cast.Start();
     }
     void OnFireHandle() {
-        BindEffect(_data->fireEffectID, *_data);
-        EffectObject* bomb = Man::Effect()->GetEffectByUniqueID(BindEffect(_data->effectID, *_data));
+        BindEffect(*_role, _data->fireEffectID, *_data);
+        EffectObject* bomb = Man::Effect()->GetEffectByUniqueID(BindEffect(*_role, _data->effectID, *_data));
         if (!bomb) return;
         _role->Body().DetachEffect(bomb);
         const Vec3 aim = currentTarget ? currentTarget->Position() : Position() + Forward() * BaseData().spellDistance;
@@ -73,49 +65,20 @@ class SkillHuoHai : public WithRow<SkillHuoHaiData, ExtendedSkill> {
         const Vec3 start = bomb->Trans()->Position();
         const float fall = start.y - landing.y; // without one it lands at once
         const float speed = fall > 0 ? Flat(landing - start).Length() / std::sqrt(2 * fall / G) : 0;
-        mBullets.push_back(
-            {std::make_unique<CastGravityMove>(bomb->Trans(), start, landing, speed, G), landing, bomb->UniqueID()});
+        mBullets.Throw(bomb->UniqueID(), landing, speed, G);
     }
     void OnUpdate() override {
-        ExtendedSkill::OnUpdate();
-        for (Bullet& bomb : mBullets) bomb.flight ? Fly(bomb) : Burn(bomb);
-        std::erase_if(mBullets, [](const Bullet& bomb) { return bomb.isFinished; });
+        SkillLogicBasePro::OnUpdate();
+        mBullets.Update(DeltaTime(), {_data->explodeEffectID, _data->areaEffectID, _data->duration});
         if (!mIsFired || !enable) return;
         if ((mDeltaTime += DeltaTime()) >= _data->deltaTime) {
             mDeltaTime -= _data->deltaTime;
-            OnHarmHandle();
+            Battle::Harm(CreatSkillHarmInfo(0), mBullets.TargetsOf(*_role, _data->areaRadius));
         }
-        isFinished = mBullets.empty();
-    }
-    void Fly(Bullet& bomb) const {
-        // The node of an effect that has ended serves others.
-        if (!Man::Effect()->GetEffectByUniqueID(bomb.effect)) bomb.flight->CustomMove = [](Vec3) {};
-        bomb.flight->Update();
-        if (!bomb.flight->IsFinished()) return;
-        bomb.flight.reset();
-        EndEffect(bomb.effect);
-        ShowEffect(_data->explodeEffectID, bomb.landing);
-        bomb.effect = ShowEffect(_data->areaEffectID, bomb.landing);
-        bomb.timeLeft = _data->duration;
-        bomb.isFinished = _data->areaEffectID == 0;
-    }
-    void Burn(Bullet& bomb) const {
-        bomb.isFinished = (bomb.timeLeft -= DeltaTime()) <= 0;
-        if (bomb.isFinished) EndEffect(bomb.effect);
-    }
-    void OnHarmHandle() const {
-        TargetList burnt;
-        for (const auto& target : TargetCollector::Instance().Targets()) {
-            if (!target || target == _role || Battle::IsFriendly(_role->Group(), *target)) continue;
-            const auto reaches = [&](const Bullet& bomb) {
-                return !bomb.flight && (target->Position() - bomb.landing).Length() <= _data->areaRadius;
-            };
-            if (std::ranges::any_of(mBullets, reaches)) burnt.push_back(target);
-        }
-        if (!burnt.empty()) Battle::Harm(CreatSkillHarmInfo(0), burnt);
+        isFinished = mBullets.IsEmpty();
     }
 
-    std::vector<Bullet> mBullets;
+    LobbedPools mBullets;
     float mDeltaTime = 0;
     bool mIsFired = false;
 };
@@ -134,24 +97,20 @@ struct SkillHuoYanJiQiRenData : SkillLogicBaseData {
 };
 
 /// Under each enemy around, a burst at once and an explosion after it.
-class SkillHuoYanJiQiRen : public WithRow<SkillHuoYanJiQiRenData, ExtendedSkill> {
+class SkillHuoYanJiQiRen : public WithRow<SkillHuoYanJiQiRenData, SkillLogicBasePro> {
     void Active() override {
-        ExtendedSkill::Active();
+        SkillLogicBasePro::Active();
         LastStage(0).AutoFire().FireAt(_data->fireTime).OnFire(&SkillHuoYanJiQiRen::OnFireHandle).Start();
     }
     void OnFireHandle() {
-        for (const auto& enemy : EnemiesAround(Position(), AttackRange(0), Band)) {
-            PlaceArea<MagicArea>(_data->areaHitID, enemy->Position(), 0);
-            PlaceArea<MagicAreaDelayExplode>(_data->exportAreaHitID, enemy->Position(), 1);
+        for (const auto& enemy : EnemiesAround(Position(), AttackRange(0), UsualBand)) {
+            const Vec3 place = enemy->Position();
+            if (_data->areaHitID > 0)
+                PlaceArea<MagicArea>(*_role, _data->areaHitID, place, Angles(), CreatSkillHarmInfo());
+            if (_data->exportAreaHitID > 0)
+                PlaceArea<MagicAreaDelayExplode>(*_role, _data->exportAreaHitID, place, Angles(),
+                                                 CreatSkillHarmInfo(1, controller->Att()));
         }
-    }
-    template<class Kind>
-    void PlaceArea(int id, Vec3 position, int harmIndex) const {
-        MagicObject* area =
-            id < 1 ? nullptr : Man::Magic()->CreatMagicObject<Kind>(_role.Get(), id, position, Angles());
-        if (!area) return;
-        area->SetHarmInfo(CreatSkillHarmInfo(harmIndex, controller->Att()));
-        area->SetCheckValue(_role->Group(), CheckTargetType::Enemy);
     }
 };
 
@@ -182,12 +141,12 @@ struct SkillHuoYanLuJingData : SkillLogicBaseData {
 };
 
 /// Vanishes, comes back at one of its points, warns, and charges across. Its way burns for a time.
-class SkillHuoYanLuJing : public WithRow<SkillHuoYanLuJingData, ExtendedSkill> {
+class SkillHuoYanLuJing : public WithRow<SkillHuoYanLuJingData, SkillLogicBasePro> {
     enum Stages { Vanish, Appear, Charge };
     static constexpr float WarningTime = 1.5f;
 
     void Active() override {
-        ExtendedSkill::Active();
+        SkillLogicBasePro::Active();
         animationOverEnd = false;
         AtEnd([this] { Recover(); });
         Flash(Vanish).Then(&SkillHuoYanLuJing::SetDisappear).Start();
@@ -199,8 +158,7 @@ class SkillHuoYanLuJing : public WithRow<SkillHuoYanLuJingData, ExtendedSkill> {
     void SetDisappear() {
         isHidden = true;
         _role->Body().EnableBody(false);
-        for (const auto value : {RoleStateValue::Invincible, RoleStateValue::BaTi, RoleStateValue::Not_Targetable})
-            ValueChanger.SetStateValue(value, true);
+        RaiseStates({RoleStateValue::Invincible, RoleStateValue::BaTi, RoleStateValue::Not_Targetable});
         After(_data->disappearTime, [this] { Reappear(); });
     }
     void Recover() {
@@ -231,7 +189,7 @@ class SkillHuoYanLuJing : public WithRow<SkillHuoYanLuJingData, ExtendedSkill> {
         const auto burn = [this, start, forward = Forward()](Utils::Timer&) {
             const float soFar = (Position() - start).Length();
             Battle::Harm(CreatSkillHarmInfo(1), TargetCollector::Instance().FindEnemyTargetByRect(
-                                                    *_role, start, forward, _data->width / 2, soFar, Band));
+                                                    *_role, start, forward, _data->width / 2, soFar, UsualBand));
         };
         if (_data->totalTime > 0)
             Utils::IntervalSafeTimer::Create(_data->harmTime, _data->totalTime, true,

@@ -1,10 +1,13 @@
 // A dash through the enemies, and what runes make of it.
 
 #include "base/Random.h"
+#include "world/battle/Battle.h"
 #include "world/body/RoleAnimation.h"
-#include "world/content/Register.h"
-#include "world/content/skills/extended/ExtendedSkill.h"
+#include "world/content/skills/Register.h"
 #include "world/magic/MagicObject.h"
+#include "world/skills/SkillLogicBasePro.h"
+
+using base::Vec3;
 
 namespace {
 
@@ -30,10 +33,10 @@ struct SkillShanXianTuXiData : SkillLogicBaseData {
 };
 
 /// Collects whom it sweeps through, and harms them at so many even moments of the dash.
-class SkillShanXianTuXi : public WithRow<SkillShanXianTuXiData, ExtendedSkill> {
+class SkillShanXianTuXi : public WithRow<SkillShanXianTuXiData, SkillLogicBasePro> {
 protected:
     void Active() override {
-        ExtendedSkill::Active();
+        SkillLogicBasePro::Active();
         currentTargetLst.clear();
         _role->LookAt(Position() + currentTargetDirction);
         SpellStage cast = LastStage(0).AutoBack().Moving(_data->rushLength, _data->rushStartTime, _data->rushEndTime);

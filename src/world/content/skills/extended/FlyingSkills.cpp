@@ -3,11 +3,13 @@
 #include "common/framework/Man.h"
 #include "logic/support/Debug.h"
 #include "world/body/RoleBody.h"
-#include "world/content/Register.h"
-#include "world/content/skills/extended/ExtendedSkill.h"
+#include "world/content/skills/Register.h"
+#include "world/content/skills/Visuals.h"
+#include "world/magic/MagicObject.h"
 #include "world/roles/RoleDataElement.h"
 #include "world/roles/RoleManager.h"
 #include "world/roles/RolePartner.h"
+#include "world/skills/SkillLogicBasePro.h"
 
 using base::Vec3;
 
@@ -42,9 +44,9 @@ struct SideShot {
 struct SkillFlyMonsterAttackData : WithFields<SkillLogicBaseData, SideShot> {};
 
 /// Shoots with the stage for the side of the target that it is on.
-class SkillFlyMonsterAttack : public WithRow<SkillFlyMonsterAttackData, ExtendedSkill> {
+class SkillFlyMonsterAttack : public WithRow<SkillFlyMonsterAttackData, SkillLogicBasePro> {
     void Active() override {
-        ExtendedSkill::Active();
+        SkillLogicBasePro::Active();
         isFinished = !currentTarget;
         if (isFinished) return;
         mIndex = Leftness(*currentTarget, Position()) > 0 ? 0 : 1;
@@ -53,7 +55,8 @@ class SkillFlyMonsterAttack : public WithRow<SkillFlyMonsterAttackData, Extended
     }
     void OnFireHandle() {
         const Vec3 from = FirePoint(_data->firePointType, base::At(_data->firePointOffset, mIndex));
-        ShootAtTarget(_data->bulletID, from, mTargetSkillPos, CreatSkillHarmInfo(0));
+        if (MagicObject* bullet = Shoot(_data->bulletID, from, AnglesToTarget(from), CreatSkillHarmInfo(0)))
+            bullet->SetTarget(currentTarget, mTargetSkillPos);
     }
 
     int mIndex = 0;
@@ -63,9 +66,9 @@ class SkillFlyMonsterAttack : public WithRow<SkillFlyMonsterAttackData, Extended
 struct SkillFlyRiderMonsterAttackData : WithFields<SkillLogicBaseData, SideShot> {};
 
 /// The same by the rider, whose stages follow the two of its mount. A mount's clip named "0" is none.
-class SkillFlyRiderMonsterAttack : public WithRow<SkillFlyRiderMonsterAttackData, ExtendedSkill> {
+class SkillFlyRiderMonsterAttack : public WithRow<SkillFlyRiderMonsterAttackData, SkillLogicBasePro> {
     void Active() override {
-        ExtendedSkill::Active();
+        SkillLogicBasePro::Active();
         mRider = nullptr;
         if (!currentTarget) return SetFinished();
         mIndex = base::Dot(FacingOf(*currentTarget) * Vec3::Right, currentTarget->Position() - Position()) > 0 ? 1 : 0;
@@ -85,22 +88,21 @@ class SkillFlyRiderMonsterAttack : public WithRow<SkillFlyRiderMonsterAttackData
             .Start();
     }
     void OnUpdate() override {
-        ExtendedSkill::OnUpdate();
+        SkillLogicBasePro::OnUpdate();
         if (isFinished || !enable) return;
         if (mRider) RiderSpell().Update();
         isFinished = !mRider || RiderSpell().AnimationOver();
         if (!isFinished || !mRider) return;
-        RiderSpell().ClearTempData();
-        RiderSpell().animationName = "idle";
-        RiderSpell().Active();
+        CastOn(*mRider, "idle").Active();
     }
     RoleActionSpellAnimation& RiderSpell() const { return mRider->GetAction<RoleActionSpellAnimation>(); }
     void OnFireHandle() {
         if (!mRider) return;
         const TransformObject& point =
             mRider->Body().GetEffectTransObj(static_cast<CHILD_EFFECT_POINT>(_data->firePointType));
-        ShootAtTarget(_data->bulletID, point.TransformPoint(Vec3(base::At(_data->firePointOffset, mIndex))),
-                      mTargetSkillPos, CreatSkillHarmInfo(0));
+        const Vec3 from = point.TransformPoint(Vec3(base::At(_data->firePointOffset, mIndex)));
+        if (MagicObject* bullet = Shoot(_data->bulletID, from, AnglesToTarget(from), CreatSkillHarmInfo(0)))
+            bullet->SetTarget(currentTarget, mTargetSkillPos);
     }
 
     base::Ref<Role> mRider;
@@ -123,9 +125,9 @@ struct SkillFlyToOtherSideData : SkillLogicBaseData {
 };
 
 /// Flies half a circle from one flank of a dragon to the other.
-class SkillFlyToOtherSide : public WithRow<SkillFlyToOtherSideData, ExtendedSkill> {
+class SkillFlyToOtherSide : public WithRow<SkillFlyToOtherSideData, SkillLogicBasePro> {
     void Active() override {
-        ExtendedSkill::Active();
+        SkillLogicBasePro::Active();
         mDragon = Man::Roles()->FindRoleByStaticID(_data->dragonID);
         isFinished = !mDragon;
         if (isFinished) return;
@@ -136,7 +138,7 @@ class SkillFlyToOtherSide : public WithRow<SkillFlyToOtherSideData, ExtendedSkil
         LastStage(0).Start();
     }
     void OnUpdate() override {
-        ExtendedSkill::OnUpdate();
+        SkillLogicBasePro::OnUpdate();
         if (!mDragon) isFinished = true;
         if (!mDragon || !enable) return;
         const float step = std::min(_data->angleSpeed * DeltaTime(), mLastAngle);

@@ -6,17 +6,20 @@
 #include "media/effects/EffectManager.h"
 #include "world/battle/Ground.h"
 #include "world/battle/RoleBattle.h"
-#include "world/content/Register.h"
-#include "world/content/skills/extended/ExtendedSkill.h"
+#include "world/content/skills/Hits.h"
+#include "world/content/skills/Register.h"
+#include "world/content/skills/Visuals.h"
 #include "world/level/MobSpawnTrigger.h"
 #include "world/magic/MagicObjectManager.h"
 #include "world/magic/bullets/HomingBullets.h"
 #include "world/roles/RoleAttribute.h"
 #include "world/roles/RoleManager.h"
 #include "world/roles/RolePartner.h"
+#include "world/skills/SkillLogicBasePro.h"
 
 using base::At;
 using base::Random;
+using base::Vec3;
 
 namespace {
 
@@ -46,9 +49,9 @@ struct SkillLiChangZhaDanData : SkillLogicBaseData {
 };
 
 /// Puts a bomb at one of its points. It spares those next to it, and harms the others the more the farther they stand.
-class SkillLiChangZhaDan : public WithRow<SkillLiChangZhaDanData, ExtendedSkill> {
+class SkillLiChangZhaDan : public WithRow<SkillLiChangZhaDanData, SkillLogicBasePro> {
     void Active() override {
-        ExtendedSkill::Active();
+        SkillLogicBasePro::Active();
         OnlyStage().AutoFire().AutoBack().OnFire(&SkillLiChangZhaDan::OnFireHandle).Start();
     }
     void OnFireHandle() {
@@ -66,7 +69,7 @@ class SkillLiChangZhaDan : public WithRow<SkillLiChangZhaDanData, ExtendedSkill>
     void DoHarm(Vec3 point) const {
         const HarmInfo::Ptr usual = CreatSkillHarmInfo(0);
         const auto row = _data; // a harm may end the caster
-        for (const auto& enemy : EnemiesAround(point, row->range, Band)) {
+        for (const auto& enemy : EnemiesAround(point, row->range, UsualBand)) {
             if (!enemy) continue;
             const float distance = Flat(enemy->Position() - point).Length();
             if (distance < row->noHarmRange) continue;
@@ -91,9 +94,9 @@ struct SkillMonsterZhaoHuanData : SkillLogicBaseData {
 };
 
 /// Summons a monster at one of its points, unless one of that kind lives. The use lasts as long as the monster.
-class SkillMonsterZhaoHuan : public WithRow<SkillMonsterZhaoHuanData, ExtendedSkill> {
+class SkillMonsterZhaoHuan : public WithRow<SkillMonsterZhaoHuanData, SkillLogicBasePro> {
     void Active() override {
-        ExtendedSkill::Active();
+        SkillLogicBasePro::Active();
         animationOverEnd = false;
         monster = nullptr;
         if (Man::Roles()->FindRoleByStaticID(_data->callID)) return SetFinished();
@@ -115,7 +118,7 @@ class SkillMonsterZhaoHuan : public WithRow<SkillMonsterZhaoHuanData, ExtendedSk
             ClientLogic::Debug::LogWarning("create monster fail");
     }
     void OnUpdate() override {
-        ExtendedSkill::OnUpdate();
+        SkillLogicBasePro::OnUpdate();
         isFinished = spellFinished && (!monster || monster->IsDead());
     }
 
@@ -136,14 +139,15 @@ struct SkillShanXingPenHuoData : WithFields<SkillLogicBaseData, BodyPlace> {
 };
 
 /// Breathes fire into the sector ahead for a time.
-class SkillShanXingPenHuo : public WithRow<SkillShanXingPenHuoData, ExtendedSkill> {
+class SkillShanXingPenHuo : public WithRow<SkillShanXingPenHuoData, SkillLogicBasePro> {
     void Active() override {
-        ExtendedSkill::Active();
+        SkillLogicBasePro::Active();
         OnlyStage().Start();
-        FadeAtEnd(BindEffect(_data->effectID, *_data));
+        FadeAtEnd(BindEffect(*_role, _data->effectID, *_data));
         Repeat(
             _data->deltaTime, _data->totalTime,
-            [this] { Battle::Harm(CreatSkillHarmInfo(), EnemiesInSector(0, Band)); }, [this] { isFinished = true; });
+            [this] { Battle::Harm(CreatSkillHarmInfo(), EnemiesInSector(0, UsualBand)); },
+            [this] { isFinished = true; });
     }
 };
 
@@ -162,12 +166,12 @@ struct SkillShiHunData : SkillLogicBaseData {
 };
 
 /// Kills the monsters of the kinds that some triggers spawn. Their souls fly into the caster's mouth and heal it.
-class SkillShiHun : public WithRow<SkillShiHunData, ExtendedSkill> {
+class SkillShiHun : public WithRow<SkillShiHunData, SkillLogicBasePro> {
     static constexpr int OrbsPerSoul = 5, Mouth = 2;
     static constexpr Vec3 Upwards{-90, 0, 0};
 
     void Active() override {
-        ExtendedSkill::Active();
+        SkillLogicBasePro::Active();
         OnlyStage().AutoFire().OnFire(&SkillShiHun::OnFireHandle).Start();
     }
     void OnFireHandle() {

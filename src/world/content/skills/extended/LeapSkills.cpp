@@ -1,12 +1,18 @@
 // Leaps that strike where they land.
 
+#include "common/framework/Man.h"
+#include "media/effects/EffectManager.h"
+#include "world/body/RoleBody.h"
 #include "world/body/RoleWeapon.h"
-#include "world/content/Register.h"
-#include "world/content/skills/extended/StagedSkill.h"
-#include "world/motion/Finder.h"
+#include "world/content/skills/Hits.h"
+#include "world/content/skills/PathSearch.h"
+#include "world/content/skills/Places.h"
+#include "world/content/skills/Register.h"
+#include "world/content/skills/Visuals.h"
 #include "world/motion/MoveLogic.h"
 #include "world/roles/RoleUIElement.h"
-#include "world/scene/PointFinderManager.h"
+#include "world/skills/SkillLogicBasePro.h"
+#include "world/targeting/TargetCollector.h"
 
 using base::At;
 using base::Vec3;
@@ -26,27 +32,25 @@ struct SkillWeiJingTiaoYueData : SkillLogicBaseData {
         v("speed", speed);
         v("effectID", effectID);
         v("areaID", areaID);
-        v("harmBuff", harmBuff);
-        v("friendlyBuff", friendlyBuff);
+        v("harmBuff", harmBuff, base::StoredArray());
+        v("friendlyBuff", friendlyBuff, base::StoredArray());
         v("harmAreaID", harmAreaID);
     }
 };
 
 /// Vanishes, and flies as an effect to the end of the way to its target. It strikes there, and leaves two areas.
-class SkillWeiJingTiaoYue final : public WithRow<SkillWeiJingTiaoYueData, StagedSkill> {
+class SkillWeiJingTiaoYue final : public WithRow<SkillWeiJingTiaoYueData, SkillLogicBasePro> {
     enum Phase { Searching, TakingOff, Flying, Landing };
 
     void Active() override {
-        StagedSkill::Active();
+        SkillLogicBasePro::Active();
         const Vec3 goal = currentTarget ? currentTarget->Position() : Position() + Forward() * BaseData().spellDistance;
-        search_ =
-            Man::PointFinderMng()->StartFind(Position(), goal, Bind(&SkillWeiJingTiaoYue::FindFinishHandle), false);
-        AtEnd(Bind([this] { DestroyPathFinder(search_); }));
+        AtEnd([this] { search_.Cancel(); });
+        search_.Find(Position(), goal, Bind(&SkillWeiJingTiaoYue::FindFinishHandle));
     }
 
-    void FindFinishHandle(const std::vector<Vec3>& path, float /*length*/, const base::Variant& /*par*/) {
-        search_ = nullptr;
-        if (path.empty()) return;
+    void FindFinishHandle(const PathSearch::Points& path) {
+        if (path.empty()) return SetFinished();
         mTargetPos = path.back();
         Attempt([this] { InitAction(); });
     }
@@ -78,8 +82,8 @@ class SkillWeiJingTiaoYue final : public WithRow<SkillWeiJingTiaoYueData, Staged
     }
 
     void OnUpdate() override {
-        StagedSkill::OnUpdate();
-        if (state == Searching && !search_) SetFinished(); // there is no way
+        SkillLogicBasePro::OnUpdate();
+        search_.Update();
         if (state != Flying) return;
         mMoveForward.Update();
         if (Carrier()) _role->SetPosition(Carrier()->GetNode()->Position());
@@ -93,30 +97,33 @@ class SkillWeiJingTiaoYue final : public WithRow<SkillWeiJingTiaoYueData, Staged
         if (currentTarget) _role->SetPosition(mTargetPos);
         Show(true);
         LastStage(1).Start();
-        HarmAround(AttackRange(0), CreatSkillHarmInfo(), Band);
+        Battle::Harm(CreatSkillHarmInfo(), EnemiesAround(Position(), AttackRange(0), UsualBand));
     }
 
     void CreateMagicArea() {
         const auto isUsed = [](const std::vector<int>& buffs) { return !buffs.empty() && buffs.front() != 0; };
-        if (isUsed(_data->friendlyBuff))
-            LeaveBuffArea(_data->areaID, mTargetPos, CheckTargetType::Friend, _data->friendlyBuff);
-        else
-            LeaveBuffArea(_data->areaID, mTargetPos,
-                          isUsed(_data->harmBuff) ? CheckTargetType::Enemy : CheckTargetType::None, _data->harmBuff);
-        if (_data->harmAreaID > 0) LaunchHarm(_data->harmAreaID, mTargetPos, {}, CreatSkillHarmInfo(1));
+        const bool isFriendly = isUsed(_data->friendlyBuff);
+        std::vector<BuffInfo> buffs;
+        for (const int buff : isFriendly ? _data->friendlyBuff : _data->harmBuff) buffs.push_back(CreatBuffInfo(buff));
+        PlaceBuffArea(*_role, _data->areaID, mTargetPos,
+                      isFriendly                ? CheckTargetType::Friend
+                      : isUsed(_data->harmBuff) ? CheckTargetType::Enemy
+                                                : CheckTargetType::None,
+                      std::move(buffs));
+        if (_data->harmAreaID > 0) Shoot(_data->harmAreaID, mTargetPos, {}, CreatSkillHarmInfo(1));
     }
 
     // A flight that is cut short lands at once, without the areas.
     void OnBreak() override {
         if (state == Flying) EndAction();
-        StagedSkill::OnBreak();
+        SkillLogicBasePro::OnBreak();
     }
     void OnAnimationSpellEnd() override {
-        StagedSkill::OnAnimationSpellEnd();
+        SkillLogicBasePro::OnAnimationSpellEnd();
         if (state == Flying) EndAction();
     }
 
-    base::Ref<Finder> search_;
+    PathSearch search_;
     int mEffectObjectid = -1;
     MoveForwardMaxLength mMoveForward;
     Vec3 mTargetPos;
@@ -136,10 +143,10 @@ struct SkillWeiJinTiaoYueData : SkillLogicBaseData {
 };
 
 /// One clip carries it to the rim of the nearest enemy, where it strikes all around.
-class SkillWeiJinTiaoYue : public WithRow<SkillWeiJinTiaoYueData, StagedSkill> {
+class SkillWeiJinTiaoYue : public WithRow<SkillWeiJinTiaoYueData, SkillLogicBasePro> {
 protected:
     void Active() override {
-        StagedSkill::Active();
+        SkillLogicBasePro::Active();
         float length = _data->moveMaxLength;
         if (currentTarget) {
             const float gap = GroundGap(Position(), *currentTarget);
@@ -154,7 +161,7 @@ protected:
             .Start();
     }
 
-    virtual void RangeHarm() { HarmAround(AttackRange(0), CreatSkillHarmInfo(0)); }
+    virtual void RangeHarm() { Battle::Harm(CreatSkillHarmInfo(0), EnemiesAround(Position(), AttackRange(0))); }
 
 private:
     ITargetable* FindTarget(Vec3 /*direction*/) final {
@@ -192,8 +199,8 @@ class SkillWeiJinTiaoYueR1 final : public WithRow<SkillWeiJinTiaoYueR1Data, Skil
         SkillWeiJinTiaoYue::RangeHarm();
         firePos = Position();
         ShowEffect(_data->volcanoEffect, firePos);
-        Repeat(_data->volcanoFireRate, _data->volcanoFireTime, Bind(&SkillWeiJinTiaoYueR1::Spit),
-               Bind([this] { isFinished = true; }));
+        Repeat(
+            _data->volcanoFireRate, _data->volcanoFireTime, [this] { Spit(); }, [this] { isFinished = true; });
     }
 
     void Spit() {

@@ -1,14 +1,14 @@
 // Spells that strike an area, place a magic object, or carry the caster off at once.
 
-#include "engine/core/Layers.h"
-#include "engine/physics/Physics.h"
-#include "world/battle/Ground.h"
-#include "world/body/RoleBody.h"
-#include "world/content/Register.h"
-#include "world/content/skills/extended/ExtendedSkill.h"
+#include "world/content/skills/Hits.h"
+#include "world/content/skills/Places.h"
+#include "world/content/skills/Register.h"
+#include "world/content/skills/Visuals.h"
 #include "world/magic/areas/MagicAreas.h"
 #include "world/roles/RoleDataElement.h"
-#include "world/targeting/TargetCollector.h"
+#include "world/skills/SkillLogicBasePro.h"
+
+using base::Vec3;
 
 namespace {
 
@@ -26,13 +26,13 @@ struct SkillMagicAreaWithAniData : SkillLogicBaseData {
 };
 
 /// Leaves an area where the target stood when the cast began.
-class SkillMagicAreaWithAni : public WithRow<SkillMagicAreaWithAniData, ExtendedSkill> {
+class SkillMagicAreaWithAni : public WithRow<SkillMagicAreaWithAniData, SkillLogicBasePro> {
     void SetTarget(ITargetable* target, Vec3 targetDirection) override {
-        ExtendedSkill::SetTarget(target, targetDirection);
+        SkillLogicBasePro::SetTarget(target, targetDirection);
         mTargetPos = (target ? target->Position() : Position()) + Vec3(_data->offsetPos);
     }
     void Active() override {
-        ExtendedSkill::Active();
+        SkillLogicBasePro::Active();
         OnlyStage().AutoAll().OnFire(&SkillMagicAreaWithAni::OnFireHandle).Start();
     }
     void OnFireHandle() {
@@ -60,15 +60,14 @@ struct SkillMagicJudgeData : SkillLogicBaseData {
 };
 
 /// Strikes a strip ahead and a sphere around, each enemy once.
-class SkillMagicJudge : public WithRow<SkillMagicJudgeData, ExtendedSkill> {
+class SkillMagicJudge : public WithRow<SkillMagicJudgeData, SkillLogicBasePro> {
     void Active() override {
-        ExtendedSkill::Active();
+        SkillLogicBasePro::Active();
         OnlyStage().FireAt(_data->fireTime).AutoFire().AtTarget(0).OnFire(&SkillMagicJudge::OnFireHandle).Start();
     }
     void OnFireHandle() {
         TargetList targets = EnemiesInStrip(Forward(), _data->width / 2, _data->length);
-        for (const auto& near : TargetCollector::Instance().FindTargetBySphere(*_role, Position(), _data->radius,
-                                                                               CheckTargetType::Enemy)) {
+        for (const auto& near : EnemiesInSphere(Position(), _data->radius)) {
             const Role* role = near->OwnerRole();
             const auto isSame = [&](const auto& known) {
                 return known == near || (role && known->OwnerRole() == role);
@@ -96,9 +95,9 @@ struct SkillMagicSwordData : SkillLogicBaseData {
 };
 
 /// Three beams in a fan, each of which strikes by itself.
-class SkillMagicSword : public WithRow<SkillMagicSwordData, ExtendedSkill> {
+class SkillMagicSword : public WithRow<SkillMagicSwordData, SkillLogicBasePro> {
     void Active() override {
-        ExtendedSkill::Active();
+        SkillLogicBasePro::Active();
         LastStage(0).FireAt(_data->fireTime).AutoFire().OnFire(&SkillMagicSword::OnFireHandle).Start();
     }
     void OnFireHandle() {
@@ -124,9 +123,9 @@ struct SkillMagicXingshizhuiluoData : SkillLogicBaseData {
 };
 
 /// Drops a magic object on the target, or ahead for want of one.
-class SkillMagicXingshizhuiluo : public WithRow<SkillMagicXingshizhuiluoData, ExtendedSkill> {
+class SkillMagicXingshizhuiluo : public WithRow<SkillMagicXingshizhuiluoData, SkillLogicBasePro> {
     void Active() override {
-        ExtendedSkill::Active();
+        SkillLogicBasePro::Active();
         OnlyStage().FireAt(_data->fireTime).AutoAll().AtTarget(0).OnFire(&SkillMagicXingshizhuiluo::OnFire).Start();
     }
     void OnFire() {
@@ -148,9 +147,9 @@ struct SkillMagicshanxianData : SkillLogicBaseData {
 };
 
 /// Blinks where the role is steered, or ahead, as far as no invisible wall stops it.
-class SkillMagicshanxian : public WithRow<SkillMagicshanxianData, ExtendedSkill> {
+class SkillMagicshanxian : public WithRow<SkillMagicshanxianData, SkillLogicBasePro> {
     void Active() override {
-        ExtendedSkill::Active();
+        SkillLogicBasePro::Active();
         CreateEffect(0);
         _role->SetPosition(GetEndPos());
         CreateEffect(1);
@@ -161,12 +160,10 @@ class SkillMagicshanxian : public WithRow<SkillMagicshanxianData, ExtendedSkill>
         if (!effects.empty()) ShowEffect(effects[std::min(index, effects.size() - 1)], Position(), Angles());
     }
     Vec3 GetEndPos() const {
-        const Vec3 steering = _role->Data().CurrentDirection, from = Position();
+        const Vec3 steering = _role->Data().CurrentDirection;
         const Vec3 direction = steering == Vec3::Zero ? Forward() : Flat(steering);
-        const engine::RayHit wall = engine::Physics::CapsuleCast(
-            from, from + Vec3::Up * _role->Body().BodyHeight(), _role->GetTargetRadius(), direction, _data->shanxianDis,
-            engine::LayerMask({engine::Layer::InvisibleWall}));
-        return from + direction * (wall ? wall.distance : _data->shanxianDis);
+        const auto wall = SweepToWall(*_role, Position(), _role->GetTargetRadius(), direction, _data->shanxianDis);
+        return Position() + direction * wall.value_or(_data->shanxianDis);
     }
 };
 

@@ -1,11 +1,12 @@
 // Clips that strike at fixed moments, with no move of their own.
 
 #include "world/body/RoleBody.h"
-#include "world/content/Register.h"
+#include "world/content/skills/Hits.h"
+#include "world/content/skills/Register.h"
 #include "world/content/skills/extended/SkillNormalMAttack.h"
 
 void SkillNormalMAttack::Active() {
-    ExtendedSkill::Active();
+    SkillLogicBasePro::Active();
     count = 0;
     SpellStage cast = OnlyStage().AutoBack().AutoWait().AtTarget();
     for (const float time : _data->attackTime) cast.At(time, &SkillNormalMAttack::OnFire);
@@ -17,6 +18,8 @@ void SkillNormalMAttack::OnHandleTarget(const TargetList& targets, int) {
 }
 
 void SkillNormalMAttack::OnFire() { OnHandleTarget(EnemiesInSector(count++), 0); }
+
+using base::Vec3;
 
 namespace {
 
@@ -41,9 +44,9 @@ class SkillNormalMAttackAddBuff : public WithRow<SkillNormalMAttackAddBuffData, 
 struct SkillNormalOnceAttackData : SkillLogicBaseData {};
 
 /// One hit, which waits until the caster has turned.
-class SkillNormalOnceAttack : public WithRow<SkillNormalOnceAttackData, ExtendedSkill> {
+class SkillNormalOnceAttack : public WithRow<SkillNormalOnceAttackData, SkillLogicBasePro> {
     void Active() override {
-        ExtendedSkill::Active();
+        SkillLogicBasePro::Active();
         OnlyStage()
             .AutoAll()
             .AtTarget()
@@ -71,9 +74,9 @@ struct SkillSideAreaAttackData : SkillLogicBaseData {
 };
 
 /// Strikes a strip to one side.
-class SkillSideAreaAttack : public WithRow<SkillSideAreaAttackData, ExtendedSkill> {
+class SkillSideAreaAttack : public WithRow<SkillSideAreaAttackData, SkillLogicBasePro> {
     void Active() override {
-        ExtendedSkill::Active();
+        SkillLogicBasePro::Active();
         LastStage(0).AutoFire().AutoBack().OnFire(&SkillSideAreaAttack::Fire).Start();
     }
     void Fire() {
@@ -93,16 +96,16 @@ struct SkillLianXuDaJiData : SkillLogicBaseData {
 };
 
 /// One clip after the other, with a hit each.
-class SkillLianXuDaJi : public WithRow<SkillLianXuDaJiData, ExtendedSkill> {
+class SkillLianXuDaJi : public WithRow<SkillLianXuDaJiData, SkillLogicBasePro> {
     void Active() override {
-        ExtendedSkill::Active();
+        SkillLogicBasePro::Active();
         InitActionData(0);
     }
     void InitActionData(int index) {
         const bool isLast = index + 1 >= std::ssize(_data->animationName);
         SpellStage cast =
             NextStage(index, isLast).AtTarget().Turning(*_data).FireAt(base::At(_data->fireTime, index)).AutoFire();
-        cast.OnFire([this, index] { Battle::Harm(CreatSkillHarmInfo(index), EnemiesInSector(index, Band)); });
+        cast.OnFire([this, index] { Battle::Harm(CreatSkillHarmInfo(index), EnemiesInSector(index, UsualBand)); });
         if (!isLast) cast.Then([this, index] { InitActionData(index + 1); });
         cast.Start();
     }

@@ -1,31 +1,16 @@
 // The roar and the shield slam, which leave an area that holds a buff on the enemies in it; and their rune forms.
 
 #include "world/body/RoleAnimation.h"
-#include "world/content/Register.h"
-#include "world/content/skills/extended/ExtendedSkill.h"
-#include "world/magic/areas/MagicAreas.h"
+#include "world/content/skills/Hits.h"
+#include "world/content/skills/Places.h"
+#include "world/content/skills/Register.h"
+#include "world/content/skills/Visuals.h"
 #include "world/magic/bullets/SlowBullets.h"
+#include "world/skills/SkillLogicBasePro.h"
+
+using base::Vec3;
 
 namespace {
-
-class BuffAreaSkill : public ExtendedSkill {
-protected:
-    /// At the caster. Null for an id below 1, and for a magic object of another kind.
-    MagicObject* LeaveArea(int areaID, const BuffInfo& buff) {
-        auto* area = areaID < 1 ? nullptr : dynamic_cast<MagicEnterExitArea*>(CreatMagicObject(areaID, Position(), {}));
-        if (!area) return nullptr;
-        area->SetCheckValue(_role->Group(), CheckTargetType::Enemy);
-        // Those who leave lose the buff also when the caster is gone by then.
-        area->AddTargetHandle(
-            [buff, caster = _role](MagicObject&, const EventMagicObjHandleTarget& event, const base::VariantList&) {
-                if (event.index != MagicEnterExitArea::Enter)
-                    Battle::RemoveBuff(event.targets, buff._buffID);
-                else if (caster)
-                    Battle::AddBuff(buff, event.targets);
-            });
-        return area;
-    }
-};
 
 struct SkillNuHouZhenJiData : SkillLogicBaseData {
     int hitTimes = 0;
@@ -46,12 +31,12 @@ struct SkillNuHouZhenJiData : SkillLogicBaseData {
 };
 
 /// Roars several times, each up to its back-swing. The last one leaves a whirlwind.
-class SkillNuHouZhenJi : public WithRow<SkillNuHouZhenJiData, BuffAreaSkill> {
+class SkillNuHouZhenJi : public WithRow<SkillNuHouZhenJiData, SkillLogicBasePro> {
 protected:
     virtual void OnFireHandle() {
         if (IsLastRoar()) CreateCycloneArea();
         if (mTimesCount >= std::ssize(_data->attackRange)) return;
-        const TargetList targets = EnemiesAround(Position(), AttackRange(mTimesCount), Band);
+        const TargetList targets = EnemiesAround(Position(), AttackRange(mTimesCount), UsualBand);
         Battle::Harm(CreatSkillHarmInfo(mTimesCount, mTimesCount), targets);
         AddBuff(_data->dizzyBuffID, targets);
     }
@@ -61,7 +46,7 @@ protected:
 
 private:
     void Active() override {
-        ExtendedSkill::Active();
+        SkillLogicBasePro::Active();
         Roar(0);
     }
     void Roar(int index) {
@@ -82,7 +67,10 @@ private:
         BuffInfo buff = CreatBuffInfo(_data->cycloneBuffID);
         buff._dataIndex = {0, 2, 3, 4};
         buff._dataCorrect = {life, Position().x, Position().y, Position().z};
-        if (MagicObject* area = LeaveArea(_data->areaID, buff)) area->SetLifeTime(life);
+        MagicObject* area = _data->areaID < 1
+                                ? nullptr
+                                : PlaceBuffArea(*_role, _data->areaID, Position(), CheckTargetType::Enemy, {buff});
+        if (area) area->SetLifeTime(life);
     }
 };
 
@@ -153,45 +141,38 @@ struct SkillQiangDunMengJiData : WithFields<SkillLogicBaseData, BodyPlace> {
 };
 
 /// Pulls the enemies ahead to one point, and slams them there. Nothing can touch its caster until it has pulled.
-class SkillQiangDunMengJi : public WithRow<SkillQiangDunMengJiData, BuffAreaSkill> {
+class SkillQiangDunMengJi : public WithRow<SkillQiangDunMengJiData, SkillLogicBasePro> {
 protected:
     virtual void OnFireHandle() {
-        const TargetList targets = EnemiesInSector(1, Band);
+        const TargetList targets = EnemiesInSector(1, UsualBand);
         Battle::Harm(CreatSkillHarmInfo(1), targets);
         AddBuff(_data->attackBuffID, targets);
-        if (MagicObject* area = LeaveArea(_data->areaID, CreatBuffInfo(_data->areaBuffID)))
+        if (_data->areaID < 1) return;
+        if (MagicObject* area = PlaceBuffArea(*_role, _data->areaID, Position(), CheckTargetType::Enemy,
+                                              {CreatBuffInfo(_data->areaBuffID)}))
             area->SetHarmInfo(CreatSkillHarmInfo(1));
     }
 
 private:
     void Active() override {
-        ExtendedSkill::Active();
+        SkillLogicBasePro::Active();
         hasPulled = false;
         NextStage(0)
-            .At(_data->dragEffectTime, [this] { BindEffect(_data->dragEffectID, *_data); })
+            .At(_data->dragEffectTime, [this] { BindEffect(*_role, _data->dragEffectID, *_data); })
             .AutoFire()
             .FireAt(_data->fireTime.at(0))
             .OnFire(&SkillQiangDunMengJi::DragRoleHandle)
             .Then(&SkillQiangDunMengJi::OnStartActionFinish)
             .AtTarget()
             .Start();
-        if (Battle::IsPVPBattle()) return;
-        for (const auto value : {RoleStateValue::Invincible, RoleStateValue::BaTi, RoleStateValue::Not_Targetable})
-            ValueChanger.SetStateValue(value, true);
+        if (!Battle::IsPVPBattle())
+            RaiseStates({RoleStateValue::Invincible, RoleStateValue::BaTi, RoleStateValue::Not_Targetable});
     }
     void DragRoleHandle() {
-        const TargetList targets = EnemiesInSector(0, Band);
+        const TargetList targets = EnemiesInSector(0, UsualBand);
         if (targets.empty()) return;
         hasPulled = true;
-        const Vec3 point = Position() + Forward() * _data->dragDis;
-        BuffInfo buff = CreatBuffInfo(_data->dragBuffID);
-        buff._dataIndex = {1, 2, 3};
-        for (const auto& target : targets) {
-            if (!target) continue;
-            const Vec3 way = point - target->Position();
-            buff._dataCorrect = {way.x, way.y, way.z};
-            Battle::AddBuff(buff, {target});
-        }
+        DragTo(Position() + Forward() * _data->dragDis, targets, CreatBuffInfo(_data->dragBuffID));
         ValueChanger.RecoverAllStateValue();
     }
     void OnStartActionFinish() {
@@ -205,7 +186,8 @@ private:
             .Start();
     }
     void AddAttackEffect() {
-        BindEffect(_data->attackEffectID, {_data->attackBindType, _data->attackPosOffset, _data->attackRotOffset});
+        BindEffect(*_role, _data->attackEffectID,
+                   {_data->attackBindType, _data->attackPosOffset, _data->attackRotOffset});
     }
 
     bool hasPulled = false;

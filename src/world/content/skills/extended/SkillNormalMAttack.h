@@ -1,6 +1,6 @@
 #pragma once
 
-#include "world/content/skills/extended/ExtendedSkill.h"
+#include "world/skills/SkillLogicBasePro.h"
 
 struct SkillNormalMAttackData : SkillLogicBaseData {
     std::vector<float> attackTime; // shares of the clip
@@ -13,7 +13,7 @@ struct SkillNormalMAttackData : SkillLogicBaseData {
 };
 
 /// One clip with several hits, each in a sector of its own.
-class SkillNormalMAttack : public WithRow<SkillNormalMAttackData, ExtendedSkill> {
+class SkillNormalMAttack : public WithRow<SkillNormalMAttackData, SkillLogicBasePro> {
 protected:
     void Active() override;
     void OnHandleTarget(const TargetList& targets, int index) override;

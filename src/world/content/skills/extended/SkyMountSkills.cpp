@@ -3,16 +3,23 @@
 #include "engine/playback/Animator.h"
 #include "world/ai/RoleBahaviourController.h"
 #include "world/body/RoleAnimation.h"
+#include "world/body/RoleBody.h"
 #include "world/body/RoleMotion.h"
-#include "world/content/Register.h"
-#include "world/content/skills/extended/StagedSkill.h"
+#include "world/content/skills/Hits.h"
+#include "world/content/skills/Places.h"
+#include "world/content/skills/Register.h"
+#include "world/content/skills/Visuals.h"
 #include "world/roles/RoleDataElement.h"
 #include "world/roles/RolePartner.h"
+#include "world/skills/SkillLogicBasePro.h"
+#include "world/targeting/TargetCollector.h"
 
 using base::At;
 using base::Vec3;
 
 namespace {
+
+Vec3 RightOf(const Role& role) { return role.Body().TransObj().Right(); }
 
 /// The rider holds still while its mount acts.
 void CalmRider(const Role& mount) {
@@ -30,18 +37,18 @@ struct SkillTiankongMoveData : SkillLogicBaseData {
 };
 
 /// Flies where it is steered, for as long as it is.
-class SkillTiankongMove final : public WithRow<SkillTiankongMoveData, StagedSkill> {
+class SkillTiankongMove final : public WithRow<SkillTiankongMoveData, SkillLogicBasePro> {
     void Active() override {
-        StagedSkill::Active();
+        SkillLogicBasePro::Active();
         NextStage(0).Start();
     }
 
     void OnUpdate() override {
         static const int FlyAngle = engine::NameId("FlyAngle");
-        StagedSkill::OnUpdate();
+        SkillLogicBasePro::OnUpdate();
         const Vec3 direction = _role->Data().CurrentDirection;
         const float angle = base::Angle(direction, Vec3::Up); // as the hand of a clock, seen from behind
-        _role->Animation().SetAnimatorFloat(FlyAngle, Dot(direction, Right()) < 0 ? 360 - angle : angle);
+        _role->Animation().SetAnimatorFloat(FlyAngle, Dot(direction, RightOf(*_role)) < 0 ? 360 - angle : angle);
         _role->Motion().Move(direction.Normalized() * (_data->moveSpeed * DeltaTime()));
         if (direction == Vec3::Zero) Stop();
     }
@@ -53,17 +60,17 @@ struct SkillTianKongAreaAttackData : SkillLogicBaseData {
     template<class V>
     void Fields(V& v) {
         SkillLogicBaseData::Fields(v);
-        v("attackTime", attackTime);
+        v("attackTime", attackTime, base::StoredArray());
     }
 };
 
 /// Several blasts around it.
-class SkillTianKongAreaAttack final : public WithRow<SkillTianKongAreaAttackData, StagedSkill> {
+class SkillTianKongAreaAttack final : public WithRow<SkillTianKongAreaAttackData, SkillLogicBasePro> {
     void Active() override {
-        StagedSkill::Active();
+        SkillLogicBasePro::Active();
         SpellStage cast = LastStage(0).AutoBack();
         for (const float time : _data->attackTime)
-            cast.At(time, [this] { HarmInSphere(Position(), AttackRange(0), CreatSkillHarmInfo()); });
+            cast.At(time, [this] { Battle::Harm(CreatSkillHarmInfo(), EnemiesInSphere(Position(), AttackRange(0))); });
         cast.Start();
     }
 };
@@ -79,12 +86,13 @@ struct SkillTiankongRangeFireData : SkillLogicBaseData {
 };
 
 /// One blast around it.
-class SkillTiankongRangeFire final : public WithRow<SkillTiankongRangeFireData, StagedSkill> {
+class SkillTiankongRangeFire final : public WithRow<SkillTiankongRangeFireData, SkillLogicBasePro> {
     void Active() override {
-        StagedSkill::Active();
+        SkillLogicBasePro::Active();
         LastStage(0)
             .AutoBack()
-            .At(_data->harmTime, [this] { HarmInSphere(Position(), AttackRange(0), CreatSkillHarmInfo()); })
+            .At(_data->harmTime,
+                [this] { Battle::Harm(CreatSkillHarmInfo(), EnemiesInSphere(Position(), AttackRange(0))); })
             .Start();
         CalmRider(*_role);
     }
@@ -100,18 +108,18 @@ struct SkillTiankongBulletData : SkillLogicBaseData {
     template<class V>
     void Fields(V& v) {
         SkillLogicBaseData::Fields(v);
-        v("fireBulletTime", fireBulletTime);
-        v("firePointType", firePointType);
-        v("posOffset", posOffset);
-        v("fireAngleOffset", fireAngleOffset);
-        v("fireBulletID", fireBulletID);
+        v("fireBulletTime", fireBulletTime, base::StoredArray());
+        v("firePointType", firePointType, base::StoredArray());
+        v("posOffset", posOffset, base::StoredArray());
+        v("fireAngleOffset", fireAngleOffset, base::StoredArray());
+        v("fireBulletID", fireBulletID, base::StoredArray());
     }
 };
 
 /// A volley at the nearest enemy ahead.
-class SkillTiankongBullet final : public WithRow<SkillTiankongBulletData, StagedSkill> {
+class SkillTiankongBullet final : public WithRow<SkillTiankongBulletData, SkillLogicBasePro> {
     void Active() override {
-        StagedSkill::Active();
+        SkillLogicBasePro::Active();
         SpellStage cast = OnlyStage().AutoBack().AutoWait();
         for (int i = 0; i < std::ssize(_data->fireBulletID); ++i)
             cast.At(At(_data->fireBulletTime, i), [this, i] { FireBullet(i); });
@@ -158,9 +166,9 @@ struct SkillTiankongRushData : SkillLogicBaseData {
 };
 
 /// A dash ahead. What harm it does comes from the timeline of its clip.
-class SkillTiankongRush final : public WithRow<SkillTiankongRushData, StagedSkill> {
+class SkillTiankongRush final : public WithRow<SkillTiankongRushData, SkillLogicBasePro> {
     void Active() override {
-        StagedSkill::Active();
+        SkillLogicBasePro::Active();
         auto& dash = SetNextAction<RoleActionSpellAnimation>(true);
         dash.animationName = At(_data->animationName, 0);
         dash.SetEffect(At(_data->effectPlay, 0), At(_data->soundPlay, 0), 0, At(_data->timeEventID, 0));
@@ -185,10 +193,10 @@ struct SkillTiankongRushBombData : SkillLogicBaseData {
 
 /// Dives at its target and explodes: at the first enemy that it touches, or a while after it has passed or lost the
 /// target. However the cast ends, the caster dies.
-class SkillTiankongRushBomb final : public WithRow<SkillTiankongRushBombData, StagedSkill> {
+class SkillTiankongRushBomb final : public WithRow<SkillTiankongRushBombData, SkillLogicBasePro> {
     void Active() override {
         constexpr float Endless = 1000;
-        StagedSkill::Active();
+        SkillLogicBasePro::Active();
         auto& rush = SetNextAction<RoleActionRushMove>(true);
         rush.SetAnimation(At(_data->animationName, 0), At(_data->effectPlay, 0), At(_data->soundPlay, 0));
         rush.SetMove(Endless, _data->rushSpeed);
@@ -209,7 +217,7 @@ class SkillTiankongRushBomb final : public WithRow<SkillTiankongRushBombData, St
 
     void OnUpdate() override {
         constexpr float Fuse = 2;
-        StagedSkill::OnUpdate();
+        SkillLogicBasePro::OnUpdate();
         if (!enable) return;
         rotate.dirction = WayToTarget();
         rotate.Update();
@@ -223,7 +231,7 @@ class SkillTiankongRushBomb final : public WithRow<SkillTiankongRushBombData, St
     }
 
     void OnAnimationSpellEnd() override {
-        StagedSkill::OnAnimationSpellEnd();
+        SkillLogicBasePro::OnAnimationSpellEnd();
         if (!_role->IsDead()) _role->Die(DieInfo(DieType::Effect, _data->explodeEffect, {}, false));
     }
 
@@ -257,25 +265,22 @@ struct SkillTiankongSideAttackData : SkillLogicBaseData {
 };
 
 /// A swipe at what flies beside and below it, timed by the row and not by its clip.
-class SkillTiankongSideAttack final : public WithRow<SkillTiankongSideAttackData, StagedSkill> {
+class SkillTiankongSideAttack final : public WithRow<SkillTiankongSideAttackData, SkillLogicBasePro> {
     void Active() override {
-        StagedSkill::Active();
+        SkillLogicBasePro::Active();
         auto& wait = SetNextAction<RoleActionKeepTime>(true);
         wait.SetLife(_data->spellTime);
         wait.AddEventUseRealTime(_data->spellTime - _data->backTime, Bind([this] { isFree = true; }));
         wait.AddEventUseRealTime(_data->fireTime, Bind(&SkillTiankongSideAttack::Fire));
         ActiveAction();
-        _role->Animation().PlayAnimation(At(_data->animationName, 0), {.crossLength = 0.1f,
-                                                                       .effect = At(_data->effectPlay, 0),
-                                                                       .sound = At(_data->soundPlay, 0),
-                                                                       .shake = At(_data->shakePlay, 0),
-                                                                       .lineAction = At(_data->timeEventID, 0)});
+        PlayClip(*_role, At(_data->animationName, 0), At(_data->effectPlay, 0), At(_data->soundPlay, 0),
+                 At(_data->shakePlay, 0), At(_data->timeEventID, 0));
     }
 
     void Fire() {
         const Vec3 start = Position() - Vec3::Up * _data->height;
         Battle::Harm(CreatSkillHarmInfo(0),
-                     EnemiesBeside(*_role, *_data, start, _data->sideType == 1 ? Right() : -Right()));
+                     EnemiesBeside(*_role, *_data, start, RightOf(*_role) * (_data->sideType == 1 ? 1.0f : -1.0f)));
     }
 };
 
@@ -296,16 +301,17 @@ struct SkillTiankongSidePushData : SkillLogicBaseData {
 };
 
 /// A swipe to the side of its target: stage 0 to the left, stage 1 to the right.
-class SkillTiankongSidePush final : public WithRow<SkillTiankongSidePushData, StagedSkill> {
+class SkillTiankongSidePush final : public WithRow<SkillTiankongSidePushData, SkillLogicBasePro> {
     void Active() override {
-        StagedSkill::Active();
-        const bool isRight = currentTarget && Dot(Right(), currentTarget->Position() - Position()) > 0;
+        SkillLogicBasePro::Active();
+        const bool isRight = currentTarget && Dot(RightOf(*_role), currentTarget->Position() - Position()) > 0;
         LastStage(isRight ? 1 : 0).AutoBack().At(_data->fireTime, [this, isRight] { Fire(isRight); }).Start();
         CalmRider(*_role);
     }
 
     void Fire(bool isRight) {
-        Battle::Harm(CreatSkillHarmInfo(0), EnemiesBeside(*_role, *_data, Position(), isRight ? Right() : -Right()));
+        Battle::Harm(CreatSkillHarmInfo(0),
+                     EnemiesBeside(*_role, *_data, Position(), RightOf(*_role) * (isRight ? 1.0f : -1.0f)));
     }
 };
 

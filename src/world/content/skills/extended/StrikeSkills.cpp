@@ -1,14 +1,19 @@
-// Strikes in stages, a piercing shot, a spin, a shield charge, and a trail of ice crystals.
+// Strikes in stages, a piercing shot, a shield charge, and a trail of ice crystals.
 
 #include "world/body/RoleAnimation.h"
 #include "world/body/RoleBody.h"
-#include "world/content/Register.h"
-#include "world/content/skills/extended/ExtendedSkill.h"
+#include "world/content/skills/Hits.h"
+#include "world/content/skills/Places.h"
+#include "world/content/skills/Register.h"
+#include "world/content/skills/Visuals.h"
 #include "world/magic/bullets/SweptBullets.h"
 #include "world/roles/RoleAttribute.h"
 #include "world/roles/RoleDataElement.h"
 #include "world/roles/RolePartner.h"
+#include "world/skills/SkillLogicBasePro.h"
 #include "world/targeting/TargetCollector.h"
+
+using base::Vec3;
 
 namespace {
 
@@ -30,12 +35,12 @@ struct SkillHeJiData : SkillLogicBaseData {
 };
 
 /// Hits to either side, waits, then pulls the enemies ahead together and strikes them.
-class SkillHeJi : public WithRow<SkillHeJiData, ExtendedSkill> {
+class SkillHeJi : public WithRow<SkillHeJiData, SkillLogicBasePro> {
     enum Step { SideHits, Waiting, LastHit };
     static constexpr float DragTime = 0.05f;
 
     void Active() override {
-        ExtendedSkill::Active();
+        SkillLogicBasePro::Active();
         mTimeCount = 0;
         NextStage(0)
             .At(_data->fireTimes.at(0), [this] { HitSide(AttackAngle(0) / 2); })
@@ -44,7 +49,7 @@ class SkillHeJi : public WithRow<SkillHeJiData, ExtendedSkill> {
             .Start();
     }
     void OnUpdate() override {
-        ExtendedSkill::OnUpdate();
+        SkillLogicBasePro::OnUpdate();
         if (!enable || state != Waiting || (mTimeCount += DeltaTime()) < _data->waitTime) return;
         state = LastHit;
         LastStage(1)
@@ -56,22 +61,18 @@ class SkillHeJi : public WithRow<SkillHeJiData, ExtendedSkill> {
     }
     void HitSide(float angle) const {
         const Vec3 centre = Position() + Turned(Forward(), angle) * AttackRange(0);
-        Battle::Harm(CreatSkillHarmInfo(0), EnemiesAround(centre, _data->harmRadius, Band));
+        Battle::Harm(CreatSkillHarmInfo(0), EnemiesAround(centre, _data->harmRadius, UsualBand));
     }
     TargetList Victims() const {
-        return TargetCollector::Instance().FindEnemy(*_role, AttackRange(1), Forward(), AttackAngle(1), Band, true);
+        return TargetCollector::Instance().FindEnemy(*_role, AttackRange(1), Forward(), AttackAngle(1), UsualBand,
+                                                     true);
     }
     void OnFireHandle() {
         const TargetList targets = Victims();
-        const Vec3 point = Position() + _role->Body().TargetTransObj().Forward() * (AttackRange(0) - _data->distance);
         BuffInfo drag(BuffDefine::DragBuff);
-        drag._dataIndex = {0, 1, 2, 3};
-        for (const auto& target : targets) {
-            if (!target) continue;
-            const Vec3 way = point - target->Position();
-            drag._dataCorrect = {DragTime, way.x, way.y, way.z};
-            Battle::AddBuff(drag, {target});
-        }
+        drag.AddCorrectValue(0, DragTime);
+        DragTo(Position() + _role->Body().TargetTransObj().Forward() * (AttackRange(0) - _data->distance), targets,
+               drag);
         Battle::Harm(CreatSkillHarmInfo(1), targets);
     }
 
@@ -94,46 +95,23 @@ struct SkillChuanCiDaJiData : WithFields<SkillLogicBaseData, BodyPlace> {
 };
 
 /// One shot that is always critical.
-class SkillChuanCiDaJi : public WithRow<SkillChuanCiDaJiData, ExtendedSkill> {
+class SkillChuanCiDaJi : public WithRow<SkillChuanCiDaJiData, SkillLogicBasePro> {
     void Active() override {
-        ExtendedSkill::Active();
+        SkillLogicBasePro::Active();
         mTargetSkillPos = _role->Data().CurrentSkillTargetPoint;
-        BindEffect(_data->effectID, *_data);
+        BindEffect(*_role, _data->effectID, *_data);
         LastStage(0).AutoFire().AutoBack().AtTarget().OnFire(&SkillChuanCiDaJi::OnFireHandle).Start();
     }
     void OnFireHandle() {
         HarmInfo::Ptr harm = CreatSkillHarmInfo(0);
         harm->attackerAtt.crit = 2;
-        ShootAtTarget(_data->bulletID, FirePoint(_data->firePointType, _data->firePointOffset), mTargetSkillPos,
-                      std::move(harm), Vec3(_data->fireAngle));
+        const Vec3 from = FirePoint(_data->firePointType, _data->firePointOffset);
+        const Vec3 angles = AnglesToTarget(from) + Vec3(_data->fireAngle);
+        if (MagicObject* bullet = Shoot(_data->bulletID, from, angles, std::move(harm)))
+            bullet->SetTarget(currentTarget, mTargetSkillPos);
     }
 
     Vec3 mTargetSkillPos;
-};
-
-struct SkillDaFengCheData : SkillLogicBaseData {
-    float spellTime = 0, moveSpeed = 0, harmRate = 0;
-
-    template<class V>
-    void Fields(V& v) {
-        SkillLogicBaseData::Fields(v);
-        v("spellTime", spellTime);
-        v("moveSpeed", moveSpeed);
-        v("harmRate", harmRate);
-    }
-};
-
-/// Spins for a time and walks meanwhile.
-class SkillDaFengChe : public WithRow<SkillDaFengCheData, ExtendedSkill> {
-    void Active() override {
-        ExtendedSkill::Active();
-        OpenMove(AttackRange(0) * 0.8f, _data->moveSpeed, 0);
-        After(_data->spellTime, [this] { isFinished = true; });
-        ValueChanger.SetStateValue(RoleStateValue::BaTi, true);
-        LastStage(0).Start();
-        Repeat(_data->harmRate, 0,
-               [this] { Battle::Harm(CreatSkillHarmInfo(0), EnemiesAround(Position(), AttackRange(0))); });
-    }
 };
 
 struct SkillDunPaiMengJiData : SkillLogicBaseData {
@@ -154,9 +132,9 @@ struct SkillDunPaiMengJiData : SkillLogicBaseData {
 };
 
 /// Charges ahead, while bullets go as far and as fast along the other rays of a star.
-class SkillDunPaiMengJi : public WithRow<SkillDunPaiMengJiData, ExtendedSkill> {
+class SkillDunPaiMengJi : public WithRow<SkillDunPaiMengJiData, SkillLogicBasePro> {
     void Active() override {
-        ExtendedSkill::Active();
+        SkillLogicBasePro::Active();
         SpellStage cast = OnlyStage().Moving(_data->rushLength, _data->startTime, _data->endTime);
         cast->SetCheck(CheckTargetType::Enemy, _role->GetTargetRadius(), _data->rushLength, true, false, true,
                        Bind(&SkillDunPaiMengJi::TargetHandle));
@@ -211,7 +189,7 @@ struct SkillBingJingYongCuData : WithFields<SkillLogicBaseData, BodyPlace> {
 };
 
 /// After the cast its caster leaves crystals behind for a time. One that dies explodes, and sets off those nearby.
-class SkillBingJingYongCu : public WithRow<SkillBingJingYongCuData, ExtendedSkill> {
+class SkillBingJingYongCu : public WithRow<SkillBingJingYongCuData, SkillLogicBasePro> {
     static constexpr float Behind = 2;
 
     struct Crystal {
@@ -220,13 +198,13 @@ class SkillBingJingYongCu : public WithRow<SkillBingJingYongCuData, ExtendedSkil
     };
 
     void Active() override {
-        ExtendedSkill::Active();
+        SkillLogicBasePro::Active();
         animationOverEnd = false;
         NextStage(0).AutoBack().Then(&SkillBingJingYongCu::OnActionFinish).Start();
     }
     void OnActionFinish() {
         spellFinished = true;
-        FadeAtEnd(BindEffect(_data->effectID, *_data));
+        FadeAtEnd(BindEffect(*_role, _data->effectID, *_data));
         Repeat(
             _data->intervalTime, _data->totalTime, [this] { Place(); }, [this] { isFinished = true; });
     }
@@ -257,7 +235,7 @@ class SkillBingJingYongCu : public WithRow<SkillBingJingYongCuData, ExtendedSkil
         for (Crystal& other : crystals)
             if (other.role && !other.chain && (other.role->Position() - centre).Length() < _data->explodeRadius)
                 other.chain = DieAfter(*other.role, _data->delayTime);
-        const TargetList targets = EnemiesAround(centre, _data->harmRadius, Band);
+        const TargetList targets = EnemiesAround(centre, _data->harmRadius, UsualBand);
         const BuffInfo buff = CreatBuffInfo(_data->buffID);
         Battle::Harm(CreatSkillHarmInfo(0), targets);
         Battle::AddBuff(buff, targets);
@@ -272,7 +250,6 @@ class SkillBingJingYongCu : public WithRow<SkillBingJingYongCuData, ExtendedSkil
 void RegisterStrikeSkills() {
     RegisterSkill<SkillHeJi>("SkillHeJi");
     RegisterSkill<SkillChuanCiDaJi>("SkillChuanCiDaJi");
-    RegisterSkill<SkillDaFengChe>("SkillDaFengChe");
     RegisterSkill<SkillDunPaiMengJi>("SkillDunPaiMengJi");
     RegisterSkill<SkillBingJingYongCu>("SkillBingJingYongCu");
 }

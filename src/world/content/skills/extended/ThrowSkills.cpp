@@ -1,13 +1,16 @@
 // What is thrown or laid down.
 
 #include "engine/playback/Animator.h"
-#include "world/content/Register.h"
+#include "world/content/skills/Hits.h"
+#include "world/content/skills/Places.h"
+#include "world/content/skills/Register.h"
+#include "world/content/skills/Visuals.h"
 #include "world/content/skills/extended/SkillNormalMAttack.h"
-#include "world/content/skills/extended/StagedSkill.h"
-#include "world/magic/MagicObjectManager.h"
 #include "world/magic/areas/MagicAreas.h"
 #include "world/motion/MoveLogic.h"
 #include "world/skills/RoleSkillInstance.h"
+#include "world/skills/SkillLogicBasePro.h"
+#include "world/targeting/TargetCollector.h"
 
 using base::At;
 using base::Vec3;
@@ -33,9 +36,9 @@ struct SkillZhaYaoZhenLieData : SkillLogicBaseData {
 };
 
 /// Sets off a row of charges across its line to an enemy, from the middle outwards.
-class SkillZhaYaoZhenLie final : public WithRow<SkillZhaYaoZhenLieData, StagedSkill> {
+class SkillZhaYaoZhenLie final : public WithRow<SkillZhaYaoZhenLieData, SkillLogicBasePro> {
     void Active() override {
-        StagedSkill::Active();
+        SkillLogicBasePro::Active();
         mTimeCount = 0;
         mExportCount = 0;
         animationOverEnd = false;
@@ -51,7 +54,7 @@ class SkillZhaYaoZhenLie final : public WithRow<SkillZhaYaoZhenLieData, StagedSk
     }
 
     void OnUpdate() override {
-        StagedSkill::OnUpdate();
+        SkillLogicBasePro::OnUpdate();
         if (!isStarted || isFinished || (mTimeCount += DeltaTime()) < _data->delayTime) return;
         mTimeCount = 0;
         const int place = mExportCount % 2 != 0 ? (mExportCount + 1) / 2 : -mExportCount / 2; // 0, 1, -1, 2, -2 …
@@ -60,12 +63,9 @@ class SkillZhaYaoZhenLie final : public WithRow<SkillZhaYaoZhenLieData, StagedSk
     }
 
     void ExportAreaHurt(Vec3 pos) {
-        if (_data->exportMgcObjID < 1) return;
-        MagicObject* charge =
-            Man::Magic()->CreatMagicObject<MagicAreaDelayExplode>(_role.Get(), _data->exportMgcObjID, pos, Angles());
-        if (!charge) return;
-        charge->SetHarmInfo(CreatSkillHarmInfo(1, controller->Att()));
-        charge->SetCheckValue(_role->Group(), CheckTargetType::Enemy);
+        if (_data->exportMgcObjID > 0)
+            PlaceArea<MagicAreaDelayExplode>(*_role, _data->exportMgcObjID, pos, Angles(),
+                                             CreatSkillHarmInfo(1, controller->Att()));
     }
 
     Vec3 middle_, step_;
@@ -91,32 +91,29 @@ struct SkillZhongFuTouZhiData : SkillLogicBaseData {
         v("luodiEffectID", luodiEffectID);
         v("offsetPos", offsetPos);
         v("offsetRot", offsetRot);
-        v("effectAni", effectAni);
+        v("effectAni", effectAni, base::StoredArray());
         v("flyTime", flyTime);
-        v("aniLength", aniLength);
+        v("aniLength", aniLength, base::StoredArray());
         v("shakeTime", shakeTime);
         v("moveLength", moveLength);
         v("moveWidth", moveWidth);
-        v("fireTime", fireTime);
+        v("fireTime", fireTime, base::StoredArray());
         v("buffID", buffID);
     }
 };
 
 /// Throws its weapon ahead, through enemies and friends, and perhaps calls it back through the enemies again.
-class SkillZhongFuTouZhi final : public WithRow<SkillZhongFuTouZhiData, StagedSkill> {
+class SkillZhongFuTouZhi final : public WithRow<SkillZhongFuTouZhiData, SkillLogicBasePro> {
     enum Phase { Held, Thrown, Struck, Called, Returning, StruckAgain };
 
     void Active() override {
-        StagedSkill::Active();
+        SkillLogicBasePro::Active();
         EndEffect(ShowEffect(_data->effectID, {}), false); // so that it is loaded by the throw
         animationOverEnd = false;
         OnlyStage().AutoFire().OnFire(&SkillZhongFuTouZhi::OnFireHandle).Start();
     }
 
-    engine::Node* Weapon() const {
-        const EffectObject* weapon = Man::Effect()->GetEffectByUniqueID(mEffectObjectid);
-        return weapon ? weapon->GetNode() : nullptr;
-    }
+    engine::Node* Weapon() const { return NodeOfEffect(mEffectObjectid); }
     /// False when there is nothing to animate.
     bool Animate(int way) const {
         auto* animator = Weapon() ? Weapon()->GetBelow<engine::Animator>() : nullptr;
@@ -144,7 +141,7 @@ class SkillZhongFuTouZhi final : public WithRow<SkillZhongFuTouZhiData, StagedSk
     }
 
     void OnUpdate() override {
-        StagedSkill::OnUpdate();
+        SkillLogicBasePro::OnUpdate();
         if (state == Held || !enable) return;
         if (Weapon()) mMoveForward.Update();
         if (isFinished) return;
@@ -152,7 +149,7 @@ class SkillZhongFuTouZhi final : public WithRow<SkillZhongFuTouZhiData, StagedSk
         if (state == Thrown && mTimeCount >= At(_data->fireTime, 0)) {
             state = Struck;
             Battle::Harm(CreatSkillHarmInfo(), OnTheWay(CheckTargetType::Enemy));
-            if (_data->buffID > 0) Battle::AddBuff(CreatBuffInfo(_data->buffID), OnTheWay(CheckTargetType::Friend));
+            if (_data->buffID > 0) AddBuff(_data->buffID, OnTheWay(CheckTargetType::Friend));
         } else if (state == Struck && mTimeCount >= At(_data->aniLength, 0)) {
             isFinished = _data->effectAni.size() != 2 || !Animate(1);
             state = Called;
@@ -170,7 +167,7 @@ class SkillZhongFuTouZhi final : public WithRow<SkillZhongFuTouZhiData, StagedSk
 
     TargetList OnTheWay(CheckTargetType side) const {
         return TargetCollector::Instance().FindTargetByRect(*_role, side, mStartPos, mForward, _data->moveWidth / 2,
-                                                            mLength, Band);
+                                                            mLength, UsualBand);
     }
 
     void ComeBackHandle() {

@@ -3,9 +3,13 @@
 
 #include "base/Random.h"
 #include "common/framework/EventManager.h"
+#include "common/framework/Man.h"
 #include "media/sound/MediaManager.h"
-#include "world/content/Register.h"
-#include "world/content/skills/extended/StagedSkill.h"
+#include "world/body/RoleBody.h"
+#include "world/content/skills/Hits.h"
+#include "world/content/skills/Places.h"
+#include "world/content/skills/Register.h"
+#include "world/content/skills/Visuals.h"
 #include "world/level/MobSpawnTrigger.h"
 #include "world/magic/areas/MagicLine.h"
 #include "world/roles/RoleAttribute.h"
@@ -14,6 +18,8 @@
 #include "world/roles/RolePartner.h"
 #include "world/scene/PointFinderManager.h"
 #include "world/scene/SceneObject.h"
+#include "world/skills/SkillLogicBasePro.h"
+#include "world/targeting/TargetCollector.h"
 
 using base::At;
 using base::Vec3;
@@ -21,10 +27,10 @@ using base::Vec3;
 namespace {
 
 /// One cast towards the point, with one shot.
-class VehicleGun : public StagedSkill {
+class VehicleGun : public SkillLogicBasePro {
 protected:
     void Active() override {
-        StagedSkill::Active();
+        SkillLogicBasePro::Active();
         targetSkillPos = _role->Data().CurrentSkillTargetPoint;
         SpellStage cast = OnlyStage().AutoFire().AutoBack().OnFire(&VehicleGun::OnFire);
         if (TurnsToPoint()) {
@@ -36,6 +42,13 @@ protected:
 
     virtual bool TurnsToPoint() const { return true; }
     virtual void OnFire() = 0;
+
+    /// It reports to the script, and touches that side of the vehicle's. Null when there is none of that id.
+    MagicObject* Launch(int id, Vec3 place, Vec3 angles, CheckTargetType side = CheckTargetType::Enemy) {
+        MagicObject* shell = CreatMagicObject(id, place, angles);
+        if (shell) shell->SetCheckValue(_role->Group(), side);
+        return shell;
+    }
 
     /// The shell of a row, from its muzzle at its angle.
     template<class Row>
@@ -75,7 +88,7 @@ class SkillVehicleFireBullet final : public WithRow<SkillVehicleFireBulletData, 
     void OnFire() override {
         const Vec3 muzzle = FirePoint(_data->firePointType, _data->firePointOffset);
         if (MagicObject* shell =
-                LaunchHarm(_data->bulletID, muzzle, AnglesOf(targetSkillPos - muzzle), CreatSkillHarmInfo(0)))
+                Shoot(_data->bulletID, muzzle, AnglesOf(targetSkillPos - muzzle), CreatSkillHarmInfo(0)))
             shell->SetTarget(nullptr, targetSkillPos);
     }
 };
@@ -140,7 +153,7 @@ class SkillVehicleFireMBullet final : public WithRow<SkillVehicleFireMBulletData
         }
     }
 
-    void Explode(Vec3 place) { HarmInSphere(place, _data->explodeRadius, CreatSkillHarmInfo(0)); }
+    void Explode(Vec3 place) { Battle::Harm(CreatSkillHarmInfo(0), EnemiesInSphere(place, _data->explodeRadius)); }
 };
 
 struct SkillVehicleFollowBulletData : SkillLogicBaseData {
@@ -230,9 +243,9 @@ class SkillVehicleAreaConvert final : public WithRow<SkillVehicleAreaConvertData
         }
         if (converted == 0) return;
         const float heal = converted * _data->curerate * _role->Attribute().GetMaxHP();
-        if (heal > 0) Battle::Cure(heal, Caster());
+        if (heal > 0) Battle::Cure(heal, {_role});
         Man::PointFinderMng()->StartFind(last, point, Bind(&SkillVehicleAreaConvert::OnFindPos),
-                                         base::Variant((converted - 1) * HealRate()));
+                                         base::Variant((converted - 1) * SkillValue(FirstOwn)));
     }
 
     void OnFindPos(const std::vector<Vec3>& path, float /*length*/, const base::Variant& factor) {
@@ -275,7 +288,8 @@ class SkillVehicleCure final : public WithRow<SkillVehicleCureData, VehicleGun> 
             MagicObject* shell = Launch(_data->bulletID, place, angles, CheckTargetType::All);
             if (!shell) continue;
             shell->SetTarget(_role.Get(), CentreOf(*_role));
-            OnReport(*shell, [this](auto&) { Battle::Cure(HealRate() * _role->Attribute().GetMaxHP(), Caster()); });
+            OnReport(*shell,
+                     [this](auto&) { Battle::Cure(SkillValue(FirstOwn) * _role->Attribute().GetMaxHP(), {_role}); });
         }
     }
 
@@ -306,7 +320,7 @@ struct SkillVehicleHuDunData : SkillLogicBaseData {
 /// Shields the vehicle.
 class SkillVehicleHuDun final : public WithRow<SkillVehicleHuDunData, VehicleGun> {
     bool TurnsToPoint() const override { return false; }
-    void OnFire() override { Battle::AddBuff(CreatBuffInfo(_data->buffId), Caster()); }
+    void OnFire() override { AddBuff(_data->buffId, {_role}); }
 };
 
 struct SkillVehicleZhaoHuanData : SkillLogicBaseData {
@@ -321,9 +335,9 @@ struct SkillVehicleZhaoHuanData : SkillLogicBaseData {
         v("firePointType", firePointType);
         v("firePointOffset", firePointOffset);
         v("fireAngle", fireAngle);
-        v("triggerIdA", triggerIdA);
-        v("triggerIdB", triggerIdB);
-        v("triggerIdC", triggerIdC);
+        v("triggerIdA", triggerIdA, base::StoredArray());
+        v("triggerIdB", triggerIdB, base::StoredArray());
+        v("triggerIdC", triggerIdC, base::StoredArray());
     }
 };
 
@@ -358,9 +372,9 @@ struct SkillVehicleTowerLaserData : SkillLogicBaseData {
 };
 
 /// A beam that harms its target from when it gets there, until its time is up or the target is out of reach.
-class SkillVehicleTowerLaser final : public WithRow<SkillVehicleTowerLaserData, StagedSkill> {
+class SkillVehicleTowerLaser final : public WithRow<SkillVehicleTowerLaserData, SkillLogicBasePro> {
     void Active() override {
-        StagedSkill::Active();
+        SkillLogicBasePro::Active();
         FocusTarget(currentTarget.Get(), AttackRange(0));
         if (!currentTarget)
             Stop();
@@ -384,9 +398,9 @@ class SkillVehicleTowerLaser final : public WithRow<SkillVehicleTowerLaserData, 
     }
 
     void ReachTarget(MagicObject& /*line*/) {
-        Repeat(_data->harmRate, _data->harmStayTime,
-               Bind([this] { Battle::Harm(CreatSkillHarmInfo(0), {currentTarget}); }),
-               Bind([this] { isFinished = true; }));
+        Repeat(
+            _data->harmRate, _data->harmStayTime, [this] { Battle::Harm(CreatSkillHarmInfo(0), {currentTarget}); },
+            [this] { isFinished = true; });
     }
 
     void OnLoseTarget() override { Stop(); }

@@ -1,12 +1,17 @@
 // Small scripts: buffs for those around, a step to another place, a row of bullets.
 
+#include "media/effects/EffectManager.h"
 #include "world/battle/CheckTargetArea.h"
-#include "world/body/RoleAnimation.h"
-#include "world/content/skills/staged/PacedSkill.h"
+#include "world/body/RoleBody.h"
+#include "world/content/skills/Hits.h"
+#include "world/content/skills/Register.h"
+#include "world/content/skills/Visuals.h"
+#include "world/content/skills/staged/StagedSkill.h"
 #include "world/roles/RoleDataElement.h"
 #include "world/roles/RoleManager.h"
 
 using base::At;
+using base::Vec3;
 
 namespace {
 
@@ -33,29 +38,18 @@ struct SkillAreaBuffNoAniData : SkillLogicBaseData {
 };
 
 /// Buffs the caster and its friends at once.
-class SkillAreaBuffNoAni final : public WithRow<SkillAreaBuffNoAniData, PacedSkill> {
+class SkillAreaBuffNoAni final : public WithRow<SkillAreaBuffNoAniData, StagedSkill> {
     void Active() override {
-        PacedSkill::Active();
-        TargetList friends = _data->allFriend ? AllFriendsAndSelf() : FriendsAndSelf(AttackRange(0), 0);
+        StagedSkill::Active();
+        TargetList friends = _data->allFriend ? AllFriendsAndSelf() : FriendsAndSelf(AttackRange(0));
         if (_data->onlyHero) {
             std::erase_if(friends, [](const base::Ref<ITargetable>& each) {
                 return !each->OwnerRole() || !RoleManager::IsPlayerType(each->OwnerRole()->Type());
             });
         }
-        auto* effect = Man::Effect()->GetEffectByUniqueID(
-            ShowEffect(_data->effectID, FirePoint(_data->effectPointType, _data->effectOffset)));
-        if (effect && _data->bind) {
-            auto& point = _role->Body().GetEffectTransObj(static_cast<CHILD_EFFECT_POINT>(_data->effectPointType));
-            effect->SetFollowTrans(base::Ref<Common::ITransformObject>(&point), Vec3(_data->effectOffset), false);
-        }
+        ShowAtPoint(*_role, _data->effectID, {_data->effectPointType, _data->effectOffset}, _data->bind);
         AddBuff(_data->buffID, friends);
         isFinished = true;
-    }
-
-    TargetList AllFriendsAndSelf() const {
-        TargetList friends = TargetCollector::Instance().FindTargetByGroup(*_role, CheckTargetType::Friend);
-        friends.emplace_back(_role.Get());
-        return friends;
     }
 };
 
@@ -78,11 +72,11 @@ struct SkillCreatBuffAreaData : SkillLogicBaseData {
 };
 
 /// A circle where the caster stood. Whoever is inside has its buff.
-class SkillCreatBuffArea final : public WithRow<SkillCreatBuffAreaData, PacedSkill> {
+class SkillCreatBuffArea final : public WithRow<SkillCreatBuffAreaData, StagedSkill> {
     enum { Casting, Open, Closed };
 
     void Init(Role& role) override {
-        PacedSkill::Init(role);
+        StagedSkill::Init(role);
         check.Check = [this](ITargetable& target) {
             if (_data->targetType != Row::Enemies && _data->targetType != Row::Friends) return true;
             return _role->IsFriendly(target) == (_data->targetType == Row::Friends);
@@ -92,7 +86,7 @@ class SkillCreatBuffArea final : public WithRow<SkillCreatBuffAreaData, PacedSki
     }
 
     void Active() override {
-        PacedSkill::Active();
+        StagedSkill::Active();
         animationOverEnd = false;
         check.SetCheckRadius(_data->areaRange, _data->areaRange + 0.1f);
         check.CenterPos = Position();
@@ -118,7 +112,7 @@ class SkillCreatBuffArea final : public WithRow<SkillCreatBuffAreaData, PacedSki
     }
 
     void OnAnimationSpellEnd() override {
-        PacedSkill::OnAnimationSpellEnd();
+        StagedSkill::OnAnimationSpellEnd();
         if (state == Casting) Break();
     }
 
@@ -132,9 +126,9 @@ class SkillCreatBuffArea final : public WithRow<SkillCreatBuffAreaData, PacedSki
 struct SkillDeliverData : SkillLogicBaseData {};
 
 /// Puts the caster where its data say, and turns it by the angles that stand in its direction.
-class SkillDeliver final : public WithRow<SkillDeliverData, PacedSkill> {
+class SkillDeliver final : public WithRow<SkillDeliverData, StagedSkill> {
     void Active() override {
-        PacedSkill::Active();
+        StagedSkill::Active();
         const auto arrive = [this, pos = _role->Data().CurrentSkillTargetPoint, rot = _role->Data().CurrentDirection] {
             _role->SetPosition(pos);
             _role->SetRotationEuler(rot);
@@ -161,17 +155,17 @@ struct SkillFireBulletMultipleData : SkillLogicBaseData {
     template<class V>
     void Fields(V& v) {
         SkillLogicBaseData::Fields(v);
-        v("fireBulletTime", fireBulletTime);
-        v("firePointType", firePointType);
-        v("posOffset", posOffset);
-        v("fireAngleOffset", fireAngleOffset);
-        v("fireBulletID", fireBulletID);
+        v("fireBulletTime", fireBulletTime, base::StoredArray());
+        v("firePointType", firePointType, base::StoredArray());
+        v("posOffset", posOffset, base::StoredArray());
+        v("fireAngleOffset", fireAngleOffset, base::StoredArray());
+        v("fireBulletID", fireBulletID, base::StoredArray());
     }
 };
 
-class SkillFireBulletMultiple final : public WithRow<SkillFireBulletMultipleData, PacedSkill> {
+class SkillFireBulletMultiple final : public WithRow<SkillFireBulletMultipleData, StagedSkill> {
     void Active() override {
-        PacedSkill::Active();
+        StagedSkill::Active();
         fired.assign(_data->fireBulletID.size(), false);
         TurningStage().AtTarget().AutoBack().AutoWait().Start();
     }
@@ -179,7 +173,7 @@ class SkillFireBulletMultiple final : public WithRow<SkillFireBulletMultipleData
     void OnUpdate() override {
         UpdateAction(Spell(), true);
         for (std::size_t i = 0; i < fired.size() && enable; ++i) {
-            if (fired[i] || _role->Animation().GetCurrentAnimationProgress() < At(_data->fireBulletTime, i)) continue;
+            if (fired[i] || ClipProgress(*_role) < At(_data->fireBulletTime, i)) continue;
             fired[i] = true;
             AimAtTarget(Shoot(_data->fireBulletID[i], FirePoint(At(_data->firePointType, i), At(_data->posOffset, i)),
                               Angles() + Vec3{0, At(_data->fireAngleOffset, i), 0},
@@ -192,7 +186,7 @@ class SkillFireBulletMultiple final : public WithRow<SkillFireBulletMultipleData
 
 } // namespace
 
-void paced::RegisterAreaBuffSkills() {
+void RegisterAreaBuffSkills() {
     RegisterSkill<SkillAreaBuffNoAni>("SkillAreaBuffNoAni");
     RegisterSkill<SkillCreatBuffArea>("SkillCreatBuffArea");
     RegisterSkill<SkillDeliver>("SkillDeliver");

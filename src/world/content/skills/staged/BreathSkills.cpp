@@ -1,13 +1,24 @@
 // What large monsters breathe: a spray of fire, and venom that stays in pools.
 
 #include "base/Random.h"
+#include "common/framework/Man.h"
 #include "engine/playback/Animator.h"
-#include "world/actions/CastMoves.h"
+#include "engine/tween/TweenChain.h"
+#include "media/effects/EffectManager.h"
+#include "world/body/RoleBody.h"
 #include "world/body/RoleModelInfo.h"
-#include "world/content/skills/staged/PacedSkill.h"
+#include "world/content/skills/Hits.h"
+#include "world/content/skills/LevelEvents.h"
+#include "world/content/skills/LobbedPools.h"
+#include "world/content/skills/Places.h"
+#include "world/content/skills/Register.h"
+#include "world/content/skills/Visuals.h"
+#include "world/content/skills/staged/StagedSkill.h"
 #include "world/roles/FightTools.h"
 #include "world/roles/Player.h"
 #include "world/roles/RoleManager.h"
+
+using base::Vec3;
 
 namespace {
 
@@ -36,15 +47,15 @@ struct SkillPenHuoData : SkillLogicBaseData {
         v("spellName", spellName);
         v("height", height);
         v("bindType", bindType);
-        v("animation", animation);
+        v("animation", animation, base::StoredArray());
     }
 };
 
-class SkillPenHuo final : public WithRow<SkillPenHuoData, PacedSkill> {
+class SkillPenHuo final : public WithRow<SkillPenHuoData, StagedSkill> {
     enum { WindUp, Starting, Spraying };
 
     void Active() override {
-        PacedSkill::Active();
+        StagedSkill::Active();
         m_Time = mTimeCount = 0;
         TurningStage().AtTarget().Start();
         const RoleModelInfo* model = _data->bindType != -1 ? _role->Body().BodyInfo() : nullptr;
@@ -66,7 +77,7 @@ class SkillPenHuo final : public WithRow<SkillPenHuoData, PacedSkill> {
         if (state == WindUp) {
             if (!StepCast()) return;
             state = Starting;
-            const int spray = BindEffect(_data->effectID, {Head, _data->deltaVect, _data->deltaRot});
+            const int spray = BindEffect(*_role, _data->effectID, {Head, _data->deltaVect, _data->deltaRot});
             AtEnd([spray] { EndEffect(spray, false); });
         } else if (state == Starting) {
             state = Spraying;
@@ -151,20 +162,12 @@ struct SkillPenTuDuYeData : SkillLogicBaseData {
 };
 
 /// At the caster's call a dragon spits on its enemies, while the camera flies and the player can only watch.
-class SkillPenTuDuYe final : public WithRow<SkillPenTuDuYeData, PacedSkill> {
+class SkillPenTuDuYe final : public WithRow<SkillPenTuDuYeData, StagedSkill> {
     enum { Calling, Spitting, Falling, Dry };
     static constexpr float Gravity = 10;
 
-    struct Bullet {
-        Vec3 place;
-        int Effectid, YujingEffectid;
-        std::unique_ptr<CastGravityMove> Move; // none once it has landed
-        int AreaEffectid = EffectManager::INVALID;
-        float timeLeft = 0; // of its pool
-    };
-
     void Active() override {
-        PacedSkill::Active();
+        StagedSkill::Active();
         animationOverEnd = false;
         mDeltaTime = 0;
         isWatching = isDragonBusy = false;
@@ -174,7 +177,8 @@ class SkillPenTuDuYe final : public WithRow<SkillPenTuDuYeData, PacedSkill> {
 
     void OnUpdate() override {
         if (state == Calling) return StepCast() ? StartScene() : void();
-        if (isWatching && !IsCameraFlying()) CameraMoveFinished(); // also when another flight has taken its place
+        // Also when another flight has taken its place.
+        if (isWatching && !(cameraTween && cameraTween->IsPlaying())) CameraMoveFinished();
         if (state == Falling) DuyeFallDown();
         if (enable && isDragonBusy) StepDragon();
     }
@@ -184,8 +188,8 @@ class SkillPenTuDuYe final : public WithRow<SkillPenTuDuYeData, PacedSkill> {
         state = Spitting;
         isWatching = isDragonBusy = true;
         Player::SetFightInput(false);
-        FlyCamera(_data->storyID);
-        SpellStage spit = DragonCast(_data->pendu);
+        cameraTween = FlyCamera(_data->storyID);
+        SpellStage spit(*this, CastOn(*mDragon, _data->pendu));
         spit->SetEffect(0, _data->dragonSoundPlay, _data->dragonShakePlay, 0);
         spit.AutoFire().FireAt(_data->fireTime).OnFire(InThisUse([this] { OnFireHandle(); })).Start();
         Cast("idle").Start();
@@ -195,18 +199,11 @@ class SkillPenTuDuYe final : public WithRow<SkillPenTuDuYeData, PacedSkill> {
     void CameraMoveFinished() {
         GiveInputBack();
         spellFinished = true;
-        Send(_data->cameraMsg);
+        SendUnlessZero(_data->cameraMsg);
     }
 
     void GiveInputBack() {
         if (std::exchange(isWatching, false)) Player::SetFightInput(true);
-    }
-
-    SpellStage DragonCast(const std::string& clip) {
-        auto& spell = mDragon->GetAction<RoleActionSpellAnimation>();
-        spell.ClearTempData();
-        spell.animationName = clip;
-        return {*this, spell};
     }
 
     void StepDragon() {
@@ -214,7 +211,7 @@ class SkillPenTuDuYe final : public WithRow<SkillPenTuDuYeData, PacedSkill> {
             auto& spell = mDragon->GetAction<RoleActionSpellAnimation>();
             spell.Update();
             if (!spell.AnimationOver()) return;
-            DragonCast("idle").Start();
+            CastOn(*mDragon, "idle").Active();
         }
         isDragonBusy = false;
         if (state == Spitting) state = Falling; // nothing will come of it
@@ -233,7 +230,7 @@ class SkillPenTuDuYe final : public WithRow<SkillPenTuDuYeData, PacedSkill> {
                                        [&](Vec3 other) { return base::Distance(point, other) < _data->areaRadius; });
         };
         mPosList.clear();
-        for (const auto& enemy : EnemiesAround(centre, _data->radius, Band))
+        for (const auto& enemy : EnemiesAround(centre, _data->radius, UsualBand))
             if (std::ssize(mPosList) < _data->areaNum) mPosList.push_back(enemy->Position());
         while (std::ssize(mPosList) < _data->areaNum) {
             Vec3 point = anywhere();
@@ -247,81 +244,46 @@ class SkillPenTuDuYe final : public WithRow<SkillPenTuDuYeData, PacedSkill> {
         BindEffect(*mDragon, _data->penduEffectID, {Head, _data->penduOffset, _data->penduRot});
         const Vec3 start =
             mDragon->Body().GetEffectTransObj(CHILD_EFFECT_POINT::HEAD).Position() + Vec3(_data->duyeOffset);
-        for (const Vec3 place : mPosList) {
-            const int venom = FadeAtEnd(ShowEffect(_data->duyeEffectID, start));
-            if (!NodeOfEffect(venom)) continue;
-            mBullets.push_back(
-                {place, venom, FadeAtEnd(ShowEffect(_data->yujingEffectID, place)),
-                 std::make_unique<CastGravityMove>(NodeOfEffect(venom), start, place, _data->speed, Gravity)});
-        }
-    }
-
-    /// False when it is over.
-    bool Step(Bullet& bullet) {
-        if (!bullet.Move) {
-            if ((bullet.timeLeft -= DeltaTime()) > 0) return true;
-            EndEffect(bullet.AreaEffectid);
-            return false;
-        }
-        if (NodeOfEffect(bullet.Effectid)) {
-            bullet.Move->Update();
-            if (!bullet.Move->IsFinished()) return true;
-        }
-        bullet.Move.reset();
-        EndEffect(bullet.Effectid);
-        EndEffect(bullet.YujingEffectid);
-        if (_data->baozhaEffectID != 0) ShowEffect(_data->baozhaEffectID, bullet.place);
-        if (_data->areaEffectID == 0) return false;
-        bullet.AreaEffectid = FadeAtEnd(ShowEffect(_data->areaEffectID, bullet.place));
-        bullet.timeLeft = _data->duration;
-        return true;
+        for (const Vec3 place : mPosList)
+            mBullets.Throw(ShowEffect(_data->duyeEffectID, start), place, _data->speed, Gravity,
+                           ShowEffect(_data->yujingEffectID, place));
     }
 
     void DuyeFallDown() {
-        for (auto bullet = mBullets.begin(); bullet != mBullets.end();)
-            bullet = Step(*bullet) ? bullet + 1 : mBullets.erase(bullet);
-        if (mBullets.empty()) {
+        mBullets.Update(DeltaTime(), {_data->baozhaEffectID, _data->areaEffectID, _data->duration});
+        if (mBullets.IsEmpty()) {
             state = Dry;
             isFinished = true;
-            return Send(_data->skillFinishMsg);
+            return SendUnlessZero(_data->skillFinishMsg);
         }
         if ((mDeltaTime += DeltaTime()) < _data->deltaTime) return;
         mDeltaTime -= _data->deltaTime;
-        OnHarmHandle();
-    }
-
-    void OnHarmHandle() const {
-        TargetList poisoned;
-        for (const auto& target : TargetCollector::Instance().Targets()) {
-            if (!target || _role->IsFriendly(*target) || (mDragon && target->OwnerRole() == mDragon.Get())) continue;
-            const auto isUnder = [&](const Bullet& pool) {
-                return !pool.Move && base::Distance(pool.place, target->Position()) <= _data->areaRadius;
-            };
-            if (std::ranges::any_of(mBullets, isUnder)) poisoned.push_back(target);
-        }
-        if (!poisoned.empty()) Battle::Harm(CreatSkillHarmInfo(0), poisoned);
+        TargetList poisoned = mBullets.TargetsOf(*_role, _data->areaRadius);
+        std::erase(poisoned, mDragon);
+        Battle::Harm(CreatSkillHarmInfo(0), poisoned);
     }
 
     void TidyUp() override {
         GiveInputBack();
-        mBullets.clear();
+        mBullets.FadeAll();
     }
 
     void OnDestroy() override {
-        PacedSkill::OnDestroy();
+        StagedSkill::OnDestroy();
         GiveInputBack();
     }
 
     base::Ref<Role> mDragon;
     std::vector<Vec3> mPosList;
-    std::vector<Bullet> mBullets;
+    LobbedPools mBullets;
+    std::shared_ptr<engine::TweenChain> cameraTween;
     float mDeltaTime = 0;
     bool isWatching = false, isDragonBusy = false;
 };
 
 } // namespace
 
-void paced::RegisterBreathSkills() {
+void RegisterBreathSkills() {
     RegisterSkill<SkillPenHuo>("SkillPenHuo");
     RegisterSkill<SkillPenTuDuYe>("SkillPenTuDuYe");
 }

@@ -3,7 +3,14 @@
 #include "base/Random.h"
 #include "engine/core/Layers.h"
 #include "engine/physics/Physics.h"
-#include "world/content/skills/staged/PacedSkill.h"
+#include "media/effects/EffectManager.h"
+#include "world/content/skills/Places.h"
+#include "world/content/skills/Register.h"
+#include "world/content/skills/Visuals.h"
+#include "world/content/skills/staged/StagedSkill.h"
+#include "world/magic/MagicObject.h"
+
+using base::Vec3;
 
 namespace {
 
@@ -27,14 +34,14 @@ struct SkillJianYuData : SkillLogicBaseData {
         v("bulletMaxCount", bulletMaxCount);
         v("skillEffectID", skillEffectID);
         v("delayEffectTimer", delayEffectTimer);
-        v("delayBulletTimer", delayBulletTimer);
+        v("delayBulletTimer", delayBulletTimer, base::StoredArray());
         v("effectoffset", effectoffset);
         v("delayBulletfloattimer", delayBulletfloattimer);
     }
 };
 
 /// One volley. What has been set off goes on whatever becomes of the use, which idles after its cast until the next.
-class SkillJianYu : public WithRow<SkillJianYuData, PacedSkill> {
+class SkillJianYu : public WithRow<SkillJianYuData, StagedSkill> {
 protected:
     virtual int HarmIndex() const { return 0; }
     virtual void Fire() { CreateBullet(); }
@@ -50,7 +57,7 @@ protected:
 
 private:
     void Active() override {
-        PacedSkill::Active();
+        StagedSkill::Active();
         animationOverEnd = false;
         TurningStage()
             .AutoFire()
@@ -65,7 +72,7 @@ private:
     void OnUpdate() override { StepLastCast(); }
 
     void OnFinish() override {
-        PacedSkill::OnFinish();
+        StagedSkill::OnFinish();
         EndEffect(m_skillEffectid);
     }
 
@@ -119,7 +126,7 @@ class SkillJianYuChiXu final : public WithRow<SkillJianYuChiXuData, SkillJianYu>
 
 } // namespace
 
-void paced::RegisterBulletRainSkills() {
+void RegisterBulletRainSkills() {
     RegisterSkill<SkillJianYu>("SkillJianYu");
     RegisterSkill<SkillJianYuJiZhong>("SkillJianYuJiZhong");
     RegisterSkill<SkillJianYuChiXu>("SkillJianYuChiXu");

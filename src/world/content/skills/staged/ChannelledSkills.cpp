@@ -1,8 +1,17 @@
 // Spells that are charged or held: a creeping burst, a dragon's breath on one strip of its arena, a cure.
 
-#include "world/content/skills/staged/PacedSkill.h"
+#include "common/framework/Man.h"
+#include "media/effects/EffectManager.h"
+#include "world/body/RoleBody.h"
+#include "world/content/skills/Hits.h"
+#include "world/content/skills/Places.h"
+#include "world/content/skills/Register.h"
+#include "world/content/skills/Visuals.h"
+#include "world/content/skills/staged/StagedSkill.h"
 #include "world/magic/areas/RectStrikes.h"
 #include "world/motion/MoveLogic.h"
+
+using base::Vec3;
 
 namespace {
 
@@ -40,12 +49,12 @@ struct BossMFJLMoNengZhiWoData : SkillLogicBaseData {
 };
 
 /// While the hands charge, an effect creeps after the target. It bursts with the release.
-class BossMFJLMoNengZhiWo final : public WithRow<BossMFJLMoNengZhiWoData, PacedSkill> {
+class BossMFJLMoNengZhiWo final : public WithRow<BossMFJLMoNengZhiWoData, StagedSkill> {
     static constexpr std::array Hands{CHILD_EFFECT_POINT::LEFT_HAND, CHILD_EFFECT_POINT::RIGHT_HAND};
     enum { Charging, Releasing };
 
     void Active() override {
-        PacedSkill::Active();
+        StagedSkill::Active();
         SpellStage charge = Cast(_data->loopAni);
         charge->SetEffect(_data->loopEffectPlay, _data->loopSoundPlay, 0, 0);
         charge.Start();
@@ -141,7 +150,7 @@ struct SkillXieLongPenHuoData : SkillLogicBaseData {
 };
 
 /// Warns the strip that the target stands on, or is nearest to, and then burns it.
-class SkillXieLongPenHuo final : public WithRow<SkillXieLongPenHuoData, PacedSkill> {
+class SkillXieLongPenHuo final : public WithRow<SkillXieLongPenHuoData, StagedSkill> {
     enum { Charging, Igniting, Breathing };
 
     float Strips() const { return static_cast<float>(std::max(_data->count, 1)); }
@@ -152,7 +161,7 @@ class SkillXieLongPenHuo final : public WithRow<SkillXieLongPenHuoData, PacedSki
     }
 
     void Active() override {
-        PacedSkill::Active();
+        StagedSkill::Active();
         SpellStage charge = TurningStage();
         charge->effectPlayID = _data->xuliEffectID;
         charge.Start();
@@ -209,11 +218,11 @@ struct SkillWuShiCureData : SkillLogicBaseData {
 };
 
 /// Heals the caster and the friends around it in equal steps.
-class SkillWuShiCure final : public WithRow<SkillWuShiCureData, PacedSkill> {
+class SkillWuShiCure final : public WithRow<SkillWuShiCureData, StagedSkill> {
     enum { Opening, Healing };
 
     void Active() override {
-        PacedSkill::Active();
+        StagedSkill::Active();
         mTimeCount = mTotalTime = 0;
         Cast(base::At(_data->animationName, 0)).Start();
     }
@@ -226,15 +235,13 @@ class SkillWuShiCure final : public WithRow<SkillWuShiCureData, PacedSkill> {
         const float perTime = _data->duration / static_cast<float>(std::max(_data->cureTimes, 1));
         if ((mTimeCount += DeltaTime()) < perTime) return;
         mTimeCount -= perTime;
-        Battle::Cure(_data->HPValue, FriendsAndSelf(_data->radius, Band));
+        Battle::Cure(_data->HPValue, FriendsAndSelf(_data->radius, UsualBand));
     }
 
     void StartHealing() {
         state = Healing;
         Cast(_data->spellName).AutoBack().AutoWait().Start();
-        auto& point = _role->Body().GetEffectTransObj(static_cast<CHILD_EFFECT_POINT>(_data->bindPos));
-        if (auto* effect = Man::Effect()->GetEffectByUniqueID(FadeAtEnd(ShowEffect(_data->effectID, point.Position()))))
-            effect->SetFollowTrans(base::Ref<Common::ITransformObject>(&point), {}, false);
+        FadeAtEnd(ShowAtPoint(*_role, _data->effectID, {_data->bindPos}, true));
     }
 
     float mTimeCount = 0, mTotalTime = 0;
@@ -242,7 +249,7 @@ class SkillWuShiCure final : public WithRow<SkillWuShiCureData, PacedSkill> {
 
 } // namespace
 
-void paced::RegisterChannelledSkills() {
+void RegisterChannelledSkills() {
     RegisterSkill<BossMFJLMoNengZhiWo>("BossMFJLMoNengZhiWo");
     RegisterSkill<SkillXieLongPenHuo>("SkillXieLongPenHuo");
     RegisterSkill<SkillWuShiCure>("SkillWuShiCure");

@@ -2,15 +2,24 @@
 
 #include "base/Random.h"
 #include "common/framework/GlobleMessage.h"
+#include "common/framework/Man.h"
 #include "engine/core/Layers.h"
+#include "media/effects/EffectManager.h"
 #include "render/camera/CamerasManager.h"
 #include "render/camera/GameCamera.h"
 #include "render/camera/RigComponents.h"
 #include "world/battle/RoleBattle.h"
 #include "world/behaviour/RoleBehaviour.h"
+#include "world/body/RoleBody.h"
 #include "world/buffs/RoleBuff.h"
-#include "world/content/skills/staged/PacedSkill.h"
+#include "world/content/skills/Hits.h"
+#include "world/content/skills/Places.h"
+#include "world/content/skills/Register.h"
+#include "world/content/skills/Visuals.h"
+#include "world/content/skills/staged/StagedSkill.h"
 #include "world/roles/RoleAttribute.h"
+
+using base::Vec3;
 
 namespace {
 
@@ -62,17 +71,18 @@ struct SkillGuiYingDaJiData : SkillLogicBaseData {
     }
 };
 
-class SkillGuiYingDaJi : public WithRow<SkillGuiYingDaJiData, PacedSkill> {
+class SkillGuiYingDaJi : public WithRow<SkillGuiYingDaJiData, StagedSkill> {
 protected:
     void Active() override {
-        PacedSkill::Active();
+        StagedSkill::Active();
         mBackLength.reset();
         mRushCount = mTotalHarmCount = 0;
         mChuanciEffectid = EffectManager::INVALID;
         mStartPos = Position();
         const Vec3 direction = currentTarget ? mTargetDirection.Normalized() : Forward();
         const float radius = _role->GetTargetRadius();
-        mEndPos = mStartPos + direction * SweepToWall(mStartPos, radius, direction, radius + Way()).value_or(Way());
+        mEndPos =
+            mStartPos + direction * SweepToWall(*_role, mStartPos, radius, direction, radius + Way()).value_or(Way());
         RushStart();
         RaiseStates({RoleStateValue::Invincible, RoleStateValue::BaTi, RoleStateValue::Not_Targetable});
     }
@@ -124,12 +134,11 @@ protected:
     virtual void HarmHandle() {
         constexpr float CureShare = 0.05f; // of the attack
         Pierce();
-        if (_data->isCureSelf)
-            Battle::Cure(CureShare * _role->Attribute().GetAttrByIndex(EnumComAttr_ATTACK), Caster());
+        if (_data->isCureSelf) Battle::Cure(CureShare * _role->Attribute().GetAttrByIndex(EnumComAttr_ATTACK), {_role});
     }
 
     void Pierce() const { Battle::Harm(CreatSkillHarmInfo(0), EnemiesAtTheEnd()); }
-    TargetList EnemiesAtTheEnd() const { return EnemiesAround(mEndPos, _data->radius, Band); }
+    TargetList EnemiesAtTheEnd() const { return EnemiesAround(mEndPos, _data->radius, UsualBand); }
 
     Vec3 mEndPos;
 
@@ -141,18 +150,18 @@ private:
     }
 
     void SetTarget(ITargetable* target, Vec3 targetDirection) override {
-        PacedSkill::SetTarget(target, targetDirection);
+        StagedSkill::SetTarget(target, targetDirection);
         mTargetDirection = targetDirection;
         mTargetDistance = target ? base::Distance(target->Position(), Position()) : 0;
     }
 
     void OnFinish() override {
-        PacedSkill::OnFinish();
+        StagedSkill::OnFinish();
         RestoreCamera();
     }
 
     void OnAnimationSpellEnd() override {
-        PacedSkill::OnAnimationSpellEnd();
+        StagedSkill::OnAnimationSpellEnd();
         RestoreCamera();
     }
 
@@ -325,7 +334,7 @@ class SkillGuiYingDaJiLieYan final : public WithRow<SkillGuiYingDaJiLieYanData, 
         dead->Behavior().Stop(false);
         if (dead) dead->Destroy();
         const auto burst = [this, centre] {
-            Battle::Harm(CreatSkillHarmInfo(1), EnemiesAround(centre, _data->explodeRadius, Band));
+            Battle::Harm(CreatSkillHarmInfo(1), EnemiesAround(centre, _data->explodeRadius, UsualBand));
         };
         if (_data->delayTime > 0)
             Later(_data->delayTime, burst);
@@ -336,7 +345,7 @@ class SkillGuiYingDaJiLieYan final : public WithRow<SkillGuiYingDaJiLieYanData, 
 
 } // namespace
 
-void paced::RegisterGhostDashSkills() {
+void RegisterGhostDashSkills() {
     RegisterSkill<SkillGuiYingDaJi>("SkillGuiYingDaJi");
     RegisterSkill<SkillGuiYingDaJiJinGu>("SkillGuiYingDaJiJinGu");
     RegisterSkill<SkillGuiYingDaJiR2>("SkillGuiYingDaJiR2");

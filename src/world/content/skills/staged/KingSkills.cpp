@@ -1,81 +1,18 @@
-// The powers of the king: another body, a series of strikes, and a guard.
+// Two powers of the king: a series of strikes, and a guard.
 
 #include "base/Random.h"
-#include "script/host/UIEventManager.h"
-#include "world/content/skills/staged/PacedSkill.h"
+#include "world/content/skills/Hits.h"
+#include "world/content/skills/Places.h"
+#include "world/content/skills/Register.h"
+#include "world/content/skills/Summons.h"
+#include "world/content/skills/staged/StagedSkill.h"
 #include "world/roles/RolePartner.h"
+#include "world/skills/RoleSkillInstance.h"
 #include "world/skills/SkillAttObject.h"
 
+using base::Vec3;
+
 namespace {
-
-struct SkillWangZheFuShenData : SkillLogicBaseData {
-    float totalTime = 0;
-    int monsterId = 0;
-    int effectID = 0, effectBackID = 0; // at the change, and at the change back
-    float delayTime = 0;
-    int buffID = 0;
-    float delayTimeback = 0; // adds to its time
-
-    template<class V>
-    void Fields(V& v) {
-        SkillLogicBaseData::Fields(v);
-        v("totalTime", totalTime);
-        v("monsterId", monsterId);
-        v("effectID", effectID);
-        v("effectBackID", effectBackID);
-        v("delayTime", delayTime);
-        v("buffID", buffID);
-        v("delayTimeback", delayTimeback);
-    }
-};
-
-/// The caster fights in another body for a time, with this skill's values in its normal attacks.
-class SkillWangZheFuShen final : public WithRow<SkillWangZheFuShenData, PacedSkill> {
-    enum { Asking, Changed };
-
-    void Init(Role& role) override {
-        PacedSkill::Init(role);
-        m_Additionaltime = SkillValue(SkillAttObject::AttackValueIndex);
-    }
-
-    void Active() override {
-        PacedSkill::Active();
-        animationOverEnd = false;
-        m_TimeCount = 0;
-    }
-
-    void OnUpdate() override {
-        if (state == Asking) {
-            state = Changed;
-            TakeBody(_data->monsterId, Bind(&SkillWangZheFuShen::Transforming));
-            EndEffect(std::exchange(m_Effectid, ShowEffect(_data->effectID, Position())));
-        } else if ((m_TimeCount += DeltaTime()) >= _data->totalTime + m_Additionaltime + _data->delayTimeback) {
-            isFinished = true;
-        }
-        spellFinished = true;
-    }
-
-    void Transforming() {
-        TellScripts(true);
-        RaiseStates({RoleStateValue::ForbiddenSkill, RoleStateValue::BaTi, RoleStateValue::ForbiddenChangeWeapon});
-        AddBuff(_data->buffID, Caster());
-        LendValuesToAttacks(*_role);
-    }
-
-    void TidyUp() override {
-        if (!ReturnBody()) return;
-        ShowEffect(_data->effectBackID, Position());
-        Battle::RemoveBuff(Caster(), _data->buffID);
-        TellScripts(false);
-    }
-
-    static void TellScripts(bool isChanged) {
-        Com::Manager::UIEventManager::Raise(Com::Define::UI_EVENT_TYPE::UI_EVENT_SKILL_MODEL_CHANGE, isChanged);
-    }
-
-    float m_TimeCount = 0, m_Additionaltime = 0;
-    int m_Effectid = EffectManager::INVALID;
-};
 
 struct SkillWangZheShiJieData : SkillLogicBaseData {
     float fireTime = 0;
@@ -96,14 +33,14 @@ struct SkillWangZheShiJieData : SkillLogicBaseData {
 };
 
 /// Strike after strike, each at another enemy where there is one.
-class SkillWangZheShiJie final : public WithRow<SkillWangZheShiJieData, PacedSkill> {
+class SkillWangZheShiJie final : public WithRow<SkillWangZheShiJieData, StagedSkill> {
     enum { Casting, Choosing, Waiting };
 
     float Reach() const { return BaseData().spellDistance + 5; }
     ITargetable* FindTarget(Vec3 direction) override { return ClosestEnemy(Reach(), direction, {60, 120, 180, 360}); }
 
     void Active() override {
-        PacedSkill::Active();
+        StagedSkill::Active();
         animationOverEnd = false;
         mTimesCount = 0;
         mTarget = currentTarget;
@@ -144,7 +81,7 @@ class SkillWangZheShiJie final : public WithRow<SkillWangZheShiJieData, PacedSki
     /// None where a wall leaves no room.
     std::optional<Vec3> EndPoint(Vec3 from, Vec3 direction) const {
         const float radius = _role->GetTargetRadius();
-        const auto wall = SweepToWall(Position(), radius, direction, radius + _data->distance);
+        const auto wall = SweepToWall(*_role, Position(), radius, direction, radius + _data->distance);
         if (wall && *wall < 3 * radius) return std::nullopt;
         return from + direction * (wall ? *wall - radius : _data->distance);
     }
@@ -176,9 +113,9 @@ struct SkillWangZheShiJieSiShenData : SkillLogicBaseData {
 };
 
 /// Allies stand around the caster. Its own values are their seconds, and their share of the caster's attributes.
-class SkillWangZheShiJieSiShen final : public WithRow<SkillWangZheShiJieSiShenData, PacedSkill> {
+class SkillWangZheShiJieSiShen final : public WithRow<SkillWangZheShiJieSiShenData, StagedSkill> {
     void Active() override {
-        PacedSkill::Active();
+        StagedSkill::Active();
         animationOverEnd = false;
         mTimeCount = 0;
         TurningStage().AutoFire().FireAt(_data->fireTime).OnFire(&SkillWangZheShiJieSiShen::Summon).Start();
@@ -207,7 +144,7 @@ class SkillWangZheShiJieSiShen final : public WithRow<SkillWangZheShiJieSiShenDa
 
     std::optional<Vec3> SummonPoint(Vec3 direction) const {
         const float r = _data->roleRadius;
-        const auto wall = SweepToWall(Position() - direction * r, r, direction, r + _data->distance);
+        const auto wall = SweepToWall(*_role, Position() - direction * r, r, direction, r + _data->distance);
         if (wall && *wall < 2 * r + _role->GetTargetRadius()) return std::nullopt;
         return Position() + direction * (wall ? *wall - 2 * r : _data->distance);
     }
@@ -218,8 +155,8 @@ class SkillWangZheShiJieSiShen final : public WithRow<SkillWangZheShiJieSiShenDa
         mFriendList.emplace_back(ally);
         ally->Partner().SetLeader(_role);
         AddBuff(_data->buffID, {ally});
-        LendValuesToAttacks(*ally);
-        LendAttributes(*ally, SkillValue(SecondOwn));
+        LendValuesToAttacks(*ally, controller->Att()->Values());
+        LendAttributes(*_role, *ally, SkillValue(SecondOwn));
     }
 
     Roles mFriendList;
@@ -228,8 +165,7 @@ class SkillWangZheShiJieSiShen final : public WithRow<SkillWangZheShiJieSiShenDa
 
 } // namespace
 
-void paced::RegisterKingSkills() {
-    RegisterSkill<SkillWangZheFuShen>("SkillWangZheFuShen");
+void RegisterKingSkills() {
     RegisterSkill<SkillWangZheShiJie>("SkillWangZheShiJie");
     RegisterSkill<SkillWangZheShiJieSiShen>("SkillWangZheShiJieSiShen");
 }

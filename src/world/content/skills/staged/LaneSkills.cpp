@@ -1,9 +1,15 @@
 // Lanes of danger through the place where the player stands, wherever the caster is.
 
 #include "base/Random.h"
+#include "common/framework/Man.h"
 #include "common/geometry/AreaTests.h"
 #include "logic/support/Debug.h"
-#include "world/content/skills/staged/PacedSkill.h"
+#include "media/effects/EffectManager.h"
+#include "world/content/skills/Hits.h"
+#include "world/content/skills/Places.h"
+#include "world/content/skills/Register.h"
+#include "world/content/skills/Visuals.h"
+#include "world/content/skills/staged/StagedSkill.h"
 #include "world/roles/RoleManager.h"
 
 using base::Vec3;
@@ -51,11 +57,11 @@ struct SkillMiWuTuXiData : SkillLogicBaseData {
 };
 
 /// After a warning a fire runs along the lane. What it has passed burns on.
-class SkillMiWuTuXi final : public WithRow<SkillMiWuTuXiData, PacedSkill> {
+class SkillMiWuTuXi final : public WithRow<SkillMiWuTuXiData, StagedSkill> {
     enum { Warning, Burning };
 
     void Active() override {
-        PacedSkill::Active();
+        StagedSkill::Active();
         mTarget = Man::Roles()->Current();
         if (!mTarget) return SetFinished();
         mTime = mRectLength = 0;
@@ -127,9 +133,9 @@ struct SkillMiWuZhuaJiData : SkillLogicBaseData {
 };
 
 /// A claw comes up beside the player and strikes once. The caster is free meanwhile.
-class SkillMiWuZhuaJi final : public WithRow<SkillMiWuZhuaJiData, PacedSkill> {
+class SkillMiWuZhuaJi final : public WithRow<SkillMiWuZhuaJiData, StagedSkill> {
     void Active() override {
-        PacedSkill::Active();
+        StagedSkill::Active();
         animationOverEnd = false;
         spellFinished = true;
         mTime = 0;
@@ -163,7 +169,7 @@ class SkillMiWuZhuaJi final : public WithRow<SkillMiWuZhuaJiData, PacedSkill> {
 
 } // namespace
 
-void paced::RegisterLaneSkills() {
+void RegisterLaneSkills() {
     RegisterSkill<SkillMiWuTuXi>("SkillMiWuTuXi");
     RegisterSkill<SkillMiWuZhuaJi>("SkillMiWuZhuaJi");
 }

@@ -1,15 +1,20 @@
 // Straight flights, through whatever is in the way.
 
 #include "base/Random.h"
+#include "common/framework/Man.h"
 #include "logic/support/Debug.h"
-#include "world/content/skills/staged/PacedSkill.h"
+#include "world/body/RoleBody.h"
+#include "world/content/skills/Register.h"
+#include "world/content/skills/staged/StagedSkill.h"
 #include "world/roles/RoleAttribute.h"
 #include "world/roles/RoleDataElement.h"
 #include "world/roles/RoleManager.h"
 
+using base::Vec3;
+
 namespace {
 
-class MonsterFlight : public PacedSkill {
+class MonsterFlight : public StagedSkill {
 protected:
     virtual float Speed() const = 0;
 
@@ -65,7 +70,7 @@ struct SkillMonsterFlyToTargetData : SkillLogicBaseData {
     void Fields(V& v) {
         SkillLogicBaseData::Fields(v);
         v("dragonID", dragonID);
-        v("distance", distance);
+        v("distance", distance, base::StoredArray());
         v("radius", radius);
     }
 };
@@ -93,7 +98,7 @@ class SkillMonsterFlyToTarget final : public WithRow<SkillMonsterFlyToTargetData
 
 } // namespace
 
-void paced::RegisterMonsterFlightSkills() {
+void RegisterMonsterFlightSkills() {
     RegisterSkill<SkillMonsterFlyToPoint>("SkillMonsterFlyToPoint");
     RegisterSkill<SkillMonsterFlyToTarget>("SkillMonsterFlyToTarget");
 }

@@ -1,6 +1,9 @@
 // Areas that do the harm: a burst that pulls the enemies in, and a field of mud.
 
-#include "world/content/skills/staged/PacedSkill.h"
+#include "world/content/skills/Hits.h"
+#include "world/content/skills/Places.h"
+#include "world/content/skills/Register.h"
+#include "world/content/skills/staged/StagedSkill.h"
 #include "world/magic/areas/MagicAreas.h"
 #include "world/skills/RoleSkillInstance.h"
 
@@ -25,16 +28,16 @@ struct SkillRanNuYuanHunFuWenData : SkillLogicBaseData {
         v("hitPosOffset", hitPosOffset);
         v("exportAreaHitId", exportAreaHitId);
         v("dragRadius", dragRadius);
-        v("dragTime", dragTime);
+        v("dragTime", dragTime, base::StoredArray());
     }
 };
 
 /// Pulls the enemies before the caster, lays an area there, and lasts until a second one has exploded.
-class SkillRanNuYuanHunFuWen final : public WithRow<SkillRanNuYuanHunFuWenData, PacedSkill> {
+class SkillRanNuYuanHunFuWen final : public WithRow<SkillRanNuYuanHunFuWenData, StagedSkill> {
     enum { Casting, Laid, Exploding, Exploded };
 
     void Active() override {
-        PacedSkill::Active();
+        StagedSkill::Active();
         animationOverEnd = false;
         timeCount = 0;
         pulls = _data->dragTime;
@@ -54,7 +57,8 @@ class SkillRanNuYuanHunFuWen final : public WithRow<SkillRanNuYuanHunFuWenData, 
             if (!HasPlayed(_data->hitTime) && !spellFinished) return;
             state = Laid;
             if (_data->areaHitId > 0)
-                LayArea<MagicArea>(_data->areaHitId, FromBody(_data->hitPosOffset), CreatSkillHarmInfo());
+                PlaceArea<MagicArea>(*_role, _data->areaHitId, PointOf(*_role, _data->hitPosOffset), Angles(),
+                                     CreatSkillHarmInfo());
         } else if (state == Laid) {
             ExportAreaHurt();
         } else {
@@ -65,21 +69,17 @@ class SkillRanNuYuanHunFuWen final : public WithRow<SkillRanNuYuanHunFuWenData, 
 
     void DragTarget() const {
         constexpr float Seconds = 0.5f;
-        for (const auto& enemy : EnemiesAround(Position(), _data->dragRadius)) {
-            if (!enemy) continue;
-            const Vec3 way = FromBody(_data->hitPosOffset) - enemy->Position();
-            BuffInfo drag(BuffDefine::DragBuff);
-            drag._dataIndex = {0, 1, 2, 3};
-            drag._dataCorrect = {Seconds, way.x, way.y, way.z};
-            Battle::AddBuff(drag, {enemy});
-        }
+        BuffInfo drag(BuffDefine::DragBuff);
+        drag.AddCorrectValue(0, Seconds);
+        DragTo(PointOf(*_role, _data->hitPosOffset), EnemiesAround(Position(), _data->dragRadius), drag);
     }
 
     void ExportAreaHurt() {
         MagicObject* charge = nullptr;
         if (_data->exportAreaHitId > 0)
-            charge = LayArea<MagicAreaDelayExplode>(_data->exportAreaHitId, FromBody(_data->hitPosOffset),
-                                                    CreatSkillHarmInfo(1, controller->Att()));
+            charge =
+                PlaceArea<MagicAreaDelayExplode>(*_role, _data->exportAreaHitId, PointOf(*_role, _data->hitPosOffset),
+                                                 Angles(), CreatSkillHarmInfo(1, controller->Att()));
         state = charge ? Exploding : Exploded;
         if (charge) OnEndOf(*charge, InThisUse([this] { state = Exploded; }));
     }
@@ -102,9 +102,9 @@ struct SkillRuanNiYuData : SkillLogicBaseData {
 };
 
 /// An area at the caster's feet, one at a time. Its first check gives a buff, and its second takes it.
-class SkillRuanNiYu final : public WithRow<SkillRuanNiYuData, PacedSkill> {
+class SkillRuanNiYu final : public WithRow<SkillRuanNiYuData, StagedSkill> {
     void Active() override {
-        PacedSkill::Active();
+        StagedSkill::Active();
         TurningStage().FireAt(_data->areaDelayTimer).OnFire(&SkillRuanNiYu::CreateArea).Start();
     }
 
@@ -112,7 +112,7 @@ class SkillRuanNiYu final : public WithRow<SkillRuanNiYuData, PacedSkill> {
 
     void CreateArea() {
         DestroyMagicObject(m_Area, true);
-        m_Area = LayArea<MagicArea>(_data->areaID, Position(), CreatSkillHarmInfo(0));
+        m_Area = PlaceArea<MagicArea>(*_role, _data->areaID, Position(), Angles(), CreatSkillHarmInfo(0));
         if (!m_Area) return;
         OnReport(*m_Area, [this](const EventMagicObjHandleTarget& check) {
             if (check.index == 0) AddBuff(_data->buffID, check.targets);
@@ -121,7 +121,7 @@ class SkillRuanNiYu final : public WithRow<SkillRuanNiYuData, PacedSkill> {
     }
 
     void OnBreak() override {
-        PacedSkill::OnBreak();
+        StagedSkill::OnBreak();
         DestroyMagicObject(m_Area, false);
     }
 
@@ -130,7 +130,7 @@ class SkillRuanNiYu final : public WithRow<SkillRuanNiYuData, PacedSkill> {
 
 } // namespace
 
-void paced::RegisterPullAndMudSkills() {
+void RegisterPullAndMudSkills() {
     RegisterSkill<SkillRanNuYuanHunFuWen>("SkillRanNuYuanHunFuWen");
     RegisterSkill<SkillRuanNiYu>("SkillRuanNiYu");
 }

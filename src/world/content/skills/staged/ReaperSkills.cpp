@@ -3,9 +3,16 @@
 #include "base/Numbers.h"
 #include "base/Random.h"
 #include "common/framework/TimeController.h"
-#include "world/content/skills/staged/PacedSkill.h"
+#include "world/content/skills/Hits.h"
+#include "world/content/skills/Places.h"
+#include "world/content/skills/Register.h"
+#include "world/content/skills/Summons.h"
+#include "world/content/skills/staged/StagedSkill.h"
 #include "world/magic/areas/MagicAreas.h"
 #include "world/roles/RolePartner.h"
+#include "world/targeting/TargetCollector.h"
+
+using base::Vec3;
 
 namespace {
 
@@ -34,9 +41,9 @@ struct SkillSiWangGeZheData : SkillLogicBaseData {
 };
 
 /// An area before the caster, who gains the health that it takes.
-class SkillSiWangGeZhe final : public WithRow<SkillSiWangGeZheData, PacedSkill> {
+class SkillSiWangGeZhe final : public WithRow<SkillSiWangGeZheData, StagedSkill> {
     void Active() override {
-        PacedSkill::Active();
+        StagedSkill::Active();
         SpellStage cast = Cast(_data->spellAni);
         cast->effectPlayID = _data->beastEffectId;
         cast.AutoBack().Start();
@@ -50,12 +57,12 @@ class SkillSiWangGeZhe final : public WithRow<SkillSiWangGeZheData, PacedSkill> 
             isStarted = true;
             HarmInfo::Ptr harm = CreatSkillHarmInfo();
             harm->OnLastHarm = Bind(&SkillSiWangGeZhe::OnHurtSomeOne);
-            LayArea<MagicArea>(_data->areaId, FromBody(_data->posOffset), std::move(harm));
+            PlaceArea<MagicArea>(*_role, _data->areaId, PointOf(*_role, _data->posOffset), Angles(), std::move(harm));
         }
     }
 
     void OnHurtSomeOne(HarmInfo& /*info*/, float damage) {
-        if (damage > 0 && _role) Battle::Cure(damage, Caster());
+        if (damage > 0 && _role) Battle::Cure(damage, {_role});
     }
 };
 
@@ -85,11 +92,11 @@ struct SkillSiWangZhiMenData : SkillLogicBaseData {
 };
 
 /// Close up and in slow motion: an area, and then one that explodes.
-class SkillSiWangZhiMen final : public WithRow<SkillSiWangZhiMenData, PacedSkill> {
+class SkillSiWangZhiMen final : public WithRow<SkillSiWangZhiMenData, StagedSkill> {
     enum { Casting, Laid, Exploding };
 
     void Active() override {
-        PacedSkill::Active();
+        StagedSkill::Active();
         animationOverEnd = false;
         timeCount = 0;
         SpellStage cast = Cast(_data->spellAni);
@@ -107,11 +114,13 @@ class SkillSiWangZhiMen final : public WithRow<SkillSiWangZhiMenData, PacedSkill
         if (state == Casting) {
             if (!HasPlayed(_data->hitTime) && !spellFinished) return;
             state = Laid;
-            LayArea<MagicArea>(_data->areaHitId, FromBody(_data->hitPosOffset), CreatSkillHarmInfo(0));
+            PlaceArea<MagicArea>(*_role, _data->areaHitId, PointOf(*_role, _data->hitPosOffset), Angles(),
+                                 CreatSkillHarmInfo(0));
         } else if (state == Laid) {
             state = Exploding;
-            if (auto* charge = LayArea<MagicAreaDelayExplode>(_data->exportAreaHitId, FromBody(_data->hitPosOffset),
-                                                              CreatSkillHarmInfo(1)))
+            if (auto* charge = PlaceArea<MagicAreaDelayExplode>(*_role, _data->exportAreaHitId,
+                                                                PointOf(*_role, _data->hitPosOffset), Angles(),
+                                                                CreatSkillHarmInfo(1)))
                 OnEndOf(*charge, InThisUse([this] { Battle::StopZoom(_role.Get()); }));
         } else {
             isFinished = spellFinished;
@@ -150,9 +159,9 @@ struct SkillSiWangQiShiData : SkillLogicBaseData {
 
 /// Knights rise one after the other, and all enemies are slowed. Its own values are their number, and their share of
 /// the caster's attributes.
-class SkillSiWangQiShi final : public WithRow<SkillSiWangQiShiData, PacedSkill> {
+class SkillSiWangQiShi final : public WithRow<SkillSiWangQiShiData, StagedSkill> {
     void Active() override {
-        PacedSkill::Active();
+        StagedSkill::Active();
         animationOverEnd = false;
         m_TimeCount = 0;
         Cast(base::At(_data->animationName, 0))
@@ -180,7 +189,7 @@ class SkillSiWangQiShi final : public WithRow<SkillSiWangQiShiData, PacedSkill> 
         for (int i = 0; i < base::ToInt32(SkillValue(FirstOwn)); ++i) {
             const Vec3 direction =
                 Turned(Forward(), sector * static_cast<float>(i) + base::Random::Range(sector / 2, sector));
-            const auto wall = RayToWall(direction, _data->roleRadius + _data->distance);
+            const auto wall = RayToWall(*_role, direction, _data->roleRadius + _data->distance);
             const Vec3 place =
                 Position() + direction * base::Random::Range(0.0f, wall ? *wall - _data->roleRadius : _data->distance);
             After(static_cast<float>(i + 1) * _data->delayTime, [this, place] { CreateRole(place); });
@@ -191,7 +200,7 @@ class SkillSiWangQiShi final : public WithRow<SkillSiWangQiShiData, PacedSkill> 
         Role* knight = _role->Partner().CreatChild(_data->monsterId, place, Angles(), true);
         if (!knight) return;
         m_knights.emplace_back(knight);
-        LendAttributes(*knight, SkillValue(SecondOwn));
+        LendAttributes(*_role, *knight, SkillValue(SecondOwn));
         AddBuff(_data->buffID, {knight});
     }
 
@@ -210,7 +219,7 @@ class SkillSiWangQiShi final : public WithRow<SkillSiWangQiShiData, PacedSkill> 
 
 } // namespace
 
-void paced::RegisterReaperSkills() {
+void RegisterReaperSkills() {
     RegisterSkill<SkillSiWangGeZhe>("SkillSiWangGeZhe");
     RegisterSkill<SkillSiWangZhiMen>("SkillSiWangZhiMen");
     RegisterSkill<SkillSiWangQiShi>("SkillSiWangQiShi");

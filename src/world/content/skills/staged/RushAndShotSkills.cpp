@@ -1,9 +1,17 @@
 // A rush that gathers the enemies, blows in place, a step back, and a row of shots.
 
 #include "base/Random.h"
+#include "common/framework/Man.h"
 #include "logic/support/Debug.h"
-#include "world/content/skills/staged/PacedSkill.h"
+#include "media/effects/EffectManager.h"
+#include "world/content/skills/Hits.h"
+#include "world/content/skills/Places.h"
+#include "world/content/skills/Register.h"
+#include "world/content/skills/Visuals.h"
+#include "world/content/skills/staged/StagedSkill.h"
 #include "world/magic/areas/MagicLine.h"
+
+using base::Vec3;
 
 namespace {
 
@@ -38,20 +46,20 @@ struct SkillGaoNengSheJiData : SkillLogicBaseData {
         v("rushCamStayTime", rushCamStayTime);
         v("CamRadialBlurStrength", CamRadialBlurStrength);
         v("zoomStrength", zoomStrength);
-        v("hitTime", hitTime);
+        v("hitTime", hitTime, base::StoredArray());
         v("hitEffectID", hitEffectID);
         v("hitEffectOffset", hitEffectOffset);
         v("hitEffectRot", hitEffectRot);
         v("shotEffectBindType", shotEffectBindType);
         v("shotEffectID", shotEffectID);
-        v("shotEffectOffset", shotEffectOffset);
-        v("shotEffectRot", shotEffectRot);
-        v("hurtEffectID", hurtEffectID);
-        v("buffID", buffID);
+        v("shotEffectOffset", shotEffectOffset, base::StoredArray());
+        v("shotEffectRot", shotEffectRot, base::StoredArray());
+        v("hurtEffectID", hurtEffectID, base::StoredArray());
+        v("buffID", buffID, base::StoredArray());
     }
 };
 
-class SkillGaoNengSheJi : public WithRow<SkillGaoNengSheJiData, PacedSkill> {
+class SkillGaoNengSheJi : public WithRow<SkillGaoNengSheJiData, StagedSkill> {
 protected:
     enum { Rushing, Striking, SteppingBack, Shooting }; // the stages of the row
     enum { RushHit, BlowHit, ShotHit };
@@ -61,7 +69,7 @@ protected:
         const auto entry = [index](const std::vector<int>& ids) {
             return index < std::ssize(ids) ? base::At(ids, index) : 0;
         };
-        const TargetList targets = EnemiesInSector(index, Band);
+        const TargetList targets = EnemiesInSector(index, UsualBand);
         const HarmInfo::Ptr harm = CreatSkillHarmInfo(index);
         if (entry(_data->hurtEffectID) != 0) harm->hitEffectID = entry(_data->hurtEffectID);
         Battle::Harm(harm, targets);
@@ -75,7 +83,7 @@ protected:
 
 private:
     void Active() override {
-        PacedSkill::Active();
+        StagedSkill::Active();
         mShotIndex = mShotCount = 0;
         const float way = currentTarget
                               ? base::Distance(Position(), currentTarget->Position()) - currentTarget->GetTargetRadius()
@@ -120,14 +128,10 @@ private:
     }
 
     void Drag(ITargetable& enemy) const {
-        constexpr int DragBuff = 1100301; // its values 1 to 3 are the way
+        constexpr int DragBuff = 1100301; // a row of the tables
         const float x = base::Random::Range(-_data->halfLength, _data->halfLength);
         const float z = base::Random::Range(-_data->halfLength, _data->halfLength);
-        const Vec3 way = FromBody(_data->hitPosOffset) + Vec3{x, 0, z} - enemy.Position();
-        BuffInfo drag(DragBuff);
-        drag._dataIndex = {1, 2, 3};
-        drag._dataCorrect = {way.x, way.y, way.z};
-        Battle::AddBuff(drag, {&enemy});
+        DragTo(PointOf(*_role, _data->hitPosOffset) + Vec3{x, 0, z}, {&enemy}, BuffInfo(DragBuff));
     }
 
     void Blow() {
@@ -141,7 +145,7 @@ private:
         const BodyPlace place{_data->shotEffectBindType, _data->shotEffectOffset[mShotIndex],
                               _data->shotEffectRot[mShotIndex]};
         ++mShotIndex;
-        mShotEffectid = place.bindType > 0 ? BindEffect(_data->shotEffectID, place)
+        mShotEffectid = place.bindType > 0 ? BindEffect(*_role, _data->shotEffectID, place)
                                            : ShowEffect(_data->shotEffectID, Position() + Vec3(place.offsetPos),
                                                         Angles() + Vec3(place.offsetRot));
         Harm(ShotHit);
@@ -158,7 +162,7 @@ struct SkillGaoNengSheJiJianSheData : SkillGaoNengSheJiData {
     void Fields(V& v) {
         SkillGaoNengSheJiData::Fields(v);
         v("magicObjectID", magicObjectID);
-        v("jiansheBuff", jiansheBuff);
+        v("jiansheBuff", jiansheBuff, base::StoredArray());
     }
 };
 
@@ -192,7 +196,7 @@ class SkillGaoNengSheJiJianShe final : public WithRow<SkillGaoNengSheJiJianSheDa
 
 } // namespace
 
-void paced::RegisterRushAndShotSkills() {
+void RegisterRushAndShotSkills() {
     RegisterSkill<SkillGaoNengSheJi>("SkillGaoNengSheJi");
     RegisterSkill<SkillGaoNengSheJiJianShe>("SkillGaoNengSheJiJianShe");
 }

@@ -1,12 +1,22 @@
 // Monsters of the sky that ram or shoot, and one that falls apart.
 
 #include "base/Random.h"
+#include "common/framework/Man.h"
+#include "media/effects/EffectManager.h"
 #include "world/actions/CastMoves.h"
 #include "world/ai/RoleBahaviourController.h"
+#include "world/body/RoleBody.h"
 #include "world/body/RoleMotion.h"
-#include "world/content/skills/staged/PacedSkill.h"
+#include "world/content/skills/Hits.h"
+#include "world/content/skills/Places.h"
+#include "world/content/skills/Register.h"
+#include "world/content/skills/Summons.h"
+#include "world/content/skills/Visuals.h"
+#include "world/content/skills/staged/StagedSkill.h"
 #include "world/magic/areas/MagicAreas.h"
 #include "world/roles/RolePartner.h"
+
+using base::Vec3;
 
 namespace {
 
@@ -26,9 +36,9 @@ struct SkillSkyBomberData : SkillLogicBaseData {
 };
 
 /// The caster flies into its target, and dies there or when its time is up.
-class SkillSkyBomber final : public WithRow<SkillSkyBomberData, PacedSkill> {
+class SkillSkyBomber final : public WithRow<SkillSkyBomberData, StagedSkill> {
     void Active() override {
-        PacedSkill::Active();
+        StagedSkill::Active();
         if (!IsAvailable(currentTarget.Get())) return SetFinished();
         move.Reset();
         move.SetValue(_role->GetTrans(), currentTarget, CentreOf(*currentTarget), _data->rushSpeed, 0,
@@ -76,9 +86,9 @@ struct SkillSkyFireBulletData : SkillLogicBaseData {
 };
 
 /// One bullet at the target, at once.
-class SkillSkyFireBullet final : public WithRow<SkillSkyFireBulletData, PacedSkill> {
+class SkillSkyFireBullet final : public WithRow<SkillSkyFireBulletData, StagedSkill> {
     void Active() override {
-        PacedSkill::Active();
+        StagedSkill::Active();
         isFinished = true;
         if (!IsAvailable(currentTarget.Get())) return;
         const Vec3 from = FirePoint(_data->firePointType, _data->firePosOffset);
@@ -111,11 +121,11 @@ struct SkillSplitData : SkillLogicBaseData {
 };
 
 /// The caster's parts fly off, become monsters and run back. It is harmed for each that is killed on the way.
-class SkillSplit final : public WithRow<SkillSplitData, PacedSkill> {
+class SkillSplit final : public WithRow<SkillSplitData, StagedSkill> {
     enum { Casting, Split };
 
     void Active() override {
-        PacedSkill::Active();
+        StagedSkill::Active();
         m_Monsters.clear();
         m_DeathCount = 0;
         timeCount = 0;
@@ -142,7 +152,7 @@ class SkillSplit final : public WithRow<SkillSplitData, PacedSkill> {
             const Vec3 direction = Turned(Vec3::Forward, base::Random::Range(static_cast<float>(sector * i),
                                                                              static_cast<float>(sector * (i + 1))));
             const float radius = _role->Body().RoleRaduis();
-            const auto wall = RayToWall(direction, radius + _data->areaRadius);
+            const auto wall = RayToWall(*_role, direction, radius + _data->areaRadius);
             const float most = wall ? *wall - radius : _data->areaRadius;
             const Vec3 goal = Position() + direction * base::Random::Range(most / 3, most);
             MagicObject* bullet =
@@ -196,7 +206,7 @@ class SkillSplit final : public WithRow<SkillSplitData, PacedSkill> {
 
     void OnFinish() override {
         ShowEffect(_data->boomeffectID, Position());
-        PacedSkill::OnFinish();
+        StagedSkill::OnFinish();
     }
 
     void TidyUp() override {
@@ -212,7 +222,7 @@ class SkillSplit final : public WithRow<SkillSplitData, PacedSkill> {
         harm->hitType = HitType::None;
         harm->creatHitEffect = harm->useHitHightLight = false;
         harm->shakeID = 0;
-        Battle::Harm(harm, Caster());
+        Battle::Harm(harm, {_role});
     }
 
     Roles m_Monsters;
@@ -224,7 +234,7 @@ class SkillSplit final : public WithRow<SkillSplitData, PacedSkill> {
 
 } // namespace
 
-void paced::RegisterSkyAndSplitSkills() {
+void RegisterSkyAndSplitSkills() {
     RegisterSkill<SkillSkyBomber>("SkillSkyBomber");
     RegisterSkill<SkillSkyFireBullet>("SkillSkyFireBullet");
     RegisterSkill<SkillSplit>("SkillSplit");

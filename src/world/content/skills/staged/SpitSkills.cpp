@@ -1,11 +1,19 @@
 // Volleys that are spat at the player in high arcs.
 
-#include "base/Random.h"
+#include "common/framework/Man.h"
+#include "media/effects/EffectManager.h"
 #include "render/camera/CamerasManager.h"
 #include "render/camera/GameCamera.h"
 #include "world/actions/CastMoves.h"
-#include "world/content/skills/staged/PacedSkill.h"
+#include "world/content/skills/Hits.h"
+#include "world/content/skills/LevelEvents.h"
+#include "world/content/skills/Places.h"
+#include "world/content/skills/Register.h"
+#include "world/content/skills/Visuals.h"
+#include "world/content/skills/staged/StagedSkill.h"
 #include "world/roles/RoleManager.h"
+
+using base::Vec3;
 
 namespace {
 
@@ -48,14 +56,14 @@ struct VolleyData : SkillLogicBaseData {
 };
 
 /// Wind-up, volley and recovery are the first three clips of the row. It ends when all has landed.
-class SpitVolley : public WithRow<VolleyData, PacedSkill> {
+class SpitVolley : public WithRow<VolleyData, StagedSkill> {
 protected:
     /// What comes before is the business of each kind, which counts on from `Own`.
     enum { Own = 0, WindUp = 100, Spitting, Recovering, Landing };
     virtual void Prepare() = 0;
 
     void Active() override {
-        PacedSkill::Active();
+        StagedSkill::Active();
         animationOverEnd = false;
         mTimesCount = 0;
         mFireTime = mOnceTime = 0;
@@ -64,7 +72,7 @@ protected:
 
     void ShowScene() {
         FlyCamera(_data->storyID);
-        Send(_data->msg);
+        SendUnlessZero(_data->msg);
     }
 
     void Enter(int next) {
@@ -113,8 +121,8 @@ private:
     }
 
     void Spit() {
-        const engine::Node* mouth =
-            NodeOfEffect(BindEffect(_data->pentuEffectID, {_data->bindPos, _data->posOffset, _data->angleOffset}));
+        const engine::Node* mouth = NodeOfEffect(
+            BindEffect(*_role, _data->pentuEffectID, {_data->bindPos, _data->posOffset, _data->angleOffset}));
         const Role* player = Man::Roles()->Current();
         if (!mouth || !player) return;
         const Vec3 start = mouth->Position();
@@ -146,7 +154,7 @@ private:
 
     void Burst(Vec3 place) {
         ShowEffect(_data->boomEffectID, place);
-        const TargetList enemies = EnemiesAround(place, _data->areaRadius, Band);
+        const TargetList enemies = EnemiesAround(place, _data->areaRadius, UsualBand);
         Battle::Harm(CreatSkillHarmInfo(0), enemies);
         AddBuff(_data->buffID, enemies);
     }
@@ -195,7 +203,7 @@ struct SkillFuHuaZhiYuanData : VolleyData {
     template<class V>
     void Fields(V& v) {
         VolleyData::Fields(v);
-        v("firstMsg", firstMsg);
+        v("firstMsg", firstMsg, base::StoredArray());
         v("zuandiAction", zuandiAction);
         v("zuandiMsg", zuandiMsg);
         v("zuanchuAction", zuanchuAction);
@@ -203,7 +211,7 @@ struct SkillFuHuaZhiYuanData : VolleyData {
         v("zuanruEffectID", zuanruEffectID);
         v("zuanchuEffectID", zuanchuEffectID);
         v("totalTime", totalTime);
-        v("positions", positions);
+        v("positions", positions, base::StoredArray());
     }
 };
 
@@ -214,13 +222,13 @@ class SkillFuHuaZhiYuan final : public WithRow<SkillFuHuaZhiYuanData, SpitVolley
     void Active() override {
         SpitVolley::Active();
         mTimeCount = 0;
-        if (!IsNamed(_data->zuandiAction)) {
+        if (_data->zuandiAction.empty() || _data->zuandiAction == "0") {
             state = Moving;
             return;
         }
         Play(_data->zuandiAction, _data->zuanruEffectID);
-        if (!std::exchange(mIsFirst, false)) return Send(_data->zuandiMsg);
-        for (const std::string& message : _data->firstMsg) Send(message);
+        if (!std::exchange(mIsFirst, false)) return SendUnlessZero(_data->zuandiMsg);
+        for (const std::string& message : _data->firstMsg) SendUnlessZero(message);
     }
 
     void Prepare() override {
@@ -228,12 +236,12 @@ class SkillFuHuaZhiYuan final : public WithRow<SkillFuHuaZhiYuanData, SpitVolley
             if (StepCast()) state = Moving;
         } else if (state == Moving) {
             RaiseStates({RoleStateValue::BaTi});
-            _role->SetPosition(NextPlace());
+            _role->SetPosition(AnyPlaceBut(Position(), _data->positions));
             state = Below;
         } else if (state == Below) {
             if ((mTimeCount += DeltaTime()) < _data->totalTime) return;
             Play(_data->zuanchuAction, _data->zuanchuEffectID);
-            Send(_data->zuanchuMsg);
+            SendUnlessZero(_data->zuanchuMsg);
             state = Emerging;
         } else if (StepCast()) {
             ShowScene();
@@ -247,21 +255,13 @@ class SkillFuHuaZhiYuan final : public WithRow<SkillFuHuaZhiYuanData, SpitVolley
         stage.Start();
     }
 
-    Vec3 NextPlace() const {
-        const int count = static_cast<int>(_data->positions.size());
-        if (count == 0) return {};
-        const int drawn = base::Random::Range(0, count);
-        const bool isHere = Vec3(base::At(_data->positions, drawn)) == Position();
-        return Vec3(base::At(_data->positions, isHere ? (drawn + 1) % count : drawn));
-    }
-
     float mTimeCount = 0;
     bool mIsFirst = true;
 };
 
 } // namespace
 
-void paced::RegisterSpitSkills() {
+void RegisterSpitSkills() {
     RegisterSkill<SkillFuHuaZhiXue>("SkillFuHuaZhiXue");
     RegisterSkill<SkillFuHuaZhiYuan>("SkillFuHuaZhiYuan");
 }

@@ -1,9 +1,6 @@
-#include "world/content/skills/classic/SkillSteps.h"
+#include "world/content/skills/PathSearch.h"
 
-#include "base/Format.h"
-#include "base/Random.h"
-#include "common/framework/EventManager.h"
-#include "world/scene/EventArguments.h"
+#include "common/framework/Man.h"
 #include "world/scene/PointFinderManager.h"
 
 using base::Vec3;
@@ -36,19 +33,3 @@ void PathSearch::Answer(const Points& points, float, const base::Variant&) {
     finder_ = nullptr;
     std::exchange(onPath_, {})(points);
 }
-
-int BindEffectTo(Role& role, int effectID, int point, Float3 offset, Float3 angles) {
-    return role.Body().BindEffect(effectID, static_cast<CHILD_EFFECT_POINT>(point), Vec3(offset), Vec3(angles));
-}
-
-void MoveEffect(int uniqueID, Vec3 position) {
-    if (EffectObject* effect = Man::Effect()->GetEffectByUniqueID(uniqueID)) effect->SetPos(position);
-}
-
-Vec3 AnyDirection() { return base::Quat::Euler(0, base::Random::Range(0.0f, 360.0f), 0) * Vec3::Forward; }
-
-void SendUnlessZero(const std::string& message) {
-    if (message != "0") SendTextEvent(message);
-}
-
-void ActivateStage(int stageID) { Man::Event().Send(base::Format("2({0},Active)", stageID)); }

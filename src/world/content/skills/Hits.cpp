@@ -1,0 +1,31 @@
+#include "world/content/skills/Hits.h"
+
+#include "world/magic/areas/MagicAreas.h"
+#include "world/roles/Role.h"
+
+void DragTo(base::Vec3 place, const TargetList& targets, BuffInfo drag) {
+    for (const auto& target : targets) {
+        if (!target) continue;
+        const base::Vec3 way = place - target->Position();
+        for (int index = 1; const float part : {way.x, way.y, way.z}) drag.AddCorrectValue(index++, part);
+        Battle::AddBuff(drag, {target});
+    }
+}
+
+MagicObject* PlaceBuffArea(Role& owner, int id, base::Vec3 position, CheckTargetType side,
+                           std::vector<BuffInfo> buffs) {
+    auto* area = dynamic_cast<MagicEnterExitArea*>(Man::Magic()->CreatMagicObject(&owner, id, position, {}));
+    if (!area) return nullptr;
+    area->SetCheckValue(owner.Group(), side);
+    // Who walks out loses them also when the owner is gone.
+    const auto onReport = [buffs = std::move(buffs), owner = base::Ref(&owner)](
+                              MagicObject&, const EventMagicObjHandleTarget& event, const base::VariantList&) {
+        for (const BuffInfo& buff : buffs)
+            if (event.index != MagicEnterExitArea::Enter)
+                Battle::RemoveBuff(event.targets, buff._buffID);
+            else if (owner)
+                Battle::AddBuff(buff, event.targets);
+    };
+    area->AddTargetHandle(onReport);
+    return area;
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "common/framework/Man.h"
+#include "world/battle/Battle.h"
+#include "world/buffs/BuffInfo.h"
+#include "world/magic/MagicObject.h"
+#include "world/magic/MagicObjectManager.h"
+#include "world/roles/Role.h"
+
+// What skills do to those whom they reach.
+
+/// The height within which most of them look for enemies.
+constexpr float UsualBand = 20;
+
+/// Each living target gets a record of its own, straight from the script.
+template<std::invocable Make>
+void HurtEach(const TargetList& targets, Make make) {
+    for (const auto& target : targets)
+        if (target && !target->IsDead()) target->Hurt(*make());
+}
+
+/// Pulls each of them to the place, with a buff that takes the way as its values 1 to 3.
+void DragTo(base::Vec3 place, const TargetList& targets, BuffInfo drag);
+
+/// An area that harms the owner's enemies with the record. Null unless the row of the id is of this kind.
+template<class Kind>
+Kind* PlaceArea(Role& owner, int id, base::Vec3 position, base::Vec3 angles, HarmInfo::Ptr harm) {
+    Kind* area = Man::Magic()->CreatMagicObject<Kind>(&owner, id, position, angles);
+    if (!area) return nullptr;
+    area->SetHarmInfo(std::move(harm));
+    area->SetCheckValue(owner.Group(), CheckTargetType::Enemy);
+    return area;
+}
+
+/// An area that gives buffs to those of a side while they stand in it. Null for a row of another kind.
+MagicObject* PlaceBuffArea(Role& owner, int id, base::Vec3 position, CheckTargetType side, std::vector<BuffInfo> buffs);

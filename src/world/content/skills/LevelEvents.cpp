@@ -1,0 +1,11 @@
+#include "world/content/skills/LevelEvents.h"
+
+#include "base/Format.h"
+#include "common/framework/EventManager.h"
+#include "world/scene/EventArguments.h"
+
+void SendUnlessZero(const std::string& message) {
+    if (message != "0") SendTextEvent(message);
+}
+
+void ActivateStage(int stageID) { EventManager::Instance().Send(base::Format("2({0},Active)", stageID)); }

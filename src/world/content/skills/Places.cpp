@@ -1,0 +1,50 @@
+#include "world/content/skills/Places.h"
+
+#include "base/Random.h"
+#include "engine/core/Layers.h"
+#include "engine/physics/Physics.h"
+#include "world/body/RoleBody.h"
+#include "world/roles/Role.h"
+
+using base::At;
+using base::Vec3;
+
+namespace {
+constexpr int Walls = engine::LayerMask({engine::Layer::InvisibleWall});
+std::optional<float> DistanceOf(const engine::RayHit& hit) { return hit ? std::optional(hit.distance) : std::nullopt; }
+} // namespace
+
+Vec3 AnyDirection() { return Turned(Vec3::Forward, base::Random::Range(0.0f, 360.0f)); }
+
+Vec3 PointOf(const Role& role, Float3 offset) { return role.Body().TransObj().TransformPoint(Vec3(offset)); }
+
+Vec3 CentreOf(const ITargetable& target) {
+    const TransformObject* centre = target.GetTargetTrans();
+    return centre ? centre->Position() : target.Position();
+}
+
+Vec3 AnyPlaceBut(Vec3 here, const std::vector<Float3>& places) {
+    const auto count = static_cast<int>(places.size());
+    if (count == 0) return {};
+    const int drawn = base::Random::Range(0, count);
+    const bool isHere = Vec3(At(places, drawn)) == here;
+    return Vec3(At(places, isHere ? (drawn + 1) % count : drawn));
+}
+
+std::vector<Vec3> PlacesAround(const Role& role, int count, float radius) {
+    std::vector<Vec3> places;
+    for (int i = 0; i < count; ++i) {
+        const float angle = 360.0f / static_cast<float>(count) * static_cast<float>(i % 2 == 0 ? i : -i);
+        places.push_back(role.Position() + role.Body().TransObj().Rotation() * Turned(Vec3::Forward * radius, angle));
+    }
+    return places;
+}
+
+std::optional<float> RayToWall(const Role& role, Vec3 direction, float length) {
+    return DistanceOf(engine::Physics::RayCast(role.Position(), direction, length, Walls));
+}
+
+std::optional<float> SweepToWall(const Role& role, Vec3 from, float radius, Vec3 direction, float length) {
+    const Vec3 top = from + Vec3::Up * role.Body().BodyHeight();
+    return DistanceOf(engine::Physics::CapsuleCast(from, top, radius, direction, length, Walls));
+}

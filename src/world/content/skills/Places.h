@@ -1,0 +1,33 @@
+#pragma once
+
+#include "resources/tables/Float3.h"
+#include "world/battle/Ground.h"
+
+#include <optional>
+#include <vector>
+
+class Role;
+
+// Directions and places that skills work out.
+
+/// About the vertical axis.
+inline base::Vec3 Turned(base::Vec3 direction, float degrees) {
+    return base::Quat::AngleAxis(degrees, base::Vec3::Up) * direction;
+}
+/// Of one who looks that way.
+inline base::Vec3 AnglesOf(base::Vec3 direction) { return base::Quat::Look(direction).EulerAngles(); }
+/// One unit long, on the ground.
+base::Vec3 AnyDirection();
+
+/// From the role's own space.
+base::Vec3 PointOf(const Role& role, Float3 offset);
+/// Where shots aim at it.
+base::Vec3 CentreOf(const ITargetable& target);
+/// One of a row's places, and not the one where the role is if there is another. The origin without any.
+base::Vec3 AnyPlaceBut(base::Vec3 here, const std::vector<Float3>& places);
+/// On a circle around the role: the first one ahead, the others to its left and right by turns.
+std::vector<base::Vec3> PlacesAround(const Role& role, int count, float radius);
+
+// How far it is to an invisible wall, for a line from the role and for its upright body; none without one.
+std::optional<float> RayToWall(const Role& role, base::Vec3 direction, float length);
+std::optional<float> SweepToWall(const Role& role, base::Vec3 from, float radius, base::Vec3 direction, float length);

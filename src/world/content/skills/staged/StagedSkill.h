@@ -1,0 +1,33 @@
+#pragma once
+
+#include "world/roles/Role.h"
+#include "world/skills/SKillLogicBase.h"
+
+/// Base of the scripts that are no chain of actions: their `OnUpdate` steps the cast and counts `state` on, and many go
+/// on long after the cast. The role's cast is shared, so they leave it alone from then on.
+class StagedSkill : public SKillLogicBase {
+protected:
+    void OnFinish() override;
+    void OnBreak() override;
+    /// After the use, however it has ended.
+    virtual void TidyUp() {}
+
+    /// True when the clip is over.
+    bool StepCast();
+    /// The same until the use has let the role go, which it does at the end of the clip.
+    bool StepLastCast();
+    /// Of the clip that the role plays; its end counts as every later share.
+    bool HasPlayed(float share) const;
+    /// A callback that does nothing once this use is over.
+    template<class F>
+    auto InThisUse(F call) {
+        return [self = base::Ref(this), use = uses_, call](auto&&... arguments) {
+            if (self && self->uses_ == use) self->Attempt([&] { call(arguments...); });
+        };
+    }
+    /// In the first of these sectors that has one.
+    ITargetable* ClosestEnemy(float radius, base::Vec3 direction, std::initializer_list<float> angles) const;
+
+private:
+    unsigned uses_ = 0; // that have ended
+};
