@@ -8,12 +8,14 @@
 #include "common/time/TimerManager.h"
 #include "engine/assets/Json.h"
 #include "engine/core/Time.h"
+#include "engine/render/Renderer.h"
 #include "media/effects/EffectManager.h"
 #include "render/camera/CamerasManager.h"
 #include "render/camera/GameCamera.h"
 #include "render/camera/RigComponents.h"
 #include "world/battle/Battle.h"
 #include "world/behaviour/RoleBehaviour.h"
+#include "world/body/RoleBody.h"
 #include "world/buffs/BuffConfig.h"
 #include "world/input/InputManager.h"
 #include "world/input/TouchController.h"
@@ -153,6 +155,11 @@ bool Fight::IsUsing(const Role& role, int skillID) {
     return skills.ContainsSkill(skillID) && skills.GetSkillInstance(skillID)->HasRuningSkill();
 }
 
+bool Fight::IsHidden(const Role& role) {
+    return std::ranges::none_of(role.Body().Renderers(),
+                                [](const auto& renderer) { return renderer && renderer->IsEnabled(); });
+}
+
 void Fight::Strike(Role* source, Role& target, float harm, int skillID) {
     const HarmInfo::Ptr info = source ? source->CreatHarmInfo() : HarmInfo::CreatBlank();
     info->harm = harm;
@@ -185,7 +192,8 @@ std::vector<std::string> Fight::TakeErrors() {
 Fight::Traces Fight::TracesOf(const Role& role) {
     Traces traces{{"value handlers", Sum(role.ValueCenter().*MemberOf(ValueHandlers()),
                                          [](auto& entry) { return entry._handle.IsLive(); })},
-                  {"role listeners", Sum(role.*MemberOf(RoleListeners()), std::ranges::size)}};
+                  {"role listeners", Sum(role.*MemberOf(RoleListeners()), std::ranges::size)},
+                  {"hidden", IsHidden(role)}};
     for (int state = 0; const int count : role.StateValueCollection())
         traces[std::string(base::EnumOf<RoleStateValue>().NameOf(state++))] = static_cast<float>(count);
     for (int element = 0; element < static_cast<int>(ElementType::Max); ++element)

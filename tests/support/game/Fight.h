@@ -44,6 +44,8 @@ public:
     /// Gives the role the skill if it lacks it, and uses it on the target, or straight ahead.
     static bool Use(Role& role, int skillID, Role* target);
     static bool IsUsing(const Role& role, int skillID);
+    /// Nothing of its body can be seen.
+    static bool IsHidden(const Role& role);
     /// A fixed harm.
     static void Strike(Role* source, Role& target, float harm, int skillID = 0);
 
@@ -60,9 +62,9 @@ public:
     std::vector<std::string> TakeErrors();
     /// Notes how things are, for LeftBehind.
     void Remember();
-    /// What differs from then: the name of a state of a role that still lives ("BaTi"), "attributes", "elements",
-    /// "value handlers", "role listeners", "time scale", "zoom", "input"; and where there are more of them, "timers",
-    /// "effects", "magic objects", "roles", "message listeners", "event listeners", "touch checks".
+    /// What differs from then: the name of a state of a role that still lives ("BaTi"), "hidden", "attributes",
+    /// "elements", "value handlers", "role listeners", "time scale", "zoom", "input"; and where there are more of them,
+    /// "timers", "effects", "magic objects", "roles", "message listeners", "event listeners", "touch checks".
     std::vector<std::string> LeftBehind() const;
 
     base::Ref<Role> caster;

@@ -100,6 +100,11 @@ TEST_P(Trials, DoesWhatItsRowSaysAndLeavesNothingBehind) {
     });
 }
 
+void Vanishes(Fight& fight) {
+    EXPECT_FALSE(Fight::IsHidden(fight.Caster()));
+    EXPECT_TRUE(fight.StepUntil([&] { return Fight::IsHidden(fight.Caster()); }, 5));
+}
+
 SkillCase::operator Trial() const {
     const auto started = std::make_shared<float>();
     return {.name = Join(script, variant),

@@ -35,6 +35,9 @@ struct Trial {
     bool startsAgain = false; // after a break it is started once more, and has to end
 };
 
+/// A step for a caster who can't be seen for a while.
+void Vanishes(Fight& fight);
+
 struct SkillCase {
     static constexpr int ID = 301;
 

@@ -276,6 +276,7 @@ TRIALS(
              R"("tpPoint": [{"_x": -4, "_z": 5}], "rushPoint": [{"_x": 4, "_z": 5}], "flashEffectIDs": [9102, 9102], "disappearTime": 0.5, "rushStart": 0.1, "rushEnd": 0.6, "roadEffectID": 9101, "width": 4, "totalTime": 2, "harmTime": 1)",
              3, 2),
          .enemies = {{0, 0, 6.8f}, {0, 0, -2}},
+         .play = Vanishes,
          .hits = {2, 0},
          .takes = 4.5f,
          .endsAt = {{4, 0, 5}}}));

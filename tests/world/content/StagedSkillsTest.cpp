@@ -1,48 +1,39 @@
-#include "common/framework/EventManager.h"
 #include "common/framework/Man.h"
-#include "engine/playback/Animator.h"
+#include "engine/core/Time.h"
 #include "support/game/Trials.h"
-#include "world/ai/RoleBahaviourController.h"
-#include "world/body/AnimationConfig.h"
-#include "world/body/RoleBody.h"
 #include "world/buffs/RoleBuff.h"
-#include "world/level/MobSpawnTrigger.h"
 #include "world/magic/MagicObject.h"
 #include "world/magic/MagicObjectManager.h"
 #include "world/roles/RoleAttribute.h"
 #include "world/roles/RoleDataElement.h"
-#include "world/scene/SceneObject.h"
+#include "world/skills/RoleSkill.h"
 
-// The scripts of bosses, mounts and vehicles.
+// The scripts that step their casts themselves.
 
 namespace {
 
 using base::Vec3;
 
 // Rows name these by their numbers.
-enum Magic { Homing = 501, Breath = 502, Straight = 503, Burning = 504, Field = 505, Charge = 506, Line = 507 };
-enum Other { Mark = 900, Summon = 701, Boss = 702, Dragon = 703 };
+enum Magic { Bullet = 501, Arrow = 502, Burning = 504, Charge = 506, Strip = 508, Part = 509 };
+enum Other { Mark = 900, Summon = 701, OtherBody = 702, Dragon = 703 };
 
 void AddProps(Fight& fight) {
     const auto add = &Fight::AddScript<MagicObjectConfig>;
-    const std::string flight = R"("lifeTime": 2, "speed": 20, "angleRotateScale": 100, )";
-    const std::string area = R"("useRadius": true, "radiusuCorrect": 1, "areaEffectID": 9101, )";
-    add(Homing, "MagicTraceBullet", flight + R"("bulletEffectID": 9101)");
-    add(Breath, "MagicTraceObject", flight + R"("objectEffectID": 9101)");
-    add(Straight, "MagicTraceBullet", flight + R"("bulletEffectID": 9101)");
-    add(Burning, "MagicArea", area + R"("lifeTime": 0.5, "areaTime": 0.5, "checkTimes": 1)");
-    add(Field, "MagicEnterExitArea", area + R"("lifeTime": 2, "areaTime": 2)");
-    add(Charge, "MagicAreaDelayExplode", area + R"("lifeTime": 0.5, "delayExplodeTime": 0.2, "checkTimes": 1)");
-    add(Line, "MagicLine", R"("connectCostTime": 0.2, "lineEffect": 9101)");
+    const std::string area = R"("useRadius": true, "radiusuCorrect": 1, "areaEffectID": 9101, "checkTimes": 1, )";
+    add(Bullet, "MagicTraceBullet", R"("lifeTime": 2, "speed": 20, "angleRotateScale": 100, "bulletEffectID": 9101)");
+    add(Arrow, "MagicFlashBullet",
+        R"("lifeTime": 2, "moveSpeed": 20, "maxMoveLength": 8, "radiusuCorrect": 1, "bulletID": 9101)");
+    add(Burning, "MagicArea", area + R"("lifeTime": 0.5, "areaTime": 0.5)");
+    add(Charge, "MagicAreaDelayExplode", area + R"("lifeTime": 0.5, "delayExplodeTime": 0.2)");
+    add(Strip, "MagicRectArea", R"("lifeTime": 0.5, "checkTimes": 1, "areaEffectID": 9101)");
+    add(Part, "MagicParabola", R"("lifeTime": 3, "moveSpeed": 20, "bulletID": 9101)");
     Fight::AddBuff(Mark, "BuffOneEffect", {2});
     fight.AddRoleRow({}, Summon);
+    fight.AddRoleRow({.row = R"("mModel": 9002)"}, OtherBody);
 }
 
-bool IsMarked(Role& role) { return role.Ele<RoleBuff>()->GetRunningBuffByID(Mark); }
-int RoleCount() { return static_cast<int>(Man::Roles()->Roles().size()); }
-void Wound(Role& role, float share) { role.Attribute().SetHP(Fight::HP * share); }
-
-/// The case, with the magic objects, the buff and the summon in the tables.
+/// The case, with the magic objects, the buff and the other roles in the tables.
 SkillCase With(SkillCase trial) {
     trial.prepare = [more = trial.prepare](Fight& fight) {
         AddProps(fight);
@@ -51,460 +42,281 @@ SkillCase With(SkillCase trial) {
     return trial;
 }
 
-FightStep AimAt(Vec3 point, float health = 1) {
-    return [=](Fight& fight) {
-        fight.Caster().Data().CurrentSkillTargetPoint = point;
-        Wound(fight.Caster(), health);
-    };
-}
 /// Who has the buff after that time: the caster, and then each enemy.
 FightStep MarkedAfter(float seconds, std::vector<bool> expected) {
     return [=](Fight& fight) {
+        const auto isMarked = [](Role& role) { return role.Ele<RoleBuff>()->GetRunningBuffByID(Mark) != nullptr; };
         fight.Step(seconds);
-        std::vector<bool> marked{IsMarked(fight.Caster())};
-        for (const auto& enemy : fight.enemies) marked.push_back(IsMarked(*enemy));
+        std::vector<bool> marked{isMarked(fight.Caster())};
+        for (const auto& enemy : fight.enemies) marked.push_back(isMarked(*enemy));
         EXPECT_EQ(marked, expected);
     };
 }
-FightStep HealthIs(float share) {
-    return [=](Fight& fight) { EXPECT_NEAR(fight.Caster().HP(), Fight::HP * share, 1); };
+FightStep SummonsAfter(float seconds, std::size_t count) {
+    return [=](Fight& fight) {
+        const std::size_t before = Man::Roles()->Roles().size();
+        fight.Step(seconds);
+        EXPECT_EQ(Man::Roles()->Roles().size(), before + count);
+    };
 }
-/// The clip "rush" carries the caster at 10 m/s.
-void LetRush(Fight& fight) {
-    AnimationConfig::Instance().GetData(base::StringHash("rush"))->hasMove = true;
-    const auto* animator = fight.Caster().Body().RoleTrans()->GetBelow<engine::Animator>();
-    for (const auto& state : animator->Controller()->states)
-        if (state.name == "rush") state.clip->rootMovement = {0, 0, 10};
+/// For a use that goes on until it is stopped.
+FightStep StopAfter(float seconds) {
+    return [=](Fight& fight) {
+        fight.Step(seconds);
+        EXPECT_TRUE(Fight::IsUsing(fight.Caster(), SkillCase::ID));
+        fight.Caster().Skill()->StopAllSkill();
+    };
 }
-/// Trigger 1 spawns a summon.
-void AddTrigger(Fight&) {
-    engine::Node* node = engine::Node::Create("trigger");
-    node->SetActive(false);
-    engine::Node::Create("point", node)->SetLocalPosition({6, 0, 6});
-    auto& trigger = *node->Add<MobSpawnTrigger>();
-    trigger.ID = 1;
-    MobSpawnData& entry = trigger.MobRoles.emplace_back();
-    entry.RoleStaticID = Summon;
-    entry.MinCount = entry.MaxCount = 1;
-    node->SetActive(true);
+FightStep HealthIs(float health, float within = 1) {
+    return [=](Fight& fight) { EXPECT_NEAR(fight.Caster().HP(), health, within); };
 }
-void UseAgain(Fight& fight) {
-    ASSERT_TRUE(fight.StepUntil([&] { return !Fight::IsUsing(fight.Caster(), SkillCase::ID); }));
-    fight.Step(0.1f);
-    EXPECT_TRUE(Fight::Use(fight.Caster(), SkillCase::ID, &fight.Enemy()));
-}
+void Wound(Fight& fight) { fight.Caster().Attribute().SetHP(Fight::HP / 2); }
+void AddDragon(Fight& fight) { Man::Roles()->CreatRole(fight.AddRoleRow({}, Dragon), {-10, 0, 0}, {}, true); }
 
 std::string One(const std::string& more) { return Fight::Stages(1, 1, more); }
-/// The first of a script's own values is 0.1.
-const std::string Heals = R"("attValue": [1, 1, 1, 1, 1, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0.1])";
+std::string OwnValues(const std::string& values) {
+    return R"("attValue": [1, 1, 1, 1, 1, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, )" + values + "]";
+}
 const std::string Far = R"("spellDistance": 20)";
-const std::vector<ArenaClip> Loop{{.name = "loop", .loop = true}};
-const std::string Loops = R"("animationName": ["loop"], )";
+const std::vector<Vec3> NearAndFar{{0, 0, 2}, {0, 0, -12}};
 
-const std::string CutIn = Fight::Stages(2, 0, R"("skillDelay": 0.2, "delayTime": 0.2, "buffID": 900, "magicLineID": 502,
-    "dragonID": 703, "bossID": 702, "fireTime": 0.4, "explodeEffectID": 9102, "explodeDelayTime": 0.1)");
-const std::string Rush =
-    R"("animationName": ["attack", "rush", "attack", "attack"], "rushMaxTime": 1, "rotateTargetSpeed": 90)";
-const std::vector<ArenaClip> RushClip{{.name = "rush", .loop = true}};
-const std::string Cluster = One(R"("firstBulletID": 501, "firstBulletPos": [0, 2, 8], "explodeRadius": 0.6,
-    "bulletID": 503, "fireCount": 5, "attackRange": [5])");
-const std::string Throw =
-    R"("effectID": 9101, "luodiEffectID": 9102, "flyTime": 0.5, "aniLength": [0.8, 0.6], "shakeTime": 0.1,
-    "moveLength": 10, "moveWidth": 2, "fireTime": [0.2, 0.3], )";
+const std::string RushAndShot = R"("rushDistance": 8, "rushStartTime": 0.1, "rushEndTime": 0.5, "rushFireTime": 0.6,
+    "hitTime": [0.3, 0.6], "shotEffectID": 9102, "shotEffectOffset": [[0, 0, 0], [0, 0, 0], [0, 0, 0]],
+    "shotEffectRot": [[0, 0, 0], [0, 0, 0], [0, 0, 0]])";
+const std::string Volley = R"("totalTimes": 2, "fireTime": 0.2, "ActionT": 0.5, "pentuEffectID": 9102, "areaRadius": 1,
+    "bloodEffectID": 9101, "horizontalSpeed": 4, "gravity": 10, "yujingEffectID": 9101, "boomEffectID": 9102)";
+const std::string Dash =
+    R"("rushAction": "attack", "backAction": "attack", "rushEffectTime": 0.3, "backEffectTime": 0.3,
+    "endRushTime": 0.5, "endBackTime": 0.5, "maxLength": 5, "rushLength": 2, "stopTime": 0.1, "rushTimes": 2,
+    "effectLifeTime": 0.4, "harmTimes": 2, "radius": 3, "chuanciEffectID": 9101)";
+const std::string Bonds = Dash + R"(, "jinguEffectID": 9101, "jinguTime": 3)";
+const std::string Rain = R"("offset": [0, 6, 0], "areaR": 0.1, "bulletID": 502, "bulletMaxCount": 3,
+    "skillEffectID": 9102, "delayBulletTimer": [0.3, 0.8], "delayBulletfloattimer": 0.2)";
+const std::string Areas = R"("spellAni": "attack", "hitTime": 0.3, "areaHitId": 504, "exportAreaHitId": 506,
+    "hitPosOffset": [0, 0, 2])";
 
 } // namespace
 
-TRIALS(
-    BossSummonSkills,
-    With({.script = "SkillSWLZZhaoHuan",
-          .row = One(R"("cureBulletID": 501, "callMonsterID": [701], "callMonsterAmount": [3])"),
-          .base = Heals,
-          .prepare = AimAt({}, 0.5f),
-          .play =
-              [](Fight& fight) {
-                  const int before = RoleCount();
-                  UseAgain(fight);
-                  EXPECT_EQ(RoleCount(), before + 3);
-              },
-          .hits = {0, 0},
-          .check = HealthIs(0.8f),
-          .stays = {"roles", "role listeners"}}),
-    With({.script = "SkillSWLZShengMingZhiXi",
-          .row = CutIn,
-          .prepare =
-              [](Fight& fight) {
-                  for (const auto [id, x] : {std::pair(Boss, 5.0f), {Dragon, -5.0f}})
-                      Man::Roles()
-                          ->CreatRole(fight.AddRoleRow({}, id), {x, 0, 5}, {}, true)
-                          ->SetGroup(GroupType::Player);
-              },
-          .play =
-              [](Fight& fight) {
-                  fight.Step(0.5f);
-                  Fight::Strike(nullptr, fight.Caster(), 10);
-                  EXPECT_EQ(fight.Caster().HP(), Fight::HP);
-              },
-          .hits = {0, 0},
-          .takes = 2.3f}),
-    With(
-        {.script = "SkillSWLZShengMingZhiXi", .variant = "WithoutActors", .row = CutIn, .hits = {0, 0}, .takes = 0.2f}),
-    With({.script = "SkillSWLZCiFu",
-          .row = One(Loops +
-                     R"("effectID": 9101, "scaleDelay": 0.2, "perScale": 0.1, "perTime": 0.1, "perInterval": 0.2,
-              "scaleTimes": 3, "percent": 0.3, "duration": 2, "camDis": 2)"),
-          .clips = Loop,
-          .prepare = AimAt({}, 0.1f),
-          .play =
-              [](Fight& fight) {
-                  fight.Step(1.2f);
-                  HealthIs(0.6f)(fight); // two of four steps
-              },
-          .hits = {0, 0},
-          .takes = 2,
-          .check =
-              [](Fight& fight) {
-                  HealthIs(1)(fight);
-                  EXPECT_NEAR(fight.Caster().Body().RelativeScaleBaseOrign(), 1.3f, 0.01f);
-              },
-          .staysAfterBreak = {"effects"}}),
-    With({.script = "SkillSWLZHeiAnZhiDun",
-          .row = One(R"("buffID": 900)"),
-          .play = MarkedAfter(0.5f, {true, false, false}),
-          .hits = {0, 0},
-          .takes = 1}),
-    With({.script = "SkillSWLZXuRuo",
-          .row = One(Loops + R"("stayTime": 2.5)"),
-          .clips = Loop,
-          .hits = {0, 0},
-          .takes = 2.5f}),
-    With({.script = "SkillTiErZhiLi",
-          .row = One(R"("buffID": [], "areaBuffID": [900], "deltaTime": 0.5, "totalTime": 1.2)"),
-          .prepare =
-              [](Fight& fight) {
-                  for (const float x : {2.0f, 6.0f}) fight.enemies.push_back(&fight.AddMonster({x, 0, 0})); // friends
-              },
-          .play = MarkedAfter(1, {false, false, false, true, false}),
-          .hits = {0, 0, 0, 0},
-          .takes = 1.6f}));
-
-TRIALS(
-    BossChargeSkills,
-    With(
-        {.script = "SkillSWLZTiaoYue",
-         .row = Fight::Stages(
-             5, 1,
-             R"("animationName": ["attack", "attack", "loop", "loop", "attack"], "jumpHeight": 2, "areaID": 505, "buffID": 900, "warningEffectID": 9102)"),
-         .base = Far,
-         .clips = Loop,
-         .enemies = {{0, 0, 8}, {0, 0, -2}},
-         .play = [](Fight& fight) { EXPECT_TRUE(fight.StepUntil([&] { return IsMarked(fight.Enemy()); })); },
-         .hits = {1, 0}}),
-    With({.script = "SkillSWLZRushTarget",
-          .row = Fight::Stages(4, 2, Rush),
-          .base = Far,
-          .clips = RushClip,
-          .enemies = {{0, 0, 8}, {0.9f, 0, 4}, {0, 0, -3}},
-          .prepare = LetRush,
-          .hits = {2, 1, 0},
-          .takes = 2.7f}),
-    With({.script = "SkillSWLZRushTarget",
-          .variant = "FallsShort",
-          .row = Fight::Stages(4, 2, Rush),
-          .base = Far,
-          .clips = RushClip,
-          .enemies = {{0, 0, 15}},
-          .prepare = LetRush,
-          .hits = {0},
-          .takes = 3,
-          .check = [](Fight& fight) { EXPECT_NEAR(fight.Caster().Position().z, 10, 0.6f); }}),
-    With({.script = "SkillSWLZRunThenRush",
-          .row = Fight::Stages(4, 2, Rush + R"(, "runAni": "run", "runSpeed": 10, "targetPos": [6.25, 0, 0.25])"),
-          .clips = RushClip,
-          .hits = {0, 0},
-          .endsAt = Vec3{6.25f, 0, 0.25f}}),
-    With(
-        {.script = "SkillSWLZHeiAnZhuanHua",
-         .row = One(
-             Loops +
-             R"("stayTime": 2, "stayPoint": [5.25, 0, 0.25], "runSpeed": 10, "line": 507, "overEffect": 9102, "connectRoleID": 702)"),
-         .clips = Loop,
-         .prepare =
-             [](Fight& fight) {
-                 Man::Roles()->CreatRole(fight.AddRoleRow({}, Boss), {5, 0, 5}, {}, true);
-             },
-         .play =
-             [](Fight& fight) {
-                 fight.Step(1.5f);
-                 EXPECT_TRUE(Man::Magic()->GetFirstMagicObjectByID(Line));
-             },
-         .hits = {0, 0},
-         .endsAt = Vec3{5.25f, 0, 0.25f}}));
-
-TRIALS(
-    BossAreaSkills,
-    With(
-        {.script = "SkillSWLZBuSiYiZhi",
-         .row = One(
-             R"("totalCount": 2, "buffID": 900, "points": [[0, 0, 2], [5, 0, 5]], "radius": 1, "deltaTime": 0.2, "explodeTime": 0.8, "yujingEffect": 9101, "explodeEffect": 9102)"),
-         .play = MarkedAfter(1.6f, {false, true, false}),
-         .hits = {0, 0},
-         .settles = 4}),
-    With(
-        {.script = "SkillSWLZHeiAnFuHua",
-         .row = One(
-             R"("areaID": [504, 504], "areaPos": [[0, 0, -2], [0, 0, 2]], "areaAngle": [[0, 0, 0], [0, 0, 0]], "warningEffectID": [9102, 9102], "delayCreatAreaTime": 1)"),
-         .play =
-             [](Fight& fight) {
-                 UseAgain(fight);
-                 UseAgain(fight); // there is no third area
-             },
-         .hits = {1, 1}}),
-    With(
-        {.script = "SkillSWLZMinJieXuanFeng",
-         .row = Fight::Stages(
-             3, 1,
-             R"("animationName": ["attack", "loop", "attack"], "loopTime": 0.7, "loopEffect": 9101, "creatLengh": 2, "areaID": 504, "moveSpeed": 3)"),
-         .clips = Loop,
-         .enemies = {{0, 0, 2}, {0, 0, -6}},
-         .hits = {2, 0},
-         .takes = 2.7f}));
-
-TRIALS(
-    SkyMountSkills,
-    With({.script = "SkillTiankongMove",
-          .row = One(Loops + R"("moveSpeed": 4)"),
-          .clips = Loop,
-          .prepare =
-              [](Fight& fight) {
-                  fight.Caster().Data().CurrentDirection = {1, 0, 0};
-              },
-          .play =
-              [](Fight& fight) {
-                  fight.Caster().Data().CurrentDirection = {1, 0, 0};
-                  fight.Step(1);
-                  fight.Caster().Data().CurrentDirection = {};
-              },
-          .hits = {0, 0},
-          .endsAt = Vec3{4, 0, 0}}),
-    With({.script = "SkillTianKongAreaAttack",
-          .row = One(R"("attackTime": [0.2, 0.5])"),
-          .enemies = {{0, 0, 2}, {0, 0, -2}, {6, 0, 0}},
-          .hits = {2, 2, 0},
-          .takes = 1}),
-    With({.script = "SkillTiankongRangeFire",
-          .row = One(R"("harmTime": 0.5)"),
-          .enemies = {{0, 0, 2}, {6, 0, 0}},
-          .hits = {1, 0},
-          .takes = 1}),
-    With(
-        {.script = "SkillTiankongBullet",
-         .row = Fight::Stages(
-             1, 2,
-             R"("fireBulletTime": [0.2, 0.5], "firePointType": [0, 0], "posOffset": [[0, 0, 0], [0, 0, 0]], "fireAngleOffset": [0, 20], "fireBulletID": [501, 501])"),
-         .base = Far,
-         .enemies = {{0, 0, 8}, {0, 0, -2}},
-         .hits = {2, 0}}),
-    With({.script = "SkillTiankongRush",
-          .row = One(R"("rushStartTime": 0.2, "rushEndTime": 0.6, "rushLength": 5)"),
-          .enemies = {},
-          .hits = {},
-          .takes = 1,
-          .endsAt = Vec3{0, 0, 5}}),
-    With({.script = "SkillTiankongRushBomb",
-          .row = One(Loops + R"("explodeEffect": 9102, "rushSpeed": 10)"),
-          .base = Far,
-          .clips = Loop,
-          .enemies = {{0, 0, 8}, {0, 0, -2}},
-          .hits = {1, 0},
-          .check = [](Fight& fight) { EXPECT_FALSE(fight.caster); }}),
-    With(
-        {.script = "SkillTiankongSideAttack",
-         .row = One(
-             R"("sideType": 1, "width": 2, "length": 4, "height": 2, "spellTime": 1.5, "backTime": 0.2, "fireTime": 0.5)"),
-         .enemies = {{2, 0, 0}, {-2, 0, 0}},
-         .hits = {1, 0},
-         .takes = 1.5f}),
-    With({.script = "SkillTiankongSidePush",
-          .row = Fight::Stages(2, 1, R"("width": 2, "length": 4, "height": 2, "fireTime": 0.5)"),
-          .enemies = {{-2, 0, 0}, {2, 0, 0}},
-          .hits = {1, 0},
-          .takes = 1}));
-
-TRIALS(VehicleGunSkills,
-       With({.script = "SkillVehicleFireBullet",
-             .row = One(R"("bulletID": 501)"),
-             .prepare = AimAt({8, 0, 0}),
-             .play =
-                 [](Fight& fight) {
-                     fight.Step(0.6f);
-                     const MagicObject* shell = Man::Magic()->GetFirstMagicObjectByID(Homing);
-                     ASSERT_TRUE(shell);
-                     EXPECT_GT(shell->Position().x, 2);
-                 },
-             .hits = {0, 0}}),
-       With({.script = "SkillVehicleFireMBullet",
-             .row = Cluster,
-             .base = Far,
-             .enemies = {{-2, 0, 8}, {2, 0, 8}, {9, 0, 0}},
-             .prepare = AimAt({9, 1, 0}),
-             .hits = {1, 1, 3}}),
-       With({.script = "SkillVehicleFollowBullet",
-             .row = One(R"("bulletID": 501)"),
-             .base = Far,
-             .enemies = {{0, 0, 8}, {0, 0, -2}},
-             .prepare = AimAt({0, 0, 8}),
-             .hits = {1, 0}}),
-       With({.script = "SkillVehicleAreaHarm",
-             .row = One(R"("bulletID": 501, "areaEffectID": 9102)"),
-             .enemies = {{0, 0, 2}, {8, 0, 1}, {8, 0, -1}},
-             .prepare = AimAt({8, 0, 0}),
-             .hits = {0, 1, 1}}),
-       With({.script = "SkillVehicleAreaConvert",
-             .row = One(R"("bulletID": 501, "callMonsterID": 701, "destroyEnemyEffect": 9102, "curerate": 0.2)"),
-             .base = Heals,
-             .enemies = {{0, 0, 2}, {8, 0, 1}, {8, 0, -1}},
-             .prepare = AimAt({8, 0, 0}, 0.5f),
-             .hits = {0, 0, 0},
-             .check =
-                 [](Fight& fight) {
-                     HealthIs(0.9f)(fight);
-                     EXPECT_FALSE(fight.enemies[1] || fight.enemies[2]);
-                     const Role* ally = Man::Roles()->FindRoleByStaticID(Summon);
-                     ASSERT_TRUE(ally);
-                     EXPECT_NEAR(ally->HP(), 1100, 1);
-                 },
-             .stays = {"role listeners"}}),
-       With({.script = "SkillVehicleCure",
-             .row = One(R"("areaEffect": 9102, "bulletID": 501)"),
-             .base = Heals,
-             .enemies = {{0, 0, 2}, {8, 0, 1}, {8, 0, -1}},
-             .prepare = AimAt({8, 0, 0}, 0.5f),
-             .hits = {0, 1, 1},
-             .check = HealthIs(0.7f)}),
-       With({.script = "SkillVehicleHuDun",
-             .row = One(R"("buffId": 900)"),
-             .play = MarkedAfter(0.5f, {true, false, false}),
-             .hits = {0, 0}}),
-       With({.script = "SkillVehicleZhaoHuan",
-
-             .row = One(R"("bulletID": 501, "triggerIdA": [1, 2])"),
-             .prepare = AddTrigger,
-             .hits = {0, 0},
-             .takes = 1,
-             .check = [](Fight&) { EXPECT_TRUE(Man::Roles()->FindRoleByStaticID(Summon)); },
-             .stays = {"roles", "event listeners", "message listeners"}}),
-       With({.script = "SkillVehicleTowerLaser",
-             .row = One(R"("harmStayTime": 1, "harmRate": 0.5, "magicLineID": 507)"),
-             .base = R"("hasAnimation": false)",
-             .hits = {3, 0},
-             .takes = 1.25f}));
-
-TEST(VehicleGunTest, ACarrierWhoseVehicleIsGoneBurstsIntoNothing) {
+TEST(RushAndShotSkill, IsInvincibleOnlyInItsRushAndThenStrikesTwiceAndShootsThrice) {
     Fight fight;
-    AddProps(fight);
-    Fight::AddSkill(SkillCase::ID, "SkillVehicleFireMBullet", Cluster, Far);
-    fight.LineUp(false, {{-2, 0, 8}, {2, 0, 8}});
-    ASSERT_TRUE(Fight::Use(fight.Caster(), SkillCase::ID, &fight.Enemy()));
-    ASSERT_TRUE(fight.StepUntil([] { return Man::Magic()->Count() == 1; }));
-    fight.Caster().Destroy();
-    EXPECT_FALSE(fight.StepUntil([] { return Man::Magic()->GetFirstMagicObjectByID(Straight); }, 3));
-    EXPECT_EQ(fight.TakeErrors(), Names());
+    fight.LineUp(true, {{0, 0, 10}});
+    Fight::AddSkill(SkillCase::ID, "SkillGaoNengSheJi",
+                    Fight::Stages(4, 3, RushAndShot + R"(, "attackRange": [0.1, 3, 3])"));
+    fight.Step(0.1f);
+    const float start = engine::Time::Now();
+    ASSERT_TRUE(Fight::Use(fight.Caster(), SkillCase::ID, nullptr));
+
+    fight.Step(0.5f);
+    EXPECT_TRUE(fight.Caster().GetStateValue(RoleStateValue::Invincible));
+    fight.Step(0.6f);
+    EXPECT_FALSE(fight.Caster().GetStateValue(RoleStateValue::Invincible));
+    EXPECT_NEAR(fight.Caster().Position().z, 8, 0.3f);
+    fight.Step(1);
+    EXPECT_EQ(fight.HitsOn(fight.enemies[0]), 2);
+    ASSERT_TRUE(fight.StepUntil([&] { return !Fight::IsUsing(fight.Caster(), SkillCase::ID); }));
+    EXPECT_EQ(fight.HitsOn(fight.enemies[0]), 5);
+    EXPECT_NEAR(engine::Time::Now() - start, 6, 0.3f);
 }
 
+TRIALS(StagedBodyAndSummonSkills,
+       With({.script = "SkillWangZheFuShen",
+             .row = One(R"("totalTime": 1, "monsterId": 702, "effectID": 9102, "effectBackID": 9102, "buffID": 900)"),
+             .byPlayer = true,
+             .play = MarkedAfter(0.5f, {true, false, false}),
+             .hits = {0, 0}}),
+       With({.script = "SkillJuShiFuShen",
+             .row = Fight::Stages(2, 1, R"("totalTime": 1, "monsterId": 702, "buffID": [900], "areaRadius": 3,
+                 "effectFuShiID": 9101, "hitTimeCount": 0.4, "areaHitRadius": 3, "camDistance": 5, "camSpeed": 1)"),
+             .base = OwnValues("0, 0.5"),
+             .byPlayer = true,
+             .enemies = NearAndFar,
+             .play = MarkedAfter(0.6f, {true, false, false}),
+             .hits = {3, 0},
+             .harm = 2000}),
+       With({.script = "SkillWangZheShiJieSiShen",
+             .row = One(R"("roleID": 701, "roleRadius": 0.5, "roleNum": 3, "fireTime": 0.3, "distance": 4)"),
+             .base = OwnValues("2, 0.5"),
+             .play = SummonsAfter(1, 3),
+             .hits = {0, 0},
+             .takes = 2}),
+       With({.script = "SkillJuLongHaoJiao",
+             .row = One(R"("callCount": 2, "dragonID": 701, "dragonLifetime": 1, "attackRange": [5])"),
+             .play = SummonsAfter(1, 2),
+             .hits = {0, 0}}),
+       With({.script = "SkillSiWangQiShi",
+             .row = One(R"("totalTime": 2, "fireTime": 0.3, "monsterNums": 4, "monsterId": 701, "distance": 4,
+                 "delayTime": 0.1, "deceleBuffID": 900)"),
+             .base = OwnValues("3, 0.5"),
+             .play =
+                 [](Fight& fight) {
+                     SummonsAfter(0.9f, 3)(fight);
+                     MarkedAfter(0.3f, {false, true, true})(fight);
+                 },
+             .hits = {0, 0},
+             .takes = 2}),
+       With({.script = "SkillSplit",
+             .row = One(R"("boomeffectID": 9102, "collapsarAreaID": 504, "boomdelayTimer": 0.3, "bulletID": 509,
+                 "bulletdelayTimer": 0.1, "bulletCount": 2, "monsterID": 701, "areaRadius": 12, "totalTimer": 3,
+                 "neweffectID": 9101)"),
+             .enemies = {{0, 0, 18}},
+             .play =
+                 [](Fight& fight) {
+                     Vanishes(fight);
+                     const auto parts = Man::Roles()->FindRolesByStaticID(Summon);
+                     ASSERT_EQ(parts.size(), 2);
+                     parts.front()->Die();
+                 },
+             .hits = {0},
+             .check = HealthIs(Fight::HP - Fight::Attack, 60)}));
+
+TRIALS(StagedAreaSkills,
+       With({.script = "SkillWangZheShiJie",
+             .row = One(R"("fireTime": 0.3, "totalTime": 1, "triggerTimes": 4, "distance": 0.5, "magicID": 504)"),
+             .enemies = {{0, 0, 3}, {0, 0, -3}},
+             .hits = {2, 2}}),
+       With({.script = "BossMFJLMoNengZhiWo",
+             .row = One(R"("loopAni": "attack", "endAni": "attack", "loopTime": 0.8, "followEffectTime": 0.2,
+                 "handLoopEffect": 9101, "followEffectID": 9101, "followSpeed": 2, "explodeRadius": 1.5)"),
+             .hits = {1, 0},
+             .takes = 1.8f}),
+       With({.script = "SkillXieLongPenHuo",
+             .row = One(R"("yujingEffectID": 9101, "startPos": [-8, 0, -8], "endPos": [8, 0, 8], "count": 4,
+                 "animationPenHuo": "attack", "magicAreaID": 508)"),
+             .hits = {1, 0},
+             .takes = 2}),
+       With({.script = "SkillWuShiCure",
+             .row = One(R"("duration": 1, "spellName": "attack", "effectID": 9101, "cureTimes": 4, "HPValue": 100)"),
+             .prepare = Wound,
+             .hits = {0, 0},
+             .takes = 2,
+             .check = HealthIs(Fight::HP / 2 + 400)}),
+       With({.script = "SkillAreaBuffNoAni",
+             .row = One(R"("effectID": 9102, "bind": true, "buffID": 900)"),
+             .play = MarkedAfter(0.1f, {true, false, false}),
+             .hits = {0, 0}}),
+       With({.script = "SkillCreatBuffArea",
+             .row = One(R"("targetType": 1, "buffID": 900, "areaRange": 3, "areaLife": 1.5, "areaEffect": 9101)"),
+             .enemies = NearAndFar,
+             .play = MarkedAfter(1.2f, {false, true, false}),
+             .hits = {0, 0}}),
+       With({.script = "SkillLightAttack",
+             .row = One(R"("length": 5, "radius": 1, "effectID": 9102, "fireTime": 0.3)"),
+             .enemies = NearAndFar,
+             .hits = {1, 0},
+             .takes = 1}),
+       With({.script = "SkillMiWuTuXi",
+             .row = One(R"("yujingEffectID": 9101, "time": 0.5, "rectLength": 10, "rectWidth": 2, "fireEffectID": 9101,
+                 "shaojiaoEffectID": 9101, "speed": 8, "perTime": 0.5, "totalTime": 1.2)"),
+             .hits = {2, 0},
+             .takes = 1.7f}),
+       With({.script = "SkillMiWuZhuaJi",
+             .row = One(R"("yujingEffectID": 9101, "yujingTime": 0.5, "rectLength": 6, "rectWidth": 2, "distance": 3,
+                 "zhuaziEffectID": 9102, "time": 0.3)"),
+             .hits = {1, 0},
+             .takes = 0.8f}),
+       With({.script = "SkillRanNuYuanHunFuWen", .row = Fight::Stages(1, 2, Areas), .hits = {2, 0}}),
+       With({.script = "SkillSiWangZhiMen",
+             .row = Fight::Stages(1, 2, Areas + R"(, "startTime": 0.1, "totalTime": 0.2, "timeScale": 0.5)"),
+             .byPlayer = true,
+             .hits = {2, 0}}),
+       With({.script = "SkillRuanNiYu",
+             .row = One(R"("buffID": 900, "areaID": 504, "areaDelayTimer": 0.3)"),
+             .enemies = {{0, 0, 1.1f}, {0, 0, -12}},
+             .play = MarkedAfter(0.9f, {false, true, false}),
+             .hits = {1, 0}}),
+       With({.script = "SkillSiWangGeZhe",
+             .row = One(R"("spellAni": "attack", "hitTime": 0.3, "areaId": 504, "posOffset": [0, 0, 2])"),
+             .prepare = Wound,
+             .hits = {1, 0},
+             .takes = 1,
+             .check = HealthIs(Fight::HP / 2 + Fight::Attack, 60)}));
+
 TRIALS(
-    LeapSkills,
-    With(
-        {.script = "SkillWeiJingTiaoYue",
-         .row = Fight::Stages(
-             2, 2,
-             R"("speed": 20, "effectID": 9102, "areaID": 505, "harmBuff": [900], "friendlyBuff": [0], "harmAreaID": 504)"),
-         .base = Far,
-         .enemies = {{0, 0, 8}, {0, 0, -2}},
-         .play = MarkedAfter(2, {false, true, false}),
-         .hits = {2, 0}}),
-    With({.script = "SkillWeiJinTiaoYue",
-          .row = One(R"("startMoveTime": 0.2, "endMoveTime": 0.6, "moveMaxLength": 4)"),
-          .base = Far,
-          .enemies = {{0, 0, 8}, {0, 0, -12}},
-          .hits = {1, 0},
+    StagedShootingSkills,
+    With({.script = "SkillFireBulletMultiple",
+          .row = Fight::Stages(1, 2, R"("fireBulletTime": [0.2, 0.5], "firePointType": [0, 0],
+                 "posOffset": [[0, 1, 0], [0, 1, 0]], "fireAngleOffset": [0, 5], "fireBulletID": [501, 501])"),
+          .hits = {2, 0},
           .takes = 1}),
-    With(
-        {.script = "SkillWeiJinTiaoYueR1",
-         .row = One(
-             R"("startMoveTime": 0.2, "endMoveTime": 0.6, "volcanoEffect": 9102, "volcanoFireRate": 0.5, "volcanoFireTime": 1.5, "bulletID": 501, "bulletFireRange": 10)"),
-         .base = Far,
-         .enemies = {{0, 0, 6}, {8, 0, 6}},
-         .play =
-             [](Fight& fight) {
-                 fight.Step(1.38f); // the second bullet is on its way to the farther enemy
-                 const MagicObject* bullet = Man::Magic()->GetFirstMagicObjectByID(Homing);
-                 ASSERT_TRUE(bullet);
-                 EXPECT_GT(bullet->Position().x, 1);
-             },
-         .hits = {1, 0},
-         .takes = 2.1f}));
+    With({.script = "SkillSkyFireBullet", .row = One(R"("bulletID": 501)"), .hits = {1, 0}}),
+    With({.script = "SkillFuHuaZhiXue",
+          .row = Fight::Stages(3, 1, Volley + R"(, "delayTime": 0.5)"),
+          .hits = {2, 0},
+          .takes = 3.6f}),
+    With({.script = "SkillFuHuaZhiYuan",
+          .row = Fight::Stages(3, 1, Volley + R"(, "zuandiAction": "attack", "zuanchuAction": "attack",
+                 "totalTime": 0.5, "positions": [[0, 0, 0], [4, 0, 2]])"),
+          .hits = {2, 0},
+          .endsAt = Vec3{4, 0, 2}}),
+    With({.script = "SkillJianYu", .row = One(Rain), .enemies = {{0, 0, 3}}, .play = StopAfter(2), .hits = {3}}),
+    With({.script = "SkillJianYuJiZhong",
+          .row = One(Rain),
+          .base = R"("attValue": [1, 2, 1, 1, 1])",
+          .enemies = {{0, 0, 3}},
+          .play = StopAfter(2),
+          .hits = {3},
+          .harm = 6000}),
+    With({.script = "SkillJianYuChiXu", .row = One(Rain), .enemies = {{0, 0, 3}}, .play = StopAfter(2), .hits = {6}}),
+    With({.script = "SkillPenHuo",
+          .row = One(R"("effectID": 9101, "stayTime": 1, "fireRate": 0.4, "radius": 1.5, "distance": 5,
+                 "spellName": "attack", "height": 1, "bindType": -1)"),
+          .enemies = {{0, 0, 2}, {-3, 0, 0}},
+          .hits = {0, 2}, // the first interval is twice as long
+          .takes = 2}),
+    With({.script = "SkillPenTuDuYe",
+          .row = One(R"("dragonID": 703, "pendu": "attack", "fireTime": 0.3, "yujingEffectID": 9101, "areaNum": 1,
+                 "duyeEffectID": 9101, "speed": 20, "areaEffectID": 9101, "areaRadius": 1, "duration": 1,
+                 "deltaTime": 0.4, "radius": 5)"),
+          .enemies = NearAndFar,
+          .prepare = AddDragon,
+          .hits = {2, 0}}),
+    With({.script = "SkillPenTuDuYe", .variant = "WithoutDragon", .row = One(""), .hits = {0, 0}, .takes = 1}));
 
-TRIALS(
-    ComboSkills,
-    With({.script = "SkillWHLZhiLi",
-          .row = Fight::Stages(4, 2, R"("addBuffID": 900, "attackAngle": [90, 360])"),
-          .play = MarkedAfter(1, {true, false, false}),
-          .hits = {3, 1},
-          .takes = 3.4f}),
-    With(
-        {.script = "SkillWHLZhiLiR2",
-         .row = Fight::Stages(
-             3, 2,
-             R"("debuffID": 900, "weaponEffectID": 9101, "bindEffectID": 9101, "firstBulletID": 504, "lastBulletID": 504)"),
-         .byPlayer = true,
-         .enemies = {{0, 0, 1.1f}, {0, 0, -4}},
-         .play = MarkedAfter(1.9f, {false, true, false}),
-         .hits = {2, 0},
-         .takes = 2.6f}),
-    With(
-        {.script = "SkillXuanFengR1",
-         .row = One(
-             Loops +
-             R"("spellTime": 1.2, "moveSpeed": 3, "harmRate": 0.5, "areaID": 504, "areaCreatRate": 0.2, "areaCreatMinLength": 2)"),
-         .clips = Loop,
-         .enemies = {{0, 0, 1.1f}, {0, 0, -2}},
-         .hits = {4, 3},
-         .takes = 1.2f}),
-    With({.script = "SkillXuanFengR2",
-          .row = One(Loops + R"("spellTime": 1.2, "moveSpeed": 3, "harmRate": 0.5, "friendBuffID": 900)"),
-          .clips = Loop,
-          .prepare =
-              [](Fight& fight) {
-                  fight.enemies.push_back(&fight.AddMonster({15, 0, 0}));
-              }, // a friend
-          .play = MarkedAfter(0.2f, {true, false, false, true}),
-          .hits = {3, 3, 0},
-          .takes = 1.2f}));
-
-TRIALS(
-    ThrowSkills,
-    With({.script = "SkillZhaYaoZhenLie",
-          .row = One(R"("bombCount": 4, "delayTime": 0.5, "exportMgcObjID": 506, "distance": 4)"),
-          .enemies = {{0, 0, 2}, {4, 0, 2}, {-4, 0, 2}, {8, 0, 2}, {-8, 0, 2}},
-          .hits = {1, 1, 1, 1, 0},
-          .takes = 2.4f}),
-    With({.script = "SkillZhongFuTouZhi",
-          .row = One(Throw + R"("effectAni": ["out"])"),
-          .enemies = {{0, 0, 2}, {0, 0, 9}, {0, 0, 12}, {3, 0, 5}},
-          .hits = {1, 1, 0, 0},
-          .takes = 1.2f}),
-    With({.script = "SkillZhongFuTouZhi",
-          .variant = "Returns",
-          .row = MergeFields(One(Throw + R"("effectAni": ["out", "back"])"), R"("effectID": 9103)"),
-          .enemies = {{0, 0, 2}, {0, 0, 9}, {0, 0, 12}, {3, 0, 5}},
-          .prepare = [](Fight& fight) { fight.AddEffect(9103)->Add<engine::Animator>(); },
-          .hits = {2, 2, 0, 0},
-          .takes = 1.8f}),
-    With(
-        {.script = "SkillZhiZhuNormalMAttack",
-         .row = Fight::Stages(
-             1, 2,
-             R"("attackTime": [0.4], "attackRange": [3, 10], "attackAngle": [90, 360], "fireBulletID": [0, 501], "bulletNum": [3], "firePointType": [0, 0], "posOffset": [[0, 0, 0], [0, 0, 0]], "fireAngleOffset": [[0, 0, 0], [0, 0, 0]])"),
-         .enemies = {{0, 0, 2}, {0, 0, -6}, {6, 0, 0}},
-         .prepare = [](Fight& fight) { Wound(fight.Enemy(2), 0.5f); },
-         .hits = {1, 0, 3}}));
+TRIALS(StagedMovingSkills,
+       With({.script = "SkillGaoNengSheJi", .row = Fight::Stages(4, 3, RushAndShot), .byPlayer = true, .hits = {6, 0}}),
+       With({.script = "SkillGaoNengSheJiJianShe",
+             .row = Fight::Stages(4, 4, RushAndShot),
+             .byPlayer = true,
+             .hits = {6, 0}}),
+       With({.script = "SkillGuiYingDaJi", .row = One(Dash), .byPlayer = true, .hits = {4, 0}, .takes = 2.2f}),
+       With({.script = "SkillGuiYingDaJiJinGu", .row = One(Bonds), .byPlayer = true, .hits = {4, 0}, .takes = 3}),
+       With({.script = "SkillGuiYingDaJiR2",
+             .row = One(Bonds + R"(, "buffID": 900)"),
+             .byPlayer = true,
+             .play = MarkedAfter(0.5f, {false, true, false}),
+             .hits = {4, 0},
+             .takes = 3}),
+       With({.script = "SkillGuiYingDaJiLieYan",
+             .row = Fight::Stages(1, 2, Dash + R"(, "explodeRadius": 4, "explodeEffectID": 9102, "delayTime": 0.1)"),
+             .byPlayer = true,
+             .prepare = [](Fight& fight) { fight.Enemy().Attribute().SetHP(1); },
+             .hits = {1, 1}}),
+       With({.script = "SkillDeliver",
+             .row = One(""),
+             .prepare =
+                 [](Fight& fight) {
+                     fight.Caster().Data().CurrentSkillTargetPoint = {6, 0, 0};
+                 },
+             .hits = {0, 0},
+             .takes = 1,
+             .endsAt = Vec3{6, 0, 0}}),
+       With({.script = "SkillMonsterFlyToPoint",
+             .row = One(R"("speed": 12)"),
+             .prepare =
+                 [](Fight& fight) {
+                     fight.Caster().Data().CurrentTargetPos = {6, 0, 0};
+                 },
+             .hits = {0, 0},
+             .takes = 0.5f,
+             .endsAt = Vec3{6, 0, 0}}),
+       With({.script = "SkillMonsterFlyToTarget",
+             .row = One(R"("dragonID": 703, "distance": [3, 3])"),
+             .prepare = AddDragon,
+             .hits = {0, 0},
+             .check = [](Fight& fight) { EXPECT_NEAR(std::abs(fight.Caster().Position().x + 10), 3, 0.3f); }}),
+       With({.script = "SkillSkyBomber",
+             .row = One(R"("maxTime": 2, "rushSpeed": 10, "rotateScale": 100, "explodeEffect": 9102)"),
+             .base = Far,
+             .enemies = {{0, 0, 6}},
+             .hits = {1},
+             .check = [](Fight& fight) { EXPECT_TRUE(!fight.caster || fight.Caster().IsDead()); }}));

@@ -207,11 +207,11 @@ class SkillWeiJinTiaoYueR1 final : public WithRow<SkillWeiJinTiaoYueR1Data, Skil
         constexpr Vec3 Upwards{-90, 0, 0};
         TargetList enemies = EnemiesAround(Position(), _data->bulletFireRange);
         if (enemies.size() > 1) std::erase(enemies, lastSelectTarget);
-        MagicObject* bullet = enemies.empty() ? nullptr : CreatMagicObject(_data->bulletID, firePos, Upwards);
+        MagicObject* bullet =
+            enemies.empty() ? nullptr : Shoot(_data->bulletID, firePos, Upwards, CreatSkillHarmInfo());
         if (!bullet) return;
         lastSelectTarget = std::ranges::min(
             enemies, {}, [this](const auto& enemy) { return Flat(enemy->Position() - firePos).SquaredLength(); });
-        bullet->SetHarmInfo(CreatSkillHarmInfo());
         bullet->SetTarget(lastSelectTarget, CentreOf(*lastSelectTarget));
     }
 

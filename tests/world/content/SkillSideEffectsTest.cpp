@@ -1,0 +1,229 @@
+// What skills do beyond their harm, and when the world doesn't play along.
+
+#include "base/ClassRegistry.h"
+#include "base/Format.h"
+#include "common/framework/Man.h"
+#include "engine/core/Node.h"
+#include "engine/playback/Audio.h"
+#include "engine/render/Lighting.h"
+#include "media/sound/SoundConfig.h"
+#include "media/sound/SoundPlayer.h"
+#include "support/game/Trials.h"
+#include "world/ai/BaseAI.h"
+#include "world/ai/RoleBahaviourController.h"
+#include "world/behaviour/HitStates.h"
+#include "world/behaviour/RoleBehaviour.h"
+#include "world/body/RoleBody.h"
+#include "world/buffs/Register.h"
+#include "world/level/LevelTriggers.h"
+#include "world/magic/MagicObjectConfig.h"
+#include "world/scene/PointFinderManager.h"
+#include "world/skills/RoleSkill.h"
+#include "world/skills/RoleSkillInstance.h"
+#include "world/skills/Skill.h"
+
+namespace {
+
+class SkillSideEffectsTest : public testing::Test, public Fight {
+protected:
+    static constexpr int ID = SkillCase::ID;
+
+    SkillSideEffectsTest() : Fight({{.name = "taunt", .length = 8}}) {}
+    bool UseAndEnd(int id) {
+        const bool isUsed = Use(Caster(), id, enemies.empty() ? nullptr : &Enemy());
+        return StepUntil([&] { return !IsUsing(Caster(), id); }) && isUsed;
+    }
+    void TearDown() override { EXPECT_EQ(TakeErrors(), Names()); }
+};
+
+const std::string Sector = R"("animationName": "attack", "attackRange": 3, "attackAngle": 90)";
+const std::string AtOnce = R"("hasAnimation": false)";
+
+/// Tells with which values it has begun.
+struct NotedBuff : WithValues<4> {
+    static inline std::vector<float> values;
+
+    void Active() override {
+        BuffBase::Active();
+        values.assign(Values().begin(), Values().end());
+    }
+};
+
+} // namespace
+
+TEST_F(SkillSideEffectsTest, ABossDoesNotChargeWhenTheSearchForItsWayNeverAnswers) {
+    AddSkill(ID, "SkillStrongCollision", R"("aniName": "attack", "aniStrong": "run", "aniAttack": "attack",
+        "warningTime": 0.5, "chargeDisdent": 10, "chargeSpeed": 10, "hurt": 300)");
+    LineUp(false, {{0, 0, 6}});
+    ASSERT_TRUE(Use(Caster(), ID, &Enemy()));
+    Man::PointFinderMng()->StopAllPath();
+    Step(3);
+    EXPECT_FALSE(IsUsing(Caster(), ID));
+    EXPECT_NEAR(Caster().Position().z, 0, 0.1f);
+    EXPECT_EQ(HitsOn(enemies[0]), 0);
+}
+
+TEST_F(SkillSideEffectsTest, AFireIsHeardWhereItBurnsUntilItIsPutOut) {
+    constexpr int Crackle = 71;
+    AddToTable<SoundPlayConfig>(R"({"dataList": [{"ID": 71, "soundResID": 900, "volume": 1, "loop": true}]})");
+    assets.Asset<engine::AudioClip>(900)->length = 5;
+    AddSkill(ID, "SkillArsonfeast", R"("ContinusTime": 2, "MoveSpeed": 5, "moveAnimName": "run",
+        "idleAnimName": "idle", "soundID": 71, "findRadius": 2, "findAngle": 90, "harmInterval": 0.5)");
+    LineUp(false, {{0, 0, 6}});
+    ASSERT_TRUE(Use(Caster(), ID, &Enemy()));
+    Step(1.5f);
+    base::Ref<SoundPlayer> fire;
+    for (SoundPlayer* player : engine::Node::FindAll<SoundPlayer>())
+        if (player->CurrentPlayID() == Crackle) fire = player;
+    ASSERT_TRUE(fire);
+    EXPECT_EQ(fire->State(), PLAY_STATE::PLAY);
+    EXPECT_NEAR(fire->GetNode()->Position().z, Caster().Position().z, 0.2f);
+    Step(1);
+    EXPECT_FALSE(fire);
+}
+
+TEST_F(SkillSideEffectsTest, AnEnemyIsPulledToAPointAheadOfTheCaster) {
+    constexpr int Pull = BuffDefine::DragBuff;
+    const std::pair<const char*, std::string> skills[] = {
+        {"SkillHeJi", Stages(2, 2, R"("fireTimes": [0.2, 0.3, 0.4, 0.6], "harmRadius": 1, "waitTime": 0.1,
+            "attackRange": [3, 5], "distance": 1)")},
+        {"SkillQiangDunMengJi", Stages(2, 2,
+                                       R"("fireTime": [0.4, 0.4], "attackRange": [5, 5], "dragDis": 2, )" +
+                                           base::Format(R"("dragBuffID": {0})", Pull))},
+        {"SkillRanNuYuanHunFuWen",
+         Stages(1, 2, R"("spellAni": "attack", "hitTime": 0.3, "hitPosOffset": [0, 0, 2], "dragRadius": 6,
+             "dragTime": [0.1])")}};
+    AddBuff(Pull, "BuffDragRole", {0.2f, 0, 0, 0});
+    LineUp(false, {{0, 0, 3}});
+    for (int id = ID; const auto& [script, row] : skills) {
+        SCOPED_TRACE(script);
+        AddSkill(++id, script, row);
+        Caster().SetRotationEuler({});
+        Enemy().SetPosition({1.5f, 0, 3.5f});
+        Step(0.1f);
+        EXPECT_TRUE(UseAndEnd(id));
+        const Vec3 ahead = Caster().Position() + Caster().Body().Forward() * 2;
+        EXPECT_LT(base::Distance(Enemy().Position(), ahead), 0.3f) << Enemy().Position().ToString();
+    }
+}
+
+TEST_F(SkillSideEffectsTest, BuffsTakeTheirValuesFromTheSkillThatGivesThem) {
+    constexpr int Buff = 900;
+    RegisterBuff<NotedBuff>("NotedBuff");
+    AddBuff(Buff, "NotedBuff", {1, 0, 0, 0, 0});
+    LineUp(false, {{0, 0, 2}});
+    const auto begin = [&](int id, const char* script, const std::string& row) {
+        AddSkill(id, script, Stages(1, 1, row + R"(, "buffID": 900)"),
+                 R"("attValue": [1.5, 2.5, 1, 1, 1, 30, 0.2, 40, 0.1])");
+        Step(1.1f);
+        EXPECT_TRUE(UseAndEnd(id)) << script;
+        return std::exchange(NotedBuff::values, {});
+    };
+    EXPECT_EQ(begin(301, "SkillSiWangZuZhou", R"("hitType": [0])"), (std::vector<float>{1, 0, 2.5f, 0, 0}));
+    EXPECT_EQ(begin(302, "SkillShiGuangDaoLiu", R"("radius": 3, "HPValue": 250)"),
+              (std::vector<float>{1, 250, 0, 0, 0}));
+    const std::vector<float> shield = begin(303, "SkillRuneWuDi", R"("bindEffectID": 9102)");
+    ASSERT_EQ(shield.size(), 5);
+    EXPECT_NEAR(shield[3], (Attack * 1.5f * 1.2f + 30) * 1.1f, 0.1f);
+    EXPECT_EQ(shield[4], 40);
+}
+
+TEST_F(SkillSideEffectsTest, TimeTurnedBackMakesTheOtherSkillsReady) {
+    constexpr int Slow = 310;
+    AddSkill(Slow, "SkillAreaAttack", Sector, R"("coolDownTime": 60)");
+    AddSkill(ID, "SkillShiGuangCaoZong", R"("delayTime": 0.5)", AtOnce);
+    LineUp(false, {{0, 0, 2}}, R"("SkillID": [310])");
+    Step(0.1f);
+    const RoleSkillInstance& slow = *Caster().Skill()->GetSkillInstance(Slow);
+    ASSERT_TRUE(UseAndEnd(Slow));
+    ASSERT_TRUE(Use(Caster(), ID, nullptr));
+    Step(0.4f);
+    EXPECT_FALSE(slow.IsCoolDown());
+    Step(0.2f);
+    EXPECT_TRUE(slow.IsCoolDown());
+}
+
+TEST_F(SkillSideEffectsTest, AChainOfAssaultsCoolsDownAfterItsLastOrAPause) {
+    AddSkill(ID, "SkillShanXianTuXiR2",
+             Stages(1, 2, R"("rushStartTime": 0.1, "rushEndTime": 0.7, "rushLength": 4, "harmCount": 1,
+                 "attackRange": [2])"),
+             R"("activeCount": 3, "coolDownTime": 5,
+                "attValue": [1, 2, 1, 1, 1, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 1.5])");
+    LineUp(false, {{0, 0, 2}});
+    Step(0.1f);
+    for (const float share : {1, 2, 1}) {
+        EXPECT_TRUE(UseAndEnd(ID));
+        ASSERT_FALSE(harms.empty());
+        EXPECT_NEAR(harms.back().amount, Attack * share, Attack * share * 0.06f);
+        harms.clear();
+    }
+    EXPECT_FALSE(Use(Caster(), ID, &Enemy()));
+    Step(5);
+    EXPECT_TRUE(UseAndEnd(ID));
+    Step(0.8f);
+    EXPECT_FALSE(Use(Caster(), ID, &Enemy()));
+}
+
+TEST_F(SkillSideEffectsTest, TheFogFallsAndIsLiftedOnceEverybodyStands) {
+    constexpr int Return = 302;
+    auto* node = engine::Node::Create("trigger");
+    node->SetActive(false);
+    auto& scene = *node->Add<ActiveTrigger>();
+    scene.checkType = TriggerCheckType::ScriptTrigger;
+    scene.TriggerId = 8;
+    node->SetActive(true);
+    AddSkill(ID, "SkillAnYingLongZhao", R"("sceneObjId": 8)");
+    AddSkill(Return, "SkillAnYingEnd", R"("jiangluoAction": "attack", "chaofengAction": "taunt", "radius": 3,
+        "fireTime": 0.5, "hitDistance": 1, "miwuTime": 0.5, "sceneObjId": 8)",
+             AtOnce);
+    LineUp(false, {{0, 0, 2}});
+    Step(0.1f);
+    ASSERT_TRUE(UseAndEnd(ID));
+    EXPECT_EQ(scene.nNowSpawn, 1);
+    EXPECT_FLOAT_EQ(engine::RenderSettings::Get().fogDensity, 0.05f);
+
+    const auto isDown = [&] { return Enemy().Behavior().IsState<HitDown>(); };
+    ASSERT_TRUE(Use(Caster(), Return, &Enemy()));
+    ASSERT_TRUE(StepUntil(isDown, 1));
+    Step(0.2f);
+    EXPECT_EQ(scene.nNowSpawn, 1);
+    ASSERT_TRUE(StepUntil([&] { return !isDown(); }, 7));
+    Step(0.1f);
+    EXPECT_EQ(scene.nNowSpawn, 2);
+    EXPECT_TRUE(StepUntil([&] { return !IsUsing(Caster(), Return); }));
+    EXPECT_FLOAT_EQ(engine::RenderSettings::Get().fogDensity, 0.01f);
+}
+
+TEST_F(SkillSideEffectsTest, TheStrikeOfTheBeamsWakesTheSleepers) {
+    constexpr int Awake = 5, Sleeper = 701;
+    AddScript<AIConfigX>(Awake, "AIEnemyJZ", R"("findTargetDis": 1)");
+    AddScript<MagicObjectConfig>(700, "MagicLine", R"("connectCostTime": 0.2, "lineEffect": 9101)");
+    AddRoleRow({}, Sleeper);
+    AddSkill(ID, "SkillShaoshe", R"("effJiguangID1": 700, "effFanweiID1": 9101, "effJiguangID2": 700, "laserCount": 1,
+        "laserRadius": 4, "radius": {"_x": 0.5, "_y": 1}, "randomSpeeds": {"_x": 1, "_y": 2}, "monsterID": 701,
+        "monsterAI": 5, "damageDelta": 1, "followTime": 1)",
+             AtOnce);
+    LineUp(false, {{0, 0, 2}});
+    Role& sleeper = base::Deref(Man::Roles()->CreatRole(Sleeper, {12, 0, 12}, {}, true), "the sleeper");
+    sleeper.SetGroup(GroupType::Neutral);
+    sleeper.SetStateValue(RoleStateValue::IgnorFight, true);
+    ASSERT_TRUE(Use(Caster(), ID, &Enemy()));
+    EXPECT_TRUE(StepUntil([&] { return sleeper.AI().CurrentAiID() == Awake; }, 5));
+    EXPECT_EQ(sleeper.Group(), GroupType::BadGuy);
+    EXPECT_FALSE(sleeper.GetStateValue(RoleStateValue::IgnorFight));
+}
+
+// The tools that read the rows take no other lists.
+TEST_F(SkillSideEffectsTest, RowsHoldTheirListsAsArrays) {
+    int rows = 0;
+    for (const base::ClassInfo* script : base::ClassRegistry::All()) {
+        if (!script->IsA(base::ClassOf<Skill>())) continue;
+        const base::ClassInfo* row = base::ClassRegistry::Find(script->ShortName() + "Data");
+        if (!row) continue;
+        ++rows;
+        for (const base::FieldInfo& field : row->Fields())
+            EXPECT_TRUE(field.asArray || field.type->kind != base::TypeKind::List)
+                << row->ShortName() << "." << field.name;
+    }
+    EXPECT_GT(rows, 100);
+}
