@@ -158,6 +158,7 @@ TRIALS(StagedBodyAndSummonSkills,
              .row = One(R"("boomeffectID": 9102, "collapsarAreaID": 504, "boomdelayTimer": 0.3, "bulletID": 509,
                  "bulletdelayTimer": 0.1, "bulletCount": 2, "monsterID": 701, "areaRadius": 12, "totalTimer": 3,
                  "neweffectID": 9101)"),
+             .base = R"("attValue": [0.25])", // of its own health, for each part that is killed
              .enemies = {{0, 0, 18}},
              .play =
                  [](Fight& fight) {
@@ -167,7 +168,7 @@ TRIALS(StagedBodyAndSummonSkills,
                      parts.front()->Die();
                  },
              .hits = {0},
-             .check = HealthIs(Fight::HP - Fight::Attack, 60)}));
+             .check = HealthIs(Fight::HP * 0.75f)}));
 
 TRIALS(StagedAreaSkills,
        With({.script = "SkillWangZheShiJie",
