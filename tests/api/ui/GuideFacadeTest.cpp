@@ -34,6 +34,9 @@ TEST_F(GuideFacadeTest, MarksAreBitsOfTheCommonFlags) {
     Run("Other.SetIsFirstClickTrans() Other.SetSituationStartOpen(3) Other.SetVipMonthCardHasOpen()");
     EXPECT_EQ(Run(ask), "True|True|True|False");
     for (const int bit : {160, 253, 260}) EXPECT_TRUE(session->Player().GetSetting().CommonFlag.Get(bit)) << bit;
+    session->Sent();
+    Run("Other.UnLockSituation(7) Other.GetSituation({})");
+    EXPECT_NE(session->Sent(), "");
 }
 
 } // namespace

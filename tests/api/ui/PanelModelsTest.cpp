@@ -1,5 +1,7 @@
 #include "app/boot/AppFacade.h"
 #include "engine/device/Device.h"
+#include "media/effects/EffectBase.h"
+#include "media/effects/EffectConfig.h"
 #include "presentation/avatar/AvatarAttach.h"
 #include "presentation/avatar/AvatarSoul.h"
 #include "presentation/avatar/AvatarWing.h"
@@ -9,6 +11,7 @@
 #include "render/camera/CameraManager.h"
 #include "resources/storage/GameConst.h"
 #include "support/game/AvatarEvents.h"
+#include "support/game/LocalTables.h"
 #include "support/game/TestScene.h"
 #include "support/game/TestWorld.h"
 #include "support/game/UiTemplates.h"
@@ -94,4 +97,17 @@ TEST_F(PanelModelsTest, AMagicObjectStaysUntilItIsDestroyed) {
     Do("UI.SetMagicObjectRenderOrder(id, 5) UI.DestroyLocalMagicObject(id)");
     EXPECT_FALSE(Find<Engine::Scene::CsObject::CsMagic>(id));
     EXPECT_EQ(Make("CreatLocalMagicObject(9, parent, 2)"), 0u);
+}
+
+TEST_F(PanelModelsTest, AnEffectIsPlacedTurnedAndScaled) {
+    assets->Template(60, "Sparkle")->Add<EffectBase>();
+    AddToTable<EffectConfig>(R"({"dataList": [{"ID": 60, "loop": true}]})");
+    scripts.Globals().Push("stand", engine::Node::Create("Stand"));
+    Make("AddEffectID(60, stand)");
+    Do("UI.SetUIEffectPos(id, Vector3.New(1, 2, 3)) UI.SetUIEffectScale(id, 2) "
+       "UI.SetUIEffectEulerAngle(id, Vector3.New(0, 90, 0)) UI.SetEffectOrder(stand, 4)");
+    const auto placed = scripts.RunText("local p = stand:GetChild(0).localPosition return p.x, p.y, p.z");
+    EXPECT_EQ(placed.at(0).ToInt32() * 100 + placed.at(1).ToInt32() * 10 + placed.at(2).ToInt32(), 123);
+    Do("UI.SetUIEffectEnable(id, false) UI.RemoveEffect(id) UI.SetUIEffectPos(id, Vector3.New(0, 0, 0))");
+    EXPECT_EQ(scripts.RunText("return stand.childCount").at(0).ToInt32(), 0);
 }

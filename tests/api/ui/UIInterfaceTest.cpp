@@ -3,6 +3,7 @@
 #include "engine/canvas/DefaultControls.h"
 #include "engine/canvas/Tween.h"
 #include "engine/canvas/Widgets.h"
+#include "engine/render/Renderer.h"
 #include "script/binding/State.h"
 #include "support/game/RandomCalls.h"
 #include "support/game/UiTest.h"
@@ -303,6 +304,30 @@ TEST_F(UIInterfaceTest, OtherInterfacePlaysTweensAndCutsNumbers) {
     Step(100);
     EXPECT_EQ(tween->to, Vec3(50, 60, 0));
     EXPECT_FALSE(node->Get<TweenScale>()->IsEnabled());
+}
+
+TEST_F(UIInterfaceTest, PointersThatLeaveAndTextsThatAreTyped) {
+    Widget("icon", DefaultControls::Image());
+    Give("input", Widget("field", DefaultControls::InputField(), {700, 100, 200, 30})->Get<InputField>());
+    Give("dropdown", Widget("menu", Node::Create(""))->Add<Dropdown>());
+    auto* text = Widget("text", Node::Create(""), {400, 300, 400, 200})->Add<MeshText>();
+    text->SetText("one\ntwo\nthree");
+    Give("text", text);
+    Give("canvas", UICamera::Current()->canvas.Get());
+    Give("camera", UICamera::Current()->camera.Get());
+    auto* sprite = Node::Create("sprite", Widget("group", Node::Create("")))->Add<SpriteRenderer>();
+    Run(R"(UI.AddPointerExit(icon, function() say('left') end)
+           UI.Dropdown_OnValueChanged(dropdown, function(menu) say('chosen', menu.value) end)
+           dropdown:AddOptions({'a', 'b'}) dropdown.value = 1
+           UI.SetSpriteRenderer(group, 5) UI.UpdateUMask(group) UI.SetAndroidInput(input))");
+    Tap({150, 150});
+    EXPECT_EQ(Said(), "chosen(1) left()");
+    EXPECT_EQ(sprite->sortingOrder, 5);
+    Expect({{"return UI.IsMouseInTransform(icon), UI.IsMouseInTransform(field), UI.IsMouseInTransform(nil)",
+             "True|False|False"},
+            {"return math.floor(UI.GetSpaceRect(canvas, icon, camera).width + 0.5)", "200"},
+            {"return UI.TextToKeyboard('a<x=5>')", "a#05"},
+            {"local lines = {} UI.MeshText_GetLineInfo(text, lines) return table.concat(lines, ' ')", "0 1 2"}});
 }
 
 // Under the sanitizers this finds what outlives its memory or reaches beyond it.
