@@ -1,5 +1,6 @@
 #include "base/Format.h"
 #include "logic/modules/activities/CarnivalLogic.h"
+#include "logic/modules/items/ItemLogic.h"
 #include "support/game/FacadeTest.h"
 
 using namespace ClientLogic;
@@ -107,6 +108,24 @@ TEST_F(CarnivalsTest, News) {
                     {"Carnival.CarnivalReward_OnRequest(-2)", "755:FEFFFFFFFFFFFFFF02"},
                     {"Carnival.JoinRandPvp(6)", "world 7: 6"},
                     {"Carnival.GetWorldRollCountRequest()", "player 13:"}});
+}
+
+TEST_F(CarnivalsTest, WinsOfTheDraws) {
+    const std::string win = "{{CharGUID = 1, CharName = 'Mira', ItemID = 2, SkillID = 3, ItemGUID = 4}}";
+    Tell<PDGambItemMsgList>("{ItemList = " + win + "}");
+    Put(*session.Get<ItemLogic>().GetGambItemList(1), win);
+    Run("Other = OtherInterface");
+    constexpr const char* shown = "{{CharName=Mira,ItemGUID=4,ItemID=2,SkillID=3}}";
+    Expect({
+        {"return got(Other.GetOtherGambItemList), got(Other.GetOtherGambItemExList, 1), "
+         "got(Other.GetOtherGambItemExList, 4)",
+         (shown + std::string("|{}|{}")).c_str()},
+        {"return got(Other.GetMyGambItemList), filled(Other.GetMyGambItemExList, 1)[1].ItemID", "{}|2"},
+        {"local goal = ClientLogic.CommonGoal.New() goal.GoalID = 5 local gift = ClientLogic.TimeGift.New() gift.ID = "
+         "6 "
+         "return filled(Other.CommonGoal2Lua, goal).GoalID, filled(Other.GetTimeGiftData, gift).ID",
+         "5|6"},
+    });
 }
 
 TEST_F(CarnivalsTest, TheFestival) {

@@ -139,3 +139,14 @@ TEST_F(PlayerFacades, TellWhereNpcsStandAndWhatTheyOffer) {
             {"Npc.CleanNpcServiceDataBox(), Npc.VirtualItemExtPropSize(), Npc.GetSpiritHeartFight()", "nil 0 0"}});
     EXPECT_EQ(Service("Npc.SendNpcServiceCmd(1, 2, 3, 4, 5, 6, 7, ('x'):rep(70))").size(), 14u + 64);
 }
+
+TEST_F(PlayerFacades, KeepMarksOnTheDeviceForEachCharacter) {
+    scripts.RunText("Other.SetArchaeology(true)");
+    Enter();
+    Expect(
+        {{"Other.GetArchaeology(), Other.SetArchaeology(true), Other.SetArchaeology(true, 2), Other.GetArchaeology()",
+          "false nil nil true"},
+         {"Other.SetArchaeology(false), Other.GetArchaeology(), Other.GetArchaeology(2), Other.GetArchaeology(3)",
+          "nil false true false"},
+         {"PVE.SkillPublickCDTime(0), Team.IsSelfFollow()", "1 false"}});
+}
