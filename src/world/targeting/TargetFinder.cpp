@@ -64,8 +64,16 @@ void TargetFinder::FindEnemyTarget() {
 }
 
 int TargetFinder::IndexOf(const ITargetable* target) const {
-    const auto found = std::find(enemyTarget.begin(), enemyTarget.end(), target);
-    return !target || found == enemyTarget.end() ? -1 : static_cast<int>(found - enemyTarget.begin());
+    if (!target) return -1;
+    // Each pass asks for them in the order in which they were found.
+    const int count = static_cast<int>(enemyTarget.size());
+    for (int i = 0, index = nextIndex; i < count; ++i, ++index) {
+        if (index >= count) index = 0;
+        if (enemyTarget[static_cast<std::size_t>(index)] != target) continue;
+        nextIndex = index + 1;
+        return index;
+    }
+    return -1;
 }
 
 float TargetFinder::GetEnemyTargetDistance(const ITargetable* target) const {
@@ -82,7 +90,10 @@ TargetList TargetFinder::GetEnemyTargetInDis(float dis) const {
 }
 
 void TargetFinder::TryAddEnemyTarget(ITargetable& target, float dis) {
-    if (HaveEnemyTarget(&target)) return ResetEnemyDis(target, dis);
+    if (const int index = IndexOf(&target); index >= 0) {
+        base::At(enemyTargetDis, index) = dis;
+        return;
+    }
     enemyTarget.emplace_back(&target);
     enemyTargetDis.push_back(dis);
     if (enemyTarget.size() == 1) OnFindFirstEnemy(target);
