@@ -6,6 +6,7 @@
 #include "client/Program.h"
 #include "client/Story.h"
 #include "engine/core/Frame.h"
+#include "engine/device/NativeBridge.h"
 #include "logic/objects/ClientPlayer.h"
 #include "logic/session/LogicClient.h"
 #include "sample/HeapCensus.h"
@@ -150,6 +151,7 @@ int Soak(int minutes, int logins, int visits) {
         reach(sample::Station::Crypt);
         base::Random::Seed(static_cast<std::uint64_t>(visit++ % Fights));
         reach(sample::Station::Home);
+        engine::NativeBridge::Get().Calls().clear(); // which it keeps for tests
         if (visit == Fights) early = HeapCensus::Take();
         if (realm.CryptResults().size() == results) throw base::InvalidOperation("the server has heard of no result");
     });
