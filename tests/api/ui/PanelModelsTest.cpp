@@ -1,5 +1,6 @@
 #include "app/boot/AppFacade.h"
 #include "engine/device/Device.h"
+#include "engine/playback/Animator.h"
 #include "media/effects/EffectBase.h"
 #include "media/effects/EffectConfig.h"
 #include "presentation/avatar/AvatarAttach.h"
@@ -85,6 +86,12 @@ TEST_F(PanelModelsTest, AModelIsMovedDressedAndPlayed) {
     EXPECT_FALSE(weapon(static_cast<CHILD_ARM_POINT>(2)));
     EXPECT_EQ(avatar->GetModelID(), TestModels::WolfBody);
     EXPECT_TRUE(IsNear(avatar->GetEulerAngle(), {0, 10, 0}));
+
+    auto* animator = avatar->GetTrans()->Get<engine::Animator>();
+    const int idle = animator->CurrentState();
+    scripts.Globals().Push("animator", animator);
+    Do("animator:Play('die')");
+    EXPECT_NE(animator->CurrentState(), idle);
 
     Do("UI.DestroyLocalAvatar(id) UI.SetAvatarLayer(id, 9) UI.DestroyLocalAvatar(id)");
     EXPECT_FALSE(avatar);

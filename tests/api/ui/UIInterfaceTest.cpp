@@ -304,6 +304,9 @@ TEST_F(UIInterfaceTest, OtherInterfacePlaysTweensAndCutsNumbers) {
     Step(100);
     EXPECT_EQ(tween->to, Vec3(50, 60, 0));
     EXPECT_FALSE(node->Get<TweenScale>()->IsEnabled());
+    Give("player", node->Add<UIPlayTween>());
+    Run("player:Play(true)");
+    EXPECT_TRUE(node->Get<TweenScale>()->IsEnabled());
 }
 
 TEST_F(UIInterfaceTest, PointersThatLeaveAndTextsThatAreTyped) {
