@@ -1,5 +1,8 @@
 #include "common/framework/Man.h"
+#include "engine/core/Layers.h"
+#include "engine/core/Node.h"
 #include "engine/core/Time.h"
+#include "media/effects/EffectManager.h"
 #include "support/game/Trials.h"
 #include "world/buffs/RoleBuff.h"
 #include "world/magic/MagicObject.h"
@@ -15,7 +18,16 @@ namespace {
 using base::Vec3;
 
 // Rows name these by their numbers.
-enum Magic { Bullet = 501, Arrow = 502, Burning = 504, Charge = 506, Strip = 508, Part = 509 };
+enum Magic {
+    Bullet = 501,
+    Arrow = 502,
+    Burning = 504,
+    Charge = 506,
+    Strip = 508,
+    Part = 509,
+    Splash = 510,
+    Line = 511
+};
 enum Other { Mark = 900, Summon = 701, OtherBody = 702, Dragon = 703 };
 
 void AddProps(Fight& fight) {
@@ -28,6 +40,8 @@ void AddProps(Fight& fight) {
     add(Charge, "MagicAreaDelayExplode", area + R"("lifeTime": 0.5, "delayExplodeTime": 0.2)");
     add(Strip, "MagicRectArea", R"("lifeTime": 0.5, "checkTimes": 1, "areaEffectID": 9101)");
     add(Part, "MagicParabola", R"("lifeTime": 3, "moveSpeed": 20, "bulletID": 9101)");
+    add(Splash, "MagicSputtering", R"("lifeTime": 3, "radius": 5, "magicLineID": 511, "sputteringTimes": 1)");
+    add(Line, "MagicLine", R"("lifeTime": 1, "connectCostTime": 0.1, "lineEffect": 9101)");
     Fight::AddBuff(Mark, "BuffOneEffect", {2});
     fight.AddRoleRow({}, Summon);
     fight.AddRoleRow({.row = R"("mModel": 9002)"}, OtherBody);
@@ -116,6 +130,32 @@ TEST(RushAndShotSkill, IsInvincibleOnlyInItsRushAndThenStrikesTwiceAndShootsThri
     ASSERT_TRUE(fight.StepUntil([&] { return !Fight::IsUsing(fight.Caster(), SkillCase::ID); }));
     EXPECT_EQ(fight.HitsOn(fight.enemies[0]), 5);
     EXPECT_NEAR(engine::Time::Now() - start, 6, 0.3f);
+}
+
+TEST(StagedSkills, StayWithinWallsThatNobodySees) {
+    Fight fight;
+    AddProps(fight);
+    fight.LineUp(true, {{0, 0, 2}});
+    fight.AddWall({0, 0, 4}, 20, 1)->SetLayer(static_cast<int>(engine::Layer::InvisibleWall));
+    fight.Step(0.1f);
+    Fight::AddSkill(301, "SkillGuiYingDaJi", One(Dash));
+    Fight::AddSkill(302, "SkillSiWangQiShi", One(R"("totalTime": 2, "fireTime": 0.3, "monsterNums": 12,
+        "monsterId": 701, "distance": 12, "roleRadius": 0.5)"),
+                    OwnValues("12, 0.5"));
+
+    ASSERT_TRUE(Fight::Use(fight.Caster(), 301, &fight.Enemy()));
+    const EffectObject* blades = nullptr;
+    ASSERT_TRUE(fight.StepUntil([&] { return (blades = Man::Effect()->GetEffectByID(Arena::LoopingEffect)); }));
+    EXPECT_NEAR(blades->Trans()->Position().z, 3, 0.1f);
+    ASSERT_TRUE(fight.StepUntil([&] { return !Fight::IsUsing(fight.Caster(), 301); }));
+
+    fight.Caster().SetPosition({});
+    fight.Step(0.5f);
+    ASSERT_TRUE(Fight::Use(fight.Caster(), 302, &fight.Enemy()));
+    fight.Step(1.5f);
+    const auto knights = Man::Roles()->FindRolesByStaticID(Summon);
+    EXPECT_EQ(knights.size(), 12);
+    for (const auto& knight : knights) EXPECT_LT(knight->Position().z, 3.6f);
 }
 
 TRIALS(StagedBodyAndSummonSkills,
@@ -276,9 +316,10 @@ TRIALS(
 TRIALS(StagedMovingSkills,
        With({.script = "SkillGaoNengSheJi", .row = Fight::Stages(4, 3, RushAndShot), .byPlayer = true, .hits = {6, 0}}),
        With({.script = "SkillGaoNengSheJiJianShe",
-             .row = Fight::Stages(4, 4, RushAndShot),
+             .row = Fight::Stages(4, 4, RushAndShot + R"(, "magicObjectID": 510, "jiansheBuff": [900])"),
              .byPlayer = true,
-             .hits = {6, 0}}),
+             .enemies = {{0, 0, 2}, {3, 0, 0}},
+             .hits = {9, 3}}),
        With({.script = "SkillGuiYingDaJi", .row = One(Dash), .byPlayer = true, .hits = {4, 0}, .takes = 2.2f}),
        With({.script = "SkillGuiYingDaJiJinGu", .row = One(Bonds), .byPlayer = true, .hits = {4, 0}, .takes = 3}),
        With({.script = "SkillGuiYingDaJiR2",
