@@ -2,12 +2,14 @@
 
 #include "base/ClassRegistry.h"
 #include "base/Format.h"
+#include "common/framework/EventManager.h"
 #include "common/framework/Man.h"
 #include "engine/core/Node.h"
 #include "engine/playback/Audio.h"
 #include "engine/render/Lighting.h"
 #include "media/sound/SoundConfig.h"
 #include "media/sound/SoundPlayer.h"
+#include "render/paths/GoPathConfig.h"
 #include "support/game/Trials.h"
 #include "world/ai/BaseAI.h"
 #include "world/ai/RoleBahaviourController.h"
@@ -15,8 +17,10 @@
 #include "world/behaviour/RoleBehaviour.h"
 #include "world/body/RoleBody.h"
 #include "world/buffs/Register.h"
+#include "world/input/InputManager.h"
 #include "world/level/LevelTriggers.h"
 #include "world/magic/MagicObjectConfig.h"
+#include "world/scene/EventArguments.h"
 #include "world/scene/PointFinderManager.h"
 #include "world/skills/RoleSkill.h"
 #include "world/skills/RoleSkillInstance.h"
@@ -192,6 +196,59 @@ TEST_F(SkillSideEffectsTest, TheFogFallsAndIsLiftedOnceEverybodyStands) {
     EXPECT_EQ(scene.nNowSpawn, 2);
     EXPECT_TRUE(StepUntil([&] { return !IsUsing(Caster(), Return); }));
     EXPECT_FLOAT_EQ(engine::RenderSettings::Get().fogDensity, 0.01f);
+}
+
+TEST_F(SkillSideEffectsTest, ThePlayerWatchesTheDragonWhileTheCameraFlies) {
+    constexpr int Dragon = 703;
+    const auto stages = std::make_shared<std::vector<int>>();
+    Man::Event().Register(EventDefine::Stage, [stages](EventDefine, const base::VariantList& parameters) {
+        stages->push_back(IntArgument(parameters, 0).value_or(-1));
+    });
+    AddToTable<GoPathConfig>(R"({"dataList": [{"ID": 3, "paths": [
+        {"class": "GoTweenConfigItem", "duration": 1, "Positions": [{"_y": 50}, {"_y": 90}]}]}]})");
+    LineUp(false, {{0, 0, 2}});
+    Man::Roles()->CreatRole(AddRoleRow({}, Dragon), {-10, 0, 0}, {}, true);
+    AddSkill(ID, "SkillPenTuDuYe", Stages(1, 1, R"j("dragonID": 703, "pendu": "attack", "fireTime": 0.3, "areaNum": 1,
+        "duyeEffectID": 9101, "speed": 20, "areaEffectID": 9101, "areaRadius": 1, "duration": 1, "deltaTime": 0.4,
+        "radius": 5, "storyID": 3, "cameraMsg": "Stage(5,Active)", "skillFinishMsg": "Stage(6,Active)")j"));
+    Step(0.1f);
+    ASSERT_TRUE(Use(Caster(), ID, &Enemy()));
+    Step(1.5f);
+    EXPECT_FALSE(Man::Input()->IsInputEnabled());
+    EXPECT_EQ(*stages, std::vector<int>());
+    Step(0.8f);
+    EXPECT_TRUE(Man::Input()->IsInputEnabled());
+    EXPECT_EQ(*stages, std::vector{5});
+    ASSERT_TRUE(StepUntil([&] { return !IsUsing(Caster(), ID); }));
+    Step(0.1f);
+    EXPECT_EQ(*stages, (std::vector{5, 6}));
+}
+
+TEST_F(SkillSideEffectsTest, ACrystalThatBreaksBreaksThoseNearIt) {
+    constexpr int Crystal = 704;
+    AddRoleRow({}, Crystal);
+    AddSkill(ID, "SkillBingJingYongCu", Stages(1, 1, R"("monsterID": 704, "distance": 1, "explodeRadius": 3,
+        "harmRadius": 1, "totalTime": 1, "intervalTime": 0.3, "delayTime": 0.3)"),
+             R"("attValue": [1, 1, 1, 1, 1, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 30, 100])");
+    LineUp(false, {{0, 0, 18}});
+    const auto standing = [] {
+        auto crystals = Man::Roles()->FindRolesByStaticID(Crystal);
+        std::erase_if(crystals, [](const auto& crystal) { return !crystal || crystal->IsDead(); });
+        return crystals;
+    };
+    Caster().SetPosition({0, 0, 1});
+    ASSERT_TRUE(Use(Caster(), ID, &Enemy()));
+    for (std::size_t count = 1; const float next : {3, 10, 10}) {
+        ASSERT_TRUE(StepUntil([&] { return standing().size() == count; }, 3));
+        Caster().SetPosition({0, 0, next});
+        ++count;
+    }
+    standing().front()->Die();
+    Step(0.2f);
+    EXPECT_EQ(standing().size(), 2);
+    Step(0.2f);
+    ASSERT_EQ(standing().size(), 1);
+    EXPECT_NEAR(standing().front()->Position().z, 8, 0.2f);
 }
 
 TEST_F(SkillSideEffectsTest, TheStrikeOfTheBeamsWakesTheSleepers) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "common/framework/Man.h"
+#include "resources/tables/Float3.h"
 #include "world/battle/Battle.h"
 #include "world/buffs/BuffInfo.h"
 #include "world/magic/MagicObject.h"
@@ -11,6 +12,24 @@
 
 /// The height within which most of them look for enemies.
 constexpr float UsualBand = 20;
+
+/// The shots of a cast. Each list has an entry for each of them, as the lists of the hits do.
+struct Shots {
+    std::vector<float> fireBulletTime; // shares of the clip
+    std::vector<int> firePointType;
+    std::vector<Float3> posOffset;
+    std::vector<float> fireAngleOffset;
+    std::vector<int> fireBulletID;
+
+    template<class V>
+    void Fields(V& v) {
+        v("fireBulletTime", fireBulletTime, base::StoredArray());
+        v("firePointType", firePointType, base::StoredArray());
+        v("posOffset", posOffset, base::StoredArray());
+        v("fireAngleOffset", fireAngleOffset, base::StoredArray());
+        v("fireBulletID", fireBulletID, base::StoredArray());
+    }
+};
 
 /// Each living target gets a record of its own, straight from the script.
 template<std::invocable Make>

@@ -98,23 +98,7 @@ class SkillTiankongRangeFire final : public WithRow<SkillTiankongRangeFireData, 
     }
 };
 
-struct SkillTiankongBulletData : SkillLogicBaseData {
-    std::vector<float> fireBulletTime;
-    std::vector<int> firePointType;
-    std::vector<Float3> posOffset;
-    std::vector<float> fireAngleOffset;
-    std::vector<int> fireBulletID; // one for each shot, as in all lists
-
-    template<class V>
-    void Fields(V& v) {
-        SkillLogicBaseData::Fields(v);
-        v("fireBulletTime", fireBulletTime, base::StoredArray());
-        v("firePointType", firePointType, base::StoredArray());
-        v("posOffset", posOffset, base::StoredArray());
-        v("fireAngleOffset", fireAngleOffset, base::StoredArray());
-        v("fireBulletID", fireBulletID, base::StoredArray());
-    }
-};
+struct SkillTiankongBulletData : WithFields<SkillLogicBaseData, Shots> {};
 
 /// A volley at the nearest enemy ahead.
 class SkillTiankongBullet final : public WithRow<SkillTiankongBulletData, SkillLogicBasePro> {

@@ -144,24 +144,7 @@ class SkillDeliver final : public WithRow<SkillDeliverData, StagedSkill> {
     void TidyUp() override { Spell().DeActive(); }
 };
 
-/// Each list has an entry for each bullet, as the lists of the hits do.
-struct SkillFireBulletMultipleData : SkillLogicBaseData {
-    std::vector<float> fireBulletTime; // shares of the clip
-    std::vector<int> firePointType;
-    std::vector<Float3> posOffset;
-    std::vector<float> fireAngleOffset;
-    std::vector<int> fireBulletID;
-
-    template<class V>
-    void Fields(V& v) {
-        SkillLogicBaseData::Fields(v);
-        v("fireBulletTime", fireBulletTime, base::StoredArray());
-        v("firePointType", firePointType, base::StoredArray());
-        v("posOffset", posOffset, base::StoredArray());
-        v("fireAngleOffset", fireAngleOffset, base::StoredArray());
-        v("fireBulletID", fireBulletID, base::StoredArray());
-    }
-};
+struct SkillFireBulletMultipleData : WithFields<SkillLogicBaseData, Shots> {};
 
 class SkillFireBulletMultiple final : public WithRow<SkillFireBulletMultipleData, StagedSkill> {
     void Active() override {
