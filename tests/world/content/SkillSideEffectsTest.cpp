@@ -5,6 +5,7 @@
 #include "common/framework/EventManager.h"
 #include "common/framework/Man.h"
 #include "engine/core/Node.h"
+#include "engine/playback/Animator.h"
 #include "engine/playback/Audio.h"
 #include "engine/render/Lighting.h"
 #include "media/sound/SoundConfig.h"
@@ -249,6 +250,30 @@ TEST_F(SkillSideEffectsTest, ACrystalThatBreaksBreaksThoseNearIt) {
     Step(0.2f);
     ASSERT_EQ(standing().size(), 1);
     EXPECT_NEAR(standing().front()->Position().z, 8, 0.2f);
+}
+
+TEST_F(SkillSideEffectsTest, TheWingsOfAFireBreathShowOnlyWhileItLasts) {
+    LineUp(false, {{0, 0, 2}});
+    auto* controller = Caster().Body().RoleTrans()->GetBelow<engine::Animator>()->Controller();
+    engine::Node* holder = engine::Node::Create("wings", Caster().Body().GetEffectTrans(CHILD_EFFECT_POINT::HEAD));
+    auto& wings = *engine::Node::Create("bones", holder)->Add<engine::Animator>();
+    wings.SetController(controller);
+    holder->SetActive(false);
+    AddSkill(ID, "SkillPenHuo", Stages(1, 1, R"("stayTime": 1, "fireRate": 0.4, "radius": 1, "spellName": "attack",
+        "bindType": 1, "animation": ["idle", "run"])"));
+    Step(0.1f);
+    for (const bool isBroken : {false, true}) {
+        ASSERT_TRUE(Use(Caster(), ID, &Enemy()));
+        Step(0.1f);
+        EXPECT_TRUE(holder->ActiveSelf());
+        EXPECT_EQ(wings.CurrentState(), base::StringHash("idle"));
+        Step(1.2f);
+        EXPECT_EQ(wings.CurrentState(), base::StringHash("run"));
+        if (isBroken) Caster().Skill()->StopAllSkill();
+        EXPECT_TRUE(StepUntil([&] { return !IsUsing(Caster(), ID); }));
+        EXPECT_FALSE(holder->ActiveSelf());
+        Step(0.5f);
+    }
 }
 
 TEST_F(SkillSideEffectsTest, TheStrikeOfTheBeamsWakesTheSleepers) {
