@@ -85,10 +85,14 @@ void Story::LookAtWay() {
     const base::Vec3 place = body->GetPosition(true);
     const bool isRouted = Client::World()->GetRouteManager().IsAuto() && !command.IsOpenAutoCombat();
     const std::string name = Client::LogicPlayer().GetName();
-    std::string& way = notes_["way"];
+    std::string &way = notes_["way"], &start = notes_["start of the way"];
     const char* now = command.IsControlFadeIn() ? "by the joystick" : isRouted ? "by auto-route" : "";
-    if (way != now && !way.empty()) tell_(Format("{0} has walked to ({1:0}, {2:0}) {3}", name, place.x, place.z, way));
-    way = now;
+    const std::string here = Format("({0:0}, {1:0})", place.x, place.z);
+    if (way != now) {
+        if (!way.empty() && start != here) tell_(Format("{0} has walked to {1} {2}", name, here, way));
+        way = now;
+        start = here;
+    }
     Note("combat", command.IsOpenAutoCombat() ? name + " fights by auto-combat" : "");
 }
 
