@@ -17,7 +17,11 @@ void CharLogout() {
     LogicClient::GetSingleton().GetNetHandler().Flush();
 }
 void Stop() { LogicClient::GetSingleton().Stop(); }
-void InReconnect(RELOGIN_MODE rec_type) { LogicClient::GetSingleton().Reconect(rec_type); }
+/// Any other number stands for a fresh login.
+void InReconnect(int rec_type) {
+    const bool isKnown = rec_type == RELOGIN_MODE_TYPE1 || rec_type == RELOGIN_MODE_TYPE2;
+    LogicClient::GetSingleton().Reconect(isKnown ? static_cast<RELOGIN_MODE>(rec_type) : RELOGIN_MODE_NONE);
+}
 std::string GetName() {
     const auto object = MainCharacter() ? MainCharacter()->GetLogicObj() : nullptr;
     return object ? object->GetName() : std::string();
