@@ -2,6 +2,7 @@
 
 #include "base/Error.h"
 #include "base/ObjectGraph.h"
+#include "base/Random.h"
 #include "base/Text.h"
 #include "engine/assets/BundleWriter.h"
 #include "logic/config/LogicClientConfig.h"
@@ -12,6 +13,7 @@
 
 #include <algorithm>
 #include <map>
+#include <random>
 
 namespace sample {
 
@@ -136,11 +138,13 @@ void GatherTables(const base::Path& source, const MoreTables& more, const base::
 
 void PackLocalTables(const base::Path& source, Package& package) {
     auto files = ReadAll(source);
+    base::Random::Seed(1); // the parts of a story get random ids, but a world that is packed again has to be the same
     for (const base::ClassInfo* type : base::ClassRegistry::All()) {
         if (!type->IsA(base::ClassOf<ILocalConfig>()) || !type->IsStorable()) continue;
         const auto file = files.extract(type->ShortName() + ".json");
         package.AddData(type->ShortName() + ".dat", ConfigSerializer::PackTable(*type, file ? file.mapped() : "{}"));
     }
+    base::Random::Seed(std::random_device()());
     if (!files.empty()) throw base::InvalidOperation(files.begin()->first + " is named after no class of tables");
 }
 

@@ -44,7 +44,11 @@ std::string BundleWriter::Bytes() const {
     check(archive);
     for (const auto& [name, content] : files_) {
         zip_source_t* file = zip_source_buffer(archive, content.data(), content.size(), 0);
-        check(zip_file_add(archive, name.c_str(), file, ZIP_FL_ENC_UTF_8) >= 0);
+        const zip_int64_t index = zip_file_add(archive, name.c_str(), file, ZIP_FL_ENC_UTF_8);
+        check(index >= 0);
+        // Without the hour: an update compares digests.
+        constexpr zip_uint16_t FirstDay = 1 << 5 | 1;
+        check(zip_file_set_dostime(archive, static_cast<zip_uint64_t>(index), 0, FirstDay, 0) == 0);
     }
     const std::string comment = std::to_string(frames_);
     if (frames_ != 1) zip_set_archive_comment(archive, comment.data(), static_cast<zip_uint16_t>(comment.size()));

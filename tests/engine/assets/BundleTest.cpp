@@ -58,6 +58,11 @@ TEST_F(BundleTest, AssetsComeInStoredOrderAndOnce) {
     EXPECT_FALSE(node);
 }
 
+TEST_F(BundleTest, TheSameContentGivesTheSameBytesAtAnyHour) {
+    const std::string bytes = BundleWriter().File("a.txt", "a").Bytes();
+    EXPECT_EQ(bytes.substr(10, 4), std::string("\0\0\x21\0", 4)) << "where an archive holds the time";
+}
+
 TEST_F(BundleTest, OpensFromAFileAndFromAWebAnswer) {
     const base::Path path = std::filesystem::temp_directory_path() / ("bundle" + std::to_string(getpid()));
     const auto fetch = [&](std::string_view content) {
