@@ -50,7 +50,7 @@ struct AICommonData : BaseFightAIData {
     template<class V>
     void Fields(V& v) {
         BaseFightAIData::Fields(v);
-        v("data", data);
+        v("data", data, base::StoredArray());
     }
 };
 

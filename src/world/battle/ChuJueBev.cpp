@@ -205,10 +205,10 @@ struct ChuJueMultipleStageData : ChuJueBevData {
     template<class V>
     void Fields(V& v) {
         ChuJueBevData::Fields(v);
-        v("timePoints", timePoints);
-        v("stayTime", stayTime);
-        v("timeScale", timeScale);
-        v("touchType", touchType);
+        v("timePoints", timePoints, base::StoredArray());
+        v("stayTime", stayTime, base::StoredArray());
+        v("timeScale", timeScale, base::StoredArray());
+        v("touchType", touchType, base::StoredArray());
     }
 };
 

@@ -53,12 +53,12 @@ struct ChuJueEffectData {
     template<class V>
     void Fields(V& v) {
         v("ID", ID);
-        v("BuffIDs", BuffIDs);
+        v("BuffIDs", BuffIDs, base::StoredArray());
         v("EffectID", EffectID);
         v("EffectTargetType", EffectTargetType);
         v("EffectPointType", EffectPointType);
         v("EffectOffset", EffectOffset);
-        v("DeBuffIDs", DeBuffIDs);
+        v("DeBuffIDs", DeBuffIDs, base::StoredArray());
         v("XiJu", XiJu);
         v("HarmValue", HarmValue);
         v("JiFei", JiFei);

@@ -35,8 +35,8 @@ struct BuffData {
         v("elementType", elementType);
         v("effectType", effectType);
         v("negativeEffectType", negativeEffectType);
-        v("reserveValueArry", reserveValueArry);
-        v("valueArray", valueArray);
+        v("reserveValueArry", reserveValueArry, base::StoredArray());
+        v("valueArray", valueArray, base::StoredArray());
     }
 };
 
@@ -67,10 +67,10 @@ struct BuffLocalData {
         v("isShow", isShow);
         v("icon", icon);
         v("description", description);
-        v("bindLoopEffect", bindLoopEffect);
-        v("bindType", bindType);
-        v("bindPosOffset", bindPosOffset);
-        v("bindAngleOffset", bindAngleOffset);
+        v("bindLoopEffect", bindLoopEffect, base::StoredArray());
+        v("bindType", bindType, base::StoredArray());
+        v("bindPosOffset", bindPosOffset, base::StoredArray());
+        v("bindAngleOffset", bindAngleOffset, base::StoredArray());
         v("buffEffect1", buffEffect1);
         v("buffEffect2", buffEffect2);
         v("buffEffect3", buffEffect3);

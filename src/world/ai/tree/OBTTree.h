@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Fields.h"
 #include "world/ai/tree/BTValue.h"
 
 #include <memory>
@@ -40,7 +41,7 @@ struct ONodeSaveData {
         v("ChildCount", ChildCount);
         v("NodeName", NodeName);
         v("NodeDes", NodeDes);
-        v("AttValue", AttValue);
+        v("AttValue", AttValue, base::StoredArray());
     }
 };
 
@@ -54,7 +55,7 @@ struct OBTTreeSaveData {
         v("ID", ID);
         v("Name", Name);
         v("Description", Description);
-        v("Nodes", Nodes);
+        v("Nodes", Nodes, base::StoredArray());
     }
 };
 

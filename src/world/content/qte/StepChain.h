@@ -20,7 +20,7 @@ struct QTEStep {
 };
 
 // The columns of a step, in the `Fields` of a row.
-#define QTE_CLIP_FIELDS(name, step) v(name "Clip", step.clip), v(name "EventID", step.eventIDs)
+#define QTE_CLIP_FIELDS(name, step) v(name "Clip", step.clip), v(name "EventID", step.eventIDs, base::StoredArray())
 #define QTE_SLOW_FIELDS(name, step) v(name "SlowFactor", step.slowFactor), v(name "SlowTime", step.slowTime)
 #define QTE_STEP_FIELDS(n) QTE_CLIP_FIELDS("step" #n, step##n), QTE_SLOW_FIELDS("step" #n, step##n)
 #define QTE_SOUND_STEP_FIELDS(n) QTE_STEP_FIELDS(n), v("step" #n "Sound", step##n.sound)
