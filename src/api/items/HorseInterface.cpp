@@ -74,9 +74,7 @@ void SetVehicleObjID(uint32_t vehicleObjID) {
 } // namespace
 
 void BindHorseInterface(script::State& state) {
-    base::ClassRegistry::Register<HorseInterface>("LuaInterfaces.HorseInterface");
-    state.GetClass<HorseInterface>("LuaInterfaces.HorseInterface")
-        .New()
+    OpenFacadeClass<HorseInterface>(state, "LuaInterfaces.HorseInterface")
         .Function("GetHorseBoxInfo", &GetHorseBoxInfo)
         .Function("GetHorseSpiritInfo", &GetHorseSpiritInfo)
         .Function("GetAllHorseInfo", &GetAllHorseInfo)

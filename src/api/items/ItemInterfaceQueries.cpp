@@ -1,4 +1,5 @@
 #include "api/items/ItemInterface.h"
+#include "api/player/PlayerFacades.h"
 #include "logic/modules/activities/OtherLogic.h"
 #include "logic/modules/combat/CDLogic.h"
 #include "logic/modules/items/ClientItem.h"
@@ -126,9 +127,8 @@ int32_t GetBoxSlotNum(uint8_t box_type) {
 
 bool ItemIsCanUse(int32_t item_id) {
     const RowPtr row = Config().GetItemConfig(static_cast<uint32_t>(item_id));
-    const int32_t situation = Player().GetPlayerDetail().Detail.ExtProp[PlayerPropertyType::SITUATION_LEVEL];
-    return row && Player().GetLevel() >= row->GetInt("NeedLevel", -1) &&
-           situation >= row->GetInt("NeedSituation", -1) && SpecialItemIsCanUse(row.get());
+    return row && GetMainPlayerLevel() >= row->GetInt("NeedLevel", -1) &&
+           GetMainPlayerSituation() >= row->GetInt("NeedSituation", -1) && SpecialItemIsCanUse(row.get());
 }
 
 void BindItemQueries(script::Module& facade) {

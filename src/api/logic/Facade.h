@@ -22,6 +22,14 @@ T& Module() {
 inline ClientMainPlayer& Player() { return LogicClient::GetSingleton().GetMainPlayer(); }
 inline LogicClientConfig& Config() { return *LogicClientConfig::Instance(); }
 
+/// A facade of which scripts can make an object, too. None of its operations needs one.
+template<class T>
+script::Module OpenFacadeClass(script::State& state, const char* name) {
+    base::ClassRegistry::Register<T>(name);
+    return state.GetClass<T>(name).New().Function("__tostring",
+                                                  [](const T&) { return base::ClassRegistry::NameOf(typeid(T)); });
+}
+
 /// Sends a command to a service, from a clean record.
 void NpcService(NPC_SERVICE_TYPE service, uint8_t command, std::initializer_list<int64_t> args = {});
 

@@ -31,6 +31,9 @@ bool IsMainPlayerDie();
 bool CanTravel();
 /// 0 while it has none; 255 until a character has been chosen.
 uint8_t GetMainPlayerBranch();
+// So high until a character has been chosen that every item may be used: 65535 and 255.
+uint16_t GetMainPlayerLevel();
+int32_t GetMainPlayerSituation();
 
 void BindPropertyInterface(script::State& state);
 void BindBaseInterfaceWorld(script::State& state);

@@ -36,7 +36,6 @@ int32_t GetMainPlayerRoleBranchIndex() {
 }
 uint16_t GetMainPlayerFormID() { return Player().GetBaseInfo()->FormID; }
 int32_t GetMainPlayerFight() { return HasPlayer() ? Detail().BaseProp[PropertyType::FIGHTING] : NoNumber; }
-int32_t GetMainPlayerSituation() { return ExtProp(PlayerPropertyType::SITUATION_LEVEL, NoNumber); }
 int32_t GetCamp() { return HasPlayer() ? Client::MainPlayerCamp() : -1; }
 int32_t GetWeaponType() {
     return HasPlayer() ? OrMinusOne(static_cast<uint16_t>(Detail().BaseProp[PropertyType::BRANCH_B])) : -1;
@@ -54,7 +53,6 @@ int32_t GetMainPlayerVipLevel() { return ExtProp(PlayerPropertyType::VIP_LEVEL, 
 int32_t GetMainPlayerModelId() { return HasPlayer() ? Player().GetInitModelID() : 0; }
 uint64_t GetMainPlayerGUID() { return Player().GetCharGUID(); }
 uint32_t GetMainPlayerUniqueID() { return Player().GetObjID(); }
-uint16_t GetMainPlayerLevel() { return HasPlayer() ? Player().GetLevel() : 0xFFFF; }
 std::string_view GetMainPlayerName() { return Chosen().GetName(); }
 std::string_view GetMainPlayerOrgName() { return Chosen().GetOrgName(); }
 uint32_t GetMainPlayerSceneID() { return Chosen().GetSceneID(); }
@@ -184,6 +182,8 @@ uint8_t GetMainPlayerBranch() {
     if (!HasPlayer()) return NoNumber;
     return Player().GetBranch() == INVALID_ID ? 0 : Player().GetBranch();
 }
+uint16_t GetMainPlayerLevel() { return HasPlayer() ? Player().GetLevel() : 0xFFFF; }
+int32_t GetMainPlayerSituation() { return ExtProp(PlayerPropertyType::SITUATION_LEVEL, NoNumber); }
 
 void BindPropertyInterface(script::State& state) {
     state.GetModule("LuaInterfaces.PropertyInterface")

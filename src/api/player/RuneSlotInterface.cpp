@@ -105,9 +105,7 @@ void GetSlotSkillsCurrentBranch(LuaTable table) {
 } // namespace
 
 void BindRuneSlotInterface(script::State& state) {
-    base::ClassRegistry::Register<RuneSlotInterface>("LuaInterfaces.RuneSlotInterface");
-    state.GetClass<RuneSlotInterface>("LuaInterfaces.RuneSlotInterface")
-        .New()
+    OpenFacadeClass<RuneSlotInterface>(state, "LuaInterfaces.RuneSlotInterface")
         .Function("GetRuneSlotInfo", &GetRuneSlotInfo)
         .Function("GetMainPlayerBranch", &GetMainPlayerBranch)
         .Function("IsOpenRuneSlot", &IsOpenRuneSlot)

@@ -30,9 +30,7 @@ std::string GetName() {
 } // namespace
 
 void BindStageInterface(script::State& state) {
-    base::ClassRegistry::Register<StageInterface>("LuaInterfaces.StageInterface");
-    state.GetClass<StageInterface>("LuaInterfaces.StageInterface")
-        .New()
+    OpenFacadeClass<StageInterface>(state, "LuaInterfaces.StageInterface")
         .Function("ChangeStage", &ChangeStage)
         .Function("CharLogout", &CharLogout)
         .Function("Stop", &Stop)

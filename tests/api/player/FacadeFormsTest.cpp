@@ -90,7 +90,8 @@ constexpr std::pair<const char*, const char*> kForms[] = {
     {"Horse", R"(
         GetHorseBoxInfo:nt GetHorseSpiritInfo:nnt GetAllHorseInfo:nt GetHorseInfo:nt IsHorseUnlock:n TransferHorse:n
         UnTransferHorse:n UninstallHorse:n HorseUnlock:n HorseSlotUse:nn HorseStarUp:nnnnn HorseQualityUp:nn
-        AddExpPetTime:nn InstallHorse:n VehicleRide_Request:n VehicleLeave_Request: SetVehicleObjID:n New:)"},
+        AddExpPetTime:nn InstallHorse:n VehicleRide_Request:n VehicleLeave_Request: SetVehicleObjID:n New:
+        __tostring:o)"},
     {"Fashion", R"(
         HaveFashion:n HaveEffect:nn HaveUseEffect:nn GetWearFashion:n GetFashionStar:n FashionOpt_Request:nn|nnn)"},
     {"Mall", R"(
@@ -110,7 +111,7 @@ constexpr std::pair<const char*, const char*> kForms[] = {
         GetRuneSlotInfo:nt GetMainPlayerBranch: IsOpenRuneSlot:n SelectRuneSkill:nnn Get_SKILL_NORMAL_SLOT_2_POS:n
         Get_SKILL_POS_2_SLOT:n EquipRune_OnRequest:nnn UnequipRune_OnRequest:nn IsEquipRune:nn IsSlotEquipRune:n
         GetEquipSlot:nn GetEquipRuneID:nt GetEquipRuneIDByPos:nt GetSlotSkillsCurrentBranch:t GetRuneSettingInfo:nt
-        ResetRuneSkill:n GetRuneEnergyPercent:n New:)"},
+        ResetRuneSkill:n GetRuneEnergyPercent:n New: __tostring:o)"},
     {"WorldMap", R"(
         GetMainPlayerPos: GetMainPlayerDirection: GetPlayerAreaID: GetMapObjPos:nt FindPath:nf|nnnf
         SetPrePathInfo:nf|nfn SetAllPath:nf|nfn SetPrePath_Trans:nnf|nnfb|nnfbn|nnfbnn GetPathList:t GetCharPos:n)"},
@@ -133,7 +134,7 @@ constexpr std::pair<const char*, const char*> kForms[] = {
         SendNpcServiceCmd:nn|nnn|nnnn|nnnnn|nnnnnn|nnnnnnn|nnnnnnns SendNpcServiceCmdEx:nnllllls
         GetVirtualItemExtProp:nnt VirtualItemExtPropSize: CleanNpcServiceDataBox: GetSpiritHeartFight: GetNPCPos:nt)"},
     {"Stage", R"(
-        New: ChangeStage:nb CharLogout: Stop: InReconnect:n GetName:)"},
+        New: __tostring:o ChangeStage:nb CharLogout: Stop: InReconnect:n GetName:)"},
 };
 
 class FacadeForms : public testing::Test, protected TestWorld {

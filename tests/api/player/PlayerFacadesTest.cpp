@@ -13,12 +13,16 @@ using namespace ClientLogic;
 using Client::LogicPlayer;
 
 TEST_F(PlayerFacades, AnswerWithoutAMainPlayer) {
+    Add("Item", "INT INT INT\nID NeedLevel NeedSituation\n5 10 3");
     Login();
     Expect({{"Property.GetMainPlayerFight(), Property.GetCamp(), Property.GetMainPlayerLevel()", "255 -1 65535"},
             {"Property.GetMainPlayerName()", "error"},
             {"Property.GetMainPlayerUniqueID(), Property.GetMainPlayerBranch()", "4294967295 255"},
             {"Stage.GetName(), Relive.IsMainPlayerDie(), WorldMap.GetMainPlayerPos()", " false (0,0,0)"},
             {"WorldMap.FindPath(1, print), got(Property.GetMainPlayerPOsition)", "false {}"},
+            {"Item.ItemIsCanUse(5), Item.ItemIsCanUse(6)", "true false"},
+            {"tostring(Stage.New()), Horse.__tostring(Horse.New())",
+             "LuaInterfaces.StageInterface LuaInterfaces.HorseInterface"},
             {"Character.GetPosition(7, 1, 2, 3)", "1 2 3"},
             {"select(2, pcall(Base.GetDaily, 1, 2, 3)):match('invalid.*')",
              "invalid arguments to method: LuaInterfaces.BaseInterface.GetDaily"}});
