@@ -65,12 +65,13 @@ void CheckTargetSphereArea::CheckOnce() {
 }
 
 void CheckTargetColliderArea::SetArea(ColliderArea* area) {
+    using OnContact = base::Delegate<void(engine::Collider&)>;
     if (!area || area->colliders.empty()) return;
     for (const base::Ref<engine::Collider>& collider : area->colliders) {
         engine::Node& node = *collider->GetNode();
         KemoTrigger& trigger = *node.GetOrAdd<KemoTrigger>();
-        trigger.OnEnter = {this, &CheckTargetColliderArea::EnterCollider};
-        trigger.OnExit = {this, &CheckTargetColliderArea::ExitCollider};
+        trigger.OnEnter = OnContact::ThisLife(this, &CheckTargetColliderArea::EnterCollider);
+        trigger.OnExit = OnContact::ThisLife(this, &CheckTargetColliderArea::ExitCollider);
         collider->SetTrigger(true);
         node.SetLayer(static_cast<int>(engine::Layer::TargetArea));
     }
@@ -140,6 +141,7 @@ void CheckTargetColliderArea::ExitCollider(engine::Collider& col) {
 }
 
 void CheckTargetColliderArea::OnClose() {
+    EndLife(); // an effect that fades keeps its triggers, while this may serve the next area
     touches.clear();
     if (std::exchange(colliderAreaID, 0) != 0 && checkArea)
         Man::Magic()->DestroyColliderArea(*std::exchange(checkArea, nullptr));

@@ -3,9 +3,11 @@
 #include "engine/core/Layers.h"
 #include "logic/objects/ClientMonster.h"
 #include "logic/protocol/player/ObjectMessages.h"
+#include "media/effects/EffectBodies.h"
 #include "media/effects/EffectManager.h"
 #include "support/game/Trials.h"
 #include "world/body/RoleBody.h"
+#include "world/magic/ColliderArea.h"
 #include "world/magic/MagicObjectManager.h"
 #include "world/magic/areas/MagicAreas.h"
 #include "world/magic/areas/MagicLine.h"
@@ -185,6 +187,37 @@ TRIALS(
         .row =
             R"("lightEffectID": [9102], "pos": [{}], "angle": [{}], "shakeID": [0], "isLoop": true, "lightingLoopTime": 0.5)",
         .hits = {0, 0, 0}});
+
+TEST(MagicEnterExitArea, LeavesTheCollidersOfItsEffectBehind) {
+    constexpr int Effect = 9110;
+    Fight fight;
+    engine::Node& body = *fight.AddEffect(Effect);
+    engine::Destroy(body.Get<EffectBase>());
+    auto* particles = body.Add<EffectParticle>();
+    auto* trigger = body.Add<engine::SphereCollider>();
+    auto* colliders = body.Add<ColliderArea>();
+    colliders->colliders = {trigger};
+    particles->attachColliderArea = colliders;
+    particles->maxParticleTime = 60; // in which it fades
+    Fight::AddScript<MagicObjectConfig>(ID, "MagicEnterExitArea",
+                                        R"("lifeTime": 1, "useEffectCollider": true, "areaEffectID": 9110)");
+    fight.LineUp(false, {{0, 0, 9}});
+    fight.Step(0.1f);
+    const auto reports = [&](Vec3 area, Vec3 enemy) {
+        const auto heard = std::make_shared<Heard>();
+        Launch(fight, area, {}, heard);
+        fight.Step(0.2f);
+        fight.Enemy().SetPosition(enemy);
+        fight.Step(0.3f);
+        const int entered = heard->reports;
+        fight.Enemy().SetPosition({0, 0, 9});
+        fight.Step(1);
+        return entered;
+    };
+    EXPECT_EQ(reports({20, 1, 0}, {20, 0, 0}), 1);
+    EXPECT_EQ(reports({40, 1, 0}, {20, 0, 0}), 0) << "in the one that fades";
+    EXPECT_EQ(reports({60, 1, 0}, {60, 0, 0}), 1);
+}
 
 TEST(MagicFlashBullet, HarmsTheEnemiesOnItsWayStopsAtTheWallAndComesAgain) {
     Fight fight;
