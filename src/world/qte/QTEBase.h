@@ -152,8 +152,8 @@ protected:
 
 /// Registers a script and, unless it is known already, its row class.
 template<class Script>
-void RegisterQTE(const std::string& name, const std::string& rowName) {
+base::ClassBuilder<Script> RegisterQTE(const std::string& name, const std::string& rowName) {
     using Row = typename Script::Row;
-    base::ClassRegistry::Register<Script>(name).template Base<QTEBase>();
     if (!base::ClassOf<Row>()) base::ClassRegistry::Register<Row>(rowName).template Base<QTEConfigItem>();
+    return base::ClassRegistry::Register<Script>(name).template Base<QTEBase>();
 }

@@ -93,7 +93,9 @@ TEST_F(QTEPromptsTest, PraisesOnlyWhatWasAnswered) {
     EXPECT_NEAR(engine::Time::UnscaledNow() - shown, 1, 0.15f);
 
     ASSERT_TRUE(Shows("167(5,true,1)"));
+    const base::LogRecorder log;
     for (int tap = 0; tap < 3; ++tap) Touch(*this);
+    EXPECT_EQ(std::ranges::count(log.Texts(), "client ProcessStep5"), 3);
     ASSERT_TRUE(Shows("167(0,false,1)"));
     EXPECT_EQ(Prompts(),
               (Names{"167(0,true,2)", "167(2,true,1)", "169()", "167(1,true,1)", "167(2,true,1)", "167(3,true,1)",

@@ -1,5 +1,6 @@
 // What quick-time events do with the things around the two roles.
 
+#include "engine/core/Time.h"
 #include "engine/playback/Animator.h"
 #include "render/paths/GoPathConfig.h"
 #include "support/game/RoleChecks.h"
@@ -33,7 +34,8 @@ protected:
         return StepUntil([&] { return !Caster().QTE()->IsQting(); }, 30);
     }
     static bool IsAtHeadOf(const Node& thing, const Role& role) {
-        return base::Distance(thing.Position(), role.Body().GetEffectTrans(CHILD_EFFECT_POINT::HEAD)->Position()) < 0.1f;
+        return base::Distance(thing.Position(), role.Body().GetEffectTrans(CHILD_EFFECT_POINT::HEAD)->Position()) <
+               0.1f;
     }
 };
 
@@ -75,4 +77,20 @@ TEST_F(QTEStagingTest, ChainsHangOnTheMonsterAndThenOnThePlayerUntilTheyAreCut) 
     ASSERT_TRUE(Ends());
     EXPECT_LT(second.Position().y, -900);
     EXPECT_EQ(Enemy().GetTrans()->Name(), "model9001");
+}
+
+TEST_F(QTEStagingTest, OneEventKeepsOthersOutAndTheLogTellsHowFarItIs) {
+    LineUp(true, {{0, 0, 3}});
+    const auto refused = [&] {
+        const base::LogRecorder log;
+        EXPECT_FALSE(Caster().QTE()->PlayQte(1, &Enemy()));
+        return log.Texts(base::LogType::Warning);
+    };
+    Play("QTEBoss1003", R"("cameraID": 600, "step2Clip": "attack", "step2SlowFactor": 0.5, "step2SlowTime": 0.5)");
+    EXPECT_EQ(refused(), Names{"CurrentQTE:QTEBoss1003[1]:Preparing,CurrentBeQTE:"});
+    ASSERT_TRUE(StepUntil([&] { return Caster().Animation().IsPlaying("attack"); }));
+    EXPECT_EQ(refused(), Names{"CurrentQTE:QTEBoss1003[1]:Step2,CurrentBeQTE:"});
+    ASSERT_TRUE(StepUntil([] { return engine::Time::Scale() == 1; }));
+    EXPECT_EQ(refused(), Names{"CurrentQTE:QTEBoss1003[1]:Step2Endout,CurrentBeQTE:"});
+    ASSERT_TRUE(Ends());
 }

@@ -139,8 +139,12 @@ struct QTEBoss1003ConfigItem final : FilmedRow {
 class QTEBoss1003 final : public ChainOf<QTEBoss1003ConfigItem, FilmedQTE> {
     std::vector<Step> Steps() const override {
         const Row& row = Data();
-        return {{row.step1, Right}, {row.step2, Down}, {row.step3, OneTap},
-                {row.step4, Left},  {row.step5, Taps}, {row.step6, Down}};
+        return {{row.step1, Right},
+                {row.step2, Down},
+                {.row = row.step3, .ask = OneTap, .tapLog = "client ProcessStep3"},
+                {row.step4, Left},
+                {.row = row.step5, .ask = Taps, .tapLog = "client ProcessStep4"},
+                {row.step6, Down}};
     }
 };
 
@@ -162,7 +166,11 @@ public:
     }
     std::vector<Step> Steps() const override {
         const Row& row = Data();
-        return {{row.step1, Right}, {row.step2, Left}, {row.step3, Right}, {row.step4, Up}, {row.step5, Taps}};
+        return {{row.step1, Right},
+                {row.step2, Left},
+                {row.step3, Right},
+                {row.step4, Up},
+                {.row = row.step5, .ask = Taps, .tapLog = "client ProcessStep5"}};
     }
 };
 
@@ -271,10 +279,10 @@ class QTETiankong final : public ChainOf<QTETiankongConfigItem, FilmedQTE> {
 } // namespace
 
 void RegisterQTEScripts() {
-    RegisterQTE<QTEBoss1000>("QTEBoss1000", "QTEBoss1000ConfigItem");
-    RegisterQTE<QTEBoss1001>("QTEBoss1001", "QTEBoss1001ConfigItem");
-    RegisterQTE<QTEBoss1003>("QTEBoss1003", "QTEBoss1003ConfigItem");
-    RegisterQTE<QTEBoss1004>("QTEBoss1004", "QTEBoss1004ConfigItem");
+    RegisterQTE<QTEBoss1000>("QTEBoss1000", "QTEBoss1000ConfigItem").Operation("ToString", &StepChain::ToString);
+    RegisterQTE<QTEBoss1001>("QTEBoss1001", "QTEBoss1001ConfigItem").Operation("ToString", &StepChain::ToString);
+    RegisterQTE<QTEBoss1003>("QTEBoss1003", "QTEBoss1003ConfigItem").Operation("ToString", &StepChain::ToString);
+    RegisterQTE<QTEBoss1004>("QTEBoss1004", "QTEBoss1004ConfigItem").Operation("ToString", &StepChain::ToString);
     RegisterQTE<QTEBoss10106>("QTEBoss10106", "QTEBoss10106ConfigItem");
     RegisterQTE<QTETiankong>("QTETiankong", "QTETiankongConfigItem");
     RegisterStrikeQTE();

@@ -1,5 +1,6 @@
 #include "world/content/qte/StepChain.h"
 
+#include "base/Format.h"
 #include "common/framework/Man.h"
 #include "engine/core/Instantiate.h"
 #include "logic/support/Debug.h"
@@ -26,17 +27,23 @@ Engine::Camera::GameCamera& StepChain::Camera() { return base::Deref(CamerasMana
 
 void StepChain::Play() {
     if (std::exchange(isRunning_, true)) return;
+    state_ = "Preparing";
     QTEBase::Play();
     Prepare();
 }
 
 void StepChain::Stop() {
     if (!std::exchange(isRunning_, false)) return;
+    state_ = "None";
     isWindowOpen_ = false;
     if (isProtectionLent_ && _monster) Protect(*_monster, false);
     DropRig();
     QTEBase::Stop();
     Undo();
+}
+
+std::string StepChain::ToString() const {
+    return base::Format("{0}[{1}]:{2}", GetData().scriptType.name, GetData().ID, state_);
 }
 
 void StepChain::DropRig() {
@@ -109,7 +116,11 @@ void StepChain::RunSteps(std::vector<Step> steps, Action then) {
 
 void StepChain::NextStep() {
     CloseWindow(); // of a clip that is shorter than its prompt
-    if (next_ == steps_.size()) return std::exchange(then_, nullptr)();
+    if (next_ == steps_.size()) {
+        state_ = "DownCurtain";
+        return std::exchange(then_, nullptr)();
+    }
+    state_ = next_ == 0 ? "Start" : "Step" + std::to_string(next_);
     const Step& step = steps_[next_++];
     PlayClips(step.row, Bind(&StepChain::NextStep));
     if (step.row.clip.empty()) After(0, Bind(&StepChain::NextStep)); // or nothing would ever end
@@ -135,14 +146,20 @@ void StepChain::OpenWindow(const Step& step) {
     case Ask::Down:
         return swipe(QTE_TYPE::DOWN, TouchDirection::Down);
     case Ask::OneTap:
-        touch = touches.StartTapOnceCheck(Bind(&StepChain::CloseWindow));
+        touch = touches.StartTapOnceCheck(Bind(&StepChain::OnTap));
         return ShowTouchOnceQTap(step.row.slowTime);
     case Ask::Taps:
-        touch = touches.StartTapOnceCheck(CallBack::Guarded(this, [this] { TouchDownOnce(); }));
+        touch = touches.StartTapOnceCheck(Bind(&StepChain::OnTap));
         return ShowQTap(step.row.touchCount, step.row.slowTime);
     case Ask::Nothing:
         return;
     }
+}
+
+void StepChain::OnTap() {
+    const Step& step = steps_[next_ - 1];
+    if (step.tapLog) ClientLogic::Debug::Log(step.tapLog);
+    step.ask == Ask::OneTap ? CloseWindow() : TouchDownOnce();
 }
 
 void StepChain::Update() {
@@ -156,6 +173,7 @@ void StepChain::Update() {
 
 void StepChain::CloseWindow() {
     if (!std::exchange(isWindowOpen_, false)) return;
+    state_ += "Endout";
     const Step& step = steps_[next_ - 1];
     const bool isAnswered = touch && touch->SuccessOnce();
     StopTouch(touch);

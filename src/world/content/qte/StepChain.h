@@ -36,6 +36,8 @@ public:
     void Update() override;
     void Stop() final;
     bool Finished() const final { return !isRunning_; }
+    /// For the log: "QTEBoss1003[7]:Step2".
+    std::string ToString() const;
 
 protected:
     using Action = std::function<void()>;
@@ -43,6 +45,7 @@ protected:
         QTEStep row;
         Ask ask = Ask::Nothing;
         Action onStart = {}, onClosed = {};
+        const char* tapLog = nullptr; // goes to the log with each tap
     };
 
     /// What the script does for Play and for Stop.
@@ -68,9 +71,12 @@ protected:
     static void Place(Role* role, Float3 position, Float3 angles);
     static Engine::Camera::GameCamera& Camera();
 
+    std::string state_ = "None"; // what the log calls its present step
+
 private:
     void NextStep();
     void OpenWindow(const Step& step);
+    void OnTap();
     void CloseWindow();
     void DropRig();
 

@@ -1,3 +1,4 @@
+#include "base/Format.h"
 #include "common/framework/Man.h"
 #include "common/framework/TimeController.h"
 #include "common/objects/CleanupFunc.h"
@@ -93,6 +94,7 @@ class QTEBoss1002 final : public ChainOf<QTEBoss1002ConfigItem> {
         KillOthers(true);
         ChangeWeapon(-1);
         const Vec3 player(Data().startPos1), boss(Data().startPosOpp1);
+        state_ = "Start";
         _role->SetPosition(player);
         _monster->SetPosition(boss);
         _monster->LookAt({player.x, boss.y, player.z});
@@ -122,17 +124,21 @@ class QTEBoss1002 final : public ChainOf<QTEBoss1002ConfigItem> {
 
     void AskForSwipes() {
         const auto& swipes = Data().swipes;
-        RunSteps({{swipes[0].step, Ask::Left}, {swipes[1].step, Ask::Down}, {swipes[2].step, Ask::Left}},
+        RunSteps({{swipes[0].step, Ask::Left},
+                  {swipes[1].step, Ask::Down, {}, [this] { state_ = "SlideEndOut2"; }},
+                  {swipes[2].step, Ask::Left, {}, [this] { state_ = "SlideEndOut3"; }}},
                  [this] { AskForStrikes(); });
     }
     void PlayClips(const QTEStep& step, CallBack onEnd) override {
         const Row::Swipe& swipe = base::At(Data().swipes, swipes_++);
+        state_ = "Step" + std::to_string(swipes_);
         MoveCamera(swipe.camera);
         PlayBoth(step.clip, {.sound = swipe.sound, .OnFinish = std::move(onEnd)});
     }
 
     int StrikesWanted() const { return Data().touchCount1 + Data().touchCount2; }
     void AskForStrikes() {
+        state_ = "Zhuangji1";
         Wait();
         touch = TouchController::Instance().StartTapOnceCheck(Bind(&Self::Strike));
         ShowQTap(StrikesWanted(), std::numeric_limits<float>::max());
@@ -145,6 +151,7 @@ class QTEBoss1002 final : public ChainOf<QTEBoss1002ConfigItem> {
         if (std::exchange(isStriking_, true)) return;
         const Row& row = Data();
         wasLeft_ = !wasLeft_;
+        state_ = base::Format("Zhuang{0}{1}", wasLeft_ ? "Left" : "Right", isSecondPhase_ ? 2 : 1);
         Hit(row.blood1, row.shakeID1);
         MoveCamera(row.camera2);
         PlayBoth(isSecondPhase_ ? (wasLeft_ ? row.clipLeft2 : row.clipRight2)
@@ -161,22 +168,26 @@ class QTEBoss1002 final : public ChainOf<QTEBoss1002ConfigItem> {
         if (isSecondPhase_ || touchCount < Data().touchCount1) return;
         ChangeTexture(textures_[0]);
         isSecondPhase_ = true;
+        state_ = "Zhuangji2";
         wasLeft_ = false; // each phase begins on the left
     }
 
     void Overturn() {
+        state_ = "ZhuangjiBandong";
         StopTouch(touch);
         MoveCamera(Data().cameraBanzha);
         PlayBoth(Data().clip4, {.crossLength = 0.1f, .OnFinish = Bind(&Self::Lift)});
         HideQTap(StrikesWanted());
     }
     void Lift() {
+        state_ = "TiquMan";
         MoveCamera(Data().camera3);
         PlayBoth(Data().clip5,
                  {.crossLength = 0.01f, .reset = false, .sound = Data().sound3, .OnFinish = Bind(&Self::LastStrike)});
     }
     void LastStrike() {
         constexpr int Priority = 4;
+        state_ = "ZuihouYiji";
         Hit(Data().zuihouEffect, Data().shakeID2);
         MoveCamera(Data().camera4);
         PlayBoth(Data().clip7, {.reset = false, .sound = Data().sound4, .OnFinish = Bind(&Self::DownCurtain)});
@@ -188,6 +199,7 @@ class QTEBoss1002 final : public ChainOf<QTEBoss1002ConfigItem> {
     }
     void DownCurtain() {
         isInLastStrike_ = false;
+        state_ = "DownCurtain";
         Recover();
         Hit(Data().xiemuEffect, 0);
         EndScreenClose();
@@ -213,4 +225,6 @@ class QTEBoss1002 final : public ChainOf<QTEBoss1002ConfigItem> {
 
 } // namespace
 
-void RegisterStrikeQTE() { RegisterQTE<QTEBoss1002>("QTEBoss1002", "QTEBoss1002ConfigItem"); }
+void RegisterStrikeQTE() {
+    RegisterQTE<QTEBoss1002>("QTEBoss1002", "QTEBoss1002ConfigItem").Operation("ToString", &StepChain::ToString);
+}

@@ -138,7 +138,7 @@ class QTESiWangLingZhu1 final : public ChainOf<QTESiWangLingZhu1ConfigItem> {
                   {row.step2, Ask::Right, {}, Sending(row.step2Msg, row.step2Delay)},
                   {row.step3, Ask::Left},
                   {row.preStep4},
-                  {row.step4, row.step4.touchCount > 0 ? Ask::Taps : Ask::Down, cutChain}},
+                  {row.step4, row.step4.touchCount > 0 ? Ask::Taps : Ask::Down, cutChain, {}, "client ProcessStep4"}},
                  [this] { EndScreenClose(); });
     }
 
