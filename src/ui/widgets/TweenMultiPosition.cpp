@@ -36,8 +36,8 @@ float TweenMultiPosition::NowFactor(float factor) const {
 
 void TweenMultiPosition::PlayPath(bool forward) {
     if (Length() < 1 || To() == GetNode()->Position()) return;
+    Play(forward); // first, as the way back begins at the end
     ResetToBeginning();
-    Play(forward);
 }
 
 void TweenMultiPosition::ResetToBeginning() {

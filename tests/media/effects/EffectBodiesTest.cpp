@@ -1,10 +1,12 @@
 #include "engine/core/Layers.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Rigidbody.h"
+#include "engine/playback/Animator.h"
 #include "engine/render/Lighting.h"
 #include "engine/render/Particles.h"
 #include "engine/render/Renderer.h"
 #include "media/MediaTest.h"
+#include "media/effects/EffectComponents.h"
 #include "media/effects/EffectDebris.h"
 #include "media/effects/EffectLines.h"
 #include "media/effects/EffectManager.h"
@@ -157,6 +159,191 @@ TEST_F(EffectBodiesTest, DebrisFliesEndsItsTrailsOnTheGroundAndFadesOut) {
         Pass(1.75f);
         EXPECT_EQ(effects.LiveCount(), 1);
         Pass(0.5f);
+        EXPECT_EQ(effects.LiveCount(), 0);
+    }
+}
+
+TEST_F(EffectBodiesTest, PartsFadeByTheirClipsTheirMaterialsAndTheirTrails) {
+    const auto clip = [](const char* name, float length) {
+        auto* made = NewAsset<AnimationClip>();
+        made->SetName(name);
+        made->length = length;
+        return base::Ref(made);
+    };
+    const std::vector clips = {clip("born", 0.5f), clip("idle", 1), clip("die", 0.75f)};
+    auto* model = Template<EffectFadeCombine>();
+    auto* door = Child(*model)->Add<EffectFadeAnimation>();
+    door->animationCom = door->GetNode()->Add<Animation>();
+    door->animationCom->clips = clips;
+    door->animationCom->playAutomatically = false;
+    auto* wings = Child(*model, {0, 1, 0})->Add<EffectFadeAnimator>();
+    wings->animator = wings->GetNode()->Add<Animator>();
+    auto* controller = NewAsset<AnimatorController>();
+    for (const auto& each : clips) controller->states.push_back({each->Name(), each});
+    wings->animator->SetController(controller);
+    wings->fadeInTime = 0.5f;
+    wings->fadeOutTime = 0.75f;
+    auto* power = Child(*model)->Add<EffectFadeMaterialProperty>();
+    power->render = WhiteRenderer<MeshRenderer>(power->GetNode());
+    power->render->SharedMaterial()->SetFloat("_Power", 5);
+    power->propertyName = "_Power";
+    power->minValue = 1;
+    auto* trail = Child(*model)->Add<EffectFadeTrails>();
+    trail->trail = trail->GetNode()->Add<SmoothTrail>();
+    model->fadeObject = {door, wings, power, trail};
+    model->maxFadeInObject = model->maxFadeOutObject = power;
+
+    const auto& body = Create<EffectFadeCombine>();
+    const Animation& hinge = *body.fadeObject[0]->GetNode()->Get<Animation>();
+    const Animator& beat = *body.fadeObject[1]->GetNode()->Get<Animator>();
+    const Renderer& skin = *body.fadeObject[2]->GetNode()->Get<Renderer>();
+    const SmoothTrail& tail = *body.fadeObject[3]->GetNode()->Get<SmoothTrail>();
+    const auto expect = [&](const char* clip, float strength, float alpha) {
+        SCOPED_TRACE(clip);
+        EXPECT_TRUE(hinge.State(clip)->enabled);
+        EXPECT_EQ(beat.CurrentState(), base::StringHash(clip));
+        EXPECT_NEAR(skin.SharedMaterial()->GetFloat("_Power"), strength, 0.01f);
+        EXPECT_NEAR(tail.alpha, alpha, 0.01f);
+    };
+    Pass(0.25f);
+    expect("born", 2, 0.25f);
+    Pass(1);
+    expect("idle", 5, 1);
+    EXPECT_FALSE(body.fadeObject[0]->IsEnabled() || body.fadeObject[1]->IsEnabled()) << "they are still";
+    effect->Die();
+    Pass(0.5f);
+    expect("die", 3, 0.5f);
+    EXPECT_TRUE(body.fadeObject[0]->IsFading() && body.fadeObject[1]->IsFading());
+    Pass(0.5f);
+    EXPECT_FALSE(body.fadeObject[0]->IsFading() || body.fadeObject[1]->IsFading());
+}
+
+TEST_F(EffectBodiesTest, ATrailEmitsInItsOwnTime) {
+    Node* node = Node::Create("Trail");
+    node->SetActive(false);
+    auto* trail = node->Add<SmoothTrail>();
+    auto* part = node->Add<EffectTrailsController>();
+    part->trail = trail;
+    part->startEmitTime = 0.5f;
+    part->startFadeOutTime = 2;
+    node->SetActive(true);
+    part->FadeIn();
+    for (const auto& [seconds, emits, alpha] : {std::tuple(0.25f, false, 0.25f),
+                                                {0.25f, true, 0.5f},
+                                                {1.25f, true, 1.0f},
+                                                {0.75f, true, 0.5f},
+                                                {0.5f, false, 0.0f}}) {
+        Pass(seconds);
+        EXPECT_EQ(trail->emit, emits);
+        EXPECT_NEAR(trail->alpha, alpha, 0.07f);
+    }
+}
+
+TEST_F(EffectBodiesTest, ATextureShowsTileAfterTileOrScrolls) {
+    auto* renderer = WhiteRenderer<MeshRenderer>(Node::Create("Book"));
+    auto* book = renderer->GetNode()->Add<UVAnimation>();
+    book->render = renderer;
+    book->xNum = book->yNum = 4;
+    book->wrapMod = WrapMode::Once;
+    const auto tile = [&] { return renderer->SharedMaterial()->GetTextureOffset("_MainTex"); };
+    Frame::Step(0);
+    EXPECT_EQ(renderer->SharedMaterial()->GetTextureScale("_MainTex"), (Vec2{0.25f, 0.25f}));
+    EXPECT_EQ(tile(), (Vec2{0, 0.75f}));
+    Pass(5 / 8.0f);
+    EXPECT_EQ(tile(), (Vec2{0.25f, 0.5f})) << "the sixth";
+    Pass(2);
+    EXPECT_EQ(tile(), (Vec2{0.75f, 0})) << "the last";
+
+    DestroyNow(book);
+    auto* scroll = renderer->GetNode()->Add<UVScrollAnimation>();
+    scroll->scrollXSpeed = 0.5f;
+    Pass(1);
+    EXPECT_FLOAT_EQ(tile().x, Time::Now() / 2);
+}
+
+TEST_F(EffectBodiesTest, ACombinedBodyHandsOnWhatItIsToldAndEndsWithItsLastPart) {
+    auto* model = Template<EffectCombine>();
+    auto* sparks = Child(*model)->Add<EffectParticle>();
+    sparks->particles = {sparks->GetNode()->Add<ParticleSystem>()};
+    sparks->lifeTime = 1;
+    sparks->maxParticleTime = 2;
+    auto* flash = Child(*model)->Add<EffectSimpleColorSet>();
+    flash->allRenderers = {WhiteRenderer<MeshRenderer>(flash->GetNode())};
+    flash->lifeTime = 0.5f;
+    model->child = {sparks, flash};
+
+    for (const char* life : {"new", "from the pool"}) {
+        SCOPED_TRACE(life);
+        auto& body = Create<EffectCombine>();
+        const auto& drops = *body.child[0]->GetNode()->Get<ParticleSystem>();
+        EXPECT_TRUE(drops.emitting);
+        body.SetLocalTimeScale(2);
+        body.SetColor({1, 0, 0, 0.5f});
+        EXPECT_EQ(drops.simulationSpeed, 2);
+        EXPECT_EQ(Alpha(*body.child[1]->GetNode()->Get<Renderer>()), 0.5f);
+        Pass(0.75f);
+        EXPECT_FALSE(drops.emitting) << "its second is over in half the time";
+        EXPECT_EQ(effects.LiveCount(), 1);
+        Pass(0.5f);
+        EXPECT_EQ(effects.LiveCount(), 0);
+    }
+}
+
+TEST_F(EffectBodiesTest, PartsOfABodyHearItsMessagesAndStartAfresh) {
+    auto* model = Template<EffectSimple>();
+    auto* shield = Child(*model)->Add<EffectHighLight>();
+    shield->Renderer = WhiteRenderer<MeshRenderer>(shield->GetNode());
+    shield->HighTime = 0.25f;
+    shield->HighColor = {1, 0, 0, 0.25f};
+    auto* path = Child(*model)->Add<LineRenderMultPoint>();
+    path->linerender = path->GetNode()->Add<LineRenderer>();
+    auto* rope = Child(*model)->Add<LineRenderTwoPoint>();
+    rope->linerender = rope->GetNode()->Add<LineRenderer>();
+    model->effectComponents = {shield, path, rope};
+
+    auto& body = Create<EffectSimple>();
+    const Renderer& skin = *body.effectComponents[0]->GetNode()->Get<Renderer>();
+    const auto& drawn = body.effectComponents[1]->GetNode()->Get<LineRenderer>()->points;
+    const auto& pulled = body.effectComponents[2]->GetNode()->Get<LineRenderer>()->points;
+    const std::vector<Vec3> corners = {{1, 0, 0}, {2, 0, 0}, {2, 0, 5}};
+    effect->SendEffectMessage("StartHighLight", {}, true);
+    effect->SendEffectMessage("SetPoints", base::ToVariant(corners), true);
+    EXPECT_EQ(Alpha(skin), 0.25f);
+    EXPECT_EQ(drawn, corners);
+    Pass(0.25f);
+    EXPECT_EQ(Alpha(skin), 1);
+
+    Node* boat = Node::Create("Boat");
+    TransformObject quay(Node::Create("Quay")), bow(boat);
+    auto& line = *body.GetEffectComponent<LineRenderTwoPoint>();
+    line.SetStartEnd({&bow});
+    line.SetStartEnd({&quay, &bow});
+    boat->SetPosition({0, 0, 3});
+    Pass(0.25f);
+    EXPECT_EQ(pulled, (std::vector<Vec3>{{}, {0, 0, 3}}));
+    effect->Destroy();
+    Settle();
+    EXPECT_EQ(pulled, std::vector<Vec3>(2));
+}
+
+TEST_F(EffectBodiesTest, SeveralBoltsShareTheirEndsAndEndTogether) {
+    auto* model = Template<LightingCombine>();
+    model->StartTrans = Child(*model);
+    model->EndTrans = Child(*model);
+    for (const float lifeTime : {0.5f, 1.0f}) {
+        auto* bolt = Child(*model)->Add<Lighting>();
+        bolt->lineRenderer = WhiteRenderer<LineRenderer>(bolt->GetNode());
+        bolt->lifeTime = lifeTime;
+        model->lighting.push_back(bolt);
+    }
+    for (const char* life : {"new", "from the pool"}) {
+        SCOPED_TRACE(life);
+        auto& storm = Create<LightingCombine>();
+        storm.SetEndPosition({0, 0, 4});
+        Pass(0.25f);
+        for (const auto& bolt : storm.lighting) EXPECT_EQ(bolt->lineRenderer->points.back(), (Vec3{0, 0, 4}));
+        effect->Die();
+        Pass(2);
         EXPECT_EQ(effects.LiveCount(), 0);
     }
 }

@@ -1,23 +1,32 @@
 #include "common/framework/EventManager.h"
+#include "common/framework/Man.h"
 #include "engine/core/Frame.h"
 #include "engine/device/Input.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Graphics.h"
+#include "engine/render/Material.h"
 #include "engine/tween/TweenChain.h"
+#include "media/effects/EffectManager.h"
+#include "media/effects/EffectObject.h"
 #include "render/camera/CamShake.h"
 #include "render/camera/CamerasManager.h"
 #include "render/camera/GameCamera.h"
 #include "render/camera/RigComponents.h"
+#include "render/effects/BlockComponent.h"
 #include "render/effects/CamPostEffects.h"
 #include "render/effects/GrassSwingTexture.h"
+#include "render/effects/ScreenEffects.h"
+#include "render/paths/GoDummyPath.h"
 #include "render/paths/GoPath.h"
 #include "render/paths/GoPathConfig.h"
 #include "support/game/Arena.h"
+#include "support/game/TestMedia.h"
 #include "support/game/TestScene.h"
 
 using base::Quat;
 using base::Vec3;
 using engine::Graphics;
+using engine::Node;
 using namespace Engine::Camera;
 
 namespace {
@@ -198,6 +207,102 @@ TEST_F(CameraEffectsTest, TheCameraDrawsDepthsWhileTheFogOrTheFocusNeedsThem) {
     EXPECT_TRUE(camera.EngineCamera()->depthTexture);
     camera.DarkBorder().StopEffect(0);
     EXPECT_FALSE(camera.EngineCamera()->depthTexture);
+}
+
+TEST_F(CameraEffectsTest, ScenesPutEffectsBesideCamerasOfTheirOwn) {
+    Node* eye = Node::Create("eye");
+    eye->SetPosition({3, 5, 0});
+    eye->SetEulerAngles({90, 0, 0});
+    auto* view = eye->Add<engine::Camera>();
+    auto* border = eye->Add<ScreenDarkBorder>();
+    EXPECT_TRUE(view->depthTexture);
+    EXPECT_FALSE(Draw().at(0).material) << "without a shader the picture passes as it is";
+    border->effectShader = engine::NewAsset<engine::Shader>();
+    EXPECT_FALSE(Draw().at(0).material) << "a no is kept";
+    border->ResetCheckSupport();
+    const auto drawn = Draw().at(0);
+    EXPECT_TRUE(drawn.material);
+    const base::Vec4 params = drawn.values.GetVector("_Params"),
+                     center = engine::Shader::Globals().GetVector("_CenterPos");
+    EXPECT_EQ((std::array{params.x, params.y, params.z, params.w}), (std::array{20.0f, 1.0f, 1.0f, 10.0f}));
+    EXPECT_TRUE(IsNear({center.x, center.y, center.z}, {3, 0, 0})) << "where it looks at the ground";
+    border->SetEnabled(false);
+    EXPECT_FALSE(view->depthTexture);
+    EXPECT_TRUE(Draw().empty());
+
+    auto* depth = eye->Add<ScreenDepth>();
+    depth->effectShader = border->effectShader;
+    depth->SetFocusDis(0);
+    depth->SetNearScale(0.25f);
+    const auto passes = Draw();
+    ASSERT_FALSE(passes.empty());
+    EXPECT_EQ(passes.back().pass, 1);
+    EXPECT_EQ(passes.back().values.GetFloat("_nearBlurScale"), 0.25f);
+    EXPECT_EQ(passes.back().values.GetFloat("_farBlurScale"), 1);
+    EXPECT_EQ(engine::RenderTexture::TemporaryCount(), 0);
+}
+
+TEST_F(CameraEffectsTest, ABarrierShowsOneEffectWhileItStandsAndAnotherAfterwards) {
+    enum { Flames = 7, Smoke = 8 };
+    for (const int id : {Flames, Smoke}) AddTestEffect(arena.assets, id);
+    Node* gate = Node::Create("gate");
+    gate->SetActive(false);
+    auto* barrier = gate->Add<BlockComponent>();
+    barrier->OpenEffectId = Flames;
+    barrier->CloseEffectId = Smoke;
+    barrier->BlockPos = {4, 0, 2};
+    for (const bool stands : {true, false, true}) {
+        gate->SetActive(stands);
+        arena.Step(0.1f);
+        EXPECT_EQ(Man::Effect()->LiveCount(), 1);
+        const EffectObject* shown = Man::Effect()->GetEffectByID(stands ? Flames : Smoke);
+        ASSERT_TRUE(shown);
+        EXPECT_TRUE(IsNear(shown->Trans()->Position(), {4, 0, 2}));
+    }
+}
+
+TEST_F(CameraEffectsTest, DesignersPlacePathsInAScene) {
+    const GoPathConfigItem& row = *GoPathConfig::Instance()[AfterAPause];
+    auto* path = Node::Create("")->Add<GoDummyPath>();
+    path->FromConfig(row);
+    const auto copy = path->ToConfig();
+    ASSERT_EQ(copy->paths.size(), 2u);
+    EXPECT_TRUE(dynamic_cast<const GoDelayConfigItem*>(copy->paths[0].get()));
+    const auto& way = dynamic_cast<const GoTweenConfigItem&>(*copy->paths[1]);
+    EXPECT_EQ(ConvertAll<Vec3>(way.Positions), (std::vector<Vec3>{{50, 0, 0}, {60, 0, 0}}));
+    EXPECT_EQ(way.messages, (std::vector<std::vector<std::string>>{{"2(5)"}, {"2(6)"}}));
+
+    path->datas = {std::make_shared<GoDummyPathTweenData>(path->tweens.at(0))};
+    path->splines[0] = way.MakeSpline();
+    const auto lines = [&] {
+        engine::Gizmos::Recorder().emplace();
+        path->OnDrawGizmos();
+        return std::exchange(engine::Gizmos::Recorder(), std::nullopt)->size();
+    };
+    EXPECT_EQ(lines(), 0u) << "it is folded";
+    path->datas[0]->fold = false;
+    const std::size_t plain = lines();
+    path->showDetail = true;
+    EXPECT_EQ(lines(), plain + 100) << "and where it looks, 50 times for each node";
+}
+
+TEST_F(CameraEffectsTest, TweensLeadSizesAndColours) {
+    const auto run = [&](engine::Object* target, std::unique_ptr<engine::TweenProperty> property) {
+        const auto tween = std::make_shared<engine::PropertyTween>(target, 1.0f);
+        const bool fits = tween->Add(std::move(property));
+        tween->Play();
+        arena.Step(0.5f);
+        return fits;
+    };
+    EXPECT_TRUE(run(node.Get(), std::make_unique<ScaleFromToTweenProperty>(1.0f, 3.0f)));
+    EXPECT_TRUE(IsNear(node->LocalScale(), Vec3::One * 2, 0.05f));
+
+    auto* material = engine::NewAsset<engine::Material>();
+    material->SetColor("_Color", {1, 0, 0, 1});
+    EXPECT_TRUE(run(material, std::make_unique<AlphaFromToTweenProperty>("color", 0.0f, 1.0f)));
+    EXPECT_EQ(material->GetColor("_Color").r, 1);
+    EXPECT_NEAR(material->GetColor("_Color").a, 0.5f, 0.05f);
+    EXPECT_FALSE(run(material, std::make_unique<AlphaFromToTweenProperty>("_Glow", 0.0f, 1.0f)));
 }
 
 TEST_F(CameraEffectsTest, GrassBendsAwayFromAPushAndRisesAgain) {

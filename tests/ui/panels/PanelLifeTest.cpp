@@ -1,5 +1,6 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/DefaultControls.h"
+#include "engine/canvas/Widgets.h"
 #include "engine/core/Time.h"
 #include "resources/bundles/ResourceManager.h"
 #include "support/game/GuideTest.h"
@@ -22,7 +23,8 @@ protected:
             500      ShopPanel 9001  3        2                1         1          1
             501      Slot      9002  2        10               5         4          2
             502      SlowPanel 9003  3        2                1         1          1
-            503      LostPanel 9004  3        2                1         1          1)");
+            503      LostPanel 9004  3        2                1         1          1
+            504      Card      9005  2        10               5         4          2)");
         for (const auto& [id, when] :
              {std::pair{9001, TestAssets::Soon}, {9002, TestAssets::AtOnce}, {9003, TestAssets::Late}}) {
             Node* panel = assets.Template(id, "Panel", when);
@@ -93,6 +95,40 @@ TEST_F(PanelLifeTest, CopiesWaitInTheirPoolAndAreFewerAfterAWhile) {
     EXPECT_EQ(panels->FindInstance(501)->IdleCount(), 2);
     Run("open(3)");
     EXPECT_EQ(frames(5), "1() 2()|3()|");
+}
+
+TEST_F(PanelLifeTest, ACopyFromThePoolBeginsAsItWasAuthored) {
+    Node* model = assets.Template(9005, "Panel");
+    model->Add<RectTransform>();
+    const auto add = [&](Node* part, const char* name) {
+        part->SetName(name);
+        part->SetParent(model, false);
+        return part;
+    };
+    Node* buy = add(DefaultControls::Button("buy"), "Buy");
+    Node* icon = add(DefaultControls::Image(), "Icon");
+    buy->Get<Image>()->SetSprite(NewAsset<Sprite>());
+    assets.Asset<Sprite>(77);
+    auto* ui = model->Add<BaseUI>();
+    ui->recoverData.imageLst = {{buy->Get<Image>(), {}}};
+    ui->recoverData.textLst = {{buy->GetBelow<TextGraphic>(true), {}, {}}};
+    ui->recoverData.goLst = {{icon}};
+    ui->recoverData.selectLst = {{buy->Get<Selectable>()}};
+    ui->spritLoader = {{77, icon->Get<Image>()}};
+
+    const auto open = [&] {
+        Run("id = panels:ClonePanel('Card', function(node) card = node:GetComponent('BaseUI') end)");
+        Step(5);
+        return Run("return card:GetText('/Card/Buy/Text').text, card:GetButton('/Card/Buy').interactable, "
+                   "card:GetGameObject('/Card/Icon').activeSelf, card:GetImage('/Card/Buy').sprite ~= nil, "
+                   "card:GetImage('/Card/Icon').sprite.name");
+    };
+    EXPECT_EQ(open(), "buy|True|True|True|77");
+    Run("card:GetText('/Card/Buy/Text').text = 'sold'; card:GetButton('/Card/Buy').interactable = false; "
+        "card:GetGameObject('/Card/Icon'):SetActive(false); card:GetImage('/Card/Buy').sprite = nil; "
+        "first = card.gameObject:GetInstanceID(); panels:ClosePanel('Card', id)");
+    EXPECT_EQ(open(), "buy|True|True|True|77");
+    EXPECT_EQ(Run("return first == card.gameObject:GetInstanceID()"), "True");
 }
 
 TEST_F(PanelLifeTest, APanelThatIsClosedWhileItLoadsNeverShows) {

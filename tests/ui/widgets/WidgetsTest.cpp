@@ -1,13 +1,19 @@
+#include "engine/canvas/Widgets.h"
+
 #include "engine/canvas/CanvasText.h"
+#include "engine/canvas/DefaultControls.h"
 #include "engine/core/Layers.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Renderer.h"
 #include "media/effects/EffectBodies.h"
 #include "support/game/UiTest.h"
+#include "ui/panels/BaseLuaBehaviour.h"
 #include "ui/panels/UICamera.h"
+#include "ui/widgets/MeshEffects.h"
 #include "ui/widgets/RendererMasks.h"
 #include "ui/widgets/ScrollWidgets.h"
 #include "ui/widgets/SmallWidgets.h"
+#include "ui/widgets/TweenMultiPosition.h"
 #include "ui/widgets/UAutoMask.h"
 
 using namespace engine;
@@ -145,6 +151,88 @@ TEST_F(WidgetsTest, TheCoverTakesAllTouchesButThoseOfItsTarget) {
     Step();
     EXPECT_TRUE(mask->FadeImage->GetNode()->ActiveSelf());
     EXPECT_EQ(mask->_Tips->GetText(), "省电模式中，轻触屏幕恢复。");
+}
+
+TEST_F(WidgetsTest, LettersMoveApartAndAreTintedFromTopToBottom) {
+    Text* text = Place(Node::Create("title"), {100, 100, 600, 50})->Add<Text>();
+    text->SetText("abcde");
+    text->SetColor({1, 1, 1, 1});
+    const auto letter = [&](int index) {
+        Step();
+        return text->GetRenderer().GetMesh().vertices.at(4 * index);
+    };
+    const float fifth = letter(4).position.x, first = letter(0).position.x;
+    auto* spacing = text->GetNode()->Add<TextSpacing>();
+    spacing->SetSpacing(2);
+    EXPECT_EQ(letter(4).position.x, fifth + 8);
+    EXPECT_EQ(letter(0).position.x, first);
+    spacing->SetEnabled(false);
+    EXPECT_EQ(letter(4).position.x, fifth);
+
+    text->GetNode()->Add<QV::Gradient>()->SetColors({1, 0, 0, 1}, {0, 0, 1, 0.5f});
+    EXPECT_EQ(letter(0).color, (base::Color{1, 0, 0, 1}));
+    EXPECT_EQ(text->GetRenderer().GetMesh().vertices.at(2).color.r, 0) << "at its foot";
+}
+
+TEST_F(WidgetsTest, ANodeFollowsItsPathInStretchesOfEqualTime) {
+    Node* boat = Below(panels->MiddleParent(), "boat");
+    Give("boat", boat);
+    Run("tween = TweenMultiPosition.Begin(boat, 2, Vector3.New(10, 0, 0)); tween.XRandomFlip = false; "
+        "tween.path = {Vector3.New(0, 0, 0), Vector3.New(10, 0, 0), Vector3.New(10, 40, 0)}");
+    Step(1, 0.5f);
+    EXPECT_EQ(boat->LocalPosition(), (Vec3{5, 0, 0}));
+    Step(1, 1);
+    EXPECT_EQ(boat->LocalPosition(), (Vec3{10, 20, 0}));
+    Run("tween:SetCurrentValue(1)");
+    EXPECT_EQ(boat->LocalPosition(), (Vec3{10, 40, 0}));
+    Run("tween:SetPathNode(2, Vector3.New(10, 80, 0)); tween:SetPathNode(3, Vector3.New(0, 0, 0)); "
+        "tween:PlayPathReverse()");
+    Step(1, 0.5f);
+    EXPECT_EQ(boat->LocalPosition(), (Vec3{10, 40, 0}));
+
+    Run("tween.XRandomFlip = true");
+    std::set<float> sides;
+    for (int run = 0; run < 40; ++run) {
+        Run("tween:ResetToBeginning(); tween:SetCurrentValue(0.5)");
+        sides.insert(boat->LocalPosition().x);
+    }
+    EXPECT_EQ(sides, (std::set<float>{-10, 10}));
+}
+
+TEST_F(WidgetsTest, AButtonOpensTheRulesThatItIsNamedAfter) {
+    Node* button = DefaultControls::Button("?");
+    button->SetName("Arena");
+    button->Add<Client::ButtonRule>();
+    Place(button, {100, 100, 50, 50});
+    Hear({409});
+    Step();
+    Tap({120, 120});
+    EXPECT_EQ(Said(), "409(Arena)");
+}
+
+TEST_F(WidgetsTest, PanelsOfScriptsCopyTheirWidgets) {
+    auto* panel = Below(panels->MiddleParent(), "panel", {600, 300})->Add<BaseLuaBehaviour>();
+    Node* list = Below(panel->GetNode(), "list", {600, 300});
+    Node* button = DefaultControls::Button("?");
+    Node* toggle = DefaultControls::Toggle();
+    for (Node* pattern : {button, toggle}) pattern->SetActive(false);
+    button->SetParent(panel->GetNode(), false);
+    button->SetName("pattern");
+    Give("panel", panel);
+    Give("list", list);
+    Give("button", button->Get<Button>());
+    Give("toggle", toggle->Get<Toggle>());
+    Run("function tell(copy) say(copy.name, copy.gameObject.activeInHierarchy) end "
+        "panel:CloneButton(button, list, 'Buy', 'buy it', tell); panel:CloneToggle(toggle, list, 'Auto', 'by itself', "
+        "tell); "
+        "panel:CloneButton(button, nil, 'Lost', 'lost', tell); panel:CloneGameObject('/panel/pattern', tell); "
+        "panel:AddDisableCall(function() say('off') end)");
+    EXPECT_EQ(Said(), "Buy(true) Auto(true) pattern(true)");
+    ASSERT_EQ(list->Children().size(), 2u);
+    EXPECT_EQ(list->Child(0)->GetBelow<TextGraphic>()->GetText(), "buy it");
+    EXPECT_EQ(list->Child(1)->GetBelow<TextGraphic>()->GetText(), "by itself");
+    panel->GetNode()->SetActive(false);
+    EXPECT_EQ(Said(), "off()");
 }
 
 } // namespace
