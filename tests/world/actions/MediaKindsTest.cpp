@@ -1,5 +1,6 @@
 #include "common/framework/Man.h"
 #include "engine/physics/Collider.h"
+#include "engine/playback/Animator.h"
 #include "engine/playback/Audio.h"
 #include "engine/render/Lighting.h"
 #include "engine/render/Particles.h"
@@ -10,17 +11,23 @@
 #include "media/sound/SoundConfig.h"
 #include "presentation/avatar/AvatarBindEffect.h"
 #include "presentation/avatar/AvatarFootStep.h"
+#include "presentation/avatar/AvatarLookTarget.h"
+#include "presentation/avatar/AvatarRider.h"
 #include "presentation/avatar/AvatarShadow.h"
 #include "presentation/avatar/AvatarVoice.h"
 #include "presentation/objects/ComScale.h"
 #include "presentation/scene/CsWeatherObj.h"
+#include "render/camera/CamShake.h"
 #include "render/camera/CamerasManager.h"
 #include "render/camera/GameCamera.h"
 #include "render/camera/RigComponents.h"
+#include "render/effects/GrassController.h"
 #include "support/game/LocalTables.h"
 #include "support/game/TestScene.h"
 #include "world/actions/ActionController.h"
 #include "world/body/AnimationConfig.h"
+
+#include <thread>
 
 using base::Vec3;
 
@@ -29,7 +36,22 @@ namespace {
 /// What avatars, their actions and the weather show and sound.
 class SceneMediaTest : public testing::Test, protected TestScene {
 protected:
-    enum { Effect = 100, Sound = 101, Voice = 52, Zoom = 122 };
+    enum Kind {
+        Voice = 52,
+        Effect = 100,
+        Sound = 101,
+        Shake = 114,
+        Horse = 118,
+        Material = 119,
+        Freeze = 120,
+        NoInput = 121,
+        Zoom = 122,
+        Sway = 124,
+        Reverb = 125,
+        Look = 127,
+        Grass = 129,
+        BindEffect = 130
+    };
     enum { Spark = 800, Halo = 801, Splash = 802, Shout = 70, Hum = 71 };
 
     SceneMediaTest() {
@@ -111,6 +133,107 @@ TEST_F(SceneMediaTest, AZoomLastsAsLongAsItsRow) {
     EXPECT_FLOAT_EQ(camera.Zoom().CurrentZoom(), 3);
     Step(0.25f, 3);
     EXPECT_FLOAT_EQ(camera.Zoom().CurrentZoom(), 0);
+}
+
+TEST_F(SceneMediaTest, TheCameraShakesSwaysAndEchoesAsLongAsTheRow) {
+    Open({{1, Shake, "1000;0;500;0;0;0", 1},
+          {2, Reverb, "5", 1},
+          {2, Sway, "4000;2000", 1},
+          {3, Sway, "4000;2000;2", 1},
+          {4, Shake, "1000;9000;500;1;1;1", 1}});
+    CsAvatar& avatar = NewAvatar();
+    Engine::Camera::GameCamera& camera = *Man::Cameras()->Current();
+    for (const int shake : {1, 4}) {
+        avatar.PlayCommonAction(shake, 0);
+        Step(0.25f, 3);
+        EXPECT_GT(camera.Shake().Range(), 0.5f);
+        Step(0.25f, 4);
+        EXPECT_EQ(camera.Shake().Range(), 0);
+    }
+
+    const auto* echo = camera.CameraTrans()->Get<engine::ReverbZone>();
+    const engine::Node& rig = *camera.CameraEffectTrans();
+    const Vec3 place = rig.LocalPosition(), angles = rig.LocalEulerAngles();
+    camera.PlayMainAction(2);
+    Step(0.25f, 3);
+    EXPECT_TRUE(echo->IsEnabled());
+    EXPECT_EQ(static_cast<int>(echo->preset), 5);
+    EXPECT_FALSE(IsNear(rig.LocalEulerAngles(), angles)) << "as on a boat";
+    Step(0.25f, 12);
+    EXPECT_FALSE(echo->IsEnabled());
+    EXPECT_TRUE(IsNear(rig.LocalEulerAngles(), angles));
+    camera.PlayMainAction(3);
+    Step(0.25f, 3);
+    EXPECT_FALSE(IsNear(rig.LocalPosition(), place)) << "as in flight";
+    Step(0.25f, 12);
+    EXPECT_TRUE(IsNear(rig.LocalPosition(), place));
+}
+
+TEST_F(SceneMediaTest, WhatARowDoesToTheBodyEndsWithIt) {
+    enum { Glass = 601 };
+    Add("Horse", "INT INT SET SET SET SET\nID Model BindInfo CameraPos Scale RiderAction\n1 8 - - - -");
+    assets->Asset<engine::Material>(Glass);
+    Open({{1, Material, "601", 1},
+          {1, Freeze, "", 1},
+          {1, NoInput, "", 1},
+          {1, Look, "300;900", 1},
+          {1, BindEffect, "800;1", 1},
+          {2, Horse, "1", 1}});
+    CsAvatar& avatar = NewAvatar();
+    const auto& skin = *avatar.GetRendererList().at(0);
+    const auto& animator = *avatar.GetTrans()->Get<engine::Animator>();
+    avatar.PlayActionByType(Engine::ACTION_TYPE::RUN, 0);
+    avatar.EyeLook().StartLookAt({0, 2, 5});
+    avatar.EyeLook().StopLook();
+    Step(0.25f, 2);
+    avatar.PlayCommonAction(1, 0);
+    Step(0.25f, 3);
+    EXPECT_EQ(skin.SharedMaterials().size(), 2u);
+    EXPECT_EQ(animator.speed, 0);
+    EXPECT_TRUE(avatar.IsAnimationForbidInput());
+    EXPECT_GT(animator.lookAt.weight, 0);
+    EXPECT_FLOAT_EQ(animator.lookAt.bodyWeight, 0.3f);
+    EXPECT_FLOAT_EQ(animator.lookAt.headWeight, 0.9f);
+    Step(0.25f, 10);
+    EXPECT_EQ(skin.SharedMaterials().size(), 1u);
+    EXPECT_EQ(animator.speed, 1);
+    EXPECT_FALSE(avatar.IsAnimationForbidInput());
+    EXPECT_EQ(animator.lookAt.weight, 0);
+    EXPECT_EQ(Man::Effect()->LiveCount(), 0);
+
+    avatar.PlayCommonAction(2, 0);
+    Step(0.25f, 2);
+    EXPECT_TRUE(avatar.Horse().HaveHorse());
+    Step(0.25f, 4);
+    EXPECT_FALSE(avatar.Horse().HaveHorse());
+}
+
+TEST_F(SceneMediaTest, WhoWalksBendsTheGrass) {
+    Open({{1, Grass, "1;0;2000;5000", 1}, {2, Grass, "0;1;2000;5000;1", 1}});
+    auto& grass = scene->GetGrassController();
+    grass.InitGrass(16, 1);
+    grass.SetCenterPos({});
+    CsAvatar& avatar = NewAvatar();
+    /// Whether any grass is bent within a second, as a thread of its own works that out.
+    const auto isBent = [&](int tries = 100) {
+        while (tries-- > 0) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+            grass.Tick(0);
+            for (int cell = 0; cell < 16 * 16; ++cell)
+                if (grass.GetTexture()->GetPixel(cell % 16, cell / 16) != base::Color()) return true;
+        }
+        return false;
+    };
+    avatar.PlayCommonAction(2, 0);
+    Step(0.1f);
+    EXPECT_FALSE(isBent(10)) << "it stands";
+    avatar.SetPosition({1, 0, 0});
+    Step(0.1f);
+    EXPECT_TRUE(isBent());
+    grass.InitGrass(16, 1);
+    EXPECT_FALSE(isBent(1));
+    avatar.PlayCommonAction(1, 0);
+    EXPECT_TRUE(isBent());
 }
 
 TEST_F(SceneMediaTest, EachStepShowsTheEffectOfItsGround) {
