@@ -188,6 +188,20 @@ TRIALS(
             R"("lightEffectID": [9102], "pos": [{}], "angle": [{}], "shakeID": [0], "isLoop": true, "lightingLoopTime": 0.5)",
         .hits = {0, 0, 0}});
 
+TEST(MagicSputtering, EndsWithALinkThatNeverArrives) {
+    Fight fight;
+    Fight::AddScript<MagicObjectConfig>(ID, "MagicSputtering",
+                                        R"("radius": 9, "magicLineID": 701, "sputteringTimes": 5)");
+    Fight::AddScript<MagicObjectConfig>(ID + 1, "MagicLine", "");
+    fight.LineUp(false, {{0, 0, 4}, {0, 0, 7}});
+    fight.Step(0.1f);
+    const auto heard = std::make_shared<Heard>();
+    dynamic_cast<MagicSputtering&>(Launch(fight, {}, {}, heard)).SetCurrentTarget(fight.enemies.front());
+    fight.Step(1);
+    EXPECT_EQ(heard->ends, 1);
+    EXPECT_EQ(Man::Magic()->Count(), 0);
+}
+
 TEST(MagicEnterExitArea, LeavesTheCollidersOfItsEffectBehind) {
     constexpr int Effect = 9110;
     Fight fight;

@@ -103,6 +103,7 @@ void MagicSputtering::LinkNext() {
     mMagicLine->endTrans = LinkPoint(next);
     mMagicLine->OnReachTargetTrans =
         base::Delegate<void(MagicObject&)>::ThisLife(this, &MagicSputtering::OnReachHandle);
+    mMagicLine->AddEndHandle(MagicObjectHandle::ThisLife(this, &MagicSputtering::OnLineEnd));
     mCurrentTarget = &next;
 }
 

@@ -85,6 +85,10 @@ private:
     ITargetable& GetNextTarget() const;
     TransformObject* LinkPoint(ITargetable& target) const;
     void OnReachHandle(MagicObject&) { HarmAndEffectHandle(); }
+    /// One that ends on its way takes the chain with it.
+    void OnLineEnd(MagicObject&, const base::VariantList&) {
+        if (mMagicLine) Destroy();
+    }
     void OnEnable(bool on) override;
     void OnEnded(bool fade) override;
     void EndLine(bool fade);
