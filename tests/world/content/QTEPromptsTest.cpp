@@ -3,9 +3,11 @@
 #include "common/framework/Man.h"
 #include "engine/core/Time.h"
 #include "engine/device/Input.h"
+#include "engine/render/Renderer.h"
 #include "render/paths/GoPathConfig.h"
 #include "support/game/HeardEvents.h"
 #include "support/game/Trials.h"
+#include "world/body/RoleBody.h"
 #include "world/input/InputManager.h"
 #include "world/qte/QTEBase.h"
 #include "world/qte/RoleQTE.h"
@@ -31,7 +33,7 @@ void Touch(Arena& arena, Vec2 way = {}) {
 
 bool IsOver(Fight& fight) { return !fight.caster || !fight.caster->QTE()->IsQting(); }
 
-void PrepareStrikes(Fight& fight) {
+void PrepareStrikes(Fight& fight, int secondPhase) {
     std::string clips;
     for (const char* name : {"stepStartClip", "step1Clip", "step2Clip", "step3Clip", "clipLeft1", "clipRight1",
                              "clipLeft2", "clipRight2", "clip4"})
@@ -39,7 +41,8 @@ void PrepareStrikes(Fight& fight) {
     AddToTable<GoPathConfig>(R"({"dataList": [{"ID": 0}]})");
     AddToTable<QTEConfig>(R"({"data": {"1": {"class": "QTEBoss1002ConfigItem", )" + clips +
                           R"("clipHuxi1": "idle", "clipHuxi2": "idle", "clip5": "qishen", "clip7": "shouji", "ID": 1,
-        "scriptType": "QTEBoss1002", "touchCount1": 1, "touchCount2": 1, "timeScale4": 0.5, "scaleTime4": 9}}})");
+        "scriptType": "QTEBoss1002", "touchCount1": 1, "timeScale4": 0.5, "scaleTime4": 9, "touchCount2": )" +
+                          std::to_string(secondPhase) + "}}}");
     fight.LineUp(true, {{0, 0, 3}});
 }
 
@@ -124,7 +127,7 @@ TEST_F(QTEPromptsTest, AsksNothingMoreAfterAStop) {
 // It waits for its taps for ever.
 TRIALS(StrikeQuickTimeEvent,
        Trial{.name = "QTEBoss1002",
-             .prepare = PrepareStrikes,
+             .prepare = [](Fight& fight) { PrepareStrikes(fight, 1); },
              .start = [](Fight& fight) { EXPECT_TRUE(fight.Caster().QTE()->PlayQte(1, &fight.Enemy())); },
              .isOver = IsOver,
              .stop = [](Fight& fight) { fight.Caster().QTE()->Stop(); },
@@ -133,3 +136,23 @@ TRIALS(StrikeQuickTimeEvent,
                      for (int tap = 0; tap < 200 && !IsOver(fight); ++tap) Touch(fight);
                  },
              .stays = {"Invincible", "Not_Targetable"}});
+
+TEST(QTEBoss1002, ItsStrikesWoundTheBoss) {
+    Fight fight;
+    for (const unsigned wound : {0xd43be035, 0x939b9ae5})
+        fight.assets.Asset<engine::Texture>(static_cast<int>(wound), TestAssets::Soon);
+    PrepareStrikes(fight, 7);
+    fight.Step(0.1f);
+    engine::Renderer& skin = *fight.Enemy().Body().Renderers().front();
+    skin.GetNode()->SetName("M_XieLongBoss_01_boss");
+    ASSERT_TRUE(fight.Caster().QTE()->PlayQte(1, &fight.Enemy()));
+    Names wounds;
+    for (int tap = 0; tap < 400 && !IsOver(fight); ++tap) {
+        Touch(fight);
+        const engine::Texture* shown = skin.OwnMaterial()->GetTexture("_MainTex");
+        if (shown && (wounds.empty() || wounds.back() != shown->Name())) wounds.emplace_back(shown->Name());
+    }
+    EXPECT_TRUE(IsOver(fight));
+    EXPECT_EQ(wounds,
+              (Names{std::to_string(static_cast<int>(0xd43be035)), std::to_string(static_cast<int>(0x939b9ae5))}));
+}
