@@ -27,6 +27,7 @@
 #include "resources/storage/GameConst.h"
 #include "script/binding/State.h"
 #include "script/host/UIEventManager.h"
+#include "support/game/HeardEvents.h"
 #include "support/game/LocalTables.h"
 #include "support/game/TestAssets.h"
 #include "support/game/UiTemplates.h"
@@ -56,18 +57,9 @@ protected:
         SetTestSecrets();
         RegisterWorldFramework();
         RegisterEngineScripts(scripts);
-        events = engine::Node::Create("GameManager")->Add<Com::Manager::UIEventManager>();
         Com::Manager::UIEventManager::RegisterScripts(scripts);
-        events->InitStart(scripts);
-        scripts.RunText(R"(
-            said = ''
-            for event = 1, 450 do
-                RegisterEvent(event, function()
-                    local list, words = __UI_EVENTS_ARG_TABLE[__UI_EVENTS_ARG_TABLE.arg_list_index], {}
-                    for i = 1, list.tab_num do words[i] = tostring(list[i]) end
-                    said = said .. event .. '(' .. table.concat(words, ',') .. ') '
-                end)
-            end)");
+        engine::Node::Create("GameManager")->Add<Com::Manager::UIEventManager>()->InitStart(scripts);
+        GatherEvents(scripts);
         tables.Add("Scene", R"(
             INT   BOOL        SET
             MapID IsServerMap ClientFiles
@@ -88,11 +80,7 @@ protected:
 
     static LogicClient& Server() { return LogicClient::GetSingleton(); }
     /// The game events since the last look.
-    std::string Events() {
-        std::string text = scripts.RunText("local all = said; said = ''; return all").at(0).ToText();
-        if (!text.empty()) text.pop_back();
-        return text;
-    }
+    std::string Events() { return TakeEvents(scripts); }
     /// Frames of the client without its connection, each as long as a map takes to load; answers the game events.
     std::string Beat(int frames = 1, float seconds = 0.1f) {
         for (int i = 0; i < frames; ++i) {
@@ -167,7 +155,6 @@ protected:
     script::State scripts;
     ConfigTables tables;
     TestAssets assets;
-    base::Ref<Com::Manager::UIEventManager> events;
     StageManager& stages = StageManager::Instance();
     std::vector<std::pair<std::string, Com::Res::DataFiles::Done>> requests;
     std::string brokenFile;

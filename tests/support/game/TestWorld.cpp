@@ -9,6 +9,7 @@
 #include "presentation/bridge/LogicGraphicInterface.h"
 #include "presentation/objects/InterfaceCenter.h"
 #include "resources/storage/DataFiles.h"
+#include "support/game/HeardEvents.h"
 #include "support/game/LocalTables.h"
 
 using namespace ClientLogic;
@@ -32,20 +33,7 @@ TestWorld::TestWorld() : bridge(std::make_unique<Client::LogicGraphicInterface>(
     for (const int body : {TestModels::HeroBody, TestModels::WolfBody}) TestModels::AddBody(*assets, body);
     RegisterScripts(scripts);
     engine::Node::Create("GameManager")->Add<Com::Manager::UIEventManager>()->InitStart(scripts);
-    scripts.RunText(R"(
-        said = ''
-        for event = 1, 500 do
-            RegisterEvent(event, function()
-                if not said then return end
-                local list, words = __UI_EVENTS_ARG_TABLE[__UI_EVENTS_ARG_TABLE.arg_list_index], {}
-                arguments = {}
-                for i = 1, list.tab_num do
-                    arguments[i] = list[i]
-                    words[i] = tostring(list[i])
-                end
-                said = said .. event .. '(' .. table.concat(words, ',') .. ') '
-            end)
-        end)");
+    GatherEvents(scripts);
     Com::Res::DataFiles::SetReader([this](const std::string& path, Com::Res::DataFiles::Done done) {
         answers_.push_back([this, path, done = std::move(done)] {
             done(path.ends_with("grid.dat") ? std::optional(Pack("grid", grid)) : std::nullopt);
@@ -123,11 +111,7 @@ std::string TestWorld::Step(int frames, float seconds) {
     return Events();
 }
 
-std::string TestWorld::Events() {
-    std::string text = scripts.RunText("local all = said or ''; said = said and ''; return all").at(0).ToText();
-    if (!text.empty()) text.pop_back();
-    return text;
-}
+std::string TestWorld::Events() { return TakeEvents(scripts); }
 
 void TestWorld::StopListening() { scripts.RunText("said = nil"); }
 
