@@ -4,8 +4,8 @@
 #include "common/time/Timer.h"
 #include "resources/tables/Float3.h"
 #include "resources/tables/WithRow.h"
+#include "world/battle/HitSettings.h"
 #include "world/buffs/BuffInfo.h"
-#include "world/roles/HarmInfo.h"
 #include "world/skills/BehaviourBase.h"
 #include "world/skills/SkillConfig.h"
 #include "world/skills/StateValueChanger.h"
@@ -20,24 +20,6 @@ class RoleActionSpellAnimation;
 class RoleSkillInstance;
 class SkillAttObject;
 class SpellStage;
-
-/// How a blow moves whom it hits, and how it feels.
-struct HitSettings {
-    HitType hitType{};
-    float hitDistance = 0, vDis = 0;
-    float hitTimeScale = 0, timeLength = 0; // of the hit stop
-    int hitShakeID = 0;
-
-    template<class V>
-    void Fields(V& v) {
-        v("hitType", hitType);
-        v("hitDistance", hitDistance);
-        v("vDis", vDis);
-        v("hitTimeScale", hitTimeScale);
-        v("timeLength", timeLength);
-        v("hitShakeID", hitShakeID);
-    }
-};
 
 /// A row with the fields of another one, and a group that many rows have: `WithFields<LocalLogicData, HitSettings>`.
 template<class Row, class Group>

@@ -75,16 +75,7 @@ SpellStage Skill::Cast(std::string_view clip) {
     return {*this, spell};
 }
 
-void Skill::SetHit(HarmInfo& info, const HitSettings& hit) const {
-    info.hitType = hit.hitType;
-    info.hitDis = hit.hitDistance;
-    info.hitHeight = hit.vDis;
-    info.timeScale = hit.hitTimeScale;
-    info.timeLength = hit.timeLength;
-    info.shakeID = hit.hitShakeID;
-    info.weaponMaterialType = _role->WeaponMaterialType();
-    info.harmSourcePoint = Position();
-}
+void Skill::SetHit(HarmInfo& info, const HitSettings& hit) const { hit.Set(info, *_role); }
 
 HarmInfo::Ptr Skill::CreatSkillHarmInfo(const HitSettings& hit) const {
     HarmInfo::Ptr info = CreatSkillHarmInfo();

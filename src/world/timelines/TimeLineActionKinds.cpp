@@ -8,6 +8,7 @@
 #include "render/camera/GameCamera.h"
 #include "resources/tables/Float3.h"
 #include "world/battle/Battle.h"
+#include "world/battle/HitSettings.h"
 #include "world/body/RoleAnimation.h"
 #include "world/body/RoleBody.h"
 #include "world/roles/RoleManager.h"
@@ -306,26 +307,11 @@ struct TimeLineActionRolePlayAnimation : Kind<TimeLineActionRolePlayAnimation, T
     std::string Describe() const override { return Format("角色播放动画：{0}", animationName); }
 };
 
-/// A fixed harm to the enemies ahead.
-struct TimeLineActionRoleRangeHarm : Kind<TimeLineActionRoleRangeHarm, TimePointAction> {
-    float harm = 0;
-    HitType hitType{};
-    float hitDistance = 0, vDis = 0, hitTimeScale = 0, timeLength = 0;
-    int hitShakeID = 0;
-    float attackRange = 0, attackAngle = 0;
-
+struct TimeLineActionRoleRangeHarm : Kind<TimeLineActionRoleRangeHarm, TimePointAction>, SectorHit {
     template<class V>
     void Fields(V& v) {
         TimePointAction::Fields(v);
-        v("harm", harm);
-        v("hitType", hitType);
-        v("hitDistance", hitDistance);
-        v("vDis", vDis);
-        v("hitTimeScale", hitTimeScale);
-        v("timeLength", timeLength);
-        v("hitShakeID", hitShakeID);
-        v("attackRange", attackRange);
-        v("attackAngle", attackAngle);
+        SectorHit::Fields(v);
     }
 
     void OnStart() override {
@@ -334,14 +320,7 @@ struct TimeLineActionRoleRangeHarm : Kind<TimeLineActionRoleRangeHarm, TimePoint
         const HarmInfo::Ptr info = role->CreatHarmInfo();
         info->harmType = HarmType::Pure;
         info->harm = harm;
-        info->shakeID = hitShakeID;
-        info->timeLength = timeLength;
-        info->timeScale = hitTimeScale;
-        info->hitDis = hitDistance;
-        info->hitType = hitType;
-        info->hitHeight = vDis;
-        info->weaponMaterialType = role->WeaponMaterialType();
-        info->harmSourcePoint = role->Position();
+        Set(*info, *role);
         Battle::Harm(info,
                      TargetCollector::Instance().FindEnemy(*role, attackRange, role->Body().Forward(), attackAngle, 0));
     }

@@ -1,7 +1,14 @@
 #include "world/content/skills/Hits.h"
 
+#include "world/body/RoleBody.h"
 #include "world/magic/areas/MagicAreas.h"
 #include "world/roles/Role.h"
+#include "world/targeting/TargetCollector.h"
+
+TargetList EnemiesBeside(const Role& role, const SideBox& box, base::Vec3 start, bool isRight) {
+    const base::Vec3 side = role.Body().TransObj().Right() * (isRight ? 1.0f : -1.0f);
+    return TargetCollector::Instance().FindEnemyTargetByRect(role, start, side, box.width / 2, box.length, box.height);
+}
 
 void DragTo(base::Vec3 place, const TargetList& targets, BuffInfo drag) {
     for (const auto& target : targets) {

@@ -31,6 +31,22 @@ struct Shots {
     }
 };
 
+/// A box to one side of a role.
+struct SideBox {
+    int sideType = 0; // 1 is right, all else left
+    float width = 0, length = 0, height = 0;
+
+    template<class V>
+    void Fields(V& v) {
+        v("sideType", sideType);
+        v("width", width);
+        v("length", length);
+        v("height", height);
+    }
+};
+/// In the box as it lies from there to the right, or else to the left.
+TargetList EnemiesBeside(const Role& role, const SideBox& box, base::Vec3 start, bool isRight);
+
 /// Each living target gets a record of its own, straight from the script.
 template<std::invocable Make>
 void HurtEach(const TargetList& targets, Make make) {

@@ -2,23 +2,12 @@
 
 #include "world/magic/bullets/MagicProjectile.h"
 
-struct MagicBulletData : MagicObjectData {
-    float maxMoveLength = 0;
-    float radiusuCorrect = 0;
-    int bulletID = 0, fireEffectID = 0, fireSoundID = 0, collisonEffectID = 0;
-    float moveSpeed = 0;
+struct MagicBulletData : BulletData {
     bool hitTargetDestroy = false, hitWallDestroy = false, isTrigger = false;
 
     template<class V>
     void Fields(V& v) {
-        MagicObjectData::Fields(v);
-        v("maxMoveLength", maxMoveLength);
-        v("radiusuCorrect", radiusuCorrect);
-        v("bulletID", bulletID);
-        v("fireEffectID", fireEffectID);
-        v("fireSoundID", fireSoundID);
-        v("collisonEffectID", collisonEffectID);
-        v("moveSpeed", moveSpeed);
+        BulletData::Fields(v);
         v("hitTargetDestroy", hitTargetDestroy);
         v("hitWallDestroy", hitWallDestroy);
         v("isTrigger", isTrigger);

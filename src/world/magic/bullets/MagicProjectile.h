@@ -4,6 +4,26 @@
 
 class MagicCollierCheck;
 
+/// What the rows of bullets with a path of their own have in common.
+struct BulletData : MagicObjectData {
+    float maxMoveLength = 0;
+    float radiusuCorrect = 0;
+    int bulletID = 0, fireEffectID = 0, fireSoundID = 0, collisonEffectID = 0;
+    float moveSpeed = 0;
+
+    template<class V>
+    void Fields(V& v) {
+        MagicObjectData::Fields(v);
+        v("maxMoveLength", maxMoveLength);
+        v("radiusuCorrect", radiusuCorrect);
+        v("bulletID", bulletID);
+        v("fireEffectID", fireEffectID);
+        v("fireSoundID", fireSoundID);
+        v("collisonEffectID", collisonEffectID);
+        v("moveSpeed", moveSpeed);
+    }
+};
+
 /// A magic object whose body is an effect that flies. Without that body it does nothing until its time is up.
 class MagicProjectile : public MagicObject {
 public:

@@ -4,24 +4,14 @@
 #include "world/magic/bullets/MagicProjectile.h"
 #include "world/motion/MoveLogic.h"
 
-struct MagicSlowAreaBulletData : MagicObjectData {
-    float maxMoveLength = 0;
-    float radiusuCorrect = 0;
-    int bulletID = 0, fireEffectID = 0, fireSoundID = 0, collisonEffectID = 0;
-    float moveSpeed = 0, addSpeed = 0;
+struct MagicSlowAreaBulletData : BulletData {
+    float addSpeed = 0;
     float checkFreuency = 0;  // seconds between two rounds
     float speedSlowScale = 0; // of its speed while somebody is inside
 
     template<class V>
     void Fields(V& v) {
-        MagicObjectData::Fields(v);
-        v("maxMoveLength", maxMoveLength);
-        v("radiusuCorrect", radiusuCorrect);
-        v("bulletID", bulletID);
-        v("fireEffectID", fireEffectID);
-        v("fireSoundID", fireSoundID);
-        v("collisonEffectID", collisonEffectID);
-        v("moveSpeed", moveSpeed);
+        BulletData::Fields(v);
         v("addSpeed", addSpeed);
         v("checkFreuency", checkFreuency);
         v("speedSlowScale", speedSlowScale);

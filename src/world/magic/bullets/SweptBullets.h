@@ -5,23 +5,12 @@
 
 // Bullets that look along each step with a sphere before they take it. They meet each collider once.
 
-struct MagicFlashBulletData : MagicObjectData {
-    float maxMoveLength = 0;
-    float radiusuCorrect = 0;
-    int bulletID = 0, fireEffectID = 0, fireSoundID = 0, collisonEffectID = 0;
-    float moveSpeed = 0;
+struct MagicFlashBulletData : BulletData {
     bool hitTargetDestroy = false, hitWallDestroy = false;
 
     template<class V>
     void Fields(V& v) {
-        MagicObjectData::Fields(v);
-        v("maxMoveLength", maxMoveLength);
-        v("radiusuCorrect", radiusuCorrect);
-        v("bulletID", bulletID);
-        v("fireEffectID", fireEffectID);
-        v("fireSoundID", fireSoundID);
-        v("collisonEffectID", collisonEffectID);
-        v("moveSpeed", moveSpeed);
+        BulletData::Fields(v);
         v("hitTargetDestroy", hitTargetDestroy);
         v("hitWallDestroy", hitWallDestroy);
     }
@@ -130,24 +119,7 @@ private:
     bool mIsStart = false;
 };
 
-struct MagicReturnBulletData : MagicObjectData {
-    float maxMoveLength = 0;
-    float radiusuCorrect = 0;
-    int bulletID = 0, fireEffectID = 0, fireSoundID = 0, collisonEffectID = 0;
-    float moveSpeed = 0;
-
-    template<class V>
-    void Fields(V& v) {
-        MagicObjectData::Fields(v);
-        v("maxMoveLength", maxMoveLength);
-        v("radiusuCorrect", radiusuCorrect);
-        v("bulletID", bulletID);
-        v("fireEffectID", fireEffectID);
-        v("fireSoundID", fireSoundID);
-        v("collisonEffectID", collisonEffectID);
-        v("moveSpeed", moveSpeed);
-    }
-};
+struct MagicReturnBulletData : BulletData {};
 
 /// A boomerang: flies out and back to its owner, and hits on both ways. Its body moves in the game's own time.
 class MagicReturnBullet final : public WithRow<MagicReturnBulletData, MagicProjectile> {

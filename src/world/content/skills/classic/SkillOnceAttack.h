@@ -24,20 +24,6 @@ struct SkillOnceAttackData : LocalLogicData {
     }
 };
 
-/// A fixed harm to the enemies ahead.
-struct SectorHit : HitSettings {
-    float harm = 0;
-    float attackRange = 0, attackAngle = 0;
-
-    template<class V>
-    void Fields(V& v) {
-        v("harm", harm);
-        HitSettings::Fields(v);
-        v("attackRange", attackRange);
-        v("attackAngle", attackAngle);
-    }
-};
-
 struct SKillOnceHarmData : WithFields<LocalLogicData, SectorHit> {};
 struct SKillOnceAniOnceHarmData : WithFields<SkillOnceAttackData, SectorHit> {};
 

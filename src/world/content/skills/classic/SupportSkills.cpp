@@ -154,33 +154,9 @@ class SkillShiGuangCaoZong : public WithRow<SkillShiGuangCaoZongData, Skill> {
     }
 };
 
-/// A cast that calls somebody when it fires.
-template<class Data>
-class SummonSkill : public WithRow<Data, Skill> {
-protected:
-    virtual void Call() = 0;
-
-private:
-    void Active() override {
-        Skill::Active();
-        const Data& row = *this->_data;
-        SpellStage cast = this->Cast(row.animation).AutoAll().OnFire(&SummonSkill::Call);
-        cast->SetEffect(row.effectPlay, row.soundPlay, row.shakePlay, 0);
-        cast.Start();
-    }
-    void OnUpdate() override {
-        RoleActionSpellAnimation& spell = this->Spell();
-        spell.Update();
-        this->isFree = spell.IsBack();
-        if (spell.AnimationOver()) this->SetFinished();
-    }
-};
-
-struct SkillCallMonsterData : LocalLogicData {
+struct SummonData : LocalLogicData {
     std::string animation;
-    int effectPlay = 0, soundPlay = 0, shakePlay = 0, callRoleID = 0, maxCallNum = 0, callEffectID = 0;
-    float callDis = 0;
-    float callAngle = 0; // the width of the sector ahead
+    int effectPlay = 0, soundPlay = 0, shakePlay = 0, callRoleID = 0;
 
     template<class V>
     void Fields(V& v) {
@@ -190,6 +166,36 @@ struct SkillCallMonsterData : LocalLogicData {
         v("soundPlay", soundPlay);
         v("shakePlay", shakePlay);
         v("callRoleID", callRoleID);
+    }
+};
+
+/// A cast that calls somebody when it fires.
+class SummonSkill : public WithRow<SummonData, Skill> {
+protected:
+    virtual void Call() = 0;
+
+private:
+    void Active() override {
+        Skill::Active();
+        SpellStage cast = Cast(_data->animation).AutoAll().OnFire(&SummonSkill::Call);
+        cast->SetEffect(_data->effectPlay, _data->soundPlay, _data->shakePlay, 0);
+        cast.Start();
+    }
+    void OnUpdate() override {
+        Spell().Update();
+        isFree = Spell().IsBack();
+        if (Spell().AnimationOver()) SetFinished();
+    }
+};
+
+struct SkillCallMonsterData : SummonData {
+    int maxCallNum = 0, callEffectID = 0;
+    float callDis = 0;
+    float callAngle = 0; // the width of the sector ahead
+
+    template<class V>
+    void Fields(V& v) {
+        SummonData::Fields(v);
         v("maxCallNum", maxCallNum);
         v("callEffectID", callEffectID);
         v("callDis", callDis);
@@ -198,7 +204,7 @@ struct SkillCallMonsterData : LocalLogicData {
 };
 
 /// Calls one to a place ahead that can be walked to.
-class SkillCallMonster : public SummonSkill<SkillCallMonsterData> {
+class SkillCallMonster : public WithRow<SkillCallMonsterData, SummonSkill> {
     void Call() override {
         const float yaw = base::Random::Range(-_data->callAngle / 2, _data->callAngle / 2);
         const Vec3 direction = base::Quat::Euler(Angles()) * base::Quat::Euler(0, yaw, 0) * Vec3::Forward;
@@ -212,26 +218,20 @@ class SkillCallMonster : public SummonSkill<SkillCallMonsterData> {
     PathSearch search_;
 };
 
-struct SkillSkyCallMonsterData : LocalLogicData {
-    std::string animation;
-    int effectPlay = 0, soundPlay = 0, shakePlay = 0, callRoleID = 0, callEffectID = 0;
+struct SkillSkyCallMonsterData : SummonData {
+    int callEffectID = 0;
     std::vector<Float3> callPos; // from the caster, whatever its size
 
     template<class V>
     void Fields(V& v) {
-        LocalLogicData::Fields(v);
-        v("animation", animation);
-        v("effectPlay", effectPlay);
-        v("soundPlay", soundPlay);
-        v("shakePlay", shakePlay);
-        v("callRoleID", callRoleID);
+        SummonData::Fields(v);
         v("callEffectID", callEffectID);
         v("callPos", callPos, base::StoredArray());
     }
 };
 
 /// Calls one to each of several places around it.
-class SkillSkyCallMonster : public SummonSkill<SkillSkyCallMonsterData> {
+class SkillSkyCallMonster : public WithRow<SkillSkyCallMonsterData, SummonSkill> {
     void Call() override {
         for (const Float3 offset : _data->callPos) {
             const Vec3 place = Position() + base::Quat::Euler(Angles()) * Vec3(offset);

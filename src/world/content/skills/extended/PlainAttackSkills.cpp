@@ -1,6 +1,5 @@
 // Clips that strike at fixed moments, with no move of their own.
 
-#include "world/body/RoleBody.h"
 #include "world/content/skills/Hits.h"
 #include "world/content/skills/Register.h"
 #include "world/content/skills/extended/SkillNormalMAttack.h"
@@ -18,8 +17,6 @@ void SkillNormalMAttack::OnHandleTarget(const TargetList& targets, int) {
 }
 
 void SkillNormalMAttack::OnFire() { OnHandleTarget(EnemiesInSector(count++), 0); }
-
-using base::Vec3;
 
 namespace {
 
@@ -59,19 +56,7 @@ class SkillNormalOnceAttack : public WithRow<SkillNormalOnceAttackData, SkillLog
     }
 };
 
-struct SkillSideAreaAttackData : SkillLogicBaseData {
-    int sideType = 0; // 1 is the right side, all else the left
-    float width = 0, length = 0, height = 0;
-
-    template<class V>
-    void Fields(V& v) {
-        SkillLogicBaseData::Fields(v);
-        v("sideType", sideType);
-        v("width", width);
-        v("length", length);
-        v("height", height);
-    }
-};
+struct SkillSideAreaAttackData : WithFields<SkillLogicBaseData, SideBox> {};
 
 /// Strikes a strip to one side.
 class SkillSideAreaAttack : public WithRow<SkillSideAreaAttackData, SkillLogicBasePro> {
@@ -80,8 +65,7 @@ class SkillSideAreaAttack : public WithRow<SkillSideAreaAttackData, SkillLogicBa
         LastStage(0).AutoFire().AutoBack().OnFire(&SkillSideAreaAttack::Fire).Start();
     }
     void Fire() {
-        const Vec3 side = _role->Body().TransObj().Right() * (_data->sideType == 1 ? 1.0f : -1.0f);
-        Battle::Harm(CreatSkillHarmInfo(0), EnemiesInStrip(side, _data->width / 2, _data->length, _data->height));
+        Battle::Harm(CreatSkillHarmInfo(0), EnemiesBeside(*_role, *_data, Position(), _data->sideType == 1));
     }
 };
 

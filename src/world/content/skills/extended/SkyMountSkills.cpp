@@ -224,24 +224,12 @@ class SkillTiankongRushBomb final : public WithRow<SkillTiankongRushBombData, Sk
     float flyOverTimeCount = 0;
 };
 
-/// The enemies in the box of a row, which begins at a place and runs to one side.
-template<class Row>
-TargetList EnemiesBeside(const Role& role, const Row& box, Vec3 start, Vec3 side) {
-    return TargetCollector::Instance().FindEnemyTargetByRect(role, start, side, box.width / 2, box.length, box.height);
-}
-
-struct SkillTiankongSideAttackData : SkillLogicBaseData {
-    int sideType = 0; // 1 is right
-    float width = 0, length = 0, height = 0;
+struct SkillTiankongSideAttackData : WithFields<SkillLogicBaseData, SideBox> {
     float spellTime = 0, backTime = 0, fireTime = 0; // seconds
 
     template<class V>
     void Fields(V& v) {
-        SkillLogicBaseData::Fields(v);
-        v("sideType", sideType);
-        v("width", width);
-        v("length", length);
-        v("height", height);
+        WithFields::Fields(v);
         v("spellTime", spellTime);
         v("backTime", backTime);
         v("fireTime", fireTime);
@@ -263,23 +251,16 @@ class SkillTiankongSideAttack final : public WithRow<SkillTiankongSideAttackData
 
     void Fire() {
         const Vec3 start = Position() - Vec3::Up * _data->height;
-        Battle::Harm(CreatSkillHarmInfo(0),
-                     EnemiesBeside(*_role, *_data, start, RightOf(*_role) * (_data->sideType == 1 ? 1.0f : -1.0f)));
+        Battle::Harm(CreatSkillHarmInfo(0), EnemiesBeside(*_role, *_data, start, _data->sideType == 1));
     }
 };
 
-struct SkillTiankongSidePushData : SkillLogicBaseData {
-    int sideType = 0;
-    float width = 0, length = 0, height = 0;
+struct SkillTiankongSidePushData : WithFields<SkillLogicBaseData, SideBox> {
     float fireTime = 0; // a share of the clip
 
     template<class V>
     void Fields(V& v) {
-        SkillLogicBaseData::Fields(v);
-        v("sideType", sideType);
-        v("width", width);
-        v("length", length);
-        v("height", height);
+        WithFields::Fields(v);
         v("fireTime", fireTime);
     }
 };
@@ -293,10 +274,7 @@ class SkillTiankongSidePush final : public WithRow<SkillTiankongSidePushData, Sk
         CalmRider(*_role);
     }
 
-    void Fire(bool isRight) {
-        Battle::Harm(CreatSkillHarmInfo(0),
-                     EnemiesBeside(*_role, *_data, Position(), RightOf(*_role) * (isRight ? 1.0f : -1.0f)));
-    }
+    void Fire(bool isRight) { Battle::Harm(CreatSkillHarmInfo(0), EnemiesBeside(*_role, *_data, Position(), isRight)); }
 };
 
 } // namespace
