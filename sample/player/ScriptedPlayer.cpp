@@ -42,8 +42,8 @@ bool IsNear(Kind kind) {
     const Vec3 place = Body()->GetPosition(true);
     return std::ranges::any_of(LogicClient::GetSingleton().GetObjBox().GetObjMap(), [&](const auto& entry) {
         const auto* creature = dynamic_cast<const ClientLogicObj*>(&*entry.second);
-        return creature && creature->IsMonster() && creature->GetTemplateID() == static_cast<std::int32_t>(kind) && creature->GetCurHP() > 0 &&
-               creature->GetPos().DistIsNear({place.x, place.z}, 3.5f);
+        return creature && creature->IsMonster() && creature->GetTemplateID() == static_cast<std::int32_t>(kind) &&
+               creature->GetCurHP() > 0 && creature->GetPos().DistIsNear({place.x, place.z}, 3.5f);
     });
 }
 

@@ -17,8 +17,7 @@ namespace {
 constexpr std::uint64_t WandererGuid = 7;
 constexpr float StrollSpeed = 2;
 
-const std::map<Map, POS> Arrival = {
-    {Meadow, {6.5f, 6.5f}}, {Quarry, {3.5f, 3.5f}}, {Crypt, {5.5f, 3.5f}}};
+const std::map<Map, POS> Arrival = {{Meadow, {6.5f, 6.5f}}, {Quarry, {3.5f, 3.5f}}, {Crypt, {5.5f, 3.5f}}};
 
 /// As in the tables "Transmission" and "Path".
 struct Door {
@@ -26,9 +25,8 @@ struct Door {
     POS place;
     Map leadsTo;
 };
-const std::map<int, Door> Doors = {{1, {Meadow, {44, 28}, Quarry}},
-                                   {2, {Quarry, {3, 12}, Meadow}},
-                                   {3, {Quarry, {20, 12}, Crypt}}};
+const std::map<int, Door> Doors = {
+    {1, {Meadow, {44, 28}, Quarry}}, {2, {Quarry, {3, 12}, Meadow}}, {3, {Quarry, {20, 12}, Crypt}}};
 
 template<class Flags>
 void SetAll(Flags& flags) {

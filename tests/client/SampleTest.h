@@ -59,8 +59,8 @@ protected:
         ADD_FAILURE() << "nobody tells '" << part << "', but:\n" << testing::PrintToString(told);
         return false;
     }
-    /// Random touches, pauses, long frames and lost connections, beside the player, who goes on with his own. For a long
-    /// run: --gtest_filter=*Monkey --gtest_shuffle --gtest_repeat=100, with another seed each time.
+    /// Random touches, pauses, long frames and lost connections, beside the player, who goes on with his own. For a
+    /// long run: --gtest_filter=*Monkey --gtest_shuffle --gtest_repeat=100, with another seed each time.
     void LetMonkeyPlay(int acts) {
         constexpr int Finger = 5;
         std::minstd_rand chance(static_cast<unsigned>(11 + testing::UnitTest::GetInstance()->random_seed()));

@@ -104,7 +104,7 @@ private:
     std::unordered_map<std::uint32_t, SkillInstance> m_SkillCollection;
 };
 
-/// The place for what only the main player's skills need: nothing so far.
+/// The place for what only the main player's skills need.
 class CharacterMainPlayerSkillLogic final : public CharacterObjLogic {
 public:
     using CharacterObjLogic::CharacterObjLogic;

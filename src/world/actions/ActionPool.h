@@ -9,8 +9,8 @@
 
 namespace Com::GameAction {
 
-/// Keeps the stages that were played last, whole, so that playing one again reads no table. Those that have to make room
-/// serve to build others, and so do their rows and actions.
+/// Keeps the stages that were played last, whole, so that playing one again reads no table. Those that have to make
+/// room serve to build others, and so do their rows and actions.
 class ActionPool : public Common::Singleton<ActionPool, base::ResetStage::Presentation> {
 public:
     ActionPool();

@@ -51,7 +51,7 @@ private:
     Role* _owner = nullptr;
     float _findDis = 0, _lostDis = 0, _choseDis = 0, _height = 0;
     TargetList enemyTarget;
-    mutable int nextIndex = 0; // behind the one that was asked for last
+    mutable int nextIndex = 0;         // behind the one that was asked for last
     std::vector<float> enemyTargetDis; // side by side with them
     base::Ref<ITargetable> closetTarget, bestTarget;
     base::Ref<Role> closetFriendRole;
