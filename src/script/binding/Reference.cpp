@@ -21,6 +21,31 @@ int AddTraceback(lua_State* lua) {
     return 1;
 }
 
+/// Memory that each object leaves to the next: most tables and functions that scripts hand over are held for one call
+/// only, many in each frame.
+template<class T>
+struct Reused {
+    struct Block {
+        Block* next;
+    };
+    static inline constinit Block* spare = nullptr; // scripts have one thread
+
+    using value_type = T;
+    Reused() = default;
+    template<class U>
+    Reused(const Reused<U>&) {}
+
+    T* allocate(std::size_t count) {
+        if (count != 1 || !spare) return std::allocator<T>().allocate(count);
+        return reinterpret_cast<T*>(std::exchange(spare, spare->next));
+    }
+    void deallocate(T* memory, std::size_t count) {
+        if (count != 1) return std::allocator<T>().deallocate(memory, count);
+        spare = new (memory) Block{spare};
+    }
+    friend bool operator==(const Reused&, const Reused&) = default;
+};
+
 int SetWithMetatable(lua_State* lua) {
     lua_settable(lua, 1);
     return 0;
@@ -42,7 +67,8 @@ struct Reference::Slot {
 };
 
 Reference::Reference(Stack& stack)
-    : slot_(std::make_shared<Slot>(stack.core.shared_from_this(), luaL_ref(stack.lua, LUA_REGISTRYINDEX))) {}
+    : slot_(std::allocate_shared<Slot>(Reused<Slot>(), stack.core.shared_from_this(),
+                                       luaL_ref(stack.lua, LUA_REGISTRYINDEX))) {}
 
 bool Reference::IsAlive() const { return slot_ && slot_->core->main; }
 
