@@ -14,6 +14,7 @@
 #include "support/game/GuideTest.h"
 #include "world/content/dungeons/CheckpointLonghaihuangdi1.h"
 #include "world/level/CheckpointManager.h"
+#include "world/mission/MissionManager.h"
 
 using namespace ClientLogic;
 using enum WizardConditionType;
@@ -149,6 +150,23 @@ TEST_F(WizardTest, ATriggerGuideWaitsForTheMainOneAndRunsOnce) {
     Step(2);
     WizardManager::Report(OnMonsterDie, 5);
     Expect({{"return Other.IsOnWizard(20), Other.IsUIUnlock('MainPanel', 'Pet')", "False|True"}});
+}
+
+TEST_F(WizardTest, EveryQuestThatIsTakenMayBeginOne) {
+    tables.Add("Quest", "INT INT\nID Type\n7 0\n8 6");
+    Begin(R"({"mWizard": {"10000": {"id": 10000, "type": 1, "nextID": 10001, "sceneTypeID": [0], "wizardID": 1,
+                                    "triggerID": ["OnStartMission$7"]},
+                          "10001": {"id": 10001, "type": 1, "sceneTypeID": [0], "wizardID": 1,
+                                    "triggerID": ["OnStartMission$8"]}},
+              "mContent": {"1": [{"id": 1, "finishCondition": "OnClickUI$Bag"}]}})");
+    Hear({28, 67});
+    for (const auto& [quest, guide, event] : {std::tuple(7, 10000, "28(7)"), std::tuple(8, 10001, "67(8)")}) {
+        EXPECT_FALSE(Guide().IsOnWizard(guide));
+        Man::Mission()->OnAcceptQuest(static_cast<std::uint32_t>(quest));
+        EXPECT_EQ(Said(), event);
+        EXPECT_TRUE(Guide().IsOnWizard(guide));
+        WizardManager::Report(OnClickUI, "Bag");
+    }
 }
 
 TEST_F(WizardTest, ScriptsJudgeConditionsOfTheirOwnAndTheirFailuresStayWithThem) {

@@ -15,6 +15,7 @@
 #include "presentation/objects/InterfaceCenter.h"
 #include "presentation/stages/EventManager.h"
 #include "presentation/stages/StageManager.h"
+#include "render/camera/CamerasManager.h"
 #include "resources/storage/AssetsPath.h"
 #include "resources/storage/GameConfig.h"
 #include "resources/storage/PackResourceManager.h"
@@ -90,6 +91,7 @@ void GameManager::ReStart() {
     if (guide) guide->CleanUp();
     GameTable::Instance().ClearTable();
     if (guide) guide->Create();
+    if (CamerasManager* cameras = Man::Cameras()) cameras->ListenToMoves();
     StageManager::Instance().Init();
 }
 

@@ -56,14 +56,17 @@ int CamerasManager::OnCreate() {
         gameCamera->SetRotateSmoothSensitivity(row->GetFloat("RS", 0.2f), row->GetFloat("RMT", 0.18f));
     }
     SetUpdate(true);
+    ListenToMoves();
+    return 1;
+}
 
+void CamerasManager::ListenToMoves() {
     const auto listen = [camera = Cam()](Client::GLOBAL_EVENT_TYPE type, void (GameCamera::*operation)()) {
         const auto handle = [=](const base::ObjectRef&, Com::Event::EventParam&) { (camera->*operation)(); };
         Client::EventManager::Instance().Register(type, Com::Event::EventHandle::Guarded(camera, handle));
     };
     listen(Client::GLOBAL_EVENT_TYPE::PLAYER_STOP_RUN, &GameCamera::StopFollowBack);
     listen(Client::GLOBAL_EVENT_TYPE::PLAYER_START_PATH, &GameCamera::StartFollowBack);
-    return 1;
 }
 
 int CamerasManager::OnUpdate() {

@@ -26,6 +26,8 @@ public:
     bool IsQting() const;
     /// While panels hide the world, its cameras draw next to nothing. Not to be hidden during a story.
     static void ShowGameCamera(bool enabled);
+    /// Has the camera drift behind the player on path moves. Again after a restart, which forgets all listeners.
+    void ListenToMoves();
 
     int OnCreate() override;
     int OnUpdate() override;

@@ -130,8 +130,8 @@ void MissionManager::InitMissionInfo() {
 }
 
 void MissionManager::OnAcceptQuest(std::uint32_t id) {
-    if (QuestType(static_cast<int>(id)) == ChapterQuest) return UIEventManager::Raise(UI_EVENT_CHAPTER_OPEN, id);
-    UIEventManager::Raise(UI_EVENT_QUEST_ACCEPT, id);
+    const bool isChapter = QuestType(static_cast<int>(id)) == ChapterQuest;
+    UIEventManager::Raise(isChapter ? UI_EVENT_CHAPTER_OPEN : UI_EVENT_QUEST_ACCEPT, id);
     WizardManager::Report(WizardConditionType::OnStartMission, static_cast<std::uint16_t>(id));
 }
 

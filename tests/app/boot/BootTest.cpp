@@ -10,6 +10,10 @@
 #include "logic/session/LogicClient.h"
 #include "platform/PelwinSdk.h"
 #include "presentation/objects/InterfaceCenter.h"
+#include "presentation/stages/EventManager.h"
+#include "render/camera/CamStateFree.h"
+#include "render/camera/CamerasManager.h"
+#include "render/camera/GameCamera.h"
 #include "support/logic/LogicSession.h"
 #include "ui/widgets/UIAndroidInput.h"
 #include "update/ResCopyManager.h"
@@ -154,6 +158,12 @@ TEST_F(BootTest, BeginsAnewFromARunningSession) {
     Heard();
     Frame::Step(0.01f);
     EXPECT_EQ(Heard(), "391 392 ") << "each once";
+    using enum Client::GLOBAL_EVENT_TYPE;
+    using enum Engine::Camera::CamStateFree::SLIDE_STATE;
+    for (const auto& [event, slide] : {std::pair(PLAYER_START_PATH, AUTO_FOLLOW), std::pair(PLAYER_STOP_RUN, NONE)}) {
+        Client::EventManager::Instance().SendEvent({}, event);
+        EXPECT_EQ(CamerasManager::Current()->States().FreeControl().SlideState(), slide);
+    }
     EXPECT_TRUE(log.Texts(base::LogType::Exception).empty());
 }
 
