@@ -187,6 +187,14 @@ TEST_F(SampleWorldTest, ALostConnectionLeadsBackToTheCharacters) {
     for (const char* line : {"coming back", "(level 1)", "is in the world"}) ASSERT_TRUE(Tells(line));
 }
 
+TEST_F(SampleWorldTest, ScriptsMayBeginAnewFromTheWorld) {
+    ASSERT_TRUE(Tells("is in the world"));
+    RunScript("LuaInterfaces.SystemInterface.ReStartMgr(true, true)");
+    for (const char* line : {"The scripts run", "(level 1)", "is in the world"}) ASSERT_TRUE(Tells(line));
+    for (const auto type : {base::LogType::Error, base::LogType::Exception})
+        EXPECT_EQ(log.Texts(type), std::vector<std::string>());
+}
+
 TEST_F(SampleWorldTest, WaitsForAnUpdateServerThatIsAway) {
     world.SetUpdatesAway(true);
     ASSERT_TRUE(Tells("the update server names no game server; trying again"));
