@@ -189,3 +189,11 @@ TEST_F(AITest, KeepsItsDistancesToOthers) {
     Step();
     EXPECT_TRUE(follow.Exited());
 }
+
+TEST_F(AITest, TurnsAndRollsOnCommand) {
+    EXPECT_TRUE(AI().RotateToTargetDirection({1, 0, 0}));
+    Step(1.5f);
+    EXPECT_NEAR(Caster().RotationEuler().y, 90, 1);
+    Caster().SetStateValue(RoleStateValue::ForbiddenRoll, true);
+    EXPECT_FALSE(AI().StartRoll(nullptr, {0, 0, 1}));
+}

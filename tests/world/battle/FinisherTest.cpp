@@ -1,10 +1,12 @@
 #include "engine/core/Time.h"
 #include "support/game/Trials.h"
+#include "world/ai/AttackStates.h"
 #include "world/ai/RoleBahaviourController.h"
 #include "world/battle/Battle.h"
 #include "world/battle/ChuJueConfig.h"
 #include "world/battle/ChuJueController.h"
 #include "world/battle/ChuJueStates.h"
+#include "world/battle/Ground.h"
 #include "world/behaviour/RoleBehaviour.h"
 #include "world/buffs/BuffInfo.h"
 
@@ -88,6 +90,28 @@ TEST(FinisherTest, AMonsterThatIsSureToWaitCannotBeKilledBefore) {
     EXPECT_FALSE(waiting.HaveWaitRole());
     Fight::Strike(nullptr, monster, 50);
     EXPECT_EQ(monster.HP(), 249);
+    EXPECT_EQ(fight.TakeErrors(), Names());
+}
+
+TEST(FinisherTest, AFighterWalksUpToAMonsterThatWaitsAndEndsIt) {
+    Fight fight;
+    AddWait(9);
+    Fight::AddScript<BehaviourConfig>(
+        5, "ChuJueBevExplodeTarget",
+        R"("rushSpeed": 10, "stopDis": 2, "playerAni": "attack", "targetPlayAnimationTime": 0.2,
+            "targetPlayAnimation": "shouji", "explodeTime": 0.5, "explodeEffect": 9102)");
+    fight.LineUp(true, {});
+    Role& monster = fight.AddMonster({0, 0, 20}, MayBeFinished);
+    AiStateMachine& mind = fight.Caster().AI().StateMachine();
+    auto& finish = mind.AddSate("finish", std::make_unique<AiStateGoChuJue>(), false);
+    Fight::Strike(nullptr, monster, Fight::HP);
+    fight.Step(0.1f);
+    EXPECT_TRUE(mind.ChangeState("finish"));
+    ASSERT_TRUE(fight.StepUntil([&] { return fight.Caster().Behavior().IsState<ChuJue>(); }, 9));
+    EXPECT_NEAR(GroundGap(fight.Caster().Position(), monster), ChuJueController::Reach, 0.3f);
+    EXPECT_FALSE(finish.Exited());
+    EXPECT_TRUE(fight.StepUntil([&] { return finish.Exited(); }, 9));
+    EXPECT_FALSE(ChuJueController::Instance().HaveWaitRole());
     EXPECT_EQ(fight.TakeErrors(), Names());
 }
 
