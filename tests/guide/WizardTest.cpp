@@ -7,8 +7,11 @@
 #include "guide/WizardManager.h"
 #include "guide/WizardOperationBase.h"
 #include "logic/objects/ClientPlayer.h"
+#include "logic/protocol/items/ItemMessages.h"
 #include "logic/protocol/player/PlayerMessages.h"
 #include "logic/protocol/player/TunnelMessages.h"
+#include "logic/protocol/quests/QuestMessages.h"
+#include "presentation/stages/WorldAccess.h"
 #include "resources/tables/OtherConfig.h"
 #include "script/host/UI_EVENT_TYPE.h"
 #include "support/game/GuideTest.h"
@@ -179,6 +182,42 @@ TEST_F(WizardTest, ScriptsJudgeConditionsOfTheirOwnAndTheirFailuresStayWithThem)
                   "");
     }
     EXPECT_TRUE(Guide().IsOnWizard(10000));
+}
+
+TEST_F(WizardTest, ConditionsLookAtWhatThePlayerHasAndHasDone) {
+    tables.Add("Item", "INT BYTE\nID DefaultBox\n700 2");
+    tables.Add("Quest", "INT\nID\n32");
+    Begin(TwoGuides);
+    PDQuestList quests;
+    quests.Data.DoneQuest.Set(30, true);
+    DBQuest doing;
+    doing.QuestID = 32;
+    quests.Data.DoingQuest.Add(doing);
+    session->Tell(quests);
+    PDAddItem herbs;
+    herbs.BoxPos = {2, 3};
+    std::tie(herbs.Item.ItemID, herbs.Item.ItemGUID, herbs.Item.StackCount) = std::tuple(700, 1, 5);
+    session->Tell(herbs);
+    const int level = Client::LogicPlayer().GetLevel();
+    const base::VariantList grown = {"Fox", 3, 6};
+    for (const auto& [type, param, isMet] :
+         {std::tuple{LevelMoreEqualAndLessThan, base::Format("{0},{1}", level, level + 10), true},
+          {LevelMoreEqualAndLessThan, base::Format("{0},{1}", level + 1, level + 10), false},
+          {LevelMoreEqualAndLessThan, "5", level == 0},
+          {OnMissionState, "30,2", true},
+          {OnMissionState, "30,1", false},
+          {OnMissionState, "32,2", false},
+          {OnMissionState, "32,1", true},
+          {OnMissionState, "30", false},
+          {GetItemNum, "700,5", true},
+          {GetItemNum, "700,6", false},
+          {GetItemNum, "700", false},
+          {OnSpiritLevelUp, "Fox,3", true},
+          {OnSpiritLevelUp, "Fox,6", true},
+          {OnSpiritLevelUp, "Fox,7", false},
+          {OnSpiritLevelUp, "Owl,4", false}})
+        EXPECT_EQ(WizardConditionBase(type, param).IsMeet(grown), isMet) << param;
+    EXPECT_FALSE(WizardConditionBase(OnSpiritLevelUp, "Fox,3").IsMeet({}));
 }
 
 TEST_F(WizardTest, ATableFullOfMistakesAndCirclesHangsNothing) {

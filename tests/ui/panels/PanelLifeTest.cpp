@@ -1,10 +1,13 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/DefaultControls.h"
+#include "engine/canvas/Tween.h"
 #include "engine/canvas/Widgets.h"
 #include "engine/core/Time.h"
+#include "media/effects/EffectBase.h"
 #include "resources/bundles/ResourceManager.h"
 #include "support/game/GuideTest.h"
 #include "support/game/TestAssets.h"
+#include "support/game/TestMedia.h"
 #include "ui/panels/BaseUI.h"
 #include "ui/panels/PanelInstance.h"
 
@@ -129,6 +132,47 @@ TEST_F(PanelLifeTest, ACopyFromThePoolBeginsAsItWasAuthored) {
         "first = card.gameObject:GetInstanceID(); panels:ClosePanel('Card', id)");
     EXPECT_EQ(open(), "buy|True|True|True|77");
     EXPECT_EQ(Run("return first == card.gameObject:GetInstanceID()"), "True");
+}
+
+TEST_F(PanelLifeTest, APanelPlaysItsTweensAndShowsItsEffects) {
+    tables.Add("UIParam", "INT INT INT\nID EffectShow EffectD\n3 0 60\n4 -1 60\n5 9 60");
+    assets.Template(60, "Sparkle")->Add<EffectBase>();
+    AddEffectRow(60);
+    auto* panel = Node::Create("Panel", panels->MiddleParent());
+    Node* spot = Node::Create("Spot", panel);
+    auto* tween = spot->Add<TweenPosition>();
+    tween->to = {10, 0, 0};
+    tween->SetEnabled(false);
+    Give("ui", panel->Add<BaseUI>());
+    Run("ui:PlayTween()");
+    Step(1, 0.5f);
+    EXPECT_EQ(spot->LocalPosition(), (Vec3{5, 0, 0}));
+    Run("ui:PlayTweenBayKey('/Panel/Spot')");
+    Step(1, 0.25f);
+    EXPECT_EQ(spot->LocalPosition(), (Vec3{2.5f, 0, 0}));
+
+    const auto effects = [&] { return spot->AllBelow<EffectBase>().size(); };
+    Run("for id = 3, 6 do ui:AddStaticEffect('/Panel/Spot', id) end ui:AddStaticEffect('/Panel/Lost', 3) "
+        "ui:CreateStaticEffect(function(effect, node) say(node.name) end)");
+    Step(5);
+    EXPECT_EQ(effects(), 1u) << "the others have no row, or a row for better pictures or none";
+    Run("ui:CreateStaticEffect()");
+    Step(5);
+    EXPECT_EQ(effects(), 1u) << "in place of the first";
+    Run("ui:DeleteStaticEffect()");
+    Step(2);
+    EXPECT_EQ(effects(), 0u);
+}
+
+TEST_F(PanelLifeTest, EmptyNodesAreLentToScripts) {
+    Run("first = panels:CreatEmptyReturnInt(); panels:DestroyEmpty(first); panels:DestroyEmpty(first); "
+        "again = panels:CreatEmptyReturnInt()");
+    EXPECT_EQ(Run("return first == again, panels:GetRectTrans(again) ~= nil"), "True|True");
+    Run("panels:DestroyEmpty(again)");
+    EXPECT_EQ(Run("return panels:GetRectTrans(first) == nil"), "True");
+    Time::SetScale(0);
+    Step(20, 4);
+    EXPECT_EQ(Run("return panels:CreatEmptyReturnInt() ~= first"), "True") << "it has waited too long";
 }
 
 TEST_F(PanelLifeTest, APanelThatIsClosedWhileItLoadsNeverShows) {

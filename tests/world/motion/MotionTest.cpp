@@ -1,4 +1,5 @@
 #include "engine/core/Node.h"
+#include "engine/physics/CharacterController.h"
 #include "support/game/Arena.h"
 #include "support/game/RoleChecks.h"
 #include "world/ai/RoleBahaviourController.h"
@@ -108,6 +109,30 @@ TEST_F(MotionTest, AParabolaRisesAndLandsOnceAtItsEnd) {
     Step(1.5f);
     EXPECT_LT(Distance(landed, {6, 0, 0}), 0.6f);
     EXPECT_FALSE(stone);
+}
+
+TEST_F(MotionTest, AMoverThrowsItsNodeOntoItsPoint) {
+    constexpr float Gravity = 20;
+    Node* stone = Node::Create("stone");
+    stone->SetPosition({0, 5, 0});
+    auto* thrown = stone->Add<MoveObject>();
+    thrown->AddRigidbodyCastMoveByHeight({0, 5, 0}, {6, 5, 0}, 2, Gravity);
+    Step(std::sqrt(2 * 2 / Gravity));
+    EXPECT_LT(Distance(stone->Position(), {3, 7, 0}), 0.4f) << "its highest point";
+
+    Node* cat = Node::Create("cat");
+    cat->SetPosition({0, 1.1f, 8});
+    cat->Add<engine::CharacterController>();
+    auto* leap = cat->Add<MoveObject>();
+    leap->endDestroy = true;
+    leap->SetLocalTimeScale(0.5f);
+    leap->AddControllerPhyscisMove({0, 0, 8}, {6, 0, 8}, 1, Gravity, 0, [&] { heard = "down"; });
+    Step(1.5f);
+    EXPECT_EQ(heard, "") << "at half the pace it takes twice as long";
+    Step(0.7f);
+    EXPECT_EQ(heard, "down");
+    EXPECT_NEAR(cat->Position().x, 6, 0.4f);
+    EXPECT_FALSE(cat->Get<MoveObject>());
 }
 
 TEST_F(MotionTest, ATurnByTimeKeepsToItsWindow) {

@@ -1,5 +1,7 @@
 #include "common/framework/EventManager.h"
 #include "common/framework/Man.h"
+#include "media/effects/EffectManager.h"
+#include "media/effects/EffectObject.h"
 #include "support/game/Arena.h"
 #include "support/game/RoleChecks.h"
 #include "world/ai/RoleBahaviourController.h"
@@ -44,6 +46,20 @@ TEST_F(RoleEventsTest, OneRoleRidesOnAnother) {
     player.SetPosition({-9, 0, 0});
     EXPECT_GT(wolf.Position().x, 2);
     EXPECT_TRUE(wolf.Motion().UseGravity());
+}
+
+TEST_F(RoleEventsTest, AnEffectRidesOnARole) {
+    AddEffect(700);
+    const int id = Man::Effect()->CreatEffect(700, {9, 0, 9});
+    Step(0.1f);
+    const engine::Node& fire = *Man::Effect()->GetEffectByUniqueID(id)->Trans();
+    Send("BindEffectToRole(700,50,1,5,0,1,0,0,90,0)");
+    wolf.SetPosition({4, 0, 0});
+    Step();
+    EXPECT_TRUE(fire.IsBelow(wolf.GetTrans()));
+    EXPECT_EQ(fire.LocalPosition(), (base::Vec3{0, 1, 0}));
+    Send("BindEffectToRole(700,50,0)");
+    EXPECT_FALSE(fire.IsBelow(wolf.GetTrans()));
 }
 
 TEST_F(RoleEventsTest, MonstersAreMadeAroundARoleAndDieWithTheirCluster) {
