@@ -14,6 +14,7 @@
 #include "world/roles/RolePartner.h"
 #include "world/roles/RoleValueHandleCenter.h"
 #include "world/scene/OldSceneLogic.h"
+#include "world/scene/ScenesManager.h"
 #include "world/targeting/TargetCollector.h"
 
 using base::Ref;
@@ -41,6 +42,26 @@ protected:
 };
 
 } // namespace
+
+TEST_F(RoleTest, AMonsterHasTheStrengthOfItsLevelOrOfItsMap) {
+    AddToTable<AttributeConfig>(R"({"m_Data": {"7": {"ComAttrs": [0, 70]}, "112": {"ComAttrs": [0, 500, 0, 40]},
+                                               "105": {"ComAttrs": [0, 200, 0, 20]}}})");
+    AddToTable<MonsterLevelAttrConfig>(R"({
+        "mMonsterLevelAttrList": [{"level": 12, "attrID": 112}, {"level": 5, "attrID": 105}],
+        "mMonsterAttrRefixList": [{"attrID": 8, "attrRefixs": [2, 1, 0.5, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1]}]})");
+    arena.SpawnPlayer();
+    Man::Scene()->mapInfo.MapLevel = 5;
+    for (const auto& [row, level, hp, third] : {std::tuple{R"("InitLevel": 12, "InitAttrID": 8)", 12, 1000.0f, 20.0f},
+                                                {R"("InitLevel": 0, "InitAttrID": 8)", 5, 400.0f, 10.0f},
+                                                {R"("InitLevel": 12, "InitAttrID": 7)", 12, 70.0f, 0.0f},
+                                                {R"("InitLevel": 3, "InitAttrID": 7)", 3, 70.0f, 0.0f},
+                                                {R"("InitLevel": -1, "InitAttrID": 7)", 0, 70.0f, 0.0f}}) {
+        const Role& monster = arena.SpawnMonster({0, 0, 9}, {.row = row});
+        EXPECT_EQ(monster.Level(), level) << row;
+        EXPECT_FLOAT_EQ(monster.HP(), hp) << row;
+        EXPECT_FLOAT_EQ(monster.Attribute().GetAllAttrByIndex(3), third) << row;
+    }
+}
 
 TEST_F(RoleTest, IsMadeFromItsRowDiesAndComesBackFromThePool) {
     AddToTable<AttributeConfig>(R"({"m_Data": {"7": {"ComAttrs": [0, 1000, 0, 0, 0, 0.2]}}})");
