@@ -55,7 +55,8 @@ const DItemBox& Box(std::uint8_t type) { return base::Deref(Sight<ItemLogic>().G
 void ScriptedPlayer::Step() {
     hands_.Step();
     if (!GameManager::initialize || hands_.IsBusy()) return;
-    if (Self().GetIsConnected() && Self().GetIsEnterSceneComplete() && Self().GetMapID() == Crypt) {
+    if (Self().GetIsConnected() && Self().GetIsEnterSceneComplete() && Self().GetMapID() == Crypt &&
+        !Hands::See("LoginPanel")) {
         station_ = Station::Crypt;
         return fighter_.Step(hands_);
     }

@@ -95,6 +95,18 @@ TEST_F(CryptTest, IsWonAfterTheConnectionWasCutAtRandomMoments) {
     EXPECT_EQ(Server().CryptResults(), Results{Realm::Won});
 }
 
+TEST_F(CryptTest, IsWonAfterTheScriptsHaveBegunAnewAtRandomMoments) {
+    std::minstd_rand chance(5);
+    for (int visit = 0; visit < 4; ++visit) {
+        ASSERT_TRUE(Tells("is in the world"));
+        Play(std::uniform_real_distribution<float>(0, 25)(chance));
+        told.clear();
+        RunScript("LuaInterfaces.SystemInterface.ReStartMgr(true, true)");
+    }
+    ASSERT_TRUE(Reaches(Station::Home));
+    EXPECT_EQ(Server().CryptResults(), Results{Realm::Won});
+}
+
 TEST_F(CryptTest, IsWonAfterItWasLeftAtRandomMoments) {
     std::minstd_rand chance(3);
     for (int visit = 0; visit < 6; ++visit) {
