@@ -4,6 +4,7 @@
 #include "engine/device/Device.h"
 #include "engine/device/Input.h"
 #include "engine/render/Renderer.h"
+#include "logic/protocol/combat/CombatMessages.h"
 #include "logic/protocol/player/ObjectMessages.h"
 #include "logic/protocol/player/OtherPlayerMessages.h"
 #include "logic/protocol/player/PlayerMessages.h"
@@ -32,6 +33,7 @@
 #include "ui/panels/PanelManager.h"
 #include "ui/panels/UICharacters.h"
 #include "ui/panels/UIGameObjectPool.h"
+#include "world/battle/ClientDamageManager.h"
 #include "world/roles/RoleAttribute.h"
 
 using namespace engine;
@@ -289,6 +291,28 @@ TEST_F(HudTest, ANumberFadesInTheLastPartOfItsLife) {
     EXPECT_NEAR(number->numText->GetColor().a, 0.5f, 0.13f);
     Step(5);
     EXPECT_FALSE(number);
+}
+
+TEST_F(HudTest, WhatThePlayerHealsRisesOverTheHealedHead) {
+    Tell(MonsterAt(201, {4, 0, 4}));
+    Step(4);
+    ClientDamageManager::Instance().HealTitle = "+";
+    const auto heal = [&](std::uint32_t caster, std::uint32_t target) {
+        ClientLogic::PDDamageInfo info;
+        std::tie(info.CasterID, info.TargetID, info.Dmg) = std::tuple(caster, target, 30);
+        info.DmgFlag.Set(0, true);
+        Tell(info);
+        Step(2, 0.01f);
+        return panels->GetLayer(UI_LAYER::BOTTOM)->AllBelow<HitNum>();
+    };
+    EXPECT_TRUE(heal(201, 201).empty()) << "nothing to do with the player";
+    const auto numbers = heal(PlayerID, 201);
+    ASSERT_EQ(numbers.size(), 1u);
+    EXPECT_EQ(numbers[0]->numText->GetText(), "+30");
+    const Vec3 before = numbers[0]->GetNode()->Position();
+    Client::FindChar(201)->SetPosition({6, 0, 4}, true, false);
+    Step(1, 0.01f);
+    EXPECT_GT(Distance(numbers[0]->GetNode()->Position(), before), 1) << "it follows";
 }
 
 TEST_F(HudTest, TheJoystickSteersWhileTheFingerIsDown) {
