@@ -1,5 +1,6 @@
 #include "common/framework/EventManager.h"
 #include "common/framework/Man.h"
+#include "engine/physics/Collider.h"
 #include "engine/playback/Animator.h"
 #include "logic/objects/ClientMonster.h"
 #include "logic/objects/ClientPlayer.h"
@@ -111,6 +112,23 @@ TEST_F(RoleElementsTest, EachFootTouchesTheGroundOnceInARound) {
     wolf.Animation().PlayAnimation("idle", {});
     Step(1);
     EXPECT_EQ(heard, "RLRLR");
+}
+
+TEST_F(RoleElementsTest, WhoWalksOnFourFeetStandsSquareToASlope) {
+    Node* slope = Node::Create("slope");
+    slope->SetLayer(10);
+    slope->SetPosition({0, 0, 20});
+    slope->SetEulerAngles({-20, 0, 0});
+    slope->Add<engine::BoxCollider>()->SetSize({40, 1, 12});
+    AddModel(77)->Get<RoleModelInfo>()->Is4FootAnimal = true;
+    for (const auto& [row, squareness] : {std::pair{R"("mModel": 77)", 1.0f}, {"", std::cos(20 * base::Pi / 180)}})
+        for (const float yaw : {0.0f, 90.0f}) {
+            Role& beast = SpawnMonster({yaw / 10, 0.6f, 20}, {.yaw = yaw, .row = row});
+            beast.AI().ActiveAI(false);
+            Step(1);
+            EXPECT_NEAR(Dot(beast.GetTrans()->Up(), slope->Up()), squareness, 0.002f) << row << yaw;
+            EXPECT_NEAR(beast.RotationEuler().y, yaw, 0.5f);
+        }
 }
 
 TEST_F(RoleElementsTest, AMountIsOfferedRunesWhenItsEnergyFillsUpAndPaysForOne) {
