@@ -299,7 +299,9 @@ TEST_F(EffectBodiesTest, PartsOfABodyHearItsMessagesAndStartAfresh) {
     path->linerender = path->GetNode()->Add<LineRenderer>();
     auto* rope = Child(*model)->Add<LineRenderTwoPoint>();
     rope->linerender = rope->GetNode()->Add<LineRenderer>();
-    model->effectComponents = {shield, path, rope};
+    auto* tail = Child(*model)->Add<TrailRenderEnable>();
+    tail->tr = {tail->GetNode()->Add<TrailRenderer>()};
+    model->effectComponents = {shield, path, rope, tail};
 
     auto& body = Create<EffectSimple>();
     const Renderer& skin = *body.effectComponents[0]->GetNode()->Get<Renderer>();
@@ -324,6 +326,7 @@ TEST_F(EffectBodiesTest, PartsOfABodyHearItsMessagesAndStartAfresh) {
     effect->Destroy();
     Settle();
     EXPECT_EQ(pulled, std::vector<Vec3>(2));
+    EXPECT_GT(body.effectComponents[3]->GetNode()->Get<TrailRenderer>()->ClearCount(), 0);
 }
 
 TEST_F(EffectBodiesTest, SeveralBoltsShareTheirEndsAndEndTogether) {

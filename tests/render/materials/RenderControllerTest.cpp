@@ -2,6 +2,7 @@
 
 #include "engine/core/Frame.h"
 #include "engine/physics/Collider.h"
+#include "engine/render/Terrain.h"
 #include "presentation/objects/PrefabInstanceCreator.h"
 #include "presentation/scene/KemoObj.h"
 #include "render/materials/BodyDispear.h"
@@ -89,9 +90,14 @@ TEST_F(RenderControllerTest, ScalesParticlesByQuality) {
     node->Add<ParticleObj>();
     Node* grass = Node::Create("grass");
     grass->Add<GrassObj>();
+    auto* meadow = grass->Add<TerrainObj>();
+    meadow->terrain = grass->Add<engine::Terrain>();
+    std::tie(meadow->orignDensity, meadow->orignDis) = std::tuple(0.8f, 60.0f);
     controller.SetParticleQuality(0.3f);
     controller.AddGO(body, true);
     SceneKemoObjManager::Instance().SetQuality(0.5f);
+    EXPECT_EQ(meadow->terrain->detailDensity, 0.4f);
+    EXPECT_EQ(meadow->terrain->detailDistance, 30);
     EXPECT_EQ(sparks->maxParticles, 2);
     EXPECT_TRUE(grass->ActiveSelf());
     SceneKemoObjManager::Instance().SetQuality(0.49f);

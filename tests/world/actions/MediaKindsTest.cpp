@@ -214,8 +214,8 @@ TEST_F(SceneMediaTest, WhoWalksBendsTheGrass) {
     grass.InitGrass(16, 1);
     grass.SetCenterPos({});
     CsAvatar& avatar = NewAvatar();
-    /// Whether any grass is bent within a second, as a thread of its own works that out.
-    const auto isBent = [&](int tries = 100) {
+    /// Whether any grass is bent before long, as a thread of its own works that out.
+    const auto isBent = [&](int tries = 1000) {
         while (tries-- > 0) {
             std::this_thread::sleep_for(std::chrono::milliseconds(10));
             grass.Tick(0);

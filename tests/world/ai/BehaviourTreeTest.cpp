@@ -95,6 +95,23 @@ TEST_F(BehaviourTreeTest, ARunningChildGoesOnUntilItIsAbortedButNotInAClone) {
     EXPECT_EQ(Tick(), (std::vector{0, 1}));
 }
 
+TEST_F(BehaviourTreeTest, ConditionsComeFromTheirRecords) {
+    tree.SetTargetObject(&puppet);
+    for (const auto& [type, values, state] : {std::tuple{CON_TARGET_CONDITION, std::vector{1.0f}, SUCCESS},
+                                              {CON_TARGET_CONDITION, {0.0f}, FAILURE},
+                                              {CON_VALUE_COMPARE, {float(COMPARE_TYPE::EQUAL), 1.0f}, SUCCESS},
+                                              {CON_VALUE_COMPARE, {float(COMPARE_TYPE::NOT_EQUAL), 1.0f}, FAILURE}}) {
+        tree.Node = NodeCreator::CreatNode(static_cast<int>(type));
+        ONodeSaveData record, saved;
+        record.AttValue = values;
+        tree.Node->Load(record);
+        tree.Node->Save(saved);
+        EXPECT_EQ(saved.AttValue, values);
+        tree.Tick(0.1f, 1);
+        EXPECT_EQ(tree.nodeState, state) << static_cast<int>(type) << ' ' << values[0];
+    }
+}
+
 TEST_F(BehaviourTreeTest, ComparesOperandsOfOneType) {
     BTValue left, right;
     left.SetKey(BTVALUE_TYPE::INT, (1 << 24) + 1);
