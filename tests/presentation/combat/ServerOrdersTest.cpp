@@ -8,8 +8,11 @@
 #include "presentation/bridge/LogicGraphicInterface.h"
 #include "presentation/combat/CharacterAutoCombatLogic.h"
 #include "support/game/AvatarEvents.h"
+#include "support/game/Fight.h"
+#include "support/game/TestMedia.h"
 #include "support/game/TestScene.h"
 #include "support/game/TestWorld.h"
+#include "world/magic/MagicObjectConfig.h"
 
 using namespace Client;
 using namespace ClientLogic;
@@ -74,6 +77,24 @@ TEST_F(ServerOrdersTest, TheDeadFallAsTheServerSaysAndBodiesStandWhereItStopsThe
     Step();
     EXPECT_TRUE(Plays(201, TestModels::Die));
     EXPECT_NEAR(FindChar(201)->GetEulerAngles().y, 90, 0.1f);
+}
+
+TEST_F(ServerOrdersTest, RuneEnergyFliesFromTheDeadToThePlayer) {
+    constexpr int Ball = 9101;
+    AddTestEffect(*assets, Ball);
+    for (const int size : {6200, 6201, 6202})
+        Fight::AddScript<MagicObjectConfig>(size, "MagicRuneEnergy",
+                                            R"("ballEffect": 9101, "moveSpeed": 10, "rotateScale": 5, "lifeTime": 20)");
+    Enter();
+    Tell(MonsterAt(201, {5, 0, 5}));
+    Step(4);
+    PDNotifyRuneBall energy;
+    std::tie(energy.KillerID, energy.DierID) = std::tuple(PlayerID, 201);
+    std::tie(energy.RuneEnergyType, energy.RuneEnergyPercent) = std::tuple(2, 26);
+    Tell(energy);
+    const std::string told = Step(200);
+    EXPECT_NE(told.find("141(2,20)"), std::string::npos) << told;
+    EXPECT_NE(told.find("141(2,6)"), std::string::npos) << told;
 }
 
 TEST_F(ServerOrdersTest, ThePlayerFollowsAMemberOfTheTeamWhereverThatGoes) {
