@@ -79,6 +79,21 @@ TEST_F(ServerOrdersTest, TheDeadFallAsTheServerSaysAndBodiesStandWhereItStopsThe
     EXPECT_NEAR(FindChar(201)->GetEulerAngles().y, 90, 0.1f);
 }
 
+TEST_F(ServerOrdersTest, WhoIsTransformedGetsItsOwnBodyBack) {
+    Enter();
+    Tell(PlayerAt(101, {4, 0, 4}));
+    Step(4);
+    for (const std::uint32_t id : {PlayerID, 101u}) {
+        PDLogicObjBaseInfo info = PlayerAt(id, {4, 0, 4}).BaseInfo;
+        for (const int model : {int(TestModels::Wolf), -1}) {
+            info.ModelID = model;
+            const std::string told = Tell(info) + Step(4);
+            EXPECT_EQ(FindChar(id)->GetModelID(), model == -1 ? int(TestModels::Hero) : model);
+            EXPECT_EQ(told.find("172(") != std::string::npos, id == PlayerID) << told;
+        }
+    }
+}
+
 TEST_F(ServerOrdersTest, RuneEnergyFliesFromTheDeadToThePlayer) {
     constexpr int Ball = 9101;
     AddTestEffect(*assets, Ball);
