@@ -3,6 +3,7 @@
 #include "engine/canvas/Tween.h"
 #include "engine/canvas/Widgets.h"
 #include "engine/core/Time.h"
+#include "guide/WizardOperationBase.h"
 #include "media/effects/EffectBase.h"
 #include "resources/bundles/ResourceManager.h"
 #include "support/game/GuideTest.h"
@@ -218,6 +219,20 @@ TEST_F(PanelLifeTest, NothingStaysBehindWhateverTheScriptsDoInTheirCallbacks) {
     Run("panels:CloseAllPanel()");
     Step(2);
     EXPECT_EQ(CountPanels(), before);
+}
+
+TEST_F(PanelLifeTest, TheGuideHidesAndShowsElements) {
+    Begin("{}");
+    Run("panels:CreatePanel('ShopPanel', function(node) ui = node:GetComponent('BaseUI') "
+        "buy = ui:GetGameObject('/ShopPanel/Buy') ui:AddGameObject('Buy', buy) end)");
+    Step(10);
+    for (const auto& [param, isShown] : {std::pair{"ShopPanel,Buy,0", "False"},
+                                         {"ShopPanel,Buy", "False"},
+                                         {"LostPanel,Buy,1", "False"},
+                                         {"ShopPanel,Buy,1", "True"}}) {
+        WizardOperationBase(WizardOperationType::ActiveUIObject, param).DoAction();
+        EXPECT_EQ(Run("return buy.activeSelf"), isShown) << param;
+    }
 }
 
 TEST_F(PanelLifeTest, TheGuideLiftsAnElementAndClicksItForAPlayerWhoDoesNot) {
