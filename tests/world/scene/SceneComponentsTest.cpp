@@ -235,6 +235,16 @@ TEST_F(SceneComponentsTest, SoundsOfAPlaceGoOnOrComeAgainAfterAPause) {
     EXPECT_EQ(sounding(), 0);
 }
 
+TEST_F(SceneComponentsTest, LevelEventsSwitchObjectsOnAndOff) {
+    const auto& stream = Place<SceneSound>({}, [](SceneSound& sound) { sound.ID = 12; });
+    for (const auto& [word, canUse] :
+         {std::pair{"0", false}, {"TRUE", true}, {"False", false}, {"yes", false}, {"1", true}}) {
+        Man::Event().Send(base::Format("SceneObject(12,SetCanUse,{0})", word));
+        Step(0.1f);
+        EXPECT_EQ(stream.CanUse, canUse) << word;
+    }
+}
+
 TEST_F(SceneComponentsTest, AMapWithoutASkyCameraGetsOne) {
     auto& own = *Node::Create("Camera", Node::Create("sky"))->Add<engine::Camera>();
     EXPECT_EQ(own.GetNode()->Parent()->Add<SkyCamera>()->skyCamera, &own);
