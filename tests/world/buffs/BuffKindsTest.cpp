@@ -1,11 +1,14 @@
 #include "common/framework/Man.h"
 #include "media/effects/EffectManager.h"
 #include "support/game/Trials.h"
+#include "world/ai/RoleBahaviourController.h"
 #include "world/battle/Battle.h"
 #include "world/behaviour/ControlledStates.h"
 #include "world/behaviour/RoleBehaviour.h"
+#include "world/buffs/BuffInfo.h"
 #include "world/buffs/RoleBuff.h"
 #include "world/roles/RoleAttribute.h"
+#include "world/skills/RoleSkill.h"
 
 using base::Vec3;
 
@@ -66,6 +69,23 @@ void HasMoreArmour(Fight& fight) {
 float Speed(const Fight& fight) { return fight.Caster().Attribute().GetMoveSpeed(); }
 
 } // namespace
+
+TEST(BuffKindsTest, TheBoundShareTheHarmOfEachCastOnce) {
+    constexpr int Bond = 5, Blow = 40;
+    Fight fight;
+    Fight::AddBuff(Bond, "BuffBindTogether", {30});
+    Fight::AddSkill(Blow, "SkillAreaAttack", R"("animationName": "attack", "attackRange": 3, "attackAngle": 90)");
+    fight.LineUp(false, {{0, 0, 2}, {0, 0, 12}});
+    fight.Caster().AI().ActiveAI(false);
+    fight.Caster().Skill()->AddNormalSkill(Blow);
+    for (const auto& enemy : fight.enemies) Battle::AddBuff(BuffInfo(Bond, fight.Caster().Owner()), {enemy});
+    for (int cast = 1; cast <= 2; ++cast) {
+        EXPECT_TRUE(fight.Caster().Skill()->UseSkillByID(Blow, Vec3::Forward));
+        fight.Step(3);
+        EXPECT_EQ(fight.HitsOn(fight.enemies[0]), cast);
+        EXPECT_EQ(fight.HitsOn(fight.enemies[1]), cast) << "far beyond the blow itself";
+    }
+}
 
 TRIALS(PlainBuffs, BuffCase{.script = "BuffOneEffect", .values = {1}, .look = Glowing, .play = Shows(1)},
        BuffCase{.script = "BuffMuiltyEffect",
