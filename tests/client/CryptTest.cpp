@@ -68,6 +68,12 @@ TEST_F(WholeRoadTest, LeadsThroughTheTownIntoTheCryptAndBack) {
     EXPECT_EQ(Server().CryptResults(), Results{Realm::Won});
 }
 
+TEST_F(CryptTest, ASkillHoldsItsCasterUntilItsBlowIsDone) {
+    ASSERT_TRUE(Tells("uses \"Searing blow\""));
+    Play(0.4f); // the player presses the next button meanwhile
+    EXPECT_EQ(base::Join(told, "\n").find("Ring of embers"), std::string::npos);
+}
+
 TEST_F(CryptTest, IsLostByAPlayerWhoDoesNothing) {
     world.Player().Habits().fights = false;
     ASSERT_TRUE(Reaches(Station::Home));
@@ -145,9 +151,9 @@ TEST_F(CryptTest, TheSameSeedGivesTheSameFight) {
         return frames;
     };
     fight(0); // comes in from the login, and loads what the later ones find
-    const auto first = fight(1);
+    // Before the clock reaches 128 s: from there on it rounds more coarsely.
+    const auto first = fight(1), again = fight(1);
     EXPECT_FALSE(fight(2) == first);
-    const auto again = fight(1);
     const auto [found, wanted] = std::ranges::mismatch(again, first);
     if (wanted == first.end()) return;
     EXPECT_EQ(*found, *wanted) << "in frame " << wanted - first.begin();
