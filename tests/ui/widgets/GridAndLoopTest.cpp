@@ -56,6 +56,15 @@ TEST_F(GridAndLoopTest, ChildrenThatLeaveTheViewShowTheItemsThatEnterIt) {
     EXPECT_EQ(ContentHeight(), 300);
 }
 
+TEST_F(GridAndLoopTest, JumpsToTheRowOfAnItem) {
+    grid->SetMaxIndex(20);
+    Heard();
+    grid->JumpContentIndex(7);
+    EXPECT_EQ(content->LocalPosition().y, 300);
+    grid->WrapContent(false);
+    EXPECT_EQ(Heard(), "-0 0=6 -1 1=7 -2 2=8 -3 3=9 ") << "the row just above the view stays";
+}
+
 TEST_F(GridAndLoopTest, AFunctionMayReleaseTheListThatCallsIt) {
     grid->SetMaxIndex(20);
     grid->SetUnbindReadItemFunc([this](int) { grid->Release(); });
