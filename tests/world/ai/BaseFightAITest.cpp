@@ -190,10 +190,24 @@ TEST_F(AITest, KeepsItsDistancesToOthers) {
     EXPECT_TRUE(follow.Exited());
 }
 
-TEST_F(AITest, TurnsAndRollsOnCommand) {
+TEST_F(AITest, TurnsOnCommand) {
     EXPECT_TRUE(AI().RotateToTargetDirection({1, 0, 0}));
     Step(1.5f);
     EXPECT_NEAR(Caster().RotationEuler().y, 90, 1);
-    Caster().SetStateValue(RoleStateValue::ForbiddenRoll, true);
-    EXPECT_FALSE(AI().StartRoll(nullptr, {0, 0, 1}));
+}
+
+TEST(PlayerAITest, RollsTheWayItIsTold) {
+    constexpr int Roll = 103;
+    Fight fight;
+    Fight::AddSkill(Roll, "SkillRushAttack",
+                    R"("rushAnimation": "attack", "rushLength": 3, "endRushTime": 1, "harmTime": 0.5)");
+    Role& player = fight.SpawnPlayer({}, {.row = R"("RollID": 103)"});
+    fight.Step(0.1f);
+    EXPECT_TRUE(player.AI().StartRoll(nullptr, {1, 0, 0}));
+    fight.Step(0.1f);
+    EXPECT_TRUE(Fight::IsUsing(player, Roll));
+    fight.Step(4);
+    EXPECT_NEAR(player.Position().x, 3, 0.2f);
+    player.SetStateValue(RoleStateValue::ForbiddenRoll, true);
+    EXPECT_FALSE(player.AI().StartRoll(nullptr, {1, 0, 0}));
 }
