@@ -4,35 +4,21 @@
 
 namespace ClientLogic::Common::ConfigBase {
 
-namespace {
+ColumnIds::ColumnIds(std::span<const std::int32_t> ids, std::span<const std::int32_t> places)
+    : slots_(std::bit_ceil(2 * ids.size() + 1)) {
+    for (std::size_t i = 0; i < ids.size(); ++i)
+        if (Slot& slot = slots_[SlotOf(ids[i])]; slot.place < 0) slot = {ids[i], places[i]};
+}
 
-/// Scripts name the column of nearly every cell by its id, so the ids have a table that needs no division: as many
-/// slots as a power of two, half of them free, and an id at the place of its low bits or soon after.
-struct IndexedColumns : TableColumns {
-    struct Slot {
-        std::int32_t id = 0, place = -1; // -1: free
-    };
-    std::vector<Slot> slots{1};
-
-    void IndexIds() {
-        slots.resize(std::bit_ceil(2 * byId.size() + 1));
-        for (const auto& [id, place] : byId) slots[SlotOf(id)] = {id, place};
-    }
-    std::size_t SlotOf(std::int32_t id) const {
-        const std::size_t last = slots.size() - 1;
-        std::size_t i = static_cast<std::uint32_t>(id) & last;
-        while (slots[i].place >= 0 && slots[i].id != id) i = (i + 1) & last;
-        return i;
-    }
-};
-
-} // namespace
+std::size_t ColumnIds::SlotOf(std::int32_t id) const {
+    const std::size_t last = slots_.size() - 1;
+    std::size_t i = static_cast<std::uint32_t>(id) & last;
+    while (slots_[i].place >= 0 && slots_[i].id != id) i = (i + 1) & last;
+    return i;
+}
 
 std::int32_t TableColumns::Find(const Column& column) const {
-    if (column.byId_) {
-        const auto& own = static_cast<const IndexedColumns&>(*this); // InitDic makes no others
-        return own.slots[own.SlotOf(column.id_)].place;
-    }
+    if (column.byId_) return byId.Find(column.id_);
     const auto found = byName.find(column.name_);
     return found == byName.end() ? -1 : found->second;
 }
@@ -183,13 +169,11 @@ void ConfigTable::InitKeyData(std::string keyName, std::span<const ValueInfo> co
 // Lists that do not match in length come from a damaged file; what they would give stays empty.
 void ConfigTable::InitDic() {
     if (columns_) return;
-    auto columns = std::make_shared<IndexedColumns>();
+    auto columns = std::make_shared<TableColumns>();
     columns->pools = pools_ ? pools_ : std::make_shared<ConfigPools>();
     if (valueKey_.size() == valueIndex_.size())
         for (std::size_t i = 0; i < valueKey_.size(); ++i) columns->byName.emplace(valueKey_[i], valueIndex_[i]);
-    if (valueIntKey_.size() == valueIndex_.size())
-        for (std::size_t i = 0; i < valueIntKey_.size(); ++i) columns->byId.emplace(valueIntKey_[i], valueIndex_[i]);
-    columns->IndexIds();
+    if (valueIntKey_.size() == valueIndex_.size()) columns->byId = ColumnIds(valueIntKey_, valueIndex_);
     columns_ = std::move(columns);
 
     for (auto& rows : data_) {

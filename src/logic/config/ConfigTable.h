@@ -111,10 +111,27 @@ private:
     bool byId_ = false;
 };
 
+/// The places of columns by their ids. Scripts name the column of nearly every cell so, hence a table that needs no
+/// division: as many slots as a power of two, half of them free, and an id at the slot of its low bits or soon after.
+class ColumnIds {
+public:
+    ColumnIds() : ColumnIds({}, {}) {}
+    /// Side by side; the first of equal ids counts.
+    ColumnIds(std::span<const std::int32_t> ids, std::span<const std::int32_t> places);
+    std::int32_t Find(std::int32_t id) const { return slots_[SlotOf(id)].place; }
+
+private:
+    struct Slot {
+        std::int32_t id = 0, place = -1; // -1: free
+    };
+    std::size_t SlotOf(std::int32_t id) const;
+    std::vector<Slot> slots_;
+};
+
 /// What the rows of one table share: where the cell of each column lies. Scalar and array cells are numbered apart.
 struct TableColumns {
     std::unordered_map<std::string, std::int32_t, base::detail::KeyHash<std::string>, std::equal_to<>> byName;
-    std::unordered_map<std::int32_t, std::int32_t> byId;
+    ColumnIds byId;
     std::shared_ptr<const ConfigPools> pools;
 
     std::int32_t Find(const Column& column) const; // -1: no such column
