@@ -69,9 +69,6 @@ float SmoothDamp(float from, float to, float& speed, float smoothTime, float max
     }
     return result;
 }
-float SmoothDampAngle(float from, float to, float& speed, float smoothTime, float maxSpeed, float deltaTime) {
-    return SmoothDamp(from, from + DeltaAngle(from, to), speed, smoothTime, maxSpeed, deltaTime);
-}
 int RoundToInt(float value) { return ToInt32(std::nearbyint(value)); }
 
 Vec2 Vec2::Normalized() const {

@@ -24,7 +24,6 @@ float Repeat(float value, float length);
 bool Approximately(float a, float b);
 /// Critically damped; a time step of 0 leaves value and speed as they are.
 float SmoothDamp(float from, float to, float& speed, float smoothTime, float maxSpeed, float deltaTime);
-float SmoothDampAngle(float from, float to, float& speed, float smoothTime, float maxSpeed, float deltaTime);
 /// Rounds half to even.
 int RoundToInt(float value);
 

@@ -49,11 +49,4 @@ Vec2 Random::InsideUnitCircle() {
     return {radius * std::cos(angle), radius * std::sin(angle)};
 }
 
-Vec3 Random::InsideUnitSphere() {
-    const float z = Range(-1.0f, 1.0f);
-    const float angle = Range(0.0f, 2 * Pi);
-    const float ring = std::sqrt(1 - z * z);
-    return Vec3{ring * std::cos(angle), ring * std::sin(angle), z} * std::cbrt(Value());
-}
-
 } // namespace base

@@ -20,7 +20,6 @@ public:
     static float Range(float low, float high);
     static float Value() { return Range(0.0f, 1.0f); }
     static Vec2 InsideUnitCircle();
-    static Vec3 InsideUnitSphere();
 };
 
 } // namespace base

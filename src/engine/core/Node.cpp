@@ -67,12 +67,6 @@ Node* Node::CreateTemplate(std::string name) {
     return node;
 }
 
-bool Node::IsTemplate() const {
-    const Node* node = this;
-    while (node->parent_) node = node->parent_;
-    return node != top && !node->IsEnded();
-}
-
 void Node::Enter(Node* parent) {
     CheckParent(parent);
     if (parent_ || IsEnded()) throw base::InvalidOperation("the node is no template: " + name_);

@@ -36,8 +36,6 @@ public:
 
     /// For nodes at the top of the tree: they and their children survive the loading of scenes.
     void KeepAcrossSceneLoads();
-    /// Part of an asset: never active, only copied.
-    bool IsTemplate() const;
     /// Makes a template itself part of the scene, in its local pose. The hooks of its components run now.
     void Enter(Node* parent = nullptr);
 
