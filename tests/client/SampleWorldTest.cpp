@@ -58,7 +58,7 @@ TEST_F(SampleWorldTest, AWrongPasswordCanBeCorrected) {
     RunScript("GetPWD = LuaInterfaces.SystemInterface.GetPWD; LuaInterfaces.SystemInterface.GetPWD = function() return "
               "'wrong' end");
     ASSERT_TRUE(Tells("The account or its password is wrong"));
-    RunScript("LogIn('sample', GetPWD('sample'))");
+    RunScript("LuaInterfaces.SystemInterface.GetPWD = GetPWD; LogIn('sample', GetPWD('sample'))"); // also for a retry
     ASSERT_TRUE(Tells("is in the world"));
 }
 
