@@ -1,5 +1,6 @@
 #include "ui/widgets/GridAndLoop.h"
 
+#include "base/Statics.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Node.h"
 #include "engine/core/RectTransform.h"
@@ -26,6 +27,7 @@ protected:
             [this](Node*, int child, int item) { heard += std::to_string(child) + "=" + std::to_string(item) + " "; });
         grid->SetUnbindReadItemFunc([this](int item) { heard += "-" + std::to_string(item) + " "; });
     }
+    ~GridAndLoopTest() override { base::Statics::Reset(); }
     std::string Heard() { return std::exchange(heard, {}); }
     std::string ScrollTo(float y) {
         content->SetLocalPosition({0, y, 0});
