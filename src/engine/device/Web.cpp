@@ -1,5 +1,6 @@
 #include "engine/device/Web.h"
 
+#include "base/Clock.h"
 #include "base/Log.h"
 #include "base/Statics.h"
 #include "base/Text.h"
@@ -331,9 +332,11 @@ public:
 
 private:
     void Deliver() {
-        // A file is there in the frame after the question, or the scheduler would have a say in what happens when.
-        for (const auto& request : requests_)
-            if (request->Url().starts_with(fileScheme)) request->transfer_->finished.wait(false);
+        // In stepped frames a file is there in the frame after the question, or the scheduler would have a say in what
+        // happens when. A player's frame never waits for the disk.
+        if (base::Clock::IsManual())
+            for (const auto& request : requests_)
+                if (request->Url().starts_with(fileScheme)) request->transfer_->finished.wait(false);
         std::vector<std::shared_ptr<WebRequest>> finished;
         std::erase_if(requests_, [&](std::shared_ptr<WebRequest>& request) {
             WebTransfer& transfer = *request->transfer_;
