@@ -253,6 +253,7 @@ ClassRecord& Core::Record(const base::ClassInfo* info) {
     return record;
 }
 
+/// On the path of every call: the size of the box was seen to fit when the arguments were checked.
 const base::ObjectRef& Stack::ToObject(int index) const {
     static constinit const ObjectBox none;
     const auto* box = static_cast<const ObjectBox*>(lua_touserdata(lua, index));
