@@ -12,6 +12,7 @@
 #include "world/battle/ChuJueStates.h"
 #include "world/battle/ChuJueWaitNormal.h"
 #include "world/battle/Ground.h"
+#include "world/battle/HitSettings.h"
 #include "world/behaviour/RoleBehaviour.h"
 #include "world/body/RoleAnimation.h"
 #include "world/body/RoleBody.h"
@@ -117,16 +118,13 @@ void ChuJueBev::KillTarget(DieType dieType, int effectID) {
 namespace {
 
 /// Its times are shares of the strike.
-struct ChuJueBevExplodeTargetData : ChuJueBevData {
+struct ChuJueBevExplodeTargetData : ChuJueBevData, HitSettings {
     float targetPlayAnimationTime = 0;
     std::string targetPlayAnimation;
     int targetEventID = 0;
     float explodeTime = 0;
     int explodeEffect = 0, explodeSound = 0, explodeShakeID = 0;
     float harmPer = 0, harmAdd = 0, harmRange = 0;
-    HitType hitType{};
-    float hitDistance = 0, vDis = 0, hitTimeScale = 0, timeLength = 0;
-    int hitShakeID = 0;
     int chujueEffectID = 0;
 
     template<class V>
@@ -142,12 +140,7 @@ struct ChuJueBevExplodeTargetData : ChuJueBevData {
         v("harmPer", harmPer);
         v("harmAdd", harmAdd);
         v("harmRange", harmRange);
-        v("hitType", hitType);
-        v("hitDistance", hitDistance);
-        v("vDis", vDis);
-        v("hitTimeScale", hitTimeScale);
-        v("timeLength", timeLength);
-        v("hitShakeID", hitShakeID);
+        HitSettings::Fields(v);
         v("chujueEffectID", chujueEffectID);
     }
 };
