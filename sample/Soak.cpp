@@ -3,8 +3,8 @@
 #include "base/Log.h"
 #include "base/Random.h"
 #include "base/Statics.h"
+#include "client/Narrator.h"
 #include "client/Program.h"
-#include "client/Story.h"
 #include "engine/core/Frame.h"
 #include "engine/device/NativeBridge.h"
 #include "logic/objects/ClientPlayer.h"
@@ -27,7 +27,7 @@ namespace {
 
 constexpr float FrameLength = 1 / 32.0f; // no remainder: it makes no difference when something begins
 
-std::deque<std::string> lastLines; // of the story, for when it ends badly
+std::deque<std::string> lastLines; // of what was told, for when it ends badly
 int lines = 0;
 
 double ResidentMegabytes() {
@@ -93,7 +93,7 @@ int Soak(int minutes, int logins, int visits) {
     for (const char* old : {"package", "storage"}) std::filesystem::remove_all(folder / old);
     base::Clock::SetManual(5000, 1'700'000'000'000);
     sample::SampleWorld world({}, folder / "package");
-    Story story([](const std::string& line) {
+    Narrator narrator([](const std::string& line) {
         ++lines;
         lastLines.push_back(line);
         if (lastLines.size() > 20) lastLines.pop_front();
@@ -106,7 +106,7 @@ int Soak(int minutes, int logins, int visits) {
     });
     if (!StartProgram({.package = folder / "package", .storage = folder / "storage"})) return 1;
 
-    engine::Frame::Join(engine::FrameStage::Render, [&] { story.Look(); });
+    engine::Frame::Join(engine::FrameStage::Render, [&] { narrator.Look(); });
     EnterWorld();
     const auto reach = [&](sample::Station station) {
         for (int frame = 0; world.Player().At() != station; ++frame, Step())

@@ -4,8 +4,8 @@
 #include "app/boot/GameManager.h"
 #include "base/Log.h"
 #include "base/Statics.h"
+#include "client/Narrator.h"
 #include "client/Register.h"
-#include "client/Story.h"
 #include "common/framework/Man.h"
 #include "engine/assets/Bundle.h"
 #include "engine/assets/Scenes.h"
@@ -29,7 +29,7 @@ void PrintLog(const base::LogEntry& entry, bool isChatty) {
     if (isWrong || isChatty) std::fprintf(stderr, "%s%s\n", isWrong ? "error: " : "", entry.text.c_str());
 }
 
-void PrintStory(const std::string& line) {
+void PrintTold(const std::string& line) {
     std::printf("%6.1f s  %s\n", static_cast<double>(engine::Time::Real()), line.c_str());
     std::fflush(stdout);
 }
@@ -94,7 +94,7 @@ bool StartProgram(const ProgramOptions& options) {
 
 int RunProgram(const ProgramOptions& options) {
     base::Log::AddSink([isChatty = options.isChatty](const base::LogEntry& entry) { PrintLog(entry, isChatty); });
-    Story story(PrintStory);
+    Narrator narrator(PrintTold);
     if (!StartProgram(options)) {
         std::fprintf(stderr, "There is no app package in %s.\n", options.package.c_str());
         return 1;
@@ -103,7 +103,7 @@ int RunProgram(const ProgramOptions& options) {
     engine::Frame::Join(engine::FrameStage::Deliver, [last = options.frames] {
         if (isInterrupted || (last > 0 && engine::Time::FrameCount() >= last)) engine::Frame::RequestQuit();
     });
-    engine::Frame::Join(engine::FrameStage::Render, [&story] { story.Look(); });
+    engine::Frame::Join(engine::FrameStage::Render, [&narrator] { narrator.Look(); });
     BootWatch boot;
     engine::Frame::Join(engine::FrameStage::Render, [&boot] { boot.Look(); });
     options.isFast ? RunFast() : engine::Frame::Run();

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "app/boot/AppFacade.h"
+#include "client/Narrator.h"
 #include "client/Program.h"
-#include "client/Story.h"
 #include "engine/core/Frame.h"
 #include "engine/device/Device.h"
 #include "engine/device/Input.h"
@@ -29,7 +29,7 @@ protected:
 
     void Start() {
         ASSERT_TRUE(StartProgram({.package = root / "package", .storage = root / "storage"}));
-        engine::Frame::Join(engine::FrameStage::Render, [this] { story.Look(); });
+        engine::Frame::Join(engine::FrameStage::Render, [this] { narrator.Look(); });
     }
     /// The program ends and is started again.
     void Restart() {
@@ -100,6 +100,6 @@ protected:
     TempFolder root;
     std::vector<std::string> told;
     sample::SampleWorld world;
-    Story story{[this](const std::string& line) { told.push_back(line); }};
+    Narrator narrator{[this](const std::string& line) { told.push_back(line); }};
     base::LogRecorder log;
 };

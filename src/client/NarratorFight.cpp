@@ -1,5 +1,5 @@
 #include "base/Format.h"
-#include "client/Story.h"
+#include "client/Narrator.h"
 #include "common/framework/Man.h"
 #include "world/battle/ChuJueStates.h"
 #include "world/behaviour/RoleBehaviour.h"
@@ -14,7 +14,7 @@
 using base::Format;
 
 /// On a map that the client runs itself.
-void Story::LookAtFight() {
+void Narrator::LookAtFight() {
     const MainPlayer* player = Man::Roles() ? Man::Roles()->Current() : nullptr;
     if (!player) return;
     Note("story", Man::Story()->IsRuning() ? "A story is told" : "");

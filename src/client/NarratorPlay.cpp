@@ -1,5 +1,5 @@
 #include "base/Format.h"
-#include "client/Story.h"
+#include "client/Narrator.h"
 #include "common/framework/Man.h"
 #include "guide/WizardManager.h"
 #include "logic/config/LogicClientConfig.h"
@@ -59,11 +59,11 @@ std::string Unless(const std::string& what, const std::string& beginning) {
 
 } // namespace
 
-void Story::Note(const std::string& topic, const std::string& line) {
+void Narrator::Note(const std::string& topic, const std::string& line) {
     if (std::exchange(notes_[topic], line) != line && !line.empty()) tell_(line);
 }
 
-void Story::LookAtPlay() {
+void Narrator::LookAtPlay() {
     const engine::Node* shown = Man::Wizard() ? Man::Wizard()->Highlighted() : nullptr;
     Note("guide", shown ? "The guide points at the button " + shown->Name() : "");
     LookAtWay();
@@ -78,7 +78,7 @@ void Story::LookAtPlay() {
     if (!notes_.try_emplace("music", music).second) Note("music", music);
 }
 
-void Story::LookAtWay() {
+void Narrator::LookAtWay() {
     const auto& body = Client::MainCharacter();
     if (!body || !Client::World() || !Client::IsServerMap()) return;
     const Client::MainPlayerCommand& command = Client::Command();
@@ -97,7 +97,7 @@ void Story::LookAtWay() {
 }
 
 /// The first wound with what it has brought to the screen, and the end.
-void Story::LookAtHealth(const ClientObj& object) {
+void Narrator::LookAtHealth(const ClientObj& object) {
     const auto* creature = dynamic_cast<const ClientLogicObj*>(&object);
     const Client::Character* body = Client::CharacterManager::Instance().FindChar(object.GetObjID());
     if (!creature || !body) return;
@@ -113,7 +113,7 @@ void Story::LookAtHealth(const ClientObj& object) {
                  Man::Media()->LiveCount()));
 }
 
-void Story::LookAtBelongings() {
+void Narrator::LookAtBelongings() {
     const auto& quests = Client::LogicModule<QuestLogic>();
     if (const TablePtr table = LogicClientConfig::Instance()->GetQuestTB())
         for (const RowPtr& row : table->AllData()) {

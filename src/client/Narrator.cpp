@@ -1,4 +1,4 @@
-#include "client/Story.h"
+#include "client/Narrator.h"
 
 #include "app/boot/AppFacade.h"
 #include "app/boot/GameManager.h"
@@ -25,12 +25,12 @@ std::string Place(const POS& pos) { return base::Format("({0:0}, {1:0})", pos.X,
 
 } // namespace
 
-Story::Story(Teller tell)
+Narrator::Narrator(Teller tell)
     : tell_(std::move(tell)), sink_(base::Log::AddSink([this](const base::LogEntry& entry) { Hear(entry); })) {}
 
-Story::~Story() { base::Log::RemoveSink(sink_); }
+Narrator::~Narrator() { base::Log::RemoveSink(sink_); }
 
-void Story::Hear(const base::LogEntry& entry) {
+void Narrator::Hear(const base::LogEntry& entry) {
     const std::size_t mark = entry.text.find(ScreenMark);
     if (mark != std::string::npos)
         tell_(entry.text.substr(mark + ScreenMark.size()));
@@ -38,7 +38,7 @@ void Story::Hear(const base::LogEntry& entry) {
         tell_(entry.text); // what the client found in its private storage, and does without
 }
 
-void Story::Look() {
+void Narrator::Look() {
     LookAtLoading();
     LookAtUpdate();
     if (!GameManager::initialize) return;
@@ -48,7 +48,7 @@ void Story::Look() {
     LookAtPing();
 }
 
-void Story::LookAtLoading() {
+void Narrator::LookAtLoading() {
     PanelManager* panels = AppFacade::Instance().PanelMgr();
     const auto* loading = panels ? dynamic_cast<LoadingPanel*>(panels->GetPanel("LoadingPanel")) : nullptr;
     if (!loading || !loading->IsShow() || loading->Tips().empty()) return;
@@ -63,7 +63,7 @@ void Story::LookAtLoading() {
     tell_(figure.empty() ? tips_ : base::Format("{0} {1}", tips_, figure));
 }
 
-void Story::LookAtUpdate() {
+void Narrator::LookAtUpdate() {
     PanelManager* panels = AppFacade::Instance().PanelMgr();
     auto* update = panels ? dynamic_cast<UpdatePanel*>(panels->GetPanel("UpdatePanel")) : nullptr;
     const engine::Text* text = update && update->isRender ? update->GetText("/UpdatePanel/Panel/ContentText") : nullptr;
@@ -71,7 +71,7 @@ void Story::LookAtUpdate() {
         tell_("Update: " + text->GetText() + " (waiting for the player)");
 }
 
-void Story::LookAtWorld() {
+void Narrator::LookAtWorld() {
     LogicClient& client = LogicClient::GetSingleton();
     const ClientLogic::ClientMainPlayer& player = client.GetMainPlayer();
     if (std::exchange(isConnected_, player.GetIsConnected()) != isConnected_)
@@ -92,7 +92,7 @@ void Story::LookAtWorld() {
     });
 }
 
-void Story::LookAt(const ClientLogic::ClientObj& object) {
+void Narrator::LookAt(const ClientLogic::ClientObj& object) {
     const auto [entry, isNew] = objects_.try_emplace(object.GetObjID());
     Seen& seen = entry->second;
     seen.isHere = true;
@@ -106,7 +106,7 @@ void Story::LookAt(const ClientLogic::ClientObj& object) {
     LookAtHealth(object);
 }
 
-void Story::LookAtPing() {
+void Narrator::LookAtPing() {
     const auto& sent = ClientLogic::PacketPool::GetSingleton().GetPacketCountInfo().GetItem(
         ClientLogic::MessageId<ClientLogic::PDPing>);
     // By the time of the second ping the first has been answered.

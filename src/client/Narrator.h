@@ -14,13 +14,13 @@ class ClientObj;
 /// Tells in short lines what a player would see: the steps of the start, what the screens say, the way into the world,
 /// who appears and goes there, and what the player does and gets. Scripts speak through lines of the log that begin
 /// with "[screen] ".
-class Story {
+class Narrator {
 public:
     using Teller = std::function<void(const std::string& line)>;
-    explicit Story(Teller tell);
-    ~Story();
-    Story(const Story&) = delete;
-    Story& operator=(const Story&) = delete;
+    explicit Narrator(Teller tell);
+    ~Narrator();
+    Narrator(const Narrator&) = delete;
+    Narrator& operator=(const Narrator&) = delete;
 
     /// Once per frame.
     void Look();
@@ -39,12 +39,12 @@ private:
     void LookAtWorld();
     void LookAt(const ClientLogic::ClientObj& object);
     void LookAtPing();
-    // StoryPlay.cpp
+    // NarratorPlay.cpp
     void LookAtPlay();
     void LookAtWay();
     void LookAtHealth(const ClientLogic::ClientObj& object);
     void LookAtBelongings();
-    void LookAtFight(); // StoryFight.cpp
+    void LookAtFight(); // NarratorFight.cpp
     /// Tells the line unless it is empty, or the last one on that topic.
     void Note(const std::string& topic, const std::string& line);
 
