@@ -7,7 +7,7 @@
 #include "engine/assets/BundleWriter.h"
 #include "logic/config/LogicClientConfig.h"
 #include "resources/tables/ConfigSerializer.h"
-#include "resources/tables/LocalConfig.h"
+#include "resources/tables/LocalTable.h"
 #include "sample/MapDrawing.h"
 #include "update/patch/UpdateFiles.h"
 

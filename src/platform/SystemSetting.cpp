@@ -1,7 +1,7 @@
 #include "platform/SystemSetting.h"
 
-#include "app/boot/DeviceSettings.h"
 #include "engine/device/Preferences.h"
+#include "platform/DeviceSettings.h"
 #include "script/host/UIEventManager.h"
 
 namespace {

@@ -1,11 +1,11 @@
 // Which settings there are, and what each of them does to the running client.
-#include "app/boot/DeviceSettings.h"
 #include "app/boot/LuaHelper.h"
 #include "common/framework/Man.h"
 #include "engine/core/Time.h"
 #include "engine/render/Lighting.h"
 #include "media/effects/EffectManager.h"
 #include "media/sound/MediaManager.h"
+#include "platform/DeviceSettings.h"
 #include "platform/SystemSetting.h"
 #include "presentation/avatar/CsCharacterManager.h"
 #include "presentation/objects/LodManager.h"

@@ -1,12 +1,12 @@
 #include "platform/SystemSetting.h"
 
-#include "app/boot/DeviceSettings.h"
 #include "base/Statics.h"
 #include "common/framework/Man.h"
 #include "engine/core/Time.h"
 #include "engine/device/Preferences.h"
 #include "engine/render/Lighting.h"
 #include "media/sound/MediaManager.h"
+#include "platform/DeviceSettings.h"
 #include "presentation/characters/CharacterManager.h"
 #include "support/game/UiTest.h"
 #include "ui/panels/UICamera.h"

@@ -1,7 +1,7 @@
 // The player's settings, and what scripts ask about the device.
 #include "api/system/SystemGroups.h"
-#include "app/boot/DeviceSettings.h"
 #include "app/boot/MainClient.h"
+#include "platform/DeviceSettings.h"
 #include "platform/SystemSetting.h"
 #include "resources/storage/AssetsPath.h"
 #include "resources/storage/RelationTexts.h"

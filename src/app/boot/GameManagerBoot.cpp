@@ -1,5 +1,4 @@
 #include "app/boot/AppFacade.h"
-#include "app/boot/DeviceSettings.h"
 #include "app/boot/GameManager.h"
 #include "app/boot/ResCacheManager.h"
 #include "base/Random.h"
@@ -18,6 +17,7 @@
 #include "logic/support/Debug.h"
 #include "logic/support/TimeAPI.h"
 #include "platform/BatteryLevel.h"
+#include "platform/DeviceSettings.h"
 #include "platform/PelwinSdk.h"
 #include "platform/SystemSetting.h"
 #include "presentation/bridge/LogicGraphicInterface.h"

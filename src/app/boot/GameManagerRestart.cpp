@@ -1,5 +1,4 @@
 #include "app/boot/AppFacade.h"
-#include "app/boot/DeviceSettings.h"
 #include "app/boot/GameManager.h"
 #include "app/boot/ResCacheManager.h"
 #include "common/framework/Man.h"
@@ -11,6 +10,7 @@
 #include "logic/config/LogicClientConfig.h"
 #include "logic/support/Debug.h"
 #include "platform/Account.h"
+#include "platform/DeviceSettings.h"
 #include "platform/PelwinSdk.h"
 #include "presentation/objects/InterfaceCenter.h"
 #include "presentation/stages/EventManager.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "resources/tables/ConfigResourceFinder.h"
-#include "resources/tables/LocalConfig.h"
+#include "resources/tables/LocalTable.h"
 
 /// An effect. Its id is also that of the resource that shows it.
 struct EffectData {

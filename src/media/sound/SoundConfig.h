@@ -1,7 +1,7 @@
 #pragma once
 
 #include "resources/tables/ConfigResourceFinder.h"
-#include "resources/tables/LocalConfig.h"
+#include "resources/tables/LocalTable.h"
 
 /// One way to play a sound.
 struct SoundPlayData {

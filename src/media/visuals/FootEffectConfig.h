@@ -1,6 +1,6 @@
 #pragma once
 
-#include "resources/tables/LocalConfig.h"
+#include "resources/tables/LocalTable.h"
 
 /// What a heavy foot does to the ground. 0 stands for no sound and no shake.
 struct FootEffectData : DictConfigItem {

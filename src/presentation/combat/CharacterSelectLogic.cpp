@@ -1,6 +1,7 @@
 #include "presentation/combat/CharacterSelectLogic.h"
 
 #include "common/framework/Man.h"
+#include "common/gestures/TouchAndMouseInput.h"
 #include "common/objects/SceneComponents.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
@@ -11,7 +12,6 @@
 #include "presentation/combat/CharacterUseSkillLogic.h"
 #include "presentation/stages/WorldAccess.h"
 #include "render/camera/CamerasManager.h"
-#include "world/input/TouchAndMouseInput.h"
 
 #include <limits>
 

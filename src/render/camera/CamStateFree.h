@@ -1,8 +1,8 @@
 #pragma once
 
+#include "common/gestures/SmoothSlide.h"
+#include "common/gestures/TouchAndMouseInput.h"
 #include "render/camera/CameraStates.h"
-#include "world/input/SmoothSlide.h"
-#include "world/input/TouchAndMouseInput.h"
 
 namespace Engine::Camera {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "resources/tables/LocalConfig.h"
+#include "resources/tables/LocalTable.h"
 
 struct ShakeData {
     int id = 0;

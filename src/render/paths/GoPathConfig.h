@@ -3,7 +3,7 @@
 #include "render/paths/GoSpline.h"
 #include "render/paths/TweenProperties.h"
 #include "resources/tables/Float3.h"
-#include "resources/tables/LocalConfig.h"
+#include "resources/tables/LocalTable.h"
 
 /// One stretch of a configured path.
 struct GoATweenConfigItem {

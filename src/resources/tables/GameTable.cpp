@@ -11,7 +11,7 @@
 #include "resources/storage/DataFiles.h"
 #include "resources/storage/GameConfig.h"
 #include "resources/tables/ConfigSerializer.h"
-#include "resources/tables/LocalConfig.h"
+#include "resources/tables/LocalTable.h"
 
 using ClientLogic::LogicClientConfig;
 

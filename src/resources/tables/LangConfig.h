@@ -1,7 +1,7 @@
 #pragma once
 
 #include "common/objects/Singleton.h"
-#include "resources/tables/LocalConfig.h"
+#include "resources/tables/LocalTable.h"
 
 /// The texts that the local world shows, by id.
 class LangConfig : public CLocalConfig<LangConfig> {

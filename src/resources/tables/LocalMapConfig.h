@@ -1,6 +1,6 @@
 #pragma once
 
-#include "resources/tables/LocalConfig.h"
+#include "resources/tables/LocalTable.h"
 
 /// The row of an id in a map of shared rows; null for an unknown one.
 template<class Map>

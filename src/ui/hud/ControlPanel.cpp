@@ -2,12 +2,12 @@
 
 #include "app/boot/AppFacade.h"
 #include "common/geometry/VectorTools.h"
+#include "common/gestures/TouchAndMouseInput.h"
 #include "guide/WizardManager.h"
 #include "presentation/characters/MainPlayerCommand.h"
 #include "presentation/stages/StageManager.h"
 #include "render/camera/CameraManager.h"
 #include "ui/panels/UICamera.h"
-#include "world/input/TouchAndMouseInput.h"
 
 using namespace engine;
 

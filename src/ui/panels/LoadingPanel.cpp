@@ -1,7 +1,6 @@
 #include "ui/panels/LoadingPanel.h"
 
 #include "app/boot/AppFacade.h"
-#include "app/boot/DeviceSettings.h"
 #include "app/boot/GameManager.h"
 #include "base/Format.h"
 #include "base/Random.h"
@@ -15,6 +14,7 @@
 #include "logic/objects/ClientPlayer.h"
 #include "logic/session/LogicClient.h"
 #include "logic/support/TimeAPI.h"
+#include "platform/DeviceSettings.h"
 #include "platform/PelwinSdk.h"
 #include "presentation/stages/StageManager.h"
 #include "render/camera/CamerasManager.h"

@@ -1,8 +1,8 @@
 #include "ui/panels/UICamera.h"
 
 #include "app/boot/AppFacade.h"
-#include "app/boot/DeviceSettings.h"
 #include "common/framework/Man.h"
+#include "common/gestures/TouchAndMouseInput.h"
 #include "common/time/Timer.h"
 #include "engine/assets/Bundle.h"
 #include "engine/core/Instantiate.h"
@@ -10,6 +10,7 @@
 #include "engine/render/Lighting.h"
 #include "guide/WizardManager.h"
 #include "logic/support/Debug.h"
+#include "platform/DeviceSettings.h"
 #include "platform/SystemSetting.h"
 #include "presentation/objects/LodManager.h"
 #include "presentation/stages/JobsManager.h"
@@ -19,7 +20,6 @@
 #include "resources/storage/AssetsPath.h"
 #include "script/host/UIEventManager.h"
 #include "ui/widgets/UAutoMask.h"
-#include "world/input/TouchAndMouseInput.h"
 #include "world/story/StoryManager.h"
 
 #include <cmath>

@@ -2,6 +2,7 @@
 
 #include "common/framework/Man.h"
 #include "common/framework/TimeController.h"
+#include "common/gestures/TouchController.h"
 #include "engine/playback/Animator.h"
 #include "media/effects/EffectBase.h"
 #include "media/effects/EffectManager.h"
@@ -18,7 +19,6 @@
 #include "world/body/RoleBody.h"
 #include "world/body/RoleWeapon.h"
 #include "world/buffs/BuffInfo.h"
-#include "world/input/TouchController.h"
 #include "world/motion/RoleActionPushes.h"
 #include "world/motion/RoleActionSpellAnimation.h"
 #include "world/qte/QTEBase.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "resources/tables/LocalConfig.h"
+#include "resources/tables/LocalTable.h"
 
 /// How a role appears. Times are in seconds.
 struct BornRule : DictConfigItem {

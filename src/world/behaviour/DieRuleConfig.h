@@ -1,6 +1,6 @@
 #pragma once
 
-#include "resources/tables/LocalConfig.h"
+#include "resources/tables/LocalTable.h"
 
 /// The deaths that a monster may die.
 struct DieRule : DictConfigItem {

@@ -3,6 +3,7 @@
 #include "app/boot/AppFacade.h"
 #include "common/framework/Man.h"
 #include "common/geometry/VectorTools.h"
+#include "common/gestures/TouchAndMouseInput.h"
 #include "engine/device/Application.h"
 #include "engine/device/Input.h"
 #include "engine/render/Camera.h"
@@ -10,7 +11,6 @@
 #include "ui/hud/ControlPanel.h"
 #include "ui/panels/PanelManager.h"
 #include "world/ai/RoleBahaviourController.h"
-#include "world/input/TouchAndMouseInput.h"
 #include "world/roles/Role.h"
 #include "world/roles/RoleDataElement.h"
 

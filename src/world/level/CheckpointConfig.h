@@ -1,6 +1,6 @@
 #pragma once
 
-#include "resources/tables/LocalConfig.h"
+#include "resources/tables/LocalTable.h"
 
 /// The row of one checkpoint. Each kind has a row class of its own.
 struct CheckpointConfigItem {

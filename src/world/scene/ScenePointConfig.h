@@ -3,7 +3,7 @@
 #include "engine/core/Component.h"
 #include "engine/render/GizmoDrawer.h"
 #include "resources/tables/Float3.h"
-#include "resources/tables/LocalConfig.h"
+#include "resources/tables/LocalTable.h"
 
 /// A pose in the world.
 struct ScenePoint {

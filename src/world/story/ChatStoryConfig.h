@@ -1,6 +1,6 @@
 #pragma once
 
-#include "resources/tables/LocalConfig.h"
+#include "resources/tables/LocalTable.h"
 
 /// One line of a scripted dialogue. Where a text says nothing it is "-1" or "null".
 struct ChatBubbleData {

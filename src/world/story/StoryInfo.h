@@ -3,7 +3,7 @@
 #include "base/Enums.h"
 #include "media/sound/MediaManager.h"
 #include "resources/tables/Float3.h"
-#include "resources/tables/LocalConfig.h"
+#include "resources/tables/LocalTable.h"
 
 // The language keeps the plain word for the first of these to itself.
 #define STORY_STATE_TYPES(X)                                                                                           \

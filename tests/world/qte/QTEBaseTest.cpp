@@ -2,12 +2,12 @@
 
 #include "common/framework/EventManager.h"
 #include "common/framework/Man.h"
+#include "common/gestures/TouchController.h"
 #include "engine/core/Time.h"
 #include "engine/playback/Animator.h"
 #include "support/game/Trials.h"
 #include "world/body/RoleAnimation.h"
 #include "world/input/InputManager.h"
-#include "world/input/TouchController.h"
 #include "world/qte/RoleQTE.h"
 
 namespace {

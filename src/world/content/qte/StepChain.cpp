@@ -2,6 +2,7 @@
 
 #include "base/Format.h"
 #include "common/framework/Man.h"
+#include "common/gestures/TouchController.h"
 #include "engine/core/Instantiate.h"
 #include "logic/support/Debug.h"
 #include "media/sound/MediaManager.h"
@@ -9,7 +10,6 @@
 #include "render/camera/GameCamera.h"
 #include "resources/bundles/ResourceManager.h"
 #include "world/body/RoleAnimation.h"
-#include "world/input/TouchController.h"
 #include "world/roles/RoleManager.h"
 
 namespace {

@@ -1,6 +1,7 @@
 #include "base/Format.h"
 #include "common/framework/Man.h"
 #include "common/framework/TimeController.h"
+#include "common/gestures/TouchController.h"
 #include "common/objects/CleanupFunc.h"
 #include "engine/render/Renderer.h"
 #include "engine/tween/TweenChain.h"
@@ -12,7 +13,6 @@
 #include "world/body/RoleBody.h"
 #include "world/content/qte/Register.h"
 #include "world/content/qte/StepChain.h"
-#include "world/input/TouchController.h"
 #include "world/roles/Role.h"
 
 using base::Vec3;

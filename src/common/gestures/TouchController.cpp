@@ -1,4 +1,4 @@
-#include "world/input/TouchController.h"
+#include "common/gestures/TouchController.h"
 
 #include "base/Log.h"
 #include "common/nodes/VexaExpand.h"

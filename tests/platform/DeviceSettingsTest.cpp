@@ -1,4 +1,4 @@
-#include "app/boot/DeviceSettings.h"
+#include "platform/DeviceSettings.h"
 
 #include "engine/device/Device.h"
 #include "support/game/ClientFolders.h"

@@ -1,4 +1,4 @@
-#include "resources/tables/LocalConfig.h"
+#include "resources/tables/LocalTable.h"
 
 #include "logic/support/Debug.h"
 #include "resources/tables/GameTable.h"

@@ -1,4 +1,4 @@
-#include "world/input/SmoothSlide.h"
+#include "common/gestures/SmoothSlide.h"
 
 void SmoothSlideTouch::Reset() {
     SmoothSlideBase::Reset();

@@ -1,4 +1,4 @@
-#include "world/input/TouchAndMouseInput.h"
+#include "common/gestures/TouchAndMouseInput.h"
 
 #include "engine/canvas/Pointer.h"
 #include "engine/core/Time.h"

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "base/Enums.h"
+#include "common/gestures/TouchAndMouseInput.h"
 #include "common/objects/CallBack.h"
 #include "common/objects/Singleton.h"
-#include "world/input/TouchAndMouseInput.h"
 
 #define TOUCH_DIRECTIONS(X) X(Up, 1) X(Down, 2) X(Left, 3) X(Right, 4)
 BASE_ENUM(TouchDirection, int, TOUCH_DIRECTIONS)

@@ -1,6 +1,6 @@
+#include "common/gestures/TouchController.h"
 #include "engine/device/Input.h"
 #include "support/game/Arena.h"
-#include "world/input/TouchController.h"
 
 #include <gtest/gtest.h>
 
