@@ -1,6 +1,5 @@
 #include "client/Narrator.h"
 
-#include "app/boot/AppFacade.h"
 #include "app/boot/GameManager.h"
 #include "base/Format.h"
 #include "base/Text.h"
@@ -49,7 +48,7 @@ void Narrator::Look() {
 }
 
 void Narrator::LookAtLoading() {
-    PanelManager* panels = AppFacade::Instance().PanelMgr();
+    PanelManager* panels = PanelManager::Current();
     const auto* loading = panels ? dynamic_cast<LoadingPanel*>(panels->GetPanel("LoadingPanel")) : nullptr;
     if (!loading || !loading->IsShow() || loading->Tips().empty()) return;
     const std::string& tips = loading->Tips();
@@ -64,7 +63,7 @@ void Narrator::LookAtLoading() {
 }
 
 void Narrator::LookAtUpdate() {
-    PanelManager* panels = AppFacade::Instance().PanelMgr();
+    PanelManager* panels = PanelManager::Current();
     auto* update = panels ? dynamic_cast<UpdatePanel*>(panels->GetPanel("UpdatePanel")) : nullptr;
     const engine::Text* text = update && update->isRender ? update->GetText("/UpdatePanel/Panel/ContentText") : nullptr;
     if (std::exchange(isUpdateShown_, text != nullptr) != isUpdateShown_ && text)

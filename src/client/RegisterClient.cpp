@@ -53,7 +53,7 @@ class ClientResourceHost final : public ResourceHost {
         if (GameManager* game = AppFacade::Instance().GameMgr()) game->ReportMessage(mainMessage, error);
     }
     void OfferTailPack() override {
-        PanelManager* panels = AppFacade::Instance().PanelMgr();
+        PanelManager* panels = PanelManager::Current();
         if (UpdatePanel* update = panels ? panels->UpdateTips() : nullptr) update->OfferTailPack();
     }
 };

@@ -1,6 +1,5 @@
 #include "guide/Wizard.h"
 
-#include "app/boot/LuaHelper.h"
 #include "guide/WizardConfig.h"
 #include "guide/WizardManager.h"
 #include "logic/support/Debug.h"
@@ -80,7 +79,7 @@ bool Wizard::OnCondition(WizardConditionType type, WizardArguments param) {
 
 bool Wizard::TryMeetCondition() {
     const auto fitsMap = [](int uiType) { return uiType == 0 || WizardUtils::CurrentUIType() == uiType; };
-    const PanelManager* panels = LuaHelper::GetPanelManager();
+    const PanelManager* panels = PanelManager::Current();
     if (std::ranges::none_of(config->sceneTypeID, fitsMap) || (panels && panels->IsShowBreakPanel())) return false;
     const auto holds = [](const WizardConditionBase& condition) { return condition.IsMeet({}); };
     if (!conditions.empty() && std::ranges::none_of(conditions, holds)) return false;

@@ -1,6 +1,5 @@
 #include "guide/WizardConditionBase.h"
 
-#include "app/boot/LuaHelper.h"
 #include "base/Text.h"
 #include "common/text/Convert.h"
 #include "guide/WizardManager.h"
@@ -94,7 +93,7 @@ bool WizardConditionBase::IsMeet(WizardArguments pars) const {
     case OnWizardEnd:
         return Value() != 0 && base::Deref(Man::Wizard()).IsOnFinished(Value());
     case OnLevelUp: {
-        const PanelManager* panels = LuaHelper::GetPanelManager();
+        const PanelManager* panels = PanelManager::Current();
         return (!map || WizardUtils::CurrentUIType() == WithLevelUpPanel) && panels &&
                panels->IsActive(param.value_or(""));
     }

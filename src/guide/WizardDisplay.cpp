@@ -1,5 +1,4 @@
 // What the guide shows. The scripts draw it; here is decided what, and where.
-#include "app/boot/LuaHelper.h"
 #include "base/Text.h"
 #include "common/text/Convert.h"
 #include "common/time/Timer.h"
@@ -73,7 +72,7 @@ Display::Display(std::string_view param) {
 }
 
 BaseUI* PanelNamed(const std::string& name) {
-    const PanelManager* panels = LuaHelper::GetPanelManager();
+    const PanelManager* panels = PanelManager::Current();
     return panels ? panels->GetPanel(name) : nullptr;
 }
 
@@ -124,7 +123,7 @@ void WizardOperationBase::Retry(bool realTime) {
 void WizardOperationBase::ShowWizard() {
     constexpr Vec2 Margin{30, 30};
     Display display(param);
-    if (PanelManager* panels = display.blank ? LuaHelper::GetPanelManager() : nullptr) panels->InterruptTouch();
+    if (PanelManager* panels = display.blank ? PanelManager::Current() : nullptr) panels->InterruptTouch();
     if (!display.ui.empty()) {
         BaseUI* panel = PanelNamed(display.ui[0]);
         if (!panel || !panel->GetNode()->ActiveSelf()) return;

@@ -1,6 +1,5 @@
 #include "guide/WizardOperationBase.h"
 
-#include "app/boot/LuaHelper.h"
 #include "base/Text.h"
 #include "common/framework/EventManager.h"
 #include "common/framework/TimeController.h"
@@ -45,7 +44,7 @@ void ChangeTimeScale(float time, float scale) {
 }
 
 void ShowControl(bool show) {
-    if (PanelManager* panels = LuaHelper::GetPanelManager()) panels->ShowControl(show);
+    if (PanelManager* panels = PanelManager::Current()) panels->ShowControl(show);
 }
 
 void FinishMissionsOf(const std::shared_ptr<Wizard> wizard) {
@@ -96,7 +95,7 @@ void WizardOperationBase::Perform() {
         guide.HideHighlight(true);
         return UIEventManager::Raise(UI_EVENT_WIZARD_OPEN, false);
     case Type::ShowTransparentLayer:
-        if (PanelManager* panels = param == "1" ? LuaHelper::GetPanelManager() : nullptr) panels->InterruptTouch();
+        if (PanelManager* panels = param == "1" ? PanelManager::Current() : nullptr) panels->InterruptTouch();
         return UIEventManager::Raise(UI_EVENT_WIZARD_OPEN, true, WizardUIType::DEFAULT, param == "1");
     case Type::DelayTimeWithingContent:
         return DelayTime();
@@ -221,7 +220,7 @@ void WizardOperationBase::ControlMissions() const {
 /// "panel,element,1" shows it.
 void WizardOperationBase::ActiveUIObject() const {
     const std::vector<std::string> parts = Parts();
-    const PanelManager* panels = LuaHelper::GetPanelManager();
+    const PanelManager* panels = PanelManager::Current();
     if (BaseUI* panel = panels && parts.size() >= 3 ? panels->GetPanel(parts[0]) : nullptr)
         BaseUI::SetActive(panel->GetWizardObject(parts[1]), Convert::ToInt(parts[2]) == 1);
 }

@@ -1,5 +1,4 @@
 // What the guides keep locked on the screens.
-#include "app/boot/LuaHelper.h"
 #include "common/time/Timer.h"
 #include "engine/canvas/Widgets.h"
 #include "guide/Wizard.h"
@@ -19,7 +18,7 @@ enum LockKind { HidesElement = 0, HidesChild = 1, RefusesClicks = 2 };
 std::string KeyOf(const std::string& uiName, const std::string& objName) { return uiName + "_" + objName; }
 
 std::string OpenedPanelName(int panelType) {
-    const PanelManager* panels = LuaHelper::GetPanelManager();
+    const PanelManager* panels = PanelManager::Current();
     return panels ? panels->GetUINameByName(panelType) : std::string();
 }
 
@@ -73,7 +72,7 @@ void WizardManager::ClearCheckTimer() {
 void WizardManager::SetUnlockActive(const std::string& uiName, const std::string& objName, bool isActive) {
     constexpr int maxCount = 20; // over all elements, and the whole run
     constexpr float RetrySeconds = 0.5f;
-    const PanelManager* panels = LuaHelper::GetPanelManager();
+    const PanelManager* panels = PanelManager::Current();
     BaseUI* panel = panels ? panels->GetPanel(uiName) : nullptr;
     if (!panel && checkCount <= maxCount) {
         const auto again = [=, this](Utils::Timer&) {

@@ -1,6 +1,5 @@
 #include "platform/PelwinSdk.h"
 
-#include "app/boot/AppFacade.h"
 #include "platform/ImeSdk.h"
 #include "ui/panels/PanelManager.h"
 #include "update/UpdatePanel.h"
@@ -18,7 +17,7 @@ void PelwinSdk::Init() {
 
 void PelwinSdk::SetIsLoginSuccess(bool is_res) {
     m_IsLoginSuccess = is_res;
-    PanelManager* panels = is_res ? AppFacade::Instance().PanelMgr() : nullptr;
+    PanelManager* panels = is_res ? PanelManager::Current() : nullptr;
     UpdatePanel* update = panels ? panels->UpdateTips() : nullptr;
     if (!update || !update->WaitShow) return;
     update->CleanClickType();

@@ -1,5 +1,4 @@
 // Which settings there are, and what each of them does to the running client.
-#include "app/boot/LuaHelper.h"
 #include "common/framework/Man.h"
 #include "engine/core/Time.h"
 #include "engine/render/Lighting.h"
@@ -229,7 +228,7 @@ void SystemSetting::OnQualityChange(int current) {
 void SystemSetting::OnQualitySetting(const ClientLogic::RowPtr& data) {
     using namespace Com::Res;
     ResourceManager& resources = ResourceManager::Instance();
-    PanelManager* panels = LuaHelper::GetPanelManager();
+    PanelManager* panels = PanelManager::Current();
     if (EffectManager* effects = Man::Effect()) effects->SetLimitPoolNum(data->GetInt("MaxPoolEffect", 100));
     resources.SetOnceLoadAmount(data->GetInt("LoadNum", 20));
     resources.SetLoadFrequency(data->GetFloat("LoadRate", 0.3f));

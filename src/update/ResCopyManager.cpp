@@ -1,6 +1,5 @@
 #include "update/ResCopyManager.h"
 
-#include "app/boot/AppFacade.h"
 #include "base/Files.h"
 #include "base/Text.h"
 #include "common/files/FileIO.h"
@@ -36,7 +35,7 @@ std::string ServerPath(const std::string& name) {
 bool ReadsStreamPacks() { return ServerConfig::GetGameConfig("READ_STREAM_PACK") == "1"; }
 
 LoadingPanel* Loading() {
-    PanelManager* panels = AppFacade::Instance().PanelMgr();
+    PanelManager* panels = PanelManager::Current();
     return panels ? panels->Loading() : nullptr;
 }
 

@@ -38,7 +38,7 @@ constexpr const char* NoTxt = "/UpdatePanel/Panel/Btn/QuitBtn/Text";
 constexpr float ShownDepth = 0, FrontDepth = -500, HiddenDepth = -30000;
 
 GameManager& Game() { return base::Deref(AppFacade::Instance().GameMgr(), "GameManager"); }
-LoadingPanel* Loading() { return base::Deref(AppFacade::Instance().PanelMgr(), "panel manager").Loading(); }
+LoadingPanel* Loading() { return base::Deref(PanelManager::Current(), "panel manager").Loading(); }
 ResUpdateManager& Patch() { return ResUpdateManager::Instance(); }
 
 bool IsResourceUpdateDue() {

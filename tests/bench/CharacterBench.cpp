@@ -46,8 +46,8 @@ static void FrameWith200Players(benchmark::State& state) {
     AppFacade& facade = AppFacade::Instance();
     facade.AddManager<CameraManager>(ManagerConst::Camera);
     facade.AddManager<PanelManager>(ManagerConst::Panel);
-    facade.PanelMgr()->Init();
-    facade.PanelMgr()->SetUICloneNum(10);
+    PanelManager::Current()->Init();
+    PanelManager::Current()->SetUICloneNum(10);
     world.Enter({32, 0, 32});
     Com::Manager::UIEventManager::Current()->Clear();
     SystemSetting::Instance().IsOpenCreateAllPlayer = true;

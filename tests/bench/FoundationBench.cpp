@@ -1,4 +1,5 @@
 #include "common/framework/EventManager.h"
+#include "common/framework/Man.h"
 #include "common/geometry/VexaMathExpand.h"
 #include "common/nodes/TransformTool.h"
 #include "common/pools/GeneralPool.h"
@@ -42,7 +43,7 @@ void PoolRoundTrips(benchmark::State& state) {
 }
 
 void SendTextEvents(benchmark::State& state) {
-    EventManager& bus = EventManager::Instance();
+    EventManager& bus = Man::Event();
     int sum = 0;
     bus.Register(EventDefine::RoleUseSkill,
                  [&sum](EventDefine, const base::VariantList& param) { sum += param[0].ToInt32(); });

@@ -207,7 +207,7 @@ TEST_F(SampleWorldTest, AFailedUpdateCanBeTriedAgain) {
     std::filesystem::rename(record, root / "hidden.txt");
     ASSERT_TRUE(Tells("Update: The update server does not answer"));
     std::filesystem::rename(root / "hidden.txt", record);
-    AppFacade::Instance().PanelMgr()->UpdateTips()->GetButton("/UpdatePanel/Panel/Btn/UpdateBtn")->onClick.Invoke();
+    PanelManager::Current()->UpdateTips()->GetButton("/UpdatePanel/Panel/Btn/UpdateBtn")->onClick.Invoke();
     ASSERT_TRUE(Tells("is in the world"));
 }
 

@@ -563,7 +563,7 @@ TEST_F(StagesTest, TakesCharactersOutOfThePanelsWhenTheMapCloses) {
     AddUiTemplates();
     AppFacade::Instance().AddManager<CameraManager>(ManagerConst::Camera);
     AppFacade::Instance().AddManager<PanelManager>(ManagerConst::Panel);
-    PanelManager& panels = *AppFacade::Instance().PanelMgr();
+    PanelManager& panels = *PanelManager::Current();
     EnterWorld();
     engine::Node* screen = engine::Node::Create("screen");
     const std::uint32_t first = panels.Characters().LinkUIRole(7, UICharacters::NoID, screen),

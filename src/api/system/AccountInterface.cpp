@@ -2,7 +2,6 @@
 
 #include "api/system/OtherInterface.h"
 #include "api/system/SystemInterface.h"
-#include "app/boot/LuaHelper.h"
 #include "base/Numbers.h"
 #include "base/Random.h"
 #include "base/Socket.h"
@@ -110,7 +109,7 @@ void AccountInterface::AccountLogin() {
     if (Client::StageManager::Instance().GetStageTypeValue() != Client::STAGE_LOGIN || !sdk.IsLoginSuccess()) return;
     if (GetUserName().empty()) RandRegAccount();
     const std::string user = GetUserName();
-    PanelManager* panels = LuaHelper::GetPanelManager();
+    PanelManager* panels = PanelManager::Current();
     if (panels) panels->ShowWaiting(true, false);
     try {
         const std::string address = FindAddress(ReadText(LastLoginIP));

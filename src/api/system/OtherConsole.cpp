@@ -121,7 +121,7 @@ void ResCount(Arguments args) {
 
 void CloneCount(Arguments args) {
     if (const auto count = args.SingleOr(1))
-        base::Deref(AppFacade::Instance().PanelMgr(), "panel manager").SetUICloneNum(*count);
+        base::Deref(PanelManager::Current(), "panel manager").SetUICloneNum(*count);
 }
 
 struct Command {

@@ -1,6 +1,5 @@
 // Small pieces of the presentation that have no facade of their own.
 #include "api/ui/UIFacades.h"
-#include "app/boot/LuaHelper.h"
 #include "common/framework/EventManager.h"
 #include "common/framework/Man.h"
 #include "engine/canvas/Tween.h"
@@ -97,7 +96,7 @@ void ShowHitNum(ID guid, const std::string& tipText) {
         number->SetCrit(false);
         number->SetPosOffset(offset.x, offset.y);
     };
-    base::Deref(LuaHelper::GetPanelManager()).CloneDefaultUI(HitNum::PanelType, UI_LAYER::BOTTOM, fill);
+    base::Deref(PanelManager::Current()).CloneDefaultUI(HitNum::PanelType, UI_LAYER::BOTTOM, fill);
 }
 
 void OnGameEvent(int key, const std::optional<base::VariantList>& args) {

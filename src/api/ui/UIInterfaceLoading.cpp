@@ -1,6 +1,5 @@
 // Resources that scripts wait for, one of them behind the waiting panel.
 #include "api/ui/UIFacades.h"
-#include "app/boot/LuaHelper.h"
 #include "base/Log.h"
 #include "logic/config/LogicClientConfig.h"
 #include "resources/bundles/AssetsLoadManager.h"
@@ -18,7 +17,7 @@ void Call(const Function& func) {
 }
 
 void ShowWaiting(bool show) {
-    if (PanelManager* panels = LuaHelper::GetPanelManager()) panels->ShowWaiting(show, false);
+    if (PanelManager* panels = PanelManager::Current()) panels->ShowWaiting(show, false);
 }
 
 class ScriptLoads final : public Common::Singleton<ScriptLoads, base::ResetStage::Scripts>,

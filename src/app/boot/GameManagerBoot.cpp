@@ -344,7 +344,7 @@ bool GameManager::IsLoadResourceFromStreamPack(const std::string& path) {
 
 void GameManager::DeleteDir(const std::string& path) { FileIO::DeleteDir(path); }
 
-PanelManager& GameManager::Panels() { return base::Deref(AppFacade::Instance().PanelMgr(), "panel manager"); }
+PanelManager& GameManager::Panels() { return base::Deref(PanelManager::Current(), "panel manager"); }
 UpdatePanel* GameManager::UpdateTips() { return Panels().UpdateTips(); }
 bool GameManager::IsUpdatePanelShown() {
     const UpdatePanel* panel = UpdateTips();

@@ -1,6 +1,5 @@
 #include "app/boot/ResCacheManager.h"
 
-#include "app/boot/AppFacade.h"
 #include "base/Random.h"
 #include "logic/support/Debug.h"
 #include "resources/storage/ConfigTexts.h"
@@ -12,7 +11,7 @@
 namespace {
 
 LoadingPanel* Loading() {
-    PanelManager* panels = AppFacade::Instance().PanelMgr();
+    PanelManager* panels = PanelManager::Current();
     return panels ? panels->Loading() : nullptr;
 }
 

@@ -1,6 +1,7 @@
 #include "common/framework/GameObjManeger.h"
 
 #include "common/framework/GlobleMessage.h"
+#include "common/framework/Man.h"
 #include "engine/core/Time.h"
 #include "logic/support/Debug.h"
 
@@ -10,7 +11,7 @@ int GameObjManeger::OnCreate() {
     AddCreater(GameObjectType::RoleModel, "GORoleModel", 20);
     AddCreater(GameObjectType::RoleWeapon, "GORoleWeapon", 3);
     AddCreater(GameObjectType::OtherSmallGO, "GOOther(Camera..)", 10);
-    GlobleMessage::Instance().Register(GlobleMSGType::SceneLoad, {this, &GameObjManeger::OnMessageSceneLoad});
+    Man::Message().Register(GlobleMSGType::SceneLoad, {this, &GameObjManeger::OnMessageSceneLoad});
     return 1;
 }
 

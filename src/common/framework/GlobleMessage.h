@@ -86,7 +86,7 @@ private:
 
 /// The messages of the local world that arrive inside the sender's call: roles born and dead, scenes entered and left.
 ///
-///     auto& messages = GlobleMessage::Instance();
+///     auto& messages = Man::Message();
 ///     auto args = messages.argsCreator.CreatArgs<ArgsRole>(GlobleMSGType::RoleDie);
 ///     args->SetData(role);
 ///     messages.Send(base::ObjectRef(role), std::move(args));

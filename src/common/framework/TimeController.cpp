@@ -1,14 +1,13 @@
 #include "common/framework/TimeController.h"
 
 #include "common/framework/EventManager.h"
+#include "common/framework/Man.h"
 #include "common/time/KemoUpdate.h"
 #include "engine/core/Time.h"
 
 TimeController::TimeController() { KemoUpdate::Creat({this, &TimeController::Update}, "TimeController"); }
 
-void TimeController::Register() {
-    EventManager::Instance().Register(EventDefine::TimeScale, {this, &TimeController::OnTimeScale});
-}
+void TimeController::Register() { Man::Event().Register(EventDefine::TimeScale, {this, &TimeController::OnTimeScale}); }
 
 void TimeController::OnTimeScale(EventDefine eveID, const base::VariantList& param) {
     if (eveID != EventDefine::TimeScale || param.size() != 2) return;

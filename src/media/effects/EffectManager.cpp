@@ -2,6 +2,7 @@
 
 #include "common/framework/EventManager.h"
 #include "common/framework/GlobleMessage.h"
+#include "common/framework/Man.h"
 #include "common/framework/PlacedOrder.h"
 #include "common/pools/ComponentPools.h"
 #include "common/pools/KeyedPools.h"
@@ -51,8 +52,8 @@ EffectManager::Map& EffectManager::TheMap() {
 }
 
 int EffectManager::OnCreate() {
-    EventManager::Instance().Register(EventDefine::Effect, {this, &EffectManager::HandleMessage});
-    GlobleMessage::Instance().Register(GlobleMSGType::SceneLoadEnd, {this, &EffectManager::OnSceneLoadEnd});
+    Man::Event().Register(EventDefine::Effect, {this, &EffectManager::HandleMessage});
+    Man::Message().Register(GlobleMSGType::SceneLoadEnd, {this, &EffectManager::OnSceneLoadEnd});
     SetUpdate(true);
     return 1;
 }

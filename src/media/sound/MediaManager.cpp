@@ -2,6 +2,7 @@
 
 #include "base/Numbers.h"
 #include "common/framework/EventManager.h"
+#include "common/framework/Man.h"
 #include "engine/core/Node.h"
 #include "engine/core/Time.h"
 #include "engine/playback/Audio.h"
@@ -16,7 +17,7 @@ int MediaManager::OnCreate() {
     SetUpdate(false);
     soundCollection = engine::Node::Create("Sound_Collection");
     soundCollection->KeepAcrossSceneLoads();
-    EventManager::Instance().Register(EventDefine::PlaySnd, {this, &MediaManager::OnEventPlay});
+    Man::Event().Register(EventDefine::PlaySnd, {this, &MediaManager::OnEventPlay});
     return 1;
 }
 

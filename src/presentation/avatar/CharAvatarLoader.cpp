@@ -1,6 +1,5 @@
 #include "presentation/avatar/CharAvatarLoader.h"
 
-#include "app/boot/AppFacade.h"
 #include "logic/config/LogicClientConfig.h"
 #include "logic/support/Debug.h"
 #include "presentation/avatar/CsAvatar.h"
@@ -36,7 +35,7 @@ void CharAvatarLoader::OnCreatPrefabInstance(std::unique_ptr<PrefabInstance> ins
 }
 
 void CharAvatarLoader::LoadHeadUI() {
-    PanelManager* panels = AppFacade::Instance().PanelMgr();
+    PanelManager* panels = PanelManager::Current();
     if (!panels || IsLoadingHeadUI()) return;
     m_LoadHeadPanelID = panels->CloneDefaultUI(HeadPanelResource, UI_LAYER::WORD, this);
     m_HeadPanels = panels->FindInstance(HeadPanelResource);

@@ -2,7 +2,6 @@
 
 #include "app/boot/AppFacade.h"
 #include "app/boot/GameManager.h"
-#include "app/boot/LuaHelper.h"
 #include "common/framework/Man.h"
 #include "common/geometry/ClientTools.h"
 #include "common/time/Timer.h"
@@ -59,7 +58,7 @@ base::VariantList ScriptArguments(const PDClientScriptEvent& input) {
 
 /// While the player logs in again, the publisher's SDK looks for a fix of the client.
 void ReturnToLogin() {
-    PanelManager* panels = LuaHelper::GetPanelManager();
+    PanelManager* panels = PanelManager::Current();
     if (UpdatePanel* update = panels ? panels->UpdateTips() : nullptr) update->CheckVersion();
     StageManager::Instance().DoChangeStage(STAGE_LOGIN);
 }
@@ -112,7 +111,7 @@ void LogicGraphicInterface::OnConnect(int err) {
 void LogicGraphicInterface::OnDisconnect(int err) {
     Raise(UI_EVENET_DISCONNECT);
     if (LoginManager* login = Man::LoginMgr()) login->OnDisconnect(err);
-    if (PanelManager* panels = LuaHelper::GetPanelManager()) panels->ShowWaiting(false, false);
+    if (PanelManager* panels = PanelManager::Current()) panels->ShowWaiting(false, false);
     Raise(UI_EVNET_QUEUING_SHOW, 0, 0);
     CharacterManager::Instance().StopMainPlayer();
 }
@@ -120,7 +119,7 @@ void LogicGraphicInterface::OnDisconnect(int err) {
 void LogicGraphicInterface::OnAccountLogin(int err) {
     if (err == 0)
         StartTailDownload();
-    else if (PanelManager* panels = LuaHelper::GetPanelManager())
+    else if (PanelManager* panels = PanelManager::Current())
         panels->CloseLoading();
     OnServerError(err, "");
 }
@@ -153,7 +152,7 @@ void LogicGraphicInterface::OnServerError(int err, std::uint64_t arg1, std::uint
         ReturnToLogin();
         break;
     case ERR_ACCOUNT_PASSWORD:
-        if (PanelManager* panels = LuaHelper::GetPanelManager())
+        if (PanelManager* panels = PanelManager::Current())
             if (LoadingPanel* loading = panels->Loading()) loading->SetRender(false);
         break;
     default:

@@ -1,4 +1,3 @@
-#include "app/boot/LuaHelper.h"
 #include "guide/WizardManager.h"
 #include "logic/modules/activities/CarnivalLogic.h"
 #include "logic/modules/combat/CombatLogic.h"
@@ -113,7 +112,7 @@ void LogicGraphicInterface::OnInitQuest() {
 
 void LogicGraphicInterface::OnAcceptQuest(uint16_t quest_id) {
     PelwinSdk::Instance().QuestTrackBegin(std::to_string(quest_id));
-    if (PanelManager* panels = LuaHelper::GetPanelManager(); panels && panels->UpdateTips())
+    if (PanelManager* panels = PanelManager::Current(); panels && panels->UpdateTips())
         panels->UpdateTips()->CheckUpdateTailPack(quest_id);
     MissionManager* missions = Man::Mission();
     if (!missions) return;

@@ -1,4 +1,5 @@
 #include "common/framework/GlobleMessage.h"
+#include "common/framework/Man.h"
 #include "guide/WizardManager.h"
 #include "logic/protocol/player/MoveMessages.h"
 #include "logic/protocol/player/PlayerMessages.h"
@@ -59,7 +60,7 @@ void RaiseCurrencies(UI_EVENT_TYPE event, const DPlayerCurrencyBox& now, const D
 }
 
 void UpdateLocalRole(LogicGraphicInterface& sender) {
-    GlobleMessage& messages = GlobleMessage::Instance();
+    GlobleMessage& messages = Man::Message();
     auto args = messages.argsCreator.CreatArgs<ArgsRole>(GlobleMSGType::PlayerDetailInfoUpdate);
     base::Deref(args).SetData(CurrentRole());
     messages.Send(base::ObjectRef(&sender), std::move(args));

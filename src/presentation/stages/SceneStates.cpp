@@ -1,6 +1,5 @@
 #include "presentation/stages/SceneStates.h"
 
-#include "app/boot/LuaHelper.h"
 #include "base/Log.h"
 #include "engine/core/Time.h"
 #include "platform/SystemSetting.h"
@@ -62,7 +61,7 @@ void SceneStatePrepare::Exit() {
     const bool isAwaited =
         characters.GetNextMapID() == m_Controller->GetScene()->GetMapID() && StageManager::Instance().IsServerMap();
     if (!isAwaited) delayTime = 2;
-    if (PanelManager* panels = LuaHelper::GetPanelManager()) panels->CloseLoading(delayTime);
+    if (PanelManager* panels = PanelManager::Current()) panels->CloseLoading(delayTime);
     if (isAwaited) delayTime = 1;
     characters.ClearNextMapMainPlayerInfo();
     SendEndMessage();

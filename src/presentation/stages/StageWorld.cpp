@@ -2,7 +2,6 @@
 
 #include "app/boot/AppFacade.h"
 #include "app/boot/GameManager.h"
-#include "app/boot/LuaHelper.h"
 #include "common/framework/Man.h"
 #include "common/geometry/ClientTools.h"
 #include "logic/modules/player/SceneLogic.h"
@@ -91,7 +90,7 @@ void StageWorld::ChangeMap(int map_id, bool is_change_scene, int /*flag*/) {
 void StageWorld::CloseMap(bool /*is_force*/) {
     CleanUp_Data();
     CharacterManager::Instance().DestroyAllChars();
-    if (PanelManager* panels = LuaHelper::GetPanelManager()) panels->DelUIAllRole();
+    if (PanelManager* panels = PanelManager::Current()) panels->DelUIAllRole();
     Com::Res::ResourceManager::Instance().UnLoadFalseNumCleanUp();
     if (Scene* scene = GetScene()) scene->Close();
 }

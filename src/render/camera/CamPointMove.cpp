@@ -2,6 +2,7 @@
 
 #include "base/Log.h"
 #include "common/framework/EventManager.h"
+#include "common/framework/Man.h"
 #include "engine/core/Node.h"
 #include "render/camera/GameCamera.h"
 #include "render/effects/CamPostEffects.h"
@@ -128,7 +129,7 @@ void CameraFlights::OnUpdateHandler(AbstractTween& tween) {
 void CameraFlights::SendNextMessages() {
     for (const std::string& message : tweenMessage[sent_++].messages) {
         base::Log::Warning(message);
-        if (!message.empty()) base::Guard("path message", [&] { EventManager::Instance().Send(message); });
+        if (!message.empty()) base::Guard("path message", [&] { Man::Event().Send(message); });
     }
 }
 

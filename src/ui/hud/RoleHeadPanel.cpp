@@ -1,7 +1,6 @@
 // The life of a plate, where it stands, and what of it shows.
 #include "ui/hud/RoleHeadPanel.h"
 
-#include "app/boot/LuaHelper.h"
 #include "common/framework/Man.h"
 #include "common/geometry/CommonHelper.h"
 #include "engine/canvas/CanvasText.h"
@@ -270,14 +269,13 @@ void RoleHeadPanel::Write(const base::Ref<TextGraphic>& label, const std::option
 void RoleHeadPanel::Picture::Close() {
     SetActive(holder.Get(), false);
     const int closed = std::exchange(panelType, 0);
-    if (PanelManager* panels = closed != 0 ? LuaHelper::GetPanelManager() : nullptr)
-        panels->ClosePanel(closed, requestID);
+    if (PanelManager* panels = closed != 0 ? PanelManager::Current() : nullptr) panels->ClosePanel(closed, requestID);
 }
 
 void RoleHeadPanel::LoadPicture(Picture& picture, PictureType type, int panelType) {
     if (picture.panelType == panelType) return;
     picture.Close();
-    PanelManager* panels = LuaHelper::GetPanelManager();
+    PanelManager* panels = PanelManager::Current();
     if (!panels || !picture.holder) return;
     picture.panelType = panelType;
     picture.requestID = panels->CloneDefaultPanel(panelType, this, type);

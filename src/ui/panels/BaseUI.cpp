@@ -1,6 +1,5 @@
 #include "ui/panels/BaseUI.h"
 
-#include "app/boot/AppFacade.h"
 #include "common/nodes/NodeTools.h"
 #include "engine/canvas/ScrollRect.h"
 #include "engine/canvas/Tween.h"
@@ -82,7 +81,7 @@ void BaseUI::SetRender(bool isShow) {
 }
 
 void BaseUI::DestroyUI() {
-    if (PanelManager* panels = AppFacade::Instance().PanelMgr()) panels->DestroyUIGameObject(this);
+    if (PanelManager* panels = PanelManager::Current()) panels->DestroyUIGameObject(this);
 }
 
 Node* BaseUI::GetGameObjectInternal(std::string_view key) const {

@@ -38,6 +38,9 @@ public:
     PanelManager();
     ~PanelManager() override;
 
+    /// The application's own; null while there is none.
+    static PanelManager* Current() { return current_.Get(); }
+
     /// Makes the panels that the boot needs.
     void Init();
     /// The rest, once the tables are there.
@@ -152,6 +155,7 @@ public:
     PanelInstance* FindInstance(const PanelKey& key) const;
 
 protected:
+    void OnAdded() override { current_ = this; }
     void OnFrame() override;
 
 private:
@@ -177,6 +181,8 @@ private:
     void OnEventMessage(EventDefine messageID, const base::VariantList& pars);
     template<class F>
     void DropInstances(const F& picks);
+
+    static inline base::Ref<PanelManager> current_;
 
     std::vector<std::unique_ptr<PanelInstance>> m_PanelList; // those of the table, oldest first
     std::vector<std::unique_ptr<PanelInstance>> fixedPanels_;

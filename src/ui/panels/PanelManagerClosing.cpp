@@ -24,11 +24,11 @@ void PanelManager::OnInitialize() {
 
     // Each is taken off first: after a restart this runs again.
     const ::EventManager::OnEventHandle onTips{this, &PanelManager::OnEventMessage};
-    ::EventManager::Instance().Deregister(EventDefine::Tips, onTips);
-    ::EventManager::Instance().Register(EventDefine::Tips, onTips);
+    Man::Event().Deregister(EventDefine::Tips, onTips);
+    Man::Event().Register(EventDefine::Tips, onTips);
     const GlobleMessage::MessageHandle onSceneLoad{this, &PanelManager::OnMessageSceneLoad};
-    GlobleMessage::Instance().Remove(GlobleMSGType::SceneLoad, onSceneLoad);
-    GlobleMessage::Instance().Register(GlobleMSGType::SceneLoad, onSceneLoad);
+    Man::Message().Remove(GlobleMSGType::SceneLoad, onSceneLoad);
+    Man::Message().Register(GlobleMSGType::SceneLoad, onSceneLoad);
     const Com::Event::EventHandle onStageExit{this, &PanelManager::OnStageExit};
     Client::EventManager::Instance().Deregister(Client::GLOBAL_EVENT_TYPE::GAME_STAGE_EXIT, onStageExit);
     Client::EventManager::Instance().Register(Client::GLOBAL_EVENT_TYPE::GAME_STAGE_EXIT, onStageExit);

@@ -1,6 +1,5 @@
 #include "world/battle/ClientDamageManager.h"
 
-#include "app/boot/LuaHelper.h"
 #include "common/framework/Man.h"
 #include "engine/core/Time.h"
 #include "logic/protocol/combat/CombatMessages.h"
@@ -42,7 +41,7 @@ void ClientDamageManager::OnDamageInfo(const PDDamageInfo& damageInfo) {
 }
 
 void ClientDamageManager::OnHealInfo(const PDDamageInfo& damageInfo) {
-    PanelManager* panels = LuaHelper::GetPanelManager();
+    PanelManager* panels = PanelManager::Current();
     if (m_Switch && panels && (IsMainPlayer(damageInfo.CasterID) || IsMainPlayer(damageInfo.TargetID)) &&
         Client::FindChar(damageInfo.TargetID))
         panels->CloneHealNum(Digits(damageInfo.Dmg), HealColor_Bottom, HealColor_Top, damageInfo.TargetID, true);
@@ -86,7 +85,7 @@ void ClientDamageManager::ShowNumber(const Character& target, int damage, bool i
     constexpr int NumberPanel = 13000;
     constexpr float Pause = 0.5f; // after which the oldest number has ended by itself
     constexpr Vec3 Aside{90, -60, 0};
-    PanelManager* panels = LuaHelper::GetPanelManager();
+    PanelManager* panels = PanelManager::Current();
     if (!panels) return;
     using Gradient = std::pair<base::Color, base::Color>;
     const Gradient dealt =

@@ -1,6 +1,5 @@
 #include "world/battle/RoleBattle.h"
 
-#include "app/boot/AppFacade.h"
 #include "base/Numbers.h"
 #include "base/Random.h"
 #include "common/framework/Man.h"
@@ -152,7 +151,7 @@ void RoleBattle::RemoveHP(float value, bool baoji, bool pojia, const Role* sourc
 }
 
 void RoleBattle::ShowRemoveHPUI(float value, bool baoji, bool /*pojia*/) const {
-    PanelManager* panels = AppFacade::Instance().PanelMgr();
+    PanelManager* panels = PanelManager::Current();
     if (!panels) return;
     const ClientDamageManager& c = ClientDamageManager::Instance();
     const auto [bottom, top] = IsControlled(_Role) ? baoji ? std::pair(c.CritHitColor_Bottom, c.CritHitColor_Top)
@@ -168,7 +167,7 @@ void RoleBattle::PvPHarm(float value, bool baoji, bool /*shanbi*/, std::uint32_t
 }
 
 void RoleBattle::ShowHealHPUI(float value, std::uint32_t /*resID*/, std::uint32_t targetID) const {
-    PanelManager* panels = AppFacade::Instance().PanelMgr();
+    PanelManager* panels = PanelManager::Current();
     if (!panels || !Man::Roles()->IsCurrentRole(targetID)) return;
     const ClientDamageManager& c = ClientDamageManager::Instance();
     panels->CloneHealNum(NumberOf(value), c.HealColor_Bottom, c.HealColor_Top, _Role->ID(), true);

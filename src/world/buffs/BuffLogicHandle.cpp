@@ -1,6 +1,7 @@
 #include "world/buffs/BuffLogicHandle.h"
 
 #include "common/framework/GlobleMessage.h"
+#include "common/framework/Man.h"
 #include "world/battle/Battle.h"
 #include "world/roles/Role.h"
 #include "world/skills/RoleSkillInstance.h"
@@ -37,11 +38,11 @@ void BuffLogicHandle::EnableMessage(bool enable) {
     const GlobleMessage::MessageHandle died(this, &BuffLogicHandle::OnRoleDie);
     const OnRoleEventNotify hurt(this, &BuffLogicHandle::OnHurtTarget), used(this, &BuffLogicHandle::OnSkillActive);
     if (enable) {
-        GlobleMessage::Instance().Register(GlobleMSGType::RoleDie, died);
+        Man::Message().Register(GlobleMSGType::RoleDie, died);
         m_Role.AddEvent(EventNotify::HarmTarget, hurt);
         m_Role.AddEvent(EventNotify::ActiveSkill, used);
     } else {
-        GlobleMessage::Instance().Remove(GlobleMSGType::RoleDie, died);
+        Man::Message().Remove(GlobleMSGType::RoleDie, died);
         m_Role.RmvEvent(EventNotify::HarmTarget, hurt);
         m_Role.RmvEvent(EventNotify::ActiveSkill, used);
         mSkillToUse.clear();

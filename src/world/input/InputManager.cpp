@@ -18,7 +18,7 @@ InputManager::~InputManager() = default;
 
 int InputManager::OnCreate() {
     SetUpdate(true);
-    GlobleMessage::Instance().Register(GlobleMSGType::SceneLoad, {this, &InputManager::OnMessageSceneLoad});
+    Man::Message().Register(GlobleMSGType::SceneLoad, {this, &InputManager::OnMessageSceneLoad});
     return 1;
 }
 

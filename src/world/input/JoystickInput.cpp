@@ -1,6 +1,5 @@
 #include "world/input/JoystickInput.h"
 
-#include "app/boot/AppFacade.h"
 #include "common/framework/Man.h"
 #include "common/geometry/VectorTools.h"
 #include "common/gestures/TouchAndMouseInput.h"
@@ -19,7 +18,7 @@ using base::Vec3;
 
 void JoystickInput::OnInit() {
     constexpr float AreaWidth = 0.22f, AreaHeight = 0.35f;
-    PanelManager* panels = AppFacade::Instance().PanelMgr();
+    PanelManager* panels = PanelManager::Current();
     joyStickUI = panels ? panels->Control() : nullptr;
     if (joyStickUI) joyStickUI->Touch().SetEffectiveArea(0, 0, AreaWidth, AreaHeight);
 }

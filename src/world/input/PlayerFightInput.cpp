@@ -1,6 +1,5 @@
 #include "world/input/PlayerFightInput.h"
 
-#include "app/boot/AppFacade.h"
 #include "base/Format.h"
 #include "base/Log.h"
 #include "common/framework/Man.h"
@@ -109,8 +108,7 @@ void PlayerFightInput::OnRoleEvent(EventNotify type, Role&, const RoleEventParam
         break;
     case EventNotify::ChuJueStart:
     case EventNotify::ChuJueEnd:
-        if (PanelManager* panels = AppFacade::Instance().PanelMgr())
-            panels->ShowControl(type == EventNotify::ChuJueEnd);
+        if (PanelManager* panels = PanelManager::Current()) panels->ShowControl(type == EventNotify::ChuJueEnd);
         break;
     default:
         break;

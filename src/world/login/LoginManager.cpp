@@ -1,7 +1,6 @@
 #include "world/login/LoginManager.h"
 
 #include "app/boot/AppFacade.h"
-#include "app/boot/LuaHelper.h"
 #include "base/Random.h"
 #include "common/framework/Man.h"
 #include "guide/WizardManager.h"
@@ -35,7 +34,7 @@ using enum Com::Define::UI_EVENT_TYPE;
 
 namespace {
 LoadingPanel* Loading() {
-    PanelManager* panels = LuaHelper::GetPanelManager();
+    PanelManager* panels = PanelManager::Current();
     return panels ? panels->Loading() : nullptr;
 }
 
@@ -113,7 +112,7 @@ void LoginManager::OnConnect(int err) {
     if (err != 0) return HideLoading();
     UIEventManager::Raise(UI_EVENT_WAITING_PANEL, false);
     const StageManager& stages = StageManager::Instance();
-    PanelManager* panels = LuaHelper::GetPanelManager();
+    PanelManager* panels = PanelManager::Current();
     if (panels && stages.GetStageWorld() && stages.IsServerMap()) panels->ShowLoading();
 }
 
@@ -160,7 +159,7 @@ void LoginManager::BackToLoginScene() {
     NetStop();
     if (auto* camera = CamerasManager::Current()) camera->RecoverFar();
     if (const CameraManager* screen = AppFacade::Instance().CameraMgr()) screen->gameCamera->Reset();
-    if (PanelManager* panels = LuaHelper::GetPanelManager()) panels->SetAllPanelActive(true);
+    if (PanelManager* panels = PanelManager::Current()) panels->SetAllPanelActive(true);
     UIEventManager::Raise(UI_EVENT_WIZARD_OPEN, false);
 }
 

@@ -59,7 +59,7 @@ void Click() {
 
 void CreateMagicEffect(int effectID) {
     if (auto* before = Man::Magic()->GetFirstMagicObjectByID(effectID)) before->Destroy();
-    EventManager::Instance().Send(EventDefine::CreatMagicObject, {effectID, 1});
+    Man::Event().Send(EventDefine::CreatMagicObject, {effectID, 1});
 }
 
 } // namespace

@@ -2,6 +2,7 @@
 
 #include "common/framework/EventManager.h"
 #include "common/framework/GlobleMessage.h"
+#include "common/framework/Man.h"
 #include "common/framework/PlacedOrder.h"
 #include "world/magic/ColliderArea.h"
 #include "world/magic/bullets/MagicBullet.h"
@@ -15,8 +16,8 @@ MagicObjectManager::~MagicObjectManager() = default;
 int MagicObjectManager::OnCreate() {
     SetUpdate(true);
     SetFixedUpdate(true);
-    GlobleMessage::Instance().Register(GlobleMSGType::SceneLoad, {this, &MagicObjectManager::OnMessageSceneLoad});
-    EventManager::Instance().Register(EventDefine::CreatMagicObject, {this, &MagicObjectManager::HandleMessage});
+    Man::Message().Register(GlobleMSGType::SceneLoad, {this, &MagicObjectManager::OnMessageSceneLoad});
+    Man::Event().Register(EventDefine::CreatMagicObject, {this, &MagicObjectManager::HandleMessage});
     return 1;
 }
 

@@ -1,6 +1,7 @@
 #include "world/mission/MissionManager.h"
 
 #include "common/framework/EventManager.h"
+#include "common/framework/Man.h"
 #include "common/time/Timer.h"
 #include "guide/WizardManager.h"
 #include "logic/modules/activities/OtherLogic.h"
@@ -69,9 +70,7 @@ bool HasTransfersLeft() {
 
 } // namespace
 
-MissionManager::MissionManager() {
-    EventManager::Instance().Register(EventDefine::Mission, {this, &MissionManager::OnMission});
-}
+MissionManager::MissionManager() { Man::Event().Register(EventDefine::Mission, {this, &MissionManager::OnMission}); }
 
 QuestLogic* MissionManager::mQuest() { return LogicClient::GetSingleton().GetLogicBox().GetLogic<QuestLogic>(); }
 

@@ -208,7 +208,7 @@ void Role::Raise(EventNotify type, const RoleEventParam* param) {
 }
 
 void Role::Announce(GlobleMSGType type) {
-    GlobleMessage& messages = GlobleMessage::Instance();
+    GlobleMessage& messages = Man::Message();
     auto args = messages.argsCreator.CreatArgs<ArgsRole>(type);
     args->SetData(this);
     messages.Send(Owner(), std::move(args));

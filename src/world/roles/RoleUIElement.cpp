@@ -1,18 +1,11 @@
 #include "world/roles/RoleUIElement.h"
 
-#include "app/boot/AppFacade.h"
 #include "presentation/stages/StageManager.h"
 #include "ui/hud/RoleHeadPanel.h"
 #include "ui/panels/PanelManager.h"
 #include "world/battle/Battle.h"
 #include "world/roles/Role.h"
 #include "world/roles/RoleDataElement.h"
-
-namespace {
-
-PanelManager* Panels() { return AppFacade::Instance().PanelMgr(); }
-
-} // namespace
 
 bool RoleUIElement::ShowHeadUI() const { return _Role->Data().LocalDatas()->ShowHP; }
 
@@ -25,12 +18,12 @@ void RoleUIElement::OnRender(bool bIsRender) {
 }
 
 void RoleUIElement::LoadHeadUI() {
-    if (_Role->IsMainPlayer() || !Client::StageManager::Instance().GetStageWorld() || Battle::IsPVPBattle() ||
-        !Panels())
+    PanelManager* panels = PanelManager::Current();
+    if (_Role->IsMainPlayer() || !Client::StageManager::Instance().GetStageWorld() || Battle::IsPVPBattle() || !panels)
         return;
     isLoadingUI = true;
     m_headPanelID =
-        Panels()->CloneDefaultUI(RoleHeadPanel::PanelType, UI_LAYER::WORD, base::Ref<IPanelRequestObject>(this));
+        panels->CloneDefaultUI(RoleHeadPanel::PanelType, UI_LAYER::WORD, base::Ref<IPanelRequestObject>(this));
 }
 
 void RoleUIElement::OnGetPanel(int, BaseUI* ui, const base::Variant&) {
@@ -69,6 +62,7 @@ void RoleUIElement::HideMonsterQTE() {
 void RoleUIElement::OnRelease() {
     RoleHeadPanel* panel = std::exchange(m_headPanel, nullptr).Get();
     const bool wasLoading = std::exchange(isLoadingUI, false);
-    if (panel && Panels()) Panels()->DestroyUI(panel);
-    if (wasLoading && Panels()) Panels()->RecyclePanel(RoleHeadPanel::PanelType, m_headPanelID);
+    PanelManager* panels = PanelManager::Current();
+    if (panel && panels) panels->DestroyUI(panel);
+    if (wasLoading && panels) panels->RecyclePanel(RoleHeadPanel::PanelType, m_headPanelID);
 }

@@ -3,6 +3,7 @@
 #include "base/Log.h"
 #include "base/Numbers.h"
 #include "common/framework/EventManager.h"
+#include "common/framework/Man.h"
 
 std::optional<int> IntArgument(const base::VariantList& param, std::size_t index) {
     if (index >= param.size()) return std::nullopt;
@@ -20,5 +21,5 @@ std::optional<float> FloatArgument(const base::VariantList& param, std::size_t i
 
 void SendTextEvents(std::span<const std::string> messages) {
     for (const std::string& message : messages)
-        if (!message.empty()) base::Guard("text event", [&] { EventManager::Instance().Send(message); });
+        if (!message.empty()) base::Guard("text event", [&] { Man::Event().Send(message); });
 }

@@ -2,6 +2,7 @@
 
 #include "base/Numbers.h"
 #include "common/framework/EventManager.h"
+#include "common/framework/Man.h"
 #include "logic/support/Debug.h"
 #include "resources/tables/ConfigResourceFinder.h"
 #include "world/level/MobSpawnTrigger.h"
@@ -28,7 +29,7 @@ std::vector<int> SceneAction::GetResID() const {
 }
 
 SceneObjectManager::SceneObjectManager() {
-    EventManager::Instance().Register(EventDefine::SceneObject, {this, &SceneObjectManager::OnSceneObject});
+    Man::Event().Register(EventDefine::SceneObject, {this, &SceneObjectManager::OnSceneObject});
 }
 
 void SceneObjectManager::Regist(SceneObject& obj) {

@@ -64,7 +64,7 @@ namespace {
 int Stage() { return StageManager::Instance().GetStageTypeValue(); }
 
 void ShowProgress(float current, float next) {
-    PanelManager* panels = LuaHelper::GetPanelManager();
+    PanelManager* panels = PanelManager::Current();
     if (LoadingPanel* loading = panels ? panels->Loading() : nullptr) loading->UpdateProgress(current, next);
 }
 
@@ -203,7 +203,7 @@ void ScenesManager::CloseMap(int next, OnClosed onFinish) {
     nextMapID = next;
     OnFinishClose = std::move(onFinish);
     Scenes::SetHurry(true);
-    if (PanelManager* panels = LuaHelper::GetPanelManager()) {
+    if (PanelManager* panels = PanelManager::Current()) {
         panels->ShowWaiting(false, false);
         panels->ShowLoading();
         ShowProgress(base::Random::Range(0.3f, 0.5f), base::Random::Range(0.6f, 0.8f));

@@ -3,6 +3,7 @@
 #include "base/Numbers.h"
 #include "base/Text.h"
 #include "common/framework/EventManager.h"
+#include "common/framework/Man.h"
 #include "common/objects/CleanupFunc.h"
 #include "common/text/Guid.h"
 #include "common/time/Timer.h"
@@ -12,9 +13,7 @@
 
 using ClientLogic::Debug;
 
-TriggerManager::TriggerManager() {
-    EventManager::Instance().Register(EventDefine::Trigger, {this, &TriggerManager::OnTrigger});
-}
+TriggerManager::TriggerManager() { Man::Event().Register(EventDefine::Trigger, {this, &TriggerManager::OnTrigger}); }
 
 template<class F>
 void TriggerManager::ForEach(F&& call) const {

@@ -5,6 +5,7 @@
 #include "base/Text.h"
 #include "common/framework/EventManager.h"
 #include "common/framework/GlobleMessage.h"
+#include "common/framework/Man.h"
 #include "common/objects/CleanupFunc.h"
 #include "common/text/Convert.h"
 #include "common/time/Timer.h"
@@ -60,17 +61,15 @@ int LineOf(const base::VariantList& param, const char* handler) {
 
 int ChatManager::OnCreate() {
     OnRelease();
-    for (const EventDefine id : DialogueEvents)
-        EventManager::Instance().Register(id, {this, &ChatManager::OnHandleChatMsg});
-    EventManager::Instance().Register(EventDefine::Chatbubble_TXT_Delay, {this, &ChatManager::OnHandleChatBubbleMsg});
+    for (const EventDefine id : DialogueEvents) Man::Event().Register(id, {this, &ChatManager::OnHandleChatMsg});
+    Man::Event().Register(EventDefine::Chatbubble_TXT_Delay, {this, &ChatManager::OnHandleChatBubbleMsg});
     Man::Message().Register(GlobleMSGType::SceneLoad, {this, &ChatManager::OnMessageSceneLoad});
     return 1;
 }
 
 void ChatManager::OnRelease() {
-    for (const EventDefine id : DialogueEvents)
-        EventManager::Instance().Deregister(id, {this, &ChatManager::OnHandleChatMsg});
-    EventManager::Instance().Deregister(EventDefine::Chatbubble_TXT_Delay, {this, &ChatManager::OnHandleChatBubbleMsg});
+    for (const EventDefine id : DialogueEvents) Man::Event().Deregister(id, {this, &ChatManager::OnHandleChatMsg});
+    Man::Event().Deregister(EventDefine::Chatbubble_TXT_Delay, {this, &ChatManager::OnHandleChatBubbleMsg});
 }
 
 void ChatManager::OnHandleChatMsg(EventDefine id, const base::VariantList& param) {
@@ -226,7 +225,7 @@ void ChatManager::ShowChatBubbleStory(int msgID, bool bPhoneCall) {
         std::erase_if(mTimerBubble, [&](const auto& kept) { return kept.get() == &timer; });
         if (!bShowStory) return;
         for (const int next : GetListFromStr(line->sNextIDs, false)) ShowChatBubbleStory(next, isCall);
-        if (!SaysNothing(base::ToLower(line->message))) EventManager::Instance().Send(line->message);
+        if (!SaysNothing(base::ToLower(line->message))) Man::Event().Send(line->message);
     };
     mTimerBubble.push_back(
         Utils::DelayTimer::Create(GetNextChatDelayTime(*line), Utils::Timer::OnTimer::Guarded(this, goOn)));

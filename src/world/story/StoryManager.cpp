@@ -1,8 +1,8 @@
 #include "world/story/StoryManager.h"
 
-#include "app/boot/LuaHelper.h"
 #include "base/Log.h"
 #include "common/framework/EventManager.h"
+#include "common/framework/Man.h"
 #include "engine/core/Time.h"
 #include "guide/WizardManager.h"
 #include "logic/modules/player/BaseLogic.h"
@@ -46,7 +46,7 @@ BaseStoryState::Row EmptyRow(StoryStateType type) {
 }
 
 void ShowPanels(bool show) {
-    if (PanelManager* panels = LuaHelper::GetPanelManager()) panels->SetAllPanelActive(show);
+    if (PanelManager* panels = PanelManager::Current()) panels->SetAllPanelActive(show);
 }
 
 } // namespace
@@ -54,7 +54,7 @@ void ShowPanels(bool show) {
 StoryManager::StoryManager() {
     while (auto state = BaseStoryState::Create(static_cast<StoryStateType>(StateDict.size())))
         StateDict.push_back(std::move(state));
-    EventManager::Instance().Register(EventDefine::Story, {this, &StoryManager::OnStory});
+    Man::Event().Register(EventDefine::Story, {this, &StoryManager::OnStory});
     SetUpdate(true);
 }
 

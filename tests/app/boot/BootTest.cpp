@@ -15,6 +15,7 @@
 #include "render/camera/CamerasManager.h"
 #include "render/camera/GameCamera.h"
 #include "support/logic/LogicSession.h"
+#include "ui/panels/PanelManager.h"
 #include "ui/widgets/UIAndroidInput.h"
 #include "update/ResCopyManager.h"
 
@@ -233,7 +234,7 @@ TEST_P(GraveFaultTest, StopsTheBootWithAMessage) {
     GetParam().make(*this);
     Start();
     EXPECT_TRUE(StepUntil([] {
-        return AppFacade::Instance().PanelMgr() && Loading().Tips().find(GetParam().told) != std::string::npos;
+        return PanelManager::Current() && Loading().Tips().find(GetParam().told) != std::string::npos;
     })) << Loading().Tips();
     EXPECT_TRUE(Loading().IsShow());
     for (int i = 0; i < 100; ++i) Frame::Step(0.01f);

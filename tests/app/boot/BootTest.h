@@ -75,10 +75,10 @@ protected:
     }
 
     static GameManager& Game() { return base::Deref(AppFacade::Instance().GameMgr()); }
-    static LoadingPanel& Loading() { return base::Deref(AppFacade::Instance().PanelMgr()->Loading()); }
-    static UpdatePanel& Panel() { return base::Deref(AppFacade::Instance().PanelMgr()->UpdateTips()); }
+    static LoadingPanel& Loading() { return base::Deref(PanelManager::Current()->Loading()); }
+    static UpdatePanel& Panel() { return base::Deref(PanelManager::Current()->UpdateTips()); }
     static bool IsAsked() {
-        return StepUntil([] { return AppFacade::Instance().PanelMgr() && Panel().isRender; });
+        return StepUntil([] { return PanelManager::Current() && Panel().isRender; });
     }
     static std::string Question() { return Panel().GetText("/UpdatePanel/Panel/ContentText")->GetText(); }
     static void Confirm() { Panel().GetButton("/UpdatePanel/Panel/Btn/UpdateBtn")->onClick.Invoke(); }

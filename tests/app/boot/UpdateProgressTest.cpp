@@ -5,6 +5,7 @@
 #include "media/sound/MediaManager.h"
 #include "resources/bundles/ResourceManager.h"
 #include "support/game/PackArchive.h"
+#include "ui/panels/PanelManager.h"
 #include "update/ResUpdateManager.h"
 #include "update/ServerOption.h"
 
@@ -69,7 +70,7 @@ TEST_F(UpdateProgressTest, TellsOfALostNetworkOnce) {
     Begin();
     Patch().NetWorkDown = Patch().IsNetWorkDownOverTime = true;
     Watch();
-    EXPECT_TRUE(AppFacade::Instance().PanelMgr()->UpdateTips()->isRender);
+    EXPECT_TRUE(PanelManager::Current()->UpdateTips()->isRender);
     EXPECT_EQ(engine::Preferences::Get().GetText("failed_des"), "network overtime");
     EXPECT_TRUE(HasReport("updateFailed:network overtime"));
     for (int i = 0; i < 20; ++i) Watch();

@@ -1,6 +1,7 @@
 #include "common/framework/EventManager.h"
 
 #include "base/Log.h"
+#include "common/framework/Man.h"
 #include "common/framework/TimeController.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Time.h"
@@ -23,7 +24,7 @@ protected:
     }
     ManualClock clock;
     std::string calls;
-    EventManager& bus = EventManager::Instance();
+    EventManager& bus = Man::Event();
 };
 
 } // namespace

@@ -1,6 +1,7 @@
 #include "base/Log.h"
 #include "common/framework/GameObjManeger.h"
 #include "common/framework/GlobleMessage.h"
+#include "common/framework/Man.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Instantiate.h"
 #include "support/logic/ManualClock.h"
@@ -120,7 +121,7 @@ TEST_F(GameObjCreaterTest, TheManagerHasAPoolForEachKindAndClearsThemWhenASceneI
     manager.OnUpdate();
     EXPECT_FALSE(body) << "expired";
 
-    auto& messages = GlobleMessage::Instance();
+    auto& messages = Man::Message();
     for (const auto state : {SCENE_LOAD_STATE::ENTER, SCENE_LOAD_STATE::EXIT}) {
         EXPECT_TRUE(prop);
         auto args = messages.argsCreator.CreatArgs<ArgsSceneLoad>(GlobleMSGType::SceneLoad);

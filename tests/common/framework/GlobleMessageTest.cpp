@@ -2,11 +2,12 @@
 
 #include "base/Log.h"
 #include "common/framework/LogicObject.h"
+#include "common/framework/Man.h"
 #include "support/logic/ManualClock.h"
 
 TEST(GlobleMessage, ArrivesInsideTheCall) {
     ManualClock clock;
-    auto& messages = GlobleMessage::Instance();
+    auto& messages = Man::Message();
     std::string calls;
     const auto send = [&](SCENE_LOAD_STATE state) {
         auto args = messages.argsCreator.CreatArgs<ArgsSceneLoad>(GlobleMSGType::SceneLoad);

@@ -48,7 +48,7 @@ protected:
                 "messages": [[], ["2(7)"]]}]},
             {"ID": 4, "relativePosition": true, "paths": [{"class": "GoTweenConfigItem", "duration": 1,
                 "Positions": [{"_z": 1}, {"_z": 3}]}]}]})json");
-        EventManager::Instance().Register(
+        Man::Event().Register(
             Cue, [this](EventDefine, const base::VariantList& values) { cues += base::Format("{0}", values.at(0)); });
         node->SetPosition({0, 2, 0});
         target.SetTrans(node.Get());
@@ -57,7 +57,7 @@ protected:
     /// All cues that were heard, after one more frame of that length.
     const std::string& CuesAfter(float seconds) {
         engine::Frame::Step(seconds);
-        EventManager::Instance().Update();
+        Man::Event().Update();
         return cues;
     }
     /// The passes of the next frame.

@@ -16,6 +16,7 @@
 #include "script/host/UIEventManager.h"
 #include "support/game/LocalTables.h"
 #include "support/game/UiTemplates.h"
+#include "ui/panels/PanelManager.h"
 
 using namespace engine;
 using Com::Manager::UIEventManager;
@@ -31,7 +32,7 @@ UiTest::UiTest() {
     facade.AddManager<ResManager>(ManagerConst::Resource);
     facade.AddManager<UIEventManager>(ManagerConst::UIEvent);
     facade.AddManager<PanelManager>(ManagerConst::Panel);
-    panels = facade.PanelMgr();
+    panels = PanelManager::Current();
     panels->Init();
     Framework::Instance().OnInitialize();
     Client::StageManager::Instance().Init();

@@ -80,7 +80,7 @@ protected:
         AppFacade& facade = AppFacade::Instance();
         facade.AddManager<CameraManager>(ManagerConst::Camera);
         facade.AddManager<PanelManager>(ManagerConst::Panel);
-        panels = facade.PanelMgr();
+        panels = PanelManager::Current();
         panels->Init();
         panels->SetUICloneNum(10);
         Enter();

@@ -40,7 +40,7 @@ protected:
         facade.AddManager<ResManager>(ManagerConst::Resource);
         facade.AddManager<UIEventManager>(ManagerConst::UIEvent);
         facade.AddManager<PanelManager>(ManagerConst::Panel);
-        panels = facade.PanelMgr();
+        panels = PanelManager::Current();
         panels->Init();
     }
     ~PanelManagerTest() override { base::Statics::Reset(); }

@@ -46,13 +46,12 @@ protected:
             AddToTable<QTEConfig>(
                 base::Format(R"({{"data": {{"{0}": {{"ID": {0}, "scriptType": "Test.Moment"}}}}}})", id));
         qtes.clear();
-        EventManager::Instance().Register(EventDefine::Stage, [this](EventDefine, const base::VariantList& values) {
+        Man::Event().Register(EventDefine::Stage, [this](EventDefine, const base::VariantList& values) {
             messages.push_back(std::stoi(values.at(0).Print()));
         });
-        EventManager::Instance().Register(EventDefine::SceneObject,
-                                          [this](EventDefine, const base::VariantList& values) {
-                                              for (const base::Variant& value : values) told += value.Print() + " ";
-                                          });
+        Man::Event().Register(EventDefine::SceneObject, [this](EventDefine, const base::VariantList& values) {
+            for (const base::Variant& value : values) told += value.Print() + " ";
+        });
     }
     void TearDown() override {
         // Whatever a script has raised ends with it.
@@ -285,7 +284,7 @@ TEST_F(AIScriptsTest, TheScorpionOpensSomeSkillsWithAnother) {
           {0, 0, 2}, "2002006");
     EXPECT_EQ(NextCasts(2), (Ids{2, 1}));
     EXPECT_EQ(Smash(), 1);
-    EventManager::Instance().Send(EventDefine::Boss_Stage_Active, {2});
+    Man::Event().Send(EventDefine::Boss_Stage_Active, {2});
     EXPECT_EQ(NextCasts(5), (Ids{2002006, 2002001, 20, 2002006, 2002001}));
     Smash();
     Step(5);

@@ -56,9 +56,9 @@ protected:
         AppFacade& facade = AppFacade::Instance();
         facade.AddManager<CameraManager>(ManagerConst::Camera);
         facade.AddManager<PanelManager>(ManagerConst::Panel);
-        facade.PanelMgr()->Init();
+        PanelManager::Current()->Init();
         Client::StageManager::Instance().ChangeStage(Client::STAGE_WORLD, true);
-        facade.PanelMgr()->OnInitialize();
+        PanelManager::Current()->OnInitialize();
 
         for (const int id : {1, 2, 3, 11, 12})
             AddSkill(id, "SkillAreaAttack", R"("animationName": "attack", "attackRange": 3, "attackAngle": 90)",
@@ -70,7 +70,7 @@ protected:
         });
         for (const auto& skill : player->Skill()->NormalSkillInstance()) skill->SetSkillValid(true);
         Step(0.2f);
-        facade.PanelMgr()->ShowControl(true);
+        PanelManager::Current()->ShowControl(true);
         Choose(Fighting);
     }
     void Choose(Scheme scheme) {

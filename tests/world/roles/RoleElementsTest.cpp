@@ -214,7 +214,7 @@ TEST_F(RoleElementsTest, LevelScriptsGiveAndTakeBuffsAndMakeRolesCast) {
         {"eve_role_buff(50,6,1)", "player "}, {"RemoveBuff(0,5,77)", ""},      {"eve_role_buff(50,5,1)", "wolf"},
         {"eve_role_buff(50,5,0)", ""},        {"RoleUseSkill(50,40)", ""}};
     for (const auto& [event, holders] : holdersAfter) {
-        EventManager::Instance().Send(event);
+        Man::Event().Send(event);
         Step(0.1f);
         const auto holds = [](Role& role) { return role.Ele<RoleBuff>()->GetRunningBuffByID(Buff); };
         EXPECT_EQ(std::string(holds(player) ? "player " : "") + (holds(wolf) ? "wolf" : ""), holders) << event;

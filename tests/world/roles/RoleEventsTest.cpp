@@ -18,7 +18,7 @@ namespace {
 class RoleEventsTest : public testing::Test, public Arena {
 protected:
     void Send(std::string_view event) {
-        EventManager::Instance().Send(event);
+        Man::Event().Send(event);
         Step(0.06f);
     }
     MainPlayer& player = SpawnPlayer();

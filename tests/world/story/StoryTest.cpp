@@ -206,7 +206,7 @@ TEST_F(Stories, PanelsAndCameraComeBackHoweverOneEnds) {
     AddUiTemplates();
     AppFacade::Instance().AddManager<CameraManager>(ManagerConst::Camera);
     AppFacade::Instance().AddManager<PanelManager>(ManagerConst::Panel);
-    PanelManager& panels = *AppFacade::Instance().PanelMgr();
+    PanelManager& panels = *PanelManager::Current();
     panels.Init();
     AddToTable<GoPathConfig>(R"({"dataList": [{"ID": 7, "paths": [
         {"class": "GoTweenConfigItem", "duration": 9, "Positions": [{"_x": 50}, {"_x": 60}]}]}]})");

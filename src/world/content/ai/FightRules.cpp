@@ -11,13 +11,13 @@
 #include "world/skills/RoleSkill.h"
 
 void SendLevelMessage(std::string_view message) {
-    if (!message.empty() && message != "0") EventManager::Instance().Send(message);
+    if (!message.empty() && message != "0") Man::Event().Send(message);
 }
 
 void TellSceneObject(int id, const char* command, std::optional<bool> value) {
     base::VariantList arguments{id, std::string(command)};
     if (value) arguments.emplace_back(*value);
-    EventManager::Instance().Send(EventDefine::SceneObject, std::move(arguments));
+    Man::Event().Send(EventDefine::SceneObject, std::move(arguments));
 }
 
 void PlayQteAgainst(Role& boss, int id) {

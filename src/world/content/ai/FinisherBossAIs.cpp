@@ -2,6 +2,7 @@
 
 #include "base/Format.h"
 #include "common/framework/EventManager.h"
+#include "common/framework/Man.h"
 #include "world/content/Register.h"
 #include "world/content/ai/FightRules.h"
 
@@ -114,7 +115,7 @@ struct AIScorpionData : BaseFightAIData {
 class AIScorpion : public WithRow<AIScorpionData, FightRules> {
     void OnStart() override {
         FightRules::OnStart();
-        EventManager::Instance().Register(EventDefine::Boss_Stage_Active, Bind(&AIScorpion::OnBossStageActiveMsg));
+        Man::Event().Register(EventDefine::Boss_Stage_Active, Bind(&AIScorpion::OnBossStageActiveMsg));
         if (!_data->attackID.empty()) AddSkill(_data->attackID.front(), true, true);
         InitSkill(_data->normalFirstStageSkills);
         InitSkill(_data->normalSecondStageSkills);
@@ -132,12 +133,12 @@ class AIScorpion : public WithRow<AIScorpionData, FightRules> {
     }
     void OnDestroy() override {
         FightRules::OnDestroy();
-        EventManager::Instance().Deregister(EventDefine::Boss_Stage_Active, Bind(&AIScorpion::OnBossStageActiveMsg));
+        Man::Event().Deregister(EventDefine::Boss_Stage_Active, Bind(&AIScorpion::OnBossStageActiveMsg));
     }
     void OnBossStageActiveMsg(EventDefine, const base::VariantList& parameters) {
         if (parameters.size() != 1 || (bossStage = parameters.front().ToInt32()) != 2) return;
         SetHeld(false, {Value::Invincible});
-        EventManager::Instance().Send(EventDefine::Stage, {_data->stageID});
+        Man::Event().Send(EventDefine::Stage, {_data->stageID});
     }
     bool StartBehaviour() override {
         RefreshTarget();

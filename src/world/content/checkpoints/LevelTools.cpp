@@ -1,6 +1,5 @@
 #include "world/content/checkpoints/LevelTools.h"
 
-#include "app/boot/LuaHelper.h"
 #include "common/framework/Man.h"
 #include "engine/device/Input.h"
 #include "render/camera/CamerasManager.h"
@@ -31,7 +30,7 @@ bool IsLocalRevive(const base::VariantList& param) {
 MainPlayer* ThePlayer() { return Man::Roles() ? Man::Roles()->Current() : nullptr; }
 
 ControlPanel* Joystick() {
-    PanelManager* panels = LuaHelper::GetPanelManager();
+    PanelManager* panels = PanelManager::Current();
     return panels ? panels->Control() : nullptr;
 }
 
