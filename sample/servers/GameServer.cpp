@@ -19,8 +19,6 @@ using namespace ClientLogic;
 
 namespace {
 
-std::int64_t Now() { return base::Clock::SteadyMilliseconds(); }
-
 std::span<const std::uint8_t> Bytes(std::string_view text) {
     return {reinterpret_cast<const std::uint8_t*>(text.data()), text.size()};
 }
@@ -200,11 +198,11 @@ void GameServer::LogIn(Session& session, const PDAccountLogin& login) {
     if (result != 0 || queue_ == 0) return AnswerLogin(session, account, result);
     session.waiting = account;
     session.place = std::exchange(queue_, 0) + 1;
-    session.nextPlace = Now();
+    session.nextPlace = base::Clock::SteadyMilliseconds();
 }
 
 void GameServer::MoveQueue(Session& session) {
-    if (Now() < session.nextPlace) return;
+    if (base::Clock::SteadyMilliseconds() < session.nextPlace) return;
     session.nextPlace += 1000;
     if (--session.place == 0) return AnswerLogin(session, std::exchange(session.waiting, {}), 0);
     Request<PDLoginLineNo> place;

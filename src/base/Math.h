@@ -36,6 +36,9 @@ struct Vec2 {
     friend constexpr Vec2 operator/(Vec2 a, float s) { return {a.x / s, a.y / s}; }
     /// Equal when the squared distance is below 1e-10.
     friend bool operator==(Vec2 a, Vec2 b) { return (a - b).SquaredLength() < 1e-10f; }
+    /// By axis: 0 for x, 1 for y.
+    constexpr float& operator[](int axis) { return axis ? y : x; }
+    constexpr float operator[](int axis) const { return axis ? y : x; }
     constexpr float SquaredLength() const { return x * x + y * y; }
     float Length() const { return std::sqrt(SquaredLength()); }
     Vec2 Normalized() const;

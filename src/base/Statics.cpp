@@ -10,7 +10,7 @@ struct Entry {
     ResetStage stage;
     std::function<void()> clear;
 };
-struct Registry {
+struct Entries {
     std::mutex mutex; // a worker may be the first to need something process-wide
     std::vector<Entry> entries;
 
@@ -26,21 +26,21 @@ struct Registry {
         return clear;
     }
 };
-Registry& TheRegistry() {
-    static auto* registry = new Registry;
-    return *registry;
+Entries& All() {
+    static auto* all = new Entries;
+    return *all;
 }
 } // namespace
 
 void Statics::OnReset(ResetStage stage, std::function<void()> clear) {
-    Registry& registry = TheRegistry();
-    std::lock_guard lock(registry.mutex);
-    registry.entries.push_back({stage, std::move(clear)});
+    Entries& all = All();
+    std::lock_guard lock(all.mutex);
+    all.entries.push_back({stage, std::move(clear)});
 }
 
 void Statics::Reset() {
     // Clearing one object may bring another to life, so the next one is looked up afresh each time.
-    while (const auto clear = TheRegistry().TakeNext()) clear();
+    while (const auto clear = All().TakeNext()) clear();
 }
 
 } // namespace base

@@ -7,9 +7,9 @@
 namespace {
 /// What "SysSet_Saved" holds once the player has the first values.
 constexpr int CurrentMarker = 2;
-
-int DeviceLevel() { return static_cast<int>(DeviceSettings::Instance().DeviceLevel()); }
 } // namespace
+
+int SystemSetting::DeviceLevel() { return static_cast<int>(DeviceSettings::Instance().DeviceLevel()); }
 
 void SystemSetting::Init() {
     CheckFirstSetting();

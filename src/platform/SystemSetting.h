@@ -132,6 +132,7 @@ public:
     void SetCloseLowerRenderQuality(bool is_val) { CloseLowerRenderQuality = is_val; }
 
 private:
+    static int DeviceLevel();
     void CheckFirstSetting();
     void RegisterSettings();
     void LoadSetting();

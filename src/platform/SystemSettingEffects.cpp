@@ -63,7 +63,6 @@ constexpr Capacity Capacities[]{
 // What isn't there yet asks for its settings when it comes.
 CsScene* CurrentScene() { return Client::StageManager::Instance().GetScene(); }
 CharacterManager& Characters() { return CharacterManager::Instance(); }
-int DeviceLevel() { return static_cast<int>(DeviceSettings::Instance().DeviceLevel()); }
 
 void SetVolume(std::initializer_list<SOUND_TYPE> channels, float volume) {
     if (MediaManager* media = Man::Media())

@@ -14,19 +14,18 @@
 #include "ui/panels/LoadingPanel.h"
 #include "ui/panels/PanelManager.h"
 #include "update/InstalledFiles.h"
+#include "update/patch/UpdateFiles.h"
 
 #include <algorithm>
 #include <cmath>
 
 using ClientLogic::Debug;
 using Com::Res::Loader;
+using UpdateFiles::PrivatePath;
 using Utility::FileIO;
 
 namespace {
 
-std::string PrivatePath(const std::string& name) {
-    return AssetsPath::persistentDataPath() + AssetsPath::PlatformPath() + name;
-}
 std::string ServerPath(const std::string& name) {
     return ServerConfig::GetResUpdateUrl() + AssetsPath::ANDROID + name +
            "?v=" + std::to_string(ClientLogic::TimeAPI::GetTime());
@@ -34,7 +33,7 @@ std::string ServerPath(const std::string& name) {
 
 bool ReadsStreamPacks() { return ServerConfig::GetGameConfig("READ_STREAM_PACK") == "1"; }
 
-LoadingPanel* Loading() {
+LoadingPanel* PanelIfAny() {
     PanelManager* panels = PanelManager::Current();
     return panels ? panels->Loading() : nullptr;
 }
@@ -88,7 +87,7 @@ void ResCopyManager::LoadStrVersion(CallBack callback) { LoadLocalVersions(&ResP
 
 void ResCopyManager::LoadLocalVersion(CallBack callback) {
     Debug::Log("CheckLocalVersion:", PrivatePath(AssetsPath::RES_VERSION));
-    LoadLocalVersions(&PrivatePath, callback);
+    LoadLocalVersions([](const std::string& name) { return PrivatePath(name); }, callback);
 }
 
 void ResCopyManager::LoadServerVersion(CallBack callback) {
@@ -153,7 +152,7 @@ void ResCopyManager::CleanSandBox(CallBack callBack) {
 }
 
 void ResCopyManager::CopyFirstPack() {
-    if (LoadingPanel* loading = Loading()) loading->ShowTips(ConfigTexts::PREPARE_FIRST_PACK.Get(), true);
+    if (LoadingPanel* loading = PanelIfAny()) loading->ShowTips(ConfigTexts::PREPARE_FIRST_PACK.Get(), true);
     const std::string record = AssetsPath::RECORD;
     std::vector<CopyInfo> files{{AssetsPath::APP_VERSION},
                                 {AssetsPath::RES_VERSION},
@@ -233,7 +232,7 @@ std::string ResCopyManager::Store(const CopyInfo& file, const std::string& sourc
 }
 
 void ResCopyManager::OnFrame() {
-    LoadingPanel* loading = copyWWW ? Loading() : nullptr;
+    LoadingPanel* loading = copyWWW ? PanelIfAny() : nullptr;
     if (!loading) return;
     const float progress = copyWWW->Progress();
     loading->Show();

@@ -2,7 +2,20 @@
 
 #include "api/logic/Facade.h"
 
+namespace ClientLogic {
+class CarnivalLogic;
+class DCarnivalBox;
+class DPlayerOtherBox;
+class OtherLogic;
+}
+
 namespace LuaInterfaces::Facade {
+
+ClientLogic::CarnivalLogic& Carnivals();
+const ClientLogic::DCarnivalBox& CarnivalBox();
+ClientLogic::OtherLogic& Other();
+/// What the player has left of things that are counted for him.
+const ClientLogic::DPlayerOtherBox& Counters();
 
 // Parts of LuaInterfaces.OtherInterface.
 void BindWelfare(script::Module& facade);

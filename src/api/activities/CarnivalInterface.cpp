@@ -6,10 +6,11 @@
 
 namespace LuaInterfaces::Facade {
 
+CarnivalLogic& Carnivals() { return Module<CarnivalLogic>(); }
+const DCarnivalBox& CarnivalBox() { return Carnivals().CarnivalBox(); }
+
 namespace {
 
-CarnivalLogic& Carnivals() { return Module<CarnivalLogic>(); }
-const DCarnivalBox& Box() { return Carnivals().CarnivalBox(); }
 
 // Null for an activity that isn't held, or that the player has no part in.
 const CarnivalStatus* Status(uint16_t activity_id) {
@@ -17,7 +18,7 @@ const CarnivalStatus* Status(uint16_t activity_id) {
     return status && status->IsValid() ? status : nullptr;
 }
 const CarnivalInfo* Progress(uint16_t activity_id) {
-    const CarnivalInfo* info = Box().FindCarnival(activity_id);
+    const CarnivalInfo* info = CarnivalBox().FindCarnival(activity_id);
     return info && info->IsValid() ? info : nullptr;
 }
 
@@ -38,7 +39,7 @@ int32_t ProgressNumber(uint16_t activity_id) {
 }
 template<uint32_t CarnivalThing::*Number>
 int32_t ThingNumber(uint16_t activity_id) {
-    const auto& things = Box().CarnivalThingList;
+    const auto& things = CarnivalBox().CarnivalThingList;
     return activity_id < things.GetMaxNum() ? static_cast<int32_t>(things[activity_id].*Number) : 0;
 }
 
@@ -159,8 +160,8 @@ void BindRecords(script::Module& facade) {
 } // namespace
 
 void BindCarnivals(script::Module& facade) {
-    facade.Function("GetMainPlayerActiveValue", [] { return Box().CarnivalLiveness; })
-        .Function("IsMainPlayerLivenessReward", [](int reward_id) { return Box().LivenessReward[reward_id]; })
+    facade.Function("GetMainPlayerActiveValue", [] { return CarnivalBox().CarnivalLiveness; })
+        .Function("IsMainPlayerLivenessReward", [](int reward_id) { return CarnivalBox().LivenessReward[reward_id]; })
         .Function("IsMainPlayerActivityActive", &IsMainPlayerActivityActive)
         .Function("GetMainPlayerActivityStartTime", [](uint16_t id) { return Status(id) ? Status(id)->ActiveTime : 0; })
         .Function("GetActiveTime", &TimeOrZero<&CarnivalStatus::ActiveTime>)
@@ -171,7 +172,7 @@ void BindCarnivals(script::Module& facade) {
         .Function("GetCarivalFirstActiveTime", &ThingNumber<&CarnivalThing::FirstActiveTime>)
         .Function("GetCarnivalFinishCount", &ThingNumber<&CarnivalThing::FinishCount>)
         .Function("GetCarnivalFlag", &GetCarnivalFlag)
-        .Function("GetCarnivalTime", [](uint16_t activity_id) { return Box().GetCarnivalTime(activity_id); })
+        .Function("GetCarnivalTime", [](uint16_t activity_id) { return CarnivalBox().GetCarnivalTime(activity_id); })
         .Function(
             "CanJoin", &CanJoin, [](uint16_t id) { return CanJoin(id, true, 0); },
             [](uint16_t id, bool check) { return CanJoin(id, check, 0); },

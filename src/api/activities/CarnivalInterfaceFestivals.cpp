@@ -10,8 +10,7 @@ namespace {
 using Week = FestivalFirstAccMoneyWeekData;
 using Weeks = FestivalFirstAccMoney;
 
-const DFestivalBox& Festival() { return Module<CarnivalLogic>().GetFestivalBox(); }
-const DCarnivalBox& Box() { return Module<CarnivalLogic>().CarnivalBox(); }
+const DFestivalBox& Festival() { return Carnivals().GetFestivalBox(); }
 
 void GetFestivalCarnivalData(LuaTable& table) {
     const DFestivalBox& festival = Festival();
@@ -35,7 +34,7 @@ void GetFestivalCarnivalHotSpotProgress(int32_t hot_spot_id, int32_t idx, LuaTab
 
 void GetCurDay(LuaTable& table) {
     int32_t day = -1, delay = -1;
-    FestivalFirstAccMoneyHelper::GetCurDay(Box(), day, delay);
+    FestivalFirstAccMoneyHelper::GetCurDay(CarnivalBox(), day, delay);
     table.Push("outCurDay", day);
     table.Push("outDelayDay", delay);
 }
@@ -95,19 +94,19 @@ void BindRetrieving(script::Module& facade) {
         .Function("GetRetrieveInfoList",
                   [](LuaTable& table) {
                       int key = 0;
-                      for (const RetrieveInfo& info : Box().RetrieveList) table.Push(++key, info.RetrieveID);
+                      for (const RetrieveInfo& info : CarnivalBox().RetrieveList) table.Push(++key, info.RetrieveID);
                   })
         .Function("GetRetrieveInfo",
                   [](uint16_t retrieveid, LuaTable& table) {
-                      if (const RetrieveInfo& info = Box().FindRetrieve(retrieveid); info.IsValid())
+                      if (const RetrieveInfo& info = CarnivalBox().FindRetrieve(retrieveid); info.IsValid())
                           PushRetrieve(info, table);
                   })
         .Function("IsRetrieveActive",
                   [](uint16_t retrieveid) {
-                      const RetrieveInfo& info = Box().FindRetrieve(retrieveid);
+                      const RetrieveInfo& info = CarnivalBox().FindRetrieve(retrieveid);
                       return info.IsValid() && info.FlagList[0] && info.FlagList[1];
                   })
-        .Function("GetRetrieveDays", [] { return Box().RetrieveDays; })
+        .Function("GetRetrieveDays", [] { return CarnivalBox().RetrieveDays; })
         .Function("RetrieveReward",
                   [](uint8_t cmdid, uint16_t retrieveId, int rewardCount) {
                       NpcService(NPC_SERVICE_RETRIEVE_REWARD, cmdid, {retrieveId, rewardCount});
@@ -124,7 +123,7 @@ void BindFestivals(script::Module& facade) {
         .Function("GetFestivalCarnivalData", &GetFestivalCarnivalData)
         .Function("GetFestivalCarnivalHotSpotProgress", &GetFestivalCarnivalHotSpotProgress)
         .Function("GetFestivalGambData", [](LuaTable&) {}) // GetFestivalCarnivalData has all of it
-        .Function("GetWorldRollCountRequest", [] { Module<CarnivalLogic>().GetWorldRollCount_OnRequest(); })
+        .Function("GetWorldRollCountRequest", [] { Carnivals().GetWorldRollCount_OnRequest(); })
         .Function("GetCurDay", &GetCurDay)
         .Function("FestivalFirstAccMoneyWeekData2Lua", &FestivalFirstAccMoneyWeekData2Lua)
         .Function("FestivalWeekRewardList", &FestivalWeekRewardList)

@@ -6,13 +6,14 @@
 
 namespace LuaInterfaces::Facade {
 
+OtherLogic& Other() { return Module<OtherLogic>(); }
+const DPlayerOtherBox& Counters() { return Module<BaseLogic>().GetOtherBox(); }
+
 namespace {
 
 using FundList = decltype(FundBox::FundList);
 using QuestList = decltype(EachDailyQuest::QuestList);
 
-OtherLogic& Other() { return Module<OtherLogic>(); }
-const DPlayerOtherBox& Counters() { return Module<BaseLogic>().GetOtherBox(); }
 
 /// Binds a request of the module that takes one number.
 template<auto Request, class Argument>

@@ -12,8 +12,6 @@ namespace LuaInterfaces::Facade {
 namespace {
 
 const DWishBox& Wishes() { return Module<ItemLogic>().GetWishBox(); }
-const DPlayerOtherBox& Counters() { return Module<BaseLogic>().GetOtherBox(); }
-OtherLogic& Other() { return Module<OtherLogic>(); }
 
 void GetWishInfo(uint16_t wishId, LuaTable& table) {
     const WishInfo& wish = Wishes().FindWish(wishId);

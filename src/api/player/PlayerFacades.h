@@ -7,6 +7,10 @@
 #include "presentation/stages/WorldAccess.h"
 #include "world/login/NetworkInterface.h"
 
+namespace ClientLogic {
+class CombatLogic;
+}
+
 namespace LuaInterfaces::Facade {
 
 using base::Vec3;
@@ -24,6 +28,7 @@ using Com::Define::UI_EVENT_TYPE;
 using Com::Manager::UIEventManager;
 using script::Over;
 
+ClientLogic::CombatLogic& Combat();
 inline NetworkInterface& Net() { return Man::Net().NetInterface; }
 /// False while it has no character.
 bool IsMainPlayerDie();

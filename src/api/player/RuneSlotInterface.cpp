@@ -11,7 +11,6 @@ namespace {
 
 struct RuneSlotInterface {};
 
-CombatLogic& Combat() { return Module<CombatLogic>(); }
 const SkillSlotInfo& Slot(uint8_t slot_pos) { return base::Deref(Combat().GetSkillSlot(slot_pos), "skill slot"); }
 RoleClientFuWen* RoleRunes() { return CurrentRole() ? CurrentRole()->Ele<RoleClientFuWen>() : nullptr; }
 

@@ -15,6 +15,8 @@
 
 namespace LuaInterfaces::Facade {
 
+CombatLogic& Combat() { return Module<CombatLogic>(); }
+
 namespace {
 
 constexpr int32_t RuneSubType = 2;  // of a skill's template
@@ -28,7 +30,6 @@ int32_t& MaxRuneQuality() {
     return quality.Get().most;
 }
 
-CombatLogic& Combat() { return Module<CombatLogic>(); }
 RoleSkill* RoleSkills() { return CurrentRole() ? CurrentRole()->Skill() : nullptr; }
 
 void ClearDelayRecordSkillInfo() {

@@ -6,12 +6,13 @@
 
 namespace LuaInterfaces::Facade {
 
+GuildLogic& Guilds() { return Module<GuildLogic>(); }
+const DGuild& Guild() { return Guilds().GetGuild(); }
+
 namespace {
 
 using enum PDGuildCmd_WorldClient::Command;
 
-GuildLogic& Guilds() { return Module<GuildLogic>(); }
-const DGuild& Guild() { return Guilds().GetGuild(); }
 
 void GuildRecruitData2Lua(const GUILD_RECRUIT_DATA& recruit, LuaTable& table) {
     table.Push("Bulletin", recruit.Bulletin.GetString());

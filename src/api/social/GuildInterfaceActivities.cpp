@@ -10,8 +10,6 @@ namespace LuaInterfaces::Facade {
 
 namespace {
 
-GuildLogic& Guilds() { return Module<GuildLogic>(); }
-const DGuild& Guild() { return Guilds().GetGuild(); }
 
 /// 0 for a building that there isn't.
 uint16_t GetGuildBuildLevel(uint16_t buildType) {

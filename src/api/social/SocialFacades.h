@@ -2,7 +2,17 @@
 
 #include "api/logic/Facade.h"
 
+namespace ClientLogic {
+class DGuild;
+class GuildLogic;
+class TeamLogic;
+}
+
 namespace LuaInterfaces::Facade {
+
+ClientLogic::GuildLogic& Guilds();
+const ClientLogic::DGuild& Guild();
+ClientLogic::TeamLogic& Teams();
 
 // Each makes a table of LuaInterfaces, or adds a part to one.
 void BindChatInterface(script::State& state);

@@ -11,9 +11,10 @@
 
 namespace LuaInterfaces::Facade {
 
+TeamLogic& Teams() { return Module<TeamLogic>(); }
+
 namespace {
 
-TeamLogic& Teams() { return Module<TeamLogic>(); }
 
 /// One without members for a type that the player has none of.
 const TeamData& Team(uint8_t team_type) {

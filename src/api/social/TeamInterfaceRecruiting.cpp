@@ -9,7 +9,6 @@ namespace {
 
 enum RecruitState { AutoOpen = 1, Teleport = 2 };
 
-TeamLogic& Teams() { return Module<TeamLogic>(); }
 
 template<class List>
 void AppendAll(LuaTable& table, const List& records) {

@@ -54,7 +54,7 @@ public:
 
     Controller& GetController() { return m_controller; }
     void SendMessageCommand(const std::string& message, base::Variant body = {}) {
-        m_controller.ExecuteCommand(Message(message, std::move(body)));
+        m_controller.ExecuteCommand(::Message(message, std::move(body)));
     }
 
 private:

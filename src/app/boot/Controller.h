@@ -28,14 +28,14 @@ private:
 class ICommand {
 public:
     virtual ~ICommand() = default;
-    virtual void Execute(const Message& message) = 0;
+    virtual void Execute(const ::Message& message) = 0;
 };
 
 class IView {
 public:
     virtual ~IView() = default;
     virtual base::Life Life() const = 0;
-    virtual void OnMessage(const Message& message) = 0;
+    virtual void OnMessage(const ::Message& message) = 0;
 };
 
 /// Brings each message to the command that is registered under its name; without one, to the views that listen to it.
@@ -55,7 +55,7 @@ public:
     void RegisterViewCommand(IView* view, const std::vector<std::string>& commandNames);
     void RemoveViewCommand(IView* view, const std::vector<std::string>& commandNames);
 
-    void ExecuteCommand(const Message& message);
+    void ExecuteCommand(const ::Message& message);
 
 private:
     struct ViewCommands {

@@ -9,7 +9,6 @@ namespace engine {
 
 namespace {
 
-float Along(Vec2 v, int axis) { return axis ? v.y : v.x; }
 
 RectTransform& RectOf(const Component& component) {
     return base::Deref(component.GetNode()->GetRect(), "the layout's node has no rectangle");
@@ -129,7 +128,7 @@ void LayoutGroup::CollectChildren() {
 }
 
 float LayoutGroup::StartOf(int axis, float contentSize) const {
-    const float room = Along(RectOf(*this).Size(), axis) - contentSize - PaddingBoth(axis);
+    const float room = RectOf(*this).Size()[axis] - contentSize - PaddingBoth(axis);
     return PaddingStart(axis) + room * AnchorShare(childAlignment, axis);
 }
 
@@ -138,7 +137,7 @@ LayoutSizes LineLayoutGroup::ChildSizes(const RectTransform& child, int axis) co
     if (axis ? controlHeight : controlWidth)
         sizes = LayoutSizes::Of(*child.GetNode(), axis);
     else
-        sizes.min = sizes.preferred = Along(child.Size(), axis);
+        sizes.min = sizes.preferred = child.Size()[axis];
     if (axis ? expandHeight : expandWidth) sizes.flexible = std::max(sizes.flexible, 1.0f);
     return sizes;
 }
@@ -166,10 +165,10 @@ void LineLayoutGroup::MeasureLayout(int axis) {
 
 void LineLayoutGroup::ApplyLayout(int axis) {
     CollectChildren(); // a hook may have brought this group in unmeasured
-    const float size = Along(RectOf(*this).Size(), axis);
+    const float size = RectOf(*this).Size()[axis];
     const bool control = axis ? controlHeight : controlWidth;
     const auto place = [&](RectTransform& child, float start, float room) {
-        const float own = control ? room : Along(child.Size(), axis);
+        const float own = control ? room : child.Size()[axis];
         child.SetInset(axis, start + (room - own) * AnchorShare(childAlignment, axis), own);
     };
     if (axis != direction_) {
@@ -212,8 +211,8 @@ void GridLayoutGroup::MeasureLayout(int axis) {
     const int count = static_cast<int>(children_.size());
     const bool flexible = constraint == Constraint::Flexible;
     const auto sizeOf = [&](int cells) {
-        return PaddingBoth(axis) + (Along(cellSize, axis) + Along(spacing, axis)) * static_cast<float>(cells) -
-               (cells > 0 ? Along(spacing, axis) : 0);
+        return PaddingBoth(axis) + (cellSize[axis] + spacing[axis]) * static_cast<float>(cells) -
+               (cells > 0 ? spacing[axis] : 0);
     };
     if (axis == 0) {
         const int square = static_cast<int>(std::ceil(std::sqrt(static_cast<float>(count))));
@@ -230,11 +229,11 @@ void GridLayoutGroup::ApplyLayout(int axis) {
     const int columns = Columns(RectOf(*this).Size().x);
     const int count = static_cast<int>(children_.size());
     const int lines = axis ? (count + columns - 1) / columns : std::min(columns, count);
-    const float step = Along(cellSize, axis) + Along(spacing, axis);
-    const float start = StartOf(axis, step * static_cast<float>(lines) - Along(spacing, axis));
+    const float step = cellSize[axis] + spacing[axis];
+    const float start = StartOf(axis, step * static_cast<float>(lines) - spacing[axis]);
     for (int i = 0; i < std::ssize(children_); ++i)
         children_[static_cast<std::size_t>(i)]->SetInset(
-            axis, start + step * static_cast<float>(axis ? i / columns : i % columns), Along(cellSize, axis));
+            axis, start + step * static_cast<float>(axis ? i / columns : i % columns), cellSize[axis]);
 }
 
 void ContentSizeFitter::ApplyLayout(int axis) {

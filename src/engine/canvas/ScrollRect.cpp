@@ -8,7 +8,6 @@ namespace engine {
 
 namespace {
 
-float& Along(Vec2& v, int axis) { return axis ? v.y : v.x; }
 
 /// The further, the harder it gets.
 float Rubber(float beyond, float length) {
@@ -47,7 +46,7 @@ void ScrollRect::SetNormalizedPosition(Vec2 position) {
     for (const int axis : {0, 1}) {
         const Span view = ViewSpan(axis), inner = ContentSpan(axis);
         const float hidden = inner.Length() - view.Length();
-        if (hidden > 0) Along(place, axis) += view.low - Along(position, axis) * hidden - inner.low;
+        if (hidden > 0) place[axis] += view.low - position[axis] * hidden - inner.low;
     }
     content->SetAnchoredPosition(place);
 }
@@ -59,8 +58,8 @@ Vec2 ScrollRect::ReturnWay(Vec2 moved) const {
         if (!(axis ? vertical : horizontal)) continue;
         const Span view = ViewSpan(axis);
         Span inner = ContentSpan(axis);
-        inner.low += Along(moved, axis);
-        inner.high += Along(moved, axis);
+        inner.low += moved[axis];
+        inner.high += moved[axis];
         // content that is too small lies at the left and at the top
         const float atLow = view.low - inner.low, atHigh = view.high - inner.high;
         if (axis)
@@ -113,11 +112,11 @@ void ScrollRect::Glide(float seconds) {
     if (back == Vec2() && velocity == Vec2()) return;
     Vec2 position = content->AnchoredPosition();
     for (const int axis : {0, 1}) {
-        float& speed = Along(velocity, axis);
-        float& place = Along(position, axis);
+        float& speed = velocity[axis];
+        float& place = position[axis];
         Vec2 way = back;
-        if (movementType == Movement::Elastic && Along(way, axis) != 0) {
-            place = base::SmoothDamp(place, place + Along(way, axis), speed, elasticity,
+        if (movementType == Movement::Elastic && way[axis] != 0) {
+            place = base::SmoothDamp(place, place + way[axis], speed, elasticity,
                                      std::numeric_limits<float>::infinity(), seconds);
         } else if (inertia) {
             speed *= std::pow(decelerationRate, seconds);

@@ -7,8 +7,9 @@
 
 // Names what headers hold or return without looking into it. The classes are in ConfigTable.h.
 
-namespace ClientLogic::Common::ConfigBase {
+namespace ClientLogic::ConfigBase {
 
+class ConfigTable;
 class DBCKeyValue;
 class RowData;
 template<class T>
@@ -18,11 +19,17 @@ using DBCList = ConfigArray<DBCKeyValue>;
 using DBCPtr = base::Shared<const DBCKeyValue>;
 using RowPtr = base::Shared<RowData>;
 
-} // namespace ClientLogic::Common::ConfigBase
+} // namespace ClientLogic::ConfigBase
+
+// Data files and callers say ClientLogic.Common.ConfigBase. Were that a namespace of its own, it would hide ::Common.
+namespace Common {
+namespace ConfigBase = ClientLogic::ConfigBase;
+}
 
 namespace ClientLogic {
-using Common::ConfigBase::ConfigText;
-using Common::ConfigBase::DBCList;
-using Common::ConfigBase::DBCPtr;
-using Common::ConfigBase::RowPtr;
+namespace Common = ::Common;
+using ConfigBase::ConfigText;
+using ConfigBase::DBCList;
+using ConfigBase::DBCPtr;
+using ConfigBase::RowPtr;
 } // namespace ClientLogic

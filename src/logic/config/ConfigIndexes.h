@@ -7,6 +7,8 @@
 
 namespace ClientLogic {
 
+inline constexpr std::uint32_t invalidId = 0xFFFFFFFF;
+
 /// What the builders of the store fill, and its look-ups read. Only the store's own source files include this. What one
 /// builder fills alone stands in a struct, which it starts by emptying.
 struct LogicClientConfig::Indexes {

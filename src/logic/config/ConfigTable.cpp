@@ -2,7 +2,7 @@
 
 #include <bit>
 
-namespace ClientLogic::Common::ConfigBase {
+namespace ClientLogic::ConfigBase {
 
 ColumnIds::ColumnIds(std::span<const std::int32_t> ids, std::span<const std::int32_t> places)
     : slots_(std::bit_ceil(2 * ids.size() + 1)) {
@@ -218,4 +218,4 @@ const RowList& ConfigTable::AllData() {
     return *dataLst_;
 }
 
-} // namespace ClientLogic::Common::ConfigBase
+} // namespace ClientLogic::ConfigBase

@@ -3,6 +3,7 @@
 #include "base/ClassRegistry.h"
 #include "base/OrderedMap.h"
 #include "base/Shared.h"
+#include "logic/config/ConfigFwd.h"
 
 #include <concepts>
 #include <cstdint>
@@ -16,7 +17,7 @@
 #include <variant>
 #include <vector>
 
-namespace ClientLogic::Common::ConfigBase {
+namespace ClientLogic::ConfigBase {
 
 // Tables, rows and the entries of set cells are shared objects that nobody changes once they are handed out. Each keeps
 // alive what it reads (its table's columns, the value pools): hold one as long as you like, also after its table was
@@ -299,16 +300,12 @@ private:
 };
 using TablePtr = base::Shared<ConfigTable>;
 
-} // namespace ClientLogic::Common::ConfigBase
+} // namespace ClientLogic::ConfigBase
 
 namespace ClientLogic {
-using Common::ConfigBase::ConfigTable;
-using Common::ConfigBase::ConfigText;
-using Common::ConfigBase::DBCKeyValue;
-using Common::ConfigBase::DBCList;
-using Common::ConfigBase::DBCPtr;
-using Common::ConfigBase::RowData;
-using Common::ConfigBase::RowList;
-using Common::ConfigBase::RowPtr;
-using Common::ConfigBase::TablePtr;
+using ConfigBase::ConfigTable;
+using ConfigBase::DBCKeyValue;
+using ConfigBase::RowData;
+using ConfigBase::RowList;
+using ConfigBase::TablePtr;
 } // namespace ClientLogic

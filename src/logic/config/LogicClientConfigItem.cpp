@@ -4,8 +4,6 @@ namespace ClientLogic {
 
 namespace {
 
-constexpr std::uint32_t invalidId = 0xFFFFFFFF;
-
 const char* TableOfItem(std::uint32_t id) { return id >= 1000000 && id < 1999999 ? "Equip" : "Item"; }
 
 std::uint32_t IdOf(const RowPtr& row) { return static_cast<std::uint32_t>(row->GetInt("ID", -1)); }

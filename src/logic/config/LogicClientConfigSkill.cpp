@@ -4,8 +4,6 @@ namespace ClientLogic {
 
 namespace {
 
-constexpr std::uint32_t invalidId = 0xFFFFFFFF;
-
 /// Skills at these positions belong to both branches of a job.
 bool IsCommonPos(std::uint8_t pos) { return pos == 0 || pos == 7; }
 

@@ -8,7 +8,7 @@
 
 namespace ClientLogic {
 
-namespace Common::ConfigBase {
+namespace ConfigBase {
 class ConfigTable;
 }
 
@@ -28,7 +28,7 @@ public:
     void Init() {}
 
     /// Fills a list from the column "Rule"; `RuleTable` may be null.
-    void LoadRules(int CheckType, Common::ConfigBase::ConfigTable* RuleTable, bool IsAppend);
+    void LoadRules(int CheckType, ConfigBase::ConfigTable* RuleTable, bool IsAppend);
     /// Adds a word, or what one of the bracket markers stands for, as "[TAB]". False for an empty one.
     bool AddRule(int CheckType, std::string_view Rule);
     /// Adds a word as it is. One with capitals never matches, because texts are compared in lower case.

@@ -23,7 +23,7 @@ struct PostState {
     base::Log::SinkId sink = 0;
 };
 std::mutex mutex;
-PostState state;
+PostState posts;
 bool isChanged = false;
 
 /// Locks the settings for a change. They return to their defaults with the other statics.
@@ -31,9 +31,9 @@ std::unique_lock<std::mutex> Change() {
     if (!isChanged) {
         isChanged = true;
         base::Statics::OnReset(base::ResetStage::Base, [] {
-            base::Log::RemoveSink(state.sink);
+            base::Log::RemoveSink(posts.sink);
             std::lock_guard lock(mutex);
-            state = {};
+            posts = {};
             useDebug = true;
             isWholeLogKept = false;
             isChanged = false;
@@ -59,9 +59,9 @@ void Device::Set(std::shared_ptr<Device> device) {
 void Debug::Init(bool openDebug, bool openTrace, bool post_server, std::string postLogUrl) {
     const auto lock = Change();
     useDebug = openDebug;
-    state.openStacktrace = openTrace;
-    state.logURL = std::move(postLogUrl);
-    if (post_server && !state.sink) state.sink = base::Log::AddSink(OnLogMessageReceived);
+    posts.openStacktrace = openTrace;
+    posts.logURL = std::move(postLogUrl);
+    if (post_server && !posts.sink) posts.sink = base::Log::AddSink(OnLogMessageReceived);
 }
 
 void Debug::SetLogTypeEx(int debug_val) { SetLogType(debug_val & 1, debug_val & 2, debug_val & 4); }
@@ -69,7 +69,7 @@ void Debug::SetLogTypeEx(int debug_val) { SetLogType(debug_val & 1, debug_val & 
 void Debug::SetLogType(bool uLog, bool pWarning, bool assert_log) {
     const auto lock = Change();
     useDebug = uLog || pWarning || assert_log;
-    state.post = {true, assert_log, pWarning, uLog, true};
+    posts.post = {true, assert_log, pWarning, uLog, true};
 }
 
 bool Debug::IsOn() { return useDebug || isWholeLogKept; }
@@ -81,15 +81,15 @@ void KeepWholeLog() {
 
 void Debug::SetLogName(std::string logName) {
     const auto lock = Change();
-    state.logName = std::move(logName);
+    posts.logName = std::move(logName);
 }
 void Debug::SetRunVersion(std::string runVersion) {
     const auto lock = Change();
-    state.RunVersion = std::move(runVersion);
+    posts.RunVersion = std::move(runVersion);
 }
 void Debug::SetLogURL(std::string logURL) {
     const auto lock = Change();
-    state.logURL = std::move(logURL);
+    posts.logURL = std::move(logURL);
 }
 
 void Debug::LogException(const std::exception& exception) {
@@ -100,8 +100,8 @@ void Debug::WriteOnce(base::LogType type, const std::string& message) {
     if (!IsOn()) return;
     {
         const auto lock = Change();
-        if (state.logMsg == message) return;
-        state.logMsg = message;
+        if (posts.logMsg == message) return;
+        posts.logMsg = message;
     }
     base::Log::Write(type, message);
 }
@@ -127,11 +127,11 @@ void Debug::OnLogMessageReceived(const base::LogEntry& entry) {
     {
         // Not held while posting: what is logged on that way comes back here.
         std::lock_guard lock(mutex);
-        const auto& last = state.last;
+        const auto& last = posts.last;
         if (last && entry.type == last->type && entry.text == last->text && entry.stack == last->stack) return;
-        state.last = entry;
-        if (type >= kinds.size() || !state.post[type]) return;
-        if (state.openStacktrace) stack = entry.stack;
+        posts.last = entry;
+        if (type >= kinds.size() || !posts.post[type]) return;
+        if (posts.openStacktrace) stack = entry.stack;
     }
     PostLogToServer(std::string(kinds[type]) + ": " + entry.text + " stacktrace: " + stack, entry.type);
 }
@@ -139,7 +139,7 @@ void Debug::OnLogMessageReceived(const base::LogEntry& entry) {
 void Debug::PostLogToServer(const std::string& msg, base::LogType type) {
     try {
         std::unique_lock lock(mutex);
-        const std::string url = state.logURL, name = state.logName, version = state.RunVersion;
+        const std::string url = posts.logURL, name = posts.logName, version = posts.RunVersion;
         lock.unlock();
         if (url.empty()) return;
 

@@ -31,33 +31,33 @@ struct ClockState {
     Stopwatch watch;      // of the tick: never restarted
     Stopwatch watchReset; // of the server time
 };
-ClockState state;
+ClockState clocks;
 
 } // namespace
 
-const BaseDef& TimeAPI::GetBaseDef() { return state.def; }
+const BaseDef& TimeAPI::GetBaseDef() { return clocks.def; }
 
 void TimeAPI::Init() {
-    if (state.watch.IsRunning()) return;
-    base::Statics::OnReset(base::ResetStage::Base, [] { state = {}; });
-    state.watch.Start();
-    state.def = {.LocalUTCOffset = DefaultUTCOffset, .StartTick = GetSysTick(), .StartTickReset = GetSysTickReset()};
+    if (clocks.watch.IsRunning()) return;
+    base::Statics::OnReset(base::ResetStage::Base, [] { clocks = {}; });
+    clocks.watch.Start();
+    clocks.def = {.LocalUTCOffset = DefaultUTCOffset, .StartTick = GetSysTick(), .StartTickReset = GetSysTickReset()};
 }
 
-std::uint32_t TimeAPI::GetSysTick() { return state.watch.Elapsed(); }
-std::uint32_t TimeAPI::GetTick() { return GetSysTick() - state.def.StartTick; }
-std::uint32_t TimeAPI::GetSysTickReset() { return state.watchReset.Elapsed(); }
-std::uint32_t TimeAPI::GetTickReset() { return GetSysTickReset() - state.def.StartTickReset; }
+std::uint32_t TimeAPI::GetSysTick() { return clocks.watch.Elapsed(); }
+std::uint32_t TimeAPI::GetTick() { return GetSysTick() - clocks.def.StartTick; }
+std::uint32_t TimeAPI::GetSysTickReset() { return clocks.watchReset.Elapsed(); }
+std::uint32_t TimeAPI::GetTickReset() { return GetSysTickReset() - clocks.def.StartTickReset; }
 
-std::uint32_t TimeAPI::GetSysTime() { return state.def.StartTime; }
+std::uint32_t TimeAPI::GetSysTime() { return clocks.def.StartTime; }
 std::uint32_t TimeAPI::GetTime() { return GetSysTime() + GetTickReset() / 1000; }
-std::int32_t TimeAPI::GetUTCOffset() { return state.def.LocalUTCOffset; }
+std::int32_t TimeAPI::GetUTCOffset() { return clocks.def.LocalUTCOffset; }
 
 bool TimeAPI::Reset(std::uint32_t newServerTime, std::int32_t utcOffset) {
     Init(); // a later set-up would forget the server time
-    state.watchReset.Start();
-    state.def.StartTime = newServerTime;
-    state.def.LocalUTCOffset = utcOffset;
+    clocks.watchReset.Start();
+    clocks.def.StartTime = newServerTime;
+    clocks.def.LocalUTCOffset = utcOffset;
     return true;
 }
 

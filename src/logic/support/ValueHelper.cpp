@@ -80,8 +80,8 @@ bool ValueHelper::Memcmp_Byte(std::span<const uint8_t> src1, int32_t src_offset1
     return count <= 0 || std::memcmp(src1.data() + src_offset1, src2.data() + src_offset2, count) == 0;
 }
 
+} // namespace ClientLogic
+
 std::string Common::Base::Float3::ToString() const {
     return '(' + base::NumberText(_x) + ',' + base::NumberText(_y) + ',' + base::NumberText(_z) + ')';
 }
-
-} // namespace ClientLogic

@@ -212,6 +212,8 @@ union AutoVar {
     double AVDouble;
 };
 
+} // namespace ClientLogic
+
 namespace Common::Base {
 
 /// Three floats of a configuration cell.
@@ -230,4 +232,6 @@ struct Float3 {
 
 } // namespace Common::Base
 
-} // namespace ClientLogic
+namespace ClientLogic {
+namespace Common = ::Common;
+}

@@ -8,9 +8,9 @@
 
 namespace {
 
-constexpr float LoopFadeTime = 0.2f, ClipKeepTime = 60; // seconds
+constexpr float LoopFadeTime = 0.2f, EffectKeepTime = 60; // seconds
 
-SoundPlayer* Player(int key) { return key != -1 && Man::Media() ? Man::Media()->GetSoundPlayer(key) : nullptr; }
+SoundPlayer* PlayerOf(int key) { return key != -1 && Man::Media() ? Man::Media()->GetSoundPlayer(key) : nullptr; }
 
 } // namespace
 
@@ -52,7 +52,7 @@ void SoundPlay::Update() {
     const SoundPlayData& row = *loopPlay.playData;
     if (row.soundEndTime > row.soundStartTime && row.soundEndTime < length && time >= row.soundEndTime) {
         loopPlay.isEndPlay = true;
-        if (auto* player = static_cast<SoundPlayerPro*>(Player(loopPlay.playerid))) player->Stop(LoopFadeTime, false);
+        if (auto* player = static_cast<SoundPlayerPro*>(PlayerOf(loopPlay.playerid))) player->Stop(LoopFadeTime, false);
     } else if (!loopPlay.isStartPlay && time >= row.soundStartTime) {
         StartLoop();
     }
@@ -66,7 +66,7 @@ void SoundPlay::StartOnce() {
     SoundPlayer* player = nullptr;
     oncePlay.playerid = Man::Media()->CreateSimpleSoundPlayer(player, SOUND_TYPE::FX, id, 1, true, false, true);
     if (!player) return;
-    player->ResKeepTime = ClipKeepTime;
+    player->ResKeepTime = EffectKeepTime;
     player->SetFollowParent(RootObj);
     player->PlayByPlayID(id);
 }
@@ -79,13 +79,13 @@ void SoundPlay::StartLoop() {
     SoundPlayerPro* player = nullptr;
     loopPlay.playerid = Man::Media()->CreateFadeSoundPlayer(player, SOUND_TYPE::FX, id, 1, true, false, true);
     if (!player) return;
-    player->ResKeepTime = ClipKeepTime;
+    player->ResKeepTime = EffectKeepTime;
     player->SetFollowParent(RootObj);
     player->PlayByPlayID(id, LoopFadeTime);
 }
 
 void SoundPlay::LetGoOnce() {
-    SoundPlayer* player = Player(std::exchange(oncePlay.playerid, -1));
+    SoundPlayer* player = PlayerOf(std::exchange(oncePlay.playerid, -1));
     if (!player) return;
     player->autoDestroy = true;
     player->SetFollowParent(nullptr);
@@ -93,7 +93,7 @@ void SoundPlay::LetGoOnce() {
 }
 
 void SoundPlay::LetGoLoop() {
-    auto* player = static_cast<SoundPlayerPro*>(Player(std::exchange(loopPlay.playerid, -1)));
+    auto* player = static_cast<SoundPlayerPro*>(PlayerOf(std::exchange(loopPlay.playerid, -1)));
     if (!player) return;
     player->SetFollowParent(nullptr);
     player->Stop(LoopFadeTime, true);
@@ -108,7 +108,7 @@ void SoundPlay::End() {
 
 void SoundPlay::DestroySound() {
     for (Slot* slot : {&oncePlay, &loopPlay})
-        if (SoundPlayer* player = Player(std::exchange(slot->playerid, -1))) Man::Media()->Destroy(player);
+        if (SoundPlayer* player = PlayerOf(std::exchange(slot->playerid, -1))) Man::Media()->Destroy(player);
     End();
 }
 

@@ -12,7 +12,6 @@ namespace Client {
 
 using ClientLogic::RowPtr;
 using Com::Define::UI_EVENT_TYPE;
-using enum UI_EVENT_TYPE;
 
 namespace {
 
@@ -96,9 +95,9 @@ void CharacterCreature::CheckCollectObj(bool trigger_force_leave) {
     const float range = row ? static_cast<float>(row->GetSubDBC_Int("ClientOption", "Radius", 0)) * 0.01f : 0;
     const bool isAtHand = !trigger_force_leave && IsNear(*player, range) && !IsDie();
     if (player->GetCollectObjID() == GetUniqueID()) {
-        if (!isAtHand) Tell(UI_EVENT_COLLECT_LEAVE, *object);
+        if (!isAtHand) Tell(UI_EVENT_TYPE::UI_EVENT_COLLECT_LEAVE, *object);
     } else if (isAtHand && player->IsArrived() && IsOfInterest(*object)) {
-        Tell(UI_EVENT_COLLECT_ENTER, *object);
+        Tell(UI_EVENT_TYPE::UI_EVENT_COLLECT_ENTER, *object);
     }
 }
 
@@ -111,7 +110,7 @@ void CharacterCreature::CheckNearNpc(bool force_leave) {
         if (isAtHand) DoEvent(CHARACTGER_EVENT::UI_EVENT_NPC_ENTER);
     } else if (!isAtHand || !LogicModule<ClientLogic::QuestLogic>().IsTalkConditionQuest(npc.Get())) {
         DoEvent(CHARACTGER_EVENT::UI_EVENT_NPC_LEAVE);
-        Tell(UI_EVENT_NPC_LEAVE, *npc);
+        Tell(UI_EVENT_TYPE::UI_EVENT_NPC_LEAVE, *npc);
     }
 }
 
@@ -124,7 +123,7 @@ void CharacterCreature::CheckNearVehicle(bool force_leave) {
     const int range = use ? use->GetArg(0, DEFAULT_VEHICLE_CHECK_DIS) : DEFAULT_VEHICLE_CHECK_DIS;
     const bool isAtHand = !force_leave && IsNear(*MainCharacter(), static_cast<float>(range));
     const bool isChosen = MainCharacter()->GetVehicleObjID() == GetUniqueID();
-    if (isAtHand != isChosen) Tell(isAtHand ? UI_EVENT_VEHICLE_ENTER : UI_EVENT_VEHICLE_LEAVE, *vehicle);
+    if (isAtHand != isChosen) Tell(isAtHand ? UI_EVENT_TYPE::UI_EVENT_VEHICLE_ENTER : UI_EVENT_TYPE::UI_EVENT_VEHICLE_LEAVE, *vehicle);
 }
 
 bool CharacterCreature::IsShowHeadPanel() const {

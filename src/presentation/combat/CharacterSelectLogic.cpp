@@ -17,8 +17,8 @@
 
 namespace Client {
 
+using Com::Define::UI_EVENT_TYPE;
 using Com::Manager::UIEventManager;
-using enum Com::Define::UI_EVENT_TYPE;
 
 namespace {
 
@@ -56,7 +56,7 @@ TargetSummary TargetSummary::Of(const Character* character) {
     return {object->GetName(), object->GetLevel(), object->GetRealHP(), object->GetRealMaxHP(), isBoss};
 }
 
-void TargetSummary::Raise(Com::Define::UI_EVENT_TYPE event, std::uint32_t id) const {
+void TargetSummary::Raise(UI_EVENT_TYPE event, std::uint32_t id) const {
     UIEventManager::Raise(event, id, name, level, hp, maxHP, isBoss);
 }
 
@@ -117,7 +117,7 @@ void CharacterSelectLogic::SelectOtherCharacter() {
 
 void CharacterSelectLogic::SetCurrentSelectCharacter(const Character& character) {
     const std::uint32_t id = character.GetUniqueID();
-    if (character.IsPlayer()) UIEventManager::Raise(UI_EVENT_TOUCH_TARGET, id);
+    if (character.IsPlayer()) UIEventManager::Raise(UI_EVENT_TYPE::UI_EVENT_TOUCH_TARGET, id);
     m_Owner.CombatLogic().SetTargetID(id);
 }
 
@@ -125,7 +125,7 @@ void CharacterSelectLogic::ClearCurrentSelectCharacter() { m_Owner.CombatLogic()
 
 void CharacterSelectLogic::PlayerDieCleanSelect() {
     ClearCurrentSelectCharacter();
-    UIEventManager::Raise(UI_EVENT_SELECT_EMPTY);
+    UIEventManager::Raise(UI_EVENT_TYPE::UI_EVENT_SELECT_EMPTY);
 }
 
 void CharacterSelectLogic::HandleTargetChange(const Event& event) {
@@ -150,7 +150,7 @@ void CharacterSelectLogic::Focus(Character& target) {
     const std::uint32_t id = target.GetUniqueID();
     const TargetSummary summary = TargetSummary::Of(&target);
     LogicModule<ClientLogic::BaseLogic>().LockObj_Request(id);
-    summary.Raise(UI_EVENT_SELECT_TARGET, id);
+    summary.Raise(UI_EVENT_TYPE::UI_EVENT_SELECT_TARGET, id);
 }
 
 void CharacterSelectLogic::LoseFocus() {

@@ -6,13 +6,13 @@
 namespace Engine {
 
 namespace {
-Common::GeneralPool<TransContainer>& Pool() {
+Common::GeneralPool<TransContainer>& Containers() {
     static base::StaticSlot<Common::GeneralPool<TransContainer>, base::ResetStage::Presentation> pool;
     return pool.Get(50);
 }
 } // namespace
 
-std::unique_ptr<TransContainer> TransContainer::Creat() { return Pool().Create(); }
-void TransContainer::Recycle(std::unique_ptr<TransContainer>& trans) { Pool().Release(std::move(trans)); }
+std::unique_ptr<TransContainer> TransContainer::Creat() { return Containers().Create(); }
+void TransContainer::Recycle(std::unique_ptr<TransContainer>& trans) { Containers().Release(std::move(trans)); }
 
 } // namespace Engine

@@ -1,12 +1,10 @@
 #pragma once
 
 #include "common/objects/Singleton.h"
+#include "logic/config/ConfigFwd.h"
 
 #include <unordered_map>
 
-namespace ClientLogic::Common::ConfigBase {
-class RowData;
-}
 
 namespace Engine {
 

@@ -21,11 +21,11 @@ namespace {
 
 constexpr const char* ManifestName = "AssetBundles"; // the bundle of the manifest
 
-struct State {
+struct Loaded {
     base::Ref<engine::BundleManifest> manifest;
     std::unordered_map<int, SpriteInfo> sprites;
 };
-base::StaticSlot<State, base::ResetStage::Resources> state;
+base::StaticSlot<Loaded, base::ResetStage::Resources> loaded;
 
 /// "1001|5|Sword": sprite, bundle and name there. The first line of a sprite counts.
 void TakeSprites(const std::string& list) {
@@ -36,7 +36,7 @@ void TakeSprites(const std::string& list) {
         const int id = base::ParseInt32(fields[0]).value_or(0);
         sprites.try_emplace(id, SpriteInfo{id, base::ParseInt32(fields[1]).value_or(0), fields[2]});
     }
-    state.Get().sprites = std::move(sprites); // an update may have moved them
+    loaded.Get().sprites = std::move(sprites); // an update may have moved them
 }
 
 void LoadSpriteConfig(const ManifestConfig::CallBack& call) {
@@ -69,7 +69,7 @@ engine::Bundle* OpenAnswer(const DataFiles::Answer& answer, const std::string& l
 engine::Routine TakeManifest(base::Ref<engine::Bundle> bundle, ManifestConfig::CallBack call) {
     const auto request = bundle->LoadLater("AssetBundleManifest", base::ClassOf<engine::BundleManifest>());
     while (!request->IsDone()) co_await engine::NextFrame{};
-    state.Get().manifest = dynamic_cast<engine::BundleManifest*>(request->Result());
+    loaded.Get().manifest = dynamic_cast<engine::BundleManifest*>(request->Result());
     if (bundle) bundle->Unload(false);
     Debug::Log("AssetBundleManifest loaded: ", ManifestName);
     LoadSpriteConfig(call);
@@ -96,18 +96,18 @@ void ManifestConfig::LoadManifest(CallBack call) {
 }
 
 std::vector<std::string> ManifestConfig::GetAllDependencies(const std::string& id) {
-    const auto& manifest = state.Get().manifest;
+    const auto& manifest = loaded.Get().manifest;
     return manifest ? manifest->AllDependencies(id) : std::vector<std::string>();
 }
 
 std::vector<std::string> ManifestConfig::GetAllAssets() {
-    const auto& manifest = state.Get().manifest;
+    const auto& manifest = loaded.Get().manifest;
     return manifest ? manifest->AllNames() : std::vector<std::string>();
 }
 
 const SpriteInfo* ManifestConfig::GetSpriteInfo(int key) {
-    const auto found = state.Get().sprites.find(key);
-    return found == state.Get().sprites.end() ? nullptr : &found->second;
+    const auto found = loaded.Get().sprites.find(key);
+    return found == loaded.Get().sprites.end() ? nullptr : &found->second;
 }
 
 } // namespace Com::Res

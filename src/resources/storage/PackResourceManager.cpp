@@ -27,14 +27,14 @@ struct Request {
     base::Variant param1, param2;
 };
 
-struct State {
+struct Archives {
     Index assetsBundleList, streamPackList;
     std::unordered_set<std::string> initList; // archives that are indexed
     std::unordered_map<std::string, std::ifstream> streamList;
     std::deque<Request> loadQueue;
     bool inLoad = false;
 };
-base::StaticSlot<State, base::ResetStage::Resources> state;
+base::StaticSlot<Archives, base::ResetStage::Resources> archives;
 
 std::string SandBox() { return AssetsPath::persistentDataPath() + AssetsPath::PlatformPath(); }
 
@@ -128,14 +128,14 @@ std::string KeyOf(const std::string& name, bool isStream) {
 }
 
 std::string ReadEntry(const ResourceInfo& entry) {
-    std::ifstream& stream = state.Get().streamList[entry.m_ParentFile];
+    std::ifstream& stream = archives.Get().streamList[entry.m_ParentFile];
     if (!stream.is_open()) stream.open(entry.m_ResourcePath, std::ios::binary);
     stream.clear();
     stream.seekg(entry.m_StartPos);
     std::string bytes(static_cast<std::size_t>(entry.m_ResLenth), '\0');
     if (!stream.read(bytes.data(), entry.m_ResLenth)) {
         ClientLogic::Debug::LogWarningFormat("resID:{0},e:{1}", entry.m_ResourceName, "the pack can't be read");
-        state.Get().streamList.erase(entry.m_ParentFile);
+        archives.Get().streamList.erase(entry.m_ParentFile);
         return {};
     }
     return bytes;
@@ -176,7 +176,7 @@ void PackResourceManager::ReadSplitPack(const CallBack& callBack) {
 }
 
 bool PackResourceManager::ReadPackInfo(const std::string& readPath, const std::string& FileName, bool isStream) {
-    State& packs = state.Get();
+    Archives& packs = archives.Get();
     if (packs.initList.contains(FileName) || !std::filesystem::is_regular_file(readPath)) return false;
     try {
         for (ResourceInfo& entry : HeadReader(readPath).ReadEntries()) {
@@ -196,15 +196,15 @@ bool PackResourceManager::ReadPackInfo(const std::string& readPath, const std::s
 }
 
 bool PackResourceManager::IsInAssetsBundleList(const std::string& resName) {
-    return state.Get().assetsBundleList.contains(resName);
+    return archives.Get().assetsBundleList.contains(resName);
 }
 
 bool PackResourceManager::IsInStreamPackList(const std::string& resName) {
-    return state.Get().streamPackList.contains(resName);
+    return archives.Get().streamPackList.contains(resName);
 }
 
 const ResourceInfo* PackResourceManager::GetResourceInfo(const std::string& resName, bool isStream) {
-    const Index& index = isStream ? state.Get().streamPackList : state.Get().assetsBundleList;
+    const Index& index = isStream ? archives.Get().streamPackList : archives.Get().assetsBundleList;
     if (!isStream && !index.contains(resName)) ReadSplitPack();
     const auto found = index.find(resName);
     return found == index.end() ? nullptr : &found->second;
@@ -215,7 +215,7 @@ void PackResourceManager::GetAssetBundleFromPack(const std::string& resName, OnB
     const ResourceInfo* entry = GetResourceInfo(resName, isStream);
     if (!entry) return callBack({}, param1, param2);
 
-    State& packs = state.Get();
+    Archives& packs = archives.Get();
     Request request{*entry, std::move(callBack), std::move(param1), std::move(param2)};
     const auto waiting = std::find_if(packs.loadQueue.begin(), packs.loadQueue.end(), [&](const Request& other) {
         return other.entry.m_ResourceName == resName && other.entry.m_ParentFile == request.entry.m_ParentFile;
@@ -234,11 +234,11 @@ void PackResourceManager::GetAssetBundleFromPack(const std::string& resName, OnB
     packs.inLoad = false;
 }
 
-void PackResourceManager::CloseStream() { state.Get().streamList.clear(); }
+void PackResourceManager::CloseStream() { archives.Get().streamList.clear(); }
 
 void PackResourceManager::CleanUp() {
-    state.Get().assetsBundleList.clear();
-    state.Get().initList.clear();
+    archives.Get().assetsBundleList.clear();
+    archives.Get().initList.clear();
     CloseStream();
 }
 

@@ -17,11 +17,11 @@ using Com::Res::Loader;
 
 namespace {
 
-struct State {
+struct Answers {
     std::unordered_map<std::string, std::string> m_GameConfigMap;
     bool IsLoaded = false; // the update server has answered since it was last to be asked again
 };
-base::StaticSlot<State, base::ResetStage::Resources> state;
+base::StaticSlot<Answers, base::ResetStage::Resources> answers;
 
 /// The trimmed answer; nothing, with a warning in the log, for a request that failed.
 std::optional<std::string> ReadAnswer(const std::string& url, const engine::WebRequest* www) {
@@ -60,7 +60,7 @@ void ServerConfig::OnDowloadConfig(const std::string& url, engine::WebRequest* w
 }
 
 void ServerConfig::SetGameConfig(std::string_view text) {
-    auto& values = state.Get().m_GameConfigMap;
+    auto& values = answers.Get().m_GameConfigMap;
     values.clear();
     const std::string region = GameConfig::REGION_ID.Get();
     const std::pair<std::string, Text*> settings[] = {{region == "0" ? "MAIN_URL" : "MAIN_URL" + region, &MAIN_URL},
@@ -77,14 +77,14 @@ void ServerConfig::SetGameConfig(std::string_view text) {
 }
 
 std::string ServerConfig::GetGameConfig(std::string_view key, std::string_view fallback) {
-    const auto& values = state.Get().m_GameConfigMap;
+    const auto& values = answers.Get().m_GameConfigMap;
     const auto found = values.find(std::string(key));
     return found == values.end() ? std::string(fallback) : found->second;
 }
 
 void ServerConfig::StartDownLoadResUpdate(const std::string& url, CallBack callBack, bool reLoad) {
-    if (reLoad) state.Get().IsLoaded = false;
-    if (state.Get().IsLoaded && callBack) return callBack();
+    if (reLoad) answers.Get().IsLoaded = false;
+    if (answers.Get().IsLoaded && callBack) return callBack();
     Loader::Instance()->StartLoad(url, [url, callBack](const base::Variant&, engine::WebRequest* www) {
         OnResInfoUrl(url, www);
         callBack();
@@ -127,7 +127,7 @@ void ServerConfig::OnResInfoUrl(const std::string& url, engine::WebRequest* www)
     resUpdateInfo = info;
     Debug::LogFormat("server res data:{0} ", *text);
     Debug::SetLogTypeEx(info.debug);
-    state.Get().IsLoaded = true;
+    answers.Get().IsLoaded = true;
 }
 
 void ServerConfig::StartDownLoadServerList(std::function<void(const std::string& text)> function) {

@@ -14,9 +14,6 @@
 
 class ILocalConfig;
 
-namespace ClientLogic::Common::ConfigBase {
-class ConfigTable;
-}
 
 /// Fetches the configuration of the client and keeps it: the tables of the logic, which go to LogicClientConfig, and
 /// the objects of the local world, which stay packed until somebody first asks for them (see LocalConfig.h).

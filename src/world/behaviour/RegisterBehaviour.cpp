@@ -7,7 +7,7 @@
 void RegisterBehaviour() {
     base::ClassRegistry::Register<StateBase>("StateBase");
     // Each with the kind that it is a case of; classes that only share code are left out.
-#define STATE(Kind, Parent) base::ClassRegistry::Register<Kind>(#Kind).Base<Parent>()
+#define STATE(Kind, Parent) base::ClassRegistry::Register<class Kind>(#Kind).Base<class Parent>()
     STATE(RoleBevSate, StateBase);
     STATE(FleeFromPoint, RoleBevSate);
     STATE(PlayAnimation, RoleBevSate);

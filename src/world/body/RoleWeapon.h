@@ -35,7 +35,7 @@ public:
     using WeaponBindInfo = ::WeaponBindInfo;
     using Weapon = base::Shared<WeaponBindInfo>;
 
-    explicit RoleWeapon(Player& player);
+    explicit RoleWeapon(::Player& player);
     ~RoleWeapon() override;
     base::Life Life() const override { return Tracked::Life(); }
 
@@ -107,7 +107,7 @@ private:
     /// Those that are still to come, too.
     void DestroyWeaponModel();
 
-    Player& _Player;
+    ::Player& _Player;
     std::vector<Weapon> bindInfo; // by branch; null for a kind that the table lacks
     Weapon mCurrentWeapon;
     std::optional<std::uint32_t> currentItemID; // whose models were made for it

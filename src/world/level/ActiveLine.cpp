@@ -11,8 +11,6 @@
 
 namespace {
 
-Engine::Camera::GameCamera& Camera() { return base::Deref(CamerasManager::Current(), "camera"); }
-
 /// False for an object that the map lacks.
 template<class T>
 bool AddObject(std::vector<std::pair<base::Ref<MarkSceneObject>, T>>& list, int id, T value) {
@@ -55,9 +53,9 @@ void CheckpointActiveConfigItemFunc::Act() {
             tweenMoves.emplace_back(tween, object);
         }
     if (Data.camera != 0)
-        cameraTween = Camera().StartMoveAnimatorSmooth(Data.camera, {},
+        cameraTween = CheckpointBase::Camera().StartMoveAnimatorSmooth(Data.camera, {},
                                                        {this, &CheckpointActiveConfigItemFunc::StopCamera}, true);
-    if (Data.shake != 0) Camera().Shake().StartShake(Data.shake);
+    if (Data.shake != 0) CheckpointBase::Camera().Shake().StartShake(Data.shake);
     SendTextEvents(Data.messages);
     After(duration, {this, &CheckpointActiveConfigItemFunc::End});
 }
@@ -72,7 +70,7 @@ void CheckpointActiveConfigItemFunc::End() {
 void CheckpointActiveConfigItemFunc::StopCamera() {
     if (!cameraTween) return;
     CleanupFunc::Cleanup(cameraTween);
-    Camera().ResetToDefautMod();
+    CheckpointBase::Camera().ResetToDefautMod();
 }
 
 void CheckpointActiveConfigItemFunc::StopMoves(float grace) {
@@ -100,7 +98,7 @@ CheckpointActiveLineConfigItemFunc::CheckpointActiveLineConfigItemFunc(const Che
     if (actives.empty()) return;
     const auto& longest = *std::ranges::max_element(actives, {}, &CheckpointActiveConfigItemFunc::Duration);
     longest->SetOnEnd([this, hasCamera = data.IsHaveControlCamera()] {
-        if (hasCamera) Camera().ResetToDefautMod();
+        if (hasCamera) CheckpointBase::Camera().ResetToDefautMod();
         OnEnd();
     });
 }

@@ -16,8 +16,6 @@
 
 namespace {
 
-Engine::Camera::GameCamera& Camera() { return base::Deref(CamerasManager::Current(), "camera"); }
-
 void Play(const AniData& clip, base::Ref<Role> role, base::Ref<MarkSceneObject> object) {
     if (role && clip.autoIdle)
         role->AI().PlayAnimation(clip.aniName, 0, clip.effectId, clip.soundId, false);
@@ -62,10 +60,10 @@ void AnimationTrigger::DoCommond() {
 void CameraTrigger::OnTrigger() {
     CountFiring();
     if (isTriggerCamera) ApplyType();
-    if (isFarClip) Camera().SetFar(farClipPlane);
-    const auto shake = [id = shakeId] { Camera().Shake().StartShake(id); };
+    if (isFarClip) CheckpointBase::Camera().SetFar(farClipPlane);
+    const auto shake = [id = shakeId] { CheckpointBase::Camera().Shake().StartShake(id); };
     if (isShake && delayShakeTime >= 0) delayShakeTime > 0 ? After(delayShakeTime, shake) : shake();
-    Camera().PlayMainAction(cameraActionID);
+    CheckpointBase::Camera().PlayMainAction(cameraActionID);
 }
 
 void CameraTrigger::ApplyType() {
@@ -75,26 +73,26 @@ void CameraTrigger::ApplyType() {
     case 位置:
         break;
     case 距离:
-        Camera().SetLookDis(CameraDisVect, time);
+        CheckpointBase::Camera().SetLookDis(CameraDisVect, time);
         break;
     case 距离和角度:
-        Camera().SetLookDis(CameraDisVect, time);
+        CheckpointBase::Camera().SetLookDis(CameraDisVect, time);
         [[fallthrough]];
     case 角度:
     case 位置和角度:
-        Camera().SetLookAngle(CameraRot, time);
+        CheckpointBase::Camera().SetLookAngle(CameraRot, time);
         break;
     case 朝向目标:
         if (const MarkSceneObject* object = CheckpointBase::FindSceneObj(sceneObjId)) {
             faced_.SetTrans(object->GetNode());
-            Camera().StartLookAt(&faced_, Offset);
+            CheckpointBase::Camera().StartLookAt(&faced_, Offset);
         }
         break;
     case 自由视角:
-        Camera().SetCameraMod(Engine::Camera::CAMERA_MOD::FREE, true);
+        CheckpointBase::Camera().SetCameraMod(Engine::Camera::CAMERA_MOD::FREE, true);
         break;
     default:
-        Camera().ResetToDefautMod();
+        CheckpointBase::Camera().ResetToDefautMod();
     }
 }
 

@@ -13,8 +13,6 @@ using Client::Config;
 
 namespace {
 
-constexpr int Invalid = -1;
-
 bool IsInBattle() { return Man::Scene() && Man::Scene()->mapInfo.IsBattle(); }
 
 std::shared_ptr<MissionCondition> ConditionOf(const ClientLogic::Common::ConfigBase::DBCKeyValue& entry) {

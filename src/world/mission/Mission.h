@@ -32,6 +32,9 @@ struct MissionCondition {
 /// A quest that the player is on: what its row of the table "Quest" asks for, and how far the server says it has come.
 class Mission {
 public:
+    /// Of ids that tables leave out.
+    static constexpr int Invalid = -1;
+
     static constexpr std::size_t MostConditions = 7;
     using ConditionList = std::array<std::shared_ptr<MissionCondition>, MostConditions>; // with gaps
 

@@ -32,18 +32,17 @@ using enum Com::Define::UI_EVENT_TYPE;
 
 namespace {
 
-constexpr int Invalid = -1;
 constexpr std::uint32_t NoObject = 0xFFFFFFFF;
 constexpr int MainQuest = 0, ChapterQuest = 6;
 
 using Told = PDQuestClientHookEvent;
-void Tell(Told::Event event, int param0, int param1 = Invalid, int param2 = Invalid) {
+void Tell(Told::Event event, int param0, int param1 = Mission::Invalid, int param2 = Mission::Invalid) {
     if (QuestLogic* quests = MissionManager::mQuest()) quests->ClientHookEvent_OnRequest(event, param0, param1, param2);
 }
 
 int QuestType(int id) {
     const RowPtr row = Config().GetRow("Quest", id);
-    return row ? row->GetInt("Type", Invalid) : Invalid;
+    return row ? row->GetInt("Type", Mission::Invalid) : Mission::Invalid;
 }
 
 void EndAutoCombat() {
@@ -64,8 +63,8 @@ bool HasTransfersLeft() {
     constexpr int TransfersUsed = 16; // among the player's values
     const RowPtr vip = Config().GetVipDataByVipLevel(Mission::VipLevel());
     if (!vip) return false;
-    const int allowed = vip->GetInt("TransTimes", Invalid);
-    return allowed == Invalid || allowed > Client::LogicPlayer().GetSetting().CustomData[TransfersUsed];
+    const int allowed = vip->GetInt("TransTimes", Mission::Invalid);
+    return allowed == Mission::Invalid || allowed > Client::LogicPlayer().GetSetting().CustomData[TransfersUsed];
 }
 
 } // namespace
@@ -101,7 +100,7 @@ bool MissionManager::IsKillMonsterCondition(int quest_id) {
 bool MissionManager::IsHideMission(int id) {
     const RowPtr quest = Config().GetRow("Quest", id);
     const auto home = quest ? quest->GetSubFirstDBC("MissionMapID") : nullptr;
-    if (!home || home->IntValue == Invalid) return false;
+    if (!home || home->IntValue == Mission::Invalid) return false;
     const int map = Config().GetParentMapID(static_cast<std::uint16_t>(Client::StageManager::Instance().GetMapID()));
     const RowPtr scene = map != home->IntValue ? Config().GetRow("Scene", map) : nullptr;
     return scene && scene->GetSubDBC_BOOL("ExtConfig", "C_SHOW_DISPLAY_QUEST", false);
@@ -196,7 +195,7 @@ void MissionManager::TryStartMission(MissionPtr mission) {
 
 void MissionManager::OnStartMission(MissionPtr mission) {
     if (!mission) return;
-    if (mission->ID == Invalid) return Debug::LogWarning("Is invalid:", mission->ID);
+    if (mission->ID == Mission::Invalid) return Debug::LogWarning("Is invalid:", mission->ID);
     if (mission->IsFinished()) return Debug::LogWarning("Is finished:", mission->ID);
     OnExitCurrentMission();
     if (!isCanStart) return Debug::LogWarning("Is can start:False,ID:", mission->ID);
@@ -208,7 +207,7 @@ void MissionManager::OnStartMission(MissionPtr mission) {
 
 void MissionManager::AutoMission() {
     for (const auto& [id, mission] : m_missionDic) {
-        if (mission->Type() != MainQuest || id == Invalid) continue;
+        if (mission->Type() != MainQuest || id == Mission::Invalid) continue;
         if (IsHideMission(id)) {
             Debug::Log("Jump quest id:", id);
             continue;
@@ -274,8 +273,8 @@ void MissionManager::OnExcuteAction(const Mission& miss, const MissionCondition&
         return FollowPath(path, CheckAutoCombat(miss.ID));
     case QHE_ON_CAMP_PATH_ORUTE: {
         const int camp = Client::LogicPlayer().GetCampID();
-        const int campPath = camp == p2 ? p3 : camp == p0 ? p1 : Invalid;
-        if (campPath != Invalid) OnPathExcute(campPath, {});
+        const int campPath = camp == p2 ? p3 : camp == p0 ? p1 : Mission::Invalid;
+        if (campPath != Mission::Invalid) OnPathExcute(campPath, {});
         return;
     }
     case QHE_ON_SCRIPT_EVENT:
@@ -291,7 +290,7 @@ void MissionManager::OnExcuteSelectedAction(const Mission& miss, const MissionCo
     case QHE_ON_OPEN_UI:
         return UIEventManager::Raise(UI_EVENT_SHOW_UI, p0, p1, miss.ID);
     case QHE_ON_USE_PATH_ORUTE:
-        if (p0 != Invalid) OnPathExcute(p0, p1 == 1 ? CheckAutoCombat(miss.ID) : CallBack());
+        if (p0 != Mission::Invalid) OnPathExcute(p0, p1 == 1 ? CheckAutoCombat(miss.ID) : CallBack());
         return;
     case QHE_ON_TRANSMISSION:
         return Man::Net().NetInterface.Transmission_Request(p0);
@@ -310,7 +309,7 @@ void MissionManager::OnExcuteSelectedAction(const Mission& miss, const MissionCo
 }
 
 void MissionManager::FollowPath(const RowPtr& path, CallBack call_back) {
-    if (path) OnPathExcute(path->GetInt("PathID", Invalid), std::move(call_back));
+    if (path) OnPathExcute(path->GetInt("PathID", Mission::Invalid), std::move(call_back));
 }
 
 void MissionManager::OnPathExcute(int path_id, CallBack call_back) {
@@ -371,7 +370,7 @@ void MissionManager::OpenNpcDialog() {
     for (const auto& [npc, quest] :
          std::vector(Client::LogicModule<NPCLogic>().GetClientNpcServiceMenuList().GetCurrentQuestList())) {
         if (!quest || quests->GetQuestStatus(static_cast<std::uint16_t>(quest->Key())) != QS_CAN_ACCEPT) continue;
-        const int type = quest->GetInt("Type", Invalid);
+        const int type = quest->GetInt("Type", Mission::Invalid);
         if ((type >= 1 && type <= 4) || type == ChapterQuest) offered = quest;
         if (type != MainQuest) continue;
         if (const MissionPtr mission = CurrentMission ? CurrentMission : GetMission(quest->Key()))
@@ -383,7 +382,7 @@ void MissionManager::OpenNpcDialog() {
     });
 }
 
-void MissionManager::OnNpcDialogue(int template_id) { Man::Net().NetInterface.SendGossip(template_id, Invalid); }
+void MissionManager::OnNpcDialogue(int template_id) { Man::Net().NetInterface.SendGossip(template_id, Mission::Invalid); }
 
 void MissionManager::OnNpcDialogueFinish(int data_id) {
     const MissionPtr mission = CurrentMission;

@@ -1,11 +1,10 @@
 #pragma once
 
+#include "logic/config/ConfigFwd.h"
+
 #include <string>
 #include <vector>
 
-namespace ClientLogic::Common::ConfigBase {
-class RowData;
-}
 
 enum EnumMapType : int {
     EnumMapType_None = 0,

@@ -5,8 +5,6 @@
 #include "script/host/LuaManager.h"
 #include "support/game/ClientFolders.h"
 
-using Com::Manager::NetworkManager;
-
 namespace {
 
 std::vector<std::string> heard;
@@ -27,14 +25,14 @@ protected:
 } // namespace
 
 TEST_F(AppFacadeTest, KeepsOneManagerForEachName) {
-    EXPECT_EQ(facade.GetManager<NetworkManager>("Net"), nullptr);
-    EXPECT_EQ(facade.AddManager<NetworkManager>("Net"), nullptr);
-    NetworkManager* manager = facade.GetManager<NetworkManager>("Net");
+    EXPECT_EQ(facade.GetManager<Com::Manager::NetworkManager>("Net"), nullptr);
+    EXPECT_EQ(facade.AddManager<Com::Manager::NetworkManager>("Net"), nullptr);
+    const auto* manager = facade.GetManager<Com::Manager::NetworkManager>("Net");
     ASSERT_TRUE(manager);
-    EXPECT_EQ(facade.AddManager<NetworkManager>("Net"), manager);
+    EXPECT_EQ(facade.AddManager<Com::Manager::NetworkManager>("Net"), manager);
     EXPECT_THROW(facade.GetManager<LuaManager>("Net"), base::InvalidCast);
     facade.RemoveManager("Net");
-    EXPECT_EQ(facade.GetManager<NetworkManager>("Net"), nullptr);
+    EXPECT_EQ(facade.GetManager<Com::Manager::NetworkManager>("Net"), nullptr);
 }
 
 TEST_F(AppFacadeTest, BringsMessagesToTheCommandOrElseToTheViews) {

@@ -15,7 +15,7 @@
 using namespace Client;
 using namespace ClientLogic;
 using base::Vec3;
-using Ids = std::vector<int>;
+using Messages = std::vector<int>;
 
 namespace {
 
@@ -94,7 +94,7 @@ TEST_F(MainPlayerTest, WalksAroundAWallAndTellsTheServerOnce) {
     EXPECT_EQ(heard, "5 end 6 ");
     EXPECT_EQ(Hero().GetActionType(), ACTION_IDLE);
     EXPECT_TRUE(IsNear(Hero().GetPosition(true), {8.5f, 0, 2.5f}));
-    EXPECT_EQ(Sent(), Ids());
+    EXPECT_EQ(Sent(), Messages());
 }
 
 TEST_F(MainPlayerTest, FollowsTheJoystickUpToAWall) {
@@ -105,7 +105,7 @@ TEST_F(MainPlayerTest, FollowsTheJoystickUpToAWall) {
     EXPECT_TRUE(HasSent(MoveTo));
     Command().SetMotionDirection({});
     Step(3);
-    EXPECT_EQ(Sent(), Ids{MoveEnd});
+    EXPECT_EQ(Sent(), Messages{MoveEnd});
     EXPECT_EQ(Hero().GetActionType(), ACTION_IDLE);
     EXPECT_NEAR(Hero().GetPosition(true).x, 5, 0.6f);
     Command().SetMotionDirection({1, 0, 0});
@@ -136,13 +136,13 @@ TEST_F(MainPlayerTest, CastsAtTheBestTargetAndGoesOnWithItsCombo) {
 
     Confirm(SecondSlash, 201);
     EXPECT_FALSE(Command().UseSkill(Blast, INVALID_ID, true));
-    EXPECT_EQ(Sent(), Ids());
+    EXPECT_EQ(Sent(), Messages());
     Step(14);
     EXPECT_EQ(Receive<PDUseSkill>().SkillID, Blast) << "the press has waited for the end of the cast";
 
     Step(10);
     EXPECT_TRUE(Command().UseSkill(Endless, 202, false));
-    EXPECT_EQ(Sent(), Ids()) << "it approaches with itself";
+    EXPECT_EQ(Sent(), Messages()) << "it approaches with itself";
 }
 
 TEST_F(MainPlayerTest, KeepsItsTargetWhenTheNextLifeOfAnOldOneDies) {
@@ -274,7 +274,7 @@ TEST_F(MainPlayerTest, CanActAgainWhateverInterruptsIt) {
             Sent();
             const Vec3 goal{Hero().GetPosition(true).x < 30 ? Hero().GetPosition(true).x + 2 : 28, 0, 9.5f};
             Hero().MoveLogic().MoveTo(goal);
-            EXPECT_EQ(Sent(), Ids{MoveTo});
+            EXPECT_EQ(Sent(), Messages{MoveTo});
             for (int frames = 0; frames < 200 && Hero().GetActionType() == ACTION_MOVE; ++frames) Frame(0.1f);
             EXPECT_TRUE(IsNear(Hero().GetPosition(true), goal));
             EXPECT_TRUE(Command().UseSkill(Blast, INVALID_ID, false));

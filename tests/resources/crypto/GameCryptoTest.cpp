@@ -8,7 +8,7 @@ using Utility::GameCrypto;
 
 namespace {
 
-constexpr const char* Key = "7c3e9b54";
+constexpr const char* Secret = "7c3e9b54";
 
 template<class F>
 std::string FailureOf(F&& call) {
@@ -26,11 +26,11 @@ TEST(GameCrypto, GivesTheBytesThatPackagesHold) {
     ClientFolders client;
     GameConfig::PLATFORM_ID = "1";
     const std::string stored = "6b08de7f8bc8cd8d000e04fe6583bf93";
-    EXPECT_EQ(base::ToHex(GameCrypto::AESEncryptBytes("\1\2\3", Key, Key)), stored);
-    const std::string bytes = GameCrypto::AESEncryptBytes("\1\2\3", Key, Key);
-    EXPECT_EQ(GameCrypto::AESDecryptBytes(bytes, Key, Key), "\1\2\3");
-    EXPECT_EQ(GameCrypto::AESEncrypt("abc", Key, Key), "eK6OmLOFo4E8DXSakP2Jrw==");
-    EXPECT_EQ(GameCrypto::AESDecrypt("eK6OmLOFo4E8DXSakP2Jrw==", Key, Key), "abc");
+    EXPECT_EQ(base::ToHex(GameCrypto::AESEncryptBytes("\1\2\3", Secret, Secret)), stored);
+    const std::string bytes = GameCrypto::AESEncryptBytes("\1\2\3", Secret, Secret);
+    EXPECT_EQ(GameCrypto::AESDecryptBytes(bytes, Secret, Secret), "\1\2\3");
+    EXPECT_EQ(GameCrypto::AESEncrypt("abc", Secret, Secret), "eK6OmLOFo4E8DXSakP2Jrw==");
+    EXPECT_EQ(GameCrypto::AESDecrypt("eK6OmLOFo4E8DXSakP2Jrw==", Secret, Secret), "abc");
     // made with another program
     EXPECT_EQ(GameCrypto::DESEncrypt("abc", "12345678"), "LIUgiqq+P/E=");
     EXPECT_EQ(GameCrypto::RC2Encrypt("abc", "0123456789abcdef"), "hXH9U+Qk+xQ=");
@@ -57,8 +57,8 @@ TEST(GameCrypto, GivesBackWhatItEnciphered) {
     GameConfig::PLATFORM_ID = "3";
     const std::string file = client.root / "plain", secret = client.root / "secret", back = client.root / "back";
     for (const std::string& text : {std::string("a"), std::string(16, 'b'), std::string("剧本\0end", 10)}) {
-        EXPECT_EQ(GameCrypto::AESDecryptBytes(GameCrypto::AESEncryptBytes(text, Key, "iv"), Key, "iv"), text);
-        EXPECT_EQ(GameCrypto::AESDecrypt(GameCrypto::AESEncrypt(text, Key, "iv"), Key, "iv"), text);
+        EXPECT_EQ(GameCrypto::AESDecryptBytes(GameCrypto::AESEncryptBytes(text, Secret, "iv"), Secret, "iv"), text);
+        EXPECT_EQ(GameCrypto::AESDecrypt(GameCrypto::AESEncrypt(text, Secret, "iv"), Secret, "iv"), text);
         EXPECT_EQ(GameCrypto::DES3Decrypt(GameCrypto::DES3Encrypt(text, "key-one1", "key-two2", "key-3333"), "key-one1",
                                           "key-two2", "key-3333"),
                   text);
@@ -66,14 +66,14 @@ TEST(GameCrypto, GivesBackWhatItEnciphered) {
         EXPECT_EQ(GameCrypto::DecryptionAssetBundle(GameCrypto::DecryptionAssetBundle(text, "xor"), "xor"), text);
 
         client.Write("plain", text);
-        EXPECT_TRUE(GameCrypto::AESEncryptFile(file, secret, Key, "iv"));
-        EXPECT_TRUE(GameCrypto::AESDecryptFile(secret, back, Key, "iv"));
+        EXPECT_TRUE(GameCrypto::AESEncryptFile(file, secret, Secret, "iv"));
+        EXPECT_TRUE(GameCrypto::AESDecryptFile(secret, back, Secret, "iv"));
         EXPECT_EQ(base::ReadFile(back), text);
-        EXPECT_TRUE(GameCrypto::AESEncryptStringToFile(text, secret, Key, "iv"));
-        EXPECT_EQ(GameCrypto::AESDecryptFileToString(secret, Key, "iv"), text);
+        EXPECT_TRUE(GameCrypto::AESEncryptStringToFile(text, secret, Secret, "iv"));
+        EXPECT_EQ(GameCrypto::AESDecryptFileToString(secret, Secret, "iv"), text);
     }
-    GameCrypto::AESEncryptObjectToFile(secret, base::Variant(7), Key, "iv");
-    EXPECT_EQ(GameCrypto::AESDecryptFileToObject(secret, Key, "iv").ToInt32(), 7);
+    GameCrypto::AESEncryptObjectToFile(secret, base::Variant(7), Secret, "iv");
+    EXPECT_EQ(GameCrypto::AESDecryptFileToObject(secret, Secret, "iv").ToInt32(), 7);
 }
 
 TEST(GameCrypto, SaysWhatIsWrong) {
@@ -84,18 +84,18 @@ TEST(GameCrypto, SaysWhatIsWrong) {
         std::function<void()> call;
         std::string failure;
     } cases[] = {
-        {[] { GameCrypto::AESEncryptBytes("", Key, Key); }, "data is null"},
-        {[] { GameCrypto::AESEncryptBytes("x", "", Key); }, "dt key is null"},
-        {[] { GameCrypto::AESEncryptBytes("x", Key, ""); }, "dt key is null"},
-        {[] { GameCrypto::AESEncrypt("", Key, Key); }, "dt file is null"},
-        {[] { GameCrypto::AESDecrypt("", Key, Key); }, "dt file is null"},
-        {[] { GameCrypto::AESDecrypt("no Base64!", Key, Key); }, "*"},
-        {[] { GameCrypto::AESDecrypt("eK6OmLOFo4E8DXSakP2Jrw==", "other", Key); }, "the data can't be deciphered"},
-        {[] { GameCrypto::AESDecryptBytes("not a block", Key, Key); }, "the data can't be deciphered"},
-        {[&] { GameCrypto::AESEncryptFile(none, file, Key, Key); }, "Path is no exists\uFFFD\uFFFD"},
-        {[&] { GameCrypto::AESEncryptFile(file, none, "", Key); }, "dt key is null"},
-        {[&] { GameCrypto::AESDecryptFileToObject(none, Key, Key); }, none + " is no exists!"},
-        {[&] { GameCrypto::AESEncryptObjectToFile(file, {}, Key, Key); }, "targetObject is error!"},
+        {[] { GameCrypto::AESEncryptBytes("", Secret, Secret); }, "data is null"},
+        {[] { GameCrypto::AESEncryptBytes("x", "", Secret); }, "dt key is null"},
+        {[] { GameCrypto::AESEncryptBytes("x", Secret, ""); }, "dt key is null"},
+        {[] { GameCrypto::AESEncrypt("", Secret, Secret); }, "dt file is null"},
+        {[] { GameCrypto::AESDecrypt("", Secret, Secret); }, "dt file is null"},
+        {[] { GameCrypto::AESDecrypt("no Base64!", Secret, Secret); }, "*"},
+        {[] { GameCrypto::AESDecrypt("eK6OmLOFo4E8DXSakP2Jrw==", "other", Secret); }, "the data can't be deciphered"},
+        {[] { GameCrypto::AESDecryptBytes("not a block", Secret, Secret); }, "the data can't be deciphered"},
+        {[&] { GameCrypto::AESEncryptFile(none, file, Secret, Secret); }, "Path is no exists\uFFFD\uFFFD"},
+        {[&] { GameCrypto::AESEncryptFile(file, none, "", Secret); }, "dt key is null"},
+        {[&] { GameCrypto::AESDecryptFileToObject(none, Secret, Secret); }, none + " is no exists!"},
+        {[&] { GameCrypto::AESEncryptObjectToFile(file, {}, Secret, Secret); }, "targetObject is error!"},
         {[] { GameCrypto::MD5Encrypt(""); }, "dt file is null"},
         {[] { GameCrypto::DESEncrypt("x", "1234567"); }, "\uFFFD\uFFFDԿ\uFFFD\uFFFD\uFFFD\uFFFDΪ8λ"},
         {[] { GameCrypto::RC2Encrypt("x", "1234"); }, "\uFFFD\uFFFDԿ\uFFFD\uFFFD\uFFFD\uFFFDΪ5-16λ"},
@@ -110,7 +110,7 @@ TEST(GameCrypto, SaysWhatIsWrong) {
             EXPECT_EQ(found, failure);
     }
     EXPECT_FALSE(std::filesystem::exists(none));
-    EXPECT_NO_THROW(GameCrypto::AESDecrypt(GameCrypto::AESEncrypt("abc", Key, Key), Key, Key));
+    EXPECT_NO_THROW(GameCrypto::AESDecrypt(GameCrypto::AESEncrypt("abc", Secret, Secret), Secret, Secret));
 }
 
 TEST(GameCrypto, CutsTextsByCharacters) {

@@ -38,7 +38,7 @@ enum Kind {
     Grow = 128
 };
 
-struct Listener final : base::Tracked, IActionEvent {
+struct StageListener final : base::Tracked, IActionEvent {
     base::Life Life() const override { return Tracked::Life(); }
     void OnActionEvent(ActionBase::EVENT_TYPE type, ActionBase*) override {
         heard += type == ActionBase::EVENT_TYPE::END ? "end " : "finish ";
@@ -89,7 +89,7 @@ TEST_F(ActionStageTest, PlaysItsRowsInTheirWindows) {
         std::vector<float> z;
     } cases[] = {{7001, 1, {0.5f, 1, 1, 1}}, {7001, 2, {1, 1}}, {7002, 1, {0, 0, 0, 0}}};
     for (const auto& [id, speed, places] : cases) {
-        Listener listener;
+        StageListener listener;
         Player().OnActionEnd = [&](int ended) { listener.heard += std::to_string(ended); };
         avatar->SetPosition({});
         Player().PlayStage(id, 0, speed, &listener, false);
@@ -135,7 +135,7 @@ TEST_F(ActionStageTest, AStageTakesThePlaceOfThoseOnItsLayer) {
     Begin({{1, Wait, "", 0, 2}, {2, Wait, "", 0, 2}, {3, Wait}, {4, Wait}});
     std::vector<int> ended;
     Player().OnActionEnd = [&](int id) { ended.push_back(id); };
-    Listener listener;
+    StageListener listener;
     Player().PlayAction(1, 0, &listener);
     for (const int id : {3, 4, 2}) Player().PlayAction(id);
     EXPECT_EQ(listener.heard, "end ");
