@@ -143,6 +143,7 @@ void Realm::Step() {
         const Map map = Doors.at(player->door).leadsTo;
         SendTo(*player, map, Arrival.at(map));
     }
+    if (isStill) return;
     for (Creature& creature : creatures_) {
         if (Now() < creature.next) continue;
         if (creature.foe != 0)
@@ -224,21 +225,21 @@ void Realm::Refuse(Player& player, const std::string& why) {
 
 // Scenes.
 
-void Realm::SendTo(Player& player, Map map, POS place) {
+void Realm::SendTo(Player& player, Map map, POS place, int line) {
     LeaveScene(player);
     player.map = map;
     player.walk = {{place}};
     PDEnterSceneNotify scene;
     scene.SceneID = player.scene = SafeID<std::uint16_t, std::uint32_t>(map, ++lastScene_).GetFinalValue();
     scene.SceneKey.MapID = map;
-    scene.SceneKey.LineID = 1;
+    scene.SceneKey.LineID = static_cast<std::uint16_t>(line);
     scene.ScenePos.SetPos(place);
     Tell(player, scene);
 }
 
-void Realm::SendAllTo(Map map) {
+void Realm::SendAllTo(Map map, int line) {
     for (const auto& [guid, player] : players_)
-        if (player->line && player->objId != 0) SendTo(*player, map, Arrival.at(map));
+        if (player->line && player->scene != 0) SendTo(*player, map, Arrival.at(map), line);
 }
 
 void Realm::EnterScene(Player& player) {

@@ -45,11 +45,13 @@ public:
     void Leave(std::uint64_t guid);
     void Handle(std::uint64_t guid, const ClientLogic::Packet& packet);
     void Step();
-    /// Whoever is in a scene goes to the arrival of that map.
-    void SendAllTo(Map map);
+    /// Whoever plays goes to the arrival of that map, also from the way into another.
+    void SendAllTo(Map map, int line = 1);
 
     /// Where new characters begin.
     Map firstMap = Meadow;
+    /// Nobody wanders about or fights back.
+    bool isStill = false;
     /// Takes from all who come next what they have done, and sends them back to the beginning.
     void Forget();
 
@@ -66,7 +68,7 @@ private:
     struct Creature;
 
     // Realm.cpp: scenes and ways.
-    void SendTo(Player& player, Map map, ClientLogic::POS place);
+    void SendTo(Player& player, Map map, ClientLogic::POS place, int line = 1);
     void EnterScene(Player& player);
     void LeaveScene(Player& player);
     void Move(Player& player, const ClientLogic::PDMoveTo& wish);

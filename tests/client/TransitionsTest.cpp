@@ -1,0 +1,306 @@
+#include "client/Rest.h"
+#include "client/SampleTest.h"
+#include "common/framework/EventManager.h"
+#include "logic/notices/GraphicInterface.h"
+#include "logic/protocol/combat/CombatMessages.h"
+
+namespace {
+
+using sample::Map;
+using sample::Station;
+
+/// Beginnings of differences that are still to be mended. Whoever mends one takes its line away.
+constexpr const char* Unmended[] = {
+    "Role/Hero/Skin: 1 on layer 11, now nothing", // after a change of line, as the next three
+    "area: ",
+    "character is dead: ",
+    "character does: 1, now 6",
+    "Main/3DCanvas/RoleHeadPanel/", // of the dead
+    "chosen target: ",
+    "camera at: ",
+    "role state ", // until the first story
+};
+
+/// However the player comes to a place, and whatever he did before: it is the same as for one who starts the game
+/// there. What a player or a script can notice is listed in Rest.h.
+class TransitionsTest : public SampleTest {
+public:
+    /// Something that happens to the player: ways end with an entry into the place, doings go on into the way, and
+    /// incidents leave him where he stood.
+    struct Act {
+        const char* name;
+        void (TransitionsTest::*run)();
+        friend std::ostream& operator<<(std::ostream& out, const Act& act) { return out << act.name; }
+    };
+
+    // The ways.
+    void ChangesLine() { Server().SendAllTo(place, ++line_); }
+    void ChangesLineTwice() {
+        ChangesLine();
+        Play(0.1f);
+        ChangesLine();
+    }
+    void EntersAgain() { Server().SendAllTo(place, line_); }
+    void GoesAwayAndBack() {
+        Visit(Other());
+        Server().SendAllTo(place);
+    }
+    void TurnsBackOnTheWay() {
+        Server().SendAllTo(Other());
+        Play(0.1f);
+        Server().SendAllTo(place);
+    }
+    void LeavesTheCrypt() {
+        Visit(sample::Crypt);
+        Server().SendAllTo(place);
+    }
+    void WinsInTheCrypt() {
+        world.Player().Habits().fights = true;
+        EndsTheCrypt();
+        world.Player().Habits().fights = false;
+    }
+    void DiesInTheCrypt() { EndsTheCrypt(); }
+    void LogsInAgain() {
+        RunScript("LogOut()");
+        BeginAnew();
+    }
+    void RestartsTheScripts() {
+        RunScript("LuaInterfaces.SystemInterface.ReStartMgr(true, true)");
+        BeginAnew();
+    }
+    void LosesTheConnection() {
+        world.Game()->DropConnections();
+        BeginAnew();
+    }
+
+    // The incidents.
+    void Pauses() {
+        engine::Frame::SetPaused(true);
+        Step();
+        engine::Frame::SetPaused(false);
+    }
+    void DiesAndLives() {
+        Dies();
+        Play(2);
+        Notices().OnPlayerDieResult();
+    }
+    void WatchesAStory() {
+        HearsAStory();
+        Play(9);
+    }
+    void SkipsAStory() {
+        HearsAStory();
+        Play(1);
+        RunScript("LuaInterfaces.QuestInterface.JumpStory()");
+    }
+
+    // The doings.
+    void Stands() {}
+    void VisitsTheElder() { Self().SetPosition({23, 0, 9}, true, false); }
+    void ChoosesATarget() { RunScript("LuaInterfaces.BaseInterface.RequestMainPlayerLockObj(2)"); }
+    void Walks() { Self().MoveTo({12, 0, 8}, false, true); }
+    void Casts() { RunScript("LuaInterfaces.SkillInterface.UseAttack(3)"); }
+    void LooksIntoTheBag() { RunScript("Bag:Open()"); }
+    void Steers() {
+        const auto screen = engine::Screen::Get();
+        const base::Vec2 stick(screen.width * 0.18f, screen.height * 0.3f);
+        engine::Input::Get().TouchDown(Finger, stick);
+        Step();
+        engine::Input::Get().TouchMove(Finger, stick + base::Vec2(60, 0));
+    }
+    void Loads() { EntersAgain(); }
+    void Dies() { Notices().OnPlayerDie(ClientLogic::PDPlayerDie()); }
+    void HearsAStory() { EventManager::Instance().Send("Story(1)"); }
+
+protected:
+    TransitionsTest() : SampleTest(Station::Character) {
+        Server().isStill = true;
+        world.Player().Habits().fights = false;
+    }
+
+    /// Starts the program there.
+    void Start(Map map) {
+        place = map;
+        Restart();
+        world.Player().Habits().fights = false;
+        BeginAnew();
+        Arrive(place);
+    }
+    static Client::CharacterMainPlayer& Self() { return base::Deref(Client::MainCharacter()); }
+    void Do(const Act& act) { (this->*act.run)(); }
+    /// Once everything has come to rest.
+    Rest Look() {
+        engine::Input::Get().TouchUp(Finger, {});
+        RunScript("Screen.CloseAll() Hud:Open()");
+        Play(6); // the guide's patience is longer
+        return Rest::Look();
+    }
+    void Play(float seconds) {
+        for (; seconds > 0; seconds -= frameLength) Step();
+    }
+    void ExpectToFind(const Rest& usual, const char* afterwards) {
+        for (const std::string& change : Look().ChangesFrom(usual))
+            if (std::ranges::none_of(Unmended, [&](const char* known) { return change.starts_with(known); }))
+                ADD_FAILURE() << "after " << afterwards << ": " << change;
+    }
+    /// The way there has begun.
+    void Arrive(Map map) {
+        const auto& self = ClientLogic::LogicClient::GetSingleton().GetMainPlayer();
+        const auto isThere = [&] {
+            return self.GetIsConnected() && self.GetIsEnterSceneComplete() && self.GetMapID() == map &&
+                   sample::Hands::See("HudPanel/Bag") && !sample::Hands::See("LoadingPanel");
+        };
+        Play(0.5f); // what was told arrives
+        const auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+        while (!isThere() && std::chrono::steady_clock::now() < patience) Step();
+        ASSERT_TRUE(isThere()) << base::Join(told, "\n");
+    }
+
+    sample::Realm& Server() { return world.Game()->World(); }
+    static ClientLogic::GraphicInterface& Notices() {
+        return ClientLogic::LogicClient::GetSingleton().GetGraphicInterface();
+    }
+
+    Map place = sample::Meadow;
+
+private:
+    static constexpr int Finger = 3;
+
+    /// Whoever is leaving the server comes next to the arrival of the place.
+    void BeginAnew() {
+        for (int frame = 0; frame < 3000 && Server().PlayersInScene() > 0; ++frame) Step();
+        Server().firstMap = place;
+        Server().Forget();
+    }
+    Map Other() const { return place == sample::Meadow ? sample::Quarry : sample::Meadow; }
+    void Visit(Map map) {
+        Server().SendAllTo(map);
+        Arrive(map);
+        Play(1);
+    }
+    void EndsTheCrypt() {
+        const std::size_t fights = Server().CryptResults().size();
+        Server().SendAllTo(sample::Crypt);
+        for (int frame = 0; frame < 6000 && Server().CryptResults().size() == fights; ++frame) Step();
+        Arrive(sample::Meadow);
+        if (place == sample::Meadow) Visit(Other());
+        Server().SendAllTo(place);
+    }
+
+    int line_ = 1;
+};
+
+using T = TransitionsTest;
+
+constexpr T::Act Ways[] = {{"ChangesLine", &T::ChangesLine},
+                           {"ChangesLineTwice", &T::ChangesLineTwice},
+                           {"EntersAgain", &T::EntersAgain},
+                           {"GoesAwayAndBack", &T::GoesAwayAndBack},
+                           {"TurnsBackOnTheWay", &T::TurnsBackOnTheWay},
+                           {"LeavesTheCrypt", &T::LeavesTheCrypt},
+                           {"WinsInTheCrypt", &T::WinsInTheCrypt},
+                           {"DiesInTheCrypt", &T::DiesInTheCrypt},
+                           {"LogsInAgain", &T::LogsInAgain},
+                           {"RestartsTheScripts", &T::RestartsTheScripts},
+                           {"LosesTheConnection", &T::LosesTheConnection}};
+constexpr T::Act Doings[] = {{"Stands", &T::Stands},
+                             {"VisitsTheElder", &T::VisitsTheElder},
+                             {"ChoosesATarget", &T::ChoosesATarget},
+                             {"Walks", &T::Walks},
+                             {"Casts", &T::Casts},
+                             {"LooksIntoTheBag", &T::LooksIntoTheBag},
+                             {"Steers", &T::Steers},
+                             {"Loads", &T::Loads},
+                             {"Dies", &T::Dies},
+                             {"HearsAStory", &T::HearsAStory}};
+constexpr T::Act Incidents[] = {{"Pauses", &T::Pauses},
+                                {"DiesAndLives", &T::DiesAndLives},
+                                {"WatchesAStory", &T::WatchesAStory},
+                                {"SkipsAStory", &T::SkipsAStory}};
+
+class PlaceTest : public TransitionsTest, public testing::WithParamInterface<std::tuple<Map, T::Act>> {
+protected:
+    void TearDown() override {
+        EXPECT_EQ(log.Texts(base::LogType::Error), std::vector<std::string>());
+        EXPECT_EQ(log.Texts(base::LogType::Exception), std::vector<std::string>());
+    }
+};
+
+TEST_P(PlaceTest, IsTheSame) {
+    const auto& [map, way] = GetParam();
+    Start(map);
+    const Rest usual = Look();
+    for (const T::Act& doing : Doings) {
+        Start(map);
+        Do(doing);
+        Play(0.3f);
+        Do(way);
+        Arrive(map);
+        ExpectToFind(usual, doing.name);
+    }
+}
+
+std::string NameOf(const testing::TestParamInfo<std::tuple<Map, T::Act>>& info) {
+    const auto& [map, act] = info.param;
+    return (map == sample::Meadow ? "Meadow" : "Quarry") + std::string(act.name);
+}
+
+INSTANTIATE_TEST_SUITE_P(AfterWay, PlaceTest,
+                         testing::Combine(testing::Values(sample::Meadow, sample::Quarry), testing::ValuesIn(Ways)),
+                         NameOf);
+
+class IncidentTest : public PlaceTest {};
+
+TEST_P(IncidentTest, LeavesThePlaceAsItWas) {
+    const auto& [map, incident] = GetParam();
+    Start(map);
+    const Rest usual = Look();
+    Do(incident);
+    ExpectToFind(usual, incident.name);
+}
+
+INSTANTIATE_TEST_SUITE_P(In, IncidentTest,
+                         testing::Combine(testing::Values(sample::Meadow, sample::Quarry),
+                                          testing::ValuesIn(Incidents)),
+                         NameOf);
+
+class RouteTest : public TransitionsTest {
+protected:
+    RouteTest() {
+        Start(sample::Meadow);
+        base::Deref(Client::World()).GetRouteManager().WorldRoute_FindPath(ToTheBoars, [this] { ++arrivals; });
+        Play(1);
+    }
+    static bool IsAtTheBoars() { return (Self().GetPosition(true) - base::Vec3(33, 0, 18)).Length() < 1; }
+
+    static constexpr int ToTheBoars = 2;
+    int arrivals = 0;
+};
+
+TEST_F(RouteTest, DISABLED_GoesOnInAnotherLine) {
+    ChangesLine();
+    Arrive(place);
+    Play(10);
+    EXPECT_TRUE(IsAtTheBoars());
+    EXPECT_EQ(arrivals, 1);
+}
+
+TEST_F(RouteTest, DISABLED_DoesNotEndElsewhere) {
+    Server().SendAllTo(sample::Quarry);
+    Arrive(sample::Quarry);
+    Play(3);
+    EXPECT_EQ(arrivals, 0);
+    EXPECT_FALSE(Client::World()->GetRouteManager().WorldRoute_IsValid());
+}
+
+TEST_F(RouteTest, DISABLED_EndsWithDeath) {
+    Dies();
+    const base::Vec3 place = Self().GetPosition(true);
+    Play(2);
+    EXPECT_LT((Self().GetPosition(true) - place).Length(), 0.5f);
+    Notices().OnPlayerDieResult();
+    Play(1);
+    EXPECT_FALSE(Client::World()->GetRouteManager().WorldRoute_IsValid());
+}
+
+} // namespace
