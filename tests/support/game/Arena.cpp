@@ -296,8 +296,7 @@ bool Arena::StepUntil(const std::function<bool()>& isDone, float seconds) {
 }
 
 void Arena::LeaveMap() {
-    if (MainPlayer* player = Man::Roles()->Current()) player->OnScene(Man::Scene()->mapInfo, RoleElement::SceneLeft);
-    Man::Roles()->ClearRole();
+    Man::Roles()->ClearAll();
     SendSceneLoad(SCENE_LOAD_STATE::EXIT);
 }
 

@@ -83,7 +83,7 @@ public:
     /// False when the time has passed without that.
     bool StepUntil(const std::function<bool()>& isDone, float seconds = 10);
 
-    // What the world hears when a map is left and entered. The ground stays.
+    // What the world hears when a map is left, which ends the player too, and entered. The ground stays.
     void LeaveMap();
     void EnterMap();
 

@@ -1,6 +1,5 @@
 #include "support/game/Trials.h"
 
-#include "common/framework/Man.h"
 #include "engine/core/Time.h"
 #include "world/ai/RoleBahaviourController.h"
 #include "world/battle/Battle.h"
@@ -94,10 +93,7 @@ TEST_P(Trials, DoesWhatItsRowSaysAndLeavesNothingBehind) {
         if (fight.caster) fight.caster->Die();
         fight.Step(1); // a player dies in slow motion
     });
-    Disturb(trial, "the map left", length / 2, [](Fight& fight) {
-        fight.LeaveMap();
-        Man::Roles()->DestroyCurrentyMainPlayer();
-    });
+    Disturb(trial, "the map left", length / 2, [](Fight& fight) { fight.LeaveMap(); });
 }
 
 void Vanishes(Fight& fight) {

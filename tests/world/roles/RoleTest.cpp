@@ -249,7 +249,7 @@ TEST_F(RoleTest, APlayerWhoDiesStaysAndIsRevived) {
     EXPECT_EQ(SetCounters(player), "");
 }
 
-TEST_F(RoleTest, MonstersGoWithTheMapAndThePlayersFightEnds) {
+TEST_F(RoleTest, RolesGoWithTheMapAndThePlayersFightEnds) {
     MainPlayer& player = arena.SpawnPlayer();
     const Ref<Role> monster = &arena.SpawnMonster({0, 0, 3});
     arena.Step();
@@ -257,9 +257,9 @@ TEST_F(RoleTest, MonstersGoWithTheMapAndThePlayersFightEnds) {
     OldSceneLogic().Exit();
     EXPECT_FALSE(player.Behavior().IsState<HitBack>());
     arena.LeaveMap();
-    EXPECT_FALSE(monster);
-    EXPECT_EQ(roles.Current(), &player);
+    EXPECT_FALSE(monster || roles.Current());
     arena.EnterMap();
     arena.Step(0.5f);
+    EXPECT_TRUE(roles.Current());
     EXPECT_TRUE(arena.SpawnMonster().GetTrans());
 }

@@ -169,9 +169,11 @@ TEST_F(RoleSkillTest, ARuneTakesOverTheSlotAndItsCoolDownUntilTheMapIsLeft) {
     EXPECT_NEAR(skills.GetSkillLeftCDByIndex(4), 3, 0.03f);
 
     LeaveMap();
-    EXPECT_EQ(skills.NormalSkills(), (std::vector{201, 202}));
-    EXPECT_FALSE(skills.ContainsSkill(250));
-    EXPECT_EQ(skills.GetSkillLeftCDByIndex(4), 0);
+    EnterMap();
+    RoleSkill& anew = *SpawnPlayer().Skill();
+    EXPECT_EQ(anew.NormalSkills(), (std::vector{201, 202}));
+    EXPECT_FALSE(anew.ContainsSkill(250));
+    EXPECT_EQ(anew.GetSkillLeftCDByIndex(4), 0);
 }
 
 TEST_F(RoleSkillTest, ACommonSkillGoesWhenItIsUsedAndStillRunsToItsEnd) {
