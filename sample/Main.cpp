@@ -1,5 +1,5 @@
 #include "base/Statics.h"
-#include "client/Program.h"
+#include "client/CommandLine.h"
 #include "client/Register.h"
 #include "engine/core/Frame.h"
 #include "sample/SampleWorld.h"
@@ -18,7 +18,7 @@ the lines that you type, it types into the chat.
                     What the build shares with those servers has to stand in Build.txt in the --data folder
   --data FOLDER     takes the world from another folder of sources; "sample/world" when left out
   --storage FOLDER  the client's own files; "build/run/storage" when left out
-  --dungeon         starts in the crypt
+  --map N           starts on that map of the table "Scene"; --dungeon means the crypt
   --fast            lets the crypt's time run as fast as the machine can
   --log             shows the whole log
 )";
@@ -46,31 +46,22 @@ private:
     bool isOpen_ = true;
 };
 
-int Run(std::span<char* const> words) {
+int Run(CommandLine& line) {
     sample::WorldOptions world;
     ProgramOptions program;
-    for (std::size_t i = 0; i < words.size(); ++i) {
-        const std::string_view word = words[i];
-        if (bool* flag = word == "--log"       ? &program.isChatty
-                         : word == "--dungeon" ? &world.startsInCrypt
-                         : word == "--fast"    ? &program.isFast
-                                               : nullptr) {
-            *flag = true;
-            continue;
-        }
-        const char* value = ++i < words.size() ? words[i] : nullptr;
-        if (value && word == "--server")
-            world.updateServer = value;
-        else if (value && word == "--data")
-            world.source = value;
-        else if (value && word == "--storage")
-            program.storage = value;
-        else if (const int frames = value ? std::atoi(value) : 0; frames > 0 && word == "--frames")
-            program.frames = frames;
-        else {
-            std::fputs(Help, stdout);
-            return word == "--help" ? 0 : 2;
-        }
+    while (line.Next()) {
+        if (line.Is("--server"))
+            world.updateServer = line.Value();
+        else if (line.Is("--data"))
+            world.source = line.Value();
+        else if (line.Is("--map"))
+            world.firstMap = line.Number();
+        else if (line.Is("--dungeon"))
+            world.firstMap = sample::Crypt;
+        else if (line.Is("--fast"))
+            program.isFast = true;
+        else
+            line.ReadInto(program);
     }
     const base::Path folder = sample::TakeFolder("build/run");
     program.package = folder / "package";
@@ -85,11 +76,4 @@ int Run(std::span<char* const> words) {
 
 } // namespace
 
-int main(int count, char** words) {
-    try {
-        return Run({words + 1, words + count});
-    } catch (const std::exception& error) {
-        std::fprintf(stderr, "%s\n", error.what());
-        return 1;
-    }
-}
+int main(int count, char** words) { return RunMain(count, words, Help, Run); }

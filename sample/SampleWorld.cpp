@@ -85,8 +85,10 @@ SampleWorld::SampleWorld(const WorldOptions& options, const base::Path& package)
     MakePackage(options.source, package, updates_ ? updates_->Address() : options.updateServer, settings);
     base::Statics::Reset();
     if (updates_) {
-        game_ = std::make_unique<GameServer>(secrets, options.source / "Maps");
-        if (options.startsInCrypt) game_->World().firstMap = Crypt;
+        game_ = std::make_unique<GameServer>(secrets, options.source);
+        if (!game_->World().HasMap(options.firstMap))
+            throw base::InvalidOperation(base::Format("there is no map {0} with a Ground.map", options.firstMap));
+        game_->World().firstMap = static_cast<Map>(options.firstMap);
         updates_->Start(files_, game_->Port());
         updatePort_ = updates_->Port();
     }

@@ -17,7 +17,7 @@ struct WorldOptions {
     std::string updateServer;
     /// How far the player goes.
     Station lastStation = Station::Home;
-    bool startsInCrypt = false;
+    int firstMap = Meadow;
 };
 
 /// The folder, or else the first of "folder-2", "folder-3"... that no other running program has taken. It stays taken

@@ -56,9 +56,9 @@ struct GameServer::Session {
     std::uint64_t character = 0; // that is in the realm
 };
 
-GameServer::GameServer(BuildSecrets secrets, const base::Path& maps)
+GameServer::GameServer(BuildSecrets secrets, const base::Path& world)
     : secrets_(std::move(secrets)), listener_(socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0)),
-      realm_(maps) {
+      realm_(world) {
     PacketRegister::Register();
     sockaddr_in address{};
     address.sin_family = AF_INET;

@@ -33,7 +33,7 @@ struct BuildSecrets {
 /// token that resumes a session.
 class GameServer {
 public:
-    GameServer(BuildSecrets secrets, const base::Path& maps);
+    GameServer(BuildSecrets secrets, const base::Path& world);
     ~GameServer();
     GameServer(const GameServer&) = delete;
     GameServer& operator=(const GameServer&) = delete;

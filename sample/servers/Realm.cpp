@@ -1,3 +1,5 @@
+#include "base/Numbers.h"
+#include "base/Text.h"
 #include "logic/protocol/combat/CombatMessages.h"
 #include "logic/protocol/combat/SkillMessages.h"
 #include "logic/protocol/player/LoginMessages.h"
@@ -16,8 +18,6 @@ namespace {
 
 constexpr std::uint64_t WandererGuid = 7;
 constexpr float StrollSpeed = 2;
-
-const std::map<Map, POS> Arrival = {{Meadow, {6.5f, 6.5f}}, {Quarry, {3.5f, 3.5f}}, {Crypt, {5.5f, 3.5f}}};
 
 /// As in the tables "Transmission" and "Path".
 struct Door {
@@ -95,8 +95,19 @@ bool Realm::Walk::CanBeAt(const POS& place) const {
     return false;
 }
 
-Realm::Realm(const base::Path& maps) {
-    for (const auto& folder : std::filesystem::directory_iterator(maps))
+Realm::Realm(const base::Path& world) {
+    std::vector<std::string> names;
+    for (const std::string& line : base::SplitLines(base::ReadFile(world / "Tables/Client/Scene.txt").value_or(""))) {
+        const auto cells = base::Split(line, "\t");
+        const auto cell = [&](std::string_view name) {
+            return base::At(cells, std::ranges::find(names, name) - names.begin());
+        };
+        if (cells.front() == "MapID") names = cells;
+        if (const auto id = base::ParseInt32(cells.front()))
+            maps_[*id] = {{base::ParseFloat(cell("Pos_x")).value_or(0), base::ParseFloat(cell("Pos_z")).value_or(0)},
+                          cell("IsServerMap") == "0"};
+    }
+    for (const auto& folder : std::filesystem::directory_iterator(world / "Maps"))
         if (const auto drawing = base::ReadFile(folder.path() / "Ground.map"))
             ground_.emplace(std::stoi(folder.path().filename().string()), *drawing);
     creatures_ = {{1, Kind::Elder, {24.5f, 7.5f}},
@@ -121,7 +132,7 @@ void Realm::Join(const CharModel& character, Line line) {
     if (!player) {
         player = std::make_unique<Player>();
         player->map = firstMap;
-        player->walk = {{Arrival.at(firstMap)}};
+        player->walk = {{maps_.at(firstMap).arrival}};
     }
     LeaveScene(*player);
     player->character = character;
@@ -141,7 +152,7 @@ void Realm::Step() {
     for (const auto& [guid, player] : players_) {
         if (player->door == 0 || Now() < player->doorTime) continue;
         const Map map = Doors.at(player->door).leadsTo;
-        SendTo(*player, map, Arrival.at(map));
+        SendTo(*player, map, maps_.at(map).arrival);
     }
     if (isStill) return;
     for (Creature& creature : creatures_) {
@@ -239,7 +250,7 @@ void Realm::SendTo(Player& player, Map map, POS place, int line) {
 
 void Realm::SendAllTo(Map map, int line) {
     for (const auto& [guid, player] : players_)
-        if (player->line && player->scene != 0) SendTo(*player, map, Arrival.at(map), line);
+        if (player->line && player->scene != 0) SendTo(*player, map, maps_.at(map).arrival, line);
 }
 
 void Realm::EnterScene(Player& player) {
@@ -250,7 +261,7 @@ void Realm::EnterScene(Player& player) {
     Tell(player.map, Show(player), &player);
     if (!std::exchange(player.hasBelongings, true)) SendBelongings(player);
     for (const auto& [guid, other] : players_)
-        if (other->objId != 0 && other->map == player.map && player.map != Crypt && other.get() != &player)
+        if (other->objId != 0 && other->map == player.map && !IsLocal(player.map) && other.get() != &player)
             Tell(player, Show(*other));
     PDNpcList npcs;
     for (const Creature& creature : creatures_) {
@@ -305,14 +316,14 @@ void Realm::OpenDoor(Player& player, int id) {
 }
 
 void Realm::HearFromCrypt(Player& player, const PDClientScript& event) {
-    if (player.map != Crypt) return;
+    if (!IsLocal(player.map)) return;
     switch (event.EventID) {
     case PDClientScript::DiedInLocalFight:
         return cryptResults_.push_back(Died);
     case PDClientScript::CopyMapResultClosed: {
         constexpr std::uint8_t OfCopyMap = 2, Opens = 0, Closes = 2;
         cryptResults_.push_back(Won);
-        Count(player, WardenQuest, 0);
+        if (player.map == Crypt) Count(player, WardenQuest, 0);
         PDItemRewardNoticeResult reward;
         reward.NoticeType = OfCopyMap;
         reward.OtherInfo.Exp = 100;
@@ -324,7 +335,7 @@ void Realm::HearFromCrypt(Player& player, const PDClientScript& event) {
     }
     case PDClientScript::LeaveScene:
     case PDClientScript::LeaveCopyMap:
-        return SendTo(player, Meadow, Arrival.at(Meadow));
+        return SendTo(player, Meadow, maps_.at(Meadow).arrival);
     }
 }
 
@@ -351,7 +362,7 @@ void Realm::Place(Player& player, const POS& place) {
 }
 
 void Realm::Move(Player& player, const PDMoveTo& wish) {
-    if (player.map == Crypt || wish.NodeList.IsEmpty()) return;
+    if (IsLocal(player.map) || wish.NodeList.IsEmpty()) return;
     Walk walk{{wish.SrcPos}, RunSpeed};
     bool isPossible = player.walk.CanBeAt(wish.SrcPos);
     for (const POS& point : std::span<const POS>(wish.NodeList)) {
@@ -367,7 +378,7 @@ void Realm::Move(Player& player, const PDMoveTo& wish) {
 }
 
 void Realm::Stop(Player& player, const POS& place) {
-    if (player.map == Crypt) return;
+    if (IsLocal(player.map)) return;
     if (!player.walk.CanBeAt(place)) {
         Refuse(player, "stops where it isn't");
         return Place(player, player.walk.Position());

@@ -27,7 +27,7 @@ namespace sample {
 
 /// The world of the stand-in game server: a meadow with an elder, his quest and the boars that it is about; a quarry
 /// behind a door; and from there a crypt, which each client simulates by itself. Its numbers are those of the sample's
-/// tables.
+/// tables; where the maps begin, and which of them are the clients' own, it reads there.
 ///
 /// It checks what any game server would: that a walk begins where the player is and keeps off walls, that NPC, target
 /// and door are within reach, and that a skill has cooled down. And it shows nobody a scene before the client has
@@ -36,8 +36,8 @@ class Realm {
 public:
     using Line = std::function<void(ClientLogic::PacketPtr packet)>; // to one client
 
-    /// Reads the ground from the sources of the maps.
-    explicit Realm(const base::Path& maps);
+    /// Takes the ground and the table "Scene" from the sources of the world.
+    explicit Realm(const base::Path& world);
     ~Realm();
 
     /// Sends the character to where it was last.
@@ -48,6 +48,7 @@ public:
     /// Whoever plays goes to the arrival of that map, also from the way into another.
     void SendAllTo(Map map, int line = 1);
 
+    bool HasMap(int id) const { return maps_.contains(id) && ground_.contains(id); }
     /// Where new characters begin.
     Map firstMap = Meadow;
     /// Nobody wanders about or fights back.
@@ -74,6 +75,8 @@ private:
     void Move(Player& player, const ClientLogic::PDMoveTo& wish);
     void Stop(Player& player, const ClientLogic::POS& place);
     void Place(Player& player, const ClientLogic::POS& place);
+    /// Whether each client simulates the map by itself.
+    bool IsLocal(Map map) const { return maps_.at(map).isLocal; }
     bool IsOpen(Map map, const ClientLogic::POS& from, const ClientLogic::POS& to) const;
     void OpenDoor(Player& player, int id);
     void HearFromCrypt(Player& player, const ClientLogic::PDClientScript& event);
@@ -105,6 +108,11 @@ private:
     template<class M>
     void Tell(Map map, const M& message, const Player* except = nullptr);
 
+    struct MapRow {
+        ClientLogic::POS arrival;
+        bool isLocal;
+    };
+    std::map<int, MapRow> maps_;
     std::map<int, MapDrawing> ground_;
     std::map<std::uint64_t, std::unique_ptr<Player>> players_; // those who are away too
     std::vector<Creature> creatures_;

@@ -85,7 +85,7 @@ void Realm::Tell(Player& player, const M& message) {
 
 template<class M>
 void Realm::Tell(Map map, const M& message, const Player* except) {
-    if (map == Crypt) return; // everybody has one of their own
+    if (IsLocal(map)) return; // everybody has one of their own
     for (const auto& [guid, player] : players_)
         if (player->objId != 0 && player->map == map && player.get() != except) Tell(*player, message);
 }

@@ -1,7 +1,4 @@
-#include "base/Numbers.h"
-#include "client/Program.h"
-
-#include <cstdio>
+#include "client/CommandLine.h"
 
 namespace {
 
@@ -13,28 +10,18 @@ constexpr const char* Help = R"(Runs the client from an app package.
   --log             shows the whole log
 )";
 
-} // namespace
-
-int main(int count, char** words) {
+int Run(CommandLine& line) {
     ProgramOptions options;
     options.storage = "storage";
-    for (int i = 1; i < count; ++i) {
-        const std::string_view word = words[i];
-        if (word == "--log") {
-            options.isChatty = true;
-            continue;
-        }
-        const char* value = ++i < count ? words[i] : nullptr;
-        if (value && word == "--package")
-            options.package = value;
-        else if (value && word == "--storage")
-            options.storage = value;
-        else if (const auto frames = base::ParseInt32(value ? value : ""); frames && word == "--frames")
-            options.frames = *frames;
-        else {
-            std::fputs(Help, stdout);
-            return word == "--help" ? 0 : 2;
-        }
+    while (line.Next()) {
+        if (line.Is("--package"))
+            options.package = line.Value();
+        else
+            line.ReadInto(options);
     }
     return RunProgram(options);
 }
+
+} // namespace
+
+int main(int count, char** words) { return RunMain(count, words, Help, Run); }

@@ -33,7 +33,7 @@ void MakeTough(Role& role) {
 static void CrowdInTheCrypt(benchmark::State& state) {
     const TempFolder root;
     base::Clock::SetManual(5000, 1'700'000'000'000);
-    sample::SampleWorld world({.startsInCrypt = true}, root / "package");
+    sample::SampleWorld world({.firstMap = sample::Crypt}, root / "package");
     StartProgram({.package = root / "package", .storage = root / "storage"});
     for (int frame = 0; frame < 50'000 && world.Player().At() != sample::Station::Crypt; ++frame) {
         engine::Frame::Step(FrameLength);

@@ -22,7 +22,7 @@
 class SampleTest : public testing::Test {
 protected:
     explicit SampleTest(sample::Station last, bool startsInCrypt = false)
-        : world({.lastStation = last, .startsInCrypt = startsInCrypt}, root / "package") {
+        : world({.lastStation = last, .firstMap = startsInCrypt ? sample::Crypt : sample::Meadow}, root / "package") {
         Start();
     }
     ~SampleTest() override { base::Statics::Reset(); }
