@@ -61,7 +61,7 @@ public:
     void ShowUpdateFail();
 
     // Reports to the update server.
-    engine::Routine PostUpdateInfo(std::string updateFlag, std::string failureDes);
+    static void PostUpdateInfo(const std::string& updateFlag, const std::string& failureDes);
     /// Nothing happens without a flag.
     void ReportMessage(const std::string& mainMessage, const std::string& error);
 

@@ -307,7 +307,7 @@ void GameManager::UpdateProgress(float current, float next) {
     if (LoadingPanel* loading = Panels().Loading()) loading->UpdateProgress(current, next);
 }
 
-engine::Routine GameManager::PostUpdateInfo(std::string updateFlag, std::string failureDes) {
+void GameManager::PostUpdateInfo(const std::string& updateFlag, const std::string& failureDes) {
     const engine::Device& device = engine::Device::Get();
     const engine::FormFields fields{
         {"platformID", GameConfig::PLATFORM_ID.Get()},
@@ -322,13 +322,11 @@ engine::Routine GameManager::PostUpdateInfo(std::string updateFlag, std::string 
         {"failureDes", failureDes},
         {"runPlatform", std::to_string(static_cast<int>(engine::Application::Get().platform))},
     };
-    const auto request =
-        engine::WebRequest::Post(ServerConfig::MAIN_URL.Get() + "?p=I&c=Device&a=collectDeviceInfo", fields);
-    co_await request;
+    engine::Web::PostForm(ServerConfig::MAIN_URL.Get() + "?p=I&c=Device&a=collectDeviceInfo", fields);
 }
 
 void GameManager::ReportMessage(const std::string& mainMessage, const std::string& error) {
-    if (!mainMessage.empty()) StartRoutine(PostUpdateInfo(mainMessage, error));
+    if (!mainMessage.empty()) PostUpdateInfo(mainMessage, error);
 }
 
 void GameManager::TryPostUpdateInfo() {

@@ -45,12 +45,12 @@ std::string EncodeForm(const FormFields& fields) {
 /// One transfer, shared by the thread that runs it and whoever started it.
 struct WebTransfer {
     std::string url;
-    std::optional<std::string> form;
+    std::string form;
     FileDownload::Options options;
     base::Path target; // empty: the answer stays in memory
     FileDownload::Progress onProgress;
     FileDownload::Done onDone;
-    std::shared_ptr<void> place; // among the posts under way
+    std::shared_ptr<void> place; // among the posts under way; null for what isn't one
 
     // Held during each callback and each use of the file, so that neither follows a Cancel.
     std::recursive_mutex mutex;
@@ -179,9 +179,9 @@ private:
             std::lock_guard lock(mutex_);
             if (!certificateFile_.empty()) set(CURLOPT_CAINFO, certificateFile_.c_str());
         }
-        if (t.form) {
-            set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(t.form->size()));
-            set(CURLOPT_POSTFIELDS, t.form->c_str());
+        if (t.place) {
+            set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(t.form.size()));
+            set(CURLOPT_POSTFIELDS, t.form.c_str());
         }
         if (!t.options.keepAlive) {
             t.headers = curl_slist_append(nullptr, "Connection: close");
@@ -228,6 +228,7 @@ private:
 
     static std::size_t Write(char* data, std::size_t, std::size_t size, void* transfer) {
         auto& t = *static_cast<WebTransfer*>(transfer);
+        if (t.place) return size; // nobody reads it, and an answer without an end runs out of time
         if (t.received == 0) {
             curl_off_t total = -1;
             curl_easy_getinfo(t.handle, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &total);
@@ -303,10 +304,9 @@ private:
     std::vector<TransferPtr> waiting_, running_;
 };
 
-TransferPtr MakeTransfer(std::string url, const FormFields* fields = nullptr) {
+TransferPtr MakeTransfer(std::string url) {
     auto transfer = std::make_shared<WebTransfer>();
     transfer->url = std::move(url);
-    if (fields) transfer->form = EncodeForm(*fields);
     return transfer;
 }
 
@@ -359,8 +359,9 @@ void Web::PostForm(std::string url, const FormFields& fields) {
     static std::atomic<int> underWay{0};
     if (url.empty()) return;
     const bool hasPlace = ++underWay <= MaxPostsUnderWay;
-    const TransferPtr transfer = MakeTransfer(std::move(url), &fields);
-    transfer->place = std::shared_ptr<void>(nullptr, [](void*) { --underWay; });
+    const TransferPtr transfer = MakeTransfer(std::move(url));
+    transfer->form = EncodeForm(fields);
+    transfer->place = std::shared_ptr<void>(&underWay, [](void*) { --underWay; });
     if (hasPlace) WebThread::Get().Start(transfer);
 }
 
@@ -388,10 +389,6 @@ WebRequest::WebRequest(std::shared_ptr<WebTransfer> transfer, Done callback)
 
 std::shared_ptr<WebRequest> WebRequest::Get(std::string url, Done done) {
     return WebRequests::Get().Start(MakeTransfer(std::move(url)), std::move(done));
-}
-
-std::shared_ptr<WebRequest> WebRequest::Post(std::string url, const FormFields& fields, Done done) {
-    return WebRequests::Get().Start(MakeTransfer(std::move(url), &fields), std::move(done));
 }
 
 const std::string& WebRequest::Url() const { return transfer_->url; }

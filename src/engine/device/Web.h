@@ -44,7 +44,6 @@ public:
     using Done = base::Delegate<void(WebRequest&)>;
 
     static std::shared_ptr<WebRequest> Get(std::string url, Done done = {});
-    static std::shared_ptr<WebRequest> Post(std::string url, const FormFields& fields, Done done = {});
 
     const std::string& Url() const;
     /// 0 while the length is unknown.

@@ -5,6 +5,7 @@
 #include "engine/core/Frame.h"
 
 #include <httplib.h>
+#include <malloc.h>
 #include <openssl/pem.h>
 #include <openssl/x509v3.h>
 
@@ -37,6 +38,13 @@ protected:
         server_->Post("/form", [this](const auto& request, auto& response) {
             posted_ = request.body;
             response.set_content("taken", "text/plain");
+        });
+        server_->Post("/chatty", [this](const auto&, auto& response) {
+            response.set_content_provider("text/plain", [this](std::size_t offset, httplib::DataSink& sink) {
+                const std::string piece(1 << 16, 'x');
+                answered_ = offset;
+                return sink.write(piece.data(), piece.size());
+            });
         });
         server_->Get("/away", [](const auto&, auto& response) { response.set_redirect("file:///etc/hostname"); });
         server_->Get("/nowhere", [](const auto&, auto& response) { response.status = 302; });
@@ -77,6 +85,7 @@ protected:
 
     base::Path folder_;
     std::string posted_;
+    std::atomic<std::size_t> answered_ = 0;
     int port_ = 0;
     std::mutex mutex_;
     std::condition_variable released_;
@@ -98,10 +107,6 @@ TEST_F(WebFixture, RequestsEndAtTheStartOfAFrameAndCallBackOnce) {
     EXPECT_TRUE(StepUntil([&] { return get->IsDone(); }));
     EXPECT_EQ(get->Bytes(), "a b甲!");
 
-    const auto post = WebRequest::Post(Address("/form"), {{"b", "1 &="}, {"a", "甲"}, {"b", ""}}, note);
-    EXPECT_TRUE(StepUntil([&] { return post->IsDone(); }));
-    EXPECT_EQ(posted_, "b=1%20%26%3D&a=%E7%94%B2&b=");
-
     const auto missing = WebRequest::Get(Address("/missing"), note);
     const auto away = WebRequest::Get(Address("/away"));
     const auto unknown = WebRequest::Get("gopher://127.0.0.1/");
@@ -120,10 +125,9 @@ TEST_F(WebFixture, RequestsEndAtTheStartOfAFrameAndCallBackOnce) {
     EXPECT_EQ(cancelled->Error(), "cancelled");
     EXPECT_TRUE(cancelled->IsDone()) << "else a routine would wait for it for ever";
     WebRequest::Get(Address("/text?name=kept"), note); // held by nobody
-    EXPECT_TRUE(StepUntil([&] { return calls.size() == 4; }));
+    EXPECT_TRUE(StepUntil([&] { return calls.size() == 3; }));
     EXPECT_EQ(calls[0], "a b甲!|");
-    EXPECT_EQ(calls[1], "taken|");
-    EXPECT_EQ(calls[3], "kept!|");
+    EXPECT_EQ(calls[2], "kept!|");
 }
 
 TEST_F(WebFixture, AnAnswerWithoutAnEndFails) {
@@ -157,6 +161,16 @@ TEST_F(WebFixture, ASilentServerHoldsOnlySoManyForgottenPosts) {
     close(listener);
 }
 
+TEST_F(WebFixture, NobodyKeepsTheAnswerToAForgottenPost) {
+    const auto used = [] { return mallinfo2().uordblks + mallinfo2().hblkhd; };
+    constexpr std::size_t Much = 8 << 20;
+    Serve();
+    const std::size_t before = used();
+    Web::PostForm(Address("/chatty"), {{"log", "line"}});
+    ASSERT_TRUE(StepUntil([&] { return answered_ > Much; }));
+    EXPECT_LT(used(), before + Much / 2);
+}
+
 TEST_F(WebFixture, LocalFiles) {
     const base::Path file = folder_ / "a b%20甲?.txt";
     base::WriteFile(file, "content");
@@ -172,12 +186,12 @@ TEST_F(WebFixture, ForgottenPostsNeverLog) {
     Serve();
     base::LogRecorder log;
     std::thread([&] {
-        Web::PostForm(Address("/form"), {{"log", "line"}});
+        Web::PostForm(Address("/form"), {{"b", "1 &="}, {"a", "甲"}, {"b", ""}});
         Web::PostForm("http://127.0.0.1:1/nobody", {{"log", "line"}});
         Web::PostForm("", {});
     }).join();
     for (int i = 0; i < 500 && posted_.empty(); ++i) std::this_thread::sleep_for(5ms);
-    EXPECT_EQ(posted_, "log=line");
+    EXPECT_EQ(posted_, "b=1%20%26%3D&a=%E7%94%B2&b=");
     EXPECT_TRUE(log.Entries().empty());
 }
 
