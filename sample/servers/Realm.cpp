@@ -131,6 +131,7 @@ void Realm::Join(const CharModel& character, Line line) {
     std::unique_ptr<Player>& player = players_[character.CharGUID];
     if (!player) {
         player = std::make_unique<Player>();
+        Equip(*player);
         player->map = firstMap;
         player->walk = {{maps_.at(firstMap).arrival}};
     }
@@ -294,6 +295,10 @@ PDNewPlayer Realm::Show(const Player& player) const {
     shown.Pos = player.walk.Position();
     shown.ModelInfo.Role = player.character.Role;
     shown.ModelInfo.Sex = player.character.Sex;
+    shown.ModelInfo.ModelList.Init(player.worn.EquipBox);
+    shown.ModelInfo.HorseList.HorseHalo.HorseID = Halo;
+    shown.ModelInfo.HorseList.HorseFoot.HorseID = Footprints;
+    if (player.map == Quarry) shown.ModelInfo.HorseList.HorseList[0].HorseID = Mule; // whose stones are sharp
     shown.ModelInfo.AccountAuth = 1; // may use the console
     return shown;
 }

@@ -87,6 +87,8 @@ private:
     void Refuse(Player& player, const std::string& why);
 
     // RealmPlay.cpp: what players own and do.
+    /// With what a new character has.
+    void Equip(Player& player);
     void SendSkills(Player& player);
     void SendBelongings(Player& player);
     void UseSkill(Player& player, const ClientLogic::PDUseSkill& wish);

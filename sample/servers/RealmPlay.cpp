@@ -65,6 +65,18 @@ PDLogicObjBaseInfo Health(std::uint32_t objId, int hp) {
 
 } // namespace
 
+void Realm::Equip(Player& player) {
+    constexpr std::uint32_t ForEver = 0x7fffffff;
+    DItemBox &bag = player.bag.Bag, &worn = player.worn.EquipBox.EquipBoxInfo;
+    for (std::uint32_t slot = 0; slot < BagSlots; ++slot) bag.SetValidTime(slot, ForEver);
+    for (std::uint32_t slot = 0; slot < PLAYER_ALL_EQUIP_SLOT_NUM; ++slot) worn.SetValidTime(slot, ForEver);
+    bag.Add(NewItem(++lastItem_, Bread, 3));
+    for (const auto& [slot, item] : {std::pair{PLAYER_EQUIP_FASHION_BODY, Coat},
+                                     {PLAYER_EQUIP_WING, Wings},
+                                     {PLAYER_EQUIP_HORSE, Mule}})
+        worn.Add(NewItem(++lastItem_, item, 1), slot);
+}
+
 void Realm::SendSkills(Player& player) {
     PDGetSkillsResult learned;
     PDGetSkillSlotResult slots;
@@ -97,14 +109,6 @@ void Realm::SendBelongings(Player& player) {
     }
     Tell(player, detail);
 
-    DItemBox& bag = player.bag.Bag;
-    if (bag.GetSlotNum() == 0) { // a new character
-        constexpr std::uint32_t ForEver = 0x7fffffff;
-        for (std::uint32_t slot = 0; slot < BagSlots; ++slot) bag.SetValidTime(slot, ForEver);
-        for (std::uint32_t slot = 0; slot < EQUIP_BOX_COUNT; ++slot)
-            player.worn.EquipBox.EquipBoxInfo.SetValidTime(slot, ForEver);
-        bag.Add(NewItem(++lastItem_, Bread, 3));
-    }
     Tell(player, player.bag);
     Tell(player, player.worn);
 
@@ -236,6 +240,7 @@ void Realm::Swap(Player& player, const PDSwapItem& wish) {
     answer.Source = wish.Source;
     answer.Target = wish.Target;
     Tell(player, answer);
+    Tell(player.map, Show(player).ModelInfo);
 }
 
 void Realm::Say(Player& player, const PDChat& line) {

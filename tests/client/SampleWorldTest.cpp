@@ -48,7 +48,7 @@ TEST_F(SampleWorldTest, ItsModelsPlayTheirStages) {
         steps(15);
         EXPECT_EQ(avatar.GetPrefabInstance()->AnimatorCom()->CurrentState(), base::StringHash(state)) << model;
     }
-    EXPECT_EQ(scene.GetObjList(SCENE_OBJ_TRIGGER)->size(), 1u);
+    EXPECT_EQ(scene.GetObjList(SCENE_OBJ_TRIGGER)->size(), 2u);
     EXPECT_EQ(log.Texts(base::LogType::Error), std::vector<std::string>());
     EXPECT_EQ(log.Texts(base::LogType::Exception), std::vector<std::string>());
 }

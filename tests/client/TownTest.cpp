@@ -37,7 +37,7 @@ TEST_F(TownTest, IsPlayedFromThePatchToTheDoor) {
           "by the joystick", "by auto-route", "taken, 0 done",
           "(head plates: 1, hit numbers: 1", "boar falls", "taken, 1 done",
           "fights by auto-combat",
-          "sounds: 1)", "boar falls", "ready to hand in", "handed in", "Iron sword", "Worn: Iron sword",
+          "sounds: 3)", "boar falls", "ready to hand in", "handed in", "Iron sword", "Worn: Iron sword",
           "The boars are gone!", "The music is set to 30 %", "Entering map 2"})
         ASSERT_TRUE(Tells(line));
     for (int frame = 0; frame < 3000 && !sample::Hands::See("HudPanel/Bag"); ++frame) Step();
