@@ -75,6 +75,7 @@ void FrameLoop::Step(double seconds, double gameSeconds) {
     now += delta;
 
     RunStage(FrameStage::Deliver);
+    routines.Run(Routines::Turn::Delivered);
     Start();
     while (fixedNow + fixedDelta <= now) {
         fixedNow += fixedDelta;
@@ -85,12 +86,12 @@ void FrameLoop::Step(double seconds, double gameSeconds) {
     }
     Start();
     lists[0].Run(&Component::OnFrame, "OnFrame");
-    routines.Run(false);
+    routines.Run(Routines::Turn::Frame);
     lists[3].Run(&Component::OnAnimate, "OnAnimate");
     lists[1].Run(&Component::OnLateFrame, "OnLateFrame");
     RunStage(FrameStage::Render);
     GizmoDrawer::DrawAll();
-    routines.Run(true);
+    routines.Run(Routines::Turn::EndOfFrame);
     DestroyDoomed();
     base::FreeRetired();
     inFrame = false;

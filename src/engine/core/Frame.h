@@ -12,10 +12,11 @@ enum class FrameStage {
     Count
 };
 
-/// The frame loop and the life of the application. A frame runs in this order: clocks; Deliver; first-frame hooks;
-/// fixed steps in game time, each with Simulate; first-frame hooks of what these made; updates by priority and then
-/// creation; routines; clips and sounds, with root motion and IK; late updates; Render; routines that wait for the end
-/// of the frame; deferred destruction. Every hook is guarded by itself: an exception is logged and ends that call only.
+/// The frame loop and the life of the application. A frame runs in this order: clocks; Deliver; routines whose awaited
+/// operation is done; first-frame hooks; fixed steps in game time, each with Simulate; first-frame hooks of what these
+/// made; updates by priority and then creation; the other routines; clips and sounds, with root motion and IK; late
+/// updates; Render; routines that wait for the end of the frame; deferred destruction. Every hook is guarded by itself:
+/// an exception is logged and ends that call only.
 class Frame {
 public:
     /// One frame of the given length. The manual clock, when it is on, moves with it.

@@ -69,14 +69,15 @@ void Routines::Resume(std::size_t index) {
     if (entry.stopped || handle.done()) End(entry);
 }
 
-void Routines::Run(bool endOfFrame) {
+void Routines::Run(Turn turn) {
     using Wait = Routine::promise_type::Wait;
     const std::size_t count = entries_.size(); // what starts meanwhile has had its turn
     for (std::size_t i = 0; i < count; ++i) {
         if (!entries_[i].handle) continue;
         const Routine::promise_type& promise = entries_[i].handle.promise();
-        if ((promise.wait == Wait::EndOfFrame) != endOfFrame) continue;
-        if (!endOfFrame && entries_[i].frame == Time::FrameCount()) continue; // started earlier in this frame
+        if ((promise.wait == Wait::EndOfFrame) != (turn == Turn::EndOfFrame)) continue;
+        if (turn == Turn::Delivered && promise.wait != Wait::Operation) continue;
+        if (turn == Turn::Frame && entries_[i].frame == Time::FrameCount()) continue; // ran earlier in this frame
         if (promise.wait == Wait::Time && FrameLoop::Get().now < promise.until) continue;
         if (promise.wait == Wait::Operation && !promise.operation->IsDone()) continue;
         Resume(i);

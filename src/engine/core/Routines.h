@@ -20,8 +20,13 @@ public:
     void Stop(std::uint64_t id);
     void EndOf(const Component* owner);
 
-    /// Goes on with those whose wait is over: at the end of the frame only those who wait for that, else all others.
-    void Run(bool endOfFrame);
+    enum class Turn {
+        Delivered, // before the first hooks: who waited for an operation, so that what these find is ready
+        Frame,     // all others as well, each once a frame
+        EndOfFrame // only who waits for that
+    };
+    /// Goes on with those whose wait is over.
+    void Run(Turn turn);
 
 private:
     struct Entry {

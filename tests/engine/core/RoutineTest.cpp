@@ -67,5 +67,29 @@ TEST_F(RoutineTest, OneStartedInsideAFrameWaitsForTheNext) {
     EXPECT_EQ(steps, "123");
 }
 
+Routine Await(std::shared_ptr<Operation> operation) {
+    co_await operation;
+    steps += "ready ";
+    co_await NextFrame{};
+    steps += "next frame ";
+}
+
+TEST_F(RoutineTest, PreparesWhatAnOperationBroughtBeforeItsFirstHooks) {
+    struct Arrival : Component {
+        Arrival() { Wants(EachFrame); }
+        void OnFirstFrame() override { steps += "start "; }
+        void OnFrame() override { steps += "frame "; }
+    };
+    steps.clear();
+    const auto operation = std::make_shared<Manual>();
+    Node::Create("n")->Add<Host>()->StartRoutine(Await(operation));
+    Node::Create("n")->Add<Arrival>();
+    operation->Finish();
+    Frame::Step(0.01f);
+    EXPECT_EQ(steps, "ready start frame ");
+    Frame::Step(0.01f);
+    EXPECT_EQ(steps, "ready start frame frame next frame ");
+}
+
 } // namespace
 } // namespace engine
