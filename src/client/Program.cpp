@@ -6,6 +6,7 @@
 #include "base/Statics.h"
 #include "client/Narrator.h"
 #include "client/Register.h"
+#include "client/Terminal.h"
 #include "common/framework/Man.h"
 #include "engine/assets/Bundle.h"
 #include "engine/assets/Scenes.h"
@@ -26,11 +27,12 @@ volatile std::sig_atomic_t isInterrupted = 0;
 
 void PrintLog(const base::LogEntry& entry, bool isChatty) {
     const bool isWrong = entry.type == base::LogType::Error || entry.type == base::LogType::Exception;
-    if (isWrong || isChatty) std::fprintf(stderr, "%s%s\n", isWrong ? "error: " : "", entry.text.c_str());
+    if (isWrong || isChatty)
+        std::fprintf(stderr, "%s%s\n", isWrong ? "error: " : "", ForTerminal(entry.text).c_str());
 }
 
 void PrintTold(const std::string& line) {
-    std::printf("%6.1f s  %s\n", static_cast<double>(engine::Time::Real()), line.c_str());
+    std::printf("%6.1f s  %s\n", static_cast<double>(engine::Time::Real()), ForTerminal(line).c_str());
     std::fflush(stdout);
 }
 
@@ -85,7 +87,7 @@ bool StartProgram(const ProgramOptions& options) {
     application.persistentFolder = options.storage;
     application.cacheFolder = options.storage / "Cache";
 
-    if (options.isChatty) ClientLogic::KeepWholeLog();
+    ClientLogic::KeepWholeLog(); // its errors are shown, whatever the update server says of logging
     RegisterClient();
     if (!OpenPackage(options.package)) return false;
     engine::Scenes::Load("Start");

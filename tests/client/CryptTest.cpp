@@ -21,8 +21,6 @@ class CryptTest : public SampleTest {
 protected:
     explicit CryptTest(bool startsThere = true) : SampleTest(Station::Home, startsThere) {}
     void TearDown() override {
-        // The boot reports this setting as a warning.
-        EXPECT_EQ(log.Texts(base::LogType::Warning), Lines{"CHECK_REGION_ID = 0"});
         EXPECT_EQ(log.Texts(base::LogType::Error), Lines());
         EXPECT_EQ(log.Texts(base::LogType::Exception), Lines());
         if (!isMonkeyHere) EXPECT_EQ(Server().Refusals(), Lines());

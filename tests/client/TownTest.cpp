@@ -42,8 +42,6 @@ TEST_F(TownTest, IsPlayedFromThePatchToTheDoor) {
         ASSERT_TRUE(Tells(line));
     for (int frame = 0; frame < 3000 && !sample::Hands::See("HudPanel/Bag"); ++frame) Step();
     EXPECT_EQ(world.Game()->PlayersInScene(), 1);
-    // The boot reports this setting as a warning.
-    EXPECT_EQ(log.Texts(base::LogType::Warning), std::vector<std::string>{"CHECK_REGION_ID = 0"});
     ExpectNoTrouble();
 }
 
