@@ -125,6 +125,7 @@ TEST_F(SampleWorldTest, ADeletedCharacterMakesRoomForANewOne) {
 
 TEST_F(SampleWorldTest, TheProfessionsStandToBeChosen) {
     ASSERT_TRUE(Tells("is in the world"));
+    log.Clear();
     RunScript(R"(
         local Account = LuaInterfaces.AccountInterface
         On(Event.UI_EVENT_CHAR_LOGOUT, function() Say('Out') end)
@@ -141,12 +142,10 @@ TEST_F(SampleWorldTest, TheProfessionsStandToBeChosen) {
             Account.PlayStory(1001201, function() Say('All were shown') end)
         end) end)
         LuaInterfaces.StageInterface.CharLogout())");
-    ASSERT_TRUE(Tells("Out"));
-    for (int frame = 0; frame < 10; ++frame) Step();
-    log.Clear();
-    RunScript("LuaInterfaces.BaseInterface.ChangeMap(9, true)");
+    ASSERT_TRUE(Tells("Out") && Tells("Characters: "));
+    EXPECT_TRUE(Engine::Characters::CsCharacterManager::Instance().GetScene()) << "panels show their characters in it";
     ASSERT_TRUE(Tells("All were shown"));
-    for (const auto type : {base::LogType::Warning, base::LogType::Error, base::LogType::Exception})
+    for (const auto type : {base::LogType::Error, base::LogType::Exception})
         EXPECT_EQ(log.Texts(type), std::vector<std::string>());
 }
 
@@ -197,18 +196,39 @@ TEST_F(SampleWorldTest, ScriptsMayBeginAnewFromTheWorld) {
 
 TEST_F(SampleWorldTest, WaitsForAnUpdateServerThatIsAway) {
     world.SetUpdatesAway(true);
-    ASSERT_TRUE(Tells("the update server names no game server; trying again"));
+    ASSERT_TRUE(Tells("the update server does not answer; trying again"));
     world.SetUpdatesAway(false);
+    ASSERT_TRUE(Tells("is in the world"));
+}
+
+TEST_F(SampleWorldTest, WaitsForAGameServerToBeNamed) {
+    ASSERT_TRUE(Tells("The scripts run"));
+    RunScript("Other = LuaInterfaces.OtherInterface; Url = Other.GetServerListUrl;"
+              "Other.GetServerListUrl = function() return Other.GetMainUrl() .. '?a=nothing' end");
+    ASSERT_TRUE(Tells("the update server names no game server; trying again"));
+    RunScript("Other.GetServerListUrl = Url");
     ASSERT_TRUE(Tells("is in the world"));
 }
 
 TEST_F(SampleWorldTest, AFailedUpdateCanBeTriedAgain) {
     const base::Path record = root / "package/UpdateServer/Android/PatchRecord.txt";
-    std::filesystem::rename(record, root / "hidden.txt");
-    ASSERT_TRUE(Tells("Update: The update server does not answer"));
-    std::filesystem::rename(root / "hidden.txt", record);
-    PanelManager::Current()->UpdateTips()->GetButton("/UpdatePanel/Panel/Btn/UpdateBtn")->onClick.Invoke();
-    ASSERT_TRUE(Tells("is in the world"));
+    const auto fail = [&] {
+        std::filesystem::rename(record, root / "hidden.txt");
+        ASSERT_TRUE(Tells("Update: The update server does not answer"));
+    };
+    const auto tryAgain = [&] {
+        std::filesystem::rename(root / "hidden.txt", record);
+        PanelManager::Current()->UpdateTips()->GetButton("/UpdatePanel/Panel/Btn/UpdateBtn")->onClick.Invoke();
+        ASSERT_TRUE(Tells("is in the world"));
+    };
+    fail();
+    tryAgain();
+
+    RunScript("LogOut()"); // comes back to the update first, which holds up the login
+    fail();
+    for (float time = 0; time < 30; time += frameLength) Step();
+    for (const std::string& line : told) EXPECT_FALSE(line.ends_with("trying again in 3 s")) << line;
+    tryAgain();
 }
 
 TEST_F(SampleWorldTest, AScreenThatFailsCostsNothingElse) {

@@ -24,7 +24,7 @@ function screen:OnOpen()
             Account.OnClickRole(role)
         end)
     end
-    self:OnTap('Create', function() Account.OnAccountCreate(role, UI.GetInputText(name), 1, 1) end)
+    self:OnTap('Create', function() Account.OnAccountCreate(role, UI.GetInputText(name), 1, 0) end)
     self:OnTap('Enter', function() Account.OnAccountEnterGame((Characters())) end)
     Say('Characters: ' .. select(2, Characters()))
 end
@@ -37,7 +37,8 @@ end
 
 screen:Follow(Event.UI_EVENT_UPDATE_PLAYER_LIST, Event.UI_EVENT_PLAYER_CREATE)
 
-On(Event.UI_EVENT_STAGE_ENTER, function(stage)
+-- The stage names itself once it has cleared the scene of the stage before; a new list alone comes without it.
+On(Event.UI_EVENT_UPDATE_PLAYER_LIST, function(stage)
     if stage == Stages.Characters then Base.ChangeMap(CharactersMap, true) end
 end)
 On(Event.UI_EVENT_CHAR_SELECT_OPEN, function() screen:Open() end)

@@ -1,4 +1,5 @@
-local Account, System = LuaInterfaces.AccountInterface, LuaInterfaces.SystemInterface
+local Account, Other = LuaInterfaces.AccountInterface, LuaInterfaces.OtherInterface
+local System = LuaInterfaces.SystemInterface
 local Login, Characters = Stages.Login, Stages.Characters
 local LoginMap = 8
 
@@ -51,17 +52,27 @@ function AskPublisher()
     System.SdkLogin()
 end
 
+--- Calls after so many seconds. An update holds up everything else, so its time doesn't count.
+local function AfterPatience(seconds, call)
+    StartCoroutine(function()
+        while seconds > 0 do
+            WaitForSeconds(1)
+            if not LuaHelper.GetGameManager().startUpdate then seconds = seconds - 1 end
+        end
+        call()
+    end)
+end
+
 --- Logs in on the first server of the list.
 function LogIn(user, password)
     local isAnswered = false
-    StartCoroutine(function()
-        WaitForSeconds(5)
-        if not isAnswered then TryAgain('the update server names no game server') end
+    AfterPatience(5, function()
+        if not isAnswered then TryAgain('the update server does not answer') end
     end)
-    LuaInterfaces.OtherInterface.GetServerListData(function(list)
+    Other.GetUrlInfo(Other.GetServerListUrl() .. '&' .. os.time(), function(list)
         isAnswered = true
         local id, name, address, port = list:match('(%d+)|([^|]*)|([^|]*)|(%d+)')
-        if not id then return Tell('Login: there is no game server') end
+        if not id then return TryAgain('the update server names no game server') end
         Say('Login: ' .. user .. ' goes to ' .. name .. ' at ' .. address .. ':' .. port)
         Account.SelectServer(id, address, port)
         isStarting = true
@@ -69,8 +80,7 @@ function LogIn(user, password)
         isStarting = false
         local login = {}
         waiting = login
-        StartCoroutine(function()
-            WaitForSeconds(10)
+        AfterPatience(10, function()
             if waiting ~= login then return end
             TryAgain('the game server does not answer')
             Account.NetStop()
