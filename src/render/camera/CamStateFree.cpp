@@ -39,15 +39,13 @@ void CamStateFree::Init() {
     m_Touch.OnEndSecond = [this](Vec2) { other_ = {}; };
 
     Cam().SetPivotRestrict(MinDis, MaxDis);
-    Cam().DisController().SetBaseDis({0, 0, StartDis});
+    m_TargetDis = StartDis;
+    Cam().DisController().SetBaseDis({0, 0, m_TargetDis});
 }
 
 void CamStateFree::Enter() {
     GameCamera& camera = Cam();
     camera.SetPivotRestrict(MinDis, MaxDis);
-    m_TargetDis = std::exchange(m_FirstDisSet, true)
-                      ? base::Clamp(camera.DisController().GetBaseDis().z, MinDis, MaxDis)
-                      : StartDis;
     SetAngleWithinLimits(camera.GetRigAngle());
     camera.ResetPosToTarget();
     camera.ResetCameraFatherTrans();

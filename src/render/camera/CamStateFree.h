@@ -55,9 +55,8 @@ private:
     SLIDE_STATE m_SlideState = SLIDE_STATE::NONE;
     base::Quat m_RecoverStartAngle, m_RecoverTargetAngle;
     float m_RecoverTimeCount = 0;
-    float m_TargetDis = 0; // along the rig's z, so below 0
+    float m_TargetDis = 0; // along the rig's z, so below 0; the player's choice, which other states leave alone
     base::Vec3 m_DisSpeed;
-    bool m_FirstDisSet = false;
     bool m_enabled = true;
 };
 

@@ -201,6 +201,31 @@ TEST_F(GameCameraTest, TheFreeCameraIsTurnedByTouchesAndStaysInFrontOfWalls) {
     EXPECT_AT(camera.GetRigAngle(), 20, 0, 0);
 }
 
+TEST_F(GameCameraTest, ThePinchedDistanceOutlastsOtherStates) {
+    camera.SetTarget(&target);
+    camera.SetCameraMod(CAMERA_MOD::FREE, true);
+    engine::Input& input = engine::Input::Get();
+    input.TouchDown(0, {600, 400});
+    input.TouchDown(1, {700, 400});
+    for (float way = 0; way < 100; way += 10) {
+        input.TouchMove(0, {600 - way, 400});
+        input.TouchMove(1, {700 + way, 400});
+        arena.Step();
+    }
+    input.TouchUp(0, {500, 400});
+    input.TouchUp(1, {800, 400});
+    arena.Step(2);
+    const float chosen = camera.CameraPivot()->LocalPosition().z;
+    EXPECT_TRUE(chosen > -19 && chosen < -6) << chosen;
+
+    camera.SetCameraMod(CAMERA_MOD::AUTO, true);
+    arena.Step(1);
+    EXPECT_GT(std::abs(camera.CameraPivot()->LocalPosition().z - chosen), 1);
+    camera.SetCameraMod(CAMERA_MOD::FREE, true);
+    arena.Step();
+    EXPECT_NEAR(camera.CameraPivot()->LocalPosition().z, chosen, 0.1f);
+}
+
 TEST_F(GameCameraTest, TheShadowsProjectorIsThereWhileThereAreCasters) {
     using Engine::Render::ShadowManager;
     arena.assets.Template(ShadowManager::PROJECTOR_RES_ID, "shadows", TestAssets::Soon);
