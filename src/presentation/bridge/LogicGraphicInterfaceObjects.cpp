@@ -4,6 +4,8 @@
 #include "presentation/bridge/LogicGraphicInterface.h"
 #include "presentation/bridge/Raise.h"
 #include "presentation/characters/CharacterMoveLogic.h"
+#include "presentation/objects/InterfaceCenter.h"
+#include "presentation/scene/TriggerController.h"
 #include "presentation/stages/WorldAccess.h"
 #include "render/camera/CamerasManager.h"
 #include "render/camera/GameCamera.h"
@@ -31,6 +33,7 @@ base::Ref<CharacterMainPlayer> TakeMainPlayer(StageWorld& world, int model_id) {
     } else {
         world.CreatePlayer(logic.GetObjID(), model_id, CCHAR_MAIN_PLAYER, logic);
     }
+    Engine::InterfaceCenter::Instance().Trigger().Update(0); // whoever hears of the new player may ask for its area
     return MainCharacter();
 }
 

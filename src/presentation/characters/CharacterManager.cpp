@@ -178,7 +178,8 @@ void CharacterManager::DoDestroyChar(Character* del_char, bool /*enable_fade_out
 void CharacterManager::DestroyAllChars() {
     const ScenesManager* scenes = Man::Scene();
     const Character* staying = scenes && scenes->IsEnterLineScene ? m_MainPlayer.Get() : nullptr;
-    std::erase(world_, staying);
+    if (std::erase(world_, staying) != 0) // the areas of the new line wait for its return
+        EventManager::Instance().SendEvent(base::ObjectRef(this), GLOBAL_EVENT_TYPE::DELETE_MAIN_PLAYER);
     while (!world_.empty()) DoDestroyChar(world_.back(), false);
     if (!staying) DoDestroyChar(m_MainPlayer.Get(), false); // one that was left over from a change of line
     CsCharacterManager::Instance().DestroyAllChar();
@@ -193,6 +194,7 @@ void CharacterManager::ReturnMainPlayer(std::uint32_t unique_id) {
     player.SetUniqueID(unique_id);
     registry.AddCharacter(unique_id, &player);
     world_.push_back(&player);
+    EventManager::Instance().SendEvent(base::ObjectRef(this), GLOBAL_EVENT_TYPE::CREAT_MAIN_PLAYER);
 }
 
 void CharacterManager::HeartBeat(std::uint32_t tick) {

@@ -25,9 +25,11 @@ void TriggerController::OnInit() {
 }
 
 void TriggerController::HandleMainPlayerCreat(const base::ObjectRef& /*sender*/, Com::Event::EventParam& /*param*/) {
-    if (const auto* player = MainPlayer()) ForEach([=](CsTrigger& area) { area.SetCheckObj(player->GetAvatar()); });
+    if (Client::CharacterMainPlayer* player = MainPlayer()) {
+        player->SetAreaMask(m_LastTrigger ? m_LastTrigger->AreaMask() : 0);
+        ForEach([=](CsTrigger& area) { area.SetCheckObj(player->GetAvatar()); });
+    }
     m_HavePlayer = true;
-    Update(0);
 }
 
 void TriggerController::OnAddObj(CsTrigger& t) {
@@ -58,7 +60,10 @@ void TriggerController::OnUpdate(float delta) {
     const CsTrigger* old = m_LastTrigger.Get();
     if (area == old) return;
     const int oldID = CurrentPlayerAreaID(); // a listener may delete either area
-    if (area) AnnounceEnter(*area, old);
+    if (area)
+        AnnounceEnter(*area, old);
+    else if (Client::CharacterMainPlayer* player = MainPlayer())
+        player->SetAreaMask(0);
     if (old) {
         UIEventManager::Raise(UI_EVENT_PLAYER_EXIT_AREA, oldID);
         Client::EventManager::Instance().SendEvent(base::ObjectRef(this), GLOBAL_EVENT_TYPE::AREA_EXIT, oldID);
