@@ -3,6 +3,7 @@
 #include "common/framework/Man.h"
 #include "engine/canvas/Widgets.h"
 #include "engine/core/Time.h"
+#include "engine/navigation/NavGraph.h"
 #include "world/battle/Ground.h"
 #include "world/roles/RoleManager.h"
 #include "world/skills/RoleSkill.h"
@@ -26,10 +27,33 @@ const Role* ClosestEnemy(const Role& self) {
     return closest;
 }
 
-/// Out of the entrance, to the door, and through it to the throne.
-Vec3 NextPlace(Vec3 from) {
-    if (from.z < 9) return {6, 0, 11};
-    return from.z < 21 && std::abs(from.x - 10) > 0.7f ? Vec3{10, 0, 20} : Vec3{10, 0, 34};
+/// The corners of the way there.
+std::vector<Vec3> Way(Vec3 from, Vec3 to) {
+    std::vector<Vec3> corners;
+    if (auto* ground = engine::NavGraph::Active())
+        ground->FindPath(from, to, engine::NavGraph::End::SnapToCell, false, corners);
+    return corners;
+}
+
+float Length(const std::vector<Vec3>& way) {
+    float length = 0;
+    for (std::size_t i = 1; i < way.size(); ++i) length += Distance(way[i - 1], way[i]);
+    return length;
+}
+
+/// The farthest last.
+std::vector<Vec3> PlacesAround(Vec3 start) {
+    constexpr int Apart = 4;
+    const auto* ground = engine::NavGraph::Active();
+    std::vector<std::pair<float, Vec3>> places;
+    for (int z = 0; ground && z < std::ssize(ground->rows); z += Apart)
+        for (int x = 0; x < std::ssize(ground->rows.front()); x += Apart)
+            if (const Vec3 place(x + 0.5f, 0, z + 0.5f); ground->IsWalkable(place))
+                places.emplace_back(Length(Way(start, place)), place);
+    std::ranges::stable_sort(places, {}, &std::pair<float, Vec3>::first);
+    std::vector<Vec3> sorted;
+    for (const auto& [length, place] : places) sorted.push_back(place);
+    return sorted;
 }
 
 } // namespace
@@ -63,8 +87,12 @@ void Fighter::Answer(Hands& hands, const std::string& prompt) {
 void Fighter::Fight(Hands& hands, const Role& self) {
     const Vec3 place = self.Position();
     const Role* enemy = ClosestEnemy(self);
-    if (!enemy || GroundGap(place, *enemy) > Reach)
-        return hands.Steer((enemy && place.z >= 9 ? enemy->Position() : NextPlace(place)) - place);
+    if (!enemy || GroundGap(place, *enemy) > Reach) {
+        const Vec3 goal = enemy ? enemy->Position() : Explore(self);
+        const auto way = Way(place, goal);
+        const auto corner = std::ranges::find_if(way, [&](Vec3 point) { return Distance(point, place) > 0.5f; });
+        return hands.Steer((corner == way.end() ? goal : *corner) - place);
+    }
 
     const RoleSkill& skills = *self.Skill();
     const bool isClose = GroundGap(place, *enemy) < 2;
@@ -72,6 +100,25 @@ void Fighter::Fight(Hands& hands, const Role& self) {
         if (skills.IsSpellAvalible(skills.GetCurrentSkillIDByIndex(pos)))
             return void(Tap(hands, "HudPanel/Skill" + std::to_string(pos)));
     Tap(hands, "HudPanel/Attack");
+}
+
+Vec3 Fighter::Explore(const Role& self) {
+    constexpr float Patience = 3.1f; // before a closed door, say
+    const float now = engine::Time::UnscaledNow();
+    const bool isNew = explorer_ != self.Life();
+    if (isNew || now > givesUpAt_ || gap_ < 1) {
+        if (!isNew && !unseen_.empty()) unseen_.pop_back();
+        // A dungeon leads away from its entrance.
+        if (isNew || unseen_.empty()) unseen_ = PlacesAround(self.Position());
+        explorer_ = self.Life();
+        gap_ = std::numeric_limits<float>::max();
+    }
+    if (unseen_.empty()) return self.Position();
+    if (const float gap = Length(Way(self.Position(), unseen_.back())); gap < gap_ - 0.5f) {
+        gap_ = gap;
+        givesUpAt_ = now + Patience;
+    }
+    return unseen_.back();
 }
 
 bool Fighter::Tap(Hands& hands, std::string_view widget) {

@@ -23,6 +23,19 @@ Vec2 OnScreen(float x, float y) {
 }
 Vec2 StickPlace() { return OnScreen(0.18f, 0.3f); }
 
+/// Where the widget is on the screen, at that share of its width. None for a null one.
+std::optional<Vec2> PointOn(const engine::Node* node, float across) {
+    const auto* rectangle = node ? node->Get<engine::RectTransform>() : nullptr;
+    if (!rectangle) return {};
+    const auto corners = rectangle->WorldCorners(); // clockwise from the lower left
+    Vec3 point = Lerp(Lerp(corners[0], corners[1], 0.5f), Lerp(corners[3], corners[2], 0.5f), across);
+    const engine::Camera* camera = nullptr;
+    for (; node; node = node->Parent())
+        if (const auto* canvas = node->Get<engine::Canvas>()) camera = canvas->worldCamera.Get();
+    if (camera) point = camera->WorldToScreen(point);
+    return Vec2{point.x, point.y};
+}
+
 } // namespace
 
 engine::Node* Hands::See(std::string_view widget) {
@@ -30,18 +43,19 @@ engine::Node* Hands::See(std::string_view widget) {
     return node && node->ActiveInHierarchy() ? node : nullptr;
 }
 
-bool Hands::Tap(std::string_view widget, float across) {
+std::string Hands::Obstacle(const std::string& widget) {
     const engine::Node* node = See(widget);
-    const auto* rectangle = node ? node->Get<engine::RectTransform>() : nullptr;
-    if (!rectangle) return false;
-    const auto corners = rectangle->WorldCorners(); // clockwise from the lower left
-    Vec3 point = Lerp(Lerp(corners[0], corners[1], 0.5f), Lerp(corners[3], corners[2], 0.5f), across);
-    const engine::Camera* camera = nullptr;
-    for (; node; node = node->Parent())
-        if (const auto* canvas = node->Get<engine::Canvas>()) camera = canvas->worldCamera.Get();
-    if (camera) point = camera->WorldToScreen(point);
-    TapAt({point.x, point.y});
-    return true;
+    const auto point = PointOn(node, 0.5f);
+    if (!point) return "there is no " + widget + " on the screen";
+    const engine::Node* met = engine::Canvas::HitAt(*point).node;
+    if (!met) return "nothing of " + widget + " takes a tap, as an Image would";
+    return met == node || met->IsBelow(node) ? "" : met->Parent()->Name() + "/" + met->Name() + " lies over " + widget;
+}
+
+bool Hands::Tap(std::string_view widget, float across) {
+    const auto point = PointOn(See(widget), across);
+    if (point) TapAt(*point);
+    return point.has_value();
 }
 
 void Hands::TapAt(Vec2 point) { Begin({point, {}, 2}); }

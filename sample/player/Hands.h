@@ -3,7 +3,7 @@
 #include "base/Math.h"
 
 #include <optional>
-#include <string_view>
+#include <string>
 
 namespace engine {
 class Node;
@@ -17,6 +17,8 @@ class Hands {
 public:
     /// Null unless it shows.
     static engine::Node* See(std::string_view widget);
+    /// Why a tap wouldn't reach the widget; empty when it would.
+    static std::string Obstacle(const std::string& widget);
 
     /// With the right thumb, at that share of the widget's width. False when it doesn't show.
     bool Tap(std::string_view widget, float across = 0.5f);

@@ -1,6 +1,8 @@
 #include "sample/player/ScriptedPlayer.h"
 
+#include "app/boot/AppFacade.h"
 #include "app/boot/GameManager.h"
+#include "base/Log.h"
 #include "engine/canvas/Widgets.h"
 #include "engine/core/Time.h"
 #include "logic/modules/items/ItemLogic.h"
@@ -14,6 +16,7 @@
 #include "presentation/characters/MainPlayerCommand.h"
 #include "presentation/stages/WorldAccess.h"
 #include "sample/Rows.h"
+#include "script/host/LuaManager.h"
 
 namespace sample {
 
@@ -33,10 +36,8 @@ Module& Sight() {
 }
 const Client::Character* Body() { return Client::MainCharacter().Get(); }
 
-bool IsPlaying() {
-    return Self().GetIsConnected() && Self().GetIsEnterSceneComplete() && Body() && Hands::See("HudPanel/Bag") &&
-           !Hands::See("LoadingPanel");
-}
+bool IsInWorld() { return Self().GetIsConnected() && Self().GetIsEnterSceneComplete() && !Hands::See("LoadingPanel"); }
+bool IsPlaying() { return IsInWorld() && Body() && Hands::See("HudPanel/Bag"); }
 
 bool IsNear(Kind kind) {
     const Vec3 place = Body()->GetPosition(true);
@@ -54,14 +55,13 @@ const DItemBox& Box(std::uint8_t type) { return base::Deref(Sight<ItemLogic>().G
 
 void ScriptedPlayer::Step() {
     hands_.Step();
+    if (!hands_.IsBusy() && !lines_.empty()) TakeLine();
     if (!GameManager::initialize || hands_.IsBusy()) return;
-    if (Self().GetIsConnected() && Self().GetIsEnterSceneComplete() && Self().GetMapID() == Crypt &&
-        !Hands::See("LoginPanel")) {
+    if (Self().GetIsConnected() && Self().GetIsEnterSceneComplete() && Client::World() && !Client::IsServerMap()) {
         station_ = Station::Crypt;
         return fighter_.Step(hands_);
     }
     if (engine::Time::Real() < nextAct_ || !ComeIn()) return;
-    if (!lines_.empty()) return TypeLine();
     while (station_ < last_ && IsDone()) {
         hands_.ReleaseStick();
         station_ = static_cast<Station>(static_cast<int>(station_) + 1);
@@ -155,7 +155,7 @@ void ScriptedPlayer::Act() {
                 Tap("BagPanel/Slot" + std::to_string(slot), 1);
         return;
     case Station::Chat:
-        return Say(Greeting);
+        return Greet();
     case Station::Setting:
         if (Open("Settings")) Tap("SettingsPanel/Music", 0.5f, 0.3f);
         return;
@@ -174,21 +174,41 @@ void ScriptedPlayer::GoToElder() {
     if (Body()->IsArrived()) Tap(IsNear(Kind::Elder) ? "HudPanel/Talk" : "HudPanel/Quest", 1);
 }
 
-void ScriptedPlayer::TypeLine() {
-    hands_.ReleaseStick();
+void ScriptedPlayer::Greet() {
     if (!Open("Chat")) return;
     const auto* field = Hands::See("ChatPanel/Field");
     if (!field || !field->Get<engine::InputField>()->IsFocused()) return void(Tap("ChatPanel/Field"));
-    Hands::Type(lines_.front() + "\n");
-    lines_.pop_front();
+    Hands::Type(std::string(Greeting) + "\n");
     nextAct_ = engine::Time::Real() + 1;
 }
 
+void ScriptedPlayer::TakeLine() {
+    constexpr float LongestWay = 3; // of a panel to the screen
+    const std::string line = lines_.front();
+    const bool isTap = line.starts_with('@');
+    const std::string obstacle = isTap ? Hands::Obstacle(line.substr(1)) : "";
+    if (!IsInWorld() && (!isTap || !obstacle.empty())) return;
+    if (Hands::See("LoadingPanel") && !line.starts_with("@UpdatePanel/")) return; // only the update asks meanwhile
+    if (!obstacle.empty()) {
+        if (patience_ == 0) patience_ = engine::Time::Real() + LongestWay;
+        if (engine::Time::Real() < patience_) return;
+        base::Log::Error(obstacle);
+    }
+    patience_ = 0;
+    lines_.pop_front();
+    if (!isTap)
+        AppFacade::Instance().LuaMgr()->CallFunction("Chat.Send", {line});
+    else if (obstacle.empty())
+        hands_.Tap(line.substr(1));
+}
+
 bool ScriptedPlayer::Open(std::string_view panel) {
+    // What somebody else has opened stays, unless it is in the way.
     for (const std::string other : {"Bag", "Chat", "Settings"})
-        if (other != panel && Tap(other + "Panel/Close")) return false;
-    if (panel.empty() || Hands::See(std::string(panel) + "Panel")) return true;
-    Tap("HudPanel/" + std::string(panel));
+        if (other != panel && (!panel.empty() || other == opened_) && Tap(other + "Panel/Close")) return false;
+    opened_ = panel;
+    if (panel.empty() || Hands::See(opened_ + "Panel")) return true;
+    Tap("HudPanel/" + opened_);
     return false;
 }
 

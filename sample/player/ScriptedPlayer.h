@@ -27,7 +27,8 @@ public:
     void Step();
     Station At() const { return station_; }
     Fighter::Habits& Habits() { return fighter_.habits; }
-    /// Types the line into the chat, when it is next in the world.
+    /// For whoever sits at the terminal, beside what the player does himself: "@HudPanel/Bag" taps that widget, anything
+    /// else is said in the chat. Lines that come before he is in the world wait for that.
     void Say(std::string line) { lines_.push_back(std::move(line)); }
 
 private:
@@ -35,8 +36,9 @@ private:
     bool IsDone() const;
     void Act();
     void GoToElder();
-    void TypeLine();
-    /// Closes the other panels and opens this one, a step at a time. True when it is open; "" is none.
+    void Greet();
+    void TakeLine();
+    /// Opens the panel, a step at a time, and closes the one before. True when it is open; "" is none.
     bool Open(std::string_view panel);
     bool Tap(std::string_view widget, float pause = 0.5f, float across = 0.5f);
 
@@ -45,8 +47,10 @@ private:
     Station station_ = Station::Login, last_;
     float nextAct_ = 0;
     int acts_ = 0; // at this station
+    std::string opened_;
     base::Vec3 setOut_;
     std::deque<std::string> lines_;
+    float patience_ = 0; // until when the first of them may wait for its widget
 };
 
 } // namespace sample

@@ -72,6 +72,19 @@ TEST_F(CryptTest, ASkillHoldsItsCasterUntilItsBlowIsDone) {
     EXPECT_EQ(base::Join(told, "\n").find("Ring of embers"), std::string::npos);
 }
 
+TEST_F(CryptTest, LinesOfTheTerminalComeAtOnceBesideTheFight) {
+    ASSERT_TRUE(Tells("uses \"Searing blow\""));
+    for (const char* line : {"!!createrole 13 2", "who's there?", "@HudPanel/Settings", "@HudPanel/Nothing"})
+        world.Player().Say(line);
+    Play(0.5f);
+    ASSERT_TRUE(Tells("2 x warden") && Tells(": who's there?"));
+    EXPECT_TRUE(sample::Hands::See("SettingsPanel"));
+    Play(4);
+    EXPECT_EQ(log.Texts(base::LogType::Error), Lines{"there is no HudPanel/Nothing on the screen"});
+    log.Clear();
+    ASSERT_TRUE(Reaches(Station::Home));
+}
+
 TEST_F(CryptTest, IsLostByAPlayerWhoDoesNothing) {
     world.Player().Habits().fights = false;
     ASSERT_TRUE(Reaches(Station::Home));
@@ -141,7 +154,7 @@ TEST_F(CryptTest, TheSameSeedGivesTheSameFight) {
         told.clear();
         EXPECT_TRUE(Tells("Something rattles"));
         base::Random::Seed(seed);
-        std::vector<std::vector<float>> frames(900);
+        std::vector<std::vector<float>> frames(800); // short enough that the next one finds its panels still loaded
         for (std::vector<float>& frame : frames) {
             for (const auto& role : Man::Roles()->Roles())
                 frame.insert(frame.end(), {role->Position().x, role->Position().z, static_cast<float>(role->HP())});

@@ -4,8 +4,6 @@
 #include "presentation/avatar/CsCharacterManager.h"
 #include "presentation/objects/PrefabInstance.h"
 #include "presentation/scene/CsScene.h"
-#include "ui/panels/PanelManager.h"
-#include "update/UpdatePanel.h"
 #include "world/actions/ActionController.h"
 
 namespace {
@@ -218,7 +216,7 @@ TEST_F(SampleWorldTest, AFailedUpdateCanBeTriedAgain) {
     };
     const auto tryAgain = [&] {
         std::filesystem::rename(root / "hidden.txt", record);
-        PanelManager::Current()->UpdateTips()->GetButton("/UpdatePanel/Panel/Btn/UpdateBtn")->onClick.Invoke();
+        world.Player().Say("@UpdatePanel/Panel/Btn/UpdateBtn");
         ASSERT_TRUE(Tells("is in the world"));
     };
     fail();

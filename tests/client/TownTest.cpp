@@ -66,9 +66,11 @@ TEST_F(TownTest, BearsAMonkey) {
     ExpectNoErrors();
 }
 
-TEST_F(TownTest, ALineOfTheTerminalGoesIntoTheChat) {
-    world.Player().Say("anybody there?");
+TEST_F(TownTest, LinesOfTheTerminalComeBesideWhatThePlayerDoes) {
+    for (const char* line : {"anybody there?", "@HudPanel/Bag"}) world.Player().Say(line); // before he is in the world
     ASSERT_TRUE(Tells(": anybody there?"));
+    for (int frame = 0; frame < 100 && !sample::Hands::See("BagPanel"); ++frame) Step();
+    EXPECT_TRUE(sample::Hands::See("BagPanel"));
     ASSERT_TRUE(Reaches(Station::TakeQuest));
 }
 

@@ -5,12 +5,17 @@ local MostLines = 8
 Chat = Screen.New('ChatPanel', UI_LAYER.TOP)
 local lines = {}
 
+--- Says it to whoever is near; "!!" leads to the console. Lines of the terminal come here, too.
+function Chat.Send(text)
+    if text:sub(1, 2) == '!!' then return Other.GMCommond(text) end
+    if text ~= '' then Talk.SendMsg(Nearby, text) end
+end
+
 function Chat:OnOpen()
     UI.OnEndEdit(self.ui:GetInputField('Field'), function(field)
         local text = UI.GetInputText(field)
         UI.SetInputText(field, '')
-        if text:sub(1, 2) == '!!' then return Other.GMCommond(text) end
-        if text ~= '' then Talk.SendMsg(Nearby, text) end
+        Chat.Send(text)
     end)
 end
 
