@@ -11,11 +11,6 @@ using sample::Station;
 
 /// Beginnings of differences that are still to be mended. Whoever mends one takes its line away.
 constexpr const char* Unmended[] = {
-    "Role/Hero/Skin: 1 on layer 11, now nothing", // after a change of line, as the next lines
-    "effects: ",
-    "HeroInCoat/",
-    "Mule/",
-    "sources that play: ",
     "music: 1, now 2", // of the area where he stood
     "area: ",
     "character is dead: ",

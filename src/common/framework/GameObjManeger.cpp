@@ -38,7 +38,7 @@ int GameObjManeger::OnUpdate() {
 }
 
 void GameObjManeger::OnMessageSceneLoad(const base::ObjectRef&, MSGArgs& args) {
-    if (dynamic_cast<ArgsSceneLoad&>(args).State() != SCENE_LOAD_STATE::EXIT) return;
+    if (!dynamic_cast<ArgsSceneLoad&>(args).LeavesMap()) return;
     for (const auto& creater : creatorColection)
         if (creater) creater->ClearNoUseGO();
 }

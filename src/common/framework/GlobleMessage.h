@@ -55,10 +55,17 @@ private:
 class ArgsSceneLoad final : public MSGArgs {
 public:
     SCENE_LOAD_STATE State() const { return state; }
-    void SetData(SCENE_LOAD_STATE newState) { state = newState; }
+    /// The player leaves and enters the same map, for another of its lines: whatever is in use there stays so.
+    bool IsLineChange() const { return isLineChange; }
+    bool LeavesMap() const { return state == SCENE_LOAD_STATE::EXIT && !isLineChange; }
+    void SetData(SCENE_LOAD_STATE newState, bool isOtherLine = false) {
+        state = newState;
+        isLineChange = isOtherLine;
+    }
 
 private:
     SCENE_LOAD_STATE state = SCENE_LOAD_STATE::ENTER;
+    bool isLineChange = false;
 };
 
 /// Takes the arguments of each type of message from one pool.

@@ -181,7 +181,7 @@ void EffectManager::ReleaseData() {
 
 void EffectManager::OnSceneLoadEnd(const base::ObjectRef&, MSGArgs& args) {
     const auto* load = dynamic_cast<ArgsSceneLoad*>(&args);
-    if (load && load->State() == SCENE_LOAD_STATE::EXIT) ReleaseData();
+    if (load && load->LeavesMap()) ReleaseData();
 }
 
 void EffectManager::SetLimitPoolNum(int num) { pools_->effectPool.SetMaxCount(num); }

@@ -176,8 +176,7 @@ void CharacterManager::DoDestroyChar(Character* del_char, bool /*enable_fade_out
 }
 
 void CharacterManager::DestroyAllChars() {
-    const ScenesManager* scenes = Man::Scene();
-    const Character* staying = scenes && scenes->IsEnterLineScene ? m_MainPlayer.Get() : nullptr;
+    const Character* staying = ScenesManager::StaysOnMap() ? m_MainPlayer.Get() : nullptr;
     if (std::erase(world_, staying) != 0) // the areas of the new line wait for its return
         EventManager::Instance().SendEvent(base::ObjectRef(this), GLOBAL_EVENT_TYPE::DELETE_MAIN_PLAYER);
     while (!world_.empty()) DoDestroyChar(world_.back(), false);

@@ -18,6 +18,7 @@
 #include "resources/storage/GameConfig.h"
 #include "world/actions/ActionController.h"
 #include "world/actions/ActionTool.h"
+#include "world/scene/ScenesManager.h"
 
 using ClientLogic::Debug;
 using Com::GameAction::ActionTool;
@@ -81,7 +82,7 @@ void CsScene::PreInit(int map_id) {
 }
 
 void CsScene::Init() {
-    m_Culler = std::make_unique<SceneCuller>(*this);
+    if (!m_Culler || !ScenesManager::StaysOnMap()) m_Culler = std::make_unique<SceneCuller>(*this);
     m_Culler->SetCullCamera(WorldCamera());
     Com::GameAction::ActionController::SetGlobleMask(m_IsServerMap ? Com::GameAction::PVP : Com::GameAction::PVE);
     m_GrassController->Init();
@@ -99,13 +100,15 @@ void CsScene::HeartBeat(std::uint32_t tick) {
 
 void CsScene::Close() {
     m_WeatherController->ClearWeather();
-    if (m_Culler) m_Culler->Release();
+    const bool staysOnMap = ScenesManager::StaysOnMap();
+    if (m_Culler) staysOnMap ? m_Culler->ForgetRows() : m_Culler->Release();
     m_AvatarComponentMask = 0;
     DeleteAll(true);
     m_MapID = -1;
     m_IsServerMap = false;
     m_SceneTable.clear();
-    for (Common::LogicScriptBase* creator : Creators()) creator->Release();
+    if (!staysOnMap) // else whoever stays may be waiting for a body
+        for (Common::LogicScriptBase* creator : Creators()) creator->Release();
     m_GrassController->Release();
 }
 

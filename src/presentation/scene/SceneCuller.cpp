@@ -128,6 +128,11 @@ void SceneCuller::OnRangeChange(ICullObject& object, bool inRange) {
     }
 }
 
+void SceneCuller::ForgetRows() {
+    rows_.clear();
+    for (const Culled& culled : std::exchange(m_Substitute, {})) m_AllSubstitute.push_back(culled.object);
+}
+
 void SceneCuller::Release() {
     m_Substitute.clear();
     m_AllSubstitute.clear();

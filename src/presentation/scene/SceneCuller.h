@@ -127,6 +127,8 @@ public:
     void Tick(float delta) override;
     /// Forgets all objects, as they are.
     void Release() override;
+    /// Those of the scene's tables; the map's own geometry counts again from the next Start on.
+    void ForgetRows();
     /// Queues what the cube around that point has reached or left since the last time.
     void UpdateCull(base::Vec3 center);
 

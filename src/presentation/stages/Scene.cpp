@@ -6,6 +6,7 @@
 #include "presentation/navigation/PathFinder.h"
 #include "presentation/stages/StageManager.h"
 #include "script/host/UIEventManager.h"
+#include "world/scene/ScenesManager.h"
 
 namespace Client {
 
@@ -29,7 +30,7 @@ void Scene::Close() {
     UIEventManager::Raise(UI_EVENT_SCENE_CLOSE, GetMapID());
     CsScene::Close();
     m_SceneState.Stop();
-    if (MediaManager* media = Man::Media()) media->OnCleanUp();
+    if (MediaManager* media = Man::Media(); media && !ScenesManager::StaysOnMap()) media->OnCleanUp();
 }
 
 void Scene::CleanUp() {

@@ -90,7 +90,7 @@ void StageWorld::ChangeMap(int map_id, bool is_change_scene, int /*flag*/) {
 void StageWorld::CloseMap(bool /*is_force*/) {
     CleanUp_Data();
     CharacterManager::Instance().DestroyAllChars();
-    if (PanelManager* panels = PanelManager::Current()) panels->DelUIAllRole();
+    if (PanelManager* panels = PanelManager::Current(); panels && !ScenesManager::StaysOnMap()) panels->DelUIAllRole();
     Com::Res::ResourceManager::Instance().UnLoadFalseNumCleanUp();
     if (Scene* scene = GetScene()) scene->Close();
 }

@@ -135,7 +135,7 @@ void PanelManager::OnFrame() {
 
 void PanelManager::OnMessageSceneLoad(const base::ObjectRef&, MSGArgs& args) {
     const auto* scene = dynamic_cast<const ArgsSceneLoad*>(&args);
-    if (!scene || scene->State() != SCENE_LOAD_STATE::EXIT) return;
+    if (!scene || !scene->LeavesMap()) return;
     m_EmptyCreator->Clear();
     DropInstances([](const PanelInstance& panel) { return panel.CacheType() == UI_CACHE_TYPE::SCENE_DELETE; });
 }

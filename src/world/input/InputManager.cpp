@@ -74,13 +74,14 @@ int InputManager::OnUpdate() {
 }
 
 void InputManager::OnMessageSceneLoad(const base::ObjectRef&, MSGArgs& args) {
-    const bool isEntry = dynamic_cast<ArgsSceneLoad&>(args).State() == SCENE_LOAD_STATE::ENTER;
+    const auto& load = dynamic_cast<ArgsSceneLoad&>(args);
+    const bool isEntry = load.State() == SCENE_LOAD_STATE::ENTER;
     if (currentInputState) {
         const ScenesManager* scenes = Man::Scene();
         const MapInfo map = scenes ? scenes->mapInfo : MapInfo();
         isEntry ? currentInputState->OnSceneEnter(map) : currentInputState->OnSceneExit(map);
     }
-    if (!isEntry) return;
+    if (!isEntry || load.IsLineChange()) return; // whoever has disabled it there enables it again
     enableSwitch.ResetToDefault();
     if (currentInputState) currentInputState->EnableInput(true);
 }

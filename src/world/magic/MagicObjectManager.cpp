@@ -108,7 +108,7 @@ engine::Node* MagicObjectManager::TopMagicAreaTrans() {
 
 void MagicObjectManager::OnMessageSceneLoad(const base::ObjectRef&, MSGArgs& args) {
     const auto* load = dynamic_cast<ArgsSceneLoad*>(&args);
-    if (load && load->State() == SCENE_LOAD_STATE::EXIT) DestroyAllMagicObject();
+    if (load && load->LeavesMap()) DestroyAllMagicObject();
 }
 
 void MagicObjectManager::HandleMessage(EventDefine, const base::VariantList& param) {

@@ -17,7 +17,9 @@ int PointFinderManager::OnCreate() {
 }
 
 void PointFinderManager::OnMessageSceneLoad(const base::ObjectRef& /*sender*/, MSGArgs& args) {
-    const bool isEntered = static_cast<ArgsSceneLoad&>(args).State() == SCENE_LOAD_STATE::ENTER;
+    const auto& load = static_cast<ArgsSceneLoad&>(args);
+    if (load.IsLineChange()) return;
+    const bool isEntered = load.State() == SCENE_LOAD_STATE::ENTER;
     if (!isEntered) StopAllPath();
     pathValid = isEntered && engine::NavGraph::Active();
 }

@@ -68,19 +68,20 @@ void ShowProgress(float current, float next) {
     if (LoadingPanel* loading = panels ? panels->Loading() : nullptr) loading->UpdateProgress(current, next);
 }
 
-void SendSceneMessage(GlobleMSGType type, SCENE_LOAD_STATE state) {
+void SendSceneMessage(GlobleMSGType type, SCENE_LOAD_STATE state, bool isLineChange) {
     auto args = Man::Message().argsCreator.CreatArgs<ArgsSceneLoad>(type);
-    args->SetData(state);
+    args->SetData(state, isLineChange);
     Man::Message().Send({}, std::move(args));
 }
 
-void SendSceneExit() {
-    SendSceneMessage(GlobleMSGType::SceneLoad, SCENE_LOAD_STATE::EXIT);
-    SendSceneMessage(GlobleMSGType::SceneLoadEnd, SCENE_LOAD_STATE::EXIT);
+void SendSceneExit(bool isLineChange = false) {
+    SendSceneMessage(GlobleMSGType::SceneLoad, SCENE_LOAD_STATE::EXIT, isLineChange);
+    SendSceneMessage(GlobleMSGType::SceneLoadEnd, SCENE_LOAD_STATE::EXIT, isLineChange);
 }
 
-void SendSceneEnter() {
-    if (Stage() != Client::STAGE_LOGIN) SendSceneMessage(GlobleMSGType::SceneLoad, SCENE_LOAD_STATE::ENTER);
+void SendSceneEnter(bool isLineChange = false) {
+    if (Stage() == Client::STAGE_LOGIN) return;
+    SendSceneMessage(GlobleMSGType::SceneLoad, SCENE_LOAD_STATE::ENTER, isLineChange);
 }
 
 /// One that fails costs the change of maps nothing else: a player who is left between two maps can't go on.
@@ -121,6 +122,11 @@ int ScenesManager::OnCreate() {
                 Debug::LogErrorFormat("the table Scene has the map {0} twice", map.ID);
         }
     return 1;
+}
+
+bool ScenesManager::StaysOnMap() {
+    const ScenesManager* scenes = Man::Scene();
+    return scenes && scenes->IsEnterLineScene;
 }
 
 const MapInfo* ScenesManager::GetMapInfo(int id) const {
@@ -185,8 +191,9 @@ void ScenesManager::CloseMapByUintID(std::uint32_t scn_id, bool changeScene) {
 }
 
 void ScenesManager::LoadLineMap(int /*id*/) {
-    SendSceneExit();
-    SendSceneEnter();
+    if (isLoading) return; // the load says so itself, when there is a map
+    SendSceneExit(true);
+    SendSceneEnter(true);
 }
 
 void ScenesManager::EndChange() {
@@ -242,7 +249,7 @@ void ScenesManager::ClearMap() {
                 ClearPool();
                 *renderSettingInfo = {};
             },
-            SendSceneExit);
+            [] { SendSceneExit(); });
 }
 
 void ScenesManager::ClearPool() {
@@ -373,7 +380,7 @@ void ScenesManager::MapLoadComoplete() {
                 currentLogic = CreateSceneLogic(mapInfo.MapType);
                 currentLogic->Enter();
             },
-            SendSceneEnter,
+            [] { SendSceneEnter(); },
             [] {
                 Scenes::SetHurry(false);
                 SystemSetting::Instance().RecoverFrameRate();

@@ -48,6 +48,8 @@ public:
     /// Why the present map stands without its scene; empty when it has one.
     const std::string& LoadError() const { return loadError_; }
 
+    /// The way leads to another line of the map. The map stays then, with the main player and all that is his.
+    static bool StaysOnMap();
     /// Null for an unknown map.
     const MapInfo* GetMapInfo(int id) const;
     /// Puts it where the map begins, unless the server says where it stands. Always false.

@@ -87,7 +87,7 @@ void ChatManager::OnHandleChatBubbleMsg(EventDefine, const base::VariantList& pa
 }
 
 void ChatManager::OnMessageSceneLoad(const base::ObjectRef&, MSGArgs& args) {
-    if (static_cast<ArgsSceneLoad&>(args).State() == SCENE_LOAD_STATE::EXIT) StopTimers();
+    if (static_cast<ArgsSceneLoad&>(args).LeavesMap()) StopTimers();
 }
 
 void ChatManager::ShowChatStory(int msgID, float delayTime) {
