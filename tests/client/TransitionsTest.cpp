@@ -41,6 +41,11 @@ public:
         ChangesLine();
     }
     void EntersAgain() { Server().SendAllTo(place, line_); }
+    void ArrivesForAnotherLine() {
+        GoesAwayAndBack();
+        Play(0.1f);
+        ChangesLine();
+    }
     void GoesAwayAndBack() {
         Visit(Other());
         Server().SendAllTo(place);
@@ -196,6 +201,7 @@ constexpr T::Act Ways[] = {{"ChangesLine", &T::ChangesLine},
                            {"ChangesLineTwice", &T::ChangesLineTwice},
                            {"EntersAgain", &T::EntersAgain},
                            {"GoesAwayAndBack", &T::GoesAwayAndBack},
+                           {"ArrivesForAnotherLine", &T::ArrivesForAnotherLine},
                            {"TurnsBackOnTheWay", &T::TurnsBackOnTheWay},
                            {"LeavesTheCrypt", &T::LeavesTheCrypt},
                            {"WinsInTheCrypt", &T::WinsInTheCrypt},

@@ -318,13 +318,22 @@ TEST_F(StagesTest, EntersASceneAlsoWhenItsMapIsBroken) {
 }
 
 TEST_F(StagesTest, KeepsTheMainPlayerOnTheWayToAnotherLine) {
+    constexpr int Model = 1, Hero = 1001;
+    tables.Add("CharacterModel", "INT INT\nID PrefabID\n1 1001");
+    assets.Template(Hero, "Hero", TestAssets::Late);
     EnterWorld();
     const auto player = CharacterManager::Instance().GetMainPlayer();
+    player->BoundAvatar()->ChangeBody(Model);
+    Beat();
     EXPECT_EQ(EnterScene(0x0004000A, 2), "8() 13(10)");
     EXPECT_TRUE(Man::Scene()->IsEnterLineScene);
     Tell(NewPlayer(1, 200));
     EXPECT_TRUE(player);
     EXPECT_EQ(CharacterManager::Instance().FindChar(200), player.Get());
+    assets.Deliver(Hero);
+    Beat(2);
+    EXPECT_EQ(player->BoundAvatar()->GetModelID(), Hero) << "its body was still on the way";
+
     EnterScene(0x0005000A, 3);
     EnterScene(0x0006000A, 4); // before it was announced on the line before
     EXPECT_TRUE(player);
