@@ -11,13 +11,10 @@ using sample::Station;
 
 /// Beginnings of differences that are still to be mended. Whoever mends one takes its line away.
 constexpr const char* Unmended[] = {
-    "music: 1, now 2", // of the area where he stood
-    "area: ",
     "character is dead: ",
     "character does: 1, now 6",
     "Main/3DCanvas/RoleHeadPanel/", // of the dead
     "chosen target: ",
-    "camera at: ",
     "role state ", // until the first story
 };
 
