@@ -145,6 +145,14 @@ TEST_F(CryptTest, IsWonAfterItWasLeftAtRandomMoments) {
     EXPECT_EQ(Server().CryptResults().back(), Realm::Won);
 }
 
+TEST_F(CryptTest, BeginsAnewInAnotherLine) {
+    ASSERT_TRUE(Tells("Something rattles"));
+    Server().SendAllTo(sample::Crypt, 2);
+    ASSERT_TRUE(Tells("Something rattles"));
+    ASSERT_TRUE(Reaches(Station::Home));
+    EXPECT_EQ(Server().CryptResults(), Results{Realm::Won});
+}
+
 TEST_F(CryptTest, TheSameSeedGivesTheSameFight) {
     // So that it makes no difference at which time a visit begins.
     engine::Time::SetFixedDelta(frameLength = 1 / 32.0f);

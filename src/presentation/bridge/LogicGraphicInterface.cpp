@@ -22,7 +22,7 @@
 #include "presentation/characters/MainPlayerCommand.h"
 #include "presentation/stages/Scene.h"
 #include "presentation/stages/StageManager.h"
-#include "presentation/stages/StageWorld.h"
+#include "presentation/stages/WorldAccess.h"
 #include "resources/storage/ServerConfig.h"
 #include "resources/storage/StoredValues.h"
 #include "script/host/UIEventManager.h"
@@ -230,8 +230,11 @@ void LogicGraphicInterface::OnEnterScene(const PDEnterSceneNotify& input, bool i
     StageWorld* world = stages.GetStageWorld();
     if (!world) return;
     const SCENE_KEY& present = world->GetCurSceneKey();
+    const RowPtr map = Config().GetRow("Scene", present.MapID);
+    const bool isOwnMap = map && !map->GetBool("IsServerMap", true); // there each entry begins anew
     if (ScenesManager* scenes = Man::Scene())
-        scenes->IsEnterLineScene = input.SceneKey.MapID == present.MapID && input.SceneKey.LineID != present.LineID;
+        scenes->IsEnterLineScene =
+            !isOwnMap && input.SceneKey.MapID == present.MapID && input.SceneKey.LineID != present.LineID;
     world->ChangeMap(SafeID<std::uint16_t, std::uint32_t>(input.SceneID).GetID(), is_change_scene, flag);
     world->SetCurSceneKey(input.SceneKey);
 }
