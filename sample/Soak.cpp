@@ -140,6 +140,13 @@ int Soak(int minutes, int logins, int visits) {
         Step();
         EnterWorld();
     });
+    int line = 1;
+    const bool isLineSteady = IsSteady("changes of line", logins, [&] {
+        sample::Realm& realm = world.Game()->World();
+        realm.SendAllTo(sample::Meadow, line = 3 - line);
+        while (realm.PlayersInScene() == 0) Step();
+        EnterWorld();
+    });
     // Ten different fights, again and again: whatever is kept for the next time is there after the first ten.
     constexpr int Fights = 10;
     int visit = 0;
@@ -159,7 +166,7 @@ int Soak(int minutes, int logins, int visits) {
     base::Statics::Reset();
     std::printf("%d events, %d errors, %.0f s\n", lines, errors,
                 std::chrono::duration<double>(steady_clock::now() - start).count());
-    return isHourSteady && isPanelSteady && isLoginSteady && isCryptSteady && !hasGrown && errors == 0 ? 0 : 1;
+    return isHourSteady && isPanelSteady && isLoginSteady && isLineSteady && isCryptSteady && !hasGrown && errors == 0 ? 0 : 1;
 }
 
 } // namespace
