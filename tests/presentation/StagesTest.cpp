@@ -325,11 +325,14 @@ TEST_F(StagesTest, KeepsTheMainPlayerOnTheWayToAnotherLine) {
     const auto player = CharacterManager::Instance().GetMainPlayer();
     player->BoundAvatar()->ChangeBody(Model);
     Beat();
+    CharacterManager::Instance().SetAllCharacterVisible(false);
     EXPECT_EQ(EnterScene(0x0004000A, 2), "8() 13(10)");
     EXPECT_TRUE(Man::Scene()->IsEnterLineScene);
+    CharacterManager::Instance().SetAllCharacterVisible(true);
     Tell(NewPlayer(1, 200));
     EXPECT_TRUE(player);
     EXPECT_EQ(CharacterManager::Instance().FindChar(200), player.Get());
+    EXPECT_TRUE(player->IsVisible()) << "the story that hid it has ended on the way";
     assets.Deliver(Hero);
     Beat(2);
     EXPECT_EQ(player->BoundAvatar()->GetModelID(), Hero) << "its body was still on the way";

@@ -193,6 +193,7 @@ void CharacterManager::ReturnMainPlayer(std::uint32_t unique_id) {
     player.SetUniqueID(unique_id);
     registry.AddCharacter(unique_id, &player);
     world_.push_back(&player);
+    if (!player.IsForbidStoryHide()) player.SetVisible(m_AllCharacterVisible); // a story may have ended meanwhile
     EventManager::Instance().SendEvent(base::ObjectRef(this), GLOBAL_EVENT_TYPE::CREAT_MAIN_PLAYER);
 }
 

@@ -97,7 +97,8 @@ TEST_F(SceneMediaTest, NoEffectOrSoundOfAnAvatarOutlivesItUnlessItEndsByItself) 
     avatar.Scale().SetScaleOnce(2);
     avatar.PlayCommonAction(1, 0);
     avatar.BindEffect().BindEffect(1, Splash, 1);
-    avatar.BindEffect().BindEffect(1, Splash, 1);
+    Live(Splash)->Destroy(); // whoever ended it, dressing brings it back
+    for (int times = 0; times < 2; ++times) avatar.BindEffect().BindEffect(1, Splash, 1);
     Step(0.1f, 3);
     EXPECT_EQ(Man::Effect()->LiveCount(), 3);
     EXPECT_EQ(Sounds(), 2);
