@@ -60,7 +60,7 @@ struct ByteOrderMark {
 /// Null for a content without one.
 const ByteOrderMark* FindByteOrderMark(std::string_view content);
 
-/// Removes white space (Unicode's, U+3000 included) at both ends.
+/// Removes white space (Unicode's, U+3000 included) at both ends, and with it the byte-order mark of a text file.
 std::string_view Trim(std::string_view text);
 std::string_view TrimStart(std::string_view text);
 std::string_view TrimEnd(std::string_view text);

@@ -60,6 +60,7 @@ struct WebTransfer {
     std::atomic<std::int64_t> received{0}, total{-1};
     // Read by others only once the transfer is finished.
     std::string answer, error;
+    long status = 0; // of the server's answer
 
     // the web thread's own
     CURL* handle = nullptr;
@@ -246,13 +247,12 @@ private:
         }
     }
 
-    static std::string ErrorOf(const WebTransfer& t, CURLcode result) {
+    static std::string ErrorOf(WebTransfer& t, CURLcode result) {
+        curl_easy_getinfo(t.handle, CURLINFO_RESPONSE_CODE, &t.status);
         if (t.isTooLong) return "the answer is too long";
         if (result != CURLE_OK) return t.errorText[0] ? t.errorText : curl_easy_strerror(result);
         // the library takes a redirection that leads nowhere for the answer
-        long status = 0;
-        curl_easy_getinfo(t.handle, CURLINFO_RESPONSE_CODE, &status);
-        return status < 300 ? "" : "the server answered with status " + std::to_string(status);
+        return t.status < 300 ? "" : "the server answered with status " + std::to_string(t.status);
     }
 
     void EndSilentOnes() {
@@ -342,6 +342,7 @@ private:
             WebTransfer& transfer = *request->transfer_;
             if (!transfer.finished) return false;
             if (transfer.error.empty()) request->bytes_ = std::move(transfer.answer);
+            request->isMissing_ = transfer.status == 404;
             request->Finish(transfer.error);
             finished.push_back(std::move(request));
             return true;

@@ -21,8 +21,9 @@ using FormFields = std::vector<std::pair<std::string, std::string>>;
 /// thread of its own. It never logs a failed transfer, because the log itself posts.
 class Web {
 public:
-    /// Answers that stay in memory fail past this: no text of an honest server comes near it. Files have no limit.
-    static constexpr std::size_t MaxAnswerBytes = 16 << 20;
+    /// Answers that stay in memory fail past this: no text of an honest server comes near it, and a text takes many
+    /// times its size while it is read. Files have no limit.
+    static constexpr std::size_t MaxAnswerBytes = 1 << 20;
     /// Of the forms whose answer nobody reads.
     static constexpr int MaxPostsUnderWay = 32;
 
@@ -50,6 +51,8 @@ public:
     float Progress() const override;
     /// Empty until the request is done, and after an error.
     const std::string& Bytes() const { return bytes_; }
+    /// Whether the server has answered that it has no such file, which other errors leave open.
+    bool IsMissing() const { return isMissing_; }
     /// Ends the request at once, with an error and without a call.
     void Cancel();
 
@@ -60,6 +63,7 @@ private:
     std::shared_ptr<WebTransfer> transfer_;
     Done callback_;
     std::string bytes_;
+    bool isMissing_ = false;
 };
 
 /// Fetches a file straight into its place. Its calls arrive on the web client's thread; none comes, or is still

@@ -112,6 +112,7 @@ TEST_F(WebFixture, RequestsEndAtTheStartOfAFrameAndCallBackOnce) {
     const auto unknown = WebRequest::Get("gopher://127.0.0.1/");
     EXPECT_TRUE(StepUntil([&] { return missing->IsDone() && away->IsDone() && unknown->IsDone(); }));
     EXPECT_NE(missing->Error().find("404"), std::string::npos) << missing->Error();
+    EXPECT_TRUE(missing->IsMissing() && !away->IsMissing() && !unknown->IsMissing());
     EXPECT_NE(away->Error(), "") << "a server can't send the client to its own files";
     EXPECT_EQ(away->Bytes(), "");
     EXPECT_NE(unknown->Error(), "");
