@@ -29,7 +29,7 @@ struct Request {
 
 struct Archives {
     Index assetsBundleList, streamPackList;
-    std::unordered_set<std::string> initList; // archives that are indexed
+    std::unordered_map<std::string, std::filesystem::file_time_type> initList; // archives that were read, with the time
     std::unordered_map<std::string, std::ifstream> streamList;
     std::deque<Request> loadQueue;
     bool inLoad = false;
@@ -51,6 +51,7 @@ public:
     int Count() const { return count_; }
     std::vector<ResourceInfo> ReadEntries() {
         std::vector<ResourceInfo> entries;
+        std::int64_t total = 0; // entries that overlap would let a small file fill the disk
         for (int i = 0; i < count_; ++i) {
             ResourceInfo entry;
             entry.m_ResourceName = ReadBytes(ReadInt(width_));
@@ -60,6 +61,7 @@ public:
             if (entry.m_StartPos < 0 || entry.m_ResLenth < 0 ||
                 std::int64_t{entry.m_StartPos} + entry.m_ResLenth > size_)
                 throw base::FormatError("an entry lies outside of the file");
+            if ((total += entry.m_ResLenth) > size_) throw base::FormatError("its entries overlap");
             entries.push_back(std::move(entry));
         }
         return entries;
@@ -144,10 +146,11 @@ std::string ReadEntry(const ResourceInfo& entry) {
 /// "pack file=1001_1002" for each split pack.
 std::vector<std::string> SplitPackNames() {
     std::vector<std::string> names;
+    std::unordered_set<std::string> known;
     for (const std::string& line :
          Utility::FileIO::ReadFileByLine(SandBox() + AssetsPath::SPLIT_TAIL_PACK_RECORD, true)) {
         std::string name = line.substr(0, line.find('='));
-        if (std::find(names.begin(), names.end(), name) == names.end()) names.push_back(std::move(name));
+        if (known.insert(name).second) names.push_back(std::move(name));
     }
     return names;
 }
@@ -167,23 +170,27 @@ void PackResourceManager::ReadStreamPack(const CallBack& callBack) {
 
 void PackResourceManager::ReadSplitPack(const CallBack& callBack) {
     const std::string folder = SandBox() + AssetsPath::ASSET_BUNDLES;
-    for (const std::string& name : SplitPackNames()) {
-        const auto path = base::SafeJoin(folder, name);
-        if (!path || !std::filesystem::exists(*path)) break; // the later ones haven't arrived either
-        ReadPackInfo(path->string(), name, false);
-    }
+    for (const std::string& name : SplitPackNames())
+        if (const auto path = base::SafeJoin(folder, name)) ReadPackInfo(path->string(), name, false);
     callBack();
 }
 
 bool PackResourceManager::ReadPackInfo(const std::string& readPath, const std::string& FileName, bool isStream) {
     Archives& packs = archives.Get();
-    if (packs.initList.contains(FileName) || !std::filesystem::is_regular_file(readPath)) return false;
+    if (!std::filesystem::is_regular_file(readPath)) return false;
+    const auto time = std::filesystem::last_write_time(readPath);
+    const auto [known, isNew] = packs.initList.try_emplace(FileName, time);
+    if (!isNew && std::exchange(known->second, time) == time) return false;
+    Index& index = isStream ? packs.streamPackList : packs.assetsBundleList;
+    if (!isNew) { // it has come again, and its entries lie elsewhere
+        std::erase_if(index, [&](const auto& entry) { return entry.second.m_ParentFile == FileName; });
+        packs.streamList.erase(FileName);
+    }
     try {
         for (ResourceInfo& entry : HeadReader(readPath).ReadEntries()) {
             entry.m_ResourceName = KeyOf(entry.m_ResourceName, isStream);
             entry.m_ResourcePath = readPath;
             entry.m_ParentFile = FileName;
-            Index& index = isStream ? packs.streamPackList : packs.assetsBundleList;
             std::string key = entry.m_ResourceName;
             index.insert_or_assign(std::move(key), std::move(entry));
         }
@@ -191,7 +198,6 @@ bool PackResourceManager::ReadPackInfo(const std::string& readPath, const std::s
         ClientLogic::Debug::LogWarning("The pack ", FileName, " is damaged: ", error.what());
         return false;
     }
-    packs.initList.insert(FileName);
     return true;
 }
 

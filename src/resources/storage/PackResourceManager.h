@@ -44,8 +44,8 @@ public:
     /// Indexes the split packs, as far as they have arrived.
     static void ReadSplitPack(const CallBack& callBack = {});
     static void Init(const CallBack& callBack = {}) { ReadSplitPack(callBack); }
-    /// False, and nothing indexed, for an archive that is known, missing or damaged. Of entries of the same name the
-    /// last one counts.
+    /// False, and nothing indexed, for an archive that is known, missing or damaged; one that has been replaced counts
+    /// as new. Of entries of the same name the last one counts.
     static bool ReadPackInfo(const std::string& readPath, const std::string& FileName, bool isStream);
 
     static bool IsInAssetsBundleList(const std::string& resName);

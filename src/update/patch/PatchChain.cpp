@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <map>
 #include <set>
+#include <unordered_map>
 
 using ClientLogic::Debug;
 
@@ -119,13 +120,12 @@ std::optional<Packs> GetNeedDownLoadVersionList(const std::string& sourceVer, co
         Debug::LogWarningFormat("List is not contains end verison:{0}", targetVer);
         chain = {serverStartVersion, targetVer};
     }
+    std::unordered_map<std::string, const PatchRecordInfo*> byKey; // lines of the same versions name the same file
+    for (const PatchRecordInfo& pack : sourceList) byKey.try_emplace(pack.Key(), &pack);
     Packs packs;
-    for (std::size_t i = 1; i < chain.size(); ++i) {
-        // Lines of the same versions name the same file.
-        const auto found = std::ranges::find_if(
-            sourceList, [&](const PatchRecordInfo& pack) { return pack.sV == chain[i - 1] && pack.tV == chain[i]; });
-        if (found != sourceList.end()) packs.push_back(*found);
-    }
+    for (std::size_t i = 1; i < chain.size(); ++i)
+        if (const auto found = byKey.find(chain[i - 1] + "_" + chain[i]); found != byKey.end())
+            packs.push_back(*found->second);
     return packs;
 }
 

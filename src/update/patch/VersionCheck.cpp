@@ -18,7 +18,7 @@ using Outcome = DownloadPool::Outcome;
 
 namespace {
 
-constexpr std::int64_t MaxManifestBytes = 64 << 20; // they are read into memory
+constexpr std::int64_t MaxManifestBytes = 8 << 20; // of 100,000 files; in memory it takes many times that
 constexpr const char* RecordFailure = "data list failed";
 
 Kind KindOf(const UpdateState& state) {

@@ -29,7 +29,7 @@ TEST_F(PackTest, FindsEntriesInThePacksOfTheLists) {
     Write("private/Android/a.pack", PackArchive({{"AssetBundles/7", "seven"}, {"ConfigRes/Item.dat", "items"}}));
     Write("private/Android/b.pack", PackArchive({{"AssetBundles/8", "eight"}}));
     Write("private/Android/c.pack", PackArchive({{"AssetBundles/7", "SEVEN"}, {"AssetBundles/9", ""}}, 8));
-    Write("private/Android/SplitTailPackRecord.txt", "one=11_12\r\ntwo=13\r\n");
+    Write("private/Android/SplitTailPackRecord.txt", "two=13\r\none=11_12\r\n"); // the first one has yet to come
     Write("private/Android/AssetBundles/one", PackArchive({{"AssetBundles/lua/AssetBundles/11", "eleven"}}));
     int finished = 0;
     PackResourceManager::ReadStreamPack([&] { ++finished; });
@@ -44,6 +44,9 @@ TEST_F(PackTest, FindsEntriesInThePacksOfTheLists) {
     EXPECT_EQ(Read("13", false), "1b");
     Write("private/Android/AssetBundles/two", PackArchive({{"AssetBundles/13", "late"}}));
     EXPECT_EQ(Read("13", false), "late1b") << "the pack has arrived meanwhile";
+    Write("private/Android/AssetBundles/two", PackArchive({{"AssetBundles/14", "more"}, {"AssetBundles/13", "later"}}));
+    EXPECT_EQ(Read("14", false), "more1b") << "and again, with others";
+    EXPECT_EQ(Read("13", false), "later1b");
     PackResourceManager::CloseStream();
     PackResourceManager::CleanUp();
     EXPECT_EQ(Read("7", true), "SEVEN1b");
@@ -52,11 +55,13 @@ TEST_F(PackTest, FindsEntriesInThePacksOfTheLists) {
 TEST_F(PackTest, RefusesDamagedPacks) {
     const std::string whole = PackArchive({{"AssetBundles/7", "seven"}});
     std::string far = whole, longName = whole, narrow = whole, negative = whole;
+    std::string overlapping = PackArchive({{"AssetBundles/7", std::string(200, 'x')}, {"AssetBundles/8", ""}});
     far[31] = 1;       // the entry becomes 256 bytes longer
     longName[9] = 1;   // and its name
     narrow[0] = 3;     // three bytes hold no number
     negative[29] = -1; // it begins before the file
-    const std::string damaged[] = {"", "abc", whole.substr(0, 20), far, longName, narrow, negative};
+    overlapping.replace(52, 8, overlapping.substr(26, 8)); // both entries have the same place
+    const std::string damaged[] = {"", "abc", whole.substr(0, 20), far, longName, narrow, negative, overlapping};
     for (std::size_t i = 0; i < std::size(damaged); ++i) {
         const std::string name = std::to_string(i);
         Write("private/" + name, damaged[i]);
