@@ -1,7 +1,6 @@
 #include "update/InstalledFiles.h"
 
 #include "base/Files.h"
-#include "base/Numbers.h"
 #include "base/Text.h"
 #include "common/files/JsonIO.h"
 #include "logic/support/Debug.h"
@@ -10,6 +9,7 @@
 #include "resources/storage/ResPackPath.h"
 #include "resources/storage/ServerConfig.h"
 #include "update/ResCopyManager.h"
+#include "update/patch/UpdateFiles.h"
 
 #include <algorithm>
 
@@ -62,7 +62,7 @@ public:
         if (!std::filesystem::is_regular_file(folder_ / SealName)) Miss(SealName);
         for (const auto& [name, bytes] : ReadSeal()) {
             if (bytes.empty() && IsPackaged(name)) Miss(name); // it has come with the expansion file
-            CheckSize(name, bytes, true);
+            if (!bytes.empty()) CheckFile(name, {"", bytes}, true);
         }
         const std::string record = AssetsPath::RECORD;
         CheckUpdated("", record + AssetsPath::DATA_MANIFEST);
@@ -81,16 +81,19 @@ private:
             const std::string file = folder + name;
             // The client writes the versions in its own way.
             if (file == AssetsPath::APP_VERSION || file == AssetsPath::RES_VERSION) continue;
-            if (info.M != InstalledFiles::MissingDigest) CheckSize(file, info.S, IsPackaged(file));
+            if (info.M != InstalledFiles::MissingDigest) CheckFile(file, info, IsPackaged(file));
         }
     }
 
-    void CheckSize(const std::string& name, const std::string& bytes, bool isNeeded) {
+    void CheckFile(const std::string& name, RecordInfo info, bool isNeeded) {
         const auto path = base::SafeJoin(folder_, name);
-        if (!path || !base::ParseInt64(bytes)) return;
-        const std::string size = SizeOf(*path);
-        if (size.empty() && isNeeded) Miss(name);
-        if (!size.empty() && size != bytes && !isUpdating_) Drop(name, "it has " + size + " bytes instead of " + bytes);
+        if (!path) return;
+        if (std::filesystem::is_directory(*path)) return Drop(name, "it is a folder");
+        if (!std::filesystem::exists(*path)) return isNeeded ? Miss(name) : void();
+        constexpr std::size_t digestLength = 32;
+        if (info.M.size() != digestLength) info.M.clear(); // the record of a tool that made none
+        const std::string difference = isUpdating_ ? "" : UpdateFiles::FindDifference(path->string(), info);
+        if (!difference.empty()) Drop(name, difference);
     }
 
     RecordList Read(const std::string& name) {
@@ -114,6 +117,7 @@ private:
     }
     void Drop(const std::string& name, const std::string& reason) {
         Debug::LogWarning("The private file ", name, " is damaged and dropped: ", reason);
+        UpdateFiles::MakeRoom(folder_ / name);
         std::error_code ignored;
         std::filesystem::remove(folder_ / name, ignored);
         isWhole_ = false;

@@ -5,7 +5,6 @@
 #include "common/files/FileIO.h"
 #include "engine/device/Preferences.h"
 #include "engine/device/Web.h"
-#include "logic/support/TimeAPI.h"
 #include "resources/storage/AssetsPath.h"
 #include "resources/storage/ConfigTexts.h"
 #include "resources/storage/GameConfig.h"
@@ -27,8 +26,7 @@ using Utility::FileIO;
 namespace {
 
 std::string ServerPath(const std::string& name) {
-    return ServerConfig::GetResUpdateUrl() + AssetsPath::ANDROID + name +
-           "?v=" + std::to_string(ClientLogic::TimeAPI::GetTime());
+    return UpdateFiles::CacheStamp()(ServerConfig::GetResUpdateUrl() + AssetsPath::ANDROID + name);
 }
 
 bool ReadsStreamPacks() { return ServerConfig::GetGameConfig("READ_STREAM_PACK") == "1"; }
@@ -36,15 +34,6 @@ bool ReadsStreamPacks() { return ServerConfig::GetGameConfig("READ_STREAM_PACK")
 LoadingPanel* PanelIfAny() {
     PanelManager* panels = PanelManager::Current();
     return panels ? panels->Loading() : nullptr;
-}
-
-/// Removes what stands in the way of a private file: a folder of its name, or a file in place of its folder.
-void MakeRoom(const base::Path& target) {
-    if (std::filesystem::is_directory(target)) FileIO::DeleteDir(target.string());
-    const std::size_t root = AssetsPath::persistentDataPath().size();
-    std::error_code ignored;
-    for (base::Path folder = target.parent_path(); folder.native().size() > root; folder = folder.parent_path())
-        if (std::filesystem::is_regular_file(folder)) std::filesystem::remove(folder, ignored);
 }
 
 std::string TextOf(const std::string& url, const engine::WebRequest& www) {
@@ -218,7 +207,7 @@ std::string ResCopyManager::Store(const CopyInfo& file, const std::string& sourc
                                         : TextOf(sourcePath, *copyWWW);
         const auto write = [&](const std::string& suffix) {
             const base::Path path = target->string() + suffix;
-            MakeRoom(path);
+            UpdateFiles::MakeRoom(path);
             return base::WriteFile(path, content);
         };
         const bool isRecord = file.name.starts_with(AssetsPath::RECORD);

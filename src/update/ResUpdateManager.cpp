@@ -58,6 +58,16 @@ void ResUpdateManager::StartPatchUpdate(const std::string& url) {
     MaxThreadsNum = std::min(PositiveSetting("RES_THREAD_NUM", 2), MostWorkers);
     Init(url);
     Debug::Log("IsCheckPatchFile------->", IsCheckPatchFile.load());
+    if (ServerOption::IsKnown() || !ResVersionCompare) return StartChosenWay();
+    // The answer was lost. The wrong way could install the files of an old version under the number of the new one.
+    listsLeft_ = std::make_shared<int>(1);
+    ServerOption::InitServerOption([this, left = std::weak_ptr(listsLeft_)] {
+        if (left.expired()) return;
+        ServerOption::IsKnown() ? StartChosenWay() : FailRequest("download options fail");
+    });
+}
+
+void ResUpdateManager::StartChosenWay() {
     ServerOption::IsUseNewPatchUpdate() ? GetServerPatchInfo() : StartVesionCheckThreadProc();
 }
 
@@ -66,19 +76,22 @@ void ResUpdateManager::GetServerPatchInfo() {
         HighVersionList = PatchChain::ReadPatchRecord(text, ServerConfig::LocalResVersion.Get(),
                                                       ServerConfig::ServerResVersion.Get());
     };
-    AskForLists(
-        {{AssetsPath::PATCH_RECORD, "Server lose PatchRecord.txt,please check,www url:{0}www error:{1}",
-          "download patch info record fail", readRecords, false},
-         {"StartVersion.txt", "Server lose StartVersion.txt,please check,www url:{0}www error:{1}",
-          "download start version record fail", [this](const std::string& text) { ServerStartVersion = text; }, false}},
-        &ResUpdateManager::StartVesionCheckThreadProc);
+    const bool mayBeEmpty = !ResVersionCompare; // there has been no patch yet
+    AskForLists({{AssetsPath::PATCH_RECORD, "Server lose PatchRecord.txt,please check,www url:{0}www error:{1}",
+                  "download patch info record fail", readRecords, mayBeEmpty},
+                 {"StartVersion.txt", "Server lose StartVersion.txt,please check,www url:{0}www error:{1}",
+                  "download start version record fail",
+                  [this](const std::string& text) { ServerStartVersion = text; }, mayBeEmpty}},
+                &ResUpdateManager::StartVesionCheckThreadProc);
 }
+
+bool ResUpdateManager::IsTailUpdateOpen() { return (ServerConfig::GetAppMask() & MASK_TAIL_UPDATE) != 0; }
 
 void ResUpdateManager::StartUpdateTailPack(const std::string& url, bool NeedWaitToContinueDownload) {
     Debug::Log("StartTailPackUpdate...");
     if (GameConfig::PackMod() != PACK_MOD::FIRST_PACK || GameConfig::ResMod() != RESOURCE_MOD::MOBILE_PACK)
         return Debug::Log("StopUpdateTrailPack, wrong pack mod or wrong resource mod");
-    if (!(ServerConfig::GetAppMask() & MASK_TAIL_UPDATE))
+    if (!IsTailUpdateOpen())
         return Debug::Log("StopUpdateTrailPack...  IsTailUpdate is ", false);
 
     ResetRun();

@@ -19,6 +19,8 @@ public:
     void StartPatchUpdate(const std::string& url);
     /// Does nothing unless the package is a small one and the server allows it; IsInTailDownLoading tells.
     void StartUpdateTailPack(const std::string& url, bool NeedWaitToContinueDownload);
+    /// Whether the server allows it.
+    static bool IsTailUpdateOpen();
     /// Ends the run without an outcome. Its threads have gone when this returns.
     void StopVesionCheckThreadProc();
     /// Doesn't wait for them.
@@ -49,6 +51,7 @@ private:
     using OnText = std::function<void(const std::string& text)>;
 
     void Init(const std::string& serverUrl);
+    void StartChosenWay();
     void StartVesionCheckThreadProc();
     void GetServerPatchInfo();
     void GetPackList();

@@ -3,12 +3,10 @@
 #include "base/Numbers.h"
 #include "base/Statics.h"
 #include "base/Text.h"
-#include "engine/device/Web.h"
 #include "logic/support/Debug.h"
-#include "logic/support/TimeAPI.h"
 #include "resources/storage/AssetsPath.h"
-#include "resources/storage/Loader.h"
 #include "resources/storage/ServerConfig.h"
+#include "update/patch/UpdateFiles.h"
 
 #include <unordered_map>
 
@@ -23,16 +21,14 @@ int ToRequestNum(std::string_view text) {
 } // namespace
 
 void ServerOption::InitServerOption(CallBack callBack) {
-    const std::string url = ServerConfig::GetResUpdateUrl() + AssetsPath::PlatformPath() +
-                            "Options.txt?v=" + std::to_string(ClientLogic::TimeAPI::GetTime());
-    Com::Res::Loader::Instance()->StartLoad(url, [url, callBack](const base::Variant&, engine::WebRequest* www) {
-        const std::string error = www ? www->Error() : "no request";
-        const std::string_view text = base::Trim(error.empty() ? www->Bytes() : error);
-        if (!error.empty() || text.empty() || text.starts_with('<')) // a page stands for an error
-            ClientLogic::Debug::LogWarningFormat("Server lose Options.txt,please check,www url:{0}www error:{1}", url,
-                                                 error);
+    const std::string url = ServerConfig::GetResUpdateUrl() + AssetsPath::PlatformPath() + "Options.txt";
+    UpdateFiles::Ask(UpdateFiles::CacheStamp()(url), [callBack](const UpdateFiles::Answer& answer) {
+        m_IsKnown = answer.error.empty() || answer.isMissing;
+        if (answer.text.empty())
+            ClientLogic::Debug::LogWarningFormat("Server lose Options.txt,please check,www url:{0}www error:{1}",
+                                                 answer.url, answer.error);
         else
-            Parse(text);
+            Parse(answer.text);
         callBack();
     });
 }

@@ -16,6 +16,8 @@ public:
 
     /// Always calls back. Without the file everything stays as it is.
     static void InitServerOption(CallBack callBack);
+    /// The server has told them, or that it has none. Any other failure leaves open how it hands out its updates.
+    static bool IsKnown() { return m_IsKnown.Get(); }
     static std::string GetValueByKey(std::string_view key, std::string_view defaultValue);
 
     static bool IsShowPatchUpdateSize() { return m_IsShowPatchUpdateSize.Get(); }
@@ -30,6 +32,7 @@ public:
 private:
     static void Parse(std::string_view text);
 
+    static inline base::SharedValue<bool> m_IsKnown{false};
     static inline base::SharedValue<bool> m_IsShowPatchUpdateSize{true};
     static inline base::SharedValue<bool> m_IsUseNewPatchUpdate{false};
     static inline base::SharedValue<bool> m_IsUseBackGroundThreadNum{false};

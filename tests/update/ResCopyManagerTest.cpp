@@ -1,5 +1,6 @@
 #include "update/ResCopyManager.h"
 
+#include "base/Clock.h"
 #include "engine/device/Preferences.h"
 #include "resources/storage/AssetsPath.h"
 #include "resources/storage/ResPackPath.h"
@@ -10,13 +11,16 @@
 namespace {
 
 constexpr const char* ResRecord = R"({"1":{"M":"old","S":"3"},"2":{"M":"old","S":"3"}})";
+// With "new2" in place of the second one.
+constexpr const char* UpdatedRecord =
+    R"({"1":{"M":"old","S":"3"},"2":{"M":"82f2ec5f5ed4dfed2b55c68496d7bac4","S":"4"}})";
 
 class ResCopyManagerTest : public testing::Test, protected ClientFolders {
 protected:
     ResCopyManagerTest() {
         GameConfig::packMod = PACK_MOD::FIRST_PACK;
         ServerConfig::MAIN_URL = server.Address("/");
-        Write("package/Android/AppVersion.txt", "1.0.3\r\n");
+        Write("package/Android/AppVersion.txt", "\uFEFF1.0.3\r\n");
         Write("package/Android/ResVersion.txt", "1.0.7");
         Write("package/Android/Record/DataManifest.json", "{}");
         Write("package/Android/Record/ResManifest.json", ResRecord);
@@ -69,7 +73,7 @@ TEST_F(ResCopyManagerTest, CopiesAtTheFirstStartAndAfterANewPackage) {
     // An update has brought newer resources since.
     Write("private/Android/ResVersion.txt", "1.0.9");
     Write("private/Android/AssetBundles/2", "new2");
-    Write("private/Android/Record/ResManifest.json", R"({"1":{"M":"old","S":"3"},"2":{"M":"new","S":"4"}})");
+    Write("private/Android/Record/ResManifest.json", UpdatedRecord);
     EXPECT_EQ(Start(), 0);
     EXPECT_EQ(Versions(), "1.0.3 1.0.9");
 
@@ -106,19 +110,20 @@ TEST_F(ResCopyManagerTest, DropsDamagedFilesAndCopiesAgain) {
         {"Record/CopyRecord.txt", {}, "lacks Record/CopyRecord.txt"}, // the copy was cut off
         {"FirstPackList.txt", "AssetBun", "it has 8 bytes instead of 14"},
         {"TotalPackList.txt", {}, "lacks TotalPackList.txt"},
-        {"AssetBundles/2", "ne", "it has 2 bytes instead of 4"},
+        {"AssetBundles/2", "ne", "Check MD5 Fail"},
+        {"AssetBundles/2", "odd2", "Check MD5 Fail"},
+        {"AssetBundles/2/", "", "it is a folder"},
     };
     ASSERT_EQ(Start(), 6);
     for (const auto& [name, content, reason] : damages) {
         SCOPED_TRACE(std::string(name) + ": " + reason);
         Write("private/Android/ResVersion.txt", "1.0.9");
         Write("private/Android/AssetBundles/2", "new2");
-        Write("private/Android/Record/ResManifest.json", R"({"1":{"M":"old","S":"3"},"2":{"M":"new","S":"4"}})");
+        Write("private/Android/Record/ResManifest.json", UpdatedRecord);
         ASSERT_EQ(Start(), 0);
-        if (content)
-            Write("private/Android/" + std::string(name), *content);
-        else
-            std::filesystem::remove(root / ("private/Android/" + std::string(name)));
+        const std::string path = "private/Android/" + std::string(name), file = path.substr(0, path.rfind('/'));
+        std::filesystem::remove(root / (path.ends_with('/') ? file : path));
+        if (content) Write(path.ends_with('/') ? path + "inside" : path, *content);
         EXPECT_EQ(Start(), 6);
         EXPECT_TRUE(std::ranges::any_of(told, [&](const auto& text) { return text.find(reason) != std::string::npos; }))
             << testing::PrintToString(told);
@@ -138,7 +143,7 @@ TEST_F(ResCopyManagerTest, MakesRoomForItsFiles) {
     Write("private/Android/AppVersion.txt/file", "no file");
     Write("private/Android/TotalPackList.txt/file", "no file");
     EXPECT_EQ(Start(), 6);
-    EXPECT_EQ(Private("AppVersion.txt"), "1.0.3\r\n");
+    EXPECT_EQ(Private("AppVersion.txt"), "\uFEFF1.0.3\r\n");
     std::filesystem::remove(root / "private/Android/Record/ResManifest.json.copy");
     Write("private/Android/Record/ResManifest.json.copy/file", "no file");
     EXPECT_EQ(Start(), 6);
@@ -189,7 +194,7 @@ TEST_F(ResCopyManagerTest, DeciphersTextsAndCopiesPacksAsTheyAre) {
 
 TEST_F(ResCopyManagerTest, ReadsTheVersionsOfTheServer) {
     server.Set("/", "false|7|" + server.Address("/res/"));
-    server.Set("/res/Android/ResVersion.txt", " 1.1.0\n");
+    server.Set("/res/Android/ResVersion.txt", "\uFEFF 1.1.0\n");
     const auto copy = [] {
         bool done = false;
         ResCopyManager::Instance()->StartCopyRes([&] { done = true; });
@@ -198,6 +203,11 @@ TEST_F(ResCopyManagerTest, ReadsTheVersionsOfTheServer) {
     copy();
     EXPECT_EQ(ServerConfig::ServerResVersion, "1.1.0");
     EXPECT_EQ(ServerConfig::ServerAppVersion, "");
+    const std::string version = "/res/Android/ResVersion.txt?v=";
+    for (const std::string& asked : server.TakeAsked())
+        if (asked.starts_with(version))
+            EXPECT_NEAR(std::stod(asked.substr(version.size())) * 1000, base::Clock::UtcMilliseconds(), 60'000)
+                << "a cache on the way could answer";
     EXPECT_EQ(Versions(), "1.0.3 1.0.7");
     server.Set("/res/Android/ResVersion.txt", "<html>out of order</html>");
     base::LogRecorder log;

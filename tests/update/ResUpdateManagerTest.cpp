@@ -1,3 +1,4 @@
+#include "support/base/FullDisk.h"
 #include "support/game/PatchClient.h"
 #include "update/InstalledFiles.h"
 
@@ -162,6 +163,8 @@ TEST_F(ResUpdateManagerTest, AManifestThatCannotBeTrustedFailsTheRun) {
         EXPECT_EQ(Update(), "data list failed") << manifest;
         EXPECT_EQ(server.Asked(path) - before, 7);
     }
+    server.SetFile(path, std::string(9 << 20, ' ') + "{}");
+    EXPECT_EQ(Update(), "data list failed") << "too long for an honest one";
     server.SetFile(path, R"({"../../../x":{"M":"","S":""}})");
     EXPECT_EQ(Update(), "the name ../../../x leads out of its folder");
     Launch();
@@ -176,27 +179,56 @@ TEST_F(ResUpdateManagerTest, AManifestThatCannotBeTrustedFailsTheRun) {
 }
 
 TEST_F(ResUpdateManagerTest, ADiskThatRefusesKeepsTheOldVersion) {
+    Files files = FilesOf("1.0.1");
+    files.push_back({"AssetBundles/large", std::string(2000, 'x')});
+    for (int i = 0; i < 200; ++i) files.push_back({"AssetBundles/" + std::to_string(100 + i), "x"});
     for (const bool isPatch : {false, true}) {
-        for (const char* blocked : {"AssetBundles/1", "Record/ResManifest.json"}) {
-            SCOPED_TRACE(std::string(blocked) + (isPatch ? " of a patch" : ""));
+        for (const int limit : {1000, 9000}) { // the large file is refused, or the record
+            SCOPED_TRACE(std::to_string(limit) + (isPatch ? " of a patch" : ""));
             std::filesystem::remove_all(root / "private");
-            isPatch ? PublishPatch("1.0.0_1.0.1", FilesOf("1.0.1")) : Publish("1.0.1", FilesOf("1.0.1"));
+            isPatch ? PublishPatch("1.0.0_1.0.1", files) : Publish("1.0.1", files);
             Launch();
             Patch().IsPause = true; // the manifests are compared meanwhile
             StartUpdate();
             ASSERT_TRUE(StepUntil([] { return Patch().TotalDownloadCount > 0; }));
-            const base::Path path = base::Path(root / "private/Android") / blocked;
-            std::filesystem::remove(path);
-            std::filesystem::create_directories(path / "in the way");
-            Patch().IsPause = false;
-            EXPECT_NE(Outcome(), "done");
+            {
+                const FullDisk disk(static_cast<rlim_t>(limit));
+                Patch().IsPause = false;
+                EXPECT_NE(Outcome(), "done");
+            }
             EXPECT_EQ(Installed("ResVersion.txt"), "1.0.0");
-
-            std::filesystem::remove_all(path);
             Launch();
             EXPECT_EQ(Update(), "done");
             ExpectVersion("1.0.1");
         }
+    }
+}
+
+TEST_F(ResUpdateManagerTest, MakesRoomForItsFiles) {
+    for (const bool isPatch : {false, true}) {
+        std::filesystem::remove_all(root / "private");
+        isPatch ? PublishPatch("1.0.0_1.0.1", FilesOf("1.0.1")) : Publish("1.0.1", FilesOf("1.0.1"));
+        Launch();
+        Write("private/Android/AssetBundles/1/in the way", "a folder in place of the file");
+        Write("private/Android/AssetBundles/sub", "a file in place of the folder");
+        EXPECT_EQ(Update(), "done");
+        ExpectVersion("1.0.1");
+    }
+}
+
+TEST_F(ResUpdateManagerTest, LostOptionsAreNoMissingOnes) {
+    PublishChain();
+    const std::string options = "Android/Options.txt";
+    for (const Fault fault : {Fault::Broken, Fault::Page, Fault::Cut}) {
+        std::filesystem::remove_all(root / "private");
+        server.SetFault(options, fault);
+        Launch();
+        EXPECT_EQ(Update(), "download options fail");
+        EXPECT_TRUE(Patch().WWWDownloadfail);
+        EXPECT_EQ(server.Asked("Android/Record/ResManifest.json"), 0);
+        server.SetFault(options, Fault::None);
+        EXPECT_EQ(Update(), "done") << "a retry asks again";
+        ExpectVersion("1.0.3");
     }
 }
 

@@ -106,7 +106,8 @@ void ServerConfig::OnResInfoUrl(const std::string& url, engine::WebRequest* www)
     const auto take = [&](std::size_t place, std::string& target) {
         if (place >= fields.size()) return;
         const std::string_view address = base::Trim(fields[place]);
-        if (address.empty() || engine::Web::IsWebAddress(address))
+        const bool isAllowed = &target == &info.app_url ? IsStoreAddress(address) : engine::Web::IsWebAddress(address);
+        if (address.empty() || isAllowed)
             target = address;
         else
             Debug::LogWarningFormat("field {0} of the answer is no web address:{1}", place + 1, url);
@@ -148,3 +149,7 @@ std::string ServerConfig::GetResUpdateUrl() {
 }
 std::string ServerConfig::GetServerListUrl() { return FirstOf(resUpdateInfo.Get().serverlist_url, MAIN_URL.Get()); }
 std::string ServerConfig::GetAppUpdateUrl() { return FirstOf(resUpdateInfo.Get().app_url, MAIN_URL.Get()); }
+
+bool ServerConfig::IsStoreAddress(std::string_view address) {
+    return engine::Web::IsWebAddress(address) || base::ToLower(address.substr(0, 9)) == "market://";
+}

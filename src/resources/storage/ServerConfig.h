@@ -55,6 +55,8 @@ public:
     static std::string GetResUpdateUrl();
     static std::string GetServerListUrl();
     static std::string GetAppUpdateUrl();
+    /// Whether a new program can be had there: on the web, or in the device's store.
+    static bool IsStoreAddress(std::string_view address);
 
 private:
     static inline base::SharedValue<ResUpdateInfo> resUpdateInfo{{}};

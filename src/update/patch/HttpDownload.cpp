@@ -1,7 +1,5 @@
 #include "update/patch/HttpDownload.h"
 
-#include "base/Numbers.h"
-#include "base/Text.h"
 #include "engine/core/Worker.h"
 #include "logic/support/Debug.h"
 #include "update/ServerOption.h"
@@ -47,6 +45,7 @@ HttpDownload::~HttpDownload() {
 }
 
 bool HttpDownload::HTTPDownloadFile2(const engine::StopToken& stop) {
+    UpdateFiles::MakeRoom(request_.localPath);
     std::error_code ignored; // the download says so when it can't write
     fs::create_directories(fs::path(aside_).parent_path(), ignored);
 
@@ -83,12 +82,8 @@ bool HttpDownload::Wait(const RequestState& transfer, const engine::StopToken& s
 }
 
 bool HttpDownload::Matches(const RecordInfo& record) {
-    const auto size = static_cast<std::int64_t>(fs::file_size(aside_));
-    const auto expected = base::ParseInt64(record.S);
-    if (size == 0 && expected == 0) return true; // an empty file has no digest
-    if (!record.M.empty() && UpdateFiles::GetFileMD5(aside_) != base::ToLower(record.M)) return Fail("Check MD5 Fail");
-    if (expected && expected != size) return Fail("the file has " + std::to_string(size) + " bytes, not " + record.S);
-    return true;
+    std::string difference = UpdateFiles::FindDifference(aside_, record);
+    return difference.empty() || Fail(std::move(difference));
 }
 
 bool HttpDownload::MoveIntoPlace() {

@@ -4,6 +4,7 @@
 #include "engine/core/Worker.h"
 #include "resources/storage/AssetsPath.h"
 #include "resources/storage/PackResourceManager.h"
+#include "update/patch/UpdateFiles.h"
 #include "update/patch/UpdateState.h"
 
 #include <algorithm>
@@ -37,6 +38,7 @@ std::vector<ResourceInfo> ToFiles(std::vector<ResourceInfo> entries, const std::
 bool WriteEntry(std::ifstream& pack, const ResourceInfo& entry, std::vector<char>& piece,
                 const engine::StopToken& stop) {
     const fs::path target = entry.m_ResourcePath, aside = entry.m_ResourcePath + ".part";
+    UpdateFiles::MakeRoom(target);
     fs::create_directories(target.parent_path());
     std::ofstream file(aside, std::ios::binary | std::ios::trunc);
     pack.seekg(entry.m_StartPos);

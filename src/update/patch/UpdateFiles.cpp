@@ -1,8 +1,10 @@
 #include "update/patch/UpdateFiles.h"
 
-#include "base/Files.h"
+#include "base/Clock.h"
+#include "base/Format.h"
 #include "base/Numbers.h"
 #include "base/Text.h"
+#include "common/files/FileIO.h"
 #include "logic/support/Debug.h"
 #include "logic/support/EncryptAPI.h"
 #include "logic/support/TimeAPI.h"
@@ -24,6 +26,15 @@ std::string SafePrivatePath(std::string_view folder, std::string_view name) {
     const auto path = base::SafeJoin(PrivatePath(folder), name);
     if (!path) throw base::FormatError("the name " + std::string(name) + " leads out of its folder");
     return path->string();
+}
+
+void MakeRoom(const base::Path& target) {
+    const std::string root = AssetsPath::persistentDataPath();
+    if (!target.native().starts_with(root)) return;
+    if (std::filesystem::is_directory(target)) Utility::FileIO::DeleteDir(target.string());
+    std::error_code ignored;
+    for (base::Path folder = target.parent_path(); folder.native().size() > root.size(); folder = folder.parent_path())
+        if (std::filesystem::is_regular_file(folder)) std::filesystem::remove(folder, ignored);
 }
 
 std::string EscapePath(std::string_view name) { return base::Replace(engine::Web::Escape(name), "%2F", "/"); }
@@ -52,22 +63,31 @@ std::optional<std::string> GetPatchFileMD5(const std::string& path) {
     return std::to_string(EncryptAPI::CRC(base::ToLower(EncryptAPI::MD5Encrypt(*bytes))));
 }
 
+std::string FindDifference(const std::string& path, const RecordInfo& record) {
+    const auto size = static_cast<std::int64_t>(std::filesystem::file_size(path));
+    const auto expected = base::ParseInt64(record.S);
+    if (size == 0 && expected == 0) return {}; // an empty file has no digest
+    if (!record.M.empty() && GetFileMD5(path) != base::ToLower(record.M)) return "Check MD5 Fail";
+    if (expected && expected != size) return base::Format("it has {0} bytes instead of {1}", size, record.S);
+    return {};
+}
+
 std::int64_t ToSize(std::string_view text) { return std::max<std::int64_t>(0, base::ParseInt64(text).value_or(0)); }
 
-CacheStamp::CacheStamp() : serverTime_(ClientLogic::TimeAPI::GetTime()) {}
+CacheStamp::CacheStamp() : time_(ClientLogic::TimeAPI::GetTime()) {
+    if (time_ == 0) time_ = static_cast<std::uint32_t>(base::Clock::UtcMilliseconds() / 1000);
+}
 
 std::string CacheStamp::operator()(const std::string& url) const {
     const auto passed = std::chrono::duration_cast<std::chrono::seconds>(std::chrono::steady_clock::now() - made_);
-    return url + "?v=" + std::to_string(serverTime_ + passed.count());
+    return url + "?v=" + std::to_string(time_ + passed.count());
 }
 
 void Ask(const std::string& url, base::Delegate<void(const Answer&)> onAnswer) {
     Com::Res::Loader::Instance()->StartLoad(url, [url, onAnswer](const base::Variant&, engine::WebRequest* www) {
-        Answer answer{url, {}, www ? www->Error() : "no request"};
+        Answer answer{url, {}, www ? www->Error() : "no request", www && www->IsMissing()};
         if (answer.error.empty()) {
-            std::string_view text = www->Bytes();
-            if (const auto* mark = base::FindByteOrderMark(text)) text.remove_prefix(mark->bytes.size());
-            text = base::Trim(text);
+            const std::string_view text = base::Trim(www->Bytes());
             if (text.starts_with('<'))
                 answer.error = "the answer is a page";
             else

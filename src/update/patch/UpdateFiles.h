@@ -1,6 +1,8 @@
 #pragma once
 
 #include "base/Delegate.h"
+#include "base/Files.h"
+#include "resources/storage/RecordInfo.h"
 
 #include <chrono>
 #include <cstdint>
@@ -15,6 +17,8 @@ namespace UpdateFiles {
 std::string PrivatePath(std::string_view name = {});
 /// The same for a name that a server has sent. FormatError when it leads elsewhere.
 std::string SafePrivatePath(std::string_view folder, std::string_view name);
+/// Removes what stands in the way of a private file: a folder of its name, or a file in place of its folder.
+void MakeRoom(const base::Path& target);
 /// A name of the server's as the path of an address.
 std::string EscapePath(std::string_view name);
 
@@ -23,17 +27,20 @@ std::string EscapePath(std::string_view name);
 std::optional<std::string> GetFileMD5(const std::string& path, bool returnCRC = false);
 /// The string hash of the MD5 of the whole file. Nothing for a missing one.
 std::optional<std::string> GetPatchFileMD5(const std::string& path);
+/// What tells a file from the one that a record means, by the digest and size that it has. Empty when nothing does.
+std::string FindDifference(const std::string& path, const RecordInfo& record);
 /// The size that a record states; 0 when that is no number.
 std::int64_t ToSize(std::string_view text);
 
-/// Ends an address so that no cache answers. Made on the main thread, which owns the server's time; usable on any.
+/// Ends an address with the server's time, or the device's as long as that isn't known, so that no cache answers. Made
+/// on the main thread, which owns the server's time; usable on any.
 class CacheStamp {
 public:
     CacheStamp();
     std::string operator()(const std::string& url) const;
 
 private:
-    std::uint32_t serverTime_;
+    std::uint32_t time_;
     std::chrono::steady_clock::time_point made_ = std::chrono::steady_clock::now();
 };
 
@@ -42,6 +49,7 @@ struct Answer {
     std::string url;
     std::string text;  // trimmed
     std::string error; // empty for a success. A page of HTML is none
+    bool isMissing = false; // the server says that there is no such file
 };
 /// On the main thread. The answer comes in a later frame.
 void Ask(const std::string& url, base::Delegate<void(const Answer&)> onAnswer);

@@ -34,6 +34,10 @@ void UpdateServer::State::Serve(const std::string& path, httplib::Response& resp
     }
     std::string content = files[path];
     const Fault fault = faults[path].second-- > 0 ? faults[path].first : Fault::None;
+    if (fault == Fault::Broken) {
+        response.status = 500;
+        return;
+    }
     if (fault == Fault::Page) content = "<html>Log in to use this network</html>";
     if (fault == Fault::WrongBytes) ++content.back();
     if (fault == Fault::NoLength)

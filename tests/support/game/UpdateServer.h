@@ -24,6 +24,7 @@ public:
         Cut,        // half of the file, then the end of the connection
         Stall,      // half of it, and the rest when the fault is taken away
         Page,       // HTML in its place
+        Broken,     // status 500
         WrongBytes, // as many, but others
         NoLength    // whole, but not announced
     };

@@ -2,6 +2,7 @@
 
 #include "engine/core/Worker.h"
 #include "logic/support/EncryptAPI.h"
+#include "support/base/FullDisk.h"
 #include "support/game/PatchClient.h"
 
 namespace {
@@ -58,8 +59,9 @@ TEST_F(PatchPackTest, WritesNothingOfAPackThatCannotBeTrusted) {
 }
 
 TEST_F(PatchPackTest, AVersionInThePackComesLast) {
-    std::filesystem::create_directories(root / "private/Android/blocked/by");
-    EXPECT_FALSE(Unpack(PackArchive({{"ResVersion.txt", "2.0"}, {"blocked", "1"}})));
+    Write("pack", PackArchive({{"ResVersion.txt", "2.0"}, {"large", std::string(5000, 'x')}}));
+    const FullDisk disk(4000);
+    EXPECT_FALSE(UnPackPatchResource(root / "pack", UpdateFiles::PrivatePath(), state, {}));
     EXPECT_EQ(Installed("ResVersion.txt"), "missing");
-    EXPECT_EQ(Installed("blocked.part"), "missing");
+    EXPECT_EQ(Installed("large.part"), "missing");
 }
