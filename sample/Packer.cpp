@@ -79,7 +79,7 @@ private:
     void Add(const std::string& folder, const std::string& name, const std::string& content, engine::Json& record) {
         Write(Platform + folder + name, content);
         record[name] = RecordOf(Platform + folder + name);
-        list_ += name + "\n";
+        list_ += folder + name + "\n";
     }
 
     base::Path folder_;

@@ -25,6 +25,7 @@
 #include "ui/Register.h"
 #include "ui/panels/PanelManager.h"
 #include "update/Register.h"
+#include "update/ResUpdateManager.h"
 #include "update/UpdatePanel.h"
 #include "world/Register.h"
 #include "world/scene/ScenesManager.h"
@@ -48,13 +49,17 @@ class ClientResourceHost final : public ResourceHost {
     std::string DeviceUniqueID() const override { return PelwinSdk::Instance().GetDeviceUniqueID().value_or(""); }
     std::string NetInfo() const override { return PelwinSdk::Instance().GetGetNetInfo().value_or(""); }
     int CurrentMapID() const override { return Man::Scene() ? std::max(Man::Scene()->mapInfo.ID, 0) : 0; }
-    bool IsTailPackComplete() const override { return StoredValues::GetInt("DownloadTailPackComplete", 0, true) != 0; }
+    bool IsTailPackComplete() const override {
+        return ResUpdateManager::Instance().TailDownLoadComplete ||
+               StoredValues::GetInt("DownloadTailPackComplete", 0, true) != 0;
+    }
     void ReportMessage(const std::string& mainMessage, const std::string& error) override {
         if (GameManager* game = AppFacade::Instance().GameMgr()) game->ReportMessage(mainMessage, error);
     }
-    void OfferTailPack() override {
+    bool OfferTailPack() override {
         PanelManager* panels = PanelManager::Current();
-        if (UpdatePanel* update = panels ? panels->UpdateTips() : nullptr) update->OfferTailPack();
+        UpdatePanel* update = panels ? panels->UpdateTips() : nullptr;
+        return update && !IsTailPackComplete() && update->OfferTailPack();
     }
 };
 

@@ -172,21 +172,30 @@ void UpdatePanel::DownLoadFail() {
     SetTips((Patch().WWWDownloadfail ? WWW_DOWNLOAD_FAILD : DOWNLOAD_FAILD_NETWORK_DOWN).Get());
 }
 
-void UpdatePanel::OfferTailPack() {
-    if (AlreadyStartTailUpdate) return;
+bool UpdatePanel::OfferTailPack() {
+    const ResUpdateManager& patch = Patch();
+    if (!patch.IsInTailDownLoading && (AlreadyStartTailUpdate || !patch.IsTailUpdateOpen())) return false;
+    const bool isHeldBack = patch.WaitDownLoad && patch.IsInBackground();
+    if ((AlreadyStartTailUpdate && !isHeldBack) || (isRender && m_ClickType == ClickType::Type2)) return true;
     SetTitle();
     SetTips(NEED_UPDATE_TAIL.Get());
     SetClickType(ClickType::Type2);
     ShowNoBtn(false);
     Show();
+    return true;
+}
+
+void UpdatePanel::WithdrawTailPack() {
+    if (m_ClickType != ClickType::Type2) return;
+    CleanClickType();
+    Hide();
 }
 
 void UpdatePanel::StartTailUpdate() {
     ResUpdateManager& patch = Patch();
     AlreadyStartTailUpdate = true;
     if (!patch.IsInTailDownLoading) patch.StartUpdateTailPack(ServerConfig::GetResUpdateUrl(), false);
-    // Refused, so there is nothing to keep the player waiting for.
-    if (!patch.IsInTailDownLoading && !Game().StartTailUpdateByHand) return;
+    if (!patch.IsInTailDownLoading) return; // refused, so there is nothing to wait for
     patch.IsStartedByHand = Game().StartTailUpdateByHand = true;
     patch.WaitDownLoad = false;
 
@@ -214,7 +223,7 @@ void UpdatePanel::OnClickYes() {
         CleanClickType();
         return Hide();
     case ClickType::Type3:
-        if (engine::Web::IsWebAddress(m_GotoUrl)) engine::Application::Get().OpenAddress(m_GotoUrl);
+        if (ServerConfig::IsStoreAddress(m_GotoUrl)) engine::Application::Get().OpenAddress(m_GotoUrl);
         break;
     case ClickType::Type4:
         return;

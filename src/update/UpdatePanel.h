@@ -38,8 +38,10 @@ public:
     void CheckUpdateTailPack(int /*questId*/) {}
     /// Says that the update has failed. The button tries again.
     void DownLoadFail();
-    /// Says that bundles are missing, unless the player has asked for them already. The button fetches them.
-    void OfferTailPack();
+    /// Whether the tail packs may still come. Asks the player, unless that was done: the button fetches them.
+    bool OfferTailPack();
+    /// There is nothing left to fetch.
+    void WithdrawTailPack();
 
     /// Ends the downloads and keeps what has arrived. The game manager calls it: a hidden panel hears nothing.
     static void OnApplicationQuit();

@@ -121,13 +121,13 @@ TEST_F(UpdateStartTest, ThePlayerCanWaitForTheTailPacks) {
     Write("package/Android/FirstPackList.txt", "AssetBundles/1");
     SetMask(0x20);
     ASSERT_TRUE(Boot());
-    Panel().OfferTailPack();
+    EXPECT_TRUE(Panel().OfferTailPack());
     Confirm();
     EXPECT_FALSE(Game().startUpdate) << "a whole package has nothing to wait for";
 
     GameConfig::packMod = PACK_MOD::FIRST_PACK;
     Panel().AlreadyStartTailUpdate = false;
-    Panel().OfferTailPack();
+    EXPECT_TRUE(Panel().OfferTailPack());
     Confirm();
     EXPECT_TRUE(Game().startUpdate);
     ASSERT_TRUE(IsAsked());
@@ -188,15 +188,57 @@ TEST_F(UpdateStartTest, AScriptEndsTheSessionAndBeginsTheNext) {
 TEST_F(UpdateStartTest, AProgramThatIsTooOldGoesToTheStore) {
     SetMask(GameManager::MASK_CHECK_UPDATE);
     server.SetFile("Android/ResVersion.txt", "1.3");
-    server.SetFile("getGroupVersion", "1.1|http://store/|There is a new one.");
+    server.SetFile("getGroupVersion", "1.1|market://details?id=our.game|There is a new one.");
     Start();
     ASSERT_TRUE(IsAsked()) << Loading().Tips();
     EXPECT_EQ(Question(), "There is a new one.");
     Confirm();
-    EXPECT_EQ(engine::Application::Get().openedAddress, "http://store/");
+    EXPECT_EQ(engine::Application::Get().openedAddress, "market://details?id=our.game");
     for (int i = 0; i < 100; ++i) engine::Frame::Step(0.01f);
     EXPECT_TRUE(Panel().isRender);
     EXPECT_FALSE(GameManager::initialize);
+}
+
+TEST_F(UpdateStartTest, AServerWithoutAPatchLetsItsVersionIn) {
+    SetMask(GameManager::MASK_CHECK_UPDATE);
+    server.SetFile("Android/Options.txt", "\uFEFFUSE_NEW_PATCH_UPDATE=1");
+    server.SetFile("Android/PatchRecord.txt", "");
+    server.SetFile("Android/StartVersion.txt", "1.2");
+    ASSERT_TRUE(Boot()) << Loading().Tips();
+    EXPECT_EQ(server.Asked("Android/PatchRecord.txt"), 1);
+    EXPECT_FALSE(Panel().isRender);
+}
+
+TEST_F(UpdateStartTest, TheStorageIsWipedOnceForAPatchWithAConfiguration) {
+    SetMask(GameManager::MASK_CHECK_UPDATE | GameManager::MASK_CLEAN_SANDBOX);
+    const std::string pack =
+        PackArchive({{"GameConfig.txt", "MAIN_URL=" + server.Address() + "\nGAME_CONFIG_TIPS=patched"}});
+    const std::string folder = "Android/1.2_1.3PatchResource/";
+    server.SetFile(folder + "1.2_1.3PatchPack", pack);
+    for (const char* manifest : {"DataManifest.json", "ResManifest.json"})
+        server.SetFile(folder + manifest, R"({"GameConfig.txt":{"M":"","S":""}})");
+    server.SetFile("Android/Options.txt", "USE_NEW_PATCH_UPDATE=1");
+    server.SetFile("Android/PatchRecord.txt", "1.2_1.3=" + std::to_string(pack.size()) + "+");
+    server.SetFile("Android/StartVersion.txt", "1.2");
+    server.SetFile("Android/ResVersion.txt", "1.3");
+    Write("private/Android/old.txt", "old");
+    ASSERT_TRUE(Boot()) << Loading().Tips();
+    EXPECT_FALSE(std::filesystem::exists(root / "private/Android/old.txt"));
+    EXPECT_EQ(ServerConfig::GetGameConfig("GAME_CONFIG_TIPS"), "patched");
+    EXPECT_EQ(server.Asked(folder + "1.2_1.3PatchPack"), 1);
+}
+
+TEST_F(UpdateStartTest, ASessionOutlivesAReturnThatFails) {
+    SetMask(GameManager::MASK_CHECK_UPDATE);
+    ASSERT_TRUE(Boot());
+    engine::DestroyNow(ResCopyManager::Instance().Get());
+    Game().GameReturnCheckUpdate(true, false);
+    ASSERT_TRUE(StepUntil([&] { return log.Contains("the client can't go on"); }));
+    EXPECT_FALSE(Game().HasGivenUp());
+    EXPECT_TRUE(StepUntil([] { return !Loading().IsShow(); }));
+    Heard();
+    engine::Frame::Step(0.01f);
+    EXPECT_EQ(Heard(), "391 392 ");
 }
 
 TEST_F(UpdateStartTest, TheQuestionCanWaitForTheLogin) {

@@ -62,7 +62,7 @@ bool SystemInterface::IsTailPackDownLoadComplete() { return Update().TailDownLoa
 int SystemInterface::GetPackType() { return static_cast<int>(GameConfig::PackMod()); }
 void SystemInterface::StartUpdateTailPack() { Update().StartUpdateTailPack(ServerConfig::GetResUpdateUrl(), false); }
 void SystemInterface::StopUpdateTailPack() { Update().StopVesionCheckThreadProc(); }
-bool SystemInterface::IsOpenTailUpdate() { return GameManager::MatchMask(ServerConfig::GetAppMask(), 0x20); }
+bool SystemInterface::IsOpenTailUpdate() { return ResUpdateManager::IsTailUpdateOpen(); }
 void SystemInterface::ReStartMgr(bool isDestoryMgr, bool isRestartMgr) {
     Game().isDestoryStartMgr = isDestoryMgr;
     Game().isReStartMgr = isRestartMgr;

@@ -6,8 +6,6 @@
 #include "engine/device/Application.h"
 #include "engine/render/GizmoDrawer.h"
 
-#include <filesystem>
-#include <map>
 #include <string>
 #include <vector>
 
@@ -132,7 +130,7 @@ private:
     /// and says why.
     CallBack Next(Step step);
     void BeginChain();
-    /// Tells the player why it doesn't go on, and which files are to blame.
+    /// Tells the player why it doesn't go on, and which files are to blame. A session that runs outlives that.
     void ShowProblem(const std::string& text, std::vector<std::string> files = {});
     void UpdateProgress(float current, float next);
     void TryPostUpdateInfo();
@@ -150,7 +148,8 @@ private:
     void BuildTips();
     void CheckComplete();
     void FinishTailPack();
-    void ReportTailPack();
+    /// Whoever has waited for the tail packs, with them or without.
+    void GoOnPlaying();
 
     static PanelManager& Panels();
     static UpdatePanel* UpdateTips();
@@ -166,8 +165,8 @@ private:
     int chain_ = 0; // the number of the present boot
     engine::RoutineHandle movie_;
     bool hasGivenUp_ = false;
+    bool hasCleanedSandBox_ = false;
     std::vector<Step> afterDestory_; // what scripts have asked for since they asked for the end of the session
-    std::map<std::string, std::filesystem::file_time_type> triedTailPacks_; // with the time of the file then
 
     float unwatched_ = 0; // seconds since the last look at the downloads
     double loaded = 0, total = 0;

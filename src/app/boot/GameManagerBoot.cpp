@@ -203,7 +203,9 @@ void GameManager::OnServerConfigLoaded() {
 }
 
 void GameManager::OnCleanSandBox(CallBack callBack) {
-    if (!MatchMask(_appMask, MASK_CLEAN_SANDBOX) || !IsMobilePack()) return callBack();
+    // Once: the chain may begin anew because of what an update has just brought.
+    if (!MatchMask(_appMask, MASK_CLEAN_SANDBOX) || !IsMobilePack() || std::exchange(hasCleanedSandBox_, true))
+        return callBack();
     ResCopyManager::Instance()->CleanSandBox(callBack);
 }
 
@@ -273,7 +275,12 @@ void GameManager::OnInitialize() {
     SystemSetting::Instance().Init();
     UpdateProgress(1, 1);
     initialize = true;
-    EnterLogin();
+    try {
+        EnterLogin();
+    } catch (const std::exception&) {
+        initialize = false; // there is no session yet that could go on
+        throw;
+    }
 }
 
 void GameManager::EnterLogin() {
@@ -299,6 +306,10 @@ void GameManager::ShowProblem(const std::string& text, std::vector<std::string> 
     files.insert(files.begin(), text);
     const std::string lines = base::Join(files, "\n");
     base::Log::Error("the client can't go on: " + lines); // whatever the server thinks of the log
+    if (initialize) {
+        startUpdate = false;
+        return Panels().CloseLoading();
+    }
     hasGivenUp_ = true;
     ShowLoading(lines, true);
 }

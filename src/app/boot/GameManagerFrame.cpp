@@ -12,7 +12,6 @@
 #include "presentation/objects/InterfaceCenter.h"
 #include "presentation/stages/StageManager.h"
 #include "presentation/stages/StageWorld.h"
-#include "resources/bundles/ResourceManager.h"
 #include "resources/storage/AssetsPath.h"
 #include "resources/storage/ConfigTexts.h"
 #include "resources/storage/GameConfig.h"
@@ -106,9 +105,8 @@ void GameManager::WatchDownloads() {
         if (!WatchPatch(passed)) return;
         ShowProgress();
         CheckComplete();
-    } else if (Patch().TailPackUpdateComplete.exchange(false) && Patch().NeedSaveVersion) {
-        ReportTailPack();
-        PackResourceManager::Init();
+    } else if (Patch().TailPackUpdateComplete.exchange(false)) {
+        FinishTailPack();
     }
 }
 
@@ -120,14 +118,9 @@ void GameManager::PrepareTailPacks() {
         TailPackStartWaitTime = std::max(0.0f, TailPackStartWaitTime - engine::Time::FixedDelta());
         if (TailPackStartWaitTime == 0 && EnterGameWord) Patch().WaitDownLoad = false;
     }
-    for (const std::string& name : Patch().Tail.TailPackNeedInitList()) {
-        const std::string path = UpdateFiles::PrivatePath(AssetsPath::ASSET_BUNDLES) + name;
-        // Again only when it is another file: a damaged one would be told of every time.
-        std::error_code missing;
-        const auto time = std::filesystem::last_write_time(path, missing);
-        if (missing || std::exchange(triedTailPacks_[name], time) == time) continue;
-        if (PackResourceManager::ReadPackInfo(path, name, false)) Patch().Tail.SetInited(name);
-    }
+    const std::string folder = UpdateFiles::PrivatePath(AssetsPath::ASSET_BUNDLES);
+    for (const std::string& name : Patch().Tail.TailPackNeedInitList())
+        if (PackResourceManager::ReadPackInfo(folder + name, name, false)) Patch().Tail.SetInited(name);
 }
 
 bool GameManager::WatchObb(float passed) {
@@ -196,6 +189,7 @@ bool GameManager::FailPatch() {
     patch.Tail.SaveTailPackList();
     ReportMessage("updateFailed", patch.FailedDes());
     CollectGarbage();
+    if (patch.IsTailUpdate) GoOnPlaying();
     return false;
 }
 
@@ -256,30 +250,30 @@ void GameManager::CheckComplete() {
         if (LoadingPanel* loading = Panels().Loading()) loading->ShowTips(GAME_MANAGER_LOAD_TIPS.Get(), true);
         SaveUpdateInfo();
     } else if (Patch().TailPackUpdateComplete.exchange(false)) {
-        startUpdate = false;
         FinishTailPack();
     }
 }
 
-void GameManager::ReportTailPack() {
-    ReportMessage("TailUpdateComplete", Patch().FailedDes());
-    Patch().Tail.SaveTailPackList();
-    Patch().ClearTailUpdateData();
-}
-
 void GameManager::FinishTailPack() {
     if (Patch().NeedSaveVersion) {
-        if (LoadingPanel* loading = Panels().Loading()) loading->ShowTips(TAIL_COMPLETE_LOADING.Get(), true);
-        ReportTailPack();
+        LoadingPanel* loading = startUpdate ? Panels().Loading() : nullptr;
+        if (loading) loading->ShowTips(TAIL_COMPLETE_LOADING.Get(), true);
+        ReportMessage("TailUpdateComplete", Patch().FailedDes());
+        Patch().Tail.SaveTailPackList();
+        Patch().ClearTailUpdateData();
     }
-    if (GameConfig::PackMod() == PACK_MOD::FIRST_PACK) PackResourceManager::Init();
+    PackResourceManager::Init();
+    if (UpdatePanel* panel = UpdateTips()) panel->WithdrawTailPack();
+    if (startUpdate) GoOnPlaying();
+}
+
+void GameManager::GoOnPlaying() {
+    startUpdate = false;
     if (const auto& player = Client::CharacterManager::Instance().GetMainPlayer()) player->CanSendMove(true);
     if (Client::StageWorld* world = Client::StageManager::Instance().GetStageWorld())
         world->GetRouteManager().StopFindPath(false);
     if (!std::exchange(StartTailUpdateByHand, false)) return;
-    auto& resources = Com::Res::ResourceManager::Instance();
-    resources.WaitLoadResource = resources.IsLimitLoadSize = false;
-    if (AutoCloseLoading) Panels().CloseLoading();
+    if (std::exchange(AutoCloseLoading, false)) Panels().CloseLoading();
     if (MediaManager* media = Man::Media()) media->Mute(false);
 }
 

@@ -21,8 +21,8 @@ class ResourceManager;
 /// to the resource manager, which uses it again for other bundles: keep a Ref or the id.
 class ResourceInstance final : public base::Tracked, public Common::IPoolObject {
 public:
-    /// A bundle that can't be opened ends LOADED, without objects. LOADFAIL is for one that the game doesn't have.
-    enum class STATE { IDLE = 0, WAIT_LOADING = 1, LOADING = 2, LOADED = 3, UNLOADED = 4, LOADFAIL = 5 };
+    /// A bundle that can't be had ends LOADED, too, without objects.
+    enum class STATE { IDLE = 0, WAIT_LOADING = 1, LOADING = 2, LOADED = 3, UNLOADED = 4 };
     using Objects = std::vector<base::Ref<engine::Object>>;
 
     int ResID() const { return m_ResID; }
@@ -58,7 +58,7 @@ public:
 
 private:
     friend class ResourceManager;
-    enum class Source { Package, SandBox, StreamPack, ResourcePack };
+    enum class Source { Package, SandBox, StreamPack, ResourcePack, Nowhere };
     using Clamer = std::int64_t;
 
     /// One who waits.

@@ -48,7 +48,10 @@ std::string ResourceInstance::SandBoxPath() const {
 }
 
 void ResourceInstance::StartLoad(const std::string& packagePath) {
-    if (packagePath.empty()) return LoadedHandle();
+    if (packagePath.empty() || m_Source == Source::Nowhere) {
+        Debug::LogWarning("There is no bundle ", m_ResID);
+        return LoadedHandle();
+    }
     if (m_Source == Source::SandBox) return OnLoaded(Bundle::OpenFile(SandBoxPath()));
     if (m_Source != Source::Package) return OpenFromPack();
     if (!IsFetchedByUrl(packagePath)) return OnLoaded(Bundle::OpenFile(packagePath));
@@ -67,7 +70,10 @@ void ResourceInstance::OpenFromPack() {
 }
 
 Bundle* ResourceInstance::OpenAnswer(const engine::WebRequest* www) const {
-    if (!www || !www->Error().empty()) return nullptr;
+    if (!www || !www->Error().empty()) {
+        Debug::LogWarningFormat("The bundle {0} can't be read: {1}", m_ResID, www ? www->Error() : "no request");
+        return nullptr;
+    }
     if (!www->Bytes().empty()) return OpenEnciphered(www->Bytes());
     Debug::LogFormat("1 资源出错，资源id:{0}", m_ResID);
     return nullptr;

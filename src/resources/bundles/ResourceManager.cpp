@@ -121,58 +121,45 @@ void ResourceManager::Tick(float delta) {
     const int room = base::ToInt32(m_LoadSpeed * amount) - static_cast<int>(m_LoadList.size());
     if (!m_WaitLoadList.empty() && room > 0 && m_LoadTimeCount >= m_LoadRrequency / m_LoadSpeed) {
         m_LoadTimeCount = 0;
-        if (!WaitLoadResource && !StartBatch(std::min(room, static_cast<int>(m_WaitLoadList.size())))) return;
+        StartBatch(std::min(room, static_cast<int>(m_WaitLoadList.size())));
     }
     if (m_LoadList.empty()) return;
     std::erase_if(m_LoadList, [](const auto& instance) { return !instance || instance->IsLoadFinish(); });
     if (m_LoadList.empty()) HanldeLoadOver();
 }
 
-bool ResourceManager::StartBatch(int count) {
+void ResourceManager::StartBatch(int count) {
     for (; count > 0 && !m_WaitLoadList.empty(); --count) {
         ResourceInstance& instance = *m_WaitLoadList.front();
-        const Choice choice = fetcher_ ? Choice::Open : ChooseSource(instance);
-        if (choice == Choice::Wait) return false;
+        if (!fetcher_ && !ChooseSource(instance)) return;
         std::erase(m_WaitLoadList, &instance);
-        if (choice == Choice::Open)
-            Open(instance);
-        else
-            instance.m_CurrentState = STATE::LOADFAIL;
+        Open(instance);
     }
-    return true;
 }
 
-ResourceManager::Choice ResourceManager::ChooseSource(ResourceInstance& instance) {
-    using Source = ResourceInstance::Source;
-    if (GameConfig::ResMod() != RESOURCE_MOD::MOBILE_PACK) return Choice::Open;
+bool ResourceManager::ChooseSource(ResourceInstance& instance) {
+    using enum ResourceInstance::Source;
+    const auto choose = [&](ResourceInstance::Source source) {
+        instance.m_Source = source;
+        return true;
+    };
+    if (GameConfig::ResMod() != RESOURCE_MOD::MOBILE_PACK) return true;
     const bool hasStreamPack = DataFiles::IsInStreamPack(AssetsPath::streamingAssetsPath());
     const auto isDownloaded = [&] { return Utility::FileIO::FileExists(instance.SandBoxPath()); };
     if (GameConfig::PackMod() == PACK_MOD::TOTAL_PACK && hasStreamPack)
-        instance.m_Source = isDownloaded() ? Source::SandBox : Source::StreamPack;
-    if (GameConfig::PackMod() != PACK_MOD::FIRST_PACK) return Choice::Open;
+        return choose(isDownloaded() ? SandBox : StreamPack);
+    if (GameConfig::PackMod() != PACK_MOD::FIRST_PACK) return true;
 
     const std::string name = std::to_string(instance.m_ResID), key = AssetsPath::ASSET_BUNDLES + name;
-    if (!ResPackPath::isHaveAsset(key)) return Choice::Drop;
-    if (isDownloaded())
-        instance.m_Source = Source::SandBox;
-    else if (ResPackPath::Instance()->IsInFirstPack(key))
-        instance.m_Source = hasStreamPack ? Source::StreamPack : Source::Package;
-    else if (PackResourceManager::IsInAssetsBundleList(name))
-        instance.m_Source = Source::ResourcePack;
-    else
-        return OnNowhere(instance.m_ResID);
-    return Choice::Open;
-}
-
-ResourceManager::Choice ResourceManager::OnNowhere(int id) {
+    if (!ResPackPath::isHaveAsset(key)) return choose(Nowhere);
+    if (isDownloaded()) return choose(SandBox);
+    if (ResPackPath::Instance()->IsInFirstPack(key)) return choose(hasStreamPack ? StreamPack : Package);
+    if (PackResourceManager::IsInAssetsBundleList(name)) return choose(ResourcePack);
     ResourceHost& host = ResourceHost::Get();
-    if (host.IsTailPackComplete()) {
-        host.ReportMessage("LoseResource", "ResourceID:" + std::to_string(id));
-        return Choice::Drop;
-    }
-    WaitLoadResource = true;
-    host.OfferTailPack();
-    return Choice::Wait;
+    if (host.OfferTailPack()) return false;
+    if (PackResourceManager::GetResourceInfo(name, false)) return choose(ResourcePack); // it has arrived just now
+    if (host.IsTailPackComplete()) host.ReportMessage("LoseResource", "ResourceID:" + name);
+    return choose(Nowhere);
 }
 
 void ResourceManager::Open(ResourceInstance& instance) {
@@ -209,7 +196,7 @@ void ResourceManager::UnloadMain(ResourceInstance& instance) {
         std::erase(used->m_RefrenceCount, id);
         if (used->m_RefrenceCount.empty() && !used->IsStatic()) Retire(*used);
     };
-    if (instance.IsStatic() || instance.m_CurrentState == STATE::LOADFAIL) return;
+    if (instance.IsStatic()) return;
     instance.m_IsMainAssets = false;
     for (const int id : instance.m_Refrence) release(GetInstance(id));
     release(&instance);

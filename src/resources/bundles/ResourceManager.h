@@ -26,7 +26,9 @@ public:
     using CallBack = base::Delegate<void()>;
 
     /// The listener may be null: then the resource is only loaded. It is answered at once when the resource is there or
-    /// there is none (0 or -1), and never for one that the game doesn't have. Higher priorities load first.
+    /// there is none (0 or -1), and with null when it can't be had. Higher priorities load first.
+    ///
+    /// All wait while the next one can only come with the download of the rest of the game.
     void StartLoad(int resKey, int eventType, base::Ref<IResourceLoadEvent> onLoaded, const base::Variant& markPar = {},
                    int priority = 0);
     void StartLoad(int resKey, ResourceLoadTempData onLoaded, const base::Variant& markPar = {}, int priority = 0);
@@ -84,13 +86,9 @@ public:
     using Fetcher = base::Delegate<void(ResourceInstance&)>;
     void SetFetcher(Fetcher fetcher) { fetcher_ = std::move(fetcher); }
 
-    bool WaitLoadResource = false; // nothing is opened meanwhile
-    bool IsLimitLoadSize = true;
-
 private:
     using STATE = ResourceInstance::STATE;
     using Instances = std::vector<base::Ref<ResourceInstance>>;
-    enum class Choice { Open, Drop, Wait };
 
     void Request(int resKey, ResourceInstance::ResLoadHandleData listener, int priority);
     ResourceInstance& FindOrCreatInstance(int id);
@@ -99,10 +97,9 @@ private:
     void MakeMain(ResourceInstance& instance);
     void SetStatic(ResourceInstance::Clamer clamer, int id, bool isStatic);
 
-    /// False when the tick has to end.
-    bool StartBatch(int count);
-    Choice ChooseSource(ResourceInstance& instance);
-    Choice OnNowhere(int id);
+    void StartBatch(int count);
+    /// False for one that a download may still bring.
+    bool ChooseSource(ResourceInstance& instance);
     void Open(ResourceInstance& instance);
     void HanldeLoadOver();
 

@@ -15,9 +15,9 @@ public:
     virtual int CurrentMapID() const { return 0; }
 
     // For a bundle that is nowhere on the device.
+    /// Whether the download of the rest of the game may still bring it. Asks the player to start that, unless it runs.
+    virtual bool OfferTailPack() { return false; }
     virtual bool IsTailPackComplete() const { return false; }
-    /// Asks the player to start the download of the rest of the game, unless that runs.
-    virtual void OfferTailPack() {}
     /// To the update server.
     virtual void ReportMessage(const std::string& /*mainMessage*/, const std::string& /*error*/) {}
 

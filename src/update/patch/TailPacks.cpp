@@ -3,7 +3,9 @@
 #include "base/Files.h"
 #include "base/Text.h"
 #include "common/files/FileIO.h"
+#include "logic/support/Debug.h"
 #include "resources/storage/AssetsPath.h"
+#include "resources/storage/PackResourceManager.h"
 #include "update/patch/UpdateFiles.h"
 
 #include <algorithm>
@@ -18,6 +20,39 @@ std::vector<std::string> LinesOf(std::string_view text) {
     for (const std::string_view line : base::SplitAny(text, "\n"))
         if (!base::Trim(line).empty()) lines.emplace_back(base::Trim(line));
     return lines;
+}
+
+struct SplitLine {
+    std::string name;
+    std::vector<std::string> members; // "AssetBundles/1001"
+};
+
+std::optional<SplitLine> ReadSplitLine(const std::string& line) {
+    const auto sides = base::Split(line, "=");
+    if (sides.size() < 2) return {};
+    SplitLine split{sides[0], {}};
+    for (const std::string& member : base::Split(sides[1], "_", false))
+        split.members.push_back(AssetsPath::ASSET_BUNDLES + member);
+    return split;
+}
+
+/// The lines of the last update.
+std::vector<std::string> ReadLocalRecord() {
+    return Utility::FileIO::ReadFileByLine(PrivatePath(AssetsPath::SPLIT_TAIL_PACK_RECORD), true);
+}
+
+enum class ArchiveState { Missing, Damaged, Whole };
+
+ArchiveState StateOf(const std::string& name) {
+    const auto path = base::SafeJoin(PrivatePath(AssetsPath::ASSET_BUNDLES), name);
+    if (!path || !std::filesystem::exists(*path)) return ArchiveState::Missing;
+    try {
+        Com::Res::PackResourceManager::ReadHead(path->string());
+        return ArchiveState::Whole;
+    } catch (const std::exception& error) {
+        ClientLogic::Debug::LogWarning("The pack ", name, " is damaged: ", error.what());
+        return ArchiveState::Damaged;
+    }
 }
 
 } // namespace
@@ -38,18 +73,19 @@ void TailPacks::ReadServerTailPackList(std::string_view text) {
 }
 
 void TailPacks::ReadSplitRecord(std::string_view text) {
-    const std::vector<std::string> lines = LinesOf(text);
-    Utility::FileIO::WriteFileByList(lines, PrivatePath(AssetsPath::SPLIT_TAIL_PACK_RECORD));
     const std::lock_guard lock(mutex_);
     ServerTailSplitRecord.clear();
-    for (const std::string& line : lines) {
-        const auto sides = base::Split(line, "=");
-        if (sides.size() < 2) continue;
-        std::vector<std::string> members;
-        for (const std::string& member : base::Split(sides[1], "_", false))
-            members.push_back(AssetsPath::ASSET_BUNDLES + member);
-        ServerTailSplitRecord.TryAdd(sides[0], std::move(members));
-    }
+    const std::vector<std::string> lines = LinesOf(text);
+    for (const std::string& line : lines)
+        if (auto split = ReadSplitLine(line)) ServerTailSplitRecord.TryAdd(split->name, std::move(split->members));
+
+    std::vector<std::string> kept = ReadLocalRecord();
+    std::erase_if(kept, [this](const std::string& line) {
+        const auto split = ReadSplitLine(line);
+        return !split || ServerTailSplitRecord.Contains(split->name) || StateOf(split->name) != ArchiveState::Whole;
+    });
+    kept.insert(kept.end(), lines.begin(), lines.end());
+    Utility::FileIO::WriteFileByList(kept, PrivatePath(AssetsPath::SPLIT_TAIL_PACK_RECORD));
 }
 
 void TailPacks::LoadTailPackList() {
@@ -57,6 +93,11 @@ void TailPacks::LoadTailPackList() {
     const std::lock_guard lock(mutex_);
     TailPackList.clear();
     for (const std::string& line : lines) TailPackList.TryAdd(line, true);
+    for (const std::string& line : ReadLocalRecord()) {
+        const auto pack = ReadSplitLine(line);
+        if (!pack || StateOf(pack->name) != ArchiveState::Damaged) continue;
+        for (const std::string& member : pack->members) TailPackList.Remove(member);
+    }
 }
 
 void TailPacks::SaveTailPackList() {

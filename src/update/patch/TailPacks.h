@@ -21,10 +21,11 @@ public:
     /// Lines "name=digest+size".
     void ReadDownLoadInfo(std::string_view text);
     void ReadServerTailPackList(std::string_view text);
-    /// Lines "name=1001_1002". They are kept in the private storage, where the archives are looked for by them.
+    /// Lines "name=1001_1002". They are kept in the private storage, where the archives are looked for by them. So
+    /// those that have arrived under an earlier name keep their line.
     void ReadSplitRecord(std::string_view text);
 
-    /// Which the private storage has.
+    /// Which the private storage has. Those of an archive that is damaged have to come again.
     void LoadTailPackList();
     /// Nothing is written while there is none; a failure only costs another download.
     void SaveTailPackList();

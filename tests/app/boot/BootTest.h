@@ -30,7 +30,8 @@ protected:
         end
     )";
 
-    BootTest() {
+    /// The package has it all, unless it is a small one (1).
+    explicit BootTest(const std::string& packType = "2") {
         RegisterClient();
         AddUiTemplates();
         engine::Node* update = MakePanel("UpdatePanel", {});
@@ -41,7 +42,7 @@ protected:
         engine::BuiltIn::Add(
             engine::Bundle::Open(engine::BundleWriter().Add(*update, "UI/Default/Panel/UpdatePanel").Bytes()));
         BuildIn({{"Config/Platform.txt", "7"},
-                 {"Config/PackType.txt", "2"},
+                 {"Config/PackType.txt", packType},
                  {"Config/GameConfig.txt", "MAIN_URL=" + server.Address()}});
 
         Write("package/Android/Platform.txt", "1001\n");

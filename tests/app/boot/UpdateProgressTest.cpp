@@ -3,7 +3,6 @@
 #include "engine/core/Time.h"
 #include "engine/device/Preferences.h"
 #include "media/sound/MediaManager.h"
-#include "resources/bundles/ResourceManager.h"
 #include "support/game/PackArchive.h"
 #include "ui/panels/PanelManager.h"
 #include "update/ResUpdateManager.h"
@@ -104,13 +103,11 @@ TEST_F(UpdateProgressTest, LetsThePlayerGoOnWithTheTailPacks) {
     EXPECT_EQ(Patch().Tail.TailPackNeedInitList(), std::vector<std::string>{"tail2"});
 
     // The player waits for them in front of the loading panel, in silence.
-    Com::Res::ResourceManager::Instance().WaitLoadResource = true;
     Man::Media()->Mute(true);
     Game().StartTailUpdateByHand = Game().AutoCloseLoading = true;
     Game().ShowUpdateProgress(true, "waiting", true);
     Patch().TailPackUpdateComplete = Patch().NeedSaveVersion = true;
     Watch();
-    EXPECT_FALSE(Com::Res::ResourceManager::Instance().WaitLoadResource);
     EXPECT_EQ(Man::Media()->GetVolumeSetting(SOUND_TYPE::FX), 1);
     EXPECT_TRUE(HasReport("TailUpdateComplete:"));
     EXPECT_TRUE(StepUntil([] { return !Loading().IsShow(); }));

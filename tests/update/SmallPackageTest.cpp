@@ -1,0 +1,122 @@
+#include "app/boot/BootTest.h"
+#include "resources/bundles/ResourceManager.h"
+#include "resources/storage/AssetsPath.h"
+#include "resources/storage/PackResourceManager.h"
+#include "support/game/PackArchive.h"
+#include "update/ResUpdateManager.h"
+
+using Com::Res::ResourceManager;
+
+namespace {
+
+/// A client whose package lacks most bundles; they come in archives while the player plays.
+class SmallPackageTest : public BootTest {
+protected:
+    static constexpr const char* Folder = "Android/TailResource/SpiltResource/";
+
+    SmallPackageTest() : BootTest("1") {
+        std::string packaged = "AssetBundles/1\nAssetBundles/Lua/Lua.vexa3d\nConfigRes/LuaList.dat\n";
+        for (const auto& file : WorldFiles().files) packaged += file.first + "\n";
+        Write("package/Android/FirstPackList.txt", packaged);
+        Write("package/Android/TotalPackList.txt", packaged + "AssetBundles/5\nAssetBundles/6\n");
+        Write("package/Android/AssetBundles/1", BundleOfNode("One"));
+        SetMask(0x20);
+        Publish("s1", {"5"});
+    }
+    static std::string BundleOfNode(const std::string& name) {
+        return engine::BundleWriter().Add(*engine::Node::CreateTemplate(name)).Bytes();
+    }
+    /// The only archive that the server has.
+    void Publish(const std::string& name, const std::vector<std::string>& ids) {
+        Texts entries;
+        for (const std::string& id : ids) entries.emplace_back("AssetBundles/" + id, BundleOfNode("Tail" + id));
+        const std::string pack = PackArchive(entries);
+        Write("published", pack);
+        server.SetFile(Folder + name, pack);
+        server.SetFile(Folder + std::string("AssetsBundleMd5.txt"),
+                       name + "=" + UpdateFiles::GetFileMD5(root / "published").value() + "+" +
+                           std::to_string(pack.size()));
+        server.SetFile(Folder + std::string("SplitTailPackRecord.txt"), name + "=" + base::Join(ids, "_"));
+        server.SetFile("Android/TailResource/TailPackList.txt", base::Join(ids, "\n"));
+    }
+    /// Asks for bundles, in this order.
+    void Request(std::initializer_list<int> ids) {
+        for (const int id : ids)
+            ResourceManager::Instance().StartLoad(
+                id, [this](engine::Object* res, int resID, const base::Variant&) {
+                    answers += std::to_string(resID) + (res ? "=" + res->Name() + " " : "=none ");
+                });
+    }
+    bool Hears(const std::string& expected) {
+        return StepUntil([&] { return answers.size() >= expected.size(); }) && answers == expected;
+    }
+    static void Pass(int frames) {
+        while (frames-- > 0) engine::Frame::Step(0.02f);
+    }
+    static ResUpdateManager& Patch() { return ResUpdateManager::Instance(); }
+
+    std::string answers;
+};
+
+} // namespace
+
+TEST_F(SmallPackageTest, WhatNoDownloadBringsHoldsNothingUp) {
+    ASSERT_TRUE(Boot()) << Loading().Tips();
+    Request({404, 1}); // in no list
+    EXPECT_TRUE(Hears("404=none 1=One ")) << answers;
+    EXPECT_TRUE(log.Contains("There is no bundle 404"));
+    EXPECT_FALSE(Panel().isRender);
+
+    SetMask(0); // the server hands out no tail packs
+    ServerConfig::StartDownLoadResUpdate(AssetsPath::MainUrl(), {}, true);
+    ASSERT_TRUE(StepUntil([] { return ServerConfig::GetAppMask() == 0; }));
+    answers.clear();
+    Request({5, 1});
+    EXPECT_TRUE(Hears("1=One 5=none ")) << answers;
+    EXPECT_FALSE(Panel().isRender);
+}
+
+TEST_F(SmallPackageTest, ThePlayerIsAskedForTheDownloadThatBringsABundle) {
+    ASSERT_TRUE(Boot()) << Loading().Tips();
+    Loading().Hide();
+    Request({5, 6, 1});
+    ASSERT_TRUE(IsAsked());
+    Pass(20);
+    EXPECT_EQ(answers, "") << "all wait for the player";
+    server.SetFault(Folder + std::string("AssetsBundleMd5.txt"), UpdateServer::Fault::Broken);
+    Confirm();
+    EXPECT_TRUE(Game().startUpdate);
+    EXPECT_TRUE(Hears("5=none 6=none 1=One ")) << answers;
+    EXPECT_TRUE(IsAsked()) << "whether to try again";
+    EXPECT_TRUE(StepUntil([&] { return !Game().startUpdate && !Loading().IsShow(); })) << "the game goes on";
+
+    server.SetFault(Folder + std::string("AssetsBundleMd5.txt"), UpdateServer::Fault::None);
+    Confirm();
+    ASSERT_TRUE(HasReport("TailUpdateComplete:"));
+    for (const int id : {5, 6}) ResourceManager::Instance().Unload(id);
+    answers.clear();
+    Request({5, 6});
+    EXPECT_TRUE(Hears("5=Tail5 6=none ")) << answers;
+    EXPECT_TRUE(HasReport("LoseResource:ResourceID:6"));
+    EXPECT_FALSE(Panel().isRender);
+}
+
+TEST_F(SmallPackageTest, TailPacksThatAreThereAreUsed) {
+    // The first one has yet to come, and the server has given the second one another name since.
+    Write("private/Android/SplitTailPackRecord.txt", "s0=4\ns1=5\ns2=6");
+    Write("private/Android/TailPackList.txt", "AssetBundles/5\nAssetBundles/6");
+    Write("private/Android/AssetBundles/s1", PackArchive({{"AssetBundles/5", BundleOfNode("Old5")}}));
+    Write("private/Android/AssetBundles/s2", "damaged");
+    Publish("t", {"5", "6"});
+    ASSERT_TRUE(Boot()) << Loading().Tips();
+    Request({5});
+    EXPECT_TRUE(Hears("5=Old5 ")) << answers;
+
+    Patch().StartUpdateTailPack(ServerConfig::GetResUpdateUrl(), true);
+    ASSERT_TRUE(StepUntil([] { return Patch().TotalDownloadCount == 1; }));
+    EXPECT_EQ(base::ReadFile(root / "private/Android/SplitTailPackRecord.txt"), "s1=5\nt=5_6");
+    Request({6});
+    ASSERT_TRUE(IsAsked());
+    Confirm();
+    EXPECT_TRUE(Hears("5=Old5 6=Tail6 ")) << answers;
+}
