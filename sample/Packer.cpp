@@ -1,17 +1,27 @@
 #include "sample/Packer.h"
 
 #include "base/Error.h"
+#include "base/Format.h"
+#include "base/Log.h"
+#include "base/Numbers.h"
 #include "base/ObjectGraph.h"
 #include "base/Random.h"
 #include "base/Text.h"
+#include "engine/assets/Assets.h"
+#include "engine/assets/Bundle.h"
 #include "engine/assets/BundleWriter.h"
+#include "engine/canvas/Widgets.h"
 #include "logic/config/LogicClientConfig.h"
+#include "logic/support/EncryptAPI.h"
 #include "resources/tables/ConfigSerializer.h"
 #include "resources/tables/LocalTable.h"
 #include "sample/MapDrawing.h"
+#include "sample/checks/References.h"
+#include "sample/checks/Scripts.h"
 #include "update/patch/UpdateFiles.h"
 
 #include <algorithm>
+#include <chrono>
 #include <map>
 #include <random>
 
@@ -20,8 +30,6 @@ namespace sample {
 using ClientLogic::LogicClientConfig;
 
 namespace {
-
-const std::string Version = "1.0", PatchedVersion = "1.1";
 
 std::string Read(const base::Path& path) {
     auto content = base::ReadFile(path);
@@ -39,10 +47,23 @@ std::map<std::string, std::string> ReadAll(const base::Path& folder) {
     return files;
 }
 
+/// The digest of the sources, and the number of their version. It rises when they have changed since the last package
+/// in that folder: the client then drops what it has fetched, as after the installation of a new program.
+std::pair<std::string, std::string> StateOf(const base::Path& source, const base::Path& stamp) {
+    std::string all;
+    for (const auto& [name, content] : ReadAll(source)) all += name + '\0' + content + '\0';
+    const std::string digest = ClientLogic::EncryptAPI::MD5Encrypt(all);
+    const auto last = base::Split(base::ReadFile(stamp).value_or(""), " ");
+    if (last.front() == digest) return {digest, last.back()};
+    const auto now = std::chrono::system_clock::now().time_since_epoch() / std::chrono::seconds(1);
+    return {digest, std::to_string(std::max<std::int64_t>(now, base::ParseInt64(last.back()).value_or(0) + 1))};
+}
+
 /// The package while it grows. It remembers its files for the records that updates compare.
 class Package {
 public:
-    explicit Package(base::Path folder) : folder_(std::move(folder)) {}
+    Package(base::Path folder, const std::string& number)
+        : version(number + ".0"), patchedVersion(number + ".1"), folder_(std::move(folder)) {}
 
     void Write(const std::string& name, std::string_view content) const {
         if (!base::WriteFile(folder_ / name, content)) throw base::InvalidOperation("can't write " + name);
@@ -58,6 +79,7 @@ public:
         Write(folder + "DataManifest.json", dataRecord_.dump());
         Write(folder + "ResManifest.json", bundleRecord_.dump());
     }
+    const base::Path& Folder() const { return folder_; }
     const std::string& TotalPackList() const { return list_; }
     /// Of a file that is written.
     engine::Json RecordOf(const std::string& name) const {
@@ -72,6 +94,7 @@ public:
         resources[id] = engine::Json::array();
         AddBundle(id, bundle.Bytes());
     }
+    const std::string version, patchedVersion;
     engine::Json resources = engine::Json::object(); // the bundles that each one needs: none
     static inline const std::string Platform = "StreamingAssets/Android/";
 
@@ -87,7 +110,7 @@ private:
     std::string list_;
 };
 
-using MoreTables = std::map<std::string, std::string>; // texts by name
+using Tables = LogicClientConfig::Map<std::string, ClientLogic::TablePtr>;
 
 /// The number at the beginning of the name of a file or folder.
 std::string IdOf(const base::Path& path) {
@@ -96,76 +119,222 @@ std::string IdOf(const base::Path& path) {
     return std::to_string(static_cast<std::int32_t>(std::stoll(id))); // a negative one is written unsigned
 }
 
-void PackResources(const base::Path& source, Package& package) {
-    for (const auto& [path, content] : ReadAll(source))
-        package.AddResource(IdOf(path), engine::BundleWriter().File(base::Path(path).filename().string(), content));
+/// The buttons below a panel's node, by their paths.
+std::set<std::string> ButtonsOf(const engine::Node& panel) {
+    std::set<std::string> buttons;
+    for (const engine::Button* button : panel.AllBelow<engine::Button>(true)) {
+        std::string path;
+        for (const engine::Node* node = button->GetNode(); node != &panel; node = node->Parent())
+            path = node->Name() + (path.empty() ? "" : "/" + path);
+        buttons.insert(path);
+    }
+    return buttons;
 }
 
-MoreTables PackMaps(const base::Path& source, Package& package) {
-    MoreTables tables;
-    if (!std::filesystem::exists(source)) return tables;
-    for (const base::Path& folder : std::set<base::Path>(std::filesystem::directory_iterator(source), {})) {
+struct CloseBundle {
+    void operator()(engine::Bundle* bundle) const { bundle->Unload(true); }
+};
+using OpenBundle = std::unique_ptr<engine::Bundle, CloseBundle>;
+
+/// Reads the assets of a bundle as the client will. They are gone with the bundle.
+template<class F>
+OpenBundle EachAsset(const engine::BundleWriter& writer, F&& visit) {
+    OpenBundle bundle(engine::Bundle::Open(writer.Bytes()));
+    for (engine::Object* asset : base::Deref(bundle).LoadAll()) {
+        if (dynamic_cast<engine::TextAsset*>(asset) && asset->Name().ends_with(".json"))
+            throw base::FormatError(asset->Name() + ": there are no assets of that kind");
+        visit(*asset);
+    }
+    return bundle;
+}
+
+/// Calls with all values of a member, wherever it stands.
+template<class F>
+void EachMember(const engine::Json& json, const std::string& name, F&& visit) {
+    if (json.is_object() && json.contains(name)) visit(json[name]);
+    if (json.is_structured())
+        for (const engine::Json& child : json) EachMember(child, name, visit);
+}
+
+/// Packs the sources of a world, and reads each of them as the client will: what it would stumble over is told here.
+class WorldPacker {
+public:
+    WorldPacker(base::Path source, Package& package) : source_(std::move(source)), package_(package) {}
+
+    void Pack(const engine::BundleWriter& builtIn) {
+        OpenBundle open; // what is built in may be named by the resources
+        mistakes_.Try((source_ / "BuiltIn").string(), [&] { open = EachAsset(builtIn, [](const engine::Object&) {}); });
+        ReadScene(source_ / "Start.Scene.json");
+        PackResources();
+        PackMaps();
+        PackTables();
+        PackLocalTables();
+        mistakes_.Raise(); // each before those that only follow from it
+        references_.Check(mistakes_);
+        mistakes_.Raise();
+        for (const char* folder : {"Lua", "Patch/Lua"}) CheckScripts(source_ / folder, panels_, mistakes_);
+        mistakes_.Raise();
+    }
+
+private:
+    void PackResources() {
+        const base::Path folder = source_ / "Resources";
+        for (const auto& [path, content] : ReadAll(folder)) {
+            const base::Path file = folder / path;
+            mistakes_.Try(file.string(), [&] {
+                const std::string id = IdOf(file);
+                const auto bundle = engine::BundleWriter().File(file.filename().string(), content);
+                package_.AddResource(id, bundle);
+                references_.AddResource(std::stoi(id));
+                EachAsset(bundle, [&](const engine::Object& asset) {
+                    if (const auto* node = dynamic_cast<const engine::Node*>(&asset)) buttons_[id] = ButtonsOf(*node);
+                });
+            });
+        }
+    }
+
+    void PackMaps() {
+        const base::Path maps = source_ / "Maps";
+        if (!std::filesystem::exists(maps)) return;
+        for (const base::Path& folder : std::set<base::Path>(std::filesystem::directory_iterator(maps), {}))
+            mistakes_.Try(folder.string(), [&] { PackMap(folder); });
+    }
+    void PackMap(const base::Path& folder) {
         const std::string id = IdOf(folder);
         engine::Json scene = engine::Json::array();
         for (const auto& [name, content] : ReadAll(folder)) {
+            const base::Path file = folder / name;
+            const auto addTable = [&](const std::string& table, const std::string& text) {
+                tables_["Maps/" + id + "_" + table + ".txt"] = {text, file};
+            };
             if (name == "Ground.map") {
                 const MapDrawing drawing(content);
                 scene.push_back(drawing.SceneNode());
-                tables[id + "_path"] = drawing.PathTable();
+                addTable("path", drawing.PathTable());
             } else if (name == "Scene.json") {
-                for (const engine::Json& node : engine::ParseJson(content)) scene.push_back(node);
+                for (const engine::Json& node : ReadScene(file)) scene.push_back(node);
             } else {
-                tables[id + "_" + base::ToLower(base::Path(name).stem().string())] = content;
+                addTable(base::ToLower(base::Path(name).stem().string()), content);
             }
         }
-        package.AddResource(id, engine::BundleWriter().File(id + ".Scene.json", scene.dump()));
+        package_.AddResource(id, engine::BundleWriter().File(id + ".Scene.json", scene.dump()));
+        references_.AddResource(std::stoi(id));
     }
-    return tables;
-}
 
-/// A copy of the tables' folder in which the index also names those that are read with their map, and lines end as the
-/// table reader wants them to.
-void GatherTables(const base::Path& source, const MoreTables& more, const base::Path& folder) {
-    auto files = ReadAll(source);
-    for (const auto& [name, text] : more) {
-        files["Maps/" + name + ".txt"] = text;
-        files["Client/TableConfig.txt"] += name + "\t/Maps/" + name + ".txt\t1\t1\t0\t0\n";
+    /// Its nodes; none after a mistake.
+    engine::Json ReadScene(const base::Path& file) {
+        engine::Json nodes = engine::Json::array();
+        mistakes_.Try(file.string(), [&] {
+            const engine::Json read = engine::ParseJson(Read(file));
+            EachAsset(engine::BundleWriter().File("Scene.Node.json", engine::Json{{"children", read}}.dump()),
+                      [](const engine::Object&) {});
+            EachMember(read, "RoleStaticID", [&](const engine::Json& role) {
+                references_.AddUse(file.string(), "RoleStaticID", role.get<int>(), "RoleBaseConfig.dataList");
+            });
+            nodes = read;
+        });
+        return nodes;
     }
-    for (const auto& [name, text] : files)
-        if (!base::WriteFile(folder / name, base::Replace(base::Replace(text, "\r", ""), "\n", "\r\n")))
-            throw base::InvalidOperation("can't write " + name);
-}
 
-void PackLocalTables(const base::Path& source, Package& package) {
-    auto files = ReadAll(source);
-    base::Random::Seed(1); // the parts of a story get random ids, but a world that is packed again has to be the same
-    for (const base::ClassInfo* type : base::ClassRegistry::All()) {
-        if (!type->IsA(base::ClassOf<ILocalConfig>()) || !type->IsStorable()) continue;
-        const auto file = files.extract(type->ShortName() + ".json");
-        package.AddData(type->ShortName() + ".dat", ConfigSerializer::PackTable(*type, file ? file.mapped() : "{}"));
+    /// Through a copy in which the index also names the tables of the maps, and lines end as the reader wants them to.
+    void PackTables() {
+        constexpr const char* Index = "Client/TableConfig.txt";
+        for (const auto& [name, text] : ReadAll(source_ / "Tables")) tables_[name] = {text, source_ / "Tables" / name};
+        for (const auto& [name, table] : tables_)
+            if (name.starts_with("Maps/"))
+                tables_[Index].text += base::Path(name).stem().string() + "\t/" + name + "\t1\t1\t0\t0\n";
+        const base::Path copy = package_.Folder() / "Tables";
+        for (const auto& [name, table] : tables_)
+            if (!base::WriteFile(copy / name, base::Replace(base::Replace(table.text, "\r", ""), "\n", "\r\n")))
+                throw base::InvalidOperation("can't write " + name);
+
+        LogicClientConfig maker;
+        maker.HandleConvertStringKey = base::StringHash;
+        const auto tables = Load(maker, copy);
+        std::filesystem::remove_all(copy);
+        if (!tables) return mistakes_.Add(tables_[Index].file.string(), "there are no tables");
+        std::set<std::string> listed{Index, "Client/Const.txt", "Public/Const.txt"};
+        for (const ClientLogic::RowPtr& row : maker.MainTable->AllData()) {
+            const std::string name(row->GetString("Type").value_or("")), path(row->GetString("Path").value_or(""));
+            listed.insert(path.substr(1));
+            if (const auto* table = tables->Find(name))
+                references_.AddTable(tables_[path.substr(1)].file.string(), name, **table);
+        }
+        for (const auto& [name, table] : tables_)
+            if (!listed.contains(name)) mistakes_.Add(table.file.string(), std::string("missing in ") + Index);
+        if (const auto* panels = tables->Find("UIRes"))
+            for (const ClientLogic::RowPtr& row : (*panels)->AllData())
+                panels_[std::string(row->GetString("Name").value_or(""))] =
+                    buttons_[std::to_string(row->GetInt("ResId", 0))];
+        if (const auto* maps = tables->Find("Scene"))
+            for (const ClientLogic::RowPtr& row : (*maps)->AllData())
+                for (const ClientLogic::DBCKeyValue& own : row->GetDBCList("ClientFiles"))
+                    if (const std::string name(own.StrValue().value_or("")); !tables->Find(name))
+                        mistakes_.Add(tables_["Client/Scene.txt"].file.string(),
+                                      base::Format("{0}, ClientFiles: there is no table {1}", row->Key(), name));
+        Add(maker, *tables);
     }
-    base::Random::Seed(std::random_device()());
-    if (!files.empty()) throw base::InvalidOperation(files.begin()->first + " is named after no class of tables");
-}
+    /// What the reader logs is a mistake.
+    std::optional<Tables> Load(LogicClientConfig& maker, const base::Path& copy) {
+        const base::Log::SinkId sink = base::Log::AddSink([&](const base::LogEntry& entry) {
+            if (entry.type == base::LogType::Log || entry.text.ends_with("/Const.txt")) return; // which may be missing
+            std::string text = entry.text;
+            for (const auto& [name, table] : tables_)
+                text = base::Replace(text, (copy / name).string(), table.file.string());
+            mistakes_.Add((source_ / "Tables").string(), text);
+        });
+        auto tables = maker.LoadAllTable(copy.string());
+        base::Log::RemoveSink(sink);
+        return tables;
+    }
+    void Add(LogicClientConfig& maker, const Tables& tables) {
+        const auto add = [&](const std::string& name, const auto& content) {
+            package_.AddData(name + ".dat", base::WriteObjectGraph(base::ToVariant(content)));
+        };
+        for (const auto& [name, table] : tables) add(name, table);
+        add("TableConfig", maker.MainTable);
 
-void PackTables(const base::Path& source, Package& package) {
-    LogicClientConfig maker;
-    maker.HandleConvertStringKey = base::StringHash;
-    const auto tables = maker.LoadAllTable(source.string());
-    if (!tables) throw base::InvalidOperation("there are no tables in " + source.string());
-    const auto add = [&](const std::string& name, const auto& content) {
-        package.AddData(name + ".dat", base::WriteObjectGraph(base::ToVariant(content)));
+        std::vector<std::string> strings{"null"};
+        while (const auto text = maker.GetString(static_cast<std::int32_t>(strings.size())))
+            strings.emplace_back(*text);
+        add("StringData", strings);
+        std::vector<std::int32_t> numbers;
+        for (std::int32_t i = 0; maker.GetInt(i, 1) == maker.GetInt(i, 2); ++i) numbers.push_back(maker.GetInt(i, 0));
+        add("IntData", numbers);
+    }
+
+    void PackLocalTables() {
+        const base::Path folder = source_ / "Local";
+        auto files = ReadAll(folder);
+        base::Random::Seed(1); // the parts of a story get random ids, but a world packed again has to be the same
+        for (const base::ClassInfo* type : base::ClassRegistry::All()) {
+            if (!type->IsA(base::ClassOf<ILocalConfig>()) || !type->IsStorable()) continue;
+            const std::string name = type->ShortName() + ".json", file = (folder / name).string();
+            const auto source = files.extract(name);
+            mistakes_.Try(file, [&] {
+                const std::string data = ConfigSerializer::PackTable(*type, source ? source.mapped() : "{}");
+                references_.AddLocalTable(file, base::ReadObjectGraph(data).ToObject(), mistakes_);
+                package_.AddData(type->ShortName() + ".dat", data);
+            });
+        }
+        base::Random::Seed(std::random_device()());
+        for (const auto& [name, content] : files)
+            mistakes_.Add((folder / name).string(), "there is no class of tables with this name");
+    }
+
+    struct TextTable {
+        std::string text;
+        base::Path file; // that it comes from
     };
-    for (const auto& [name, table] : *tables) add(name, table);
-    add("TableConfig", maker.MainTable);
 
-    std::vector<std::string> strings{"null"};
-    while (const auto text = maker.GetString(static_cast<std::int32_t>(strings.size()))) strings.emplace_back(*text);
-    add("StringData", strings);
-    std::vector<std::int32_t> numbers;
-    for (std::int32_t i = 0; maker.GetInt(i, 1) == maker.GetInt(i, 2); ++i) numbers.push_back(maker.GetInt(i, 0));
-    add("IntData", numbers);
-}
+    const base::Path source_;
+    Package& package_;
+    std::map<std::string, TextTable> tables_;              // by their names in the package
+    std::map<std::string, std::set<std::string>> buttons_; // of panels, by resource
+    PanelButtons panels_;
+    References references_;
+    Mistakes mistakes_;
+};
 
 /// A bundle for each folder, by its name.
 std::map<std::string, engine::BundleWriter> BundleScripts(const base::Path& source) {
@@ -205,15 +374,16 @@ std::string PackArchive(const std::map<std::string, std::string>& files) {
 
 /// What the update server offers: the package's version, or the next one when the source has a patch.
 void PackServerFiles(const base::Path& patch, Package& package) {
-    const std::string server = std::string(ServerFolder) + "/Android/", key = Version + "_" + PatchedVersion;
+    const std::string server = std::string(ServerFolder) + "/Android/",
+                      key = package.version + "_" + package.patchedVersion;
     const std::string folder = server + key + "PatchResource/", pack = folder + key + "PatchPack";
     std::map<std::string, std::string> files;
     for (const auto& [name, bundle] : BundleScripts(patch / "Lua")) {
         package.Write(folder + name, files["AssetBundles/" + name] = bundle.Bytes());
         package.ReplaceBundle(name, folder + name);
     }
-    package.Write(server + "AppVersion.txt", Version);
-    package.Write(server + "ResVersion.txt", files.empty() ? Version : PatchedVersion);
+    package.Write(server + "AppVersion.txt", package.version);
+    package.Write(server + "ResVersion.txt", files.empty() ? package.version : package.patchedVersion);
     package.Write(server + "Options.txt", files.empty() ? "USE_NEW_PATCH_UPDATE=0" : "USE_NEW_PATCH_UPDATE=1");
     if (files.empty()) return;
     package.WriteRecords(folder);
@@ -221,14 +391,17 @@ void PackServerFiles(const base::Path& patch, Package& package) {
     const engine::Json record = package.RecordOf(pack);
     package.Write(server + "PatchRecord.txt",
                   key + "=" + record["S"].get<std::string>() + "+" + record["M"].get<std::string>());
-    package.Write(server + "StartVersion.txt", Version);
+    package.Write(server + "StartVersion.txt", package.version);
 }
 
 } // namespace
 
 void MakePackage(const base::Path& source, const base::Path& folder, const std::string& updateServer,
                  const std::string& buildSettings) {
-    Package package(folder);
+    const base::Path stamp = folder / "Sources.txt";
+    const auto [digest, number] = StateOf(source, stamp);
+    std::filesystem::remove_all(folder); // what is left of deleted sources, too
+    Package package(folder, number);
     const std::string config = "MAIN_URL=" + updateServer + "\n" + Read(source / "GameConfig.txt");
 
     engine::BundleWriter builtIn;
@@ -245,16 +418,11 @@ void MakePackage(const base::Path& source, const base::Path& folder, const std::
         package.Write(Package::Platform + name, text);
     };
     write("Platform.txt", "1");
-    write("AppVersion.txt", Version);
-    write("ResVersion.txt", Version);
+    write("AppVersion.txt", package.version);
+    write("ResVersion.txt", package.version);
     write("GameConfig.txt", config);
 
-    PackResources(source / "Resources", package);
-    const base::Path tables = folder / "Tables";
-    GatherTables(source / "Tables", PackMaps(source / "Maps", package), tables);
-    PackTables(tables, package);
-    std::filesystem::remove_all(tables);
-    PackLocalTables(source / "Local", package);
+    WorldPacker(source, package).Pack(builtIn);
     PackScripts(source / "Lua", package);
     package.AddData("SpriteManifest.dat", "0|0|none");
     const engine::Json manifest{{"dependencies", package.resources}};
@@ -263,6 +431,7 @@ void MakePackage(const base::Path& source, const base::Path& folder, const std::
     package.WriteRecords(Package::Platform + "Record/");
     write("TotalPackList.txt", package.TotalPackList());
     PackServerFiles(source / "Patch", package);
+    package.Write("Sources.txt", digest + " " + number);
 }
 
 } // namespace sample

@@ -67,7 +67,7 @@ void TreeReader::ReadComponent(const Json& json, Node& node) {
     if (!json.is_object() || !json.contains("class")) throw FormatError("expected a component with its class");
     const auto name = Read<std::string>({}, json["class"]);
     const base::ClassInfo* type = base::ClassRegistry::Find(name);
-    if (!type) throw FormatError("unknown class " + name);
+    if (!type) throw FormatError((node.Name().empty() ? "" : node.Name() + ": ") + "unknown class " + name);
     Component* component = node.Add(*type);
     if (json.contains("id")) Name(json["id"], component);
     if (json.contains("fields")) unfilled_.push_back({component, type, &json["fields"]});

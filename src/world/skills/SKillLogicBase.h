@@ -17,22 +17,22 @@ struct SkillLogicBaseData : LocalLogicData {
     template<class V>
     void Fields(V& v) {
         LocalLogicData::Fields(v);
-        v("animationName", animationName, base::StoredArray());
-        v("timeEventID", timeEventID, base::StoredArray());
-        v("effectPlay", effectPlay, base::StoredArray());
-        v("soundPlay", soundPlay, base::StoredArray());
-        v("shakePlay", shakePlay, base::StoredArray());
+        v("animationName", animationName, base::StoredArray(), EachStage);
+        v("timeEventID", timeEventID, base::StoredArray(), EachStage);
+        v("effectPlay", effectPlay, base::StoredArray(), EachStage);
+        v("soundPlay", soundPlay, base::StoredArray(), EachStage);
+        v("shakePlay", shakePlay, base::StoredArray(), EachStage);
         v("rotateType", rotateType);
         v("rotateFollowType", rotateFollowType);
         v("rotateSpeed", rotateSpeed);
         v("startRotateTime", startRotateTime);
         v("endRotateTime", endRotateTime);
-        v("hitType", hitType, base::StoredArray());
-        v("hitDistance", hitDistance, base::StoredArray());
-        v("vDis", vDis, base::StoredArray());
-        v("hitTimeScale", hitTimeScale, base::StoredArray());
-        v("timeLength", timeLength, base::StoredArray());
-        v("hitShakeID", hitShakeID, base::StoredArray());
+        v("hitType", hitType, base::StoredArray(), EachHit);
+        v("hitDistance", hitDistance, base::StoredArray(), EachHit);
+        v("vDis", vDis, base::StoredArray(), EachHit);
+        v("hitTimeScale", hitTimeScale, base::StoredArray(), EachHit);
+        v("timeLength", timeLength, base::StoredArray(), EachHit);
+        v("hitShakeID", hitShakeID, base::StoredArray(), EachHit);
         v("attackRange", attackRange, base::StoredArray());
         v("attackAngle", attackAngle, base::StoredArray());
     }

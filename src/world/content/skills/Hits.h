@@ -23,11 +23,11 @@ struct Shots {
 
     template<class V>
     void Fields(V& v) {
-        v("fireBulletTime", fireBulletTime, base::StoredArray());
-        v("firePointType", firePointType, base::StoredArray());
-        v("posOffset", posOffset, base::StoredArray());
-        v("fireAngleOffset", fireAngleOffset, base::StoredArray());
-        v("fireBulletID", fireBulletID, base::StoredArray());
+        v("fireBulletTime", fireBulletTime, base::StoredArray(), EachShot);
+        v("firePointType", firePointType, base::StoredArray(), EachShot);
+        v("posOffset", posOffset, base::StoredArray(), EachShot);
+        v("fireAngleOffset", fireAngleOffset, base::StoredArray(), EachShot);
+        v("fireBulletID", fireBulletID, base::StoredArray(), EachShot);
     }
 };
 

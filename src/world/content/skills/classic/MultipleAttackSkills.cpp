@@ -53,24 +53,24 @@ struct SkillMultipleStageAttackData : LocalLogicData {
     template<class V>
     void Fields(V& v) {
         LocalLogicData::Fields(v);
-        v("animationName", animationName, base::StoredArray());
-        v("effectID", effectID, base::StoredArray());
-        v("soundID", soundID, base::StoredArray());
-        v("shakeID", shakeID, base::StoredArray());
-        v("rotateType", rotateType, base::StoredArray());
-        v("rotateFollowType", rotateFollowType, base::StoredArray());
-        v("rotateSpeed", rotateSpeed, base::StoredArray());
-        v("startRotateTime", startRotateTime, base::StoredArray());
-        v("endRotateTime", endRotateTime, base::StoredArray());
-        v("attackRange", attackRange, base::StoredArray());
-        v("attackAngle", attackAngle, base::StoredArray());
-        v("harmTemp", harmTemp, base::StoredArray());
-        v("hitShakeIDTemp", hitShakeIDTemp, base::StoredArray());
-        v("hitTimeLengthTemp", hitTimeLengthTemp, base::StoredArray());
-        v("hitTimeScaleTemp", hitTimeScaleTemp, base::StoredArray());
-        v("hitTypeTemp", hitTypeTemp, base::StoredArray());
-        v("hitDistanceTemp", hitDistanceTemp, base::StoredArray());
-        v("hitHeightTemp", hitHeightTemp, base::StoredArray());
+        v("animationName", animationName, base::StoredArray(), EachStage);
+        v("effectID", effectID, base::StoredArray(), EachStage);
+        v("soundID", soundID, base::StoredArray(), EachStage);
+        v("shakeID", shakeID, base::StoredArray(), EachStage);
+        v("rotateType", rotateType, base::StoredArray(), EachStage);
+        v("rotateFollowType", rotateFollowType, base::StoredArray(), EachStage);
+        v("rotateSpeed", rotateSpeed, base::StoredArray(), EachStage);
+        v("startRotateTime", startRotateTime, base::StoredArray(), EachStage);
+        v("endRotateTime", endRotateTime, base::StoredArray(), EachStage);
+        v("attackRange", attackRange, base::StoredArray(), EachStage);
+        v("attackAngle", attackAngle, base::StoredArray(), EachStage);
+        v("harmTemp", harmTemp, base::StoredArray(), EachStage);
+        v("hitShakeIDTemp", hitShakeIDTemp, base::StoredArray(), EachStage);
+        v("hitTimeLengthTemp", hitTimeLengthTemp, base::StoredArray(), EachStage);
+        v("hitTimeScaleTemp", hitTimeScaleTemp, base::StoredArray(), EachStage);
+        v("hitTypeTemp", hitTypeTemp, base::StoredArray(), EachStage);
+        v("hitDistanceTemp", hitDistanceTemp, base::StoredArray(), EachStage);
+        v("hitHeightTemp", hitHeightTemp, base::StoredArray(), EachStage);
         v("baTiStartTemp", baTiStartTemp, base::StoredArray());
         v("baTiEndTemp", baTiEndTemp, base::StoredArray());
     }

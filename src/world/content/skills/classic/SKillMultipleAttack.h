@@ -18,16 +18,16 @@ struct SKillMultipleAttackData : SkillOnceAttackData {
     template<class V>
     void Fields(V& v) {
         SkillOnceAttackData::Fields(v);
-        v("attackTime", attackTime, base::StoredArray());
-        v("attackRange", attackRange, base::StoredArray());
-        v("attackAngle", attackAngle, base::StoredArray());
+        v("attackTime", attackTime, base::StoredArray(), EachHit);
+        v("attackRange", attackRange, base::StoredArray(), EachHit);
+        v("attackAngle", attackAngle, base::StoredArray(), EachHit);
         v("harm", harm, base::StoredArray());
-        v("hitShakeID", hitShakeID, base::StoredArray());
-        v("hitTimeScaleTemp", hitTimeScaleTemp, base::StoredArray());
-        v("timeLengthTemp", timeLengthTemp, base::StoredArray());
-        v("hitDistance", hitDistance, base::StoredArray());
-        v("hitHeightTemppppppp", hitHeightTemppppppp, base::StoredArray());
-        v("hitTypeTemp", hitTypeTemp, base::StoredArray());
+        v("hitShakeID", hitShakeID, base::StoredArray(), EachHit);
+        v("hitTimeScaleTemp", hitTimeScaleTemp, base::StoredArray(), EachHit);
+        v("timeLengthTemp", timeLengthTemp, base::StoredArray(), EachHit);
+        v("hitDistance", hitDistance, base::StoredArray(), EachHit);
+        v("hitHeightTemppppppp", hitHeightTemppppppp, base::StoredArray(), EachHit);
+        v("hitTypeTemp", hitTypeTemp, base::StoredArray(), EachHit);
         v("baTiRealeaseTime", baTiRealeaseTime);
         v("baTiRecoverTime", baTiRecoverTime);
         v("pullTime", pullTime, base::StoredArray());

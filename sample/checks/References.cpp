@@ -1,0 +1,175 @@
+#include "sample/checks/References.h"
+
+#include "base/ClassRegistry.h"
+#include "base/Format.h"
+#include "base/Text.h"
+#include "logic/config/ConfigTable.h"
+#include "resources/tables/ConfigResourceFinder.h"
+
+namespace sample {
+
+using base::ObjectRef;
+using base::TypeKind;
+
+namespace {
+
+constexpr const char* Resource = "Resources";
+
+/// Columns that name rows of other tables. Those of the local world stand with the member that holds their rows.
+struct Column {
+    std::string_view table, name, target;
+    bool isSet = false; // of a text table
+};
+constexpr Column Columns[] = {
+    {"Scene", "MapID", Resource},
+    {"Scene", "BgSound", "MusicPlayConfig.data"},
+    {"Path", "MapID", "Scene", true},
+    {"Transmission", "PathID", "Path"},
+    {"Transmission", "MapID", "Scene"},
+    {"CharacterModel", "PrefabID", Resource},
+    {"ClientRoleTemplate", "ModelID", "CharacterModel"},
+    {"Player", "Model", "CharacterModel"},
+    {"Monster", "ModelID", "CharacterModel"},
+    {"Horse", "Model", "CharacterModel"},
+    {"Wing", "Model", "CharacterModel"},
+    {"BindEffect", "EffectID", "EffectConfig.dataList"},
+    {"WallObj", "IdleAction", "Actions"},
+    {"SceneSoundObj", "SoundID", "SoundPlayConfig.dataList"},
+    {"Quest", "AcceptNpcID", "Monster"},
+    {"Quest", "SubmitNpcID", "Monster"},
+    {"Skill", "TemplateID", "SkillTemplate"},
+    {"Skill", "SkillAction", "Actions", true},
+    {"WeaponAttack", "Attack", "SkillConfig.baseData", true},
+    {"WeaponAttack", "Skill", "SkillConfig.baseData", true},
+    {"UIRes", "ResId", Resource},
+
+    {"RoleBaseConfig.dataList", "DieRule", "DieRuleConfig.dataList"},
+    {"RoleBaseConfig.dataList", "AIRule", "AIConfigX.data"},
+    {"RoleBaseConfig.dataList", "InitAttrID", "AttributeConfig.m_Data"},
+    {"RoleBaseConfig.dataList", "AttackID", "SkillConfig.baseData"},
+    {"RoleBaseConfig.dataList", "SkillID", "SkillConfig.baseData"},
+    {"RoleBaseConfig.dataList", "RushSkillID", "SkillConfig.baseData"},
+    {"RoleBaseConfig.dataList", "RollID", "SkillConfig.baseData"},
+    {"RoleBaseConfig.dataList", "ChuJueID", "ChuJueConfig.data"},
+    {"RoleBaseConfig.dataList", "bornBuffID", "BuffDataConfig.data"},
+    {"SkillConfig.baseData", "id", "SkillConfig.data"},
+    {"SkillConfig.baseData", "hitEffectID", "EffectConfig.dataList"},
+    {"SkillConfig.baseData", "dieEffectID", "EffectConfig.dataList"},
+    {"SkillConfig.baseData", "deBuffID", "BuffDataConfig.data"},
+    {"SkillConfig.data", "id", "SkillConfig.baseData"},
+    {"SkillConfig.data", "bulletID", "MagicObjectConfig.data"},
+    {"SkillConfig.data", "magicAreaID", "MagicObjectConfig.data"},
+    {"SkillConfig.data", "buffID", "BuffDataConfig.data"},
+    {"SkillConfig.fuWenData2", "skillID", "SkillConfig.baseData"},
+    {"SkillConfig.fuWenData2", "NewSkillID", "Skill"},
+    {"MagicObjectConfig.data", "bulletID", "EffectConfig.dataList"},
+    {"MagicObjectConfig.data", "areaEffectID", "EffectConfig.dataList"},
+    {"BuffDataConfig.data", "type", "BuffLocalConfig.dataList"},
+    {"BuffLocalConfig.dataList", "buffEffect1", "EffectConfig.dataList"},
+};
+
+/// The numbers in a cell.
+std::vector<std::int32_t> IdsIn(const ClientLogic::RowData& row, const Column& column) {
+    if (!column.isSet) return {row.GetInt(column.name, 0)};
+    std::vector<std::int32_t> ids;
+    for (const ClientLogic::DBCKeyValue& entry : row.GetDBCList(column.name)) {
+        ids.push_back(entry.IntValue);
+        ids.insert(ids.end(), entry.IntArray.begin(), entry.IntArray.end());
+    }
+    return ids;
+}
+
+/// What is in a member that holds a whole number or a list of them.
+std::vector<std::int64_t> IdsIn(const base::FieldInfo& field, const void* object) {
+    const base::Variant value = field.type->get ? field.type->get(field.In(object)) : base::Variant();
+    std::vector<std::int64_t> ids;
+    if (value.IsInteger()) ids.push_back(value.ToInt64());
+    if (value.GetKind() == base::Variant::Kind::List)
+        for (const base::Variant& element : value.ToList())
+            if (element.IsInteger()) ids.push_back(element.ToInt64());
+    return ids;
+}
+
+/// Calls with the key of each row, none in a list, and the row.
+template<class F>
+void EachRow(const base::FieldInfo& field, const void* table, F&& visit) {
+    const base::TypeInfo& type = *field.type;
+    if (type.kind != TypeKind::List && type.kind != TypeKind::Map) return;
+    const base::TypeInfo& element = type.element();
+    if (element.kind != TypeKind::Object) return;
+    const auto visitRow = [&](const base::Variant& key, const void* place) {
+        if (const base::Variant row = element.get(place); !row.IsNone()) visit(key, row.ToObject());
+    };
+    void* member = field.In(const_cast<void*>(table));
+    if (type.kind == TypeKind::Map)
+        type.each(member, visitRow);
+    else
+        for (std::size_t i = 0; i < type.count(member); ++i) visitRow({}, type.at(member, i));
+}
+
+/// The lists of a row that have an entry for each of the same things, but fewer than others of them.
+void CheckLists(const std::string& file, const std::string& place, const ObjectRef& row, Mistakes& mistakes) {
+    std::map<std::string, std::size_t> longest; // by mark
+    for (const bool isSecondTime : {false, true})
+        for (const base::FieldInfo& field : row.Type()->Fields())
+            for (const std::string& mark : field.marks) {
+                if (!mark.starts_with("Each")) continue;
+                const std::size_t count = field.type->count(field.In(row.Get()));
+                std::size_t& most = longest[mark];
+                most = std::max(most, count);
+                if (isSecondTime && count < most)
+                    mistakes.Add(
+                        file, base::Format("{0}, {1}: has {2} entries instead of {3}", place, field.name, count, most));
+            }
+}
+
+} // namespace
+
+void References::AddTable(const std::string& file, const std::string& name, ClientLogic::ConfigTable& table) {
+    for (const ClientLogic::RowPtr& row : table.AllData()) {
+        ids_[name].insert(row->Key());
+        for (const Column& column : Columns)
+            if (column.table == name)
+                for (const std::int32_t id : IdsIn(*row, column))
+                    AddUse(file, base::Format("{0}, {1}", row->Key(), column.name), id, column.target);
+    }
+}
+
+void References::AddLocalTable(const std::string& file, const ObjectRef& table, Mistakes& mistakes) {
+    for (const base::FieldInfo& rows : table.Type()->Fields())
+        EachRow(rows, table.Get(), [&](const base::Variant& key, const ObjectRef& row) {
+            const auto& fields = row.Type()->Fields();
+            const auto idField = std::ranges::find_if(
+                fields, [](const base::FieldInfo& field) { return base::EqualsIgnoreCase(field.name, "id"); });
+            const auto own = IdsIn(idField == fields.end() ? fields.front() : *idField, row.Get());
+            const std::int64_t id = key.IsInteger() ? key.ToInt64() : own.empty() ? 0 : own.front();
+            const std::string name = table.Type()->ShortName() + "." + rows.name;
+            const std::string place = base::Format("{0}, {1}", rows.name, id);
+            if (!ids_[name].insert(id).second) mistakes.Add(file, place + ": two rows have this id");
+            if (idField != fields.end() && own.front() != id)
+                mistakes.Add(file, base::Format("{0}: its id is {1}", place, own.front()));
+            for (const Column& column : Columns) {
+                if (column.table != name) continue;
+                for (const base::FieldInfo& field : fields)
+                    if (field.name == column.name)
+                        for (const std::int64_t value : IdsIn(field, row.Get()))
+                            AddUse(file, place + ", " + field.name, value, column.target);
+            }
+            for (const int resource : ConfigResourceFinder::GetResID(row)) AddUse(file, place, resource, Resource);
+            CheckLists(file, place, row, mistakes);
+        });
+}
+
+void References::AddUse(const std::string& file, const std::string& place, std::int64_t id, std::string_view target) {
+    if (id > 0) uses_.push_back({file, place, id, std::string(target)});
+}
+
+void References::Check(Mistakes& mistakes) const {
+    for (const Use& use : uses_) {
+        const auto rows = ids_.find(use.target);
+        if (rows == ids_.end() || !rows->second.contains(use.id))
+            mistakes.Add(use.file, base::Format("{0}: there is no {1} in {2}", use.place, use.id, use.target));
+    }
+}
+
+} // namespace sample

@@ -1,0 +1,122 @@
+#include "sample/Packer.h"
+
+#include "base/Statics.h"
+#include "base/Text.h"
+#include "client/Register.h"
+#include "support/base/TempFolder.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+/// A mistake in the sample's world, made on purpose.
+struct Mistake {
+    const char* name;
+    const char* file;
+    const char *from, *to; // a text in it, and what takes its place; "" adds the other at the end
+    const char* told;      // behind the file's path
+
+    friend void PrintTo(const Mistake& mistake, std::ostream* out) { *out << mistake.name; }
+};
+
+class PackerTest : public testing::Test {
+protected:
+    PackerTest() {
+        std::filesystem::copy("sample/world", world, std::filesystem::copy_options::recursive);
+        RegisterClient();
+    }
+    ~PackerTest() override { base::Statics::Reset(); }
+
+    void Pack() const { sample::MakePackage(world, root / "package", "http://localhost/", ""); }
+    void Change(const Mistake& mistake) const {
+        const base::Path file = world / mistake.file;
+        const std::string content = base::ReadFile(file).value_or(""), from = mistake.from;
+        ASSERT_TRUE(content.find(from) != std::string::npos) << mistake.file;
+        ASSERT_TRUE(base::WriteFile(file, from.empty() ? content + mistake.to
+                                                       : content.substr(0, content.find(from)) + mistake.to +
+                                                             content.substr(content.find(from) + from.size())));
+    }
+
+    TempFolder root;
+    const base::Path world = root / "world";
+};
+
+class MistakeTest : public PackerTest, public testing::WithParamInterface<Mistake> {};
+
+TEST_P(MistakeTest, IsToldWithItsFile) {
+    ASSERT_NO_FATAL_FAILURE(Change(GetParam()));
+    std::string told;
+    try {
+        Pack();
+    } catch (const std::exception& error) {
+        told = error.what();
+    }
+    EXPECT_NE(told.find((world / GetParam().file).string() + GetParam().told), std::string::npos) << told;
+    for (const std::string& line : base::SplitLines(told))
+        EXPECT_NE(line.find(GetParam().file), std::string::npos) << "and only with that: " << line;
+}
+
+constexpr const char *Hero = "Resources/Models/1001-Hero.Node.json", *Roles = "Local/RoleBaseConfig.json",
+                     *Skills = "Local/SkillConfig.json", *Panels = "Tables/Client/UIRes.txt";
+
+constexpr Mistake Mistakes[] = {
+    {"RepeatedKey", Panels, "", "101\tFriendsPanel\t9003\t3\t0\t1\t1\t1\t10\t1\n", ",line:14,key:101"},
+    {"CellThatDoesNotConvert", Panels, "\t9003\t", "\tninety\t", "----"},
+    {"MissingCell", Panels, "102\tHudPanel\t", "102\t", ",line is:5"},
+    {"UnknownTypeOfColumn", Panels, "STRING", "TEXT", ""},
+    {"UnlistedTable", "Tables/Client/Friends.txt", "", "INT\nID\n.\n1\n", ": missing in Client/TableConfig.txt"},
+
+    {"MissingComma", Hero, "\"loop\": true}},", "\"loop\": true}}",
+     ": [json.exception.parse_error.101] parse error at line 5"},
+    {"UnknownClass", Hero, "CharacterController", "Charactercontroller", ": Hero: unknown class Charactercontroller"},
+    {"UnknownMember", Hero, "\"radius\"", "\"width\"", ": Hero, CharacterController, width: there is no such member"},
+    {"UnknownKind", "Resources/Sounds/4007-Bell.AudioClp.json", "", "{}", ": there are no assets of that kind"},
+    {"NoId", "Resources/Sounds/Bell.AudioClip.json", "", "{}", ""},
+    {"ClassInAScene", "Maps/3-Crypt/Scene.json", "MobSpawnTrigger", "MobSpawner",
+     ": Scene.Node.json: Guards: unknown class MobSpawner"},
+
+    {"MemberOfALocalTable", Roles, "\"AttackID\"", "\"AtackID\"",
+     ": RoleBaseConfig: dataList: 1: AtackID: there is no such member"},
+    {"NameOfALocalTable", "Local/RoleConfig.json", "", "{}", ""},
+    {"ModelOfARole", Roles, "\"mModel\": 1011", "\"mModel\": 1099", ": dataList, 11: there is no 1099 in Resources"},
+    {"AI", Roles, "\"AIRule\": 11", "\"AIRule\": 99", ": dataList, 11, AIRule: there is no 99 in AIConfigX.data"},
+    {"Attributes", Roles, "\"InitAttrID\": 11", "\"InitAttrID\": 99", ": dataList, 11, InitAttrID: there is no 99"},
+    {"Skill", Roles, "[2101]", "[2101, 2199]", ": dataList, 11, AttackID: there is no 2199 in SkillConfig.baseData"},
+    {"KeyThatIsNotTheId", "Local/AIConfigX.json", "\"id\": 11", "\"id\": 10", ": data, 11: its id is 10"},
+    {"RoleOfASpawner", "Maps/3-Crypt/Scene.json", "\"RoleStaticID\": 12", "\"RoleStaticID\": 99",
+     ": RoleStaticID: there is no 99 in RoleBaseConfig"},
+    {"ModelOfAMonster", "Tables/Public/Monster.txt", "0.8\t-1\t3", "0.8\t-1\t33",
+     ": 2, ModelID: there is no 33 in CharacterModel"},
+    {"ResourceOfAPanel", Panels, "9003", "9099", ": 102, ResId: there is no 9099 in Resources"},
+    {"ListOfStages", Skills, "\"effectPlay\": [0], ", "", ": data, 1203, effectPlay: has 0 entries instead of 1"},
+    {"ListOfHits", Skills, "\"hitShakeID\": [0, 0]", "\"hitShakeID\": [0]",
+     ": data, 1102, hitShakeID: has 1 entries instead of 2"},
+
+    {"TableOfAMap", "Tables/Client/Scene.txt", "=2_path", "=2_way", ": 2, ClientFiles: there is no table 2_way"},
+    {"ScriptOfAPatch", "Patch/Lua/News/Today.lua", "return", "return return", ":2:"},
+    {"SyntaxOfAScript", "Lua/Screens/Bag.lua", "function Bag:Refresh()", "function Bag:Refresh(", ":"},
+    {"Panel", "Lua/Screens/Bag.lua", "'BagPanel'", "'BagPannel'", ":6: there is no panel BagPannel in the table UIRes"},
+    {"Button", "Lua/Screens/Hud.lua", "Settings = Settings}", "Settings = Settings, Friends = Bag}",
+     ":71: HudPanel has no button Friends"},
+    {"Event", "Lua/Screens/Chat.lua", "UI_EVENT_CHAT_UPDATE", "UI_EVENT_CHAT_UPDATED",
+     ":24: there is no event UI_EVENT_CHAT_UPDATED"},
+};
+
+INSTANTIATE_TEST_SUITE_P(InTheWorld, MistakeTest, testing::ValuesIn(Mistakes),
+                         [](const auto& info) { return std::string(info.param.name); });
+
+TEST_F(PackerTest, MakesThePackageAnewUnderAVersionOfItsSources) {
+    const auto version = [&] { return base::ReadFile(root / "package/StreamingAssets/Android/AppVersion.txt"); };
+    const base::Path patch = root / "package/UpdateServer/Android/PatchRecord.txt";
+    Pack();
+    const auto first = version();
+    ASSERT_TRUE(first && std::filesystem::exists(patch));
+    Pack();
+    EXPECT_EQ(version(), first);
+    std::filesystem::remove_all(world / "Patch");
+    Pack();
+    EXPECT_GT(version(), first) << "else the client would keep the old patch";
+    EXPECT_FALSE(std::filesystem::exists(patch));
+}
+
+} // namespace
