@@ -91,6 +91,14 @@ protected:
             Step();
         }
     }
+    /// As if the game server had sent it.
+    template<class M>
+    static void Hear(const M& message) {
+        ClientLogic::Request<M> copy;
+        copy->CopyFrom(message);
+        const ClientLogic::PacketPtr packet(std::move(copy));
+        ClientLogic::LogicClient::GetSingleton().GetLogicBox().DoEvent(packet->PacketID, packet.get(), nullptr);
+    }
     static void RunScript(const std::string& text) {
         base::Deref(AppFacade::Instance().LuaMgr()).GetLuaState()->RunText(text);
     }

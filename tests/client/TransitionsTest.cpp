@@ -3,6 +3,7 @@
 #include "common/framework/EventManager.h"
 #include "logic/notices/GraphicInterface.h"
 #include "logic/protocol/combat/CombatMessages.h"
+#include "logic/protocol/player/ObjectMessages.h"
 
 namespace {
 
@@ -16,6 +17,16 @@ constexpr const char* Unmended[] = {
     "Main/3DCanvas/RoleHeadPanel/", // of the dead
     "chosen target: ",
     "role state ", // until the first story
+    "role at: ",
+    "auto-route: False, now True",
+    "character's target: ",
+};
+
+/// Beginnings of differences that are meant to be, after ways and doings whose names have these parts.
+constexpr struct {
+    const char *way, *doing, *change, *reason;
+} OnPurpose[] = {
+    {"Line", "ChangesTheFog", "fog", "the map stays as it is"},
 };
 
 /// However the player comes to a place, and whatever he did before: it is the same as for one who starts the game
@@ -112,6 +123,17 @@ public:
     }
     void Loads() { EntersAgain(); }
     void Dies() { Notices().OnPlayerDie(ClientLogic::PDPlayerDie()); }
+    void Transforms() {
+        constexpr int Hare = 2;
+        ChangeSelf(10, [](auto& info) { info.ModelID = Hare; });
+    }
+    void IsStunned() {
+        ChangeSelf(12, [](auto& info) {
+            for (int status = 0; status < info.CombatStatus.GetMaxNum(); ++status) info.CombatStatus.Set(status, true);
+        });
+    }
+    void FightsByHimself() { RunScript("LuaInterfaces.BaseInterface.SetAutoCobmatType(2)"); }
+    void ChangesTheFog() { EventManager::Instance().Send("FogSetting(1,5,30)"); }
     void HearsAStory() { EventManager::Instance().Send("Story(1)"); }
 
 protected:
@@ -140,10 +162,16 @@ protected:
     void Play(float seconds) {
         for (; seconds > 0; seconds -= frameLength) Step();
     }
-    void ExpectToFind(const Rest& usual, const char* afterwards) {
+    void ExpectToFind(const Rest& usual, const std::string& way, const std::string& doing = "") {
+        const auto isMeant = [&](const std::string& change) {
+            return std::ranges::any_of(Unmended, [&](const char* known) { return change.starts_with(known); }) ||
+                   std::ranges::any_of(OnPurpose, [&](const auto& row) {
+                       return way.find(row.way) != std::string::npos && doing.find(row.doing) != std::string::npos &&
+                              change.starts_with(row.change);
+                   });
+        };
         for (const std::string& change : Look().ChangesFrom(usual))
-            if (std::ranges::none_of(Unmended, [&](const char* known) { return change.starts_with(known); }))
-                ADD_FAILURE() << "after " << afterwards << ": " << change;
+            if (!isMeant(change)) ADD_FAILURE() << way << (doing.empty() ? "" : " after ") << doing << ": " << change;
     }
     /// The way there has begun.
     void Arrive(Map map) {
@@ -189,6 +217,15 @@ private:
         Server().SendAllTo(place);
     }
 
+    /// A bit is that of the field.
+    static void ChangeSelf(int bit, const std::function<void(ClientLogic::PDLogicObjBaseInfo& info)>& change) {
+        ClientLogic::PDLogicObjBaseInfo info;
+        info.ObjID = ClientLogic::LogicClient::GetSingleton().GetMainPlayer().GetObjID();
+        for (const int sent : {0, bit}) info.UpdateFlag.Set(sent, true);
+        change(info);
+        Hear(info);
+    }
+
     int line_ = 1;
 };
 
@@ -215,6 +252,10 @@ constexpr T::Act Doings[] = {{"Stands", &T::Stands},
                              {"Steers", &T::Steers},
                              {"Loads", &T::Loads},
                              {"Dies", &T::Dies},
+                             {"Transforms", &T::Transforms},
+                             {"IsStunned", &T::IsStunned},
+                             {"FightsByHimself", &T::FightsByHimself},
+                             {"ChangesTheFog", &T::ChangesTheFog},
                              {"HearsAStory", &T::HearsAStory}};
 constexpr T::Act Incidents[] = {{"Pauses", &T::Pauses},
                                 {"DiesAndLives", &T::DiesAndLives},
@@ -239,7 +280,7 @@ TEST_P(PlaceTest, IsTheSame) {
         Play(0.3f);
         Do(way);
         Arrive(map);
-        ExpectToFind(usual, doing.name);
+        ExpectToFind(usual, way.name, doing.name);
     }
 }
 

@@ -247,6 +247,7 @@ void ScenesManager::ClearMap() {
             [&] {
                 for (const auto& node : std::exchange(mapGoList, {})) engine::Destroy(node);
                 ClearPool();
+                renderSettingInfo->RevertRenderSettings(); // its fog isn't the next one's
                 *renderSettingInfo = {};
             },
             [] { SendSceneExit(); });
