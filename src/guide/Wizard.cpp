@@ -105,6 +105,7 @@ void Wizard::DoInterrupt() {
     Debug::LogFormat("Wizard@ 执行中断 id:{0}", ID());
     if (nState == WizardState::Finish) return;
     Enter(WizardState::Interrupt);
+    for (const auto& operation : preActions) operation->ClearDelayTime();
     WizardUtils::Run(interruptActions);
     content.DoInterrupt();
 }

@@ -29,6 +29,8 @@ public:
     bool OnCondition(WizardConditionType type, WizardArguments param);
     void DoInterrupt();
     void TryInterrupt();
+    /// Its steps have been skipped.
+    void Close() { nState = WizardState::Finish; }
 
     base::Delegate<void()> OnBeforeFinishCall;
     base::Delegate<void(const Wizard& wizard)> OnFinishCall;

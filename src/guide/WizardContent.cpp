@@ -47,6 +47,7 @@ bool WizardContentOne::DoWizard(WizardConditionType type, WizardArguments param)
     const bool isWaiting = trigCondition && !IsDoneWizard;
     const auto& awaited = isWaiting ? trigCondition : finishCondition;
     if (!awaited || !awaited->IsMeet(type, param)) return false;
+    if (!isWaiting && !Man::Wizard()->MayEndStep(type)) return false;
     isWaiting ? DoWizardAction() : OnFinish();
     return true;
 }

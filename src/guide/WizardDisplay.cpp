@@ -86,14 +86,13 @@ void OnHighlightUsed(Canvas* canvas, const std::string& uid, int order) {
     WizardManager& guide = base::Deref(Man::Wizard(), "guide");
     if (guide.IsAutoHide(canvas, uid)) guide.ClearAutoClick();
     Restore(canvas, order);
-    WizardManager::Report(WizardConditionType::OnClickScreen);
-    if (!uid.empty()) WizardManager::Report(WizardConditionType::OnClickUI, uid);
+    guide.Tap(uid);
 }
 
-/// Lifts the element above the mask, where it takes touches.
-void Highlight(Node& element, const Display& display) {
+/// Lifts the element above the mask, where it takes touches. Returns what lets go of the next one.
+base::Delegate<void()> Highlight(Node& element, const Display& display) {
     const bool byClick = display.highlight == "1", byPress = display.highlight == "3";
-    if (!byClick && !byPress && display.highlight != "2") return;
+    if (!byClick && !byPress && display.highlight != "2") return {};
     WizardManager& guide = *Man::Wizard();
     guide.HideHighlight(true); // first: it may be the same element, whose own order is wanted
     Canvas* canvas = element.GetOrAdd<Canvas>();
@@ -104,10 +103,10 @@ void Highlight(Node& element, const Display& display) {
     canvas->sortingOrder = display.layer;
     element.GetOrAdd<GraphicRaycaster>();
     if (byClick) guide.StartAutoClick(display.delay);
-    if (byClick || byPress)
-        EventTriggerListener::AddOnce(
-            element, byClick ? PointerKind::Click : PointerKind::Down,
-            [canvas = Ref<Canvas>(canvas), uid, order] { OnHighlightUsed(canvas.Get(), uid, order); });
+    if (!byClick && !byPress) return {};
+    return EventTriggerListener::AddOnce(
+        element, byClick ? PointerKind::Click : PointerKind::Down,
+        [canvas = Ref<Canvas>(canvas), uid, order] { OnHighlightUsed(canvas.Get(), uid, order); });
 }
 
 } // namespace
@@ -129,7 +128,7 @@ void WizardOperationBase::ShowWizard() {
         if (!panel || !panel->GetNode()->ActiveSelf()) return;
         Node* element = panel->GetWizardObject(display.ui[1]);
         if (!element || !element->ActiveInHierarchy()) return Retry(true);
-        Highlight(*element, display);
+        unhook_ = Highlight(*element, display);
         if (display.pos == Vec2()) display.pos = UICamera::PlaceOnCanvas(*element);
         const Vec2 own = element->GetRect() ? element->GetRect()->Size() : Vec2();
         if (display.size == Vec2() && own != Vec2()) display.size = own + Margin;
@@ -210,6 +209,7 @@ void WizardManager::HideHighlight(bool clear) {
     currentGo = nullptr;
     currentCanvas = nullptr;
     currentUid.clear();
+    ClearAutoClick();
 }
 
 bool WizardManager::IsAutoHide(const Canvas* canvas, const std::string& uid) const {

@@ -1,6 +1,8 @@
 #include "guide/WizardManager.h"
 
 #include "common/framework/TimeController.h"
+#include "common/time/Timer.h"
+#include "engine/core/Time.h"
 #include "guide/Wizard.h"
 #include "guide/WizardConfig.h"
 #include "logic/modules/player/BaseLogic.h"
@@ -44,11 +46,6 @@ bool IsTrigger(std::optional<WizardType> type) {
 bool IsRunning(const std::shared_ptr<Wizard>& wizard) { return wizard && wizard->IsOnWizard(); }
 bool IsFinished(const std::shared_ptr<Wizard>& wizard) { return wizard && wizard->State() == WizardState::Finish; }
 
-void ResumeGame() {
-    Man::AI().SetAllAIActive(true);
-    TimeController::Instance().RecoverTimeScale();
-}
-
 void Print(Wizard& wizard) {
     static constexpr const char* States[] = {"还没开始", "执行中断", "条件判断", "已经进入", "执行结束"};
     const WizardContent& steps = wizard.Content();
@@ -69,6 +66,7 @@ int WizardManager::OnCreate() {
 }
 
 void WizardManager::InitAllWizard() {
+    EndRunning();
     m_ServerInited = false;
     lastWizardId = -1;
     asyncWizardId = 0;
@@ -99,6 +97,7 @@ void WizardManager::OnWizardID() {
 }
 
 void WizardManager::RefreshWizardData() {
+    EndRunning();
     GetWizardData();
     CheckWizard();
     CheckTriggerWizard();
@@ -231,6 +230,19 @@ void WizardManager::SendCondition(WizardConditionType type, Arguments param) {
     for (const auto& [id, wizard] : mTriggerWizardLst) listened_ |= wizard->Listened();
 }
 
+void WizardManager::Tap(const std::string& uid) {
+    isTap_ = true;
+    Report(WizardConditionType::OnClickScreen);
+    if (!uid.empty()) Report(WizardConditionType::OnClickUI, uid);
+    isTap_ = false;
+}
+
+bool WizardManager::MayEndStep(WizardConditionType type) {
+    const bool isTap = isTap_ && (type == WizardConditionType::OnClickScreen || type == WizardConditionType::OnClickUI);
+    const int frame = engine::Time::FrameCount();
+    return !isTap || std::exchange(lastTap_, frame) != frame;
+}
+
 void WizardManager::Route(WizardConditionType type, Arguments param) {
     if (IsRunning(mainWizard)) {
         mainWizard->OnCondition(type, param);
@@ -253,6 +265,23 @@ void WizardManager::OnTriggerWizard(WizardConditionType type, Arguments param) {
 }
 
 // Interrupting and skipping.
+
+void WizardManager::EndRunning() {
+    // Or one that assists it.
+    const auto isRunning = [](const WizardPtr& wizard) { return wizard && wizard->Listened() == Everything; };
+    if (isRunning(mainWizard) || isRunning(triggerWizard)) TryInterruptWizard();
+}
+
+void WizardManager::ResumeGame() {
+    Man::AI().SetAllAIActive(true);
+    SetPaceTimer(nullptr);
+    TimeController::Instance().RecoverTimeScale();
+}
+
+void WizardManager::SetPaceTimer(std::shared_ptr<Utils::DelayTimer> timer) {
+    if (paceTimer) paceTimer->Cleanup();
+    paceTimer = std::move(timer);
+}
 
 void WizardManager::TryInterruptWizard() {
     mUnlockDic.clear();
@@ -317,17 +346,20 @@ void WizardManager::Skip(Wizard& wizard) {
     wizard.Content().JumpWizard();
     SynWizardID(&wizard);
     OnNextWizard(wizard);
+    wizard.Close(); // or the last one would keep all events from the others
 }
 
 // The console.
 
 void WizardManager::ResetMainWizard(int wid) {
+    EndRunning();
     asyncWizardId = 0;
     SendProgress(wid, false);
     UpdateMainWizard(wid);
 }
 
 void WizardManager::ResetTriggerWizard(int wid) {
+    EndRunning();
     asyncWizardId = 0;
     triggerWizard = nullptr;
     SendFlag(wid, false);
@@ -335,8 +367,8 @@ void WizardManager::ResetTriggerWizard(int wid) {
 }
 
 void WizardManager::ResetAllWizard() {
-    triggerWizard = nullptr;
     InitAllWizard();
+    triggerWizard = nullptr;
     m_ServerInited = true;
     SendProgress(-1, false);
     SetAllTriggerWizard(false);
@@ -344,6 +376,7 @@ void WizardManager::ResetAllWizard() {
 }
 
 void WizardManager::FinshAllWizard() {
+    EndRunning();
     asyncWizardId = 0;
     UpdateMainWizard(MAX_WIZARD_NUM);
     SendProgress(MAX_WIZARD_NUM, false);

@@ -54,8 +54,13 @@ public:
         guide->SendCondition(type, list);
     }
     void SendCondition(WizardConditionType type, Arguments param = {});
+    /// The player has touched the screen, or the highlighted element. One touch may be reported as both: it ends one
+    /// step.
+    void Tap(const std::string& uid = {});
     /// Running guides start again from their trigger, and the game is left as it was without them.
     void TryInterruptWizard();
+    /// The same where others may take their place. Nothing happens while none runs.
+    void EndRunning();
     /// Running guides count as done.
     void JumpWizard();
     /// The scripts' judge of the conditions `OnRegister`.
@@ -99,6 +104,10 @@ public:
     void ResetMainWizard();
     void SynMainWizardID();
     static void RecordWizardData(int data_id, WizardState arg1, int arg2);
+    /// Whether an event that a step has waited for may end it.
+    bool MayEndStep(WizardConditionType type);
+    /// What will change the game's speed for a guide, in place of the former; null for none.
+    void SetPaceTimer(std::shared_ptr<Utils::DelayTimer> timer);
 
     // The one element that is lifted above the guide's mask; `order` is the sorting order that it had.
     void SetHighlight(engine::Node* go, engine::Canvas* canvas, std::string uid, int order);
@@ -135,6 +144,7 @@ private:
     void JumpMainWizard();
     void JumpTriggerWizard();
     void Skip(Wizard& wizard);
+    void ResumeGame();
     void SetAllTriggerWizard(bool active);
     void ClearCheckTimer();
 
@@ -142,6 +152,8 @@ private:
     base::OrderedMap<int, WizardPtr> mTriggerWizardLst;
     std::uint64_t listened_ = 0; // a bit for each type of condition that may move a guide
     int depth_ = 0;              // of events inside events
+    bool isTap_ = false;         // the present one comes from a touch
+    int lastTap_ = 0;            // the frame in which a touch last ended a step
     std::set<int> activating_;   // trigger guides may name each other in a circle
 
     int lastWizardId = -1;  // the last main guide that the server knows as done
@@ -150,6 +162,7 @@ private:
     bool m_ConfigLoaded = false, m_ServerInited = false;
     ScriptTest m_CallBackFunc;
 
+    std::shared_ptr<Utils::DelayTimer> paceTimer;
     std::set<std::string> mUnlockDic;
     std::shared_ptr<Utils::DelayTimer> checkTimer;
     int checkCount = 0;

@@ -75,6 +75,7 @@ void WizardOperationBase::JumpWizard() {
 
 void WizardOperationBase::ClearDelayTime() {
     if (delayTimer) delayTimer->Cleanup();
+    std::exchange(unhook_, {})();
 }
 
 void WizardOperationBase::Wait(float seconds, bool realTime, base::Delegate<void()> then) {
@@ -164,10 +165,12 @@ void WizardOperationBase::DelayTime() {
 /// "1,id" goes back to that guide, anything else to the start of the present one.
 void WizardOperationBase::RollBack() const {
     const std::vector<std::string> parts = Parts();
-    if (Convert::ToInt(parts.front()) != 1) return Man::Wizard()->ResetMainWizard();
+    WizardManager& guide = *Man::Wizard();
+    if (const auto& present = guide.MainWizard(); present && present->IsOnWizard()) guide.TryInterruptWizard();
+    if (Convert::ToInt(parts.front()) != 1) return guide.ResetMainWizard();
     const int id = parts.size() > 1 ? Convert::ToInt(parts[1]) : 0;
     if (id == 0) return Debug::LogError("==========当前引导ID配置异常：0");
-    Man::Wizard()->UpdateMainWizard(id);
+    guide.UpdateMainWizard(id);
 }
 
 /// "scale", or "scale,real seconds,scale after them".
@@ -177,14 +180,16 @@ void WizardOperationBase::ControlTime() const {
         Debug::LogError("================= 引导操作Pause配置异常，参数个数不合法（1个或3个参数）：", param);
     if (param.empty()) return; // it would stop the game for good
     const float scale = FloatAt(parts, 0, 0), time = FloatAt(parts, 1, 0), following = FloatAt(parts, 2, 1);
+    WizardManager& guide = *Man::Wizard();
+    guide.SetPaceTimer(nullptr);
     if (IsNear(scale, 1) && IsNear(time, 0)) return TimeController::Instance().RecoverTimeScale();
     ChangeTimeScale(time, scale);
     if (time <= 0) return;
-    // Also when the guide has gone by then.
+    // Also when the guide has come to its end by then.
     const auto goOn = [following](Utils::Timer&) {
         IsNear(following, 1) ? TimeController::Instance().RecoverTimeScale() : ChangeTimeScale(0, following);
     };
-    DelayTimer::Create(time, goOn, true, {}, true);
+    guide.SetPaceTimer(DelayTimer::Create(time, goOn, true, {}, true));
 }
 
 /// "0,x,y,z" points the indicator of the first dungeon at a place; "1,on" gives or takes the joystick with it.

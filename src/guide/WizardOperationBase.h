@@ -50,4 +50,5 @@ private:
     int retries_ = 0;
     base::Delegate<void()> call;
     std::shared_ptr<Utils::DelayTimer> delayTimer;
+    base::Delegate<void()> unhook_; // takes its handler off the highlighted element
 };

@@ -1,6 +1,7 @@
 #include "client/Rest.h"
 #include "client/SampleTest.h"
 #include "common/framework/EventManager.h"
+#include "guide/WizardOperationBase.h"
 #include "logic/notices/GraphicInterface.h"
 #include "logic/protocol/combat/CombatMessages.h"
 #include "logic/protocol/player/ObjectMessages.h"
@@ -122,6 +123,12 @@ public:
         engine::Input::Get().TouchMove(Finger, stick + base::Vec2(60, 0));
     }
     void Loads() { EntersAgain(); }
+    /// The guide stops everything until he has understood.
+    void IsTaught() {
+        if (place != sample::Meadow) return; // there is none elsewhere
+        for (const auto type : {WizardOperationType::ControlTimeContinue, WizardOperationType::PauseAI})
+            WizardOperationBase(type, "0").DoAction();
+    }
     void Dies() { Notices().OnPlayerDie(ClientLogic::PDPlayerDie()); }
     void Transforms() {
         constexpr int Hare = 2;
@@ -256,6 +263,7 @@ constexpr T::Act Doings[] = {{"Stands", &T::Stands},
                              {"IsStunned", &T::IsStunned},
                              {"FightsByHimself", &T::FightsByHimself},
                              {"ChangesTheFog", &T::ChangesTheFog},
+                             {"IsTaught", &T::IsTaught},
                              {"HearsAStory", &T::HearsAStory}};
 constexpr T::Act Incidents[] = {{"Pauses", &T::Pauses},
                                 {"DiesAndLives", &T::DiesAndLives},

@@ -15,6 +15,7 @@
 #include "resources/tables/OtherConfig.h"
 #include "script/host/UI_EVENT_TYPE.h"
 #include "support/game/GuideTest.h"
+#include "world/ai/AIManager.h"
 #include "world/content/dungeons/CheckpointLonghaihuangdi1.h"
 #include "world/level/CheckpointManager.h"
 #include "world/mission/MissionManager.h"
@@ -129,12 +130,48 @@ TEST_F(WizardTest, StepsFollowEachOtherAndAnInterruptionBeginsAnew) {
              "True|True|True"}});
 }
 
+TEST_F(WizardTest, AGuideGivesBackWhatItHoldsWhenAnotherTakesItsPlace) {
+    Begin(R"json({"mWizard": {"10000": {"id": 10000, "type": 1, "sceneTypeID": [0], "triggerID": ["OnStoryEnd"],
+                                        "preActions": ["PauseAI(0)", "ControlTimeContinue(0.2,1,0.5)"], "wizardID": 1},
+                              "10001": {"id": 10001, "type": 1, "wizardID": 1}},
+              "mContent": {"1": [{"id": 1, "finishCondition": "OnClickUI$Bag"},
+                                 {"id": 1, "wizard": ["WizardInterruptRollBack(1,10001)"]}]}})json");
+    Hear({174});
+    const std::pair<const char*, std::function<void()>> ways[] = {
+        {"the records come again",
+         [] {
+             Guide().OnInitWizardData();
+             Step(3);
+         }},
+        {"the console sets another", [] { Guide().ResetMainWizard(10000); }},
+        {"it rolls back", [] { WizardManager::Report(OnClickUI, "Bag"); }}};
+    for (const auto& [name, way] : ways) {
+        SCOPED_TRACE(name);
+        WizardManager::Report(OnStoryEnd);
+        Step();
+        ASSERT_TRUE(Guide().IsOnWizard(10000));
+        EXPECT_EQ(engine::Time::Scale(), 0.2f);
+        EXPECT_TRUE(Man::AI().PauseAllAI);
+        Said();
+        way();
+        EXPECT_EQ(Said(), "174(false)");
+        Step(15, 0.1f);
+        EXPECT_EQ(engine::Time::Scale(), 1);
+        EXPECT_FALSE(Man::AI().PauseAllAI);
+    }
+    EXPECT_EQ(Guide().MainWizardID(), 10001);
+}
+
 TEST_F(WizardTest, ATriggerGuideWaitsForTheMainOneAndRunsOnce) {
     Begin(TwoGuides);
     WizardManager::Report(OnMonsterDie, 5);
     EXPECT_FALSE(Guide().IsOnWizard(20));
     Run("Other.JumpWizard()");
     EXPECT_EQ(Guide().MainWizardID(), 10001);
+    Guide().UpdateMainWizard(10002);
+    WizardManager::Report(OnStoryEnd, 99);
+    Guide().JumpWizard();
+    EXPECT_EQ(Guide().MainWizardID(), 10002) << "the last one";
     session->Sent();
 
     WizardManager::Report(OnMonsterDie, 5);

@@ -4,6 +4,7 @@
 #include "app/boot/GameManager.h"
 #include "common/framework/Man.h"
 #include "common/geometry/ClientTools.h"
+#include "guide/WizardManager.h"
 #include "logic/modules/player/SceneLogic.h"
 #include "logic/objects/ClientPlayer.h"
 #include "logic/session/LogicClient.h"
@@ -61,6 +62,7 @@ void StageWorld::OnOpen() {
 
 void StageWorld::OnClose() {
     StageCommon::OnClose();
+    if (WizardManager* guide = Man::Wizard()) guide->EndRunning();
     if (ScenesManager* scenes = Man::Scene()) scenes->IsEnterLineScene = false; // no character stays
     CloseMap(true);
 }

@@ -136,8 +136,8 @@ void LoadingPanel::CloseWait(float delay) {
     UpdateProgress(_value, 1);
     if (delay >= 1) delay *= CloseFactor();
     if (delay == 0) return ClosePanel();
-    m_DelayClose =
-        Utils::DelayTimer::Create(delay, Utils::Timer::OnTimer::Guarded(this, [this](Utils::Timer&) { ClosePanel(); }));
+    const auto close = Utils::Timer::OnTimer::Guarded(this, [this](Utils::Timer&) { ClosePanel(); });
+    m_DelayClose = Utils::DelayTimer::Create(delay, close, true, {}, true); // a guide may have stopped the game's time
 }
 
 void LoadingPanel::ClosePanel() {

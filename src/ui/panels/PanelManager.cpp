@@ -263,7 +263,8 @@ void PanelManager::SendActiveUI(const std::string& name, bool active, float dela
         if (active && isSilent) return;
         WizardManager::Report(active ? WizardConditionType::OnOpenUI : WizardConditionType::OnCloseUI, name);
     };
-    Utils::DelayTimer::Create(delay, Utils::Timer::OnTimer::Guarded(this, report));
+    // In real time: a guide may have stopped the game until the player opens it.
+    Utils::DelayTimer::Create(delay, Utils::Timer::OnTimer::Guarded(this, report), true, {}, true);
 }
 
 void PanelManager::ActivePanel(const PanelKey& key, bool active) {

@@ -137,7 +137,7 @@ void UICamera::OnTouch(Vec2 position) {
     ResetPowerSavingMode();
     if (isFade) SystemSetting::Instance().StartPowerSavingMode(false);
     if (!Man::Wizard()) return;
-    WizardManager::Report(WizardConditionType::OnClickScreen);
+    Man::Wizard()->Tap();
     Com::Manager::UIEventManager::Raise(Com::Define::UI_EVENT_TYPE::UI_EVENT_CLICK, position.x, position.y);
 }
 

@@ -26,16 +26,20 @@ void EventTriggerListener::AppendHandle(TriggerList& list, PointerKind type, Han
     entry.callback.Add(std::move(handler));
 }
 
-void EventTriggerListener::AddOnce(Node& node, PointerKind type, base::Delegate<void()> call) {
+base::Delegate<void()> EventTriggerListener::AddOnce(Node& node, PointerKind type, base::Delegate<void()> call) {
     const auto entry = GetTriggers(node, type).emplace_back(std::make_shared<TriggerEntry>());
     entry->kind = type;
-    entry->callback.Add([node = Ref<Node>(&node), own = std::weak_ptr(entry), type, call](PointerEventData&) {
-        if (const auto self = own.lock()) {
-            self->callback.Clear();
-            if (node) std::erase(GetTriggers(*node, type), self);
-        }
+    const auto remove = [node = Ref<Node>(&node), own = std::weak_ptr(entry), type] {
+        const auto self = own.lock();
+        if (!self) return;
+        self->callback.Clear();
+        if (node) std::erase(GetTriggers(*node, type), self);
+    };
+    entry->callback.Add([remove, call](PointerEventData&) {
+        remove();
         call();
     });
+    return remove;
 }
 
 void EventTriggerListener::RemoveHandle(TriggerList& list, PointerKind type) {

@@ -122,6 +122,7 @@ void LoginManager::OnDisconnect(int err) {
     if (err == 0) return;
     StageManager& stages = StageManager::Instance();
     if (!stages.GetStageWorld()) return stages.ChangeStage(Client::STAGE_LOGIN, true);
+    if (WizardManager* guide = Man::Wizard()) guide->EndRunning(); // the game may stand still for it
     base::Deref(stages.GetMainPlayerCmd()).SetAutoCombat(Client::AUTO_COMBAT_INVALID);
     UIEventManager::Raise(UI_EVENT_WAITING_PANEL, true);
 }

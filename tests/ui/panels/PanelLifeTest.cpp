@@ -3,6 +3,7 @@
 #include "engine/canvas/Tween.h"
 #include "engine/canvas/Widgets.h"
 #include "engine/core/Time.h"
+#include "guide/Wizard.h"
 #include "guide/WizardOperationBase.h"
 #include "media/effects/EffectBase.h"
 #include "resources/bundles/ResourceManager.h"
@@ -257,6 +258,27 @@ TEST_F(PanelLifeTest, TheGuideLiftsAnElementAndClicksItForAPlayerWhoDoesNot) {
     EXPECT_EQ(Said(), "bought() bought()");
     EXPECT_EQ(Guide().MainWizardID(), 10001);
     EXPECT_FALSE(buy.Get<Canvas>()->overrideSorting);
+}
+
+TEST_F(PanelLifeTest, ATapEndsOneStepOfTheGuide) {
+    Begin(R"json({"mWizard": {"10000": {"id": 10000, "type": 1, "sceneTypeID": [0], "triggerID": ["OnOpenUI$ShopPanel"],
+                                        "wizardID": 1}},
+        "mContent": {"1": [
+            {"id": 1, "wizard": ["ShowWizard(ui=ShopPanel,Buy)"], "finishCondition": "OnClickUI$ShopPanel"},
+            {"id": 1, "finishCondition": "OnClickScreen"},
+            {"id": 1, "wizard": ["ShowWizard(ui=ShopPanel,Buy)"], "finishCondition": "OnClickScreen"},
+            {"id": 1, "finishCondition": "OnClickUI$ShopPanel"}]}})json");
+    Run("panels:CreatePanel('ShopPanel', function(node) local ui = node:GetComponent('BaseUI') "
+        "ui:AddGameObject('Buy', ui:GetButton('Buy')) end)");
+    Step(30);
+    ASSERT_TRUE(Guide().IsOnWizard(10000));
+    Guide().TryInterruptWizard();
+    WizardManager::Report(WizardConditionType::OnOpenUI, "ShopPanel");
+    for (int step = 0; step < 3; ++step) {
+        EXPECT_EQ(Guide().MainWizard()->Content().CurrentStep(), step);
+        Tap({640, 360});
+    }
+    EXPECT_TRUE(Guide().IsOnWizard(10000));
 }
 
 } // namespace
