@@ -69,8 +69,13 @@ void RunFast() {
 }
 
 bool OpenPackage(const base::Path& package) {
-    engine::Bundle* builtIn = engine::Bundle::OpenFile(package / "BuiltIn.vexa3d");
-    if (!builtIn || !engine::Bundle::OpenFile(package / "Start.vexa3d")) return false;
+    const auto open = [&](const char* name) {
+        engine::Bundle* bundle = engine::Bundle::OpenFile(package / name);
+        if (!bundle) base::Log::Error(std::string("the package's file ") + name + " is missing or damaged");
+        return bundle;
+    };
+    engine::Bundle* builtIn = open("BuiltIn.vexa3d");
+    if (!builtIn || !open("Start.vexa3d")) return false;
     engine::BuiltIn::Add(builtIn);
     return true;
 }
@@ -98,7 +103,7 @@ int RunProgram(const ProgramOptions& options) {
     base::Log::AddSink([isChatty = options.isChatty](const base::LogEntry& entry) { PrintLog(entry, isChatty); });
     Narrator narrator(PrintTold);
     if (!StartProgram(options)) {
-        std::fprintf(stderr, "There is no app package in %s.\n", options.package.c_str());
+        std::fprintf(stderr, "There is no sound app package in %s.\n", options.package.c_str());
         return 1;
     }
     for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { isInterrupted = 1; });

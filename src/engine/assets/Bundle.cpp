@@ -43,7 +43,11 @@ void Bundle::CloseArchive::operator()(zip* archive) const { zip_discard(archive)
 
 Bundle* Bundle::OpenFile(const base::Path& path) {
     std::optional<std::string> bytes = base::ReadFile(path);
-    if (bytes) return Open(std::move(*bytes));
+    if (bytes) {
+        Bundle* bundle = Open(std::move(*bytes));
+        if (bundle) bundle->SetName(path.filename());
+        return bundle;
+    }
     base::Log::Warning("no bundle can be read at " + path.string());
     return nullptr;
 }
@@ -114,18 +118,22 @@ std::vector<std::string> Bundle::AssetNames() const {
     return names;
 }
 
+std::string Bundle::PlaceOf(const Entry& entry) const {
+    return Name().empty() ? entry.file : Name() + ": " + entry.file;
+}
+
 std::string Bundle::Read(const Entry& entry) const {
     const std::unique_ptr<zip_file_t, int (*)(zip_file_t*)> file(zip_fopen_index(archive_.get(), entry.index, 0),
                                                                  zip_fclose);
-    if (!file) throw FormatError(entry.file + ": " + zip_strerror(archive_.get()));
+    if (!file) throw FormatError(PlaceOf(entry) + ": " + zip_strerror(archive_.get()));
     std::string content;
     char block[16384];
     while (true) {
         const std::int64_t read = zip_fread(file.get(), block, sizeof block);
-        if (read < 0) throw FormatError(entry.file + ": the packed data is damaged");
+        if (read < 0) throw FormatError(PlaceOf(entry) + ": the packed data is damaged");
         if (read == 0) return content;
         content.append(block, static_cast<std::size_t>(read));
-        if (content.size() > LargestAsset) throw FormatError(entry.file + ": too large");
+        if (content.size() > LargestAsset) throw FormatError(PlaceOf(entry) + ": too large");
     }
 }
 
@@ -142,7 +150,7 @@ Object* Bundle::Load(Entry& entry) {
         Make(entry, std::move(content));
     } catch (const std::exception& error) {
         DestroyNow(entry.loaded);
-        throw FormatError(entry.file + ": " + error.what());
+        throw FormatError(PlaceOf(entry) + ": " + error.what());
     }
     return entry.loaded.Get();
 }
@@ -229,8 +237,9 @@ std::vector<Node*> Bundle::ReadScene(std::string_view name, int& frames) {
         if (!bundle) continue;
         for (const Entry& entry : bundle->entries_) {
             if (entry.type || entry.name != name) continue;
+            const std::string content = bundle->Read(entry);
             try {
-                const Json json = ParseJson(bundle->Read(entry));
+                const Json json = ParseJson(content);
                 if (!json.is_array()) throw FormatError("expected a list of nodes");
                 TreeReader reader(
                     [&](const std::string& asset, const ClassInfo* type) { return bundle->FindAsset(asset, type); },
@@ -239,7 +248,7 @@ std::vector<Node*> Bundle::ReadScene(std::string_view name, int& frames) {
                 frames = bundle->frames_;
                 return reader.Finish();
             } catch (const std::exception& error) {
-                throw FormatError(entry.file + ": " + error.what());
+                throw FormatError(bundle->PlaceOf(entry) + ": " + error.what());
             }
         }
     }

@@ -18,6 +18,7 @@ class WebRequest;
 /// A zip archive of assets. "Icons/Hero.Sprite.json" holds the asset "Icons/Hero" of the registered class Sprite,
 /// "Role.Node.json" a template, "1002.Scene.json" a scene, and any other entry a TextAsset with the entry's full name.
 /// A number as the archive's comment makes it a slow one: what is loaded from it later takes so many frames.
+/// Its own name, which is that of its file, only tells where a damaged asset lies.
 class Bundle final : public Asset {
 public:
     /// Null, with a warning in the log, for missing or damaged archives.
@@ -62,6 +63,8 @@ private:
     void End() override;
 
     std::string Read(const Entry& entry) const;
+    /// For messages.
+    std::string PlaceOf(const Entry& entry) const;
     Object* Load(Entry& entry);
     void Make(Entry& entry, std::string content);
     Object* MakePart(const base::ClassInfo& type);

@@ -40,7 +40,7 @@ void OpenBundle(const std::string& path, const DataFiles::Answer& answer) {
     else if (answer.bytes.empty())
         Debug::LogWarning("load lua: ", path, " www is null! ");
     else if (engine::Bundle* bundle = DataFiles::OpenBundle(answer.bytes))
-        bundles.Get().Set(path, bundle);
+        bundles.Get().Set(path, bundle)->SetName(path);
     else
         Debug::LogWarning("load lua error: ", path);
 }
