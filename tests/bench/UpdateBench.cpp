@@ -65,4 +65,38 @@ void FetchAndUnpack200Megabytes(benchmark::State& state) {
 }
 BENCHMARK(FetchAndUnpack200Megabytes)->Iterations(1)->UseRealTime()->Unit(benchmark::kMillisecond);
 
+/// The longest list that an answer holds, of patches that each lead one version on. Time grows with the list.
+void ChooseFromLongPatchRecord(benchmark::State& state) {
+    std::string record;
+    int last = 0;
+    while (record.size() < static_cast<std::size_t>(state.range(0))) {
+        record += base::Format("1.{0}_1.{1}=1+a\n", last, last + 1);
+        ++last;
+    }
+    const std::string server = "1." + std::to_string(last);
+    for (auto _ : state) {
+        const auto packs = PatchChain::ReadPatchRecord(record, "1.0", server);
+        const auto chain = PatchChain::GetNeedDownLoadVersionList("1.0", server, packs, "1.0");
+        if (!chain || std::ssize(*chain) != last) state.SkipWithError("the chain isn't whole");
+    }
+}
+BENCHMARK(ChooseFromLongPatchRecord)->Range(1 << 17, 1 << 20)->Unit(benchmark::kMillisecond);
+
+/// What a server could make the client hold with a manifest of the largest size that is fetched.
+void ReadLargestManifest(benchmark::State& state) {
+    PatchClient client;
+    client.Launch();
+    std::string manifest = "{";
+    for (int i = 0; manifest.size() < (8 << 20) - 20; ++i) manifest += '"' + std::to_string(i) + "\":{},";
+    manifest.back() = '}';
+    const ManifestRecord& record = PatchClient::Patch().Records.Res;
+    client.Write("private/Android/Record/ResManifest.json.download", manifest);
+    const double memory = ResidentMegabytes();
+    for (auto _ : state) {
+        const Manifest content = record.ReadDownloaded();
+        state.counters["more MB"] = ResidentMegabytes() - memory;
+    }
+}
+BENCHMARK(ReadLargestManifest)->Unit(benchmark::kMillisecond);
+
 } // namespace

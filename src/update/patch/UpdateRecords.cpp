@@ -43,8 +43,10 @@ bool SaveVersion(const char* fileName, const std::string& version, ServerConfig:
 
 std::string ManifestRecord::PerRecordPath() const { return PrivatePath(AssetsPath::RECORD) + FileName; }
 
+std::string ManifestRecord::DownloadedText() const { return FileIO::ReadFile(DownloadRecordPath()).value_or(""); }
+
 Manifest ManifestRecord::ReadDownloaded() const {
-    const std::string text = FileIO::ReadFile(DownloadRecordPath()).value_or("");
+    const std::string text = DownloadedText();
     if (!base::Trim(text).starts_with('{')) throw base::FormatError(std::string(FileName) + " is no manifest");
     return JsonIO::ToObject<Manifest>(text).value_or(Manifest());
 }
@@ -125,8 +127,8 @@ bool UpdateRecords::SaveRecord(const std::string& version) const {
         return false;
     }
     return TryWrite([&] {
-        JsonIO::SaveJson(found->second.DataManifest, Data.PerRecordPath(), false);
-        JsonIO::SaveJson(found->second.ResManifest, Res.PerRecordPath(), false);
+        FileIO::WriteFileWithoutBom(found->second.DataManifest, Data.PerRecordPath());
+        FileIO::WriteFileWithoutBom(found->second.ResManifest, Res.PerRecordPath());
     });
 }
 

@@ -31,6 +31,7 @@ public:
     std::string DownloadRecordPath() const { return PerRecordPath() + ".download"; }
     /// FormatError for a file that is no manifest, an empty one too.
     Manifest ReadDownloaded() const;
+    std::string DownloadedText() const;
 
     /// The server's entries whose digest isn't that of the local one.
     Entries GetNeedDownLoadList();
@@ -51,9 +52,10 @@ private:
     Manifest DownloadRecord;
 };
 
-/// The manifests that a patch pack leaves behind.
+/// The manifests that a patch pack leaves behind, as the server has sent them: read, those of a long chain would take
+/// many times the room.
 struct ManifestInfo {
-    Manifest DataManifest, ResManifest;
+    std::string DataManifest, ResManifest;
 };
 
 /// What the private storage says of the resources: the two manifests and the two versions. Each file is written aside

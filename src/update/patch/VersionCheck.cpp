@@ -145,9 +145,8 @@ VersionCheck::Filled VersionCheck::QueuePatchPacks(const StopToken& stop) {
         if (!(update_.RecordDataLoaded = FetchRecord(records.Data, resUrl_ + folder, retries, stop)) ||
             !(update_.RecordLoaded = FetchRecord(records.Res, resUrl_ + folder, retries, stop)))
             return false;
-        ManifestInfo manifests{records.Data.ReadDownloaded(), records.Res.ReadDownloaded()};
-        if (manifests.DataManifest.empty() || manifests.ResManifest.empty()) continue;
-        records.ServerRecordList[key] = std::move(manifests);
+        if (records.Data.ReadDownloaded().empty() || records.Res.ReadDownloaded().empty()) continue;
+        records.ServerRecordList[key] = {records.Data.DownloadedText(), records.Res.DownloadedText()};
         const std::string name = key + "PatchPack";
         ResQueueList.push_back({packUrl_ + folder + EscapePath(name),
                                 SafePrivatePath("", name),
