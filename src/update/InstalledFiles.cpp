@@ -19,6 +19,7 @@ namespace {
 
 const std::string SealName = std::string(AssetsPath::RECORD) + "CopyRecord.txt";
 const std::string UpdateMark = std::string(AssetsPath::RECORD) + "Updating.txt";
+const std::string RenewalMark = std::string(AssetsPath::RECORD) + "Renewing.txt";
 
 base::Path Folder() { return AssetsPath::persistentDataPath() + AssetsPath::PlatformPath(); }
 
@@ -64,15 +65,22 @@ public:
             if (bytes.empty() && IsPackaged(name)) Miss(name); // it has come with the expansion file
             if (!bytes.empty()) CheckFile(name, {"", bytes}, true);
         }
-        const std::string record = AssetsPath::RECORD;
-        CheckUpdated("", record + AssetsPath::DATA_MANIFEST);
-        CheckUpdated(AssetsPath::ASSET_BUNDLES, record + AssetsPath::RES_MANIFEST);
+        // What the package lacks, too, may still be on its way.
+        for (const auto& [name, info] : ListUpdated()) CheckFile(name, info, IsPackaged(name));
         return isWhole_;
     }
 
+    /// The files that updates have brought.
+    RecordList ListUpdated() {
+        RecordList updated;
+        const std::string record = AssetsPath::RECORD;
+        ListUpdated("", record + AssetsPath::DATA_MANIFEST, updated);
+        ListUpdated(AssetsPath::ASSET_BUNDLES, record + AssetsPath::RES_MANIFEST, updated);
+        return updated;
+    }
+
 private:
-    /// The files that updates have brought. One that the package lacks, too, may still be on its way.
-    void CheckUpdated(const std::string& folder, const std::string& record) {
+    void ListUpdated(const std::string& folder, const std::string& record, RecordList& updated) {
         if (!IsPackaged(record) && SizeOf(folder_ / record).empty()) return; // no copy would bring it
         const RecordList packaged = !IsPackaged(record) ? RecordList() : Read(record + ResPackPath::strCopied);
         for (const auto& [name, info] : Read(record)) {
@@ -81,7 +89,7 @@ private:
             const std::string file = folder + name;
             // The client writes the versions in its own way.
             if (file == AssetsPath::APP_VERSION || file == AssetsPath::RES_VERSION) continue;
-            if (info.M != InstalledFiles::MissingDigest) CheckFile(file, info, IsPackaged(file));
+            if (info.M != InstalledFiles::MissingDigest) updated.emplace(file, info);
         }
     }
 
@@ -150,6 +158,23 @@ bool InstalledFiles::EndUpdate() {
     for (const auto& file : ReadSeal()) names.push_back(file.first);
     std::error_code ignored;
     return (names.empty() || Seal(names)) && std::filesystem::remove(Folder() / UpdateMark, ignored);
+}
+
+bool InstalledFiles::Renew() {
+    const std::string version = InstalledVersion();
+    const RecordList updated = Checker().ListUpdated();
+    if (updated.empty() || base::ReadFile(Folder() / RenewalMark) == version) return false;
+    Debug::LogWarning("All files of the version ", version, " may be damaged and come again");
+    std::error_code ignored;
+    for (const auto& file : updated)
+        if (const auto path = base::SafeJoin(Folder(), file.first)) std::filesystem::remove(*path, ignored);
+    return std::filesystem::remove(Folder() / AssetsPath::RES_VERSION, ignored) &&
+           base::WriteFile(Folder() / RenewalMark, version);
+}
+
+void InstalledFiles::EndRenewal() {
+    std::error_code ignored;
+    std::filesystem::remove(Folder() / RenewalMark, ignored);
 }
 
 bool InstalledFiles::IsUpdating() { return std::filesystem::is_regular_file(Folder() / UpdateMark); }

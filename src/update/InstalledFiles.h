@@ -17,6 +17,12 @@ public:
     /// again.
     static bool Check();
 
+    /// For a client that can't start: what updates have brought may be damaged where no digest looks. Drops it, so that
+    /// it comes again. False when there is nothing of the kind, or when fresh files of this version have failed, too.
+    static bool Renew();
+    /// The client has started, so a later failure is another matter.
+    static void EndRenewal();
+
     // Between the two, also across the end of the program, files may be newer than their records say, and that is no
     // damage. From any thread.
     /// An exception when that can't be noted.

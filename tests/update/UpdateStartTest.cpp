@@ -11,7 +11,20 @@
 namespace {
 
 /// A start of the client with a private folder or an update server that isn't in order.
-using UpdateStartTest = BootTest;
+class UpdateStartTest : public BootTest {
+protected:
+    /// A version with other scripts, file by file.
+    void Publish(const std::string& version, const std::string& script) {
+        const std::string scripts = BundleOf({{"Main.lua.bytes", script}});
+        Write("published", scripts);
+        const std::string digest = UpdateFiles::GetFileMD5(root / "published").value();
+        server.SetFile("Android/AssetBundles/Lua/Lua.vexa3d", scripts);
+        server.SetFile("Android/Record/DataManifest.json", "{}");
+        server.SetFile("Android/Record/ResManifest.json",
+                       R"({"Lua/Lua.vexa3d":{"M":")" + digest + R"(","S":")" + std::to_string(scripts.size()) + "\"}}");
+        server.SetFile("Android/ResVersion.txt", version);
+    }
+};
 
 } // namespace
 
@@ -70,25 +83,15 @@ TEST_F(UpdateStartTest, AFailedUpdateCanBeTriedAgain) {
 }
 
 TEST_F(UpdateStartTest, NewScriptsRunAfterTheUpdateAndAgainAfterAReturn) {
-    const auto publish = [&](const std::string& version) {
-        const std::string scripts = BundleOf({{"Main.lua.bytes", "function Main() Log = '" + version + "' end"}});
-        Write("published", scripts);
-        const std::string digest = UpdateFiles::GetFileMD5(root / "published").value();
-        server.SetFile("Android/AssetBundles/Lua/Lua.vexa3d", scripts);
-        server.SetFile("Android/Record/DataManifest.json", "{}");
-        server.SetFile("Android/Record/ResManifest.json",
-                       R"({"Lua/Lua.vexa3d":{"M":")" + digest + R"(","S":")" + std::to_string(scripts.size()) + "\"}}");
-        server.SetFile("Android/ResVersion.txt", version);
-    };
     SetMask(GameManager::MASK_CHECK_UPDATE);
     Write("package/Android/Record/ResManifest.json", R"({"Lua/Lua.vexa3d":{"M":"packaged","S":"1"}})");
-    publish("1.3");
+    Publish("1.3", "function Main() Log = '1.3' end");
     ASSERT_TRUE(Boot()) << Loading().Tips();
     EXPECT_EQ(Heard(), "1.3");
     EXPECT_TRUE(HasReport("updateStart:") && HasReport("updateSuccess:"));
     EXPECT_FALSE(Panel().isRender);
 
-    publish("1.4");
+    Publish("1.4", "function Main() Log = '1.4' end");
     server.SetFile("getVer", "More monsters.");
     Game().GameReturnCheckUpdate(false, false);
     ASSERT_TRUE(StepUntil([] { return Panel().WaitShow && Question().ends_with("monsters."); }));
@@ -98,6 +101,17 @@ TEST_F(UpdateStartTest, NewScriptsRunAfterTheUpdateAndAgainAfterAReturn) {
     EXPECT_FALSE(GameManager::initialize) << "the session has ended";
     ASSERT_TRUE(StepUntil([] { return GameManager::initialize; })) << Loading().Tips();
     EXPECT_EQ(Heard(), "1.4");
+}
+
+TEST_F(UpdateStartTest, AnUpdateThatKeepsItFromStartingComesAgainOnce) {
+    SetMask(GameManager::MASK_CHECK_UPDATE);
+    Write("package/Android/Record/ResManifest.json", R"({"Lua/Lua.vexa3d":{"M":"packaged","S":"1"}})");
+    Publish("1.3", "function Main() error('broken') end");
+    Start();
+    ASSERT_TRUE(StepUntil([] { return AppFacade::Instance().GameMgr() && Game().HasGivenUp(); }));
+    EXPECT_NE(Loading().Tips().find("broken"), std::string::npos);
+    EXPECT_EQ(server.Asked("Android/AssetBundles/Lua/Lua.vexa3d"), 2);
+    EXPECT_FALSE(InstalledFiles::Renew()) << "nor does the next start fetch it in vain";
 }
 
 TEST_F(UpdateStartTest, ARestartWaitsForItsOwnCheck) {

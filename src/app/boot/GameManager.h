@@ -130,6 +130,8 @@ private:
     /// and says why.
     CallBack Next(Step step);
     void BeginChain();
+    /// What the client has doesn't let it start.
+    void FailStart(const std::string& text);
     /// Tells the player why it doesn't go on, and which files are to blame. A session that runs outlives that.
     void ShowProblem(const std::string& text, std::vector<std::string> files = {});
     void UpdateProgress(float current, float next);

@@ -35,6 +35,7 @@
 #include "script/host/LuaManager.h"
 #include "ui/panels/LoadingPanel.h"
 #include "ui/panels/PanelManager.h"
+#include "update/InstalledFiles.h"
 #include "update/ObbUpdateManager.h"
 #include "update/ResCopyManager.h"
 #include "update/ResUpdateManager.h"
@@ -87,9 +88,16 @@ GameManager::CallBack GameManager::Next(Step step) {
         try {
             (this->*step)();
         } catch (const std::exception& error) {
-            ShowProblem(error.what());
+            FailStart(error.what());
         }
     });
+}
+
+void GameManager::FailStart(const std::string& text) {
+    if (initialize || !InstalledFiles::Renew()) return ShowProblem(text);
+    base::Log::Warning("the client tries again with fresh files, as it can't start: " + text);
+    DestoryMgr();
+    Next (&GameManager::StartCopyRes)();
 }
 
 void GameManager::BeginChain() {
@@ -281,6 +289,7 @@ void GameManager::OnInitialize() {
         initialize = false; // there is no session yet that could go on
         throw;
     }
+    InstalledFiles::EndRenewal();
 }
 
 void GameManager::EnterLogin() {
