@@ -35,12 +35,14 @@ std::string InstalledVersion() {
 
 bool IsPackaged(const std::string& name) { return std::filesystem::exists(ResPackPath::GetPackagedPath(name)); }
 
-/// The lines of the seal, "Record/ResManifest.json.copy=1234", as names and sizes.
-std::vector<std::pair<std::string, std::string>> ReadSeal() {
-    std::vector<std::pair<std::string, std::string>> files;
+/// The lines of the seal: "Record/ResManifest.json.copy=1234+digest".
+std::vector<std::pair<std::string, RecordInfo>> ReadSeal() {
+    std::vector<std::pair<std::string, RecordInfo>> files;
     for (const std::string& line : base::SplitLines(base::ReadFile(Folder() / SealName).value_or(""))) {
-        const std::size_t sign = line.rfind('=');
-        if (sign != std::string::npos) files.emplace_back(line.substr(0, sign), line.substr(sign + 1));
+        const std::size_t sign = line.rfind('='), plus = line.find('+', sign);
+        if (sign == std::string::npos) continue;
+        const std::string digest = plus == std::string::npos ? "" : line.substr(plus + 1);
+        files.emplace_back(line.substr(0, sign), RecordInfo{digest, line.substr(sign + 1, plus - sign - 1)});
     }
     return files;
 }
@@ -61,9 +63,9 @@ public:
                 Drop(name, "it holds no version");
         }
         if (!std::filesystem::is_regular_file(folder_ / SealName)) Miss(SealName);
-        for (const auto& [name, bytes] : ReadSeal()) {
-            if (bytes.empty() && IsPackaged(name)) Miss(name); // it has come with the expansion file
-            if (!bytes.empty()) CheckFile(name, {"", bytes}, true);
+        for (const auto& [name, info] : ReadSeal()) {
+            if (info.S.empty() && IsPackaged(name)) Miss(name); // it has come with the expansion file
+            if (!info.S.empty()) CheckFile(name, info, true);
         }
         // What the package lacks, too, may still be on its way.
         for (const auto& [name, info] : ListUpdated()) CheckFile(name, info, IsPackaged(name));
@@ -140,7 +142,12 @@ private:
 
 bool InstalledFiles::Seal(const std::vector<std::string>& names) {
     std::string lines;
-    for (const std::string& name : names) lines += name + "=" + SizeOf(Folder() / name) + "\n";
+    for (const std::string& name : names) {
+        const std::string size = SizeOf(Folder() / name);
+        lines += name + "=" + size;
+        if (!size.empty()) lines += "+" + UpdateFiles::GetFileMD5((Folder() / name).string()).value_or("");
+        lines += "\n";
+    }
     return base::WriteFile(Folder() / SealName, lines);
 }
 
@@ -162,11 +169,9 @@ bool InstalledFiles::EndUpdate() {
 
 bool InstalledFiles::Renew() {
     const std::string version = InstalledVersion();
-    const RecordList updated = Checker().ListUpdated();
-    if (updated.empty() || base::ReadFile(Folder() / RenewalMark) == version) return false;
-    Debug::LogWarning("All files of the version ", version, " may be damaged and come again");
+    if (base::ReadFile(Folder() / RenewalMark) == version) return false;
     std::error_code ignored;
-    for (const auto& file : updated)
+    for (const auto& file : Checker().ListUpdated())
         if (const auto path = base::SafeJoin(Folder(), file.first)) std::filesystem::remove(*path, ignored);
     return std::filesystem::remove(Folder() / AssetsPath::RES_VERSION, ignored) &&
            base::WriteFile(Folder() / RenewalMark, version);

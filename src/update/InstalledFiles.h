@@ -10,15 +10,15 @@ public:
     /// In a local record, for a file that has yet to come.
     static constexpr const char* MissingDigest = "0000000000";
 
-    /// Ends a copy of the package's files: these are in no record, so their sizes are kept here.
+    /// Ends a copy of the package's files: these are in no record, so their sizes and digests are kept here.
     static bool Seal(const std::vector<std::string>& names);
     /// Deletes the damaged files and tells the log. False when the package has to be copied: for the first time,
     /// because the last copy was never finished, or because something was damaged. An update then brings its part
     /// again.
     static bool Check();
 
-    /// For a client that can't start: what updates have brought may be damaged where no digest looks. Drops it, so that
-    /// it comes again. False when there is nothing of the kind, or when fresh files of this version have failed, too.
+    /// For a client that can't start: the private files may be damaged where no digest looks. Drops them, so that they
+    /// come again from the package and the server. False when fresh ones of this version have failed, too.
     static bool Renew();
     /// The client has started, so a later failure is another matter.
     static void EndRenewal();

@@ -108,7 +108,7 @@ TEST_F(ResCopyManagerTest, DropsDamagedFilesAndCopiesAgain) {
         {"Record/ResManifest.json", "[7]", "Record/ResManifest.json is damaged"},
         {"Record/DataManifest.json.copy", zeros, "Record/DataManifest.json.copy is damaged"},
         {"Record/CopyRecord.txt", {}, "lacks Record/CopyRecord.txt"}, // the copy was cut off
-        {"FirstPackList.txt", "AssetBun", "it has 8 bytes instead of 14"},
+        {"FirstPackList.txt", "AssetBun", "FirstPackList.txt is damaged"},
         {"TotalPackList.txt", {}, "lacks TotalPackList.txt"},
         {"AssetBundles/2", "ne", "Check MD5 Fail"},
         {"AssetBundles/2", "odd2", "Check MD5 Fail"},
