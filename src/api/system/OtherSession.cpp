@@ -3,6 +3,7 @@
 #include "base/Numbers.h"
 #include "base/Text.h"
 #include "common/time/PerfMonitorManager.h"
+#include "logic/config/LogicClientConfig.h"
 #include "logic/modules/activities/OtherLogic.h"
 #include "logic/modules/player/BaseLogic.h"
 #include "logic/modules/quests/QuestLogic.h"
@@ -68,6 +69,8 @@ int GetPicesId() {
 }
 
 std::string GetErrorMsg(int error_type) {
+    // The tables have better texts.
+    LogicClientConfig::Instance()->TryInitGetFunc(LogicClientConfig::GET_FUNC::GetGameErrorConf);
     const auto found = GameErrorInfo::ErrorList().find(error_type);
     return found == GameErrorInfo::ErrorList().end() ? "" : found->second;
 }

@@ -19,6 +19,7 @@
 #include "resources/storage/AssetsPath.h"
 #include "resources/storage/GameConfig.h"
 #include "resources/storage/PackResourceManager.h"
+#include "resources/storage/RelationTexts.h"
 #include "resources/storage/ServerConfig.h"
 #include "resources/tables/GameTable.h"
 #include "script/host/LuaLoader.h"
@@ -63,13 +64,18 @@ void GameManager::DestoryMgr() {
          [&] {
              if (LuaFileUtils* files = LuaFileUtils::Instance()) files->ClearAll = true;
              base::Deref(facade.LuaMgr()).Close();
+             RelationTexts::Clear();
          }},
         {"presentation events", [] { Client::EventManager::Instance().Clear(); }},
         {"scenes",
          [] {
              if (ScenesManager* scenes = Man::Scene()) scenes->ReSetInitDotEvent();
          }},
-        {"logic tables", [] { ClientLogic::LogicClientConfig::CleanUp(); }},
+        {"tables",
+         [] {
+             ClientLogic::LogicClientConfig::CleanUp();
+             GameTable::Instance().ClearTable();
+         }},
         {"resource cache", [&] { base::Deref(facade.CacheMgr()).CleanUp(); }},
         {"scene objects", [] { Engine::InterfaceCenter::Destroy(); }},
         {"guide",
@@ -89,7 +95,6 @@ void GameManager::ReStart() {
     engine::Time::SetTargetFrameRate(DeviceSettings::Instance().GetFrameRate());
     WizardManager* guide = Man::Wizard();
     if (guide) guide->CleanUp();
-    GameTable::Instance().ClearTable();
     if (guide) guide->Create();
     if (CamerasManager* cameras = Man::Cameras()) cameras->ListenToMoves();
     StageManager::Instance().Init();

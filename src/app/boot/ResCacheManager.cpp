@@ -40,13 +40,26 @@ void ResCacheManager::CacheLuaConfig() {
 
 void ResCacheManager::OnCallBack() { std::exchange(cacheCallBack, {})(); }
 
-void ResCacheManager::StartLoadNewConfig() {
-    if (!isCacheTable) GameTable::Instance().LoadNewTableConfig({this, &ResCacheManager::StartLoadLocalConfig});
+ResCacheManager::CallBack ResCacheManager::Next(void (ResCacheManager::*step)()) {
+    return CallBack::Guarded(this, [this, step, session = session_] {
+        if (session == session_) (this->*step)();
+    });
+}
+
+bool ResCacheManager::StartLoadNewConfig() {
+    if (!std::exchange(isLoading_, true))
+        GameTable::Instance().LoadNewTableConfig(Next(&ResCacheManager::StartLoadLocalConfig));
+    return isCacheTable;
+}
+
+void ResCacheManager::CleanUp() {
+    ++session_;
+    isLoading_ = isCacheTable = false;
 }
 
 void ResCacheManager::StartLoadLocalConfig() {
     ClientLogic::Debug::Log("==============NewTableConfig loaded!");
-    GameTable::Instance().LoadLocalConfig({this, &ResCacheManager::OnAllLoaded});
+    GameTable::Instance().LoadLocalConfig(Next(&ResCacheManager::OnAllLoaded));
 }
 
 void ResCacheManager::OnAllLoaded() {

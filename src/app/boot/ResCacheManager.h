@@ -10,10 +10,10 @@ public:
     using CallBack = base::Delegate<void()>;
 
     void StartCache(CallBack callback);
-    /// Once in a run.
-    void StartLoadNewConfig();
+    /// Begins with the rest, once in a session. True when all of it is there.
+    bool StartLoadNewConfig();
     /// The next login loads the rest again.
-    void CleanUp() { isCacheTable = false; }
+    void CleanUp();
 
 private:
     void CacheLocalConfig();
@@ -21,7 +21,11 @@ private:
     void OnCallBack();
     void StartLoadLocalConfig();
     void OnAllLoaded();
+    /// A step that only counts within the present session.
+    CallBack Next(void (ResCacheManager::*step)());
 
     CallBack cacheCallBack;
+    int session_ = 0;
+    bool isLoading_ = false;
     bool isCacheTable = false;
 };

@@ -2,6 +2,7 @@
 
 #include "base/Statics.h"
 #include "logic/config/ConfigIndexes.h"
+#include "logic/config/TableWatch.h"
 #include "logic/support/Debug.h"
 #include "logic/support/EncryptAPI.h"
 
@@ -30,6 +31,7 @@ const std::shared_ptr<LogicClientConfig>& LogicClientConfig::Instance() {
 
 void LogicClientConfig::CleanUp() {
     if (Slot()) Slot() = std::make_shared<LogicClientConfig>();
+    TableWatch::Raise();
 }
 
 LogicClientConfig::LogicClientConfig()
@@ -87,6 +89,7 @@ void LogicClientConfig::AddSourceTable(const std::string& name, std::string data
     const std::int32_t id = LocalStringConvert(name);
     m_SourceTableCollection.TryAdd(id, SourceTable(name, id, std::move(data)));
     m_Tried &= m_Built; // it may be the one that a builder has missed
+    TableWatch::Raise();
 }
 
 SourceTable* LogicClientConfig::GetSourceTable(std::int32_t type) { return m_SourceTableCollection.Find(type); }

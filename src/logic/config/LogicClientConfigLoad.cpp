@@ -2,6 +2,7 @@
 #include "base/Text.h"
 #include "logic/config/LogicClientConfig.h"
 #include "logic/config/TableConverter.h"
+#include "logic/config/TableWatch.h"
 #include "logic/records/player/GameProperties.h"
 #include "logic/support/Debug.h"
 
@@ -225,6 +226,7 @@ void LogicClientConfig::Init(const std::string& path) {
     }
     m_IntDataIndex.clear();
     m_StringDataIndex.clear();
+    TableWatch::Raise();
 }
 
 std::array<TablePtr, 2> LogicClientConfig::LoadConstTable(const std::string& relativePath) {

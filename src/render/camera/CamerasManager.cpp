@@ -51,13 +51,18 @@ int CamerasManager::OnCreate() {
     gameCamera->InitCamera(screen ? screen->gameCamera->camera.Get() : engine::Camera::Main());
     gameCamera->EngineCamera()->depth = 1;
     gameCamera->Init();
-    if (const ClientLogic::RowPtr row = GameTable::Instance().GetRow("ClientSetting", 1)) {
-        gameCamera->SetRotateSensitivity(row->GetFloat("RSA", 6), row->GetFloat("RSI", 6));
-        gameCamera->SetRotateSmoothSensitivity(row->GetFloat("RS", 0.2f), row->GetFloat("RMT", 0.18f));
-    }
+    ReadSettings();
     SetUpdate(true);
     ListenToMoves();
     return 1;
+}
+
+void CamerasManager::ReadSettings() {
+    const ClientLogic::RowPtr row =
+        tables_.HaveChanged() ? GameTable::Instance().GetRow("ClientSetting", 1) : ClientLogic::RowPtr();
+    if (!row) return;
+    gameCamera->SetRotateSensitivity(row->GetFloat("RSA", 6), row->GetFloat("RSI", 6));
+    gameCamera->SetRotateSmoothSensitivity(row->GetFloat("RS", 0.2f), row->GetFloat("RMT", 0.18f));
 }
 
 void CamerasManager::ListenToMoves() {
@@ -70,6 +75,8 @@ void CamerasManager::ListenToMoves() {
 }
 
 int CamerasManager::OnUpdate() {
-    if (gameCamera) gameCamera->Tick(engine::Time::Delta());
+    if (!gameCamera) return 1;
+    ReadSettings();
+    gameCamera->Tick(engine::Time::Delta());
     return 1;
 }

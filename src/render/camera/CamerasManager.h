@@ -1,6 +1,7 @@
 #pragma once
 
 #include "common/framework/LogicObject.h"
+#include "logic/config/TableWatch.h"
 
 #include <memory>
 
@@ -33,5 +34,8 @@ public:
     int OnUpdate() override;
 
 private:
+    void ReadSettings();
+
     std::unique_ptr<Engine::Camera::GameCamera> gameCamera;
+    ClientLogic::TableWatch tables_;
 };

@@ -9,7 +9,6 @@ using ClientLogic::LogicClientConfig;
 namespace Engine {
 
 void ShaderData::GenerateData() {
-    m_IsGenerated = true;
     m_ShaderDataCollection.clear();
     const ClientLogic::TablePtr table = LogicClientConfig::Instance()->GetTable("Shader");
     if (!table) return;
@@ -31,7 +30,7 @@ ShaderDataItem ShaderData::CreatData(const ClientLogic::RowData& row, int id) {
 }
 
 const ShaderDataItem* ShaderData::GetData(int id) {
-    if (!m_IsGenerated && LogicClientConfig::Instance()->GetTable("Shader")) GenerateData();
+    if (tables_.HaveChanged() && LogicClientConfig::Instance()->GetTable("Shader")) GenerateData();
     const auto found = m_ShaderDataCollection.find(id);
     return found == m_ShaderDataCollection.end() ? nullptr : &found->second;
 }

@@ -2,6 +2,7 @@
 
 #include "common/objects/Singleton.h"
 #include "logic/config/ConfigFwd.h"
+#include "logic/config/TableWatch.h"
 
 #include <unordered_map>
 
@@ -21,7 +22,6 @@ class ShaderData : public Common::Singleton<ShaderData, base::ResetStage::Presen
 public:
     /// Takes the table out of the configuration. Look-ups do it by themselves as soon as the table is there.
     void GenerateData();
-    bool IsGenerated() const { return m_IsGenerated; }
     static ShaderDataItem CreatData(const ClientLogic::Common::ConfigBase::RowData& row, int id);
 
     /// Null for an unknown shader.
@@ -30,7 +30,7 @@ public:
 
 private:
     std::unordered_map<int, ShaderDataItem> m_ShaderDataCollection;
-    bool m_IsGenerated = false;
+    ClientLogic::TableWatch tables_;
 };
 
 namespace Render {

@@ -69,7 +69,8 @@ engine::Bundle* OpenAnswer(const DataFiles::Answer& answer, const std::string& l
 engine::Routine TakeManifest(base::Ref<engine::Bundle> bundle, ManifestConfig::CallBack call) {
     const auto request = bundle->LoadLater("AssetBundleManifest", base::ClassOf<engine::BundleManifest>());
     while (!request->IsDone()) co_await engine::NextFrame{};
-    loaded.Get().manifest = dynamic_cast<engine::BundleManifest*>(request->Result());
+    if (const auto old = std::exchange(loaded.Get().manifest, dynamic_cast<engine::BundleManifest*>(request->Result())))
+        engine::Destroy(old);
     if (bundle) bundle->Unload(false);
     Debug::Log("AssetBundleManifest loaded: ", ManifestName);
     LoadSpriteConfig(call);

@@ -12,6 +12,8 @@ void RelationTexts::RelationSetting(const std::string& relation, const std::stri
     texts.Get().try_emplace(relation, relationstr);
 }
 
+void RelationTexts::Clear() { texts.Get().clear(); }
+
 std::string RelationTexts::GetRelation(const std::string& key, const std::string& define_str) {
     const auto found = texts.Get().find(key);
     return found == texts.Get().end() || found->second.empty() ? define_str : found->second;

@@ -6,6 +6,7 @@
 #include "common/objects/NewObject.h"
 #include "engine/device/Application.h"
 #include "logic/config/LogicClientConfig.h"
+#include "logic/config/TableWatch.h"
 #include "logic/support/Debug.h"
 #include "resources/bundles/ResourceManager.h"
 #include "resources/storage/DataFiles.h"
@@ -36,12 +37,15 @@ LogicClientConfig& Store() { return *LogicClientConfig::Instance(); }
 /// The client runs among its sources.
 bool IsDevelopment() { return engine::Application::Get().isEditor && !GameConfig::IsPack(); }
 
-void Fetch(const std::string& name, Com::Res::DataFiles::Done done) {
-    if (!base::IsPlainFileName(name)) return done({}); // the index may come from anywhere
-    Com::Res::DataFiles::Read("ConfigRes/" + name + ".dat", std::move(done));
-}
-
 } // namespace
+
+void GameTable::Fetch(const std::string& name, std::function<void(std::optional<std::string>)> done) {
+    if (!base::IsPlainFileName(name)) return done({}); // the index may come from anywhere
+    Com::Res::DataFiles::Read("ConfigRes/" + name + ".dat",
+                              [=, this, asked = session](std::optional<std::string> content) {
+                                  if (asked == session) done(std::move(content));
+                              });
+}
 
 void GameTable::Report(const std::string& name, const std::string& problem) {
     ClientLogic::Debug::LogErrorFormat("configuration file {0}: {1}", name, problem);
@@ -133,12 +137,17 @@ void GameTable::LoadNewTableConfig(CallBack call) {
 }
 
 void GameTable::CacheOldConfig(CallBack OnFinish) { FetchConfigs(tableName, OnFinish); }
-void GameTable::LoadLocalConfig(CallBack call) { FetchConfigs(otherTableName, call); }
+void GameTable::LoadLocalConfig(CallBack call) {
+    FetchConfigs(otherTableName, [=, this] {
+        for (const std::string& name : std::exchange(outdated, {})) Forget(name);
+        call();
+    });
+}
 
 void GameTable::FetchConfigs(std::span<const char* const> names, const CallBack& done) {
     const auto take = [this](const std::string& name, std::string content) {
         if (content.empty()) return Report(name, "the file is missing");
-        if (!LoadedLocalConfig.contains(name)) AddConfig(name, std::move(content));
+        if (!IsLoaded(name)) AddConfig(name, std::move(content));
     };
     FetchAll({names.begin(), names.end()}, take, done);
 }
@@ -147,10 +156,14 @@ void GameTable::StartLoadConfigWWW(const std::string& name, CallBack finish) {
     FetchNeeded(name, finish, [=, this](const std::string& content) {
         const base::Variant root = ConfigSerializer::DeserializeObject(content);
         ILocalConfig* config = root.As<ILocalConfig>();
-        if (!config)
+        const std::string type = config ? root.ToObject().Type()->ShortName() : "";
+        if (!config) {
             Report(name, "the file is damaged");
-        else if (LoadedLocalConfig.emplace(root.ToObject().Type()->ShortName(), root).second)
+        } else if (!IsLoaded(type)) {
+            Forget(type);
+            LoadedLocalConfig.emplace(type, root);
             base::Guard("configuration", [&] { config->Init(); });
+        }
         finish();
     });
 }
@@ -160,9 +173,20 @@ ClientLogic::RowPtr GameTable::GetRow(std::string_view tableName, int key) const
     return Store().GetRow(tableName, key);
 }
 
-void GameTable::AddConfig(const std::string& name, std::string content) {
+bool GameTable::IsLoaded(const std::string& name) const {
+    return LoadedLocalConfig.contains(name) && !outdated.contains(name);
+}
+
+void GameTable::Forget(const std::string& name) {
+    outdated.erase(name);
     LoadedLocalConfig.erase(name);
-    sourceLocalConfig.insert_or_assign(name, ClientLogic::SourceTable(name, 0, std::move(content)));
+    sourceLocalConfig.erase(name);
+    ClientLogic::TableWatch::Raise();
+}
+
+void GameTable::AddConfig(const std::string& name, std::string content) {
+    Forget(name);
+    sourceLocalConfig.emplace(name, ClientLogic::SourceTable(name, 0, std::move(content)));
 }
 
 base::Variant GameTable::GetConfig(const std::string& name) {
@@ -200,9 +224,10 @@ void GameTable::DeserializeOldConfid(const std::string& configName) {
 }
 
 void GameTable::ClearTable() {
+    ++session;
     newTableList.clear();
-    LoadedLocalConfig.clear();
-    sourceLocalConfig.clear();
+    for (const auto& [name, object] : LoadedLocalConfig) outdated.insert(name);
+    for (const auto& [name, source] : sourceLocalConfig) outdated.insert(name);
 }
 
 void GameTable::LoadAllTable() {

@@ -7,6 +7,8 @@
 #include "logic/config/SourceTable.h"
 
 #include <functional>
+#include <optional>
+#include <set>
 #include <span>
 #include <string>
 #include <unordered_map>
@@ -57,16 +59,18 @@ public:
     void DeserializeTable(int tableType);
     void DeserializeOldConfid(const std::string& configName);
 
-    /// Forgets the objects, but not those that are in use.
+    /// Others are going to be loaded. The objects of the local world stay until LoadLocalConfig has brought theirs, as
+    /// the characters of before go on with them.
     void ClearTable();
 
 private:
     using Take = std::function<void(const std::string& name, std::string content)>;
 
+    void Fetch(const std::string& name, std::function<void(std::optional<std::string>)> done);
     /// Without a file there is nothing more to do than to call `missing`.
     void FetchNeeded(const std::string& name, const CallBack& missing, std::function<void(std::string)> take);
     /// Files that are missing come empty.
-    static void FetchAll(const std::vector<std::string>& names, const Take& take, const CallBack& done);
+    void FetchAll(const std::vector<std::string>& names, const Take& take, const CallBack& done);
     void FetchTables(const std::vector<std::string>& names, const CallBack& done);
     void FetchConfigs(std::span<const char* const> names, const CallBack& done);
     void CacheTables(const std::string& index, const CallBack& done);
@@ -74,9 +78,13 @@ private:
     std::vector<T> ReadPool(const std::string& name, const std::string& content);
     void LoadAllTable();
     void Report(const std::string& name, const std::string& problem);
+    bool IsLoaded(const std::string& name) const;
+    void Forget(const std::string& name);
 
     std::vector<std::string> newTableList; // names of the tables for LoadNewTableConfig
     std::unordered_map<std::string, base::Variant> LoadedLocalConfig;
     std::unordered_map<std::string, ClientLogic::SourceTable> sourceLocalConfig;
+    std::set<std::string> outdated; // objects that were there at the last ClearTable
+    int session = 0;                // files that were asked for in another one come too late
     std::vector<std::string> problems;
 };

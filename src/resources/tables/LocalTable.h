@@ -3,6 +3,7 @@
 #include "base/ClassRegistry.h"
 #include "base/Shared.h"
 #include "base/Statics.h"
+#include "logic/config/TableWatch.h"
 
 #include <string>
 #include <unordered_map>
@@ -42,7 +43,8 @@ private:
     std::string flag;
 };
 
-/// Gives each table its one object, made when it is first asked for:
+/// Gives each table its one object, taken from the loader when it is first asked for, and again when tables have been
+/// loaded since:
 ///
 ///     class SysMessageConfig : public CLocalConfig<SysMessageConfig> { … };
 ///     SysMessageConfig::Instance().GetData(7);
@@ -54,6 +56,7 @@ public:
     /// An empty table as long as there is none.
     static T& Instance() {
         State& state = state_.Get();
+        if (state.tables.HaveChanged()) state.instance.reset();
         if (!state.instance) {
             const std::shared_ptr<ILocalConfig> found = Find(base::ClassOf<T>(), state.isReported);
             if (!found) return state.none;
@@ -76,6 +79,7 @@ protected:
 private:
     struct State {
         std::shared_ptr<T> instance;
+        ClientLogic::TableWatch tables;
         T none;
         bool isReported = false;
     };

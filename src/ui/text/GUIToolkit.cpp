@@ -81,13 +81,19 @@ std::string GUIToolkit::PrintStrings(std::span<const std::string> texts, std::st
     return all;
 }
 
-RowPtr GUIToolkit::GetStarUpData(int rank, int star) {
-    Rows& rows = Instance().rune_star_table;
-    if (const TablePtr table = rows.empty() ? LogicClientConfig::Instance()->GetTable("RuneStarUp") : nullptr)
+GUIToolkit& GUIToolkit::Updated() {
+    GUIToolkit& self = Instance();
+    if (!self.tables_.HaveChanged()) return self;
+    self.rune_star_table.clear();
+    if (const TablePtr table = LogicClientConfig::Instance()->GetTable("RuneStarUp"))
         for (const RowPtr& row : table->AllData())
-            rows.try_emplace(Key(row->GetInt("Stage", -1), row->GetInt("Star", -1)), row);
-    return Find(rows, Key(rank, star));
+            self.rune_star_table.try_emplace(Key(row->GetInt("Stage", -1), row->GetInt("Star", -1)), row);
+    self.m_EffectTableID.clear();
+    for (const char* table : {"Effect", "Effect2"}) self.LoadEffectData(table);
+    return self;
 }
+
+RowPtr GUIToolkit::GetStarUpData(int rank, int star) { return Find(Updated().rune_star_table, Key(rank, star)); }
 
 DBCPtr GUIToolkit::GetRuneStarUpItems(int rank, int star, int qua) {
     return CostOf(GetStarUpData(rank, star), "CC_ITEMS", qua);
@@ -110,11 +116,9 @@ void GUIToolkit::LoadEffectData(const char* name) {
 }
 
 RowPtr GUIToolkit::GetEffectData(int tabid, int qua) {
-    GUIToolkit& self = Instance();
-    if (self.m_EffectTableID.empty())
-        for (const char* table : {"Effect", "Effect2"}) self.LoadEffectData(table);
-    const RowPtr row = Find(self.m_EffectTableID, Key(tabid, qua));
-    return row ? row : Find(self.m_EffectTableID, Key(tabid, 0));
+    const Rows& rows = Updated().m_EffectTableID;
+    const RowPtr row = Find(rows, Key(tabid, qua));
+    return row ? row : Find(rows, Key(tabid, 0));
 }
 
 std::string GUIToolkit::ParseDesc(std::string desc, const SkillInfo* skill) {

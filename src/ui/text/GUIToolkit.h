@@ -3,6 +3,7 @@
 #include "base/Variant.h"
 #include "common/objects/Singleton.h"
 #include "logic/config/ConfigFwd.h"
+#include "logic/config/TableWatch.h"
 
 #include <span>
 #include <string>
@@ -36,7 +37,10 @@ public:
 
 private:
     using Rows = std::unordered_map<std::int64_t, ClientLogic::RowPtr>;
+    /// With the rows of the present tables.
+    static GUIToolkit& Updated();
     void LoadEffectData(const char* table);
 
     Rows rune_star_table, m_EffectTableID;
+    ClientLogic::TableWatch tables_;
 };

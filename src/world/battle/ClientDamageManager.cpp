@@ -106,8 +106,15 @@ bool ClientDamageManager::NeedShowHurtEffect(const Character& targetChar) {
     return monster && IsCharacterNeedEffect(monster->GetConfig());
 }
 
+void ClientDamageManager::ForgetOldRows() {
+    if (!tables_.HaveChanged()) return;
+    m_NeedShowTempData.clear();
+    m_HitTempData.clear();
+}
+
 bool ClientDamageManager::IsCharacterNeedEffect(const RowPtr& row) {
     if (!row) return false;
+    ForgetOldRows();
     const auto [entry, isNew] = m_NeedShowTempData.try_emplace(row->FirstInt());
     if (isNew) entry->second = row->GetSubDBC_Int("ClientConfig", "[受伤效果]", -1) == 1;
     return entry->second;
@@ -119,6 +126,7 @@ bool ClientDamageManager::ShowHurtEffect(const Character& targetChar) const {
 }
 
 const ClientDamageManager::HitEffectData& ClientDamageManager::GetHitData(std::uint16_t effectID) {
+    ForgetOldRows();
     const auto [entry, isNew] = m_HitTempData.try_emplace(effectID);
     const RowPtr effect = isNew ? Client::Config().GetEffectConf(effectID) : RowPtr();
     if (const RowPtr impact =

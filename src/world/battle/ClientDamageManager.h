@@ -3,6 +3,7 @@
 #include "base/Math.h"
 #include "common/objects/Singleton.h"
 #include "logic/config/ConfigFwd.h"
+#include "logic/config/TableWatch.h"
 
 #include <string>
 #include <unordered_map>
@@ -69,11 +70,13 @@ public:
 private:
     void ShowHit(const Client::Character& target, const HitEffectData& hit, bool isOwn);
     void ShowNumber(const Client::Character& target, int damage, bool isCrit, bool isOwn);
+    void ForgetOldRows();
 
     std::vector<int> hitEffectList, hitNumList; // the oldest first
     float lastHitNumTime = 0;
     int HurtEffectMask = 0;
     std::unordered_map<std::uint16_t, HitEffectData> m_HitTempData;
     std::unordered_map<int, bool> m_NeedShowTempData;
+    ClientLogic::TableWatch tables_;
     bool m_Switch = true;
 };

@@ -23,7 +23,8 @@ int InputManager::OnCreate() {
 }
 
 void InputManager::SetCurrentInput(int id) {
-    if (id == currentID) return;
+    const bool isStale = tables_.HaveChanged();
+    if (id == currentID && !isStale) return;
     const ClientLogic::RowPtr row = GameTable::Instance().GetRow("InputController", id);
     if (!row) return;
     const std::string_view scriptType = row->GetString("ScriptType").value_or("");

@@ -3,6 +3,7 @@
 #include "base/Variant.h"
 #include "common/framework/LogicObject.h"
 #include "common/objects/Switcher.h"
+#include "logic/config/TableWatch.h"
 
 #include <memory>
 
@@ -42,5 +43,6 @@ private:
     base::ObjectRef currentControlTarget;
     std::unique_ptr<InputState> currentInputState;
     int currentID = 0;
+    ClientLogic::TableWatch tables_;
     Common::Switcher enableSwitch{{this, &InputManager::OnEnableInput}};
 };

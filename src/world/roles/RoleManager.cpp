@@ -293,7 +293,7 @@ void RoleManager::SetRolePosition(MainPlayer& player) {
 }
 
 int RoleManager::GetPlayerControlerID(std::uint8_t jopType, int mapID) {
-    const auto map = Man::Scene()->GetMapInfo(mapID);
+    const auto map = ScenesManager::GetMapInfo(mapID);
     const auto row = map ? PlayerMapConfig::Instance().GetData(map->ControllerId, jopType) : nullptr;
     return row ? row->controllerID : 0;
 }

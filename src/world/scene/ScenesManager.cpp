@@ -114,13 +114,6 @@ ScenesManager::~ScenesManager() = default;
 
 int ScenesManager::OnCreate() {
     Man::Event().Register(EventDefine::RequestTransmition, {this, &ScenesManager::OnRequestTransmition});
-    mapInfoDic.clear();
-    if (const auto table = GameTable::Instance().GetTable("Scene"))
-        for (const ClientLogic::RowPtr& row : table->AllData()) {
-            const MapInfo map = MapInfo::FromRow(*row);
-            if (!mapInfoDic.emplace(map.ID, map).second)
-                Debug::LogErrorFormat("the table Scene has the map {0} twice", map.ID);
-        }
     return 1;
 }
 
@@ -129,9 +122,9 @@ bool ScenesManager::StaysOnMap() {
     return scenes && scenes->IsEnterLineScene;
 }
 
-const MapInfo* ScenesManager::GetMapInfo(int id) const {
-    const auto found = mapInfoDic.find(id);
-    return found == mapInfoDic.end() ? nullptr : &found->second;
+std::optional<MapInfo> ScenesManager::GetMapInfo(int id) {
+    const ClientLogic::RowPtr row = GameTable::Instance().GetRow("Scene", id);
+    return row ? std::optional(MapInfo::FromRow(*row)) : std::nullopt;
 }
 
 bool ScenesManager::SetCurrentRoleToMapPosition(Role* role) const {
@@ -305,8 +298,7 @@ std::unordered_set<int> ScenesManager::GetScenesResList(int mapID) {
 }
 
 void ScenesManager::EnterMap(int mapID) {
-    const MapInfo* map = GetMapInfo(mapID);
-    mapInfo = map ? *map : MapInfo();
+    mapInfo = GetMapInfo(mapID).value_or(MapInfo());
     isChanging_ = isLoading = true;
     loadError_.clear();
     sceneName = base::Path(mapInfo.ScenePath).stem().string();
@@ -359,7 +351,15 @@ engine::Routine ScenesManager::LoadScene() {
     }
     if (loading) co_await loading;
     lastSceneName = sceneName;
+    while (LacksTables()) co_await engine::NextFrame{};
     MapLoadComoplete();
+}
+
+/// Dungeons are made of the local world's tables. These come while the player logs in, when another map of the client is
+/// shown that does without.
+bool ScenesManager::LacksTables() const {
+    ResCacheManager* tables = AppFacade::Instance().CacheMgr();
+    return tables && Stage() == Client::STAGE_WORLD && !mapInfo.IsServerMap && !tables->StartLoadNewConfig();
 }
 
 void ScenesManager::MapLoadComoplete() {

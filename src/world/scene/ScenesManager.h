@@ -50,8 +50,8 @@ public:
 
     /// The way leads to another line of the map. The map stays then, with the main player and all that is his.
     static bool StaysOnMap();
-    /// Null for an unknown map.
-    const MapInfo* GetMapInfo(int id) const;
+    /// None for an unknown map.
+    static std::optional<MapInfo> GetMapInfo(int id);
     /// Puts it where the map begins, unless the server says where it stands. Always false.
     bool SetCurrentRoleToMapPosition(Role* role) const;
     /// The next entry into the world counts as the first one again.
@@ -83,6 +83,7 @@ private:
     void StartStep(Load step, const std::vector<int>& resources);
     void OnStepDone(Load step);
     engine::Routine LoadScene();
+    bool LacksTables() const;
     void MapLoadComoplete();
     void SetCameraMode() const;
     void RaiseEnterEvents();
@@ -97,7 +98,6 @@ private:
     bool isChangeScene = false, sendEnterUIEvent = false;
     std::unique_ptr<OldSceneLogic> currentLogic;
     bool isChanging_ = false;
-    std::unordered_map<int, MapInfo> mapInfoDic;
 
     std::string sceneName, lastSceneName = "Start";
     std::string changeSceneName = "ChangeA"; // of the small scene between two maps

@@ -123,11 +123,26 @@ TEST_F(GameTableTest, TablesOfTheLocalWorldAreEmptyUntilTheirFilesArrive) {
     EXPECT_TRUE(ResDisposal::ResCacheConfig::Instance().GetCacheList("0").empty());
     EXPECT_EQ(tables.Problems().back(), "ResCacheConfig: the file is damaged");
 
+    // Whoever is left of a session that has ended goes on with its tables.
     tables.ClearTable();
-    EXPECT_EQ(BornRuleConfig::Instance().GetData(7), kept) << "what is in use stays";
-    BornRuleConfig::Destrory();
+    EXPECT_EQ(BornRuleConfig::Instance().GetData(7), kept);
+    tables.LoadLocalConfig(Finish());
+    EXPECT_NE(BornRuleConfig::Instance().GetData(7), kept);
+    tables.ClearTable();
+    files.erase("ConfigRes/BornRuleConfig.dat");
+    tables.LoadLocalConfig(Finish());
     EXPECT_FALSE(BornRuleConfig::Instance().GetData(7));
     EXPECT_EQ(kept->id, 7);
+}
+
+TEST_F(GameTableTest, FilesOfAnEndedSessionComeTooLate) {
+    GameTable& tables = GameTable::Instance();
+    isAtOnce = false;
+    tables.LoadLocalConfig(Finish());
+    tables.ClearTable();
+    Deliver();
+    EXPECT_EQ(finished, 0);
+    EXPECT_FALSE(BornRuleConfig::Instance().GetData(7));
 }
 
 TEST_F(GameTableTest, SingleObjectsAreFiledUnderTheirOwnClass) {

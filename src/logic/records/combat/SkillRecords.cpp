@@ -12,7 +12,8 @@ const SkillInfo& PlayerDBSkill::GetSkill(uint32_t skill_id) const {
 }
 
 void SkillInfo::FindRows() const {
-    if (m_configID == SkillID && m_template) return;
+    const bool isStale = m_tables.HaveChanged() || m_configID != SkillID;
+    if (!isStale && m_template) return;
     m_configID = SkillID;
     m_skillConfig = IsValid() ? LogicClientConfig::Instance()->GetSkillConf(SkillID) : RowPtr();
     m_template = m_skillConfig ? LogicClientConfig::Instance()->GetSkillTemplateConfBySkillID(SkillID) : RowPtr();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "logic/config/ConfigFwd.h"
+#include "logic/config/TableWatch.h"
 #include "logic/wire/Record.h"
 
 namespace ClientLogic {
@@ -9,7 +10,7 @@ namespace ClientLogic {
 constexpr bool IsSkillPosCommonSkill(int32_t pos) { return pos == 0 || pos == 7; }
 
 /// A learned skill, and what the configuration says of it. Its rows are looked up when somebody first asks, and again
-/// when the record holds another skill. Without them each question has its own default: mostly 0, no text or no list.
+/// when the record holds another skill or the tables are others. Without them each question has its own default: mostly 0, no text or no list.
 class SkillInfo : public Record<SkillInfo> {
 public:
     uint32_t SkillID = INVALID_ID;
@@ -59,7 +60,8 @@ private:
     int32_t GetRuneOption(std::string_view subKey) const;
     int32_t GetTemplateInt(const char* column, int32_t withoutRow) const;
 
-    // The rows of the skill that they were looked up for.
+    // The rows of the skill that they were looked up for, and of the tables of that time.
+    mutable TableWatch m_tables;
     mutable uint32_t m_configID = INVALID_ID;
     mutable RowPtr m_skillConfig;
     mutable RowPtr m_template;

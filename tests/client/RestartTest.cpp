@@ -1,0 +1,86 @@
+#include "base/Text.h"
+#include "client/SampleTest.h"
+#include "common/framework/Man.h"
+#include "resources/storage/DataFiles.h"
+#include "resources/tables/LangConfig.h"
+#include "sample/Packer.h"
+#include "world/roles/RoleManager.h"
+#include "world/scene/ScenesManager.h"
+
+namespace {
+
+using sample::Station;
+
+/// The scripts begin anew from the world, as after an update.
+class RestartTest : public SampleTest {
+protected:
+    RestartTest() : SampleTest(Station::Character) {
+        world.Player().Habits().fights = false;
+        std::filesystem::copy("sample/world", source, std::filesystem::copy_options::recursive);
+    }
+    void TearDown() override {
+        for (const auto type : {base::LogType::Error, base::LogType::Exception})
+            EXPECT_EQ(log.Texts(type), std::vector<std::string>());
+    }
+
+    void Change(const std::string& table, const std::string& from, const std::string& to) const {
+        const std::string text = base::ReadFile(source / table).value();
+        ASSERT_NE(text.find(from), std::string::npos) << table;
+        base::WriteFile(source / table, base::Replace(text, from, to));
+    }
+    /// Puts the changed tables into the installed package.
+    void Install() const {
+        sample::MakePackage(source, root / "new", "http://127.0.0.1/", "");
+        const base::Path folder = "StreamingAssets/Android/ConfigRes";
+        std::filesystem::copy(root / "new" / folder, root / "package" / folder,
+                              std::filesystem::copy_options::recursive |
+                                  std::filesystem::copy_options::overwrite_existing);
+    }
+    static void BeginAnew() { RunScript("LuaInterfaces.SystemInterface.ReStartMgr(true, true)"); }
+    static std::string Answer(const std::string& expression) {
+        return base::Deref(AppFacade::Instance().LuaMgr()).GetLuaState()->RunText("return " + expression).at(0).Print();
+    }
+    static std::string Skill() {
+        RunScript("skill = {} LuaInterfaces.SkillInterface.GetSkillInfo(101, skill)");
+        return Answer("skill.name");
+    }
+
+    const base::Path source = root / "source";
+};
+
+TEST_F(RestartTest, BringsNewTablesToEverybody) {
+    ASSERT_TRUE(Tells("is in the world"));
+    EXPECT_EQ(Skill(), "Strike");
+    EXPECT_EQ(Man::Localization().GetString(3), "Who wakes me?");
+
+    Change("Tables/Client/Scene.txt", "The meadow", "The marsh");
+    Change("Tables/Public/SkillTemplate.txt", "Strike", "Blow");
+    Change("Local/LangConfig.json", "Who wakes me?", "Who is it?");
+    Install();
+    BeginAnew();
+    ASSERT_TRUE(Tells("is in the world"));
+    EXPECT_EQ(Man::Scene()->mapInfo.Name, "The marsh");
+    EXPECT_EQ(Skill(), "Blow");
+    EXPECT_EQ(Man::Localization().GetString(3), "Who is it?");
+}
+
+TEST_F(RestartTest, DungeonsWaitForTheirTables) {
+    ASSERT_TRUE(Tells("is in the world"));
+    std::vector<std::function<void()>> late;
+    Com::Res::DataFiles::SetReader([&](const std::string& path, Com::Res::DataFiles::Done done) {
+        const auto answer = [=, this] { done(base::ReadFile(base::Path(root / "package/StreamingAssets/Android") / path)); };
+        path == "ConfigRes/CheckpointConfig.dat" ? late.push_back(answer) : answer();
+    });
+    sample::Realm& server = world.Game()->World();
+    BeginAnew();
+    for (int frame = 0; frame < 3000 && server.PlayersInScene() > 0; ++frame) Step();
+    server.firstMap = sample::Crypt;
+    server.Forget();
+    ASSERT_TRUE(Tells("Entering map 3"));
+    for (int frame = 0; frame < 100; ++frame) Step();
+    EXPECT_TRUE(Man::Scene()->IsLoading());
+    for (const auto& answer : late) answer();
+    ASSERT_TRUE(Tells("A story is told"));
+}
+
+} // namespace
