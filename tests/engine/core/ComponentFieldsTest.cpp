@@ -1,6 +1,6 @@
-#include "engine/assets/TreeFile.h"
 #include "engine/core/Instantiate.h"
 #include "support/engine/EngineTest.h"
+#include "support/engine/TemplateTrip.h"
 
 using namespace engine;
 
@@ -12,14 +12,9 @@ TEST_F(EngineTest, EveryComponentTravelsInATemplate) {
             continue;
         SCOPED_TRACE(type->FullName());
         ++count;
-        const Node* original = Node::CreateTemplate("original");
-        const_cast<Node*>(original)->Add(*type);
-        const Json json = WriteTrees({&original, 1});
-        TreeReader reader([](const std::string&, const base::ClassInfo*) { return nullptr; });
-        reader.Add(json[0]);
-        const Node* read = reader.Finish()[0];
-        EXPECT_EQ(WriteTrees({&read, 1}).dump(), json.dump());
-        Node* copy = Instantiate(*read);
+        Node* original = Node::CreateTemplate("original");
+        original->Add(*type);
+        Node* copy = Instantiate(ReadBack(*original));
         Frame::Step(0.02f);
         EXPECT_TRUE(copy->Get(type->FullName()));
         DestroyNow(copy);
