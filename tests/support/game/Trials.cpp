@@ -40,6 +40,15 @@ float PlayThrough(const Trial& trial) {
     fight.Step(trial.settles);
     Do(trial.checkAfter, fight);
     ExpectClean(trial, fight);
+    if (!trial.isPooled) return length;
+
+    SCOPED_TRACE("from its pool");
+    fight.harms.clear();
+    trial.start(fight);
+    EXPECT_TRUE(fight.StepUntil([&] { return trial.isOver(fight); }, 120)) << "it doesn't end";
+    fight.Step(trial.settles);
+    Do(trial.checkAfter, fight);
+    ExpectClean(trial, fight);
     return length;
 }
 
@@ -89,6 +98,7 @@ TEST_P(Trials, DoesWhatItsRowSaysAndLeavesNothingBehind) {
                 if (enemy) enemy->Destroy();
         });
     }
+    if (trial.again) Disturb(trial, "given again", length / 2, trial.again);
     Disturb(trial, "the caster killed", length / 2, [](Fight& fight) {
         if (fight.caster) fight.caster->Die();
         fight.Step(1); // a player dies in slow motion
@@ -177,6 +187,7 @@ BuffCase::operator Trial() const {
                 },
             .isOver = isOver,
             .stop = [](Fight& fight) { Battle::RemoveBuff({fight.caster}, ID); },
+            .again = Apply,
             .play = play,
             .check = check,
             .stays = stays,

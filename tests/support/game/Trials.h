@@ -12,8 +12,9 @@
 //            SkillCase{.script = "SkillLeap", …});
 //
 // Each row is played to its end and checked. Then it is played again and again: broken at several moments, and with the
-// caster, the enemies or the map taken away in the middle. No run may log an error or leave anything behind (see
-// Fight::LeftBehind) but what the row names.
+// caster, the enemies or the map taken away in the middle. A buff is also given again while it runs, and a magic object
+// is taken out of its pool once more. No run may log an error or leave anything behind (see Fight::LeftBehind) but what
+// the row names.
 
 using FightStep = std::function<void(Fight&)>;
 using Names = std::vector<std::string>;
@@ -25,6 +26,7 @@ struct Trial {
     FightStep start;
     std::function<bool(Fight&)> isOver;
     FightStep stop;             // breaks it off; only while there is a caster
+    FightStep again = {};       // gives it once more while it runs
     FightStep play = {};        // what happens after the start, in the undisturbed run
     FightStep check = {};       // of that run, at its end
     FightStep checkAfter = {};  // and when all has settled
@@ -33,6 +35,7 @@ struct Trial {
     Names staysAfterBreak = {}; // may be left after a disturbed one
     std::vector<ArenaClip> clips = {};
     bool startsAgain = false; // after a break it is started once more, and has to end
+    bool isPooled = false;    // after its end it comes out of its pool, and does the same
 };
 
 /// A step for a caster who can't be seen for a while.

@@ -85,7 +85,8 @@ struct MagicCase {
                         EXPECT_EQ(heard->reports, reports.value_or(heard->reports));
                     },
                 .settles = 1,
-                .startsAgain = true};
+                .startsAgain = true,
+                .isPooled = true};
     }
 };
 
