@@ -1,6 +1,11 @@
+#include "base/Random.h"
+#include "common/framework/Man.h"
 #include "engine/core/Time.h"
-#include "support/game/Arena.h"
+#include "media/effects/EffectManager.h"
+#include "media/sound/MediaManager.h"
+#include "support/game/Fight.h"
 #include "support/game/RoleChecks.h"
+#include "support/game/TestMedia.h"
 #include "world/behaviour/BornRuleConfig.h"
 #include "world/behaviour/ControlledStates.h"
 #include "world/behaviour/DieRuleConfig.h"
@@ -10,6 +15,8 @@
 #include "world/behaviour/RoleBehaviour.h"
 #include "world/body/RoleAnimation.h"
 #include "world/body/RoleBody.h"
+#include "world/motion/EffectPlayRole.h"
+#include "world/roles/HurtRuleConfig.h"
 #include "world/roles/RoleDataElement.h"
 
 using base::ClassOf;
@@ -211,6 +218,46 @@ TEST_F(BehaviourTest, IsBornByItsRule) {
     EXPECT_TRUE(young.Animation().IsPlaying("qishen"));
     EXPECT_NEAR(TimeUntil([&] { return !young.Behavior().IsState<Born>(); }), 1.4, 0.05);
     EXPECT_EQ(SetCounters(young), "");
+}
+
+TEST_F(BehaviourTest, EffectSoundAndBodyOfABirthComeInTheirTime) {
+    AddTestSound(arena.assets, 70, 5);
+    AddToTable<EffectPlayConfig>(R"({"dataList": [[{"id": 8, "effectID": 9101, "isBind": true}]]})");
+    AddToTable<BornRuleConfig>(R"({"dataList": [{"id": 4, "TotalTime": 1, "Effect": 8, "EffectStartTime": 0.2,
+        "FxSound": 70, "FxSoundStartTime": 0.4, "BornStarttime": 0.6}]})");
+    Monster& young = arena.SpawnMonster({3, 0, 0}, {.row = R"("BornRule": 4)"});
+    std::string seen;
+    for (int tenth = 1; tenth < 12; tenth += 2) {
+        arena.Step(tenth == 1 ? 0.1f : 0.2f);
+        seen += Man::Effect()->LiveCount() > 0 ? "e" : "-";
+        seen += Man::Media()->LiveCount() > 0 ? "s" : "-";
+        seen += Fight::IsHidden(young) ? "- " : "b ";
+    }
+    EXPECT_EQ(seen, "--- e-- es- esb esb -sb ") << "a single sound ends by itself";
+}
+
+TEST_F(BehaviourTest, RuleAndChanceChooseAMonstersDeath) {
+    AddToTable<ImpactConfig>(R"({"elementDataList": [{"id": 1, "dieExplodeEffect": 9101}]})");
+    constexpr std::string_view Gone = "";
+    const auto diesAs = [&](int rule, double draw, bool isFrozen = false) {
+        const Ref<Role> victim = &arena.SpawnMonster({5, 0, 0}, {.row = R"("DieRule": )" + std::to_string(rule)});
+        arena.Step();
+        victim->SetStateValue(Value::Frozen, isFrozen);
+        base::Random::SetNext({draw, 0.9, 0.0});
+        victim->Die();
+        return victim ? Name(victim->Behavior().CurrentStateType()) : "";
+    };
+    AddToTable<DieRuleConfig>(R"({"dataList": [{"id": 1, "allowRagdoll": true, "allowEffect": true, "allowHitUp": true,
+        "effectDieEffectID": [9101]}, {"id": 2, "allowHitUp": true}, {"id": 3}]})");
+    EXPECT_EQ(diesAs(1, 0.1), "RagdollDie");
+    EXPECT_EQ(Man::Effect()->LiveCount(), 0);
+    EXPECT_EQ(diesAs(1, 0.4), Gone);
+    EXPECT_EQ(Man::Effect()->LiveCount(), 1) << "it bursts";
+    EXPECT_EQ(diesAs(1, 0.9), "HitUpDie");
+    EXPECT_EQ(diesAs(1, 0.1, true), Gone);
+    EXPECT_EQ(Man::Effect()->LiveCount(), 2) << "so do the frozen, of ice";
+    EXPECT_EQ(diesAs(2, 0.5), "HitUpDie");
+    EXPECT_EQ(diesAs(3, 0.5), Gone);
 }
 
 TEST_F(BehaviourTest, EachDeathEndsWithTheRoleInItsPool) {

@@ -5,16 +5,24 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Rigidbody.h"
 #include "media/effects/EffectManager.h"
+#include "media/sound/MediaManager.h"
+#include "render/camera/CamShake.h"
+#include "render/camera/CamerasManager.h"
+#include "render/camera/GameCamera.h"
+#include "render/camera/ShakeConfig.h"
 #include "support/base/TempFolder.h"
 #include "support/game/Arena.h"
 #include "support/game/RoleChecks.h"
+#include "support/game/TestMedia.h"
 #include "world/ai/RoleBahaviourController.h"
 #include "world/behaviour/RoleBehaviour.h"
+#include "world/body/AnimationConfig.h"
 #include "world/body/RagdollComponent.h"
 #include "world/body/RoleAnimation.h"
 #include "world/body/RoleBody.h"
 #include "world/body/RoleBodyData.h"
 #include "world/body/RoleMotion.h"
+#include "world/motion/EffectPlayRole.h"
 
 using base::Vec3;
 using engine::Node;
@@ -60,6 +68,25 @@ TEST_F(BodyTest, AClipEndsOnceByItsRowAndStandsStillInAPause) {
     EXPECT_EQ(ends, 1);
     Step(0.2f);
     EXPECT_EQ(ends, 2);
+}
+
+TEST_F(BodyTest, AClipBringsTheEffectAndSoundOfItsRoleAndTheShakeOfItsCaller) {
+    AddTestSound(assets, 70, 5);
+    AddToTable<EffectPlayConfig>(R"({"dataList": [[{"id": 8, "effectID": 9101, "isBind": true}]]})");
+    AddToTable<ShakePlayConfig>(R"({"data": {"3": [{"id": 3, "range": 1, "time": 5}]}})");
+    AddToTable<RoleAnimationConfig>(R"({"dataList": [{"id": 5, "keyLst": [)" +
+                                    std::to_string(base::StringHash("attack")) +
+                                    R"(], "valueLst": [{"Sound": 70, "Effect": 8}]}]})");
+    RoleAnimation& animation = SpawnMonster({3, 0, 0}, {.row = R"("AnimatorRule": 5)"}).Animation();
+    const auto heard = [&] {
+        Step(0.2f);
+        return std::tuple(Man::Effect()->LiveCount(), Man::Media()->LiveCount(),
+                          CamerasManager::Current()->Shake().Range() > 0);
+    };
+    animation.PlayAnimation("run", {});
+    EXPECT_EQ(heard(), std::tuple(0, 0, false));
+    animation.PlayAnimation("attack", {.shake = 3});
+    EXPECT_EQ(heard(), std::tuple(1, 1, true));
 }
 
 TEST_F(BodyTest, ASizeCountsWhenItIsReachedAndEffectsEndWithTheModel) {
