@@ -7,6 +7,8 @@
 #include "support/game/RoleChecks.h"
 #include "world/ai/BaseAI.h"
 #include "world/ai/RoleBahaviourController.h"
+#include "world/behaviour/FreeStates.h"
+#include "world/behaviour/RoleBehaviour.h"
 #include "world/body/RoleMotion.h"
 #include "world/qte/QTEBase.h"
 #include "world/qte/RoleQTE.h"
@@ -476,6 +478,12 @@ TEST_F(AIScriptsTest, ThePlayerFightsHisWayAlongThePath) {
 }
 
 TEST_F(AIScriptsTest, BystandersFollowRelaxAndWander) {
+    Start("AIDefault", R"("class": "BaseFightAIData")");
+    Step(3);
+    EXPECT_TRUE(caster->Behavior().IsState<Idle>());
+    EXPECT_EQ(caster->Position(), Vec3());
+    caster->Destroy();
+
     Start("AINPCFollow", "", {0, 0, 10});
     ASSERT_TRUE(Reaches("runto") && Reaches("idle"));
     EXPECT_NEAR(Gap(), 2.9, 0.2);

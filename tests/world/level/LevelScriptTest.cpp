@@ -401,6 +401,28 @@ TEST_F(LevelScript, AWaveAroundThePlayerWaitsForThoseThatItSummons) {
     EXPECT_FALSE(door->ActiveSelf());
 }
 
+TEST_F(LevelScript, AnEventEndsAllWaves) {
+    Place({}, [row = arena.AddRoleRow()](Node& node) {
+        auto& wave = *node.Add<MobSpawnTrigger>();
+        wave.ID = 12;
+        for (const float delay : {0.0f, 1.0f}) {
+            MobSpawnData& entry = wave.MobRoles.emplace_back();
+            entry.RoleStaticID = row;
+            entry.MinCount = entry.MaxCount = 1;
+            entry.RoundRole = "0,0,3";
+            entry.MinTime = entry.MaxTime = delay;
+        }
+    });
+    arena.SpawnPlayer({10, 0, 0});
+    Man::Event().Send("SceneObject(12,Active)");
+    arena.Step(0.5f);
+    Man::Event().Send("StopCreatRole");
+    arena.Step(2);
+    Man::Event().Send("SceneObject(12,Active)");
+    arena.Step(2);
+    EXPECT_EQ(Monsters().size(), 1u) << "the first one stays";
+}
+
 TEST_F(LevelScript, AnAreaIsDoneWithTheWavesThatItHasPicked) {
     Node* door = Mark(4, {-9, 1, 0});
     Node* area = Place({0, 0, 10}, [row = arena.AddRoleRow()](Node& node) {

@@ -14,7 +14,7 @@
 #include "render/paths/GoPathConfig.h"
 #include "resources/storage/GameConst.h"
 #include "resources/tables/LangConfig.h"
-#include "support/game/Arena.h"
+#include "support/game/Fight.h"
 #include "support/game/HeardEvents.h"
 #include "support/game/TestMedia.h"
 #include "support/game/UiTemplates.h"
@@ -22,6 +22,7 @@
 #include "world/behaviour/FreeStates.h"
 #include "world/behaviour/RoleBehaviour.h"
 #include "world/body/RoleModelInfo.h"
+#include "world/buffs/RoleBuff.h"
 #include "world/input/InputManager.h"
 #include "world/level/CheckpointManager.h"
 #include "world/level/MarkSceneObject.h"
@@ -42,7 +43,9 @@ class Stories : public testing::Test {
 protected:
     Stories() {
         arena.session.EnterScene();
-        arena.AddRoleRow({}, 5001);
+        Fight::AddSkill(301, "SkillOnceAttack", R"("animationName": "slash")");
+        Fight::AddBuff(900, "BuffOneEffect", {99});
+        arena.AddRoleRow({.skills = {301}}, 5001);
         AddToTable<StoryConfig>(R"json({"StoryIdList": [
             {"id": 100, "storyType": 1, "storyTime": 0, "nextStoryID": 101, "isJump": true},
             {"id": 101, "storyType": 4, "storyTime": 1, "nextStoryID": 102, "isEnter": true, "int_0": 5001, "vPos": {"_x": 1, "_z": 2}},
@@ -83,7 +86,7 @@ protected:
     static Role* Actor() { return Man::Roles()->FindRoleByStaticID(5001); }
     bool HasSent(const char* body) { return arena.session.Sent().find(body) != std::string::npos; }
 
-    Arena arena;
+    Arena arena{{{.name = "slash", .length = 5}}};
     HeardEvents events;
 };
 
@@ -159,6 +162,29 @@ TEST_F(Stories, EachKindOfStepDoesItsThing) {
     end();
     control(3, R"(, "string_value": "attack", "bool_value": false)");
     EXPECT_TRUE(Actor()->Behavior().IsState<PlayAnimation>());
+    end();
+    control(0, R"(, "vPos": {"_x": 2}, "vRot": {"_y": 90})");
+    EXPECT_NEAR(Actor()->Position().x, 2, 0.1f);
+    EXPECT_NEAR(Actor()->RotationEuler().y, 90, 2);
+    end();
+    control(4, R"(, "int_2": 301)");
+    EXPECT_TRUE(Fight::IsUsing(*Actor(), 301));
+    end();
+    for (const bool gives : {true, false}) {
+        control(6, gives ? R"(, "int_2": 900, "bool_value": true)" : R"(, "int_2": 900, "bool_value": false)");
+        EXPECT_EQ(Actor()->Ele<RoleBuff>()->GetRunningBuffByID(900) != nullptr, gives);
+        end();
+    }
+    control(7);
+    EXPECT_FALSE(Actor());
+    end();
+    control(0);
+    end();
+    control(1);
+    EXPECT_TRUE(!Actor() || Actor()->IsDead());
+    end();
+    arena.Step(4);
+    control(0);
     end();
 
     play(R"("storyType": 5, "storyTime": 9, "int_0": 9101)");
