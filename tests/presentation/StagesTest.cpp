@@ -17,6 +17,7 @@
 #include "presentation/bridge/LogicGraphicInterface.h"
 #include "presentation/characters/CharacterManager.h"
 #include "presentation/characters/MainPlayerCommand.h"
+#include "presentation/stages/AutoStageController.h"
 #include "presentation/stages/EventManager.h"
 #include "presentation/stages/Scene.h"
 #include "presentation/stages/StageLogin.h"
@@ -406,6 +407,29 @@ TEST_F(StagesTest, LeadsBackToTheLoginWhenTheConnectionBreaks) {
     AnswerRequests();
     EXPECT_EQ(Beat(3), "10(10)");
     EXPECT_EQ(Sent(), "521:0A000500");
+}
+
+TEST_F(StagesTest, LeadAnAutomaticPlayerOnlyWhereItIsSent) {
+    struct Player : AutoStageController {
+        Player() {
+            AddState(std::make_unique<AutoStageLogin>(this));
+            AddState(std::make_unique<AutoStageSelect>(this));
+            auto game = std::make_unique<AutoStageGame>(this);
+            game->Init();
+            AddState(std::move(game));
+            SetDefaultState(static_cast<int>(AUTO_STAGE::LOGIN));
+        }
+    } player;
+    player.Tick(0.1f);
+    stages.ChangeStage(STAGE_CHAR, true);
+    player.Tick(0.1f);
+    for (const AUTO_STAGE stage : {AUTO_STAGE::LOGIN, AUTO_STAGE::SELECT, AUTO_STAGE::GAME}) {
+        player.ChangeStateImmediately(static_cast<int>(stage), false);
+        for (int tick = 0; tick < 2; ++tick) player.Tick(0.1f);
+        EXPECT_EQ(player.GetCurrentStateType(), static_cast<int>(stage));
+    }
+    player.Release();
+    EXPECT_EQ(player.GetCurrentStateType(), Com::State::INVALID_STATE);
 }
 
 TEST_F(StagesTest, WatchesTheFrameRateAndTheIdlePlayer) {

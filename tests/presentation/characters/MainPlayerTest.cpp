@@ -4,6 +4,8 @@
 #include "logic/protocol/player/CommandMessages.h"
 #include "logic/protocol/player/MoveMessages.h"
 #include "logic/protocol/player/PlayerMessages.h"
+#include "logic/protocol/player/SceneEventMessages.h"
+#include "logic/protocol/player/SceneObjectMessages.h"
 #include "presentation/bridge/LogicGraphicInterface.h"
 #include "presentation/characters/CharacterMoveLogic.h"
 #include "presentation/combat/CharacterCombatLogic.h"
@@ -182,6 +184,63 @@ TEST_F(MainPlayerTest, FightsByItselfAndReturnsToItsPlace) {
     Step(80);
     EXPECT_TRUE(IsNear(Hero().GetPosition(true), {20.5f, 0, 20.5f}, 1.5f));
     EXPECT_TRUE(Command().IsOpenAutoCombat());
+}
+
+TEST_F(MainPlayerTest, FightsPlayersByItselfAndWithAllItsSkills) {
+    Enter({20.5f, 0, 20.5f});
+    Learn();
+    PDGetSkillSlotResult slots;
+    for (const auto& [pos, skill] : {std::pair{1, Slash}, {3, Blast}})
+        std::tie(slots.SkillSlot.SkillSlotList[pos].SkillID, slots.SkillSlot.SkillSlotList[pos].IsActive) =
+            std::tuple(skill, 1);
+    Tell(slots);
+    Tell(PlayerAt(101, {22.5f, 0, 20.5f}));
+    PDCampUpdateResult camp;
+    std::tie(camp.ObjID, camp.CampRelation) = std::tuple(101, CAMP_ENEMY);
+    Tell(camp);
+    Sent();
+    CharacterManager::Instance().SetSkillPosList2(SP_SKILL3, 0, 1);
+    Command().SetAutoCombat(AUTO_COMBAT_LOCAL);
+    Step(10);
+    EXPECT_EQ(Target(), 101u);
+    EXPECT_EQ(Receive<PDLockObj>().ObjID, 101u);
+    EXPECT_EQ(Receive<PDUseSkill>().SkillID, Blast) << "the plain attack comes last";
+}
+
+TEST_F(MainPlayerTest, TellsTheServerOnceWhomAMovingThingHasTouched) {
+    Add("SpecialObj", "INT BYTE SET\nID Type AIActionArg\n44 5 0=AI_ACT_COLLIDE(0,0,0,0,150)");
+    Enter({20, 0, 20});
+    PDNewSpecialObj shell;
+    std::tie(shell.ObjID, shell.TemplatelID, shell.ModelID) = std::tuple(301, 44, TestModels::Wolf);
+    shell.Pos = {24, 20};
+    Tell(shell);
+    Step(5);
+    EXPECT_FALSE(HasSent(MessageId<PDCollideObj>));
+    Place({23, 0, 20});
+    Step(5);
+    const auto touch = Receive<PDCollideObj>();
+    EXPECT_EQ(std::pair(touch.ObjID, touch.SpecialObjID), std::pair(PlayerID, 301u));
+    Step(5);
+    EXPECT_FALSE(HasSent(MessageId<PDCollideObj>));
+}
+
+TEST_F(MainPlayerTest, LeansWithTheSlopeWhereItsModelSaysSo) {
+    constexpr int Size = 32, Lean = 116;
+    std::string heights, mask;
+    for (int cell = 0; cell < Size * Size; ++cell) {
+        heights += std::to_string(cell % Size * 50) + "|";
+        mask += "1|";
+    }
+    grid = "INT INT ARRAYUINT16 ARRAYBYTE\nID Size PointsY Mask\n1 32 " + heights + " " + mask;
+    actions = {{1, Lean, "0;3", 2}};
+    Enter({10.5f, 0, 10.5f});
+    auto& avatar = *Hero().BoundAvatar();
+    avatar.PlayCommonAction(1, 0);
+    Step(30);
+    const Vec3 up = avatar.GetTrans()->Up();
+    EXPECT_TRUE(IsNear(up, Vec3(-0.5f, 1, 0).Normalized(), 0.02f)) << up.x << " " << up.y << " " << up.z;
+    Step(30);
+    EXPECT_TRUE(IsNear(avatar.GetTrans()->Up(), Vec3::Up, 0.01f));
 }
 
 TEST_F(MainPlayerTest, TravelsThroughADoorAndCallsBackOnTheOtherMap) {
