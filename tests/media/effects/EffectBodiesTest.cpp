@@ -329,6 +329,19 @@ TEST_F(EffectBodiesTest, PartsOfABodyHearItsMessagesAndStartAfresh) {
     EXPECT_GT(body.effectComponents[3]->GetNode()->Get<TrailRenderer>()->ClearCount(), 0);
 }
 
+TEST_F(EffectBodiesTest, ARectangleOnTheGroundIsAsLargeAsTheBlowThatItAnnounces) {
+    auto* body = Template<EffectBase>(5);
+    auto* rectangle = body->GetNode()->Add<RectWarning>();
+    rectangle->filter = body->GetNode()->Add<MeshFilter>();
+    body->effectComponents = {rectangle};
+    effect = effects.GetEffectByUniqueID(effects.CreatRecWarning(Id, {5, 0, 0}, {}, 2, 3, 6));
+    Settle();
+    const Node& mark = *base::Deref(effect->EffectCom()).GetNode();
+    const auto& corners = base::Deref(mark.Get<MeshFilter>()->sharedMesh.Get()).vertices;
+    EXPECT_EQ(mark.TransformPoint(corners.front()), Vec3(3.5f, 0, 6));
+    EXPECT_EQ(mark.TransformPoint(corners.back()), Vec3(6.5f, 0, 0));
+}
+
 TEST_F(EffectBodiesTest, SeveralBoltsShareTheirEndsAndEndTogether) {
     auto* model = Template<LightingCombine>();
     model->StartTrans = Child(*model);

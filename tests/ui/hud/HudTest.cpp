@@ -1,6 +1,7 @@
 #include "app/boot/AppFacade.h"
 #include "base/Format.h"
 #include "common/geometry/CommonHelper.h"
+#include "engine/core/Layers.h"
 #include "engine/device/Device.h"
 #include "engine/device/Input.h"
 #include "engine/render/Renderer.h"
@@ -12,6 +13,7 @@
 #include "media/effects/EffectBase.h"
 #include "media/effects/EffectConfig.h"
 #include "media/effects/EffectManager.h"
+#include "media/effects/URaycast.h"
 #include "presentation/avatar/AvatarAttach.h"
 #include "presentation/avatar/CsAvatar.h"
 #include "presentation/bridge/LogicGraphicInterface.h"
@@ -94,6 +96,13 @@ protected:
         Node* node = assets->Template(resource, "Panel");
         node->Add<RectTransform>();
         return node->Add<T>();
+    }
+    void AddSwordAndCoat() {
+        Add("Equip",
+            base::Format("INT BYTE SET\nID EquipSlot ModeLSet\n1000001 {0} 1={1}(600)\n1000002 {2} 1=0({3})",
+                         static_cast<int>(PLAYER_EQUIP_WEAPON2), static_cast<int>(CHILD_ARM_POINT::RIGHT_HAND),
+                         static_cast<int>(PLAYER_EQUIP_FASHION_BODY), static_cast<int>(TestModels::WolfBody)));
+        TestModels::AddProp(*assets, 600);
     }
     static RoleHeadPanel& PlateOf(std::uint32_t id) {
         return base::Deref(base::Deref(Client::FindChar(id)).HeadPanel(), "plate");
@@ -369,8 +378,9 @@ TEST_F(HudTest, ModelsAndEffectsOfPanelsBearAnyRowOfCalls) {
 TEST_F(HudTest, ScriptsPutCharactersModelsAndEffectsIntoPanels) {
     Node* stand = Node::Create("Stand", panels->MiddleParent());
     scripts.Globals().Push("stand", stand);
-    assets->Template(60, "Sparkle")->Add<EffectBase>();
+    assets->Template(60, "Sparkle")->Add<EffectBase>()->uiOrder = true;
     AddToTable<EffectConfig>(R"({"dataList": [{"ID": 60, "loop": true}]})");
+    stand->SetLayer(static_cast<int>(Layer::UI));
     Run(R"(role = panels:LinkUIRole(7, 100, stand, function(id) told = id end)
            model = UI.CreatLocalUIAvatar(8, stand, -1)
            effect = UI.AddEffectID(60, stand, function(body, nothing, node) arrived = node.name end))");
@@ -379,6 +389,7 @@ TEST_F(HudTest, ScriptsPutCharactersModelsAndEffectsIntoPanels) {
               "True|True|True|True|0");
     ASSERT_EQ(stand->ChildCount(), 3);
     for (const Renderer* renderer : stand->AllBelow<Renderer>()) EXPECT_EQ(renderer->GetNode()->Layer(), 5);
+    EXPECT_TRUE(stand->Get<URaycast>()) << "the effect learns the order of the canvas";
 
     const auto role = static_cast<std::uint32_t>(scripts.Globals().GetDouble("role"));
     EXPECT_FALSE(Client::FindChar(role)) << "it is none of the world";
@@ -393,11 +404,29 @@ TEST_F(HudTest, ScriptsPutCharactersModelsAndEffectsIntoPanels) {
     EXPECT_EQ(stand->ChildCount(), 0);
 }
 
+TEST_F(HudTest, AWardrobeDressesTurnsAndUndressesACharacter) {
+    AddSwordAndCoat();
+    Node* stand = Node::Create("Stand", panels->MiddleParent());
+    scripts.Globals().Push("stand", stand);
+    Run(R"(role = panels:LinkUIRole(7, stand)
+           panels:UpdateItemModelByItemID(role, 1000001, 0) panels:UpdateFashionModelByItemID(role, 1000002)
+           panels:SetUIRoleLocalRot(role, 0, 90, 0))");
+    Step(40);
+    const auto id = static_cast<std::uint32_t>(scripts.Globals().GetDouble("role"));
+    const Engine::Scene::CsObject::CsAvatar& body = *base::Deref(panels->Characters().FindUIRole(id)).GetAvatar();
+    EXPECT_EQ(body.GetModelID(), TestModels::WolfBody);
+    EXPECT_TRUE(body.Attach().GetAttached(CHILD_ARM_POINT::RIGHT_HAND));
+    EXPECT_NEAR(body.GetTrans()->LocalEulerAngles().y, 90, 0.1f);
+    Run("panels:UpdateFashionModelByItemID(role, 0)");
+    Step(40);
+    EXPECT_EQ(body.GetModelID(), TestModels::HeroBody);
+    Run("panels:DelUIRole(role)");
+    Step(2);
+    EXPECT_EQ(stand->ChildCount(), 0);
+}
+
 TEST_F(HudTest, APanelShowsAnotherPlayerAsTheServerHasDescribedIt) {
-    Add("Equip", base::Format("INT BYTE SET\nID EquipSlot ModeLSet\n1000001 {0} 1={1}(600)\n1000002 {2} 1=0({3})",
-                              static_cast<int>(PLAYER_EQUIP_WEAPON2), static_cast<int>(CHILD_ARM_POINT::RIGHT_HAND),
-                              static_cast<int>(PLAYER_EQUIP_FASHION_BODY), static_cast<int>(TestModels::WolfBody)));
-    TestModels::AddProp(*assets, 600);
+    AddSwordAndCoat();
     Node* stand = Node::Create("Stand", panels->MiddleParent());
     scripts.Globals().Push("stand", stand);
     PDOtherPlayerInfoResult seen;

@@ -210,6 +210,14 @@ TEST_F(WidgetsTest, AButtonOpensTheRulesThatItIsNamedAfter) {
     EXPECT_EQ(Said(), "409(Arena)");
 }
 
+TEST_F(WidgetsTest, AnEventHidesWhatItNamesWhileItIsOn) {
+    Component& reverse = *Node::Create("hint")->Add(*base::ClassRegistry::Find("UIEventFunc"));
+    for (const bool on : {true, false}) {
+        reverse.Call("SetActiveReverse", {on});
+        EXPECT_EQ(reverse.GetNode()->ActiveSelf(), !on);
+    }
+}
+
 TEST_F(WidgetsTest, PanelsOfScriptsCopyTheirWidgets) {
     auto* panel = Below(panels->MiddleParent(), "panel", {600, 300})->Add<BaseLuaBehaviour>();
     Node* list = Below(panel->GetNode(), "list", {600, 300});
