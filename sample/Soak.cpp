@@ -72,15 +72,15 @@ bool IsSteady(const char* name, int count, F&& act) {
     return std::abs(growth) <= 2;
 }
 
-/// Names what there is more of than before so many fights. A pool may have met a fuller moment; what isn't given back
-/// grows with each fight.
-bool HasGrown(const HeapCensus::Counts& before, const HeapCensus::Counts& now, int fights) {
+/// Names what there is more of than before so many rounds. A pool may have met a fuller moment; what isn't given back
+/// grows with each round.
+bool HasGrown(const HeapCensus::Counts& before, const HeapCensus::Counts& now, int rounds) {
     bool hasGrown = false;
     for (const auto& [kind, count] : now) {
         const auto known = before.find(kind);
         const int old = known == before.end() ? 0 : known->second;
         if (count <= old) continue;
-        hasGrown |= count - old > fights / 10;
+        hasGrown |= count - old > rounds / 10;
         std::printf("%s: %d, and then %d\n", kind.c_str(), old, count);
     }
     return hasGrown;
@@ -147,31 +147,43 @@ int Soak(int minutes, int logins, int visits) {
         while (realm.PlayersInScene() == 0) Step();
         EnterWorld();
     });
-    // Ten different fights, again and again: whatever is kept for the next time is there after the first ten.
-    constexpr int Fights = 10;
-    int visit = 0;
-    HeapCensus::Counts early;
-    const bool isCryptSteady = IsSteady("fights in the crypt", visits, [&] {
+    // Whatever is kept for the next time is there after ten.
+    const auto keepsNothing = [](const char* name, int count, auto&& act) {
+        constexpr int Warm = 10;
+        int done = 0;
+        HeapCensus::Counts early;
+        const bool isSteady = IsSteady(name, count, [&] {
+            act(done);
+            engine::NativeBridge::Get().Calls().clear(); // which it keeps for tests
+            if (++done == Warm) early = HeapCensus::Take();
+        });
+        return isSteady & !(count > Warm && HasGrown(early, HeapCensus::Take(), count - Warm));
+    };
+    const bool isRestartSteady = keepsNothing("restarts of the scripts", visits, [&](int) {
+        runScript("LuaInterfaces.SystemInterface.ReStartMgr(true, true)");
+        while (world.Game()->World().PlayersInScene() > 0) Step();
+        EnterWorld();
+    });
+    const bool isCryptSteady = keepsNothing("fights in the crypt", visits, [&](int visit) {
         sample::Realm& realm = world.Game()->World();
         const std::size_t results = realm.CryptResults().size();
         realm.SendAllTo(sample::Crypt);
         reach(sample::Station::Crypt);
-        base::Random::Seed(static_cast<std::uint64_t>(visit++ % Fights));
+        base::Random::Seed(static_cast<std::uint64_t>(visit % 10)); // ten different fights, again and again
         reach(sample::Station::Home);
-        engine::NativeBridge::Get().Calls().clear(); // which it keeps for tests
-        if (visit == Fights) early = HeapCensus::Take();
         if (realm.CryptResults().size() == results) throw base::InvalidOperation("the server has heard of no result");
     });
-    const bool hasGrown = visits > Fights && HasGrown(early, HeapCensus::Take(), visits - Fights);
     base::Statics::Reset();
     std::printf("%d events, %d errors, %.0f s\n", lines, errors,
                 std::chrono::duration<double>(steady_clock::now() - start).count());
-    return isHourSteady && isPanelSteady && isLoginSteady && isLineSteady && isCryptSteady && !hasGrown && errors == 0 ? 0 : 1;
+    const bool isSteady =
+        isHourSteady && isPanelSteady && isLoginSteady && isLineSteady && isRestartSteady && isCryptSteady;
+    return isSteady && errors == 0 ? 0 : 1;
 }
 
 } // namespace
 
-/// The numbers of minutes, logins and fights may be given.
+/// The numbers of minutes, of logins, and of restarts and fights may be given.
 int main(int count, char** words) {
     try {
         return Soak(count > 1 ? std::atoi(words[1]) : 60, count > 2 ? std::atoi(words[2]) : 1000,

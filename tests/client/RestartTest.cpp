@@ -81,6 +81,14 @@ TEST_F(RestartTest, DungeonsWaitForTheirTables) {
     EXPECT_TRUE(Man::Scene()->IsLoading());
     for (const auto& answer : late) answer();
     ASSERT_TRUE(Tells("A story is told"));
+
+    // The fight goes on until the next map takes the place of this one.
+    world.Player().Habits().fights = true;
+    ASSERT_TRUE(Tells(" uses "));
+    Com::Res::DataFiles::SetReader({});
+    BeginAnew();
+    ASSERT_TRUE(Tells("The scripts run"));
+    ASSERT_TRUE(Tells("A story is told"));
 }
 
 } // namespace
