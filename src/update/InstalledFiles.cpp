@@ -19,7 +19,6 @@ namespace {
 
 const std::string SealName = std::string(AssetsPath::RECORD) + "CopyRecord.txt";
 const std::string UpdateMark = std::string(AssetsPath::RECORD) + "Updating.txt";
-const std::string RenewalMark = std::string(AssetsPath::RECORD) + "Renewing.txt";
 
 base::Path Folder() { return AssetsPath::persistentDataPath() + AssetsPath::PlatformPath(); }
 
@@ -167,19 +166,11 @@ bool InstalledFiles::EndUpdate() {
     return (names.empty() || Seal(names)) && std::filesystem::remove(Folder() / UpdateMark, ignored);
 }
 
-bool InstalledFiles::Renew() {
-    const std::string version = InstalledVersion();
-    if (base::ReadFile(Folder() / RenewalMark) == version) return false;
+void InstalledFiles::Renew() {
     std::error_code ignored;
     for (const auto& file : Checker().ListUpdated())
         if (const auto path = base::SafeJoin(Folder(), file.first)) std::filesystem::remove(*path, ignored);
-    return std::filesystem::remove(Folder() / AssetsPath::RES_VERSION, ignored) &&
-           base::WriteFile(Folder() / RenewalMark, version);
-}
-
-void InstalledFiles::EndRenewal() {
-    std::error_code ignored;
-    std::filesystem::remove(Folder() / RenewalMark, ignored);
+    std::filesystem::remove(Folder() / AssetsPath::RES_VERSION, ignored);
 }
 
 bool InstalledFiles::IsUpdating() { return std::filesystem::is_regular_file(Folder() / UpdateMark); }

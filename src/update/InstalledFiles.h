@@ -18,10 +18,8 @@ public:
     static bool Check();
 
     /// For a client that can't start: the private files may be damaged where no digest looks. Drops them, so that they
-    /// come again from the package and the server. False when fresh ones of this version have failed, too.
-    static bool Renew();
-    /// The client has started, so a later failure is another matter.
-    static void EndRenewal();
+    /// come again from the package and the server.
+    static void Renew();
 
     // Between the two, also across the end of the program, files may be newer than their records say, and that is no
     // damage. From any thread.

@@ -111,7 +111,6 @@ TEST_F(UpdateStartTest, AnUpdateThatKeepsItFromStartingComesAgainOnce) {
     ASSERT_TRUE(StepUntil([] { return AppFacade::Instance().GameMgr() && Game().HasGivenUp(); }));
     EXPECT_NE(Loading().Tips().find("broken"), std::string::npos);
     EXPECT_EQ(server.Asked("Android/AssetBundles/Lua/Lua.vexa3d"), 2);
-    EXPECT_FALSE(InstalledFiles::Renew()) << "nor does the next start fetch it in vain";
 }
 
 TEST_F(UpdateStartTest, ARestartWaitsForItsOwnCheck) {

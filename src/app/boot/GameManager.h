@@ -130,7 +130,7 @@ private:
     /// and says why.
     CallBack Next(Step step);
     void BeginChain();
-    /// What the client has doesn't let it start.
+    /// What the client has doesn't let it start. It tries once more with fresh files.
     void FailStart(const std::string& text);
     /// Tells the player why it doesn't go on, and which files are to blame. A session that runs outlives that.
     void ShowProblem(const std::string& text, std::vector<std::string> files = {});
@@ -167,7 +167,7 @@ private:
     int chain_ = 0; // the number of the present boot
     engine::RoutineHandle movie_;
     bool hasGivenUp_ = false;
-    bool hasCleanedSandBox_ = false;
+    bool hasCleanedSandBox_ = false, hasRenewedFiles_ = false;
     std::vector<Step> afterDestory_; // what scripts have asked for since they asked for the end of the session
 
     float unwatched_ = 0; // seconds since the last look at the downloads

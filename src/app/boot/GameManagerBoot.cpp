@@ -94,8 +94,9 @@ GameManager::CallBack GameManager::Next(Step step) {
 }
 
 void GameManager::FailStart(const std::string& text) {
-    if (initialize || !InstalledFiles::Renew()) return ShowProblem(text);
+    if (initialize || std::exchange(hasRenewedFiles_, true)) return ShowProblem(text);
     base::Log::Warning("the client tries again with fresh files, as it can't start: " + text);
+    InstalledFiles::Renew();
     DestoryMgr();
     Next (&GameManager::StartCopyRes)();
 }
@@ -289,7 +290,6 @@ void GameManager::OnInitialize() {
         initialize = false; // there is no session yet that could go on
         throw;
     }
-    InstalledFiles::EndRenewal();
 }
 
 void GameManager::EnterLogin() {
