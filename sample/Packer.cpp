@@ -136,16 +136,14 @@ struct CloseBundle {
 };
 using OpenBundle = std::unique_ptr<engine::Bundle, CloseBundle>;
 
-/// Reads the assets of a bundle as the client will. They are gone with the bundle.
+/// Reads an asset as the client will, and lets go of it after the call.
 template<class F>
-OpenBundle EachAsset(const engine::BundleWriter& writer, F&& visit) {
-    OpenBundle bundle(engine::Bundle::Open(writer.Bytes()));
-    for (engine::Object* asset : base::Deref(bundle).LoadAll()) {
-        if (dynamic_cast<engine::TextAsset*>(asset) && asset->Name().ends_with(".json"))
-            throw base::FormatError(asset->Name() + ": there are no assets of that kind");
-        visit(*asset);
-    }
-    return bundle;
+void TryAsset(const std::string& name, const std::string& content, F&& visit) {
+    const OpenBundle bundle(engine::Bundle::Open(engine::BundleWriter().File(name, content).Bytes()));
+    const engine::Object& asset = *base::Deref(bundle).LoadAll().at(0);
+    if (dynamic_cast<const engine::TextAsset*>(&asset) && name.ends_with(".json"))
+        throw base::FormatError("there are no assets of that kind");
+    visit(asset);
 }
 
 /// Calls with all values of a member, wherever it stands.
@@ -162,8 +160,10 @@ public:
     WorldPacker(base::Path source, Package& package) : source_(std::move(source)), package_(package) {}
 
     void Pack(const engine::BundleWriter& builtIn) {
-        OpenBundle open; // what is built in may be named by the resources
-        mistakes_.Try((source_ / "BuiltIn").string(), [&] { open = EachAsset(builtIn, [](const engine::Object&) {}); });
+        const OpenBundle named(engine::Bundle::Open(builtIn.Bytes())); // by any other asset
+        for (const auto& [path, content] : ReadAll(source_ / "BuiltIn"))
+            mistakes_.Try((source_ / "BuiltIn" / path).string(),
+                          [&] { TryAsset(base::Path(path).filename().string(), content, [](auto&) {}); });
         ReadScene(source_ / "Start.Scene.json");
         PackResources();
         PackMaps();
@@ -182,11 +182,10 @@ private:
         for (const auto& [path, content] : ReadAll(folder)) {
             const base::Path file = folder / path;
             mistakes_.Try(file.string(), [&] {
-                const std::string id = IdOf(file);
-                const auto bundle = engine::BundleWriter().File(file.filename().string(), content);
-                package_.AddResource(id, bundle);
+                const std::string id = IdOf(file), name = file.filename().string();
+                package_.AddResource(id, engine::BundleWriter().File(name, content));
                 references_.AddResource(std::stoi(id));
-                EachAsset(bundle, [&](const engine::Object& asset) {
+                TryAsset(name, content, [&](const engine::Object& asset) {
                     if (const auto* node = dynamic_cast<const engine::Node*>(&asset)) buttons_[id] = ButtonsOf(*node);
                 });
             });
@@ -226,8 +225,7 @@ private:
         engine::Json nodes = engine::Json::array();
         mistakes_.Try(file.string(), [&] {
             const engine::Json read = engine::ParseJson(Read(file));
-            EachAsset(engine::BundleWriter().File("Scene.Node.json", engine::Json{{"children", read}}.dump()),
-                      [](const engine::Object&) {});
+            TryAsset("Scene.Node.json", engine::Json{{"children", read}}.dump(), [](auto&) {});
             EachMember(read, "RoleStaticID", [&](const engine::Json& role) {
                 references_.AddUse(file.string(), "RoleStaticID", role.get<int>(), "RoleBaseConfig.dataList");
             });

@@ -5,6 +5,7 @@
 #include "base/Text.h"
 #include "logic/config/ConfigTable.h"
 #include "resources/tables/ConfigResourceFinder.h"
+#include "resources/tables/ParallelLists.h"
 
 namespace sample {
 
@@ -64,6 +65,7 @@ constexpr Column Columns[] = {
     {"SkillConfig.fuWenData2", "NewSkillID", "Skill"},
     {"MagicObjectConfig.data", "bulletID", "EffectConfig.dataList"},
     {"MagicObjectConfig.data", "areaEffectID", "EffectConfig.dataList"},
+    {"CheckpointConfig.dataList", "mapID", "OtherConfig.StageMap"},
     {"BuffDataConfig.data", "type", "BuffLocalConfig.dataList"},
     {"BuffLocalConfig.dataList", "buffEffect1", "EffectConfig.dataList"},
 };
@@ -107,22 +109,6 @@ void EachRow(const base::FieldInfo& field, const void* table, F&& visit) {
         for (std::size_t i = 0; i < type.count(member); ++i) visitRow({}, type.at(member, i));
 }
 
-/// The lists of a row that have an entry for each of the same things, but fewer than others of them.
-void CheckLists(const std::string& file, const std::string& place, const ObjectRef& row, Mistakes& mistakes) {
-    std::map<std::string, std::size_t> longest; // by mark
-    for (const bool isSecondTime : {false, true})
-        for (const base::FieldInfo& field : row.Type()->Fields())
-            for (const std::string& mark : field.marks) {
-                if (!mark.starts_with("Each")) continue;
-                const std::size_t count = field.type->count(field.In(row.Get()));
-                std::size_t& most = longest[mark];
-                most = std::max(most, count);
-                if (isSecondTime && count < most)
-                    mistakes.Add(
-                        file, base::Format("{0}, {1}: has {2} entries instead of {3}", place, field.name, count, most));
-            }
-}
-
 } // namespace
 
 void References::AddTable(const std::string& file, const std::string& name, ClientLogic::ConfigTable& table) {
@@ -136,7 +122,11 @@ void References::AddTable(const std::string& file, const std::string& name, Clie
 }
 
 void References::AddLocalTable(const std::string& file, const ObjectRef& table, Mistakes& mistakes) {
-    for (const base::FieldInfo& rows : table.Type()->Fields())
+    for (const base::FieldInfo& rows : table.Type()->Fields()) {
+        if (rows.name == "StageMap") // of OtherConfig: the level script of each map
+            rows.type->each(rows.In(table.Get()), [&](const base::Variant&, const void* script) {
+                ids_["OtherConfig.StageMap"].insert(*static_cast<const int*>(script));
+            });
         EachRow(rows, table.Get(), [&](const base::Variant& key, const ObjectRef& row) {
             const auto& fields = row.Type()->Fields();
             const auto idField = std::ranges::find_if(
@@ -156,8 +146,9 @@ void References::AddLocalTable(const std::string& file, const ObjectRef& table, 
                             AddUse(file, place + ", " + field.name, value, column.target);
             }
             for (const int resource : ConfigResourceFinder::GetResID(row)) AddUse(file, place, resource, Resource);
-            CheckLists(file, place, row, mistakes);
+            for (const std::string& list : ShortLists(row)) mistakes.Add(file, place + ": " + list);
         });
+    }
 }
 
 void References::AddUse(const std::string& file, const std::string& place, std::int64_t id, std::string_view target) {

@@ -121,7 +121,6 @@ TEST_F(CryptTest, IsWonAfterTheScriptsHaveBegunAnewAtRandomMoments) {
         RunScript("LuaInterfaces.SystemInterface.ReStartMgr(true, true)");
     }
     ASSERT_TRUE(Reaches(Station::Home));
-    log.Clear(); // until a dungeon waits for its tables, it may miss some that are being read anew
     EXPECT_EQ(Server().CryptResults(), Results{Realm::Won});
 }
 

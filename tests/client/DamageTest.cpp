@@ -1,6 +1,7 @@
 #include "client/SampleTest.h"
 
 #include "app/boot/GameManager.h"
+#include "base/Text.h"
 
 namespace {
 

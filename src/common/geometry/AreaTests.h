@@ -8,8 +8,8 @@ namespace Utility {
 
 using base::Quat, base::Vec2, base::Vec3;
 
-/// Whether something on the ground lies in an area; heights don't count unless it says so. Callers find the tests in
-/// TransformTool and VexaMathExpand. They run for every possible target, so they allocate nothing.
+/// Whether something on the ground lies in an area; heights don't count unless it says so. The tests run for every
+/// possible target, so they allocate nothing.
 ///
 /// The corners of a rectangle go around it in order. Targets are circles. The angle of a sector is its full opening,
 /// half of it on each side of the direction.

@@ -8,7 +8,7 @@ namespace Utility {
 
 using base::Vec2, base::Vec3;
 
-/// Scattered points and directions, and evenly spaced values. Callers find them in TransformTool and VexaExpand.
+/// Scattered points and directions, and evenly spaced values.
 class RandomTools {
 public:
     /// On the circle, not inside.

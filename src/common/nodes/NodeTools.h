@@ -7,9 +7,9 @@
 
 namespace Utility {
 
-/// Searches and changes in the scene tree. Callers find them in TransformTool, VexaExpand, UtilityEngineFunction and
-/// OldClientTools. A node comes before those below it. Where the text doesn't say otherwise, nothing happens for a node
-/// that is null or destroyed.
+/// Searches and changes in the scene tree.
+/// A node comes before those below it. Where the text doesn't say otherwise, nothing happens for a node that is null or
+/// destroyed.
 class NodeTools {
     using Node = engine::Node;
     template<class T>

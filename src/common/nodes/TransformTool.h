@@ -5,7 +5,7 @@
 #include "common/geometry/VectorTools.h"
 #include "common/nodes/NodeTools.h"
 
-/// The name under which most of the client knows these operations.
+/// These operations under one name. The client itself calls each class by its own.
 class TransformTool : public Utility::NodeTools,
                       public Utility::VectorTools,
                       public Utility::RandomTools,

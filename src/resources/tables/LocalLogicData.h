@@ -4,7 +4,7 @@
 
 // Marks of the lists in a row that have an entry for each of the same things, so that whoever checks the data can
 // compare them: v("hitType", hitType, base::StoredArray(), EachHit).
-inline const base::FieldMark EachStage{"EachStage"}, EachHit{"EachHit"}, EachShot{"EachShot"};
+inline const base::FieldMark EachStage{"EachStage"}, EachHit{"EachHit"}, EachShot{"EachShot"}, EachEntry{"EachEntry"};
 
 /// A row that names the script that it configures: an AI, a behaviour, a skill, a magic object. Each script class has
 /// its own row class.

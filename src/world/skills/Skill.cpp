@@ -1,6 +1,8 @@
 #include "world/skills/Skill.h"
 
 #include "base/Log.h"
+#include "base/Text.h"
+#include "resources/tables/ParallelLists.h"
 #include "world/motion/RoleAction.h"
 #include "world/roles/FightTools.h"
 #include "world/roles/Role.h"
@@ -9,6 +11,13 @@
 #include <ranges>
 
 using base::Vec3;
+
+/// "skill 301", and what may be wrong with the lists of its row.
+static std::string NameWithMistakes(int id) {
+    const auto& row = SkillConfig::Instance().GetData(id);
+    const auto mistakes = row ? ShortLists(base::ObjectRef(row)) : std::vector<std::string>();
+    return "skill " + std::to_string(id) + (mistakes.empty() ? "" : " (" + base::Join(mistakes, "; ") + ")");
+}
 
 void Skill::Init(Role& role) {
     BehaviourBase::Init(role);
@@ -43,7 +52,7 @@ bool Skill::Attempt(const std::function<void()>& step) {
         return true;
     } catch (...) {
         // A script that has ended its own role just stops where it is.
-        if (_role) base::LogCaughtException(("skill " + std::to_string(id)).c_str());
+        if (_role) base::LogCaughtException(NameWithMistakes(id).c_str());
     }
     if (std::exchange(enable, false) && !finishCalled && _role) {
         base::Guard("breaking a skill", [this] { OnBreak(); });

@@ -1,6 +1,7 @@
 #include "world/skills/RoleSkill.h"
 
 #include "base/Random.h"
+#include "base/Text.h"
 #include "engine/core/Time.h"
 #include "support/game/Trials.h"
 #include "world/ai/RoleBahaviourController.h"
@@ -87,12 +88,14 @@ TEST_F(RoleSkillTest, ABadRowCostsOneUseAndALineInTheLog) {
     LineUp(false, {{0, 0, 2}});
     Step(0.1f);
     Remember();
+    const std::string told[] = {"skill 1", "skill 2", "skill 3", "effectID is shorter than animationName (0 and 1)",
+                                "hitTypeTemp is shorter than attackTime (0 and 1)"};
     for (int id = 1; id <= 5; ++id) {
         SCOPED_TRACE(id);
         Use(Caster(), id, &Enemy());
         Step(0.5f);
         EXPECT_FALSE(IsUsing(Caster(), id));
-        EXPECT_NE(TakeErrors(), Names());
+        EXPECT_NE(base::Join(TakeErrors(), "\n").find(told[id - 1]), std::string::npos);
         Step(1);
         EXPECT_EQ(TakeErrors(), Names()) << "once, not in every frame";
         EXPECT_EQ(LeftBehind(), Names());

@@ -184,17 +184,17 @@ struct SkillJiaoHuanShanTuJiData : WithFields<HarmData, HitSettings> {
     template<class V>
     void Fields(V& v) {
         WithFields::Fields(v);
-        v("rushAnimation", rushAnimation, base::StoredArray());
-        v("rushStartTime", rushStartTime, base::StoredArray());
-        v("rushEndTime", rushEndTime, base::StoredArray());
+        v("rushAnimation", rushAnimation, base::StoredArray(), EachEntry);
+        v("rushStartTime", rushStartTime, base::StoredArray(), EachEntry);
+        v("rushEndTime", rushEndTime, base::StoredArray(), EachEntry);
         v("blinkAnimation", blinkAnimation);
         v("blinkTime", blinkTime);
         v("blinkDis", blinkDis);
         v("blinkEffect", blinkEffect);
         v("rushDis", rushDis);
         v("rushAddSpeed", rushAddSpeed);
-        v("rushPlayEffect", rushPlayEffect, base::StoredArray());
-        v("rushPlaySound", rushPlaySound, base::StoredArray());
+        v("rushPlayEffect", rushPlayEffect, base::StoredArray(), EachEntry);
+        v("rushPlaySound", rushPlaySound, base::StoredArray(), EachEntry);
         v("rushCount", rushCount);
         v("attackRange", attackRange);
     }

@@ -30,9 +30,9 @@ struct SKillMultipleAttackData : SkillOnceAttackData {
         v("hitTypeTemp", hitTypeTemp, base::StoredArray(), EachHit);
         v("baTiRealeaseTime", baTiRealeaseTime);
         v("baTiRecoverTime", baTiRecoverTime);
-        v("pullTime", pullTime, base::StoredArray());
-        v("pullValue", pullValue, base::StoredArray());
-        v("pullCostTime", pullCostTime, base::StoredArray());
+        v("pullTime", pullTime, base::StoredArray(), EachEntry);
+        v("pullValue", pullValue, base::StoredArray(), EachEntry);
+        v("pullCostTime", pullCostTime, base::StoredArray(), EachEntry);
         v("pullRcoverTime", pullRcoverTime, base::StoredArray());
         v("baToAllTime", baToAllTime);
         v("timeScaleStartTime", timeScaleStartTime);

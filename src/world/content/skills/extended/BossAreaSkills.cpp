@@ -113,10 +113,10 @@ struct SkillSWLZHeiAnFuHuaData : SkillLogicBaseData {
     template<class V>
     void Fields(V& v) {
         SkillLogicBaseData::Fields(v);
-        v("areaID", areaID, base::StoredArray());
-        v("areaPos", areaPos, base::StoredArray());
-        v("areaAngle", areaAngle, base::StoredArray());
-        v("warningEffectID", warningEffectID, base::StoredArray());
+        v("areaID", areaID, base::StoredArray(), EachEntry);
+        v("areaPos", areaPos, base::StoredArray(), EachEntry);
+        v("areaAngle", areaAngle, base::StoredArray(), EachEntry);
+        v("warningEffectID", warningEffectID, base::StoredArray(), EachEntry);
         v("delayCreatAreaTime", delayCreatAreaTime);
     }
 };

@@ -34,8 +34,8 @@ struct SkillSWLZZhaoHuanData : SkillLogicBaseData {
     void Fields(V& v) {
         SkillLogicBaseData::Fields(v);
         v("cureBulletID", cureBulletID);
-        v("callMonsterID", callMonsterID, base::StoredArray());
-        v("callMonsterAmount", callMonsterAmount, base::StoredArray());
+        v("callMonsterID", callMonsterID, base::StoredArray(), EachEntry);
+        v("callMonsterAmount", callMonsterAmount, base::StoredArray(), EachEntry);
     }
 };
 

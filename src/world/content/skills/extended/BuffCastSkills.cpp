@@ -60,10 +60,10 @@ struct SkillBuffAniProData : SkillLogicBaseData {
     template<class V>
     void Fields(V& v) {
         SkillLogicBaseData::Fields(v);
-        v("effectPointTypes", effectPointTypes, base::StoredArray());
-        v("offsetPos", offsetPos, base::StoredArray());
-        v("offsetRot", offsetRot, base::StoredArray());
-        v("effectID", effectID, base::StoredArray());
+        v("effectPointTypes", effectPointTypes, base::StoredArray(), EachEntry);
+        v("offsetPos", offsetPos, base::StoredArray(), EachEntry);
+        v("offsetRot", offsetRot, base::StoredArray(), EachEntry);
+        v("effectID", effectID, base::StoredArray(), EachEntry);
         v("bind", bind);
         v("buffID", buffID, base::StoredArray());
     }

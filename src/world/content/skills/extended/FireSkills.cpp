@@ -126,10 +126,10 @@ struct SkillHuoYanLuJingData : SkillLogicBaseData {
     template<class V>
     void Fields(V& v) {
         SkillLogicBaseData::Fields(v);
-        v("tpPoint", tpPoint, base::StoredArray());
+        v("tpPoint", tpPoint, base::StoredArray(), EachEntry);
         v("flashEffectIDs", flashEffectIDs, base::StoredArray());
         v("disappearTime", disappearTime);
-        v("rushPoint", rushPoint, base::StoredArray());
+        v("rushPoint", rushPoint, base::StoredArray(), EachEntry);
         v("rushStart", rushStart);
         v("rushEnd", rushEnd);
         v("roadEffectID", roadEffectID);

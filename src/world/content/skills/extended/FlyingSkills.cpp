@@ -36,8 +36,8 @@ struct SideShot {
         v("fireTime", fireTime);
         v("bulletID", bulletID);
         v("firePointType", firePointType);
-        v("firePointOffset", firePointOffset, base::StoredArray());
-        v("fireAngle", fireAngle, base::StoredArray());
+        v("firePointOffset", firePointOffset, base::StoredArray(), EachEntry);
+        v("fireAngle", fireAngle, base::StoredArray(), EachEntry);
     }
 };
 

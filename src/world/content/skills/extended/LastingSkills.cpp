@@ -36,8 +36,8 @@ struct SkillLiChangZhaDanData : SkillLogicBaseData {
     template<class V>
     void Fields(V& v) {
         SkillLogicBaseData::Fields(v);
-        v("zhadanPos", zhadanPos, base::StoredArray());
-        v("zhadanAngle", zhadanAngle, base::StoredArray());
+        v("zhadanPos", zhadanPos, base::StoredArray(), EachEntry);
+        v("zhadanAngle", zhadanAngle, base::StoredArray(), EachEntry);
         v("yujingEffectID", yujingEffectID);
         v("effectID", effectID);
         v("explodeTime", explodeTime);
@@ -88,8 +88,8 @@ struct SkillMonsterZhaoHuanData : SkillLogicBaseData {
     void Fields(V& v) {
         SkillLogicBaseData::Fields(v);
         v("callID", callID);
-        v("callPos", callPos, base::StoredArray());
-        v("callAngle", callAngle, base::StoredArray());
+        v("callPos", callPos, base::StoredArray(), EachEntry);
+        v("callAngle", callAngle, base::StoredArray(), EachEntry);
     }
 };
 

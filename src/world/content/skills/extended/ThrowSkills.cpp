@@ -91,13 +91,13 @@ struct SkillZhongFuTouZhiData : SkillLogicBaseData {
         v("luodiEffectID", luodiEffectID);
         v("offsetPos", offsetPos);
         v("offsetRot", offsetRot);
-        v("effectAni", effectAni, base::StoredArray());
+        v("effectAni", effectAni, base::StoredArray(), EachEntry);
         v("flyTime", flyTime);
-        v("aniLength", aniLength, base::StoredArray());
+        v("aniLength", aniLength, base::StoredArray(), EachEntry);
         v("shakeTime", shakeTime);
         v("moveLength", moveLength);
         v("moveWidth", moveWidth);
-        v("fireTime", fireTime, base::StoredArray());
+        v("fireTime", fireTime, base::StoredArray(), EachEntry);
         v("buffID", buffID);
     }
 };
@@ -196,11 +196,11 @@ struct SkillZhiZhuNormalMAttackData : SkillNormalMAttackData {
     template<class V>
     void Fields(V& v) {
         SkillNormalMAttackData::Fields(v);
-        v("fireBulletID", fireBulletID, base::StoredArray());
+        v("fireBulletID", fireBulletID, base::StoredArray(), EachEntry);
         v("bulletNum", bulletNum, base::StoredArray());
-        v("firePointType", firePointType, base::StoredArray());
-        v("posOffset", posOffset, base::StoredArray());
-        v("fireAngleOffset", fireAngleOffset, base::StoredArray());
+        v("firePointType", firePointType, base::StoredArray(), EachEntry);
+        v("posOffset", posOffset, base::StoredArray(), EachEntry);
+        v("fireAngleOffset", fireAngleOffset, base::StoredArray(), EachEntry);
     }
 };
 
