@@ -1,4 +1,5 @@
 #include "base/Log.h"
+#include "logic/modules/social/ChatLogic.h"
 #include "logic/protocol/player/CommandMessages.h"
 #include "logic/protocol/player/TunnelMessages.h"
 #include "support/logic/ConfigTables.h"
@@ -406,4 +407,43 @@ TEST_F(HostileSession, GoesOnAfterAHandlerThatThrows) {
     EXPECT_EQ(graphics.Take(), "OnLockObj(1)");
     EXPECT_EQ(PacketPool::GetSingleton().NewPacket(566).get(), idle) << "the packet is back in its pool";
     EXPECT_EQ(session.Step(), "OnLockObj(2)") << "nothing new has arrived, but a frame was left";
+}
+
+TEST(Session, OnlyTheSameCharacterFindsItsDataAgain) {
+    LogicSession session;
+    const auto& chat = session.Get<ChatLogic>();
+    session.EnterScene();
+    PDChatToClient line;
+    line.ChatType = 1;
+    line.SetMsg("hello");
+    session.Tell(line);
+
+    constexpr uint64_t Other = 2;
+    PDGetCharListResult characters;
+    for (const uint64_t guid : {LogicSession::PlayerGUID, Other}) {
+        CharModel character;
+        character.CharGUID = guid;
+        characters.Data.Add(character);
+    }
+    // Cut off in the world; the next login lets the player choose.
+    const auto comeBackAs = [&](uint64_t guid) {
+        session.server.Close();
+        session.Step();
+        session.Login();
+        session.Tell(characters);
+        session.Get<BaseLogic>().CharLogin_Request(guid);
+        const std::string left = session.Step(), entered = session.Tell(PDEnterSceneNotify());
+        session.Tell(NewPlayer(guid, 101));
+        session.Tell(PDEnterSceneComplete());
+        return left + "|" + entered;
+    };
+    EXPECT_EQ(comeBackAs(LogicSession::PlayerGUID), "|OnLeaveScene() OnEnterScene(true,0)");
+    EXPECT_EQ(chat.GetChatList().size(), 1u);
+    EXPECT_EQ(comeBackAs(Other), "OnLeaveScene()|OnEnterScene(false,1)");
+    EXPECT_EQ(chat.GetChatList().size(), 0u);
+
+    session.Tell(line);
+    session.Get<BaseLogic>().CharLogin_Request(LogicSession::PlayerGUID); // which the server refuses
+    EXPECT_EQ(session.Step(), "");
+    EXPECT_EQ(chat.GetChatList().size(), 1u) << "he plays on";
 }

@@ -70,7 +70,8 @@ int32_t OtherLogic::GetCurrentyBagSlotTime() const {
 
 void OtherLogic::HeartBeat_BagSlot(uint32_t tick) {
     constexpr int32_t first_earned_slot = 100;
-    if (!GetMainPlayer().GetIsEnterScene()) return;
+    // A lost connection leaves the player in his scene, but with nobody to claim for.
+    if (!GetMainPlayer().GetIsEnterScene() || !GetMainPlayer().GetIsEnterSceneComplete()) return;
     if (m_HeartBeat_BagSlot.IsStart() && !m_HeartBeat_BagSlot.IsTimeout(tick, 5000, false)) return;
     m_HeartBeat_BagSlot.CleanUp();
     const DItemBox* bag = GetLogic<ItemLogic>().GetItemBox(ItemBoxType::Bag);

@@ -129,6 +129,8 @@ private:
     void OnDeleteChar_OnResult(const PDDeleteCharResult& input);
     void OnLoginChar_OnResult(const PDCharLoginResult& input);
     void CharLogout_OnResult();
+    /// The character plays no longer: all that is known of it goes.
+    void LeaveWorld();
     void OnGetCharInfo_Result(const PDGetCharInfoResult& input);
 
     void OnEnterScene_OnResult(const PDEnterSceneNotify& input);

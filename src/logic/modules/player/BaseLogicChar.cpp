@@ -48,7 +48,10 @@ void BaseLogic::OnDeleteChar_OnResult(const PDDeleteCharResult& input) {
 }
 
 void BaseLogic::CharLogin_Request(uint64_t guid) {
-    if (!GetMainPlayer().GetCharList().HasGuid(guid)) return;
+    ClientMainPlayer& player = GetMainPlayer();
+    if (!player.GetCharList().HasGuid(guid)) return;
+    // Whoever was cut off still counts as in his scene, and finds his data again. Another one mustn't.
+    if (guid != m_LoginCharGUID && player.GetIsEnterScene() && !player.GetIsEnterSceneComplete()) LeaveWorld();
     Request<PDCharLogin> request;
     request->CharGUID = guid;
     SendPacket(std::move(request));
@@ -66,9 +69,13 @@ void BaseLogic::CharLogout_Request() {
     SendPacket(std::move(request));
 }
 
-void BaseLogic::CharLogout_OnResult() {
+void BaseLogic::LeaveWorld() {
     GetGraphicInterface().OnLeaveScene();
     GetLogicClient().OnLeaveScene(1);
+}
+
+void BaseLogic::CharLogout_OnResult() {
+    LeaveWorld();
     GetGraphicInterface().OnCharLogout();
     m_IsReloginMode = RELOGIN_MODE_NONE;
 }

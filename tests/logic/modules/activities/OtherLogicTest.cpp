@@ -205,6 +205,7 @@ TEST_F(OtherLogicTest, ClaimsBagSlotsItself) {
     bag.Bag.SetValidTime(0, INVALID_ID);
     session.Tell(bag);
     other.GetMainPlayer().SetIsEnterScene(true);
+    other.GetMainPlayer().SetIsEnterSceneComplete(true);
     TimeAPI::Reset(1000, 0);
     EXPECT_EQ(TellNotice(17, 400 + 1, 0, 105), "OnBagSlotTimeUpdate()");
     EXPECT_EQ(other.GetCurrentyBagSlotTime(), 599);
@@ -221,6 +222,10 @@ TEST_F(OtherLogicTest, ClaimsBagSlotsItself) {
     session.Step(1000);
     EXPECT_EQ(Sent(), Claim) << "a new scene doesn't wait";
 
+    other.GetMainPlayer().SetIsEnterSceneComplete(false);
+    session.Step(6000);
+    EXPECT_EQ(Sent(), "") << "not after the connection was lost";
+    other.GetMainPlayer().SetIsEnterSceneComplete(true);
     other.GetMainPlayer().SetIsEnterScene(false);
     session.Step(6000);
     EXPECT_EQ(Sent(), "") << "only in the world";
