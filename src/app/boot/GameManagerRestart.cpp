@@ -69,7 +69,10 @@ void GameManager::DestoryMgr() {
         {"presentation events", [] { Client::EventManager::Instance().Clear(); }},
         {"scenes",
          [] {
-             if (ScenesManager* scenes = Man::Scene()) scenes->ReSetInitDotEvent();
+             ScenesManager* scenes = Man::Scene();
+             if (!scenes) return;
+             scenes->ReSetInitDotEvent();
+             scenes->ClearMap(); // a fight mustn't go on while the player waits for an update
          }},
         {"tables",
          [] {

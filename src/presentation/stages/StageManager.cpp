@@ -1,11 +1,14 @@
 #include "presentation/stages/StageManager.h"
 
+#include "common/framework/Man.h"
+#include "presentation/characters/CharacterManager.h"
 #include "presentation/characters/MainPlayerCommand.h"
 #include "presentation/navigation/PathFinder.h"
 #include "presentation/stages/Scene.h"
 #include "presentation/stages/StageLogin.h"
 #include "presentation/stages/StageWorld.h"
 #include "render/materials/RenderObjectPool.h"
+#include "world/scene/ScenesManager.h"
 
 namespace Client {
 
@@ -58,6 +61,9 @@ void StageManager::HeartBeat(std::uint32_t tick) {
 }
 
 void StageManager::CleanUp() {
+    // The stage hears of no end. Its characters go all the same, also one who was on the way to another line.
+    if (ScenesManager* scenes = Man::Scene()) scenes->IsEnterLineScene = false;
+    CharacterManager::Instance().DestroyAllChars();
     m_PathFinder->Release();
     m_NextStage = STAGE_NONE;
     base::Retire(m_ActiveStage.release());

@@ -56,6 +56,8 @@ public:
     bool SetCurrentRoleToMapPosition(Role* role) const;
     /// The next entry into the world counts as the first one again.
     void ReSetInitDotEvent() { IsInitDotEvent = false; }
+    /// Ends whatever goes on in the present map. Its scene stays until the next map comes.
+    void ClearMap();
     OldSceneLogic* CurrentLogic() const { return currentLogic.get(); }
     // The parents of what a map brings along, and of what is only made to have it warm.
     engine::Node& OtherGo();
@@ -74,7 +76,6 @@ private:
     void OnFogSetting(EventDefine id, const base::VariantList& param);
 
     void EndChange();
-    void ClearMap();
     engine::Routine UnloadScene();
     void AfterCLearRes();
     static std::unordered_set<int> GetScenesResList(int mapID);
