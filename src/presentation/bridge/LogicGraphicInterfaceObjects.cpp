@@ -31,6 +31,7 @@ base::Ref<CharacterMainPlayer> TakeMainPlayer(StageWorld& world, int model_id) {
         if (auto* avatar = player ? player->BoundAvatar() : nullptr)
             avatar->HeadPanel() ? avatar->SetHeadUI(avatar->HeadPanel(), logic.GetObjID()) : avatar->LoadHeadUI();
     } else {
+        logic.GetEffectIDList().CleanUp(); // the figure that showed them has gone; the server names those that last
         world.CreatePlayer(logic.GetObjID(), model_id, CCHAR_MAIN_PLAYER, logic);
     }
     Engine::InterfaceCenter::Instance().Trigger().Update(0); // whoever hears of the new player may ask for its area

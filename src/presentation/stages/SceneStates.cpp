@@ -8,6 +8,7 @@
 #include "presentation/stages/Scene.h"
 #include "presentation/stages/StageManager.h"
 #include "script/host/UIEventManager.h"
+#include "ui/panels/LoadingPanel.h"
 #include "ui/panels/PanelManager.h"
 #include "world/login/NetworkInterface.h"
 
@@ -40,6 +41,9 @@ void SceneStatePrepare::Release() {
 void SceneStatePrepare::Enter() {
     SateBaseT::Enter();
     m_MessageSended = false;
+    // The load before this one may have been broken off: its close would come in the middle of this one.
+    PanelManager* panels = PanelManager::Current();
+    if (LoadingPanel* loading = panels ? panels->Loading() : nullptr) loading->ClearDelay();
     if (!base::Guard("start of a scene load", [this] { m_PrepareAction.Active(); })) SendEndMessage();
 }
 

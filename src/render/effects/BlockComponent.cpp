@@ -13,6 +13,10 @@ void BlockComponent::OnEnabled() {
     Show(OpenEffectId);
 }
 
+void BlockComponent::OnFirstFrame() {
+    if (shown_ == -1) Show(OpenEffectId);
+}
+
 void BlockComponent::OnDisabled() {
     Debug::LogFormat("CloseEffectId:{0},BlockPos:{1},BlockRot:{2}", CloseEffectId, BlockPos, BlockRot);
     if (!engine::Application::Get().isPlaying) return;

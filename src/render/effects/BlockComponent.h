@@ -19,6 +19,8 @@ public:
 
 private:
     void OnEnabled() override;
+    /// While its map loads there are no effects yet.
+    void OnFirstFrame() override;
     void OnDisabled() override;
     void Show(int effectId);
 

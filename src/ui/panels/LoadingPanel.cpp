@@ -115,7 +115,10 @@ void LoadingPanel::ShowProgressBar(bool active) {
 void LoadingPanel::ShowProgressRotation(bool active) { SetActive(GetGameObject("ProgressRotation"), active); }
 
 void LoadingPanel::SetRender(bool isShow) {
-    if (isShow) SetValue(0);
+    if (isShow) {
+        ClearDelay(); // whoever asked for the close had an earlier load in mind
+        SetValue(0);
+    }
     const CamerasManager* cameras = Man::Cameras();
     if (auto* camera = cameras ? cameras->Cam() : nullptr) isShow ? camera->SetFarTemp(1) : camera->RecoverFar();
     m_isShow = isShow;

@@ -1,0 +1,156 @@
+#include "client/SampleTest.h"
+#include "common/framework/EventManager.h"
+#include "common/framework/Man.h"
+#include "engine/assets/BundleWriter.h"
+#include "engine/render/Lighting.h"
+#include "logic/modules/social/ChatLogic.h"
+#include "logic/notices/GraphicInterface.h"
+#include "logic/protocol/player/SceneObjectMessages.h"
+#include "logic/support/GameError.h"
+#include "media/effects/EffectManager.h"
+#include "media/sound/MusicController.h"
+#include "presentation/characters/CharacterMainPlayer.h"
+#include "presentation/characters/CharacterManager.h"
+#include "sample/MapDrawing.h"
+#include "sample/player/Hands.h"
+#include "world/roles/Player.h"
+#include "world/roles/RoleManager.h"
+#include "world/scene/ScenesManager.h"
+
+namespace {
+
+using sample::Map;
+
+/// What is there when the player comes into a map.
+class ArrivalTest : public SampleTest {
+protected:
+    ArrivalTest() : SampleTest(sample::Station::Character) { world.Player().Habits().fights = false; }
+    void TearDown() override {
+        for (const auto type : {base::LogType::Error, base::LogType::Exception})
+            EXPECT_EQ(log.Texts(type), std::vector<std::string>());
+    }
+
+    /// Puts a node into the map's scene, which then takes so many frames to load.
+    void Build(const std::string& map, const std::string& components, int frames = 1) const {
+        const base::Path source = "sample/world/Maps/" + map;
+        engine::Json scene = engine::ParseJson(base::ReadFile(source / "Scene.json").value_or("[]"));
+        scene.push_back(sample::MapDrawing(base::ReadFile(source / "Ground.map").value()).SceneNode());
+        scene.push_back(engine::ParseJson(R"({"name": "Addition", "components": )" + components + "}"));
+        const std::string id = map.substr(0, 1);
+        base::WriteFile(root / ("package/StreamingAssets/Android/AssetBundles/" + id),
+                        engine::BundleWriter().Slow(frames).File(id + ".Scene.json", scene.dump()).Bytes());
+    }
+    sample::Realm& Server() { return world.Game()->World(); }
+    void Play(float seconds) const {
+        for (; seconds > 0; seconds -= frameLength) Step();
+    }
+    /// While it holds, for a minute at most.
+    template<class P>
+    void PlayWhile(P&& holds) const {
+        for (int frame = 0; frame < 60 * 30 && holds(); ++frame) Step();
+        EXPECT_FALSE(holds());
+    }
+    bool IsOnTheWay() { return Server().PlayersInScene() == 0; }
+    void GoTo(Map map) {
+        Server().SendAllTo(map);
+        PlayWhile([&] { return IsOnTheWay() || sample::Hands::See("LoadingPanel"); });
+    }
+};
+
+TEST_F(ArrivalTest, TheMapIsCompleteWhenItsTriggersFire) {
+    ASSERT_TRUE(Tells("is in the world"));
+    Build("3-Crypt", R"json([
+        {"class": "ScriptTrigger", "fields": {"SendMessage": ["FogSetting(1,5,30)", "Stage(3,Active)"]}},
+        {"class": "SoundTrigger", "fields": {"SoundId": 2}}])json");
+    GoTo(sample::Crypt);
+    EXPECT_EQ(MusicController::Instance().Current(), 2);
+    EXPECT_EQ(engine::RenderSettings::Get().fogStartDistance, 5);
+    EventManager::Instance().Send("FogSetting(0)");
+    Play(0.1f);
+    EXPECT_EQ(engine::RenderSettings::Get().fogStartDistance, engine::RenderSettings().fogStartDistance);
+    ASSERT_TRUE(Tells("Victory")) << "the third stage ends the fight";
+}
+
+TEST_F(ArrivalTest, ABarrierShowsWhatItIs) {
+    ASSERT_TRUE(Tells("is in the world"));
+    Build("2-Quarry", R"([{"class": "BlockComponent", "fields": {"OpenEffectId": 3002, "CloseEffectId": 3003}}])");
+    GoTo(sample::Quarry);
+    EXPECT_TRUE(Man::Effect()->GetEffectByID(3002));
+}
+
+TEST_F(ArrivalTest, TheLoadingScreenStaysUntilTheMapIsThere) {
+    ASSERT_TRUE(Tells("is in the world"));
+    Build("2-Quarry", "[]", 200);
+    const auto load = [&] {
+        Server().SendAllTo(sample::Quarry);
+        int uncovered = 0;
+        PlayWhile([&] {
+            uncovered += !sample::Hands::See("LoadingPanel");
+            return IsOnTheWay();
+        });
+        return uncovered;
+    };
+    GoTo(sample::Meadow);
+    EXPECT_LT(load(), 5) << "until the message is there";
+    Server().SendAllTo(sample::Meadow);
+    PlayWhile([&] { return IsOnTheWay(); });
+    ASSERT_TRUE(sample::Hands::See("LoadingPanel")) << "for another second";
+    EXPECT_EQ(load(), 0);
+    Server().SendAllTo(sample::Meadow);
+    Play(0.3f);
+    EXPECT_EQ(load(), 0) << "when it breaks off another load";
+}
+
+TEST_F(ArrivalTest, EffectsOfTheServerBurnOn) {
+    ASSERT_TRUE(Tells("is in the world"));
+    for (const Map map : {sample::Meadow, sample::Quarry, sample::Crypt, sample::Meadow}) {
+        GoTo(map);
+        auto& client = ClientLogic::LogicClient::GetSingleton();
+        ClientLogic::Request<ClientLogic::PDReqObjBaseInfoResult> info;
+        info->ObjID = client.GetMainPlayer().GetObjID();
+        info->EffectIDList.Add(1);
+        const ClientLogic::PacketPtr message(std::move(info));
+        client.GetLogicBox().DoEvent(message->PacketID, message.get(), nullptr);
+        Play(0.1f);
+        EXPECT_EQ(!!Man::Effect()->GetEffectByID(3003), map != sample::Crypt) << map;
+    }
+}
+
+TEST_F(ArrivalTest, WhoeverLogsInAfterAKickBeginsAfresh) {
+    ASSERT_TRUE(Tells("is in the world"));
+    const auto leaveALine = [&](const char* line) {
+        world.Player().Say(line);
+        ASSERT_TRUE(Tells(line));
+        auto& client = ClientLogic::LogicClient::GetSingleton();
+        EXPECT_EQ(client.GetLogicBox().GetLogic<ClientLogic::ChatLogic>()->GetChatList().size(), 1u) << line;
+        client.GetGraphicInterface().OnServerError(ClientLogic::ERR_ACCOUNT_KICKED_BY_OTHER, "");
+        world.Game()->DropConnections();
+    };
+    leaveALine("who is there?");
+    RunScript(R"(
+        local logIn, password = LogIn, LuaInterfaces.SystemInterface.GetPWD('other')
+        LogIn = function() logIn('other', password) end
+        On(Event.UI_EVENT_PLAYER_ENTER_SCENE, function(map, isChange) Say('Comes from a scene: ' .. tostring(isChange)) end)
+        )");
+    ASSERT_TRUE(Tells("Characters: none yet") && Tells("Comes from a scene: false") && Tells("is in the world"));
+    leaveALine("nobody else");
+}
+
+TEST_F(ArrivalTest, ARestartLeavesNobodyBehind) {
+    ASSERT_TRUE(Tells("is in the world"));
+    for (const Map map : {sample::Meadow, sample::Crypt}) {
+        GoTo(map);
+        RunScript("LuaInterfaces.SystemInterface.ReStartMgr(true, true)");
+        Step();
+        std::size_t leftBehind = 0;
+        PlayWhile([&] {
+            leftBehind += Client::CharacterManager::Instance().GetCharacters().size() + Man::Roles()->Roles().size();
+            return !IsOnTheWay();
+        });
+        EXPECT_EQ(leftBehind, 0u) << map;
+        EXPECT_FALSE(Client::CharacterManager::Instance().GetMainPlayer());
+        PlayWhile([&] { return IsOnTheWay(); });
+    }
+}
+
+} // namespace
