@@ -8,6 +8,8 @@
 #include "resources/storage/GameConfig.h"
 #include "resources/storage/Loader.h"
 
+#include <algorithm>
+
 using Utility::FileIO;
 using Names = std::unordered_set<std::string>;
 
@@ -58,6 +60,22 @@ void ResPackPath::WaitReadRecord() {
     if (firstPackList.empty() && FileIO::FileExists(firstPackPath)) firstPackList = ReadNames(firstPackPath);
     const std::string totalPackPath = PrivatePath(AssetsPath::TOTAL_PACK_LIST);
     if (FileIO::FileExists(totalPackPath)) totalPackList.Get() = ReadNames(totalPackPath);
+    if (GameConfig::PackMod() == PACK_MOD::FIRST_PACK) CheckLists();
+}
+
+void ResPackPath::CheckLists() {
+    using ClientLogic::Debug;
+    const auto unknown = std::ranges::find_if(firstPackList, [](const std::string& name) {
+        return name.starts_with(AssetsPath::ASSET_BUNDLES) && !isHaveAsset(name);
+    });
+    if (unknown != firstPackList.end()) {
+        Debug::LogErrorFormat("{0} is damaged and not heeded: it lacks {1}", AssetsPath::TOTAL_PACK_LIST, *unknown);
+        totalPackList.Get().clear();
+    }
+    for (const auto& entry : dataRecords_.strRecord.value_or(RecordList()))
+        if (!firstPackList.contains(entry.first) && FileIO::FileExists(GetPackagedPath(entry.first)))
+            return Debug::LogErrorFormat("{0} is damaged: it lacks {1}, which the package holds",
+                                         AssetsPath::FIRST_PACK_LIST, entry.first);
 }
 
 void ResPackPath::InitFirstPackList(CallBack callBack) {

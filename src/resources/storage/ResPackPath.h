@@ -46,6 +46,8 @@ private:
     };
 
     void WaitReadRecord();
+    /// The two lists and the package have to fit together. What doesn't is told, as it keeps files from being found.
+    void CheckLists();
     void OnFirstPackList(const std::string& url, engine::WebRequest* www);
     std::string Choose(bool isUpdated, const std::string& path) const;
 

@@ -63,6 +63,11 @@ TEST_F(ResPackPathTest, KnowsTheBundlesOfTheFullGame) {
     Init();
     EXPECT_TRUE(ResPackPath::isHaveAsset("AssetBundles/1"));
     EXPECT_FALSE(ResPackPath::isHaveAsset("AssetBundles/9"));
+
+    Write("private/Android/FirstPackList.txt", "AssetBundles/1\nAssetBundles/9");
+    Init();
+    EXPECT_TRUE(ResPackPath::isHaveAsset("AssetBundles/9")) << "the package holds it";
+    EXPECT_TRUE(log.Contains("TotalPackList.txt is damaged and not heeded: it lacks AssetBundles/9"));
 }
 
 TEST_F(ResPackPathTest, ReadsTheFirstPackListOfThePackage) {
