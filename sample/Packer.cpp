@@ -7,6 +7,7 @@
 #include "base/ObjectGraph.h"
 #include "base/Random.h"
 #include "base/Text.h"
+#include "common/framework/EventDefine.h"
 #include "engine/assets/Assets.h"
 #include "engine/assets/Bundle.h"
 #include "engine/assets/BundleWriter.h"
@@ -154,6 +155,23 @@ void EachMember(const engine::Json& json, const std::string& name, F&& visit) {
         for (const engine::Json& child : json) EachMember(child, name, visit);
 }
 
+/// Tells of messages like "SceneObject(2,Active)" that name no event of the local world.
+void CheckMessages(const std::string& file, const engine::Json& json, bool isMessage, Mistakes& mistakes) {
+    if (json.is_object()) {
+        for (const auto& [name, member] : json.items()) {
+            const std::string lower = base::ToLower(name);
+            const bool holdsMessages = lower.find("message") != std::string::npos || lower.ends_with("msg");
+            CheckMessages(file, member, holdsMessages, mistakes);
+        }
+    } else if (json.is_array()) {
+        for (const engine::Json& element : json) CheckMessages(file, element, isMessage, mistakes);
+    } else if (isMessage && json.is_string()) {
+        const std::string text = json.get<std::string>(), name = text.substr(0, text.find('('));
+        if (name.size() < text.size() && !base::EnumOf<EventDefine>().Parse(name, true))
+            mistakes.Add(file, text + ": there is no such event");
+    }
+}
+
 /// Packs the sources of a world, and reads each of them as the client will: what it would stumble over is told here.
 class WorldPacker {
 public:
@@ -229,6 +247,7 @@ private:
             EachMember(read, "RoleStaticID", [&](const engine::Json& role) {
                 references_.AddUse(file.string(), "RoleStaticID", role.get<int>(), "RoleBaseConfig.dataList");
             });
+            CheckMessages(file.string(), read, false, mistakes_);
             nodes = read;
         });
         return nodes;
@@ -310,7 +329,9 @@ private:
             const std::string name = type->ShortName() + ".json", file = (folder / name).string();
             const auto source = files.extract(name);
             mistakes_.Try(file, [&] {
-                const std::string data = ConfigSerializer::PackTable(*type, source ? source.mapped() : "{}");
+                const std::string text = source ? source.mapped() : "{}",
+                                  data = ConfigSerializer::PackTable(*type, text);
+                CheckMessages(file, engine::ParseJson(text), false, mistakes_);
                 references_.AddLocalTable(file, base::ReadObjectGraph(data).ToObject(), mistakes_);
                 package_.AddData(type->ShortName() + ".dat", data);
             });
