@@ -10,15 +10,15 @@
 
 namespace {
 
-constexpr const char* Help = R"(Runs the client in a small world of its own, until Ctrl-C. A scripted player plays it;
-the lines that you type, it types into the chat.
+constexpr const char* Help = R"(Runs the client in a small world of its own, until Ctrl-C. A scripted player plays it.
+Lines that you type are said in the chat, and "@HudPanel/Bag" taps that widget.
 
   --frames N        ends by itself after N frames
   --server ADDRESS  asks the update server at this address, instead of the stand-in ones: http://10.0.0.5/
                     What the build shares with those servers has to stand in Build.txt in the --data folder
   --data FOLDER     takes the world from another folder of sources; "sample/world" when left out
   --storage FOLDER  the client's own files; "build/run/storage" when left out
-  --map N           starts on that map of the table "Scene"; --dungeon means the crypt
+  --map N           the stand-in server lets players begin on that map of the table "Scene"; --dungeon means the crypt
   --fast            lets the crypt's time run as fast as the machine can
   --log             shows the whole log
 )";
@@ -34,6 +34,7 @@ public:
             if (isOpen_) typed_.append(bytes, static_cast<std::size_t>(count));
             if (typed_.find('\n') != std::string::npos) break;
         }
+        if (!isOpen_ && !typed_.empty() && typed_.back() != '\n') typed_ += '\n'; // the last one may lack its end
         const std::size_t end = typed_.find('\n');
         if (end == std::string::npos) return {};
         const std::string line = typed_.substr(0, end);

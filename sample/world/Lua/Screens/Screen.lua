@@ -45,7 +45,10 @@ function Screen.CloseAll()
     for _, screen in ipairs(all) do screen:Close() end
 end
 
-function Screen:OnTap(button, call) UI.AddClick(self.ui:GetButton(button), function() call() end) end
+function Screen:OnTap(button, call)
+    local widget = self.ui:GetButton(button) or error(self.name .. ' has no button ' .. button, 2)
+    UI.AddClick(widget, function() call() end)
+end
 
 function Screen:SetText(label, text)
     if self:IsShown() then self.ui:GetText('/' .. self.name .. '/' .. label).text = text end
