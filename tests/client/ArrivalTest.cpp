@@ -71,6 +71,19 @@ TEST_F(ArrivalTest, TheMapIsCompleteWhenItsTriggersFire) {
     ASSERT_TRUE(Tells("Victory")) << "the third stage ends the fight";
 }
 
+TEST_F(ArrivalTest, ThePlayerMeetsNoAreaBeforeHeHasHisPlace) {
+    ASSERT_TRUE(Tells("is in the world"));
+    RunScript("On(Event.UI_EVENT_PLAYER_ENTER_AREA, function(area) Say('Comes into area ' .. area) end)");
+    Change("Maps/1-Meadow/Trigger.txt", "2450,0,750", "0,0,0"); // the green lies in the corner of the map then
+    Install();
+    GoTo(sample::Quarry);
+    told.clear();
+    GoTo(sample::Meadow);
+    const std::string lines = base::Join(told, "\n");
+    EXPECT_NE(lines.find("area 102"), std::string::npos) << lines;
+    EXPECT_EQ(lines.find("area 101"), std::string::npos) << lines;
+}
+
 TEST_F(ArrivalTest, ABarrierShowsWhatItIs) {
     ASSERT_TRUE(Tells("is in the world"));
     Build("2-Quarry", R"([{"class": "BlockComponent", "fields": {"OpenEffectId": 3002, "CloseEffectId": 3003}}])");

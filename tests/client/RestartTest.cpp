@@ -1,9 +1,7 @@
-#include "base/Text.h"
 #include "client/SampleTest.h"
 #include "common/framework/Man.h"
 #include "resources/storage/DataFiles.h"
 #include "resources/tables/LangConfig.h"
-#include "sample/Packer.h"
 #include "world/roles/RoleManager.h"
 #include "world/scene/ScenesManager.h"
 
@@ -14,28 +12,12 @@ using sample::Station;
 /// The scripts begin anew from the world, as after an update.
 class RestartTest : public SampleTest {
 protected:
-    RestartTest() : SampleTest(Station::Character) {
-        world.Player().Habits().fights = false;
-        std::filesystem::copy("sample/world", source, std::filesystem::copy_options::recursive);
-    }
+    RestartTest() : SampleTest(Station::Character) { world.Player().Habits().fights = false; }
     void TearDown() override {
         for (const auto type : {base::LogType::Error, base::LogType::Exception})
             EXPECT_EQ(log.Texts(type), std::vector<std::string>());
     }
 
-    void Change(const std::string& table, const std::string& from, const std::string& to) const {
-        const std::string text = base::ReadFile(source / table).value();
-        ASSERT_NE(text.find(from), std::string::npos) << table;
-        base::WriteFile(source / table, base::Replace(text, from, to));
-    }
-    /// Puts the changed tables into the installed package.
-    void Install() const {
-        sample::MakePackage(source, root / "new", "http://127.0.0.1/", "");
-        const base::Path folder = "StreamingAssets/Android/ConfigRes";
-        std::filesystem::copy(root / "new" / folder, root / "package" / folder,
-                              std::filesystem::copy_options::recursive |
-                                  std::filesystem::copy_options::overwrite_existing);
-    }
     static void BeginAnew() { RunScript("LuaInterfaces.SystemInterface.ReStartMgr(true, true)"); }
     static std::string Answer(const std::string& expression) {
         return base::Deref(AppFacade::Instance().LuaMgr()).GetLuaState()->RunText("return " + expression).at(0).Print();
@@ -44,8 +26,6 @@ protected:
         RunScript("skill = {} LuaInterfaces.SkillInterface.GetSkillInfo(101, skill)");
         return Answer("skill.name");
     }
-
-    const base::Path source = root / "source";
 };
 
 TEST_F(RestartTest, BringsNewTablesToEverybody) {
