@@ -1,4 +1,5 @@
 #include "api/Register.h"
+#include "api/tables/DBCInterface.h"
 #include "app/boot/Register.h"
 #include "platform/Register.h"
 #include "script/binding/State.h"
@@ -39,6 +40,7 @@ void RegisterScripts(script::State& state) {
     RegisterSocialFacades(state);
     RegisterActivityFacades(state);
     RegisterFacades(state);
+    LuaInterfaces::DBCInterface::Register(state);
     RegisterApi(state);
     RegisterPlatformScripts(state);
     RegisterUiScripts(state);

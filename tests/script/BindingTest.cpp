@@ -553,6 +553,9 @@ TEST_F(Binding, VariablesOfModules) {
     EXPECT_EQ(quality, 4);
     EXPECT_EQ(Run("Test.Region = Test.Region .. 'ern' return Test.Region"), "eastern");
     EXPECT_EQ(Run("Test.Fixed = 1"), "'Fixed' is read-only");
+    EXPECT_THROW(lua.GetModule("Test").Constant("Version", 2), base::InvalidOperation);
+    EXPECT_THROW(lua.GetModule("Test").Variable("Fixed", [] { return 9; }), base::InvalidOperation);
+    EXPECT_EQ(Run("return Test.Version, Test.Fixed"), "1.2|8");
 }
 
 TEST_F(Binding, ArraysAreSharedAndChecked) {

@@ -15,21 +15,29 @@ namespace ClientLogic {
 ///
 ///     Records records(state);
 ///     records.Open<PDInviteInfo>();                               // with all the records and lists inside it
-///     records.Open<DItem>().Function("IsValid", &DItem::IsValid); // and more than its fields
+///     records.Open<POS>().Function("GetRadian", &POS::GetRadian); // and more than its fields
 ///
 /// Opening a class again, also from another file, does no harm.
 class Records {
 public:
     explicit Records(script::State& state) : state_(state) {}
 
-    template<class T>
-    script::ClassModule<T> Open() {
+    /// Functions make new ones, or else its constructor without arguments.
+    template<class T, class... F>
+    script::ClassModule<T> Open(const F&... constructors) {
         if (IsOpen<T>()) return state_.GetClass<T>();
         auto record = OpenClass<T>(state_, Name<T>());
-        if constexpr (std::is_default_constructible_v<T>) record.New();
-        record.Function("CleanUp", [](T& self) { self.CleanUp(); }).Function("CopyFrom", [](T& self, const T& source) {
-            self.CopyFrom(source);
-        });
+        if constexpr (sizeof...(F) > 0)
+            record.Constructor(constructors...);
+        else if constexpr (std::is_default_constructible_v<T>)
+            record.New();
+        record.Function("CopyFrom", [](T& self, const T& source) { self.CopyFrom(source); });
+        if constexpr (requires(T& self, int32_t value) { self.CleanUp(value); })
+            record.Function("CleanUp", [](T& self, std::optional<int32_t> value) { self.CleanUp(value.value_or(0)); });
+        else
+            record.Function("CleanUp", [](T& self) { self.CleanUp(); });
+        if constexpr (requires(const T& self) { self.IsValid(); })
+            record.Function("IsValid", [](const T& self) { return self.IsValid(); });
         if constexpr (base::Described<T>) std::make_unique<T>()->Fields(*this);
         return record;
     }

@@ -15,17 +15,19 @@ namespace {
 using script::Over;
 
 void RegisterPositions(Records& records, script::State& state) {
-    records.Open<POS>()
-        .Constructor([] { return POS(); }, [](float x, float z) { return POS(x, z); })
+    records.Open<POS>([] { return POS(); }, [](float x, float z) { return POS(x, z); })
         .Function("Init", Over<void(float, float, float)>(&POS::Init), Over<void(float, float)>(&POS::Init))
         .Function("GetDist_Sqrt", Over<float(const POS&) const>(&POS::GetDist_Sqrt),
                   Over<float(float, float) const>(&POS::GetDist_Sqrt))
-        .Function("IsValid", &POS::IsValid)
         .Function("GetDist_Sqr", &POS::GetDist_Sqr)
         .Function("GetRadian", &POS::GetRadian)
         .Function("DistIsNear", &POS::DistIsNear)
         .Function("DistIsFar", &POS::DistIsFar);
-    records.Open<SCENE_POS>();
+    records.Open<SCENE_POS>()
+        .Function("SetPos", &SCENE_POS::SetPos)
+        .Function("GetPos", [](SCENE_POS& place) { return script::Part(place.GetPos()); })
+        .Function("SetDir", &SCENE_POS::SetDir)
+        .Function("GetDir", &SCENE_POS::GetDir);
     records.Open<SCENE_KEY>();
     OpenClass<MovingInfo>(state, "MovingInfo")
         .Variable("StartTick", &MovingInfo::StartTick)
@@ -81,12 +83,14 @@ void RegisterRecordScripts(script::State& state) {
     records.Open<PDNewDisplayBox>();
     records.Open<PDMonsterModelInfo>();
     records.Open<PDPlayerDetail>();
+    records.Open<DPlayerCurrencyBox>()
+        .Function("Compare", &DPlayerCurrencyBox::Compare)
+        .Function("GetAmount", &DPlayerCurrencyBox::GetAmount);
     records.Open<PDChat>();
     records.Open<PDChatNotify>();
     records.Open<DPlayerSetting>();
     records.Open<ClientEffectParam>();
     records.Open<EquipModel>()
-        .Function("IsValid", &EquipModel::IsValid)
         .Function("GetItemID", &EquipModel::GetItemID)
         .Function("GetEvovle", &EquipModel::GetEvovle)
         .Function("SetItemID", &EquipModel::SetItemID)
@@ -99,7 +103,7 @@ void RegisterRecordScripts(script::State& state) {
         .Function("Init", &EquipModelList::Init)
         .Function("GetPacketSize", [](const EquipModelList& list) { return list.GetPacketSize(); })
         .Function("GetStaticEquipModelList", [] { return ProcessWide(EquipModelList::GetStaticEquipModelList()); });
-    records.Open<DItem>().Function("IsValid", &DItem::IsValid);
+    records.Open<DItem>();
     records.Open<PDOtherPlayerInfoResult>();
     records.Open<EFFECT_ID_LIST>()
         .Function("Add", &EFFECT_ID_LIST::Add)
@@ -111,7 +115,6 @@ void RegisterRecordScripts(script::State& state) {
     records.Open<CharModelList>()
         .Variable("Chars", &CharModelList::Chars)
         .Variable("ValidNum", &CharModelList::ValidNum)
-        .Function("IsValid", &CharModelList::IsValid)
         .Function("Add", &CharModelList::Add)
         .Function("Remove", &CharModelList::Remove)
         .Function("GetCharIndex", &CharModelList::GetCharIndex)

@@ -12,7 +12,6 @@ void RegisterSocialFacades(script::State& state) {
     using namespace LuaInterfaces::Facade;
     Records records(state);
     records.Open<TEAM_KEY>()
-        .Function("IsValid", &TEAM_KEY::IsValid)
         .Function("GetTeamCreateType", &TEAM_KEY::GetTeamCreateType)
         .Function("GetValue", &TEAM_KEY::GetValue);
     records.Open<MemberRealInfo>()

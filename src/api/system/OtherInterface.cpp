@@ -2,19 +2,13 @@
 
 #include "base/Numbers.h"
 #include "base/Text.h"
-#include "common/framework/EventManager.h"
-#include "common/framework/Man.h"
-#include "engine/device/Application.h"
 #include "resources/storage/GameConfig.h"
 #include "resources/storage/ServerConfig.h"
-#include "script/host/UIEventManager.h"
 
 namespace LuaInterfaces {
 
 std::string OtherInterface::GetPlatformID() { return GameConfig::PLATFORM_ID.Get(); }
 int OtherInterface::StrToInt(const std::string& str) { return base::ParseInt32(str).value_or(-1); }
-bool OtherInterface::IsAndroid() { return engine::Application::Get().platform == engine::Platform::Android; }
-void OtherInterface::Send(const std::string& text) { Man::Event().Send(text); }
 
 std::string OtherInterface::GetAppVersion() { return ServerConfig::LocalAppVersion.Get(); }
 std::string OtherInterface::GetResVersion() { return ServerConfig::LocalResVersion.Get(); }

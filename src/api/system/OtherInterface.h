@@ -9,9 +9,6 @@ struct OtherInterface {
     static std::string GetPlatformID();
     /// -1 for what is no 32-bit number.
     static int StrToInt(const std::string& str);
-    static bool IsAndroid();
-    /// Raises a text event of the local world.
-    static void Send(const std::string& text);
 
     static std::string GetAppVersion();
     static std::string GetResVersion();

@@ -3,7 +3,6 @@
 #include "api/system/OtherInterface.h"
 #include "api/system/SystemGroups.h"
 #include "api/system/SystemInterface.h"
-#include "api/tables/DBCInterface.h"
 #include "platform/PelwinSdk.h"
 #include "resources/storage/ServerConfig.h"
 #include "script/binding/State.h"
@@ -84,8 +83,6 @@ void RegisterFacades(script::State& state) {
     RegisterOtherConsole(other);
     other.Function("GetPlatformID", &OtherInterface::GetPlatformID)
         .Function("StrToInt", &OtherInterface::StrToInt)
-        .Function("IsAndroid", &OtherInterface::IsAndroid)
-        .Function("Send", &OtherInterface::Send)
         .Function("GetAppVersion", &OtherInterface::GetAppVersion)
         .Function("GetResVersion", &OtherInterface::GetResVersion)
         .Function("GetMainUrl", &OtherInterface::GetMainUrl)
@@ -95,6 +92,5 @@ void RegisterFacades(script::State& state) {
             ServerConfig::StartDownLoadServerList([function](const std::string& text) { function.Call(text); });
         });
 
-    DBCInterface::Register(state);
     RegisterResManager(state);
 }

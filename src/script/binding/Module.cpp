@@ -63,12 +63,21 @@ void PushVariables(Core& core, lua_State* lua) {
 
 } // namespace
 
+/// Adds the name and the value above the table below them.
+void Module::AddEntry(Stack& stack, std::string_view name) {
+    stack.PushText(name);
+    lua_pushvalue(stack.lua, -1);
+    lua_rawget(stack.lua, -4);
+    if (!lua_isnil(stack.lua, -1)) throw base::InvalidOperation(path_ + "." + std::string(name) + " is taken");
+    stack.Pop();
+    lua_insert(stack.lua, -2);
+    lua_rawset(stack.lua, -3);
+}
+
 void Module::AddValue(Stack& stack, std::string_view name) {
     table_.PushTo(stack);
     lua_insert(stack.lua, -2);
-    stack.PushText(name);
-    lua_insert(stack.lua, -2);
-    lua_rawset(stack.lua, -3);
+    AddEntry(stack, name);
 }
 
 void Module::AddFunction(std::string_view name, std::vector<Overload> overloads, bool constructor) {
@@ -98,9 +107,8 @@ void Module::AddVariable(std::string_view name, const Overload& get, const Overl
         table_.PushTo(frame);
         PushVariables(core_, frame.lua);
     }
-    frame.PushText(name);
     lua_pushlightuserdata(frame.lua, &member);
-    lua_rawset(frame.lua, -3);
+    AddEntry(frame, name);
 }
 
 void Module::AddIndexer(const Overload& get, const Overload& set) {

@@ -19,7 +19,7 @@ struct ClassRecord;
 /// a reference where it must be there. Numbers and tables taken by plain reference (`float& x`, `LuaTable& result`)
 /// come back as further results. `std::optional` may be left out, `ExtraArguments` takes the rest, and `std::function`,
 /// `Delegate` or `LuaFunction` a script function, which does nothing once the state is closed. Exceptions reach the
-/// script as its errors.
+/// script as its errors. A name that is taken is an error.
 class Module {
 public:
     Module(Core& core, LuaTable table, std::string path, ClassRecord* record)
@@ -68,6 +68,7 @@ protected:
     void AddIndexer(const Overload& get, const Overload& set);
     void AddEnum(std::string_view name, const base::EnumInfo& info);
     void AddValue(Stack& stack, std::string_view name);
+    void AddEntry(Stack& stack, std::string_view name);
 
     Core& core_;
     LuaTable table_;

@@ -98,6 +98,8 @@ State::State() : core_(std::make_shared<Core>()) {
     }
     lua_settop(lua, 0);
 
+    lua_pushnil(lua);
+    lua_setglobal(lua, "print");
     GetModule("_G").Function("print", [](std::string_view text) { base::Log::Info(text); });
     RunText(prelude, "prelude");
 }

@@ -74,6 +74,13 @@ TEST_F(WorldScripts, RecordsOfAnObjectAreItsOwn) {
     Expect({
         {"me:GetScenePos().Pos.X = 5 me:GetPos().X = 6 me:GetSceneKey().MapID = 9 return me:GetPos().X, me:GetMapID()",
          "5|9"},
+        {"place = me:GetScenePos() place:SetDir(2) place:SetPos(POS.New(7, 8)) place:GetPos().X = 9 "
+         "return place:GetDir(), place.Pos.X, place.Pos.Z, place.Pos:IsValid()",
+         "2|9|8|True"},
+        {"box = me:GetPlayerDetail().Detail.CurrencyBox box:CleanUp(3) box.Amount[2] = 4 other = "
+         "DPlayerCurrencyBox.New() same = box:Compare(other) other:CopyFrom(box) "
+         "return box:GetAmount(2), box:GetAmount(32), same, box:Compare(other)",
+         "4|7|False|True"},
         {"me:GetBehaviorFlag()[8] = true local flags = me:GetBaseInfo().BehaviorFlag return flags[8], flags == "
          "me:GetBehaviorFlag()",
          "True|True"},

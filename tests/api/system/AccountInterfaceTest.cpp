@@ -144,7 +144,7 @@ TEST_F(AccountInterfaceTest, ScriptsReachTheFacades) {
         system.CheckResource()
         system.StopUpdateTailPack()
         system.ChangeMainURL('http://elsewhere/')
-        assert(other.GetMainUrl():find('http://elsewhere/', 1, true) == 1 and other.IsAndroid())
+        assert(other.GetMainUrl():find('http://elsewhere/', 1, true) == 1)
     )");
 }
 
