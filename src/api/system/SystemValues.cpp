@@ -27,10 +27,11 @@ void NewCommonClientToServerMsg(uint16_t to_msg_type, uint16_t lua_packet_id, co
     Request<PDCommonServerToClientSC> message(Ids[to_msg_type - 1]);
     message->PacketID = lua_packet_id;
     if (lua_func) {
+        const auto rest = NetDefine::FRAME_HEADER_LEN + static_cast<int32_t>(message->GetSize());
         PacketStream stream;
-        stream.Init(message->CommonBuff.ToArray());
+        stream.Init(message->CommonBuff.ToArray(), NetDefine::MAX_PACKET_SIZE - rest);
         lua_func.Call(script::Lent(stream));
-        if (stream.IsFail()) throw base::ArgumentError("the message is too long");
+        if (stream.IsCut()) throw base::ArgumentError("the message is too long");
         message->CommonBuff.SetSize(stream.GetWriteSize());
     }
     LogicClient::GetSingleton().SendPacket(std::move(message));

@@ -12,7 +12,7 @@ void PacketStream::Init(std::span<uint8_t> buffer, int32_t max_size) {
     buffer_ = buffer.data();
     maxSize_ = std::clamp<int32_t>(max_size, 0, Size(buffer));
     readSize_ = writeSize_ = 0;
-    isFail_ = false;
+    isFail_ = isCut_ = false;
 }
 
 void PacketStream::WriteCount(int32_t count, int32_t width) { WriteBytes(&count, CountWidth(width)); }

@@ -11,7 +11,8 @@ namespace ClientLogic {
 /// tags, lengths or padding.
 ///
 /// A read past the end fails, and from then on the stream neither reads nor writes until the next Init. A write that
-/// does not fit is left out alone. So a record needs no test of its own: the frame layer compares the sizes at the end.
+/// does not fit is left out alone, and noted. So a record needs no test of its own: the frame layer compares the sizes
+/// at the end.
 class PacketStream {
 public:
     /// Of a longer buffer only the first max_size bytes are used.
@@ -19,9 +20,14 @@ public:
     int32_t GetReadSize() const { return readSize_; }
     int32_t GetWriteSize() const { return writeSize_; }
     bool IsFail() const { return isFail_; }
+    /// A write didn't fit.
+    bool IsCut() const { return isCut_; }
 
     bool WriteBytes(const void* bytes, int32_t size) {
-        if (isFail_ || size < 0 || size > maxSize_ - writeSize_) return false;
+        if (isFail_ || size < 0 || size > maxSize_ - writeSize_) {
+            isCut_ = true;
+            return false;
+        }
         if (size > 0) std::memmove(buffer_ + writeSize_, bytes, size); // a script may pass the buffer itself
         writeSize_ += size;
         return true;
@@ -104,7 +110,7 @@ public:
 
     /// The first bytes of an array; nothing at all when it has fewer.
     bool WriteWriteSize(std::span<const uint8_t> buf, int32_t write_size) {
-        return write_size <= std::ssize(buf) && WriteBytes(buf.data(), write_size);
+        return WriteBytes(buf.data(), write_size <= std::ssize(buf) ? write_size : -1);
     }
     bool ReadReadSize(std::span<uint8_t> buf, int32_t read_size) {
         return read_size <= std::ssize(buf) && ReadBytes(buf.data(), read_size);
@@ -150,7 +156,7 @@ private:
     int32_t maxSize_ = 0;
     int32_t readSize_ = 0;
     int32_t writeSize_ = 0;
-    bool isFail_ = false;
+    bool isFail_ = false, isCut_ = false;
 };
 
 } // namespace ClientLogic

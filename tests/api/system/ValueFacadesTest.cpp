@@ -25,6 +25,16 @@ TEST_F(ValueFacades, AMessageOfAScriptLeavesAsItsBytes) {
              "true|true"},
             {"return fails(S.NewCommonClientToServerMsg, 2, 1, function() error('no') end)", "true"}});
     EXPECT_EQ(session.Sent(), "");
+
+    // What a frame has room for leaves whole, and nothing else leaves.
+    constexpr int Most = NetDefine::MAX_PACKET_SIZE - NetDefine::FRAME_HEADER_LEN - 6;
+    lua.RunText("function send(length) return pcall(S.NewCommonClientToServerMsg, 1, 1, function(stream) "
+                "stream:WriteArrayByte(S.NewArrayByte(length - 1)) stream:WriteByte(7) end) end");
+    EXPECT_EQ(Run("return (send(" + std::to_string(Most) + "))"), "True");
+    EXPECT_EQ(session.Sent().size(), 4 + 2 * (6 + Most));
+    for (const int length : {Most + 1, Most + 2, Most + 20, 2 * Most})
+        EXPECT_EQ(Run("return (send(" + std::to_string(length) + "))"), "False") << length;
+    EXPECT_EQ(session.Sent(), "");
 }
 
 TEST_F(ValueFacades, PacksNumbersAndTexts) {
