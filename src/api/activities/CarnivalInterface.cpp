@@ -67,9 +67,10 @@ int32_t GetTransmissionID_Carnival(int32_t rand_map_id, uint16_t level, uint16_t
     return ways.empty() ? -1 : base::At(ways, base::Random::Range(0, static_cast<int>(ways.size()))).IntValue;
 }
 
+/// Also one that was told by itself, behind the last full list.
 const NotifyMsgParam* Notice(int32_t idx) {
     const auto& notices = Carnivals().GetParamList();
-    return idx >= 0 && idx < notices.GetSize() ? &notices[idx] : nullptr;
+    return idx >= 0 && idx < notices.GetMaxNum() ? &notices[idx] : nullptr;
 }
 
 void GetCarnivalNotifyMsg(int32_t idx, LuaTable& table) {

@@ -58,6 +58,8 @@ TEST_F(CarnivalsTest, WaysToARandomMap) {
 TEST_F(CarnivalsTest, News) {
     Tell<PDCarnivalNotifyMsgList>(R"({ParamList = {{ArgInt64 = {0, 3}, ArgList = {2 ^ 40, 2 ^ 32 + 5, -1, -1},
         KillMsgList = {{CharGUID = 7, CreateTime = 8}, {CharGUID = 9, CreateTime = 10}}}}})");
+    Tell<PDCarnivalNotifyMsg>(
+        "{Index = 200, Param = {ArgList = {4, 5, 6, 7}, KillMsgList = {{CharGUID = 3, CreateTime = 4}}}}");
     const std::string record = "{CharGUID = 7, CreateTime = 8, MsgParam = {2 ^ 40, 3}}";
     Tell<PDCarnivalNotifyKillBossRecordMsgList>("{ParamList = {" + record + "}}");
     Tell<PDCarnivalNotifyKillBossCombatMsgList>("{MsgType = 0, ParamList = {" + record + ", " + record + "}}");
@@ -81,6 +83,9 @@ TEST_F(CarnivalsTest, News) {
         {"return got(Carnival.GetCarnivalBossKillList, 0), got(Carnival.GetCarnivalBossKillList, 1), "
          "got(Carnival.GetCarnivalNotifyMsg, -1)",
          "{{GUID=7,Time=8},{GUID=9,Time=10}}|{}|{}"},
+        {"return filled(Carnival.GetCarnivalNotifyMsg, 200)[2], got(Carnival.GetCarnivalBossKillList, 200), "
+         "got(Carnival.GetCarnivalNotifyMsg, 250)",
+         "5|{{GUID=3,Time=4}}|{}"}, // told by itself, behind the list
         {"return got(Carnival.GetCarnivalBossItemRecordList), #filled(Carnival.GetCarnivalBossHurtRank), "
          "got(Carnival.GetCarnivalBossHurtRank2)",
          "{{GUID=7,MsgParam={1099511627776,3}}}|2|{{GUID=9,MsgParam={}}}"},
