@@ -2,6 +2,7 @@
 
 #include "engine/device/Preferences.h"
 #include "platform/DeviceSettings.h"
+#include "presentation/stages/WorldAccess.h"
 #include "script/host/UIEventManager.h"
 
 namespace {
@@ -16,6 +17,8 @@ void SystemSetting::Init() {
     RegisterSettings();
     m_RenderQuality = m_SettingList.Find(SystemSetting_Quality);
     LoadSetting();
+    // Such as one of an older version.
+    if (!Client::Config().GetRow("QualitySetting", RenderQuality())) SetRenderQuality(DeviceLevel());
     for (const auto& [name, setting] : m_SettingList) setting.Do();
 }
 

@@ -5,6 +5,9 @@
 #include "common/pools/GeneralPool.h"
 #include "common/time/Timer.h"
 #include "engine/core/Frame.h"
+#include "engine/device/Application.h"
+#include "engine/device/Preferences.h"
+#include "support/base/TempFolder.h"
 #include "support/bench/Allocations.h"
 
 #include <benchmark/benchmark.h>
@@ -77,8 +80,23 @@ void TestAreas(benchmark::State& state) {
     state.counters["allocations"] = static_cast<double>(allocations);
 }
 
+/// A start that reads the player's store, and a frame that writes it.
+void ReadAndWritePreferences(benchmark::State& state) {
+    const TempFolder folder;
+    engine::Application::Get().persistentFolder = folder.Path();
+    for (int i = 0; i < state.range(0); ++i) engine::Preferences::Get().SetInt("mark" + std::to_string(i), i);
+    engine::Frame::Step(0.02f);
+    for (auto _ : state) {
+        engine::Preferences next;
+        next.SetInt("starts", next.GetInt("starts") + 1);
+    }
+    state.SetComplexityN(state.range(0));
+    base::Statics::Reset();
+}
+
 } // namespace
 
+BENCHMARK(ReadAndWritePreferences)->Range(1000, 16'000)->Complexity()->Unit(benchmark::kMillisecond); // aim: N lg N
 BENCHMARK(SendTextEvents)->Unit(benchmark::kMicrosecond); // aim: under 500, without allocations
 BENCHMARK(BeatTimers)->Unit(benchmark::kMicrosecond);     // the same
 BENCHMARK(PoolRoundTrips)->Unit(benchmark::kMicrosecond); // the same

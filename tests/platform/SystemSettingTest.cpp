@@ -85,6 +85,15 @@ TEST_F(SystemSettingTest, ChoicesOutliveTheProgramAndADamagedOneGivesItsDefault)
     EXPECT_EQ(Volumes(), "0.25 0.25 0.5 0.25 ");
 }
 
+TEST_F(SystemSettingTest, AStoredQualityThatTheTableLacksGivesWayToTheDevices) {
+    store.SetInt("SysSet_Saved", 2);
+    store.SetInt("SysSet_Quality", 7);
+    settings.Init();
+    EXPECT_EQ(settings.RenderQuality(), RENDER_QUALITY::HIGH);
+    EXPECT_EQ(store.GetInt("SysSet_Quality"), RENDER_QUALITY::HIGH);
+    EXPECT_EQ(Time::TargetFrameRate(), 45);
+}
+
 TEST_F(SystemSettingTest, PowerSavingEndsWithATouchOrItsSwitch) {
     settings.Init();
     settings.SetMusicVolume(0.5f);

@@ -9,7 +9,7 @@
 
 namespace engine {
 
-using Json = nlohmann::ordered_json;
+using Json = nlohmann::json;
 using base::Variant;
 
 Preferences& Preferences::Get() {
