@@ -12,6 +12,7 @@
 #include "ui/panels/UICamera.h"
 #include "world/qte/RoleQTE.h"
 #include "world/roles/RoleManager.h"
+#include "world/story/StoryManager.h"
 
 using Engine::Camera::GameCamera;
 
@@ -32,7 +33,8 @@ bool CamerasManager::IsQting() const {
 
 void CamerasManager::ShowGameCamera(bool enabled) {
     GameCamera* camera = Current();
-    if (!camera) return;
+    const StoryManager* story = Man::Story();
+    if (!camera || (!enabled && story && story->IsRuning())) return;
     const auto shadows = Engine::Render::ShadowManager::Instance();
     if (enabled) {
         camera->RecoverFar();

@@ -25,7 +25,7 @@ public:
     engine::Camera* ManCam() const;
     /// A quick-time event of the player has the camera.
     bool IsQting() const;
-    /// While panels hide the world, its cameras draw next to nothing. Not to be hidden during a story.
+    /// While panels hide the world, its cameras draw next to nothing. A story isn't hidden.
     static void ShowGameCamera(bool enabled);
     /// Has the camera drift behind the player on path moves. Again after a restart, which forgets all listeners.
     void ListenToMoves();

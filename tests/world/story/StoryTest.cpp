@@ -94,7 +94,9 @@ protected:
 
 TEST_F(Stories, OneIsPlayedToItsEnd) {
     Begin();
+    CamerasManager::ShowGameCamera(false); // panels hide no story
     arena.Step(1.4f);
+    EXPECT_GT(CamerasManager::Current()->EngineCamera()->farPlane, 1);
     EXPECT_EQ(events.Take(), "");
     arena.Step(1);
     EXPECT_EQ(events.Take(), "57(100) 151(8,9,77)");
