@@ -7,20 +7,20 @@
 ///
 ///     class SkillBlink : public WithRow<SkillBlinkData, Skill> { … _data->distance … };
 ///
-/// With a row of another class it can't be made.
-template<class Data, class Base>
+/// With a row of another class it can't be made. Where its class adds no fields, `Least` names the one that will do.
+template<class Data, class Base, class Least = Data>
 class WithRow : public Base {
 public:
     using Row = Data;
 
     void LoadConfigFromObject(const std::shared_ptr<LocalLogicData>& row) override {
         Base::LoadConfigFromObject(row);
-        _data = std::dynamic_pointer_cast<const Data>(row);
-        if (!_data) throw base::InvalidCast("the row is no " + base::ClassRegistry::NameOf(typeid(Data)));
+        _data = std::dynamic_pointer_cast<const Least>(row);
+        if (!_data) throw base::InvalidCast("the row is no " + base::ClassRegistry::NameOf(typeid(Least)));
     }
 
 protected:
-    base::Shared<const Data> _data;
+    base::Shared<const Least> _data;
 };
 
 /// A new script of the class that a row names, with that row. An error when there is no such T, or the row doesn't fit.

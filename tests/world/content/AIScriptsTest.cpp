@@ -132,6 +132,18 @@ TEST_F(AIScriptsTest, TheUsualMonsterFollowsCastsAttacksAndRests) {
     EXPECT_TRUE(Reaches("idle"));
 }
 
+TEST_F(AIScriptsTest, ScriptsWithoutFieldsOfTheirOwnTakeAnyRowOfAFighter) {
+    Start("AITower", Fighting(R"("class": "AICommonData", "data": ["1"])"));
+    EXPECT_TRUE(Casts(1));
+    for (int id = 6; const char* script :
+                     {"AIEnemyJZ", "AISkyStandShooter", "AIPlayerFight", "AIPlayerFlagPvP", "AIPlayerFlagPvPPro"}) {
+        AddScript<AIConfigX>(id, script, Fighting(R"("class": "AICommonData")"));
+        caster->AI().Play(id++);
+        Step(0.1f);
+        EXPECT_EQ(caster->AI().CurrentTarget(), player.Get()) << script;
+    }
+}
+
 TEST_F(AIScriptsTest, OneRushesOnlyFromAfar) {
     Start("AIEnemyWithOneRushSkill",
           Fighting(R"("attackID": 1, "rushSkillID": 7, "rushMinDis": 6, "otherSkillID": [2])"), {0, 0, 12});
@@ -457,7 +469,7 @@ TEST_F(AIScriptsTest, AGuardGoesForTheWeakestAndJumpsAfterItsLeader) {
 TEST_F(AIScriptsTest, ThePlayerFightsHisWayAlongThePath) {
     auto* path = engine::Node::Create("path")->Add<PathPoints>();
     path->ID = 1;
-    path->points = {{0, 0, 0}, {0, 0, 10}, {10.25f, 0, 10.25f}}; // ways end in the middle of a cell
+    path->points = {{0, 0, 0}, {0, 0, 10}, {10, 0, 10}}; // beside which his way ends, in the middle of a cell
     PathPoints::SetMainPath(1);
     AddScript<AIConfigX>(100, "AIPlayerFight", Fighting(R"("findTargetDis": 3)"));
     AddSkill(20, "SkillRush", R"("animationName": "run", "rushSpeed": 10)");
@@ -465,8 +477,13 @@ TEST_F(AIScriptsTest, ThePlayerFightsHisWayAlongThePath) {
     const Ref<Role> wolf = &SpawnMonster({1, 0, 8}, {.hp = 150});
     EXPECT_TRUE(hero.SetAutoGame(true));
     EXPECT_TRUE(StepUntil([&] { return wolf->IsDead(); }));
-    EXPECT_TRUE(StepUntil([&] { return IsAt(hero, path->LastPoint()); }));
+    const auto isThere = [&] { return IsAt(hero, path->LastPoint(), 0.5f); };
+    EXPECT_TRUE(StepUntil(isThere));
     EXPECT_TRUE(Reaches("idle", &hero));
+    Step(0.1f);
+    EXPECT_FALSE(StepUntil([&] { return hero.AI().StateMachine().CurrentStateName() != "idle"; }, 1));
+    hero.SetPosition({0, 0, 5});
+    EXPECT_TRUE(StepUntil(isThere)) << "wherever he was put";
     for (const auto& [id, script] : {std::pair{6, "AIPlayerFlagPvP"}, {7, "AIPlayerFlagPvPPro"}}) {
         AddScript<AIConfigX>(id, script, Fighting(""));
         hero.AI().Play(id);

@@ -147,7 +147,7 @@ private:
 struct AIPlayerFightData : BaseFightAIData {};
 
 /// The player's own: along the main path of the map, and at everything on the way.
-class AIPlayerFight : public WithRow<AIPlayerFightData, FightRules> {
+class AIPlayerFight : public WithRow<AIPlayerFightData, FightRules, BaseFightAIData> {
     static constexpr float MinSpellSkillTime = 5, RushDistance = 8;
 
     void OnStart() override {
@@ -160,6 +160,10 @@ class AIPlayerFight : public WithRow<AIPlayerFightData, FightRules> {
         attack.AddApproachTransitionInfo(giveWay);
         attack.AddAttackTransitionInfo(giveWay);
         runPath = &State<AIStateRunAlonePath>("runPath", stop);
+        runPath->AddSuccessTransitionInfo([this] {
+            wayEnd_ = _role->Position();
+            return false;
+        });
         State<AiStateGoChuJue>("chuJue", {}, after);
     }
     bool StartBehaviour() override {
@@ -179,13 +183,16 @@ class AIPlayerFight : public WithRow<AIPlayerFightData, FightRules> {
     }
     bool TryRunTotargetPoint() {
         constexpr float ArrivedSquared = 0.04f;
+        const auto standsAt = [this](Vec3 point) { return SDisToTargettPoint(point) <= ArrivedSquared; };
         PathPoints* path = PathPoints::MainPath();
-        if (!path || SDisToTargettPoint(path->LastPoint()) <= ArrivedSquared) return false;
+        if (!path || !PointFinderManager::PathValid() || standsAt(path->LastPoint())) return false;
+        if (path == currentPath && wayEnd_ && standsAt(*wayEnd_)) return false;
         const int start = FightTools::GetClosetNextPathIndex(_role->Position(), path->points);
         if (start < 0) return false;
         runPath->SetPath(path->points, start);
         if (!ChangeState("runPath")) return false;
         currentPath = path;
+        wayEnd_.reset();
         return true;
     }
     /// True keeps the way along the path from beginning anew in front of an enemy.
@@ -196,14 +203,15 @@ class AIPlayerFight : public WithRow<AIPlayerFightData, FightRules> {
 
     base::Ref<AIStateRunAlonePath> runPath;
     base::Ref<PathPoints> currentPath;
+    std::optional<Vec3> wayEnd_; // of that path: ways end in the middle of a cell, beside the last point
     float mLastSpellSkillTime = 0;
 };
 
 // These only keep an eye on their enemy.
 struct AIPlayerFlagPvPData : BaseFightAIData {};
 struct AIPlayerFlagPvPProData : BaseFightAIData {};
-class AIPlayerFlagPvP : public WithRow<AIPlayerFlagPvPData, BaseFightAI> {};
-class AIPlayerFlagPvPPro : public WithRow<AIPlayerFlagPvPProData, BaseFightAI> {};
+class AIPlayerFlagPvP : public WithRow<AIPlayerFlagPvPData, BaseFightAI, BaseFightAIData> {};
+class AIPlayerFlagPvPPro : public WithRow<AIPlayerFlagPvPProData, BaseFightAI, BaseFightAIData> {};
 
 struct AINPCFollowData : LocalLogicData {};
 

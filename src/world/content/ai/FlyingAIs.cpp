@@ -319,7 +319,7 @@ class AISkyBomber : public WithRow<AISkyBomberData, SkyRules> {
 struct AISkyStandShooterData : BaseFightAIData {};
 
 /// Hovers, and shoots while the camera sees it.
-class AISkyStandShooter : public WithRow<AISkyStandShooterData, SkyRules> {
+class AISkyStandShooter : public WithRow<AISkyStandShooterData, SkyRules, BaseFightAIData> {
     void OnStart() override {
         SkyRules::OnStart();
         InitSkill(_role->Data().LocalDatas()->SkillID);

@@ -23,7 +23,7 @@ bool IsListed(const std::vector<int>& ids, int id) { return std::ranges::find(id
 struct AIEnemyJZData : BaseFightAIData {};
 
 /// The usual monster.
-class AIEnemyJZ : public WithRow<AIEnemyJZData, FollowRules> {};
+class AIEnemyJZ : public WithRow<AIEnemyJZData, FollowRules, BaseFightAIData> {};
 
 struct AIEnemyWithOneRushSkillData : BaseFightAIData {
     int attackID = 0, rushSkillID = 0;

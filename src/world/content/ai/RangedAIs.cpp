@@ -82,7 +82,7 @@ class AIEnemyYCAttackKnight : public WithRow<AIEnemyYCAttackKnightData, AIEnemyY
 struct AITowerData : BaseFightAIData {};
 
 /// Never moves.
-class AITower : public WithRow<AITowerData, FightRules> {
+class AITower : public WithRow<AITowerData, FightRules, BaseFightAIData> {
     void OnStart() override {
         FightRules::OnStart();
         InitTableSkills();

@@ -106,7 +106,8 @@ class QTEBoss1000 final : public ChainOf<QTEBoss1000ConfigItem, FilmedQTE> {
 public:
     QTEBoss1000() { bossIdles_ = true; }
     std::vector<Step> Steps() const override {
-        return {{Data().step1, Down}, {Data().step2, Taps}, {Data().step3, Right}};
+        return {
+            {Data().step1, Down}, {.row = Data().step2, .ask = Taps, .tapLog = "client step2"}, {Data().step3, Right}};
     }
 };
 

@@ -41,7 +41,7 @@ class SkillNormalMAttackAddBuff : public WithRow<SkillNormalMAttackAddBuffData, 
 struct SkillNormalOnceAttackData : SkillLogicBaseData {};
 
 /// One hit, which waits until the caster has turned.
-class SkillNormalOnceAttack : public WithRow<SkillNormalOnceAttackData, SkillLogicBasePro> {
+class SkillNormalOnceAttack : public WithRow<SkillNormalOnceAttackData, SkillLogicBasePro, SkillLogicBaseData> {
     void Active() override {
         SkillLogicBasePro::Active();
         OnlyStage()

@@ -126,7 +126,7 @@ class SkillCreatBuffArea final : public WithRow<SkillCreatBuffAreaData, StagedSk
 struct SkillDeliverData : SkillLogicBaseData {};
 
 /// Puts the caster where its data say, and turns it by the angles that stand in its direction.
-class SkillDeliver final : public WithRow<SkillDeliverData, StagedSkill> {
+class SkillDeliver final : public WithRow<SkillDeliverData, StagedSkill, SkillLogicBaseData> {
     void Active() override {
         StagedSkill::Active();
         const auto arrive = [this, pos = _role->Data().CurrentSkillTargetPoint, rot = _role->Data().CurrentDirection] {

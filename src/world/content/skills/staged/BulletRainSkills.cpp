@@ -107,14 +107,14 @@ private:
 struct SkillJianYuJiZhongData : SkillJianYuData {};
 
 /// With the second of the skill's values.
-class SkillJianYuJiZhong final : public WithRow<SkillJianYuJiZhongData, SkillJianYu> {
+class SkillJianYuJiZhong final : public WithRow<SkillJianYuJiZhongData, SkillJianYu, SkillJianYuData> {
     int HarmIndex() const override { return 1; }
 };
 
 struct SkillJianYuChiXuData : SkillJianYuData {};
 
 /// The same, and a volley for each of the row's moments.
-class SkillJianYuChiXu final : public WithRow<SkillJianYuChiXuData, SkillJianYu> {
+class SkillJianYuChiXu final : public WithRow<SkillJianYuChiXuData, SkillJianYu, SkillJianYuData> {
     int HarmIndex() const override { return 1; }
 
     void Fire() override {
