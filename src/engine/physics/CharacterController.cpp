@@ -15,6 +15,8 @@ bool Blocks(int walker, int other) {
     constexpr int Fixed = SceneryLayers | LayerMask({Layer::Default});
     return (walker == static_cast<int>(Layer::OtherPlayer) ? Fixed : ~NoObstacles) >> other & 1;
 }
+
+bool IsWalker(const Collider& collider) { return dynamic_cast<const CharacterController*>(&collider); }
 } // namespace
 
 /// One move in the making.
@@ -93,6 +95,17 @@ public:
         if (hit) stops |= CharacterController::Below;
     }
 
+    std::optional<Vec3> WayOut() const {
+        std::optional<Vec3> way;
+        VisitObstacles(Vec3::Up, 0, [&](CollisionBody& body) {
+            if (!IsWalker(*body.collider) || !body.shape.Overlaps(body.pose, Shape(), Start())) return;
+            const Vec3 away = Level(place + middle_ - FromBullet(body.pose.getOrigin()));
+            const Vec3 side = away == Vec3::Zero ? -controller_.GetNode()->Forward() : away.Normalized();
+            way = way.value_or(Vec3()) + side * ((radius_ + body.shape.InnerRadius() - away.Length()) / 2 + Skin);
+        });
+        return way;
+    }
+
     /// The same way again, begun a step higher; taken when it ends on something to stand on.
     void TryStep(Vec3 start, Vec3 way) {
         CharacterMove step(*this);
@@ -110,7 +123,6 @@ public:
 
 private:
     static Vec3 Level(Vec3 v) { return {v.x, 0, v.z}; }
-    static bool IsWalker(const Stop& hit) { return dynamic_cast<const CharacterController*>(hit.by->collider); }
 
     bool IsAboveStep(const Stop& hit, Vec3 standingAt) const {
         const float sole = standingAt.y + middle_.y - half_ - radius_;
@@ -128,30 +140,40 @@ private:
     }
 
     bool IsSlope(const Stop& hit) const {
-        if (hit.normal.y < std::max(walkable_, 0.01f) || IsWalker(hit)) return false;
+        if (hit.normal.y < std::max(walkable_, 0.01f) || IsWalker(*hit.by->collider)) return false;
         return !IsAboveStep(hit, place) || std::abs(Flatness(hit) - hit.normal.y) < 0.05f;
     }
     bool StandsOn(const Stop& ground) const {
-        return !IsWalker(ground) && (ground.normal.y >= walkable_ || Flatness(ground) >= walkable_);
+        return !IsWalker(*ground.by->collider) && (ground.normal.y >= walkable_ || Flatness(ground) >= walkable_);
     }
 
-    Stop Cast(Vec3 direction, float distance) const {
-        const btCapsuleShape capsule(radius_, half_ * 2);
-        const Vec3 center = place + middle_;
-        const btTransform start(btQuaternion::getIdentity(), ToBullet(center));
-        Stop stop;
-        stop.distance = distance;
+    btCapsuleShape Shape() const { return {radius_, half_ * 2}; }
+    btTransform Start() const { return btTransform(btQuaternion::getIdentity(), ToBullet(place + middle_)); }
+
+    template<class F>
+    void VisitObstacles(Vec3 direction, const float& distance, F&& visit) const {
         PhysicsWorld& world = PhysicsWorld::Get();
-        world.Sweep(center, {radius_, half_ + radius_, radius_}, direction, stop.distance, Physics::AllLayers,
+        world.Sweep(place + middle_, {radius_, half_ + radius_, radius_}, direction, distance, Physics::AllLayers,
                     Physics::Triggers::Ignore, [&](CollisionBody& body) {
                         const Collider& other = *body.collider;
                         if (!Blocks(controller_.GetNode()->Layer(), other.GetNode()->Layer())) return;
                         if (!world.Meet(controller_, other) || other.GetNode()->IsBelow(controller_.GetNode())) return;
-                        ShapeHit hit;
-                        hit.distance = stop.distance;
-                        if (body.shape.Sweep(body.pose, capsule, start, ToBullet(direction), hit))
-                            stop = {&body, hit.distance, FromBullet(hit.point), FromBullet(hit.normal)};
+                        visit(body);
                     });
+    }
+
+    Stop Cast(Vec3 direction, float distance) const {
+        const btCapsuleShape capsule = Shape();
+        const btTransform start = Start();
+        Stop stop;
+        stop.distance = distance;
+        VisitObstacles(direction, stop.distance, [&](CollisionBody& body) {
+            if (controller_.passes_ && IsWalker(*body.collider)) return;
+            ShapeHit hit;
+            hit.distance = stop.distance;
+            if (body.shape.Sweep(body.pose, capsule, start, ToBullet(direction), hit))
+                stop = {&body, hit.distance, FromBullet(hit.point), FromBullet(hit.normal)};
+        });
         return stop;
     }
 
@@ -181,6 +203,8 @@ int CharacterController::Move(Vec3 way) {
     if (Time::Delta() > 0) velocity_ = (move.place - start) / Time::Delta();
     return stops_;
 }
+
+std::optional<Vec3> CharacterController::WayOut() const { return CharacterMove(*this).WayOut(); }
 
 void CharacterController::BuildShape(CollisionShape& shape, Vec3 scale) const {
     const float radius = radius_ * std::max(scale.x, scale.z);

@@ -18,6 +18,12 @@ public:
     /// What came of the last move, per second.
     Vec3 Velocity() const { return velocity_; }
 
+    /// Whether it goes through other walkers. They don't go through it.
+    bool Passes() const { return passes_; }
+    void SetPasses(bool passes) { passes_ = passes; }
+    /// Half the way out of the walkers that it stands in; zero in the middle between some, and none where it is free.
+    std::optional<Vec3> WayOut() const;
+
     float Radius() const { return radius_; }
     void SetRadius(float radius) { Set(radius_, radius); }
     float Height() const { return height_; }
@@ -46,6 +52,7 @@ private:
     float stepOffset_ = 0.3f;
     float slopeLimit_ = 45;
     int stops_ = None;
+    bool passes_ = false;
     Vec3 velocity_;
 };
 

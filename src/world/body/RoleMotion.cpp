@@ -77,6 +77,7 @@ void RoleMotion::ReloadBody() {
     constexpr float MostSnap = 10;
     const RoleBody& body = _Role->Body();
     controller = body.RoleController();
+    if (controller) controller->SetPasses(false);
     trans = body.RoleTrans();
     if (!trans) return;
     animatorMove = trans->GetOrAdd<AnimatorMove>();
@@ -98,6 +99,7 @@ void RoleMotion::ForgetBody() {
 // The step of each frame.
 
 bool RoleMotion::OnUpdate() {
+    LeaveOthers();
     if (now.pathing) {
         Replan();
         FollowPath();
@@ -130,6 +132,19 @@ void RoleMotion::Move(Vec3 delta) {
     if (_Role->GetStateValue(RoleStateValue::Static)) delta = {};
     if (OnBeforeMove.IsLive()) delta = OnBeforeMove(delta);
     if (controller && std::isfinite(delta.SquaredLength())) controller->Move(delta);
+}
+
+void RoleMotion::PassOthers() {
+    now.isPassing = true;
+    if (controller) controller->SetPasses(true);
+}
+
+void RoleMotion::LeaveOthers() {
+    constexpr float PartingSpeed = 8;
+    if (!controller || !controller->Passes() || std::exchange(now.isPassing, false)) return;
+    const std::optional<Vec3> way = controller->WayOut();
+    controller->SetPasses(way.has_value());
+    if (way) Move(way->Normalized() * std::min(way->Length(), PartingSpeed * Time::Delta()));
 }
 
 float RoleMotion::RealMoveSpeed() const {

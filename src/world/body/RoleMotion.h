@@ -41,6 +41,8 @@ public:
     /// As far as the controller gets. Nothing for roles that the server moves.
     void Move(Vec3 delta);
     void MovePosition(Vec3 pos) { Move(pos - GetFeetPos()); }
+    /// Until its next update it goes through other characters, and then on until it stands free of them.
+    void PassOthers();
     Filter OnBeforeMove;      // of every move
     Filter OnBeforeDeltaMove; // of the root motion, until the next clip begins
 
@@ -137,6 +139,7 @@ private:
     void ReloadBody();
     void ApplyRootMotionSwitch();
     void MoveOnGround(Vec3 way);
+    void LeaveOthers();
     void BeginPath(bool flee);
     void KeepFinder(Finder* finder);
     void ReturnFinder();
@@ -147,7 +150,7 @@ private:
     /// All that begins afresh with each life.
     struct State {
         bool usePhysicsMove = true, useGravity = true, useFinding = true, enableAvoid = true;
-        bool groundChecked = false;
+        bool groundChecked = false, isPassing = false;
         Motion_state currentState = Motion_state::Stay;
         Motion_Mod currentMod = Motion_Mod::Speed;
         Motion_Type currentMotionType = Motion_Type::None; // of the last move, also when it has ended

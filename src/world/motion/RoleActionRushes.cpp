@@ -42,7 +42,9 @@ bool RoleActionRayCheck::Compare(ITargetable& target) {
 }
 
 Vec3 RoleActionRayCheck::TryMove(Vec3 delta, float length) {
-    return OpenColliderCheck ? check.CheckTargetMove(delta, length) : delta;
+    if (!OpenColliderCheck) return delta;
+    if (enable && !check.HitTargetStop) _role->Motion().PassOthers();
+    return check.CheckTargetMove(delta, length);
 }
 
 void RoleActionRayCheck::Active() {

@@ -17,7 +17,7 @@ public:
     /// Whether it is of the side that is looked for.
     bool Compare(ITargetable& target);
 
-    /// The step that may be taken.
+    /// The step that may be taken. Unless targets stop the move, it goes through other characters.
     base::Vec3 TryMove(base::Vec3 delta, float length);
     base::Vec3 TryMove(base::Vec3 delta) { return TryMove(delta, delta.Length()); }
     bool IsMoveMustStop() const { return OpenColliderCheck && check.IsStop(); }

@@ -631,6 +631,24 @@ TEST_F(PhysicsTest, WalkersBlockEachOtherButCanPart) {
     }
 }
 
+TEST_F(PhysicsTest, AWalkerMayPassOthersAndFindsItsWayOut) {
+    MakeGroundMesh(40);
+    Box({3, 1, 0}, {1, 2, 9}, "wall")->GetNode()->SetLayer(static_cast<int>(Layer::Wall));
+    Node* others[] = {Walker({0, 0, 2}, 80, Layer::Monster)->GetNode(),
+                      Walker({0, 0, 2.6f}, 80, Layer::Monster)->GetNode()};
+    CharacterController* walker = Walker({}, 80);
+    const auto place = [&] { return walker->GetNode()->Position(); };
+    EXPECT_EQ(walker->WayOut(), std::nullopt);
+    walker->SetPasses(true);
+    for (int i = 0; i < 20; ++i) walker->Move({0, -0.1f, 0.1f});
+    EXPECT_NEAR(place().z, 2, 1e-3f);
+    for (int i = 0; i < 50 && walker->WayOut(); ++i) walker->Move(*walker->WayOut());
+    EXPECT_EQ(walker->WayOut(), std::nullopt);
+    for (const Node* other : others) EXPECT_GE(Distance(place(), other->Position()), 1);
+    for (int i = 0; i < 60; ++i) walker->Move({0.1f, -0.1f, 0});
+    EXPECT_NEAR(place().x, 2, 0.02f) << "a wall is a wall";
+}
+
 TEST_F(PhysicsTest, TerrainCarries) {
     auto* data = NewAsset<TerrainData>();
     data->size = {10, 10}, data->columns = 2, data->heights = {1, 1, 3, 3};

@@ -203,7 +203,7 @@ TRIALS(
           .row = Fight::Stages(4, 2, Rush),
           .base = Far,
           .clips = RushClip,
-          .enemies = {{0, 0, 8}, {0.9f, 0, 4}, {0, 0, -3}},
+          .enemies = {{0, 0, 8}, {0, 0, 4}, {0, 0, -3}},
           .prepare = LetRush,
           .hits = {2, 1, 0},
           .takes = 2.7f}),

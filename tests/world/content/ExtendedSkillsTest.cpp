@@ -115,6 +115,12 @@ TRIALS(MagicSkills, With({.script = "SkillMagicAreaWithAni", .row = Row(R"("magi
              .endsAt = {{0, 0, 4.5f}}}));
 
 TRIALS(FlashAssaultSkills, With({.script = "SkillShanXianTuXi", .row = Dash, .hits = {1, 0}, .harm = 1000, .takes = 1}),
+       With({.script = "SkillShanXianTuXi",
+             .variant = "ThroughACrowd",
+             .row = MergeFields(Dash, R"("rushLength": 6, "harmCount": 3, "shakePlay": [])"),
+             .enemies = {{0, 0, 1.5f}, {0.3f, 0, 2.6f}, {-0.3f, 0, 3.9f}, {0, 0, -1.5f}},
+             .hits = {2, 3, 3, 0},
+             .endsAt = {{0, 0, 6}}}),
        With({.script = "SkillShanXianTuXiR1",
              .row = Dash + R"(, "buffID": 900)",
              .play = BuffsTheTarget,
@@ -147,7 +153,8 @@ TRIALS(
          .row =
              R"("rushAnimation": "attack", "harmRange": 1, "rushLength": 4, "startRushTime": 0.1, "endRushTime": 0.7, "buffAddTime": 0.5, "buffID": 900)",
          .play = BuffsTheCaster,
-         .hits = {1, 0}}),
+         .hits = {1, 0},
+         .endsAt = {{0, 0, 4}}}),
     With({.script = "SkillJumpToPoint",
           .row = Row(R"("targetPos": {"_x": 5}, "height": 2)", 4),
           .hits = {0, 0},
@@ -239,8 +246,9 @@ TRIALS(
           .takes = 1.9f}),
     With({.script = "SkillDunPaiMengJi",
           .row = Row(R"("magicObjectID": 704, "count": 3, "rushLength": 4, "startTime": 0.1, "endTime": 0.6)"),
-          .enemies = {{0, 0, 3}, {0, 0, -3}, {3, 0, 0}, {-3, 0, -3}},
-          .hits = {1, 1, 1, 0}}),
+          .enemies = {{0, 0, 2.5f}, {0, 0, -3}, {3, 0, 0}, {-3, 0, -3}},
+          .hits = {1, 1, 1, 0},
+          .endsAt = {{0, 0, 4}}}),
     With(
         {.script = "SkillBingJingYongCu",
          .row = Row(
@@ -275,9 +283,9 @@ TRIALS(
          .row = Row(
              R"("tpPoint": [{"_x": -4, "_z": 5}], "rushPoint": [{"_x": 4, "_z": 5}], "flashEffectIDs": [9102, 9102], "disappearTime": 0.5, "rushStart": 0.1, "rushEnd": 0.6, "roadEffectID": 9101, "width": 4, "totalTime": 2, "harmTime": 1)",
              3, 2),
-         .enemies = {{0, 0, 6.8f}, {0, 0, -2}},
+         .enemies = {{0, 0, 5}, {2, 0, 6.5f}, {0, 0, -2}}, // one on the road, one beside it
          .play = Vanishes,
-         .hits = {2, 0},
+         .hits = {3, 2, 0},
          .takes = 4.5f,
          .endsAt = {{4, 0, 5}}}));
 

@@ -17,6 +17,7 @@
 #include "world/behaviour/HitStates.h"
 #include "world/behaviour/RoleBehaviour.h"
 #include "world/body/RoleBody.h"
+#include "world/body/RoleMotion.h"
 #include "world/buffs/Register.h"
 #include "world/input/InputManager.h"
 #include "world/level/LevelTriggers.h"
@@ -66,6 +67,20 @@ TEST_F(SkillSideEffectsTest, ABossDoesNotChargeWhenTheSearchForItsWayNeverAnswer
     EXPECT_FALSE(IsUsing(Caster(), ID));
     EXPECT_NEAR(Caster().Position().z, 0, 0.1f);
     EXPECT_EQ(HitsOn(enemies[0]), 0);
+}
+
+TEST_F(SkillSideEffectsTest, ADashLeavesNobodyInAnybody) {
+    AddSkill(ID, "SkillShanXianTuXi",
+             Stages(1, 1, R"("rushStartTime": 0.1, "rushEndTime": 0.5, "rushLength": 4, "harmCount": 1)"));
+    LineUp(true, {{0, 0, 4}, {0.9f, 0, 4.4f}, {0, 0, 1.5f}});
+    for (const auto& enemy : enemies) enemy->AI().ActiveAI(false);
+    ASSERT_TRUE(UseAndEnd(ID));
+    Step(1);
+    EXPECT_GT(Caster().Position().z, 2.6f);
+    for (const auto& enemy : enemies) EXPECT_GT(base::Distance(Caster().Position(), enemy->Position()), 0.99f);
+    Caster().SetPosition({0, 0, -2});
+    for (int i = 0; i < 100; ++i) Caster().Motion().Move({0, 0, 0.1f});
+    EXPECT_LT(Caster().Position().z, 1) << "walkers block each other again";
 }
 
 TEST_F(SkillSideEffectsTest, AFireIsHeardWhereItBurnsUntilItIsPutOut) {

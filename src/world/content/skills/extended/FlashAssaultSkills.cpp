@@ -7,6 +7,7 @@
 #include "world/magic/MagicObject.h"
 #include "world/skills/SkillLogicBasePro.h"
 
+using base::At;
 using base::Vec3;
 
 namespace {
@@ -39,8 +40,11 @@ protected:
         SkillLogicBasePro::Active();
         currentTargetLst.clear();
         _role->LookAt(Position() + currentTargetDirction);
-        SpellStage cast = LastStage(0).AutoBack().Moving(_data->rushLength, _data->rushStartTime, _data->rushEndTime);
-        cast->shakePlayID = 0;
+        SetNextAction<RoleActionSpellAnimation>(true);
+        SpellStage cast = Cast(At(_data->animationName, 0))
+                              .AutoBack()
+                              .Moving(_data->rushLength, _data->rushStartTime, _data->rushEndTime);
+        cast->SetEffect(At(_data->effectPlay, 0), At(_data->soundPlay, 0), 0, At(_data->timeEventID, 0));
         cast->SetCheck(CheckTargetType::Enemy, AttackRange(0) / 2, AttackRange(0), false, false, false,
                        Bind(&SkillShanXianTuXi::HarmTarget));
         cast.At(_data->rushStartTime, &SkillShanXianTuXi::StartTimer).Start();
@@ -97,7 +101,7 @@ class SkillShanXianTuXiR1 : public WithRow<SkillShanXianTuXiR1Data, SkillShanXia
 struct SkillShanXianTuXiR2Data : SkillShanXianTuXiData {};
 
 /// May be used several times in a row; it cools down after the last, or when the next doesn't come in time.
-class SkillShanXianTuXiR2 : public WithRow<SkillShanXianTuXiR2Data, SkillShanXianTuXi> {
+class SkillShanXianTuXiR2 : public WithRow<SkillShanXianTuXiR2Data, SkillShanXianTuXi, SkillShanXianTuXiData> {
     bool CustomCoolDown() const override { return true; }
     void Active() override {
         SkillShanXianTuXi::Active();
