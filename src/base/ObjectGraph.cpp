@@ -255,10 +255,11 @@ private:
         Binding binding{&fields, std::vector<int>(fields.size(), -1)};
         const auto& members = ClassOf(node).members;
         for (std::size_t i = 0; i < members.size(); ++i) {
-            // Private members of a base class stand as "Base+member".
+            // Private members of a base class stand as "Base+member". Those that a derived class names anew come later.
             const std::string_view name = members[i].name.substr(members[i].name.rfind('+') + 1);
             for (std::size_t k = 0; k < fields.size(); ++k)
-                if (fields[k].stored && fields[k].name == name) binding.members[k] = static_cast<int>(i);
+                if (fields[k].stored && fields[k].name == name && binding.members[k] < 0)
+                    binding.members[k] = static_cast<int>(i);
         }
         return bindings.emplace_back(std::move(binding));
     }

@@ -67,10 +67,11 @@ TEST_F(ObjectGraph, ReadsATableWithSharedCellsSpareListPlacesAndNullRuns) {
 
 TEST_F(ObjectGraph, WhatTheFileLacksIsZeroWhateverTheClassSays) {
     // Members come in any order, privately inherited ones as "Base+name"; unknown ones of unknown classes don't matter.
+    // A member that hides an inherited one stands before it.
     const auto spell = ReadObjectGraphAs<Spell>(
-        GraphBytes(Header + R"(05 01000000 "Test.Spell" 04000000 "next" "mood" "Script+id" "Extra" 04 04 00 02
-                    "Test.Script" 02000000 "Test.Mood" 02000000 08  02000000
-                    09 01000000  05 FDFFFFFF "Test.Mood" 01000000 "value__" 00 07 02000000 0100  09000000  09 03000000
+        GraphBytes(Header + R"(05 01000000 "Test.Spell" 05000000 "next" "mood" "Script+id" "Extra" "id" 04 04 00 02 00
+                    "Test.Script" 02000000 "Test.Mood" 02000000 08 08  02000000
+                    09 01000000  05 FDFFFFFF "Test.Mood" 01000000 "value__" 00 07 02000000 0100  09000000  09 03000000  07000000
                     05 03000000 "Test.Unknown" 00000000 02000000 0B)"));
     EXPECT_EQ(spell->next, spell);
     spell->next = nullptr; // or else it keeps itself alive
