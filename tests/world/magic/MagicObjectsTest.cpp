@@ -1,3 +1,4 @@
+#include "base/Format.h"
 #include "common/framework/Man.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Layers.h"
@@ -53,6 +54,7 @@ struct MagicCase {
     std::function<void(MagicObject&, Fight&)> setUp = {};
     std::vector<int> hits;
     std::optional<int> reports = {};
+    float lifeTime = 3; // unless its row has one
 
     operator Trial() const {
         const auto heard = std::make_shared<Heard>();
@@ -60,7 +62,8 @@ struct MagicCase {
         return {.name = script,
                 .prepare =
                     [*this, friendly](Fight& fight) {
-                        Fight::AddScript<MagicObjectConfig>(ID, script, MergeFields(R"("lifeTime": 3)", row));
+                        Fight::AddScript<MagicObjectConfig>(
+                            ID, script, MergeFields(base::Format(R"("lifeTime": {0})", lifeTime), row));
                         Fight::AddScript<MagicObjectConfig>(ID + 1, "MagicLine",
                                                             R"("connectCostTime": 0.1, "lineEffect": 9101)");
                         fight.LineUp(false, enemies);
@@ -96,10 +99,8 @@ const std::string Round =
     R"("useRadius": true, "radiusuCorrect": 5, "areaEffectID": 9101, "areaTime": 1, "lifeTime": 1.2)";
 const std::string Thrown = R"("bulletID": 9101, "radiusuCorrect": 0.2, "explodeRange": 2)";
 
-} // namespace
-
-TRIALS(
-    MagicObjects, MagicCase{.script = "MagicBullet", .row = Straight + R"(, "isTrigger": true)", .hits = {1, 1, 0}},
+const std::vector<MagicCase> Cases{
+    MagicCase{.script = "MagicBullet", .row = Straight + R"(, "isTrigger": true)", .hits = {1, 1, 0}},
     MagicCase{.script = "MagicFlashBullet", .row = Straight + R"(, "hitTargetDestroy": true)", .hits = {1, 0, 0}},
     MagicCase{.script = "MagicFlashExplodeBullet",
               .row = Straight + R"(, "hitTargetDestroy": true, "explodeRadius": 4.5)",
@@ -186,8 +187,22 @@ TRIALS(
     MagicCase{
         .script = "MagicWeatherLighting",
         .row =
-            R"("lightEffectID": [9102], "pos": [{}], "angle": [{}], "shakeID": [0], "isLoop": true, "lightingLoopTime": 0.5)",
-        .hits = {0, 0, 0}});
+            R"("lightEffectID": [9102], "pos": [{}], "angle": [{}], "shakeID": [0], "isLoop": true, "lightingLoopTime": 0.5, "lifeTime": 3)",
+        .hits = {0, 0, 0}}};
+
+std::vector<Trial> WithLifeTime(float seconds) {
+    std::vector<Trial> trials;
+    for (MagicCase object : Cases) {
+        object.lifeTime = seconds;
+        trials.push_back(object);
+    }
+    return trials;
+}
+
+} // namespace
+
+INSTANTIATE_TEST_SUITE_P(MagicObjects, Trials, testing::ValuesIn(WithLifeTime(3)), Trials::NameOf);
+INSTANTIATE_TEST_SUITE_P(EndlessMagicObjects, Trials, testing::ValuesIn(WithLifeTime(0)), Trials::NameOf);
 
 TEST(MagicSputtering, EndsWithALinkThatNeverArrives) {
     Fight fight;

@@ -133,6 +133,7 @@ void MagicDelayMoveBullet::OnUpdate() {
 }
 
 void MagicReturnBullet::OnBorn() {
+    isFollow = false;
     EffectObject* body = bullet.Creat(_data->bulletID, bornPos, bornAngle);
     if (!body) return;
     check.SetData(body->Trans(), _data->radiusuCorrect, _data->radiusuCorrect);
@@ -144,10 +145,15 @@ void MagicReturnBullet::OnBorn() {
     AddMove(out, &MagicReturnBullet::SwitchToFollow);
 }
 
+void MagicReturnBullet::OnUpdate() {
+    if (isFollow && !OwnerTarget()) Die(); // who has left the world
+}
+
 void MagicReturnBullet::SwitchToFollow() {
     constexpr float CatchDistance = 0.2f;
     if (IsDead()) return;
     if (!OwnerTarget() || !bulletMove) return Die();
+    isFollow = true;
     const auto back = std::make_shared<FollowTargetMove>();
     back->SetValue(BulletTrans(), _data->moveSpeed, CatchDistance);
     back->target = OwnerTarget();

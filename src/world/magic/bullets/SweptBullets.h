@@ -124,6 +124,7 @@ struct MagicReturnBulletData : BulletData {};
 /// A boomerang: flies out and back to its owner, and hits on both ways. Its body moves in the game's own time.
 class MagicReturnBullet final : public WithRow<MagicReturnBulletData, MagicProjectile> {
     void OnBorn() override;
+    void OnUpdate() override;
     void OnEnded(bool fade) override;
     void AddMove(std::shared_ptr<MoveLogic> move, void (MagicReturnBullet::*onFinish)());
     Vec3 OnMoveCheck(Vec3 delta);
@@ -133,4 +134,5 @@ class MagicReturnBullet final : public WithRow<MagicReturnBulletData, MagicProje
 
     BulletMoveCheckTarget check;
     base::Ref<KemoMove> bulletMove;
+    bool isFollow = false; // on its way home
 };
