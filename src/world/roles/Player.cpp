@@ -105,8 +105,10 @@ void Player::StopFight() {
 
 void Player::Hurt(HarmInfo& info) {
     if (IsDead()) return;
-    info.harm = base::Random::Range(0.95f * info.harm, 1.05f * info.harm);
+    const float harm = info.harm; // of all whom the blow meets
+    info.harm = base::Random::Range(0.95f * harm, 1.05f * harm);
     battle->Hurt(info);
+    info.harm = harm;
 }
 
 void Player::OnScene(const MapInfo& mapData, int type) {

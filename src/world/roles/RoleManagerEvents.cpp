@@ -178,7 +178,7 @@ void RoleEvent::CreatMonsterRoundRole() const {
 }
 
 void RoleEvent::PlayQTE() const {
-    const int who = Int(0), monsterID = Int(1), byJob[] = {Int(2), Int(3), Int(4)};
+    const int who = Int(0), monsterID = Int(1), byJob[] = {Int(2), Int(3), args.size() > 4 ? Int(4) : 0};
     if (who != 0) return;
     Role* monster = roles.FindRoleByStaticID(monsterID);
     Debug::Log("=========================targetRole", monster != nullptr);

@@ -52,6 +52,15 @@ TEST_F(PlayerBattleTest, AHeavyBlowKnocksThePlayerUpInHisOwnWay) {
     EXPECT_LT(Caster().Position().z, -0.1f) << "away from the blow";
 }
 
+TEST_F(PlayerBattleTest, HisLuckIsHisAlone) {
+    const HarmInfo::Ptr info = Enemy().CreatHarmInfo();
+    info->harm = 1000;
+    Battle::Harm(info, {caster, enemies[0]});
+    EXPECT_NE(HarmOn(caster), 1000);
+    EXPECT_NEAR(HarmOn(caster), 1000, 51);
+    EXPECT_EQ(HarmOn(enemies[0]), 1000);
+}
+
 TEST_F(PlayerBattleTest, ADeathSlowsTheWorldTellsTheServerAndOpensThePanelLater) {
     Caster().Ele<PlayerBattle>()->ReliveCount();
     session.Step();

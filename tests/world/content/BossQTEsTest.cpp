@@ -20,6 +20,7 @@ struct Script {
     std::string name;
     std::string answers; // to its prompts: the swipes L, R, U and D, one tap O, and taps T until the prompt closes
     float endsAt = 7;    // the player's x
+    const char* tapLog = nullptr;
 };
 
 class BossQTEs : public testing::TestWithParam<Script> {
@@ -105,6 +106,7 @@ private:
 TEST_P(BossQTEs, IsAnswered) {
     const std::map<char, Vec2> ways{{'L', {-1, 0}}, {'R', {1, 0}}, {'U', {0, 1}}, {'D', {0, -1}}, {'O', {}}, {'T', {}}};
     ASSERT_TRUE(player->QTE()->PlayQte(1, boss.Get()));
+    const base::LogRecorder log;
     int prompts = 1; // the screen that holds them
     for (const char answer : GetParam().answers) {
         ASSERT_TRUE(arena.StepUntil([&] { return Count(",true,") > prompts; }));
@@ -113,6 +115,9 @@ TEST_P(BossQTEs, IsAnswered) {
     }
     ASSERT_TRUE(arena.StepUntil([&] { return IsOver(); }));
     EXPECT_NEAR(player->Position().x, GetParam().endsAt, 0.01f);
+    if (const char* line = GetParam().tapLog) {
+        EXPECT_TRUE(log.Contains(line));
+    }
     ExpectAllIsBack();
 }
 
@@ -151,8 +156,9 @@ TEST_P(BossQTEs, EndsWhenItsCameraFailsOrItsMonsterGoes) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Each, BossQTEs,
-                         testing::Values(Script{"QTEBoss1000", "DTR"}, Script{"QTEBoss1001", "RLRLR"},
-                                         Script{"QTEBoss1002", "LDLT"}, Script{"QTEBoss1003", "RDOLTD"},
-                                         Script{"QTEBoss1004", "URUD"}, Script{"QTEBoss10106", "RLRUT"},
-                                         Script{"QTETiankong", "RLR", 0}, Script{"QTESiWangLingZhu1", "RRLD"}),
+                         testing::Values(Script{"QTEBoss1000", "DTR", 7, "client step2"},
+                                         Script{"QTEBoss1001", "RLRLR"}, Script{"QTEBoss1002", "LDLT"},
+                                         Script{"QTEBoss1003", "RDOLTD"}, Script{"QTEBoss1004", "URUD"},
+                                         Script{"QTEBoss10106", "RLRUT"}, Script{"QTETiankong", "RLR", 0},
+                                         Script{"QTESiWangLingZhu1", "RRLD"}),
                          [](const auto& info) { return info.param.name; });

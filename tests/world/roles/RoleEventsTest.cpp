@@ -38,6 +38,14 @@ TEST_F(RoleEventsTest, SwitchesOfARole) {
     EXPECT_TRUE(player.GetTrans()->AllBelow<WeaponInfo>().empty());
 }
 
+TEST_F(RoleEventsTest, AQuickTimeEventIsNamedForTwoJobsOrThree) {
+    for (const char* event : {"PlayQTE(0,50,7,7)", "PlayQTE(0,50,7,7,7)"}) {
+        const base::LogRecorder log;
+        Send(event);
+        EXPECT_TRUE(log.Contains("id:7,")) << "no row has it";
+    }
+}
+
 TEST_F(RoleEventsTest, OneRoleRidesOnAnother) {
     Send("BindRoleToRole(50,0,1,5)");
     player.SetPosition({4, 0, 0});
