@@ -2,10 +2,7 @@
 #include "base/Statics.h"
 #include "logic/modules/combat/CDLogic.h"
 #include "logic/modules/combat/CombatLogic.h"
-#include "logic/modules/player/BaseLogic.h"
-#include "media/sound/MediaManager.h"
 #include "ui/text/GUIToolkit.h"
-#include "world/body/RoleWeapon.h"
 #include "world/roles/Player.h"
 #include "world/skills/RoleSkill.h"
 #include "world/skills/RoleSkillInstance.h"
@@ -50,16 +47,7 @@ void UseTempSkill() {
         UIEventManager::Raise(UI_EVENT_TYPE::UI_EVENT_ADD_TEMP_SKILL, false);
 }
 
-void ChangeWeapon() {
-    constexpr int Sound = 1980613125;
-    MainPlayer* role = CurrentRole();
-    if (!role || !role->Weapons().WeaponChangeAvailable() || role->GetStateValue(RoleStateValue::Busy) ||
-        role->GetStateValue(RoleStateValue::ForbiddenChangeWeapon))
-        return;
-    if (IsServerMap()) return Module<BaseLogic>().ChangeBranch_OnRequest();
-    role->Weapons().ChangeWeapon();
-    if (Man::Media()) Man::Media()->PlaySimpleSound(SOUND_TYPE::FX, role->Position(), Sound, 1);
-}
+void ChangeWeapon() { Command().ChangeWeapon(); }
 
 // Improvements. The server decides whether the player can afford them.
 constexpr uint8_t Several = 1; // the command of a service

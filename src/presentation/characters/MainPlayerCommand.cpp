@@ -3,10 +3,13 @@
 #include "common/framework/Man.h"
 #include "logic/modules/combat/CombatLogic.h"
 #include "logic/modules/items/HorseLogic.h"
+#include "logic/modules/player/BaseLogic.h"
+#include "media/sound/MediaManager.h"
 #include "presentation/characters/CharacterHorseLogic.h"
 #include "presentation/characters/CharacterMoveLogic.h"
 #include "presentation/combat/CharacterUseSkillLogic.h"
 #include "presentation/stages/WorldAccess.h"
+#include "world/body/RoleWeapon.h"
 #include "world/mission/MissionManager.h"
 #include "world/roles/Player.h"
 #include "world/roles/RoleManager.h"
@@ -53,6 +56,18 @@ bool MainPlayerCommand::UseAttack(ClientLogic::SKILL_POS skill_pos, std::uint32_
     else
         skills.UseSkillByIndex(skill_pos, m_MotionDirection);
     return true;
+}
+
+void MainPlayerCommand::ChangeWeapon() const {
+    constexpr int Sound = 1980613125;
+    if (IsServerMap()) return LogicModule<ClientLogic::BaseLogic>().ChangeBranch_OnRequest();
+    Player* role = CurrentRole();
+    if (!role || !role->Weapons().WeaponChangeAvailable() || role->GetStateValue(RoleStateValue::Busy) ||
+        role->GetStateValue(RoleStateValue::ForbiddenChangeWeapon))
+        return;
+    const base::Vec3 place = role->Position(); // scripts hear of the change, and may end the role
+    role->Weapons().ChangeWeapon();
+    if (Man::Media()) Man::Media()->PlaySimpleSound(SOUND_TYPE::FX, place, Sound, 1);
 }
 
 void MainPlayerCommand::Ride() const {

@@ -38,6 +38,8 @@ public:
     // With the invalid target the skill looks for one. With `needRecord` a press during a cast waits for its end.
     bool UseSkill(std::uint32_t skill_id, std::uint32_t target_obj_id, bool needRecord) const;
     bool UseAttack(ClientLogic::SKILL_POS skill_pos, std::uint32_t target_obj_id, bool needRecord) const;
+    /// To the next one. On a server map the server decides whether that can be now.
+    void ChangeWeapon() const;
     void Ride() const;
     void Dismount() const;
 

@@ -2,14 +2,9 @@
 
 #include "base/Format.h"
 #include "base/Log.h"
-#include "common/framework/Man.h"
 #include "common/gestures/TouchController.h"
 #include "engine/device/Application.h"
 #include "engine/device/Input.h"
-#include "logic/modules/player/BaseLogic.h"
-#include "logic/session/LogicBox.h"
-#include "logic/session/LogicClient.h"
-#include "media/sound/MediaManager.h"
 #include "presentation/characters/MainPlayerCommand.h"
 #include "presentation/stages/StageManager.h"
 #include "script/host/UIEventManager.h"
@@ -23,7 +18,6 @@
 #include "world/behaviour/FreeStates.h"
 #include "world/behaviour/RoleBehaviour.h"
 #include "world/body/RoleBody.h"
-#include "world/body/RoleWeapon.h"
 #include "world/qte/QTEBase.h"
 #include "world/roles/FightTools.h"
 #include "world/roles/Role.h"
@@ -150,17 +144,7 @@ RoleSkill* PlayerFightInput::Skills() const { return controlRole ? controlRole->
 bool PlayerFightInput::Is(RoleStateValue value) const { return controlRole && controlRole->GetStateValue(value); }
 
 void PlayerFightInput::SwitchWeapon(int) {
-    constexpr int SwitchSound = 1980613125;
-    RoleWeapon* weapon = controlRole ? controlRole->Ele<RoleWeapon>() : nullptr;
-    if (!weapon || !weapon->WeaponChangeAvailable() || Is(Value::Busy) || Is(Value::ForbiddenChangeWeapon)) return;
-    if (Battle::IsPVPBattle())
-        return ClientLogic::LogicClient::GetSingleton()
-            .GetLogicBox()
-            .GetLogic<ClientLogic::BaseLogic>()
-            ->ChangeBranch_OnRequest();
-    const Vec3 position = controlRole->Position();
-    weapon->ChangeWeapon();
-    Man::Media()->PlaySimpleSound(SOUND_TYPE::FX, position, SwitchSound, 1);
+    if (const Client::MainPlayerCommand* command = Command()) command->ChangeWeapon();
 }
 
 void PlayerFightInput::OnClickSelectFuWen(int id) {
