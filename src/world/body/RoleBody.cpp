@@ -34,6 +34,14 @@ int MakeEffect(Ref<EffectObject>& outEffect, int id, Vec3 position = {}, Vec3 eu
     return made;
 }
 
+/// A rider stands on its own feet again.
+void GetDown(Role& rider) {
+    RoleMotion& motion = rider.Motion();
+    rider.Body().RecoverOrignParent();
+    motion.SetUseGravity(true);
+    motion.Move(Vec3::Up * (motion.GetMapHeight() - motion.GetFeetPos().y));
+}
+
 } // namespace
 
 RoleBody::RoleBody() : scaleFade(std::make_unique<FadeValue>()) {}
@@ -461,7 +469,15 @@ void RoleBody::DetachRole(Role& role) {
                                    [&](const AttachRoleInfo& info) { return info.attachRole == &role; });
     if (last == attachRoleList.rend()) return;
     attachRoleList.erase(last.base() - 1);
-    role.Body().RecoverOrignParent();
+    GetDown(role);
+}
+
+void RoleBody::ThrowRiders() {
+    for (const AttachRoleInfo& info : std::vector(attachRoleList)) {
+        if (!info.attachRole || info.attachRole->IsDead()) continue;
+        EnableCollider(false); // or they would land on it
+        DetachRole(*info.attachRole);
+    }
 }
 
 void RoleBody::ReAttachRole() {
@@ -473,5 +489,5 @@ void RoleBody::ReAttachRole() {
 
 void RoleBody::ClearAttachRole() {
     for (const AttachRoleInfo& info : std::exchange(attachRoleList, {}))
-        if (info.attachRole) info.attachRole->Body().RecoverOrignParent();
+        if (info.attachRole) GetDown(*info.attachRole);
 }

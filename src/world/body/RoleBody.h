@@ -133,6 +133,8 @@ public:
     void AttachRole(Role& role, CHILD_EFFECT_POINT point, Vec3 posOffset, Vec3 angleOffset);
     void DetachRole(Role& role);
     void ClearAttachRole();
+    /// The living ones get down; who died on it stays.
+    void ThrowRiders();
 
     void OnSpwan() override;
     void OnSetRenderLayer(int layer) override;

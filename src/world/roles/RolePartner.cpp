@@ -1,6 +1,7 @@
 #include "world/roles/RolePartner.h"
 
 #include "common/framework/Man.h"
+#include "world/body/RoleBody.h"
 #include "world/roles/RoleDataElement.h"
 #include "world/roles/RoleManager.h"
 
@@ -42,6 +43,7 @@ void RolePartner::OnDie() {
         role->RmvEvent(EventNotify::Death, {this, &RolePartner::RemoveChild});
         role->Die();
     }
+    _Role->Body().ThrowRiders();
 }
 
 void RolePartner::OnRelease() {

@@ -56,6 +56,16 @@ TEST_F(RoleEventsTest, OneRoleRidesOnAnother) {
     EXPECT_TRUE(wolf.Motion().UseGravity());
 }
 
+TEST_F(RoleEventsTest, ARiderLandsOnItsFeetWhenItsMountDies) {
+    Send("BindRoleToRole(0,50,1,5,0,7,0,0,0,0)");
+    EXPECT_GT(player.Position().y, 5);
+    wolf.Die();
+    Step(0.1f);
+    EXPECT_TRUE(player.Motion().UseGravity());
+    EXPECT_NEAR(player.Position().y, 0, 0.1f);
+    EXPECT_EQ(player.GetTrans()->Parent(), Man::Roles()->RoleRoot());
+}
+
 TEST_F(RoleEventsTest, AnEffectRidesOnARole) {
     AddEffect(700);
     const int id = Man::Effect()->CreatEffect(700, {9, 0, 9});
