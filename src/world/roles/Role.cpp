@@ -351,7 +351,7 @@ void Role::SetBody(Node* go) {
 bool Role::OnFirstBody() {
     if (isRender) return true;
     const base::Life life = Life();
-    Behavior().Start<Born>(Born::CreatParam(bornRule));
+    if (Man::Roles()->IsBeaten(*this)) Behavior().Start<Born>(Born::CreatParam(bornRule)); // or it would never end
     if (life.IsCurrent()) SetRender(true);
     if (life.IsCurrent()) isUpdate = isLateUpdate = true;
     return life.IsCurrent();

@@ -286,10 +286,9 @@ void RoleManager::SetCurrentPlayerEx() {
 }
 
 void RoleManager::SetRolePosition(MainPlayer& player) {
-    if (Battle::IsPVPBattle())
-        player.SetPosition({0, -1000, 0});
-    else
-        Man::Scene()->SetCurrentRoleToMapPosition(&player);
+    if (!Battle::IsPVPBattle()) return void(Man::Scene()->SetCurrentRoleToMapPosition(&player));
+    player.SetPosition({0, -1000, 0});
+    if (const auto* mirrored = player.ClientLogicData()) PlaceAsMirrored(player, *mirrored);
 }
 
 int RoleManager::GetPlayerControlerID(std::uint8_t jopType, int mapID) {
@@ -353,7 +352,7 @@ bool RoleManager::IsUpdateClient(const Role* cur_role) const {
 int RoleManager::OnUpdate() {
     for (std::size_t i = 0; i < mRoles.size(); ++i) {
         Role& role = *mRoles[i];
-        if (!role.IsMainPlayer() || IsUpdateClient(&role)) base::Guard("role", [&] { role.OnUpdate(); });
+        if (IsBeaten(role)) base::Guard("role", [&] { role.OnUpdate(); });
     }
     return 1;
 }

@@ -73,6 +73,8 @@ public:
     /// Whether the client moves the role itself; null stands for the main player. On maps of the server it does so only
     /// in stories and quick-time events.
     bool IsUpdateClient(const Role* cur_role) const;
+    /// Whether it lives on from frame to frame. On maps of the server others do, to follow their objects there.
+    bool IsBeaten(const Role& role) const { return !role.IsMainPlayer() || IsUpdateClient(&role); }
     /// The parent of all bodies.
     engine::Node* RoleRoot();
     void SetGoRoot(Role& re);

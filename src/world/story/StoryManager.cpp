@@ -167,10 +167,12 @@ void StoryManager::Finish(bool isDelete) {
         camera->RecoverFar();
         camera->DarkBorder().CrossIn(BorderFadeTime);
     }
+    // The player has a character there, beside which its role would stand as a double.
+    if (MainPlayer* player = Client::IsServerMap() ? Client::CurrentRole() : nullptr)
+        RoleManager::SetRolePosition(*player);
     // The next story may be started from here on.
     UIEventManager::Raise(UI_EVENT_STORY_END, id);
     base::Guard("the end of a story", callBack);
-    if (Role* player = Client::IsServerMap() ? Client::CurrentRole() : nullptr) player->SetPosition({});
     Debug::Log("Story end id:", id);
     if (run == run_ || !isRuning) ShowPanels(true);
     WizardManager::Report(WizardConditionType::OnStoryEnd, id);
