@@ -139,6 +139,12 @@ void ActionController::SetVisuable(bool visuable) {
     for (std::size_t i = 0; i < m_Stages.size(); ++i) m_Stages[i]->EnableVisual(visuable);
 }
 
+void ActionController::SwitchDetail(bool& which, bool enable) {
+    if (std::exchange(which, enable) == enable || !EnableDetail()) return;
+    const unsigned clearings = clearings_;
+    for (std::size_t i = 0; i < m_Stages.size() && clearings == clearings_; ++i) m_Stages[i]->MakeUpForDetail();
+}
+
 void ActionController::SetParam(std::uint32_t targetID, base::Vec3 targetPos, base::Vec3 targetMovePos) {
     Param().TargetID = targetID;
     Param().TargetPos = targetPos;

@@ -67,10 +67,10 @@ public:
     /// Visual actions don't start while it is false; running ones are told.
     bool Visuable() const { return m_Visuable; }
     void SetVisuable(bool visuable);
-    /// Detail actions don't start unless both switches are on.
+    /// Detail actions don't start unless both switches are on; endless effects do so as soon as they are.
     bool EnableDetail() const { return m_EnableDetail && m_EnableDetailGloble; }
-    void SetEnableDetail(bool enable) { m_EnableDetail = enable; }
-    void SetEnableDetailGloble(bool enable) { m_EnableDetailGloble = enable; }
+    void SetEnableDetail(bool enable) { SwitchDetail(m_EnableDetail, enable); }
+    void SetEnableDetailGloble(bool enable) { SwitchDetail(m_EnableDetailGloble, enable); }
     /// Seconds for which the resources of its effects stay loaded; below 0 their manager chooses.
     float ResKeepTime() const { return m_ResKeepTime; }
     void SetResKeepTime(float time) { m_ResKeepTime = time; }
@@ -82,6 +82,7 @@ public:
 private:
     template<class P>
     void StopWhere(P&& fits);
+    void SwitchDetail(bool& which, bool enable);
 
     static inline int GlobleMask = 0;
 

@@ -49,7 +49,7 @@ void ActionInstance::ControllerTimeScaleChange(float scale) {
 void ActionInstance::OnActive() {
     if (m_Lengh < 0 || (m_EndTime > 0 && m_EndTime < m_StartTime)) return BreakMySelf();
     m_CurrentLoopCount = 0;
-    m_Started = false;
+    m_Started = m_LacksDetail = false;
     SetTotalTime(m_Lengh);
     if (!m_Action) return;
     m_Action->SetTotalTime((m_EndTime == 0 ? m_Lengh : m_EndTime) - m_StartTime);
@@ -60,9 +60,17 @@ void ActionInstance::OnActive() {
 void ActionInstance::ActiveAction() {
     if (std::exchange(m_Started, true)) return;
     const ActionController& player = m_Action->MyActionController();
-    const bool isHeldBack = !player.ContainsMask(m_Mask) || (!player.Visuable() && m_Action->IsVisualAction()) ||
-                            (!player.EnableDetail() && m_Action->IsDetailAction());
+    m_LacksDetail = !player.EnableDetail() && m_Action->IsDetailAction();
+    const bool isHeldBack =
+        m_LacksDetail || !player.ContainsMask(m_Mask) || (!player.Visuable() && m_Action->IsVisualAction());
     if (!isHeldBack || (m_Mask & FORCE_ACTIVE)) m_Action->Active();
+}
+
+void ActionInstance::MakeUpForDetail() {
+    if (!std::exchange(m_LacksDetail, false) || !IsRuning() || m_Action->IsRuning()) return;
+    if (m_Lengh > 0 || m_EndTime > 0 || m_Action->IsVisualAction()) return; // so sounds have had their time
+    m_Started = false;
+    ActiveAction();
 }
 
 void ActionInstance::OnTick() {

@@ -31,6 +31,8 @@ public:
     void SetController(ActionStage* stage);
     void SetActor(Common::IInterfaceObject* actor);
     void EnableVisual(bool enable);
+    /// Starts an endless effect that has only lacked detail.
+    void MakeUpForDetail();
     void ControllerTimeScaleChange(float scale) override;
 
     void Recycle() override;
@@ -53,6 +55,7 @@ private:
     bool m_IsMain = false, m_Loop = false, m_AutoEnd = false;
     int m_LoopCount = -1, m_CurrentLoopCount = 0;
     bool m_Started = false; // or skipped
+    bool m_LacksDetail = false;
 };
 
 } // namespace Com::GameAction

@@ -74,6 +74,10 @@ void ActionStage::EnableVisual(bool enable) {
     for (const auto& row : m_Actions) row->EnableVisual(enable);
 }
 
+void ActionStage::MakeUpForDetail() {
+    WhileRunning([](ActionInstance& row) { row.MakeUpForDetail(); });
+}
+
 void ActionStage::ControllerTimeScaleChange(float scale) {
     m_GlobleScale = scale;
     ApplyTimeScale();

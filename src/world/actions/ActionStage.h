@@ -31,6 +31,7 @@ public:
     bool IsImportant() const { return m_IsImportant; }
     void SetIsImportant(bool important) { m_IsImportant = important; }
     void EnableVisual(bool enable);
+    void MakeUpForDetail();
 
     // It runs at the product of two speeds: that of its player, and that which its own rows set.
     void ControllerTimeScaleChange(float scale) override;

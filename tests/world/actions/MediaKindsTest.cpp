@@ -116,7 +116,11 @@ TEST_F(SceneMediaTest, NoEffectOrSoundOfAnAvatarOutlivesItUnlessItEndsByItself) 
 }
 
 TEST_F(SceneMediaTest, WithoutDetailAnAvatarMakesNeitherEffectsNorSounds) {
-    Open({{1, Effect, "800;0;0;0;0;0;0;0"}, {1, Sound, "70;0;0;0"}, {1, Voice, "1;0"}, {2, Effect, "800;0"}});
+    Open({{1, Effect, "800;0;0;0;0;0;0;0"},
+          {1, Effect, "800;0;0;0;0;0;0;0", 9},
+          {1, Sound, "70;0;0;0"},
+          {1, Voice, "1;0"},
+          {2, Effect, "800;0"}});
     CsAvatar& avatar = NewAvatar();
     const base::LogRecorder log;
     avatar.PlayCommonAction(2, 0);
@@ -124,6 +128,9 @@ TEST_F(SceneMediaTest, WithoutDetailAnAvatarMakesNeitherEffectsNorSounds) {
     avatar.ActiveDetail(false);
     avatar.PlayCommonAction(1, 0);
     EXPECT_EQ(Man::Effect()->LiveCount() + Sounds(), 0);
+    avatar.ActionPlayer().SetEnableDetail(true);
+    EXPECT_EQ(Man::Effect()->LiveCount(), 1) << "the endless one has been missing";
+    EXPECT_EQ(Sounds(), 0);
 }
 
 TEST_F(SceneMediaTest, AZoomLastsAsLongAsItsRow) {
