@@ -9,7 +9,7 @@ enum Map : std::uint16_t { Meadow = 1, Quarry = 2, Crypt = 3 }; // "Scene"
 
 enum Quest : std::uint16_t { BoarQuest = 1, WardenQuest = 2 };
 
-enum Item : std::uint32_t { Bread = 1001, Sword = 2001, Coat = 2002, Wings = 2003, Mule = 2004 };
+enum Item : std::uint32_t { Bread = 1001, Sword = 2001, Wings = 2003, Mule = 2004, Coat = 1002002 };
 
 enum BoundEffect : std::int32_t { Halo = 1, Footprints = 2 }; // "BindEffect"
 

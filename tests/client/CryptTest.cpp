@@ -3,6 +3,7 @@
 #include "client/SampleTest.h"
 #include "common/framework/Man.h"
 #include "engine/core/Time.h"
+#include "logic/notices/GraphicInterface.h"
 #include "world/magic/MagicObjectManager.h"
 #include "world/roles/RoleManager.h"
 #include "world/story/StoryManager.h"
@@ -142,6 +143,21 @@ TEST_F(CryptTest, IsWonAfterItWasLeftAtRandomMoments) {
     ASSERT_TRUE(Reaches(Station::Crypt) && Reaches(Station::Home));
     ASSERT_EQ(Server().CryptResults().size(), before + 1);
     EXPECT_EQ(Server().CryptResults().back(), Realm::Won);
+}
+
+TEST_F(CryptTest, ThePlayerIsSeenInWhatTheServerSaysThatHeWears) {
+    using namespace ClientLogic;
+    ASSERT_TRUE(Tells("Something rattles"));
+    const auto model = [] { return Man::Roles()->Current()->GetTrans()->Name(); };
+    EXPECT_EQ(model(), "HeroInCoat");
+    LogicClient& client = LogicClient::GetSingleton();
+    PDPlayerModelInfo before, now;
+    for (PDPlayerModelInfo* info : {&before, &now}) info->CopyFrom(client.GetMainPlayer().GetModelInfo());
+    now.ModelList.Model[PLAYER_EQUIP_FASHION_BODY] = {};
+    client.GetMainPlayer().SetModelInfo(now);
+    client.GetGraphicInterface().OnUpdatePlayerModel(client.GetMainPlayer(), before);
+    Play(1);
+    EXPECT_EQ(model(), "Hero");
 }
 
 TEST_F(CryptTest, BeginsAnewInAnotherLine) {

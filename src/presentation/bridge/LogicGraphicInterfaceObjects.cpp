@@ -11,6 +11,7 @@
 #include "render/camera/GameCamera.h"
 #include "render/effects/ShadowManager.h"
 #include "ui/hud/RoleHeadPanel.h"
+#include "world/roles/RoleDataElement.h"
 #include "world/roles/RoleManager.h"
 
 namespace Client {
@@ -48,6 +49,14 @@ void Follow(const CharacterMainPlayer& player) {
     camera->SetTarget(avatar);
     const base::Vec3 angle = player.GetEulerAngles();
     if (camera->IsFreeState()) camera->SetRigAngle({Pitch, angle.y, angle.z});
+}
+
+/// On a map of the client's own the player is seen as its role, which keeps the weapon that it has chosen there.
+void DressRole() {
+    MainPlayer* role = CurrentRole();
+    if (!role) return;
+    role->Data().SetEquip(LogicPlayer().GetModelInfo());
+    role->UpdatePlayerRender();
 }
 
 /// What was drawn once is drawn anew.
@@ -128,6 +137,7 @@ void LogicGraphicInterface::OnNewPlayerModel(const ClientPlayer& player) {
 void LogicGraphicInterface::OnUpdatePlayerModel(const ClientPlayer& player, const PDPlayerModelInfo& old_info) {
     const std::uint32_t id = player.GetObjID();
     Character* character = FindInWorld(id);
+    if (!character && player.IsMainPlayer()) DressRole();
     if (!character) return;
     const PDPlayerModelInfo& info = player.GetModelInfo();
     const bool ridesOther = info.HorseList.HorseList[0].HorseID != old_info.HorseList.HorseList[0].HorseID;

@@ -131,6 +131,9 @@ void RoleWeapon::ChangeWeapon(const Weapon& weapon) {
     if (!weapon || weapon->modelID.empty() || _Role->GetStateValue(RoleStateValue::ForbiddenChangeWeapon) ||
         Time::Now() - mLastChangeTime <= CoolDown)
         return;
+    // Before scripts hear of it; later clothes bring up the same one.
+    if (const auto own = std::ranges::find(bindInfo, weapon); own != bindInfo.end())
+        _Role->Data().SetWeaponInUse(static_cast<std::uint8_t>(own - bindInfo.begin()));
     SetCurrentWeapon(weapon);
     mLastChangeTime = Time::Now();
 }
