@@ -1,3 +1,4 @@
+#include "base/Text.h"
 #include "client/Rest.h"
 #include "client/SampleTest.h"
 #include "common/framework/EventManager.h"
@@ -10,18 +11,6 @@ namespace {
 
 using sample::Map;
 using sample::Station;
-
-/// Beginnings of differences that are still to be mended. Whoever mends one takes its line away.
-constexpr const char* Unmended[] = {
-    "character is dead: ",
-    "character does: 1, now 6",
-    "Main/3DCanvas/RoleHeadPanel/", // of the dead
-    "chosen target: ",
-    "role state ", // until the first story
-    "role at: ",
-    "auto-route: False, now True",
-    "character's target: ",
-};
 
 /// Beginnings of differences that are meant to be, after ways and doings whose names have these parts.
 constexpr struct {
@@ -171,11 +160,10 @@ protected:
     }
     void ExpectToFind(const Rest& usual, const std::string& way, const std::string& doing = "") {
         const auto isMeant = [&](const std::string& change) {
-            return std::ranges::any_of(Unmended, [&](const char* known) { return change.starts_with(known); }) ||
-                   std::ranges::any_of(OnPurpose, [&](const auto& row) {
-                       return way.find(row.way) != std::string::npos && doing.find(row.doing) != std::string::npos &&
-                              change.starts_with(row.change);
-                   });
+            return std::ranges::any_of(OnPurpose, [&](const auto& row) {
+                return way.find(row.way) != std::string::npos && doing.find(row.doing) != std::string::npos &&
+                       change.starts_with(row.change);
+            });
         };
         for (const std::string& change : Look().ChangesFrom(usual))
             if (!isMeant(change)) ADD_FAILURE() << way << (doing.empty() ? "" : " after ") << doing << ": " << change;
@@ -329,7 +317,7 @@ protected:
     int arrivals = 0;
 };
 
-TEST_F(RouteTest, DISABLED_GoesOnInAnotherLine) {
+TEST_F(RouteTest, GoesOnInAnotherLine) {
     ChangesLine();
     Arrive(place);
     Play(10);
@@ -337,7 +325,7 @@ TEST_F(RouteTest, DISABLED_GoesOnInAnotherLine) {
     EXPECT_EQ(arrivals, 1);
 }
 
-TEST_F(RouteTest, DISABLED_DoesNotEndElsewhere) {
+TEST_F(RouteTest, DoesNotEndElsewhere) {
     Server().SendAllTo(sample::Quarry);
     Arrive(sample::Quarry);
     Play(3);
@@ -345,7 +333,7 @@ TEST_F(RouteTest, DISABLED_DoesNotEndElsewhere) {
     EXPECT_FALSE(Client::World()->GetRouteManager().WorldRoute_IsValid());
 }
 
-TEST_F(RouteTest, DISABLED_EndsWithDeath) {
+TEST_F(RouteTest, EndsWithDeath) {
     Dies();
     const base::Vec3 place = Self().GetPosition(true);
     Play(2);

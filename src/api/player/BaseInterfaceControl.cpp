@@ -51,7 +51,10 @@ void ReselectTarget() {
     if (MainCharacter()) MainCharacter()->SelectLogic().SelectOtherCharacter();
 }
 bool IsMainPlayerMoveEnd() { return MainCharacter() && MainCharacter()->IsArrived(); }
-void MainPlayerMoveEnd() { CharacterManager::Instance().StopMainPlayer(); }
+void MainPlayerMoveEnd() {
+    if (World()) World()->GetRouteManager().WorldRoute_CleanUp(); // which would go on
+    CharacterManager::Instance().StopMainPlayer();
+}
 bool IsStuck() {
     return MainCharacter() && !Client::CharacterMoveLogic::CanWalkable(MainCharacter()->GetPosition(true));
 }

@@ -75,6 +75,7 @@ void ClientMainPlayer::OnEnterScene(uint32_t scn_id, const SCENE_POS& pos, const
     SetSceneID(scn_id);
     SetScenePos(pos);
     SetSceneKey(scn_key);
+    SetMainTargetID(INVALID_ID); // there the id may be another's
     m_IsEnterScene = true;
 }
 

@@ -20,6 +20,8 @@
 #include "presentation/bridge/Raise.h"
 #include "presentation/characters/CharacterManager.h"
 #include "presentation/characters/MainPlayerCommand.h"
+#include "presentation/combat/CharacterCombatLogic.h"
+#include "presentation/combat/CharacterSelectLogic.h"
 #include "presentation/stages/Scene.h"
 #include "presentation/stages/StageManager.h"
 #include "presentation/stages/WorldAccess.h"
@@ -221,6 +223,9 @@ void LogicGraphicInterface::OnLeaveScene() {
     if (MainPlayerCommand* command = StageManager::Instance().GetMainPlayerCmd();
         command && command->CanAutoCombatAction(ACA_LEAVE_SCENE))
         command->SetAutoCombat(AUTO_COMBAT_INVALID);
+    const auto& player = CharacterManager::Instance().GetMainPlayer();
+    if (player && player->CombatLogic().GetCurrentTargetID() != INVALID_ID)
+        player->SelectLogic().PlayerDieCleanSelect(); // on another line the id may be another's
     Raise(UI_EVENT_PLAYER_LEAVE_SCENE);
 }
 

@@ -26,7 +26,9 @@ base::Ref<CharacterMainPlayer> TakeMainPlayer(StageWorld& world, int model_id) {
     ClientMainPlayer& logic = LogicPlayer();
     if (const auto player = MainCharacter()) {
         CharacterManager::Instance().ReturnMainPlayer(logic.GetObjID());
-        player->SetPosition(world.GetClientPosition(logic.GetPos()), true, false);
+        const bool wasDead = player->IsDie();
+        world.Settle(*player, logic);
+        if (wasDead && !logic.IsDie()) Raise(UI_EVENT_PVE_DIE_CLOSE);
         LogicGraphicInterface::UpdateCharModelInfo(&logic, player.Get(), LogicGraphicInterface::UPDATE_AVATOR_INFO);
         // Its plate has gone with the panels of the old line, or knows it by the id that it had there.
         if (auto* avatar = player ? player->BoundAvatar() : nullptr)
@@ -115,7 +117,10 @@ void LogicGraphicInterface::OnNewMainPlayerModel(const ClientPlayer& player) {
     if (RoleManager* roles = Man::Roles()) roles->UpdateMainPlayer(LogicPlayer());
     const base::Ref<StageWorld> world = World();
     if (!world) return;
-    if (!IsServerMap()) return world->ClearTransmission(); // here no character arrives that would end it
+    if (!IsServerMap()) { // here no character arrives that would end it, or walk on
+        world->GetRouteManager().WorldRoute_CleanUp();
+        return world->ClearTransmission();
+    }
     const auto character = TakeMainPlayer(*world, player.GetInitModelID());
     if (character && world && world->IsInTransmission()) {
         character->DoEvent(CHARACTGER_EVENT::CHARACTER_TRANSMISSION_END, base::ObjectRef(&LogicPlayer()),
@@ -238,6 +243,7 @@ void LogicGraphicInterface::OnPlayerUpdateHorse(uint32_t obj_id, bool is_update)
 void LogicGraphicInterface::OnVehicleRide(uint32_t opt_obj_id, uint32_t vehicle_obj_id) {
     Raise(UI_EVENT_VEHICLE_RIDE, opt_obj_id, vehicle_obj_id);
     if (Character* rider = FindChar(opt_obj_id)) {
+        if (rider->IsMainPlayer() && World()) World()->GetRouteManager().WorldRoute_CleanUp();
         if (!rider->IsArrived()) rider->MoveLogic().MoveEnd();
         if (LogicPlayer().GetMainTargetID() == opt_obj_id) Command().StopAutoCombat();
     }

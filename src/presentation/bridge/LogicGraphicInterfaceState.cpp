@@ -92,10 +92,7 @@ void LogicGraphicInterface::OnUpdateObjBaseInfo(const ClientLogicObj& logic_obj,
     if (character && info.ModelID != old_info.ModelID && character->GetModelID() != 0)
         UpdateCharModelInfo(&logic_obj, character.Get(), UPDATE_AVATOR_INFO);
     if (!character) return;
-    if (info.GetCombatStatus(STATUS_ROOTED)) {
-        character->SetArrived(true);
-        character->MoveLogic().MoveEnd();
-    }
+    if (info.GetCombatStatus(STATUS_ROOTED)) character->MoveLogic().Halt();
     OnHitPoints(character, logic_obj, old_info);
 
     const bool fought = old_info.GetBehaviorFlag(BEHAVIOR_IN_COMBAT), fights = info.GetBehaviorFlag(BEHAVIOR_IN_COMBAT);

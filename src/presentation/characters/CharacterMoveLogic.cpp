@@ -38,6 +38,7 @@ void CharacterMoveLogic::HeartBeat(std::uint32_t tick) {
 }
 
 void CharacterMoveLogic::MoveTo(Vec3 dest_pos, bool is_line_path) {
+    if (StageWorld* world = m_Owner.IsMainPlayer() ? World() : nullptr) world->GetRouteManager().WorldRoute_CleanUp();
     MoveTo(dest_pos, is_line_path, {this, &CharacterMoveLogic::FinishPath});
 }
 
@@ -74,10 +75,14 @@ void CharacterMoveLogic::FinishPath(const std::vector<Vec3>& pathPoints, float /
     m_Owner.GetAction()->UpdateAction(m_Owner);
 }
 
-void CharacterMoveLogic::MoveEnd() {
-    const bool wasMoving = !m_Owner.IsArrived();
+void CharacterMoveLogic::Halt() {
     m_Owner.SetArrived(true);
     CleanUp();
+}
+
+void CharacterMoveLogic::MoveEnd() {
+    const bool wasMoving = !m_Owner.IsArrived();
+    Halt();
     if (wasMoving && m_Owner.IsMainPlayer()) static_cast<CharacterMainPlayer&>(m_Owner).SendMoveEnd();
 }
 

@@ -14,6 +14,7 @@ public:
     void HeartBeat(std::uint32_t tick) override;
 
     // Searches hand their result to FinishPath, or to the callback, before they return.
+    /// Somewhere else than where a route leads, which ends.
     void MoveTo(base::Vec3 dest_pos, bool is_line_path = false);
     void MoveTo(base::Vec3 dest_pos, bool is_line_path, const HanleFinishSearch& OnFindFinish);
     /// As far as a straight line is free. False when not even its first step is.
@@ -24,6 +25,10 @@ public:
     void FinishPath(const std::vector<base::Vec3>& pathPoints, float pathLength, const base::Variant& par);
     /// Stops where it is. The server hears of it when the main player was under way.
     void MoveEnd();
+    /// The same, when the server has stopped it and knows.
+    void Halt();
+    /// Whether nothing forbids the main player to walk.
+    bool CanSteer() const;
     /// The points after the one that it is heading for.
     std::vector<base::Vec3>& GetPathList() { return m_PathList; }
 
@@ -32,8 +37,6 @@ public:
     static base::Vec3 SlidePosition(base::Vec3 cur_pos, base::Vec3 target_pos);
 
 private:
-    bool CanSteer() const;
-
     base::Vec3 m_LastMotionDirection; // zero unless the joystick moves it
     std::vector<base::Vec3> m_PathList;
     ClientLogic::TickTimer m_TickTimer;

@@ -131,6 +131,8 @@ void CharacterCombatLogic::OnEffectEnd(std::uint16_t effect_id) {
 
 void CharacterCombatLogic::DoDie() {
     if (m_Owner.IsDie()) return;
+    if (StageWorld* world = m_Owner.IsMainPlayer() ? World() : nullptr) world->GetRouteManager().WorldRoute_CleanUp();
+    m_Owner.MoveLogic().Halt(); // or it would slide on to where it was going
     m_Owner.SetAnimationForbidMove(false);
     m_Owner.UseSkillLogic().ClearDelaySkillInfo(); // or the end of its cast would have the dead ask for the next
     m_Owner.ChangeAction(ACTION_DEATH);

@@ -15,11 +15,21 @@ using enum Com::Define::UI_EVENT_TYPE;
 
 namespace {
 constexpr float RideFrom = 30; // a leg of this length is worth mounting
+constexpr float Nearness = 1;  // of a player who has arrived
 
 int Now() { return static_cast<int>(ClientLogic::TimeAPI::GetTime()); }
 
 /// Copies of a map share its ground and its doors.
 int ParentMap(int map_id) { return Config().GetParentMapID(static_cast<std::uint16_t>(map_id)); }
+
+bool MayWalk() {
+    const auto& info = *LogicPlayer().GetBaseInfo();
+    return info.CanMove() && !info.GetCombatStatus(STATUS_ROOTED);
+}
+
+bool BeginsHere(const std::vector<WalkPoint>& way) {
+    return !way.empty() && ParentMap(way.front().MapID) == ParentMap(LogicPlayer().GetMapID());
+}
 } // namespace
 
 bool RouteManager::WorldRoute_FindPath(int dest_map_id, float dest_x, float dest_z, CallBack call_back,
@@ -29,12 +39,11 @@ bool RouteManager::WorldRoute_FindPath(int dest_map_id, float dest_x, float dest
     const Vec3 place = player->GetPosition(true);
     player->MoveLogic().MoveEnd();
     WorldRoute_CleanUp();
-    m_WorldRouteFinish = std::move(call_back);
     m_WorldRouteList = WorldRouteFinder::FindPath({ParentMap(LogicPlayer().GetMapID()), place.x, place.z},
                                                   {ParentMap(dest_map_id), dest_x, dest_z}, LogicPlayer().GetCampID());
     if (m_WorldRouteList.empty()) return false;
-    m_IsRouteUI = is_route_ui;
-    m_IsRouting = true; // before the first leg, which may give the route up
+    m_WorldRouteFinish = std::move(call_back);
+    m_IsJourney = m_IsRouteUI = is_route_ui;
     WorldRoute_ContinueGoto();
     return true;
 }
@@ -72,33 +81,46 @@ void RouteManager::WorldRoute_ContinueGoto() {
     const StageWorld* world = World();
     const auto player = MainCharacter();
     if (!world || !player || m_StopFindPath || (m_MapRouteList.empty() && m_WorldRouteList.empty())) return;
+    const bool isSameMap = BeginsHere(m_MapRouteList);
+    if (player->IsDie() || !(isSameMap || BeginsHere(m_WorldRouteList))) return WorldRoute_CleanUp();
+    const WalkPoint next = isSameMap ? m_MapRouteList.back() : m_WorldRouteList.front();
+    if (!isSameMap) m_WorldRouteList.erase(m_WorldRouteList.begin());
     const Vec3 place = player->GetPosition(true);
-    if (m_MapRouteList.empty()) {
-        const WalkPoint next = m_WorldRouteList.front();
-        m_WorldRouteList.erase(m_WorldRouteList.begin());
-        WorldRouteFinder::FindAreaPath({world->GetMapID(), place.x, place.z}, next, LogicPlayer().GetCampID(),
-                                       m_MapRouteList);
-        m_MapRouteList.push_back(next);
-    }
+    m_MapRouteList.clear();
+    WorldRouteFinder::FindAreaPath({world->GetMapID(), place.x, place.z}, next, LogicPlayer().GetCampID(),
+                                   m_MapRouteList);
+    m_MapRouteList.push_back(next);
+    m_IsRouting = true; // before the leg, which may give the route up
     UIEventManager::Raise(UI_EVENT_AUTO_ROUTE, m_IsRouteUI);
-    if (!player || m_MapRouteList.empty()) return; // a script has thought better of it
+    if (!player || m_MapRouteList.empty() || !MayWalk()) return; // a script has thought better of it, or it has to wait
     const Vec3 target = world->GetClientPosition(m_MapRouteList.front().X, m_MapRouteList.front().Z);
     player->MoveLogic().MoveTo(target, false, {this, &RouteManager::FinishPath});
     if (SqrDistance(place, target) >= RideFrom * RideFrom) Command().Ride();
+}
+
+void RouteManager::GoOnIfStopped() {
+    const auto& player = MainCharacter();
+    if (m_IsRouting && LogicPlayer().GetIsEnterSceneComplete() && player && player->GetActionType() == ACTION_IDLE &&
+        player->MoveLogic().CanSteer() && MayWalk())
+        WorldRoute_ContinueGoto();
 }
 
 void RouteManager::FinishPath(const std::vector<Vec3>& pathPoints, float pathLength, const base::Variant& par) {
     // Setting out tells the scripts, who may begin another route: this one's books are kept before that.
     if (pathPoints.empty())
         WorldRoute_CleanUp();
-    else if (!m_MapRouteList.empty())
-        m_MapRouteList.erase(m_MapRouteList.begin());
+    else
+        m_LegEnd = pathPoints.back();
     if (const auto& player = MainCharacter()) player->MoveLogic().FinishPath(pathPoints, pathLength, par);
 }
 
 void RouteManager::WorldRoute_DoCallback() {
+    if (m_IsRouting && MainCharacter() &&
+        SqrDistance(MainCharacter()->GetPosition(true), m_LegEnd) > Square(Nearness))
+        return; // something has stopped the player on the way
     m_IsRouting = false;
     HideRouteUI();
+    if (m_WorldRouteList.empty() && m_MapRouteList.size() == 1) m_MapRouteList.clear(); // it was the goal
     if (WorldRoute_IsValid()) return; // at a door
     std::exchange(m_WorldRouteFinish, {})();
     if (const auto& player = MainCharacter(); player && World())

@@ -17,13 +17,16 @@ public:
     using CallBack = base::Delegate<void()>;
 
     // These end the present route, and call back once the player has arrived. False when there is no route.
-    /// With `is_route_ui` the screen shows that the player is under way.
+    /// With `is_route_ui` the screen shows that the player is under way; without, it is a step of the automatic fight,
+    /// which ends with its scene.
     bool WorldRoute_FindPath(int dest_map_id, float dest_x, float dest_z, CallBack call_back, bool is_route_ui);
     /// To one of the places of a row of "Path", if possible another than last time.
     bool WorldRoute_FindPath(int path_id, CallBack call_back);
     bool WorldRoute_FindPath(const ClientLogic::RowPtr& path_conf, int pos_idx, CallBack call_back);
-    /// Goes on after a transmission.
+    /// Goes on after a transmission, from where the player is now. On a map that isn't on the way it gives the route up.
     void WorldRoute_ContinueGoto();
+    /// Goes on when something else has stopped the player, who is free again.
+    void GoOnIfStopped();
     /// The player has come to the end of its way, be that a leg of a route or not.
     void WorldRoute_DoCallback();
     /// Whether a route is being walked.
@@ -50,6 +53,7 @@ public:
     bool DoPrePathInfo(bool is_force_do, bool is_enter_scene);
     /// After a transmission or a change of map: the path that was set for later, or else the rest of the route.
     void Resume(bool is_enter_scene) {
+        if (is_enter_scene && !m_IsJourney) WorldRoute_CleanUp();
         if (!DoPrePathInfo(true, is_enter_scene)) WorldRoute_ContinueGoto();
     }
     bool IsDoPrePathInfo() const { return m_PrePathID != -1; }
@@ -69,10 +73,12 @@ private:
     int DrawPathIndex(const std::vector<int>& choices) const;
 
     std::vector<WalkPoint> m_WorldRouteList; // one for each map that is still to come
-    std::vector<WalkPoint> m_MapRouteList;   // still to walk to on this one
+    std::vector<WalkPoint> m_MapRouteList;   // on this one, until the last is behind the player
     CallBack m_WorldRouteFinish;
     int m_LastPathIndex = 0;
+    bool m_IsJourney = false;
     bool m_IsRouting = false, m_IsRouteUI = false;
+    base::Vec3 m_LegEnd; // of the way to the first of these
     std::vector<base::Vec2> m_targetPos;
     bool m_StopFindPath = false;
 

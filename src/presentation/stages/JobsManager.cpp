@@ -34,7 +34,8 @@ void AutoRoute::HeartBeat(std::uint32_t tick) {
     const ScenesManager* scenes = Man::Scene();
     const auto& player = CharacterManager::Instance().GetMainPlayer();
     if (!world || (scenes && scenes->IsLoading()) || !player || player->IsAnimationForbidMove()) return;
-    world->GetRouteManager().DoPrePathInfo(false, false);
+    RouteManager& routes = world->GetRouteManager();
+    if (!routes.DoPrePathInfo(false, false)) routes.GoOnIfStopped();
 }
 
 JobsManager::JobsManager() {

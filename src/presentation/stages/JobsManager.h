@@ -48,7 +48,7 @@ private:
     ClientLogic::TickTimer m_BatteryTimer;
 };
 
-/// Starts the path that was set for later (see RouteManager).
+/// Starts the path that was set for later, and goes on with one that was broken off (see RouteManager).
 class AutoRoute final : public JobsBase {
 public:
     JOBS_DEFINE GetTackType() const override { return JOBS_AUTO_ROUTE; }

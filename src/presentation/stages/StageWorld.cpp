@@ -63,6 +63,7 @@ void StageWorld::OnOpen() {
 void StageWorld::OnClose() {
     StageCommon::OnClose();
     if (WizardManager* guide = Man::Wizard()) guide->EndRunning();
+    m_RouteManager.WorldRoute_CleanUp();
     if (ScenesManager* scenes = Man::Scene()) scenes->IsEnterLineScene = false; // no character stays
     CloseMap(true);
 }

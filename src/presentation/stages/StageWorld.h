@@ -73,6 +73,8 @@ public:
     Character* CreateDisplayBox(std::uint32_t unique_id, int model_id, CCHAR_TYPE char_type,
                                 const ClientLogic::ClientDisplayBox& display_box);
     void DestroyCharactor(std::uint32_t unique_id);
+    /// Has a character that came along from another line begin anew at the object's place.
+    void Settle(Character& character, const ClientLogic::ClientObj& object) const;
 
     // When the player has changed what to see of other players.
     void RefeshOthersTitle();
@@ -83,6 +85,7 @@ private:
     void CleanUp_Data();
     Character* CreateStanding(std::uint32_t unique_id, int model_id, CCHAR_TYPE char_type,
                               const ClientLogic::ClientObj& object) const;
+    void Place(Character& character, const ClientLogic::ClientObj& object) const;
     void ResumeAction(Character& character, const ClientLogic::ClientObj& object) const;
 
     CharacterBudget budget_{*this};

@@ -1,4 +1,8 @@
 #include "presentation/stages/StageWorld.h"
+
+#include "presentation/characters/CharacterMoveLogic.h"
+#include "presentation/combat/CharacterCombatLogic.h"
+#include "presentation/combat/CharacterUseSkillLogic.h"
 #include "presentation/stages/WorldAccess.h"
 
 namespace Client {
@@ -23,12 +27,24 @@ Character* StageWorld::CreateStanding(std::uint32_t unique_id, int model_id, CCH
                                       const ClientObj& object) const {
     Character* character =
         GetScene() ? CharacterManager::Instance().CreateChar(unique_id, model_id, char_type) : nullptr;
-    if (!character) return nullptr;
-    character->SetPosition(GetClientPosition(object.GetPos()), true, false);
-    character->SetDirection(object.GetDir(), true);
-    character->UpdateMoveSpeed();
-    character->UpdateCobmatState();
+    if (character) Place(*character, object);
     return character;
+}
+
+void StageWorld::Place(Character& character, const ClientObj& object) const {
+    character.SetPosition(GetClientPosition(object.GetPos()), true, false);
+    character.SetDirection(object.GetDir(), true);
+    character.UpdateMoveSpeed();
+    character.UpdateCobmatState();
+}
+
+void StageWorld::Settle(Character& character, const ClientObj& object) const {
+    const base::Life life = character.Life();
+    character.MoveLogic().Halt();
+    character.UseSkillLogic().ClearDelaySkillInfo(); // or the end of its cast would begin the next one here
+    character.CombatLogic().DoRelive();
+    if (life.IsCurrent()) Place(character, object);
+    if (life.IsCurrent() && object.IsDie()) LayDead(character);
 }
 
 void StageWorld::ResumeAction(Character& character, const ClientObj& object) const {

@@ -147,6 +147,12 @@ TEST_F(MainPlayerTest, CastsAtTheBestTargetAndGoesOnWithItsCombo) {
     EXPECT_EQ(Sent(), Messages()) << "it approaches with itself";
 }
 
+TEST_F(MainPlayerTest, AsksForTheOtherWeaponWhereTheServerDecides) {
+    Enter();
+    Command().ChangeWeapon();
+    EXPECT_EQ(Sent(), Messages{MessageId<PDChangeBranch>});
+}
+
 TEST_F(MainPlayerTest, KeepsItsTargetWhenTheNextLifeOfAnOldOneDies) {
     Enter();
     AddEnemy(201, {5, 0, 5});
@@ -259,6 +265,43 @@ TEST_F(MainPlayerTest, TravelsThroughADoorAndCallsBackOnTheOtherMap) {
     EXPECT_TRUE(IsNear(Hero().GetPosition(true), {9, 0, 20}));
     EXPECT_EQ(arrivals, 1);
     EXPECT_FALSE(World()->GetRouteManager().WorldRoute_IsValid());
+}
+
+TEST_F(MainPlayerTest, ARouteOutlastsWhatStopsThePlayerOnTheSameMap) {
+    Enter({2.5f, 0, 2.5f});
+    int arrivals = 0;
+    const auto root = [this](bool isRooted) {
+        PDLogicObjBaseInfo info;
+        info.ObjID = PlayerID;
+        info.CombatStatus.Set(STATUS_ROOTED, isRooted);
+        for (const int bit : {0, 12}) info.UpdateFlag.Set(bit, true);
+        Tell(info);
+    };
+    const std::pair<const char*, std::function<void()>> interruptions[]{
+        {"rooted",
+         [&] {
+             root(true);
+             Step(20);
+             EXPECT_FALSE(HasSent(MoveTo));
+             root(false);
+         }},
+        {"knocked back", [] { Hero().CombatLogic().OnHurtBack(9, {6, 6}); }},
+        {"put elsewhere", [this] { Place({9, 0, 9}); }},
+        {"stopped", [] { CharacterManager::Instance().StopMainPlayer(); }}};
+    for (const auto& [what, interrupt] : interruptions) {
+        SCOPED_TRACE(what);
+        Hero().SetPosition({2.5f, 0, 2.5f}, true, false);
+        arrivals = 0;
+        World()->GetRouteManager().WorldRoute_FindPath(10, 20.5f, 9.5f, [&] { ++arrivals; }, true);
+        Step(10);
+        Sent();
+        interrupt();
+        Step(20);
+        EXPECT_EQ(arrivals, 0);
+        Step(150);
+        EXPECT_EQ(arrivals, 1);
+        EXPECT_TRUE(IsNear(Hero().GetPosition(true), {20.5f, 0, 9.5f}));
+    }
 }
 
 TEST_F(MainPlayerTest, MeasuresHowFarAPathBeginsAlsoUpwards) {
