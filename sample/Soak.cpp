@@ -147,6 +147,7 @@ int Soak(int minutes, int logins, int visits) {
         while (realm.PlayersInScene() == 0) Step();
         EnterWorld();
     });
+    world.Game()->World().isStill = true; // a passer-by would count
     // Whatever is kept for the next time is there after ten.
     const auto keepsNothing = [](const char* name, int count, auto&& act) {
         constexpr int Warm = 10;
