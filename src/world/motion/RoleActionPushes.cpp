@@ -162,6 +162,7 @@ void RoleActionSmoothMatch::Active() {
 
 void RoleActionSmoothMatch::Update() {
     if (isFinished) return;
+    _role->Motion().PassOthers();
     _role->Motion().Move(StepTowards(targetPos, rushSpeed));
     isFinished = progress >= 1;
     if (rotateType == MatchRotateType::MoveRotate)

@@ -140,6 +140,7 @@ void RoleActionRushToTarget::Update() {
     currentMoveVec += step;
     isFinished =
         progress >= 1 || (maxRushLength > 0 && currentMoveVec.SquaredLength() >= maxRushLength * maxRushLength);
+    if (!OpenColliderCheck) _role->Motion().PassOthers(); // only the target ends it
     step = TryMove(step);
     _role->Motion().Move(step);
     if (progress < 1 && IsMoveMustStop()) enable = false;

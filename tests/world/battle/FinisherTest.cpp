@@ -21,7 +21,7 @@ void AddWait(float stayTime) {
         "mEffectData": {"2": {"ID": 2, "HarmValue": 0.01, "Radius": 5}}})");
 }
 
-/// The first enemy is the victim; the second stands by.
+/// The first enemy is the victim; the second stands in the way.
 Trial Finisher(const std::string& script, const std::string& row, FightStep play = {}) {
     return {.name = script,
             .prepare =
@@ -33,7 +33,7 @@ Trial Finisher(const std::string& script, const std::string& row, FightStep play
                             "chujueEffectID": 2)",
                                     row));
                     fight.LineUp(true, {});
-                    fight.enemies = {&fight.AddMonster({0, 0, 6}, MayBeFinished), &fight.AddMonster({3, 0, 4})};
+                    fight.enemies = {&fight.AddMonster({0, 0, 6}, MayBeFinished), &fight.AddMonster({0, 0, 2})};
                 },
             .start =
                 [](Fight& fight) {

@@ -25,6 +25,7 @@ bool Approach(Role& role, Vec3 goal, float stopDis, float step) {
     const Vec3 toGoal = Flat(goal - role.Position());
     const Vec3 left = toGoal - toGoal.Normalized() * stopDis;
     if (base::Dot(left, role.Body().Forward()) > 0) role.LookAt(role.Position() + left);
+    role.Motion().PassOthers(); // or it may never get there
     role.Motion().Move(base::MoveTowards({}, left, step));
     return step >= left.Length();
 }
