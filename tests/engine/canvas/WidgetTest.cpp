@@ -97,6 +97,23 @@ TEST_F(WidgetTest, EventsGoToTheNearestHandler) {
     EXPECT_EQ(Take(), "list.click ");
 }
 
+TEST_F(WidgetTest, AMousePointsClicksAndTurnsItsWheel) {
+    Panel("a", {100, 100, 50, 50}, {Enter, Exit, Click, Scroll});
+    Input& input = Input::Get();
+    input.MouseMove({120, 120});
+    Frames();
+    EXPECT_EQ(Take(), "a.enter ");
+    EXPECT_TRUE(Pointers::IsOverUi());
+    input.KeyDown(0);
+    input.KeyUp(0);
+    input.MouseWheel(1);
+    Frames(2);
+    EXPECT_EQ(Take(), "a.scroll a.click ");
+    input.MouseMove({20, 20});
+    Frames();
+    EXPECT_EQ(Take(), "a.exit ");
+}
+
 TEST_F(WidgetTest, TheUppermostGraphicTakesTheHit) {
     const auto hit = [](Vec2 point) {
         const Node* node = Canvas::HitAt(point).node;
