@@ -12,6 +12,7 @@
 #include "resources/tables/GameTable.h"
 #include "script/host/UIEventManager.h"
 #include "world/ai/AIManager.h"
+#include "world/mission/MissionManager.h"
 
 using namespace ClientLogic;
 using Com::Manager::UIEventManager;
@@ -276,6 +277,7 @@ void WizardManager::ResumeGame() {
     Man::AI().SetAllAIActive(true);
     SetPaceTimer(nullptr);
     TimeController::Instance().RecoverTimeScale();
+    if (MissionManager* missions = Man::Mission()) missions->SetMissionCanStart(true);
 }
 
 void WizardManager::SetPaceTimer(std::shared_ptr<Utils::DelayTimer> timer) {

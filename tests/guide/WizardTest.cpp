@@ -132,7 +132,8 @@ TEST_F(WizardTest, StepsFollowEachOtherAndAnInterruptionBeginsAnew) {
 
 TEST_F(WizardTest, AGuideGivesBackWhatItHoldsWhenAnotherTakesItsPlace) {
     Begin(R"json({"mWizard": {"10000": {"id": 10000, "type": 1, "sceneTypeID": [0], "triggerID": ["OnStoryEnd"],
-                                        "preActions": ["PauseAI(0)", "ControlTimeContinue(0.2,1,0.5)"], "wizardID": 1},
+                                        "preActions": ["PauseAI(0)", "StopPlayerMissionAI(0)",
+                                                       "ControlTimeContinue(0.2,1,0.5)"], "wizardID": 1},
                               "10001": {"id": 10001, "type": 1, "wizardID": 1}},
               "mContent": {"1": [{"id": 1, "finishCondition": "OnClickUI$Bag"},
                                  {"id": 1, "wizard": ["WizardInterruptRollBack(1,10001)"]}]}})json");
@@ -153,8 +154,10 @@ TEST_F(WizardTest, AGuideGivesBackWhatItHoldsWhenAnotherTakesItsPlace) {
         EXPECT_EQ(engine::Time::Scale(), 0.2f);
         EXPECT_TRUE(Man::AI().PauseAllAI);
         Said();
+        base::LogRecorder log;
         way();
         EXPECT_EQ(Said(), "174(false)");
+        EXPECT_TRUE(log.Contains("SetMissionCanStart:True"));
         Step(15, 0.1f);
         EXPECT_EQ(engine::Time::Scale(), 1);
         EXPECT_FALSE(Man::AI().PauseAllAI);
