@@ -111,10 +111,6 @@ const ClassInfo* ClassRegistry::Find(std::string_view name) {
     return found == Classes().byPlainName.end() ? nullptr : found->second;
 }
 
-void ClassRegistry::SetAlias(std::string plainName, const ClassInfo* target) {
-    Classes().byPlainName[std::move(plainName)] = target;
-}
-
 const ClassInfo* ClassRegistry::OfType(const std::type_info& type) {
     const auto found = Classes().byType.find(type);
     return found == Classes().byType.end() ? nullptr : found->second;

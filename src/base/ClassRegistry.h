@@ -264,9 +264,8 @@ public:
     static ClassBuilder<T> Register(std::string fullName);
 
     static const ClassInfo* FindFull(std::string_view fullName);
-    /// Several classes may share a plain name: the first one registered answers, or the one that SetAlias named.
+    /// Several classes may share a plain name: the first one registered answers.
     static const ClassInfo* Find(std::string_view plainOrFullName);
-    static void SetAlias(std::string plainName, const ClassInfo* target);
     /// Null for a class that is not registered itself.
     static const ClassInfo* OfType(const std::type_info& type);
     /// The full name of a class, "Com.Res.Loader"; of one that is not registered its C++ name in the same form.

@@ -28,9 +28,7 @@ public:
 struct DateTime {
     int year = 1970, month = 1, day = 1, hour = 0, minute = 0, second = 0, millisecond = 0;
 
-    static DateTime FromUnixSeconds(std::int64_t seconds) { return FromUnixMilliseconds(seconds * 1000); }
     static DateTime FromUnixMilliseconds(std::int64_t milliseconds);
-    static DateTime UtcNow() { return FromUnixMilliseconds(Clock::UtcMilliseconds()); }
     static DateTime LocalNow();
     std::int64_t ToUnixMilliseconds() const;
     int DayOfWeek() const; // 0 = Sunday

@@ -139,7 +139,6 @@ void OrthoNormalize(Vec3& normal, Vec3& tangent) {
     if (tangent.SquaredLength() > 0) return;
     tangent = ProjectOnPlane(std::abs(normal.y) < 0.9f ? Vec3::Up : Vec3::Right, normal).Normalized();
 }
-Vec3 Reflect(Vec3 direction, Vec3 normal) { return direction - normal * (2 * Dot(direction, normal)); }
 
 Quat Quat::AngleAxis(float degrees, Vec3 axis) {
     axis = axis.Normalized();

@@ -89,7 +89,6 @@ Vec3 Project(Vec3 vector, Vec3 onNormal);
 Vec3 ProjectOnPlane(Vec3 vector, Vec3 planeNormal);
 /// Makes both of length 1, and the tangent perpendicular to the normal. What has no direction of its own gets one.
 void OrthoNormalize(Vec3& normal, Vec3& tangent);
-Vec3 Reflect(Vec3 direction, Vec3 normal);
 
 struct Quat {
     float x = 0, y = 0, z = 0, w = 1;

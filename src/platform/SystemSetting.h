@@ -101,8 +101,6 @@ public:
     int CsStaticGOCreatorCapacityNum() const { return GetInt(StaticGOCreatorCapacityNum, 0); }
     int CsDefaultCreatorCapacityNum() const { return GetInt(DefaultCreatorCapacityNum, 0); }
     float ResolutionRate() const { return GetFloat(SystemSetting_ResolutionRate, 0); }
-    /// Frames per second; 0 until a quality was applied.
-    int CurrentFram() const { return m_CurrentFram; }
     /// By the level of the device.
     static float GetDefaultResolution();
 

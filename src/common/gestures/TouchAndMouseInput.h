@@ -59,7 +59,6 @@ public:
     bool IsInTouch() const { return state != InputState::None; }
     /// Canceled while nothing is held.
     engine::TouchPhase CurrentTouchPhase() const { return currentPhase; }
-    base::Vec2 HoldPos() const { return holdPos; }
     /// Seconds of real time.
     float HoldTime() const { return holdTime; }
 

@@ -93,7 +93,6 @@ public:
     bool successReset = false; // it counts anew after each success, and so never fails
 
     void ReStart();
-    int TapCount() const { return tapCount; }
 
 private:
     void OnStart() override;

@@ -77,8 +77,6 @@ class ToggleGroup : public Component {
 public:
     bool allowSwitchOff = false;
 
-    /// The active ones.
-    const std::vector<Toggle*>& Toggles() const { return toggles_; }
     Toggle* ActiveToggle() const;
     void SetAllOff();
 
@@ -92,7 +90,7 @@ private:
     friend class Toggle;
     bool HasOtherOn(const Toggle& except) const;
     void SwitchOffOthers(const Toggle& except);
-    std::vector<Toggle*> toggles_;
+    std::vector<Toggle*> toggles_; // the active ones
 };
 
 /// A value between two others that a finger drags along a rectangle.

@@ -81,7 +81,6 @@ public:
 
     // The application.
     virtual void OnPaused(bool /*paused*/) {}
-    virtual void OnFocused(bool /*focused*/) {}
     virtual void OnQuitting() {}
 
     /// Authored members, see base/Fields.h. Derived classes begin their own list with this one.

@@ -139,11 +139,6 @@ void Frame::SetPaused(bool paused) {
     Node::NotifyAll(&Component::OnPaused, paused);
 }
 
-void Frame::SetFocused(bool focused) {
-    if (std::exchange(FrameLoop::Get().focused, focused) == focused) return;
-    Node::NotifyAll(&Component::OnFocused, focused);
-}
-
 void Frame::RequestQuit() { FrameLoop::Get().quitting = true; }
 bool Frame::IsQuitting() { return FrameLoop::Get().quitting; }
 

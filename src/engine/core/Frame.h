@@ -32,7 +32,6 @@ public:
 
     /// Tells all active components, when the state changes. Frames may go on while paused.
     static void SetPaused(bool paused);
-    static void SetFocused(bool focused);
 
     static void RequestQuit();
     static bool IsQuitting();

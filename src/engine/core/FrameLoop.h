@@ -37,7 +37,6 @@ public:
     bool inFrame = false;
 
     bool paused = false;
-    bool focused = true;
     bool quitting = false;
     bool shutdownRegistered = false;
 

@@ -30,7 +30,6 @@ public:
     void StartFlight(Vec3 start, Vec3 avoid, float length, Done done) { Ask(start, avoid, length, std::move(done)); }
     /// Nobody hears of the open request.
     void Cancel() { request_.reset(); }
-    bool IsSearching() const { return request_.has_value(); }
 
 protected:
     void OnFrame() override;

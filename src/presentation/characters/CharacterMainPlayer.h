@@ -44,7 +44,6 @@ public:
     bool CanMove(bool /*check_motion_animation*/) const { return !IsDie() && GetSpeed() > 0; }
     /// Whether the server may hear of its moves.
     void CanSendMove(bool canSend) { m_CanSendMove = canSend; }
-    bool IsSendingMoves() const { return m_CanSendMove; }
     /// Sets out for the first point and tells the server of the way; answers as SendMoveTo.
     int MovePath(std::span<const base::Vec3> list_path, bool update_face_to);
     void SendMoveTo(float src_x, float src_z, float dest_x, float dest_z) const;

@@ -122,7 +122,6 @@ public:
     Character* GetOwner() const { return m_Owner; }
     bool HasAction() const { return !m_ActionList.empty(); }
     const std::vector<std::unique_ptr<AIActionBase>>& GetActionList() const { return m_ActionList; }
-    const std::vector<std::unique_ptr<AICheckerBase>>& GetCheckerList() const { return m_CheckerList; }
     AI_STATUS GetStatus() const { return m_Status; }
     void SetStatus(AI_STATUS status) { m_Status = status; }
 

@@ -32,7 +32,6 @@ public:
 
     /// Takes the walk grid of a map.
     void LoadPath(const ClientLogic::RowPtr& pathConfig);
-    const SceneMap& GetSceneMap() const { return *m_SceneMap; }
     bool GridWalkable(base::Vec3 cur_point) const;
     bool CanLineGo(base::Vec3 start, base::Vec3 target) const;
     /// Doors open and close cells.

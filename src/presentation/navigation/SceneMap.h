@@ -28,7 +28,6 @@ public:
     void Create(const ClientLogic::RowPtr& conf);
     void CleanUp();
     bool IsValid() const { return Width != 0; }
-    int GetWidth() const { return Width; }
 
     // Between places and cells. A cell lies at its centre.
     static int PosXToGridX(float x);

@@ -42,7 +42,6 @@ public:
     bool Contains(std::uint32_t unique_id) const {
         return std::ranges::find(records_, unique_id, &CharacterDataBuffered::UniqueID) != records_.end();
     }
-    const Records& GetRecords() const { return records_; }
 
     /// Offers copies from the latest to the earliest, until the call answers false. It may change the queue.
     template<class F>

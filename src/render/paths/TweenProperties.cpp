@@ -99,15 +99,6 @@ template class FromToTweenProperty<float>;
 template class FromToTweenProperty<Vec3>;
 template class FromToTweenProperty<Color>;
 
-engine::TweenPtr PositionFromToTweenProperty::Move(Node& node, Vec3 from, Vec3 to, float duration,
-                                                   base::Delegate<void()> onEnd) {
-    const auto tween = std::make_shared<engine::PropertyTween>(&node, duration);
-    tween->Add(std::make_unique<PositionFromToTweenProperty>(from, to));
-    tween->onComplete = [onEnd](engine::AbstractTween&) { onEnd(); };
-    tween->Play();
-    return tween;
-}
-
 bool PositionFromToTweenProperty::Equals(const TweenProperty& other) const {
     const auto* position = dynamic_cast<const PositionFromToTweenProperty*>(&other);
     return position && position->_useLocalPosition == _useLocalPosition;

@@ -65,10 +65,6 @@ public:
                                 bool useLocalPosition = false)
         : FromToTweenProperty(startValue, endValue, isRelative), _useLocalPosition(useLocalPosition) {}
 
-    /// Starts to move a node through the world at an even pace.
-    static engine::TweenPtr Move(engine::Node& node, base::Vec3 from, base::Vec3 to, float duration,
-                                 base::Delegate<void()> onEnd = {});
-
     bool useLocalPosition() const { return _useLocalPosition; }
 
     bool Equals(const TweenProperty& other) const override;

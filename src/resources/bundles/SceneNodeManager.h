@@ -46,7 +46,6 @@ public:
     /// Clears the id.
     void StopCreat(int& id);
     void SetOneFramCreatCount(int count) { m_OneFramCount = std::max(count, 1); }
-    int OneFramCreatCount() const { return m_OneFramCount; }
     void Tick();
 
 private:

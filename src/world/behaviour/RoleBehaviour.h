@@ -36,7 +36,6 @@ public:
     }
     bool Empty() const { return !currentState; }
     StateKind CurrentStateType() const { return currentStateType; }
-    StateKind LastStateType() const { return lastStateType; }
     /// A state of exactly that kind runs.
     bool IsState(StateKind type) const { return currentState && type == currentStateType; }
     /// The same, but also when the end of the role's rendering has ended it.

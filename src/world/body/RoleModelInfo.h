@@ -61,7 +61,6 @@ public:
 
     /// The one named here, else the node's own. Null, with an error in the log, when there is neither.
     engine::Animator* GetAnimator();
-    void SetAnimator(engine::Animator* animator) { _animator = animator; }
     /// Any other asset leaves the animator without a controller.
     void SetAnimatorController(engine::Object* obj);
 

@@ -20,7 +20,6 @@ public:
     void Destroy();
     /// Null only lets go.
     void SetControlTarget(const base::ObjectRef& target);
-    const base::ObjectRef& ControlTarget() const { return controlTarget; }
 
     bool IsEnable() const { return enable; }
     void EnableInput(bool on) {
