@@ -20,6 +20,8 @@
 #include "sample/checks/References.h"
 #include "sample/checks/Scripts.h"
 #include "update/patch/UpdateFiles.h"
+#include "world/level/MarkSceneObject.h"
+#include "world/level/MobSpawnTrigger.h"
 
 #include <algorithm>
 #include <chrono>
@@ -155,21 +157,56 @@ void EachMember(const engine::Json& json, const std::string& name, F&& visit) {
         for (const engine::Json& child : json) EachMember(child, name, visit);
 }
 
-/// Tells of messages like "SceneObject(2,Active)" that name no event of the local world.
-void CheckMessages(const std::string& file, const engine::Json& json, bool isMessage, Mistakes& mistakes) {
+/// Calls with each message to the local world, like "SceneObject(2,Active)".
+template<class F>
+void EachMessage(const engine::Json& json, F&& visit, bool isMessage = false) {
     if (json.is_object()) {
         for (const auto& [name, member] : json.items()) {
             const std::string lower = base::ToLower(name);
-            const bool holdsMessages = lower.find("message") != std::string::npos || lower.ends_with("msg");
-            CheckMessages(file, member, holdsMessages, mistakes);
+            EachMessage(member, visit, lower.find("message") != std::string::npos || lower.ends_with("msg"));
         }
     } else if (json.is_array()) {
-        for (const engine::Json& element : json) CheckMessages(file, element, isMessage, mistakes);
+        for (const engine::Json& element : json) EachMessage(element, visit, isMessage);
     } else if (isMessage && json.is_string()) {
-        const std::string text = json.get<std::string>(), name = text.substr(0, text.find('('));
-        if (name.size() < text.size() && !base::EnumOf<EventDefine>().Parse(name, true))
-            mistakes.Add(file, text + ": there is no such event");
+        if (const std::string text = json.get<std::string>(); text.find('(') != std::string::npos) visit(text);
     }
+}
+
+/// Tells of messages that name no event.
+void CheckMessages(const std::string& file, const engine::Json& json, Mistakes& mistakes) {
+    EachMessage(json, [&](const std::string& text) {
+        if (!base::EnumOf<EventDefine>().Parse(text.substr(0, text.find('(')), true))
+            mistakes.Add(file, text + ": there is no such event");
+    });
+}
+
+/// Whether an object of the scene has the id, and takes that operation.
+template<class T>
+std::string WhyNobodyTakes(const engine::Node& scene, int id, std::string_view operation) {
+    for (const T* object : scene.AllBelow<T>(true)) {
+        if (object->ID != id) continue;
+        for (const engine::Component* component : object->GetNode()->Components())
+            if (base::ClassRegistry::OfType(typeid(*component))->HasOperation(operation)) return "";
+        return base::Format("{0} takes no {1}", object->GetNode()->Name(), operation);
+    }
+    return base::Format("the scene has no {0} with the ID {1}", base::ClassOf<T>()->ShortName(), id);
+}
+
+/// Tells of what would never happen in a map, as the client passes over it in silence.
+void CheckScene(const std::string& file, const engine::Json& json, const engine::Node& scene, Mistakes& mistakes) {
+    EachMessage(json, [&](const std::string& text) {
+        const auto words = base::SplitAny(text, "(,)");
+        const std::optional<int> id = words.size() > 2 ? base::ParseInt32(words[1]) : std::nullopt;
+        if (!id) return;
+        std::string problem;
+        if (words[0] == "SceneObject") problem = WhyNobodyTakes<SceneObject>(scene, *id, words[2]);
+        if (words[0] == "MarkObj") problem = WhyNobodyTakes<MarkSceneObject>(scene, *id, words[2]);
+        if (!problem.empty()) mistakes.Add(file, text + ": " + problem);
+    });
+    for (const MobSpawnTrigger* spawner : scene.AllBelow<MobSpawnTrigger>(true))
+        if (spawner->GetNode()->Children().empty() &&
+            std::ranges::any_of(spawner->MobRoles, [](const MobSpawnData& entry) { return entry.RoundRole.empty(); }))
+            mistakes.Add(file, spawner->GetNode()->Name() + ": its monsters have no place, as a child would be");
 }
 
 /// Packs the sources of a world, and reads each of them as the client will: what it would stumble over is told here.
@@ -188,6 +225,7 @@ public:
         PackTables();
         PackLocalTables();
         mistakes_.Raise(); // each before those that only follow from it
+        AddCheckpoints();
         references_.Check(mistakes_);
         mistakes_.Raise();
         for (const char* folder : {"Lua", "Patch/Lua"}) CheckScripts(source_ / folder, panels_, mistakes_);
@@ -234,6 +272,12 @@ private:
                 addTable(base::ToLower(base::Path(name).stem().string()), content);
             }
         }
+        EachMessage(scene, [&](const std::string& text) {
+            const auto words = base::SplitAny(text, "(,)");
+            if (words.size() > 2 && words[0] == "Stage")
+                references_.AddUse((folder / "Scene.json").string(), text, base::ParseInt32(words[1]).value_or(0),
+                                   LevelScriptOf(id));
+        });
         package_.AddResource(id, engine::BundleWriter().File(id + ".Scene.json", scene.dump()));
         references_.AddResource(std::stoi(id));
     }
@@ -243,11 +287,13 @@ private:
         engine::Json nodes = engine::Json::array();
         mistakes_.Try(file.string(), [&] {
             const engine::Json read = engine::ParseJson(Read(file));
-            TryAsset("Scene.Node.json", engine::Json{{"children", read}}.dump(), [](auto&) {});
+            TryAsset("Scene.Node.json", engine::Json{{"children", read}}.dump(), [&](const engine::Object& scene) {
+                CheckScene(file.string(), read, dynamic_cast<const engine::Node&>(scene), mistakes_);
+            });
             EachMember(read, "RoleStaticID", [&](const engine::Json& role) {
                 references_.AddUse(file.string(), "RoleStaticID", role.get<int>(), "RoleBaseConfig.dataList");
             });
-            CheckMessages(file.string(), read, false, mistakes_);
+            CheckMessages(file.string(), read, mistakes_);
             nodes = read;
         });
         return nodes;
@@ -331,7 +377,7 @@ private:
             mistakes_.Try(file, [&] {
                 const std::string text = source ? source.mapped() : "{}",
                                   data = ConfigSerializer::PackTable(*type, text);
-                CheckMessages(file, engine::ParseJson(text), false, mistakes_);
+                CheckMessages(file, engine::ParseJson(text), mistakes_);
                 references_.AddLocalTable(file, base::ReadObjectGraph(data).ToObject(), mistakes_);
                 package_.AddData(type->ShortName() + ".dat", data);
             });
@@ -339,6 +385,22 @@ private:
         base::Random::Seed(std::random_device()());
         for (const auto& [name, content] : files)
             mistakes_.Add((folder / name).string(), "there is no class of tables with this name");
+    }
+
+    static std::string LevelScriptOf(const std::string& map) { return "the level script of map " + map; }
+    void AddCheckpoints() {
+        const auto read = [&](const char* table) {
+            return engine::ParseJson(base::ReadFile(source_ / "Local" / table).value_or("{}"));
+        };
+        const engine::Json maps = read("OtherConfig.json"), scripts = read("CheckpointConfig.json");
+        EachMember(maps, "StageMap", [&](const engine::Json& scriptOfMap) {
+            for (const auto& [map, script] : scriptOfMap.items())
+                for (const engine::Json& row : scripts.value("dataList", engine::Json::array()))
+                    if (row.value("mapID", 0) == script)
+                        EachMember(row, "ID", [&](const engine::Json& checkpoint) {
+                            references_.AddRow(LevelScriptOf(map), checkpoint.get<int>());
+                        });
+        });
     }
 
     struct TextTable {

@@ -12,7 +12,8 @@ namespace sample {
 /// The rows and resources of a world, and what names them. Ids of 0 and below name nothing.
 class References {
 public:
-    void AddResource(std::int64_t id) { ids_["Resources"].insert(id); }
+    void AddResource(std::int64_t id) { AddRow("Resources", id); }
+    void AddRow(const std::string& table, std::int64_t id) { ids_[table].insert(id); }
     void AddTable(const std::string& file, const std::string& name, ClientLogic::ConfigBase::ConfigTable& table);
     /// One of the local world. Looks for rows under another key than their id, too.
     void AddLocalTable(const std::string& file, const base::ObjectRef& table, Mistakes& mistakes);

@@ -18,7 +18,9 @@ local function ReportCaller(problem)
     Report(place.source:sub(2) .. '.lua:' .. place.currentline .. ': ' .. problem)
 end
 
+local texts = {}
 function Read(name, text)
+    texts[name] = text
     local _, problem = loadstring(text, '@' .. name)
     if problem then return Report(problem) end
     local number = 0
@@ -26,6 +28,19 @@ function Read(name, text)
         number = number + 1
         for event in line:gsub('%-%-.*', ''):gmatch('%f[%w_]Event%.([%u%d_]+)%f[^%w_]') do
             if not Events[event] then Report(name .. ':' .. number .. ': there is no event ' .. event) end
+        end
+    end
+end
+
+-- A screen that is forgotten in Main.lua never opens, and nothing says so.
+function TellOfUnnamed()
+    if not texts['Main.lua'] then return end -- they are part of a patch
+    local all = ''
+    for _, text in pairs(texts) do all = all .. text end
+    for name in pairs(texts) do
+        local own = name:match('([^/]*)%.lua$')
+        if own ~= 'Main' and not all:find('[\'"/%[]' .. own:gsub('%p', '%%%0') .. '[\'"%]]') then
+            Report(name .. ': no script loads it')
         end
     end
 end
@@ -93,6 +108,7 @@ void CheckScripts(const base::Path& folder, const PanelButtons& panels, Mistakes
     for (const base::Path& file : std::set<base::Path>(std::filesystem::recursive_directory_iterator(folder), {}))
         if (file.extension() == ".lua")
             read.Call(file.lexically_relative(folder).generic_string(), base::ReadFile(file).value_or(""));
+    state.GetFunction("TellOfUnnamed").Call();
     state.GetFunction("Rehearse").Call();
     const std::string reports = state.GetFunction("Reports").CallList({}).at(0).ToText();
     for (const std::string& report : base::SplitLines(reports)) {
