@@ -87,8 +87,7 @@ SampleWorld::SampleWorld(const WorldOptions& options, const base::Path& package)
     if (updates_) {
         game_ = std::make_unique<GameServer>(secrets, options.source);
         if (!game_->World().HasMap(options.firstMap))
-            throw base::InvalidOperation(
-                base::Format("there is no map {0} with a row in Scene.txt and a Ground.map", options.firstMap));
+            throw base::InvalidOperation(base::Format("there is no map {0} with a Ground.map", options.firstMap));
         game_->World().firstMap = static_cast<Map>(options.firstMap);
         updates_->Start(files_, game_->Port());
         updatePort_ = updates_->Port();
