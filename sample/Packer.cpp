@@ -280,6 +280,7 @@ private:
         });
         package_.AddResource(id, engine::BundleWriter().File(id + ".Scene.json", scene.dump()));
         references_.AddResource(std::stoi(id));
+        references_.AddUse(folder.string(), "MapID", std::stoi(id), "Scene");
     }
 
     /// Its nodes; none after a mistake.

@@ -122,6 +122,17 @@ constexpr Mistake Mistakes[] = {
 INSTANTIATE_TEST_SUITE_P(InTheWorld, MistakeTest, testing::ValuesIn(Mistakes),
                          [](const auto& info) { return std::string(info.param.name); });
 
+TEST_F(PackerTest, TellsOfAMapWithoutARow) {
+    ASSERT_TRUE(base::WriteFile(world / "Maps/7-Cave/Scene.json", "[]"));
+    std::string told;
+    try {
+        Pack();
+    } catch (const std::exception& error) {
+        told = error.what();
+    }
+    EXPECT_EQ(told, (world / "Maps/7-Cave").string() + ": MapID: there is no 7 in Scene");
+}
+
 TEST_F(PackerTest, MakesThePackageAnewUnderAVersionOfItsSources) {
     const auto version = [&] { return base::ReadFile(root / "package/StreamingAssets/Android/AppVersion.txt"); };
     const base::Path patch = root / "package/UpdateServer/Android/PatchRecord.txt";
