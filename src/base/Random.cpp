@@ -32,6 +32,10 @@ void Random::SetNext(std::vector<double> shares) {
     PlannedShares() = std::move(shares);
 }
 std::uint64_t Random::Next() { return Engine()(); }
+std::uint64_t Random::Unique() {
+    std::random_device system;
+    return std::uint64_t{system()} << 32 | system();
+}
 
 int Random::Range(int low, int high) {
     if (high <= low) return low;

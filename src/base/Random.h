@@ -14,6 +14,8 @@ public:
     /// What the next draws give, as shares of their range from 0 to 1. After these, chance takes over again.
     static void SetNext(std::vector<double> shares);
     static std::uint64_t Next();
+    /// From the system, for what no other device may draw. No seed counts.
+    static std::uint64_t Unique();
     /// From low up to, but without, high; low when the range is empty.
     static int Range(int low, int high);
     /// Both ends included; low may exceed high.

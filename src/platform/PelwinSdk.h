@@ -44,12 +44,12 @@ public:
     /// Seconds.
     void ReStartGame(int delay) { Call("DoRestartApp", delay); }
 
-    Text GetSdkUID() { return CallResult<std::string, Text>("GetSdkUID"); }
-    Text GetCurrentChanelID() { return CallResult<std::string, Text>("GetCurrentChanelID"); }
-    Text GetDeviceUniqueID() { return CallResult<std::string, Text>("GetDeviceUniqueID"); }
-    Text GetGetNetInfo() { return CallResult<std::string, Text>("GetNetInfo"); }
-    Text GetGameID() { return CallResult<std::string, Text>("getGameID"); }
-    Text GetGameChannel() { return CallResult<std::string, Text>("GetGameChannel"); }
+    Text GetSdkUID() { return CallResult<Text>("GetSdkUID"); }
+    Text GetCurrentChanelID() { return CallResult<Text>("GetCurrentChanelID"); }
+    Text GetDeviceUniqueID() { return CallResult<Text>("GetDeviceUniqueID"); }
+    Text GetGetNetInfo() { return CallResult<Text>("GetNetInfo"); }
+    Text GetGameID() { return CallResult<Text>("getGameID"); }
+    Text GetGameChannel() { return CallResult<Text>("GetGameChannel"); }
 
     // Methods that only scripts know. Those with a result get no argument for an empty text.
     void CallSDKFunc(const std::string& methodName, const std::string& data) { Call(methodName, data); }
@@ -61,7 +61,7 @@ public:
         return CallFunc<float>(methodName, data);
     }
     Text CallStringFunc(const std::string& methodName, const std::string& data) {
-        return CallFunc<std::string, Text>(methodName, data);
+        return CallFunc<Text>(methodName, data);
     }
 
     bool IsLoginSuccess() const { return m_IsLoginSuccess; }
@@ -90,15 +90,15 @@ private:
     void Call(const std::string& method, const A&... arguments) {
         if (jo) GuardNative([&] { jo->Call(method, arguments...); });
     }
-    template<class R, class Result = R, class... A>
-    Result CallResult(const std::string& method, const A&... arguments) {
-        Result result{};
+    template<class R, class... A>
+    R CallResult(const std::string& method, const A&... arguments) {
+        R result{};
         GuardNative([&] { result = Activity().Call<R>(method, arguments...); });
         return result;
     }
-    template<class R, class Result = R>
-    Result CallFunc(const std::string& method, const std::string& data) {
-        return data.empty() ? CallResult<R, Result>(method) : CallResult<R, Result>(method, data);
+    template<class R>
+    R CallFunc(const std::string& method, const std::string& data) {
+        return data.empty() ? CallResult<R>(method) : CallResult<R>(method, data);
     }
     engine::NativeObject& Activity();
 

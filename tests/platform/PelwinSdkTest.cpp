@@ -26,7 +26,7 @@ TEST_F(PelwinSdkTest, CallsOnceTheActivityIsKnown) {
     EXPECT_TRUE(Heard().empty());
     EXPECT_TRUE(log.Texts().empty());
 
-    EXPECT_EQ(sdk.GetSdkUID(), "");
+    EXPECT_EQ(sdk.GetSdkUID(), std::nullopt);
     Heard();
     sdk.Pay("sword", "1", "sku", "order", "text");
     sdk.InitUserTrack("Name", "7", 1700000000123);

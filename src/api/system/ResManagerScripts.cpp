@@ -32,6 +32,12 @@ void RegisterResManager(script::State& state) {
         .Function("Initialize", &ResManager::Initialize)
         .Function("StartLoad", &StartLoad)
         .Function("SetResStatic", script::Over<void(int, int, bool)>(&ResManager::SetResStatic),
+                  [](ResManager& resources, std::string_view clamer, int id, bool isStatic) {
+                      resources.SetResStatic(base::StringHash(clamer), id, isStatic);
+                  },
+                  [](ResManager& resources, const script::LuaTable& clamer, int id, bool isStatic) {
+                      resources.SetResStatic(clamer.Identity(), id, isStatic);
+                  },
                   [](ResManager& resources, const base::ObjectRef& clamer, int id, bool isStatic) {
                       resources.SetResStatic(clamer.Get(), id, isStatic);
                   })

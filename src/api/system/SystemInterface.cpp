@@ -32,7 +32,7 @@ void SystemInterface::SdkLogin() { Sdk().Login(); }
 void SystemInterface::HotfixCheck() { Sdk().DoHotfixCheck(); }
 void SystemInterface::ReLogin() { Sdk().ReLogin(); }
 void SystemInterface::SetDebugServer(bool isDebug) { Sdk().SetDebugServer(isDebug); }
-std::string SystemInterface::GetGameChanel() { return Sdk().GetGameChannel().value_or(""); }
+std::optional<std::string> SystemInterface::GetGameChanel() { return Sdk().GetGameChannel(); }
 void SystemInterface::SdkPay(const std::string& product, const std::string& amount, const std::string& google_sku,
                              const std::string& cp_order_id, const std::string& ctext) {
     Sdk().Pay(product, amount, google_sku, cp_order_id, ctext);
@@ -46,7 +46,7 @@ std::string SystemInterface::MD5Encrypt(const std::string& input) { return Clien
 std::string SystemInterface::GetPWD(const std::string& input) { return Account::DerivePassword(input); }
 std::string SystemInterface::CreateSdkOrderID() {
     // The first 8 bytes of a random GUID; its version stands in the last of them.
-    return std::to_string((base::Random::Next() & 0x0fffffffffffffff) | 0x4000000000000000);
+    return std::to_string((base::Random::Unique() & 0x0fffffffffffffff) | 0x4000000000000000);
 }
 
 void SystemInterface::ChangeMainURL(const std::string& url) { ServerConfig::ChangeMainURL(url); }

@@ -3,6 +3,7 @@
 #include "script/binding/Reference.h"
 
 #include <cstdint>
+#include <optional>
 #include <string>
 
 class PelwinSdk;
@@ -23,7 +24,7 @@ struct SystemInterface {
     static void HotfixCheck();
     static void ReLogin();
     static void SetDebugServer(bool isDebug);
-    static std::string GetGameChanel();
+    static std::optional<std::string> GetGameChanel();
     static void SdkPay(const std::string& product, const std::string& amount, const std::string& google_sku,
                        const std::string& cp_order_id, const std::string& ctext);
     static void GetSmsCode(const std::string& phone_str);

@@ -172,7 +172,9 @@ std::string AssetsPath::GetDeviceUniqueID() {
     auto& preferences = engine::Preferences::Get();
     if (const std::string known(base::Trim(preferences.GetText(DeviceIdKey))); !known.empty()) return known;
     std::string id = ResourceHost::Get().DeviceUniqueID();
-    if (id.empty()) id = std::to_string(ClientLogic::EncryptAPI::CRC(engine::Device::Get().name)) + Utility::NewGuid();
+    if (id.empty())
+        id = std::to_string(ClientLogic::EncryptAPI::CRC(engine::Device::Get().name)) +
+             Utility::NewGuid(&base::Random::Unique);
     preferences.SetText(DeviceIdKey, id);
     return id;
 }

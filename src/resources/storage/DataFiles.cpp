@@ -23,9 +23,12 @@ bool IsPlainArchive(std::string_view bytes) {
 
 } // namespace
 
-void DataFiles::Read(const std::string& path, Done done) {
+void DataFiles::Read(const std::string& name, Done done) {
+    const auto file = base::SafeJoin(AssetsPath::CONFIG_RES, name + ".dat");
+    if (!file) return done({});
+    const std::string path = file->generic_string();
     if (const Reader& own = reader.Get()) return own(path, std::move(done));
-    Fetch(AssetsPath::GetDataPackPath(path), path.substr(path.rfind('/') + 1),
+    Fetch(AssetsPath::GetDataPackPath(path), path.substr(path.find('/') + 1),
           [done](const Answer& answer) { done(answer.bytes.empty() ? std::nullopt : std::optional(answer.bytes)); });
 }
 

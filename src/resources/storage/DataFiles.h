@@ -18,9 +18,10 @@ public:
     using Done = std::function<void(std::optional<std::string> content)>;
     using Reader = std::function<void(const std::string& path, Done done)>;
 
-    /// A data file, "ConfigRes/Item.dat", unless a reader is set.
-    static void Read(const std::string& path, Done done);
-    /// Takes over the reading of data files. Forgotten by Statics::Reset.
+    /// The data file of a table: for "Item" it is "ConfigRes/Item.dat". The name may name a folder below that one too,
+    /// but nothing outside of it.
+    static void Read(const std::string& name, Done done);
+    /// Takes over the reading of data files, by their paths. Forgotten by Statics::Reset.
     static void SetReader(Reader reader);
 
     /// Whether the build keeps what would lie there in its stream packs.

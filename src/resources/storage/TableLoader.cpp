@@ -31,11 +31,10 @@ TablePtr ReadSource(const std::string& fileName) {
 } // namespace
 
 void TableLoader::StartLoadTable(const std::string& fileName, OnLoad OnLoaded, base::Variant par) {
-    if (!base::IsPlainFileName(fileName)) return OnLoaded(nullptr, par);
     if (engine::Application::Get().isEditor && !GameConfig::IsPack()) return OnLoaded(ReadSource(fileName), par);
-    const std::string path = AssetsPath::CONFIG_RES + fileName + ".dat";
-    DataFiles::Read(path, [=](const std::optional<std::string>& content) {
+    DataFiles::Read(fileName, [=](const std::optional<std::string>& content) {
         TablePtr table;
+        const std::string path = AssetsPath::CONFIG_RES + fileName + ".dat";
         if (content) table = LogicClientConfig::Instance()->AdoptTable(ObjectSerializer::Deserialize(path, *content));
         OnLoaded(table, par);
     });

@@ -82,6 +82,12 @@ void Reference::PushTo(Stack& stack) const {
     lua_rawgeti(stack.lua, LUA_REGISTRYINDEX, slot_->number);
 }
 
+const void* Reference::Identity() const {
+    StackFrame frame(TheCore());
+    PushTo(frame);
+    return lua_topointer(frame.lua, frame.Top());
+}
+
 StackFrame::StackFrame(Core& core, std::size_t values) : Stack(core, core.running), top_(lua_gettop(lua)) {
     if (!lua_checkstack(lua, static_cast<int>(values) + LUA_MINSTACK)) throw base::Overflow("the script stack is full");
     ++core.frames;

@@ -40,6 +40,8 @@ public:
     explicit operator bool() const { return IsAlive(); }
     /// NullReference for a dead one.
     void PushTo(Stack& stack) const;
+    /// The same for all references to one table or function.
+    const void* Identity() const;
 
 protected:
     struct Slot;

@@ -22,9 +22,10 @@ void Load(Stack& stack, std::string_view text, const std::string& name) {
         throw ScriptError(std::string(stack.ToText(-1)));
 }
 
-/// Finds modules for `require`.
+/// Finds modules for `require`, "Config.DBC.Items" in the folder "Config/DBC".
 int FindModule(Stack& stack, Bound& bound) {
-    const std::string name(stack.ToText(1));
+    std::string name(stack.ToText(1));
+    std::replace(name.begin(), name.end() - (name.ends_with(".lua") ? 4 : 0), '.', '/');
     const auto text = bound.core->loader ? bound.core->loader(name) : std::nullopt;
     if (text)
         Load(stack, *text, name);

@@ -42,8 +42,7 @@ void UIEventManager::InitStart(script::State& state) {
     globals_ = state.Globals();
     globals_.AddTable(UI_EVENT_TABLE);
     EventArgTable = globals_.AddTable(UI_EVENT_ARG_TABLE);
-    ArgTables.clear();
-    for (int level = 1; level <= MAX_EVENTS_ARGS_LIST; ++level) ArgTables.push_back(EventArgTable.AddTable(level));
+    for (int level = 1; level <= MAX_EVENTS_ARGS_LIST; ++level) EventArgTable.AddTable(level);
     EventArgTable.Push("arg_list_index", 1);
     m_ArgListIndex = 0;
     ClientLogic::Debug::Log("UIEventManager lua_state is Awake");
@@ -63,9 +62,11 @@ void UIEventManager::Call(int key, std::span<const base::Variant> args) {
         }
     } leave{*this, level};
 
+    // Scripts may have put other tables in the places of those.
+    if (const script::LuaTable present = globals_.GetLuaTable(UI_EVENT_ARG_TABLE)) EventArgTable = present;
     EventArgTable.Push("arg_list_index", level);
-    if (level > std::ssize(ArgTables)) ArgTables.push_back(EventArgTable.AddTable(level));
-    script::LuaTable& table = ArgTables[static_cast<std::size_t>(level) - 1];
+    script::LuaTable table = EventArgTable.GetLuaTable(level);
+    if (!table) table = EventArgTable.AddTable(level);
     int count = 0;
     for (const base::Variant& argument : args) table.Push(++count, argument);
     table.Push("tab_num", count);

@@ -72,8 +72,7 @@ private:
 
     std::unordered_map<int, std::vector<int>> m_EventList; // places in the table of handlers
     script::LuaTable globals_, EventArgTable;
-    std::vector<script::LuaTable> ArgTables; // by level; kept here too, as they are used all the time
-    int m_ArgListIndex = 0;                  // events that run inside each other now
+    int m_ArgListIndex = 0; // events that run inside each other now
 };
 
 } // namespace Com::Manager

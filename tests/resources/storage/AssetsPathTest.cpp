@@ -1,6 +1,7 @@
 #include "resources/storage/AssetsPath.h"
 
 #include "base/Clock.h"
+#include "base/Random.h"
 #include "base/Text.h"
 #include "client/Register.h"
 #include "engine/device/Device.h"
@@ -102,8 +103,11 @@ TEST(AssetsPath, KeepsTheIdOfTheDevice) {
     preferences.SetText("AssetsPath_DeviceUniqueID", " known ");
     EXPECT_EQ(AssetsPath::GetDeviceUniqueID(), "known");
     EXPECT_EQ(preferences.GetText("AssetsPath_DeviceUniqueID"), " known ");
-    preferences.SetText("AssetsPath_DeviceUniqueID", "  ");
-    EXPECT_NE(AssetsPath::GetDeviceUniqueID(), id);
+    for (std::set<std::string> ids{id}; ids.size() < 4;) {
+        base::Random::Seed(1); // as two devices may happen to begin
+        preferences.SetText("AssetsPath_DeviceUniqueID", "  ");
+        ASSERT_TRUE(ids.insert(AssetsPath::GetDeviceUniqueID()).second);
+    }
     preferences.DeleteAll();
     engine::NativeBridge::Get().SetAnswer("com.example.androidnative.Player.currentActivity", "GetDeviceUniqueID",
                                           [](const auto&) { return "of the SDK"; });

@@ -56,15 +56,17 @@ TEST_F(DataFilesTest, TablesComeByTheirName) {
     Write("package/Android/ConfigRes/Cut.dat", whole.substr(0, whole.size() / 2));
     Write("package/Android/ConfigRes/Empty.dat", "");
     Write("package/Android/ConfigRes/Other.dat", base::WriteObjectGraph(base::Variant(7)));
+    Write("package/Android/ConfigRes/Maps/Old/Road.dat", whole);
     Write("package/Android/secret.dat", whole);
     base::LogRecorder log;
-    EXPECT_EQ(LoadTable("Road"), "answer: 5 rows");
+    EXPECT_EQ(LoadTable("Road"), "answer: 7 rows");
+    EXPECT_EQ(LoadTable("Maps/Old/Road"), "answer: 7 rows");
     EXPECT_EQ(LoadTable("Other"), "answer: none");
     EXPECT_EQ(log.Texts(base::LogType::Warning), std::vector<std::string>{});
     EXPECT_EQ(LoadTable("Cut"), "answer: none");
     EXPECT_EQ(log.Texts(base::LogType::Warning),
               std::vector<std::string>{"反序列化数据错误，文件名：ConfigRes/Cut.dat"});
-    for (const char* name : {"Empty", "None", "../secret", ""}) EXPECT_EQ(LoadTable(name), "answer: none") << name;
+    for (const char* name : {"Empty", "None", "../secret", "Maps/../../secret", ""}) EXPECT_EQ(LoadTable(name), "answer: none") << name;
 }
 
 TEST_F(DataFilesTest, InDevelopmentTablesComeFromTheirSources) {

@@ -30,7 +30,7 @@ protected:
         Write("Second.txt", "INT BYTE\nID Size\n50 6");
         LogicClientConfig::Instance()->Init(root / "tables");
         lua.SetLoader([this](const std::string& name) {
-            return base::ReadFile(root / ("Assets/Scripts/Lua/" + base::Replace(name, ".", "/") + ".lua"));
+            return base::ReadFile(root / ("Assets/Scripts/Lua/" + name + ".lua"));
         });
     }
     void Write(const std::string& name, std::string_view text) {

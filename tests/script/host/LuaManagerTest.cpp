@@ -86,7 +86,7 @@ TEST_F(LuaManagerTest, RunsTheScriptsOfTheBundles) {
     EXPECT_FALSE(manager->CallFunction("Difference", {}));
 
     // After the start only the configuration can still be read.
-    EXPECT_EQ(manager->GetLuaState()->RunText("return require('Config/DBC/Items')[1]").at(0).ToDouble(), 5);
+    EXPECT_EQ(manager->GetLuaState()->RunText("return require('Config.DBC.Items')[1]").at(0).ToDouble(), 5);
     base::LogRecorder log;
     EXPECT_THROW(manager->DoFile("UI/Login/Unused"), script::ScriptError);
     EXPECT_TRUE(log.Contains("lua buffer is null:lua_ui_login"));

@@ -98,6 +98,17 @@ TEST_F(UIEventManagerTest, EventsInsideEventsKeepTheirArgumentsApart) {
     EXPECT_EQ(Number("__UI_EVENTS_ARG_TABLE.arg_list_index"), 0);
 }
 
+TEST_F(UIEventManagerTest, ScriptsMayPutOtherTablesForTheArguments) {
+    state.RunText("on(155, function() say(arguments()) end)");
+    for (const char* script : {"__UI_EVENTS_ARG_TABLE[1] = {}", "__UI_EVENTS_ARG_TABLE[1] = nil",
+                               "__UI_EVENTS_ARG_TABLE = {}", "__UI_EVENTS_ARG_TABLE = {{}, {}}"}) {
+        state.RunText(script);
+        UIEventManager::Raise(UI_EVENT_TEST, script);
+        EXPECT_EQ(Said().back(), script);
+        EXPECT_EQ(Number("__UI_EVENTS_ARG_TABLE.arg_list_index"), 0);
+    }
+}
+
 TEST_F(UIEventManagerTest, HandlersMayJoinAndAllMayBeForgottenMeanwhile) {
     state.GetModule("test").Function("clear", [] { UIEventManager::Current()->Clear(); });
     state.RunText(R"(
