@@ -489,7 +489,7 @@ void MakePackage(const base::Path& source, const base::Path& folder, const std::
     engine::BundleWriter builtIn;
     for (const auto& [name, content] : ReadAll(source / "BuiltIn")) builtIn.File(name, content);
     builtIn.File("Config/Platform.txt", "1").File("Config/PackType.txt", "2").File("Config/IsEncrypt.txt", "0");
-    builtIn.File("Config/GameConfig.txt", config + buildSettings);
+    builtIn.File("Config/GameConfig.txt", config + buildSettings + "\n" + Read("sample/Build.txt"));
     package.Write("BuiltIn.vexa3d", builtIn.Bytes());
     engine::BundleWriter start;
     start.File("Start.Scene.json", Read(source / "Start.Scene.json"));

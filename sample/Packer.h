@@ -23,8 +23,9 @@ inline constexpr const char* ServerFolder = "UpdateServer";
 ///     Patch/Lua/        folders of scripts that the update server's patch puts in place of those
 ///
 /// `updateServer` is the address where the client asks first; `buildSettings` has a line for each value that the build
-/// shares with its servers. All classes have to be registered. Mistakes in the sources end it: an InvalidOperation has a
-/// line for each, with its file. What was in the package's folder before is gone.
+/// shares with its servers; what it doesn't name is taken from "sample/Build.txt". All classes have to be registered.
+/// Mistakes in the sources end it: an InvalidOperation has a line for each, with its file. What was in the package's
+/// folder before is gone.
 void MakePackage(const base::Path& source, const base::Path& package, const std::string& updateServer,
                  const std::string& buildSettings);
 

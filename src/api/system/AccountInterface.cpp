@@ -95,9 +95,11 @@ void AccountInterface::RegAccountLogin(const std::string& userName, const std::s
 }
 
 void AccountInterface::RandRegAccount() {
+    const std::string password = GameConfig::BuildSetting("GUEST_PASSWORD");
+    if (password.empty())
+        throw base::InvalidOperation("there are no guests, as the build setting GUEST_PASSWORD is missing");
     const int first = base::Random::Range(0, 65535), second = base::Random::Range(0, 9999);
-    RegAccountLogin(std::to_string(first) + "_" + std::to_string(second), GameConfig::BuildSetting("GUEST_PASSWORD"),
-                    false);
+    RegAccountLogin(std::to_string(first) + "_" + std::to_string(second), password, false);
 }
 
 void AccountInterface::AccountLogin(const std::string& userName, const std::string& passWord) {
@@ -107,11 +109,13 @@ void AccountInterface::AccountLogin(const std::string& userName, const std::stri
 void AccountInterface::AccountLogin() {
     PelwinSdk& sdk = PelwinSdk::Instance();
     if (Client::StageManager::Instance().GetStageTypeValue() != Client::STAGE_LOGIN || !sdk.IsLoginSuccess()) return;
-    if (GetUserName().empty()) RandRegAccount();
-    const std::string user = GetUserName();
     PanelManager* panels = PanelManager::Current();
     if (panels) panels->ShowWaiting(true, false);
     try {
+        if (GetUserName().empty()) RandRegAccount();
+        const std::string user = GetUserName(), password = GetPassWord();
+        // A server that doesn't know the name may make an account of it.
+        if (password.empty()) throw base::InvalidOperation("there is no password for the account");
         const std::string address = FindAddress(ReadText(LastLoginIP));
         const std::string server = GetServerId();
         sdk.SetServerID(server);
@@ -119,7 +123,7 @@ void AccountInterface::AccountLogin() {
         const std::uint32_t platform = base::ParseUInt32(OtherInterface::GetPlatformID()).value_or(0);
         auto& client = ClientLogic::LogicClient::GetSingleton();
         base::Deref(client.GetLogicBox().GetLogic<ClientLogic::BaseLogic>()).SetClientVersion(AssetsPath::GetNetInfo());
-        client.Start(address, Preferences::Get().GetInt(LastLoginPort), user, GetPassWord(),
+        client.Start(address, Preferences::Get().GetInt(LastLoginPort), user, password,
                      platform <= 0xffff ? static_cast<std::uint16_t>(platform) : std::uint16_t(0),
                      static_cast<std::uint16_t>(SystemInterface::GetRunPlatform()),
                      base::ParseInt32(server).value_or(0), ClientLogic::RELOGIN_MODE_NONE);

@@ -20,11 +20,11 @@ namespace {
 /// The login screen of a client of the platform 3, with a server on the loopback address.
 class AccountInterfaceTest : public testing::Test {
 protected:
-    AccountInterfaceTest() {
+    explicit AccountInterfaceTest(const char* guests = "GUEST_PASSWORD=guest") {
         engine::RegisterEngine();
         ClientFolders::BuildIn(
             {{"Config/Platform.txt", "3"},
-             {"Config/GameConfig.txt", "PASSWORD_SALT=pepper\nGUEST_PASSWORD=guest\nOPEN=yes\nSHUT="}});
+             {"Config/GameConfig.txt", std::string("PASSWORD_SALT=pepper\nOPEN=yes\nSHUT=\n") + guests}});
         GameConfig::Init();
         Client::StageManager::Instance().ChangeStage(Client::STAGE_LOGIN, true);
         PelwinSdk::Instance().SetIsLoginSuccess(true);
@@ -77,6 +77,20 @@ TEST_F(AccountInterfaceTest, WithoutAnAccountThePlayerIsAGuest) {
     EXPECT_EQ(Sent(login), Password("guest"));
 }
 
+struct NoGuestsTest : AccountInterfaceTest {
+    NoGuestsTest() : AccountInterfaceTest("") {}
+};
+TEST_F(NoGuestsTest, NoAccountIsMadeWithoutAPassword) {
+    base::LogRecorder log;
+    AccountInterface::AccountLogin();
+    EXPECT_TRUE(log.Contains("GUEST_PASSWORD is missing"));
+    EXPECT_EQ(AccountInterface::GetUserName(), "");
+    AccountInterface::AccountLogin("somebody", "");
+    EXPECT_TRUE(log.Contains("no password"));
+    session.BeatForAWhile();
+    EXPECT_FALSE(SocketSession::Player().GetIsConnected());
+}
+
 TEST_F(AccountInterfaceTest, OnlyStartsFromTheLoginWithAnAddress) {
     AccountInterface::RegAccountLogin("uid1", "secret", false);
     for (const char* address : {"x10.0.0.5", "no host", "", "999.1.1.1.1"}) {
@@ -126,6 +140,7 @@ TEST_F(AccountInterfaceTest, ScriptsReachTheFacades) {
         assert(system.GetGameConfig('OPEN') == 'yes' and system.GetGameConfig('SHUT') == '')
         assert(system.GetGameConfig('SHUT', 'no') == 'no' and system.GetGameConfig('NONE', 'no') == 'no')
         assert(system.GetRunPlatform() == 11 and system.MD5Encrypt('') == '')
+        assert(system.GetGameChanel() == nil)
         local id = system.CreateSdkOrderID()
         assert(#id == 19 and id ~= system.CreateSdkOrderID())
         assert(not system.IsOpenTailUpdate() and system.GetPackType() == 1)
