@@ -79,6 +79,12 @@ TEST_F(DamageTest, EachStartReachesTheLoginOrNamesTheFile) {
         {Packaged + lua + "Lua.vexa3d", ChangeInTheMiddle, "Lua/Lua.vexa3d: Main.lua.bytes: "},
         {Packaged + lua + "Lua_Screens.vexa3d", Cut, "Lua/Lua_Screens.vexa3d, which LuaList.dat names: "},
         {Packaged + "ConfigRes/LuaList.dat", Delete, "LuaList.dat: "},
+        {Packaged + "ConfigRes/StringData.dat", Cut, "StringData: "},
+        {Packaged + "ConfigRes/IntData.dat", Delete, "IntData: "},
+        {Packaged + "ConfigRes/TableConfig.dat", Cut, "TableConfig: "},
+        {Packaged + "ConfigRes/Scene.dat", Delete, "Scene: "},
+        {Packaged + "ConfigRes/UIRes.dat", Cut, "UIRes: "},
+        {Packaged + "AssetBundles/9001", Delete, "LoginPanel: its bundle 9001"},
         {"package/BuiltIn.vexa3d", Cut, "BuiltIn.vexa3d is missing or damaged"},
         {"package/Start.vexa3d", TurnIntoFolder, "Start.vexa3d is missing or damaged"},
     };

@@ -45,6 +45,8 @@ public:
     void OnResourceInited();
     /// A step for a script: at once, or behind the end of the session when the script has just asked for that.
     void Reenter(Step step);
+    /// The player has no way into the game, though the boot has ended. That counts as a failure of the boot.
+    void FailLogin(std::string reason) { loginFailure_ = std::move(reason); }
     /// The boot can't go on, and has said why.
     bool HasGivenUp() const { return hasGivenUp_; }
 
@@ -167,6 +169,7 @@ private:
     int chain_ = 0; // the number of the present boot
     engine::RoutineHandle movie_;
     bool hasGivenUp_ = false;
+    std::string loginFailure_; // until the next frame, as panels fail in the middle of their own work
     bool hasCleanedSandBox_ = false, hasRenewedFiles_ = false;
     std::vector<Step> afterDestory_; // what scripts have asked for since they asked for the end of the session
 

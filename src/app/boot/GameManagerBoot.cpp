@@ -263,6 +263,7 @@ void GameManager::StartCache() {
 }
 
 void GameManager::OnCreate() {
+    GameTable::Instance().RequireBasics();
     // Init may use the old one until it takes the new one, and it keeps that even when it fails.
     const auto old = std::exchange(bridge.Get(), std::make_unique<Client::LogicGraphicInterface>());
     try {

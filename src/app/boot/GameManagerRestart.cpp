@@ -37,6 +37,10 @@ using Com::Manager::UIEventManager;
 using enum Com::Define::UI_EVENT_TYPE;
 
 void GameManager::CheckMgr() {
+    if (const std::string reason = std::exchange(loginFailure_, {}); !reason.empty()) {
+        initialize = false;
+        FailStart(reason);
+    }
     if (std::exchange(isDestoryStartMgr, false)) DestoryMgr();
     for (const Step step : std::exchange(afterDestory_, {})) Next(step)();
     if (std::exchange(isReStartMgr, false)) {
@@ -74,17 +78,17 @@ void GameManager::DestoryMgr() {
              scenes->ReSetInitDotEvent();
              scenes->ClearMap(); // a fight mustn't go on while the player waits for an update
          }},
-        {"tables",
+        {"guide",
+         [] {
+             if (WizardManager* guide = Man::Wizard()) guide->InitAllWizard();
+         }},
+        {"tables", // nobody is left who was made from them
          [] {
              ClientLogic::LogicClientConfig::CleanUp();
              GameTable::Instance().ClearTable();
          }},
         {"resource cache", [&] { base::Deref(facade.CacheMgr()).CleanUp(); }},
         {"scene objects", [] { Engine::InterfaceCenter::Destroy(); }},
-        {"guide",
-         [] {
-             if (WizardManager* guide = Man::Wizard()) guide->InitAllWizard();
-         }},
         {"collection", [] { PerfMonitorManager::Instance().StartGC({}); }},
     };
     for (const auto& [name, step] : steps) base::Guard(name, step);
@@ -96,6 +100,7 @@ void GameManager::ReStart() {
     NeedReStartMgr = false;
     engine::Screen::Get().sleepTimeout = -1;
     engine::Time::SetTargetFrameRate(DeviceSettings::Instance().GetFrameRate());
+    Panels().ForgetPanels();
     WizardManager* guide = Man::Wizard();
     if (guide) guide->CleanUp();
     if (guide) guide->Create();

@@ -40,11 +40,9 @@ bool IsDevelopment() { return engine::Application::Get().isEditor && !GameConfig
 } // namespace
 
 void GameTable::Fetch(const std::string& name, std::function<void(std::optional<std::string>)> done) {
-    if (!base::IsPlainFileName(name)) return done({}); // the index may come from anywhere
-    Com::Res::DataFiles::Read("ConfigRes/" + name + ".dat",
-                              [=, this, asked = session](std::optional<std::string> content) {
-                                  if (asked == session) done(std::move(content));
-                              });
+    Com::Res::DataFiles::Read(name, [=, this, asked = session](std::optional<std::string> content) {
+        if (asked == session) done(std::move(content));
+    });
 }
 
 void GameTable::Report(const std::string& name, const std::string& problem) {
@@ -86,16 +84,20 @@ void GameTable::CacheConfig(CallBack callback) {
     }
     // The cells of all tables point into the pools.
     FetchNeeded("StringData", finish, [=, this](const std::string& strings) {
-        Store().SetStringData(ReadPool<std::string>("StringData", strings));
+        auto texts = ReadPool<std::string>("StringData", strings);
+        if (!texts) return finish();
+        Store().SetStringData(std::move(*texts));
         FetchNeeded("IntData", finish, [=, this](const std::string& ints) {
-            Store().SetIntData(ReadPool<std::int32_t>("IntData", ints));
+            auto numbers = ReadPool<std::int32_t>("IntData", ints);
+            if (!numbers) return finish();
+            Store().SetIntData(std::move(*numbers));
             FetchNeeded("TableConfig", finish, [=, this](const std::string& index) { CacheTables(index, finish); });
         });
     });
 }
 
 template<class T>
-std::vector<T> GameTable::ReadPool(const std::string& name, const std::string& content) {
+std::optional<std::vector<T>> GameTable::ReadPool(const std::string& name, const std::string& content) {
     try {
         return base::FromVariant<std::vector<T>>(base::ReadObjectGraph(content));
     } catch (const base::Error& error) {
@@ -123,6 +125,11 @@ void GameTable::CacheTables(const std::string& index, const CallBack& done) {
     FetchTables(names, done);
 }
 
+void GameTable::RequireBasics() const {
+    for (const char* name : {"Scene", "UIRes"})
+        if (!GetTable(name)) throw base::InvalidOperation(std::string("there is no table ") + name);
+}
+
 void GameTable::FetchTables(const std::vector<std::string>& names, const CallBack& done) {
     FetchAll(
         names, [](const std::string& name, std::string content) { Store().AddSourceTable(name, std::move(content)); },
@@ -137,17 +144,12 @@ void GameTable::LoadNewTableConfig(CallBack call) {
 }
 
 void GameTable::CacheOldConfig(CallBack OnFinish) { FetchConfigs(tableName, OnFinish); }
-void GameTable::LoadLocalConfig(CallBack call) {
-    FetchConfigs(otherTableName, [=, this] {
-        for (const std::string& name : std::exchange(outdated, {})) Forget(name);
-        call();
-    });
-}
+void GameTable::LoadLocalConfig(CallBack call) { FetchConfigs(otherTableName, call); }
 
 void GameTable::FetchConfigs(std::span<const char* const> names, const CallBack& done) {
     const auto take = [this](const std::string& name, std::string content) {
         if (content.empty()) return Report(name, "the file is missing");
-        if (!IsLoaded(name)) AddConfig(name, std::move(content));
+        if (!LoadedLocalConfig.contains(name)) AddConfig(name, std::move(content));
     };
     FetchAll({names.begin(), names.end()}, take, done);
 }
@@ -156,14 +158,11 @@ void GameTable::StartLoadConfigWWW(const std::string& name, CallBack finish) {
     FetchNeeded(name, finish, [=, this](const std::string& content) {
         const base::Variant root = ConfigSerializer::DeserializeObject(content);
         ILocalConfig* config = root.As<ILocalConfig>();
-        const std::string type = config ? root.ToObject().Type()->ShortName() : "";
-        if (!config) {
+        if (!config)
             Report(name, "the file is damaged");
-        } else if (!IsLoaded(type)) {
-            Forget(type);
-            LoadedLocalConfig.emplace(type, root);
+        else if (LoadedLocalConfig.emplace(root.ToObject().Type()->ShortName(), root).second)
             base::Guard("configuration", [&] { config->Init(); });
-        }
+        ClientLogic::TableWatch::Raise();
         finish();
     });
 }
@@ -173,20 +172,10 @@ ClientLogic::RowPtr GameTable::GetRow(std::string_view tableName, int key) const
     return Store().GetRow(tableName, key);
 }
 
-bool GameTable::IsLoaded(const std::string& name) const {
-    return LoadedLocalConfig.contains(name) && !outdated.contains(name);
-}
-
-void GameTable::Forget(const std::string& name) {
-    outdated.erase(name);
-    LoadedLocalConfig.erase(name);
-    sourceLocalConfig.erase(name);
-    ClientLogic::TableWatch::Raise();
-}
-
 void GameTable::AddConfig(const std::string& name, std::string content) {
-    Forget(name);
-    sourceLocalConfig.emplace(name, ClientLogic::SourceTable(name, 0, std::move(content)));
+    LoadedLocalConfig.erase(name);
+    sourceLocalConfig.insert_or_assign(name, ClientLogic::SourceTable(name, 0, std::move(content)));
+    ClientLogic::TableWatch::Raise();
 }
 
 base::Variant GameTable::GetConfig(const std::string& name) {
@@ -226,8 +215,9 @@ void GameTable::DeserializeOldConfid(const std::string& configName) {
 void GameTable::ClearTable() {
     ++session;
     newTableList.clear();
-    for (const auto& [name, object] : LoadedLocalConfig) outdated.insert(name);
-    for (const auto& [name, source] : sourceLocalConfig) outdated.insert(name);
+    LoadedLocalConfig.clear();
+    sourceLocalConfig.clear();
+    ClientLogic::TableWatch::Raise();
 }
 
 void GameTable::LoadAllTable() {

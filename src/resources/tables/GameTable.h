@@ -8,7 +8,6 @@
 
 #include <functional>
 #include <optional>
-#include <set>
 #include <span>
 #include <string>
 #include <unordered_map>
@@ -41,6 +40,9 @@ public:
     /// What has been missing or damaged since CacheConfig, one line for each file. Fit for the player's eyes.
     const std::vector<std::string>& Problems() const { return problems; }
 
+    /// InvalidOperation when one of those is missing without which there is neither a map nor a panel.
+    void RequireBasics() const;
+
     // Tables of the logic.
     TablePtr GetTable(std::string_view name) const;
     ClientLogic::RowPtr GetRow(std::string_view tableName, int key) const;
@@ -59,8 +61,8 @@ public:
     void DeserializeTable(int tableType);
     void DeserializeOldConfid(const std::string& configName);
 
-    /// Others are going to be loaded. The objects of the local world stay until LoadLocalConfig has brought theirs, as
-    /// the characters of before go on with them.
+    /// Forgets the objects, and what is still on its way. The characters that were made of them have to be gone, as
+    /// some look into their rows without a share in them.
     void ClearTable();
 
 private:
@@ -75,16 +77,13 @@ private:
     void FetchConfigs(std::span<const char* const> names, const CallBack& done);
     void CacheTables(const std::string& index, const CallBack& done);
     template<class T>
-    std::vector<T> ReadPool(const std::string& name, const std::string& content);
+    std::optional<std::vector<T>> ReadPool(const std::string& name, const std::string& content);
     void LoadAllTable();
     void Report(const std::string& name, const std::string& problem);
-    bool IsLoaded(const std::string& name) const;
-    void Forget(const std::string& name);
 
     std::vector<std::string> newTableList; // names of the tables for LoadNewTableConfig
     std::unordered_map<std::string, base::Variant> LoadedLocalConfig;
     std::unordered_map<std::string, ClientLogic::SourceTable> sourceLocalConfig;
-    std::set<std::string> outdated; // objects that were there at the last ClearTable
-    int session = 0;                // files that were asked for in another one come too late
+    int session = 0; // files that were asked for in another one come too late
     std::vector<std::string> problems;
 };

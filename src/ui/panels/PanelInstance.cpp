@@ -96,6 +96,7 @@ void PanelInstance::OnResourcePrepare(BaseAssetsLoader*, int, int resID, const b
 void PanelInstance::HandleRequest() {
     m_CurrentState = STATE::LOADED;
     if (!m_Orign) {
+        PanelManager::ReportMissing(m_Name, "its bundle " + std::to_string(m_ResID) + " is missing or damaged");
         for (Request& request : std::exchange(m_RequestList, {})) {
             manager_.Clones().StopCloneRequest(request.CloneRequestID);
             HanldeRequest(std::move(request), nullptr);

@@ -1,5 +1,7 @@
 #include "ui/panels/PanelManager.h"
 
+#include "app/boot/AppFacade.h"
+#include "app/boot/GameManager.h"
 #include "common/time/Timer.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/core/Layers.h"
@@ -106,7 +108,14 @@ PanelInstance* PanelManager::GetPanelInstance(const PanelKey& key) {
         return m_Panels.Add(*key.Name(), fixedPanels_.back().get());
     }
     const ClientLogic::RowPtr row = ExpectRow(key, *this);
-    return row ? CreatPanelInstance(row) : nullptr;
+    if (row) return CreatPanelInstance(row);
+    ReportMissing(key.Print(), "the table UIRes doesn't name it");
+    return nullptr;
+}
+
+void PanelManager::ReportMissing(const std::string& panel, const std::string& reason) {
+    GameManager* game = AppFacade::Instance().GameMgr();
+    if (game && panel == "LoginPanel") game->FailLogin("there is no LoginPanel: " + reason);
 }
 
 PanelInstance* PanelManager::CreatPanelInstance(const ClientLogic::RowPtr& row) {

@@ -128,6 +128,8 @@ public:
     void DestroyPanel(const PanelKey& key, bool check = false);
     /// All but the client's own.
     void CloseAllPanel();
+    /// The next session may have another table of them.
+    void ForgetPanels();
     void ClearPool();
     /// Drops the panels that belong to a stage which ends.
     void HandleStageExit(int stageType);
@@ -166,6 +168,8 @@ private:
 
     /// Made from its row when it isn't there; null, with a warning, without one.
     PanelInstance* GetPanelInstance(const PanelKey& key);
+    /// One that somebody wants to see can't be had. Without that of the login nobody comes into the game.
+    static void ReportMissing(const std::string& panel, const std::string& reason);
     /// The same, but none is made.
     PanelInstance* KnownInstance(const PanelKey& key) const;
     PanelInstance* CreatPanelInstance(const ClientLogic::RowPtr& row);

@@ -18,6 +18,25 @@ using Com::Manager::UIEventManager;
 using engine::Node;
 using enum Com::Define::UI_EVENT_TYPE;
 
+template<class F>
+void PanelManager::DropInstances(const F& picks) {
+    // All leave the lists first: the scripts that hear of it may open the same panels, which are new ones then.
+    std::vector<std::unique_ptr<PanelInstance>> dropped;
+    for (std::size_t i = m_PanelList.size(); i-- > 0;) {
+        PanelInstance* instance = m_PanelList[i].get();
+        if (!picks(*instance)) continue;
+        if (FindInstance(instance->Name()) == instance) m_Panels.Remove(instance->Name());
+        m_PanelsIntKey.erase(instance->ID());
+        dropped.push_back(std::move(m_PanelList[i]));
+        m_PanelList.erase(m_PanelList.begin() + static_cast<std::ptrdiff_t>(i));
+    }
+    for (auto& instance : dropped) {
+        instance->SendDestroyMessage();
+        instance->Release();
+        base::Retire(instance.release()); // it may be giving an answer just now
+    }
+}
+
 void PanelManager::OnInitialize() {
     if (LoadingPanel* loading = Loading()) loading->InitData();
     CreateDefaultUI("ControlPanel", UI_LAYER::MIDDLE, {}, false);
@@ -76,6 +95,10 @@ void PanelManager::CloseAllPanel() {
         if (m_PanelList[i]->Name() != "ControlPanel") m_PanelList[i]->Release();
 }
 
+void PanelManager::ForgetPanels() {
+    DropInstances([](const PanelInstance&) { return true; });
+}
+
 void PanelManager::ClearPool() {
     m_RequestPool.Clear();
     m_EmptyCreator->Clear();
@@ -94,25 +117,6 @@ void PanelManager::SetAllPanelActive(bool active) {
         if (!root) continue;
         const engine::Vec3 place = root->LocalPosition();
         root->SetLocalPosition({place.x, place.y, active ? depth : -10000});
-    }
-}
-
-template<class F>
-void PanelManager::DropInstances(const F& picks) {
-    // All leave the lists first: the scripts that hear of it may open the same panels, which are new ones then.
-    std::vector<std::unique_ptr<PanelInstance>> dropped;
-    for (std::size_t i = m_PanelList.size(); i-- > 0;) {
-        PanelInstance* instance = m_PanelList[i].get();
-        if (!picks(*instance)) continue;
-        if (FindInstance(instance->Name()) == instance) m_Panels.Remove(instance->Name());
-        m_PanelsIntKey.erase(instance->ID());
-        dropped.push_back(std::move(m_PanelList[i]));
-        m_PanelList.erase(m_PanelList.begin() + static_cast<std::ptrdiff_t>(i));
-    }
-    for (auto& instance : dropped) {
-        instance->SendDestroyMessage();
-        instance->Release();
-        base::Retire(instance.release()); // it may be giving an answer just now
     }
 }
 

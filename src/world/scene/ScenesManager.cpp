@@ -46,6 +46,7 @@
 #include "world/scene/MapCopyManager.h"
 #include "world/scene/PointFinderManager.h"
 #include "world/scene/SceneLogics.h"
+#include "world/scene/SceneObject.h"
 #include "world/scene/TriggerManager.h"
 #include "world/story/StoryManager.h"
 #include "world/timelines/TimeLineActionInstance.h"
@@ -231,6 +232,7 @@ void ScenesManager::ClearMap() {
             },
             [] {
                 TriggerManager::Instance().ClearAllTrigger();
+                SceneObjectManager::Instance().SetAllMobSpawnEnable(false); // some of their monsters are still due
                 Engine::SceneKemoObjManager::Instance().Clear();
             },
             [] {

@@ -223,8 +223,8 @@ INSTANTIATE_TEST_SUITE_P(
         Fault{"NoServer",
               [](FaultTest& t) { t.Write("package/Android/GameConfig.txt", "MAIN_URL=http://127.0.0.1:1/"); },
               "www is error:http://127.0.0.1:1/"},
-        Fault{"DamagedTables", [](FaultTest& t) { t.Write("package/Android/ConfigRes/TableConfig.dat", "cut"); },
-              "configuration file TableConfig"},
+        Fault{"DamagedTable", [](FaultTest& t) { t.Write("package/Android/ConfigRes/LangConfig.dat", "cut"); },
+              "Application Init!"},
         Fault{"EmptyPrivateFile",
               [](FaultTest& t) { t.Write("private/Android/GameConfig.txt", std::string(100, '\0')); },
               "GameConfig.txt is damaged"}),
@@ -250,6 +250,11 @@ INSTANTIATE_TEST_SUITE_P(
                           "无法连接到服务器"},
                     Fault{"NoScripts", [](FaultTest& t) { t.Remove("package/Android/AssetBundles/Lua/Lua.vexa3d"); },
                           "Main.lua"},
+                    Fault{"NoIndexOfTables",
+                          [](FaultTest& t) { t.Write("package/Android/ConfigRes/TableConfig.dat", "cut"); },
+                          "TableConfig: the file is damaged"},
+                    Fault{"NoMaps", [](FaultTest& t) { t.Remove("package/Android/ConfigRes/Scene.dat"); },
+                          "Scene: the file is missing"},
                     Fault{"BrokenScript",
                           [](FaultTest& t) {
                               t.Write(

@@ -59,14 +59,14 @@ TEST_F(GameTableTest, EachBatchEndsOnceHoweverItsFilesArrive) {
         tables.CacheConfig(Finish());
         EXPECT_EQ(finished, atOnce);
         Deliver();
-        EXPECT_EQ(TakeAsked(), "StringData IntData TableConfig D A ");
+        EXPECT_EQ(TakeAsked(), "StringData IntData TableConfig UIRes Scene D A ");
         tables.CacheOldConfig(Finish());
         Deliver();
         EXPECT_EQ(TakeAsked(), "ResCacheConfig MusicPlayConfig SoundPlayConfig OtherConfig ");
         tables.LoadNewTableConfig(Finish());
         Deliver();
         EXPECT_EQ(TakeAsked(), "B ");
-        EXPECT_EQ(ClientLogic::LogicClientConfig::Instance()->stringKeyName, (Texts{"A", "B"}));
+        EXPECT_EQ(ClientLogic::LogicClientConfig::Instance()->stringKeyName, (Texts{"UIRes", "Scene", "A", "B"}));
         tables.LoadNewTableConfig(Finish()); // nothing is left
         EXPECT_EQ(finished, 4);
     }
@@ -123,15 +123,11 @@ TEST_F(GameTableTest, TablesOfTheLocalWorldAreEmptyUntilTheirFilesArrive) {
     EXPECT_TRUE(ResDisposal::ResCacheConfig::Instance().GetCacheList("0").empty());
     EXPECT_EQ(tables.Problems().back(), "ResCacheConfig: the file is damaged");
 
-    // Whoever is left of a session that has ended goes on with its tables.
     tables.ClearTable();
-    EXPECT_EQ(BornRuleConfig::Instance().GetData(7), kept);
-    tables.LoadLocalConfig(Finish());
-    EXPECT_NE(BornRuleConfig::Instance().GetData(7), kept);
-    tables.ClearTable();
-    files.erase("ConfigRes/BornRuleConfig.dat");
-    tables.LoadLocalConfig(Finish());
     EXPECT_FALSE(BornRuleConfig::Instance().GetData(7));
+    tables.LoadLocalConfig(Finish());
+    EXPECT_TRUE(BornRuleConfig::Instance().GetData(7));
+    EXPECT_NE(BornRuleConfig::Instance().GetData(7), kept);
     EXPECT_EQ(kept->id, 7);
 }
 

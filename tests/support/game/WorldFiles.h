@@ -5,23 +5,23 @@
 
 #include <map>
 
-/// Data files of the client, by their paths and byte for byte: the value pools, an index of five tables (A is wanted at
-/// the start, B later, C is not for the client, D is wanted at the start and missing, E is never wanted), and two
-/// objects of the local world.
+/// Data files of the client, by their paths and byte for byte: the value pools, an index of seven tables (A is wanted at
+/// the start, B later, C is not for the client, D is wanted at the start and missing, E is never wanted, and without the
+/// other two no client starts), and two objects of the local world.
 class WorldFiles {
 public:
     std::map<std::string, std::string> files;
 
     WorldFiles() {
         Add("StringData", R"(04 01000000 "List" 03000000 "_items" "_size" "_version" 06 00 00 08 08
-                             09 03000000 06000000 00000000
+                             09 03000000 08000000 00000000
                              11 03000000 08000000 06 04000000 "null" 06 05000000 "A" 06 06000000 "B" 06 07000000 "C"
-                             06 08000000 "D" 06 09000000 "E" 0D 02)");
+                             06 08000000 "D" 06 09000000 "E" 06 0A000000 "Scene" 06 0B000000 "UIRes")");
         Add("IntData", R"(04 01000000 "List" 03000000 "_items" "_size" "_version" 07 00 00 08 08 08
                           09 03000000 04000000 00000000
                           0F 03000000 04000000 08 00000000 01000000 02000000 03000000)");
-        Add("TableConfig", Index({{1, 1, 1}, {2, 1, 2}, {3, 0, 1}, {4, 1, 1}, {5, 1, 3}}));
-        for (const char* table : {"A", "B", "C", "E"}) Add(table, Index({{1, 2, 3}}));
+        Add("TableConfig", Index({{1, 1, 1}, {2, 1, 2}, {3, 0, 1}, {4, 1, 1}, {5, 1, 3}, {6, 1, 1}, {7, 1, 1}}));
+        for (const char* table : {"A", "B", "C", "E", "Scene", "UIRes"}) Add(table, Index({{1, 2, 3}}));
         Add("BornRuleConfig", R"(
             05 01000000 "BornRuleConfig" 01000000 "dataList" 03 "List" 02000000  09 03000000
             04 03000000 "List" 03000000 "_items" "_size" "_version" 04 00 00 "BornRule[]" 02000000 08 08
