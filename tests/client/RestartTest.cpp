@@ -26,6 +26,15 @@ protected:
         RunScript("skill = {} LuaInterfaces.SkillInterface.GetSkillInfo(101, skill)");
         return Answer("skill.name");
     }
+    /// The template that the panel is made from.
+    std::string SettingsLook() const {
+        RunScript(R"(
+            look = ''
+            local function onPanel(node) look = node.name end
+            LuaHelper.GetPanelManager():CreatePanel('SettingsPanel', UI_LAYER.MIDDLE, onPanel))");
+        for (int frame = 0; frame < 100 && Answer("look").empty(); ++frame) Step();
+        return Answer("look:match('^%a*')");
+    }
 };
 
 TEST_F(RestartTest, BringsNewTablesToEverybody) {
@@ -36,19 +45,23 @@ TEST_F(RestartTest, BringsNewTablesToEverybody) {
     Change("Tables/Client/Scene.txt", "The meadow", "The marsh");
     Change("Tables/Public/SkillTemplate.txt", "Strike", "Blow");
     Change("Local/LangConfig.json", "Who wakes me?", "Who is it?");
+    Change("Tables/Client/UIRes.txt", "SettingsPanel\t9006", "SettingsPanel\t9005"); // looks like the chat
+    EXPECT_EQ(SettingsLook(), "SettingsPanel");
     Install();
     BeginAnew();
     ASSERT_TRUE(Tells("is in the world"));
     EXPECT_EQ(Man::Scene()->mapInfo.Name, "The marsh");
     EXPECT_EQ(Skill(), "Blow");
     EXPECT_EQ(Man::Localization().GetString(3), "Who is it?");
+    EXPECT_EQ(SettingsLook(), "ChatPanel");
 }
 
 TEST_F(RestartTest, DungeonsWaitForTheirTables) {
     ASSERT_TRUE(Tells("is in the world"));
     std::vector<std::function<void()>> late;
     Com::Res::DataFiles::SetReader([&](const std::string& path, Com::Res::DataFiles::Done done) {
-        const auto answer = [=, this] { done(base::ReadFile(base::Path(root / "package/StreamingAssets/Android") / path)); };
+        const base::Path file = root / ("package/StreamingAssets/Android/" + path);
+        const auto answer = [=] { done(base::ReadFile(file)); };
         path == "ConfigRes/CheckpointConfig.dat" ? late.push_back(answer) : answer();
     });
     sample::Realm& server = world.Game()->World();
