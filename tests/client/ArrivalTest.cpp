@@ -118,12 +118,10 @@ TEST_F(ArrivalTest, EffectsOfTheServerBurnOn) {
     ASSERT_TRUE(Tells("is in the world"));
     for (const Map map : {sample::Meadow, sample::Quarry, sample::Crypt, sample::Meadow}) {
         GoTo(map);
-        auto& client = ClientLogic::LogicClient::GetSingleton();
-        ClientLogic::Request<ClientLogic::PDReqObjBaseInfoResult> info;
-        info->ObjID = client.GetMainPlayer().GetObjID();
-        info->EffectIDList.Add(1);
-        const ClientLogic::PacketPtr message(std::move(info));
-        client.GetLogicBox().DoEvent(message->PacketID, message.get(), nullptr);
+        ClientLogic::PDReqObjBaseInfoResult info;
+        info.ObjID = ClientLogic::LogicClient::GetSingleton().GetMainPlayer().GetObjID();
+        info.EffectIDList.Add(1);
+        Hear(info);
         Play(0.1f);
         EXPECT_EQ(!!Man::Effect()->GetEffectByID(3003), map != sample::Crypt) << map;
     }
