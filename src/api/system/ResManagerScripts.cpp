@@ -1,4 +1,5 @@
 #include "api/system/SystemGroups.h"
+#include "base/Text.h"
 #include "engine/core/Object.h"
 #include "resources/Register.h"
 #include "resources/bundles/ResManager.h"

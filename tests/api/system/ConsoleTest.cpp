@@ -1,5 +1,6 @@
 #include "api/Register.h"
 #include "app/boot/AppFacade.h"
+#include "base/Format.h"
 #include "common/framework/Man.h"
 #include "media/effects/EffectManager.h"
 #include "platform/DeviceSettings.h"
