@@ -1,12 +1,11 @@
 #include "client/Register.h"
-#include "engine/device/Application.h"
 #include "logic/modules/activities/CarnivalLogic.h"
 #include "logic/modules/activities/OtherLogic.h"
 #include "logic/modules/activities/RankLogic.h"
 #include "logic/modules/items/ItemLogic.h"
-#include "support/base/TempFolder.h"
 #include "support/game/FacadeTest.h"
 #include "support/game/RandomCalls.h"
+#include "support/game/TempStorage.h"
 
 using namespace ClientLogic;
 
@@ -111,8 +110,7 @@ TEST_F(ActivityFacades, EachRewardIsAskedOfItsService) {
 
 // Of the item and social facades too. Under the sanitizers this finds what outlives its memory or reaches beyond it.
 TEST_F(ActivityFacades, NoRowOfCallsCrashesTheClient) {
-    const TempFolder folder; // for recordings
-    engine::Application::Get().cacheFolder = engine::Application::Get().persistentFolder = folder.Path();
+    const TempStorage storage; // for recordings
     RegisterClient();
     RandomCalls calls(
         lua, "LuaInterfaces",

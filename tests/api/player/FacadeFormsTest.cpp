@@ -1,5 +1,4 @@
-#include "engine/device/Application.h"
-#include "support/base/TempFolder.h"
+#include "support/game/TempStorage.h"
 #include "support/game/TestWorld.h"
 
 namespace {
@@ -140,7 +139,6 @@ constexpr std::pair<const char*, const char*> kForms[] = {
 class FacadeForms : public testing::Test, protected TestWorld {
 protected:
     FacadeForms() {
-        engine::Application::Get().cacheFolder = engine::Application::Get().persistentFolder = folder.Path();
         scripts.RunText(R"lua(
             local make = {
                 n = function() return 1 end,
@@ -185,7 +183,7 @@ protected:
         return scripts.RunText("return refused('" + facade + "', [[" + operations + "]])").at(0).ToText();
     }
 
-    TempFolder folder;
+    TempStorage storage;
 };
 
 } // namespace

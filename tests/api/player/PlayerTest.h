@@ -1,12 +1,11 @@
 #pragma once
 
-#include "engine/device/Application.h"
 #include "logic/protocol/player/PlayerMessages.h"
 #include "logic/protocol/quests/NpcMessages.h"
 #include "logic/protocol/quests/QuestMessages.h"
-#include "support/base/TempFolder.h"
 #include "support/game/FromTable.h"
 #include "support/game/ShowTables.h"
+#include "support/game/TempStorage.h"
 #include "support/game/TestWorld.h"
 
 /// The facades are globals without "Interface". `show(…)` prints values and tables, "1 {1,2,Name=a}"; `got(f, …)` shows
@@ -14,7 +13,6 @@
 class PlayerFacades : public testing::Test, protected TestWorld {
 protected:
     PlayerFacades() {
-        engine::Application::Get().cacheFolder = engine::Application::Get().persistentFolder = folder.Path();
         scripts.RunText(ShowTables);
         scripts.RunText(R"(
             for name, facade in pairs(LuaInterfaces) do _G[name:gsub('Interface', '')] = facade end
@@ -65,5 +63,5 @@ protected:
         FillFrom(scripts, fields, const_cast<T&>(part));
     }
 
-    const TempFolder folder;
+    TempStorage storage;
 };

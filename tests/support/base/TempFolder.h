@@ -10,6 +10,7 @@ class TempFolder {
 public:
     TempFolder()
         : path_(std::filesystem::canonical(testing::TempDir()).string() + "/" + Name() + std::to_string(getpid())) {
+        std::filesystem::remove_all(path_); // of a test that was killed and had the same number
         std::filesystem::create_directories(path_);
     }
     ~TempFolder() { std::filesystem::remove_all(path_); }
