@@ -100,7 +100,10 @@ public:
     // The doings.
     void Stands() {}
     void VisitsTheElder() { Self().SetPosition({23, 0, 9}, true, false); }
-    void ChoosesATarget() { RunScript("LuaInterfaces.BaseInterface.RequestMainPlayerLockObj(2)"); }
+    void ChoosesATarget() {
+        RunScript("LuaInterfaces.BaseInterface.RequestMainPlayerLockObj(2)"
+                  " LuaInterfaces.QuestInterface.SetCollectObjID(2) LuaInterfaces.HorseInterface.SetVehicleObjID(3)");
+    }
     void Walks() { Self().MoveTo({12, 0, 8}, false, true); }
     void Casts() { RunScript("LuaInterfaces.SkillInterface.UseAttack(3)"); }
     void LooksIntoTheBag() { RunScript("Bag:Open()"); }
@@ -311,17 +314,34 @@ protected:
         base::Deref(Client::World()).GetRouteManager().WorldRoute_FindPath(ToTheBoars, [this] { ++arrivals; });
         Play(1);
     }
-    static bool IsAtTheBoars() { return (Self().GetPosition(true) - base::Vec3(33, 0, 18)).Length() < 1; }
+    static bool IsAt(base::Vec3 place) { return (Self().GetPosition(true) - place).Length() < 1; }
+    void ExpectToGoOn() {
+        Arrive(place);
+        Play(10);
+        EXPECT_TRUE(IsAt({33, 0, 18}));
+        EXPECT_EQ(arrivals, 1);
+    }
 
-    static constexpr int ToTheBoars = 2;
+    static constexpr int ToTheBoars = 2, ToTheCrypt = 5;
     int arrivals = 0;
 };
 
 TEST_F(RouteTest, GoesOnInAnotherLine) {
     ChangesLine();
-    Arrive(place);
-    Play(10);
-    EXPECT_TRUE(IsAtTheBoars());
+    ExpectToGoOn();
+}
+
+TEST_F(RouteTest, GoesOnWithAnotherConnection) {
+    LosesTheConnection();
+    ExpectToGoOn();
+}
+
+TEST_F(RouteTest, LeadsThroughDoors) {
+    Client::World()->GetRouteManager().WorldRoute_FindPath(ToTheCrypt, [this] {
+        ++arrivals;
+        EXPECT_TRUE(IsAt({20, 0, 12}));
+    });
+    for (int second = 0; second < 30 && arrivals == 0; ++second) Play(1);
     EXPECT_EQ(arrivals, 1);
 }
 

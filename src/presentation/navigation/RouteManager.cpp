@@ -26,10 +26,6 @@ bool MayWalk() {
     const auto& info = *LogicPlayer().GetBaseInfo();
     return info.CanMove() && !info.GetCombatStatus(STATUS_ROOTED);
 }
-
-bool BeginsHere(const std::vector<WalkPoint>& way) {
-    return !way.empty() && ParentMap(way.front().MapID) == ParentMap(LogicPlayer().GetMapID());
-}
 } // namespace
 
 bool RouteManager::WorldRoute_FindPath(int dest_map_id, float dest_x, float dest_z, CallBack call_back,
@@ -80,19 +76,20 @@ bool RouteManager::WorldRoute_FindPath(const RowPtr& path_conf, int pos_idx, Cal
 void RouteManager::WorldRoute_ContinueGoto() {
     const StageWorld* world = World();
     const auto player = MainCharacter();
-    if (!world || !player || m_StopFindPath || (m_MapRouteList.empty() && m_WorldRouteList.empty())) return;
-    const bool isSameMap = BeginsHere(m_MapRouteList);
-    if (player->IsDie() || !(isSameMap || BeginsHere(m_WorldRouteList))) return WorldRoute_CleanUp();
-    const WalkPoint next = isSameMap ? m_MapRouteList.back() : m_WorldRouteList.front();
-    if (!isSameMap) m_WorldRouteList.erase(m_WorldRouteList.begin());
+    if (!world || !player || m_StopFindPath || !WorldRoute_IsValid()) return;
+    const int map = ParentMap(LogicPlayer().GetMapID());
+    const auto next =
+        std::ranges::find(m_WorldRouteList, map, [](const WalkPoint& point) { return ParentMap(point.MapID); });
+    m_WorldRouteList.erase(m_WorldRouteList.begin(), next);
+    if (player->IsDie() || !WorldRoute_IsValid()) return WorldRoute_CleanUp();
     const Vec3 place = player->GetPosition(true);
     m_MapRouteList.clear();
-    WorldRouteFinder::FindAreaPath({world->GetMapID(), place.x, place.z}, next, LogicPlayer().GetCampID(),
-                                   m_MapRouteList);
-    m_MapRouteList.push_back(next);
-    m_IsRouting = true; // before the leg, which may give the route up
+    WorldRouteFinder::FindAreaPath({world->GetMapID(), place.x, place.z}, m_WorldRouteList.front(),
+                                   LogicPlayer().GetCampID(), m_MapRouteList);
+    m_MapRouteList.push_back(m_WorldRouteList.front());
+    m_LegEnd.reset();
     UIEventManager::Raise(UI_EVENT_AUTO_ROUTE, m_IsRouteUI);
-    if (!player || m_MapRouteList.empty() || !MayWalk()) return; // a script has thought better of it, or it has to wait
+    if (!player || !WorldRoute_IsValid() || !MayWalk()) return; // a script has thought better of it, or it has to wait
     const Vec3 target = world->GetClientPosition(m_MapRouteList.front().X, m_MapRouteList.front().Z);
     player->MoveLogic().MoveTo(target, false, {this, &RouteManager::FinishPath});
     if (SqrDistance(place, target) >= RideFrom * RideFrom) Command().Ride();
@@ -100,9 +97,10 @@ void RouteManager::WorldRoute_ContinueGoto() {
 
 void RouteManager::GoOnIfStopped() {
     const auto& player = MainCharacter();
-    if (m_IsRouting && LogicPlayer().GetIsEnterSceneComplete() && player && player->GetActionType() == ACTION_IDLE &&
-        player->MoveLogic().CanSteer() && MayWalk())
-        WorldRoute_ContinueGoto();
+    if (!WorldRoute_IsValid() || !LogicPlayer().GetIsEnterSceneComplete() || !player ||
+        player->GetActionType() != ACTION_IDLE || !player->MoveLogic().CanSteer() || !MayWalk())
+        return;
+    IsAtLegEnd() ? WorldRoute_DoCallback() : WorldRoute_ContinueGoto();
 }
 
 void RouteManager::FinishPath(const std::vector<Vec3>& pathPoints, float pathLength, const base::Variant& par) {
@@ -114,15 +112,16 @@ void RouteManager::FinishPath(const std::vector<Vec3>& pathPoints, float pathLen
     if (const auto& player = MainCharacter()) player->MoveLogic().FinishPath(pathPoints, pathLength, par);
 }
 
+bool RouteManager::IsAtLegEnd() const {
+    return m_LegEnd && SqrDistance(base::Deref(MainCharacter()).GetPosition(true), *m_LegEnd) <= Square(Nearness);
+}
+
 void RouteManager::WorldRoute_DoCallback() {
-    if (m_IsRouting && MainCharacter() &&
-        SqrDistance(MainCharacter()->GetPosition(true), m_LegEnd) > Square(Nearness))
-        return; // something has stopped the player on the way
-    m_IsRouting = false;
-    HideRouteUI();
-    if (m_WorldRouteList.empty() && m_MapRouteList.size() == 1) m_MapRouteList.clear(); // it was the goal
-    if (WorldRoute_IsValid()) return; // at a door
-    std::exchange(m_WorldRouteFinish, {})();
+    if (WorldRoute_IsValid() && !IsAtLegEnd()) return; // something has stopped the player on the way
+    if (m_WorldRouteList.size() > 1 || m_MapRouteList.size() > 1) return HideRouteUI(); // at a door
+    const CallBack finish = std::exchange(m_WorldRouteFinish, {});
+    WorldRoute_CleanUp();
+    finish();
     if (const auto& player = MainCharacter(); player && World())
         player->DoEvent(CHARACTGER_EVENT::MAIN_PLAYER_ROUTE_END);
 }
@@ -132,11 +131,11 @@ void RouteManager::HideRouteUI() {
 }
 
 void RouteManager::WorldRoute_CleanUp() {
-    HideRouteUI();
-    m_IsRouting = false;
     m_WorldRouteFinish.Reset();
     m_WorldRouteList.clear();
     m_MapRouteList.clear();
+    m_LegEnd.reset();
+    HideRouteUI(); // last, as whoever hears of it may begin another
 }
 
 void RouteManager::CleanUp() {

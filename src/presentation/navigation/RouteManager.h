@@ -23,14 +23,14 @@ public:
     /// To one of the places of a row of "Path", if possible another than last time.
     bool WorldRoute_FindPath(int path_id, CallBack call_back);
     bool WorldRoute_FindPath(const ClientLogic::RowPtr& path_conf, int pos_idx, CallBack call_back);
-    /// Goes on after a transmission, from where the player is now. On a map that isn't on the way it gives the route up.
+    /// Goes on from where the player is now. On a map that isn't on the way it gives the route up.
     void WorldRoute_ContinueGoto();
     /// Goes on when something else has stopped the player, who is free again.
     void GoOnIfStopped();
     /// The player has come to the end of its way, be that a leg of a route or not.
     void WorldRoute_DoCallback();
     /// Whether a route is being walked.
-    bool WorldRoute_IsValid() const { return !m_WorldRouteList.empty() || !m_MapRouteList.empty() || m_IsRouting; }
+    bool WorldRoute_IsValid() const { return !m_WorldRouteList.empty(); }
     /// Gives the route up, without calling back.
     void WorldRoute_CleanUp();
     /// The same, and forgets the path that was set for later.
@@ -41,7 +41,9 @@ public:
     /// Whether the player fights or walks by itself.
     bool IsAuto() const;
     /// All zero on the last map.
-    WalkPoint GetWorldRouteLastPos() const { return m_WorldRouteList.empty() ? WalkPoint() : m_WorldRouteList.back(); }
+    WalkPoint GetWorldRouteLastPos() const {
+        return m_WorldRouteList.size() < 2 ? WalkPoint() : m_WorldRouteList.back();
+    }
     /// The places of the last path, as x and z.
     const std::vector<base::Vec2>& GetTargetPosList() const { return m_targetPos; }
 
@@ -69,16 +71,16 @@ public:
 
 private:
     void FinishPath(const std::vector<base::Vec3>& pathPoints, float pathLength, const base::Variant& par);
+    bool IsAtLegEnd() const;
     void HideRouteUI();
     int DrawPathIndex(const std::vector<int>& choices) const;
 
-    std::vector<WalkPoint> m_WorldRouteList; // one for each map that is still to come
-    std::vector<WalkPoint> m_MapRouteList;   // on this one, until the last is behind the player
+    std::vector<WalkPoint> m_WorldRouteList; // one for each map, from the present one on
+    std::vector<WalkPoint> m_MapRouteList;   // on this map: the doors between its areas, and its place of that list
     CallBack m_WorldRouteFinish;
     int m_LastPathIndex = 0;
-    bool m_IsJourney = false;
-    bool m_IsRouting = false, m_IsRouteUI = false;
-    base::Vec3 m_LegEnd; // of the way to the first of these
+    std::optional<base::Vec3> m_LegEnd; // of the way to the first of these, once it is found
+    bool m_IsJourney = false, m_IsRouteUI = false;
     std::vector<base::Vec2> m_targetPos;
     bool m_StopFindPath = false;
 

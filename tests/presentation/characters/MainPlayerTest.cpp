@@ -249,22 +249,27 @@ TEST_F(MainPlayerTest, LeansWithTheSlopeWhereItsModelSaysSo) {
     EXPECT_TRUE(IsNear(avatar.GetTrans()->Up(), Vec3::Up, 0.01f));
 }
 
-TEST_F(MainPlayerTest, TravelsThroughADoorAndCallsBackOnTheOtherMap) {
-    Add("MapConnect", "INT ARRAYINT\nID ConnectMap\n10 11\n11 10");
-    Add("Path", "INT SET SET\nPathID MapID PosSet0\n1 1=10 0=12;1=0;2=3\n2 1=11 0=9;1=0;2=20\n3 1=11 -");
-    Add("Transmission", "INT INT INT INT FLOAT FLOAT\nID Type PathID MapID DestX DestZ\n7 0 1 11 4 20");
+TEST_F(MainPlayerTest, TravelsThroughDoorsAndCallsBackOnTheLastMap) {
+    Add("MapConnect", "INT ARRAYINT\nID ConnectMap\n10 13\n13 10|11\n11 13");
+    Add("Path", "INT SET SET\nPathID MapID PosSet0\n1 1=10 0=12;1=0;2=3\n2 1=13 0=5;1=0;2=5\n3 1=11 0=9;1=0;2=20\n"
+                "4 1=11 -");
+    Add("Transmission", "INT INT INT INT FLOAT FLOAT\nID Type PathID MapID DestX DestZ\n7 0 1 13 4 20\n8 0 2 11 4 20");
     Enter();
+    RouteManager& routes = World()->GetRouteManager();
     int arrivals = 0;
-    EXPECT_FALSE(World()->GetRouteManager().WorldRoute_FindPath(3, nullptr)) << "a path without places";
-    ASSERT_TRUE(World()->GetRouteManager().WorldRoute_FindPath(2, [&] { ++arrivals; }));
+    EXPECT_FALSE(routes.WorldRoute_FindPath(4, nullptr)) << "a path without places";
+    ASSERT_TRUE(routes.WorldRoute_FindPath(3, [&] { ++arrivals; }));
     Step(80);
     EXPECT_TRUE(IsNear(Hero().GetPosition(true), {12, 0, 3}));
+    Hero().CombatLogic().OnHurtBack(9, {18, 3});
+    Step(80);
+    EXPECT_TRUE(IsNear(Hero().GetPosition(true), {12, 0, 3})) << "back at the door";
     EXPECT_EQ(arrivals, 0);
-    Enter({4, 0, 20}, 11);
+    Enter({4, 0, 20}, 11); // at once, as with a scroll
     Step(40);
     EXPECT_TRUE(IsNear(Hero().GetPosition(true), {9, 0, 20}));
     EXPECT_EQ(arrivals, 1);
-    EXPECT_FALSE(World()->GetRouteManager().WorldRoute_IsValid());
+    EXPECT_FALSE(routes.WorldRoute_IsValid());
 }
 
 TEST_F(MainPlayerTest, ARouteOutlastsWhatStopsThePlayerOnTheSameMap) {
