@@ -39,6 +39,7 @@ void GetDown(Role& rider) {
     RoleMotion& motion = rider.Motion();
     rider.Body().RecoverOrignParent();
     motion.SetUseGravity(true);
+    motion.PassOthers(); // or it would land on its mount
     motion.Move(Vec3::Up * (motion.GetMapHeight() - motion.GetFeetPos().y));
 }
 
@@ -473,11 +474,8 @@ void RoleBody::DetachRole(Role& role) {
 }
 
 void RoleBody::ThrowRiders() {
-    for (const AttachRoleInfo& info : std::vector(attachRoleList)) {
-        if (!info.attachRole || info.attachRole->IsDead()) continue;
-        EnableCollider(false); // or they would land on it
-        DetachRole(*info.attachRole);
-    }
+    for (const AttachRoleInfo& info : std::vector(attachRoleList))
+        if (info.attachRole && !info.attachRole->IsDead()) DetachRole(*info.attachRole);
 }
 
 void RoleBody::ReAttachRole() {

@@ -56,14 +56,22 @@ TEST_F(RoleEventsTest, OneRoleRidesOnAnother) {
     EXPECT_TRUE(wolf.Motion().UseGravity());
 }
 
-TEST_F(RoleEventsTest, ARiderLandsOnItsFeetWhenItsMountDies) {
-    Send("BindRoleToRole(0,50,1,5,0,7,0,0,0,0)");
-    EXPECT_GT(player.Position().y, 5);
-    wolf.Die();
-    Step(0.1f);
-    EXPECT_TRUE(player.Motion().UseGravity());
-    EXPECT_NEAR(player.Position().y, 0, 0.1f);
-    EXPECT_EQ(player.GetTrans()->Parent(), Man::Roles()->RoleRoot());
+TEST_F(RoleEventsTest, ARiderLandsOnItsFeetHoweverItsRideEnds) {
+    Ref<Role> mount = &wolf;
+    const std::pair<const char*, std::function<void()>> ends[]{{"unbound", [&] { Send("BindRoleToRole(0,50,0)"); }},
+                                                               {"without a mount", [&] { mount->Destroy(); }},
+                                                               {"of a dead mount", [&] { mount->Die(); }}};
+    for (const auto& [how, end] : ends) {
+        SCOPED_TRACE(how);
+        Send("BindRoleToRole(0,50,1,5,0,7,0,0,0,0)");
+        EXPECT_GT(player.Position().y, 5);
+        end();
+        Step(0.1f);
+        EXPECT_TRUE(player.Motion().UseGravity());
+        EXPECT_NEAR(player.Position().y, 0, 0.1f);
+        EXPECT_EQ(player.GetTrans()->Parent(), Man::Roles()->RoleRoot());
+        if (!mount) mount = Man::Roles()->CreatRole(50, {0, 0, 5}, {}, true);
+    }
 }
 
 TEST_F(RoleEventsTest, AnEffectRidesOnARole) {
