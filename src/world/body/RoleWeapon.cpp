@@ -28,8 +28,16 @@ std::vector<int> Numbers(const RowPtr& row, const char* column) {
     return entry ? entry->IntArray : std::vector<int>();
 }
 
+/// Without an item, those of its kind.
 void TakeModelsOfItem(WeaponBindInfo& weapon, std::uint32_t item) {
-    if (item == 0 || item == ClientLogic::INVALID_ID || item == weapon.itemID) return;
+    const auto kind = static_cast<std::uint32_t>(weapon.weaponType);
+    if (item == 0 || item == ClientLogic::INVALID_ID) item = kind;
+    if (item == weapon.itemID || !weapon.data) return;
+    if (item == kind) {
+        weapon.itemID = kind;
+        weapon.modelID = Numbers(weapon.data, "Model");
+        return;
+    }
     const RowPtr row = GameTable::Instance().GetRow("Equip", static_cast<int>(item));
     if (!row) return;
     weapon.itemID = item;

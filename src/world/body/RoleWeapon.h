@@ -79,6 +79,8 @@ public:
     /// Every false needs one true.
     void EnableWeapon(bool enable) { ActiveRender(enable); }
     bool IsDisplayWeapon() const { return RenderEnable(); }
+    /// Whether the role has another body for a time, which holds none.
+    bool IsTransformed() const { return hideWeapon; }
     bool HasWeaponModel(CHILD_ARM_POINT pos) const;
     void SetWeanponSacal(float scale);
 
@@ -113,7 +115,7 @@ private:
     std::optional<std::uint32_t> currentItemID; // whose models were made for it
     int mCurrentUseWeaponType = -1, tempUseWeaponType = 0;
     float mLastChangeTime = 0;
-    bool hideWeapon = false; // while the role has another body
+    bool hideWeapon = false;
     std::vector<WeaponModel> weaponModel;
     std::vector<std::unique_ptr<Com::Res::SingleAssetsLoader>> m_LoaderLst;
 };

@@ -73,7 +73,8 @@ void Player::UpdatePlayerRender(const ClientPlayer& playerInfo) {
 
 void Player::UpdatePlayerRender() {
     const int model = FashionModel().value_or(GetInitModelID());
-    if (model != 0 && model != modelID) ChangeBody(modelID = model);
+    // What it has changed into meanwhile gives way to its own model later.
+    if (model != 0 && std::exchange(modelID, model) != model && !weapons->IsTransformed()) ChangeBody(model);
     weapons->UpdateWeaponRender();
 }
 

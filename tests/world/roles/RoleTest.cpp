@@ -211,6 +211,35 @@ TEST_F(RoleTest, TheMainPlayerHoldsItsWeaponAndChangesItNotTooOften) {
     EXPECT_EQ(player.GetTrans()->AllBelow<WeaponInfo>().size(), 1u);
 }
 
+TEST_F(RoleTest, AWeaponIsItselfAgainWithoutItsDisguise) {
+    constexpr std::uint32_t Broom = 501;
+    arena.tables.Add("Equip", "INT SET\nID ModeLSet\n501 0=0(502)");
+    arena.assets.Template(502, "broom")->Add<WeaponInfo>()->type = WEAPON_MATERIAL_TYPE::ChuiZi;
+    MainPlayer& player = arena.SpawnPlayer();
+    for (const std::uint32_t item : {Broom, std::uint32_t{ClientLogic::INVALID_ID}}) {
+        player.Data().SetEquip(ClientLogic::PLAYER_EQUIP_FASHION_WEAPON1, item);
+        player.UpdatePlayerRender();
+        arena.Step(0.2f);
+        EXPECT_EQ(player.WeaponMaterialType() == WEAPON_MATERIAL_TYPE::ChuiZi, item == Broom);
+    }
+}
+
+TEST_F(RoleTest, WhoIsTransformedShowsHisNewClothesAfterwards) {
+    arena.tables.Add("Equip", "INT SET\nID ModeLSet\n601 0=0(77)");
+    arena.AddModel(77);
+    MainPlayer& player = arena.SpawnPlayer();
+    player.ChangeToOtherRole(arena.AddRoleRow({.row = R"("mModel": )" + std::to_string(Arena::OtherModel)}));
+    arena.Step(0.2f);
+    const Ref<engine::Node> beast = player.GetTrans();
+    player.Data().SetEquip(ClientLogic::PLAYER_EQUIP_FASHION_BODY, 601);
+    player.UpdatePlayerRender();
+    arena.Step(0.2f);
+    EXPECT_EQ(player.GetTrans(), beast.Get());
+    player.RecoverOldBody();
+    arena.Step(0.2f);
+    EXPECT_TRUE(player.GetTrans()->Name().starts_with("model77")) << player.GetTrans()->Name();
+}
+
 TEST_F(RoleTest, NewsOfTheMainPlayerKeepItsRoleUnlessTheJobHasChanged) {
     const Ref<MainPlayer> player = &arena.SpawnPlayer({3, 0, 4});
     auto& record = arena.session.Player();
