@@ -224,7 +224,8 @@ void LogicGraphicInterface::OnLeaveScene() {
         command && command->CanAutoCombatAction(ACA_LEAVE_SCENE))
         command->SetAutoCombat(AUTO_COMBAT_INVALID);
     const auto& player = CharacterManager::Instance().GetMainPlayer();
-    if (player && player->CombatLogic().GetCurrentTargetID() != INVALID_ID)
+    if (player && (player->CombatLogic().GetCurrentTargetID() != INVALID_ID ||
+                   LogicClient::GetSingleton().GetMainPlayer().GetMainTargetID() != INVALID_ID))
         player->SelectLogic().PlayerDieCleanSelect(); // on another line the id may be another's
     Raise(UI_EVENT_PLAYER_LEAVE_SCENE);
 }

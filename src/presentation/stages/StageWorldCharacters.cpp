@@ -40,6 +40,7 @@ void StageWorld::Place(Character& character, const ClientObj& object) const {
 
 void StageWorld::Settle(Character& character, const ClientObj& object) const {
     const base::Life life = character.Life();
+    character.Init();
     character.MoveLogic().Halt();
     character.UseSkillLogic().ClearDelaySkillInfo(); // or the end of its cast would begin the next one here
     character.CombatLogic().DoRelive();
