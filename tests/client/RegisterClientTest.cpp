@@ -23,6 +23,10 @@ protected:
     static bool IsPartOfAComponent(const ClassInfo& type) {
         return type.FullName().starts_with("KemoComponents.") || type.ShortName() == "UIRecoverData";
     }
+    /// Registered as soon as scripts run. Only messages hold them.
+    static bool IsRecordOfTheLogic(const ClassInfo& type) {
+        return type.FullName() == "ClientLogic." + type.ShortName();
+    }
     static ObjectRef Filled(const ClassInfo& type, int depth = 0) {
         const std::shared_ptr<void> object = type.Create();
         Fill(object.get(), type.Fields(), depth);
@@ -72,7 +76,7 @@ private:
 TEST_F(RegisterClientTest, DataFilesGiveBackEveryMemberOfEveryClass) {
     int count = 0;
     for (const ClassInfo* type : base::ClassRegistry::All()) {
-        if (!type->IsStorable() || IsPartOfAComponent(*type)) continue;
+        if (!type->IsStorable() || IsPartOfAComponent(*type) || IsRecordOfTheLogic(*type)) continue;
         SCOPED_TRACE(type->FullName());
         ++count;
         const std::string bytes = base::WriteObjectGraph(Filled(*type));
