@@ -23,6 +23,7 @@ public:
     /// Where it stood at first.
     base::Vec3 Position() const { return orgPosition; }
     engine::Animation* CurrentAni() const { return currentAni.Get(); }
+    engine::Animator* CurrentAnimator() const { return currentAnimator.Get(); }
 
     void SetActive(bool bo) { GetNode()->SetActive(bo); }
     /// As events call it: hidden by a first text "0".
