@@ -99,6 +99,7 @@ void Wizard::Enter(WizardState state) {
 
 void Wizard::TryInterrupt() {
     if (IsOnWizard()) DoInterrupt();
+    for (const auto& assist : mAssistWizards) assist->TryInterrupt();
 }
 
 void Wizard::DoInterrupt() {

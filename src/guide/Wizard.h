@@ -28,6 +28,7 @@ public:
     /// Whether it takes the event.
     bool OnCondition(WizardConditionType type, WizardArguments param);
     void DoInterrupt();
+    /// While it runs; and those that assist it.
     void TryInterrupt();
     /// Its steps have been skipped.
     void Close() { nState = WizardState::Finish; }

@@ -1,6 +1,7 @@
 #include "guide/WizardContent.h"
 
 #include "common/time/Timer.h"
+#include "engine/core/Time.h"
 #include "guide/WizardConfig.h"
 #include "guide/WizardManager.h"
 #include "logic/objects/ClientPlayer.h"
@@ -39,20 +40,21 @@ void WizardContentOne::SetCall(const base::Delegate<void()>& call, WizardOperati
 }
 
 void WizardContentOne::StartWizard() {
-    WizardUtils::Run(preActions);
-    if (!trigCondition) DoWizardAction();
+    since_ = engine::Time::FrameCount();
+    if (WizardUtils::Run(preActions) && !trigCondition) DoWizardAction();
 }
 
 bool WizardContentOne::DoWizard(WizardConditionType type, WizardArguments param) {
     const bool isWaiting = trigCondition && !IsDoneWizard;
     const auto& awaited = isWaiting ? trigCondition : finishCondition;
     if (!awaited || !awaited->IsMeet(type, param)) return false;
-    if (!isWaiting && !Man::Wizard()->MayEndStep(type)) return false;
+    if (!Man::Wizard()->MayMoveStep(type, since_)) return false;
     isWaiting ? DoWizardAction() : OnFinish();
     return true;
 }
 
 void WizardContentOne::DoWizardAction() {
+    since_ = engine::Time::FrameCount();
     // The timer comes first, so that whatever the display's own events bring about can stop it.
     ClearTimer();
     if (delayTime != 0) delayTimer = Utils::DelayTimer::Create(delayTime, {this, &WizardContentOne::OnTimeUp});

@@ -36,6 +36,7 @@ private:
     std::shared_ptr<Utils::DelayTimer> delayTimer;
     bool isFinish_ = false;
     bool IsDoneWizard = false; // the display has run
+    int since_ = 0;            // the frame in which it began to wait for what it waits for now
 };
 
 /// The steps of a guide, in order.

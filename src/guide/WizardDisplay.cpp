@@ -86,7 +86,7 @@ void OnHighlightUsed(Canvas* canvas, const std::string& uid, int order) {
     WizardManager& guide = base::Deref(Man::Wizard(), "guide");
     if (guide.IsAutoHide(canvas, uid)) guide.ClearAutoClick();
     Restore(canvas, order);
-    guide.Tap(uid);
+    guide.TapElement(uid);
 }
 
 /// Lifts the element above the mask, where it takes touches. Returns what lets go of the next one.
@@ -94,7 +94,8 @@ base::Delegate<void()> Highlight(Node& element, const Display& display) {
     const bool byClick = display.highlight == "1", byPress = display.highlight == "3";
     if (!byClick && !byPress && display.highlight != "2") return {};
     WizardManager& guide = *Man::Wizard();
-    guide.HideHighlight(true); // first: it may be the same element, whose own order is wanted
+    if (guide.Highlighted() == &element) guide.Unhook(); // or its next click would be that of two steps
+    guide.HideHighlight(true);                           // first: it may be the same element, whose own order is wanted
     Canvas* canvas = element.GetOrAdd<Canvas>();
     const int order = canvas->overrideSorting ? canvas->sortingOrder : 0;
     const std::string uid = byClick || byPress ? display.ui[display.ui.size() > 2 ? 2 : 0] : "";
@@ -104,9 +105,11 @@ base::Delegate<void()> Highlight(Node& element, const Display& display) {
     element.GetOrAdd<GraphicRaycaster>();
     if (byClick) guide.StartAutoClick(display.delay);
     if (!byClick && !byPress) return {};
-    return EventTriggerListener::AddOnce(
+    const auto unhook = EventTriggerListener::AddOnce(
         element, byClick ? PointerKind::Click : PointerKind::Down,
         [canvas = Ref<Canvas>(canvas), uid, order] { OnHighlightUsed(canvas.Get(), uid, order); });
+    guide.SetHook(unhook);
+    return unhook;
 }
 
 } // namespace

@@ -2,7 +2,6 @@
 
 #include "common/framework/TimeController.h"
 #include "common/time/Timer.h"
-#include "engine/core/Time.h"
 #include "guide/Wizard.h"
 #include "guide/WizardConfig.h"
 #include "logic/modules/player/BaseLogic.h"
@@ -67,10 +66,10 @@ int WizardManager::OnCreate() {
 }
 
 void WizardManager::InitAllWizard() {
-    EndRunning();
     m_ServerInited = false;
     lastWizardId = -1;
     asyncWizardId = 0;
+    EndRunning();
     mTriggerWizardLst.clear();
     if (hasFlags_) Setting().CommonFlag.CleanUp();
 }
@@ -203,6 +202,14 @@ void WizardManager::ResetMainWizard() {
     if (mainWizard) UpdateMainWizard(mainWizard->ID());
 }
 
+void WizardManager::RollBack(int id) {
+    if (TypeOf(id) && IsRunning(mainWizard)) {
+        asyncWizardId = 0;
+        TryInterruptWizard();
+    }
+    UpdateMainWizard(id);
+}
+
 void WizardManager::OnNextWizard(const Wizard& wizard) {
     SynWizardID(&wizard);
     const int next = wizard.Config().nextID;
@@ -231,17 +238,17 @@ void WizardManager::SendCondition(WizardConditionType type, Arguments param) {
     for (const auto& [id, wizard] : mTriggerWizardLst) listened_ |= wizard->Listened();
 }
 
-void WizardManager::Tap(const std::string& uid) {
-    isTap_ = true;
+void WizardManager::Tap(int landed, const std::string& uid) {
+    touch_ = landed;
     Report(WizardConditionType::OnClickScreen);
     if (!uid.empty()) Report(WizardConditionType::OnClickUI, uid);
-    isTap_ = false;
+    touch_.reset();
 }
 
-bool WizardManager::MayEndStep(WizardConditionType type) {
-    const bool isTap = isTap_ && (type == WizardConditionType::OnClickScreen || type == WizardConditionType::OnClickUI);
-    const int frame = engine::Time::FrameCount();
-    return !isTap || std::exchange(lastTap_, frame) != frame;
+bool WizardManager::MayMoveStep(WizardConditionType type, int since) {
+    constexpr int Spent = -1;
+    if (!touch_ || (type != WizardConditionType::OnClickScreen && type != WizardConditionType::OnClickUI)) return true;
+    return std::exchange(touch_, Spent) > since;
 }
 
 void WizardManager::Route(WizardConditionType type, Arguments param) {
@@ -268,12 +275,18 @@ void WizardManager::OnTriggerWizard(WizardConditionType type, Arguments param) {
 // Interrupting and skipping.
 
 void WizardManager::EndRunning() {
+    std::vector<WizardPtr> wizards = TriggerWizards();
+    wizards.insert(wizards.end(), {mainWizard, triggerWizard});
     // Or one that assists it.
     const auto isRunning = [](const WizardPtr& wizard) { return wizard && wizard->Listened() == Everything; };
-    if (isRunning(mainWizard) || isRunning(triggerWizard)) TryInterruptWizard();
+    if (std::ranges::none_of(wizards, isRunning)) return;
+    TryInterruptWizard();
+    for (const WizardPtr& wizard : wizards)
+        if (wizard) wizard->TryInterrupt();
 }
 
 void WizardManager::ResumeGame() {
+    ++returns_;
     Man::AI().SetAllAIActive(true);
     SetPaceTimer(nullptr);
     TimeController::Instance().RecoverTimeScale();
@@ -289,6 +302,10 @@ void WizardManager::TryInterruptWizard() {
     mUnlockDic.clear();
     TryActiveWizard();
     TryActiveTriggerWizard();
+    GiveBack();
+}
+
+void WizardManager::GiveBack() {
     HideHighlight(true);
     ResumeGame();
     UIEventManager::Raise(UI_EVENT_WIZARD_OPEN, false);
@@ -354,15 +371,15 @@ void WizardManager::Skip(Wizard& wizard) {
 // The console.
 
 void WizardManager::ResetMainWizard(int wid) {
-    EndRunning();
     asyncWizardId = 0;
+    EndRunning();
     SendProgress(wid, false);
     UpdateMainWizard(wid);
 }
 
 void WizardManager::ResetTriggerWizard(int wid) {
-    EndRunning();
     asyncWizardId = 0;
+    EndRunning();
     triggerWizard = nullptr;
     SendFlag(wid, false);
     UpdateTriggerWizard(wid, false);
@@ -378,8 +395,8 @@ void WizardManager::ResetAllWizard() {
 }
 
 void WizardManager::FinshAllWizard() {
-    EndRunning();
     asyncWizardId = 0;
+    EndRunning();
     UpdateMainWizard(MAX_WIZARD_NUM);
     SendProgress(MAX_WIZARD_NUM, false);
     SetAllTriggerWizard(true);

@@ -8,7 +8,9 @@
 #include "guide/WizardTypes.h"
 
 #include <array>
+#include <limits>
 #include <memory>
+#include <optional>
 #include <set>
 #include <span>
 
@@ -54,9 +56,11 @@ public:
         guide->SendCondition(type, list);
     }
     void SendCondition(WizardConditionType type, Arguments param = {});
-    /// The player has touched the screen, or the highlighted element. One touch may be reported as both: it ends one
-    /// step.
-    void Tap(const std::string& uid = {});
+    // One touch may be reported as both: it moves one step on, and only one that was there before it.
+    /// The player has touched the screen, with a finger that went down in that frame.
+    void TapScreen(int landed) { Tap(landed, {}); }
+    /// He has used the highlighted element.
+    void TapElement(const std::string& uid) { Tap(std::numeric_limits<int>::max(), uid); }
     /// Running guides start again from their trigger, and the game is left as it was without them.
     void TryInterruptWizard();
     /// The same where others may take their place. Nothing happens while none runs.
@@ -102,15 +106,24 @@ public:
     void UpdateTriggerWizard(int id, bool checkServer);
     /// The main guide begins anew.
     void ResetMainWizard();
+    /// The main guide ends where it is, also one that the server has as done, and that one takes its place.
+    void RollBack(int id);
     void SynMainWizardID();
     static void RecordWizardData(int data_id, WizardState arg1, int arg2);
-    /// Whether an event that a step has waited for may end it.
-    bool MayEndStep(WizardConditionType type);
+    /// Whether an event that a step has waited for, since that frame, may move it on.
+    bool MayMoveStep(WizardConditionType type, int since);
+    /// Leaves the game as it is without guides.
+    void GiveBack();
+    /// How often that has happened.
+    int Returns() const { return returns_; }
     /// What will change the game's speed for a guide, in place of the former; null for none.
     void SetPaceTimer(std::shared_ptr<Utils::DelayTimer> timer);
 
     // The one element that is lifted above the guide's mask; `order` is the sorting order that it had.
     void SetHighlight(engine::Node* go, engine::Canvas* canvas, std::string uid, int order);
+    /// What takes the guide's handler off that element.
+    void SetHook(base::Delegate<void()> unhook) { unhook_ = std::move(unhook); }
+    void Unhook() { std::exchange(unhook_, {})(); }
     /// Null while there is none.
     engine::Node* Highlighted() const;
     void HideHighlight(bool clear);
@@ -126,6 +139,7 @@ private:
 
     bool Listens(WizardConditionType type) const { return listened_ >> std::min(static_cast<unsigned>(type), 63u) & 1; }
     void Route(WizardConditionType type, Arguments param);
+    void Tap(int landed, const std::string& uid);
     void OnTriggerWizard(WizardConditionType type, Arguments param);
     std::vector<WizardPtr> TriggerWizards() const;
     static bool IsTriggerID(int id) { return id >= MIN_TRIGGER_WIZARD_NUM && id <= MAX_TRIGGER_WIZARD_NUM; }
@@ -152,8 +166,8 @@ private:
     base::OrderedMap<int, WizardPtr> mTriggerWizardLst;
     std::uint64_t listened_ = 0; // a bit for each type of condition that may move a guide
     int depth_ = 0;              // of events inside events
-    bool isTap_ = false;         // the present one comes from a touch
-    int lastTap_ = 0;            // the frame in which a touch last ended a step
+    std::optional<int> touch_;   // the frame in which the finger went down whose touch is being reported
+    int returns_ = 0;
     std::set<int> activating_;   // trigger guides may name each other in a circle
 
     int lastWizardId = -1;  // the last main guide that the server knows as done
@@ -171,5 +185,6 @@ private:
     base::Ref<engine::Canvas> currentCanvas;
     std::string currentUid;
     int currentOrder = 0;
+    base::Delegate<void()> unhook_;
     std::shared_ptr<Utils::DelayTimer> autoTimer;
 };

@@ -166,11 +166,10 @@ void WizardOperationBase::DelayTime() {
 void WizardOperationBase::RollBack() const {
     const std::vector<std::string> parts = Parts();
     WizardManager& guide = *Man::Wizard();
-    if (const auto& present = guide.MainWizard(); present && present->IsOnWizard()) guide.TryInterruptWizard();
-    if (Convert::ToInt(parts.front()) != 1) return guide.ResetMainWizard();
+    if (Convert::ToInt(parts.front()) != 1) return guide.RollBack(guide.MainWizardID());
     const int id = parts.size() > 1 ? Convert::ToInt(parts[1]) : 0;
     if (id == 0) return Debug::LogError("==========当前引导ID配置异常：0");
-    guide.UpdateMainWizard(id);
+    guide.RollBack(id);
 }
 
 /// "scale", or "scale,real seconds,scale after them".

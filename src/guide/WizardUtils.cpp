@@ -4,6 +4,7 @@
 #include "base/Text.h"
 #include "common/framework/Man.h"
 #include "guide/WizardConfig.h"
+#include "guide/WizardManager.h"
 #include "logic/support/Debug.h"
 #include "world/scene/ScenesManager.h"
 
@@ -73,9 +74,17 @@ WizardUtils::Operations WizardUtils::CreateOperations(const std::vector<std::str
     return operations;
 }
 
-void WizardUtils::Run(const Operations& operations) {
-    // One that fails must not keep the next from ending a pause, or from unlocking.
-    for (const auto& operation : operations) base::Guard("guide operation", [&] { operation->DoAction(); });
+bool WizardUtils::Run(const Operations& operations) {
+    WizardManager& guide = base::Deref(Man::Wizard(), "guide");
+    const int before = guide.Returns();
+    bool isLate = false;
+    for (const auto& operation : operations) {
+        isLate = guide.Returns() != before;
+        // One that fails must not keep the next from ending a pause, or from unlocking.
+        base::Guard("guide operation", [&] { operation->DoAction(); });
+    }
+    if (isLate) guide.GiveBack();
+    return guide.Returns() == before;
 }
 
 int WizardUtils::GetPreCondition(std::string_view preCondition, std::string_view key) {

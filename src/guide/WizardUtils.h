@@ -20,7 +20,8 @@ struct WizardUtils {
     // Of all items but "0".
     static Conditions CreateConditions(const std::vector<std::string>& items, int id);
     static Operations CreateOperations(const std::vector<std::string>& items, int id);
-    static void Run(const Operations& operations);
+    /// Whether their guide still runs then: one of them may have ended it. What the later ones hold is given back.
+    static bool Run(const Operations& operations);
 
     /// One value of a step's filter; -1 for any.
     static int GetPreCondition(std::string_view preCondition, std::string_view key);

@@ -165,6 +165,48 @@ TEST_F(WizardTest, AGuideGivesBackWhatItHoldsWhenAnotherTakesItsPlace) {
     EXPECT_EQ(Guide().MainWizardID(), 10001);
 }
 
+TEST_F(WizardTest, AGuideThatHasBeenReplacedHoldsNothingMore) {
+    Begin(R"json({"mWizard": {
+        "10000": {"id": 10000, "type": 1, "sceneTypeID": [0], "triggerID": ["OnStoryEnd"], "wizardID": 1},
+        "10001": {"id": 10001, "type": 1, "sceneTypeID": [0], "triggerID": ["OnStoryEnd"], "wizardID": 2},
+        "10002": {"id": 10002, "type": 1, "nextID": 10003, "sceneTypeID": [0], "triggerID": ["OnStoryEnd"], "wizardID": 3},
+        "10003": {"id": 10003, "type": 1, "assistID": [30]},
+        "30": {"id": 30, "type": 2, "sceneTypeID": [0], "triggerID": ["OnStoryEnd"], "wizardID": 4}},
+      "mContent": {
+        "1": [{"id": 1, "preActions": ["WizardInterruptRollBack(0)"], "wizard": ["PauseAI(0)"]}],
+        "2": [{"id": 1, "wizard": ["WizardInterruptRollBack(0)", "PauseAI(0)"]}],
+        "3": [{"id": 1, "wizard": ["SynWizardIDToServer"], "finishCondition": "OnClickUI$Bag"},
+              {"id": 1, "wizard": ["WizardInterruptRollBack(0)"]}],
+        "4": [{"id": 1, "wizard": ["PauseAI(0)", "ControlTimeContinue(0)"]}]}})json");
+    for (const int id : {10000, 10001}) {
+        SCOPED_TRACE(id);
+        Guide().UpdateMainWizard(id);
+        WizardManager::Report(OnStoryEnd);
+        EXPECT_FALSE(Guide().IsOnWizard(id));
+        EXPECT_FALSE(Man::AI().PauseAllAI);
+    }
+    // Also one that the server has as done is begun anew.
+    Guide().UpdateMainWizard(10002);
+    WizardManager::Report(OnStoryEnd);
+    SetProgress(10002);
+    Guide().OnWizardID();
+    WizardManager::Report(OnClickUI, "Bag");
+    EXPECT_EQ(Guide().MainWizardID(), 10002);
+    EXPECT_FALSE(Guide().IsOnWizard(10002));
+
+    Guide().UpdateMainWizard(10003);
+    WizardManager::Report(OnStoryEnd);
+    Step();
+    EXPECT_TRUE(Man::AI().PauseAllAI);
+    EXPECT_EQ(engine::Time::Scale(), 0);
+    Guide().EndRunning();
+    Step();
+    EXPECT_FALSE(Man::AI().PauseAllAI);
+    EXPECT_EQ(engine::Time::Scale(), 1);
+    WizardManager::Report(OnStoryEnd);
+    EXPECT_TRUE(Man::AI().PauseAllAI) << "it may begin anew";
+}
+
 TEST_F(WizardTest, ATriggerGuideWaitsForTheMainOneAndRunsOnce) {
     Begin(TwoGuides);
     WizardManager::Report(OnMonsterDie, 5);

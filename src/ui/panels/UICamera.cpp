@@ -6,6 +6,7 @@
 #include "common/time/Timer.h"
 #include "engine/assets/Bundle.h"
 #include "engine/core/Instantiate.h"
+#include "engine/core/Time.h"
 #include "engine/device/Device.h"
 #include "engine/render/Lighting.h"
 #include "guide/WizardManager.h"
@@ -82,6 +83,7 @@ void UICamera::Init() {
     InitCamera();
     InitReslution();
     uiTouch->ignorUI = false;
+    uiTouch->OnStart = [this](Vec2) { landed_ = engine::Time::FrameCount(); };
     uiTouch->OnEnd = {this, &UICamera::OnTouch};
     uiTouch->OnHold = {this, &UICamera::OnHold};
 }
@@ -137,7 +139,7 @@ void UICamera::OnTouch(Vec2 position) {
     ResetPowerSavingMode();
     if (isFade) SystemSetting::Instance().StartPowerSavingMode(false);
     if (!Man::Wizard()) return;
-    Man::Wizard()->Tap();
+    Man::Wizard()->TapScreen(landed_);
     Com::Manager::UIEventManager::Raise(Com::Define::UI_EVENT_TYPE::UI_EVENT_CLICK, position.x, position.y);
 }
 

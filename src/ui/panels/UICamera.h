@@ -71,6 +71,7 @@ private:
     std::unique_ptr<TouchAndMouseInput> uiTouch;
     base::Ref<UAutoMask> uAutoMask;
     std::shared_ptr<Utils::DelayTimer> _autoRrameDelay;
+    int landed_ = 0; // the frame in which the followed finger went down
     int DefaultWidth = 0, DefaultHeight = 0;
     float mAspect = 1;
     bool isFade = false;

@@ -262,11 +262,19 @@ TEST_F(PanelLifeTest, TheGuideLiftsAnElementAndClicksItForAPlayerWhoDoesNot) {
 
 TEST_F(PanelLifeTest, ATapEndsOneStepOfTheGuide) {
     Begin(R"json({"mWizard": {"10000": {"id": 10000, "type": 1, "sceneTypeID": [0], "triggerID": ["OnOpenUI$ShopPanel"],
-                                        "wizardID": 1}},
-        "mContent": {"1": [
+                                        "wizardID": 1},
+                              "10001": {"id": 10001, "type": 1, "sceneTypeID": [0], "triggerID": ["OnStoryEnd"],
+                                        "wizardID": 2}},
+        "mContent": {"2": [
+            {"id": 2, "wizard": ["ShowWizard(ui=ShopPanel,Buy)"], "finishCondition": "OnClickUI$ShopPanel", "delayTime": 1},
+            {"id": 2, "wizard": ["ShowWizard(ui=ShopPanel,Buy)"], "finishCondition": "OnClickUI$ShopPanel"},
+            {"id": 2, "wizard": ["ShowWizard(ui=ShopPanel,Buy)"], "finishCondition": "OnClickUI$ShopPanel"}],
+        "1": [
             {"id": 1, "wizard": ["ShowWizard(ui=ShopPanel,Buy)"], "finishCondition": "OnClickUI$ShopPanel"},
             {"id": 1, "finishCondition": "OnClickScreen"},
             {"id": 1, "wizard": ["ShowWizard(ui=ShopPanel,Buy)"], "finishCondition": "OnClickScreen"},
+            {"id": 1, "wizard": ["ShowWizard(ui=ShopPanel,Buy;highlight=3)"], "finishCondition": "OnClickUI$ShopPanel"},
+            {"id": 1, "finishCondition": "OnClickScreen"},
             {"id": 1, "finishCondition": "OnClickUI$ShopPanel"}]}})json");
     Run("panels:CreatePanel('ShopPanel', function(node) local ui = node:GetComponent('BaseUI') "
         "ui:AddGameObject('Buy', ui:GetButton('Buy')) end)");
@@ -274,11 +282,33 @@ TEST_F(PanelLifeTest, ATapEndsOneStepOfTheGuide) {
     ASSERT_TRUE(Guide().IsOnWizard(10000));
     Guide().TryInterruptWizard();
     WizardManager::Report(WizardConditionType::OnOpenUI, "ShopPanel");
-    for (int step = 0; step < 3; ++step) {
+    for (int step = 0; step < 5; ++step) {
         EXPECT_EQ(Guide().MainWizard()->Content().CurrentStep(), step);
         Tap({640, 360});
     }
     EXPECT_TRUE(Guide().IsOnWizard(10000));
+
+    Guide().ResetMainWizard(10001);
+    WizardManager::Report(WizardConditionType::OnStoryEnd);
+    Step(60);
+    EXPECT_EQ(Guide().MainWizard()->Content().CurrentStep(), 1) << "the first one by itself";
+    Tap({640, 360});
+    EXPECT_EQ(Guide().MainWizard()->Content().CurrentStep(), 2);
+    EXPECT_TRUE(base::Deref(panels->GetPanel("ShopPanel")->GetTransform("Buy")->Get<Canvas>()).overrideSorting);
+}
+
+TEST_F(PanelLifeTest, ATapThatBringsAGuideDoesNotEndItsFirstStep) {
+    Begin(R"json({"mWizard": {"10000": {"id": 10000, "type": 1, "sceneTypeID": [0], "triggerID": ["OnStoryEnd"],
+                                        "wizardID": 1}},
+        "mContent": {"1": [{"id": 1, "finishCondition": "OnClickScreen"}, {"id": 1, "finishCondition": "OnClickScreen"}]}})json");
+    Run("panels:CreatePanel('ShopPanel', function(node) "
+        "UI.AddClick(node:GetComponent('BaseUI'):GetButton('Buy'), function() Other.SendCondition(9) end) end)");
+    Step(30);
+    for (int step = 0; step < 2; ++step) {
+        Tap({640, 360});
+        EXPECT_TRUE(Guide().IsOnWizard(10000));
+        EXPECT_EQ(Guide().MainWizard()->Content().CurrentStep(), step);
+    }
 }
 
 } // namespace
