@@ -520,7 +520,9 @@ TEST_F(Binding, ModulesComeThroughTheLoader) {
     lua.SetLoader([&](const std::string& name) -> std::optional<std::string> {
         asked.push_back(name);
         if (name == "UI/Login") return "local M = {} function M.Name() return 'login' end return M";
-        if (name == "Main") return "local login = require 'UI/Login' require 'UI/Login' return login.Name()";
+        if (name == "Main")
+            return "local login = require 'UI/Login' assert(login == require 'UI.Login' and login == require 'UI/Login.lua')"
+                   "return login.Name()";
         if (name == "Broken") return "return +";
         if (name == "Compiled") return "\x1bLJ\x02";
         return {};

@@ -40,6 +40,7 @@ struct Core : Bound, std::enable_shared_from_this<Core> {
 
     std::string error; // the text of an exception on its way to the calling script
     State::Loader loader;
+    std::unordered_map<std::string, std::string> modules; // the name under which each was last required, by its path
     std::deque<Operation> operations;
     std::deque<Member> members;
     std::unordered_map<const base::ClassInfo*, std::unique_ptr<ClassRecord>> classes;

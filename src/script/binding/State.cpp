@@ -22,15 +22,33 @@ void Load(Stack& stack, std::string_view text, const std::string& name) {
         throw ScriptError(std::string(stack.ToText(-1)));
 }
 
-/// Finds modules for `require`, "Config.DBC.Items" in the folder "Config/DBC".
+/// Leaves what `require` has given for that name on the stack; nothing while there is none.
+bool FindLoaded(lua_State* lua, const std::string& name) {
+    lua_getfield(lua, LUA_REGISTRYINDEX, "_LOADED");
+    lua_getfield(lua, -1, name.c_str());
+    return lua_toboolean(lua, -1) && !lua_islightuserdata(lua, -1); // the mark of one that is being loaded
+}
+
+/// Finds modules for `require`, "Config.DBC.Items" in the folder "Config/DBC". By any spelling of its name a module is
+/// the same: it is read once.
 int FindModule(Stack& stack, Bound& bound) {
-    std::string name(stack.ToText(1));
-    std::replace(name.begin(), name.end() - (name.ends_with(".lua") ? 4 : 0), '.', '/');
-    const auto text = bound.core->loader ? bound.core->loader(name) : std::nullopt;
+    const std::string name(stack.ToText(1));
+    std::string path = name.substr(0, name.size() - (name.ends_with(".lua") ? 4 : 0));
+    std::ranges::replace(path, '.', '/');
+    const std::string known = std::exchange(bound.core->modules[path], name);
+    if (known != name && FindLoaded(stack.lua, known)) {
+        const auto give = [](lua_State* lua) {
+            lua_pushvalue(lua, lua_upvalueindex(1));
+            return 1;
+        };
+        lua_pushcclosure(stack.lua, give, 1);
+        return 1;
+    }
+    const auto text = bound.core->loader ? bound.core->loader(path) : std::nullopt;
     if (text)
-        Load(stack, *text, name);
+        Load(stack, *text, path);
     else
-        stack.PushText("\n\tno script '" + name + "'");
+        stack.PushText("\n\tno script '" + path + "'");
     return 1;
 }
 
