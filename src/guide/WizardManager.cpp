@@ -305,6 +305,10 @@ void WizardManager::TryInterruptWizard() {
     GiveBack();
 }
 
+void WizardManager::GiveBackRest() {
+    if (!IsRunning(mainWizard) && !IsRunning(triggerWizard)) GiveBack();
+}
+
 void WizardManager::GiveBack() {
     HideHighlight(true);
     ResumeGame();

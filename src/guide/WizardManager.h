@@ -112,9 +112,9 @@ public:
     static void RecordWizardData(int data_id, WizardState arg1, int arg2);
     /// Whether an event that a step has waited for, since that frame, may move it on.
     bool MayMoveStep(WizardConditionType type, int since);
-    /// Leaves the game as it is without guides.
-    void GiveBack();
-    /// How often that has happened.
+    /// Leaves the game as it is without guides, unless one runs.
+    void GiveBackRest();
+    /// How often guides have been ended before their time.
     int Returns() const { return returns_; }
     /// What will change the game's speed for a guide, in place of the former; null for none.
     void SetPaceTimer(std::shared_ptr<Utils::DelayTimer> timer);
@@ -158,6 +158,7 @@ private:
     void JumpMainWizard();
     void JumpTriggerWizard();
     void Skip(Wizard& wizard);
+    void GiveBack();
     void ResumeGame();
     void SetAllTriggerWizard(bool active);
     void ClearCheckTimer();

@@ -166,10 +166,10 @@ void WizardOperationBase::DelayTime() {
 void WizardOperationBase::RollBack() const {
     const std::vector<std::string> parts = Parts();
     WizardManager& guide = *Man::Wizard();
-    if (Convert::ToInt(parts.front()) != 1) return guide.RollBack(guide.MainWizardID());
-    const int id = parts.size() > 1 ? Convert::ToInt(parts[1]) : 0;
-    if (id == 0) return Debug::LogError("==========当前引导ID配置异常：0");
-    guide.RollBack(id);
+    const bool isNamed = Convert::ToInt(parts.front()) == 1;
+    const int id = !isNamed ? guide.MainWizardID() : parts.size() > 1 ? Convert::ToInt(parts[1]) : 0;
+    if (id != 0) return guide.RollBack(id);
+    if (isNamed) Debug::LogError("==========当前引导ID配置异常：0");
 }
 
 /// "scale", or "scale,real seconds,scale after them".

@@ -83,7 +83,7 @@ bool WizardUtils::Run(const Operations& operations) {
         // One that fails must not keep the next from ending a pause, or from unlocking.
         base::Guard("guide operation", [&] { operation->DoAction(); });
     }
-    if (isLate) guide.GiveBack();
+    if (isLate) guide.GiveBackRest();
     return guide.Returns() == before;
 }
 

@@ -20,7 +20,7 @@ struct WizardUtils {
     // Of all items but "0".
     static Conditions CreateConditions(const std::vector<std::string>& items, int id);
     static Operations CreateOperations(const std::vector<std::string>& items, int id);
-    /// Whether their guide still runs then: one of them may have ended it. What the later ones hold is given back.
+    /// Whether their guide goes on: one of them may have interrupted it. What the later ones take is then given back.
     static bool Run(const Operations& operations);
 
     /// One value of a step's filter; -1 for any.

@@ -171,10 +171,14 @@ TEST_F(WizardTest, AGuideThatHasBeenReplacedHoldsNothingMore) {
         "10001": {"id": 10001, "type": 1, "sceneTypeID": [0], "triggerID": ["OnStoryEnd"], "wizardID": 2},
         "10002": {"id": 10002, "type": 1, "nextID": 10003, "sceneTypeID": [0], "triggerID": ["OnStoryEnd"], "wizardID": 3},
         "10003": {"id": 10003, "type": 1, "assistID": [30]},
+        "10004": {"id": 10004, "type": 1, "sceneTypeID": [0], "triggerID": ["OnStoryEnd"], "wizardID": 5},
+        "10005": {"id": 10005, "type": 1, "sceneTypeID": [0], "triggerID": ["OnManualAct$next"], "wizardID": 6},
         "30": {"id": 30, "type": 2, "sceneTypeID": [0], "triggerID": ["OnStoryEnd"], "wizardID": 4}},
       "mContent": {
         "1": [{"id": 1, "preActions": ["WizardInterruptRollBack(0)"], "wizard": ["PauseAI(0)"]}],
         "2": [{"id": 1, "wizard": ["WizardInterruptRollBack(0)", "PauseAI(0)"]}],
+        "5": [{"id": 1, "wizard": ["WizardInterruptRollBack(1,10005)", "ManualAct(next)"]}],
+        "6": [{"id": 1, "wizard": ["PauseAI(0)"]}],
         "3": [{"id": 1, "wizard": ["SynWizardIDToServer"], "finishCondition": "OnClickUI$Bag"},
               {"id": 1, "wizard": ["WizardInterruptRollBack(0)"]}],
         "4": [{"id": 1, "wizard": ["PauseAI(0)", "ControlTimeContinue(0)"]}]}})json");
@@ -185,6 +189,11 @@ TEST_F(WizardTest, AGuideThatHasBeenReplacedHoldsNothingMore) {
         EXPECT_FALSE(Guide().IsOnWizard(id));
         EXPECT_FALSE(Man::AI().PauseAllAI);
     }
+    Guide().UpdateMainWizard(10004);
+    WizardManager::Report(OnStoryEnd);
+    EXPECT_TRUE(Guide().IsOnWizard(10005));
+    EXPECT_TRUE(Man::AI().PauseAllAI) << "the next one holds it";
+
     // Also one that the server has as done is begun anew.
     Guide().UpdateMainWizard(10002);
     WizardManager::Report(OnStoryEnd);
