@@ -84,6 +84,10 @@ void UpdatePanel::SetTips(const std::string& tips, bool append) {
 }
 
 void UpdatePanel::ShowUpdate() {
+    // What an earlier check wanted to ask is out of date.
+    WaitShow = NeedDestoryMgr = false;
+    CleanClickType();
+    Hide();
     SetTitle(UPDATE_TITLE.Get());
     CheckVersionUpdate(false);
 }
@@ -200,7 +204,7 @@ void UpdatePanel::StartTailUpdate() {
     patch.WaitDownLoad = false;
 
     if (LoadingPanel* loading = Loading()) {
-        if (!loading->IsShow()) Game().AutoCloseLoading = true;
+        if (!loading->IsShow() || loading->IsClosing()) Game().AutoCloseLoading = true;
         loading->SetValue(0);
     }
     Game().ShowUpdateProgress(true, WAIT_DOWNLOAD_TAIL_RESOURCE.Get(), true);

@@ -78,7 +78,7 @@ TEST_F(SmallPackageTest, WhatNoDownloadBringsHoldsNothingUp) {
 
 TEST_F(SmallPackageTest, ThePlayerIsAskedForTheDownloadThatBringsABundle) {
     ASSERT_TRUE(Boot()) << Loading().Tips();
-    Loading().Hide();
+    PanelManager::Current()->CloseLoading(9);
     Request({5, 6, 1});
     ASSERT_TRUE(IsAsked());
     Pass(20);
@@ -93,7 +93,7 @@ TEST_F(SmallPackageTest, ThePlayerIsAskedForTheDownloadThatBringsABundle) {
     server.SetFault(Folder + std::string("AssetsBundleMd5.txt"), UpdateServer::Fault::None);
     Confirm();
     ASSERT_TRUE(HasReport("TailUpdateComplete:"));
-    for (const int id : {5, 6}) ResourceManager::Instance().Unload(id);
+    ResourceManager::Instance().Unload(6);
     answers.clear();
     Request({5, 6});
     EXPECT_TRUE(Hears("5=Tail5 6=none ")) << answers;
@@ -119,4 +119,16 @@ TEST_F(SmallPackageTest, TailPacksThatAreThereAreUsed) {
     ASSERT_TRUE(IsAsked());
     Confirm();
     EXPECT_TRUE(Hears("5=Old5 6=Tail6 ")) << answers;
+}
+
+TEST_F(SmallPackageTest, FoldersInPlaceOfItsListsCostNothing) {
+    for (const std::string name :
+         {"SplitTailPackRecord.txt", "TailPackList.txt", "FirstPackList.txt", "AssetBundles/s1"})
+        Write("private/Android/" + name + "/in", "the way");
+    ASSERT_TRUE(Boot()) << Loading().Tips();
+    Patch().StartUpdateTailPack(ServerConfig::GetResUpdateUrl(), false);
+    ASSERT_TRUE(StepUntil([] { return !Patch().IsInTailDownLoading; }));
+    Request({5});
+    EXPECT_TRUE(Hears("5=Tail5 ")) << answers;
+    EXPECT_EQ(base::ReadFile(root / "private/Android/TailPackList.txt"), "AssetBundles/5");
 }

@@ -32,7 +32,7 @@ void ResourceManager::Request(int resKey, ResourceInstance::ResLoadHandleData li
     ResourceInstance& instance = FindOrCreatInstance(resKey);
     instance.m_Priority = priority;
     if (std::exchange(instance.m_IsWaitUnLoad, false)) std::erase(m_WaitUnloadList, &instance);
-    if (instance.m_CurrentState == STATE::IDLE) StartWaitLoading(instance);
+    if (IsToLoad(instance)) StartWaitLoading(instance);
     MakeMain(instance);
     if (instance.IsLoadFinish())
         listener.OnResourceLoaded(instance.ResObj(), resKey);
@@ -63,12 +63,18 @@ const std::vector<int>& ResourceManager::FindRefrenceResID(int resID) {
     return entry->second;
 }
 
+bool ResourceManager::IsToLoad(const ResourceInstance& instance) {
+    if (instance.m_CurrentState == STATE::IDLE) return true;
+    return instance.IsLoadFinish() && instance.m_Source == ResourceInstance::Source::Nowhere &&
+           PackResourceManager::IsInAssetsBundleList(std::to_string(instance.m_ResID));
+}
+
 void ResourceManager::StartWaitLoading(ResourceInstance& instance) {
     instance.m_CurrentState = STATE::WAIT_LOADING; // first, since bundles may need each other
     for (const int id : instance.m_Refrence) {
         ResourceInstance& needed = FindOrCreatInstance(id);
         needed.m_Priority = instance.m_Priority;
-        if (needed.m_CurrentState == STATE::IDLE) StartWaitLoading(needed);
+        if (IsToLoad(needed)) StartWaitLoading(needed);
     }
     AddToWaitLoadQueue(instance);
 }

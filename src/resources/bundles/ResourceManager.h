@@ -92,6 +92,8 @@ private:
 
     void Request(int resKey, ResourceInstance::ResLoadHandleData listener, int priority);
     ResourceInstance& FindOrCreatInstance(int id);
+    /// Nobody has asked for it yet, or there was none and its pack has been downloaded since.
+    static bool IsToLoad(const ResourceInstance& instance);
     void StartWaitLoading(ResourceInstance& instance);
     void AddToWaitLoadQueue(ResourceInstance& instance);
     void MakeMain(ResourceInstance& instance);

@@ -134,6 +134,8 @@ void LoadingPanel::ClearDelay() {
     if (m_DelayClose) m_DelayClose->Cleanup();
 }
 
+bool LoadingPanel::IsClosing() const { return m_DelayClose && m_DelayClose->IsRunning(); }
+
 void LoadingPanel::CloseWait(float delay) {
     ClearDelay();
     UpdateProgress(_value, 1);

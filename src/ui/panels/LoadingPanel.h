@@ -38,6 +38,8 @@ public:
     void Show();
     void Hide() { SetRender(false); }
     bool IsShow() const { return m_isShow; }
+    /// CloseWait has still to close it.
+    bool IsClosing() const;
 
     /// Nothing happens without a template.
     void SetBackGround(const engine::Node* background);
