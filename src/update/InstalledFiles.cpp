@@ -147,14 +147,14 @@ bool InstalledFiles::Seal(const std::vector<std::string>& names) {
         if (!size.empty()) lines += "+" + UpdateFiles::GetFileMD5((Folder() / name).string()).value_or("");
         lines += "\n";
     }
-    return base::WriteFile(Folder() / SealName, lines);
+    return UpdateFiles::WritePrivate(SealName, lines);
 }
 
 void InstalledFiles::BeginUpdate() {
     // The mark names the version that ends it, unless that is there already: the server may want all files compared.
     const std::string target = ServerConfig::ServerResVersion.Get();
     const std::string mark = target == InstalledVersion() ? "" : target;
-    if (base::ReadFile(Folder() / UpdateMark) != mark && !base::WriteFile(Folder() / UpdateMark, mark))
+    if (base::ReadFile(Folder() / UpdateMark) != mark && !UpdateFiles::WritePrivate(UpdateMark, mark))
         throw base::InvalidOperation("the private storage can't be written");
 }
 

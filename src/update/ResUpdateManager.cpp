@@ -76,7 +76,9 @@ void ResUpdateManager::GetServerPatchInfo() {
         HighVersionList = PatchChain::ReadPatchRecord(text, ServerConfig::LocalResVersion.Get(),
                                                       ServerConfig::ServerResVersion.Get());
     };
-    const bool mayBeEmpty = !ResVersionCompare; // there has been no patch yet
+    // There has been no patch yet. The server may want an update even so.
+    const bool mayBeEmpty =
+        !AssetsPath::CompareVersion(ServerConfig::LocalResVersion.Get(), ServerConfig::ServerResVersion.Get());
     AskForLists({{AssetsPath::PATCH_RECORD, "Server lose PatchRecord.txt,please check,www url:{0}www error:{1}",
                   "download patch info record fail", readRecords, mayBeEmpty},
                  {"StartVersion.txt", "Server lose StartVersion.txt,please check,www url:{0}www error:{1}",
@@ -116,7 +118,7 @@ bool ResUpdateManager::CopyFirstPackList() {
     base::Guard("first-pack list", [&] {
         auto text = base::ReadFile(source);
         if (text && AssetsPath::IsEncryptPath(source)) text = AssetsPath::DecryptionString(base::Trim(*text));
-        isCopied = text && base::WriteFile(target, *text);
+        isCopied = text && UpdateFiles::WritePrivate(AssetsPath::FIRST_PACK_LIST, *text);
     });
     if (!isCopied) Debug::LogErrorFormat("Lose first pack list,please check,path:{0}", target);
     return isCopied;

@@ -305,6 +305,12 @@ TEST_F(TailPackTest, FetchesTheSplitPacksThatLackAMemberOnceItMay) {
     EXPECT_EQ(Patch().Tail.TailPackNeedInitList(), std::vector<std::string>{"s1"});
     EXPECT_EQ(Installed("AssetBundles/s2"), "missing");
 
+    Launch(); // the other one is listed, but gone
+    StartTail(false);
+    ASSERT_EQ(Outcome(), "done");
+    EXPECT_EQ(server.Asked(Folder + std::string("s1")), 1);
+    EXPECT_EQ(server.Asked(Folder + std::string("s2")), 1);
+
     Launch();
     StartTail(true);
     EXPECT_EQ(Outcome(), "done");

@@ -9,6 +9,7 @@
 #include "update/patch/UpdateFiles.h"
 
 #include <algorithm>
+#include <unordered_map>
 
 using UpdateFiles::PrivatePath;
 
@@ -41,17 +42,16 @@ std::vector<std::string> ReadLocalRecord() {
     return Utility::FileIO::ReadFileByLine(PrivatePath(AssetsPath::SPLIT_TAIL_PACK_RECORD), true);
 }
 
-enum class ArchiveState { Missing, Damaged, Whole };
-
-ArchiveState StateOf(const std::string& name) {
+/// Whether the private storage has the archive.
+bool IsThere(const std::string& name) {
     const auto path = base::SafeJoin(PrivatePath(AssetsPath::ASSET_BUNDLES), name);
-    if (!path || !std::filesystem::exists(*path)) return ArchiveState::Missing;
+    if (!path || !std::filesystem::exists(*path)) return false;
     try {
         Com::Res::PackResourceManager::ReadHead(path->string());
-        return ArchiveState::Whole;
+        return true;
     } catch (const std::exception& error) {
         ClientLogic::Debug::LogWarning("The pack ", name, " is damaged: ", error.what());
-        return ArchiveState::Damaged;
+        return false;
     }
 }
 
@@ -82,10 +82,11 @@ void TailPacks::ReadSplitRecord(std::string_view text) {
     std::vector<std::string> kept = ReadLocalRecord();
     std::erase_if(kept, [this](const std::string& line) {
         const auto split = ReadSplitLine(line);
-        return !split || ServerTailSplitRecord.Contains(split->name) || StateOf(split->name) != ArchiveState::Whole;
+        return !split || ServerTailSplitRecord.Contains(split->name) || !IsThere(split->name);
     });
     kept.insert(kept.end(), lines.begin(), lines.end());
-    Utility::FileIO::WriteFileByList(kept, PrivatePath(AssetsPath::SPLIT_TAIL_PACK_RECORD));
+    if (!UpdateFiles::WritePrivate(AssetsPath::SPLIT_TAIL_PACK_RECORD, base::Join(kept, "\n")))
+        throw base::InvalidOperation("the private storage can't be written");
 }
 
 void TailPacks::LoadTailPackList() {
@@ -93,18 +94,22 @@ void TailPacks::LoadTailPackList() {
     const std::lock_guard lock(mutex_);
     TailPackList.clear();
     for (const std::string& line : lines) TailPackList.TryAdd(line, true);
+    std::unordered_map<std::string, bool> isThere; // of the members of all archives
     for (const std::string& line : ReadLocalRecord()) {
         const auto pack = ReadSplitLine(line);
-        if (!pack || StateOf(pack->name) != ArchiveState::Damaged) continue;
-        for (const std::string& member : pack->members) TailPackList.Remove(member);
+        if (!pack) continue;
+        const bool isPackThere = IsThere(pack->name);
+        for (const std::string& member : pack->members) isThere[member] |= isPackThere;
     }
+    for (const auto& [member, isPackThere] : isThere)
+        if (!isPackThere && !Utility::FileIO::FileExists(PrivatePath(member))) TailPackList.Remove(member);
 }
 
 void TailPacks::SaveTailPackList() {
     const std::lock_guard lock(mutex_);
     std::vector<std::string> lines;
     for (const auto& entry : TailPackList) lines.push_back(entry.first);
-    if (!lines.empty()) base::WriteFile(PrivatePath(AssetsPath::TAIL_PACK_LIST), base::Join(lines, "\n"));
+    if (!lines.empty()) UpdateFiles::WritePrivate(AssetsPath::TAIL_PACK_LIST, base::Join(lines, "\n"));
 }
 
 void TailPacks::ClearTailUpdateData() {

@@ -25,7 +25,7 @@ public:
     /// those that have arrived under an earlier name keep their line.
     void ReadSplitRecord(std::string_view text);
 
-    /// Which the private storage has. Those of an archive that is damaged have to come again.
+    /// Which the private storage has. Those whose archive is damaged or gone have to come again.
     void LoadTailPackList();
     /// Nothing is written while there is none; a failure only costs another download.
     void SaveTailPackList();

@@ -37,6 +37,12 @@ void MakeRoom(const base::Path& target) {
         if (std::filesystem::is_regular_file(folder)) std::filesystem::remove(folder, ignored);
 }
 
+bool WritePrivate(std::string_view name, const std::string& text) {
+    const base::Path path = PrivatePath(name);
+    MakeRoom(path);
+    return base::WriteFile(path, text);
+}
+
 std::string EscapePath(std::string_view name) { return base::Replace(engine::Web::Escape(name), "%2F", "/"); }
 
 std::optional<std::string> GetFileMD5(const std::string& path, bool returnCRC) {

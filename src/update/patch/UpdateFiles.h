@@ -19,6 +19,8 @@ std::string PrivatePath(std::string_view name = {});
 std::string SafePrivatePath(std::string_view folder, std::string_view name);
 /// Removes what stands in the way of a private file: a folder of its name, or a file in place of its folder.
 void MakeRoom(const base::Path& target);
+/// Replaces whatever stands at that place. False when the device refuses.
+bool WritePrivate(std::string_view name, const std::string& text);
 /// A name of the server's as the path of an address.
 std::string EscapePath(std::string_view name);
 
