@@ -2,6 +2,7 @@
 #include "engine/canvas/Widgets.h"
 #include "engine/device/Preferences.h"
 #include "platform/PelwinSdk.h"
+#include "resources/storage/AssetsPath.h"
 #include "resources/storage/PackResourceManager.h"
 #include "support/game/PackArchive.h"
 #include "update/InstalledFiles.h"
@@ -23,6 +24,11 @@ protected:
         server.SetFile("Android/Record/ResManifest.json",
                        R"({"Lua/Lua.vexa3d":{"M":")" + digest + R"(","S":")" + std::to_string(scripts.size()) + "\"}}");
         server.SetFile("Android/ResVersion.txt", version);
+    }
+    /// As when a script asks for a new session.
+    static bool StartsAgain() {
+        Game().isDestoryStartMgr = Game().isReStartMgr = true;
+        return StepUntil([] { return !GameManager::initialize; }) && StepUntil([] { return GameManager::initialize; });
     }
 };
 
@@ -124,6 +130,19 @@ TEST_F(UpdateStartTest, ARestartWaitsForItsOwnCheck) {
     EXPECT_TRUE(Game().startUpdate);
 }
 
+TEST_F(UpdateStartTest, ARestartForgetsTheReturnThatItCutsOff) {
+    SetMask(GameManager::MASK_CHECK_UPDATE);
+    Write("package/Android/Record/ResManifest.json", R"({"Lua/Lua.vexa3d":{"M":"packaged","S":"1"}})");
+    ASSERT_TRUE(Boot()) << Loading().Tips();
+    Publish("1.3", "function Main() Log = '1.3' end");
+    Game().GameReturnCheckUpdate(false, false);
+    ASSERT_TRUE(StepUntil([] { return ServerConfig::ServerResVersion == "1.3"; }));
+    ASSERT_TRUE(StartsAgain()) << Loading().Tips();
+    EXPECT_EQ(Heard(), "1.3");
+    PelwinSdk::Instance().SetIsLoginSuccess(true);
+    EXPECT_FALSE(Panel().isRender) << "the question about that update is out of date";
+}
+
 TEST_F(UpdateStartTest, ThePlayerCanWaitForTheTailPacks) {
     const std::string pack = PackArchive({{"AssetBundles/5", "five"}}), folder = "Android/TailResource/SpiltResource/";
     Write("published", pack);
@@ -220,6 +239,11 @@ TEST_F(UpdateStartTest, AServerWithoutAPatchLetsItsVersionIn) {
     ASSERT_TRUE(Boot()) << Loading().Tips();
     EXPECT_EQ(server.Asked("Android/PatchRecord.txt"), 1);
     EXPECT_FALSE(Panel().isRender);
+
+    server.SetReply("true|7"); // it wants every client to update
+    ServerConfig::StartDownLoadResUpdate(AssetsPath::MainUrl(), {}, true);
+    ASSERT_TRUE(StepUntil([] { return ServerConfig::GetIgnoreVer(); }));
+    EXPECT_TRUE(StartsAgain()) << Loading().Tips();
 }
 
 TEST_F(UpdateStartTest, TheStorageIsWipedOnceForAPatchWithAConfiguration) {

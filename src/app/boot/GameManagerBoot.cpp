@@ -248,6 +248,7 @@ void GameManager::StartUpdate() {
     startUpdate = panel;
     if (!panel) return InitResPack();
     ResUpdateManager::Instance().ResetRun(); // or the watch would take the last outcome for this one's
+    ResUpdateManager::Instance().GameReturnCheckUpdate = false; // a check that the restart has cut off
     ShowLoading(CHECK_UPDATE_TIPS.Get(), true);
     panel->ShowUpdate(); // OnFixedStep goes on when the update is done
     if (panel->ResVersionCompare) ReportMessage("updateStart", "");
