@@ -74,6 +74,7 @@ void SceneCuller::AddSubstitute(const std::string& tableName, SCENE_OBJ_TYPE obj
 }
 
 void SceneCuller::Start() {
+    isStarted_ = true;
     std::erase(m_AllSubstitute, nullptr);
     std::ranges::stable_sort(m_AllSubstitute, std::greater(), [](const auto& object) { return object->GetRadius(); });
     for (const auto& object : std::exchange(m_AllSubstitute, {})) {
@@ -86,6 +87,7 @@ void SceneCuller::Start() {
 
 void SceneCuller::Tick(float delta) {
     if (!m_CullCamera) return;
+    if (isStarted_ && !m_AllSubstitute.empty()) Start(); // a part of the map that has been switched on since
     if (Advance(m_CreatTimeCount, delta, CREAT_FREQUENCY) && !m_WaitCreatList.empty()) {
         ICullObject* next = m_WaitCreatList.front().Get();
         m_WaitCreatList.erase(m_WaitCreatList.begin());
@@ -130,10 +132,11 @@ void SceneCuller::OnRangeChange(ICullObject& object, bool inRange) {
 
 void SceneCuller::ForgetRows() {
     rows_.clear();
-    for (const Culled& culled : std::exchange(m_Substitute, {})) m_AllSubstitute.push_back(culled.object);
+    std::erase_if(m_Substitute, [](const Culled& culled) { return !culled.object; });
 }
 
 void SceneCuller::Release() {
+    isStarted_ = false;
     m_Substitute.clear();
     m_AllSubstitute.clear();
     m_WaitCreatList.clear();

@@ -117,7 +117,7 @@ public:
     static float Range() { return m_CullRange; }
     void SetCullCamera(Camera::GameCamera* camera);
 
-    // Objects count from the next Start on.
+    // Objects count from Start on.
     void AddCullObj(ICullObject& cullObj) { m_AllSubstitute.emplace_back(&cullObj); }
     /// The static objects and sounds of the scene's tables.
     void AddSceneTableObj();
@@ -127,7 +127,7 @@ public:
     void Tick(float delta) override;
     /// Forgets all objects, as they are.
     void Release() override;
-    /// Those of the scene's tables; the map's own geometry counts again from the next Start on.
+    /// Those of the scene's tables, but not the map's own geometry.
     void ForgetRows();
     /// Queues what the cube around that point has reached or left since the last time.
     void UpdateCull(base::Vec3 center);
@@ -154,6 +154,7 @@ private:
     std::vector<Culled> m_Substitute;
     base::Ref<Camera::GameCamera> m_CullCamera;
     float m_CreatTimeCount = 0, m_CullTimeCount = 0;
+    bool isStarted_ = false;
 };
 
 } // namespace Engine::Scene

@@ -56,6 +56,10 @@ TEST_F(SceneCullerTest, BringsTheLargestFirstAndOneAtATime) {
     EXPECT_EQ(Tick(5), "+s");
     MoveCamera(-100);
     EXPECT_EQ(Tick(5), "-s-t");
+
+    Rock late{log, 'l', -100, 1}; // switched on by the level
+    Culler().AddCullObj(late);
+    EXPECT_EQ(Tick(3), "+l");
 }
 
 TEST_F(SceneCullerTest, LeavesAloneWhatTurnsBackBeforeItsTurn) {
