@@ -4,6 +4,7 @@
 #include "resources/tables/LangConfig.h"
 #include "world/roles/RoleManager.h"
 #include "world/scene/ScenesManager.h"
+#include "world/scene/TriggerManager.h"
 
 namespace {
 
@@ -72,6 +73,7 @@ TEST_F(RestartTest, DungeonsWaitForTheirTables) {
     ASSERT_TRUE(Tells("Entering map 3"));
     for (int frame = 0; frame < 100; ++frame) Step();
     EXPECT_TRUE(Man::Scene()->IsLoading());
+    EXPECT_FALSE(TriggerManager::Instance().GetTrigger(1)) << "its events would come too early";
     for (const auto& answer : late) answer();
     ASSERT_TRUE(Tells("A story is told"));
 

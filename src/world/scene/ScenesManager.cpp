@@ -345,6 +345,7 @@ void ScenesManager::OnStepDone(Load step) {
 }
 
 engine::Routine ScenesManager::LoadScene() {
+    while (LacksTables()) co_await engine::NextFrame{};
     std::shared_ptr<engine::Loading> loading;
     try {
         loading = Scenes::Load(sceneName);
@@ -353,7 +354,6 @@ engine::Routine ScenesManager::LoadScene() {
     }
     if (loading) co_await loading;
     lastSceneName = sceneName;
-    while (LacksTables()) co_await engine::NextFrame{};
     MapLoadComoplete();
 }
 
