@@ -5,6 +5,7 @@
 #include "engine/render/Lighting.h"
 #include "logic/modules/social/ChatLogic.h"
 #include "logic/notices/GraphicInterface.h"
+#include "logic/protocol/player/PlayerMessages.h"
 #include "logic/protocol/player/SceneObjectMessages.h"
 #include "logic/support/GameError.h"
 #include "media/effects/EffectManager.h"
@@ -124,6 +125,26 @@ TEST_F(ArrivalTest, EffectsOfTheServerBurnOn) {
         Hear(info);
         Play(0.1f);
         EXPECT_EQ(!!Man::Effect()->GetEffectByID(3003), map != sample::Crypt) << map;
+    }
+}
+
+TEST_F(ArrivalTest, EffectsOfOthersBurnOnWhenTheyAreToldOfAgain) {
+    constexpr int Friend = 4712;
+    ASSERT_TRUE(Tells("is in the world"));
+    RunScript("LuaInterfaces.SystemInterface.SetShowOthersSkill(true)");
+    ClientLogic::PDNewPlayer player;
+    player.CharGUID = Friend;
+    player.Pos = player.BaseInfo.DestPos = ClientLogic::LogicClient::GetSingleton().GetMainPlayer().GetPos();
+    player.BaseInfo.ObjID = Friend;
+    player.BaseInfo.ModelID = 1;
+    ClientLogic::PDReqObjBaseInfoResult info;
+    info.ObjID = Friend;
+    info.EffectIDList.Add(1);
+    for (int times = 0; times < 2; ++times) {
+        Hear(player);
+        Hear(info);
+        Play(1);
+        EXPECT_TRUE(Man::Effect()->GetEffectByID(3003)) << times;
     }
 }
 

@@ -1,5 +1,6 @@
 #include "presentation/stages/CharacterBudget.h"
 
+#include "logic/notices/GraphicInterface.h"
 #include "logic/support/Debug.h"
 #include "platform/SystemSetting.h"
 #include "presentation/avatar/CsCharacterManager.h"
@@ -38,6 +39,14 @@ std::optional<const Character*> MasterOf(const Character& character) {
     const auto object = character.GetLogicObj();
     if (!object || object->GetTopMasterID() == INVALID_ID) return {};
     return FindChar(object->GetTopMasterID());
+}
+
+/// The server named them before there was this figure.
+void ShowEffects(std::uint32_t unique_id) {
+    const auto object = LogicObjects().GetClientLogicObj(unique_id);
+    if (!object) return;
+    ClientLogic::LogicClient::GetSingleton().GetGraphicInterface().OnEffectListUpdate(unique_id, {},
+                                                                                      object->GetEffectIDList(), true);
 }
 
 } // namespace
@@ -93,6 +102,7 @@ bool CharacterBudget::AddPlayer(const ClientPlayer& player) {
 
 void CharacterBudget::CreateWaitingPlayer(const CharacterDataBuffered& record, const ClientPlayer& player) {
     world_.CreatePlayer(record.UniqueID, 0, CCHAR_PLAYER, player);
+    ShowEffects(record.UniqueID);
     m_CharacterBufferedPlayerQueue.Add(record);
 }
 
@@ -115,6 +125,7 @@ void CharacterBudget::CreateCreateeureDefaultModelBody(const CharacterDataBuffer
     const auto monster = LogicObjects().GetClientMonster(buff.UniqueID);
     if (!monster) return;
     world_.CreateMonster(buff.UniqueID, 0, buff.CharType, *monster);
+    ShowEffects(buff.UniqueID);
     m_CharacterBufferedQueue.Add(buff);
 }
 
