@@ -326,8 +326,13 @@ TEST_F(StagesTest, KeepsTheMainPlayerOnTheWayToAnotherLine) {
     const auto player = CharacterManager::Instance().GetMainPlayer();
     player->BoundAvatar()->ChangeBody(Model);
     Beat();
+    const base::Ref shown = stages.GetScene()->CreateLocalAvatar(Model),
+                    cast = stages.GetScene()->CreateLocalAvatar(Model);
+    cast->SetMasterID(105);
     CharacterManager::Instance().SetAllCharacterVisible(false);
     EXPECT_EQ(EnterScene(0x0004000A, 2), "8() 13(10)");
+    EXPECT_TRUE(shown) << "by a panel, which doesn't hear of another map";
+    EXPECT_FALSE(cast) << "by somebody who has stayed behind";
     EXPECT_TRUE(Man::Scene()->IsEnterLineScene);
     CharacterManager::Instance().SetAllCharacterVisible(true);
     Tell(NewPlayer(1, 200));

@@ -236,11 +236,9 @@ void LogicGraphicInterface::OnEnterScene(const PDEnterSceneNotify& input, bool i
     StageWorld* world = stages.GetStageWorld();
     if (!world) return;
     const SCENE_KEY& present = world->GetCurSceneKey();
-    const RowPtr map = Config().GetRow("Scene", present.MapID);
-    const bool isOwnMap = map && !map->GetBool("IsServerMap", true); // there each entry begins anew
-    if (ScenesManager* scenes = Man::Scene())
+    if (ScenesManager* scenes = Man::Scene()) // each entry into a map of the client's own begins anew
         scenes->IsEnterLineScene =
-            !isOwnMap && input.SceneKey.MapID == present.MapID && input.SceneKey.LineID != present.LineID;
+            IsServerMap() && input.SceneKey.MapID == present.MapID && input.SceneKey.LineID != present.LineID;
     world->ChangeMap(SafeID<std::uint16_t, std::uint32_t>(input.SceneID).GetID(), is_change_scene, flag);
     world->SetCurSceneKey(input.SceneKey);
 }

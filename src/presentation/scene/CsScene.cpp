@@ -103,7 +103,8 @@ void CsScene::Close() {
     const bool staysOnMap = ScenesManager::StaysOnMap();
     if (m_Culler) staysOnMap ? m_Culler->ForgetRows() : m_Culler->Release();
     m_AvatarComponentMask = 0;
-    DeleteAll(true);
+    DeleteAll(
+        [&](const CsObject::CsObj& object) { return object.GetIsLocal() && (!staysOnMap || EndsWithLine(object)); });
     m_MapID = -1;
     m_IsServerMap = false;
     m_SceneTable.clear();
@@ -114,7 +115,7 @@ void CsScene::Close() {
 
 void CsScene::CleanUp() {
     m_WeatherController->Release();
-    DeleteAll(false); // nothing may outlive the creator of its body
+    DeleteAll([](const CsObject::CsObj&) { return true; }); // nothing may outlive the creator of its body
     for (Common::LogicScriptBase* creator : Creators()) {
         creator->Release();
         creator->TmpCleanUp();

@@ -6,6 +6,7 @@
 #include "presentation/objects/CsObj.h"
 
 #include <array>
+#include <functional>
 
 namespace Engine {
 
@@ -157,7 +158,9 @@ private:
     void File(Owned& owned, std::uint32_t id);
     void Unfile(const Owned& owned);
     void Dismiss(CsObject::CsObj* object, bool fade);
-    void DeleteAll(bool localOnly);
+    /// What the scene's tables bring anew, and what others have cast who are gone. Panels still show the rest.
+    bool EndsWithLine(const CsObject::CsObj& object) const;
+    void DeleteAll(const std::function<bool(const CsObject::CsObj& object)>& leaves);
     void TickDyingObstacles(float delta);
     std::array<Common::LogicScriptBase*, 4> Creators() const;
 

@@ -171,10 +171,16 @@ void CsScene::Dismiss(CsObj* object, bool fade) {
     if (object) fade ? object->Die() : DeleteSceneObj(object);
 }
 
-void CsScene::DeleteAll(bool localOnly) {
+bool CsScene::EndsWithLine(const CsObj& object) const {
+    const int type = object.GetObjType();
+    return type == SCENE_OBJ_OBSTACLE || type >= SCENE_OBJ_TRIGGER ||
+           (object.GetMasterID() != CsObj::NoID && !FindSceneObj(object.GetMasterID()));
+}
+
+void CsScene::DeleteAll(const std::function<bool(const CsObj& object)>& leaves) {
     std::vector<base::Ref<CsObj>> leaving; // one may take others along
     for (const auto& [key, owned] : owned_)
-        if (!localOnly || owned.object->GetIsLocal()) leaving.emplace_back(owned.object.get());
+        if (leaves(*owned.object)) leaving.emplace_back(owned.object.get());
     for (const auto& object : leaving) base::Guard("scene object", [&] { DeleteSceneObj(object.Get()); });
 }
 
