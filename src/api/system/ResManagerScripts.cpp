@@ -20,6 +20,11 @@ void StartLoad(ResManager&, int resKey, int eventType, const script::LuaFunction
     Com::Res::ResourceManager::Instance().StartLoad(resKey, answer, markPar, priority);
 }
 
+template<class Reference>
+void SetResStaticFor(ResManager& resources, const Reference& clamer, int id, bool isStatic) {
+    resources.SetResStatic(clamer.Identity(), id, isStatic);
+}
+
 void ClearAllUnUsedAssets(ResManager& resources, const std::vector<int>& keepLst,
                           const ResManager::CallBack& OnFinish) {
     resources.ClearAllUnUsedAssets({keepLst.begin(), keepLst.end()}, OnFinish);
@@ -33,14 +38,12 @@ void RegisterResManager(script::State& state) {
         .Function("Initialize", &ResManager::Initialize)
         .Function("StartLoad", &StartLoad)
         .Function("SetResStatic", script::Over<void(int, int, bool)>(&ResManager::SetResStatic),
-                  [](ResManager& resources, std::string_view clamer, int id, bool isStatic) {
-                      resources.SetResStatic(base::StringHash(clamer), id, isStatic);
-                  },
-                  [](ResManager& resources, const script::LuaTable& clamer, int id, bool isStatic) {
-                      resources.SetResStatic(clamer.Identity(), id, isStatic);
-                  },
+                  &SetResStaticFor<script::LuaTable>, &SetResStaticFor<script::LuaFunction>,
                   [](ResManager& resources, const base::ObjectRef& clamer, int id, bool isStatic) {
                       resources.SetResStatic(clamer.Get(), id, isStatic);
+                  },
+                  [](ResManager& resources, const Variant& clamer, int id, bool isStatic) {
+                      resources.SetResStatic(base::StringHash(clamer.Print()), id, isStatic);
                   })
         .Function("ClearAllUnUsedAssets", &ClearAllUnUsedAssets);
 }

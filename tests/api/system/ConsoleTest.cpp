@@ -138,13 +138,13 @@ TEST_F(ConsoleTest, ScriptsLoadPinAndClearResources) {
         return Com::Res::ResourceManager::Instance().GetLoadedObject(77) != nullptr;
     };
     EXPECT_TRUE(isKept("nil"));
-    scripts.RunText("owners = {R, 5, 'shop', {}, {}}");
-    for (int owner = 1; owner < 5; ++owner) {
+    scripts.RunText("owners = {R, 5, 'shop', {}, {}, print, uint64.New('12345678901'), uint64.New('12345678902')}");
+    for (int owner = 1; owner < 8; ++owner) {
         scripts.RunText(base::Format("R:SetResStatic(owners[{1}], 77, true); R:SetResStatic(owners[{0}], 77, false)",
                                      owner, owner + 1));
         EXPECT_TRUE(isKept("nil")) << owner;
     }
-    scripts.RunText("R:SetResStatic(owners[5], 77, false)");
+    scripts.RunText("R:SetResStatic(owners[8], 77, false)");
     EXPECT_TRUE(isKept("{77}"));
     EXPECT_FALSE(isKept("{}"));
 }
