@@ -37,6 +37,11 @@ protected:
             if (field.stored) Fill(field.In(object), *field.type, depth);
     }
 
+    static std::string Members(const engine::Node& node) {
+        const engine::Node* const root = &node;
+        return engine::WriteTrees({&root, 1})[0]["components"].dump();
+    }
+
 private:
     static Variant Something(const TypeInfo& type) {
         using Kind = Variant::Kind;
@@ -97,7 +102,7 @@ TEST_F(RegisterClientTest, TemplatesGiveBackEveryMemberOfEveryComponent) {
         engine::Component& component = *original->Add(*type);
         Fill(ObjectRef(&component).Get(), type->Fields(), 0);
         engine::Node* copy = engine::Instantiate(engine::ReadBack(*original), shelf);
-        EXPECT_TRUE(copy->Get(type->FullName()));
+        EXPECT_EQ(Members(*copy), Members(*original));
         engine::DestroyNow(copy);
     }
     EXPECT_GT(count, 200);
