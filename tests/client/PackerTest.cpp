@@ -2,7 +2,10 @@
 
 #include "base/Statics.h"
 #include "base/Text.h"
+#include "client/Program.h"
 #include "client/Register.h"
+#include "engine/core/Frame.h"
+#include "resources/storage/GameConfig.h"
 #include "support/base/TempFolder.h"
 
 #include <gtest/gtest.h>
@@ -131,6 +134,14 @@ TEST_F(PackerTest, TellsOfAMapWithoutARow) {
         told = error.what();
     }
     EXPECT_EQ(told, (world / "Maps/7-Cave").string() + ": MapID: there is no 7 in Scene");
+}
+
+TEST_F(PackerTest, ABuildHasTheUsualSettingsBesideItsOwn) {
+    sample::MakePackage(world, root / "package", "http://localhost/", "PASSWORD_SALT=mine");
+    ASSERT_TRUE(StartProgram({.package = root / "package", .storage = root / "storage"}));
+    engine::Frame::Step();
+    EXPECT_EQ(GameConfig::BuildSetting("PASSWORD_SALT"), "mine");
+    EXPECT_NE(GameConfig::BuildSetting("GUEST_PASSWORD"), "");
 }
 
 TEST_F(PackerTest, MakesThePackageAnewUnderAVersionOfItsSources) {
