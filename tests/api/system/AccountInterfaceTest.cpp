@@ -2,6 +2,7 @@
 
 #include "api/Register.h"
 #include "api/system/SystemInterface.h"
+#include "base/Random.h"
 #include "engine/Register.h"
 #include "engine/device/Preferences.h"
 #include "logic/protocol/player/CommandMessages.h"
@@ -11,6 +12,8 @@
 #include "script/binding/State.h"
 #include "support/game/ClientFolders.h"
 #include "support/logic/LogicSession.h"
+
+#include <set>
 
 using engine::Preferences;
 using namespace LuaInterfaces;
@@ -125,6 +128,15 @@ TEST_F(AccountInterfaceTest, APasswordStaysSecretAndReadable) {
     EXPECT_EQ(AccountInterface::GetPassWord(), "plain");
     EXPECT_NE(Preferences::Get().GetText("Account_UserPassword"), "plain");
     EXPECT_EQ(AccountInterface::GetPassWord(), "plain");
+}
+
+TEST_F(AccountInterfaceTest, NoTwoDevicesOrderUnderOneNumber) {
+    std::set<std::string> orders;
+    for (int device = 0; device < 3; ++device) {
+        base::Random::Seed(1); // as they may happen to begin
+        orders.insert(SystemInterface::CreateSdkOrderID());
+    }
+    EXPECT_EQ(orders.size(), 3u);
 }
 
 TEST_F(AccountInterfaceTest, ScriptsReachTheFacades) {
