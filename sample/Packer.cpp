@@ -172,6 +172,16 @@ void EachMessage(const engine::Json& json, F&& visit, bool isMessage = false) {
     }
 }
 
+/// Calls with each name of a clip in a local table: "animationName" holds one, or a list of them.
+template<class F>
+void EachClip(const engine::Json& table, F&& visit) {
+    for (const char* member : {"animationName", "rushAnimation", "attackAnimation"})
+        EachMember(table, member, [&](const engine::Json& clips) {
+            for (const engine::Json& clip : clips) // a text counts as a list of one
+                if (clip.is_string() && !clip.get_ref<const std::string&>().empty()) visit(clip.get<std::string>());
+        });
+}
+
 /// Tells of messages that name no event.
 void CheckMessages(const std::string& file, const engine::Json& json, Mistakes& mistakes) {
     EachMessage(json, [&](const std::string& text) {
@@ -242,7 +252,12 @@ private:
                 package_.AddResource(id, engine::BundleWriter().File(name, content));
                 references_.AddResource(std::stoi(id));
                 TryAsset(name, content, [&](const engine::Object& asset) {
-                    if (const auto* node = dynamic_cast<const engine::Node*>(&asset)) buttons_[id] = ButtonsOf(*node);
+                    const auto* node = dynamic_cast<const engine::Node*>(&asset);
+                    if (!node) return;
+                    buttons_[id] = ButtonsOf(*node);
+                    for (const engine::Animator* animator : node->AllBelow<engine::Animator>(true))
+                        if (const engine::AnimatorController* controller = animator->Controller())
+                            for (const auto& state : controller->states) clips_.insert(state.name);
                 });
             });
         }
@@ -330,6 +345,14 @@ private:
             for (const ClientLogic::RowPtr& row : (*panels)->AllData())
                 panels_[std::string(row->GetString("Name").value_or(""))] =
                     buttons_[std::to_string(row->GetInt("ResId", 0))];
+        if (const auto* actions = tables->Find("Actions"))
+            for (const ClientLogic::RowPtr& row : (*actions)->AllData()) {
+                constexpr int PlaysClip = 1;
+                const ClientLogic::DBCList parameters = row->GetDBCList("ActionParam");
+                if (row->GetInt("ActionType", 0) == PlaysClip && !parameters.empty())
+                    CheckClip(tables_["Client/Actions.txt"].file.string(),
+                              std::string(parameters[0].StrValue().value_or("")));
+            }
         if (const auto* maps = tables->Find("Scene"))
             for (const ClientLogic::RowPtr& row : (*maps)->AllData())
                 for (const ClientLogic::DBCKeyValue& own : row->GetDBCList("ClientFiles"))
@@ -378,7 +401,9 @@ private:
             mistakes_.Try(file, [&] {
                 const std::string text = source ? source.mapped() : "{}",
                                   data = ConfigSerializer::PackTable(*type, text);
-                CheckMessages(file, engine::ParseJson(text), mistakes_);
+                const engine::Json json = engine::ParseJson(text);
+                CheckMessages(file, json, mistakes_);
+                EachClip(json, [&](const std::string& clip) { CheckClip(file, clip); });
                 references_.AddLocalTable(file, base::ReadObjectGraph(data).ToObject(), mistakes_);
                 package_.AddData(type->ShortName() + ".dat", data);
             });
@@ -386,6 +411,10 @@ private:
         base::Random::Seed(std::random_device()());
         for (const auto& [name, content] : files)
             mistakes_.Add((folder / name).string(), "there is no class of tables with this name");
+    }
+
+    void CheckClip(const std::string& file, const std::string& clip) {
+        if (!clips_.contains(clip)) mistakes_.Add(file, clip + ": no model has that clip");
     }
 
     static std::string LevelScriptOf(const std::string& map) { return "the level script of map " + map; }
@@ -413,6 +442,7 @@ private:
     Package& package_;
     std::map<std::string, TextTable> tables_;              // by their names in the package
     std::map<std::string, std::set<std::string>> buttons_; // of panels, by resource
+    std::set<std::string> clips_; // of all models
     PanelButtons panels_;
     References references_;
     Mistakes mistakes_;

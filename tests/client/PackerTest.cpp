@@ -106,6 +106,8 @@ constexpr Mistake Mistakes[] = {
     {"ResourceOfAPanel", Panels, "9003", "9099", ": 102, ResId: there is no 9099 in Resources"},
     {"UnusedLevelScript", "Local/CheckpointConfig.json", "[{\"mapID\"", "[{\"mapID\": 4}, {\"mapID\"",
      ": dataList, 4, mapID: there is no 4 in OtherConfig.StageMap"},
+    {"ClipOfASkill", Skills, "\"heavy_blow\"", "\"heavi_blow\"", ": heavi_blow: no model has that clip"},
+    {"ClipOfAnAction", "Tables/Client/Actions.txt", "0=attack", "0=atack", ": atack: no model has that clip"},
     {"ListOfStages", Skills, "\"effectPlay\": [0], ", "",
      ": data, 1203: effectPlay is shorter than animationName (0 and 1)"},
     {"ListOfHits", Skills, "\"hitShakeID\": [0, 0]", "\"hitShakeID\": [0]",
