@@ -13,7 +13,7 @@ void CharacterMoveLogic::CleanUp() {
 }
 
 bool CharacterMoveLogic::CanSteer() const {
-    if (m_Owner.IsAnimationForbidMove()) return false;
+    if (m_Owner.IsDie() || m_Owner.IsAnimationForbidMove()) return false;
     const auto object = m_Owner.GetClientLogicObj();
     return object && object->IsMainPlayer() && object->GetBaseInfo()->CanMove() &&
            !m_Owner.UseSkillLogic().IsBusyTick(0);

@@ -113,6 +113,12 @@ TEST_F(MainPlayerTest, FollowsTheJoystickUpToAWall) {
     Command().SetMotionDirection({1, 0, 0});
     Step(60);
     EXPECT_NEAR(Hero().GetPosition(true).x, 11.5f, 0.01f);
+    Command().SetMotionDirection({-1, 0, 0});
+    Step(10);
+    Hero().CombatLogic().DoDie();
+    const Vec3 place = Hero().GetPosition(true);
+    Step(10);
+    EXPECT_TRUE(IsNear(Hero().GetPosition(true), place)) << "the dead don't walk";
 }
 
 TEST_F(MainPlayerTest, CastsAtTheBestTargetAndGoesOnWithItsCombo) {
