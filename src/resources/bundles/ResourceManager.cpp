@@ -282,6 +282,10 @@ engine::Object* ResourceManager::GetLoadedObject(int id) const {
 }
 
 void ResourceManager::InitResData(const ClientLogic::TablePtr& table) {
+    // Tables come anew after an update, which may have brought new bundles, too.
+    for (const auto& [id, instance] : m_Collection) SetResStatic(this, id, false);
+    m_ResPath.clear();
+    m_RedRefrenceData.clear();
     m_ResData.clear();
     if (!table) return;
     for (const ClientLogic::RowPtr& row : table->AllData())

@@ -10,6 +10,7 @@
 #include "support/game/ClientFolders.h"
 #include "support/game/PackArchive.h"
 #include "support/game/TestAssets.h"
+#include "support/logic/ConfigTables.h"
 
 using namespace Com::Res;
 using engine::BundleWriter;
@@ -101,6 +102,20 @@ TEST_F(ResourceManagerTest, NoDependencyHoldsABundleUpForEver) {
     for (const int id : {1, 2, 3}) All().StartLoad(id, 0, &listener);
     Pass(1);
     EXPECT_EQ(listener.heard, "0:1=1 0:2=2 0:3=3 ");
+    EXPECT_TRUE(Clears());
+}
+
+TEST_F(ResourceManagerTest, WhatStaysForEverIsLoadedAnewWithTheTables) {
+    ConfigTables tables;
+    tables.Add("Resource", "INT BYTE INT\nID CacheType Priority\n1 1 0");
+    const auto records = ClientLogic::LogicClientConfig::Instance()->GetTable("Resource");
+    TestAssets assets;
+    assets.Template(1, "Banner", TestAssets::Soon);
+    All().InitResData(records);
+    All().StartLoad(1, 0, &listener);
+    Pass(1);
+    EXPECT_FALSE(Clears());
+    All().InitResData(records);
     EXPECT_TRUE(Clears());
 }
 
