@@ -1,5 +1,7 @@
 #include "client/SampleTest.h"
 #include "common/framework/Man.h"
+#include "presentation/characters/CharacterManager.h"
+#include "presentation/stages/StageManager.h"
 #include "resources/storage/DataFiles.h"
 #include "resources/tables/LangConfig.h"
 #include "world/roles/RoleManager.h"
@@ -77,13 +79,38 @@ TEST_F(RestartTest, DungeonsWaitForTheirTables) {
     for (const auto& answer : late) answer();
     ASSERT_TRUE(Tells("A story is told"));
 
-    // The fight goes on until the next map takes the place of this one.
+    // Out of a fight.
     world.Player().Habits().fights = true;
     ASSERT_TRUE(Tells(" uses "));
     Com::Res::DataFiles::SetReader({});
     BeginAnew();
     ASSERT_TRUE(Tells("The scripts run"));
     ASSERT_TRUE(Tells("A story is told"));
+}
+
+TEST_F(RestartTest, NobodyPlaysOnAtTheLogin) {
+    ASSERT_TRUE(Tells("is in the world"));
+    RunScript("LuaInterfaces.SystemInterface.SetHeadFatiguePanelID(1, 5, 3, 0)");
+    BeginAnew();
+    ASSERT_TRUE(Tells("The scripts run"));
+    RunScript("function AskPublisher() end LuaInterfaces.SystemInterface.SetHeadFatiguePanelID(1, 6, 3, 0)");
+    EXPECT_EQ(Client::CharacterManager::Instance().GetHeadFatiguePanelID(1), 6);
+    sample::Realm& server = world.Game()->World();
+    server.SendAllTo(sample::Quarry); // as when his time in a dungeon is over
+    for (int frame = 0; frame < 100; ++frame) Step();
+    EXPECT_EQ(Client::StageManager::Instance().GetStageTypeValue(), Client::STAGE_LOGIN);
+    EXPECT_EQ(server.PlayersInScene(), 0);
+}
+
+TEST_F(RestartTest, BreaksOffTheWayIntoAMap) {
+    for (const int frames : {1, 2, 4, 8, 16}) {
+        ASSERT_TRUE(Tells("is in the world"));
+        world.Game()->World().SendAllTo(sample::Crypt);
+        while (!Man::Scene()->IsLoading()) Step();
+        for (int frame = 0; frame < frames; ++frame) Step();
+        BeginAnew();
+        ASSERT_TRUE(Tells("The scripts run"));
+    }
 }
 
 } // namespace

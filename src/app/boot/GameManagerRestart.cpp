@@ -8,10 +8,12 @@
 #include "engine/device/Device.h"
 #include "guide/WizardManager.h"
 #include "logic/config/LogicClientConfig.h"
+#include "logic/session/LogicClient.h"
 #include "logic/support/Debug.h"
 #include "platform/Account.h"
 #include "platform/DeviceSettings.h"
 #include "platform/PelwinSdk.h"
+#include "presentation/characters/CharacterManager.h"
 #include "presentation/objects/InterfaceCenter.h"
 #include "presentation/stages/EventManager.h"
 #include "presentation/stages/StageManager.h"
@@ -69,14 +71,19 @@ void GameManager::DestoryMgr() {
              if (LuaFileUtils* files = LuaFileUtils::Instance()) files->ClearAll = true;
              base::Deref(facade.LuaMgr()).Close();
              RelationTexts::Clear();
+             Client::CharacterManager::Instance().ClearHeadFatiguePanels();
+         }},
+        {"connection", // or the server would take the player back into the world from the login
+         [] {
+             auto& client = ClientLogic::LogicClient::GetSingleton();
+             client.GetNetHandler().DoDisconnect(0); // unlike a lost one, it opens no stage
+             client.Stop();
          }},
         {"presentation events", [] { Client::EventManager::Instance().Clear(); }},
         {"scenes",
          [] {
-             ScenesManager* scenes = Man::Scene();
-             if (!scenes) return;
-             scenes->ReSetInitDotEvent();
-             scenes->ClearMap(); // a fight mustn't go on while the player waits for an update
+             // A fight mustn't go on while the player waits for an update.
+             if (ScenesManager* scenes = Man::Scene()) scenes->Abandon();
          }},
         {"guide",
          [] {

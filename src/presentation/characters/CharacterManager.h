@@ -124,6 +124,8 @@ public:
     void SetHeadFatiguePanelID(int map_id, int res_id, int max_times, int custom_type) {
         m_HeadFatiguePanelID.try_emplace(map_id, HeadFatiguePanel{res_id, max_times, custom_type});
     }
+    /// The scripts that have set them have ended.
+    void ClearHeadFatiguePanels() { m_HeadFatiguePanelID.clear(); }
     int GetHeadFatiguePanelID(std::optional<int> map_id = {}) const { return FatiguePanel(map_id).ResID; }
     int GetHeadFatigueMaxTimes(std::optional<int> map_id = {}) const { return FatiguePanel(map_id).MaxTimes; }
     int GetHeadFatigueCustom(std::optional<int> map_id = {}) const { return FatiguePanel(map_id).CustomType; }

@@ -194,6 +194,22 @@ void ScenesManager::EndChange() {
     if (!isChanging_) std::exchange(queuedChange_, nullptr)();
 }
 
+void ScenesManager::Abandon() {
+    ReSetInitDotEvent();
+    queuedChange_ = nullptr;
+    isAbandoned_ = isChanging_;
+    ClearMap();
+    for (const int id : std::exchange(cacheDic, {})) ResourceManager::Instance().SetResStatic(this, id, false);
+    engine::Destroy(std::exchange(_cacheGo, nullptr));
+}
+
+bool ScenesManager::HasBeenAbandoned() {
+    if (!std::exchange(isAbandoned_, false)) return false;
+    isChanging_ = false;
+    EndChange();
+    return true;
+}
+
 void ScenesManager::CloseMap(int next, OnClosed onFinish) {
     if (std::exchange(isChanging_, true)) {
         queuedChange_ = [=, this] { CloseMap(next, onFinish); };
@@ -272,12 +288,14 @@ engine::Routine ScenesManager::UnloadScene() {
     if (unloading) co_await unloading;
     // Those who close a map count on the next one not being there before they have returned.
     if (!loading && !unloading) co_await engine::NextFrame{};
+    if (HasBeenAbandoned()) co_return;
 
     base::Deref(LuaHelper::GetResManager())
         .ClearAllUnUsedAssets(GetScenesResList(nextMapID), {this, &ScenesManager::AfterCLearRes});
 }
 
 void ScenesManager::AfterCLearRes() {
+    if (HasBeenAbandoned()) return;
     Man::PerfMonitor().StartGC({});
     isChanging_ = false;
     std::exchange(OnFinishClose, nullptr)(nextMapID);
@@ -335,6 +353,7 @@ void ScenesManager::OnResourceLoaded(int type, engine::Object* obj, int resID, c
 }
 
 void ScenesManager::OnStepDone(Load step) {
+    if (HasBeenAbandoned()) return;
     if (step == SceneBundle) return StartStep(Cache, CacheList(mapInfo.ID));
     if (step == Cache) {
         OtherGo().SetActive(false);
@@ -346,6 +365,7 @@ void ScenesManager::OnStepDone(Load step) {
 
 engine::Routine ScenesManager::LoadScene() {
     while (LacksTables()) co_await engine::NextFrame{};
+    if (HasBeenAbandoned()) co_return;
     std::shared_ptr<engine::Loading> loading;
     try {
         loading = Scenes::Load(sceneName);
@@ -354,7 +374,7 @@ engine::Routine ScenesManager::LoadScene() {
     }
     if (loading) co_await loading;
     lastSceneName = sceneName;
-    MapLoadComoplete();
+    if (!HasBeenAbandoned()) MapLoadComoplete();
 }
 
 /// Dungeons are made of the local world's tables. These come while the player logs in, when another map of the client is

@@ -56,8 +56,9 @@ public:
     bool SetCurrentRoleToMapPosition(Role* role) const;
     /// The next entry into the world counts as the first one again.
     void ReSetInitDotEvent() { IsInitDotEvent = false; }
-    /// Ends whatever goes on in the present map. Its scene stays until the next map comes.
-    void ClearMap();
+    /// Ends whatever goes on in the present map, and the way into another: the session is over. The scene stays until
+    /// the next map comes.
+    void Abandon();
     OldSceneLogic* CurrentLogic() const { return currentLogic.get(); }
     // The parents of what a map brings along, and of what is only made to have it warm.
     engine::Node& OtherGo();
@@ -76,6 +77,9 @@ private:
     void OnFogSetting(EventDefine id, const base::VariantList& param);
 
     void EndChange();
+    /// Then the change that was under way ends here.
+    bool HasBeenAbandoned();
+    void ClearMap();
     engine::Routine UnloadScene();
     void AfterCLearRes();
     static std::unordered_set<int> GetScenesResList(int mapID);
@@ -98,12 +102,12 @@ private:
     base::Delegate<void()> queuedChange_;
     bool isChangeScene = false, sendEnterUIEvent = false;
     std::unique_ptr<OldSceneLogic> currentLogic;
-    bool isChanging_ = false;
+    bool isChanging_ = false, isAbandoned_ = false;
 
     std::string sceneName, lastSceneName = "Start";
     std::string changeSceneName = "ChangeA"; // of the small scene between two maps
     std::size_t awaited_ = 0;                // resources of the present step
     std::vector<base::Ref<engine::Node>> mapGoList;
-    std::vector<int> cacheDic; // the resources that stay for good
+    std::vector<int> cacheDic; // the resources that stay until the session ends
     base::Ref<engine::Node> _otherGo, _cacheGo;
 };
