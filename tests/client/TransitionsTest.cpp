@@ -3,9 +3,12 @@
 #include "client/SampleTest.h"
 #include "common/framework/EventManager.h"
 #include "guide/WizardOperationBase.h"
+#include "logic/modules/social/ChatLogic.h"
 #include "logic/notices/GraphicInterface.h"
 #include "logic/protocol/combat/CombatMessages.h"
 #include "logic/protocol/player/ObjectMessages.h"
+#include "logic/support/GameError.h"
+#include "world/mission/MissionManager.h"
 
 namespace {
 
@@ -65,6 +68,15 @@ public:
     void DiesInTheCrypt() { EndsTheCrypt(); }
     void LogsInAgain() {
         RunScript("LogOut()");
+        BeginAnew();
+    }
+    /// Somebody else has his account now, and he plays on with another one.
+    void ComesBackAsAnother() {
+        const std::string name = ClientLogic::LogicClient::GetSingleton().GetMainPlayer().GetName();
+        RunScript("function AskPublisher() LogIn('another', LuaInterfaces.SystemInterface.GetPWD('another')) end"
+                  " LuaInterfaces.AccountInterface.GetRandomName = function() return '" +
+                  name + "' end");
+        Notices().OnServerError(ClientLogic::ERR_BASE_CHAR_NOT_LOGIN, "");
         BeginAnew();
     }
     void RestartsTheScripts() {
@@ -239,6 +251,7 @@ constexpr T::Act Ways[] = {{"ChangesLine", &T::ChangesLine},
                            {"WinsInTheCrypt", &T::WinsInTheCrypt},
                            {"DiesInTheCrypt", &T::DiesInTheCrypt},
                            {"LogsInAgain", &T::LogsInAgain},
+                           {"ComesBackAsAnother", &T::ComesBackAsAnother},
                            {"RestartsTheScripts", &T::RestartsTheScripts},
                            {"LosesTheConnection", &T::LosesTheConnection}};
 constexpr T::Act Doings[] = {{"Stands", &T::Stands},
@@ -306,6 +319,21 @@ INSTANTIATE_TEST_SUITE_P(In, IncidentTest,
                          testing::Combine(testing::Values(sample::Meadow, sample::Quarry),
                                           testing::ValuesIn(Incidents)),
                          NameOf);
+
+TEST_F(TransitionsTest, AnotherAccountFindsNothingOfTheFirst) {
+    const auto& chat =
+        base::Deref(ClientLogic::LogicClient::GetSingleton().GetLogicBox().GetLogic<ClientLogic::ChatLogic>());
+    Start(sample::Meadow);
+    world.Player().Say("Farewell");
+    LeavesTheCrypt(); // where a quest has begun
+    Arrive(place);
+    EXPECT_FALSE(chat.GetChatList().empty());
+    EXPECT_TRUE(Man::Mission()->CurrentMission);
+    ComesBackAsAnother();
+    Arrive(place);
+    EXPECT_TRUE(chat.GetChatList().empty());
+    EXPECT_FALSE(Man::Mission()->CurrentMission);
+}
 
 class RouteTest : public TransitionsTest {
 protected:

@@ -231,6 +231,10 @@ void LogicGraphicInterface::OnLeaveScene() {
 }
 
 void LogicGraphicInterface::OnEnterScene(const PDEnterSceneNotify& input, bool is_change_scene, int flag) {
+    if (MissionManager* missions = is_change_scene ? nullptr : Man::Mission()) {
+        missions->OnExitCurrentMission(); // it may be another character's
+        missions->SetSelectQuestId(MissionManager::NoSelection);
+    }
     StageManager& stages = StageManager::Instance();
     stages.DoChangeStage(STAGE_WORLD);
     StageWorld* world = stages.GetStageWorld();

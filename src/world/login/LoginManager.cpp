@@ -90,6 +90,7 @@ void LoginManager::SetDefaultLoadBar(float value) {
 }
 
 void LoginManager::UpdateRoleList() {
+    mCharList.clear(); // it may be another account's
     for (const CharModel& model : LogicClient::GetSingleton().GetMainPlayer().GetCharList().Used()) {
         const auto isKnown = [&](const CharModel& known) {
             return known.Role == model.Role && known.Branch == model.Branch;

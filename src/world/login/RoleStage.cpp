@@ -198,6 +198,7 @@ void RoleStage::ShowCreation(CallBack onEnd) {
 void RoleStage::Finish() {
     step_ = STEP::Finish;
     RevertCamera();
+    RemoveBowEffect();
 }
 
 void RoleStage::Release() {

@@ -30,6 +30,7 @@ MainPlayer* TakeControlOfPlayer() {
 
 class AccountLogic final : public OldSceneLogic {
     void OnEnter() override { Man::LoginMgr()->OnEnter(); }
+    void OnExit() override { Man::LoginMgr()->OnEnterGame(); } // or its camera would fly on elsewhere
 };
 
 class TownSceneLogic final : public OldSceneLogic {

@@ -29,6 +29,7 @@
 #include "world/login/LoginManager.h"
 #include "world/mission/Mission.h"
 #include "world/mission/MissionManager.h"
+#include "world/scene/SceneLogics.h"
 #include "world/story/ChatManager.h"
 #include "world/story/ChatStoryConfig.h"
 #include "world/story/StoryInfo.h"
@@ -339,6 +340,13 @@ TEST_F(Stories, AProfessionIsChosenAndSetsOut) {
     Node* model = Node::Create("WeiJin_0", Node::Create("WeiJin", Node::Create("Fashion_0", Node::Create("Map"))));
     model->Add<ModelComponent>();
     LoginManager& login = *Man::LoginMgr();
+    CharModelList& characters = LogicClient::GetSingleton().GetMainPlayer().GetCharList();
+    characters.Add(CharModel());
+    login.UpdateRoleList();
+    login.OnEnter();
+    EXPECT_EQ(events.Take(), "");
+    characters.CleanUp(); // another account
+    login.UpdateRoleList();
     login.OnEnter();
     EXPECT_EQ(events.Take(), "56(1001101) 53(1)");
     login.ShowSelectRole(2, 0);
@@ -356,6 +364,14 @@ TEST_F(Stories, AProfessionIsChosenAndSetsOut) {
     arena.Step(2);
     EXPECT_EQ(events.Take(), "56(1001201) 53(1) 137(false) 57(1001201) 9(5)");
     EXPECT_EQ(login.ActStep(), Finish);
+
+    // The connection is lost in the middle of another choice.
+    login.ShowSelectRole(2, 0);
+    arena.Step(0.1f);
+    CreateSceneLogic(EnumMapType_Role_Select)->Exit();
+    const base::Vec3 place = CamerasManager::Current()->CameraFatherTrans()->Position();
+    arena.Step(0.2f);
+    EXPECT_EQ(CamerasManager::Current()->CameraFatherTrans()->Position(), place);
 }
 
 TEST_F(Stories, TheWayBackToTheLoginEndsThem) {
