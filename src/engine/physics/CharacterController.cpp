@@ -99,9 +99,7 @@ public:
         std::optional<Vec3> way;
         VisitObstacles(Vec3::Up, 0, [&](CollisionBody& body) {
             if (!IsWalker(*body.collider) || !body.shape.Overlaps(body.pose, Shape(), Start())) return;
-            const Vec3 away = Level(place + middle_ - FromBullet(body.pose.getOrigin()));
-            const Vec3 side = away == Vec3::Zero ? -controller_.GetNode()->Forward() : away.Normalized();
-            way = way.value_or(Vec3()) + side * ((radius_ + body.shape.InnerRadius() - away.Length()) / 2 + Skin);
+            way = way.value_or(Vec3()) + Level(place + middle_ - FromBullet(body.pose.getOrigin())).Normalized();
         });
         return way;
     }

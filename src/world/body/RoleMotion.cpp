@@ -136,15 +136,23 @@ void RoleMotion::Move(Vec3 delta) {
 
 void RoleMotion::PassOthers() {
     now.isPassing = true;
+    now.partingWay = {};
     if (controller) controller->SetPasses(true);
 }
 
 void RoleMotion::LeaveOthers() {
-    constexpr float PartingSpeed = 8;
+    constexpr float PartingSpeed = 8, NoWay = 0.1f;
     if (!controller || !controller->Passes() || std::exchange(now.isPassing, false)) return;
     const std::optional<Vec3> way = controller->WayOut();
     controller->SetPasses(way.has_value());
-    if (way) Move(way->Normalized() * std::min(way->Length(), PartingSpeed * Time::Delta()));
+    if (!way) return;
+    // It keeps its direction, or it might swing between two of them for ever.
+    if (now.partingWay == Vec3::Zero)
+        now.partingWay = way->Length() > NoWay ? way->Normalized() : -GetCurrentForward();
+    const Vec3 from = GetFeetPos(), step = now.partingWay * (PartingSpeed * Time::Delta());
+    Move(step);
+    if (Dot(GetFeetPos() - from, step) < step.SquaredLength() / 2) // there is a wall
+        now.partingWay = Cross(Vec3::Up, now.partingWay);
 }
 
 float RoleMotion::RealMoveSpeed() const {

@@ -150,7 +150,9 @@ private:
     /// All that begins afresh with each life.
     struct State {
         bool usePhysicsMove = true, useGravity = true, useFinding = true, enableAvoid = true;
-        bool groundChecked = false, isPassing = false;
+        bool groundChecked = false;
+        bool isPassing = false; // through others, since the last update
+        Vec3 partingWay;        // afterwards, out of whom it stands in
         Motion_state currentState = Motion_state::Stay;
         Motion_Mod currentMod = Motion_Mod::Speed;
         Motion_Type currentMotionType = Motion_Type::None; // of the last move, also when it has ended

@@ -642,7 +642,7 @@ TEST_F(PhysicsTest, AWalkerMayPassOthersAndFindsItsWayOut) {
     walker->SetPasses(true);
     for (int i = 0; i < 20; ++i) walker->Move({0, -0.1f, 0.1f});
     EXPECT_NEAR(place().z, 2, 1e-3f);
-    for (int i = 0; i < 50 && walker->WayOut(); ++i) walker->Move(*walker->WayOut());
+    for (int i = 0; i < 50 && walker->WayOut(); ++i) walker->Move(*walker->WayOut() * 0.1f);
     EXPECT_EQ(walker->WayOut(), std::nullopt);
     for (const Node* other : others) EXPECT_GE(Distance(place(), other->Position()), 1);
     for (int i = 0; i < 60; ++i) walker->Move({0.1f, -0.1f, 0});

@@ -69,18 +69,31 @@ TEST_F(SkillSideEffectsTest, ABossDoesNotChargeWhenTheSearchForItsWayNeverAnswer
     EXPECT_EQ(HitsOn(enemies[0]), 0);
 }
 
-TEST_F(SkillSideEffectsTest, ADashLeavesNobodyInAnybody) {
-    AddSkill(ID, "SkillShanXianTuXi",
-             Stages(1, 1, R"("rushStartTime": 0.1, "rushEndTime": 0.5, "rushLength": 4, "harmCount": 1)"));
-    LineUp(true, {{0, 0, 4}, {0.9f, 0, 4.4f}, {0, 0, 1.5f}});
-    for (const auto& enemy : enemies) enemy->AI().ActiveAI(false);
-    ASSERT_TRUE(UseAndEnd(ID));
-    Step(1);
-    EXPECT_GT(Caster().Position().z, 2.6f);
-    for (const auto& enemy : enemies) EXPECT_GT(base::Distance(Caster().Position(), enemy->Position()), 0.99f);
-    Caster().SetPosition({0, 0, -2});
-    for (int i = 0; i < 100; ++i) Caster().Motion().Move({0, 0, 0.1f});
-    EXPECT_LT(Caster().Position().z, 1) << "walkers block each other again";
+TEST(Dash, LeavesNobodyInAnybody) {
+    const std::vector<base::Vec3> crowds[] = {{{0, 0, 4}, {0.9f, 0, 4.4f}, {0, 0, 1.5f}},
+                                        {{0.4f, 0, 4}, {-0.4f, 0, 4}},
+                                        {{0, 0, 4.4f}, {0, 0, 3.6f}},
+                                        {{0, 0, 6.2f}}}; // before the wall
+    for (const auto& crowd : crowds)
+        for (const float length : {4.f, 7.f}) {
+            Fight fight;
+            fight.AddWall({0, 0, 7.5f}, 10, 1);
+            Fight::AddSkill(1, "SkillShanXianTuXi",
+                            Fight::Stages(1, 1, R"("rushStartTime": 0.1, "rushEndTime": 0.5, "harmCount": 1)") +
+                                base::Format(R"(, "rushLength": {0})", length));
+            fight.LineUp(true, crowd);
+            for (const auto& enemy : fight.enemies) enemy->AI().ActiveAI(false);
+            EXPECT_TRUE(Fight::Use(fight.Caster(), 1, &fight.Enemy()));
+            fight.Step(0.6f);
+            EXPECT_GT(fight.Caster().Position().z, 2.4f);
+            fight.Step(1.4f);
+            for (const auto& enemy : fight.enemies)
+                EXPECT_GT(base::Distance(fight.Caster().Position(), enemy->Position()), 0.99f) << length;
+            fight.Caster().SetPosition(fight.Enemy().Position() - base::Vec3{0, 0, 2});
+            for (int i = 0; i < 100; ++i) fight.Caster().Motion().Move({0, 0, 0.02f});
+            EXPECT_GT(base::Distance(fight.Caster().Position(), fight.Enemy().Position()), 0.99f)
+                << "walkers block each other again";
+        }
 }
 
 TEST_F(SkillSideEffectsTest, AFireIsHeardWhereItBurnsUntilItIsPutOut) {
