@@ -47,6 +47,7 @@ TEST_P(CryptRateTest, IsWon) {
     frameLength = 1 / static_cast<float>(GetParam());
     ASSERT_TRUE(Reaches(Station::Home));
     EXPECT_EQ(Server().CryptResults(), Results{Realm::Won});
+    EXPECT_FALSE(log.Contains("no find skill")) << "burns come from none";
     for (const char* skill : {"Searing blow", "Ring of embers", "Lunge", "Grave chill", "Funeral pyre"})
         EXPECT_NE(base::Join(told, "\n").find(skill), std::string::npos) << skill;
     for (const char* line :

@@ -1,5 +1,6 @@
 #include "world/battle/PlayerBattle.h"
 
+#include "base/Random.h"
 #include "common/framework/Man.h"
 #include "common/framework/TimeController.h"
 #include "common/time/Timer.h"
@@ -38,6 +39,8 @@ void PlayerBattle::Hurt(HarmInfo& harmInfo) {
     TryDie();
     React(harmInfo);
 }
+
+float PlayerBattle::Luck() const { return base::Random::Range(0.95f, 1.05f); }
 
 void PlayerBattle::HurtBehaviour(HitType hitType, float hDis, float vDis, Vec3 sourceDirection) {
     const std::optional<Push> blow = PushOf(hitType, hDis, vDis, sourceDirection);

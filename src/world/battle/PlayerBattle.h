@@ -23,6 +23,7 @@ protected:
     void OnScene(const MapInfo& mapData, int type) override;
 
 private:
+    float Luck() const override;
     void ShowDeadUI() const;
 
     int m_ReliveCount = 0; // in this scene

@@ -38,7 +38,7 @@ std::string NumberOf(float value) { return std::to_string(base::ToInt64(std::cei
 float SkillLevel(const Role* source, int skillID) {
     const RoleSkill* skills = source ? source->Skill() : nullptr;
     if (!skills) return 1;
-    const RoleSkillInstance* instance = skills->GetSkillInstance(skillID);
+    const RoleSkillInstance* instance = skillID != 0 ? skills->GetSkillInstance(skillID) : nullptr; // a buff names none
     return static_cast<float>(instance ? instance->Level() : source->Level());
 }
 
@@ -69,7 +69,7 @@ void RoleBattle::HandleHarmCalculate(HarmInfo& info) {
     bool isCrit = false;
     float harm = 0;
     if (info.harmType == HarmType::Pure)
-        harm = info.harm + std::max(info.harmPer, 0.0f) * own.GetMaxHP();
+        harm = info.harm * Luck() + std::max(info.harmPer, 0.0f) * own.GetMaxHP();
     else if (!info.skillAtt)
         return ClientLogic::Debug::Log("harm is not pure,but skillatt data is empty:");
     else

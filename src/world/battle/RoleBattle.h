@@ -88,6 +88,8 @@ protected:
     ElementType lastHitElementType{};
 
 private:
+    /// A factor of fixed harm. The record stays as it is, as others are hit with it.
+    virtual float Luck() const { return 1; }
     /// False when the role has no body to show them at.
     bool ShowDieEffects(const DieInfo& info);
     bool CreatDieEffect(int effectID);

@@ -1,6 +1,5 @@
 #include "world/roles/Player.h"
 
-#include "base/Random.h"
 #include "common/framework/Man.h"
 #include "logic/config/ConfigTable.h"
 #include "logic/config/LogicClientConfig.h"
@@ -105,11 +104,7 @@ void Player::StopFight() {
 }
 
 void Player::Hurt(HarmInfo& info) {
-    if (IsDead()) return;
-    const float harm = info.harm; // of all whom the blow meets
-    info.harm = base::Random::Range(0.95f * harm, 1.05f * harm);
-    battle->Hurt(info);
-    info.harm = harm;
+    if (!IsDead()) battle->Hurt(info);
 }
 
 void Player::OnScene(const MapInfo& mapData, int type) {
