@@ -146,6 +146,14 @@ TEST_F(PackerTest, ABuildHasTheUsualSettingsBesideItsOwn) {
     EXPECT_NE(GameConfig::BuildSetting("GUEST_PASSWORD"), "");
 }
 
+TEST_F(PackerTest, AsksADashForNoShakes) {
+    const auto change = [&](const char* from, const char* to) { Change({"", Skills, from, to, ""}); };
+    change(R"("class": "SkillNormalOnceAttackData", "id": 1203, "scriptType": "SkillNormalOnceAttack")",
+           R"("class": "SkillShanXianTuXiData", "id": 1203, "scriptType": "SkillShanXianTuXi")");
+    change(R"("shakePlay": [0])", R"("shakePlay": [])");
+    EXPECT_NO_THROW(Pack());
+}
+
 TEST_F(PackerTest, MakesThePackageAnewUnderAVersionOfItsSources) {
     const auto version = [&] { return base::ReadFile(root / "package/StreamingAssets/Android/AppVersion.txt"); };
     const base::Path patch = root / "package/UpdateServer/Android/PatchRecord.txt";

@@ -4,6 +4,11 @@
 
 /// A row with an entry for each stage of its script in the first five lists, and for each hit in the others.
 struct SkillLogicBaseData : LocalLogicData {
+    /// For scripts with more clips than stages.
+    static std::vector<std::string_view> AllButClips() {
+        return {"timeEventID", "effectPlay", "soundPlay", "shakePlay"};
+    }
+
     std::vector<std::string> animationName;
     std::vector<int> timeEventID, effectPlay, soundPlay, shakePlay;
     ROTATE_TYPE rotateType{};

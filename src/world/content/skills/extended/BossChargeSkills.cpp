@@ -30,6 +30,8 @@ struct SkillSWLZTiaoYueData : SkillLogicBaseData {
     float jumpHeight = 0;
     int shakeID = 0, warningEffectID = 0, areaID = 0, buffID = 0;
 
+    std::vector<std::string_view> MayBeShort() const override { return AllButClips(); }
+
     template<class V>
     void Fields(V& v) {
         SkillLogicBaseData::Fields(v);

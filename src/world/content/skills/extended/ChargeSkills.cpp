@@ -166,6 +166,8 @@ struct SkillJumpToPointData : SkillLogicBaseData {
     Float3 targetPos;
     float height = 0;
 
+    std::vector<std::string_view> MayBeShort() const override { return AllButClips(); }
+
     template<class V>
     void Fields(V& v) {
         SkillLogicBaseData::Fields(v);

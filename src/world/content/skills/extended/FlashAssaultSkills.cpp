@@ -23,6 +23,8 @@ struct SkillShanXianTuXiData : SkillLogicBaseData {
     float rushStartTime = 0, rushEndTime = 0, rushLength = 0;
     int harmCount = 0;
 
+    std::vector<std::string_view> MayBeShort() const override { return {"shakePlay"}; }
+
     template<class V>
     void Fields(V& v) {
         SkillLogicBaseData::Fields(v);

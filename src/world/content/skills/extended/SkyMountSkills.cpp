@@ -139,6 +139,8 @@ class SkillTiankongBullet final : public WithRow<SkillTiankongBulletData, SkillL
 struct SkillTiankongRushData : SkillLogicBaseData {
     float rushStartTime = 0, rushEndTime = 0, rushLength = 0, harmStartTime = 0;
 
+    std::vector<std::string_view> MayBeShort() const override { return {"shakePlay"}; }
+
     template<class V>
     void Fields(V& v) {
         SkillLogicBaseData::Fields(v);
@@ -166,6 +168,8 @@ class SkillTiankongRush final : public WithRow<SkillTiankongRushData, SkillLogic
 struct SkillTiankongRushBombData : SkillLogicBaseData {
     int explodeEffect = 0;
     float rushSpeed = 0;
+
+    std::vector<std::string_view> MayBeShort() const override { return {"timeEventID", "shakePlay"}; }
 
     template<class V>
     void Fields(V& v) {

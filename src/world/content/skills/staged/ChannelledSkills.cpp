@@ -204,6 +204,8 @@ struct SkillWuShiCureData : SkillLogicBaseData {
     float radius = 0, HPValue = 0; // of each step
     int bindPos = 0;
 
+    std::vector<std::string_view> MayBeShort() const override { return AllButClips(); }
+
     template<class V>
     void Fields(V& v) {
         SkillLogicBaseData::Fields(v);

@@ -142,6 +142,8 @@ struct SkillSiWangQiShiData : SkillLogicBaseData {
     float roleRadius = 0; // they keep so far from invisible walls
     int buffID = 0;
 
+    std::vector<std::string_view> MayBeShort() const override { return AllButClips(); }
+
     template<class V>
     void Fields(V& v) {
         SkillLogicBaseData::Fields(v);

@@ -31,6 +31,8 @@ struct VolleyData : SkillLogicBaseData {
     int storyID = 0;
     float gravity = 0, delayTime = 0;
 
+    std::vector<std::string_view> MayBeShort() const override { return AllButClips(); }
+
     template<class V>
     void Fields(V& v) {
         SkillLogicBaseData::Fields(v);
