@@ -4,6 +4,7 @@
 #include "common/objects/Singleton.h"
 #include "logic/config/ConfigFwd.h"
 #include "platform/SettingGeneral.h"
+#include "resources/storage/GameConst.h"
 
 #include <string_view>
 
@@ -139,6 +140,6 @@ private:
 
     base::OrderedMap<std::string, SettingGeneral> m_SettingList;
     const SettingGeneral* m_RenderQuality = nullptr;
-    int m_CurrentFram = 0;
+    int m_CurrentFram = GameConst::GameFrameRate; // until a quality has another
     bool m_IsSavePower = false;
 };

@@ -94,6 +94,13 @@ TEST_F(SystemSettingTest, AStoredQualityThatTheTableLacksGivesWayToTheDevices) {
     EXPECT_EQ(Time::TargetFrameRate(), 45);
 }
 
+TEST_F(SystemSettingTest, ADeviceThatTheTableLacksHasAFrameRateToo) {
+    DeviceSettings::Instance().SetDeviceLevel(DEVICE_LEVEL::Highest);
+    settings.Init();
+    settings.RecoverFrameRate(); // as after each load of a map
+    EXPECT_EQ(Time::TargetFrameRate(), 30);
+}
+
 TEST_F(SystemSettingTest, PowerSavingEndsWithATouchOrItsSwitch) {
     settings.Init();
     settings.SetMusicVolume(0.5f);
