@@ -17,6 +17,7 @@
 #include "world/behaviour/RoleBehaviour.h"
 #include "world/body/RoleAnimation.h"
 #include "world/body/RoleBody.h"
+#include "world/body/RoleMotion.h"
 #include "world/body/RoleWeapon.h"
 #include "world/buffs/BuffInfo.h"
 #include "world/motion/RoleActionPushes.h"
@@ -73,6 +74,7 @@ RoleActionSpellAnimation& ChuJueBev::PrepareStrike() {
 
 float ChuJueBev::UpdateStrike() {
     auto& spell = _role->GetAction<RoleActionSpellAnimation>();
+    _role->Motion().PassOthers(); // the clips of the two are made for these places
     spell.Update();
     isFree = spell.IsBack();
     isFinished = spell.IsFinished();

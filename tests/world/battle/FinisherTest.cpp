@@ -115,6 +115,23 @@ TEST(FinisherTest, AFighterWalksUpToAMonsterThatWaitsAndEndsIt) {
     EXPECT_EQ(fight.TakeErrors(), Names());
 }
 
+TEST(FinisherTest, WhoeverStandsTooCloseKeepsHisPlaceUntilTheStrikeIsDone) {
+    Fight fight;
+    AddWait(9);
+    Fight::AddScript<BehaviourConfig>(5, "ChuJueBevExplodeTarget",
+                                      R"("rushSpeed": 10, "stopDis": 0.6, "playerAni": "attack", "explodeTime": 2)");
+    fight.LineUp(true, {});
+    Role& monster = fight.AddMonster({0, 0, 4}, MayBeFinished);
+    Fight::Strike(nullptr, monster, Fight::HP);
+    fight.Step(0.1f);
+    EXPECT_TRUE(fight.Caster().AI().StartChuJue(&monster));
+    fight.Step(1);
+    EXPECT_NEAR(fight.Caster().Position().z, 3.4f, 0.05f);
+    EXPECT_TRUE(fight.Caster().Behavior().IsState<ChuJue>());
+    fight.Step(2);
+    EXPECT_GT(base::Distance(fight.Caster().Position(), monster.Position()), 0.99f);
+}
+
 TRIALS(Finishers, Finisher("ChuJueBevExplodeTarget", R"("targetPlayAnimationTime": 0.2, "targetPlayAnimation": "shouji",
            "explodeTime": 0.5, "explodeEffect": 9102)"),
        Finisher("ChuJueLieCheZhan", R"("targetAnimation": "shouji", "grapTimePoint": 0.2, "diePoint": 0.7,
