@@ -98,7 +98,8 @@ public:
     std::optional<Vec3> WayOut() const {
         std::optional<Vec3> way;
         VisitObstacles(Vec3::Up, 0, [&](CollisionBody& body) {
-            if (!IsWalker(*body.collider) || !body.shape.Overlaps(body.pose, Shape(), Start())) return;
+            const auto* other = dynamic_cast<const CharacterController*>(body.collider);
+            if (!other || other->passes_ || !body.shape.Overlaps(body.pose, Shape(), Start())) return;
             way = way.value_or(Vec3()) + Level(place + middle_ - FromBullet(body.pose.getOrigin())).Normalized();
         });
         return way;

@@ -21,7 +21,8 @@ public:
     /// Whether it goes through other walkers. They don't go through it.
     bool Passes() const { return passes_; }
     void SetPasses(bool passes) { passes_ = passes; }
-    /// Away from the walkers that it stands in; about zero in the middle between some, and none where it is free.
+    /// Away from the walkers that it stands in; about zero in the middle between some, and none where it is free. Those
+    /// that pass others don't count: they leave it.
     std::optional<Vec3> WayOut() const;
 
     float Radius() const { return radius_; }

@@ -27,6 +27,7 @@ void RoleActionDragToTarget::Active() {
 void RoleActionDragToTarget::Update() {
     if (!mTarget || mTarget->IsDead() || !mFollowTrans || !mFollowTrans->IsValid()) return;
     const Vec3 point = mFollowTrans->TransformPoint(mOffsetPos);
+    _role->Motion().PassOthers(); // several may be dragged to one point
     if (!hasArrived) {
         const float before = std::exchange(mSpeed, mSpeed + mAddSpeed * DeltaTime());
         const float step = DeltaTime() * (before + mSpeed) / 2;

@@ -96,6 +96,22 @@ TEST(Dash, LeavesNobodyInAnybody) {
         }
 }
 
+TEST_F(SkillSideEffectsTest, AChargeDragsAllAlongToOnePoint) {
+    AddBuff(900, "BuffDragToTarget", {0.5f, 0, 0, 0, 0, 0, 0});
+    AddSkill(ID, "SkillKuangNuChongZhuangDianNeng",
+             Stages(1, 1, R"("totalTime": 2, "length": 8, "harmCount": 8, "speedRate": 1, "attackRange": [1],
+                 "dragRoleBuffID": 900, "hitBackTime": 0.5, "offset": {"_z": 0.8}, "addSpeed": 500)"));
+    LineUp(true, {{0, 0, 3}, {0, 0, 4.5f}, {0.5f, 0, 6}});
+    for (const auto& enemy : enemies) enemy->AI().ActiveAI(false);
+    ASSERT_TRUE(UseAndEnd(ID));
+    EXPECT_NEAR(Caster().Position().z, 8, 0.1f);
+    for (const auto& enemy : enemies) EXPECT_NEAR(enemy->Position().z, 8.8f, 0.1f);
+    Step(2);
+    EXPECT_NEAR(Caster().Position().z, 8, 0.1f);
+    for (std::size_t i = 0; i < 3; ++i)
+        EXPECT_GT(base::Distance(Enemy(i).Position(), i == 0 ? Caster().Position() : Enemy(i - 1).Position()), 0.99f);
+}
+
 TEST_F(SkillSideEffectsTest, AFireIsHeardWhereItBurnsUntilItIsPutOut) {
     constexpr int Crackle = 71;
     AddToTable<SoundPlayConfig>(R"({"dataList": [{"ID": 71, "soundResID": 900, "volume": 1, "loop": true}]})");

@@ -2,6 +2,7 @@
 
 #include "base/Numbers.h"
 #include "logic/support/Debug.h"
+#include "world/body/RoleMotion.h"
 #include "world/content/skills/Hits.h"
 #include "world/content/skills/Register.h"
 #include "world/content/skills/Visuals.h"
@@ -109,6 +110,10 @@ struct SkillKuangNuChongZhuangDianNengData : SkillKuangNuChongZhuangData {
 
 /// Drags them along instead.
 class SkillKuangNuChongZhuangDianNeng : public WithRow<SkillKuangNuChongZhuangDianNengData, SkillKuangNuChongZhuang> {
+    void OnUpdate() override {
+        _role->Motion().PassOthers(); // they are held in its way
+        SkillKuangNuChongZhuang::OnUpdate();
+    }
     void OnHitHandle(const TargetList& targets) override {
         Battle::Harm(CreatSkillHarmInfo(0), targets);
         if (_data->dragRoleBuffID > 0) {
