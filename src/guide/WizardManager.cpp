@@ -70,6 +70,7 @@ void WizardManager::InitAllWizard() {
     lastWizardId = -1;
     asyncWizardId = 0;
     EndRunning();
+    mainWizard = triggerWizard = nullptr; // or they would start before the next records come
     mTriggerWizardLst.clear();
     if (hasFlags_) Setting().CommonFlag.CleanUp();
 }
@@ -391,7 +392,6 @@ void WizardManager::ResetTriggerWizard(int wid) {
 
 void WizardManager::ResetAllWizard() {
     InitAllWizard();
-    triggerWizard = nullptr;
     m_ServerInited = true;
     SendProgress(-1, false);
     SetAllTriggerWizard(false);

@@ -70,6 +70,16 @@ TEST_F(WizardTest, TheFirstGuideStartsWithThePlayersRecordsAndTellsTheServerOfIt
     EXPECT_EQ(Guide().MainWizardID(), 10001);
 }
 
+TEST_F(WizardTest, AnotherCharacterHearsNothingOfThemUntilHisRecordsCome) {
+    SetProgress(10001);
+    Begin(TwoGuides);
+    ASSERT_EQ(Guide().MainWizardID(), 10002);
+    Guide().InitAllWizard();
+    WizardManager::Report(OnStoryEnd, 99);
+    EXPECT_FALSE(Guide().IsOnWizard(10002));
+    EXPECT_EQ(session->Sent(), "");
+}
+
 TEST_F(WizardTest, TheConsoleSetsThem) {
     SetProgress(10000);
     Begin(TwoGuides);
