@@ -58,6 +58,8 @@ public:
         if (is_enter_scene && !m_IsJourney) WorldRoute_CleanUp();
         if (!DoPrePathInfo(true, is_enter_scene)) WorldRoute_ContinueGoto();
     }
+    /// After all, as the transmission that was to lead there has been broken off.
+    void WalkPrePath() { m_CalcCallback = false; }
     bool IsDoPrePathInfo() const { return m_PrePathID != -1; }
     bool IsCanExe() const { return !m_CalcCallback; }
     int GetPrePathID() const { return m_PrePathID; }

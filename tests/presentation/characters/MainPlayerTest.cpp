@@ -315,6 +315,23 @@ TEST_F(MainPlayerTest, ARouteOutlastsWhatStopsThePlayerOnTheSameMap) {
     }
 }
 
+TEST_F(MainPlayerTest, WalksWhereABrokenTransferWouldHaveLed) {
+    constexpr int Path = 1;
+    Add("Path", "INT SET SET\nPathID MapID PosSet0\n1 1=10 0=12;1=0;2=3");
+    Enter();
+    int arrivals = 0;
+    const auto arrive = [&] {
+        ++arrivals;
+        EXPECT_TRUE(IsNear(Hero().GetPosition(true), {12, 0, 3}));
+    };
+    World()->GetRouteManager().SetPrePathInfo(Path, 2, arrive, true, 0);
+    bridge->OnSkillTransmission(Path, 3, 1);
+    Step(10);
+    bridge->OnSkillTransmissionBreak(Path, 1);
+    Step(100);
+    EXPECT_EQ(arrivals, 1);
+}
+
 TEST_F(MainPlayerTest, MeasuresHowFarAPathBeginsAlsoUpwards) {
     Add("Path", "INT SET SET\nPathID MapID PosSet0\n1 1=10 0=12;1=0;2=3\n3 1=11 -");
     grid = "INT INT ARRAYUINT16 ARRAYBYTE\nID Size PointsY Mask\n1 16 ";
