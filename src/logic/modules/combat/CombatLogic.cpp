@@ -41,6 +41,7 @@ void CombatLogic::RegisterPacketEventList() {
 
 void CombatLogic::OnLeaveScene(int flag) {
     m_PDCombatDamage.CleanUp();
+    m_HatredList.clear(); // elsewhere these ids may be others'
     if (flag == 1) CleanUp();
 }
 

@@ -142,6 +142,9 @@ TEST_F(CombatLogicTest, KeepsWhoHoldsHatred) {
     graphics.onCall = [&](const std::string&) { left = combat.GetHatredList().size(); };
     EXPECT_EQ(TellHatred(INVALID_ID), "OnHatred(9) OnHatred(5)");
     EXPECT_EQ(left, 0u);
+    TellHatred(9);
+    combat.OnLeaveScene(0);
+    EXPECT_TRUE(combat.GetHatredList().empty());
 }
 
 TEST_F(CombatLogicTest, KeepsTheListOfSkills) {
