@@ -58,6 +58,12 @@ void ChuJueBev::End() {
 
 void ChuJueBev::PlayRushClip() const { _role->Animation().PlayAnimation("tujin", CrossFade, 1, true); }
 
+bool ChuJueBev::Arrives(RoleAction& approach) {
+    constexpr float LongestApproach = 2.5f;
+    approach.Update();
+    return approach.IsFinished() || (approachTime += DeltaTime()) >= LongestApproach;
+}
+
 RoleActionSpellAnimation& ChuJueBev::PrepareStrike() {
     isStriking = true;
     if (RoleWeapon* weapons = _role->Ele<RoleWeapon>()) {
@@ -167,9 +173,7 @@ class ChuJueBevExplodeTarget : public WithRow<ChuJueBevExplodeTargetData, ChuJue
     }
     void OnUpdate() override {
         if (!isStriking) {
-            auto& rush = _role->GetAction<RoleActionRushToTarget>();
-            rush.Update();
-            if (!rush.IsFinished()) return;
+            if (!Arrives(_role->GetAction<RoleActionRushToTarget>())) return;
             PrepareStrike().Active();
         }
         lineEvent.SetTimeProgress(UpdateStrike());
@@ -322,9 +326,7 @@ class ChuJueLieCheZhan : public WithRow<ChuJueLieCheZhanData, ChuJueMultipleStag
         if (!_target && !isStriking) return Break(); // there is nobody to strike
         if (findPos) return;
         if (!isStriking) {
-            auto& match = _role->GetAction<RoleActionSmoothMatch>();
-            match.Update();
-            if (match.IsFinished()) StartAction();
+            if (Arrives(_role->GetAction<RoleActionSmoothMatch>())) StartAction();
             return;
         }
         const float progress = UpdateStrike();

@@ -4,6 +4,7 @@
 #include "world/roles/RoleTypes.h"
 #include "world/skills/BehaviourBase.h"
 
+class RoleAction;
 class RoleActionSpellAnimation;
 
 struct ChuJueBevData : LocalLogicData {
@@ -38,6 +39,8 @@ protected:
     virtual void End();
 
     void PlayRushClip() const;
+    /// Steps the action that closes in. True when he is there, or a wall has barred the way for too long.
+    bool Arrives(RoleAction& approach);
     /// Sets the strike up; the caller activates it.
     RoleActionSpellAnimation& PrepareStrike();
     /// The progress of the strike. Its phases become those of the finisher.
@@ -51,6 +54,7 @@ protected:
 
 private:
     base::Vec3 prevDis; // of the camera
+    float approachTime = 0;
 };
 
 void RegisterFinishers();

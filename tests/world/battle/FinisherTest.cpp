@@ -132,6 +132,23 @@ TEST(FinisherTest, WhoeverStandsTooCloseKeepsHisPlaceUntilTheStrikeIsDone) {
     EXPECT_GT(base::Distance(fight.Caster().Position(), monster.Position()), 0.99f);
 }
 
+TEST(FinisherTest, AWallOnTheWayHoldsNobodyForEver) {
+    for (const char* script : {"ChuJueBevExplodeTarget", "ChuJueLieCheZhan"}) {
+        Fight fight;
+        AddWait(9);
+        Fight::AddScript<BehaviourConfig>(5, script,
+                                          R"("rushSpeed": 10, "stopDis": 2, "playerAni": "attack")");
+        fight.AddWall({0, 0, 3}, 4, 1);
+        fight.LineUp(true, {});
+        const base::Ref<Role> monster = &fight.AddMonster({0, 0, 6}, MayBeFinished);
+        Fight::Strike(nullptr, *monster, Fight::HP);
+        fight.Step(0.1f);
+        EXPECT_TRUE(fight.Caster().AI().StartChuJue(monster.Get()));
+        EXPECT_TRUE(fight.StepUntil([&] { return !fight.Caster().Behavior().IsState<ChuJue>(); }, 9)) << script;
+        EXPECT_TRUE(!monster || monster->IsDead()) << script;
+    }
+}
+
 TRIALS(Finishers, Finisher("ChuJueBevExplodeTarget", R"("targetPlayAnimationTime": 0.2, "targetPlayAnimation": "shouji",
            "explodeTime": 0.5, "explodeEffect": 9102)"),
        Finisher("ChuJueLieCheZhan", R"("targetAnimation": "shouji", "grapTimePoint": 0.2, "diePoint": 0.7,
