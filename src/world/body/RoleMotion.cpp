@@ -149,9 +149,10 @@ void RoleMotion::LeaveOthers() {
     if (!way) return;
     // It keeps its direction, or it might swing between two of them for ever.
     if (now.partingWay == Vec3::Zero && way->Length() > NoWay) now.partingWay = way->Normalized();
-    const Vec3 anyWay = base::Quat::Euler(0, base::Random::Range(0.0f, 360.0f), 0) * Vec3::Forward;
-    const Vec3 from = GetFeetPos();
-    const Vec3 step = (now.partingWay == Vec3::Zero ? anyWay : now.partingWay) * (PartingSpeed * Time::Delta());
+    const Vec3 heading = now.partingWay != Vec3::Zero
+                             ? now.partingWay
+                             : base::Quat::Euler(0, base::Random::Range(0.0f, 360.0f), 0) * Vec3::Forward;
+    const Vec3 from = GetFeetPos(), step = heading * (PartingSpeed * Time::Delta());
     Move(step);
     if (Dot(GetFeetPos() - from, step) < step.SquaredLength() / 2) // there is a wall
         now.partingWay = Cross(Vec3::Up, now.partingWay);

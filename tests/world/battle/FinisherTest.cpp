@@ -136,8 +136,7 @@ TEST(FinisherTest, AWallOnTheWayHoldsNobodyForEver) {
     for (const char* script : {"ChuJueBevExplodeTarget", "ChuJueLieCheZhan"}) {
         Fight fight;
         AddWait(9);
-        Fight::AddScript<BehaviourConfig>(5, script,
-                                          R"("rushSpeed": 10, "stopDis": 2, "playerAni": "attack")");
+        Fight::AddScript<BehaviourConfig>(5, script, R"("rushSpeed": 10, "stopDis": 2, "playerAni": "attack")");
         fight.AddWall({0, 0, 3}, 4, 1);
         fight.LineUp(true, {});
         const base::Ref<Role> monster = &fight.AddMonster({0, 0, 6}, MayBeFinished);

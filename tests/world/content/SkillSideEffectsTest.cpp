@@ -71,9 +71,9 @@ TEST_F(SkillSideEffectsTest, ABossDoesNotChargeWhenTheSearchForItsWayNeverAnswer
 
 TEST(Dash, LeavesNobodyInAnybody) {
     const std::vector<base::Vec3> crowds[] = {{{0, 0, 4}, {0.9f, 0, 4.4f}, {0, 0, 1.5f}},
-                                        {{0.4f, 0, 4}, {-0.4f, 0, 4}},
-                                        {{0, 0, 4.4f}, {0, 0, 3.6f}},
-                                        {{0, 0, 6.2f}}}; // before the wall
+                                              {{0.4f, 0, 4}, {-0.4f, 0, 4}},
+                                              {{0, 0, 4.4f}, {0, 0, 3.6f}},
+                                              {{0, 0, 6.2f}}}; // before the wall
     for (const auto& crowd : crowds)
         for (const float length : {4.f, 7.f}) {
             Fight fight;
