@@ -75,3 +75,6 @@ On(Event.UI_EVENT_REWARD_ITEM_RESULT, function(notice)
     if RewardsOfADungeon[notice] then ShowResult(true) end
 end)
 On(Event.UI_EVENT_PVE_DIE_OPEN, function() ShowResult(false) end)
+On(Event.UI_EVENT_PVE_DIE_CLOSE, function()
+    if not result.isWon then result:Close() end
+end)
