@@ -335,6 +335,32 @@ TEST_F(TransitionsTest, AnotherAccountFindsNothingOfTheFirst) {
     EXPECT_FALSE(Man::Mission()->CurrentMission);
 }
 
+TEST_F(TransitionsTest, NewTablesShowAfterARestartAsInAFreshStart) {
+    Start(sample::Meadow);
+    const Rest before = Look();
+    const auto change = [this](const char* table, const char* from, const char* to) {
+        Change(std::string("Tables/") + table + ".txt", from, to);
+    };
+    change("Client/AreaTrigger", "The village\t0\t1", "The village\t0\t2");
+    change("Client/BindEffect", "Halo\t1\t3005", "Halo\t1\t3002");
+    change("Client/CharacterModel", "elder\t1010", "elder\t1003");
+    change("Client/CharacterModel", "mule\t1004", "mule\t1002");
+    change("Client/Scene", "6.5\t0\t6.5", "8.5\t0\t8.5");
+    change("Client/WallObj", "3001", "1001");
+    change("Client/Wing", "wings\t5", "wings\t4");
+    change("Public/Equip", "0=0(1021)", "0=0(1003)");
+    change("Public/Monster", "Elder Rowan", "Elder Roland");
+    Change("Local/EffectConfig.json", R"({"ID": 3006, "loop": true})", R"({"ID": 3006, "lifeTime": 2})");
+    Change("Local/RoleBaseConfig.json", R"("mModel": 1001)", R"("mModel": 1011)");
+    Install();
+    RestartsTheScripts();
+    Arrive(place);
+    const Rest now = Look();
+    EXPECT_GT(now.ChangesFrom(before).size(), 10u);
+    Start(place);
+    EXPECT_EQ(now.ChangesFrom(Look()), std::vector<std::string>());
+}
+
 class RouteTest : public TransitionsTest {
 protected:
     RouteTest() {
