@@ -165,6 +165,10 @@ TEST_F(ResUpdateManagerTest, AManifestThatCannotBeTrustedFailsTheRun) {
     }
     server.SetFile(path, std::string(9 << 20, ' ') + "{}");
     EXPECT_EQ(Update(), "data list failed") << "too long for an honest one";
+    std::string many = "{";
+    for (int i = 0; i < 200'000; ++i) many += "\"1\":{},";
+    server.SetFile(path, many + "\"1\":{}}");
+    EXPECT_EQ(Update(), "data list failed") << "too many files";
     server.SetFile(path, R"({"../../../x":{"M":"","S":""}})");
     EXPECT_EQ(Update(), "the name ../../../x leads out of its folder");
     Launch();

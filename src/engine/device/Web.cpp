@@ -18,6 +18,8 @@ namespace engine {
 namespace {
 using SteadyTime = std::chrono::steady_clock::time_point;
 constexpr std::string_view fileScheme = "file://";
+/// For one that stays in memory: byte by byte, a server could keep the client waiting for days.
+constexpr std::chrono::minutes LongestAnswer(2);
 
 /// Escapes what no address may hold; "%" stands as it is, because escapes are already there.
 std::string SafeAddress(std::string_view url) {
@@ -66,7 +68,7 @@ struct WebTransfer {
     CURL* handle = nullptr;
     curl_slist* headers = nullptr;
     std::string host;
-    SteadyTime lastByte;
+    SteadyTime begin, lastByte;
     bool isTooLong = false;
     char errorText[CURL_ERROR_SIZE] = "";
 
@@ -189,7 +191,7 @@ private:
             set(CURLOPT_HTTPHEADER, t.headers);
             set(CURLOPT_FORBID_REUSE, 1L);
         }
-        t.lastByte = std::chrono::steady_clock::now();
+        t.begin = t.lastByte = std::chrono::steady_clock::now();
         running_.push_back(transfer);
         if (!OpenTarget(t))
             Finish(transfer, "the file can't be written");
@@ -262,7 +264,8 @@ private:
             const auto limit = std::chrono::milliseconds(transfer->options.timeoutMilliseconds);
             if (transfer->cancelled)
                 Release(transfer);
-            else if (now - transfer->lastByte > limit)
+            else if (now - transfer->lastByte > limit ||
+                     (transfer->target.empty() && now - transfer->begin > LongestAnswer))
                 Finish(transfer, "timed out");
         }
     }

@@ -11,12 +11,17 @@
 #include "update/InstalledFiles.h"
 #include "update/patch/UpdateFiles.h"
 
+#include <algorithm>
+
 using ClientLogic::Debug;
 using UpdateFiles::PrivatePath;
 using Utility::FileIO;
 using Utility::JsonIO;
 
 namespace {
+
+/// More than any honest manifest names. On its way into the queue, each takes near a kilobyte.
+constexpr int MostFiles = 150'000;
 
 template<class F>
 bool TryWrite(const F& write) try {
@@ -48,6 +53,8 @@ std::string ManifestRecord::DownloadedText() const { return FileIO::ReadFile(Dow
 Manifest ManifestRecord::ReadDownloaded() const {
     const std::string text = DownloadedText();
     if (!base::Trim(text).starts_with('{')) throw base::FormatError(std::string(FileName) + " is no manifest");
+    if (std::ranges::count(text, '{') > MostFiles)
+        throw base::FormatError(std::string(FileName) + " names too many files");
     return JsonIO::ToObject<Manifest>(text).value_or(Manifest());
 }
 
