@@ -5,6 +5,7 @@
 #include "common/files/JsonIO.h"
 #include "logic/support/Debug.h"
 #include "resources/storage/AssetsPath.h"
+#include "resources/storage/PackResourceManager.h"
 #include "resources/storage/RecordInfo.h"
 #include "resources/storage/ResPackPath.h"
 #include "resources/storage/ServerConfig.h"
@@ -171,6 +172,8 @@ void InstalledFiles::Renew() {
     for (const auto& file : Checker().ListUpdated())
         if (const auto path = base::SafeJoin(Folder(), file.first)) std::filesystem::remove(*path, ignored);
     std::filesystem::remove(Folder() / AssetsPath::RES_VERSION, ignored);
+    ResPackPath::Instance()->ForgetFirstPackList();
+    Com::Res::PackResourceManager::DropDamaged();
 }
 
 bool InstalledFiles::IsUpdating() { return std::filesystem::is_regular_file(Folder() / UpdateMark); }

@@ -3,6 +3,7 @@
 #include "resources/storage/AssetsPath.h"
 #include "resources/storage/PackResourceManager.h"
 #include "support/game/PackArchive.h"
+#include "update/InstalledFiles.h"
 #include "update/ResUpdateManager.h"
 
 using Com::Res::ResourceManager;
@@ -131,4 +132,35 @@ TEST_F(SmallPackageTest, FoldersInPlaceOfItsListsCostNothing) {
     Request({5});
     EXPECT_TRUE(Hears("5=Tail5 ")) << answers;
     EXPECT_EQ(base::ReadFile(root / "private/Android/TailPackList.txt"), "AssetBundles/5");
+}
+
+TEST_F(SmallPackageTest, WhatNoDigestShowsComesAgainWhenTheClientCannotStart) {
+    const auto install = [this](const std::string& name, const std::string& from = {}, const std::string& to = {}) {
+        const std::string content = base::ReadFile(root / ("package/Android/" + name)).value();
+        Write("private/Android/" + name, from.empty() ? content : base::Replace(content, from, to));
+        return content.size();
+    };
+    for (const std::string record : {"DataManifest.json", "ResManifest.json"}) {
+        install("Record/" + record);
+        Write("private/Android/Record/" + record + ".copy", "{}");
+    }
+    for (const char* name : {"AppVersion.txt", "ResVersion.txt", "TotalPackList.txt"}) install(name);
+    const std::size_t size = install("FirstPackList.txt", "ConfigRes/StringData", "ConfigRes/StringDate");
+    Write("private/Android/Record/CopyRecord.txt", "FirstPackList.txt=" + std::to_string(size));
+    ASSERT_TRUE(Boot()) << Loading().Tips();
+
+    Patch().StartUpdateTailPack(ServerConfig::GetResUpdateUrl(), false);
+    ASSERT_TRUE(HasReport("TailUpdateComplete:"));
+    std::string pack = base::ReadFile(root / "private/Android/AssetBundles/s1").value();
+    pack[pack.size() / 2] ^= 0x55;
+    Write("private/Android/AssetBundles/s1", pack);
+    Request({5});
+    EXPECT_TRUE(Hears("5=none ")) << answers;
+    InstalledFiles::Renew();
+    Patch().StartUpdateTailPack(ServerConfig::GetResUpdateUrl(), false);
+    ASSERT_TRUE(StepUntil([] { return !Patch().IsInTailDownLoading; }));
+    ResourceManager::Instance().Unload(5);
+    answers.clear();
+    Request({5});
+    EXPECT_TRUE(Hears("5=Tail5 ")) << answers;
 }

@@ -85,6 +85,7 @@ private:
     static engine::Routine WaitLoadOver(base::Ref<ResourceInstance> self);
     bool WaitsForRefrence() const;
     void TakeObjects();
+    void ReportDamage() const;
     void LoadedHandle();
 
     ResourceManager* m_Controller = nullptr;

@@ -81,6 +81,7 @@ Bundle* ResourceInstance::OpenAnswer(const engine::WebRequest* www) const {
 
 void ResourceInstance::OnLoaded(Bundle* bundle) {
     m_Bound = bundle;
+    if (!bundle) ReportDamage();
     bundle ? StartWaitLoadOver() : LoadedHandle();
 }
 
@@ -129,6 +130,7 @@ void ResourceInstance::TakeObjects() {
             for (engine::Object* asset : m_Bound->LoadAll()) m_AllAssets.emplace_back(asset);
     } catch (const std::exception& error) {
         Debug::LogWarningFormat("assets load error,{0}", error.what());
+        ReportDamage();
     }
     if (m_AllAssets.empty()) return;
     // A sheet of sprites begins with their texture.
@@ -137,6 +139,10 @@ void ResourceInstance::TakeObjects() {
     if (!isSheet) return;
     for (const auto& asset : m_AllAssets)
         if (const auto sprite = base::DynamicCast<engine::Sprite>(asset)) m_AllAssetsMap[sprite->Name()] = sprite;
+}
+
+void ResourceInstance::ReportDamage() const {
+    if (m_Source == Source::ResourcePack) PackResourceManager::ReportDamage(std::to_string(m_ResID));
 }
 
 void ResourceInstance::LoadedHandle() {

@@ -31,6 +31,7 @@ struct Archives {
     Index assetsBundleList, streamPackList;
     std::unordered_map<std::string, std::filesystem::file_time_type> initList; // archives that were read, with the time
     std::unordered_map<std::string, std::ifstream> streamList;
+    std::unordered_set<std::string> damaged; // paths
     std::deque<Request> loadQueue;
     bool inLoad = false;
 };
@@ -238,6 +239,20 @@ void PackResourceManager::GetAssetBundleFromPack(const std::string& resName, OnB
         base::Guard("pack entry", [&] { next.callBack(ReadEntry(next.entry), next.param1, next.param2); });
     }
     packs.inLoad = false;
+}
+
+void PackResourceManager::ReportDamage(const std::string& resName) {
+    const Index& index = archives.Get().assetsBundleList;
+    if (const auto entry = index.find(resName); entry != index.end())
+        archives.Get().damaged.insert(entry->second.m_ResourcePath);
+}
+
+void PackResourceManager::DropDamaged() {
+    const auto damaged = std::exchange(archives.Get().damaged, {});
+    if (damaged.empty()) return;
+    CleanUp();
+    std::error_code ignored;
+    for (const std::string& path : damaged) std::filesystem::remove(path, ignored);
 }
 
 void PackResourceManager::CloseStream() { archives.Get().streamList.clear(); }

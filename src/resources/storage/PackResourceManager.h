@@ -57,6 +57,11 @@ public:
     static void GetAssetBundleFromPack(const std::string& resName, OnBytes callBack, bool isStream,
                                        base::Variant param1 = {}, base::Variant param2 = {});
 
+    /// An entry of a download that turned out to be damaged, where no digest has looked.
+    static void ReportDamage(const std::string& resName);
+    /// Deletes the archives of those entries, so that they come again.
+    static void DropDamaged();
+
     static void CloseStream();
     /// Forgets the packs of the download.
     static void CleanUp();

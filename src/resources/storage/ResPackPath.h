@@ -24,6 +24,8 @@ public:
     void Init(CallBack callBack);
     /// Earlier, which files came with the package.
     void InitFirstPackList(CallBack callBack);
+    /// The next Init reads that list anew.
+    void ForgetFirstPackList() { firstPackList.clear(); }
 
     /// Of a data file: "ConfigRes/Item.dat".
     std::string GetDataUpdatePath(const std::string& path) const;
