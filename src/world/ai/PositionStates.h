@@ -93,6 +93,7 @@ class AIStateRunAlonePath : public AiMovingState {
 public:
     void SetPath(std::vector<base::Vec3> path, int startIndex);
     void Enter() override;
+    void Update() override;
 
 private:
     void RunToCurrent();

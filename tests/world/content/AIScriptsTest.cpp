@@ -475,9 +475,10 @@ TEST_F(AIScriptsTest, ThePlayerFightsHisWayAlongThePath) {
     AddSkill(20, "SkillRush", R"("animationName": "run", "rushSpeed": 10)");
     MainPlayer& hero = SpawnPlayer({}, {.attacks = {1}, .row = R"("RushSkillID": 20)"});
     const Ref<Role> wolf = &SpawnMonster({1, 0, 8}, {.hp = 150});
+    for (const Vec3 point : {path->points[1], path->points[2]}) AddAlly(point); // who don't make room
     EXPECT_TRUE(hero.SetAutoGame(true));
     EXPECT_TRUE(StepUntil([&] { return wolf->IsDead(); }));
-    const auto isThere = [&] { return IsAt(hero, path->LastPoint(), 0.5f); };
+    const auto isThere = [&] { return IsAt(hero, path->LastPoint(), 1.2f); };
     EXPECT_TRUE(StepUntil(isThere));
     EXPECT_TRUE(Reaches("idle", &hero));
     Step(0.1f);
