@@ -7,26 +7,27 @@
 #include "base/ObjectGraph.h"
 #include "base/Random.h"
 #include "base/Text.h"
-#include "common/framework/EventDefine.h"
 #include "engine/assets/Assets.h"
 #include "engine/assets/Bundle.h"
 #include "engine/assets/BundleWriter.h"
 #include "engine/canvas/Widgets.h"
+#include "engine/playback/Animator.h"
 #include "logic/config/LogicClientConfig.h"
 #include "logic/support/EncryptAPI.h"
 #include "resources/tables/ConfigSerializer.h"
 #include "resources/tables/LocalTable.h"
 #include "sample/MapDrawing.h"
-#include "sample/checks/References.h"
+#include "sample/checks/Levels.h"
 #include "sample/checks/Scripts.h"
 #include "update/patch/UpdateFiles.h"
-#include "world/level/MarkSceneObject.h"
-#include "world/level/MobSpawnTrigger.h"
+#include "world/level/CheckpointConfig.h"
 
 #include <algorithm>
 #include <chrono>
 #include <map>
 #include <random>
+#include <set>
+#include <tuple>
 
 namespace sample {
 
@@ -122,16 +123,17 @@ std::string IdOf(const base::Path& path) {
     return std::to_string(static_cast<std::int32_t>(std::stoll(id))); // a negative one is written unsigned
 }
 
-/// The buttons below a panel's node, by their paths.
-std::set<std::string> ButtonsOf(const engine::Node& panel) {
-    std::set<std::string> buttons;
-    for (const engine::Button* button : panel.AllBelow<engine::Button>(true)) {
+/// The components below a panel's node, each as in "button Bag/Close".
+std::set<std::string> PartsOf(const engine::Node& panel) {
+    std::set<std::string> parts;
+    for (const engine::Component* component : panel.AllBelow<engine::Component>(true)) {
         std::string path;
-        for (const engine::Node* node = button->GetNode(); node != &panel; node = node->Parent())
+        for (const engine::Node* node = component->GetNode(); node != &panel; node = node->Parent())
             path = node->Name() + (path.empty() ? "" : "/" + path);
-        buttons.insert(path);
+        for (const base::ClassInfo* type = base::ClassRegistry::OfType(typeid(*component)); type; type = type->Base())
+            parts.insert(base::ToLower(type->ShortName()) + " " + path);
     }
-    return buttons;
+    return parts;
 }
 
 struct CloseBundle {
@@ -149,27 +151,18 @@ void TryAsset(const std::string& name, const std::string& content, F&& visit) {
     visit(asset);
 }
 
-/// Calls with all values of a member, wherever it stands.
-template<class F>
-void EachMember(const engine::Json& json, const std::string& name, F&& visit) {
-    if (json.is_object() && json.contains(name)) visit(json[name]);
-    if (json.is_structured())
-        for (const engine::Json& child : json) EachMember(child, name, visit);
-}
-
-/// Calls with each message to the local world, like "SceneObject(2,Active)".
-template<class F>
-void EachMessage(const engine::Json& json, F&& visit, bool isMessage = false) {
-    if (json.is_object()) {
-        for (const auto& [name, member] : json.items()) {
-            const std::string lower = base::ToLower(name);
-            EachMessage(member, visit, lower.find("message") != std::string::npos || lower.ends_with("msg"));
-        }
-    } else if (json.is_array()) {
-        for (const engine::Json& element : json) EachMessage(element, visit, isMessage);
-    } else if (isMessage && json.is_string()) {
-        if (const std::string text = json.get<std::string>(); text.find('(') != std::string::npos) visit(text);
-    }
+/// The client takes the last of two members of one name, as where a row was copied under its old key.
+void CheckNames(const std::string& json) {
+    using Event = engine::Json::parse_event_t;
+    std::vector<std::set<std::string>> open; // the names in each object around
+    const auto look = [&](int, Event event, const engine::Json& value) {
+        if (event == Event::object_start) open.emplace_back();
+        if (event == Event::object_end) open.pop_back();
+        if (event == Event::key && !open.back().insert(value.get<std::string>()).second)
+            throw base::FormatError(value.get<std::string>() + " stands twice in one object");
+        return true;
+    };
+    std::ignore = engine::Json::parse(json, look, /*allow_exceptions=*/false, /*ignore_comments=*/true);
 }
 
 /// Calls with each name of a clip in a local table: "animationName" holds one, or a list of them.
@@ -182,43 +175,6 @@ void EachClip(const engine::Json& table, F&& visit) {
         });
 }
 
-/// Tells of messages that name no event.
-void CheckMessages(const std::string& file, const engine::Json& json, Mistakes& mistakes) {
-    EachMessage(json, [&](const std::string& text) {
-        if (!base::EnumOf<EventDefine>().Parse(text.substr(0, text.find('(')), true))
-            mistakes.Add(file, text + ": there is no such event");
-    });
-}
-
-/// Whether an object of the scene has the id, and takes that operation.
-template<class T>
-std::string WhyNobodyTakes(const engine::Node& scene, int id, std::string_view operation) {
-    for (const T* object : scene.AllBelow<T>(true)) {
-        if (object->ID != id) continue;
-        for (const engine::Component* component : object->GetNode()->Components())
-            if (base::ClassRegistry::OfType(typeid(*component))->HasOperation(operation)) return "";
-        return base::Format("{0} takes no {1}", object->GetNode()->Name(), operation);
-    }
-    return base::Format("the scene has no {0} with the ID {1}", base::ClassOf<T>()->ShortName(), id);
-}
-
-/// Tells of what would never happen in a map, as the client passes over it in silence.
-void CheckScene(const std::string& file, const engine::Json& json, const engine::Node& scene, Mistakes& mistakes) {
-    EachMessage(json, [&](const std::string& text) {
-        const auto words = base::SplitAny(text, "(,)");
-        const std::optional<int> id = words.size() > 2 ? base::ParseInt32(words[1]) : std::nullopt;
-        if (!id) return;
-        std::string problem;
-        if (words[0] == "SceneObject") problem = WhyNobodyTakes<SceneObject>(scene, *id, words[2]);
-        if (words[0] == "MarkObj") problem = WhyNobodyTakes<MarkSceneObject>(scene, *id, words[2]);
-        if (!problem.empty()) mistakes.Add(file, text + ": " + problem);
-    });
-    for (const MobSpawnTrigger* spawner : scene.AllBelow<MobSpawnTrigger>(true))
-        if (spawner->GetNode()->Children().empty() &&
-            std::ranges::any_of(spawner->MobRoles, [](const MobSpawnData& entry) { return entry.RoundRole.empty(); }))
-            mistakes.Add(file, spawner->GetNode()->Name() + ": its monsters have no place, as a child would be");
-}
-
 /// Packs the sources of a world, and reads each of them as the client will: what it would stumble over is told here.
 class WorldPacker {
 public:
@@ -229,13 +185,16 @@ public:
         for (const auto& [path, content] : ReadAll(source_ / "BuiltIn"))
             mistakes_.Try((source_ / "BuiltIn" / path).string(),
                           [&] { TryAsset(base::Path(path).filename().string(), content, [](auto&) {}); });
+        for (const auto& [path, content] : ReadAll(source_))
+            if (path.ends_with(".json")) mistakes_.Try((source_ / path).string(), [&] { CheckNames(content); });
         ReadScene(source_ / "Start.Scene.json");
         PackResources();
         PackMaps();
         PackTables();
         PackLocalTables();
         mistakes_.Raise(); // each before those that only follow from it
-        AddCheckpoints();
+        AddLevelScripts();
+        levels_.Check();
         references_.Check(mistakes_);
         mistakes_.Raise();
         for (const char* folder : {"Lua", "Patch/Lua"}) CheckScripts(source_ / folder, panels_, mistakes_);
@@ -254,7 +213,7 @@ private:
                 TryAsset(name, content, [&](const engine::Object& asset) {
                     const auto* node = dynamic_cast<const engine::Node*>(&asset);
                     if (!node) return;
-                    buttons_[id] = ButtonsOf(*node);
+                    parts_[id] = PartsOf(*node);
                     for (const engine::Animator* animator : node->AllBelow<engine::Animator>(true))
                         if (const engine::AnimatorController* controller = animator->Controller())
                             for (const auto& state : controller->states) clips_.insert(state.name);
@@ -274,42 +233,38 @@ private:
         engine::Json scene = engine::Json::array();
         for (const auto& [name, content] : ReadAll(folder)) {
             const base::Path file = folder / name;
-            const auto addTable = [&](const std::string& table, const std::string& text) {
-                tables_["Maps/" + id + "_" + table + ".txt"] = {text, file};
+            const auto addTable = [&](const std::string& type, const std::string& text) {
+                const std::string table = id + "_" + base::ToLower(type);
+                tables_["Maps/" + table + ".txt"] = {text, file};
+                if (type != "Common") mapTables_[std::stoi(id)].push_back(type + "=" + table); // which needs no mention
             };
             if (name == "Ground.map") {
-                const MapDrawing drawing(content);
+                const MapDrawing& drawing = grounds_.emplace(std::stoi(id), content).first->second;
                 scene.push_back(drawing.SceneNode());
-                addTable("path", drawing.PathTable());
+                addTable("Path", drawing.PathTable());
             } else if (name == "Scene.json") {
-                for (const engine::Json& node : ReadScene(file)) scene.push_back(node);
+                for (const engine::Json& node : ReadScene(file, std::stoi(id))) scene.push_back(node);
             } else {
-                addTable(base::ToLower(base::Path(name).stem().string()), content);
+                addTable(base::Path(name).stem().string(), content);
             }
         }
-        EachMessage(scene, [&](const std::string& text) {
-            const auto words = base::SplitAny(text, "(,)");
-            if (words.size() > 2 && words[0] == "Stage")
-                references_.AddUse((folder / "Scene.json").string(), text, base::ParseInt32(words[1]).value_or(0),
-                                   LevelScriptOf(id));
-        });
         package_.AddResource(id, engine::BundleWriter().File(id + ".Scene.json", scene.dump()));
         references_.AddResource(std::stoi(id));
         references_.AddUse(folder.string(), "MapID", std::stoi(id), "Scene");
     }
 
     /// Its nodes; none after a mistake.
-    engine::Json ReadScene(const base::Path& file) {
+    engine::Json ReadScene(const base::Path& file, int map = 0) {
         engine::Json nodes = engine::Json::array();
         mistakes_.Try(file.string(), [&] {
             const engine::Json read = engine::ParseJson(Read(file));
             TryAsset("Scene.Node.json", engine::Json{{"children", read}}.dump(), [&](const engine::Object& scene) {
-                CheckScene(file.string(), read, dynamic_cast<const engine::Node&>(scene), mistakes_);
+                levels_.AddScene(file.string(), map, dynamic_cast<const engine::Node&>(scene));
             });
             EachMember(read, "RoleStaticID", [&](const engine::Json& role) {
                 references_.AddUse(file.string(), "RoleStaticID", role.get<int>(), "RoleBaseConfig.dataList");
             });
-            CheckMessages(file.string(), read, mistakes_);
+            levels_.AddMessages(file.string(), read, map);
             nodes = read;
         });
         return nodes;
@@ -337,29 +292,58 @@ private:
             const std::string name(row->GetString("Type").value_or("")), path(row->GetString("Path").value_or(""));
             listed.insert(path.substr(1));
             if (const auto* table = tables->Find(name))
-                references_.AddTable(tables_[path.substr(1)].file.string(), name, **table);
+                references_.AddTable(tables_[path.substr(1)].file.string(), name, **table, mistakes_);
         }
         for (const auto& [name, table] : tables_)
             if (!listed.contains(name)) mistakes_.Add(table.file.string(), std::string("missing in ") + Index);
-        if (const auto* panels = tables->Find("UIRes"))
-            for (const ClientLogic::RowPtr& row : (*panels)->AllData())
-                panels_[std::string(row->GetString("Name").value_or(""))] =
-                    buttons_[std::to_string(row->GetInt("ResId", 0))];
-        if (const auto* actions = tables->Find("Actions"))
-            for (const ClientLogic::RowPtr& row : (*actions)->AllData()) {
-                constexpr int PlaysClip = 1;
-                const ClientLogic::DBCList parameters = row->GetDBCList("ActionParam");
-                if (row->GetInt("ActionType", 0) == PlaysClip && !parameters.empty())
-                    CheckClip(tables_["Client/Actions.txt"].file.string(),
-                              std::string(parameters[0].StrValue().value_or("")));
-            }
-        if (const auto* maps = tables->Find("Scene"))
-            for (const ClientLogic::RowPtr& row : (*maps)->AllData())
-                for (const ClientLogic::DBCKeyValue& own : row->GetDBCList("ClientFiles"))
-                    if (const std::string name(own.StrValue().value_or("")); !tables->Find(name))
-                        mistakes_.Add(tables_["Client/Scene.txt"].file.string(),
-                                      base::Format("{0}, ClientFiles: there is no table {1}", row->Key(), name));
+        CheckRows(*tables);
         Add(maker, *tables);
+    }
+    /// What the client takes from some rows beside the ids of others.
+    void CheckRows(const Tables& tables) {
+        const auto eachRow = [&](const char* name, auto&& visit) {
+            const auto* table = tables.Find(name);
+            if (!table) return;
+            for (const ClientLogic::RowPtr& row : (*table)->AllData()) visit(*row);
+        };
+        eachRow("UIRes", [&](const ClientLogic::RowData& row) {
+            panels_[std::string(row.GetString("Name").value_or(""))] = parts_[std::to_string(row.GetInt("ResId", 0))];
+        });
+        eachRow("Actions", [&](const ClientLogic::RowData& row) {
+            enum { PlaysClip = 1, ShowsEffect = 100, PlaysSound = 101 };
+            const std::string file = tables_["Client/Actions.txt"].file.string(), place = std::to_string(row.Key());
+            const ClientLogic::DBCList parameters = row.GetDBCList("ActionParam");
+            if (parameters.empty()) return;
+            const int type = row.GetInt("ActionType", 0);
+            if (type == PlaysClip) CheckClip(file, std::string(parameters[0].StrValue().value_or("")));
+            if (type == ShowsEffect) references_.AddUse(file, place, parameters[0].IntValue, "Resources");
+            if (type == PlaysSound) references_.AddUse(file, place, parameters[0].IntValue, "SoundPlayConfig.dataList");
+        });
+        eachRow("Scene", [&](const ClientLogic::RowData& row) {
+            const std::string file = tables_["Client/Scene.txt"].file.string(), map = std::to_string(row.Key());
+            std::set<std::string> own; // as they are written: "Path=4_path"
+            for (const ClientLogic::DBCKeyValue& entry : row.GetDBCList("ClientFiles")) {
+                const std::string name(entry.StrValue().value_or(""));
+                own.insert(std::string(entry.KeyStr().value_or("")) + "=" + name);
+                if (!tables.Find(name))
+                    mistakes_.Add(file, base::Format("{0}, ClientFiles: there is no table {1}", map, name));
+            }
+            for (const std::string& entry : mapTables_[row.Key()])
+                if (!own.contains(entry))
+                    mistakes_.Add(file, base::Format("{0}, ClientFiles: {1} is missing", map, entry));
+            CheckPlace(file, map, row.Key(), row.GetFloat("Pos_x", 0), row.GetFloat("Pos_z", 0));
+        });
+        eachRow("Path", [&](const ClientLogic::RowData& row) {
+            const ClientLogic::DBCList maps = row.GetDBCList("MapID"), place = row.GetDBCList("PosSet0");
+            if (maps.size() > 0 && place.size() > 2)
+                CheckPlace(tables_["Public/Path.txt"].file.string(), std::to_string(row.Key()), maps[0].IntValue,
+                           static_cast<float>(place[0].IntValue), static_cast<float>(place[2].IntValue));
+        });
+    }
+    void CheckPlace(const std::string& file, const std::string& row, int map, float x, float z) {
+        const auto ground = grounds_.find(map);
+        if (ground != grounds_.end() && !ground->second.IsOpen(x, z))
+            mistakes_.Add(file, base::Format("{0}: in map {1}, ({2}, {3}) lies in a wall", row, map, x, z));
     }
     /// What the reader logs is a mistake.
     std::optional<Tables> Load(LogicClientConfig& maker, const base::Path& copy) {
@@ -402,7 +386,7 @@ private:
                 const std::string text = source ? source.mapped() : "{}",
                                   data = ConfigSerializer::PackTable(*type, text);
                 const engine::Json json = engine::ParseJson(text);
-                CheckMessages(file, json, mistakes_);
+                if (type != base::ClassOf<CheckpointConfig>()) levels_.AddMessages(file, json);
                 EachClip(json, [&](const std::string& clip) { CheckClip(file, clip); });
                 references_.AddLocalTable(file, base::ReadObjectGraph(data).ToObject(), mistakes_);
                 package_.AddData(type->ShortName() + ".dat", data);
@@ -417,20 +401,16 @@ private:
         if (!clips_.contains(clip)) mistakes_.Add(file, clip + ": no model has that clip");
     }
 
-    static std::string LevelScriptOf(const std::string& map) { return "the level script of map " + map; }
-    void AddCheckpoints() {
+    void AddLevelScripts() {
         const auto read = [&](const char* table) {
             return engine::ParseJson(base::ReadFile(source_ / "Local" / table).value_or("{}"));
         };
-        const engine::Json maps = read("OtherConfig.json"), scripts = read("CheckpointConfig.json");
-        EachMember(maps, "StageMap", [&](const engine::Json& scriptOfMap) {
-            for (const auto& [map, script] : scriptOfMap.items())
-                for (const engine::Json& row : scripts.value("dataList", engine::Json::array()))
-                    if (row.value("mapID", 0) == script)
-                        EachMember(row, "ID", [&](const engine::Json& checkpoint) {
-                            references_.AddRow(LevelScriptOf(map), checkpoint.get<int>());
-                        });
-        });
+        const engine::Json maps = read("OtherConfig.json").value("StageMap", engine::Json::object()),
+                           scripts = read("CheckpointConfig.json").value("dataList", engine::Json::array());
+        for (const auto& [map, script] : maps.items())
+            for (const engine::Json& row : scripts)
+                if (row.value("mapID", 0) == script)
+                    levels_.AddScript((source_ / "Local/CheckpointConfig.json").string(), std::stoi(map), row);
     }
 
     struct TextTable {
@@ -440,29 +420,43 @@ private:
 
     const base::Path source_;
     Package& package_;
-    std::map<std::string, TextTable> tables_;              // by their names in the package
-    std::map<std::string, std::set<std::string>> buttons_; // of panels, by resource
+    std::map<std::string, TextTable> tables_;           // by their names in the package
+    std::map<int, std::vector<std::string>> mapTables_; // as "ClientFiles" has to name them
+    std::map<int, MapDrawing> grounds_;
+    PanelParts parts_;            // by resource
     std::set<std::string> clips_; // of all models
-    PanelButtons panels_;
+    PanelParts panels_;           // by name
     References references_;
     Mistakes mistakes_;
+    Levels levels_{references_, mistakes_};
 };
 
+std::string FolderOf(const std::string& path) { return path.substr(0, path.rfind('/') + 1); }
+
+/// The scripts of a patch, with the others of their folders: its bundles take the place of whole ones.
+std::map<std::string, std::string> ReadPatch(const base::Path& source) {
+    std::map<std::string, std::string> scripts = ReadAll(source / "Patch/Lua");
+    std::set<std::string> folders;
+    for (const auto& [path, script] : scripts) folders.insert(FolderOf(path));
+    for (const auto& [path, script] : ReadAll(source / "Lua"))
+        if (folders.contains(FolderOf(path))) scripts.emplace(path, script);
+    return scripts;
+}
+
 /// A bundle for each folder, by its name.
-std::map<std::string, engine::BundleWriter> BundleScripts(const base::Path& source) {
+std::map<std::string, engine::BundleWriter> BundleScripts(const std::map<std::string, std::string>& scripts) {
     std::map<std::string, engine::BundleWriter> bundles;
-    for (const auto& [path, script] : ReadAll(source)) {
-        const std::size_t slash = path.rfind('/');
-        const bool isInFolder = slash != std::string::npos;
-        const std::string folder = isInFolder ? "_" + base::Replace(path.substr(0, slash), "/", "_") : "";
-        bundles["Lua/Lua" + folder + ".vexa3d"].File(path.substr(isInFolder ? slash + 1 : 0) + ".bytes", script);
+    for (const auto& [path, script] : scripts) {
+        const std::string folder = FolderOf(path), name = base::Replace("/" + folder, "/", "_");
+        bundles["Lua/Lua" + name.substr(0, name.size() - 1) + ".vexa3d"].File(path.substr(folder.size()) + ".bytes",
+                                                                              script);
     }
     return bundles;
 }
 
 void PackScripts(const base::Path& source, Package& package) {
     std::string list;
-    for (const auto& [name, bundle] : BundleScripts(source)) {
+    for (const auto& [name, bundle] : BundleScripts(ReadAll(source))) {
         package.AddBundle(name, bundle.Bytes());
         list += name + "\n";
     }
@@ -485,12 +479,12 @@ std::string PackArchive(const std::map<std::string, std::string>& files) {
 }
 
 /// What the update server offers: the package's version, or the next one when the source has a patch.
-void PackServerFiles(const base::Path& patch, Package& package) {
+void PackServerFiles(const base::Path& source, Package& package) {
     const std::string server = std::string(ServerFolder) + "/Android/",
                       key = package.version + "_" + package.patchedVersion;
     const std::string folder = server + key + "PatchResource/", pack = folder + key + "PatchPack";
     std::map<std::string, std::string> files;
-    for (const auto& [name, bundle] : BundleScripts(patch / "Lua")) {
+    for (const auto& [name, bundle] : BundleScripts(ReadPatch(source))) {
         package.Write(folder + name, files["AssetBundles/" + name] = bundle.Bytes());
         package.ReplaceBundle(name, folder + name);
     }
@@ -542,7 +536,7 @@ void MakePackage(const base::Path& source, const base::Path& folder, const std::
                       engine::BundleWriter().File("AssetBundleManifest.BundleManifest.json", manifest.dump()).Bytes());
     package.WriteRecords(Package::Platform + "Record/");
     write("TotalPackList.txt", package.TotalPackList());
-    PackServerFiles(source / "Patch", package);
+    PackServerFiles(source, package);
     package.Write("Sources.txt", digest + " " + number);
 }
 

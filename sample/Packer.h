@@ -20,7 +20,7 @@ inline constexpr const char* ServerFolder = "UpdateServer";
 ///     Maps/             a folder for each, "1-Meadow": its drawing "Ground.map" (see MapDrawing), the other nodes
 ///                       of its scene in "Scene.json", its own tables; "Trigger.txt" becomes the table "1_trigger"
 ///     Lua/              scripts; each folder becomes a bundle
-///     Patch/Lua/        folders of scripts that the update server's patch puts in place of those
+///     Patch/Lua/        scripts that the update server's patch puts in place of those, or beside them
 ///
 /// `updateServer` is the address where the client asks first; `buildSettings` has a line for each value that the build
 /// shares with its servers; what it doesn't name is taken from "sample/Build.txt". All classes have to be registered.

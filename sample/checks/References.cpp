@@ -2,10 +2,15 @@
 
 #include "base/ClassRegistry.h"
 #include "base/Format.h"
+#include "base/Numbers.h"
 #include "base/Text.h"
+#include "common/framework/CSScriptBase.h"
+#include "common/objects/NewObject.h"
 #include "logic/config/ConfigTable.h"
 #include "resources/tables/ConfigResourceFinder.h"
+#include "resources/tables/LocalLogicData.h"
 #include "resources/tables/ParallelLists.h"
+#include "world/story/StoryInfo.h"
 
 namespace sample {
 
@@ -16,7 +21,8 @@ namespace {
 
 constexpr const char* Resource = "Resources";
 
-/// Columns that name rows of other tables. Those of the local world stand with the member that holds their rows.
+/// Columns that name rows of other tables. Those of the local world stand with the member that holds their rows, and
+/// "_trigger" means the tables "1_trigger", "2_trigger"... of the maps.
 struct Column {
     std::string_view table, name, target;
     bool isSet = false; // of a text table
@@ -27,12 +33,23 @@ constexpr Column Columns[] = {
     {"Path", "MapID", "Scene", true},
     {"Transmission", "PathID", "Path"},
     {"Transmission", "MapID", "Scene"},
+    {"MapConnect", "ConnectMap", "Scene", true},
+    {"AreaTrigger", "BackMusicID", "MusicPlayConfig.data"},
+    {"_trigger", "TemplateID", "AreaTrigger"},
+    {"_obstacle", "TemplateID", "WallObj"},
+    {"_sound", "TemplateID", "SceneSoundObj"},
+    {"_static", "TemplateID", Resource},
     {"CharacterModel", "PrefabID", Resource},
+    {"CharacterModel", "Weapon1", "Actions", true},
+    {"CharacterModel", "DieAction", "Actions", true},
+    {"CharacterModel", "StartAction", "Actions", true},
     {"ClientRoleTemplate", "ModelID", "CharacterModel"},
     {"Player", "Model", "CharacterModel"},
     {"Monster", "ModelID", "CharacterModel"},
     {"Horse", "Model", "CharacterModel"},
     {"Wing", "Model", "CharacterModel"},
+    {"Equip", "ModeLSet", Resource, true},
+    {"Effect", "ActionID", "Actions"},
     {"BindEffect", "EffectID", "EffectConfig.dataList"},
     {"WallObj", "IdleAction", "Actions"},
     {"SceneSoundObj", "SoundID", "SoundPlayConfig.dataList"},
@@ -53,6 +70,7 @@ constexpr Column Columns[] = {
     {"RoleBaseConfig.dataList", "RollID", "SkillConfig.baseData"},
     {"RoleBaseConfig.dataList", "ChuJueID", "ChuJueConfig.data"},
     {"RoleBaseConfig.dataList", "bornBuffID", "BuffDataConfig.data"},
+    {"AIConfigX.data", "buffid", "BuffDataConfig.data"},
     {"SkillConfig.baseData", "id", "SkillConfig.data"},
     {"SkillConfig.baseData", "hitEffectID", "EffectConfig.dataList"},
     {"SkillConfig.baseData", "dieEffectID", "EffectConfig.dataList"},
@@ -66,6 +84,10 @@ constexpr Column Columns[] = {
     {"MagicObjectConfig.data", "bulletID", "EffectConfig.dataList"},
     {"MagicObjectConfig.data", "areaEffectID", "EffectConfig.dataList"},
     {"CheckpointConfig.dataList", "mapID", "OtherConfig.StageMap"},
+    {"StoryConfig.StoryIdList", "nextStoryID", "StoryConfig.StoryIdList"},
+    {"ChatStoryConfig.dataList", "sChatTxt", "LangConfig.key"},
+    {"ChatStoryConfig.dataList", "sNextIDs", "ChatStoryConfig.dataList"},
+    {"ChatStoryConfig.dataList", "sRoleStaticIDs", "RoleBaseConfig.dataList"},
     {"BuffDataConfig.data", "type", "BuffLocalConfig.dataList"},
     {"BuffLocalConfig.dataList", "buffEffect1", "EffectConfig.dataList"},
 };
@@ -78,14 +100,19 @@ std::vector<std::int32_t> IdsIn(const ClientLogic::RowData& row, const Column& c
         ids.push_back(entry.IntValue);
         ids.insert(ids.end(), entry.IntArray.begin(), entry.IntArray.end());
     }
+    const auto numbers = row.GetObject<std::int32_t>(column.name);
+    ids.insert(ids.end(), numbers.begin(), numbers.end());
     return ids;
 }
 
-/// What is in a member that holds a whole number or a list of them.
+/// What is in a member that holds whole numbers: one, a list, or a text of them.
 std::vector<std::int64_t> IdsIn(const base::FieldInfo& field, const void* object) {
     const base::Variant value = field.type->get ? field.type->get(field.In(object)) : base::Variant();
     std::vector<std::int64_t> ids;
     if (value.IsInteger()) ids.push_back(value.ToInt64());
+    if (value.IsText())
+        for (const std::string_view piece : base::SplitAny(value.ToText(), ",|"))
+            ids.push_back(base::ParseInt32(piece).value_or(0));
     if (value.GetKind() == base::Variant::Kind::List)
         for (const base::Variant& element : value.ToList())
             if (element.IsInteger()) ids.push_back(element.ToInt64());
@@ -109,24 +136,46 @@ void EachRow(const base::FieldInfo& field, const void* table, F&& visit) {
         for (std::size_t i = 0; i < type.count(member); ++i) visitRow({}, type.at(member, i));
 }
 
+/// Why the script that a row names can't be made with it; empty when it can, or when the row names none.
+std::string Misfit(const ObjectRef& row) {
+    const auto data = row.AsShared<LocalLogicData>();
+    if (!data) return "";
+    const auto script = Common::NewObject<CSScriptBase>(data->scriptType.Find());
+    if (!script) return "its scriptType is no script";
+    try {
+        script->LoadConfigFromObject(data);
+        return "";
+    } catch (const base::InvalidCast& error) {
+        return data->scriptType.name + ": " + error.what();
+    }
+}
+
 } // namespace
 
-void References::AddTable(const std::string& file, const std::string& name, ClientLogic::ConfigTable& table) {
+void References::AddTable(const std::string& file, const std::string& name, ClientLogic::ConfigTable& table,
+                          Mistakes& mistakes) {
+    const std::string kind = name.substr(std::min(name.find_first_not_of("0123456789"), name.size()));
+    for (const Column& column : Columns)
+        if (column.table == kind && !std::ranges::count(table.ValueKey(), column.name))
+            mistakes.Add(file, base::Format("there is no column {0}", column.name));
     for (const ClientLogic::RowPtr& row : table.AllData()) {
         ids_[name].insert(row->Key());
         for (const Column& column : Columns)
-            if (column.table == name)
+            if (column.table == kind)
                 for (const std::int32_t id : IdsIn(*row, column))
                     AddUse(file, base::Format("{0}, {1}", row->Key(), column.name), id, column.target);
     }
 }
 
 void References::AddLocalTable(const std::string& file, const ObjectRef& table, Mistakes& mistakes) {
+    for (const std::string& list : ShortLists(table)) mistakes.Add(file, list);
     for (const base::FieldInfo& rows : table.Type()->Fields()) {
         if (rows.name == "StageMap") // of OtherConfig: the level script of each map
             rows.type->each(rows.In(table.Get()), [&](const base::Variant&, const void* script) {
                 ids_["OtherConfig.StageMap"].insert(*static_cast<const int*>(script));
             });
+        for (const std::int64_t id : IdsIn(rows, table.Get()))
+            ids_[table.Type()->ShortName() + "." + rows.name].insert(id);
         EachRow(rows, table.Get(), [&](const base::Variant& key, const ObjectRef& row) {
             const auto& fields = row.Type()->Fields();
             const auto idField = std::ranges::find_if(
@@ -147,6 +196,9 @@ void References::AddLocalTable(const std::string& file, const ObjectRef& table, 
             }
             for (const int resource : ConfigResourceFinder::GetResID(row)) AddUse(file, place, resource, Resource);
             for (const std::string& list : ShortLists(row)) mistakes.Add(file, place + ": " + list);
+            if (const std::string misfit = Misfit(row); !misfit.empty()) mistakes.Add(file, place + ": " + misfit);
+            if (const auto* step = row.As<StoryInfo>(); step && step->storyType == StoryStateType::DIALOGUE)
+                AddUse(file, place + ", int_0", step->int_0, "ChatStoryConfig.dataList");
         });
     }
 }

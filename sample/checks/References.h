@@ -14,7 +14,8 @@ class References {
 public:
     void AddResource(std::int64_t id) { AddRow("Resources", id); }
     void AddRow(const std::string& table, std::int64_t id) { ids_[table].insert(id); }
-    void AddTable(const std::string& file, const std::string& name, ClientLogic::ConfigBase::ConfigTable& table);
+    void AddTable(const std::string& file, const std::string& name, ClientLogic::ConfigBase::ConfigTable& table,
+                  Mistakes& mistakes);
     /// One of the local world. Looks for rows under another key than their id, too.
     void AddLocalTable(const std::string& file, const base::ObjectRef& table, Mistakes& mistakes);
     /// Something else that names a row. `target` is a table, as in the list of the source file.

@@ -1,5 +1,6 @@
 #include "sample/checks/Scripts.h"
 
+#include "api/Register.h"
 #include "base/Text.h"
 #include "script/binding/State.h"
 #include "script/host/UI_EVENT_TYPE.h"
@@ -14,7 +15,11 @@ constexpr const char* Rehearsal = R"(
 local reports = {}
 local function Report(problem) reports[#reports + 1] = problem end
 local function ReportCaller(problem)
-    local place = debug.getinfo(3, 'Sl')
+    local level, place = 3, debug.getinfo(3, 'Sl')
+    while place.source == '@Screens/Screen' do
+        level = level + 1
+        place = debug.getinfo(level, 'Sl')
+    end
     Report(place.source:sub(2) .. '.lua:' .. place.currentline .. ': ' .. problem)
 end
 
@@ -23,12 +28,27 @@ function Read(name, text)
     texts[name] = text
     local _, problem = loadstring(text, '@' .. name)
     if problem then return Report(problem) end
+    -- The facades by their local names, as in "local Item = LuaInterfaces.ItemInterface".
+    local facades = {}
+    for names, values in text:gmatch('local%s+([%w_,%s]-)%s*=%s*(LuaInterfaces%.[%w_., ]*)') do
+        local value = values:gmatch('[^,]+')
+        for own in names:gmatch('[%w_]+') do facades[own] = (value() or ''):match('LuaInterfaces%.([%w_]+)') end
+    end
     local number = 0
     for line in (text .. '\n'):gmatch('(.-)\n') do
         number = number + 1
-        for event in line:gsub('%-%-.*', ''):gmatch('%f[%w_]Event%.([%u%d_]+)%f[^%w_]') do
-            if not Events[event] then Report(name .. ':' .. number .. ': there is no event ' .. event) end
+        line = line:gsub('%-%-.*', '')
+        local function Look(isThere, what)
+            if not isThere then Report(name .. ':' .. number .. ': there is no ' .. what) end
         end
+        local function LookAt(facade, call)
+            local functions = LuaInterfaces[facade]
+            if functions then Look(functions[call], facade .. '.' .. call) end
+        end
+        for event in line:gmatch('%f[%w_]Event%.([%u%d_]+)%f[^%w_]') do Look(Events[event], 'event ' .. event) end
+        for facade in line:gmatch('LuaInterfaces%.([%w_]+)') do Look(LuaInterfaces[facade], 'facade ' .. facade) end
+        for facade, call in line:gmatch('LuaInterfaces%.([%w_]+)%.([%w_]+)') do LookAt(facade, call) end
+        for own, call in line:gmatch('%f[%w_.]([%w_]+)%.([%w_]+)') do LookAt(facades[own], call) end
     end
 end
 
@@ -52,6 +72,21 @@ setmetatable(anything, {
     __concat = function() return '' end, __add = Zero, __sub = Zero, __mul = Zero, __div = Zero, __unm = Zero,
 })
 
+local isWidget = {button = true, text = true, image = true, slider = true, toggle = true, inputfield = true}
+
+--- A panel that knows which widgets it has.
+local function PanelOf(name)
+    return setmetatable({}, {__index = function(_, getter)
+        return function(_, path)
+            local kind, parts = getter:sub(4):lower(), Panels[name]
+            if isWidget[kind] and parts and not parts[kind .. ' ' .. path:gsub('^/[^/]*/', '')] then
+                ReportCaller(name .. ' has no ' .. kind .. ' ' .. path)
+            end
+            return anything
+        end
+    end})
+end
+
 local function Try(call, ...)
     debug.sethook(function() error('it takes too long') end, '', 1e7)
     local isDone, result = pcall(call, ...)
@@ -59,11 +94,15 @@ local function Try(call, ...)
     return isDone and result or anything
 end
 
+local own = {}
 function Rehearse()
+    for name in pairs(_G) do
+        if not own[name] then _G[name] = nil end -- what the game gives to scripts
+    end
     local panels, load = Panels, require
     jit.off() -- or nobody would see an endless loop
     setmetatable(_G, {__index = function() return anything end})
-    print = function() end
+    print, math = function() end, anything
     require = function(name) return Try(load, name) end
     require 'Main'
     require 'Screens/Screen'
@@ -73,37 +112,34 @@ function Rehearse()
         return new(panel, ...)
     end
     Try(Main)
-    Screen.OnTap = function(screen, button)
-        local buttons = panels[screen.name]
-        if buttons and not buttons[button:gsub('^/[^/]*/', '')] then
-            ReportCaller(screen.name .. ' has no button ' .. button)
-        end
-    end
     for _, screen in ipairs(Screen.all) do
-        screen.ui = anything
+        screen.ui = PanelOf(screen.name)
         Try(screen.OnOpen, screen)
+        Try(screen.Refresh, screen)
     end
 end
 
 function Reports() return table.concat(reports, '\n') end
+for name in pairs(_G) do own[name] = true end
 )";
 
 } // namespace
 
-void CheckScripts(const base::Path& folder, const PanelButtons& panels, Mistakes& mistakes) {
+void CheckScripts(const base::Path& folder, const PanelParts& panels, Mistakes& mistakes) {
     if (!std::filesystem::exists(folder)) return;
     script::State state;
     state.SetLoader([&](const std::string& name) { return base::ReadFile(folder / (name + ".lua")); });
     state.GetModule("_G").Enum<Com::Define::UI_EVENT_TYPE>("Events");
     script::LuaTable known = state.NewTable();
-    for (const auto& [panel, buttons] : panels) {
+    for (const auto& [panel, parts] : panels) {
         script::LuaTable names = state.NewTable();
-        for (const std::string& button : buttons) names.Push(button, true);
+        for (const std::string& part : parts) names.Push(part, true);
         known.Push(panel, names);
     }
     state.Globals().Push("Panels", known);
 
     state.RunText(Rehearsal, "rehearsal");
+    RegisterScripts(state);
     const script::LuaFunction read = state.GetFunction("Read");
     for (const base::Path& file : std::set<base::Path>(std::filesystem::recursive_directory_iterator(folder), {}))
         if (file.extension() == ".lua")

@@ -8,11 +8,11 @@
 
 namespace sample {
 
-/// The buttons of each panel that scripts can open, by their paths in it.
-using PanelButtons = std::map<std::string, std::set<std::string>>;
+/// The components of panels, each with its path: "button Bag/Close".
+using PanelParts = std::map<std::string, std::set<std::string>>;
 
 /// Reads the scripts of a folder and rehearses their screens, without a game behind them: each opens once, so that it
-/// names its buttons.
-void CheckScripts(const base::Path& folder, const PanelButtons& panels, Mistakes& mistakes);
+/// names its widgets.
+void CheckScripts(const base::Path& folder, const PanelParts& panels, Mistakes& mistakes);
 
 } // namespace sample

@@ -4,6 +4,8 @@
 #include "base/Text.h"
 #include "client/Program.h"
 #include "client/Register.h"
+#include "engine/assets/Assets.h"
+#include "engine/assets/Bundle.h"
 #include "engine/core/Frame.h"
 #include "resources/storage/GameConfig.h"
 #include "support/base/TempFolder.h"
@@ -60,13 +62,15 @@ TEST_P(MistakeTest, IsToldWithItsFile) {
 }
 
 constexpr const char *Hero = "Resources/Models/1001-Hero.Node.json", *Roles = "Local/RoleBaseConfig.json",
-                     *Skills = "Local/SkillConfig.json", *Panels = "Tables/Client/UIRes.txt";
+                     *Skills = "Local/SkillConfig.json", *Panels = "Tables/Client/UIRes.txt",
+                     *Level = "Local/CheckpointConfig.json";
 
 constexpr Mistake Mistakes[] = {
     {"RepeatedKey", Panels, "", "101\tFriendsPanel\t9003\t3\t0\t1\t1\t1\t10\t1\n", ",line:14,key:101"},
     {"CellThatDoesNotConvert", Panels, "\t9003\t", "\tninety\t", "----"},
     {"MissingCell", Panels, "102\tHudPanel\t", "102\t", ",line is:5"},
     {"UnknownTypeOfColumn", Panels, "STRING", "TEXT", ""},
+    {"NameOfAColumn", Panels, "ResId", "ResID", ": there is no column ResId"},
     {"UnlistedTable", "Tables/Client/Friends.txt", "", "INT\nID\n.\n1\n", ": missing in Client/TableConfig.txt"},
 
     {"MissingComma", Hero, "\"loop\": true}},", "\"loop\": true}}",
@@ -82,6 +86,9 @@ constexpr Mistake Mistakes[] = {
 
     {"MemberOfALocalTable", Roles, "\"AttackID\"", "\"AtackID\"",
      ": RoleBaseConfig: dataList: 1: AtackID: there is no such member"},
+    {"RowUnderAnOldKey", "Local/AttributeConfig.json", "\"12\": {", "\"11\": {", ": 11 stands twice in one object"},
+    {"ScriptOfAnotherRow", Skills, "\"scriptType\": \"SkillAreaAttack\"", "\"scriptType\": \"SkillRush\"",
+     ": data, 1101: SkillRush: the row is no SkillRushData"},
     {"NameOfALocalTable", "Local/RoleConfig.json", "", "{}", ""},
     {"ModelOfARole", Roles, "\"mModel\": 1011", "\"mModel\": 1099", ": dataList, 11: there is no 1099 in Resources"},
     {"AI", Roles, "\"AIRule\": 11", "\"AIRule\": 99", ": dataList, 11, AIRule: there is no 99 in AIConfigX.data"},
@@ -91,20 +98,38 @@ constexpr Mistake Mistakes[] = {
     {"RoleOfASpawner", "Maps/3-Crypt/Scene.json", "\"RoleStaticID\": 12", "\"RoleStaticID\": 99",
      ": RoleStaticID: there is no 99 in RoleBaseConfig"},
     {"MessageOfAScene", "Maps/3-Crypt/Scene.json", "Mission(2)", "Missoin(2)", ": Missoin(2): there is no such event"},
-    {"MessageOfALevelScript", "Local/CheckpointConfig.json", "MapCopy(2)", "MapCpoy(2)",
-     ": MapCpoy(2): there is no such event"},
+    {"MessageOfALevelScript", Level, "MapCopy(2)", "MapCpoy(2)", ": MapCpoy(2): there is no such event"},
     {"ReceiverOfAMessage", "Maps/3-Crypt/Scene.json", "MarkObj(10", "MarkObj(19",
-     ": MarkObj(19,SetActive,0): the scene has no MarkSceneObject with the ID 19"},
+     ": MarkObj(19,SetActive,0): there is no MarkSceneObject with the ID 19 in map 3"},
     {"OperationOfAMessage", "Maps/3-Crypt/Scene.json", "SetActive", "SetActiv",
      ": MarkObj(10,SetActiv,0): Door takes no SetActiv"},
     {"CheckpointOfAMessage", "Maps/3-Crypt/Scene.json", "Stage(3", "Stage(9",
-     ": Stage(9,Active): there is no 9 in the level script of map 3"},
+     ": Stage(9,Active): there is no checkpoint with the ID 9 in map 3"},
+    {"WaveOfALevelScript", Level, "SceneObject(2", "SceneObject(9",
+     ": SceneObject(9,Active): there is no SceneObject with the ID 9 in map 3"},
+    {"TriggerOfALevelScript", Level, "\"trigger\": 12", "\"trigger\": 19",
+     ": trigger: there is no MarkSceneObject with the ID 19 in map 3"},
+    {"KindOfACheckpoint", Level, "\"cpType\": \"CheckpointTriggerAction", "\"cpType\": \"CheckpointTriggerActon",
+     ": Waking, cpType: there is no checkpoint CheckpointTriggerActon"},
+    {"RowOfACheckpoint", Level, "\"cpType\": \"CheckpointTriggerAction", "\"cpType\": \"CheckpointTriggerDie",
+     ": Waking: its class is none of a CheckpointTriggerDie"},
+    {"LineInAMessage", Level, "Mission_Chat(3", "Mission_Chat(9",
+     ": Mission_Chat(9,0.5): there is no 9 in ChatStoryConfig.dataList"},
+    {"SecondWaveOfAnId", "Maps/3-Crypt/Scene.json", "{\"ID\": 2,", "{\"ID\": 1,", ": Throne has the ID 1 of Guards"},
+    {"WaveOfAStory", "Local/StoryConfig.json", "SceneObject(1", "SceneObject(9",
+     ": SceneObject(9,Active): there is no SceneObject with the ID 9 in any map"},
+    {"LineOfAStory", "Local/StoryConfig.json", "\"int_0\": 1,", "\"int_0\": 9,",
+     ": StoryIdList, 2, int_0: there is no 9 in ChatStoryConfig.dataList"},
+    {"TextOfALine", "Local/ChatStoryConfig.json", "\"sNextIDs\": \"2\"", "\"sNextIDs\": \"9\"",
+     ": dataList, 1, sNextIDs: there is no 9 in ChatStoryConfig.dataList"},
+    {"MissingText", "Local/LangConfig.json", "[1, 2, 3, 4]", "[1, 2, 3, 4, 5]",
+     ": value is shorter than key (4 and 5)"},
     {"SpawnerWithoutPlaces", "Maps/3-Crypt/Scene.json", ",\n  \"children\": [{\"name\": \"1\"}]", "",
      ": Throne: its monsters have no place, as a child would be"},
     {"ModelOfAMonster", "Tables/Public/Monster.txt", "0.8\t-1\t3", "0.8\t-1\t33",
      ": 2, ModelID: there is no 33 in CharacterModel"},
     {"ResourceOfAPanel", Panels, "9003", "9099", ": 102, ResId: there is no 9099 in Resources"},
-    {"UnusedLevelScript", "Local/CheckpointConfig.json", "[{\"mapID\"", "[{\"mapID\": 4}, {\"mapID\"",
+    {"UnusedLevelScript", Level, "[{\"mapID\"", "[{\"mapID\": 4}, {\"mapID\"",
      ": dataList, 4, mapID: there is no 4 in OtherConfig.StageMap"},
     {"ClipOfASkill", Skills, "\"heavy_blow\"", "\"heavi_blow\"", ": heavi_blow: no model has that clip"},
     {"ClipOfAnAction", "Tables/Client/Actions.txt", "0=attack", "0=atack", ": atack: no model has that clip"},
@@ -114,12 +139,23 @@ constexpr Mistake Mistakes[] = {
      ": data, 1102: hitShakeID is shorter than attackTime (1 and 2)"},
 
     {"TableOfAMap", "Tables/Client/Scene.txt", "=2_path", "=2_way", ": 2, ClientFiles: there is no table 2_way"},
+    {"ForgottenTableOfAMap", "Tables/Client/Scene.txt", ";Trigger=1_trigger", "",
+     ": 1, ClientFiles: Trigger=1_trigger is missing"},
+    {"RowInATableOfAMap", "Maps/1-Meadow/Trigger.txt", "1\t1\t", "1\t9\t",
+     ": 1, TemplateID: there is no 9 in AreaTrigger"},
+    {"StartInAWall", "Tables/Client/Scene.txt", "5.5\t0\t3.5", "55\t0\t3.5", ": 3: in map 3, (55, 3.5) lies in a wall"},
+    {"EffectOfAnAction", "Tables/Client/Actions.txt", "0=3001", "0=3099", ": 2101: there is no 3099 in Resources"},
     {"ScriptOfAPatch", "Patch/Lua/News/Today.lua", "return", "return return", ":2:"},
     {"SyntaxOfAScript", "Lua/Screens/Bag.lua", "function Bag:Refresh()", "function Bag:Refresh(", ":"},
     {"Panel", "Lua/Screens/Bag.lua", "'BagPanel'", "'BagPannel'", ":6: there is no panel BagPannel in the table UIRes"},
     {"ForgottenScreen", "Lua/Screens/Friends.lua", "", "Friends = Screen.New('BagPanel')", ": no script loads it"},
     {"Button", "Lua/Screens/Hud.lua", "Settings = Settings}", "Settings = Settings, Friends = Bag}",
      ":71: HudPanel has no button Friends"},
+    {"Text", "Lua/Screens/Hud.lua", "'QuestText'", "'QuestTxt'", ":86: HudPanel has no text QuestTxt"},
+    {"Facade", "Lua/Screens/Bag.lua", "LuaInterfaces.Item", "LuaInterfaces.Items",
+     ":1: there is no facade ItemsInterface"},
+    {"Function", "Lua/Screens/Hud.lua", "Quest.FinshQuest", "Quest.FinishQuest",
+     ":40: there is no QuestInterface.FinishQuest"},
     {"Event", "Lua/Screens/Chat.lua", "UI_EVENT_CHAT_UPDATE", "UI_EVENT_CHAT_UPDATED",
      ":24: there is no event UI_EVENT_CHAT_UPDATED"},
 };
@@ -152,6 +188,16 @@ TEST_F(PackerTest, AsksADashForNoShakes) {
            R"("class": "SkillShanXianTuXiData", "id": 1203, "scriptType": "SkillShanXianTuXi")");
     change(R"("shakePlay": [0])", R"("shakePlay": [])");
     EXPECT_NO_THROW(Pack());
+}
+
+TEST_F(PackerTest, APatchKeepsTheOtherScriptsOfItsFolders) {
+    ASSERT_TRUE(base::WriteFile(world / "Patch/Lua/Screens/Settings.lua", "Settings = Screen.New('SettingsPanel')"));
+    Pack();
+    engine::Bundle* scripts = nullptr;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(root / "package/UpdateServer"))
+        if (file.path().filename() == "Lua_Screens.vexa3d") scripts = engine::Bundle::OpenFile(file.path());
+    ASSERT_TRUE(scripts);
+    EXPECT_TRUE(scripts->Load<engine::TextAsset>("Bag.lua"));
 }
 
 TEST_F(PackerTest, MakesThePackageAnewUnderAVersionOfItsSources) {

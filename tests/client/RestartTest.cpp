@@ -48,7 +48,8 @@ TEST_F(RestartTest, BringsNewTablesToEverybody) {
     Change("Tables/Client/Scene.txt", "The meadow", "The marsh");
     Change("Tables/Public/SkillTemplate.txt", "Strike", "Blow");
     Change("Local/LangConfig.json", "Who wakes me?", "Who is it?");
-    Change("Tables/Client/UIRes.txt", "SettingsPanel\t9006", "SettingsPanel\t9005"); // looks like the chat
+    Change("Tables/Client/UIRes.txt", "SettingsPanel\t9006", "SettingsPanel\t9005");    // looks like the chat
+    Change("Lua/Screens/Settings.lua", "GetSlider('Music')", "GetInputField('Field')"); // which that one has
     EXPECT_EQ(SettingsLook(), "SettingsPanel");
     Install();
     BeginAnew();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "common/objects/Singleton.h"
+#include "resources/tables/LocalLogicData.h"
 #include "resources/tables/LocalTable.h"
 
 /// The texts that the local world shows, by id.
@@ -14,8 +15,8 @@ public:
     template<class V>
     void Fields(V& v) {
         ILocalConfig::Fields(v);
-        v("key", key);
-        v("value", value);
+        v("key", key, EachEntry);
+        v("value", value, EachEntry);
     }
 
 private:

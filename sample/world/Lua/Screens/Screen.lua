@@ -51,7 +51,9 @@ function Screen:OnTap(button, call)
 end
 
 function Screen:SetText(label, text)
-    if self:IsShown() then self.ui:GetText('/' .. self.name .. '/' .. label).text = text end
+    if not self:IsShown() then return end
+    local widget = self.ui:GetText(label) or error(self.name .. ' has no text ' .. label, 2)
+    widget.text = text
 end
 
 --- It shows what has changed whenever one of these events comes.
