@@ -57,8 +57,10 @@ std::string RunAes(std::string_view input, std::string_view key, std::string_vie
 
 /// DES and RC2 stand apart from the library's other ciphers.
 std::string RunOld(const char* name, std::string_view key, std::string_view input, bool encrypt) {
-    static const bool isLoaded = OSSL_PROVIDER_load(nullptr, "default") && OSSL_PROVIDER_load(nullptr, "legacy");
-    if (!isLoaded) throw base::InvalidOperation("the old ciphers are not installed");
+    using Ciphers = std::unique_ptr<OSSL_PROVIDER, decltype(&OSSL_PROVIDER_unload)>;
+    static const Ciphers usual(OSSL_PROVIDER_load(nullptr, "default"), OSSL_PROVIDER_unload),
+        old(OSSL_PROVIDER_load(nullptr, "legacy"), OSSL_PROVIDER_unload);
+    if (!usual || !old) throw base::InvalidOperation("the old ciphers are not installed");
     return Run(name, key, Vector, input, encrypt);
 }
 
