@@ -5,6 +5,7 @@
 #include "engine/core/Instantiate.h"
 #include "engine/core/Layers.h"
 #include "logic/config/ConfigTable.h"
+#include "logic/support/Debug.h"
 #include "logic/support/TimeAPI.h"
 #include "resources/bundles/AssetsLoadManager.h"
 #include "resources/bundles/EngineObjectManager.h"
@@ -90,13 +91,19 @@ void PanelInstance::OnResourcePrepare(BaseAssetsLoader*, int, int resID, const b
     Node* orign = nullptr;
     m_UseID = objects.GetEngineObject(resID, orign);
     m_Orign = orign;
+    const bool hasBundle = m_ResID != 0 && m_ResID != -1;
+    // One that was given up on the way, with its map, isn't missing.
+    if (!orign && (!hasBundle || ResourceManager::Instance().GetLoadedInstance(m_ResID))) {
+        const std::string reason = "its bundle " + std::to_string(m_ResID) + " is missing or damaged";
+        ClientLogic::Debug::LogErrorFormat("there is no {0}: {1}", m_Name, reason);
+        PanelManager::ReportMissing(m_Name, reason);
+    }
     HandleRequest();
 }
 
 void PanelInstance::HandleRequest() {
     m_CurrentState = STATE::LOADED;
     if (!m_Orign) {
-        PanelManager::ReportMissing(m_Name, "its bundle " + std::to_string(m_ResID) + " is missing or damaged");
         for (Request& request : std::exchange(m_RequestList, {})) {
             manager_.Clones().StopCloneRequest(request.CloneRequestID);
             HanldeRequest(std::move(request), nullptr);

@@ -2,6 +2,7 @@
 
 #include "api/Register.h"
 #include "app/boot/AppFacade.h"
+#include "base/Log.h"
 #include "base/Statics.h"
 #include "engine/core/Frame.h"
 #include "render/camera/CameraManager.h"
@@ -107,10 +108,12 @@ TEST_F(PanelManagerTest, OnlyTheNewestRequestGetsTheMainPanel) {
     EXPECT_EQ(login->GetNode()->Parent()->Name(), "TopUI");
     EXPECT_TRUE(panels->IsActive(1));
 
-    // What can't be had answers too, and an unknown panel refuses at once.
+    // What can't be had answers too and is told, and an unknown panel refuses at once.
+    const base::LogRecorder errors;
     panels->GetCreatePanel("Lost", note(" c "), false);
     StepUntil([&] { return log.size() > 15; });
     EXPECT_EQ(log, "b LoginPanel c -");
+    EXPECT_TRUE(errors.Contains("there is no Lost: its bundle 1009 is missing or damaged"));
     EXPECT_EQ(panels->CreateDefaultUI("Nobody", UI_LAYER::TOP, note("d "), true), 0);
 }
 
