@@ -1,12 +1,14 @@
 #include "app/boot/ResCacheManager.h"
 
 #include "base/Random.h"
+#include "common/framework/Man.h"
 #include "logic/support/Debug.h"
 #include "resources/storage/ConfigTexts.h"
 #include "resources/storage/LocalConfig.h"
 #include "resources/tables/GameTable.h"
 #include "ui/panels/LoadingPanel.h"
 #include "ui/panels/PanelManager.h"
+#include "world/roles/RoleManager.h"
 
 namespace {
 
@@ -65,4 +67,5 @@ void ResCacheManager::StartLoadLocalConfig() {
 void ResCacheManager::OnAllLoaded() {
     isCacheTable = true;
     ClientLogic::Debug::Log("==============LocalConfig loaded!");
+    if (RoleManager* roles = Man::Roles()) roles->OnTablesLoaded();
 }

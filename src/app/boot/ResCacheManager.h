@@ -12,6 +12,7 @@ public:
     void StartCache(CallBack callback);
     /// Begins with the rest, once in a session. True when all of it is there.
     bool StartLoadNewConfig();
+    bool HasAll() const { return isCacheTable; }
     /// The next login loads the rest again.
     void CleanUp();
 

@@ -1,5 +1,7 @@
 #include "world/roles/RoleManager.h"
 
+#include "app/boot/AppFacade.h"
+#include "app/boot/ResCacheManager.h"
 #include "base/Log.h"
 #include "base/Text.h"
 #include "common/framework/GlobleMessage.h"
@@ -220,6 +222,7 @@ MainPlayer& RoleManager::CreatMainPlayerRole() {
 }
 
 void RoleManager::CreatMainPlayer(ClientMainPlayer& playerInfo) {
+    if (const ResCacheManager* tables = AppFacade::Instance().CacheMgr(); tables && !tables->HasAll()) return;
     const int job = playerInfo.GetRole();
     const int branch = playerInfo.GetBranch() == ClientLogic::INVALID_ID ? 0 : playerInfo.GetBranch();
     const ClientLogic::RowPtr ofJob = ClientLogic::LogicClientConfig::Instance()->GetPlayerConfig(job, branch);
@@ -273,6 +276,11 @@ void RoleManager::UpdateMainPlayer(ClientMainPlayer& mainPlayer) {
 void RoleManager::CreatDefaultMainPlayer() {
     m_TempClientMainPlayer.CleanUp();
     UpdateMainPlayer(m_TempClientMainPlayer);
+}
+
+void RoleManager::OnTablesLoaded() {
+    ClientMainPlayer& player = ClientLogic::LogicClient::GetSingleton().GetMainPlayer();
+    if (!mCurrentPlayer && player.GetObjID() != ClientLogic::INVALID_ID) UpdateMainPlayer(player);
 }
 
 void RoleManager::SetCurrentPlayer(MainPlayer* player) {
