@@ -73,6 +73,8 @@ base::Path TakeFolder(const base::Path& folder) {
 SampleWorld::SampleWorld(const WorldOptions& options, const base::Path& package)
     : files_(package / ServerFolder), lastStation_(options.lastStation) {
     RegisterClient();
+    if (!options.updateServer.empty() && options.updateServer.find("://") == std::string::npos)
+        throw base::InvalidOperation("the address needs http:// or https:// in front: " + options.updateServer);
     const BuildSecrets secrets = DrawSecrets();
     std::string settings = ToSettings(secrets);
     if (options.updateServer.empty())

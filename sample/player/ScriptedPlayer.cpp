@@ -62,6 +62,8 @@ void ScriptedPlayer::Step() {
         return fighter_.Step(hands_);
     }
     if (engine::Time::Real() < nextAct_ || !ComeIn()) return;
+    if (isLed_ && !Body()->IsArrived()) return;
+    isLed_ = false;
     while (station_ < last_ && IsDone()) {
         hands_.ReleaseStick();
         station_ = static_cast<Station>(static_cast<int>(station_) + 1);
@@ -196,6 +198,9 @@ void ScriptedPlayer::TakeLine() {
     }
     patience_ = 0;
     lines_.pop_front();
+    hands_.ReleaseStick();
+    nextAct_ = engine::Time::Real() + 0.5f;
+    isLed_ = true;
     if (!isTap)
         AppFacade::Instance().LuaMgr()->CallFunction("Chat.Send", {line});
     else if (obstacle.empty())

@@ -51,6 +51,7 @@ private:
     base::Vec3 setOut_;
     std::deque<std::string> lines_;
     float patience_ = 0; // until when the first of them may wait for its widget
+    bool isLed_ = false; // perhaps on the way that one has asked for, which he ends first
 };
 
 } // namespace sample

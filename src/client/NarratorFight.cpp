@@ -35,8 +35,8 @@ void Narrator::LookAtFight() {
         if (!role->Data().LocalDatas()->IsBoss) continue;
         const int quarters = static_cast<int>(std::ceil(role->HPPecent() * 4));
         boss = role->Behavior().IsState<ChuJueWait>() ? Format("The {0} staggers", role->NickName())
-               : quarters < 4 ? Format("The {0} is down to {1} %", role->NickName(), quarters * 25)
-                              : "";
+               : quarters > 0 && quarters < 4 ? Format("The {0} is down to {1} %", role->NickName(), quarters * 25)
+                                              : "";
     }
     if (notes_["finisher"].empty()) Note("boss", boss);
     std::string foes;
