@@ -309,8 +309,11 @@ TEST_F(TailPackTest, FetchesTheSplitPacksThatLackAMemberOnceItMay) {
     EXPECT_EQ(Patch().Tail.TailPackNeedInitList(), std::vector<std::string>{"s1"});
     EXPECT_EQ(Installed("AssetBundles/s2"), "missing");
 
-    Launch(); // the other one is listed, but gone
-    StartTail(false);
+    Patch().IsStartedByHand = false;
+    StartTail(true); // the other one is listed, but gone
+    ASSERT_TRUE(StepUntil([] { return Patch().TotalDownloadCount == 1; }));
+    EXPECT_FALSE(Patch().TailDownLoadComplete) << "or it would never be allowed to begin";
+    Patch().WaitDownLoad = false;
     ASSERT_EQ(Outcome(), "done");
     EXPECT_EQ(server.Asked(Folder + std::string("s1")), 1);
     EXPECT_EQ(server.Asked(Folder + std::string("s2")), 1);

@@ -125,6 +125,7 @@ VersionCheck::Filled VersionCheck::QueueTailPacks() {
                                 }});
         update_.TotalDownLoadSize += ToSize(pack.info.S);
     }
+    if (!ResQueueList.empty()) update_.TailDownLoadComplete = false; // there are new ones since the last run
     update_.RecordDataLoaded = update_.RecordLoaded = true;
     return true;
 }
