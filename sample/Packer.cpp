@@ -165,6 +165,18 @@ void CheckNames(const std::string& json) {
     std::ignore = engine::Json::parse(json, look, /*allow_exceptions=*/false, /*ignore_comments=*/true);
 }
 
+/// The reader of text tables counts lines from 0, and those of repeated keys without the three of the head.
+std::string CountFromOne(const std::string& report) {
+    for (const auto& [mark, first] : {std::pair<std::string_view, int>{",line is:", 1}, {"-row:", 1}, {",line:", 4}}) {
+        const std::size_t found = report.find(mark), number = found + mark.size();
+        if (found == std::string::npos) continue;
+        const std::size_t end = std::min(report.find_first_not_of("0123456789", number), report.size());
+        const int line = base::ParseInt32(report.substr(number, end - number)).value_or(0);
+        return report.substr(0, number) + std::to_string(line + first) + report.substr(end);
+    }
+    return report;
+}
+
 /// Calls with each name of a clip in a local table: "animationName" holds one, or a list of them.
 template<class F>
 void EachClip(const engine::Json& table, F&& visit) {
@@ -352,7 +364,7 @@ private:
             std::string text = entry.text;
             for (const auto& [name, table] : tables_)
                 text = base::Replace(text, (copy / name).string(), table.file.string());
-            mistakes_.Add((source_ / "Tables").string(), text);
+            mistakes_.Add((source_ / "Tables").string(), CountFromOne(text));
         });
         auto tables = maker.LoadAllTable(copy.string());
         base::Log::RemoveSink(sink);

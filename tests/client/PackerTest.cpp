@@ -66,9 +66,9 @@ constexpr const char *Hero = "Resources/Models/1001-Hero.Node.json", *Roles = "L
                      *Level = "Local/CheckpointConfig.json";
 
 constexpr Mistake Mistakes[] = {
-    {"RepeatedKey", Panels, "", "101\tFriendsPanel\t9003\t3\t0\t1\t1\t1\t10\t1\n", ",line:14,key:101"},
+    {"RepeatedKey", Panels, "", "101\tFriendsPanel\t9003\t3\t0\t1\t1\t1\t10\t1\n", ",line:18,key:101"},
     {"CellThatDoesNotConvert", Panels, "\t9003\t", "\tninety\t", "----"},
-    {"MissingCell", Panels, "102\tHudPanel\t", "102\t", ",line is:5"},
+    {"MissingCell", Panels, "102\tHudPanel\t", "102\t", ",line is:6"},
     {"UnknownTypeOfColumn", Panels, "STRING", "TEXT", ""},
     {"NameOfAColumn", Panels, "ResId", "ResID", ": there is no column ResId"},
     {"UnlistedTable", "Tables/Client/Friends.txt", "", "INT\nID\n.\n1\n", ": missing in Client/TableConfig.txt"},
