@@ -20,6 +20,7 @@
 #include "sample/checks/Levels.h"
 #include "sample/checks/Scripts.h"
 #include "update/patch/UpdateFiles.h"
+#include "world/body/RoleModelInfo.h"
 #include "world/level/CheckpointConfig.h"
 
 #include <algorithm>
@@ -226,6 +227,8 @@ private:
                     const auto* node = dynamic_cast<const engine::Node*>(&asset);
                     if (!node) return;
                     parts_[id] = PartsOf(*node);
+                    if (const auto* body = node->Get<RoleModelInfo>(); body && body->controller && body->hurtCollider)
+                        references_.AddRow(References::Bodies, std::stoi(id));
                     for (const engine::Animator* animator : node->AllBelow<engine::Animator>(true))
                         if (const engine::AnimatorController* controller = animator->Controller())
                             for (const auto& state : controller->states) clips_.insert(state.name);

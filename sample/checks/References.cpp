@@ -61,6 +61,7 @@ constexpr Column Columns[] = {
     {"WeaponAttack", "Skill", "SkillConfig.baseData", true},
     {"UIRes", "ResId", Resource},
 
+    {"RoleBaseConfig.dataList", "mModel", References::Bodies},
     {"RoleBaseConfig.dataList", "DieRule", "DieRuleConfig.dataList"},
     {"RoleBaseConfig.dataList", "AIRule", "AIConfigX.data"},
     {"RoleBaseConfig.dataList", "InitAttrID", "AttributeConfig.m_Data"},

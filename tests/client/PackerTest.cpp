@@ -91,6 +91,8 @@ constexpr Mistake Mistakes[] = {
      ": data, 1101: SkillRush: the row is no SkillRushData"},
     {"NameOfALocalTable", "Local/RoleConfig.json", "", "{}", ""},
     {"ModelOfARole", Roles, "\"mModel\": 1011", "\"mModel\": 1099", ": dataList, 11: there is no 1099 in Resources"},
+    {"BodyOfARole", Roles, "\"mModel\": 1011", "\"mModel\": 1101",
+     ": dataList, 11, mModel: there is no 1101 in the models whose RoleModelInfo has a controller"},
     {"AI", Roles, "\"AIRule\": 11", "\"AIRule\": 99", ": dataList, 11, AIRule: there is no 99 in AIConfigX.data"},
     {"Attributes", Roles, "\"InitAttrID\": 11", "\"InitAttrID\": 99", ": dataList, 11, InitAttrID: there is no 99"},
     {"Skill", Roles, "[2101]", "[2101, 2199]", ": dataList, 11, AttackID: there is no 2199 in SkillConfig.baseData"},
