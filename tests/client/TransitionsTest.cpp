@@ -321,9 +321,9 @@ INSTANTIATE_TEST_SUITE_P(In, IncidentTest,
                          NameOf);
 
 TEST_F(TransitionsTest, AnotherAccountFindsNothingOfTheFirst) {
+    Start(sample::Meadow);
     const auto& chat =
         base::Deref(ClientLogic::LogicClient::GetSingleton().GetLogicBox().GetLogic<ClientLogic::ChatLogic>());
-    Start(sample::Meadow);
     world.Player().Say("Farewell");
     LeavesTheCrypt(); // where a quest has begun
     Arrive(place);
