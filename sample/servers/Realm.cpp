@@ -100,7 +100,9 @@ Realm::Realm(const base::Path& world) {
     for (const std::string& line : base::SplitLines(base::ReadFile(world / "Tables/Client/Scene.txt").value_or(""))) {
         const auto cells = base::Split(line, "\t");
         const auto cell = [&](std::string_view name) {
-            return base::At(cells, std::ranges::find(names, name) - names.begin());
+            const auto column = std::ranges::find(names, name);
+            if (column == names.end()) throw base::FormatError("Scene.txt: there is no column " + std::string(name));
+            return base::At(cells, column - names.begin());
         };
         if (cells.front() == "MapID") names = cells;
         if (const auto id = base::ParseInt32(cells.front()))
