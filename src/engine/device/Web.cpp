@@ -18,8 +18,6 @@ namespace engine {
 namespace {
 using SteadyTime = std::chrono::steady_clock::time_point;
 constexpr std::string_view fileScheme = "file://";
-/// For one that stays in memory: byte by byte, a server could keep the client waiting for days.
-constexpr std::chrono::minutes LongestAnswer(2);
 
 /// Escapes what no address may hold; "%" stands as it is, because escapes are already there.
 std::string SafeAddress(std::string_view url) {
@@ -68,7 +66,7 @@ struct WebTransfer {
     CURL* handle = nullptr;
     curl_slist* headers = nullptr;
     std::string host;
-    SteadyTime begin, lastByte;
+    SteadyTime lastByte;
     bool isTooLong = false;
     char errorText[CURL_ERROR_SIZE] = "";
 
@@ -174,6 +172,8 @@ private:
         set(CURLOPT_MAXREDIRS, 10L);
         set(CURLOPT_FAILONERROR, 1L);
         set(CURLOPT_NOSIGNAL, 1L);
+        set(CURLOPT_LOW_SPEED_LIMIT, 100L); // bytes a second: one by one, a server could send them for days
+        set(CURLOPT_LOW_SPEED_TIME, 120L);
         set(CURLOPT_ERRORBUFFER, t.errorText);
         set(CURLOPT_PRIVATE, &t);
         set(CURLOPT_WRITEDATA, &t);
@@ -191,7 +191,7 @@ private:
             set(CURLOPT_HTTPHEADER, t.headers);
             set(CURLOPT_FORBID_REUSE, 1L);
         }
-        t.begin = t.lastByte = std::chrono::steady_clock::now();
+        t.lastByte = std::chrono::steady_clock::now();
         running_.push_back(transfer);
         if (!OpenTarget(t))
             Finish(transfer, "the file can't be written");
@@ -264,8 +264,7 @@ private:
             const auto limit = std::chrono::milliseconds(transfer->options.timeoutMilliseconds);
             if (transfer->cancelled)
                 Release(transfer);
-            else if (now - transfer->lastByte > limit ||
-                     (transfer->target.empty() && now - transfer->begin > LongestAnswer))
+            else if (now - transfer->lastByte > limit)
                 Finish(transfer, "timed out");
         }
     }
