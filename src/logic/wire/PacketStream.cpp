@@ -27,6 +27,7 @@ int32_t PacketStream::ReadCount(int32_t width, int32_t previous) {
 template<class Length>
 bool PacketStream::WriteText(std::string_view value) {
     const auto length = static_cast<Length>(value.size());
+    isCut_ |= static_cast<std::size_t>(length) != value.size();
     return Write<Length>(length) && WriteBytes(value.data(), static_cast<int32_t>(length));
 }
 

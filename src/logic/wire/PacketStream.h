@@ -20,7 +20,7 @@ public:
     int32_t GetReadSize() const { return readSize_; }
     int32_t GetWriteSize() const { return writeSize_; }
     bool IsFail() const { return isFail_; }
-    /// A write didn't fit.
+    /// A write didn't fit, or a text was longer than its length can tell.
     bool IsCut() const { return isCut_; }
 
     bool WriteBytes(const void* bytes, int32_t size) {

@@ -34,6 +34,9 @@ TEST_F(ValueFacades, AMessageOfAScriptLeavesAsItsBytes) {
     EXPECT_EQ(session.Sent().size(), 4 + 2 * (6 + Most));
     for (const int length : {Most + 1, Most + 2, Most + 20, 2 * Most})
         EXPECT_EQ(Run("return (send(" + std::to_string(length) + "))"), "False") << length;
+    EXPECT_EQ(Run("return fails(S.NewCommonClientToServerMsg, 1, 1, function(stream) "
+                  "stream:WriteByteString(('x'):rep(256)) end)"),
+              "true");
     EXPECT_EQ(session.Sent(), "");
 }
 
