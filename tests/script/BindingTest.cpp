@@ -556,7 +556,10 @@ TEST_F(Binding, VariablesOfModules) {
     EXPECT_EQ(Run("Test.Region = Test.Region .. 'ern' return Test.Region"), "eastern");
     EXPECT_EQ(Run("Test.Fixed = 1"), "'Fixed' is read-only");
     EXPECT_THROW(lua.GetModule("Test").Constant("Version", 2), base::InvalidOperation);
-    EXPECT_THROW(lua.GetModule("Test").Variable("Fixed", [] { return 9; }), base::InvalidOperation);
+    for (const char* name : {"Version", "Fixed"}) {
+        EXPECT_THROW(lua.GetModule("Test").Variable(name, [] { return 9; }), base::InvalidOperation);
+        EXPECT_THROW(lua.GetModule("Test").Function(name, [] { return 9; }), base::InvalidOperation);
+    }
     EXPECT_EQ(Run("return Test.Version, Test.Fixed"), "1.2|8");
 }
 

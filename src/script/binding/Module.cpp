@@ -63,21 +63,24 @@ void PushVariables(Core& core, lua_State* lua) {
 
 } // namespace
 
-/// Adds the name and the value above the table below them.
-void Module::AddEntry(Stack& stack, std::string_view name) {
+/// In the table at the top.
+void Module::RequireFree(Stack& stack, std::string_view name) const {
     stack.PushText(name);
-    lua_pushvalue(stack.lua, -1);
-    lua_rawget(stack.lua, -4);
+    lua_rawget(stack.lua, -2);
     if (!lua_isnil(stack.lua, -1)) throw base::InvalidOperation(path_ + "." + std::string(name) + " is taken");
     stack.Pop();
-    lua_insert(stack.lua, -2);
-    lua_rawset(stack.lua, -3);
 }
 
 void Module::AddValue(Stack& stack, std::string_view name) {
     table_.PushTo(stack);
-    lua_insert(stack.lua, -2);
-    AddEntry(stack, name);
+    RequireFree(stack, name);
+    if (luaL_getmetafield(stack.lua, -1, "variables")) {
+        RequireFree(stack, name);
+        stack.Pop();
+    }
+    stack.PushText(name);
+    lua_pushvalue(stack.lua, -3);
+    lua_rawset(stack.lua, -3);
 }
 
 void Module::AddFunction(std::string_view name, std::vector<Overload> overloads, bool constructor) {
@@ -105,10 +108,13 @@ void Module::AddVariable(std::string_view name, const Overload& get, const Overl
         lua_rawgeti(frame.lua, LUA_REGISTRYINDEX, record_->properties);
     } else {
         table_.PushTo(frame);
+        RequireFree(frame, name);
         PushVariables(core_, frame.lua);
     }
+    RequireFree(frame, name);
+    frame.PushText(name);
     lua_pushlightuserdata(frame.lua, &member);
-    AddEntry(frame, name);
+    lua_rawset(frame.lua, -3);
 }
 
 void Module::AddIndexer(const Overload& get, const Overload& set) {

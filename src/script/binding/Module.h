@@ -68,7 +68,7 @@ protected:
     void AddIndexer(const Overload& get, const Overload& set);
     void AddEnum(std::string_view name, const base::EnumInfo& info);
     void AddValue(Stack& stack, std::string_view name);
-    void AddEntry(Stack& stack, std::string_view name);
+    void RequireFree(Stack& stack, std::string_view name) const;
 
     Core& core_;
     LuaTable table_;
