@@ -139,6 +139,11 @@ float AIStateGoUseComboAttack::Reach() const {
     return base::Deref(_role->Skill()->GetCurrentAttackInstanceByIndex(currentIndex)).BaseData().spellDistance;
 }
 
+/// Never without a rush skill: then it runs all the way.
+bool AIStateGoUseComboAttack::TargetInRushDis() const {
+    return rushToTargetDis != 0 && _role->Skill()->RushSkill() > 0 && TargetWithin(rushToTargetDis);
+}
+
 bool AIStateGoUseComboAttack::StateAvailable() {
     target = _controller->CurrentTarget();
     currentIndex = 0;

@@ -99,7 +99,7 @@ protected:
 
 private:
     int ChainLength() const;
-    bool TargetInRushDis() const { return rushToTargetDis != 0 && TargetWithin(rushToTargetDis); }
+    bool TargetInRushDis() const;
     void StartRush();
     void UpdateApproach();
     void UpdateRush();

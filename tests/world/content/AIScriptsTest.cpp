@@ -144,6 +144,11 @@ TEST_F(AIScriptsTest, ScriptsWithoutFieldsOfTheirOwnTakeAnyRowOfAFighter) {
     }
 }
 
+TEST_F(AIScriptsTest, WhoHasNoRushSkillRunsUpToItsEnemy) {
+    Start("AIPlayerFight", Fighting(""), {0, 0, 6});
+    EXPECT_TRUE(Casts(1));
+}
+
 TEST_F(AIScriptsTest, OneRushesOnlyFromAfar) {
     Start("AIEnemyWithOneRushSkill",
           Fighting(R"("attackID": 1, "rushSkillID": 7, "rushMinDis": 6, "otherSkillID": [2])"), {0, 0, 12});
