@@ -3,6 +3,7 @@
 #include "base/Statics.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/core/Frame.h"
+#include "engine/core/Time.h"
 #include "engine/device/Input.h"
 #include "engine/render/Camera.h"
 
@@ -136,6 +137,7 @@ void Pointers::Press(PointerEventData& data) {
     data.pressPosition = data.position;
     data.pressCamera = data.camera;
     data.down = true;
+    data.landed = Time::FrameCount();
     Node* const hit = data.hit.Get();
     // whoever was selected hears of the end before the next one hears of its press
     if (HandlerOf(hit, PointerKind::Select) != selected_.Get()) Select(nullptr);

@@ -3,6 +3,7 @@
 #include "engine/canvas/WidgetEvent.h"
 #include "engine/core/Node.h"
 
+#include <limits>
 #include <memory>
 #include <vector>
 
@@ -47,6 +48,7 @@ public:
     Ref<Node> dragged;
     bool down = false;
     bool dragging = false;
+    int landed = std::numeric_limits<int>::max(); // the frame in which it went down; a click without a finger is new
 
     template<class V>
     void Fields(V& v) {

@@ -1,5 +1,7 @@
 #include "ui/widgets/EventTriggerListener.h"
 
+#include "engine/core/Time.h"
+
 using namespace engine;
 
 void ClickEventTrigger::Execute(PointerKind type, PointerEventData& data) {
@@ -35,7 +37,8 @@ base::Delegate<void()> EventTriggerListener::AddOnce(Node& node, PointerKind typ
         self->callback.Clear();
         if (node) std::erase(GetTriggers(*node, type), self);
     };
-    entry->callback.Add([remove, call](PointerEventData&) {
+    entry->callback.Add([remove, call, since = Time::FrameCount()](PointerEventData& data) {
+        if (data.landed <= since) return;
         remove();
         call();
     });

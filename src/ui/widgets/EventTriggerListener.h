@@ -28,7 +28,8 @@ struct EventTriggerListener {
     static void AddEventHandle(engine::TriggerList& list, engine::PointerKind type, Handler handler);
     /// Beside them.
     static void AppendHandle(engine::TriggerList& list, engine::PointerKind type, Handler handler);
-    /// Beside them, for the next click or press only. What it returns takes the handler out before.
+    /// Beside them, for the next click or press only; a finger that is down already makes neither. What it returns
+    /// takes the handler out before.
     static base::Delegate<void()> AddOnce(engine::Node& node, engine::PointerKind type, base::Delegate<void()> call);
     static void RemoveHandle(engine::TriggerList& list, engine::PointerKind type);
 };

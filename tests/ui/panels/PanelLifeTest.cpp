@@ -274,6 +274,7 @@ TEST_F(PanelLifeTest, ATapEndsOneStepOfTheGuide) {
             {"id": 1, "finishCondition": "OnClickScreen"},
             {"id": 1, "wizard": ["ShowWizard(ui=ShopPanel,Buy)"], "finishCondition": "OnClickScreen"},
             {"id": 1, "wizard": ["ShowWizard(ui=ShopPanel,Buy;highlight=3)"], "finishCondition": "OnClickUI$ShopPanel"},
+            {"id": 1, "wizard": ["ShowWizard(ui=ShopPanel,Buy)"], "finishCondition": "OnClickUI$ShopPanel"},
             {"id": 1, "finishCondition": "OnClickScreen"},
             {"id": 1, "finishCondition": "OnClickUI$ShopPanel"}]}})json");
     Run("panels:CreatePanel('ShopPanel', function(node) local ui = node:GetComponent('BaseUI') "
@@ -282,7 +283,7 @@ TEST_F(PanelLifeTest, ATapEndsOneStepOfTheGuide) {
     ASSERT_TRUE(Guide().IsOnWizard(10000));
     Guide().TryInterruptWizard();
     WizardManager::Report(WizardConditionType::OnOpenUI, "ShopPanel");
-    for (int step = 0; step < 5; ++step) {
+    for (int step = 0; step < 6; ++step) {
         EXPECT_EQ(Guide().MainWizard()->Content().CurrentStep(), step);
         Tap({640, 360});
     }
