@@ -53,6 +53,10 @@ Wizard::Wizard(std::shared_ptr<const WizardConfigData> row)
 int Wizard::ID() const { return config->id; }
 WizardType Wizard::wizType() const { return WizardType{config->type}; }
 
+bool Wizard::IsActive() const {
+    return IsOnWizard() || std::ranges::any_of(mAssistWizards, [](const auto& assist) { return assist->IsActive(); });
+}
+
 std::uint64_t Wizard::Listened() const {
     if (IsOnWizard()) return ~std::uint64_t();
     if (nState == WizardState::Finish) return 0;
@@ -115,6 +119,10 @@ void Wizard::OnFinish() {
     if (!IsOnWizard()) return; // an event of its last step has ended it already
     Debug::LogFormat("Wizard@ 完成引导 id:{0}", ID());
     Enter(WizardState::Finish);
+    if (IsActive()) { // no event reaches those any more
+        TryInterrupt();
+        base::Deref(Man::Wizard(), "guide").GiveBackRest();
+    }
     OnBeforeFinishCall();
     OnFinishCall(*this);
     WizardUtils::Run(exitActions);

@@ -22,6 +22,8 @@ public:
     bool IsOnWizard() const { return nState == WizardState::MeetTrigger || nState == WizardState::OnWizard; }
     WizardContent& Content() { return content; }
     const WizardUtils::Conditions& Trigger() const { return trigger; }
+    /// It runs, or one that assists it.
+    bool IsActive() const;
     /// The types of event that may move it now.
     std::uint64_t Listened() const;
 

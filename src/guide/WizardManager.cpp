@@ -10,6 +10,7 @@
 #include "logic/support/Debug.h"
 #include "resources/tables/GameTable.h"
 #include "script/host/UIEventManager.h"
+#include "ui/panels/PanelManager.h"
 #include "world/ai/AIManager.h"
 #include "world/mission/MissionManager.h"
 
@@ -204,7 +205,7 @@ void WizardManager::ResetMainWizard() {
 }
 
 void WizardManager::RollBack(int id) {
-    if (TypeOf(id) && IsRunning(mainWizard)) {
+    if (TypeOf(id) && mainWizard && mainWizard->IsActive()) {
         asyncWizardId = 0;
         TryInterruptWizard();
     }
@@ -278,9 +279,7 @@ void WizardManager::OnTriggerWizard(WizardConditionType type, Arguments param) {
 void WizardManager::EndRunning() {
     std::vector<WizardPtr> wizards = TriggerWizards();
     wizards.insert(wizards.end(), {mainWizard, triggerWizard});
-    // Or one that assists it.
-    const auto isRunning = [](const WizardPtr& wizard) { return wizard && wizard->Listened() == Everything; };
-    if (std::ranges::none_of(wizards, isRunning)) return;
+    if (std::ranges::none_of(wizards, [](const WizardPtr& wizard) { return wizard && wizard->IsActive(); })) return;
     TryInterruptWizard();
     for (const WizardPtr& wizard : wizards)
         if (wizard) wizard->TryInterrupt();
@@ -292,11 +291,22 @@ void WizardManager::ResumeGame() {
     SetPaceTimer(nullptr);
     TimeController::Instance().RecoverTimeScale();
     if (MissionManager* missions = Man::Mission()) missions->SetMissionCanStart(true);
+    if (controlTimer) ShowControl(true);
 }
 
 void WizardManager::SetPaceTimer(std::shared_ptr<Utils::DelayTimer> timer) {
     if (paceTimer) paceTimer->Cleanup();
     paceTimer = std::move(timer);
+}
+
+void WizardManager::ShowControl(bool show) {
+    constexpr float LongestWithout = 10;
+    if (controlTimer) controlTimer->Cleanup();
+    controlTimer = nullptr;
+    if (PanelManager* panels = PanelManager::Current()) panels->ShowControl(show);
+    if (show) return;
+    const auto giveBack = Utils::Timer::OnTimer::Guarded(this, [this](Utils::Timer&) { ShowControl(true); });
+    controlTimer = Utils::DelayTimer::Create(LongestWithout, giveBack);
 }
 
 void WizardManager::TryInterruptWizard() {

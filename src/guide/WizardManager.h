@@ -118,6 +118,8 @@ public:
     int Returns() const { return returns_; }
     /// What will change the game's speed for a guide, in place of the former; null for none.
     void SetPaceTimer(std::shared_ptr<Utils::DelayTimer> timer);
+    /// Gives the player his joystick, or takes it for a while at most.
+    void ShowControl(bool show);
 
     // The one element that is lifted above the guide's mask; `order` is the sorting order that it had.
     void SetHighlight(engine::Node* go, engine::Canvas* canvas, std::string uid, int order);
@@ -169,7 +171,7 @@ private:
     int depth_ = 0;              // of events inside events
     std::optional<int> touch_;   // the frame in which the finger went down whose touch is being reported
     int returns_ = 0;
-    std::set<int> activating_;   // trigger guides may name each other in a circle
+    std::set<int> activating_; // trigger guides may name each other in a circle
 
     int lastWizardId = -1;  // the last main guide that the server knows as done
     int asyncWizardId = 0;  // the last one that it was told of
@@ -178,6 +180,7 @@ private:
     ScriptTest m_CallBackFunc;
 
     std::shared_ptr<Utils::DelayTimer> paceTimer;
+    std::shared_ptr<Utils::DelayTimer> controlTimer; // while the joystick is taken
     std::set<std::string> mUnlockDic;
     std::shared_ptr<Utils::DelayTimer> checkTimer;
     int checkCount = 0;

@@ -43,10 +43,6 @@ void ChangeTimeScale(float time, float scale) {
         Debug::LogError("============== 时间Scale设置失败！");
 }
 
-void ShowControl(bool show) {
-    if (PanelManager* panels = PanelManager::Current()) panels->ShowControl(show);
-}
-
 void FinishMissionsOf(const std::shared_ptr<Wizard> wizard) {
     if (!wizard) return;
     for (const WizardConditionBase& condition : wizard->Trigger())
@@ -193,15 +189,11 @@ void WizardOperationBase::ControlTime() const {
 
 /// "0,x,y,z" points the indicator of the first dungeon at a place; "1,on" gives or takes the joystick with it.
 void WizardOperationBase::SetControl() const {
-    constexpr float LongestWithoutControl = 10;
     const std::vector<std::string> parts = Parts();
     const int mode = Convert::ToInt(parts.front());
     if (mode != 0 && mode != 1) return;
     const bool show = mode == 0 || (parts.size() > 1 && Convert::ToInt(parts[1]) != 0);
-    if (mode == 1 && parts.size() > 1) {
-        ShowControl(show);
-        if (!show) DelayTimer::Create(LongestWithoutControl, [](Utils::Timer&) { ShowControl(true); });
-    }
+    if (mode == 1 && parts.size() > 1) Man::Wizard()->ShowControl(show);
     auto* stage = CheckpointLonghaihuangdi1::Instance();
     if (!stage) return;
     const auto at = [&](std::size_t index) { return parts.size() > 3 ? FloatAt(parts, index, 0) : 0; };

@@ -2,6 +2,8 @@
 
 #include "base/Format.h"
 #include "common/framework/EventManager.h"
+#include "common/gestures/TouchAndMouseInput.h"
+#include "engine/canvas/Canvas.h"
 #include "engine/core/Time.h"
 #include "guide/WizardConfig.h"
 #include "guide/WizardManager.h"
@@ -15,6 +17,8 @@
 #include "resources/tables/OtherConfig.h"
 #include "script/host/UI_EVENT_TYPE.h"
 #include "support/game/GuideTest.h"
+#include "support/game/TestAssets.h"
+#include "ui/hud/ControlPanel.h"
 #include "world/ai/AIManager.h"
 #include "world/content/dungeons/CheckpointLonghaihuangdi1.h"
 #include "world/level/CheckpointManager.h"
@@ -142,12 +146,20 @@ TEST_F(WizardTest, StepsFollowEachOtherAndAnInterruptionBeginsAnew) {
 
 TEST_F(WizardTest, AGuideGivesBackWhatItHoldsWhenAnotherTakesItsPlace) {
     Begin(R"json({"mWizard": {"10000": {"id": 10000, "type": 1, "sceneTypeID": [0], "triggerID": ["OnStoryEnd"],
-                                        "preActions": ["PauseAI(0)", "StopPlayerMissionAI(0)",
+                                        "preActions": ["PauseAI(0)", "StopPlayerMissionAI(0)", "SetContol10202(1,0)",
                                                        "ControlTimeContinue(0.2,1,0.5)"], "wizardID": 1},
                               "10001": {"id": 10001, "type": 1, "wizardID": 1}},
               "mContent": {"1": [{"id": 1, "finishCondition": "OnClickUI$Bag"},
                                  {"id": 1, "wizard": ["WizardInterruptRollBack(1,10001)"]}]}})json");
     Hear({174});
+    tables.Add("UIRes", "INT STRING INT INT\nSystemID Name ResId InsAmount\n11800 ControlPanel 3 1");
+    TestAssets assets;
+    engine::Node* stick = assets.Template(3, "ControlPanel");
+    stick->Add<engine::RectTransform>();
+    stick->Add<ControlPanel>();
+    panels->OnInitialize();
+    Step(3);
+    const ControlPanel& control = base::Deref(panels->Control());
     const std::pair<const char*, std::function<void()>> ways[] = {
         {"the records come again",
          [] {
@@ -163,11 +175,13 @@ TEST_F(WizardTest, AGuideGivesBackWhatItHoldsWhenAnotherTakesItsPlace) {
         ASSERT_TRUE(Guide().IsOnWizard(10000));
         EXPECT_EQ(engine::Time::Scale(), 0.2f);
         EXPECT_TRUE(Man::AI().PauseAllAI);
+        EXPECT_FALSE(control.Touch().OnStart);
         Said();
         base::LogRecorder log;
         way();
         EXPECT_EQ(Said(), "174(false)");
         EXPECT_TRUE(log.Contains("SetMissionCanStart:True"));
+        EXPECT_TRUE(control.Touch().OnStart) << "the joystick";
         Step(15, 0.1f);
         EXPECT_EQ(engine::Time::Scale(), 1);
         EXPECT_FALSE(Man::AI().PauseAllAI);
@@ -224,6 +238,29 @@ TEST_F(WizardTest, AGuideThatHasBeenReplacedHoldsNothingMore) {
     EXPECT_EQ(engine::Time::Scale(), 1);
     WizardManager::Report(OnStoryEnd);
     EXPECT_TRUE(Man::AI().PauseAllAI) << "it may begin anew";
+}
+
+TEST_F(WizardTest, AGuideEndsWithThoseThatAssistIt) {
+    Begin(R"json({"mWizard": {
+        "10000": {"id": 10000, "type": 1, "sceneTypeID": [0], "triggerID": ["OnStoryEnd"], "assistID": [30], "wizardID": 1},
+        "10001": {"id": 10001, "type": 1, "wizardID": 1},
+        "30": {"id": 30, "type": 2, "sceneTypeID": [0], "triggerID": ["OnMonsterDie$5"], "preActions": ["PauseAI(0)"],
+               "wizardID": 2}},
+      "mContent": {"1": [{"id": 1, "finishCondition": "OnClickUI$Bag"}],
+                   "2": [{"id": 1, "finishCondition": "OnClickUI$Map", "exitActions": ["WizardInterruptRollBack(1,10001)"]}]}
+      })json");
+    WizardManager::Report(OnMonsterDie, 5);
+    WizardManager::Report(OnStoryEnd);
+    EXPECT_TRUE(Man::AI().PauseAllAI);
+    WizardManager::Report(OnClickUI, "Bag");
+    EXPECT_FALSE(Man::AI().PauseAllAI);
+
+    Guide().UpdateMainWizard(10000);
+    WizardManager::Report(OnMonsterDie, 5);
+    EXPECT_TRUE(Man::AI().PauseAllAI);
+    WizardManager::Report(OnClickUI, "Map");
+    EXPECT_EQ(Guide().MainWizardID(), 10001);
+    EXPECT_FALSE(Man::AI().PauseAllAI);
 }
 
 TEST_F(WizardTest, ATriggerGuideWaitsForTheMainOneAndRunsOnce) {
