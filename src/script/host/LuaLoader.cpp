@@ -18,7 +18,7 @@ LuaFileUtils::~LuaFileUtils() {
 }
 
 void LuaFileUtils::AddSearchBundle(const std::string& name, engine::Bundle* bundle) {
-    bundles_[name] = {bundle, base::Deref(bundle).AssetCount()};
+    bundles_[name] = {&base::Deref(bundle), {}};
 }
 
 std::optional<std::string> LuaFileUtils::ReadFile(const std::string& fileName) {
@@ -68,8 +68,9 @@ std::optional<std::string> LuaFileUtils::ReadBundle(const std::string& fileName)
     }
     std::string text(asset->Text());
     engine::DestroyNow(asset);
-    // Scripts keep their modules, so none is read twice.
-    if (--source->second.unread == 0) {
+    // Scripts keep their modules. One that is read again, as after a mistake in it, takes no other's place.
+    source->second.read.insert(place.asset);
+    if (std::ssize(source->second.read) == bundle->AssetCount()) {
         bundle->Unload(true);
         bundles_.erase(source);
     }

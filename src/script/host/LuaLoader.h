@@ -5,6 +5,7 @@
 #include "engine/assets/Bundle.h"
 
 #include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -40,7 +41,7 @@ protected:
 private:
     struct Source {
         base::Ref<engine::Bundle> bundle;
-        int unread;
+        std::set<std::string> read;
     };
     std::optional<std::string> ReadFolder(const std::string& fileName) const;
     std::optional<std::string> ReadBundle(const std::string& fileName);

@@ -85,7 +85,8 @@ TEST_F(LuaManagerTest, RunsTheScriptsOfTheBundles) {
     EXPECT_EQ(*sum, (base::VariantList{5.0, std::string("sum")}));
     EXPECT_FALSE(manager->CallFunction("Difference", {}));
 
-    // After the start only the configuration can still be read.
+    // After the start only the configuration can still be read, and each part of it, also after another was read again.
+    for (int time = 0; time < 2; ++time) manager->DoFile("Config/DBC/More");
     EXPECT_EQ(manager->GetLuaState()->RunText("return require('Config.DBC.Items')[1]").at(0).ToDouble(), 5);
     base::LogRecorder log;
     EXPECT_THROW(manager->DoFile("UI/Login/Unused"), script::ScriptError);
