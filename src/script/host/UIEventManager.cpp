@@ -53,15 +53,14 @@ void UIEventManager::RegisterEvent(int key, int reference) { m_EventList[key].pu
 void UIEventManager::Call(int key, std::span<const base::Variant> args) {
     if (!EventArgTable) return;
     const int level = ++m_ArgListIndex;
-    struct Leave {
-        UIEventManager& manager;
-        int level;
-        ~Leave() {
-            manager.m_ArgListIndex = level - 1;
-            if (manager.EventArgTable) manager.EventArgTable.Push("arg_list_index", level - 1);
-        }
-    } leave{*this, level};
+    base::Guard("game event", [&] { CallAt(level, key, args); });
+    m_ArgListIndex = level - 1;
+    base::Guard("game event", [&] {
+        if (EventArgTable) EventArgTable.Push("arg_list_index", level - 1);
+    });
+}
 
+void UIEventManager::CallAt(int level, int key, std::span<const base::Variant> args) {
     // Scripts may have put other tables in the places of those.
     if (const script::LuaTable present = globals_.GetLuaTable(UI_EVENT_ARG_TABLE)) EventArgTable = present;
     EventArgTable.Push("arg_list_index", level);

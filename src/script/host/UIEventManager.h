@@ -66,6 +66,7 @@ private:
     /// Looked up each time: scripts may replace it. Dead when there is none.
     script::LuaTable HandlerTable() const { return globals_.GetLuaTable(UI_EVENT_TABLE); }
     void Call(int key, std::span<const base::Variant> args);
+    void CallAt(int level, int key, std::span<const base::Variant> args);
 
     static inline base::Ref<UIEventManager> current_;
     static inline std::unordered_map<int, base::VariantList> LuaArgsEx; // more arguments, by a number of their own

@@ -107,6 +107,11 @@ TEST_F(UIEventManagerTest, ScriptsMayPutOtherTablesForTheArguments) {
         EXPECT_EQ(Said().back(), script);
         EXPECT_EQ(Number("__UI_EVENTS_ARG_TABLE.arg_list_index"), 0);
     }
+    state.RunText("__UI_EVENTS_ARG_TABLE = setmetatable({}, {__newindex = error})");
+    UIEventManager::Raise(UI_EVENT_TEST, "lost");
+    state.RunText("__UI_EVENTS_ARG_TABLE = {}");
+    UIEventManager::Raise(UI_EVENT_TEST, "heard");
+    EXPECT_EQ(Said().back(), "heard");
 }
 
 TEST_F(UIEventManagerTest, HandlersMayJoinAndAllMayBeForgottenMeanwhile) {
