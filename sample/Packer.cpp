@@ -523,7 +523,7 @@ void MakePackage(const base::Path& source, const base::Path& folder, const std::
     const auto [digest, number] = StateOf(source, stamp);
     std::filesystem::remove_all(folder); // what is left of deleted sources, too
     Package package(folder, number);
-    const std::string config = "MAIN_URL=" + updateServer + "\n" + Read(source / "GameConfig.txt");
+    const std::string config = "MAIN_URL=" + updateServer + "\n" + Read(source / "GameConfig.txt") + "\n";
 
     engine::BundleWriter builtIn;
     for (const auto& [name, content] : ReadAll(source / "BuiltIn")) builtIn.File(name, content);
