@@ -320,6 +320,31 @@ INSTANTIATE_TEST_SUITE_P(In, IncidentTest,
                                           testing::ValuesIn(Incidents)),
                          NameOf);
 
+/// Other chains each time with --gtest_filter=*Chain* --gtest_shuffle --gtest_repeat=100.
+TEST_F(TransitionsTest, AnyChainOfThemLeadsToTheSame) {
+    std::minstd_rand chance(static_cast<unsigned>(3 + testing::UnitTest::GetInstance()->random_seed()));
+    Start(sample::Quarry); // where no guide loses its patience
+    const Rest usual = Look();
+    for (int chain = 0; chain < 6; ++chain) {
+        Start(place);
+        std::string acts;
+        const auto draw = [&](const auto& from) {
+            const T::Act& act = from[chance() % std::size(from)];
+            acts += std::string(acts.empty() ? "" : ", ") + act.name;
+            Do(act);
+            Play(0.05f * static_cast<float>(chance() % 12));
+        };
+        for (int link = 0; link < 3; ++link) {
+            draw(Doings);
+            draw(Incidents);
+            draw(Ways);
+            Arrive(place);
+        }
+        EventManager::Instance().Send("FogSetting(0)"); // that of an event outlasts a change of line
+        ExpectToFind(usual, acts);
+    }
+}
+
 TEST_F(TransitionsTest, AnotherAccountFindsNothingOfTheFirst) {
     Start(sample::Meadow);
     const auto& chat =
