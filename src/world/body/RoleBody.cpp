@@ -34,8 +34,9 @@ int MakeEffect(Ref<EffectObject>& outEffect, int id, Vec3 position = {}, Vec3 eu
     return made;
 }
 
-/// A rider stands on its own feet again.
-void GetDown(Role& rider) {
+/// A rider stands on its own feet again, unless it rides on somebody else by now.
+void GetDown(Role& rider, const Node* mount) {
+    if (rider.GetTrans() && !rider.GetTrans()->IsBelow(mount)) return;
     RoleMotion& motion = rider.Motion();
     rider.Body().RecoverOrignParent();
     motion.SetUseGravity(true);
@@ -470,7 +471,7 @@ void RoleBody::DetachRole(Role& role) {
                                    [&](const AttachRoleInfo& info) { return info.attachRole == &role; });
     if (last == attachRoleList.rend()) return;
     attachRoleList.erase(last.base() - 1);
-    GetDown(role);
+    GetDown(role, roleTrans.Get());
 }
 
 void RoleBody::ThrowRiders() {
@@ -487,5 +488,5 @@ void RoleBody::ReAttachRole() {
 
 void RoleBody::ClearAttachRole() {
     for (const AttachRoleInfo& info : std::exchange(attachRoleList, {}))
-        if (info.attachRole) GetDown(*info.attachRole);
+        if (info.attachRole) GetDown(*info.attachRole, roleTrans.Get());
 }

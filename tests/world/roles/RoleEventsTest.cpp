@@ -74,6 +74,16 @@ TEST_F(RoleEventsTest, ARiderLandsOnItsFeetHoweverItsRideEnds) {
     }
 }
 
+TEST_F(RoleEventsTest, ARiderWhoHasChangedMountsStaysUpWhenTheFirstOneDies) {
+    Role& bear = *Man::Roles()->CreatRole(AddRoleRow({}, 51), {9, 0, 5}, {}, true);
+    Send("BindRoleToRole(0,50,1,5,0,7,0,0,0,0)");
+    Send("BindRoleToRole(0,51,1,5,0,7,0,0,0,0)");
+    wolf.Die();
+    Step(0.1f);
+    EXPECT_GT(player.Position().y, 5);
+    EXPECT_TRUE(player.GetTrans()->IsBelow(bear.GetTrans()));
+}
+
 TEST_F(RoleEventsTest, AnEffectRidesOnARole) {
     AddEffect(700);
     const int id = Man::Effect()->CreatEffect(700, {9, 0, 9});
