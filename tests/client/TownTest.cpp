@@ -59,6 +59,15 @@ TEST_P(TownCutTest, IsFinishedAfterTheConnectionWasCut) {
 INSTANTIATE_TEST_SUITE_P(AtEachStation, TownCutTest,
                          testing::Range(static_cast<int>(Station::Character), static_cast<int>(Station::Quarry)));
 
+TEST_F(TownTest, ComesBackOnceWhenAScriptAsksForIt) {
+    ASSERT_TRUE(Reaches(Station::TakeQuest));
+    RunScript("Return(1)"); // the connection still stands
+    ASSERT_TRUE(Tells("World: coming back"));
+    for (int frame = 0; frame < 5 * 30; ++frame) Step();
+    EXPECT_EQ(std::ranges::count(told, "World: coming back"), 0) << testing::PrintToString(told);
+    EXPECT_EQ(world.Game()->PlayersInScene(), 1);
+}
+
 TEST_F(TownTest, BearsAMonkey) {
     ASSERT_TRUE(Reaches(Station::TakeQuest));
     LetMonkeyPlay(600);

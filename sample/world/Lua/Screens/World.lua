@@ -2,6 +2,7 @@ local Stage = LuaInterfaces.StageInterface
 
 local isInWorld = false
 local retry
+local isReturning = false
 
 On(Event.UI_EVENT_STAGE_ENTER, function(entered) isInWorld = entered == Stages.World end)
 
@@ -15,11 +16,13 @@ end
 --- The way back into the scene after a lost connection: 1 leads to the same character, 2 to the list of characters.
 function Return(mode)
     Say('World: coming back')
+    isReturning = true -- which ends a connection that still stands
     Stage.InReconnect(mode)
+    isReturning = false
 end
 
 On(Event.UI_EVENET_DISCONNECT, function()
-    if not isInWorld or retry then return end
+    if not isInWorld or isReturning or retry then return end
     Say('World: the connection is lost; coming back in 2 s')
     retry = StartCoroutine(function()
         WaitForSeconds(2)
