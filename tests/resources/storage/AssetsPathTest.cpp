@@ -99,6 +99,7 @@ TEST(AssetsPath, KeepsTheIdOfTheDevice) {
     ASSERT_EQ(id.size(), 5u + 36u) << id;
     EXPECT_EQ(id.substr(0, 5), "73029") << "the hash of the device's name";
     for (const std::size_t place : {13u, 18u, 23u, 28u}) EXPECT_EQ(id[place], '-') << id;
+    EXPECT_EQ(id[19], '4') << "a random one: " << id;
     EXPECT_EQ(AssetsPath::GetDeviceUniqueID(), id);
     preferences.SetText("AssetsPath_DeviceUniqueID", " known ");
     EXPECT_EQ(AssetsPath::GetDeviceUniqueID(), "known");
