@@ -59,7 +59,7 @@ function TellOfUnnamed()
     for _, text in pairs(texts) do all = all .. text end
     for name in pairs(texts) do
         local own = name:match('([^/]*)%.lua$')
-        if own ~= 'Main' and not all:find('[\'"/%[]' .. own:gsub('%p', '%%%0') .. '[\'"%]]') then
+        if own ~= 'Main' and not all:find('[\'"/.%[]' .. own:gsub('%p', '%%%0') .. '[\'"%]]') then
             Report(name .. ': no script loads it')
         end
     end

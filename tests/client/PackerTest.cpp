@@ -194,6 +194,7 @@ TEST_F(PackerTest, AsksADashForNoShakes) {
 
 TEST_F(PackerTest, APatchKeepsTheOtherScriptsOfItsFolders) {
     ASSERT_TRUE(base::WriteFile(world / "Patch/Lua/Screens/Settings.lua", "Settings = Screen.New('SettingsPanel')"));
+    Change({"", "Lua/Main.lua", "'News/Today'", "'News.Today'", ""}); // the other way to write it
     Pack();
     engine::Bundle* scripts = nullptr;
     for (const auto& file : std::filesystem::recursive_directory_iterator(root / "package/UpdateServer"))
