@@ -51,6 +51,7 @@ void ResUpdateManager::ResetRun() {
 
 void ResUpdateManager::StartPatchUpdate(const std::string& url) {
     Debug::Log("StartUpdate...");
+    const bool isRetry = DownLoadFailed;
     ResetRun();
     NeedSaveVersion = IsTailUpdate = false;
     HighVersionList.clear();
@@ -58,8 +59,9 @@ void ResUpdateManager::StartPatchUpdate(const std::string& url) {
     MaxThreadsNum = std::min(PositiveSetting("RES_THREAD_NUM", 2), MostWorkers);
     Init(url);
     Debug::Log("IsCheckPatchFile------->", IsCheckPatchFile.load());
-    if (ServerOption::IsKnown() || !ResVersionCompare) return StartChosenWay();
-    // The answer was lost. The wrong way could install the files of an old version under the number of the new one.
+    if ((ServerOption::IsKnown() && !isRetry) || !ResVersionCompare) return StartChosenWay();
+    // The answer was lost, or the server has gone another way since. The wrong one would fail each time, or install the
+    // files of an old version under the number of the new one.
     listsLeft_ = std::make_shared<int>(1);
     ServerOption::InitServerOption([this, left = std::weak_ptr(listsLeft_)] {
         if (left.expired()) return;

@@ -234,6 +234,13 @@ TEST_F(ResUpdateManagerTest, LostOptionsAreNoMissingOnes) {
         EXPECT_EQ(Update(), "done") << "a retry asks again";
         ExpectVersion("1.0.3");
     }
+
+    std::filesystem::remove_all(root / "private");
+    server.SetFile(options, "");
+    Launch();
+    EXPECT_EQ(Update(), "data list failed") << "it hands its updates out in another way";
+    server.SetFile(options, "USE_NEW_PATCH_UPDATE=1");
+    EXPECT_EQ(Update(), "done");
 }
 
 TEST_F(ResUpdateManagerTest, WaitsForTheNetworkAndNeverTakesItsLossForSuccess) {
