@@ -78,14 +78,14 @@ void ResUpdateManager::GetServerPatchInfo() {
         HighVersionList = PatchChain::ReadPatchRecord(text, ServerConfig::LocalResVersion.Get(),
                                                       ServerConfig::ServerResVersion.Get());
     };
-    // There has been no patch yet. The server may want an update even so.
+    // There has been no patch yet, so none starts anywhere. The server may want an update even so.
     const bool mayBeEmpty =
         !AssetsPath::CompareVersion(ServerConfig::LocalResVersion.Get(), ServerConfig::ServerResVersion.Get());
     AskForLists({{AssetsPath::PATCH_RECORD, "Server lose PatchRecord.txt,please check,www url:{0}www error:{1}",
                   "download patch info record fail", readRecords, mayBeEmpty},
                  {"StartVersion.txt", "Server lose StartVersion.txt,please check,www url:{0}www error:{1}",
                   "download start version record fail",
-                  [this](const std::string& text) { ServerStartVersion = text; }, mayBeEmpty}},
+                  [this](const std::string& text) { ServerStartVersion = text; }, mayBeEmpty, mayBeEmpty}},
                 &ResUpdateManager::StartVesionCheckThreadProc);
 }
 
@@ -146,7 +146,8 @@ void ResUpdateManager::AskForLists(std::vector<ListRequest> lists, void (ResUpda
                                left = std::weak_ptr(listsLeft_)](const UpdateFiles::Answer& answer) {
             if (left.expired()) return;
             try {
-                if (!answer.error.empty() || (answer.text.empty() && !list.mayBeEmpty)) {
+                if (answer.isMissing ? !list.mayBeMissing
+                                     : !answer.error.empty() || (answer.text.empty() && !list.mayBeEmpty)) {
                     Debug::LogErrorFormat(list.errorLog, answer.url, answer.error);
                     listsLeft_.reset();
                     return FailRequest(list.failure);

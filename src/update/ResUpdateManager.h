@@ -63,7 +63,7 @@ private:
         const char* errorLog; // with the address and the error
         const char* failure;
         OnText read;
-        bool mayBeEmpty = true;
+        bool mayBeEmpty = true, mayBeMissing = false;
     };
     /// Goes on when all have been read. An answer that comes after the run has been stopped is dropped.
     void AskForLists(std::vector<ListRequest> lists, void (ResUpdateManager::*next)());

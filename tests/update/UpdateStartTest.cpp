@@ -234,8 +234,7 @@ TEST_F(UpdateStartTest, AProgramThatIsTooOldGoesToTheStore) {
 TEST_F(UpdateStartTest, AServerWithoutAPatchLetsItsVersionIn) {
     SetMask(GameManager::MASK_CHECK_UPDATE);
     server.SetFile("Android/Options.txt", "\uFEFFUSE_NEW_PATCH_UPDATE=1");
-    server.SetFile("Android/PatchRecord.txt", "");
-    server.SetFile("Android/StartVersion.txt", "1.2");
+    server.SetFile("Android/PatchRecord.txt", ""); // and no version from which patches start
     ASSERT_TRUE(Boot()) << Loading().Tips();
     EXPECT_EQ(server.Asked("Android/PatchRecord.txt"), 1);
     EXPECT_FALSE(Panel().isRender);
