@@ -138,6 +138,15 @@ public:
         constexpr int Hare = 2;
         ChangeSelf(10, [](auto& info) { info.ModelID = Hare; });
     }
+    void Undresses() {
+        ClientLogic::PDPlayerModelInfo looks;
+        looks.CopyFrom(ClientLogic::LogicClient::GetSingleton().GetMainPlayer().GetModelInfo());
+        ++looks.ModelVersion;
+        for (const int sent : {0, 5, 6}) looks.UpdateFlag.Set(sent, true);
+        for (int slot = 0; slot < ClientLogic::PLAYER_ALL_EQUIP_SLOT_NUM; ++slot) looks.ModelList.Model[slot] = {};
+        Hear(looks);
+        Play(0.5f);
+    }
     void IsStunned() {
         ChangeSelf(12, [](auto& info) {
             for (int status = 0; status < info.CombatStatus.GetMaxNum(); ++status) info.CombatStatus.Set(status, true);
@@ -264,6 +273,7 @@ constexpr T::Act Doings[] = {{"Stands", &T::Stands},
                              {"Loads", &T::Loads},
                              {"Dies", &T::Dies},
                              {"Transforms", &T::Transforms},
+                             {"Undresses", &T::Undresses},
                              {"IsStunned", &T::IsStunned},
                              {"FightsByHimself", &T::FightsByHimself},
                              {"ChangesTheFog", &T::ChangesTheFog},

@@ -254,9 +254,9 @@ void RoleManager::UpdateMainPlayer(ClientMainPlayer& mainPlayer) {
     MainPlayer* player = Current();
     if (player && player->GUID() == mainPlayer.GetCharGUID() && player->JopType() == mainPlayer.GetRole()) {
         RemoveRole(*player);
+        player->UpdatePlayerRender(mainPlayer); // as long as it knows what it has worn
         player->SetClientMainPlayerInfo(mainPlayer);
         if (Battle::IsPVPBattle()) PlaceAsMirrored(*player, mainPlayer);
-        player->UpdatePlayerRender(mainPlayer);
         AddRole(*player);
         player->UpdateAtt();
         return player->Announce(GlobleMSGType::PlayerCreated);
