@@ -1,4 +1,5 @@
-// The standard headers that nearly every source file needs. Nothing of our own: a change there would rebuild everything.
+// The standard headers that nearly every source file needs. Nothing of our own: a change there would rebuild
+// everything.
 #include <algorithm>
 #include <array>
 #include <cmath>

@@ -27,8 +27,8 @@ public:
     void Step();
     Station At() const { return station_; }
     Fighter::Habits& Habits() { return fighter_.habits; }
-    /// For whoever sits at the terminal, beside what the player does himself: "@HudPanel/Bag" taps that widget, anything
-    /// else is said in the chat. Lines that come before he is in the world wait for that.
+    /// For whoever sits at the terminal, beside what the player does himself: "@HudPanel/Bag" taps that widget,
+    /// anything else is said in the chat. Lines that come before he is in the world wait for that.
     void Say(std::string line) { lines_.push_back(std::move(line)); }
 
 private:

@@ -71,9 +71,8 @@ void Realm::Equip(Player& player) {
     for (std::uint32_t slot = 0; slot < BagSlots; ++slot) bag.SetValidTime(slot, ForEver);
     for (std::uint32_t slot = 0; slot < PLAYER_ALL_EQUIP_SLOT_NUM; ++slot) worn.SetValidTime(slot, ForEver);
     bag.Add(NewItem(++lastItem_, Bread, 3));
-    for (const auto& [slot, item] : {std::pair{PLAYER_EQUIP_FASHION_BODY, Coat},
-                                     {PLAYER_EQUIP_WING, Wings},
-                                     {PLAYER_EQUIP_HORSE, Mule}})
+    for (const auto& [slot, item] :
+         {std::pair{PLAYER_EQUIP_FASHION_BODY, Coat}, {PLAYER_EQUIP_WING, Wings}, {PLAYER_EQUIP_HORSE, Mule}})
         worn.Add(NewItem(++lastItem_, item, 1), slot);
 }
 

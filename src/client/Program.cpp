@@ -27,8 +27,7 @@ volatile std::sig_atomic_t isInterrupted = 0;
 
 void PrintLog(const base::LogEntry& entry, bool isChatty) {
     const bool isWrong = entry.type == base::LogType::Error || entry.type == base::LogType::Exception;
-    if (isWrong || isChatty)
-        std::fprintf(stderr, "%s%s\n", isWrong ? "error: " : "", ForTerminal(entry.text).c_str());
+    if (isWrong || isChatty) std::fprintf(stderr, "%s%s\n", isWrong ? "error: " : "", ForTerminal(entry.text).c_str());
 }
 
 void PrintTold(const std::string& line) {

@@ -84,8 +84,8 @@ void ResUpdateManager::GetServerPatchInfo() {
     AskForLists({{AssetsPath::PATCH_RECORD, "Server lose PatchRecord.txt,please check,www url:{0}www error:{1}",
                   "download patch info record fail", readRecords, mayBeEmpty},
                  {"StartVersion.txt", "Server lose StartVersion.txt,please check,www url:{0}www error:{1}",
-                  "download start version record fail",
-                  [this](const std::string& text) { ServerStartVersion = text; }, mayBeEmpty, mayBeEmpty}},
+                  "download start version record fail", [this](const std::string& text) { ServerStartVersion = text; },
+                  mayBeEmpty, mayBeEmpty}},
                 &ResUpdateManager::StartVesionCheckThreadProc);
 }
 
@@ -95,8 +95,7 @@ void ResUpdateManager::StartUpdateTailPack(const std::string& url, bool NeedWait
     Debug::Log("StartTailPackUpdate...");
     if (GameConfig::PackMod() != PACK_MOD::FIRST_PACK || GameConfig::ResMod() != RESOURCE_MOD::MOBILE_PACK)
         return Debug::Log("StopUpdateTrailPack, wrong pack mod or wrong resource mod");
-    if (!IsTailUpdateOpen())
-        return Debug::Log("StopUpdateTrailPack...  IsTailUpdate is ", false);
+    if (!IsTailUpdateOpen()) return Debug::Log("StopUpdateTrailPack...  IsTailUpdate is ", false);
 
     ResetRun();
     IsTailUpdate = true;

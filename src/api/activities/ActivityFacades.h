@@ -7,7 +7,7 @@ class CarnivalLogic;
 class DCarnivalBox;
 class DPlayerOtherBox;
 class OtherLogic;
-}
+} // namespace ClientLogic
 
 namespace LuaInterfaces::Facade {
 

@@ -11,7 +11,6 @@ const DCarnivalBox& CarnivalBox() { return Carnivals().CarnivalBox(); }
 
 namespace {
 
-
 // Null for an activity that isn't held, or that the player has no part in.
 const CarnivalStatus* Status(uint16_t activity_id) {
     const CarnivalStatus* status = Carnivals().FindCarnivalStatus(activity_id);

@@ -14,7 +14,6 @@ namespace {
 using FundList = decltype(FundBox::FundList);
 using QuestList = decltype(EachDailyQuest::QuestList);
 
-
 /// Binds a request of the module that takes one number.
 template<auto Request, class Argument>
 void Ask(Argument argument) {

@@ -13,7 +13,6 @@ namespace {
 
 using enum PDGuildCmd_WorldClient::Command;
 
-
 void GuildRecruitData2Lua(const GUILD_RECRUIT_DATA& recruit, LuaTable& table) {
     table.Push("Bulletin", recruit.Bulletin.GetString());
     table.Push("PlayerFighting", recruit.PlayerFighting);

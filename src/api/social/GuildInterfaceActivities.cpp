@@ -10,7 +10,6 @@ namespace LuaInterfaces::Facade {
 
 namespace {
 
-
 /// 0 for a building that there isn't.
 uint16_t GetGuildBuildLevel(uint16_t buildType) {
     return buildType < Guild().BuildList.GetMaxNum() ? Guild().BuildList[buildType].Level : 0;

@@ -6,7 +6,7 @@ namespace ClientLogic {
 class DGuild;
 class GuildLogic;
 class TeamLogic;
-}
+} // namespace ClientLogic
 
 namespace LuaInterfaces::Facade {
 

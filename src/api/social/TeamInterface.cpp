@@ -15,7 +15,6 @@ TeamLogic& Teams() { return Module<TeamLogic>(); }
 
 namespace {
 
-
 /// One without members for a type that the player has none of.
 const TeamData& Team(uint8_t team_type) {
     return Teams().HaveTeam(team_type) ? *Teams().GetTeamData(team_type) : ClientLogic::detail::Clean<TeamData>();

@@ -9,7 +9,6 @@ namespace {
 
 enum RecruitState { AutoOpen = 1, Teleport = 2 };
 
-
 template<class List>
 void AppendAll(LuaTable& table, const List& records) {
     for (const auto& record : records) Append(table, record);

@@ -14,8 +14,8 @@ namespace Utility {
 
 using base::Quat, base::Vec2, base::Vec3;
 
-/// Directions, rotations and lines in the world, and how a camera sees them. Nothing here keeps a node or camera that it
-/// was given.
+/// Directions, rotations and lines in the world, and how a camera sees them. Nothing here keeps a node or camera that
+/// it was given.
 class VectorTools {
 public:
     static Vec3 GetRotateVector(Vec3 direction, Vec3 axis, float angle) {

@@ -9,7 +9,6 @@ namespace engine {
 
 namespace {
 
-
 RectTransform& RectOf(const Component& component) {
     return base::Deref(component.GetNode()->GetRect(), "the layout's node has no rectangle");
 }

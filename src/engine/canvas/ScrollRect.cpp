@@ -8,7 +8,6 @@ namespace engine {
 
 namespace {
 
-
 /// The further, the harder it gets.
 float Rubber(float beyond, float length) {
     if (length <= 0) return 0;

@@ -21,7 +21,8 @@ void AvatarBindEffect::EachEffect(F&& call) {
 
 void AvatarBindEffect::BindEffect(int type, int effectID, int bindType) {
     const BindData* present = m_EffectCollection.Find(type);
-    const bool isThere = present && present->BindEffectID == effectID && !std::ranges::count(present->EffectList, nullptr);
+    const bool isThere =
+        present && present->BindEffectID == effectID && !std::ranges::count(present->EffectList, nullptr);
     if (effectID == 0 || isThere) return;
     DestroyEffect(type);
     RefreshEffect(m_EffectCollection.Add(type, {effectID, bindType}));

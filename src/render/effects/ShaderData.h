@@ -6,7 +6,6 @@
 
 #include <unordered_map>
 
-
 namespace Engine {
 
 /// Which values of a shader's materials are their colour and their fade. An id is 0 where it has no such value.

@@ -15,7 +15,6 @@
 
 class ILocalConfig;
 
-
 /// Fetches the configuration of the client and keeps it: the tables of the logic, which go to LogicClientConfig, and
 /// the objects of the local world, which stay packed until somebody first asks for them (see LocalConfig.h).
 ///

@@ -53,8 +53,8 @@ void CheckpointActiveConfigItemFunc::Act() {
             tweenMoves.emplace_back(tween, object);
         }
     if (Data.camera != 0)
-        cameraTween = CheckpointBase::Camera().StartMoveAnimatorSmooth(Data.camera, {},
-                                                       {this, &CheckpointActiveConfigItemFunc::StopCamera}, true);
+        cameraTween = CheckpointBase::Camera().StartMoveAnimatorSmooth(
+            Data.camera, {}, {this, &CheckpointActiveConfigItemFunc::StopCamera}, true);
     if (Data.shake != 0) CheckpointBase::Camera().Shake().StartShake(Data.shake);
     SendTextEvents(Data.messages);
     After(duration, {this, &CheckpointActiveConfigItemFunc::End});

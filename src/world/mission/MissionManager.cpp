@@ -382,7 +382,9 @@ void MissionManager::OpenNpcDialog() {
     });
 }
 
-void MissionManager::OnNpcDialogue(int template_id) { Man::Net().NetInterface.SendGossip(template_id, Mission::Invalid); }
+void MissionManager::OnNpcDialogue(int template_id) {
+    Man::Net().NetInterface.SendGossip(template_id, Mission::Invalid);
+}
 
 void MissionManager::OnNpcDialogueFinish(int data_id) {
     const MissionPtr mission = CurrentMission;

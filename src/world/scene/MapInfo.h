@@ -5,7 +5,6 @@
 #include <string>
 #include <vector>
 
-
 enum EnumMapType : int {
     EnumMapType_None = 0,
     EnumMapType_Town = 1,

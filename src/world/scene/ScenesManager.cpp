@@ -377,8 +377,8 @@ engine::Routine ScenesManager::LoadScene() {
     if (!HasBeenAbandoned()) MapLoadComoplete();
 }
 
-/// Dungeons are made of the local world's tables. These come while the player logs in, when another map of the client is
-/// shown that does without.
+/// Dungeons are made of the local world's tables. These come while the player logs in, when another map of the client
+/// is shown that does without.
 bool ScenesManager::LacksTables() const {
     ResCacheManager* tables = AppFacade::Instance().CacheMgr();
     return tables && Stage() == Client::STAGE_WORLD && !mapInfo.IsServerMap && !tables->StartLoadNewConfig();

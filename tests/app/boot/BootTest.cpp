@@ -242,26 +242,24 @@ TEST_P(GraveFaultTest, StopsTheBootWithAMessage) {
 }
 INSTANTIATE_TEST_SUITE_P(
     Boot, GraveFaultTest,
-    testing::Values(Fault{"NoNetwork",
-                          [](FaultTest& t) {
-                              t.SetMask(GameManager::MASK_CHECK_UPDATE);
-                              engine::Application::Get().reachability = engine::Reachability::None;
-                          },
-                          "无法连接到服务器"},
-                    Fault{"NoScripts", [](FaultTest& t) { t.Remove("package/Android/AssetBundles/Lua/Lua.vexa3d"); },
-                          "Main.lua"},
-                    Fault{"NoIndexOfTables",
-                          [](FaultTest& t) { t.Write("package/Android/ConfigRes/TableConfig.dat", "cut"); },
-                          "TableConfig: the file is damaged"},
-                    Fault{"NoMaps", [](FaultTest& t) { t.Remove("package/Android/ConfigRes/Scene.dat"); },
-                          "Scene: the file is missing"},
-                    Fault{"BrokenScript",
-                          [](FaultTest& t) {
-                              t.Write(
-                                  "package/Android/AssetBundles/Lua/Lua.vexa3d",
-                                  FaultTest::BundleOf({{"Main.lua.bytes", "function Main() error('no screens') end"}}));
-                          },
-                          "no screens"}),
+    testing::Values(
+        Fault{"NoNetwork",
+              [](FaultTest& t) {
+                  t.SetMask(GameManager::MASK_CHECK_UPDATE);
+                  engine::Application::Get().reachability = engine::Reachability::None;
+              },
+              "无法连接到服务器"},
+        Fault{"NoScripts", [](FaultTest& t) { t.Remove("package/Android/AssetBundles/Lua/Lua.vexa3d"); }, "Main.lua"},
+        Fault{"NoIndexOfTables", [](FaultTest& t) { t.Write("package/Android/ConfigRes/TableConfig.dat", "cut"); },
+              "TableConfig: the file is damaged"},
+        Fault{"NoMaps", [](FaultTest& t) { t.Remove("package/Android/ConfigRes/Scene.dat"); },
+              "Scene: the file is missing"},
+        Fault{"BrokenScript",
+              [](FaultTest& t) {
+                  t.Write("package/Android/AssetBundles/Lua/Lua.vexa3d",
+                          FaultTest::BundleOf({{"Main.lua.bytes", "function Main() error('no screens') end"}}));
+              },
+              "no screens"}),
     NameOfFault);
 
 TEST_F(BootTest, TellsOfFilesThatCouldNotBeCopied) {

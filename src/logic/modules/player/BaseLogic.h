@@ -87,8 +87,8 @@ public:
     /// Tells of every facility again, after the quests have changed.
     void OnUpdateAllSpecialObj();
 
-    // Commands to the server, for the world and for the player alone. What goes out is a copy of the record, and nothing
-    // of the command before it.
+    // Commands to the server, for the world and for the player alone. What goes out is a copy of the record, and
+    // nothing of the command before it.
     void ClientToWorld_OnRequest(const PDClientToWorldClientCS& input);
     void ClientToPlayer_Request(const PDClientToPlayerCS& input);
     // These hold nothing but their arguments.

@@ -10,7 +10,8 @@ namespace ClientLogic {
 constexpr bool IsSkillPosCommonSkill(int32_t pos) { return pos == 0 || pos == 7; }
 
 /// A learned skill, and what the configuration says of it. Its rows are looked up when somebody first asks, and again
-/// when the record holds another skill or the tables are others. Without them each question has its own default: mostly 0, no text or no list.
+/// when the record holds another skill or the tables are others. Without them each question has its own default: mostly
+/// 0, no text or no list.
 class SkillInfo : public Record<SkillInfo> {
 public:
     uint32_t SkillID = INVALID_ID;
