@@ -237,7 +237,8 @@ void PanelInstance::SetActive(int id, bool active) {
 }
 
 void PanelInstance::SetShow(bool show) {
-    if (std::exchange(m_IsShow, show) == show || !m_MainPanel) return;
+    // One that is closed before it was filled is still parked, where it would stay switched on.
+    if ((std::exchange(m_IsShow, show) == show && !isParked_) || !m_MainPanel) return;
     BaseUI& ui = *m_MainPanel;
     Node& node = *ui.GetNode();
     if (m_HidesByActive) {
@@ -245,7 +246,7 @@ void PanelInstance::SetShow(bool show) {
         if (node.ActiveSelf()) ui.RecoverSprit();
         return;
     }
-    if (!show) m_LastMainPanelPos = node.LocalPosition();
+    if (!show && !isParked_) m_LastMainPanelPos = node.LocalPosition();
     node.SetLocalPosition(show ? m_LastMainPanelPos : m_RecyclePosOffset);
     if (show && m_PlayAni) ui.PlayTween();
 }

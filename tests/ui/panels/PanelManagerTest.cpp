@@ -117,6 +117,17 @@ TEST_F(PanelManagerTest, OnlyTheNewestRequestGetsTheMainPanel) {
     EXPECT_EQ(panels->CreateDefaultUI("Nobody", UI_LAYER::TOP, note("d "), true), 0);
 }
 
+TEST_F(PanelManagerTest, APanelThatIsClosedBeforeItWasFilledGoesLikeAnyOther) {
+    panels->CreateDefaultUI("LoginPanel", UI_LAYER::MIDDLE, {}, true);
+    StepUntil([&] { return panels->GetPanel("LoginPanel") != nullptr; });
+    EXPECT_FALSE(panels->IsActive("LoginPanel"));
+    const Node& login = *panels->GetPanel("LoginPanel")->GetNode();
+    panels->ClosePanel("LoginPanel");
+    EXPECT_LT(login.LocalPosition().z, -1000);
+    Open("LoginPanel");
+    EXPECT_EQ(login.LocalPosition(), engine::Vec3());
+}
+
 TEST_F(PanelManagerTest, ClosedPanelsWaitForAWhileAndTellWhenTheyGo) {
     script::State state;
     RegisterEngineScripts(state);
