@@ -11,6 +11,7 @@
 #include "world/body/RoleWeapon.h"
 #include "world/roles/AttributeConfig.h"
 #include "world/roles/RoleAttribute.h"
+#include "world/roles/RoleDataElement.h"
 #include "world/roles/RolePartner.h"
 #include "world/roles/RoleValueHandleCenter.h"
 #include "world/scene/OldSceneLogic.h"
