@@ -1,5 +1,8 @@
-// The standard headers that nearly every source file needs. Nothing of our own: a change there would rebuild
-// everything.
+// What nearly every source file needs. Of our own only the headers that most files include anyway: they take half the
+// time that a small file takes, and a change there rebuilds everything.
+#include "base/Delegate.h"
+#include "base/Variant.h"
+
 #include <algorithm>
 #include <array>
 #include <cmath>
