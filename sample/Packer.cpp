@@ -222,7 +222,7 @@ private:
             mistakes_.Try(file.string(), [&] {
                 const std::string id = IdOf(file), name = file.filename().string();
                 package_.AddResource(id, engine::BundleWriter().File(name, content));
-                references_.AddResource(std::stoi(id));
+                references_.AddRow(References::Resources, std::stoi(id));
                 TryAsset(name, content, [&](const engine::Object& asset) {
                     const auto* node = dynamic_cast<const engine::Node*>(&asset);
                     if (!node) return;
@@ -264,7 +264,7 @@ private:
             }
         }
         package_.AddResource(id, engine::BundleWriter().File(id + ".Scene.json", scene.dump()));
-        references_.AddResource(std::stoi(id));
+        references_.AddRow(References::Resources, std::stoi(id));
         references_.AddUse(folder.string(), "MapID", std::stoi(id), "Scene");
     }
 
@@ -331,7 +331,7 @@ private:
             if (parameters.empty()) return;
             const int type = row.GetInt("ActionType", 0);
             if (type == PlaysClip) CheckClip(file, std::string(parameters[0].StrValue().value_or("")));
-            if (type == ShowsEffect) references_.AddUse(file, place, parameters[0].IntValue, "Resources");
+            if (type == ShowsEffect) references_.AddUse(file, place, parameters[0].IntValue, References::Resources);
             if (type == PlaysSound) references_.AddUse(file, place, parameters[0].IntValue, "SoundPlayConfig.dataList");
         });
         eachRow("Scene", [&](const ClientLogic::RowData& row) {

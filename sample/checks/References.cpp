@@ -19,8 +19,6 @@ using base::TypeKind;
 
 namespace {
 
-constexpr const char* Resource = "Resources";
-
 /// Columns that name rows of other tables. Those of the local world stand with the member that holds their rows, and
 /// "_trigger" means the tables "1_trigger", "2_trigger"... of the maps.
 struct Column {
@@ -28,7 +26,7 @@ struct Column {
     bool isSet = false; // of a text table
 };
 constexpr Column Columns[] = {
-    {"Scene", "MapID", Resource},
+    {"Scene", "MapID", References::Resources},
     {"Scene", "BgSound", "MusicPlayConfig.data"},
     {"Path", "MapID", "Scene", true},
     {"Transmission", "PathID", "Path"},
@@ -38,8 +36,8 @@ constexpr Column Columns[] = {
     {"_trigger", "TemplateID", "AreaTrigger"},
     {"_obstacle", "TemplateID", "WallObj"},
     {"_sound", "TemplateID", "SceneSoundObj"},
-    {"_static", "TemplateID", Resource},
-    {"CharacterModel", "PrefabID", Resource},
+    {"_static", "TemplateID", References::Resources},
+    {"CharacterModel", "PrefabID", References::Resources},
     {"CharacterModel", "Weapon1", "Actions", true},
     {"CharacterModel", "DieAction", "Actions", true},
     {"CharacterModel", "StartAction", "Actions", true},
@@ -48,7 +46,7 @@ constexpr Column Columns[] = {
     {"Monster", "ModelID", "CharacterModel"},
     {"Horse", "Model", "CharacterModel"},
     {"Wing", "Model", "CharacterModel"},
-    {"Equip", "ModeLSet", Resource, true},
+    {"Equip", "ModeLSet", References::Resources, true},
     {"Effect", "ActionID", "Actions"},
     {"BindEffect", "EffectID", "EffectConfig.dataList"},
     {"WallObj", "IdleAction", "Actions"},
@@ -59,7 +57,7 @@ constexpr Column Columns[] = {
     {"Skill", "SkillAction", "Actions", true},
     {"WeaponAttack", "Attack", "SkillConfig.baseData", true},
     {"WeaponAttack", "Skill", "SkillConfig.baseData", true},
-    {"UIRes", "ResId", Resource},
+    {"UIRes", "ResId", References::Resources},
 
     {"RoleBaseConfig.dataList", "mModel", References::Bodies},
     {"RoleBaseConfig.dataList", "DieRule", "DieRuleConfig.dataList"},
@@ -195,7 +193,8 @@ void References::AddLocalTable(const std::string& file, const ObjectRef& table, 
                         for (const std::int64_t value : IdsIn(field, row.Get()))
                             AddUse(file, place + ", " + field.name, value, column.target);
             }
-            for (const int resource : ConfigResourceFinder::GetResID(row)) AddUse(file, place, resource, Resource);
+            for (const int resource : ConfigResourceFinder::GetResID(row))
+                AddUse(file, place, resource, References::Resources);
             for (const std::string& list : ShortLists(row)) mistakes.Add(file, place + ": " + list);
             if (const std::string misfit = Misfit(row); !misfit.empty()) mistakes.Add(file, place + ": " + misfit);
             if (const auto* step = row.As<StoryInfo>(); step && step->storyType == StoryStateType::DIALOGUE)

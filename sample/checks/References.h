@@ -12,10 +12,11 @@ namespace sample {
 /// The rows and resources of a world, and what names them. Ids of 0 and below name nothing.
 class References {
 public:
+    // Targets that are no tables.
+    static constexpr const char* Resources = "Resources";
     /// A role with any other model could neither stand nor be hit.
     static constexpr const char* Bodies = "the models whose RoleModelInfo has a controller and a hurtCollider";
 
-    void AddResource(std::int64_t id) { AddRow("Resources", id); }
     void AddRow(const std::string& table, std::int64_t id) { ids_[table].insert(id); }
     void AddTable(const std::string& file, const std::string& name, ClientLogic::ConfigBase::ConfigTable& table,
                   Mistakes& mistakes);

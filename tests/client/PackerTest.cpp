@@ -33,6 +33,15 @@ protected:
     ~PackerTest() override { base::Statics::Reset(); }
 
     void Pack() const { sample::MakePackage(world, root / "package", "http://localhost/", ""); }
+    /// The mistakes that end the packing.
+    std::string Told() const {
+        try {
+            Pack();
+        } catch (const std::exception& error) {
+            return error.what();
+        }
+        return "";
+    }
     void Change(const Mistake& mistake) const {
         const base::Path file = world / mistake.file;
         const std::string content = base::ReadFile(file).value_or(""), from = mistake.from;
@@ -50,12 +59,7 @@ class MistakeTest : public PackerTest, public testing::WithParamInterface<Mistak
 
 TEST_P(MistakeTest, IsToldWithItsFile) {
     ASSERT_NO_FATAL_FAILURE(Change(GetParam()));
-    std::string told;
-    try {
-        Pack();
-    } catch (const std::exception& error) {
-        told = error.what();
-    }
+    const std::string told = Told();
     EXPECT_NE(told.find((world / GetParam().file).string() + GetParam().told), std::string::npos) << told;
     for (const std::string& line : base::SplitLines(told))
         EXPECT_NE(line.find(GetParam().file), std::string::npos) << "and only with that: " << line;
@@ -167,13 +171,7 @@ INSTANTIATE_TEST_SUITE_P(InTheWorld, MistakeTest, testing::ValuesIn(Mistakes),
 
 TEST_F(PackerTest, TellsOfAMapWithoutARow) {
     ASSERT_TRUE(base::WriteFile(world / "Maps/7-Cave/Scene.json", "[]"));
-    std::string told;
-    try {
-        Pack();
-    } catch (const std::exception& error) {
-        told = error.what();
-    }
-    EXPECT_EQ(told, (world / "Maps/7-Cave").string() + ": MapID: there is no 7 in Scene");
+    EXPECT_EQ(Told(), (world / "Maps/7-Cave").string() + ": MapID: there is no 7 in Scene");
 }
 
 TEST_F(PackerTest, ABuildHasTheUsualSettingsBesideItsOwn) {
