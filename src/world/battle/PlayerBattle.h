@@ -17,6 +17,8 @@ public:
     void DieBehavior() override;
     /// Counts one more revival.
     void ReliveCount() { ++m_ReliveCount; }
+    /// Opens the panel that offers a revival.
+    void ShowDeadUI() const;
 
 protected:
     void OnReset() override { m_ReliveCount = 0; }
@@ -24,7 +26,6 @@ protected:
 
 private:
     float Luck() const override;
-    void ShowDeadUI() const;
 
     int m_ReliveCount = 0; // in this scene
 };

@@ -24,6 +24,8 @@ namespace {
 
 constexpr int NoEffect = -1;
 constexpr float SlopeLimit = 80;
+/// In the place of an offset: the role stays where it is when its parent carries it.
+constexpr Vec3 Anywhere{std::numeric_limits<float>::quiet_NaN(), 0, 0};
 
 EffectObject* FindEffect(int uniqueID) { return Man::Effect()->GetEffectByUniqueID(uniqueID); }
 
@@ -446,7 +448,7 @@ void RoleBody::SetParent(Node* parent, Vec3 _posOffset, Vec3 _angleOffset) {
 void RoleBody::SetParent(Node* parent) {
     if (roleTrans) roleTrans->SetParent(parent);
     currentParent = parent;
-    posOffset = angleOfffset = {};
+    posOffset = Anywhere;
 }
 
 void RoleBody::SetOrignParent(Node* parent) {
@@ -457,6 +459,8 @@ void RoleBody::SetOrignParent(Node* parent) {
 void RoleBody::ResetParent() {
     if (!currentParent || currentParent == orignParent)
         RecoverOrignParent();
+    else if (std::isnan(posOffset.x))
+        SetParent(currentParent.Get());
     else
         SetParent(currentParent.Get(), posOffset, angleOfffset);
 }

@@ -364,8 +364,10 @@ TEST_F(DungeonsTest, ThePlayerFallsWithTheTurret) {
     hit(450);
     EXPECT_TRUE(Caster().IsDead());
     EXPECT_FALSE(body.IsTargetAvailable());
+    Step(3);
     Caster().Resurrection();
     Revive();
+    EXPECT_TRUE(IsNear(Caster().Position(), Marked(2).Position(), 0.1f)) << "back at the turret";
     EXPECT_EQ(Caster().HP(), HP);
     EXPECT_TRUE(body.IsTargetAvailable());
 }
@@ -379,9 +381,13 @@ TEST_F(DungeonsTest, TheMountCarriesThePlayerAndCannotDie) {
     EXPECT_TRUE(IsNear(Caster().Position(), mount->Position(), 2.5f));
     EXPECT_TRUE(IsNear(Marked(1).Position(), {0, 1, 8}, 0.1f));
 
-    Strike(boss.Get(), *mount, 10 * HP);
-    EXPECT_EQ(mount->HP(), 1);
-    EXPECT_EQ(Caster().Group(), GroupType::Neutral);
+    HeardEvents events;
+    for (int blows = 0; blows < 2; ++blows) {
+        Strike(boss.Get(), *mount, 10 * HP);
+        EXPECT_EQ(mount->HP(), 1);
+        EXPECT_EQ(Caster().Group(), GroupType::Neutral);
+        EXPECT_EQ(events.Take().starts_with("114("), blows == 0) << "the way to a revival, once";
+    }
     Revive();
     EXPECT_EQ(mount->HPPecent(), 1);
     EXPECT_EQ(Caster().Group(), GroupType::Player);
@@ -400,8 +406,40 @@ struct Special {
 };
 
 class InterruptedDungeons : public DungeonsTest, public testing::WithParamInterface<Special> {};
+class SubstituteStages : public DungeonsTest, public testing::WithParamInterface<Special> {};
 
 } // namespace
+
+TEST_P(SubstituteStages, ARevivalBringsANewSubstitute) {
+    Start(GetParam().kind, GetParam().row);
+    for (const bool isPaused : {false, true}) {
+        SCOPED_TRACE(isPaused);
+        const base::Ref<Role> fallen = RolesOf(Vehicle).at(0);
+        fallen->Die();
+        if (isPaused) Tell("Pause");
+        EXPECT_TRUE(Caster().IsDead());
+        Step(4);
+        for (int revivals = 0; revivals < 2; ++revivals) {
+            Caster().Resurrection();
+            Revive();
+            Step(1.5f);
+        }
+        ASSERT_EQ(RolesOf(Vehicle).size(), 1u);
+        const Role& risen = *RolesOf(Vehicle)[0];
+        EXPECT_TRUE(IsNear(risen.Position(), {}, 0.5f));
+        EXPECT_EQ(risen.HP(), HP);
+        EXPECT_EQ(risen.Group(), GroupType::Player);
+        EXPECT_EQ(Man::Input()->CurrentControlObject().As<Role>(), &risen);
+        EXPECT_TRUE(IsNear(Caster().Position(), {-20, 0, 0}, 0.2f)) << "where he waits";
+    }
+    Tell("Disactive");
+    EXPECT_FALSE(Caster().IsDead());
+}
+
+INSTANTIATE_TEST_SUITE_P(Content, SubstituteStages,
+                         testing::ValuesIn(std::vector<Special>{{"CheckpointLonghaihuangdi1", ThreePlatforms},
+                                                                {"CheckpointLonghaihuangdi2", OnePlatform}}),
+                         [](const auto& info) { return info.param.kind; });
 
 TEST_P(InterruptedDungeons, GiveThePlayerBack) {
     const engine::Node* parent = Caster().GetTrans()->Parent();

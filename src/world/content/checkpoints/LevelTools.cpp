@@ -65,6 +65,13 @@ void ParkedPlayer::Hold() {
     SetHeld(true);
 }
 
+void ParkedPlayer::HoldAt(Vec3 place) {
+    Hold();
+    if (!player_) return;
+    player_->Motion().SetUseGravity(false);
+    player_->SetPosition(place);
+}
+
 void ParkedPlayer::Release() {
     if (player_) SetHeld(false);
     player_ = nullptr;
@@ -76,24 +83,48 @@ void ParkedPlayer::SetHeld(bool isHeld) const {
     player_->Motion().SetUseGravity(!isHeld);
 }
 
-void Passenger::Board(Role* role, engine::Node& platform) {
-    if (!role) return;
-    if (role_ != role) {
-        Leave();
-        role_ = role;
-        oldParent_ = role->GetTrans() ? role->GetTrans()->Parent() : nullptr;
+Role* Passenger::Board(Role* role, engine::Node& platform) {
+    if (!role) return nullptr;
+    Role* mount = role;
+    for (const engine::Node* node = role->GetTrans(); node; node = node->Parent())
+        if (Role* carrier = RoleManager::GetRoleByGameObject(node)) mount = carrier;
+    Hold(*mount, platform);
+    if (mount != role && rider_ != role) {
+        rider_ = role;
+        mount->AddEvent(EventNotify::Death, {this, &Passenger::OnMountDeath});
     }
-    role->Body().SetParent(&platform);
+    return mount;
 }
 
 void Passenger::Board(Role* role, engine::Node& platform, Vec3 place, Vec3 angles) {
-    Board(role, platform);
-    if (role) role->Body().SetParent(&platform, place, angles);
+    if (!role) return;
+    Hold(*role, platform);
+    role->Body().SetParent(&platform, place, angles);
+}
+
+void Passenger::Hold(Role& role, engine::Node& platform) {
+    if (role_ != &role) {
+        Leave();
+        role_ = &role;
+        oldParent_ = role.GetTrans() ? role.GetTrans()->Parent() : nullptr;
+    }
+    platform_ = &platform;
+    role.Body().SetParent(&platform);
+}
+
+void Passenger::OnMountDeath(EventNotify, Role& mount, const RoleEventParam*) {
+    if (role_ != &mount) return;
+    role_ = nullptr; // it lies where it has died
+    const base::Ref<Role> rider = std::exchange(rider_, nullptr);
+    if (!rider) return;
+    mount.Body().DetachRole(*rider);
+    if (platform_) Board(rider.Get(), *platform_);
 }
 
 void Passenger::Leave() {
-    if (const auto role = std::exchange(role_, nullptr))
-        oldParent_ ? role->Body().SetParent(oldParent_.Get()) : role->Body().RecoverOrignParent();
+    const auto role = std::exchange(role_, nullptr);
+    if (std::exchange(rider_, nullptr) && role) role->RmvEvent(EventNotify::Death, {this, &Passenger::OnMountDeath});
+    if (role) oldParent_ ? role->Body().SetParent(oldParent_.Get()) : role->Body().RecoverOrignParent();
 }
 
 } // namespace Level

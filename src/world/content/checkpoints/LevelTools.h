@@ -43,6 +43,8 @@ engine::TweenPtr Move(engine::Node& node, base::Vec3 from, base::Vec3 to, float 
 class ParkedPlayer {
 public:
     void Hold();
+    /// The same there, also after a revival.
+    void HoldAt(base::Vec3 place);
     void Release();
 
 private:
@@ -53,17 +55,22 @@ private:
 };
 
 /// A role that rides on a node of the scene, and the way back from there.
-class Passenger {
+class Passenger : public base::Tracked {
 public:
-    /// One that is on board already keeps its way back. Nothing for null.
-    void Board(Role* role, engine::Node& platform);
+    /// With the mount that carries it, or by itself once that is dead. One that is on board already keeps its way back.
+    /// Gives the role that stands on the platform; null for null.
+    Role* Board(Role* role, engine::Node& platform);
+    /// At a place of its own.
     void Board(Role* role, engine::Node& platform, base::Vec3 place, base::Vec3 angles);
     void Leave();
     bool IsOnBoard() const { return static_cast<bool>(role_); }
 
 private:
-    base::Ref<Role> role_;
-    base::Ref<engine::Node> oldParent_;
+    void Hold(Role& role, engine::Node& platform);
+    void OnMountDeath(EventNotify type, Role& mount, const RoleEventParam* param);
+
+    base::Ref<Role> role_, rider_; // who stands there, and who sits on that
+    base::Ref<engine::Node> oldParent_, platform_;
 };
 
 } // namespace Level

@@ -148,10 +148,8 @@ public:
         if (!dianti || way.empty()) return;
         engine::Node& platform = *dianti->GetNode();
         startActive->Active();
-        if (Role* player = Level::ThePlayer()) {
-            player_.Board(player, platform);
-            player->SetPosition(player->Position() + Vec3::Up * Lift);
-        }
+        if (Role* boarded = player_.Board(Level::ThePlayer(), platform))
+            boarded->SetPosition(boarded->Position() + Vec3::Up * Lift);
         npc.Board(Man::Roles()->FindRoleByStaticID(Data->npcID), platform);
         for (const Marked& wall : walls) Show(wall, true);
         CleanupFunc::Cleanup(tween);

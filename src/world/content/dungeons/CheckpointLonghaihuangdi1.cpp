@@ -62,6 +62,7 @@ void CheckpointLonghaihuangdi1::OnStart() {
 }
 
 void CheckpointLonghaihuangdi1::OnSubstitute(Role& role) {
+    IsInCombat = holdsTarget_ = false; // the duel has ended with the one before
     role.AddEvent(EventNotify::HPChange, {this, &CheckpointLonghaihuangdi1::ReportHP});
     for (int i = 0; i < std::ssize(fuwen) && role.Skill(); ++i)
         if (RoleSkillInstance* skill = role.Skill()->GetSkillInstance(SkillOf(base::At(fuwen, i)))) {

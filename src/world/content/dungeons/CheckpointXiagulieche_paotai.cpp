@@ -121,7 +121,7 @@ void Turret::Active() {
     lock_.Hold();
     if (!gunner_.IsOnBoard()) oldRoleRot = player->RotationEuler();
     player->Rotate().StopRotate();
-    gunner_.Board(player, *RoleMounter->GetNode(), Vec3(Data->RolePos), Vec3(Data->RoleRot));
+    SeatGunner(*player);
     ActiveWeapon(true);
     CleanupFunc::Cleanup(animWrapBullet);
     animWrapBullet = std::make_unique<AnimationWrap>(player->Body().Animation());
@@ -131,6 +131,10 @@ void Turret::Active() {
     LogUI(true);
     paotaiHP = Data->PaotaiHP;
     SetRoleHP();
+}
+
+void Turret::SeatGunner(Role& player) {
+    gunner_.Board(&player, *RoleMounter->GetNode(), Vec3(Data->RolePos), Vec3(Data->RoleRot));
 }
 
 void Turret::Pause() {
@@ -144,7 +148,10 @@ void Turret::Pause() {
 void Turret::Continue() {
     Log("Continue State:{0},ID:{1}");
     if (state_ != StageState::Pause) return;
-    if (Role* player = Level::ThePlayer()) player->Motion().SetUseGravity(false);
+    if (Role* player = Level::ThePlayer()) {
+        player->Motion().SetUseGravity(false);
+        if (RoleMounter) SeatGunner(*player); // he has fallen some way off
+    }
     PlayOnPlayer(Data->RoleIdle, 0);
     if (paotaiRole) paotaiRole->IsTarget = true;
     ResetCamera();

@@ -190,6 +190,7 @@ private:
         return {&Paotai, &RoleMounter, &PaotaiKou, &PaotaiKouPoint, &PaotaiKouRender, &QiangKou1};
     }
     bool IsManned();
+    void SeatGunner(Role& player);
     void Log(const char* text) const;
     void LogUI(bool isShown) const;
     void ActiveWeapon(bool show);

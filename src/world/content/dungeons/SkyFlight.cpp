@@ -5,6 +5,7 @@
 #include "render/camera/GameCamera.h"
 #include "world/ai/RoleBahaviourController.h"
 #include "world/battle/Battle.h"
+#include "world/battle/PlayerBattle.h"
 #include "world/behaviour/RoleBehaviour.h"
 #include "world/body/RoleAnimation.h"
 #include "world/body/RoleBody.h"
@@ -211,7 +212,10 @@ private:
     }
 
     float Survive(Role&, float, float, std::span<const base::Variant>) {
+        const bool wasRunning = State == StageState::Running;
         Pause();
+        auto* battle = wasRunning && player_ ? player_->Ele<PlayerBattle>() : nullptr;
+        if (battle) battle->ShowDeadUI(); // nobody is dead who would open it
         return 1;
     }
     void OnEndSpell(EventNotify, Role&, const RoleEventParam* param) {

@@ -48,15 +48,14 @@ void SubstituteStage::Active() {
     state_ = StageState::Running;
     Man::Event().Register(EventDefine::MapCopy, {this, &SubstituteStage::OnCopyMapMsg});
     Battle::Instance().CreatEnergy = false;
-    lock_.Hold();
-    if (Role* player = Level::ThePlayer()) player->SetPosition(Vec3(Data->PlayerPos));
+    lock_.HoldAt(Vec3(Data->PlayerPos));
     OnStart();
     ShowStage();
-    CreateSubstitute();
+    CreateSubstitute(StartPose());
 }
 
-void SubstituteStage::CreateSubstitute() {
-    substitude = Man::Roles()->CreatRole(Data->SubstitudeID, StartPose().GetPos(), StartPose().GetRot(), true);
+void SubstituteStage::CreateSubstitute(const Tran& pose) {
+    substitude = Man::Roles()->CreatRole(Data->SubstitudeID, pose.GetPos(), pose.GetRot(), true);
     LogState();
     if (!substitude) return;
     Role& role = *substitude;
@@ -119,7 +118,12 @@ void SubstituteStage::Continue() {
 }
 
 void SubstituteStage::OnCopyMapMsg(EventDefine /*id*/, const base::VariantList& param) {
-    if (state_ != StageState::Pause || !Level::IsLocalRevive(param)) return;
+    if (!Level::IsLocalRevive(param)) return;
+    if (!substitude || substitude->IsDead()) { // whose death was the player's
+        lock_.HoldAt(Vec3(Data->PlayerPos));
+        CreateSubstitute(Platform());
+    }
+    if (state_ != StageState::Pause) return;
     if (substitude)
         substitude->Attribute().SetHP(substitude->Attribute().GetMaxHP());
     else

@@ -157,7 +157,7 @@ protected:
 
 private:
     void OnFrame() final;
-    void CreateSubstitute();
+    void CreateSubstitute(const Tran& pose);
     void OnSubstituteDeath(EventNotify, Role&, const RoleEventParam*);
     void ShowStage();
     void ShowHP() const;
