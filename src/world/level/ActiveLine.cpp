@@ -40,6 +40,7 @@ CheckpointActiveConfigItemFunc::CheckpointActiveConfigItemFunc(const CheckpointA
 }
 
 void CheckpointActiveConfigItemFunc::Act() {
+    for (const auto& [tween, object] : std::exchange(tweenMoves, {})) CleanupFunc::CleanupKept(tween);
     for (const auto& [object, isActive] : markActives)
         if (object) object->SetActive(isActive);
     for (const auto& effect : Data.effects)
@@ -52,18 +53,21 @@ void CheckpointActiveConfigItemFunc::Act() {
             tween->Restart();
             tweenMoves.emplace_back(tween, object);
         }
+    CleanupFunc::Cleanup(cameraTween);
     if (Data.camera != 0)
         cameraTween = CheckpointBase::Camera().StartMoveAnimatorSmooth(
             Data.camera, {}, {this, &CheckpointActiveConfigItemFunc::StopCamera}, true);
     if (Data.shake != 0) CheckpointBase::Camera().Shake().StartShake(Data.shake);
     SendTextEvents(Data.messages);
-    After(duration, {this, &CheckpointActiveConfigItemFunc::End});
+    After(duration, [this, run = ++run_] { End(run); });
 }
 
-void CheckpointActiveConfigItemFunc::End() {
-    StopCamera();
-    // Timers come before tweens in a frame: without a delay the longest move has its last step still before it.
-    StopMoves(2 * engine::Time::Delta());
+void CheckpointActiveConfigItemFunc::End(unsigned run) {
+    if (run == run_) {
+        StopCamera();
+        // Timers come before tweens in a frame: without a delay the longest move has its last step still before it.
+        StopMoves(2 * engine::Time::Delta());
+    }
     onEnd();
 }
 
@@ -98,7 +102,8 @@ CheckpointActiveLineConfigItemFunc::CheckpointActiveLineConfigItemFunc(const Che
     if (actives.empty()) return;
     const auto& longest = *std::ranges::max_element(actives, {}, &CheckpointActiveConfigItemFunc::Duration);
     longest->SetOnEnd([this, hasCamera = data.IsHaveControlCamera()] {
-        if (hasCamera) CheckpointBase::Camera().ResetToDefautMod();
+        if (hasCamera && std::ranges::none_of(actives, [](const auto& step) { return step->IsFlying(); }))
+            CheckpointBase::Camera().ResetToDefautMod();
         OnEnd();
     });
 }

@@ -73,6 +73,7 @@ public:
 
     /// Its delay and its longest path. It ends so long after it has acted.
     float Duration() const { return duration; }
+    bool IsFlying() const { return static_cast<bool>(cameraTween); }
     void SetOnEnd(CallBack callback) { onEnd = std::move(callback); }
     void Active() override { After(Data.delay, {this, &CheckpointActiveConfigItemFunc::Act}); }
     /// Restores the objects that it switches and animates, and those that are still on their way.
@@ -80,7 +81,7 @@ public:
 
 private:
     void Act();
-    void End();
+    void End(unsigned run);
     void StopCamera();
     /// Those with no more than so many seconds to go are left to arrive.
     void StopMoves(float grace);
@@ -92,6 +93,7 @@ private:
     std::vector<std::unique_ptr<LevelRunner>> anims, sounds, effects;
     engine::TweenPtr cameraTween;
     float duration = 0;
+    unsigned run_ = 0; // counts the times that it has acted; the last one has the moves and the camera
     CallBack onEnd;
 };
 

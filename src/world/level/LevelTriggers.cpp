@@ -1,7 +1,6 @@
 #include "world/level/LevelTriggers.h"
 
 #include "common/framework/Man.h"
-#include "engine/core/Invoke.h"
 #include "render/camera/CamShake.h"
 #include "render/camera/CamerasManager.h"
 #include "render/camera/GameCamera.h"
@@ -30,7 +29,7 @@ void Play(const AniData& clip, base::Ref<Role> role, base::Ref<MarkSceneObject> 
 
 void RepeatingTrigger::OnTrigger() {
     constexpr float FirstDelay = 0.1f;
-    IntervalTime == 0 ? DoTrigger() : engine::InvokeRepeating(*this, "DoTrigger", FirstDelay, IntervalTime);
+    IntervalTime == 0 ? DoTrigger() : Repeat("DoTrigger", FirstDelay);
 }
 
 void RepeatingTrigger::DoTrigger() {

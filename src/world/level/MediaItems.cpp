@@ -20,25 +20,30 @@ SoundPlayerPro* FadingPlayer(int key) {
 } // namespace
 
 void SoundPairConfigItemFunc::Active() {
-    playerid = base::Deref(Man::Media())
-                   .CreateFadeSoundPlayer(SOUND_TYPE::FX, Data.ID, Data.volumne, Data.loop, true, true, false);
-    SoundPlayerPro* player = FadingPlayer(playerid);
+    std::erase_if(playerids, [](int key) { return !FadingPlayer(key); });
+    const int key = base::Deref(Man::Media())
+                        .CreateFadeSoundPlayer(SOUND_TYPE::FX, Data.ID, Data.volumne, Data.loop, true, true, false);
+    SoundPlayerPro* player = FadingPlayer(key);
     if (!player) return;
+    playerids.push_back(key);
     player->SetPosition(Vec3(Data.position));
     player->PlayByPlayID(Data.ID, Data.fadeInTime);
 }
 
 void SoundPairConfigItemFunc::Stop(float fadeTime) {
-    if (SoundPlayerPro* player = FadingPlayer(playerid)) player->Stop(fadeTime, true);
+    for (const int key : playerids)
+        if (SoundPlayerPro* player = FadingPlayer(key)) player->Stop(fadeTime, true);
 }
 
 void EffectPairConfigItemFunc::Active() {
-    effectid = base::Deref(Man::Effect()).CreatEffect(Data.ID, Vec3(Data.position), Vec3(Data.rotation));
+    EffectManager& effects = base::Deref(Man::Effect());
+    std::erase_if(effectids, [&](int id) { return !effects.GetEffectByUniqueID(id); });
+    effectids.push_back(effects.CreatEffect(Data.ID, Vec3(Data.position), Vec3(Data.rotation)));
 }
 
 void EffectPairConfigItemFunc::Cleanup() {
-    if (EffectObject* effect = base::Deref(Man::Effect()).GetEffectByUniqueID(std::exchange(effectid, -1)))
-        effect->Die();
+    for (const int id : std::exchange(effectids, {}))
+        if (EffectObject* effect = base::Deref(Man::Effect()).GetEffectByUniqueID(id)) effect->Die();
 }
 
 void EffectPairConfigItemFunc::TriggerCollide(engine::Collider& trig) {

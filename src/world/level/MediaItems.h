@@ -45,7 +45,7 @@ private:
     void Stop(float fadeTime);
 
     SoundPairConfigItem Data;
-    int playerid = -1;
+    std::vector<int> playerids; // of all its starts
 };
 
 struct EffectPairConfigItem {
@@ -72,7 +72,7 @@ public:
 
 private:
     EffectPairConfigItem Data;
-    int effectid = -1;
+    std::vector<int> effectids; // of all its starts
 };
 
 struct AnimationPairConfigItem {

@@ -24,6 +24,8 @@ using ClientLogic::Debug;
 
 namespace {
 
+constexpr int FirstRoleID = 10;
+
 float AnyHeading() { return static_cast<float>(Random::Range(0, 360)); }
 
 template<class T>
@@ -53,8 +55,12 @@ void MobSpawnTrigger::OnActive() {
     Debug::Log("====怪物出生了：", ID);
     WizardManager::Report(WizardConditionType::OnMonsterBorn, ID);
 
+    bool mayBeEmpty = false;
     for (int number = 0; MobSpawnData & entry : MobRoles) {
-        for (int left = entry.RanCount(); left > 0; --left) {
+        const int count = entry.RanCount();
+        const bool isChance = count > 0 ? entry.IsRandom : entry.MinCount != entry.MaxCount;
+        mayBeEmpty |= isChance && entry.RoleStaticID >= FirstRoleID && IsKnownRole(entry.RoleStaticID);
+        for (int left = count; left > 0; --left) {
             if (entry.IsRandom && TriggerBase::RanTrueFalse()) continue;
             ++TotalRoleCount;
             const auto timer = timerCollection.GetTimer<Utils::DelayTimer>(Random::Range(entry.MinTime, entry.MaxTime),
@@ -64,10 +70,14 @@ void MobSpawnTrigger::OnActive() {
         }
         ++number;
     }
+    if (!mayBeEmpty || TotalRoleCount > 0) return;
+    const auto finish = [this](Utils::Timer&) {
+        if (CanUse && TotalRoleCount == 0) Finish();
+    };
+    timerCollection.GetTimer<Utils::DelayTimer>(0, finish)->Active();
 }
 
 void MobSpawnTrigger::DelayCreateRole(Utils::Timer& timer) {
-    constexpr int FirstRoleID = 10;
     if (!CanUse) return timerCollection.CleanAllTimer();
     const MobSpawnData& entry = base::At(MobRoles, timer.obj.ToInt32());
     const std::optional<Pose> pose = entry.RoleStaticID >= FirstRoleID ? ChoosePose(entry) : std::nullopt;
@@ -139,7 +149,11 @@ void MobSpawnTrigger::OnMessage(EventNotify /*type*/, Role& role, const RoleEven
 void MobSpawnTrigger::CheckDeaths() {
     if (RoleDeadCount == 0) return;
     if (RoleDeadCount == DeadedCount && !std::exchange(isSended, true)) SendTextEvent(DeadedMessage);
-    if (RoleDeadCount != TotalRoleCount || std::exchange(isAllDeaded, true)) return;
+    if (RoleDeadCount == TotalRoleCount) Finish();
+}
+
+void MobSpawnTrigger::Finish() {
+    if (std::exchange(isAllDeaded, true)) return;
     WizardManager::Report(WizardConditionType::OnMonsterDie, ID);
     OnAllDead();
     SendTextEvents(AllDeadMessage);
@@ -226,17 +240,20 @@ void MobTriggerArea::CheckRandSet() {
 void MobTriggerArea::RanTrigger(int ranCount) {
     auto left = mobSpawnTriggers;
     std::erase(left, nullptr);
-    for (; pickedCount_ < ranCount && !left.empty(); ++pickedCount_) {
+    for (; std::ssize(isDead_) < ranCount && !left.empty(); isDead_.push_back(false)) {
         const auto picked = left.begin() + Random::Range(0, static_cast<int>(left.size()));
-        (*picked)->OnAllDead = {this, &MobTriggerArea::OnAllDeaded};
+        (*picked)->OnAllDead =
+            base::Delegate<void()>::Guarded(this, [this, wave = isDead_.size()] { OnAllDeaded(wave); });
         left.erase(picked);
     }
 }
 
-void MobTriggerArea::OnAllDeaded() {
+void MobTriggerArea::OnAllDeaded(std::size_t wave) {
     constexpr float Moment = 0.4f, Slowness = 0.5f, Blur = 0.06f;
     constexpr int Priority = 10;
-    if (++deadCount != pickedCount_) return;
+    isDead_[wave] = true;
+    if (std::ranges::find(isDead_, false) != isDead_.end()) return;
+    isDead_.assign(isDead_.size(), false);
     TimeController::Instance().ChangeTimeScale(Moment, Slowness, Priority);
     if (auto* camera = CamerasManager::Current()) camera->RadialBlur().StartEffect(Moment, Blur);
     SendTextEvents(AreaAllDeadMessage);

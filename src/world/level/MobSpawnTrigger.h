@@ -52,7 +52,7 @@ private:
 };
 
 /// Makes a wave of monsters at each activation, on the places of its child nodes, and tells when they are dead. Those
-/// that they summon count, too.
+/// that they summon count, too. A wave to which chance sends nobody is over at once.
 class MobSpawnTrigger final : public SceneAction, public engine::GizmoDrawer {
 public:
     base::Vec3 AreaSize = base::Vec3::One;
@@ -110,6 +110,7 @@ private:
     void OnMessage(EventNotify type, Role& role, const RoleEventParam* param);
     void RemoveChildRole(EventNotify type, Role& role, const RoleEventParam* param);
     void CheckDeaths();
+    void Finish();
 
     std::optional<PointsAncher> bornPos;
     std::size_t index = 0;                     // the next of these that no monster has had
@@ -121,7 +122,7 @@ private:
     base::Vec3 relativePos;
 };
 
-/// Picks some of its spawn triggers, and celebrates when the monsters of all of these are dead.
+/// Picks some of its spawn triggers, and celebrates each time that the monsters of all of these have died.
 class MobTriggerArea final : public engine::Component {
 public:
     int ID = 0;
@@ -148,7 +149,7 @@ public:
 private:
     void OnAdded() override;
     void RanTrigger(int ranCount);
-    void OnAllDeaded();
+    void OnAllDeaded(std::size_t wave);
 
-    int pickedCount_ = 0, deadCount = 0;
+    std::vector<bool> isDead_; // by picked wave, in this round
 };

@@ -1,6 +1,8 @@
 #include "world/level/NPCControl.h"
 
 #include "common/framework/Man.h"
+#include "world/ai/ActionStates.h"
+#include "world/ai/AiStateMachine.h"
 #include "world/ai/RoleBahaviourController.h"
 #include "world/behaviour/FreeStates.h"
 #include "world/behaviour/RoleBehaviour.h"
@@ -11,9 +13,16 @@ void NPCControlConfigItemFunc::SetRole(Role* role) { npc = role; }
 
 void NPCControlConfigItemFunc::Active() {
     if (!npc) return;
+    StopTimers();
     switch (Data.controlType) {
     case NPCControl::MoveTo:
-        npc->AI().MoveToPoint(base::Vec3(Data.moveto.moveto), {this, &NPCControlConfigItemFunc::HandleOnEnd});
+        SetOut();
+        EachFrame([this] {
+            if (!npc)
+                StopTimers();
+            else if (IsHeldUp())
+                SetOut();
+        });
         break;
     case NPCControl::PlayAnimation:
         npc->Behavior().Start<PlayAnimation>(
@@ -38,6 +47,21 @@ void NPCControlConfigItemFunc::EndWhen(bool (NPCControlConfigItemFunc::*isDone)(
         else if ((this->*isDone)())
             HandleOnEnd();
     });
+}
+
+void NPCControlConfigItemFunc::SetOut() {
+    npc->AI().MoveToPoint(base::Vec3(Data.moveto.moveto), {this, &NPCControlConfigItemFunc::HandleOnEnd});
+}
+
+bool NPCControlConfigItemFunc::IsHeldUp() const {
+    const AiStateMachine& machine = npc->AI().StateMachine();
+    if (machine.IsStateType<AiStateRunToPoint>()) return machine.Empty();
+    // A clip that goes with a line may be a loop.
+    return !machine.IsRuningState<AiStatePlayAnimation>() || npc->Animation().HasEnded();
+}
+
+void NPCControlConfigItemFunc::LeaveWalk() {
+    if (Data.controlType == NPCControl::MoveTo) StopTimers();
 }
 
 bool NPCControlConfigItemFunc::HasPlayed() { return !npc->Behavior().IsState<PlayAnimation>(); }

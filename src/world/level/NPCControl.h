@@ -63,8 +63,8 @@ struct NPCControlConfigItem {
     }
 };
 
-/// Has an NPC do one thing. It never ends without an NPC, nor with a clip that loops. Spent after `Cleanup`, which lets
-/// the NPC go on with what it does.
+/// Has an NPC do one thing. It never ends without an NPC, nor with a clip that loops. A walk goes on after whatever has
+/// held the NPC up. Spent after `Cleanup`, which lets the NPC go on with what it does.
 class NPCControlConfigItemFunc final : public LevelRunner {
 public:
     explicit NPCControlConfigItemFunc(const NPCControlConfigItem& data) : Data(data), doneFunc(data.doneActive) {}
@@ -73,10 +73,14 @@ public:
     void SetOnEnd(CallBack onEnd) { OnEnd = std::move(onEnd); }
     void Active() override;
     void Cleanup() override;
+    /// The NPC has something else to do than to walk on.
+    void LeaveWalk();
 
 private:
     /// Asks in each frame, for as long as the NPC is there.
     void EndWhen(bool (NPCControlConfigItemFunc::*isDone)());
+    void SetOut();
+    bool IsHeldUp() const;
     bool HasPlayed();
     bool IsPlayerNear();
     bool HasTurned();

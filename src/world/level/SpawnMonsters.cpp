@@ -4,10 +4,13 @@
 #include "base/Random.h"
 #include "common/framework/Man.h"
 #include "common/nodes/VexaExpand.h"
+#include "world/roles/RoleBaseConfig.h"
 #include "world/roles/RoleManager.h"
 
 using base::Random;
 using base::Vec3;
+
+bool IsKnownRole(int staticID) { return RoleBaseConfig::Instance().GetData(staticID) != nullptr; }
 
 void DrawRules(Role& role, std::span<const int> bornRules, std::span<const int> aiRules) {
     const auto anyOf = [](std::span<const int> rules) {
@@ -32,7 +35,8 @@ void SpawnMonsterConfigItemFunc::Active() {
 }
 
 void SpawnMonsterConfigItemFunc::OnDeath(EventNotify /*type*/, Role& /*role*/, const RoleEventParam* /*param*/) {
-    if (++deathCount >= roles.size()) OnAllDeath();
+    ++deathCount;
+    CheckDeaths();
 }
 
 void SpawnMonsterConfigItemFunc::Cleanup() {
@@ -45,7 +49,10 @@ void SpawnMonsterCircleConfigItemFunc::Active() {
     const auto center = Vec3(circle_.Center);
     std::vector<Vec3> points;
     Data.Trans.clear();
-    for (int left = Random::Range(base::ToInt32(circle_.Count._x), base::ToInt32(circle_.Count._y)); left > 0; --left) {
+    const int least = base::ToInt32(circle_.Count._x), most = base::ToInt32(circle_.Count._y);
+    const int count = Random::Range(least, most);
+    if (count == 0 && least != most && IsKnownRole(Data.MonsterID)) After(0, [this] { CheckDeaths(); });
+    for (int left = count; left > 0; --left) {
         const Vec3 point =
             points.emplace_back(findValidePoint(center, circle_.Radius, points, circle_.Distance, circle_.CheckCount));
         Data.Trans.push_back(
@@ -56,6 +63,7 @@ void SpawnMonsterCircleConfigItemFunc::Active() {
 
 void SpawnMonsterCircleConfigItemFunc::Cleanup() {
     circle_.Count = {};
+    StopTimers();
     SpawnMonsterConfigItemFunc::Cleanup();
 }
 

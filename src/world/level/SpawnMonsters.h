@@ -63,7 +63,7 @@ class SpawnMonsterConfigItemFunc : public LevelRunner {
 public:
     explicit SpawnMonsterConfigItemFunc(SpawnMonsterConfigItem data) : Data(std::move(data)) {}
 
-    /// Never called when none could be made.
+    /// Never called when none could be made; but chance may draw that nobody comes.
     void SetOnAllDeath(CallBack onAllDeath) { OnAllDeath = std::move(onAllDeath); }
     /// Those that are gone are null.
     const std::vector<base::Ref<Role>>& GetAllRoles() const { return roles; }
@@ -72,6 +72,11 @@ public:
     void Cleanup() override;
 
 protected:
+    /// Tells, unless some are alive.
+    void CheckDeaths() {
+        if (deathCount >= roles.size()) OnAllDeath();
+    }
+
     SpawnMonsterConfigItem Data;
 
 private:
@@ -109,5 +114,7 @@ public:
         : SpawnMonsterConfigItemFunc({data.MonsterID, {}, data.AIRules, data.BornRules}) {}
 };
 
+/// Of the role table.
+bool IsKnownRole(int staticID);
 /// Gives a role that is not awake yet one rule of each list that has any.
 void DrawRules(Role& role, std::span<const int> bornRules, std::span<const int> aiRules);

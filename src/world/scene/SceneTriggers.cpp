@@ -1,16 +1,13 @@
 #include "world/scene/SceneTriggers.h"
 
 #include "common/framework/Man.h"
-#include "engine/core/Invoke.h"
 #include "guide/WizardManager.h"
 #include "media/sound/MusicController.h"
 #include "render/camera/CamerasManager.h"
 #include "render/camera/GameCamera.h"
 #include "world/scene/EventArguments.h"
 
-void ScriptTrigger::OnTrigger() {
-    IntervalTime == 0 ? DoScript() : engine::InvokeRepeating(*this, "DoScript", IntervalTime, IntervalTime);
-}
+void ScriptTrigger::OnTrigger() { IntervalTime == 0 ? DoScript() : Repeat("DoScript", IntervalTime); }
 
 void ScriptTrigger::OnTriggerMessageEnter(engine::Collider& collider) {
     TriggerBase::OnTriggerMessageEnter(collider);

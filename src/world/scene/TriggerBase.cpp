@@ -36,8 +36,9 @@ void TriggerBase::OnFirstFrame() {
 }
 
 void TriggerBase::OnTriggerEnter(engine::Collider& other) {
-    if (!IsUse || checkType != CheckType::TriggerEnter) return;
-    if (EnableTag.empty() || std::ranges::count(EnableTag, other.GetNode()->Tag()) > 0) OnTriggerMessageEnter(other);
+    if (!EnableTag.empty() && std::ranges::count(EnableTag, other.GetNode()->Tag()) == 0) return;
+    const bool hasCome = visitors_.Enter(other);
+    if (hasCome && IsUse && checkType == CheckType::TriggerEnter) OnTriggerMessageEnter(other);
 }
 
 void TriggerBase::OnScriptTrigger() {
@@ -54,6 +55,10 @@ bool TriggerBase::CountFiring() {
     const bool mayFire = IsEnableSpawn();
     mayFire ? void(++nNowSpawn) : engine::CancelInvoke(*this);
     return mayFire;
+}
+
+void TriggerBase::Repeat(const char* operation, float firstDelay) {
+    if (!engine::IsInvoking(*this, operation)) engine::InvokeRepeating(*this, operation, firstDelay, IntervalTime);
 }
 
 void TriggerBase::After(float seconds, base::Delegate<void()> call) {

@@ -3,6 +3,7 @@
 #include "base/Delegate.h"
 #include "base/Enums.h"
 #include "engine/physics/Collider.h"
+#include "world/scene/Visitors.h"
 
 #define TRIGGER_CHECK_TYPES(X) X(RunInStart, 0) X(TriggerEnter, 1) X(ScriptTrigger, 2) X(RunInMapLoaded, 3)
 BASE_ENUM(TriggerCheckType, int, TRIGGER_CHECK_TYPES)
@@ -59,6 +60,8 @@ protected:
     virtual void OnTriggerMessageEnter(engine::Collider& /*collider*/) { Activate(); }
     /// Counts one firing. False when it may not fire any more, which also ends its repetitions.
     bool CountFiring();
+    /// Calls that operation again and again, at the pace of the interval, unless it does so already.
+    void Repeat(const char* operation, float firstDelay);
     /// In game time, unless the trigger is gone by then.
     void After(float seconds, base::Delegate<void()> call);
 
@@ -69,4 +72,7 @@ private:
     void OnAdded() final;
     void OnFirstFrame() final;
     void OnTriggerEnter(engine::Collider& other) final;
+    void OnTriggerExit(engine::Collider& other) final { visitors_.Exit(other); }
+
+    Visitors visitors_;
 };

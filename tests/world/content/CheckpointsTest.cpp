@@ -2,12 +2,15 @@
 #include "engine/device/Input.h"
 #include "engine/physics/Collider.h"
 #include "media/effects/EffectManager.h"
+#include "media/sound/MediaManager.h"
 #include "render/camera/CamerasManager.h"
 #include "render/camera/GameCamera.h"
 #include "render/camera/RigComponents.h"
 #include "support/game/LevelFight.h"
 #include "support/game/TestMedia.h"
 #include "support/game/TestScene.h"
+#include "world/ai/RoleBahaviourController.h"
+#include "world/battle/RoleBattle.h"
 #include "world/body/RoleBody.h"
 #include "world/level/CheckpointManager.h"
 #include "world/level/MarkSceneObject.h"
@@ -172,6 +175,45 @@ TEST_F(CheckpointsTest, AnElevatorTakesThePlayerAndItsCompanion) {
     EXPECT_TRUE(Signalled());
 }
 
+TEST_F(CheckpointsTest, AMountTakesItsRiderAlong) {
+    const engine::Node* roles = Caster().GetTrans()->Parent();
+    Load("CheckpointDianti", Elevator);
+    for (const bool dies : {false, true}) {
+        SCOPED_TRACE(dies);
+        Marked(Platform).SetPosition({});
+        Role& mount = Spawn(Boss, {0, 0, 1});
+        Step(1);
+        mount.Body().AttachRole(Caster(), CHILD_EFFECT_POINT::TOP, {}, {});
+        Tell("Active");
+        Step(0.5f);
+        EXPECT_TRUE(Rides(mount));
+        if (dies) mount.Die();
+        Step(4);
+        EXPECT_NEAR(Caster().Position().x, 10, 1);
+        EXPECT_FALSE(Rides(Caster()));
+        if (dies) {
+            EXPECT_EQ(Caster().GetTrans()->Parent(), roles);
+        } else {
+            EXPECT_NEAR(mount.Position().x, 10, 1);
+            EXPECT_TRUE(Caster().GetTrans()->IsBelow(mount.GetTrans()));
+            mount.Die();
+            Step(4);
+        }
+        Caster().SetPosition({});
+    }
+}
+
+TEST_F(CheckpointsTest, APassengerKeepsItsPlaceInANewBody) {
+    Load("CheckpointDianti", Elevator);
+    Caster().SetPosition({0, 0, 3});
+    Tell("Active");
+    Step(1);
+    Caster().ChangeBody(OtherModel);
+    Step(0.1f);
+    EXPECT_TRUE(IsNear(Caster().Position(), {5.5f, 0, 3}, 0.6f));
+    EXPECT_TRUE(Rides(Caster()));
+}
+
 TEST_F(CheckpointsTest, AnObjectMovesUntilItIsStopped) {
     Load("CheckpointMoveObj", R"("obj": 1, "toPoint": {"PosZ": 10}, "speed": 2)");
     Tell("Active");
@@ -225,6 +267,39 @@ TEST_F(CheckpointsTest, AFlameComesAndGoes) {
     }
 }
 
+TEST_F(CheckpointsTest, PuttingAFlameOutEndsEveryStart) {
+    Load("CheckpointTriggerRongyanFlame", Flame);
+    Tell("Active");
+    Tell("Active");
+    EXPECT_EQ(Effects(), 2);
+    Tell("Disactive");
+    Step(2);
+    EXPECT_EQ(Effects(), 0);
+}
+
+TEST_F(CheckpointsTest, ADoorThatTwoEventsOpenStaysOpen) {
+    Load("CheckpointTriggerAction", R"("trigger": 4, "control": true, "doneActive": {"actives": [
+        {"moves": [{"ID": 1, "pathID": 7}], "camera": 7, "sounds": [{"ID": 17, "loop": true}], "messages": [$]}]})");
+    const int quiet = Man::Media()->LiveCount();
+    const auto isFlying = [] {
+        const auto& camera = *CamerasManager::Current();
+        return camera.CameraFatherTrans()->LocalPosition().Length() > 0.1f;
+    };
+    Tell("Active");
+    Step(1.2f);
+    Tell("Active");
+    Step(1);
+    EXPECT_NEAR(Marked(Platform).Position().x, 5, 0.5f);
+    EXPECT_TRUE(isFlying());
+    EXPECT_TRUE(Caster().GetStateValue(Invincible)) << "as long as he only watches";
+    Step(2);
+    EXPECT_NEAR(Marked(Platform).Position().x, 10, 0.1f);
+    EXPECT_FALSE(isFlying() || Caster().GetStateValue(Invincible));
+    Tell("Disactive");
+    Step(0.5f);
+    EXPECT_EQ(Man::Media()->LiveCount(), quiet);
+}
+
 TEST_F(CheckpointsTest, ABossEntersWhileThePlayerIsHeld) {
     const Role& boss = Spawn(Boss, {20, 0, 0});
     Load("CheckpointMap3_boss", Entrance);
@@ -274,6 +349,70 @@ TEST_F(CheckpointsTest, AStretchOfTheRaftEndsWithItsLastMonster) {
     EXPECT_FALSE(Rides(Caster()));
 }
 
+TEST_F(CheckpointsTest, TheRaftWaitsAtEachCrossingAndForNobodyWhereNobodyComes) {
+    const auto cross = [&] {
+        Tell("Active");
+        Step(2.5f);
+        return Signalled();
+    };
+    Load("CheckpointTriggerRongyanOne", Raft);
+    for (int crossings = 0; crossings < 2; ++crossings) {
+        EXPECT_FALSE(cross());
+        for (const auto& imp : RolesOf(Imp)) imp->Die();
+        Step(0.1f);
+        EXPECT_TRUE(Signalled());
+    }
+}
+
+TEST_F(CheckpointsTest, ACircleToWhichChanceSendsNobodyIsOver) {
+    const auto circle = [](const char* count) {
+        return R"("PlaneID": 1, "spawnMonsters": [{"duration": 0.5, "allDeath": $, "spawnMonsters": [
+            {"SpawnData": {"MonsterID": 50, "Count": )" +
+               std::string(count) + "}}]}]";
+    };
+    Load("CheckpointTriggerRongyanOne", circle("[0, 1]"));
+    Tell("Active");
+    Step(1);
+    EXPECT_TRUE(Signalled());
+}
+
+TEST_F(CheckpointsTest, ACircleOfNobodyStaysSilent) {
+    Load("CheckpointTriggerRongyanOne", R"("PlaneID": 1, "spawnMonsters": [{"duration": 0.5, "allDeath": $,
+        "spawnMonsters": [{"SpawnData": {"MonsterID": 50, "Count": [0, 0]}}]}])");
+    Tell("Active");
+    Step(1);
+    EXPECT_FALSE(Signalled());
+}
+
+TEST_F(CheckpointsTest, AGuideWalksOnAfterWhateverHoldsHimUp) {
+    Role& guide = *Man::Roles()->CreatRole(Imp, {}, {}, true);
+    guide.SetGroup(GroupType::Player);
+    Load("CheckpointTriggerRongyanTwo",
+         R"("parts": [{"moveto": {"moveto": [12, 0, 0]}, "doneActive": {"actives": [{"messages": [$]}]}}])");
+    const std::pair<const char*, std::function<void()>> incidents[] = {
+        {"a line with a clip", [&] { guide.AI().PlayAnimation("attack", 0, 0, 0, false); }},
+        {"a blow",
+         [&] {
+             guide.Ele<RoleBattle>()->HurtBehaviour(HitType::Hit_Down, 1, 0, {1, 0, 0});
+         }},
+        {"a story", [&] {
+             guide.SetStoryMod(true);
+             Step(0.5f);
+             guide.SetStoryMod(false);
+         }}};
+    for (const auto& [what, happens] : incidents) {
+        SCOPED_TRACE(what);
+        guide.SetPosition({});
+        Step();
+        Tell("Active,50");
+        Step(0.7f);
+        happens();
+        EXPECT_FALSE(Signalled());
+        EXPECT_TRUE(StepUntil(Signalled));
+        EXPECT_TRUE(IsNear(guide.Position(), {12, 0, 0}, 1));
+    }
+}
+
 TEST_F(CheckpointsTest, AGuideWaitsForThePlayerAndWalksOn) {
     const Role& guide = Spawn(Imp, {0, 0, 10});
     Load("CheckpointTriggerRongyanTwo", Guide);
@@ -286,6 +425,34 @@ TEST_F(CheckpointsTest, AGuideWaitsForThePlayerAndWalksOn) {
     EXPECT_TRUE(StepUntil(Signalled));
     EXPECT_TRUE(IsNear(guide.Position(), {6, 0, 6}, 1));
 }
+
+namespace {
+
+struct Arrival {
+    std::string row;
+    float seconds;
+};
+
+class BossWithoutALine : public CheckpointsTest, public testing::WithParamInterface<Arrival> {};
+
+} // namespace
+
+TEST_P(BossWithoutALine, EntersWithThePlatformAndItsOwnDelay) {
+    Spawn(Boss, {20, 0, 0});
+    Load("CheckpointMap3_boss", MergeFields(Entrance, R"("activeFunc": {"actives": []}, )" + GetParam().row));
+    Tell("Active");
+    Tell("ScreenClose");
+    EXPECT_EQ(Caster().GetStateValue(Invincible), GetParam().seconds > 0);
+    Step(GetParam().seconds - 0.2f);
+    EXPECT_EQ(Caster().GetStateValue(Invincible), GetParam().seconds > 0);
+    Step(0.4f);
+    EXPECT_FALSE(Caster().GetStateValue(Invincible));
+}
+
+INSTANTIATE_TEST_SUITE_P(Content, BossWithoutALine,
+                         testing::Values(Arrival{R"("bossClipDelayTime": 1)", 2},
+                                         Arrival{R"("bossClipDelayTime": 1, "plane": {"animationID": 2})", 1},
+                                         Arrival{R"("plane": {"animationID": 2})", 0}));
 
 namespace {
 

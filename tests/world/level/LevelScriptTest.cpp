@@ -9,6 +9,8 @@
 #include "resources/tables/OtherConfig.h"
 #include "support/game/Fight.h"
 #include "support/game/HeardEvents.h"
+#include "support/game/TestScene.h"
+#include "world/battle/PlayerBattle.h"
 #include "world/level/CheckpointConfig.h"
 #include "world/level/CheckpointManager.h"
 #include "world/level/LevelTriggers.h"
@@ -228,21 +230,31 @@ TEST_F(LevelScript, VolumesHurtRepeatAndKill) {
     EXPECT_TRUE(player.IsDead());
 }
 
-TEST_F(LevelScript, APadSendsOnThoseOfItsGroup) {
-    // A pad knows a role by the collider at which it is hurt.
-    for (Node* pad : {Mark(3, {5, 1, 0}), Mark(4, {-5, 1, 0})}) pad->Get<MarkSceneObject>()->triggerLayer = "Hurt";
+/// Pads of either layer. They send on whoever enters, and their message hides the lamp.
+class Pads : public LevelScript, public testing::WithParamInterface<const char*> {
+protected:
+    Pads() {
+        for (Node* pad : {Mark(3, {5, 1, 0}), Mark(4, {-5, 1, 0})})
+            pad->Get<MarkSceneObject>()->triggerLayer = GetParam();
+        Fight::AddSkill(201, "SkillDeliver", R"("animationName": ["attack"], "timeEventID": [0], "effectPlay": [0],
+                                                "soundPlay": [0], "shakePlay": [0])",
+                        R"("targetType": 1)");
+        AddScript(R"json(
+            {"class": "CheckpointTriggerDeliverConfigItem", "cpType": "CheckpointTriggerDeliver", "ID": 1,
+             "Name": "theirs", "trigger": 3, "filterGroup": 2, "SkillID": 201, "messages": ["MarkObj(5,SetActive,0)"]},
+            {"class": "CheckpointTriggerDeliverConfigItem", "cpType": "CheckpointTriggerDeliver", "ID": 2,
+             "Name": "ours", "trigger": 4, "filterGroup": 1, "SkillID": 201, "tran": {"PosZ": -12, "RotY": 90},
+             "messages": ["MarkObj(5,SetActive,0)"]})json");
+        Man::Checkpoint()->LoadMapCp(1);
+    }
+    bool IsThere() const { return Distance(player.Position(), Vec3(0, 0, -12)) < 0.2f; }
+
     Node* lamp = Mark(5, {0, 1, 9});
-    arena.AddSkill(201, "SkillDeliver", R"("animationName": ["attack"], "timeEventID": [0], "effectPlay": [0],
-                                           "soundPlay": [0], "shakePlay": [0])",
-                   R"("targetType": 1)");
-    AddScript(R"json(
-        {"class": "CheckpointTriggerDeliverConfigItem", "cpType": "CheckpointTriggerDeliver", "ID": 1, "Name": "theirs",
-         "trigger": 3, "filterGroup": 2, "SkillID": 201, "messages": ["MarkObj(5,SetActive,0)"]},
-        {"class": "CheckpointTriggerDeliverConfigItem", "cpType": "CheckpointTriggerDeliver", "ID": 2, "Name": "ours",
-         "trigger": 4, "filterGroup": 1, "SkillID": 201, "tran": {"PosZ": -12, "RotY": 90},
-         "messages": ["MarkObj(5,SetActive,0)"]})json");
     MainPlayer& player = arena.SpawnPlayer();
-    Man::Checkpoint()->LoadMapCp(1);
+};
+INSTANTIATE_TEST_SUITE_P(OfLayers, Pads, testing::Values("Player", "Hurt", ""));
+
+TEST_P(Pads, SendOnThoseOfTheirGroup) {
     Man::Event().Send("Stage(2,Active)"); // nobody has entered yet
     arena.Step(0.1f);
     player.SetPosition({5, 0, 0});
@@ -252,8 +264,27 @@ TEST_F(LevelScript, APadSendsOnThoseOfItsGroup) {
 
     player.SetPosition({-5, 0, 0});
     arena.Step(1.5f);
-    EXPECT_LT(Distance(player.Position(), Vec3(0, 0, -12)), 0.2f);
+    EXPECT_TRUE(IsThere());
     EXPECT_NEAR(player.RotationEuler().y, 90, 1);
+    EXPECT_FALSE(lamp->ActiveSelf());
+}
+
+TEST_P(Pads, WaitForWhoeverIsBusyWhileHeStandsThere) {
+    const auto beStruck = [&] { player.PlayerBattle().HurtBehaviour(HitType::Hit_Down, 0, 0, {0, 0, 1}); };
+    arena.Step(0.1f);
+    beStruck();
+    player.SetPosition({-5, 0, 0});
+    arena.Step(0.3f);
+    player.SetPosition({});
+    arena.Step(4);
+    EXPECT_TRUE(IsNear(player.Position(), {}, 1));
+    EXPECT_TRUE(lamp->ActiveSelf()) << "he has left";
+
+    beStruck();
+    player.SetPosition({-5, 0, 0});
+    arena.Step(0.3f);
+    EXPECT_TRUE(lamp->ActiveSelf());
+    EXPECT_TRUE(arena.StepUntil([&] { return IsThere(); }));
     EXPECT_FALSE(lamp->ActiveSelf());
 }
 
@@ -289,6 +320,53 @@ TEST_F(LevelScript, TriggersFireAtTheirMomentsAsOftenAsTheyMay) {
     EXPECT_FALSE(door->ActiveSelf());
     arena.Step(5);
     EXPECT_EQ(lever->nNowSpawn, 3);
+}
+
+TEST_F(LevelScript, ATriggerKeepsItsPaceHoweverOftenItIsFired) {
+    std::vector<TriggerBase*> triggers;
+    Place({5, 0.5f, 0}, [&](Node& node) {
+        auto& bell = *node.Add<ScriptTrigger>();
+        bell.SendMessage = {"Nonsense"};
+        triggers = {&bell, Node::Create("lever", &node)->Add<ActiveTrigger>()};
+        for (TriggerBase* trigger : triggers) {
+            trigger->TriggerId = 8;
+            trigger->checkType = TriggerCheckType::ScriptTrigger;
+            trigger->IntervalTime = 1;
+        }
+    });
+    for (int firings = 0; firings < 3; ++firings) {
+        Man::Event().Send("Trigger(8)");
+        arena.Step(0.25f);
+    }
+    arena.Step(3.5f);
+    for (const TriggerBase* trigger : triggers) EXPECT_NEAR(trigger->nNowSpawn, 4.5f, 0.6f);
+}
+
+TEST_F(LevelScript, WhoeverChangesHisBodyInAnAreaHasNotLeftIt) {
+    ScriptTrigger* gate = nullptr;
+    Place({5, 0.5f, 0}, [&](Node& node) {
+        gate = node.Add<ScriptTrigger>();
+        gate->checkType = TriggerCheckType::TriggerEnter;
+    });
+    MainPlayer& player = arena.SpawnPlayer();
+    const auto walkTo = [&](float x) {
+        player.SetPosition({x, 0, 0});
+        arena.Step(0.3f);
+    };
+    walkTo(5);
+    EXPECT_EQ(gate->nNowSpawn, 1);
+    for (const int body : {Arena::OtherModel, Arena::Model}) {
+        player.ChangeBody(body);
+        arena.Step(0.3f);
+    }
+    EXPECT_EQ(gate->nNowSpawn, 1);
+    walkTo(0);
+    walkTo(5);
+    EXPECT_EQ(gate->nNowSpawn, 2);
+    player.ChangeBody(Arena::OtherModel);
+    walkTo(0);
+    walkTo(5);
+    EXPECT_EQ(gate->nNowSpawn, 3);
 }
 
 TEST_F(LevelScript, AnNpcDoesAsItIsToldAndAWaveTellsOfItsDeath) {
@@ -423,6 +501,41 @@ TEST_F(LevelScript, AnEventEndsAllWaves) {
     EXPECT_EQ(Monsters().size(), 1u) << "the first one stays";
 }
 
+TEST_F(LevelScript, AWaveToWhichChanceSendsNobodyIsOver) {
+    struct Case {
+        int minCount, maxCount;
+        bool isRandom;
+        bool isKnown, isOver;
+    };
+    const int row = arena.AddRoleRow();
+    for (const Case& wave : {Case{0, 1, false, true, true},
+                             {1, 1, true, true, true},
+                             {0, 0, false, true, false},
+                             {0, 1, false, false, false}}) {
+        SCOPED_TRACE(testing::Message() << wave.minCount << ' ' << wave.maxCount << ' ' << wave.isRandom);
+        Node* door = Mark(4, {-25, 1, 0});
+        Node* place = Place({}, [&](Node& node) {
+            Node::Create("point", &node);
+            auto& trigger = *node.Add<MobSpawnTrigger>();
+            trigger.ID = 12;
+            trigger.AllDeadMessage = {"MarkObj(4,SetActive,0)"};
+            MobSpawnData& entry = trigger.MobRoles.emplace_back();
+            entry.RoleStaticID = wave.isKnown ? row : 5;
+            entry.MinCount = wave.minCount;
+            entry.MaxCount = wave.maxCount;
+            entry.IsRandom = wave.isRandom;
+        });
+        for (int tries = 0; tries < 20 && door->ActiveSelf(); ++tries) { // one in two comes where each is drawn
+            Man::Event().Send("SceneObject(12,Active)");
+            arena.Step(0.1f);
+            const bool isOver = !door->ActiveSelf();
+            EXPECT_EQ(isOver, wave.isOver && Monsters().empty());
+            for (const auto& monster : Monsters()) monster->Destroy();
+        }
+        for (Node* node : {door, place}) engine::DestroyNow(node);
+    }
+}
+
 TEST_F(LevelScript, AnAreaIsDoneWithTheWavesThatItHasPicked) {
     Node* door = Mark(4, {-9, 1, 0});
     Node* area = Place({0, 0, 10}, [row = arena.AddRoleRow()](Node& node) {
@@ -437,18 +550,20 @@ TEST_F(LevelScript, AnAreaIsDoneWithTheWavesThatItHasPicked) {
         group.minCount = group.maxCount = 2;
         group.AreaAllDeadMessage = {"MarkObj(4,SetActive,0)"};
     });
-    int picked = 0;
-    for (MobSpawnTrigger* wave : area->AllBelow<MobSpawnTrigger>()) {
-        if (!wave->OnAllDead) continue;
-        ++picked;
-        EXPECT_TRUE(door->ActiveSelf());
-        wave->Active();
-        ASSERT_TRUE(arena.StepUntil([] { return Monsters().size() == 1; }, 0.2f));
-        Monsters()[0]->Die();
-        arena.Step(0.1f);
+    std::vector<MobSpawnTrigger*> picked = area->AllBelow<MobSpawnTrigger>();
+    std::erase_if(picked, [](const MobSpawnTrigger* wave) { return !wave->OnAllDead; });
+    ASSERT_EQ(picked.size(), 2u);
+    for (int rounds = 0; rounds < 2; ++rounds) {
+        door->SetActive(true);
+        for (MobSpawnTrigger* wave : {picked[0], picked[0], picked[1]}) { // the first one comes again
+            EXPECT_TRUE(door->ActiveSelf());
+            wave->Active();
+            ASSERT_TRUE(arena.StepUntil([] { return Monsters().size() == 1; }, 0.2f));
+            Monsters()[0]->Die();
+            arena.Step(0.1f);
+        }
+        EXPECT_FALSE(door->ActiveSelf());
     }
-    EXPECT_EQ(picked, 2);
-    EXPECT_FALSE(door->ActiveSelf());
 }
 
 TEST_F(LevelScript, AChainOfBubblesSendsItsMessageUnlessTheMapIsLeft) {

@@ -175,9 +175,7 @@ public:
         activeFunc = std::make_unique<Line>(Data->activeFunc);
         activeFunc->SetOnEnd(CallBack::ThisLife(this, &Self::OnEntranceEnd));
         plane = std::make_unique<AnimationPairConfigItemFunc>(Data->plane);
-        plane->SetOnEnd(CallBack::Guarded(this, [this] {
-            bossClip.AddTimepoint(Data->bossClipDelayTime, CallBack::ThisLife(this, &Self::PlayBossClip));
-        }));
+        plane->SetOnEnd(CallBack::ThisLife(this, &Self::OnPlatformEnd));
         onPlane = FindSceneObj(Data->onPlane);
     }
     void Active() {
@@ -198,6 +196,7 @@ public:
                         Vec3(Data->bossRelativeRotation));
         plane->Active();
         activeFunc->Active();
+        if (activeFunc->IsEmpty() && plane->Duration() == 0) OnPlatformEnd();
     }
     void ScreenOpen() {}
     void Cleanup() override {
@@ -209,8 +208,13 @@ public:
     }
 
 private:
+    void OnPlatformEnd() {
+        if (Data->bossClipDelayTime <= 0) return PlayBossClip();
+        bossClip.AddTimepoint(Data->bossClipDelayTime, CallBack::ThisLife(this, &Self::PlayBossClip));
+    }
     void PlayBossClip() {
         if (boss) boss->Animation().PlayAnimation(Data->bossClipName, 0, 1, false);
+        if (activeFunc->IsEmpty()) OnEntranceEnd(); // which else ends with its line
     }
     void OnEntranceEnd() {
         const base::Ref<Role> entered = boss;

@@ -115,6 +115,8 @@ public:
         moveSoundFunc.Active();
         engine::Node& raft = *plane->GetNode();
         CleanupFunc::Cleanup(moveto);
+        deathCount = 0;
+        endPoint = allDie = false;
         moveto = Level::Move(raft, raft.Position(), Vec3(Data.movePoint), Data.duration,
                              CallBack::ThisLife(this, &Self::Arrive));
         for (const auto& circle : spawnMonsters) circle->Active();
@@ -238,6 +240,7 @@ public:
     void Active2(const Level::Arguments& arguments) {
         NPCControlConfigItemFunc* step = Pick(ctrlFuncs, Level::FirstNumber(arguments));
         if (!npc || !step) return;
+        for (const auto& earlier : ctrlFuncs) earlier->LeaveWalk();
         step->SetRole(npc.Get());
         step->Active();
     }

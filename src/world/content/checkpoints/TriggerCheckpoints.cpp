@@ -8,11 +8,11 @@
 #include "world/level/CheckpointBase.h"
 #include "world/level/HurtItems.h"
 #include "world/level/MarkSceneObject.h"
-#include "world/roles/FightTools.h"
 #include "world/roles/RoleDataElement.h"
 #include "world/roles/RoleManager.h"
 #include "world/scene/EventArguments.h"
 #include "world/scene/Register.h"
+#include "world/scene/Visitors.h"
 #include "world/skills/RoleSkill.h"
 
 namespace {
@@ -32,14 +32,15 @@ class VolumeCheckpoint : public CheckpointOf<Row> {
 public:
     void Init() override {
         trigger = CheckpointBase::FindSceneObj(this->Data->trigger);
-        if (trigger) trigger->EnableCollider({this, &VolumeCheckpoint::OnEnter}, {});
+        if (trigger) trigger->EnableCollider({this, &VolumeCheckpoint::OnEnter}, {this, &VolumeCheckpoint::OnExit});
     }
     void Cleanup() override { CleanupFunc::Cleanup(trigger); }
 
 protected:
     virtual void OnEnter(engine::Collider& own, engine::Collider& other) = 0;
+    virtual void OnExit(engine::Collider& /*own*/, engine::Collider& /*other*/) {}
     void StopListening() {
-        if (trigger) trigger->DisableCollider({this, &VolumeCheckpoint::OnEnter}, {});
+        if (trigger) trigger->DisableCollider({this, &VolumeCheckpoint::OnEnter}, {this, &VolumeCheckpoint::OnExit});
     }
 
 private:
@@ -64,18 +65,22 @@ public:
     void Init() override {
         VolumeCheckpoint::Init();
         doneActive = std::make_unique<CheckpointActiveLineConfigItemFunc>(Data->doneActive);
-        doneActive->SetOnEnd([this] { lock_.Release(); });
+        doneActive->SetOnEnd([this] {
+            if (--runs_ == 0) lock_.Release();
+        });
     }
 
     void Active() {
         StopListening();
         if (!doneActive || doneActive->IsEmpty()) return;
         if (Data->control) lock_.Hold();
+        ++runs_;
         doneActive->Active();
     }
 
     void Disactive() {
         CleanupFunc::Cleanup(doneActive);
+        runs_ = 0;
         lock_.Release();
     }
 
@@ -88,6 +93,7 @@ private:
     void OnEnter(engine::Collider&, engine::Collider&) override { Active(); }
 
     std::unique_ptr<CheckpointActiveLineConfigItemFunc> doneActive;
+    int runs_ = 0; // of the line, which other events may start meanwhile
     PlayerLock lock_;
 };
 
@@ -123,27 +129,44 @@ struct CheckpointTriggerDeliverConfigItem final : VolumeRow {
     }
 };
 
-/// A jump pad: whoever enters uses a skill towards a point.
+/// A jump pad: whoever enters uses a skill towards a point, as soon as he is free to.
 class CheckpointTriggerDeliver final : public VolumeCheckpoint<CheckpointTriggerDeliverConfigItem> {
 public:
+    CheckpointTriggerDeliver() { Wants(EachFrame); }
+
     /// For the role that has entered last.
     void Active() {
-        RoleSkill* skills = otherRole ? otherRole->Skill() : nullptr;
-        if (!skills || (Data->filterGroup != GroupType::None && Data->filterGroup != otherRole->Group())) return;
-        otherRole->Data().CurrentSkillTargetPoint = Data->tran.GetPos();
-        otherRole->Data().CurrentDirection = Data->tran.GetRot();
-        skills->AddNormalSkill(Data->SkillID);
-        skills->UseSkillByID(Data->SkillID, otherRole->Body().Forward());
-        SendTextEvents(Data->messages);
+        if (otherRole) Deliver(*otherRole);
     }
 
 private:
     void OnEnter(engine::Collider&, engine::Collider& other) override {
-        otherRole = FightTools::GetRoleFromCollider(&other);
-        Active();
+        Role* role = RoleManager::GetRoleByGameObject(other.GetNode());
+        if (!role || !visitors_.Enter(other)) return;
+        otherRole = role;
+        Deliver(*role);
+    }
+    void OnExit(engine::Collider&, engine::Collider& other) override { visitors_.Exit(other); }
+    void OnFrame() override {
+        for (const auto& role : std::exchange(waiting_, {}))
+            if (role && visitors_.Has(*role)) Deliver(*role);
+    }
+    void Deliver(Role& role) {
+        RoleSkill* skills = role.Skill();
+        if (!skills || (Data->filterGroup != GroupType::None && Data->filterGroup != role.Group())) return;
+        if (skills->AddNormalSkill(Data->SkillID) && !skills->IsSpellAvalible(Data->SkillID)) {
+            if (std::ranges::count(waiting_, &role, &base::Ref<Role>::Get) == 0) waiting_.emplace_back(&role);
+            return;
+        }
+        role.Data().CurrentSkillTargetPoint = Data->tran.GetPos();
+        role.Data().CurrentDirection = Data->tran.GetRot();
+        skills->UseSkillByID(Data->SkillID, role.Body().Forward());
+        SendTextEvents(Data->messages);
     }
 
+    Visitors visitors_;
     base::Ref<Role> otherRole;
+    std::vector<base::Ref<Role>> waiting_; // until they may use the skill
 };
 
 struct CheckpointAddIntervalHurtConfigItem final : CheckpointConfigItem {
