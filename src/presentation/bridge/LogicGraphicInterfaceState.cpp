@@ -237,7 +237,8 @@ void LogicGraphicInterface::OnSkillTransmission(int transmission_id, int time_ou
 void LogicGraphicInterface::OnSkillTransmissionBreak(int /*transmission_id*/, uint16_t /*opt_type*/) {
     if (!World() || !MainCharacter()) return;
     World()->ClearTransmission();
-    World()->GetRouteManager().WalkPrePath();
+    RouteManager& routes = World()->GetRouteManager();
+    Command().IsControlFadeIn() ? routes.ClearPrePathInfo() : routes.WalkPrePath();
     MainCharacter()->DoEvent(CHARACTGER_EVENT::CHARACTER_TRANSMISSION_BREAK, {}, 0);
     Raise(UI_EVENT_ACTIVE_ENTER_TIMER, -1, 0, 0);
 }

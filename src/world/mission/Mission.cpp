@@ -171,25 +171,29 @@ std::string Mission::GetParamDesc(int type, int paramID) {
 void Mission::Update(const DBQuest& record) {
     const DBQuest data = record; // the scripts hear of it meanwhile
     if (data.QuestID != ID) return Debug::LogWarning("data.QuestID != ID,data.QuestID:", data.QuestID, ",ID:", ID);
-    isSubFlagComplete = false;
+    bool hasCompleted = false;
+    std::vector<std::shared_ptr<const MissionCondition>> news;
     for (std::size_t i = 0; i < MostConditions; ++i) {
         const auto condition = Conditions[i];
         if (!condition) continue;
         const int progress = std::min<int>(data.Flag[static_cast<int>(i)], condition->Target);
         const int before = std::exchange(condition->Current, progress);
         const bool hasChanged = before != data.Flag[static_cast<int>(i)];
-        isSubFlagComplete |= hasChanged && before + 1 == condition->Target;
-        if (hasChanged && before != condition->Target) ShowQuestExecuteTips(*condition);
+        hasCompleted |= hasChanged && before + 1 == condition->Target;
+        if (hasChanged && before != condition->Target) news.push_back(condition);
     }
-    isUpdateFirst &= AreTipsForbidden();
     mState = data.Status;
+    const bool showsTips = !std::exchange(isUpdateFirst, isUpdateFirst && AreTipsForbidden());
+    // Last, as the scripts that hear of it read the mission, which is an update by itself.
+    for (const auto& condition : news)
+        if (showsTips) ShowQuestExecuteTips(*condition);
+    isSubFlagComplete = hasCompleted;
 }
 
 bool Mission::AreTipsForbidden() { return Man::Mission() && Man::Mission()->IsForbidTips; }
 
 void Mission::ShowQuestExecuteTips(const MissionCondition& condition) const {
-    if (isUpdateFirst || AreTipsForbidden() || IsInBattle() || condition.ConditionType == QHE_ON_TRIGGER_SCENARIO)
-        return;
+    if (AreTipsForbidden() || IsInBattle() || condition.ConditionType == QHE_ON_TRIGGER_SCENARIO) return;
     Com::Manager::UIEventManager::Raise(Com::Define::UI_EVENT_TYPE::UI_EVENT_QUEST_TIPS, condition.Desc,
                                         condition.Current, condition.Target);
 }

@@ -146,6 +146,7 @@ void MissionManager::RemoveMission(std::uint32_t quest_id) {
     UIEventManager::Raise(UI_EVENT_QUEST_DELETE, quest_id);
     WizardManager::Report(WizardConditionType::OnMissionEnd, quest_id);
     m_missionDic.Remove(static_cast<int>(quest_id));
+    if (CurrentMission && CurrentMission->ID == static_cast<int>(quest_id)) OnExitCurrentMission();
 }
 
 void MissionManager::RefreshMission(const MissionPtr& mission) {
@@ -226,7 +227,6 @@ void MissionManager::SetMissionCanStart(bool can) {
 void MissionManager::OnExitCurrentMission() {
     IsPlaying = false;
     CurrentMission = nullptr;
-    mCurrentActionIndex = -1;
 }
 
 void MissionManager::OnMissionTransmission() {
@@ -242,14 +242,13 @@ void MissionManager::OnExcuteMission(MissionPtr miss, int actionIndex) {
     if (!isInRange)
         OnExitCurrentMission();
     else if (action && !(selected && selected->ConditionType == QHE_ON_OPEN_TRANSFER))
-        OnExcuteAction(*miss, *action, actionIndex);
+        OnExcuteAction(*miss, *action);
     if (selected && (count == 0 || (isInRange && action && !action->IsCompleted())))
         OnExcuteSelectedAction(*miss, *selected);
 }
 
-void MissionManager::OnExcuteAction(const Mission& miss, const MissionCondition& action, int index) {
+void MissionManager::OnExcuteAction(const Mission& miss, const MissionCondition& action) {
     if (!Client::World()) return;
-    mCurrentActionIndex = index;
     const int p0 = action.GetParam(0), p1 = action.GetParam(1), p2 = action.GetParam(2), p3 = action.GetParam(3);
     ExeQuestFindPath |= action.ConditionType != QHE_ON_KILL_OBJ_REWARD || miss.isSubFlagComplete;
     const RowPtr path = action.PathRow();
@@ -354,27 +353,35 @@ bool MissionManager::JugeIsCanTransfer() {
            Client::LogicModule<ItemLogic>().GetItemNum(TransferItem) > 0;
 }
 
-void MissionManager::ShowConditionDialogue(const Mission& mission) const {
-    const int index = &mission == CurrentMission.get() ? mCurrentActionIndex : mission.GetActionIndex();
-    const CallBack turnBack =
-        Man::Roles() ? Man::Roles()->AdjustRoleAngle(mission.GetConditinParam(index, 0)) : CallBack();
-    Man::Chat()->ShowRoleChatStory(mission.GetConditinParam(index, 1), 0, turnBack);
+int MissionManager::NextTalk(const Mission& mission) {
+    const MissionCondition* next = mission.Condition(mission.GetActionIndex());
+    if (!next || next->ConditionType != QHE_ON_GOSSIP_WITH_NPC) return 0;
+    const NPCLogic& npcs = Client::LogicModule<NPCLogic>();
+    const std::uint32_t present = npcs.GetClientNpcServiceMenuList().GetNpcID();
+    const bool isWithNpc = std::ranges::count(npcs.GetNPC(next->GetParam(0)), present, &NpcInfo::ObjID) > 0;
+    return isWithNpc ? next->GetParam(1) : 0;
+}
+
+void MissionManager::ShowConditionDialogue(const Mission& mission) {
+    const int npc = mission.GetConditinParam(mission.GetActionIndex(), 0);
+    const CallBack turnBack = Man::Roles() ? Man::Roles()->AdjustRoleAngle(npc) : CallBack();
+    Man::Chat()->ShowRoleChatStory(NextTalk(mission), 0, turnBack);
 }
 
 void MissionManager::OpenNpcDialog() {
     QuestLogic* quests = mQuest();
-    if (!quests || !Man::Chat()) return;
+    const ClientNpcServiceMenuList& menu = Client::LogicModule<NPCLogic>().GetClientNpcServiceMenuList();
+    if (!quests || !Man::Chat() || menu.GetCurrentNpcMenuID() != -1) return; // an entry was chosen, and that is all
     // Each dialogue takes the place of the one before, so only the last is started.
-    MissionPtr talkedOf = CurrentMission;
+    MissionPtr talkedOf = CurrentMission && NextTalk(*CurrentMission) != 0 ? CurrentMission : nullptr;
     RowPtr offered;
-    for (const auto& [npc, quest] :
-         std::vector(Client::LogicModule<NPCLogic>().GetClientNpcServiceMenuList().GetCurrentQuestList())) {
+    for (const auto& [npc, quest] : std::vector(menu.GetCurrentQuestList())) {
         if (!quest || quests->GetQuestStatus(static_cast<std::uint16_t>(quest->Key())) != QS_CAN_ACCEPT) continue;
         const int type = quest->GetInt("Type", Mission::Invalid);
         if ((type >= 1 && type <= 4) || type == ChapterQuest) offered = quest;
         if (type != MainQuest) continue;
-        if (const MissionPtr mission = CurrentMission ? CurrentMission : GetMission(quest->Key()))
-            talkedOf = mission, offered = nullptr;
+        const MissionPtr mission = CurrentMission ? CurrentMission : GetMission(quest->Key());
+        if (mission && NextTalk(*mission) != 0) talkedOf = mission, offered = nullptr;
     }
     if (!offered) return talkedOf ? ShowConditionDialogue(*talkedOf) : void();
     Man::Chat()->ShowRoleChatStory(offered->GetInt("AcceptPreEvent", 0), 0, [id = offered->Key()] {
@@ -388,9 +395,13 @@ void MissionManager::OnNpcDialogue(int template_id) {
 
 void MissionManager::OnNpcDialogueFinish(int data_id) {
     const MissionPtr mission = CurrentMission;
-    if (!mission) return;
-    Man::Net().NetInterface.SendGossip(mission->GetConditinParam(mCurrentActionIndex, 0), data_id);
-    FinshQuestEvent(mission->ID);
+    if (mission && NextTalk(*mission) == data_id) {
+        const int npc = mission->GetConditinParam(mission->GetActionIndex(), 0);
+        // Without an entry it would only open the menu again.
+        if (Client::LogicModule<NPCLogic>().GetClientNpcServiceMenuList().GetMenuID(data_id) != -1)
+            Man::Net().NetInterface.SendGossip(npc, data_id);
+        FinshQuestEvent(mission->ID);
+    }
     UIEventManager::Raise(UI_EVENT_QUEST_DIALOG_CLOSE);
 }
 

@@ -83,18 +83,19 @@ private:
     void RefreshMission(const MissionPtr& mission);
     void OnMissionFinish(const Mission& miss);
     void OnExcuteMission(MissionPtr miss, int actionIndex);
-    void OnExcuteAction(const Mission& miss, const MissionCondition& action, int index);
+    void OnExcuteAction(const Mission& miss, const MissionCondition& action);
     void OnExcuteSelectedAction(const Mission& miss, const MissionCondition& action);
     /// Nothing happens without a row.
     void FollowPath(const ClientLogic::RowPtr& path, CallBack call_back = {});
     void OnPathExcute(int path_id, CallBack call_back);
     static bool MayTransfer();
     static bool JugeIsCanTransfer();
-    void ShowConditionDialogue(const Mission& mission) const;
+    /// The line of the talk that a mission asks for next; 0 unless that is with the NPC whose menu is open.
+    static int NextTalk(const Mission& mission);
+    static void ShowConditionDialogue(const Mission& mission);
 
     base::OrderedMap<int, MissionPtr> m_missionDic;
     bool isCanStart = true;
-    int mCurrentActionIndex = -1;
     bool bMissionMapChange = false; // the mission begins anew on the next map
     int goToPosX = 0, goToPosZ = 0;
 };

@@ -296,14 +296,21 @@ TEST_F(MainPlayerTest, ARouteOutlastsWhatStopsThePlayerOnTheSameMap) {
              EXPECT_FALSE(HasSent(MoveTo));
              root(false);
          }},
-        {"knocked back", [] { Hero().CombatLogic().OnHurtBack(9, {6, 6}); }},
-        {"put elsewhere", [this] { Place({9, 0, 9}); }},
+        {"knocked back",
+         [] {
+             Hero().CombatLogic().OnHurtBack(9, {6, 6});
+         }},
+        {"put elsewhere",
+         [this] {
+             Place({9, 0, 9});
+         }},
         {"stopped", [] { CharacterManager::Instance().StopMainPlayer(); }}};
     for (const auto& [what, interrupt] : interruptions) {
         SCOPED_TRACE(what);
         Hero().SetPosition({2.5f, 0, 2.5f}, true, false);
         arrivals = 0;
-        World()->GetRouteManager().WorldRoute_FindPath(10, 20.5f, 9.5f, [&] { ++arrivals; }, true);
+        World()->GetRouteManager().WorldRoute_FindPath(
+            10, 20.5f, 9.5f, [&] { ++arrivals; }, true);
         Step(10);
         Sent();
         interrupt();
@@ -324,12 +331,22 @@ TEST_F(MainPlayerTest, WalksWhereABrokenTransferWouldHaveLed) {
         ++arrivals;
         EXPECT_TRUE(IsNear(Hero().GetPosition(true), {12, 0, 3}));
     };
-    World()->GetRouteManager().SetPrePathInfo(Path, 2, arrive, true, 0);
-    bridge->OnSkillTransmission(Path, 3, 1);
-    Step(10);
-    bridge->OnSkillTransmissionBreak(Path, 1);
-    Step(100);
-    EXPECT_EQ(arrivals, 1);
+    const auto breakOff = [&](const std::function<void()>& incident) {
+        Hero().SetPosition({2.5f, 0, 2.5f}, true, false);
+        World()->GetRouteManager().SetPrePathInfo(Path, 2, arrive, true, 0);
+        bridge->OnSkillTransmission(Path, 3, 1);
+        Step(10);
+        incident();
+        bridge->OnSkillTransmissionBreak(Path, 1);
+        Step(100);
+        Command().ControlFadeOut();
+        Step(40);
+        return std::exchange(arrivals, 0);
+    };
+    EXPECT_EQ(breakOff([] {}), 1) << "by a blow";
+    EXPECT_EQ(breakOff([] { Command().ControlFadeIn(); }), 0) << "by the stick";
+    EXPECT_EQ(breakOff([] { Command().ControlFadeIn(), Command().ControlFadeOut(); }), 0);
+    EXPECT_EQ(breakOff([] {}), 1);
 }
 
 TEST_F(MainPlayerTest, MeasuresHowFarAPathBeginsAlsoUpwards) {

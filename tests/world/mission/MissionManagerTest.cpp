@@ -1,10 +1,13 @@
 #include "world/mission/MissionManager.h"
 
+#include "common/framework/EventManager.h"
 #include "common/framework/Man.h"
 #include "logic/modules/activities/OtherLogic.h"
 #include "logic/modules/quests/NPCLogic.h"
 #include "logic/modules/quests/QuestLogic.h"
 #include "logic/protocol/player/PlayerMessages.h"
+#include "logic/protocol/player/SceneEventMessages.h"
+#include "logic/protocol/quests/NpcMessages.h"
 #include "logic/protocol/quests/QuestMessages.h"
 #include "platform/SystemSetting.h"
 #include "support/game/LocalTables.h"
@@ -118,6 +121,141 @@ TEST(MissionManager, AnNpcWithTwoQuestsGivesTheLast) {
     world.Sent();
     Man::Chat()->OnClickNextChat();
     EXPECT_EQ(world.Receive<PDAcceptQuest>().QuestID, 8);
+}
+
+namespace {
+
+/// A realm with an elder and a smith, whose server does what a player sees.
+class Quests : public testing::Test {
+protected:
+    enum Npc { Elder = 31, Smith = 32 };
+    enum Quest { Hunt = 7, SideQuest = 8, HuntByHand = 9, Errand = 10, TwoHunts = 11 };
+    static constexpr int Entry = 900; // of the elder's menu, for his line 3
+
+    Quests() {
+        world.Add("Monster", R"(
+            INT STRING INT     BYTE STRING INT
+            ID  Name   ModelID Rank Title  NPCFuncGroupID
+            31  Elder  8       0    -      4
+            32  Smith  8       0    -      -
+            33  Boar   8       0    -      -)");
+        world.Add("NPCService", "INT INT INT INT\nID GroupID Type DataID\n900 4 4 3");
+        world.Add("Path", R"(
+            INT    INT  INT      SET   SET
+            PathID Type SourceID MapID PosSet0
+            1      1    31       1=10  0=8;1=0;2=3
+            2      1    33       1=10  0=3;1=0;2=12)");
+        world.Add("Quest", R"(
+            INT INT SET                SET               SET                  INT            INT         SET
+            ID  Type HookEvent         SubmitCheck       SpecOption           AcceptPreEvent AcceptNpcID FinshEvent
+            7   0   1=12(32);2=1(31,3) 1=0(0,1);2=0(1,1) -                    -              -           1=QHE_ON_OPEN_UI(5)
+            8   1   1=12(32)           1=0(0,1)          -                    4              32          -
+            9   0   1=12(32);2=1(31,3) 1=0(0,1);2=0(1,1) AUTO_PATHFINDING=0   -              -           -
+            10  0   1=1(31,6)          1=0(0,1)          -                    -              -           -
+            11  0   1=12(32);2=12(33)  1=0(0,1);2=0(1,1) -                    -              -           -)");
+        world.Enter({6, 0, 3});
+        AddToTable<ChatStoryConfig>(
+            R"({"dataList": [{"id": 3, "sRoleStaticIDs": "31", "sNextIDs": "-1", "fNextIDTime": -5},
+            {"id": 4, "sRoleStaticIDs": "32", "sNextIDs": "-1", "fNextIDTime": -5}, {"id": 5, "sRoleStaticIDs": "31", "sNextIDs": "-1", "fNextIDTime": -5},
+            {"id": 6, "sRoleStaticIDs": "31", "sNextIDs": "-1", "fNextIDTime": -5}]})");
+        PDNpcList npcs;
+        for (const int id : {Elder, Smith}) {
+            NpcInfo npc;
+            npc.ObjID = 200 + static_cast<std::uint32_t>(id);
+            npc.TemplateID = id;
+            npc.Pos = {8, 4};
+            npcs.NpcList.Add(npc);
+        }
+        world.Tell(npcs);
+    }
+    /// From the server.
+    std::string Progress(int quest, int first, int second) {
+        PDQuestStatus status;
+        status.Data.QuestID = static_cast<std::uint16_t>(quest);
+        status.Data.Flag[0] = static_cast<std::uint8_t>(first);
+        status.Data.Flag[1] = static_cast<std::uint8_t>(second);
+        status.Data.Status = first + second == 2 ? QS_COMPLETE : QS_ACCEPTED;
+        return world.Tell(status);
+    }
+    /// The numbers of the lines that were opened since the last look, and the events 51 and 151.
+    std::string Talks(int frames = 3) {
+        std::string talks;
+        for (const std::string_view event : base::Split(world.Step(frames), " ")) {
+            if (event.starts_with("50(")) talks += std::string(event.substr(event.rfind(',') + 1)) + " ";
+            if (event.starts_with("51(") || event.starts_with("151(")) talks += std::string(event) + " ";
+        }
+        return talks;
+    }
+    std::string TalkTo(int npc) {
+        MissionManager::OnNpcDialogue(npc);
+        return Talks();
+    }
+    std::string Tap() {
+        world.Sent();
+        Man::Chat()->OnClickNextChat();
+        return Talks();
+    }
+
+    TestWorld world;
+};
+
+} // namespace
+
+TEST_F(Quests, OneIsPlayedFromTheHuntToTheReward) {
+    PDAcceptQuestResult accepted;
+    accepted.Data.QuestID = Hunt;
+    accepted.Data.Status = QS_ACCEPTED;
+    world.Tell(accepted);
+    EXPECT_EQ(TalkTo(Elder), "") << "he has nothing to say yet";
+    Progress(Hunt, 1, 0);
+    EXPECT_EQ(Talks(60), "3) ");
+    EXPECT_EQ(Tap(), "151(5) 51() ");
+    const auto gossip = world.Receive<PDGossip>();
+    EXPECT_EQ(gossip.MenuID, Entry);
+    const std::string reward = Progress(Hunt, 1, 1);
+    EXPECT_NE(reward.find("27(7)"), std::string::npos) << reward;
+    PDGossipResult answer;
+    answer.NpcID = gossip.ObjID;
+    answer.MenuID = gossip.MenuID;
+    world.Tell(answer);
+    EXPECT_EQ(Talks(), "") << "over the reward";
+    PDSubmitQuestResult submitted;
+    submitted.QuestID = Hunt;
+    world.Tell(submitted);
+    EXPECT_EQ(TalkTo(Elder), "");
+    EXPECT_EQ(TalkTo(Smith), "4) ");
+}
+
+TEST_F(Quests, OnlyTheTalkThatOneAsksForCountsForIt) {
+    Accept(HuntByHand);
+    Man::Mission()->OnStartMission(HuntByHand);
+    Progress(HuntByHand, 1, 0);
+    EXPECT_EQ(TalkTo(Smith), "4) ");
+    EXPECT_EQ(Tap(), "51() ");
+    EXPECT_EQ(world.Sent(), std::vector<int>{MessageId<PDAcceptQuest>});
+    Man::Event().Send("Mission_Chat(5)");
+    EXPECT_EQ(Talks(), "5) ");
+    EXPECT_EQ(Tap(), "51() ");
+    EXPECT_EQ(world.Sent(), std::vector<int>());
+    EXPECT_EQ(TalkTo(Elder), "3) ") << "also without an automatic way";
+}
+
+TEST_F(Quests, ATalkWithoutAnEntryEndsAllTheSame) {
+    Accept(Errand);
+    Man::Mission()->OnStartMission(Errand);
+    EXPECT_EQ(Talks(60), "6) ");
+    EXPECT_EQ(Tap(), "51() ");
+    EXPECT_EQ(world.Sent(), std::vector<int>());
+}
+
+TEST_F(Quests, TheHeroSetsOutAgainWhateverTheScriptsRead) {
+    Accept(TwoHunts);
+    Man::Mission()->OnStartMission(TwoHunts);
+    world.scripts.RunText("RegisterEvent(138, function() LuaInterfaces.QuestInterface.GetQuestDesc(11) end)");
+    Progress(TwoHunts, 0, 0);
+    Progress(TwoHunts, 1, 0);
+    world.Step(80);
+    EXPECT_NEAR(world.Hero().GetPosition(false).z, 12, 1.1f);
 }
 
 TEST(MissionManager, EachKindOfMissionBeginsInItsWay) {
