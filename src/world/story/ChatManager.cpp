@@ -87,10 +87,16 @@ void ChatManager::OnHandleChatBubbleMsg(EventDefine, const base::VariantList& pa
 }
 
 void ChatManager::OnMessageSceneLoad(const base::ObjectRef&, MSGArgs& args) {
-    if (static_cast<ArgsSceneLoad&>(args).LeavesMap()) StopTimers();
+    if (!static_cast<ArgsSceneLoad&>(args).LeavesMap()) return;
+    for (const Bubble& bubble : std::exchange(mTimerBubble, {})) bubble.timer->Cleanup();
+    StopDialogue();
+    // Nobody has heard the rest of a talk, which therefore has no consequences.
+    EndCall = {};
+    if (std::exchange(m_CurrentID, 0) != 0) UIEventManager::Raise(UI_EVENT_QUEST_DIALOG_CLOSE);
 }
 
 void ChatManager::ShowChatStory(int msgID, float delayTime) {
+    CloseChatPanel(); // a talk that was cut off would never end
     StartDialogue(EventDefine::Chat_TXT_Delay, msgID, delayTime);
 }
 
@@ -101,8 +107,8 @@ void ChatManager::ShowRoleChatStory(int msgID, float delayTime, CallBack call) {
 }
 
 void ChatManager::StartDialogue(EventDefine mode, int msgID, float delayTime) {
-    bShowStory = true;
     status = mode;
+    isEarlier_ = false;
     mNextIDs = {msgID};
     ShowNextChatAfter(delayTime, 0);
 }
@@ -119,7 +125,7 @@ void ChatManager::ShowNextChatAfter(float seconds, int shownID) {
 
 bool ChatManager::ShowNextChat() {
     bool isShown = false;
-    for (std::size_t i = 0; bShowStory && i < mNextIDs.size(); ++i) { // each line puts its own list in the place
+    for (std::size_t i = 0; i < mNextIDs.size(); ++i) { // each line puts its own list in the place
         if (mNextIDs[i] == None) continue;
         ShowRoleChatMsg(mNextIDs[i]);
         isShown = true;
@@ -186,7 +192,7 @@ void ChatManager::ShowRoleChatMsg(int msgID) {
 void ChatManager::CloseChatPanel() {
     if (!IsQuestDialogue()) return;
     // It is closed before anybody hears of it, who may start the next one.
-    status = EventDefine::Chat_TXT_Delay;
+    StopDialogue();
     const CallBack call = std::exchange(EndCall, {});
     const int id = std::exchange(m_CurrentID, 0);
     if (id == 0) return;
@@ -195,19 +201,28 @@ void ChatManager::CloseChatPanel() {
     call();
 }
 
-void ChatManager::ShutDownStory() {
-    bShowStory = false;
-    StopTimers();
-    CloseChatPanel();
-}
-
-void ChatManager::StopTimers() {
+void ChatManager::StopDialogue() {
+    status = EventDefine::Chat_TXT_Delay;
+    mNextIDs.clear();
     CleanupFunc::Cleanup(mTimerStory);
-    CleanupFunc::Cleanup(mTimerBubble);
 }
 
-void ChatManager::ShowChatBubbleStory(int msgID, bool bPhoneCall) {
-    bShowStory = true;
+void ChatManager::OnStoryStart() {
+    isEarlier_ = true;
+    for (Bubble& bubble : mTimerBubble) bubble.isEarlier = true;
+}
+
+void ChatManager::ShutDownStory() {
+    std::erase_if(mTimerBubble, [](const Bubble& bubble) {
+        if (!bubble.isEarlier) bubble.timer->Cleanup();
+        return !bubble.isEarlier;
+    });
+    if (!isEarlier_) IsQuestDialogue() ? CloseChatPanel() : StopDialogue();
+}
+
+void ChatManager::ShowChatBubbleStory(int msgID, bool bPhoneCall) { ShowBubble(msgID, bPhoneCall, false); }
+
+void ChatManager::ShowBubble(int msgID, bool bPhoneCall, bool isEarlier) {
     const auto line = ChatStoryConfig::Instance().GetData(msgID);
     if (!line) return;
     const std::vector<int> roles = GetListFromStr(line->sRoleStaticIDs, true);
@@ -222,13 +237,16 @@ void ChatManager::ShowChatBubbleStory(int msgID, bool bPhoneCall) {
     }
     if (!isNobody && roles.back() == None) return;
     const auto goOn = [this, line, isCall = bPhoneCall && !isNobody](Utils::Timer& timer) {
-        std::erase_if(mTimerBubble, [&](const auto& kept) { return kept.get() == &timer; });
-        if (!bShowStory) return;
-        for (const int next : GetListFromStr(line->sNextIDs, false)) ShowChatBubbleStory(next, isCall);
+        const auto own = std::ranges::find(mTimerBubble, &timer, [](const Bubble& kept) { return kept.timer.get(); });
+        if (own == mTimerBubble.end()) return;
+        const bool wasEarlier = own->isEarlier;
+        mTimerBubble.erase(own);
+        for (const int next : GetListFromStr(line->sNextIDs, false)) ShowBubble(next, isCall, wasEarlier);
         if (!SaysNothing(base::ToLower(line->message))) Man::Event().Send(line->message);
     };
     mTimerBubble.push_back(
-        Utils::DelayTimer::Create(GetNextChatDelayTime(*line), Utils::Timer::OnTimer::Guarded(this, goOn)));
+        {Utils::DelayTimer::Create(GetNextChatDelayTime(*line), Utils::Timer::OnTimer::Guarded(this, goOn)),
+         isEarlier});
 }
 
 void ChatManager::PlayVoice(int id, base::Vec3 position) {

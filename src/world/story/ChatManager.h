@@ -32,7 +32,9 @@ public:
     void ShowChatBubbleStory(int msgID, bool bPhoneCall);
     void ShowPhoneCallStory(int msgID) { ShowChatBubbleStory(msgID, true); }
 
-    /// Ends them all.
+    /// The lines that run are none of the story's.
+    void OnStoryStart();
+    /// Ends the lines that have begun since then.
     void ShutDownStory();
 
     static void PlayVoice(int id, base::Vec3 position);
@@ -49,6 +51,7 @@ private:
     void OnMessageSceneLoad(const base::ObjectRef& sender, MSGArgs& args);
 
     void StartDialogue(EventDefine mode, int msgID, float delayTime);
+    void ShowBubble(int msgID, bool bPhoneCall, bool isEarlier);
     /// The line that is over then; 0 for none.
     void ShowNextChatAfter(float seconds, int shownID);
     /// False when there was none, and the dialogue is over.
@@ -57,14 +60,20 @@ private:
     std::string TextOf(const ChatBubbleData& line) const;
     static void Speak(Role& role, const ChatBubbleData& line);
     bool IsQuestDialogue() const { return status == EventDefine::Mission_Chat; }
-    void StopTimers();
+    /// Without a word to anybody.
+    void StopDialogue();
+
+    struct Bubble {
+        std::shared_ptr<Utils::DelayTimer> timer;
+        bool isEarlier; // than the last story
+    };
 
     EventDefine status = EventDefine::Chat_TXT_Delay; // by the event that starts its kind
-    bool bShowStory = true;                           // dialogues may go on
     bool bAutoShow = false;                           // the line goes on by itself
+    bool isEarlier_ = false;                          // the dialogue has begun before the last story
     std::vector<int> mNextIDs;
     int m_CurrentID = 0; // the first line of the dialogue with an NPC
     CallBack EndCall;
     std::shared_ptr<Utils::DelayTimer> mTimerStory;
-    std::vector<std::shared_ptr<Utils::DelayTimer>> mTimerBubble; // a line may be followed by several
+    std::vector<Bubble> mTimerBubble; // a line may be followed by several
 };

@@ -82,6 +82,7 @@ void StoryManager::StartStory(int storyId, CallBack callBack, bool jump) {
     currentStartStoryID = storyId;
     currentStoryInfo = nullptr;
     onCallBack = std::move(callBack);
+    if (ChatManager* chat = Man::Chat()) chat->OnStoryStart();
     Debug::Log("===开始播放剧情：", storyId);
     CamerasManager::ShowGameCamera(true);
     UIEventManager::Raise(UI_EVENT_STORY_START, storyId);
@@ -148,6 +149,9 @@ void StoryManager::Execute(Step& step) {
 void StoryManager::EndStory() { Finish(false); }
 
 void StoryManager::Finish(bool isDelete) {
+    const bool reachedEnd = current_.state && current_.state->storyInfo->storyType == StoryStateType::END;
+    if (isRuning && !reachedEnd)
+        for (const auto& state : StateDict) state->OnCutShort();
     if (!isRuning) return;
     isRuning = false;
     const unsigned run = ++run_;
@@ -181,6 +185,7 @@ void StoryManager::Finish(bool isDelete) {
 void StoryManager::JumpStory() {
     if (!isRuning || !canJump) return;
     GetStroyState(StoryStateType::GLOBAL).Jump();
+    for (const auto& state : StateDict) state->OnSkip();
     if (auto* session = ClientLogic::LogicClient::GetSingleton().GetLogicBox().GetLogic<ClientLogic::BaseLogic>())
         session->ClientScript_Request(SkippedStoryScript, currentStartStoryID, 0, -1, -1);
     if (!currentStoryInfo) return;
@@ -189,6 +194,7 @@ void StoryManager::JumpStory() {
 }
 
 void StoryManager::ExitStory() {
+    for (const auto& state : StateDict) state->Forget();
     if (!isRuning) return;
     Debug::Log("Exit story id：", currentStartStoryID);
     JumpNextStory(currentStartStoryID, true);

@@ -1,6 +1,7 @@
 #include "world/story/StoryStates.h"
 
 #include "common/framework/Man.h"
+#include "common/geometry/ClientTools.h"
 #include "common/objects/CleanupFunc.h"
 #include "engine/playback/Animation.h"
 #include "engine/tween/TweenChain.h"
@@ -57,6 +58,12 @@ protected:
                 camera->StartMoveAnimatorSmooth(storyInfo->int_0, {}, std::move(onEnd), storyInfo->bool_value);
     }
     void Land() { CleanupFunc::Cleanup(cameraTween); }
+    /// Also brings the camera back to its rig.
+    void Land(GameCamera& camera) {
+        if (!cameraTween) return;
+        Land();
+        camera.ResetCameraFatherTrans();
+    }
 
     std::shared_ptr<engine::TweenChain> cameraTween;
 };
@@ -78,21 +85,27 @@ class GlobalStoryState final : public FlyingState {
 class CameraStroyState final : public FlyingState, public base::Tracked {
     void Enter() override {
         const StoryInfo& row = *storyInfo;
-        if (row.cameraType == CameraType::BACK_WHITE)
-            return UIEventManager::Raise(UI_EVENT_STORY_MASK_OPEN, row.float_value, row.fadeAphla._x, row.fadeAphla._y,
-                                         row.color._x, row.color._y, row.color._z);
+        if (row.cameraType == CameraType::BACK_WHITE) {
+            mask_ = storyInfo;
+            return Fade(row, row.fadeAphla._x, row.fadeAphla._y);
+        }
         GameCamera* camera = CamerasManager::Current();
         if (!camera) return;
         switch (row.cameraType) {
         case CameraType::MOVE:
             return Fly(CallBack::Guarded(this, [this] { Land(); }));
         case CameraType::SWITCH:
+            Land(*camera);
+            isFixed_ = true;
+            camera->StartIdle(); // or its state would follow the player again
             camera->SetRigPosition(base::Vec3(row.vPos));
             return camera->SetRigAngle(base::Vec3(row.vRot));
         case CameraType::SHAKE:
             camera->Shake().StartShake(row.int_1);
             return;
         case CameraType::FOLLOW:
+            Land(*camera);
+            isFixed_ = false;
             return camera->ResetToDefautMod();
         case CameraType::DOF:
             isBlurred_ = true;
@@ -105,34 +118,75 @@ class CameraStroyState final : public FlyingState, public base::Tracked {
         const CameraType type = storyInfo->cameraType;
         if (type == CameraType::DOF) Sharpen();
         if (type == CameraType::MOVE) Land();
-        if (type == CameraType::SWITCH || type == CameraType::MOVE || isDelete) ResetCamera();
+        if (type != CameraType::SWITCH && type != CameraType::MOVE && !isDelete) return;
+        isFixed_ = false;
+        ResetCamera();
+    }
+    void OnCutShort() override {
+        if (const Row mask = std::exchange(mask_, nullptr); mask && mask->fadeAphla._y > 0)
+            Fade(*mask, mask->fadeAphla._y, 0); // the row that would do it is skipped
     }
     void OnStoryEnd() override {
         Land();
+        mask_ = nullptr;
         if (isBlurred_) Sharpen();
+        if (std::exchange(isFixed_, false)) ResetCamera();
+    }
+    static void Fade(const StoryInfo& row, float from, float to) {
+        UIEventManager::Raise(UI_EVENT_STORY_MASK_OPEN, row.float_value, from, to, row.color._x, row.color._y,
+                              row.color._z);
     }
     void Sharpen() {
         isBlurred_ = false;
         if (GameCamera* camera = CamerasManager::Current()) camera->DOF().StopEffect(0);
     }
 
-    bool isBlurred_ = false;
+    bool isBlurred_ = false, isFixed_ = false;
+    Row mask_; // that has coloured the picture last
 };
 
 class RoleStoryState final : public BaseStoryState {
+    /// One that lives, or else its corpse.
     Role* Controlled() const {
         const RoleManager* roles = Man::Roles();
         if (!roles) return nullptr;
-        return storyInfo->int_0 == 0 ? roles->Current() : roles->FindRoleByStaticID(storyInfo->int_0);
+        if (storyInfo->int_0 == 0) return roles->Current();
+        const RoleManager::RoleList found = roles->FindRolesByStaticID(storyInfo->int_0);
+        const auto alive = std::ranges::find(found, false, &Role::IsDead);
+        return alive != found.end() ? alive->Get() : found.empty() ? nullptr : found.front().Get();
     }
     void Enter() override {
         const Row row = storyInfo;
-        if (Role* role = Controlled())
+        const bool creates = row->roleCtrlType == RoleCtrlType::CREATE;
+        Role* role = Controlled();
+        isNoted_ = false;
+        if (role && !(creates && row->int_0 != 0 && role->IsDead()))
             Control(*role, *row);
-        else if (row->roleCtrlType == RoleCtrlType::CREATE)
+        else if (creates)
             Create(*row);
         else if (row->roleCtrlType == RoleCtrlType::DELETE || row->roleCtrlType == RoleCtrlType::DISAPPEAR)
-            DeleteRoleList.insert(row->int_0);
+            isNoted_ = DeleteRoleList.insert(row->int_0).second;
+    }
+    void OnSkip() override { Arrive(); }
+    void Jump() override {
+        if (!storyInfo->isEnter) return;
+        Arrive();
+        if (isNoted_) passedOver_.push_back(storyInfo->int_0);
+    }
+    void OnStoryEnd() override {
+        walks_.clear();
+        for (const int id : std::exchange(passedOver_, {})) DeleteRoleList.erase(id);
+    }
+    void Forget() override { DeleteRoleList.clear(); }
+    /// Those who are still on their way are there.
+    void Arrive() {
+        for (const auto& [role, goal] : std::exchange(walks_, {})) {
+            if (!role || role->IsDead()) continue;
+            RoleBehaviour& behaviour = role->Behavior();
+            if (!behaviour.Empty() && !behaviour.IsState<RunToPointAfterIdle>()) continue;
+            role->SetPosition(Common::ClientTools::PhysicsCheckGroundY(goal));
+            behaviour.Start<Idle>();
+        }
     }
     void Create(const StoryInfo& row) {
         Role* role = Man::Roles() ? Man::Roles()->CreatRole(row.int_0, base::Vec3(row.vPos), base::Vec3(row.vRot), true)
@@ -140,7 +194,7 @@ class RoleStoryState final : public BaseStoryState {
         if (!role) return Debug::LogWarning("not find rule id:", row.int_0);
         if (DeleteRoleList.erase(row.int_0) && !role->IsDead()) role->Die();
     }
-    static void Control(Role& role, const StoryInfo& row) {
+    void Control(Role& role, const StoryInfo& row) {
         switch (row.roleCtrlType) {
         case RoleCtrlType::CREATE:
             role.SetPosition(base::Vec3(row.vPos));
@@ -151,6 +205,8 @@ class RoleStoryState final : public BaseStoryState {
             break;
         case RoleCtrlType::MOVE:
             role.Behavior().Start<RunToPointAfterIdle>(RunToPointAfterIdle::CreatParam(base::Vec3(row.vPos)));
+            std::erase_if(walks_, [&](const auto& walk) { return walk.first == &role; });
+            walks_.emplace_back(&role, base::Vec3(row.vPos));
             break;
         case RoleCtrlType::ANIMATION:
             role.AI().PlayAnimation(row.string_value, 0, row.int_2, row.int_3, !row.bool_value);
@@ -179,6 +235,9 @@ class RoleStoryState final : public BaseStoryState {
     }
 
     std::set<int> DeleteRoleList; // who was to go before it had come
+    bool isNoted_ = false;        // by the present row
+    std::vector<int> passedOver_; // noted only because the story is skipped, and with it their coming
+    std::vector<std::pair<base::Ref<Role>, base::Vec3>> walks_;
 };
 
 class EffectStoryState final : public BaseStoryState {

@@ -18,6 +18,12 @@ public:
     virtual void Jump() {}
     /// With `isDelete` the story is torn down, and what the row has made goes with it.
     virtual void Exit(bool /*isDelete*/) {}
+    /// The player skips the story: what its rows have begun comes to its end at once.
+    virtual void OnSkip() {}
+    /// The story is about to end before its last step.
+    virtual void OnCutShort() {}
     /// The story is over, in whichever step: nothing of this kind may keep hold of the camera.
     virtual void OnStoryEnd() {}
+    /// The map is left, and with it whatever a story has left to later ones.
+    virtual void Forget() {}
 };

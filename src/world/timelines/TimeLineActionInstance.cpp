@@ -57,13 +57,17 @@ void TimeLineActionInstance::SetRole(Role* r) { _actor.role = r; }
 void TimeLineActionInstance::Release() { _actor = {}; }
 
 void TimeLineActionInstance::Reset() {
+    hasBegun_ = false;
     for (const auto& action : _actions) action->Reset();
+}
+
+bool TimeLineActionInstance::IsSimulated() const {
+    const Role* role = _actor.role.Get();
+    return (role && role->IsMainPlayer()) || Man::Roles()->IsUpdateClient(role);
 }
 
 template<class F>
 void TimeLineActionInstance::ForEachAction(F&& call) {
-    const Role* role = _actor.role.Get();
-    if (!(role && role->IsMainPlayer()) && !Man::Roles()->IsUpdateClient(role)) return;
     // An action may play another clip, which ends the timeline: then nothing more of it may begin.
     const base::Life life = Life();
     for (std::size_t i = 0; i < _actions.size() && life.IsCurrent(); ++i)
@@ -71,10 +75,13 @@ void TimeLineActionInstance::ForEachAction(F&& call) {
 }
 
 void TimeLineActionInstance::Trick(float time) {
+    if (!IsSimulated()) return;
+    hasBegun_ = true;
     ForEachAction([time](TimeLineAction& action) { action.Trick(time); });
 }
 
 void TimeLineActionInstance::End() {
+    if (!hasBegun_ && !IsSimulated()) return; // a role whose story is over may have begun something
     ForEachAction([](TimeLineAction& action) {
         if (action.endDestroy) action.End();
     });

@@ -37,11 +37,13 @@ public:
     void Release() override;
 
 private:
-    /// None for a role that the server moves.
+    /// The client moves the role.
+    bool IsSimulated() const;
     template<class F>
     void ForEachAction(F&& call);
 
     Com::GameAction::Actor _actor;
     std::vector<std::unique_ptr<TimeLineAction>> _actions;
     int id;
+    bool hasBegun_ = false;
 };

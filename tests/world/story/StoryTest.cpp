@@ -242,7 +242,8 @@ TEST_F(Stories, PanelsAndCameraComeBackHoweverOneEnds) {
     AddToTable<StoryConfig>(R"json({"StoryIdList": [
         {"id": 300, "storyType": 3, "storyTime": 1, "nextStoryID": 301, "cameraType": 8, "vPos": {"_x": 5}},
         {"id": 301, "storyType": 3, "storyTime": 1, "nextStoryID": 302, "cameraType": 0, "int_0": 7},
-        {"id": 302, "storyType": 12, "messages": ["Nonsense(1)", "Mission(77)"]}]})json");
+        {"id": 302, "storyType": 3, "storyTime": 2, "nextStoryID": 303, "cameraType": 1, "vPos": {"_x": 70}},
+        {"id": 303, "storyType": 12, "messages": ["Nonsense(1)", "Mission(77)"]}]})json");
     MainPlayer& player = *Man::Roles()->Current();
     GameCamera& camera = *CamerasManager::Current();
     camera.SetTarget(&player);
@@ -257,13 +258,18 @@ TEST_F(Stories, PanelsAndCameraComeBackHoweverOneEnds) {
                                                        {"skipped", [] { Man::Story()->JumpStory(); }},
                                                        {"torn down", [] { Man::Story()->ExitStory(); }},
                                                        {"ended", [] { Man::Story()->EndStory(); }}};
-    for (const float moment : {0.5f, 1.5f})
+    for (const float moment : {0.5f, 1.5f, 3.5f})
         for (const auto& [way, end] : ends) {
             Man::Story()->StartStory(300);
             arena.Step(moment);
             EXPECT_FALSE(isOverThePlayer());
+            if (moment > 2) {
+                EXPECT_EQ(camera.GetRigPosition().x, 70) << "in the fixed shot";
+                EXPECT_TRUE(camera.CameraFatherTrans()->LocalPosition() == base::Vec3())
+                    << "without the flight before it";
+            }
             end();
-            arena.Step(3);
+            arena.Step(5);
             EXPECT_TRUE(isOverThePlayer()) << way << " after " << moment;
             EXPECT_EQ(camera.DOF().GetState(), Engine::Camera::CamPostEffectBase::State::NONE);
         }
@@ -283,6 +289,92 @@ TEST_F(Stories, OneThatGoesRoundIsSkippedForAnotherThatCannotBe) {
     Man::Story()->StartStory(999, [&] { Man::Story()->StartStory(998); });
     EXPECT_TRUE(arena.StepUntil([] { return !Man::Story()->IsRuning(); }, 2.2f)) << "one without a row lasts a second";
     EXPECT_TRUE(Man::Input()->IsInputEnabled());
+}
+
+TEST_F(Stories, WhoeverComesOrGoesInASkippedOneIsAsAfterIt) {
+    AddToTable<StoryConfig>(R"json({"StoryIdList": [
+        {"id": 400, "storyType": 3, "storyTime": 1, "nextStoryID": 401, "cameraType": 4, "fadeAphla": {"_y": 1}},
+        {"id": 401, "storyType": 4, "storyTime": 1, "nextStoryID": 402, "int_0": 5001},
+        {"id": 402, "storyType": 4, "storyTime": 1, "nextStoryID": 403, "isEnter": true, "int_0": 5001, "roleCtrlType": 1},
+        {"id": 403, "storyType": 3, "storyTime": 1, "cameraType": 4, "fadeAphla": {"_x": 1}},
+        {"id": 410, "storyType": 4, "storyTime": 0.2, "nextStoryID": 411, "int_0": 5001, "vPos": {"_x": 5}},
+        {"id": 411, "storyType": 4, "storyTime": 0.2, "nextStoryID": 412, "int_0": 5001, "roleCtrlType": 2, "vPos": {"_x": 15}},
+        {"id": 412, "storyType": 3, "storyTime": 9, "cameraType": 3}]})json");
+    Man::Story()->StartStory(400);
+    arena.Step(0.5f);
+    events.Take();
+    Man::Story()->JumpStory();
+    EXPECT_EQ(events.Take().find("55(1,1,0,"), 0u) << "the picture is there again";
+    arena.Step(0.5f);
+
+    Man::Story()->StartStory(410);
+    arena.Step(0.8f);
+    ASSERT_TRUE(Actor() && !Actor()->IsDead());
+    Man::Story()->JumpStory();
+    EXPECT_NEAR(Actor()->Position().x, 15, 0.1f);
+
+    Actor()->Die();
+    arena.Step(0.1f);
+    Man::Story()->StartStory(410);
+    arena.Step(0.1f);
+    EXPECT_EQ(Man::Roles()->FindRolesByStaticID(5001).size(), 2u) << "beside the corpse";
+    arena.Step(0.6f);
+    const RoleManager::RoleList actors = Man::Roles()->FindRolesByStaticID(5001);
+    EXPECT_TRUE(
+        std::ranges::any_of(actors, [](const auto& actor) { return !actor->IsDead() && actor->Position().x > 5.5f; }));
+}
+
+TEST_F(Stories, OneThatIsSkippedEndsOnlyItsOwnLines) {
+    AddToTable<ChatStoryConfig>(R"json({"dataList": [
+        {"id": 1, "sRoleStaticIDs": "-1", "fNextIDTime": 0.6, "sNextIDs": "2"},
+        {"id": 2, "sRoleStaticIDs": "-1", "fNextIDTime": 0.6, "sNextIDs": "-1", "message": "Mission(77)"},
+        {"id": 3, "sRoleStaticIDs": "-1", "fNextIDTime": 0.6, "sNextIDs": "-1", "message": "Mission(77)"}]})json");
+    AddToTable<StoryConfig>(
+        R"({"StoryIdList": [{"id": 420, "storyType": 8, "storyTime": 9, "dialogueType": 0, "int_0": 3}]})");
+    Man::Chat()->ShowChatBubbleStory(1, false);
+    arena.Step(0.3f);
+    Man::Story()->StartStory(420);
+    arena.Step(0.2f);
+    Man::Story()->JumpStory();
+    events.Take();
+    arena.Step(2);
+    EXPECT_EQ(events.Take(), "151(8,9,77)") << "of the level's own lines";
+}
+
+TEST_F(Stories, ATalkEndsBeforeAnythingElseIsToldAndNotAtAllWithItsMap) {
+    AddToTable<LangConfig>(R"({"key": [2], "value": ["bye"]})");
+    AddToTable<ChatStoryConfig>(R"json({"dataList": [
+        {"id": 1, "sRoleStaticIDs": "-1", "sChatTxt": 2, "fNextIDTime": 9, "sNextIDs": "-1"},
+        {"id": 3, "sRoleStaticIDs": "31", "sChatTxt": 2, "fDuration": 1, "sNextIDs": "4"},
+        {"id": 4, "sRoleStaticIDs": "31", "sChatTxt": 2, "fDuration": 1, "sNextIDs": "-1"}]})json");
+    int ends = 0;
+    const auto talk = [&] {
+        Man::Chat()->ShowRoleChatStory(3, 0, [&] { ++ends; });
+        arena.Step(0.1f);
+        EXPECT_TRUE(events.Take().starts_with("50("));
+    };
+    talk();
+    Man::Chat()->ShowChatStory(1, 0);
+    EXPECT_EQ(ends, 1);
+    arena.Step(0.1f);
+    EXPECT_EQ(events.Take(), "51() 52(bye,0)");
+
+    talk();
+    Man::Chat()->CloseChatPanel();
+    arena.Step(3);
+    EXPECT_EQ(ends, 2);
+    EXPECT_EQ(events.Take(), "51()") << "and not the next line as a tale";
+
+    talk();
+    arena.LeaveMap();
+    arena.EnterMap();
+    arena.SpawnPlayer();
+    Man::Story()->StartStory(100);
+    arena.Step(0.5f);
+    Man::Story()->JumpStory();
+    for (int taps = 0; taps < 3; ++taps) Man::Chat()->OnClickNextChat();
+    arena.Step(3);
+    EXPECT_EQ(ends, 2);
 }
 
 TEST_F(Stories, LinesFollowByTimeOrByTaps) {

@@ -1,6 +1,8 @@
 #include "common/framework/Man.h"
 #include "engine/core/Time.h"
 #include "media/effects/EffectManager.h"
+#include "presentation/stages/Scene.h"
+#include "presentation/stages/StageManager.h"
 #include "support/game/Trials.h"
 #include "world/body/RoleAnimation.h"
 #include "world/motion/EffectPlayRole.h"
@@ -59,6 +61,24 @@ TRIALS(TimeLines, Along("Harms", HarmAt("0.2") + "," + HarmAt("0.7"), {2, 0}),
                  fight.Step(0.3f);
                  EXPECT_EQ(engine::Time::Scale(), 0.5f);
              }));
+
+TEST(TimeLineTest, EndsWhatItHasBegunAlsoForARoleThatTheServerHasAgain) {
+    Fight fight;
+    AddToTable<TimeLineActionConfig>(R"({"data": {"40": {"id": 40, "actions": [
+        {"class": "TimeLineRoleCreatEffect", "effectID": 9101, "startTime": 0.1, "isBind": true}]}}})");
+    Client::StageManager& stages = Client::StageManager::Instance();
+    stages.Init();
+    stages.GetScene()->SetIsServerMap(false);
+    Role& actor = fight.AddMonster({});
+    fight.Step(2);
+    actor.Animation().PlayAnimation("attack", {.lineAction = 40});
+    fight.Step(0.3f);
+    EXPECT_EQ(Effects(), 1);
+    stages.GetScene()->SetIsServerMap(true); // as after a story there
+    actor.Animation().Stop();
+    fight.Step(2);
+    EXPECT_EQ(Effects(), 0);
+}
 
 TEST(EffectPlayRoleTest, RepeatsShortEffectsInEachPassAndKeepsLoopingOnes) {
     Fight fight;
