@@ -121,7 +121,7 @@ BASE_UI_GETTER(GetRectTransform, RectTransform)
 
 void BaseUI::AddGameObject(std::string_view key, Node* node) {
     auto& present = ComponentList[CacheKey(key, s_GameObject)];
-    if (!present) present = node;
+    if (!present || present->IsDoomed()) present = node;
 }
 
 Node* BaseUI::GetWizardObject(std::string_view key) {

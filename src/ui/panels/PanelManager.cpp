@@ -306,7 +306,11 @@ void PanelManager::SetCloneActive(int panelType, int cloneID, bool active) {
     if (PanelInstance* instance = KnownInstance(panelType)) instance->SetActive(cloneID, active);
 }
 bool PanelManager::IsShowBreakPanel() const {
-    return std::ranges::any_of(m_PanelList, [](const auto& panel) { return panel->IsBreak() && panel->IsShow(); });
+    // One that hangs under another goes with it, without being closed.
+    return std::ranges::any_of(m_PanelList, [](const auto& panel) {
+        const BaseUI* ui = panel->IsBreak() && panel->IsShow() ? panel->MainPanel() : nullptr;
+        return ui && UIGameObjectPool::IsShown(*ui->GetNode());
+    });
 }
 
 std::string PanelManager::GetUINameByName(int panelType) const {

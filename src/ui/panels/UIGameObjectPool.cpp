@@ -52,3 +52,10 @@ void UIGameObjectPool::DestroyUI(BaseUI& ui) {
     ui.Release();
     engine::Destroy(ui.GetNode());
 }
+
+bool UIGameObjectPool::IsShown(const engine::Node& node) {
+    if (!node.ActiveInHierarchy()) return false;
+    for (const engine::Node* above = &node; above; above = above->Parent())
+        if (above->LocalPosition() == HiddenPlace) return false;
+    return true;
+}

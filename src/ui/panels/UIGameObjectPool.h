@@ -32,6 +32,8 @@ public:
     void Clear();
 
     static void DestroyUI(BaseUI& ui);
+    /// Whether it is neither switched off nor moved away, itself or with a panel that it is part of.
+    static bool IsShown(const engine::Node& node);
 
 private:
     static constexpr std::uint32_t m_TickInterval = 20000; // milliseconds
