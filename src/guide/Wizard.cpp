@@ -48,7 +48,7 @@ Wizard::Wizard(std::shared_ptr<const WizardConfigData> row)
       preActions(WizardUtils::CreateOperations(config->preActions, ID())),
       interruptActions(WizardUtils::CreateOperations(config->interruptAction, ID())),
       exitActions(WizardUtils::CreateOperations(config->exitActions, ID())),
-      content(config->wizardID, {this, &Wizard::OnFinish}) {}
+      content(config->wizardID, *this, {this, &Wizard::OnFinish}) {}
 
 int Wizard::ID() const { return config->id; }
 WizardType Wizard::wizType() const { return WizardType{config->type}; }
@@ -67,7 +67,7 @@ std::uint64_t Wizard::Listened() const {
 
 bool Wizard::OnCondition(WizardConditionType type, WizardArguments param) {
     if (CanBeInterrupted() && AnyMeets(interruptConditions, type, param)) {
-        base::Deref(Man::Wizard(), "guide").TryInterruptWizard();
+        base::Deref(Man::Wizard(), "guide").Interrupt();
         return true;
     }
     if (nState == WizardState::Finish) return false;
@@ -91,7 +91,7 @@ bool Wizard::TryMeetCondition() {
     Debug::LogFormat("Wizard@ 执行引导 id:{0}", ID());
     Enter(WizardState::OnWizard);
     Com::Manager::UIEventManager::Raise(Com::Define::UI_EVENT_TYPE::UI_EVENT_WIZARD_ONGONG);
-    if (IsOnWizard()) WizardUtils::Run(preActions); // the scripts may have interrupted it
+    if (IsOnWizard()) WizardUtils::Run(preActions, this); // the scripts may have interrupted it
     if (IsOnWizard() && content.CurrentStep() == 0) content.StartWizard();
     return true;
 }
@@ -103,6 +103,10 @@ void Wizard::Enter(WizardState state) {
 
 void Wizard::TryInterrupt() {
     if (IsOnWizard()) DoInterrupt();
+    EndAssistants();
+}
+
+void Wizard::EndAssistants() {
     for (const auto& assist : mAssistWizards) assist->TryInterrupt();
 }
 
@@ -110,21 +114,29 @@ void Wizard::DoInterrupt() {
     Debug::LogFormat("Wizard@ 执行中断 id:{0}", ID());
     if (nState == WizardState::Finish) return;
     Enter(WizardState::Interrupt);
-    for (const auto& operation : preActions) operation->ClearDelayTime();
-    WizardUtils::Run(interruptActions);
+    WizardUtils::Run(interruptActions, this);
     content.DoInterrupt();
+    GiveBack();
+}
+
+void Wizard::Close() {
+    nState = WizardState::Finish;
+    GiveBack();
+}
+
+void Wizard::GiveBack() {
+    for (const auto& operation : preActions) operation->ClearDelayTime();
+    base::Deref(Man::Wizard(), "guide").Holds().GiveBack(this);
 }
 
 void Wizard::OnFinish() {
     if (!IsOnWizard()) return; // an event of its last step has ended it already
     Debug::LogFormat("Wizard@ 完成引导 id:{0}", ID());
     Enter(WizardState::Finish);
-    if (IsActive()) { // no event reaches those any more
-        TryInterrupt();
-        base::Deref(Man::Wizard(), "guide").GiveBackRest();
-    }
+    EndAssistants();
     OnBeforeFinishCall();
     OnFinishCall(*this);
-    WizardUtils::Run(exitActions);
+    WizardUtils::Run(exitActions, nullptr);
+    GiveBack();
     WizardManager::Report(WizardConditionType::OnOpenUI, "MainPanel");
 }

@@ -32,9 +32,13 @@ public:
     void DoInterrupt();
     /// While it runs; and those that assist it.
     void TryInterrupt();
-    /// Its steps have been skipped.
-    void Close() { nState = WizardState::Finish; }
+    void EndAssistants();
+    /// It counts as done.
+    void Close();
+    /// Only what the game needs of them.
+    void JumpExitActions() { WizardUtils::Jump(exitActions); }
 
+    bool isAgain = false; // though it is done
     base::Delegate<void()> OnBeforeFinishCall;
     base::Delegate<void(const Wizard& wizard)> OnFinishCall;
 
@@ -45,6 +49,7 @@ private:
     bool CanBeInterrupted() const { return nState != WizardState::Interrupt && nState != WizardState::Finish; }
     bool TryMeetCondition();
     void OnFinish();
+    void GiveBack();
     void Enter(WizardState state);
 
     std::shared_ptr<const WizardConfigData> config;

@@ -2,6 +2,7 @@
 
 #include "common/time/Timer.h"
 #include "engine/core/Time.h"
+#include "guide/Wizard.h"
 #include "guide/WizardConfig.h"
 #include "guide/WizardManager.h"
 #include "logic/objects/ClientPlayer.h"
@@ -10,8 +11,8 @@
 
 using namespace ClientLogic;
 
-WizardContentOne::WizardContentOne(const WizardContentConfigData& config)
-    : preActions(WizardUtils::CreateOperations(config.preActions, config.id)),
+WizardContentOne::WizardContentOne(const WizardContentConfigData& config, WizardContent& content)
+    : content_(content), preActions(WizardUtils::CreateOperations(config.preActions, config.id)),
       exitActions(WizardUtils::CreateOperations(config.exitActions, config.id)),
       jobType(WizardUtils::GetPreCondition(config.preCondition, "[职业]")),
       campType(WizardUtils::GetPreCondition(config.preCondition, "[阵营]")),
@@ -41,56 +42,70 @@ void WizardContentOne::SetCall(const base::Delegate<void()>& call, WizardOperati
 
 void WizardContentOne::StartWizard() {
     since_ = engine::Time::FrameCount();
-    if (WizardUtils::Run(preActions) && !trigCondition) DoWizardAction();
+    Run(preActions);
+    const bool isInterrupted = content_.Guide().State() == WizardState::Interrupt;
+    if (!isInterrupted && !trigCondition) DoWizardAction();
 }
 
 bool WizardContentOne::DoWizard(WizardConditionType type, WizardArguments param) {
     const bool isWaiting = trigCondition && !IsDoneWizard;
     const auto& awaited = isWaiting ? trigCondition : finishCondition;
     if (!awaited || !awaited->IsMeet(type, param)) return false;
-    if (!Man::Wizard()->MayMoveStep(type, since_)) return false;
+    if (Man::Wizard()->IsOldTouch(type, since_)) return false; // one touch moves the guide by one step
     isWaiting ? DoWizardAction() : OnFinish();
     return true;
 }
 
 void WizardContentOne::DoWizardAction() {
     since_ = engine::Time::FrameCount();
-    // The timer comes first, so that whatever the display's own events bring about can stop it.
-    ClearTimer();
-    if (delayTime != 0) delayTimer = Utils::DelayTimer::Create(delayTime, {this, &WizardContentOne::OnTimeUp});
-    WizardUtils::Run(contents);
     IsDoneWizard = true;
+    if (delayTime != 0 && !isFinish_)
+        delayTimer = Utils::DelayTimer::Create(delayTime, {this, &WizardContentOne::OnTimeUp});
+    Run(contents);
+}
+
+void WizardContentOne::Run(const WizardUtils::Operations& operations) {
+    // What one of them brings about may end the step.
+    for (const auto& operation : operations)
+        if (!isFinish_ || !operation->IsOfStep())
+            base::Guard("guide operation", [&] { operation->DoAction(&content_.Guide()); });
 }
 
 void WizardContentOne::OnTimeUp(Utils::Timer&) {
     base::Deref(Man::Wizard(), "guide").AutoClick();
-    if (!isFinish_ && IsDoneWizard) OnFinish();
+    if (isFinish_ || !IsDoneWizard) return;
+    OnFinish();
+    if (!finishCondition) content_.AutoDoNoConditionWizard();
 }
 
 void WizardContentOne::OnFinish() {
     isFinish_ = true;
-    ClearTimer();
-    WizardUtils::Run(exitActions);
+    if (delayTimer) delayTimer->Cleanup();
+    WizardUtils::Run(exitActions, content_.IsLast() ? nullptr : &content_.Guide());
 }
 
-void WizardContentOne::ClearTimer() {
+void WizardContentOne::StopWaiting() {
     if (delayTimer) delayTimer->Cleanup();
+    for (const auto* operations : {&preActions, &contents})
+        for (const auto& operation : *operations) operation->ClearDelayTime();
 }
 
 void WizardContentOne::ResetFlag() {
     isFinish_ = IsDoneWizard = false;
-    ClearTimer();
-    for (const auto* operations : {&contents, &preActions, &exitActions})
-        for (const auto& operation : *operations) operation->ClearDelayTime();
+    StopWaiting();
+    for (const auto& operation : exitActions) operation->ClearDelayTime();
 }
 
-void WizardContentOne::JumpWizard() {
-    ClearTimer();
-    for (const auto* operations : {&contents, &exitActions})
-        for (const auto& operation : *operations) base::Guard("guide operation", [&] { operation->JumpWizard(); });
+void WizardContentOne::JumpWizard(bool isLater) {
+    StopWaiting();
+    for (const auto& operation : preActions)
+        if (isLater && operation->OperationType() == WizardOperationType::UnlockUI) operation->JumpWizard();
+    WizardUtils::Jump(contents);
+    WizardUtils::Jump(exitActions);
 }
 
-WizardContent::WizardContent(int id, base::Delegate<void()> onFinish) : OnFinishCall(std::move(onFinish)) {
+WizardContent::WizardContent(int id, const Wizard& guide, base::Delegate<void()> onFinish)
+    : guide_(guide), OnFinishCall(std::move(onFinish)) {
     const auto& contents = WizardConfig::Instance().mContent;
     const auto rows = contents.find(id);
     if (rows == contents.end()) {
@@ -102,13 +117,18 @@ WizardContent::WizardContent(int id, base::Delegate<void()> onFinish) : OnFinish
             Debug::LogError("！！！！！！！！！！！当前引导内容的配置不存在!");
             continue;
         }
-        mWizards.emplace_back(std::make_unique<WizardContentOne>(*row))
+        mWizards.emplace_back(std::make_unique<WizardContentOne>(*row, *this))
             ->SetCall({this, &WizardContent::AutoDoNoConditionWizard}, WizardOperationType::DelayTimeWithingContent);
     }
 }
 
 WizardContentOne* WizardContent::CurrentWizard() const {
     return nWizardIndex < Count() ? base::At(mWizards, nWizardIndex).get() : nullptr;
+}
+
+bool WizardContent::IsLast() const {
+    return std::none_of(mWizards.begin() + std::min(nWizardIndex + 1, Count()), mWizards.end(),
+                        [](const auto& step) { return step->IsCurrentWizard(); });
 }
 
 void WizardContent::StartWizard() {
@@ -126,8 +146,9 @@ bool WizardContent::DoWizard(WizardConditionType type, WizardArguments param) {
     return true;
 }
 
-void WizardContent::LeaveIfEnded(const WizardContentOne& step) {
+void WizardContent::LeaveIfEnded(WizardContentOne& step) {
     if (!step.IsFinish() || &step != CurrentWizard()) return; // an event of its own may have led on already
+    step.StopWaiting();
     ++nWizardIndex;
     StartWizard();
 }
@@ -147,5 +168,6 @@ void WizardContent::DoInterrupt() {
 }
 
 void WizardContent::JumpWizard() {
-    for (int index = nWizardIndex; index < Count(); ++index) base::At(mWizards, index)->JumpWizard();
+    for (int index = nWizardIndex; index < Count(); ++index)
+        base::At(mWizards, index)->JumpWizard(index > nWizardIndex);
 }

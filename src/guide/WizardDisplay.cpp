@@ -3,6 +3,7 @@
 #include "common/text/Convert.h"
 #include "common/time/Timer.h"
 #include "engine/canvas/Canvas.h"
+#include "engine/core/Time.h"
 #include "guide/WizardManager.h"
 #include "guide/WizardOperationBase.h"
 #include "logic/support/Debug.h"
@@ -11,9 +12,11 @@
 #include "ui/panels/BaseUI.h"
 #include "ui/panels/PanelManager.h"
 #include "ui/panels/UICamera.h"
+#include "ui/panels/UIGameObjectPool.h"
 #include "ui/widgets/EventTriggerListener.h"
 #include "world/roles/Player.h"
 #include "world/roles/RoleManager.h"
+#include "world/story/StoryManager.h"
 
 using namespace engine;
 using ClientLogic::Debug;
@@ -37,6 +40,10 @@ struct Display {
     bool blank = true, isAuto = true;
     std::string desc;
     std::string highlight = "1"; // 1 waits for a click, 2 for nothing, 3 for a press
+
+    bool WaitsForTap() const { return highlight == "1" || highlight == "3"; }
+    /// What a tap on the element is reported as.
+    std::string Uid() const { return WaitsForTap() ? ui[ui.size() > 2 ? 2 : 0] : ""; }
 };
 
 /// A text may have one part for each job.
@@ -76,6 +83,19 @@ BaseUI* PanelNamed(const std::string& name) {
     return panels ? panels->GetPanel(name) : nullptr;
 }
 
+/// Null unless the player can see it.
+Node* ElementOf(const Display& display) {
+    BaseUI* panel = PanelNamed(display.ui[0]);
+    Node* element = panel ? panel->GetWizardObject(display.ui[1]) : nullptr;
+    return element && !element->IsDoomed() && UIGameObjectPool::IsShown(*element) ? element : nullptr;
+}
+
+/// Then the player can't do what the guide waits for.
+bool IsScreenCovered() {
+    const PanelManager* panels = PanelManager::Current();
+    return (Man::Story() && Man::Story()->IsRuning()) || (panels && panels->IsActive("LoadingPanel"));
+}
+
 void Restore(Canvas* canvas, int order) {
     if (!canvas) return;
     canvas->sortingOrder = order;
@@ -84,54 +104,61 @@ void Restore(Canvas* canvas, int order) {
 
 void OnHighlightUsed(Canvas* canvas, const std::string& uid, int order) {
     WizardManager& guide = base::Deref(Man::Wizard(), "guide");
-    if (guide.IsAutoHide(canvas, uid)) guide.ClearAutoClick();
-    Restore(canvas, order);
+    guide.ClearAutoClick();
+    guide.IsAutoHide(canvas, uid) ? Restore(canvas, order) : guide.HideHighlight(true);
     guide.TapElement(uid);
 }
 
-/// Lifts the element above the mask, where it takes touches. Returns what lets go of the next one.
+/// Lifts the element above the mask, where it takes touches. Returns what lets go of it again.
 base::Delegate<void()> Highlight(Node& element, const Display& display) {
-    const bool byClick = display.highlight == "1", byPress = display.highlight == "3";
-    if (!byClick && !byPress && display.highlight != "2") return {};
     WizardManager& guide = *Man::Wizard();
-    if (guide.Highlighted() == &element) guide.Unhook(); // or its next click would be that of two steps
-    guide.HideHighlight(true);                           // first: it may be the same element, whose own order is wanted
-    Canvas* canvas = element.GetOrAdd<Canvas>();
+    guide.HideHighlight(true); // first: it may be the same element, whose own order is wanted
+    const base::Ref<Canvas> canvas = element.GetOrAdd<Canvas>();
     const int order = canvas->overrideSorting ? canvas->sortingOrder : 0;
-    const std::string uid = byClick || byPress ? display.ui[display.ui.size() > 2 ? 2 : 0] : "";
-    guide.SetHighlight(&element, canvas, uid, order);
+    const std::string uid = display.Uid();
+    guide.SetHighlight(&element, canvas.Get(), uid, order);
     canvas->overrideSorting = true;
     canvas->sortingOrder = display.layer;
     element.GetOrAdd<GraphicRaycaster>();
+    if (!display.WaitsForTap()) return {};
+    const bool byClick = display.highlight == "1";
     if (byClick) guide.StartAutoClick(display.delay);
-    if (!byClick && !byPress) return {};
-    const auto unhook = EventTriggerListener::AddOnce(
-        element, byClick ? PointerKind::Click : PointerKind::Down,
-        [canvas = Ref<Canvas>(canvas), uid, order] { OnHighlightUsed(canvas.Get(), uid, order); });
-    guide.SetHook(unhook);
-    return unhook;
+    const auto unhook = EventTriggerListener::AddOnce(element, byClick ? PointerKind::Click : PointerKind::Down,
+                                                      [=] { OnHighlightUsed(canvas.Get(), uid, order); });
+    return [=] {
+        unhook();
+        if (Man::Wizard() && !Man::Wizard()->IsAutoHide(canvas.Get(), uid)) Man::Wizard()->ClearAutoClick();
+    };
 }
 
 } // namespace
 
-void WizardOperationBase::Retry(bool realTime) {
-    if (retries_ > MaxRetries) return JumpWizard();
+bool WizardOperationBase::Retry(bool realTime) {
+    if (retries_ > MaxRetries) return false;
     Wait(RetrySeconds, realTime, [this] {
-        ++retries_;
-        DoAction();
+        if (!IsScreenCovered()) ++retries_;
+        Perform();
     });
+    return true;
 }
 
 void WizardOperationBase::ShowWizard() {
     constexpr Vec2 Margin{30, 30};
     Display display(param);
+    Node* element = display.ui.empty() ? nullptr : ElementOf(display);
+    if (!display.ui.empty() && !element) {
+        if (!Retry(true)) Man::Wizard()->TapElement(display.Uid()); // the guide has to go on
+        return;
+    }
+    if (!Take(WizardHolds::Screen)) return;
     if (PanelManager* panels = display.blank ? PanelManager::Current() : nullptr) panels->InterruptTouch();
-    if (!display.ui.empty()) {
-        BaseUI* panel = PanelNamed(display.ui[0]);
-        if (!panel || !panel->GetNode()->ActiveSelf()) return;
-        Node* element = panel->GetWizardObject(display.ui[1]);
-        if (!element || !element->ActiveInHierarchy()) return Retry(true);
-        unhook_ = Highlight(*element, display);
+    if (element) {
+        if (display.WaitsForTap() || display.highlight == "2") {
+            std::exchange(unhook_, {})();
+            unhook_ = Highlight(*element, display);
+            Man::Wizard()->SetWatch(base::Delegate<void()>::ThisLife(this, &WizardOperationBase::StopTimer));
+            Watch();
+        }
         if (display.pos == Vec2()) display.pos = UICamera::PlaceOnCanvas(*element);
         const Vec2 own = element->GetRect() ? element->GetRect()->Size() : Vec2();
         if (display.size == Vec2() && own != Vec2()) display.size = own + Margin;
@@ -141,15 +168,26 @@ void WizardOperationBase::ShowWizard() {
                           display.size.y, base::Variant(), display.arrow, display.layer, display.isAuto, display.delay);
 }
 
+void WizardOperationBase::Watch() {
+    Wait(RetrySeconds, true, [this] {
+        const Node* element = ElementOf(Display(param));
+        if (IsScreenCovered() || (element && element == Man::Wizard()->Highlighted())) return Watch();
+        if (!element) Man::Wizard()->Holds().Free(WizardHolds::Screen); // its mask would have an empty hole
+        ShowWizard();
+    });
+}
+
 void WizardOperationBase::ShowEffect() {
     Display display(param);
     if (!display.ui.empty()) {
-        BaseUI* panel = PanelNamed(display.ui[0]);
-        if (!panel) return;
-        const Node* element = panel->GetWizardObject(display.ui[1]);
-        if (!element) return Retry(false);
+        const Node* element = ElementOf(display);
+        if (!element) {
+            Retry(false);
+            return;
+        }
         if (display.pos == Vec2()) display.pos = UICamera::PlaceOnCanvas(*element);
     }
+    if (!Take(WizardHolds::Screen)) return;
     const base::Variant none;
     UIEventManager::Raise(UI_EVENT_WIZARD_OPEN, true, WizardUIType::EFFECT, none, none, display.pos.x, display.pos.y,
                           none, none, none, none, none, display.effect);
@@ -209,6 +247,7 @@ Node* WizardManager::Highlighted() const { return currentGo.Get(); }
 void WizardManager::HideHighlight(bool clear) {
     Restore(currentCanvas.Get(), currentOrder);
     if (!clear) return;
+    std::exchange(stopWatch_, {})();
     currentGo = nullptr;
     currentCanvas = nullptr;
     currentUid.clear();
@@ -221,10 +260,14 @@ bool WizardManager::IsAutoHide(const Canvas* canvas, const std::string& uid) con
 
 void WizardManager::StartAutoClick(float delay) {
     ClearAutoClick();
-    autoTimer = Utils::DelayTimer::Create(delay, Utils::Timer::OnTimer::Guarded(this, [this](Utils::Timer&) {
-                                              HideHighlight(false);
-                                              if (currentGo) Pointers::Click(currentGo.Get());
-                                          }));
+    const auto wait = [this, delay, since = Time::Now(), frame = Time::FrameCount()](Utils::Timer& timer) mutable {
+        if (IsScreenCovered()) since = Time::Now(); // his patience begins anew
+        if (Time::Now() - since < delay || Time::FrameCount() == frame) return;
+        timer.Cleanup();
+        HideHighlight(false);
+        if (currentGo) Pointers::Click(currentGo.Get());
+    };
+    autoTimer = Utils::UpdateTimer::Create(Utils::Timer::OnTimer::Guarded(this, wait));
 }
 
 void WizardManager::ClearAutoClick() {

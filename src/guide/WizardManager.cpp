@@ -1,7 +1,7 @@
 #include "guide/WizardManager.h"
 
-#include "common/framework/TimeController.h"
 #include "common/time/Timer.h"
+#include "engine/core/Time.h"
 #include "guide/Wizard.h"
 #include "guide/WizardConfig.h"
 #include "logic/modules/player/BaseLogic.h"
@@ -10,9 +10,6 @@
 #include "logic/support/Debug.h"
 #include "resources/tables/GameTable.h"
 #include "script/host/UIEventManager.h"
-#include "ui/panels/PanelManager.h"
-#include "world/ai/AIManager.h"
-#include "world/mission/MissionManager.h"
 
 using namespace ClientLogic;
 using Com::Manager::UIEventManager;
@@ -73,6 +70,7 @@ void WizardManager::InitAllWizard() {
     EndRunning();
     mainWizard = triggerWizard = nullptr; // or they would start before the next records come
     mTriggerWizardLst.clear();
+    for (const auto& [key, timer] : std::exchange(checkTimers, {})) timer->Cleanup();
     if (hasFlags_) Setting().CommonFlag.CleanUp();
 }
 
@@ -119,23 +117,41 @@ bool WizardManager::IsTriggerFinished(int id) const { return hasFlags_ && Settin
 void WizardManager::CheckWizard() {
     const auto last = WizardConfig::Instance().GetWizard(lastWizardId);
     if (!last) return UpdateMainWizard(MIN_WIZARD_NUM);
-    if (!TypeOf(last->nextID)) {
+    const int next = NextOf(*last);
+    if (TypeOf(next))
+        Debug::LogFormat("===已获得服务端引导数据：{0}, 下一引导ID为：{1}", lastWizardId, next);
+    else
         Debug::Log("===已获得服务端引导数据,但没有后续引导，引导结束了！");
-        return UpdateMainWizard(lastWizardId);
+    if (TypeOf(next) && !IsTrigger(TypeOf(next))) return UpdateMainWizard(next);
+    UpdateMainWizard(lastWizardId);
+    if (!TypeOf(last->nextID)) return;
+    mainWizard->Close(); // trigger guides lead on from it
+    if (next != 0) UpdateTriggerWizard(next, true);
+}
+
+int WizardManager::NextOf(const WizardConfigData& row) const {
+    int next = row.nextID;
+    for (std::set<int> done; IsTriggerID(next) && IsTriggerFinished(next) && done.insert(next).second;) {
+        const auto trigger = WizardConfig::Instance().GetWizard(next);
+        next = trigger ? trigger->nextID : 0;
     }
-    Debug::LogFormat("===已获得服务端引导数据：{0}, 下一引导ID为：{1}", lastWizardId, last->nextID);
-    UpdateMainWizard(last->nextID);
+    return next;
 }
 
 void WizardManager::CheckTriggerWizard() {
+    const auto activate = [this](int trigger) {
+        const auto type = TypeOf(trigger);
+        if (IsTriggerID(trigger) && IsTrigger(type) &&
+            (!IsTriggerFinished(trigger) || type == WizardType::TriggerWizard))
+            UpdateTriggerWizard(trigger, true);
+    };
     for (const auto& [id, row] : WizardConfig::Instance().mWizard) {
-        if (!row || row->id > lastWizardId) continue;
-        for (const int trigger : row->commonTrigIDs) {
-            const auto type = TypeOf(trigger);
-            if (IsTriggerID(trigger) && IsTrigger(type) &&
-                (!IsTriggerFinished(trigger) || type == WizardType::TriggerWizard))
-                UpdateTriggerWizard(trigger, true);
-        }
+        if (!row) continue;
+        if (row->id <= lastWizardId) std::ranges::for_each(row->commonTrigIDs, activate);
+        if (!IsTriggerID(row->id) || !IsTriggerFinished(row->id)) continue;
+        // What follows one that is done; but nothing that would lead the player back to main guides behind him.
+        const auto next = WizardConfig::Instance().GetWizard(NextOf(*row));
+        if (next && (next->nextID < MIN_WIZARD_NUM || next->nextID > lastWizardId)) activate(next->id);
     }
 }
 
@@ -178,6 +194,8 @@ bool WizardManager::IsOnFinished(int wID) const {
 
 void WizardManager::UpdateMainWizard(int id) {
     if (!TypeOf(id)) return Debug::LogError("当前主引导ID不存在：", id);
+    if (mainWizard) mainWizard->EndAssistants();
+    if (IsRunning(mainWizard)) mainWizard->Close();
     const WizardPtr wizard = mainWizard = Wizard::Create(id);
     wizard->OnFinishCall = {this, &WizardManager::OnNextWizard};
     wizard->OnBeforeFinishCall = {this, &WizardManager::TryInterruptTriggerWizard};
@@ -188,7 +206,9 @@ void WizardManager::UpdateTriggerWizard(int id, bool checkServer) {
     if (!TypeOf(id)) return Debug::LogError("当前零散引导ID不存在：", id);
     if (checkServer && IsTriggerFinished(id)) return Debug::LogWarningFormat("{0}该零散指引已经激活并完成！", id);
     if (!activating_.insert(id).second) return;
+    if (const WizardPtr* before = mTriggerWizardLst.Find(id)) (*before)->EndAssistants();
     const WizardPtr wizard = mTriggerWizardLst.Set(id, Wizard::Create(id));
+    wizard->isAgain = !checkServer;
     wizard->OnFinishCall = {this, &WizardManager::OnNextWizard};
     ActiveRelatedTriggerWizard(*wizard);
     activating_.erase(id);
@@ -207,7 +227,7 @@ void WizardManager::ResetMainWizard() {
 void WizardManager::RollBack(int id) {
     if (TypeOf(id) && mainWizard && mainWizard->IsActive()) {
         asyncWizardId = 0;
-        TryInterruptWizard();
+        Interrupt();
     }
     UpdateMainWizard(id);
 }
@@ -216,7 +236,8 @@ void WizardManager::OnNextWizard(const Wizard& wizard) {
     SynWizardID(&wizard);
     const int next = wizard.Config().nextID;
     const auto type = TypeOf(next);
-    if (IsTrigger(type)) UpdateTriggerWizard(next, true);
+    const bool hasBegun = IsRunning(triggerWizard) && triggerWizard->ID() == next;
+    if (IsTrigger(type) && !hasBegun) UpdateTriggerWizard(next, true);
     if (type == WizardType::KeyWizard || type == WizardType::CommonWizard) UpdateMainWizard(next);
 }
 
@@ -225,6 +246,15 @@ std::vector<WizardManager::WizardPtr> WizardManager::TriggerWizards() const {
     for (const auto& [id, wizard] : mTriggerWizardLst) wizards.push_back(wizard);
     return wizards;
 }
+
+std::vector<WizardManager::WizardPtr> WizardManager::Wizards() const {
+    std::vector<WizardPtr> wizards = TriggerWizards();
+    if (triggerWizard) wizards.push_back(triggerWizard);
+    if (mainWizard) wizards.push_back(mainWizard);
+    return wizards;
+}
+
+bool WizardManager::IsDone(const Wizard& wizard) const { return IsTriggerFinished(wizard.ID()) && !wizard.isAgain; }
 
 // Events.
 
@@ -247,10 +277,11 @@ void WizardManager::Tap(int landed, const std::string& uid) {
     touch_.reset();
 }
 
-bool WizardManager::MayMoveStep(WizardConditionType type, int since) {
-    constexpr int Spent = -1;
-    if (!touch_ || (type != WizardConditionType::OnClickScreen && type != WizardConditionType::OnClickUI)) return true;
-    return std::exchange(touch_, Spent) > since;
+void WizardManager::TapElement(const std::string& uid) { Tap(engine::Time::FrameCount(), uid); }
+
+bool WizardManager::IsOldTouch(WizardConditionType type, int frame) const {
+    return touch_ && *touch_ <= frame &&
+           (type == WizardConditionType::OnClickScreen || type == WizardConditionType::OnClickUI);
 }
 
 void WizardManager::Route(WizardConditionType type, Arguments param) {
@@ -263,11 +294,13 @@ void WizardManager::Route(WizardConditionType type, Arguments param) {
     } else if (!mainWizard || !mainWizard->OnCondition(type, param)) {
         OnTriggerWizard(type, param);
     }
+    if (!IsRunning(mainWizard) && !IsRunning(triggerWizard)) return;
+    for (const WizardPtr& wizard : Wizards()) wizard->EndAssistants(); // no event reaches them while a guide runs
 }
 
 void WizardManager::OnTriggerWizard(WizardConditionType type, Arguments param) {
     for (const WizardPtr& wizard : TriggerWizards()) {
-        if (IsTriggerFinished(wizard->ID()) || !wizard->OnCondition(type, param)) continue;
+        if (IsDone(*wizard) || !wizard->OnCondition(type, param)) continue;
         if (IsRunning(wizard)) triggerWizard = wizard;
         if (IsFinished(wizard) && !IsRunning(triggerWizard)) triggerWizard = nullptr;
         return;
@@ -277,53 +310,27 @@ void WizardManager::OnTriggerWizard(WizardConditionType type, Arguments param) {
 // Interrupting and skipping.
 
 void WizardManager::EndRunning() {
-    std::vector<WizardPtr> wizards = TriggerWizards();
-    wizards.insert(wizards.end(), {mainWizard, triggerWizard});
-    if (std::ranges::none_of(wizards, [](const WizardPtr& wizard) { return wizard && wizard->IsActive(); })) return;
-    TryInterruptWizard();
-    for (const WizardPtr& wizard : wizards)
-        if (wizard) wizard->TryInterrupt();
+    if (std::ranges::any_of(Wizards(), [](const WizardPtr& wizard) { return wizard->IsActive(); })) Interrupt();
 }
 
-void WizardManager::ResumeGame() {
-    ++returns_;
-    Man::AI().SetAllAIActive(true);
-    SetPaceTimer(nullptr);
-    TimeController::Instance().RecoverTimeScale();
-    if (MissionManager* missions = Man::Mission()) missions->SetMissionCanStart(true);
-    if (controlTimer) ShowControl(true);
-}
-
-void WizardManager::SetPaceTimer(std::shared_ptr<Utils::DelayTimer> timer) {
-    if (paceTimer) paceTimer->Cleanup();
-    paceTimer = std::move(timer);
-}
-
-void WizardManager::ShowControl(bool show) {
-    constexpr float LongestWithout = 10;
-    if (controlTimer) controlTimer->Cleanup();
-    controlTimer = nullptr;
-    if (PanelManager* panels = PanelManager::Current()) panels->ShowControl(show);
-    if (show) return;
-    const auto giveBack = Utils::Timer::OnTimer::Guarded(this, [this](Utils::Timer&) { ShowControl(true); });
-    controlTimer = Utils::DelayTimer::Create(LongestWithout, giveBack);
+void WizardManager::WakeAll() {
+    holds_.Free(WizardHolds::Monsters);
+    holds_.Free(WizardHolds::Time);
 }
 
 void WizardManager::TryInterruptWizard() {
+    WakeAll();
+    Interrupt();
+}
+
+void WizardManager::Interrupt() {
     mUnlockDic.clear();
+    holds_.Take(WizardHolds::Screen, nullptr); // or it would close with each guide
+    const std::vector<WizardPtr> wizards = Wizards();
     TryActiveWizard();
     TryActiveTriggerWizard();
-    GiveBack();
-}
-
-void WizardManager::GiveBackRest() {
-    if (!IsRunning(mainWizard) && !IsRunning(triggerWizard)) GiveBack();
-}
-
-void WizardManager::GiveBack() {
-    HideHighlight(true);
-    ResumeGame();
-    UIEventManager::Raise(UI_EVENT_WIZARD_OPEN, false);
+    for (const WizardPtr& wizard : wizards) wizard->TryInterrupt();
+    holds_.GiveBack(nullptr);
     UIEventManager::Raise(UI_EVENT_NEW_FUNCTION_OPEN, false);
 }
 
@@ -342,10 +349,10 @@ void WizardManager::TryActiveWizard() {
 void WizardManager::TryActiveTriggerWizard() {
     const WizardPtr wizard = triggerWizard;
     if (!IsRunning(wizard)) return;
-    if (IsTriggerFinished(wizard->ID())) return JumpTriggerWizard();
+    if (IsDone(*wizard)) return JumpTriggerWizard();
     Debug::LogWarningFormat("Wizard@ 中断支线指引：{0}", wizard->ID());
     wizard->DoInterrupt();
-    UpdateTriggerWizard(wizard->ID(), true);
+    UpdateTriggerWizard(wizard->ID(), !wizard->isAgain);
     triggerWizard = nullptr;
 }
 
@@ -355,9 +362,9 @@ void WizardManager::TryInterruptTriggerWizard() {
 
 void WizardManager::JumpWizard() {
     HideHighlight(true);
+    WakeAll();
     JumpMainWizard();
     JumpTriggerWizard();
-    ResumeGame();
 }
 
 void WizardManager::JumpMainWizard() {
@@ -381,6 +388,7 @@ void WizardManager::Skip(Wizard& wizard) {
     SynWizardID(&wizard);
     OnNextWizard(wizard);
     wizard.Close(); // or the last one would keep all events from the others
+    wizard.JumpExitActions();
 }
 
 // The console.

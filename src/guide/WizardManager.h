@@ -5,19 +5,22 @@
 #include "base/Variant.h"
 #include "common/framework/LogicObject.h"
 #include "common/framework/Man.h"
+#include "guide/WizardHolds.h"
 #include "guide/WizardTypes.h"
 
 #include <array>
-#include <limits>
+#include <map>
 #include <memory>
 #include <optional>
 #include <set>
 #include <span>
 
 class Wizard;
+struct WizardConfigData;
 namespace Utils {
 class DelayTimer;
-}
+class UpdateTimer;
+} // namespace Utils
 namespace engine {
 class Canvas;
 class Node;
@@ -60,8 +63,10 @@ public:
     /// The player has touched the screen, with a finger that went down in that frame.
     void TapScreen(int landed) { Tap(landed, {}); }
     /// He has used the highlighted element.
-    void TapElement(const std::string& uid) { Tap(std::numeric_limits<int>::max(), uid); }
-    /// Running guides start again from their trigger, and the game is left as it was without them.
+    void TapElement(const std::string& uid);
+    /// Running guides start again from their trigger, and the game gets back what they held.
+    void Interrupt();
+    /// The same for scripts: it also wakes monsters, and ends changes of the time, that are not the guides'.
     void TryInterruptWizard();
     /// The same where others may take their place. Nothing happens while none runs.
     void EndRunning();
@@ -110,22 +115,14 @@ public:
     void RollBack(int id);
     void SynMainWizardID();
     static void RecordWizardData(int data_id, WizardState arg1, int arg2);
-    /// Whether an event that a step has waited for, since that frame, may move it on.
-    bool MayMoveStep(WizardConditionType type, int since);
-    /// Leaves the game as it is without guides, unless one runs.
-    void GiveBackRest();
-    /// How often guides have been ended before their time.
-    int Returns() const { return returns_; }
-    /// What will change the game's speed for a guide, in place of the former; null for none.
-    void SetPaceTimer(std::shared_ptr<Utils::DelayTimer> timer);
-    /// Gives the player his joystick, or takes it for a while at most.
-    void ShowControl(bool show);
+    /// Whether the event is a touch that began before that frame.
+    bool IsOldTouch(WizardConditionType type, int frame) const;
+    WizardHolds& Holds() { return holds_; }
 
     // The one element that is lifted above the guide's mask; `order` is the sorting order that it had.
     void SetHighlight(engine::Node* go, engine::Canvas* canvas, std::string uid, int order);
-    /// What takes the guide's handler off that element.
-    void SetHook(base::Delegate<void()> unhook) { unhook_ = std::move(unhook); }
-    void Unhook() { std::exchange(unhook_, {})(); }
+    /// Called when that ends.
+    void SetWatch(base::Delegate<void()> stop) { stopWatch_ = std::move(stop); }
     /// Null while there is none.
     engine::Node* Highlighted() const;
     void HideHighlight(bool clear);
@@ -144,12 +141,18 @@ private:
     void Tap(int landed, const std::string& uid);
     void OnTriggerWizard(WizardConditionType type, Arguments param);
     std::vector<WizardPtr> TriggerWizards() const;
+    /// The main one, too.
+    std::vector<WizardPtr> Wizards() const;
+    /// Not one that is to run again.
+    bool IsDone(const Wizard& wizard) const;
     static bool IsTriggerID(int id) { return id >= MIN_TRIGGER_WIZARD_NUM && id <= MAX_TRIGGER_WIZARD_NUM; }
     bool IsTriggerFinished(int id) const;
 
     void RefreshWizardData();
     void GetWizardData();
     void CheckWizard();
+    /// The guide that follows it, past trigger guides that are done.
+    int NextOf(const WizardConfigData& row) const;
     void CheckTriggerWizard();
     void ActiveRelatedTriggerWizard(const Wizard& wizard);
     void OnNextWizard(const Wizard& wizard);
@@ -160,17 +163,16 @@ private:
     void JumpMainWizard();
     void JumpTriggerWizard();
     void Skip(Wizard& wizard);
-    void GiveBack();
-    void ResumeGame();
+    /// Whoever has stopped them.
+    void WakeAll();
     void SetAllTriggerWizard(bool active);
-    void ClearCheckTimer();
 
     WizardPtr mainWizard, triggerWizard; // the second is the trigger guide that runs
     base::OrderedMap<int, WizardPtr> mTriggerWizardLst;
     std::uint64_t listened_ = 0; // a bit for each type of condition that may move a guide
     int depth_ = 0;              // of events inside events
     std::optional<int> touch_;   // the frame in which the finger went down whose touch is being reported
-    int returns_ = 0;
+    WizardHolds holds_;
     std::set<int> activating_; // trigger guides may name each other in a circle
 
     int lastWizardId = -1;  // the last main guide that the server knows as done
@@ -179,16 +181,14 @@ private:
     bool m_ConfigLoaded = false, m_ServerInited = false;
     ScriptTest m_CallBackFunc;
 
-    std::shared_ptr<Utils::DelayTimer> paceTimer;
-    std::shared_ptr<Utils::DelayTimer> controlTimer; // while the joystick is taken
     std::set<std::string> mUnlockDic;
-    std::shared_ptr<Utils::DelayTimer> checkTimer;
+    std::map<std::string, std::shared_ptr<Utils::DelayTimer>> checkTimers; // of the elements whose panels aren't open
     int checkCount = 0;
 
     base::Ref<engine::Node> currentGo;
     base::Ref<engine::Canvas> currentCanvas;
     std::string currentUid;
     int currentOrder = 0;
-    base::Delegate<void()> unhook_;
-    std::shared_ptr<Utils::DelayTimer> autoTimer;
+    base::Delegate<void()> stopWatch_;
+    std::shared_ptr<Utils::UpdateTimer> autoTimer;
 };

@@ -59,8 +59,19 @@ void ClearCoolDown(int index) {
 
 std::vector<std::string> WizardOperationBase::Parts() const { return base::Split(param, ","); }
 
-void WizardOperationBase::DoAction() {
-    if (!isJump) Perform();
+bool WizardOperationBase::Take(WizardHolds::Thing thing) const { return Man::Wizard()->Holds().Take(thing, guide_); }
+
+bool WizardOperationBase::IsOfStep() const {
+    using enum WizardOperationType;
+    return opeType == ShowWizard || opeType == ShowEffect || opeType == ShowTransparentLayer ||
+           opeType == DelayTimeWithingContent;
+}
+
+void WizardOperationBase::DoAction(const Wizard* guide) {
+    guide_ = guide;
+    retries_ = 0;
+    const bool isLate = guide && !guide->IsOnWizard() && IsOfStep(); // an operation before it has interrupted the guide
+    if (!isJump && !isLate) Perform();
 }
 
 void WizardOperationBase::JumpWizard() {
@@ -69,13 +80,17 @@ void WizardOperationBase::JumpWizard() {
     if (opeType == WizardOperationType::SendEvent || opeType == WizardOperationType::UnlockUI) Perform();
 }
 
-void WizardOperationBase::ClearDelayTime() {
+void WizardOperationBase::StopTimer() {
     if (delayTimer) delayTimer->Cleanup();
+}
+
+void WizardOperationBase::ClearDelayTime() {
+    StopTimer();
     std::exchange(unhook_, {})();
 }
 
 void WizardOperationBase::Wait(float seconds, bool realTime, base::Delegate<void()> then) {
-    ClearDelayTime();
+    StopTimer();
     delayTimer = DelayTimer::Create(seconds, Utils::Timer::OnTimer::Guarded(this, [then](Utils::Timer&) { then(); }),
                                     true, {}, realTime);
 }
@@ -89,9 +104,9 @@ void WizardOperationBase::Perform() {
     case Type::ShowEffect:
         return ShowEffect();
     case Type::HideWizard:
-        guide.HideHighlight(true);
-        return UIEventManager::Raise(UI_EVENT_WIZARD_OPEN, false);
+        return guide.Holds().Free(WizardHolds::Screen);
     case Type::ShowTransparentLayer:
+        if (!Take(WizardHolds::Screen)) return;
         if (PanelManager* panels = param == "1" ? PanelManager::Current() : nullptr) panels->InterruptTouch();
         return UIEventManager::Raise(UI_EVENT_WIZARD_OPEN, true, WizardUIType::DEFAULT, param == "1");
     case Type::DelayTimeWithingContent:
@@ -114,7 +129,9 @@ void WizardOperationBase::Perform() {
             Debug::LogError("============== 引导 WizardOperation_SetRune 参数长度错误，需要4个参数：", param);
         return;
     case Type::PauseAI:
-        return Man::AI().SetAllAIActive(param != "0");
+        if (param != "0") return guide.Holds().Free(WizardHolds::Monsters);
+        Take(WizardHolds::Monsters);
+        return;
     case Type::ManualAct:
         if (param.empty()) return Debug::LogError("引导操作配置异常，WizardOperation_ManualAct 缺少 参数！");
         return WizardManager::Report(WizardConditionType::OnManualAct, param);
@@ -175,16 +192,14 @@ void WizardOperationBase::ControlTime() const {
         Debug::LogError("================= 引导操作Pause配置异常，参数个数不合法（1个或3个参数）：", param);
     if (param.empty()) return; // it would stop the game for good
     const float scale = FloatAt(parts, 0, 0), time = FloatAt(parts, 1, 0), following = FloatAt(parts, 2, 1);
-    WizardManager& guide = *Man::Wizard();
-    guide.SetPaceTimer(nullptr);
-    if (IsNear(scale, 1) && IsNear(time, 0)) return TimeController::Instance().RecoverTimeScale();
+    WizardHolds& holds = Man::Wizard()->Holds();
+    if (IsNear(scale, 1) && IsNear(time, 0)) return holds.Free(WizardHolds::Time);
+    if (!Take(WizardHolds::Time)) return;
     ChangeTimeScale(time, scale);
     if (time <= 0) return;
-    // Also when the guide has come to its end by then.
-    const auto goOn = [following](Utils::Timer&) {
-        IsNear(following, 1) ? TimeController::Instance().RecoverTimeScale() : ChangeTimeScale(0, following);
-    };
-    guide.SetPaceTimer(DelayTimer::Create(time, goOn, true, {}, true));
+    holds.After(WizardHolds::Time, time, true, [&holds, following] {
+        IsNear(following, 1) ? holds.Free(WizardHolds::Time) : ChangeTimeScale(0, following);
+    });
 }
 
 /// "0,x,y,z" points the indicator of the first dungeon at a place; "1,on" gives or takes the joystick with it.
@@ -193,7 +208,8 @@ void WizardOperationBase::SetControl() const {
     const int mode = Convert::ToInt(parts.front());
     if (mode != 0 && mode != 1) return;
     const bool show = mode == 0 || (parts.size() > 1 && Convert::ToInt(parts[1]) != 0);
-    if (mode == 1 && parts.size() > 1) Man::Wizard()->ShowControl(show);
+    if (mode == 1 && parts.size() > 1)
+        show ? Man::Wizard()->Holds().Free(WizardHolds::Joystick) : void(Take(WizardHolds::Joystick));
     auto* stage = CheckpointLonghaihuangdi1::Instance();
     if (!stage) return;
     const auto at = [&](std::size_t index) { return parts.size() > 3 ? FloatAt(parts, index, 0) : 0; };
@@ -204,8 +220,11 @@ void WizardOperationBase::SetControl() const {
 void WizardOperationBase::ControlMissions() const {
     MissionManager* missions = Man::Mission();
     if (!missions || (param != "0" && param != "1" && param != "2" && param != "3")) return;
-    missions->SetMissionCanStart(param != "0");
-    if (param == "0") return Client::Command().StopAutoCombat();
+    if (param == "0") {
+        if (Take(WizardHolds::Quests)) Client::Command().StopAutoCombat();
+        return;
+    }
+    Man::Wizard()->Holds().Free(WizardHolds::Quests);
     if (param == "3") return;
     const auto current = param == "2" ? missions->CurrentMission : nullptr;
     if (!current) return missions->AutoMission();

@@ -1,15 +1,12 @@
 #pragma once
 
 #include "base/Delegate.h"
+#include "guide/WizardHolds.h"
 #include "guide/WizardTypes.h"
 
 #include <memory>
 #include <string>
 #include <vector>
-
-namespace Utils {
-class DelayTimer;
-}
 
 /// One thing that a guide or a step does.
 class WizardOperationBase : public base::Tracked {
@@ -19,16 +16,21 @@ public:
     WizardOperationType OperationType() const { return opeType; }
     /// What a delay calls when its time is up.
     void SetCall(base::Delegate<void()> onTime) { call = std::move(onTime); }
-    void DoAction();
+    /// The guide gives back at its end what this takes of the game; taken for none it stays.
+    void DoAction(const Wizard* guide = nullptr);
     /// It does nothing from now on; but what the game needs of it, its event or its unlock, it does now.
     void JumpWizard();
-    /// Stops whatever it waits for.
+    /// It waits for nothing more: no time, no element, and no tap.
     void ClearDelayTime();
+    /// It shows something, or waits, for the sake of its step.
+    bool IsOfStep() const;
 
 private:
     void Perform();
+    bool Take(WizardHolds::Thing thing) const;
     std::vector<std::string> Parts() const;
     void Wait(float seconds, bool realTime, base::Delegate<void()> then);
+    void StopTimer();
     void DelayTime();
     void RollBack() const;
     void ControlTime() const;
@@ -38,17 +40,20 @@ private:
 
     // What the player sees.
     void ShowWizard();
+    /// Scripts build their lists anew, and players close panels: then it looks for the element again.
+    void Watch();
     void ShowEffect();
-    /// For an element that isn't there yet.
-    void Retry(bool realTime);
+    /// For an element that isn't there yet. False once it has been waited for long enough.
+    bool Retry(bool realTime);
     void UnlockUI() const;
     void OnShowAni(const std::vector<std::string>& parts) const;
 
     WizardOperationType opeType;
     std::string param;
+    const Wizard* guide_ = nullptr;
     bool isJump = false;
     int retries_ = 0;
     base::Delegate<void()> call;
     std::shared_ptr<Utils::DelayTimer> delayTimer;
-    base::Delegate<void()> unhook_; // takes its handler off the highlighted element
+    base::Delegate<void()> unhook_; // lets go of the highlighted element
 };

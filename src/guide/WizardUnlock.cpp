@@ -13,9 +13,11 @@
 namespace {
 
 /// How a lock shows.
-enum LockKind { HidesElement = 0, HidesChild = 1, RefusesClicks = 2 };
+enum LockKind : int { HidesElement = 0, HidesChild = 1, RefusesClicks = 2 };
 
 std::string KeyOf(const std::string& uiName, const std::string& objName) { return uiName + "_" + objName; }
+
+LockKind KindOf(const std::string& key) { return LockKind{WizardConfig::Instance().GetTypeIntValue(key)}; }
 
 std::string OpenedPanelName(int panelType) {
     const PanelManager* panels = PanelManager::Current();
@@ -48,7 +50,9 @@ bool WizardManager::IsUIUnlock(int panelType, const std::string& objName, bool i
 }
 
 void WizardManager::SetUIUnlock(const std::string& uiName, const std::string& objName) {
-    SetUnlockActive(uiName, objName, IsUIUnlock(uiName, objName, false));
+    const std::string key = KeyOf(uiName, objName);
+    const bool isOpened = KindOf(key) == RefusesClicks && mUnlockDic.contains(key);
+    SetUnlockActive(uiName, objName, isOpened || IsUIUnlock(key, false));
 }
 
 void WizardManager::SetUIUnlock(int panelType, const std::string& objName) {
@@ -62,11 +66,9 @@ void WizardManager::SetUIUnlock(int panelType) {
 }
 
 void WizardManager::SaveUnlock(const std::string& uiName, const std::string& objName, bool isActive) {
-    if (isActive) mUnlockDic.insert(KeyOf(uiName, objName));
-}
-
-void WizardManager::ClearCheckTimer() {
-    if (checkTimer) checkTimer->Cleanup();
+    const std::string key = KeyOf(uiName, objName);
+    if (isActive) mUnlockDic.insert(key);
+    if (!isActive && KindOf(key) == RefusesClicks) mUnlockDic.erase(key);
 }
 
 void WizardManager::SetUnlockActive(const std::string& uiName, const std::string& objName, bool isActive) {
@@ -74,20 +76,20 @@ void WizardManager::SetUnlockActive(const std::string& uiName, const std::string
     constexpr float RetrySeconds = 0.5f;
     const PanelManager* panels = PanelManager::Current();
     BaseUI* panel = panels ? panels->GetPanel(uiName) : nullptr;
+    const std::string key = KeyOf(uiName, objName);
+    if (const auto waiting = checkTimers.extract(key)) waiting.mapped()->Cleanup();
     if (!panel && checkCount <= maxCount) {
         const auto again = [=, this](Utils::Timer&) {
             ++checkCount;
             SetUnlockActive(uiName, objName, isActive);
         };
-        checkTimer = Utils::DelayTimer::Create(RetrySeconds, Utils::Timer::OnTimer::Guarded(this, again));
+        checkTimers[key] = Utils::DelayTimer::Create(RetrySeconds, Utils::Timer::OnTimer::Guarded(this, again));
         return;
     }
-    ClearCheckTimer();
     engine::Node* element = panel ? panel->GetWizardObject(objName) : nullptr;
     if (!element) return;
 
-    const std::string key = KeyOf(uiName, objName);
-    const int kind = WizardConfig::Instance().GetTypeIntValue(key);
+    const LockKind kind = KindOf(key);
     if (auto* selectable = kind == RefusesClicks ? element->Get<engine::Selectable>() : nullptr)
         selectable->interactable = isActive;
     engine::Node* shown = kind == HidesElement ? element

@@ -74,17 +74,14 @@ WizardUtils::Operations WizardUtils::CreateOperations(const std::vector<std::str
     return operations;
 }
 
-bool WizardUtils::Run(const Operations& operations) {
-    WizardManager& guide = base::Deref(Man::Wizard(), "guide");
-    const int before = guide.Returns();
-    bool isLate = false;
-    for (const auto& operation : operations) {
-        isLate = guide.Returns() != before;
-        // One that fails must not keep the next from ending a pause, or from unlocking.
-        base::Guard("guide operation", [&] { operation->DoAction(); });
-    }
-    if (isLate) guide.GiveBackRest();
-    return guide.Returns() == before;
+// One that fails must not keep the next from ending a pause, or from unlocking.
+
+void WizardUtils::Run(const Operations& operations, const Wizard* guide) {
+    for (const auto& operation : operations) base::Guard("guide operation", [&] { operation->DoAction(guide); });
+}
+
+void WizardUtils::Jump(const Operations& operations) {
+    for (const auto& operation : operations) base::Guard("guide operation", [&] { operation->JumpWizard(); });
 }
 
 int WizardUtils::GetPreCondition(std::string_view preCondition, std::string_view key) {

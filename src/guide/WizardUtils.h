@@ -20,8 +20,10 @@ struct WizardUtils {
     // Of all items but "0".
     static Conditions CreateConditions(const std::vector<std::string>& items, int id);
     static Operations CreateOperations(const std::vector<std::string>& items, int id);
-    /// Whether their guide goes on: one of them may have interrupted it. What the later ones take is then given back.
-    static bool Run(const Operations& operations);
+    /// For that guide; for none, what they set stays.
+    static void Run(const Operations& operations, const Wizard* guide);
+    /// They are skipped, but for what the game needs of them.
+    static void Jump(const Operations& operations);
 
     /// One value of a step's filter; -1 for any.
     static int GetPreCondition(std::string_view preCondition, std::string_view key);

@@ -250,10 +250,9 @@ TEST_F(WizardTest, AGuideEndsWithThoseThatAssistIt) {
                    "2": [{"id": 1, "finishCondition": "OnClickUI$Map", "exitActions": ["WizardInterruptRollBack(1,10001)"]}]}
       })json");
     WizardManager::Report(OnMonsterDie, 5);
-    WizardManager::Report(OnStoryEnd);
     EXPECT_TRUE(Man::AI().PauseAllAI);
-    WizardManager::Report(OnClickUI, "Bag");
-    EXPECT_FALSE(Man::AI().PauseAllAI);
+    WizardManager::Report(OnStoryEnd);
+    EXPECT_FALSE(Man::AI().PauseAllAI) << "nothing reaches them while it runs";
 
     Guide().UpdateMainWizard(10000);
     WizardManager::Report(OnMonsterDie, 5);

@@ -62,7 +62,7 @@ void StageWorld::OnOpen() {
 
 void StageWorld::OnClose() {
     StageCommon::OnClose();
-    if (WizardManager* guide = Man::Wizard()) guide->EndRunning();
+    if (WizardManager* guide = Man::Wizard()) guide->InitAllWizard(); // none begins elsewhere
     m_RouteManager.WorldRoute_CleanUp();
     if (ScenesManager* scenes = Man::Scene()) scenes->IsEnterLineScene = false; // no character stays
     CloseMap(true);

@@ -263,7 +263,7 @@ void PanelManager::SetUIActive(BaseUI* ui, PanelInstance& instance, bool active)
     if (!ui || !guide) return;
     constexpr float ReportDelay = 0.2f;
     SendActiveUI(instance.Name(), active, ReportDelay);
-    if (instance.IsBreak() && active) guide->TryInterruptWizard();
+    if (instance.IsBreak() && active) guide->Interrupt();
 }
 
 void PanelManager::SendActiveUI(const std::string& name, bool active, float delay) {

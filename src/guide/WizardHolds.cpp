@@ -1,0 +1,74 @@
+#include "guide/WizardHolds.h"
+
+#include "base/Log.h"
+#include "common/framework/TimeController.h"
+#include "common/time/Timer.h"
+#include "guide/Wizard.h"
+#include "guide/WizardManager.h"
+#include "script/host/UIEventManager.h"
+#include "ui/panels/PanelManager.h"
+#include "world/ai/AIManager.h"
+#include "world/mission/MissionManager.h"
+
+#include <set>
+
+bool WizardHolds::IsHeld(Thing thing) const { return std::ranges::count(holds_, thing, &Hold::thing) > 0; }
+
+bool WizardHolds::Take(Thing thing, const Wizard* guide) {
+    if (guide && !guide->IsOnWizard()) return false;
+    StopTimer(thing);
+    // Monsters and quests wait for all who hold them. Of the rest the last one decides.
+    const bool isShared = thing == Monsters || thing == Quests;
+    std::erase_if(holds_, [&](const Hold& hold) {
+        return hold.thing == thing && (!isShared || !hold.guide || hold.guide == guide);
+    });
+    holds_.push_back({thing, guide});
+    if (thing == Monsters && !Man::AI().PauseAllAI) Man::AI().SetAllAIActive(false); // once: they count
+    if (MissionManager* missions = thing == Quests ? Man::Mission() : nullptr) missions->SetMissionCanStart(false);
+    if (thing == Joystick) {
+        constexpr float LongestWithout = 10;
+        if (PanelManager* panels = PanelManager::Current()) panels->ShowControl(false);
+        After(Joystick, LongestWithout, false, [this] { Free(Joystick); });
+    }
+    return true;
+}
+
+void WizardHolds::After(Thing thing, float seconds, bool realTime, base::Delegate<void()> then) {
+    const auto fire = Utils::Timer::OnTimer::Guarded(this, [then](Utils::Timer&) { then(); });
+    timers_[thing] = Utils::DelayTimer::Create(seconds, fire, true, {}, realTime);
+}
+
+void WizardHolds::StopTimer(Thing thing) {
+    if (const auto timer = std::exchange(timers_[thing], nullptr)) timer->Cleanup();
+}
+
+void WizardHolds::Free(Thing thing) {
+    StopTimer(thing);
+    std::erase_if(holds_, [thing](const Hold& hold) { return hold.thing == thing; });
+    switch (thing) {
+    case Screen:
+        if (WizardManager* guide = Man::Wizard()) guide->HideHighlight(true);
+        return Com::Manager::UIEventManager::Raise(Com::Define::UI_EVENT_TYPE::UI_EVENT_WIZARD_OPEN, false);
+    case Time:
+        return TimeController::Instance().RecoverTimeScale();
+    case Joystick:
+        if (PanelManager* panels = PanelManager::Current()) panels->ShowControl(true);
+        return;
+    case Monsters:
+        return Man::AI().SetAllAIActive(true);
+    case Quests:
+        if (MissionManager* missions = Man::Mission()) missions->SetMissionCanStart(true);
+        return;
+    }
+}
+
+void WizardHolds::GiveBack(const Wizard* guide) {
+    std::set<Thing> things;
+    for (const Hold& hold : holds_)
+        if (hold.guide == guide) things.insert(hold.thing);
+    std::erase_if(holds_, [guide](const Hold& hold) { return hold.guide == guide; });
+    for (const Thing thing : things) {
+        const bool isFree = thing == Monsters && !Man::AI().PauseAllAI; // those of a new map
+        if (!isFree && !IsHeld(thing)) base::Guard("what a guide held", [&] { Free(thing); });
+    }
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "base/Delegate.h"
+
+#include <map>
+#include <memory>
+#include <vector>
+
+class Wizard;
+namespace Utils {
+class DelayTimer;
+}
+
+/// What the guides have taken of the game. Each of them gives its own back when it ends, however it ends.
+class WizardHolds : public base::Tracked {
+public:
+    enum Thing { Screen, Time, Joystick, Monsters, Quests };
+
+    /// Stops the monsters, the quests or the joystick; the screen and the time are the caller's to change. False for a
+    /// guide that has ended: it gets nothing more. What is taken for none stays until somebody frees it.
+    bool Take(Thing thing, const Wizard* guide);
+    /// What then becomes of it, unless it is taken anew or given back before.
+    void After(Thing thing, float seconds, bool realTime, base::Delegate<void()> then);
+    /// The game gets it back from whoever holds it.
+    void Free(Thing thing);
+    /// The game gets back what only that guide holds; for null, what was taken for none.
+    void GiveBack(const Wizard* guide);
+
+private:
+    struct Hold {
+        Thing thing;
+        const Wizard* guide;
+    };
+    void StopTimer(Thing thing);
+    bool IsHeld(Thing thing) const;
+
+    std::vector<Hold> holds_;
+    std::map<Thing, std::shared_ptr<Utils::DelayTimer>> timers_;
+};
