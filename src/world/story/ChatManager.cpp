@@ -209,20 +209,18 @@ void ChatManager::StopDialogue() {
 
 void ChatManager::OnStoryStart() {
     isEarlier_ = true;
-    for (Bubble& bubble : mTimerBubble) bubble.isEarlier = true;
+    for (Bubble& bubble : mTimerBubble) bubble.isOfStory = false;
 }
 
 void ChatManager::ShutDownStory() {
     std::erase_if(mTimerBubble, [](const Bubble& bubble) {
-        if (!bubble.isEarlier) bubble.timer->Cleanup();
-        return !bubble.isEarlier;
+        if (bubble.isOfStory) bubble.timer->Cleanup();
+        return bubble.isOfStory;
     });
     if (!isEarlier_) IsQuestDialogue() ? CloseChatPanel() : StopDialogue();
 }
 
-void ChatManager::ShowChatBubbleStory(int msgID, bool bPhoneCall) { ShowBubble(msgID, bPhoneCall, false); }
-
-void ChatManager::ShowBubble(int msgID, bool bPhoneCall, bool isEarlier) {
+void ChatManager::ShowChatBubbleStory(int msgID, bool bPhoneCall, bool isOfStory) {
     const auto line = ChatStoryConfig::Instance().GetData(msgID);
     if (!line) return;
     const std::vector<int> roles = GetListFromStr(line->sRoleStaticIDs, true);
@@ -239,14 +237,14 @@ void ChatManager::ShowBubble(int msgID, bool bPhoneCall, bool isEarlier) {
     const auto goOn = [this, line, isCall = bPhoneCall && !isNobody](Utils::Timer& timer) {
         const auto own = std::ranges::find(mTimerBubble, &timer, [](const Bubble& kept) { return kept.timer.get(); });
         if (own == mTimerBubble.end()) return;
-        const bool wasEarlier = own->isEarlier;
+        const bool isStillOfStory = own->isOfStory;
         mTimerBubble.erase(own);
-        for (const int next : GetListFromStr(line->sNextIDs, false)) ShowBubble(next, isCall, wasEarlier);
+        for (const int next : GetListFromStr(line->sNextIDs, false)) ShowChatBubbleStory(next, isCall, isStillOfStory);
         if (!SaysNothing(base::ToLower(line->message))) Man::Event().Send(line->message);
     };
     mTimerBubble.push_back(
         {Utils::DelayTimer::Create(GetNextChatDelayTime(*line), Utils::Timer::OnTimer::Guarded(this, goOn)),
-         isEarlier});
+         isOfStory});
 }
 
 void ChatManager::PlayVoice(int id, base::Vec3 position) {

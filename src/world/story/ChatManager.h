@@ -28,13 +28,13 @@ public:
     /// Ends a dialogue with an NPC.
     void CloseChatPanel();
 
-    /// Over the heads of those who speak; a call is only heard.
-    void ShowChatBubbleStory(int msgID, bool bPhoneCall);
-    void ShowPhoneCallStory(int msgID) { ShowChatBubbleStory(msgID, true); }
+    /// Over the heads of those who speak; a call is only heard. Those of a story end when it is skipped.
+    void ShowChatBubbleStory(int msgID, bool bPhoneCall, bool isOfStory = false);
+    void ShowPhoneCallStory(int msgID, bool isOfStory = false) { ShowChatBubbleStory(msgID, true, isOfStory); }
 
-    /// The lines that run are none of the story's.
+    /// Whatever is being said is none of its lines.
     void OnStoryStart();
-    /// Ends the lines that have begun since then.
+    /// Ends its lines, and the dialogue that has begun since then.
     void ShutDownStory();
 
     static void PlayVoice(int id, base::Vec3 position);
@@ -51,7 +51,6 @@ private:
     void OnMessageSceneLoad(const base::ObjectRef& sender, MSGArgs& args);
 
     void StartDialogue(EventDefine mode, int msgID, float delayTime);
-    void ShowBubble(int msgID, bool bPhoneCall, bool isEarlier);
     /// The line that is over then; 0 for none.
     void ShowNextChatAfter(float seconds, int shownID);
     /// False when there was none, and the dialogue is over.
@@ -65,7 +64,7 @@ private:
 
     struct Bubble {
         std::shared_ptr<Utils::DelayTimer> timer;
-        bool isEarlier; // than the last story
+        bool isOfStory;
     };
 
     EventDefine status = EventDefine::Chat_TXT_Delay; // by the event that starts its kind

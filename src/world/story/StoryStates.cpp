@@ -317,11 +317,11 @@ void Talk(const StoryInfo& row) {
     if (!chat) return;
     switch (row.dialogueType) {
     case DialogueType::BUBBLE:
-        return chat->ShowChatBubbleStory(row.int_0, false);
+        return chat->ShowChatBubbleStory(row.int_0, false, true);
     case DialogueType::NARRATOR:
         return chat->ShowChatStory(row.int_0, 1);
     case DialogueType::TALK:
-        return chat->ShowPhoneCallStory(row.int_0);
+        return chat->ShowPhoneCallStory(row.int_0, true);
     }
 }
 

@@ -9,6 +9,7 @@
 #include "support/game/LevelFight.h"
 #include "support/game/TestMedia.h"
 #include "support/game/TestScene.h"
+#include "world/ai/BaseAI.h"
 #include "world/ai/RoleBahaviourController.h"
 #include "world/battle/RoleBattle.h"
 #include "world/body/RoleBody.h"
@@ -180,7 +181,6 @@ TEST_F(CheckpointsTest, AMountTakesItsRiderAlong) {
     Load("CheckpointDianti", Elevator);
     for (const bool dies : {false, true}) {
         SCOPED_TRACE(dies);
-        Marked(Platform).SetPosition({});
         Role& mount = Spawn(Boss, {0, 0, 1});
         Step(1);
         mount.Body().AttachRole(Caster(), CHILD_EFFECT_POINT::TOP, {}, {});
@@ -400,16 +400,21 @@ TEST_F(CheckpointsTest, AGuideWalksOnAfterWhateverHoldsHimUp) {
              Step(0.5f);
              guide.SetStoryMod(false);
          }}};
-    for (const auto& [what, happens] : incidents) {
-        SCOPED_TRACE(what);
-        guide.SetPosition({});
-        Step();
-        Tell("Active,50");
-        Step(0.7f);
-        happens();
-        EXPECT_FALSE(Signalled());
-        EXPECT_TRUE(StepUntil(Signalled));
-        EXPECT_TRUE(IsNear(guide.Position(), {12, 0, 0}, 1));
+    AddScript<AIConfigX>(5, "AIEnemyJZ", R"("findTargetDis": 20, "lostTargetDis": 30, "followDis": 2)");
+    for (const bool hasWill : {false, true}) {
+        SCOPED_TRACE(hasWill);
+        if (hasWill) guide.AI().Play(5);
+        for (const auto& [what, happens] : incidents) {
+            SCOPED_TRACE(what);
+            guide.SetPosition({});
+            Step();
+            Tell("Active,50");
+            Step(0.7f);
+            happens();
+            EXPECT_FALSE(Signalled());
+            EXPECT_TRUE(StepUntil(Signalled));
+            EXPECT_TRUE(IsNear(guide.Position(), {12, 0, 0}, 1));
+        }
     }
 }
 

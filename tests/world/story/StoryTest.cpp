@@ -331,14 +331,17 @@ TEST_F(Stories, OneThatIsSkippedEndsOnlyItsOwnLines) {
         {"id": 3, "sRoleStaticIDs": "-1", "fNextIDTime": 0.6, "sNextIDs": "-1", "message": "Mission(77)"}]})json");
     AddToTable<StoryConfig>(
         R"({"StoryIdList": [{"id": 420, "storyType": 8, "storyTime": 9, "dialogueType": 0, "int_0": 3}]})");
-    Man::Chat()->ShowChatBubbleStory(1, false);
-    arena.Step(0.3f);
-    Man::Story()->StartStory(420);
-    arena.Step(0.2f);
-    Man::Story()->JumpStory();
-    events.Take();
-    arena.Step(2);
-    EXPECT_EQ(events.Take(), "151(8,9,77)") << "of the level's own lines";
+    for (const bool isEarlier : {true, false}) {
+        if (isEarlier) Man::Chat()->ShowChatBubbleStory(1, false);
+        arena.Step(0.3f);
+        Man::Story()->StartStory(420);
+        if (!isEarlier) Man::Chat()->ShowChatBubbleStory(1, false);
+        arena.Step(0.2f);
+        Man::Story()->JumpStory();
+        events.Take();
+        arena.Step(2);
+        EXPECT_EQ(events.Take(), "151(8,9,77)") << "of the level's own lines";
+    }
 }
 
 TEST_F(Stories, ATalkEndsBeforeAnythingElseIsToldAndNotAtAllWithItsMap) {

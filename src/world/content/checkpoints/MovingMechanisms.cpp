@@ -148,7 +148,10 @@ public:
         if (!dianti || way.empty()) return;
         engine::Node& platform = *dianti->GetNode();
         startActive->Active();
-        if (Role* boarded = player_.Board(Level::ThePlayer(), platform))
+        Role* player = Level::ThePlayer();
+        const auto gap = [&](Vec3 place) { return player ? Distance(player->Position(), place) : 0; };
+        if (gap(way[0]) < gap(platform.Position())) platform.SetPosition(way[0]); // it may be where it went last
+        if (Role* boarded = player_.Board(player, platform))
             boarded->SetPosition(boarded->Position() + Vec3::Up * Lift);
         npc.Board(Man::Roles()->FindRoleByStaticID(Data->npcID), platform);
         for (const Marked& wall : walls) Show(wall, true);
