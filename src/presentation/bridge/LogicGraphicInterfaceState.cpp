@@ -238,7 +238,8 @@ void LogicGraphicInterface::OnSkillTransmissionBreak(int /*transmission_id*/, ui
     if (!World() || !MainCharacter()) return;
     World()->ClearTransmission();
     RouteManager& routes = World()->GetRouteManager();
-    Command().IsControlFadeIn() ? routes.ClearPrePathInfo() : routes.WalkPrePath();
+    const bool steers = Command().IsControlFadeIn() || Command().GetMotionDirection() != Vec3::Zero;
+    steers ? routes.ClearPrePathInfo() : routes.WalkPrePath();
     MainCharacter()->DoEvent(CHARACTGER_EVENT::CHARACTER_TRANSMISSION_BREAK, {}, 0);
     Raise(UI_EVENT_ACTIVE_ENTER_TIMER, -1, 0, 0);
 }

@@ -236,7 +236,7 @@ void ScenesManager::ClearMap() {
             },
             [] {
                 Man::AI().ResetState();
-                Man::Story()->ExitStory();
+                Man::Story()->LeaveMap();
                 if (MainPlayer* player = Man::Roles()->Current()) player->SetStoryMod(true);
             },
             [] { Man::Checkpoint()->UnloadMapCp(); },

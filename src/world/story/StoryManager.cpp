@@ -193,8 +193,12 @@ void StoryManager::JumpStory() {
     JumpNextStory(currentStoryInfo->nextStoryID, false);
 }
 
+void StoryManager::LeaveMap() {
+    ExitStory();
+    for (const auto& state : StateDict) state->OnMapLeft();
+}
+
 void StoryManager::ExitStory() {
-    for (const auto& state : StateDict) state->Forget();
     if (!isRuning) return;
     Debug::Log("Exit story id：", currentStartStoryID);
     JumpNextStory(currentStartStoryID, true);

@@ -26,6 +26,8 @@ public:
     void ExitStory();
     /// Ends it where it is.
     void EndStory();
+    /// Exits it, and forgets what earlier ones have left to later ones.
+    void LeaveMap();
 
     /// The steps of a kind share one object. For an unknown kind one that does nothing.
     BaseStoryState& GetStroyState(StoryStateType type);

@@ -177,7 +177,7 @@ class RoleStoryState final : public BaseStoryState {
         walks_.clear();
         for (const int id : std::exchange(passedOver_, {})) DeleteRoleList.erase(id);
     }
-    void Forget() override { DeleteRoleList.clear(); }
+    void OnMapLeft() override { DeleteRoleList.clear(); }
     /// Those who are still on their way are there.
     void Arrive() {
         for (const auto& [role, goal] : std::exchange(walks_, {})) {

@@ -24,6 +24,5 @@ public:
     virtual void OnCutShort() {}
     /// The story is over, in whichever step: nothing of this kind may keep hold of the camera.
     virtual void OnStoryEnd() {}
-    /// The map is left, and with it whatever a story has left to later ones.
-    virtual void Forget() {}
+    virtual void OnMapLeft() {}
 };

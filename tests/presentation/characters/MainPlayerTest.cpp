@@ -339,12 +339,14 @@ TEST_F(MainPlayerTest, WalksWhereABrokenTransferWouldHaveLed) {
         incident();
         bridge->OnSkillTransmissionBreak(Path, 1);
         Step(100);
+        Command().SetMotionDirection({});
         Command().ControlFadeOut();
         Step(40);
         return std::exchange(arrivals, 0);
     };
     EXPECT_EQ(breakOff([] {}), 1) << "by a blow";
     EXPECT_EQ(breakOff([] { Command().ControlFadeIn(); }), 0) << "by the stick";
+    EXPECT_EQ(breakOff([] { Command().SetMotionDirection({0, 0, 1}); }), 0);
     EXPECT_EQ(breakOff([] { Command().ControlFadeIn(), Command().ControlFadeOut(); }), 0);
     EXPECT_EQ(breakOff([] {}), 1);
 }

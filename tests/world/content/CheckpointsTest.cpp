@@ -164,6 +164,7 @@ TEST_F(CheckpointsTest, APlateWithoutItsPathsHoldsNobody) {
 }
 
 TEST_F(CheckpointsTest, AnElevatorTakesThePlayerAndItsCompanion) {
+    Spawn(Imp, {0, 0, 3}).Die();
     const Role& companion = Spawn(Imp, {0, 0, 2});
     Load("CheckpointDianti", Elevator);
     Tell("Active");
@@ -419,6 +420,7 @@ TEST_F(CheckpointsTest, AGuideWalksOnAfterWhateverHoldsHimUp) {
 }
 
 TEST_F(CheckpointsTest, AGuideWaitsForThePlayerAndWalksOn) {
+    Spawn(Imp, {0, 0, 20}).Die();
     const Role& guide = Spawn(Imp, {0, 0, 10});
     Load("CheckpointTriggerRongyanTwo", Guide);
     Tell("Active,51");

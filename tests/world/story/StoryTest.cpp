@@ -324,6 +324,21 @@ TEST_F(Stories, WhoeverComesOrGoesInASkippedOneIsAsAfterIt) {
         std::ranges::any_of(actors, [](const auto& actor) { return !actor->IsDead() && actor->Position().x > 5.5f; }));
 }
 
+TEST_F(Stories, WhoeverWasToGoBeforeHeCameMayComeToTheNextMap) {
+    AddToTable<StoryConfig>(R"({"StoryIdList": [
+        {"id": 430, "storyType": 4, "storyTime": 0.2, "int_0": 5001, "roleCtrlType": 1},
+        {"id": 431, "storyType": 4, "storyTime": 0.2, "int_0": 5001}]})");
+    for (const bool isNextMap : {false, true}) {
+        Man::Story()->StartStory(430);
+        arena.Step(0.5f);
+        if (isNextMap) Man::Story()->LeaveMap();
+        Man::Story()->StartStory(431);
+        arena.Step(0.5f);
+        EXPECT_EQ(Actor() && !Actor()->IsDead(), isNextMap);
+        arena.Step(4);
+    }
+}
+
 TEST_F(Stories, OneThatIsSkippedEndsOnlyItsOwnLines) {
     AddToTable<ChatStoryConfig>(R"json({"dataList": [
         {"id": 1, "sRoleStaticIDs": "-1", "fNextIDTime": 0.6, "sNextIDs": "2"},

@@ -1,7 +1,6 @@
 // Checkpoints for the entrance of a boss and the dangers of its arena.
 
 #include "base/Random.h"
-#include "common/framework/Man.h"
 #include "render/camera/GameCamera.h"
 #include "render/camera/RigComponents.h"
 #include "resources/tables/ConfigResourceFinder.h"
@@ -15,7 +14,6 @@
 #include "world/level/HurtItems.h"
 #include "world/level/MarkSceneObject.h"
 #include "world/qte/RoleQTE.h"
-#include "world/roles/RoleManager.h"
 
 #include <numeric>
 
@@ -190,7 +188,7 @@ public:
             player->SetRotationEuler(Vec3(Data->playerStartRotation));
             player->Behavior().Start<Idle>();
         }
-        boss = Man::Roles()->FindRoleByStaticID(BossID);
+        boss = Level::FindAlive(BossID);
         if (onPlane)
             ride_.Board(boss.Get(), *onPlane->GetNode(), Vec3(Data->bossRelativePosition),
                         Vec3(Data->bossRelativeRotation));

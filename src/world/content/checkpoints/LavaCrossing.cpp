@@ -1,7 +1,6 @@
 // Checkpoints for the raft over the lava, and for the guide who leads there.
 
 #include "base/Random.h"
-#include "common/framework/Man.h"
 #include "render/camera/CamShake.h"
 #include "render/camera/GameCamera.h"
 #include "resources/tables/ConfigResourceFinder.h"
@@ -12,7 +11,6 @@
 #include "world/level/MarkSceneObject.h"
 #include "world/level/NPCControl.h"
 #include "world/level/SpawnMonsters.h"
-#include "world/roles/RoleManager.h"
 #include "world/scene/EventArguments.h"
 
 using base::Vec3;
@@ -191,7 +189,9 @@ public:
     void ActiveNpc() {
         if (!plane) return;
         spawnNPC->Active();
-        if (!spawnNPC->GetAllRoles().empty()) npc_.Board(spawnNPC->GetAllRoles().front().Get(), *plane->GetNode());
+        const auto& spawned = spawnNPC->GetAllRoles();
+        const auto alive = std::ranges::find_if(spawned, [](const auto& role) { return role && !role->IsDead(); });
+        if (alive != spawned.end()) npc_.Board(alive->Get(), *plane->GetNode());
     }
     void OutPlane() { player_.Leave(); }
     void Cleanup() override {
@@ -232,7 +232,7 @@ public:
     /// With the static id of the NPC.
     void Active(const Level::Arguments& arguments) {
         const std::optional<int> id = Level::FirstNumber(arguments);
-        Role* found = id ? Man::Roles()->FindRoleByStaticID(*id) : nullptr;
+        Role* found = id ? Level::FindAlive(*id) : nullptr;
         if (!found) return;
         npc = found;
         Active2({"0"});

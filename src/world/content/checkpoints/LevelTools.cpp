@@ -29,6 +29,12 @@ bool IsLocalRevive(const base::VariantList& param) {
 
 MainPlayer* ThePlayer() { return Man::Roles() ? Man::Roles()->Current() : nullptr; }
 
+Role* FindAlive(int staticID) {
+    const RoleManager::RoleList found = Man::Roles()->FindRolesByStaticID(staticID);
+    const auto alive = std::ranges::find(found, false, &Role::IsDead);
+    return alive == found.end() ? nullptr : alive->Get();
+}
+
 ControlPanel* Joystick() {
     PanelManager* panels = PanelManager::Current();
     return panels ? panels->Control() : nullptr;

@@ -26,6 +26,8 @@ bool IsLocalRevive(const base::VariantList& param);
 
 // Null when there is none.
 MainPlayer* ThePlayer();
+/// One that lives, of that row of the role table.
+Role* FindAlive(int staticID);
 ControlPanel* Joystick();
 Engine::Camera::GameCamera& Camera();
 EffectManager& Effects();

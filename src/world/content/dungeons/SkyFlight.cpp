@@ -230,7 +230,9 @@ private:
         const auto heal = [](Role& role) { role.Attribute().SetHP(role.Attribute().GetMaxHP()); };
         player_ ? heal(*player_) : Debug::LogErrorFormat("Man.Roles.Current:{0}", "null");
         Continue();
-        if (horse) heal(*horse);
+        if (!horse) return;
+        heal(*horse);
+        horse->UI().ActiveRender(false); // a revival shows the plates of all
     }
     void GainEnergy(int amount) const {
         auto* runes = State == StageState::Running && horse ? horse->Ele<MonsterFuWen>() : nullptr;

@@ -112,7 +112,10 @@ void SubstituteStage::Continue() {
     if (state_ != StageState::Pause) return;
     state_ = StageState::Running;
     OnPause(false);
-    if (substitude) substitude->SetGroup(GroupType::Player);
+    if (substitude) {
+        substitude->SetGroup(GroupType::Player);
+        substitude->UI().ActiveRender(false); // a revival shows the plates of all
+    }
     ShowStage();
     SetScreenMove();
 }
