@@ -120,6 +120,7 @@ void Wizard::DoInterrupt() {
 }
 
 void Wizard::Close() {
+    EndAssistants();
     nState = WizardState::Finish;
     GiveBack();
 }

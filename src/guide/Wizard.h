@@ -4,7 +4,8 @@
 
 struct WizardConfigData;
 
-/// One guide: it waits for a trigger, runs its steps, and may be interrupted. The server hears of each of these.
+/// One guide: it waits for a trigger, runs its steps, and may be interrupted. The server hears of each of these. What
+/// its steps take of the game (WizardHolds.h) is its own, and goes back when it ends.
 class Wizard : public base::Tracked {
 public:
     /// Guides are replaced inside their own calls, so each stays until the end of the frame in which it is let go.

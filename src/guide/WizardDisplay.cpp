@@ -156,7 +156,7 @@ void WizardOperationBase::ShowWizard() {
         if (display.WaitsForTap() || display.highlight == "2") {
             std::exchange(unhook_, {})();
             unhook_ = Highlight(*element, display);
-            Man::Wizard()->SetWatch(base::Delegate<void()>::ThisLife(this, &WizardOperationBase::StopTimer));
+            lifted_ = element->Get<Canvas>();
             Watch();
         }
         if (display.pos == Vec2()) display.pos = UICamera::PlaceOnCanvas(*element);
@@ -170,9 +170,12 @@ void WizardOperationBase::ShowWizard() {
 
 void WizardOperationBase::Watch() {
     Wait(RetrySeconds, true, [this] {
-        const Node* element = ElementOf(Display(param));
-        if (IsScreenCovered() || (element && element == Man::Wizard()->Highlighted())) return Watch();
-        if (!element) Man::Wizard()->Holds().Free(WizardHolds::Screen); // its mask would have an empty hole
+        WizardManager& guide = *Man::Wizard();
+        const Display display(param);
+        if (guide.IsAutoHide(lifted_.Get(), display.Uid())) return; // used, hidden or replaced
+        const Node* element = ElementOf(display);
+        if (IsScreenCovered() || (element && element == guide.Highlighted())) return Watch();
+        if (!element) guide.Holds().Free(WizardHolds::Screen); // its mask would have an empty hole
         ShowWizard();
     });
 }
@@ -247,7 +250,6 @@ Node* WizardManager::Highlighted() const { return currentGo.Get(); }
 void WizardManager::HideHighlight(bool clear) {
     Restore(currentCanvas.Get(), currentOrder);
     if (!clear) return;
-    std::exchange(stopWatch_, {})();
     currentGo = nullptr;
     currentCanvas = nullptr;
     currentUid.clear();

@@ -68,7 +68,8 @@ void WizardManager::InitAllWizard() {
     lastWizardId = -1;
     asyncWizardId = 0;
     EndRunning();
-    mainWizard = triggerWizard = nullptr; // or they would start before the next records come
+    for (const WizardPtr& wizard : Wizards()) wizard->Close(); // the end of one may have begun the next
+    mainWizard = triggerWizard = nullptr;                      // or they would start before the next records come
     mTriggerWizardLst.clear();
     for (const auto& [key, timer] : std::exchange(checkTimers, {})) timer->Cleanup();
     if (hasFlags_) Setting().CommonFlag.CleanUp();

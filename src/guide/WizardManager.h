@@ -121,8 +121,6 @@ public:
 
     // The one element that is lifted above the guide's mask; `order` is the sorting order that it had.
     void SetHighlight(engine::Node* go, engine::Canvas* canvas, std::string uid, int order);
-    /// Called when that ends.
-    void SetWatch(base::Delegate<void()> stop) { stopWatch_ = std::move(stop); }
     /// Null while there is none.
     engine::Node* Highlighted() const;
     void HideHighlight(bool clear);
@@ -189,6 +187,5 @@ private:
     base::Ref<engine::Canvas> currentCanvas;
     std::string currentUid;
     int currentOrder = 0;
-    base::Delegate<void()> stopWatch_;
     std::shared_ptr<Utils::UpdateTimer> autoTimer;
 };

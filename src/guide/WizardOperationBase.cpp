@@ -80,17 +80,13 @@ void WizardOperationBase::JumpWizard() {
     if (opeType == WizardOperationType::SendEvent || opeType == WizardOperationType::UnlockUI) Perform();
 }
 
-void WizardOperationBase::StopTimer() {
-    if (delayTimer) delayTimer->Cleanup();
-}
-
 void WizardOperationBase::ClearDelayTime() {
-    StopTimer();
+    if (delayTimer) delayTimer->Cleanup();
     std::exchange(unhook_, {})();
 }
 
 void WizardOperationBase::Wait(float seconds, bool realTime, base::Delegate<void()> then) {
-    StopTimer();
+    if (delayTimer) delayTimer->Cleanup();
     delayTimer = DelayTimer::Create(seconds, Utils::Timer::OnTimer::Guarded(this, [then](Utils::Timer&) { then(); }),
                                     true, {}, realTime);
 }

@@ -8,6 +8,10 @@
 #include <string>
 #include <vector>
 
+namespace engine {
+class Canvas;
+}
+
 /// One thing that a guide or a step does.
 class WizardOperationBase : public base::Tracked {
 public:
@@ -30,7 +34,6 @@ private:
     bool Take(WizardHolds::Thing thing) const;
     std::vector<std::string> Parts() const;
     void Wait(float seconds, bool realTime, base::Delegate<void()> then);
-    void StopTimer();
     void DelayTime();
     void RollBack() const;
     void ControlTime() const;
@@ -55,5 +58,6 @@ private:
     int retries_ = 0;
     base::Delegate<void()> call;
     std::shared_ptr<Utils::DelayTimer> delayTimer;
-    base::Delegate<void()> unhook_; // lets go of the highlighted element
+    base::Ref<engine::Canvas> lifted_; // that of the highlighted element
+    base::Delegate<void()> unhook_;    // lets go of it
 };

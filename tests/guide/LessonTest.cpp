@@ -19,6 +19,8 @@
 #include "world/story/StoryInfo.h"
 #include "world/story/StoryManager.h"
 
+#include <random>
+
 using namespace engine;
 using enum WizardConditionType;
 
@@ -521,6 +523,13 @@ public:
         Step(3);
     }
 
+    void DoesNowThisNowThat() {
+        static constexpr void (FirstHourTest::*Ways[])() = {&FirstHourTest::DoesAsTold, &FirstHourTest::TapsElsewhere,
+                                                            &FirstHourTest::ClosesThePanel, &FirstHourTest::Dies,
+                                                            &FirstHourTest::ComesBack};
+        (this->*Ways[chance_() / 7 % std::size(Ways)])();
+    }
+
 protected:
     /// What the world does meanwhile: its fights need the time and the monsters.
     void Happens() {
@@ -538,6 +547,7 @@ protected:
 
     static constexpr Vec2 Quest{440, 160}, Nowhere{100, 600};
     int second_ = 0;
+    std::minstd_rand chance_{static_cast<unsigned>(3 + testing::UnitTest::GetInstance()->random_seed())};
 };
 
 class Learner : public FirstHourTest,
@@ -565,7 +575,8 @@ INSTANTIATE_TEST_SUITE_P(Who, Learner,
                                          std::pair("TapsElsewhere", &FirstHourTest::TapsElsewhere),
                                          std::pair("ClosesThePanel", &FirstHourTest::ClosesThePanel),
                                          std::pair("Dies", &FirstHourTest::Dies),
-                                         std::pair("ComesBack", &FirstHourTest::ComesBack)),
+                                         std::pair("ComesBack", &FirstHourTest::ComesBack),
+                                         std::pair("DoesNowThisNowThat", &FirstHourTest::DoesNowThisNowThat)),
                          [](const auto& info) { return std::string(info.param.first); });
 
 } // namespace
