@@ -60,7 +60,7 @@ void WizardContentOne::DoWizardAction() {
     since_ = engine::Time::FrameCount();
     IsDoneWizard = true;
     if (delayTime != 0 && !isFinish_)
-        delayTimer = Utils::DelayTimer::Create(delayTime, {this, &WizardContentOne::OnTimeUp});
+        delayTimer = Man::Wizard()->Holds().Wait(delayTime, {this, &WizardContentOne::OnTimeUp});
     Run(contents);
 }
 
@@ -71,7 +71,7 @@ void WizardContentOne::Run(const WizardUtils::Operations& operations) {
             base::Guard("guide operation", [&] { operation->DoAction(&content_.Guide()); });
 }
 
-void WizardContentOne::OnTimeUp(Utils::Timer&) {
+void WizardContentOne::OnTimeUp() {
     base::Deref(Man::Wizard(), "guide").AutoClick();
     if (isFinish_ || !IsDoneWizard) return;
     OnFinish();

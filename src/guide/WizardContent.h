@@ -4,9 +4,6 @@
 
 class WizardContent;
 struct WizardContentConfigData;
-namespace Utils {
-class Timer;
-}
 
 /// One step of a guide: it may wait for its trigger, shows its display, and ends by its condition or its time.
 class WizardContentOne : public base::Tracked {
@@ -28,7 +25,7 @@ public:
 
 private:
     void DoWizardAction();
-    void OnTimeUp(Utils::Timer&);
+    void OnTimeUp();
     void OnFinish();
     /// Without those that a step that has ended doesn't need.
     void Run(const WizardUtils::Operations& operations);
@@ -38,7 +35,7 @@ private:
     WizardUtils::Operations preActions, contents, exitActions;
     int jobType, campType, weaponType; // -1 for any
     float delayTime;
-    std::shared_ptr<Utils::DelayTimer> delayTimer;
+    std::shared_ptr<Utils::UpdateTimer> delayTimer;
     bool isFinish_ = false;
     bool IsDoneWizard = false; // the display has run
     int since_ = 0;            // the frame in which it began to wait for what it waits for now

@@ -262,14 +262,11 @@ bool WizardManager::IsAutoHide(const Canvas* canvas, const std::string& uid) con
 
 void WizardManager::StartAutoClick(float delay) {
     ClearAutoClick();
-    const auto wait = [this, delay, since = Time::Now(), frame = Time::FrameCount()](Utils::Timer& timer) mutable {
-        if (IsScreenCovered()) since = Time::Now(); // his patience begins anew
-        if (Time::Now() - since < delay || Time::FrameCount() == frame) return;
-        timer.Cleanup();
+    const auto click = [this] {
         HideHighlight(false);
         if (currentGo) Pointers::Click(currentGo.Get());
     };
-    autoTimer = Utils::UpdateTimer::Create(Utils::Timer::OnTimer::Guarded(this, wait));
+    autoTimer = holds_.Wait(delay, click, &IsScreenCovered);
 }
 
 void WizardManager::ClearAutoClick() {

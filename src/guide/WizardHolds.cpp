@@ -3,6 +3,7 @@
 #include "base/Log.h"
 #include "common/framework/TimeController.h"
 #include "common/time/Timer.h"
+#include "engine/core/Time.h"
 #include "guide/Wizard.h"
 #include "guide/WizardManager.h"
 #include "script/host/UIEventManager.h"
@@ -36,6 +37,20 @@ bool WizardHolds::Take(Thing thing, const Wizard* guide) {
 void WizardHolds::After(Thing thing, float seconds, bool realTime, base::Delegate<void()> then) {
     const auto fire = Utils::Timer::OnTimer::Guarded(this, [then](Utils::Timer&) { then(); });
     timers_[thing] = Utils::DelayTimer::Create(seconds, fire, true, {}, realTime);
+}
+
+std::shared_ptr<Utils::UpdateTimer> WizardHolds::Wait(float seconds, base::Delegate<void()> then,
+                                                      base::Delegate<bool()> isHeldUp) {
+    using Clock = engine::Time;
+    const auto wait = [=, this, waited = 0.0f, frame = Clock::FrameCount()](Utils::Timer& timer) mutable {
+        if (Clock::FrameCount() == frame) return; // it may begin while the timers are called
+        const bool isStopped = Clock::Scale() == 0 && IsHeld(Time);
+        waited = isHeldUp() ? 0 : waited + (isStopped ? Clock::UnscaledDelta() : Clock::Delta());
+        if (waited < seconds) return;
+        timer.Cleanup();
+        then();
+    };
+    return Utils::UpdateTimer::Create(Utils::Timer::OnTimer::Guarded(this, wait));
 }
 
 void WizardHolds::StopTimer(Thing thing) {

@@ -9,7 +9,8 @@
 class Wizard;
 namespace Utils {
 class DelayTimer;
-}
+class UpdateTimer;
+} // namespace Utils
 
 /// What the guides have taken of the game. Each of them gives its own back when it ends, however it ends.
 class WizardHolds : public base::Tracked {
@@ -21,6 +22,10 @@ public:
     bool Take(Thing thing, const Wizard* guide);
     /// What then becomes of it, unless it is taken anew or given back before.
     void After(Thing thing, float seconds, bool realTime, base::Delegate<void()> then);
+    /// Calls back after so many seconds of game time, which go on where a guide has stopped that: or it would wait for
+    /// ever. They begin anew as long as `isHeldUp`.
+    std::shared_ptr<Utils::UpdateTimer> Wait(float seconds, base::Delegate<void()> then,
+                                             base::Delegate<bool()> isHeldUp = {});
     /// The game gets it back from whoever holds it.
     void Free(Thing thing);
     /// The game gets back what only that guide holds; for null, what was taken for none.

@@ -1,5 +1,4 @@
 #include "common/framework/EventManager.h"
-#include "common/framework/TimeController.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/CanvasGraphic.h"
 #include "engine/canvas/DefaultControls.h"
@@ -454,6 +453,18 @@ TEST_F(LessonTest, AButtonStaysClickableUntilAGuideLocksIt) {
     EXPECT_FALSE(isClickable());
 }
 
+TEST_F(LessonTest, AGuideDoesNotWaitForTheTimeThatItHasStopped) {
+    Open("MainPanel");
+    Teach(R"json({"wizard": ["ControlTimeContinue(0)", "ShowWizard(type=4)"], "finishCondition": "0", "delayTime": 1},
+                 {"wizard": ["ShowWizard(ui=MainPanel,Bag;delay=2)"], "finishCondition": "OnClickUI$MainPanel"})json");
+    Wait(1.1f);
+    EXPECT_EQ(At(), 1);
+    Wait(1.8f);
+    EXPECT_EQ(At(), 1);
+    Wait(0.3f);
+    EXPECT_EQ(At(), -1);
+}
+
 // The first hour.
 
 constexpr const char* FirstHour = R"json({"mWizard": {
@@ -477,6 +488,8 @@ constexpr const char* FirstHour = R"json({"mWizard": {
            "finishCondition": "OnClickScreen", "exitActions": ["ControlTimeContinue(1)"]},
           {"preActions": ["PauseAI(0)"], "wizard": ["ShowWizard(type=4;desc=3)"], "finishCondition": "0", "delayTime": 3,
            "exitActions": ["PauseAI(1)", "HideWizard"]},
+          {"wizard": ["ControlTimeContinue(0)", "ShowWizard(ui=MainPanel,Quest,Quest)"], "finishCondition": "OnClickUI$Quest",
+           "exitActions": ["ControlTimeContinue(1)"]},
           {"finishCondition": "OnMonsterDie$5"}],
     "3": [{"trigCondition": "OnOpenUI$BagPanel", "wizard": ["ShowWizard(ui=BagPanel,Item,Wear;highlight=3)"],
            "finishCondition": "OnClickUI$Wear", "delayTime": 12}],
