@@ -147,6 +147,7 @@ void MissionManager::RemoveMission(std::uint32_t quest_id) {
     WizardManager::Report(WizardConditionType::OnMissionEnd, quest_id);
     m_missionDic.Remove(static_cast<int>(quest_id));
     if (CurrentMission && CurrentMission->ID == static_cast<int>(quest_id)) OnExitCurrentMission();
+    if (talkedOf_ && talkedOf_->ID == static_cast<int>(quest_id)) talkedOf_ = nullptr;
 }
 
 void MissionManager::RefreshMission(const MissionPtr& mission) {
@@ -362,10 +363,11 @@ int MissionManager::NextTalk(const Mission& mission) {
     return isWithNpc ? next->GetParam(1) : 0;
 }
 
-void MissionManager::ShowConditionDialogue(const Mission& mission) {
-    const int npc = mission.GetConditinParam(mission.GetActionIndex(), 0);
+void MissionManager::ShowConditionDialogue(const MissionPtr& mission) {
+    const int npc = mission->GetConditinParam(mission->GetActionIndex(), 0);
     const CallBack turnBack = Man::Roles() ? Man::Roles()->AdjustRoleAngle(npc) : CallBack();
-    Man::Chat()->ShowRoleChatStory(NextTalk(mission), 0, turnBack);
+    talkedOf_ = mission;
+    Man::Chat()->ShowRoleChatStory(NextTalk(*mission), 0, turnBack);
 }
 
 void MissionManager::OpenNpcDialog() {
@@ -383,7 +385,7 @@ void MissionManager::OpenNpcDialog() {
         const MissionPtr mission = CurrentMission ? CurrentMission : GetMission(quest->Key());
         if (mission && NextTalk(*mission) != 0) talkedOf = mission, offered = nullptr;
     }
-    if (!offered) return talkedOf ? ShowConditionDialogue(*talkedOf) : void();
+    if (!offered) return talkedOf ? ShowConditionDialogue(talkedOf) : void();
     Man::Chat()->ShowRoleChatStory(offered->GetInt("AcceptPreEvent", 0), 0, [id = offered->Key()] {
         if (QuestLogic* logic = mQuest()) logic->AcceptQuest_OnRequest(static_cast<std::uint16_t>(id), NoObject);
     });
@@ -394,7 +396,7 @@ void MissionManager::OnNpcDialogue(int template_id) {
 }
 
 void MissionManager::OnNpcDialogueFinish(int data_id) {
-    const MissionPtr mission = CurrentMission;
+    const MissionPtr talkedOf = std::exchange(talkedOf_, nullptr), mission = talkedOf ? talkedOf : CurrentMission;
     if (mission && NextTalk(*mission) == data_id) {
         const int npc = mission->GetConditinParam(mission->GetActionIndex(), 0);
         // Without an entry it would only open the menu again.

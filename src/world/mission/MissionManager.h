@@ -92,9 +92,10 @@ private:
     static bool JugeIsCanTransfer();
     /// The line of the talk that a mission asks for next; 0 unless that is with the NPC whose menu is open.
     static int NextTalk(const Mission& mission);
-    static void ShowConditionDialogue(const Mission& mission);
+    void ShowConditionDialogue(const MissionPtr& mission);
 
     base::OrderedMap<int, MissionPtr> m_missionDic;
+    MissionPtr talkedOf_; // in the last talk with an NPC, if that was about a condition
     bool isCanStart = true;
     bool bMissionMapChange = false; // the mission begins anew on the next map
     int goToPosX = 0, goToPosZ = 0;

@@ -129,7 +129,7 @@ namespace {
 class Quests : public testing::Test {
 protected:
     enum Npc { Elder = 31, Smith = 32 };
-    enum Quest { Hunt = 7, SideQuest = 8, HuntByHand = 9, Errand = 10, TwoHunts = 11 };
+    enum Quest { Hunt = 7, SideQuest = 8, HuntByHand = 9, Errand = 10, TwoHunts = 11, Summons = 12 };
     static constexpr int Entry = 900; // of the elder's menu, for his line 3
 
     Quests() {
@@ -152,7 +152,8 @@ protected:
             8   1   1=12(32)           1=0(0,1)          -                    4              32          -
             9   0   1=12(32);2=1(31,3) 1=0(0,1);2=0(1,1) AUTO_PATHFINDING=0   -              -           -
             10  0   1=1(31,6)          1=0(0,1)          -                    -              -           -
-            11  0   1=12(32);2=12(33)  1=0(0,1);2=0(1,1) -                    -              -           -)");
+            11  0   1=12(32);2=12(33)  1=0(0,1);2=0(1,1) -                    -              -           -
+            12  0   1=1(31,3)          1=0(0,1)          -                    -              31          -)");
         world.Enter({6, 0, 3});
         AddToTable<ChatStoryConfig>(
             R"({"dataList": [{"id": 3, "sRoleStaticIDs": "31", "sNextIDs": "-1", "fNextIDTime": -5},
@@ -238,6 +239,14 @@ TEST_F(Quests, OnlyTheTalkThatOneAsksForCountsForIt) {
     EXPECT_EQ(Tap(), "51() ");
     EXPECT_EQ(world.Sent(), std::vector<int>());
     EXPECT_EQ(TalkTo(Elder), "3) ") << "also without an automatic way";
+}
+
+TEST_F(Quests, TheFirstTalkCountsForAMainQuestThatNobodyHasStarted) {
+    Accept(Summons);
+    const_cast<DBQuest*>(MissionManager::mQuest()->GetQuestBox().GetDoingQuest(Summons))->Status = QS_CAN_ACCEPT;
+    EXPECT_EQ(TalkTo(Elder), "3) ");
+    EXPECT_EQ(Tap(), "51() ");
+    EXPECT_EQ(world.Receive<PDGossip>().MenuID, Entry);
 }
 
 TEST_F(Quests, ATalkWithoutAnEntryEndsAllTheSame) {
