@@ -73,6 +73,7 @@ private:
     void OnFirstFrame() final;
     void OnTriggerEnter(engine::Collider& other) final;
     void OnTriggerExit(engine::Collider& other) final { visitors_.Exit(other); }
+    void OnDisabled() final { visitors_.Clear(); }
 
     Visitors visitors_;
 };

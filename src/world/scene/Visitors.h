@@ -10,6 +10,8 @@ public:
     bool Enter(engine::Collider& collider);
     void Exit(const engine::Collider& collider);
     bool Has(const Role& role) const;
+    /// The volume is hidden, and hears no more of who leaves it.
+    void Clear() { entries_.clear(); }
 
 private:
     struct Entry {

@@ -286,6 +286,18 @@ TEST_P(Pads, WaitForWhoeverIsBusyWhileHeStandsThere) {
     EXPECT_TRUE(lamp->ActiveSelf());
     EXPECT_TRUE(arena.StepUntil([&] { return IsThere(); }));
     EXPECT_FALSE(lamp->ActiveSelf());
+
+    Node* pad = Man::Checkpoint()->getSceneObject(4)->GetNode();
+    beStruck();
+    player.SetPosition({-5, 0, 0});
+    arena.Step(0.3f);
+    pad->SetActive(false);
+    arena.Step(0.1f);
+    player.SetPosition({});
+    arena.Step(4);
+    pad->SetActive(true);
+    player.SetPosition({-5, 0, 0});
+    EXPECT_TRUE(arena.StepUntil([&] { return IsThere(); })) << "also after it was hidden";
 }
 
 TEST_F(LevelScript, TriggersFireAtTheirMomentsAsOftenAsTheyMay) {
@@ -367,6 +379,11 @@ TEST_F(LevelScript, WhoeverChangesHisBodyInAnAreaHasNotLeftIt) {
     walkTo(0);
     walkTo(5);
     EXPECT_EQ(gate->nNowSpawn, 3);
+    gate->GetNode()->SetActive(false);
+    walkTo(0);
+    gate->GetNode()->SetActive(true);
+    walkTo(5);
+    EXPECT_EQ(gate->nNowSpawn, 4) << "it could not see him leave";
 }
 
 TEST_F(LevelScript, AnNpcDoesAsItIsToldAndAWaveTellsOfItsDeath) {

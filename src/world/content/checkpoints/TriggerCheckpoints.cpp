@@ -39,6 +39,7 @@ public:
 protected:
     virtual void OnEnter(engine::Collider& own, engine::Collider& other) = 0;
     virtual void OnExit(engine::Collider& /*own*/, engine::Collider& /*other*/) {}
+    bool IsShown() const { return trigger && trigger->GetNode()->ActiveInHierarchy(); }
     void StopListening() {
         if (trigger) trigger->DisableCollider({this, &VolumeCheckpoint::OnEnter}, {this, &VolumeCheckpoint::OnExit});
     }
@@ -148,6 +149,7 @@ private:
     }
     void OnExit(engine::Collider&, engine::Collider& other) override { visitors_.Exit(other); }
     void OnFrame() override {
+        if (!IsShown()) visitors_.Clear();
         for (const auto& role : std::exchange(waiting_, {}))
             if (role && visitors_.Has(*role)) Deliver(*role);
     }
