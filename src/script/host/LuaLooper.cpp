@@ -48,13 +48,11 @@ UpdateBeat, LateUpdateBeat, FixedUpdateBeat = NewBeat(), NewBeat(), NewBeat()
 -- WaitForSeconds(seconds).
 local now, threads = 0, {}
 local function resume(thread, ...)
-    threads[thread] = nil
+    threads[thread] = {} -- a thread may stop itself
     local ok, kind, time = coroutine.resume(thread, ...)
-    if not ok then
-        report(debug.traceback(thread, kind))
-    elseif coroutine.status(thread) ~= 'dead' then
-        threads[thread] = {kind = kind, time = time}
-    end
+    if not ok then report(debug.traceback(thread, kind)) end
+    local waits = threads[thread] and coroutine.status(thread) ~= 'dead'
+    threads[thread] = waits and {kind = kind, time = time} or nil
 end
 local function resumeAll(kind)
     local ready = {}

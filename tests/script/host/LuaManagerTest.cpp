@@ -110,6 +110,29 @@ TEST_F(LuaManagerTest, BeginsAfreshAfterItWasClosed) {
     EXPECT_EQ(Log(), "main update");
 }
 
+TEST_F(LuaManagerTest, AThreadMayStopItselfOrAnother) {
+    Start();
+    manager->GetLuaState()->RunText(R"(
+        log = ''
+        local function Count(name, last)
+            return StartCoroutine(function()
+                for left = 3, 1, -1 do
+                    WaitForFrame()
+                    log = log .. name .. left .. ' '
+                    if left == last then StopCoroutine(coroutine.running()) end
+                end
+            end)
+        end
+        Count('a', 2)
+        StopCoroutine(Count('b', 0))
+        Count('c', 1)
+    )");
+    for (int frame = 0; frame < 6; ++frame) Frame::Step(0);
+    const std::string counts = Log();
+    for (const char* heard : {"a3", "a2", "c3", "c2", "c1"}) EXPECT_NE(counts.find(heard), std::string::npos) << heard;
+    for (const char* stopped : {"a1", "b"}) EXPECT_EQ(counts.find(stopped), std::string::npos) << stopped;
+}
+
 TEST_F(LuaManagerTest, AFailureInMainReachesTheCaller) {
     Write("Lua", {{"Main.lua.bytes", "function Main() error('no screens') end"}});
     EXPECT_THROW(Start(), script::ScriptError);
