@@ -10,6 +10,7 @@
 #include "logic/config/LogicClientConfig.h"
 #include "logic/session/LogicClient.h"
 #include "logic/support/Debug.h"
+#include "media/sound/MediaManager.h"
 #include "platform/Account.h"
 #include "platform/DeviceSettings.h"
 #include "platform/PelwinSdk.h"
@@ -72,6 +73,10 @@ void GameManager::DestoryMgr() {
              base::Deref(facade.LuaMgr()).Close();
              RelationTexts::Clear();
              Client::CharacterManager::Instance().ClearHeadFatiguePanels();
+         }},
+        {"sound", // which a recording or a download has muted
+         [] {
+             if (MediaManager* media = Man::Media()) media->Mute(false);
          }},
         {"connection", // or the server would take the player back into the world from the login
          [] {
