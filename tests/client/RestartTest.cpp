@@ -1,5 +1,7 @@
 #include "client/SampleTest.h"
 #include "common/framework/Man.h"
+#include "logic/config/StringChecker.h"
+#include "media/sound/MediaManager.h"
 #include "presentation/characters/CharacterManager.h"
 #include "presentation/stages/StageManager.h"
 #include "resources/storage/DataFiles.h"
@@ -22,6 +24,25 @@ protected:
     }
 
     static void BeginAnew() { RunScript("LuaInterfaces.SystemInterface.ReStartMgr(true, true)"); }
+    /// Gets as far as the way into that map. The answers that bring the table.
+    std::vector<std::function<void()>> BeginsAnewWithLate(const std::string& table, sample::Map map) {
+        EXPECT_TRUE(Tells("is in the world"));
+        std::vector<std::function<void()>> late;
+        Com::Res::DataFiles::SetReader([&](const std::string& path, Com::Res::DataFiles::Done done) {
+            const base::Path file = root / ("package/StreamingAssets/Android/" + path);
+            const auto answer = [=] { done(base::ReadFile(file)); };
+            path == "ConfigRes/" + table + ".dat" ? late.push_back(answer) : answer();
+        });
+        sample::Realm& server = world.Game()->World();
+        BeginAnew();
+        for (int frame = 0; frame < 3000 && server.PlayersInScene() > 0; ++frame) Step();
+        server.firstMap = map;
+        server.Forget();
+        EXPECT_TRUE(Tells("Entering map " + std::to_string(map)));
+        for (int frame = 0; frame < 100; ++frame) Step();
+        Com::Res::DataFiles::SetReader({});
+        return late;
+    }
     static std::string Answer(const std::string& expression) {
         return base::Deref(AppFacade::Instance().LuaMgr()).GetLuaState()->RunText("return " + expression).at(0).Print();
     }
@@ -60,33 +81,43 @@ TEST_F(RestartTest, BringsNewTablesToEverybody) {
     EXPECT_EQ(SettingsLook(), "ChatPanel");
 }
 
+TEST_F(RestartTest, TheTownWaitsForItsTables) {
+    const auto tables = BeginsAnewWithLate("Monster", sample::Meadow);
+    EXPECT_TRUE(Man::Scene()->IsLoading());
+    for (const auto& answer : tables) answer();
+    ASSERT_TRUE(Tells("boar appears"));
+}
+
+TEST_F(RestartTest, WhoLogsInBeforeTheForbiddenWordsAreThereIsFilteredToo) {
+    const auto tables = BeginsAnewWithLate("StringCheckerContent", sample::Meadow);
+    const auto& filter = ClientLogic::StringChecker::Instance();
+    EXPECT_TRUE(filter.Check(ClientLogic::CHK_CHAT_CONT, "Scoundrel!"));
+    for (const auto& answer : tables) answer();
+    EXPECT_FALSE(filter.Check(ClientLogic::CHK_CHAT_CONT, "Scoundrel!"));
+}
+
 TEST_F(RestartTest, DungeonsWaitForTheirTables) {
-    ASSERT_TRUE(Tells("is in the world"));
-    std::vector<std::function<void()>> late;
-    Com::Res::DataFiles::SetReader([&](const std::string& path, Com::Res::DataFiles::Done done) {
-        const base::Path file = root / ("package/StreamingAssets/Android/" + path);
-        const auto answer = [=] { done(base::ReadFile(file)); };
-        path == "ConfigRes/CheckpointConfig.dat" ? late.push_back(answer) : answer();
-    });
-    sample::Realm& server = world.Game()->World();
-    BeginAnew();
-    for (int frame = 0; frame < 3000 && server.PlayersInScene() > 0; ++frame) Step();
-    server.firstMap = sample::Crypt;
-    server.Forget();
-    ASSERT_TRUE(Tells("Entering map 3"));
-    for (int frame = 0; frame < 100; ++frame) Step();
+    const auto tables = BeginsAnewWithLate("CheckpointConfig", sample::Crypt);
     EXPECT_TRUE(Man::Scene()->IsLoading());
     EXPECT_FALSE(TriggerManager::Instance().GetTrigger(1)) << "its events would come too early";
-    for (const auto& answer : late) answer();
+    for (const auto& answer : tables) answer();
     ASSERT_TRUE(Tells("A story is told"));
 
     // Out of a fight.
     world.Player().Habits().fights = true;
     ASSERT_TRUE(Tells(" uses "));
-    Com::Res::DataFiles::SetReader({});
     BeginAnew();
     ASSERT_TRUE(Tells("The scripts run"));
     ASSERT_TRUE(Tells("A story is told"));
+}
+
+TEST_F(RestartTest, TheGameIsHeardAfterACutOffRecording) {
+    ASSERT_TRUE(Tells("is in the world"));
+    RunScript("LuaInterfaces.ChatInterface.StartRecord()");
+    EXPECT_EQ(Man::Media()->GetVolumeSetting(SOUND_TYPE::FX), 0);
+    BeginAnew();
+    ASSERT_TRUE(Tells("The scripts run"));
+    EXPECT_GT(Man::Media()->GetVolumeSetting(SOUND_TYPE::FX), 0);
 }
 
 TEST_F(RestartTest, NobodyPlaysOnAtTheLogin) {

@@ -56,10 +56,11 @@ bool ResCacheManager::StartLoadNewConfig() {
 
 void ResCacheManager::CleanUp() {
     ++session_;
-    isLoading_ = isCacheTable = false;
+    isLoading_ = hasGameTables_ = isCacheTable = false;
 }
 
 void ResCacheManager::StartLoadLocalConfig() {
+    hasGameTables_ = true;
     ClientLogic::Debug::Log("==============NewTableConfig loaded!");
     GameTable::Instance().LoadLocalConfig(Next(&ResCacheManager::OnAllLoaded));
 }

@@ -88,11 +88,15 @@ void LogicClientConfig::AddSourceTable(const std::string& name, std::string data
     if (data.size() > maxTableSize) return ReportTable(name, "the file is too large");
     const std::int32_t id = LocalStringConvert(name);
     m_SourceTableCollection.TryAdd(id, SourceTable(name, id, std::move(data)));
-    m_Tried &= m_Built; // it may be the one that a builder has missed
+    m_Tried &= ~std::exchange(m_Lacking, {}); // it may be what they lack
     TableWatch::Raise();
 }
 
-SourceTable* LogicClientConfig::GetSourceTable(std::int32_t type) { return m_SourceTableCollection.Find(type); }
+SourceTable* LogicClientConfig::GetSourceTable(std::int32_t type) {
+    SourceTable* source = m_SourceTableCollection.Find(type);
+    if (!source) m_Lacking |= m_Running;
+    return source;
+}
 SourceTable* LogicClientConfig::GetSourceTable(std::string_view name) {
     return GetSourceTable(LocalStringConvert(name));
 }
@@ -248,18 +252,24 @@ void LogicClientConfig::TryInitGetFunc(GET_FUNC func) {
         return table;
     }();
     const std::uint8_t builder = base::At(builderOf, func);
-    if (builder == none || m_Tried[builder]) return;
-    m_Tried[builder] = true; // before it runs: builders use look-ups, their own among them
+    if (builder == none) return;
+    if (!m_Tried[builder]) Build(builder);
+    if (m_Lacking[builder]) m_Lacking |= m_Running;
+}
+
+void LogicClientConfig::Build(std::size_t builder) {
+    const struct Stack {
+        std::bitset<64>&running, outer = running;
+        ~Stack() { running = outer; }
+    } stack{m_Running};
+    m_Tried[builder] = m_Running[builder] = true; // before it runs: builders use look-ups, their own among them
     m_Built[builder] = (this->*Builders()[builder].build)();
 }
 
 void LogicClientConfig::OnHandleAllTable(bool allowGameInit) {
     IsAllowInitGameTable = allowGameInit;
-    for (std::size_t i = 0; i < Builders().size(); ++i) {
-        if (m_Built[i] && !allowGameInit) continue;
-        m_Tried[i] = true;
-        m_Built[i] = (this->*Builders()[i].build)();
-    }
+    for (std::size_t i = 0; i < Builders().size(); ++i)
+        if (!m_Built[i] || allowGameInit) Build(i);
     IsAllowInitGameTable = true;
 }
 

@@ -425,7 +425,8 @@ private:
     TablePtr FileTable(SourceTable& source);
     void ReportTable(const std::string& name, const std::string& problem) const;
 
-    // The builders. False: their main table isn't there. They run again once another table has been filed.
+    void Build(std::size_t builder);
+    // The builders. False: their main table isn't there. Those that lack a table run again once another has been filed.
     bool OnLoadSkillTemplate();
     bool OnLoadSkill();
     bool OnLoadEffect();
@@ -476,7 +477,7 @@ private:
     std::string m_VoiceString;
     Map<std::int32_t, SourceTable> m_SourceTableCollection;
     std::unordered_map<std::int32_t, TablePtr> tableCollectionIntKey;
-    std::bitset<64> m_Tried, m_Built; // by builder
+    std::bitset<64> m_Tried, m_Built, m_Running, m_Lacking; // by builder
     bool IsAllowInitGameTable = true;
     std::unique_ptr<Indexes> m_Index;
 };

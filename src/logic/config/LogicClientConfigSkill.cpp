@@ -32,6 +32,7 @@ std::uint8_t LogicClientConfig::SKILL_POS_TO_SLOT_POS(std::int32_t branch, std::
 bool LogicClientConfig::OnLoadSkill() {
     if (!GetTable("SkillTemplate")) return false;
     m_Index->skills = {};
+    m_Index->m_CDIDBySkillIDList.clear();
     const TablePtr skills = GetSkillTB(), more = GetSkillTB2();
     for (const TablePtr& table : {skills, more})
         for (const RowPtr& row : CountedRows(table)) LoadParseSkill(row);
@@ -169,6 +170,7 @@ bool LogicClientConfig::OnLoadSkillTemplate() {
     if (!table) return false;
     auto& index = m_Index->m_CDIDSkillTemplateList;
     index.clear();
+    m_Index->m_CDIDBySkillIDList.clear();
     for (const RowPtr& row : table->AllData()) {
         const std::int32_t id = row->GetInt("ID", -1), cd = row->GetInt("CDID1", -1);
         if (id != -1 && cd != -1) index[cd].push_back(id);
@@ -180,14 +182,15 @@ const LogicClientConfig::IntList* LogicClientConfig::GetCDIDSkillTemplateList(st
     return Indexes::Find(m_Index->m_CDIDSkillTemplateList, cdId);
 }
 const LogicClientConfig::IDList* LogicClientConfig::GetCDIDSkillList(std::int32_t cdId) {
-    auto& answers = m_Index->m_CDIDBySkillIDList;
-    if (const IDList* known = Indexes::Find(answers, cdId)) return known;
     const IntList* templates = GetCDIDSkillTemplateList(cdId);
     if (!templates) return nullptr;
-    IDList& skills = answers[cdId];
+    TryInitGetFunc(GET_FUNC::GetSkillTemplateSkillList);
+    auto& answers = m_Index->m_CDIDBySkillIDList;
+    if (const IDList* known = Indexes::Find(answers, cdId)) return known;
+    IDList skills;
     for (const std::int32_t id : *templates)
         if (const IDList* list = GetSkillTemplateSkillList(id)) skills.insert(skills.end(), list->begin(), list->end());
-    return &skills;
+    return &(answers[cdId] = std::move(skills));
 }
 std::int32_t LogicClientConfig::GetCDIDBySkillID(std::uint32_t skillId) {
     const RowPtr skillTemplate = GetSkillTemplateConfBySkillID(skillId);

@@ -5,6 +5,7 @@
 #include "base/Variant.h"
 #include "common/objects/LogicScriptBase.h"
 #include "logic/config/ConfigFwd.h"
+#include "logic/config/TableWatch.h"
 #include "presentation/navigation/PointPathFinder.h"
 
 #include <cstdint>
@@ -55,7 +56,8 @@ public:
     void InitMapConnect();
     void InitAreaConnect(int mapID);
     // The chain with the fewest links, both ends included; empty when there is none.
-    void FindShotestPath(std::vector<int>& path, int srcMap, int targetMap) const {
+    void FindShotestPath(std::vector<int>& path, int srcMap, int targetMap) {
+        if (m_Tables.HaveChanged()) InitMapConnect();
         m_MapFinder.FindClosetPath(path, srcMap, targetMap);
     }
     void FindAreaShotestPath(std::vector<int>& path, int srcArea, int targetArea) const {
@@ -69,6 +71,7 @@ private:
     std::vector<base::Vec3> m_PathList;
     std::unique_ptr<SceneMap> m_SceneMap;
     PointPath::PointPathFinder m_MapFinder, m_MapAreaFinder;
+    ClientLogic::TableWatch m_Tables;
 };
 
 } // namespace Client

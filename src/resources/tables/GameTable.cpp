@@ -139,6 +139,9 @@ void GameTable::FetchTables(const std::vector<std::string>& names, const CallBac
 void GameTable::LoadNewTableConfig(CallBack call) {
     FetchTables(std::exchange(newTableList, {}), [call] {
         call();
+        // Whoever has logged in by now chats without a filter.
+        if (Store().GetSourceTable("StringCheckerName") || Store().GetSourceTable("StringCheckerContent"))
+            Store().InitCheckerString();
         Store().InitIntKey();
     });
 }

@@ -377,11 +377,12 @@ engine::Routine ScenesManager::LoadScene() {
     if (!HasBeenAbandoned()) MapLoadComoplete();
 }
 
-/// Dungeons are made of the local world's tables. These come while the player logs in, when another map of the client
-/// is shown that does without.
+/// The last tables come while the player logs in; the maps that are shown meanwhile do without.
 bool ScenesManager::LacksTables() const {
     ResCacheManager* tables = AppFacade::Instance().CacheMgr();
-    return tables && Stage() == Client::STAGE_WORLD && !mapInfo.IsServerMap && !tables->StartLoadNewConfig();
+    if (!tables || Stage() != Client::STAGE_WORLD) return false;
+    const bool hasAll = tables->StartLoadNewConfig();
+    return !(mapInfo.IsServerMap ? tables->HasGameTables() : hasAll);
 }
 
 void ScenesManager::MapLoadComoplete() {

@@ -91,6 +91,27 @@ TEST_F(Store, LookUpsAreBuiltOnceTheirTablesAreThere) {
     EXPECT_EQ(store.GetShopItemConf(-1), rows) << "what was handed out stays";
 }
 
+TEST_F(Store, LookUpsAreCompletedByTablesThatComeLater) {
+    tables.Add("SkillTemplate", "INT INT\nID CDID1\n1 7");
+    tables.Add("Skill", "INT INT\nID TemplateID\n10 1");
+    tables.Add("Shop", oneRow);
+    tables.Add("Rank", "INT INT\nID MaxRanking\n1 5");
+    EXPECT_EQ(store.GetCDIDSkillList(7)->size(), 1u);
+    EXPECT_TRUE(store.GetShopConf(1));
+    EXPECT_FALSE(store.GetRandShopConf(3));
+    EXPECT_FALSE(store.GetRandRewardList(7, 1));
+    EXPECT_FALSE(store.GetCdIDByItemID(5));
+
+    tables.Add("Skill2", "INT INT INT\nID TemplateID CD1Tick\n20 1 500");
+    tables.Add("Item", "INT SET\nID SkillList1\n5 0=20");
+    tables.Add("RandShop", "INT INT\nID ShopType\n1 3");
+    tables.Add("Rank_2", "INT INT\nID MaxCarnivalEternalRanking\n1 5");
+    EXPECT_EQ(store.GetCDIDSkillList(7)->size(), 2u);
+    EXPECT_TRUE(store.GetRandShopConf(3));
+    EXPECT_TRUE(store.GetRandRewardList(7, 1));
+    EXPECT_TRUE(store.GetCdIDByItemID(5));
+}
+
 TEST_F(Store, ABuilderWithoutItsTableRunsOnceToo) {
     store.InitCheckerString();
     StringChecker::Instance().AddRule(CHK_CHAT_CONT, "rude");
