@@ -8,6 +8,8 @@ namespace engine {
 namespace {
 /// The gap kept to everything, so that the next move does not begin in touch with it.
 constexpr float Skin = 0.01f;
+/// The horizontal part of a normal that leads nowhere.
+constexpr float Upright = 0.1f;
 
 /// Effects, ragdolls and what is there to be hit stop no walker; one on the layer of other players meets scenery only.
 bool Blocks(int walker, int other) {
@@ -30,6 +32,7 @@ public:
     };
     Vec3 place;
     int stops = 0;
+    bool hasSunk = false; // into another walker
 
     explicit CharacterMove(const CharacterController& controller)
         : place(controller.GetNode()->Position()), controller_(controller) {
@@ -85,8 +88,16 @@ public:
         const float bottom = place.y - height;
         Stop hit = Sink(height);
         for (int corner = 0; hit && !StandsOn(hit); ++corner) {
-            if (corner == 3) break; // wedged in
+            const bool isWedgedIn = corner == 3;
             if (place.y <= bottom) return;
+            if (IsWalker(*hit.by->collider) && (isWedgedIn || Level(hit.normal).Length() < Upright)) {
+                // There is no way down from the middle of a head, or between two.
+                hasSunk = true;
+                hit = Sink(place.y - bottom);
+                corner = 0;
+                continue;
+            }
+            if (isWedgedIn) break;
             place += Level(hit.normal) * Skin;
             const Vec3 way = ProjectOnPlane(Vec3::Up * (bottom - place.y), hit.normal), direction = way.Normalized();
             hit = Cast(direction, way.Length());
@@ -167,13 +178,18 @@ private:
         Stop stop;
         stop.distance = distance;
         VisitObstacles(direction, stop.distance, [&](CollisionBody& body) {
-            if (controller_.passes_ && IsWalker(*body.collider)) return;
+            if (PassesThrough(*body.collider)) return;
             ShapeHit hit;
             hit.distance = stop.distance;
             if (body.shape.Sweep(body.pose, capsule, start, ToBullet(direction), hit))
                 stop = {&body, hit.distance, FromBullet(hit.point), FromBullet(hit.normal)};
         });
         return stop;
+    }
+
+    bool PassesThrough(const Collider& other) const {
+        const auto* walker = dynamic_cast<const CharacterController*>(&other);
+        return walker && (hasSunk || (walker->isFixed_ ? controller_.passesFixed_ : controller_.passes_));
     }
 
     const CharacterController& controller_;
@@ -198,6 +214,7 @@ int CharacterController::Move(Vec3 way) {
         move.Sink(move.place.y - from.y);
     }
     stops_ = move.stops;
+    passes_ |= move.hasSunk; // until it is out again
     GetNode()->SetPosition(move.place);
     if (Time::Delta() > 0) velocity_ = (move.place - start) / Time::Delta();
     return stops_;

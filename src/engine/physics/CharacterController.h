@@ -18,9 +18,12 @@ public:
     /// What came of the last move, per second.
     Vec3 Velocity() const { return velocity_; }
 
-    /// Whether it goes through other walkers. They don't go through it.
+    /// Whether it goes through other walkers. They don't go through it. Nor does it go through those that are fixed,
+    /// unless it is asked for.
     bool Passes() const { return passes_; }
-    void SetPasses(bool passes) { passes_ = passes; }
+    void SetPasses(bool passes, bool fixedToo = false) { passes_ = passes, passesFixed_ = passes && fixedToo; }
+    /// One that nobody can move.
+    void SetFixed(bool isFixed) { isFixed_ = isFixed; }
     /// Away from the walkers that it stands in; about zero in the middle between some, and none where it is free. Those
     /// that pass others don't count: they leave it.
     std::optional<Vec3> WayOut() const;
@@ -53,7 +56,7 @@ private:
     float stepOffset_ = 0.3f;
     float slopeLimit_ = 45;
     int stops_ = None;
-    bool passes_ = false;
+    bool passes_ = false, passesFixed_ = false, isFixed_ = false;
     Vec3 velocity_;
 };
 

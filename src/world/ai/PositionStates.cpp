@@ -6,7 +6,6 @@
 #include "world/battle/Ground.h"
 #include "world/behaviour/FreeStates.h"
 #include "world/behaviour/RoleBehaviour.h"
-#include "world/body/RoleMotion.h"
 #include "world/roles/Role.h"
 
 using base::ClassOf, base::Vec3;
@@ -108,15 +107,6 @@ void AIStateRunAlonePath::Enter() {
     BaseAiState::Enter();
     currentIndex = _startIndex;
     RunToCurrent();
-}
-
-void AIStateRunAlonePath::Update() {
-    constexpr float StartTime = 0.5f, Near = 1.5f, Pace = 0.5f;
-    AiMovingState::Update();
-    if (IsEnd() || LiveTime() < StartTime || currentIndex >= std::ssize(_path)) return;
-    // A friend may stand there, who would hold it up for ever.
-    const Vec3 left = Flat(base::At(_path, currentIndex) - _role->Position());
-    if (left.Length() < Near && _role->Motion().CurrentRealVectorSpeed().Length() < Pace) FinishCurrentPath();
 }
 
 void AIStateRunAlonePath::RunToCurrent() {

@@ -93,7 +93,6 @@ class AIStateRunAlonePath : public AiMovingState {
 public:
     void SetPath(std::vector<base::Vec3> path, int startIndex);
     void Enter() override;
-    void Update() override;
 
 private:
     void RunToCurrent();

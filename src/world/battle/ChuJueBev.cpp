@@ -80,7 +80,7 @@ RoleActionSpellAnimation& ChuJueBev::PrepareStrike() {
 
 float ChuJueBev::UpdateStrike() {
     auto& spell = _role->GetAction<RoleActionSpellAnimation>();
-    _role->Motion().PassOthers(); // the clips of the two are made for these places
+    _role->Motion().PassOthers(true); // the clips of the two are made for these places
     spell.Update();
     isFree = spell.IsBack();
     isFinished = spell.IsFinished();

@@ -42,8 +42,9 @@ void GetDown(Role& rider, const Node* mount) {
     RoleMotion& motion = rider.Motion();
     rider.Body().RecoverOrignParent();
     motion.SetUseGravity(true);
-    motion.PassOthers(); // or it would land on its mount
-    motion.Move(Vec3::Up * (motion.GetMapHeight() - motion.GetFeetPos().y));
+    motion.PassOthers(true); // or it would stand on its mount
+    // Also one that can't move.
+    rider.SetPosition({rider.Position().x, motion.GetMapHeight(), rider.Position().z});
 }
 
 } // namespace
@@ -61,6 +62,7 @@ void RoleBody::OnSpwan() {
     currentTag.clear();
     orignParent = currentParent = nullptr;
     posOffset = angleOfffset = {};
+    mount_ = nullptr;
     // Those who followed the last life could still read where it ended; they must not follow this one.
     for (TransformObject* holder : {&currentTranObj, &currentTargetTransObj}) {
         *holder = TransformObject();
@@ -468,6 +470,13 @@ void RoleBody::ResetParent() {
 void RoleBody::AttachRole(Role& role, CHILD_EFFECT_POINT point, Vec3 offset, Vec3 angleOffset) {
     if (roleTrans) role.Body().SetParent(GetEffectTrans(point), offset, angleOffset);
     attachRoleList.push_back({point, &role, offset, angleOffset});
+    role.Body().mount_ = _Role;
+}
+
+bool RoleBody::SitDown() {
+    if (!mount_ || !roleTrans || !roleTrans->IsBelow(mount_->GetTrans())) return false;
+    ResetParent();
+    return true;
 }
 
 void RoleBody::DetachRole(Role& role) {

@@ -132,6 +132,8 @@ public:
     void RecoverOrignParent() { SetParent(orignParent.Get()); }
     void AttachRole(Role& role, CHILD_EFFECT_POINT point, Vec3 posOffset, Vec3 angleOffset);
     void DetachRole(Role& role);
+    /// Back on its seat. False for one that doesn't ride.
+    bool SitDown();
     void ClearAttachRole();
     /// The living ones get down; who died on it stays.
     void ThrowRiders();
@@ -188,4 +190,5 @@ private:
     base::Ref<Node> orignParent, currentParent;
     Vec3 posOffset, angleOfffset;
     std::vector<AttachRoleInfo> attachRoleList;
+    base::Ref<Role> mount_; // that it was put on last
 };

@@ -75,17 +75,26 @@ void RoleMotion::OnRender(bool bIsRender) {
 }
 
 void RoleMotion::ReloadBody() {
-    constexpr float MostSnap = 10;
     const RoleBody& body = _Role->Body();
+    const bool isFixed = _Role->Data().LocalDatas()->IsStatic;
     controller = body.RoleController();
-    if (controller) controller->SetPasses(false);
+    if (controller) {
+        controller->SetPasses(false);
+        controller->SetFixed(isFixed);
+    }
     trans = body.RoleTrans();
     if (!trans) return;
     animatorMove = trans->GetOrAdd<AnimatorMove>();
     animatorMove->animator = body.Animation();
     animatorMove->Move = {this, &RoleMotion::SetDelta};
     ApplyRootMotionSwitch();
-    if (!now.useGravity || std::exchange(now.groundChecked, true)) return;
+    if (isFixed) SnapToGround(); // it has no updates
+}
+
+/// Once. A flier has told by its first update that it needs no ground.
+void RoleMotion::SnapToGround() {
+    constexpr float MostSnap = 10;
+    if (!now.useGravity || !trans || std::exchange(now.groundChecked, true)) return;
     const float gap = GetMapHeight() - GetFeetPos().y;
     if (gap != 0 && std::abs(gap) <= MostSnap) Move(Vec3::Up * gap);
 }
@@ -100,6 +109,7 @@ void RoleMotion::ForgetBody() {
 // The step of each frame.
 
 bool RoleMotion::OnUpdate() {
+    if (!IsFly()) SnapToGround();
     LeaveOthers();
     if (now.pathing) {
         Replan();
@@ -107,7 +117,7 @@ bool RoleMotion::OnUpdate() {
     }
     if (IsFly()) {
         flyMove->Update();
-        if (!controller || controller->IsGrounded()) now.currentState = Motion_state::Stay;
+        if (!controller || controller->IsGrounded() || EndFlightOverNothing()) now.currentState = Motion_state::Stay;
         return true;
     }
     Vec3 speed = CurrentSpeed();
@@ -135,16 +145,23 @@ void RoleMotion::Move(Vec3 delta) {
     if (controller && std::isfinite(delta.SquaredLength())) controller->Move(delta);
 }
 
-void RoleMotion::PassOthers() {
+void RoleMotion::PassOthers(bool fixedToo) {
     now.isPassing = true;
     now.partingWay = {};
-    if (controller) controller->SetPasses(true);
+    if (controller) controller->SetPasses(true, fixedToo);
+}
+
+bool RoleMotion::IsHeldUp(Vec3 way) const {
+    constexpr float Nowhere = 0.1f; // of the way
+    return Man::Roles()->IsUpdateClient(_Role) &&
+           CurrentRealVectorSpeed().Length() * Time::Delta() < way.Length() * Nowhere;
 }
 
 void RoleMotion::LeaveOthers() {
     constexpr float PartingSpeed = 8, NoWay = 0.1f;
     if (!controller || !controller->Passes() || std::exchange(now.isPassing, false)) return;
-    const std::optional<Vec3> way = controller->WayOut();
+    // A rider stays on its mount.
+    const std::optional<Vec3> way = _Role->Body().SitDown() ? std::nullopt : controller->WayOut();
     controller->SetPasses(way.has_value());
     if (!way) return;
     // It keeps its direction, or it might swing between two of them for ever.
@@ -336,13 +353,26 @@ void RoleMotion::AddForceSpeed(Vec3 force) {
     now.lastForceDirection = now.currentForceSpeed.Normalized();
 }
 
-void RoleMotion::AddFlyForceSpeed(Vec3 speed, float gravity, float airDamp) {
+void RoleMotion::AddFlyForceSpeed(Vec3 speed, float gravity, float airDamp, float goalHeight) {
+    // Whoever is struck in the air still has to come down.
+    now.flightBottom = std::min(IsFly() ? now.flightBottom : GetFeetPos().y, goalHeight);
     now.currentState = Motion_state::Fly;
     ClearSpeedForce();
     flyMove->Reset();
     flyMove->SetForce(speed);
     flyMove->AirDamp = airDamp;
     flyMove->Gravity = gravity != 0 ? gravity : PhysicsValue::ROLE_HIT_FLY_GRAVITY;
+}
+
+bool RoleMotion::EndFlightOverNothing() {
+    constexpr int Floors =
+        PhysicsValue::GroundLayers | PhysicsValue::WallLayers | engine::LayerMask({engine::Layer::Default});
+    const Vec3 feet = GetFeetPos();
+    if (feet.y >= now.flightBottom ||
+        Physics::RayCast(feet + Vec3::Up * PinLift, -Vec3::Up, GroundRayLength, Floors, Physics::Triggers::Ignore))
+        return false;
+    Move(Vec3::Up * (now.flightBottom - feet.y));
+    return true;
 }
 
 void RoleMotion::ResetGravity(float gravity) { flyMove->Gravity = gravity; }

@@ -4,6 +4,8 @@
 #include "engine/core/Node.h"
 #include "world/roles/RoleElement.h"
 
+#include <limits>
+
 class CastMove;
 class Finder;
 namespace engine {
@@ -41,8 +43,11 @@ public:
     /// As far as the controller gets. Nothing for roles that the server moves.
     void Move(Vec3 delta);
     void MovePosition(Vec3 pos) { Move(pos - GetFeetPos()); }
-    /// Until its next update it goes through other characters, and then on until it stands free of them.
-    void PassOthers();
+    /// Until its next update it goes through other characters, and then on until it stands free of them. Those that
+    /// never move stop it, unless the place that it has to reach is at one of them.
+    void PassOthers(bool fixedToo = false);
+    /// Whether the last move got next to nowhere on that way.
+    bool IsHeldUp(Vec3 way) const;
     Filter OnBeforeMove;      // of every move
     Filter OnBeforeDeltaMove; // of the root motion, until the next clip begins
 
@@ -92,8 +97,10 @@ public:
     /// A push along the ground, which wears off.
     void AddForceSpeed(Vec3 force);
     void ClearSpeedForce() { now.currentForceSpeed = {}; }
-    /// Throws it, until it lands. A gravity of 0 stands for that of launched roles.
-    void AddFlyForceSpeed(Vec3 speed, float gravity, float airDamp);
+    /// Throws it, until it lands; where there is nothing to land on, down to the height where it was, or to a goal that
+    /// lies lower. A gravity of 0 stands for that of launched roles.
+    void AddFlyForceSpeed(Vec3 speed, float gravity, float airDamp,
+                          float goalHeight = std::numeric_limits<float>::max());
     void ResetGravity(float gravity);
     bool IsFly() const { return now.currentState == Motion_state::Fly; }
     bool IsFalling() const;
@@ -137,6 +144,8 @@ public:
 
 private:
     void ReloadBody();
+    void SnapToGround();
+    bool EndFlightOverNothing();
     void ApplyRootMotionSwitch();
     void MoveOnGround(Vec3 way);
     void LeaveOthers();
@@ -154,6 +163,7 @@ private:
         bool isPassing = false; // through others, since the last update
         Vec3 partingWay;        // afterwards, out of whom it stands in
         Motion_state currentState = Motion_state::Stay;
+        float flightBottom = 0;
         Motion_Mod currentMod = Motion_Mod::Speed;
         Motion_Type currentMotionType = Motion_Type::None; // of the last move, also when it has ended
         Vec3 currentMoveDirction;

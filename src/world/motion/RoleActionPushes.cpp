@@ -27,7 +27,7 @@ void RoleActionDragToTarget::Active() {
 void RoleActionDragToTarget::Update() {
     if (!mTarget || mTarget->IsDead() || !mFollowTrans || !mFollowTrans->IsValid()) return;
     const Vec3 point = mFollowTrans->TransformPoint(mOffsetPos);
-    _role->Motion().PassOthers(); // several may be dragged to one point
+    _role->Motion().PassOthers(true); // several may be dragged to one point
     if (!hasArrived) {
         const float before = std::exchange(mSpeed, mSpeed + mAddSpeed * DeltaTime());
         const float step = DeltaTime() * (before + mSpeed) / 2;
@@ -137,7 +137,7 @@ void RoleActionJumpToPoint::Update() {
     case State::Start:
         if (!_role->Animation().HasEnded()) break;
         Begin(State::Up, upAni, "Jump_Up", 0.1f);
-        motion.AddFlyForceSpeed(force, gravity, airDamp);
+        motion.AddFlyForceSpeed(force, gravity, airDamp, targetPoint.y);
         break;
     case State::Up:
         if (motion.IsFalling() || !motion.IsFly()) Begin(State::Down, downAni, "Jump_Down", 0.2f);
@@ -163,9 +163,11 @@ void RoleActionSmoothMatch::Active() {
 
 void RoleActionSmoothMatch::Update() {
     if (isFinished) return;
-    _role->Motion().PassOthers();
-    _role->Motion().Move(StepTowards(targetPos, rushSpeed));
-    isFinished = progress >= 1;
+    RoleMotion& motion = _role->Motion();
+    const Vec3 step = StepTowards(targetPos, rushSpeed);
+    motion.PassOthers();
+    motion.Move(step);
+    isFinished = progress >= 1 || motion.IsHeldUp(step);
     if (rotateType == MatchRotateType::MoveRotate)
         _role->SetRotationEuler(Lerp(startRotation, targetRotation, progress).EulerAngles());
     else if (isFinished)

@@ -143,7 +143,10 @@ void RoleActionRushToTarget::Update() {
     if (!OpenColliderCheck) _role->Motion().PassOthers(); // only the target ends it
     step = TryMove(step);
     _role->Motion().Move(step);
-    if (progress < 1 && IsMoveMustStop()) enable = false;
+    if (progress < 1 && IsMoveMustStop())
+        enable = false;
+    else
+        isFinished |= _role->Motion().IsHeldUp(step);
 }
 
 void RoleActionRushToTarget::ClearTempData() {

@@ -1,8 +1,10 @@
 #include "world/motion/RoleActionWalks.h"
 
+#include "engine/core/Time.h"
 #include "world/body/RoleAnimation.h"
 #include "world/body/RoleBody.h"
 #include "world/body/RoleMotion.h"
+#include "world/motion/MoveFunction.h"
 #include "world/roles/Role.h"
 
 using base::Vec3;
@@ -91,22 +93,37 @@ void RoleActionPathMove::Active() {
     RoleActionMoveBase::Active();
     _role->Motion().StartPath(GetTargetPoint());
     _role->Motion().SetPathSpeed(speed);
+    heldUpTime = 0;
 }
 
 void RoleActionPathMove::Update() {
     if (isFinished) return;
     RoleMotion& motion = _role->Motion();
     // Before the new target, which would make the motion forget that it has arrived.
-    isFinished = motion.ReachTarget();
+    isFinished = motion.ReachTarget() || IsHeldUp();
     motion.SetPathSpeed(speed);
     UpdateRotation();
     if (targetTrans && !isFinished) motion.SetPathTargetPoint(targetPoint = targetTrans->Position());
     UpdateAnimatonSpeed();
 }
 
+bool RoleActionPathMove::IsHeldUp() {
+    constexpr float Patience = 0.5f, Near = 1;
+    const float left = Horizontal(targetPoint - _role->Position()).Length();
+    const bool mayEnd = !targetTrans && (endsAnywhere || left < Near + _role->GetTargetRadius());
+    const bool stands = mayEnd && _role->Motion().IsHeldUp(Vec3::Forward * (speed * engine::Time::Delta()));
+    heldUpTime = stands ? heldUpTime + DeltaTime() : 0;
+    return heldUpTime >= Patience;
+}
+
 void RoleActionPathMove::DeActive() {
     RoleActionMoveBase::DeActive();
     _role->Motion().EndPath();
+}
+
+void RoleActionPathMove::ClearTempData() {
+    RoleActionMoveBase::ClearTempData();
+    endsAnywhere = false;
 }
 
 void RoleActionFleeMove::Active() {

@@ -44,19 +44,26 @@ public:
     void ClearTempData() override;
 };
 
-/// Along a path to a point, or after something that moves.
+/// Along a path to a point, or after something that moves. A point counts as reached when somebody stands there and
+/// holds the role up.
 class RoleActionPathMove final : public RoleActionMoveBase {
 public:
+    bool endsAnywhere = false; // it is over wherever the role is held up; false after ClearTempData
+
     void SetTarget(base::Vec3 pos, base::Ref<TransformObject> trans = nullptr);
     base::Vec3 GetTargetPoint() const { return targetTrans ? targetTrans->Position() : targetPoint; }
 
     void Active() override;
     void Update() override;
     void DeActive() override;
+    void ClearTempData() override;
 
 private:
+    bool IsHeldUp();
+
     base::Vec3 targetPoint;
     base::Ref<TransformObject> targetTrans;
+    float heldUpTime = 0;
 };
 
 class RoleActionFleeMove final : public RoleActionMoveBase {

@@ -162,6 +162,7 @@ class AIPlayerFight : public WithRow<AIPlayerFightData, FightRules, BaseFightAID
         runPath = &State<AIStateRunAlonePath>("runPath", stop);
         runPath->AddSuccessTransitionInfo([this] {
             wayEnd_ = _role->Position();
+            wasTaken_ = IsTaken(base::Deref(PathPoints::MainPath()).LastPoint());
             return false;
         });
         State<AiStateGoChuJue>("chuJue", {}, after);
@@ -174,7 +175,8 @@ class AIPlayerFight : public WithRow<AIPlayerFightData, FightRules, BaseFightAID
         return UseChuJue() ||
                (HaveTarget() ? TrySpell() || ChangeState("attack") : TryRunTotargetPoint() || ChangeState("idle"));
     }
-    bool UseChuJue() { return ChuJueController::Instance().HaveWaitRole() && ChangeState("chuJue"); }
+    /// Those out of sight can wait.
+    bool UseChuJue() { return ChuJueController::Instance().ClosetRole() && ChangeState("chuJue"); }
     bool TrySpell() override {
         if (!_role->Ele<RoleWeapon>() || Time::Now() - mLastSpellSkillTime < MinSpellSkillTime || !TryRandomSkill())
             return false;
@@ -186,7 +188,8 @@ class AIPlayerFight : public WithRow<AIPlayerFightData, FightRules, BaseFightAID
         const auto standsAt = [this](Vec3 point) { return SDisToTargettPoint(point) <= ArrivedSquared; };
         PathPoints* path = PathPoints::MainPath();
         if (!path || !PointFinderManager::PathValid() || standsAt(path->LastPoint())) return false;
-        if (path == currentPath && wayEnd_ && standsAt(*wayEnd_)) return false;
+        const bool mayGoOn = wasTaken_ && !IsTaken(path->LastPoint());
+        if (path == currentPath && wayEnd_ && standsAt(*wayEnd_) && !mayGoOn) return false;
         const int start = FightTools::GetClosetNextPathIndex(_role->Position(), path->points);
         if (start < 0) return false;
         runPath->SetPath(path->points, start);
@@ -194,6 +197,15 @@ class AIPlayerFight : public WithRow<AIPlayerFightData, FightRules, BaseFightAID
         currentPath = path;
         wayEnd_.reset();
         return true;
+    }
+    /// By somebody else.
+    bool IsTaken(Vec3 point) const {
+        using enum engine::Layer;
+        const float radius = _role->GetTargetRadius();
+        return std::ranges::any_of(
+            engine::Physics::OverlapSphere(point + Vec3::Up * radius, radius, engine::LayerMask({Player, Npc, Monster}),
+                                           engine::Physics::Triggers::Ignore),
+            [this](const engine::Collider* body) { return body->GetNode() != _role->GetTrans(); });
     }
     /// True keeps the way along the path from beginning anew in front of an enemy.
     bool CheckHaveTargetStop() {
@@ -204,6 +216,7 @@ class AIPlayerFight : public WithRow<AIPlayerFightData, FightRules, BaseFightAID
     base::Ref<AIStateRunAlonePath> runPath;
     base::Ref<PathPoints> currentPath;
     std::optional<Vec3> wayEnd_; // of that path: ways end in the middle of a cell, beside the last point
+    bool wasTaken_ = false;      // that point, when the way ended
     float mLastSpellSkillTime = 0;
 };
 
