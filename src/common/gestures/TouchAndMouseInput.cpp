@@ -36,6 +36,10 @@ void TouchAndMouseInput::SetEffectiveArea(float left, float bottom, float width,
     effectiveArea = std::make_unique<ScreenRectArea>(left, bottom, width, heigh);
 }
 
+void TouchAndMouseInput::SetIgnoredArea(float left, float bottom, float width, float heigh) {
+    effectiveArea = std::make_unique<ScreenRestArea>(left, bottom, width, heigh);
+}
+
 bool TouchAndMouseInput::IsTouchOverUI(int touchID) { return engine::Pointers::IsOverUi(touchID); }
 
 const Touch* TouchAndMouseInput::GetTouchByID(int id) {

@@ -34,6 +34,16 @@ private:
     float _left, _bottom, _right, _top;
 };
 
+/// All but a rectangle.
+class ScreenRestArea final : public ScreenArea {
+public:
+    ScreenRestArea(float left, float bottom, float width, float height) : _without(left, bottom, width, height) {}
+    bool Contains(base::Vec2 pos) const override { return !_without.Contains(pos); }
+
+private:
+    ScreenRectArea _without;
+};
+
 /// Follows one finger from where it lands until it lifts. Its owner polls it in each frame; callbacks may reset it.
 class TouchAndMouseInput {
 public:
@@ -47,6 +57,7 @@ public:
     // Where a touch may begin; anywhere at first.
     void SetEffectiveArea(base::Vec2 center, float radius);
     void SetEffectiveArea(float left, float bottom, float width, float heigh);
+    void SetIgnoredArea(float left, float bottom, float width, float heigh);
 
     void UpdateInput();
     void SwithchToHold(base::Vec2 pos);

@@ -22,6 +22,10 @@ public:
     void SetEffectiveArea(float left, float bottom, float width, float heigh) {
         touchChecker.SetEffectiveArea(left, bottom, width, heigh);
     }
+    /// The same for where it may not.
+    void SetIgnoredArea(float left, float bottom, float width, float heigh) {
+        touchChecker.SetIgnoredArea(left, bottom, width, heigh);
+    }
 
 protected:
     friend class TouchController;

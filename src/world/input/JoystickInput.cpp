@@ -17,10 +17,13 @@ using base::Vec2;
 using base::Vec3;
 
 void JoystickInput::OnInit() {
-    constexpr float AreaWidth = 0.22f, AreaHeight = 0.35f;
     PanelManager* panels = PanelManager::Current();
     joyStickUI = panels ? panels->Control() : nullptr;
-    if (joyStickUI) joyStickUI->Touch().SetEffectiveArea(0, 0, AreaWidth, AreaHeight);
+    if (joyStickUI) joyStickUI->Touch().SetEffectiveArea(0, 0, StickWidth, StickHeight);
+}
+
+void JoystickInput::OnEnable(bool on) {
+    if (!on && controlRole) controlRole->Data().CurrentDirection = {};
 }
 
 void JoystickInput::OnLoadControlTarget(const base::ObjectRef& target) {
@@ -31,7 +34,10 @@ void JoystickInput::OnLoadControlTarget(const base::ObjectRef& target) {
 }
 
 void JoystickInput::OnUnloadControlTarget(const base::ObjectRef&) {
-    if (const auto role = std::exchange(controlRole, nullptr)) OnUnloadRole(*role);
+    const auto role = std::exchange(controlRole, nullptr);
+    if (!role) return;
+    role->Data().CurrentDirection = {};
+    OnUnloadRole(*role);
 }
 
 bool JoystickInput::UsesKeys() const {

@@ -12,7 +12,12 @@ public:
     base::Vec2 CurrentMoveDirection() const { return currrentMoveDirection; }
 
 protected:
+    /// The joystick's corner of the screen, in shares of it.
+    static constexpr float StickWidth = 0.22f, StickHeight = 0.35f;
+
     void OnInit() override;
+    /// Without input nobody runs on.
+    void OnEnable(bool on) override;
     void OnLoadControlTarget(const base::ObjectRef& target) final;
     void OnUnloadControlTarget(const base::ObjectRef& target) final;
     virtual void OnLoadRole(Role& /*role*/) {}

@@ -51,13 +51,11 @@ void PlayerFightInput::OnInit() {
     chuJueTouch = std::make_shared<Touch4Direction>();
     chuJueTouch->autoReset = true;
     chuJueTouch->touchDirection = TouchDirection::Down;
+    chuJueTouch->SetIgnoredArea(0, 0, StickWidth, StickHeight); // who steers down doesn't mean the monster
     if (joyStickUI) joyStickUI->FadeOut();
 }
 
-void PlayerFightInput::OnRelease() {
-    // The controller would run the check for ever.
-    if (chuJueTouch && chuJueTouch->Enable()) WithdrawChuJue(0);
-}
+void PlayerFightInput::OnRelease() { EndOffer(); }
 
 void PlayerFightInput::OnSceneEnter(const MapInfo&) {
     ResetInputValue();
@@ -65,6 +63,7 @@ void PlayerFightInput::OnSceneEnter(const MapInfo&) {
 }
 
 void PlayerFightInput::OnSceneExit(const MapInfo&) {
+    EndOffer();
     if (joyStickUI) joyStickUI->FadeOut();
 }
 
@@ -72,7 +71,7 @@ void PlayerFightInput::OnEnable(bool on) {
     if (on) return;
     ResetInputValue();
     if (joyStickUI) joyStickUI->FadeOut();
-    if (controlRole) controlRole->Data().CurrentDirection = {};
+    JoystickInput::OnEnable(on);
 }
 
 void PlayerFightInput::OnLoadRole(Role& role) {
@@ -120,7 +119,7 @@ void PlayerFightInput::ResetInputValue() {
     currentInpuValue.Reset();
     if (joyStickUI) joyStickUI->ResetControl();
     currrentMoveDirection = {};
-    lastChuJueAvailable = false;
+    EndOffer();
 }
 
 void PlayerFightInput::ResetetCurrentSkillUI() {
@@ -159,6 +158,7 @@ void PlayerFightInput::StartRoll() {
 void PlayerFightInput::OnUpdate() {
     currrentMoveDirection = joyStickUI ? joyStickUI->GetCurrentDirection() : Vec2();
     if (UsesKeys()) ReadKeys();
+    if (!controlRole || controlRole->IsDead()) EndOffer();
     if (controlRole && (Battle::IsPVPBattle() || !Is(Value::Under_Control))) RoleControl();
 }
 

@@ -59,6 +59,9 @@ private:
     void UpdateChuJue();
     void OfferChuJue();
     void WithdrawChuJue(float time);
+    void EndOffer() {
+        if (lastChuJueAvailable) WithdrawChuJue(0);
+    }
     void TouchSuccess();
 
     std::shared_ptr<Touch4Direction> chuJueTouch;

@@ -88,6 +88,14 @@ protected:
         fingers.TouchUp(1, Stick);
         Step(0.1f);
     }
+    /// It waits for its finisher after a deadly blow.
+    Role& AddFinishable() {
+        AddToTable<ChuJueConfig>(R"({"data": {"1": {"id": 1, "scriptType": "ChuJueWaitNormal", "lowBloodRate": 0.3,
+            "triggerRate": 1, "clipName": "xuanyun", "playerChuJueBev": {"0": 5}, "stayTime": 60}}})");
+        AddScript<BehaviourConfig>(5, "ChuJueBevExplodeTarget",
+                                   R"("rushSpeed": 10, "stopDis": 2, "playerAni": "attack")");
+        return AddMonster({0, 0, 4}, R"("ChuJueID": 1)");
+    }
     void Tap() {
         Buttons().StartAttack();
         Step();
@@ -154,10 +162,7 @@ TEST_F(PlayerInputTest, ASkillButtonCountsOnlyInTheFrameOfItsPress) {
 }
 
 TEST_F(PlayerInputTest, ASwipeDownFinishesAMonsterThatWaitsForIt) {
-    AddToTable<ChuJueConfig>(R"({"data": {"1": {"id": 1, "scriptType": "ChuJueWaitNormal", "lowBloodRate": 0.3,
-        "triggerRate": 1, "clipName": "xuanyun", "playerChuJueBev": {"0": 5}, "stayTime": 5}}})");
-    AddScript<BehaviourConfig>(5, "ChuJueBevExplodeTarget", R"("rushSpeed": 10, "stopDis": 2, "playerAni": "attack")");
-    Role& wolf = AddMonster({0, 0, 4}, R"("ChuJueID": 1)");
+    Role& wolf = AddFinishable();
     const auto swipe = [&] {
         Push({600, 500}, {0, -200});
         LetGo();
@@ -171,6 +176,47 @@ TEST_F(PlayerInputTest, ASwipeDownFinishesAMonsterThatWaitsForIt) {
     Step(2);
     Push(Stick, {80, 0});
     EXPECT_TRUE(Runs()) << "the joystick is back";
+}
+
+TEST_F(PlayerInputTest, SteeringIsNoSwipeAndHidesNone) {
+    Strike(nullptr, AddFinishable(), HP);
+    Step(0.1f);
+    Push(Stick, {0, -90});
+    Step(0.2f);
+    EXPECT_FALSE(player->Behavior().IsState<ChuJue>());
+    fingers.TouchDown(2, {600, 500});
+    Step();
+    fingers.TouchMove(2, {600, 300});
+    Step(0.06f);
+    EXPECT_TRUE(player->Behavior().IsState<ChuJue>());
+}
+
+TEST_F(PlayerInputTest, TheOfferOfAFinisherEndsWithWhoeverCouldTakeIt) {
+    const auto isOffered = [this] { return std::ranges::count(LeftBehind(), "touch checks") > 0; };
+    const std::pair<const char*, std::function<void()>> ends[] = {{"input", [] { Man::Input()->EnableInput(false); }},
+                                                                  {"scheme", [this] { Choose(Town); }},
+                                                                  {"map", [this] { LeaveMap(); }},
+                                                                  {"death", [this] { player->Die(); }}};
+    for (const auto& [name, end] : ends) {
+        SCOPED_TRACE(name);
+        if (!player) {
+            player = &SpawnPlayer();
+            EnterMap();
+        }
+        Man::Input()->EnableInput(true);
+        Choose(Fighting);
+        const base::Ref<Role> wolf = &AddFinishable();
+        Step(0.1f);
+        Remember();
+        Strike(nullptr, *wolf, HP);
+        Step(0.1f);
+        EXPECT_TRUE(isOffered());
+        end();
+        Step(0.1f);
+        EXPECT_FALSE(isOffered());
+        if (wolf) wolf->Destroy();
+        Step(0.1f);
+    }
 }
 
 TEST_F(PlayerInputTest, ASchemeOutlivesItsRole) {
@@ -198,6 +244,12 @@ TEST_F(PlayerInputTest, InTownTheStickHasADeadZoneAndOnAMountNoEffect) {
     }
     Step(0.1f);
     EXPECT_FALSE(Runs());
+    Push(Stick, {80, 0});
+    ASSERT_TRUE(Runs());
+    Man::Input()->EnableInput(false);
+    Step(0.1f);
+    EXPECT_FALSE(Runs()) << "his input was taken";
+    Man::Input()->EnableInput(true);
     LetGo();
     Choose(Riding);
     Push(Stick, {80, 0});
