@@ -143,6 +143,12 @@ void UICamera::OnTouch(Vec2 position) {
     Com::Manager::UIEventManager::Raise(Com::Define::UI_EVENT_TYPE::UI_EVENT_CLICK, position.x, position.y);
 }
 
+/// Somebody who steers touches nothing anew for minutes.
+void UICamera::OnHold(Vec2, Vec2) {
+    CleanupTimer();
+    ResetPowerSavingMode();
+}
+
 void UICamera::AutoDelaySleep() {
     constexpr float IdleSeconds = 6;
     if (!Man::Story()) return;

@@ -3,7 +3,11 @@
 #include "common/gestures/TouchController.h"
 #include "engine/device/Device.h"
 #include "engine/device/Input.h"
+#include "logic/support/TimeAPI.h"
+#include "platform/SystemSetting.h"
+#include "presentation/stages/JobsManager.h"
 #include "presentation/stages/StageManager.h"
+#include "presentation/stages/StageWorld.h"
 #include "render/camera/CameraManager.h"
 #include "resources/storage/GameConst.h"
 #include "support/game/Fight.h"
@@ -254,6 +258,23 @@ TEST_F(PlayerInputTest, InTownTheStickHasADeadZoneAndOnAMountNoEffect) {
     Choose(Riding);
     Push(Stick, {80, 0});
     EXPECT_FALSE(Runs());
+}
+
+TEST_F(PlayerInputTest, WhoHoldsTheStickIsNotIdle) {
+    auto* battery = Client::StageManager::Instance().GetStageWorld()->GetJobsManager().GetJob(Client::JOBS_BATTERY);
+    SystemSetting::Instance().Init();
+    const auto dims = [&] {
+        for (int minute = 0; minute < 5; ++minute) {
+            session.clock.Advance(60'000);
+            Step();
+            battery->HeartBeat(ClientLogic::TimeAPI::GetTick());
+        }
+        return SystemSetting::Instance().IsSavePower();
+    };
+    Push(Stick, {30, 0});
+    EXPECT_FALSE(dims());
+    LetGo();
+    EXPECT_TRUE(dims());
 }
 
 TEST_F(PlayerInputTest, ASwipeHasToBeLongEnoughAndKeepItsDirection) {
