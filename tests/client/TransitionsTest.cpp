@@ -355,6 +355,32 @@ TEST_F(TransitionsTest, AnyChainOfThemLeadsToTheSame) {
     }
 }
 
+TEST_F(TransitionsTest, TheCryptIsSeenAlikeHoweverHeComesThere) {
+    const auto expectSeen = [this](base::Vec3 angle, base::Vec3 distance) {
+        auto& camera = *CamerasManager::Current();
+        EXPECT_LT(Distance(camera.GetRigAngle(), angle), 0.1f) << camera.GetRigAngle().ToString();
+        EXPECT_LT(Distance(camera.CameraPivot()->LocalPosition(), distance), 0.1f);
+        camera.SetLookAngle({10, 200, 0}, 0);
+        camera.SetLookDis({0, 0, -15}, 0);
+        Play(0.5f);
+    };
+    Start(sample::Crypt);
+    Play(1);
+    const base::Vec3 angle = CamerasManager::Current()->GetRigAngle(),
+                     distance = CamerasManager::Current()->CameraPivot()->LocalPosition();
+    expectSeen(angle, distance);
+    RestartsTheScripts();
+    Arrive(place);
+    Play(1);
+    expectSeen(angle, distance);
+    Start(sample::Meadow);
+    expectSeen(CamerasManager::Current()->GetRigAngle(), CamerasManager::Current()->CameraPivot()->LocalPosition());
+    Server().SendAllTo(sample::Crypt);
+    Arrive(sample::Crypt);
+    Play(1);
+    expectSeen(angle, distance);
+}
+
 TEST_F(TransitionsTest, AnotherAccountFindsNothingOfTheFirst) {
     Start(sample::Meadow);
     const auto& chat =

@@ -66,7 +66,7 @@ bool DistIsNear(Vec3 src, Vec3 dest, float check_dist) {
 
 Engine::Camera::GameCamera& Camera() { return base::Deref(base::Deref(Man::Cameras()).Cam(), "camera"); }
 void RecoverCamera() {
-    if (MainCharacter()) Camera().StartRecover();
+    if (MainCharacter() || Client::CurrentRole()) Camera().StartRecover(); // on a map of the server, or a dungeon
 }
 void FrozenCamera(Vec3 pos, Vec3 angle) { Camera().FrozenCamera(pos, angle); }
 float GetCanvasScale() { return base::Deref(UICamera::Current(), "camera of the panels").CanvasTrans->LocalScale().x; }

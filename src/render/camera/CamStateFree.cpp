@@ -69,8 +69,8 @@ void CamStateFree::Exit() {
 }
 
 void CamStateFree::Tick(float deltaTime) {
+    m_Touch.UpdateInput(); // also while it is off, or it would take another finger for the one that has gone
     if (!m_enabled) return;
-    m_Touch.UpdateInput();
 
     const bool isWaiting = m_SlideState == SLIDE_STATE::NONE || m_SlideState == SLIDE_STATE::AUTO_FOLLOW;
     if (isWaiting && Cam().Target() && first_.isHeld && (!other_.isHeld || InEditor())) {

@@ -150,7 +150,7 @@ void CamStateAnimation::Enter() {
     father.SetParent(nullptr);
     father.KeepAcrossSceneLoads(); // the camera hangs on it
     oldFov = Cam().GetFov();
-    oldFar = Cam().GetFar();
+    oldFar = Cam().GetOrignFar();
 }
 
 void CamStateAnimation::Tick(float /*deltaTime*/) {

@@ -127,6 +127,7 @@ bool GameCamera::IsInState(CAMERA_STATE state) const {
 
 void GameCamera::SetCameraMod(CAMERA_MOD mod, bool apply) {
     m_CurrentMod = mod;
+    m_FrozenMod.reset();
     if (mod == CAMERA_MOD::FREE) States().SetDefaultState(static_cast<int>(CAMERA_STATE::FREE_CONTROL));
     if (mod == CAMERA_MOD::AUTO) States().SetDefaultState(static_cast<int>(CAMERA_STATE::FOLLOW_ONE));
     if (apply) ResetToDefautMod();
@@ -134,6 +135,7 @@ void GameCamera::SetCameraMod(CAMERA_MOD mod, bool apply) {
 
 void GameCamera::ResetToDefautMod() {
     ResetCameraFatherTrans();
+    m_AngleRotate->Hold(false);
     if (m_CurrentMod == CAMERA_MOD::AUTO) ChangeState(CAMERA_STATE::FOLLOW_ONE);
     if (m_CurrentMod == CAMERA_MOD::FREE) ChangeState(CAMERA_STATE::FREE_CONTROL);
     if (m_CurrentMod == CAMERA_MOD::MULTI) ChangeState(m_SettingState);
@@ -180,6 +182,7 @@ void GameCamera::PlayCamAnimation(const std::string& name, float fov, float /*fa
 }
 
 void GameCamera::FrozenCamera(Vec3 position, Vec3 angle) {
+    if (!m_FrozenMod) m_FrozenMod = m_CurrentMod;
     m_CurrentMod = CAMERA_MOD::NONE;
     StartIdle();
     SetDistance({});
@@ -195,13 +198,20 @@ void GameCamera::SetRotateSmoothSensitivity(float smooth, float smoothMaxTime) {
 }
 void GameCamera::SetCameraVerticalAngle() { States().FreeControl().ResetAngle(); }
 void GameCamera::EnabledFreeControl(bool enabled) { States().FreeControl().SetEnabled(enabled); }
-void GameCamera::StartRecover() { States().FreeControl().SwitchToRecover(); }
+void GameCamera::StartRecover() {
+    if (m_FrozenMod) SetCameraMod(*m_FrozenMod, true);
+    States().FreeControl().SwitchToRecover();
+}
 void GameCamera::StartFollowBack() { States().FreeControl().SwitchToAutoFollow(); }
 void GameCamera::StopFollowBack() { States().FreeControl().StopAutoFollow(); }
 
 void GameCamera::SetLookDis(Vec3 dis, float time) { m_SmoothDis->SetValue(dis, time); }
 Vec3 GameCamera::GetLookDis() const { return m_SmoothDis->GetDis(); }
 void GameCamera::SetLookAngle(Vec3 angle, float time) { m_AngleRotate->SetRotateAngle(angle, time); }
+void GameCamera::ForgetView() {
+    m_SmoothDis->SetValue({}, 0);
+    m_AngleRotate->Forget();
+}
 
 GameCamera::Flight GameCamera::StartMoveAnimator(int id, CallBack onFirst, CallBack onEnd) {
     return m_PointMove->StartMoveAnimator(id, onFirst, onEnd);
@@ -316,7 +326,9 @@ bool GameCamera::IsVisiblePosition(Vec3 point) const {
 
 void GameCamera::SetSkyCamera(engine::Camera* camera) {
     m_SkyCamera = camera;
-    if (m_Camera) m_Camera->clear = engine::CameraClear::Depth;
+    if (!m_Camera) return;
+    if (!m_OrignClear) m_OrignClear = m_Camera->clear;
+    m_Camera->clear = engine::CameraClear::Depth;
 }
 
 void GameCamera::SetSkyCameraFarTemp(float far) {
@@ -328,6 +340,8 @@ void GameCamera::SetSkyCameraRoltation(Quat rotation) {
 }
 
 void GameCamera::UpdateSkyCameraToFather() {
+    // It has gone with its map.
+    if (!m_SkyCamera && m_Camera && m_OrignClear) m_Camera->clear = *std::exchange(m_OrignClear, std::nullopt);
     if (!m_SkyCamera || !m_CameraFatherTrans) return;
     if (const Quat rotation = m_CameraFatherTrans->Rotation(); rotation != Quat::Identity)
         SetSkyCameraRoltation(rotation);

@@ -8,10 +8,12 @@
 #include "common/objects/Switcher.h"
 
 #include <limits>
+#include <optional>
 
 namespace engine {
 class AudioListener;
 class Camera;
+enum class CameraClear;
 class TweenChain;
 } // namespace engine
 namespace Com::GameAction {
@@ -122,7 +124,7 @@ public:
     /// Goes with the point "Camera001" of an animated object, turned by `euler`.
     void StartAnimation(Node& obj, Vec3 position, Vec3 angle, Vec3 euler = {0, -90, 0});
     void PlayCamAnimation(const std::string& name, float fov, float far = 0);
-    /// Drops the mode and stands still there.
+    /// Stands still there, without a mode, until StartRecover or a new mode.
     void FrozenCamera(Vec3 position, Vec3 angle);
     bool IsInState(CAMERA_STATE state) const;
     bool IsFreeState() const { return IsInState(CAMERA_STATE::FREE_CONTROL); }
@@ -141,6 +143,8 @@ public:
     void SetLookDis(Vec3 dis, float time);
     Vec3 GetLookDis() const;
     void SetLookAngle(Vec3 angle, float time);
+    /// On a new map nobody has asked for either yet.
+    void ForgetView();
 
     // Flights along configured paths, see CameraFlights. Null when nothing starts.
     Flight StartMoveAnimator(int id, CallBack onFirst, CallBack onEnd);
@@ -179,6 +183,8 @@ public:
     float GetFov() const;
     float GetNear() const;
     float GetFar() const;
+    /// As it was asked for; what SetFar takes.
+    float GetOrignFar() const { return m_CurrentProperty.far; }
     void SetFov(float fov);
     void SetNear(float near);
     /// 300 at least; the factor of the quality and the limit then make the plane of it.
@@ -270,6 +276,8 @@ private:
     Vec3 m_CamPivotRestrictMin, m_CamPivotRestrictMax;
     bool m_Enable = true;
     CAMERA_MOD m_CurrentMod = CAMERA_MOD::NONE;
+    std::optional<CAMERA_MOD> m_FrozenMod;            // that it had before it was frozen
+    std::optional<engine::CameraClear> m_OrignClear;  // while there is a sky camera
     CAMERA_STATE m_SettingState = CAMERA_STATE::IDLE; // what MULTI returns to
     Common::SwitcherBoolOr m_DepthSwicher;
 

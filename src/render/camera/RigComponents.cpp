@@ -111,14 +111,15 @@ void CamSmoothFollow::OnTick(float delta) {
 
 void CamAngleRotate::SetRotateAngle(Vec3 angle, float time) {
     m_TargetRotation = base::Quat::Euler(angle);
-    m_RotateSpeed = time > 0 ? Angle(m_Controller->GetRigRotation(), m_TargetRotation) / time : 0;
-    if (time <= 0) m_Controller->SetRigRotation(m_TargetRotation);
+    m_RotateSpeed = time > 0 ? Angle(m_Controller->GetRigRotation(), *m_TargetRotation) / time : 0;
+    if (time <= 0) m_Controller->SetRigRotation(*m_TargetRotation);
 }
 
 void CamAngleRotate::OnTick(float delta) {
-    if (m_RotateSpeed <= 0) return;
-    m_Controller->SetRigRotation(
-        RotateTowards(m_Controller->GetRigRotation(), m_TargetRotation, m_RotateSpeed * delta));
+    if (!m_TargetRotation || m_IsHeld) return;
+    const base::Quat now = m_Controller->GetRigRotation();
+    m_Controller->SetRigRotation(m_RotateSpeed > 0 ? RotateTowards(now, *m_TargetRotation, m_RotateSpeed * delta)
+                                                   : *m_TargetRotation);
 }
 
 void CamListenerReverb::OnCameraCreat() {

@@ -4,6 +4,8 @@
 #include "engine/playback/Audio.h"
 #include "render/camera/CameraComponent.h"
 
+#include <optional>
+
 // The components that place the nodes of the rig and set its lens.
 
 namespace Engine::Camera {
@@ -110,17 +112,21 @@ private:
     base::Vec3 m_RefVelocity;
 };
 
-/// Turns the rig at an even pace.
+/// Turns the rig at an even pace to the angle that was asked for, and back to it.
 class CamAngleRotate final : public CameraComponent {
 public:
     /// At once with a time of 0.
     void SetRotateAngle(base::Vec3 angle, float time);
+    void Forget() { m_TargetRotation.reset(); }
+    /// Leaves the rig to somebody who shows a scene from elsewhere.
+    void Hold(bool holds) { m_IsHeld = holds; }
 
 private:
     void OnTick(float delta) override;
 
-    float m_RotateSpeed = 0;
-    base::Quat m_TargetRotation;
+    float m_RotateSpeed = 0; // 0 for at once
+    std::optional<base::Quat> m_TargetRotation;
+    bool m_IsHeld = false;
 };
 
 /// Gives an echo to all that the camera's listener hears.

@@ -91,6 +91,8 @@ void CameraTrigger::ApplyType() {
         CheckpointBase::Camera().SetCameraMod(Engine::Camera::CAMERA_MOD::FREE, true);
         break;
     default:
+        if (CheckpointBase::Camera().GetCameraMod() == Engine::Camera::CAMERA_MOD::FREE) // by another trigger
+            CheckpointBase::Camera().SetCameraMod(Engine::Camera::CAMERA_MOD::AUTO, false);
         CheckpointBase::Camera().ResetToDefautMod();
     }
 }

@@ -427,13 +427,17 @@ void ScenesManager::SetCameraMode() const {
         camera.SetCameraMod(CAMERA_MOD::NONE, true);
         return camera.StartIdle();
     }
-    if (!stages.IsServerMap()) return camera.SetCameraMod(CAMERA_MOD::AUTO, true);
+    constexpr float Pitch = 30;
+    camera.ForgetView();
+    if (!stages.IsServerMap()) {
+        camera.SetRigAngle({Pitch, 0, 0});
+        return camera.SetCameraMod(CAMERA_MOD::AUTO, true);
+    }
 
     camera.SetCameraMod(CAMERA_MOD::MULTI, false);
     const int view = SystemSetting::Instance().ViewType();
     if (view == VIEW_TYPE::LOCK) camera.StartFollowOneSetting();
     if (view != VIEW_TYPE::FREE) return;
-    constexpr float Pitch = 30;
     const auto& characters = Client::CharacterManager::Instance();
     base::Vec3 position = characters.GetNextMainPlayerPos();
     position.y = base::Deref(stages.GetPathFinder()).GetMapY(position) + Engine::Scene::CsObject::CsAvatar::LOOK_OFFSET;

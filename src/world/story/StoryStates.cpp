@@ -12,6 +12,7 @@
 #include "render/camera/CamShake.h"
 #include "render/camera/CamerasManager.h"
 #include "render/camera/GameCamera.h"
+#include "render/camera/RigComponents.h"
 #include "render/effects/CamPostEffects.h"
 #include "script/host/UIEventManager.h"
 #include "world/ai/RoleBahaviourController.h"
@@ -99,6 +100,7 @@ class CameraStroyState final : public FlyingState, public base::Tracked {
             isFixed_ = true;
             camera->StartIdle(); // or its state would follow the player again
             camera->SetRigPosition(base::Vec3(row.vPos));
+            camera->AngleRotate().Hold(true); // until the camera goes back to its mode
             return camera->SetRigAngle(base::Vec3(row.vRot));
         case CameraType::SHAKE:
             camera->Shake().StartShake(row.int_1);

@@ -226,6 +226,91 @@ TEST_F(GameCameraTest, ThePinchedDistanceOutlastsOtherStates) {
     EXPECT_NEAR(camera.CameraPivot()->LocalPosition().z, chosen, 0.1f);
 }
 
+TEST_F(GameCameraTest, TheLockedCameraTurnsBackToTheAngleThatWasAskedFor) {
+    Follow();
+    for (const float time : {0.0f, 0.5f}) {
+        camera.SetLookAngle({30, 90, 0}, time);
+        arena.Step(1);
+        camera.StartLookAt(&target, {0, 0, 9});
+        arena.Step(0.2f);
+        camera.ResetToDefautMod();
+        camera.SetRigAngle({10, 200, 0});
+        arena.Step(1);
+        EXPECT_AT(camera.GetRigAngle(), 30, 90, 0);
+    }
+    camera.ForgetView();
+    camera.SetRigAngle({10, 200, 0});
+    arena.Step(1);
+    EXPECT_AT(camera.GetRigAngle(), 10, 200, 0);
+    EXPECT_AT(camera.CameraPivot()->LocalPosition(), 0, 0, -5);
+}
+
+TEST_F(GameCameraTest, AFrozenCameraGoesBackToItsMode) {
+    camera.SetTarget(&target);
+    for (const CAMERA_MOD mod : {CAMERA_MOD::AUTO, CAMERA_MOD::FREE}) {
+        camera.SetCameraMod(mod, true);
+        for (int time = 0; time < 2; ++time) camera.FrozenCamera({5, 5, 5}, {});
+        arena.Step(0.5f);
+        EXPECT_AT(camera.GetRigPosition(), 5, 5, 5);
+        camera.StartRecover();
+        arena.Step(1);
+        EXPECT_EQ(camera.GetCameraMod(), mod);
+        EXPECT_AT(camera.GetRigPosition(), 0, 2, 0);
+    }
+    camera.FrozenCamera({5, 5, 5}, {});
+    camera.SetCameraMod(CAMERA_MOD::NONE, true); // of a new map
+    camera.StartRecover();
+    EXPECT_EQ(camera.GetCameraMod(), CAMERA_MOD::NONE);
+}
+
+TEST_F(GameCameraTest, FilmsAndSkiesLeaveTheLensAsItWas) {
+    Follow();
+    camera.SetFarQuality(0.6f);
+    camera.SetFar(1000);
+    for (int time = 0; time < 3; ++time) {
+        camera.StartAnimation(*node, {}, {});
+        arena.Step();
+        camera.SetFar(500);
+        camera.ResetToDefautMod();
+        EXPECT_FLOAT_EQ(camera.GetFar(), 600);
+    }
+    const engine::CameraClear before = camera.EngineCamera()->clear;
+    for (int map = 0; map < 2; ++map) {
+        const base::Ref<engine::Node> sky = engine::Node::Create("sky");
+        camera.SetSkyCamera(sky->Add<engine::Camera>());
+        arena.Step();
+        EXPECT_EQ(camera.EngineCamera()->clear, engine::CameraClear::Depth);
+        engine::DestroyNow(sky);
+        arena.Step();
+        EXPECT_EQ(camera.EngineCamera()->clear, before);
+    }
+}
+
+TEST_F(GameCameraTest, NoOtherFingerTakesTheCameraForOneThatHasLifted) {
+    camera.SetTarget(&target);
+    camera.SetCameraMod(CAMERA_MOD::FREE, true);
+    engine::Input& input = engine::Input::Get();
+    const auto slide = [&](float y) {
+        input.TouchDown(0, {100, y});
+        arena.Step();
+        for (float x = 100; x < 200; x += 10) {
+            input.TouchMove(0, {x, y});
+            arena.Step();
+        }
+    };
+    input.TouchDown(0, {600, 400});
+    arena.Step();
+    camera.EnabledFreeControl(false);
+    input.TouchUp(0, {600, 400});
+    arena.Step();
+    const Vec3 angle = camera.GetRigAngle();
+    input.TouchDown(0, {100, 50}); // on the stick
+    arena.Step();
+    camera.EnabledFreeControl(true);
+    slide(50);
+    EXPECT_AT(camera.GetRigAngle(), angle.x, angle.y, angle.z);
+}
+
 TEST_F(GameCameraTest, TheShadowsProjectorIsThereWhileThereAreCasters) {
     using Engine::Render::ShadowManager;
     arena.assets.Template(ShadowManager::PROJECTOR_RES_ID, "shadows", TestAssets::Soon);

@@ -123,6 +123,8 @@ TEST_F(SceneComponentsTest, TriggersChooseWhatTheCameraLooksAt) {
     EXPECT_TRUE(Camera().IsInState(CAMERA_STATE::FOLLOW_ONE));
     choose(自由视角);
     EXPECT_EQ(Camera().GetCameraMod(), CAMERA_MOD::FREE);
+    choose(恢复跟随);
+    EXPECT_TRUE(Camera().IsInState(CAMERA_STATE::FOLLOW_ONE));
 }
 
 TEST_F(SceneComponentsTest, ATriggerAnimatesRolesAndObjects) {

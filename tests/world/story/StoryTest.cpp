@@ -275,6 +275,23 @@ TEST_F(Stories, PanelsAndCameraComeBackHoweverOneEnds) {
         }
 }
 
+TEST_F(Stories, AViewFromElsewhereLastsAsLongAsItsStep) {
+    AddToTable<StoryConfig>(R"json({"StoryIdList": [
+        {"id": 300, "storyType": 3, "storyTime": 1, "nextStoryID": 301, "cameraType": 1, "vRot": {"_y": 90}},
+        {"id": 301, "storyType": 3, "storyTime": 1, "cameraType": 6}]})json");
+    GameCamera& camera = *CamerasManager::Current();
+    camera.SetTarget(Man::Roles()->Current());
+    camera.SetCameraMod(Engine::Camera::CAMERA_MOD::AUTO, true);
+    camera.SetLookAngle({30, 0, 0}, 0);
+    Man::Story()->StartStory(300);
+    arena.Step(0.8f);
+    EXPECT_NEAR(camera.GetRigAngle().y, 90, 0.1f);
+    arena.Step(0.5f);
+    EXPECT_NEAR(camera.GetRigAngle().x, 30, 0.1f);
+    arena.Step(2);
+    EXPECT_NEAR(camera.GetRigAngle().x, 30, 0.1f);
+}
+
 TEST_F(Stories, OneThatGoesRoundIsSkippedForAnotherThatCannotBe) {
     int ends = 0;
     Man::Story()->StartStory(200, [&] { ++ends; });
