@@ -29,6 +29,7 @@ void EffectObject::BeginLife() {
     ResKeepTime = -1;
     lifeTime.reset();
     effectColor.reset();
+    delayDeactiveTime = 0;
     GetNode()->SetActive(true);
     Scale(1);
     SetLayer(EffectLayer);
@@ -171,8 +172,13 @@ void EffectObject::UpdateFollow() {
 
 // Asleep it stays visible for a while, far below the world, since it is often wanted again at once.
 void EffectObject::OnFrame() {
-    constexpr float HideDelay = 2; // seconds
-    if (currentState != State::Dead) return UpdateFollow();
+    constexpr float HideDelay = 2, LongestWait = 10; // seconds
+    if (currentState != State::Dead) {
+        // One that comes too late is of no use, and would keep out others until then.
+        const bool waits = !effectBase && !IsLoop();
+        if (waits && (delayDeactiveTime += engine::Time::UnscaledDelta()) >= LongestWait) return Destroy();
+        return UpdateFollow();
+    }
     if ((delayDeactiveTime += engine::Time::UnscaledDelta()) < HideDelay) return;
     selfActive = false;
     GetNode()->SetActive(false);

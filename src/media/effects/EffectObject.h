@@ -112,7 +112,7 @@ private:
     base::Ref<EffectBase> effectBase;
     int effectID = 0, uniqueID = 0, m_RequestId = 0;
     State currentState = State::NotExist;
-    float delayDeactiveTime = 0; // real seconds asleep
+    float delayDeactiveTime = 0; // real seconds asleep, or without a body
     bool selfActive = true;
 
     std::optional<float> lifeTime; // instead of the row's

@@ -83,6 +83,8 @@ void MusicController::PlayMusicByData(base::Shared<MusicData> data) {
     }
     PlayMusic(data->startMusicRes, data->startVolume, false);
     state = MusicState::Prelude;
+    isPreludeOver = false;
+    if (SoundPlayerPro* prelude = Player(currentPlayerid)) prelude->OnPlayEnd = {this, &MusicController::OnPlayerEnd};
     if (data->loopMusicRes != 0) AssetsLoadManager::Instance().StartLoad(m_LoopLoader, data->loopMusicRes, 0, {}, this);
 }
 
@@ -105,15 +107,39 @@ void MusicController::ClearLoopMusicUse() {
     EngineObjectManager::Instance().ReturnEngineObject(m_LoopUseID);
 }
 
+/// Of the prelude. Whoever stops it wants silence.
+void MusicController::OnPlayerEnd(SoundPlayer& player) {
+    isPreludeOver |= player.SoundKeyID == currentPlayerid && player.GetLength() > 0 && !player.Source().IsPlaying();
+}
+
+/// When it was over within a single frame.
+void MusicController::GoOnAfterPrelude() {
+    isPreludeOver = false;
+    if (currentMusicData->loopMusicRes != 0) {
+        ClearLoopMusicUse();
+        PlayMusic(currentMusicData->loopMusicRes, currentMusicData->loopVolume, true);
+        state = MusicState::MainLoop;
+    } else if (currentMusicData->jumpID != 0) {
+        JumpOn();
+    }
+}
+
+/// What follows a theme is a theme, too.
+void MusicController::JumpOn() {
+    const int next = currentMusicData->jumpID;
+    state = MusicState::CrossToNext;
+    isPlayTheme ? PlayTheme(next) : PlayBG(next, true);
+}
+
 void MusicController::Update() {
     if (state != MusicState::Prelude && state != MusicState::CrossToLoop) return;
     SoundPlayerPro* prelude = Player(currentPlayerid);
+    if (state == MusicState::Prelude && isPreludeOver && currentMusicData) return GoOnAfterPrelude();
     if (state == MusicState::Prelude && prelude && currentMusicData) {
         if (currentMusicData->loopMusicRes != 0) {
             if (EndsWithin(*prelude, LoopStartLead)) StartLoop(*prelude);
         } else if (currentMusicData->jumpID != 0 && EndsWithin(*prelude, JumpLead)) {
-            PlayBG(currentMusicData->jumpID, true);
-            state = MusicState::CrossToNext;
+            JumpOn();
         }
     }
     // After a long frame the prelude may be over already.

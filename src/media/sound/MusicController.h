@@ -42,6 +42,9 @@ public:
 
 private:
     void Update();
+    void OnPlayerEnd(SoundPlayer& player);
+    void GoOnAfterPrelude();
+    void JumpOn();
     void StartLoop(const SoundPlayerPro& prelude);
     void HandOverToLoop(SoundPlayerPro* prelude);
     void ClearLoopMusicUse();
@@ -51,7 +54,7 @@ private:
     MusicState state = MusicState::Stop;
     int currentPlayerid = -1, loopPlayerID = -1;
     float startCrossTime = 0; // where the prelude stood when the loop began in silence
-    bool isPlayTheme = false;
+    bool isPlayTheme = false, isPreludeOver = false;
 
     // The loop's clip is held during the prelude.
     Com::Res::AssetsLoadManager::Loader m_LoopLoader;

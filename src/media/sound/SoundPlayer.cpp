@@ -55,7 +55,7 @@ void SoundPlayer::TakeRow(const SoundPlayData& data) {
     SetDistance(data.minDis, data.maxDis);
     currentPlay3D = data.is3D;
     currentPlayID = data.ID;
-    currentPlayLoop = data.loop;
+    audioSource->loop = currentPlayLoop = data.loop; // whoever ends it before its clip is there asks for this
 }
 
 void SoundPlayer::PlayByPlayData(const SoundPlayData& data) {
@@ -71,6 +71,7 @@ void SoundPlayer::Play(int id, float volume) {
     currentPlaySoundID = id;
     currentPlayVolume = volume;
     state = PLAY_STATE::WAIT_RES;
+    idleTimeCount = 0;
     if (!m_Loader) m_Loader = AssetsLoadManager::Instance().CreatSingleLoader();
     m_Loader->SetPriority(RESOURCE_LOAD_PROORITY::SOUND);
     m_Loader->Load(id, 0, {}, this);
@@ -234,7 +235,10 @@ bool SoundPlayer::IsSounding() const {
 }
 
 void SoundPlayer::OnFrame() {
-    if (state == PLAY_STATE::IDLE && (idleTimeCount += engine::Time::UnscaledDelta()) >= IdleTime)
+    // A single sound that comes too late is of no use.
+    const bool idles = state == PLAY_STATE::IDLE ||
+                       (state == PLAY_STATE::WAIT_RES && !currentPlayLoop && soundType != SOUND_TYPE::MUSIC);
+    if (idles && (idleTimeCount += engine::Time::UnscaledDelta()) >= IdleTime)
         EndPlay();
     else if (state == PLAY_STATE::PLAY)
         StepPlay();

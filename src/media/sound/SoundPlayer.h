@@ -14,7 +14,8 @@ struct SoundPlayData;
 enum class PLAY_STATE { IDLE = 0, WAIT_RES = 1, PLAY = 2, PAUSE = 3, WAIT_DECAY = 4, END = 5, DIE = 6 };
 
 /// Plays one sound on a node of its own, and goes back to the media manager when that has ended, can't be had, or
-/// hasn't been named within ten seconds. So any call may be the player's last.
+/// hasn't been named within ten seconds; nor may the clip of a single sound take longer. So any call may be the
+/// player's last.
 class SoundPlayer : public Com::Base::BaseKemoBehaviour,
                     public Common::IPoolObject,
                     public Com::Res::IResourceRequestEvent {

@@ -50,7 +50,8 @@ void EffectPlayRole::SetTime(float t, bool autoLoop) {
     wholeTime += length;
     if (!loop) return;
     for (PlayData& slot : playData)
-        if (!slot.isLoop || !FindEffect(slot.effectID)) slot = {slot.logicData};
+        if (const EffectObject* effect = FindEffect(slot.effectID); !slot.isLoop || !effect || !effect->IsLive())
+            slot = {slot.logicData};
 }
 
 void EffectPlayRole::Update() {

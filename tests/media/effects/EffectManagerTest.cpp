@@ -89,6 +89,17 @@ TEST_F(EffectTest, ABodyThatComesLateFindsItsWishesOrNobody) {
     EXPECT_EQ(effects.LiveCount(), 0);
 }
 
+TEST_F(EffectTest, OnlyLoopsWaitLongForTheirBodies) {
+    AddTestEffect(*assets, 7, 2, TestAssets::Late);
+    AddTestEffect(*assets, 8, 0, TestAssets::Late);
+    effects.SetLimitEffectNum(2);
+    EXPECT_TRUE(Create(7) && Create(8));
+    EXPECT_FALSE(Create(7));
+    Pass(10.5f);
+    EXPECT_TRUE(Create(7)) << "who came too late makes room";
+    EXPECT_TRUE(effects.GetEffectByID(8));
+}
+
 TEST_F(EffectTest, EveryKindOfBodyEndsWhenToldEvenBeforeItsFirstFrameAndComesAgain) {
     int id = 0;
     const auto check = [&]<class Body>(Body*) {

@@ -92,6 +92,26 @@ TEST_F(SoundTest, ALoopOnATimeLineStartsOnTimeAndFadesAtTheEnd) {
     EXPECT_EQ(media.LiveCount(), 0);
 }
 
+TEST_F(SoundTest, OnlyLoopsWaitLongForTheirClips) {
+    AddTestSound(*assets, 5, 1, {}, TestAssets::Late);
+    AddTestSound(*assets, 6, 1, R"("loop": true)", TestAssets::Late);
+    SoundPlayer* loop = nullptr;
+    media.CreateSimpleSoundPlayer(loop, SOUND_TYPE::FX, 6, 1, false, true, true);
+    loop->PlayByPlayID(6);
+    EXPECT_TRUE(loop->IsLoop()) << "or nobody would end it";
+    for (int sound = 0; sound < 20; ++sound) {
+        Play(5);
+        Pass(1);
+    }
+    EXPECT_LE(media.LiveCount(), 11);
+    Pass(10);
+    EXPECT_EQ(media.LiveCount(), 1);
+    assets->Deliver(6);
+    assets->Deliver(5);
+    Pass(0.25f);
+    EXPECT_EQ(Heard(), Clips{6});
+}
+
 class MusicTest : public SoundTest {
 protected:
     MusicTest() {
@@ -121,6 +141,33 @@ TEST_F(MusicTest, APreludeHandsOverToItsLoopAndAThemeGoesInFront) {
     music.Stop();
     Pass(4);
     EXPECT_EQ(media.LiveCount(), 0);
+}
+
+TEST_F(MusicTest, AFrameLongerThanThePreludeStartsTheLoop) {
+    music.PlayBG(1);
+    Pass(1);
+    engine::Frame::Step(12);
+    Pass(4);
+    EXPECT_EQ(Heard(), Clips{12});
+    music.PlayTheme(2);
+    music.RecoverBG();
+    Pass(1);
+    media.StopSound(-1);
+    Pass(4);
+    EXPECT_EQ(Heard(), Clips()) << "whoever ends all sounds wants silence";
+}
+
+TEST_F(MusicTest, TheBackgroundComesBackAfterAThemeOfTwoPieces) {
+    AddToTable<MusicPlayConfig>(R"({"data": {"3": {"ID": 3, "startMusicRes": 11, "startVolume": 1, "jumpID": 4},
+                                             "4": {"ID": 4, "loopMusicRes": 12, "loopVolume": 1}}})");
+    music.PlayBG(2);
+    Pass(4);
+    music.PlayTheme(3);
+    Pass(14);
+    EXPECT_EQ(Heard(), Clips{12});
+    music.RecoverBG();
+    Pass(4);
+    EXPECT_EQ(Heard(), Clips{21});
 }
 
 TEST_F(MusicTest, ALongFrameAtTheEndOfThePreludeDoesNotSilenceTheLoop) {

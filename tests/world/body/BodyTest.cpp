@@ -4,6 +4,7 @@
 #include "engine/device/Application.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Rigidbody.h"
+#include "media/effects/EffectBodies.h"
 #include "media/effects/EffectManager.h"
 #include "media/sound/MediaManager.h"
 #include "render/camera/CamShake.h"
@@ -87,6 +88,25 @@ TEST_F(BodyTest, AClipBringsTheEffectAndSoundOfItsRoleAndTheShakeOfItsCaller) {
     EXPECT_EQ(heard(), std::tuple(0, 0, false));
     animation.PlayAnimation("attack", {.shake = 3});
     EXPECT_EQ(heard(), std::tuple(1, 1, true));
+}
+
+TEST_F(BodyTest, AGlowComesInEachPassOfALoopingClip) {
+    constexpr int Glow = 9103;
+    AddEffectRow(Glow);
+    assets.Template(Glow, "glow")->Add<EffectParticle>()->maxParticleTime = 0.5f; // it fades beyond the end of the pass
+    AddToTable<EffectPlayConfig>(
+        R"({"dataList": [[{"id": 8, "effectID": 9103, "startTime": 0.1, "endTime": 0.7, "isBind": true}]]})");
+    EffectPlayRole effects;
+    effects.SetParent(&role);
+    effects.Init(8, 1, true);
+    for (int pass = 0; pass < 4; ++pass)
+        for (int frame = 0; frame < 50; ++frame) {
+            effects.SetTime(static_cast<float>(pass) + static_cast<float>(frame) * FrameTime);
+            effects.Update();
+            Step();
+            const EffectObject* glow = Man::Effect()->GetEffectByID(Glow);
+            if (frame == 25) EXPECT_TRUE(glow && glow->IsLive()) << pass;
+        }
 }
 
 TEST_F(BodyTest, ASizeCountsWhenItIsReachedAndEffectsEndWithTheModel) {
