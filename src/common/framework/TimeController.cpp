@@ -18,6 +18,7 @@ void TimeController::OnTimeScale(EventDefine eveID, const base::VariantList& par
 
 bool TimeController::ChangeTimeScale(float time, float scale, int priority) {
     const bool isAccepted = globleChanger.Start(time, scale, priority);
+    if (isAccepted) ++changes;
     Apply();
     return isAccepted;
 }
@@ -35,6 +36,11 @@ void TimeController::RecoverTimeScale() {
 
 void TimeController::RocoverGlobeScale() {
     globleChanger.currentScale = 1;
+    Apply();
+}
+
+void TimeController::EndChange(unsigned change) {
+    if (change == changes) globleChanger.Recover();
     Apply();
 }
 

@@ -21,6 +21,10 @@ public:
     void RecoverTimeScale();
     /// Ends the general change, but keeps its priority.
     void RocoverGlobeScale();
+    /// The general change that was accepted last, for EndChange.
+    unsigned LastChange() const { return changes; }
+    /// Ends that one with its priority, unless another has taken its place.
+    void EndChange(unsigned change);
     void PauseTime(bool pause);
 
 private:
@@ -39,5 +43,6 @@ private:
     void Apply() const;
 
     TimeScaleChanger globleChanger, hitChanger;
+    unsigned changes = 0; // general ones so far
     float pauseValue = 1;
 };

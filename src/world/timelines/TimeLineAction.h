@@ -51,12 +51,13 @@ public:
 protected:
     virtual void OnStart() {}
     virtual std::string Describe() const = 0;
+    bool HasStarted() const { return isStarted; }
 
 private:
     bool isStarted = false;
 };
 
-/// One that ends, too: at its time, or with the timeline, and then even if it hasn't begun.
+/// One that ends, too, if it has begun: at its time, or with the timeline.
 class TimeStartEndAction : public TimePointAction {
 public:
     void Trick(float time) override {
@@ -64,7 +65,7 @@ public:
         if (time >= endTime && endTime > startTime) End();
     }
     void End() override {
-        if (!std::exchange(isEnded, true)) OnEnd();
+        if (!std::exchange(isEnded, true) && HasStarted()) OnEnd();
     }
     void Reset() override {
         TimePointAction::Reset();

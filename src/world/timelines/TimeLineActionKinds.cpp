@@ -121,9 +121,16 @@ struct TimeLineActionTimeScale : Kind<TimeLineActionTimeScale, TimeStartEndActio
         v("stayTime", stayTime);
     }
 
-    void OnStart() override { TimeController::Instance().ChangeTimeScale(stayTime, scale, 1); }
-    void OnEnd() override { TimeController::Instance().RocoverGlobeScale(); }
+    void OnStart() override {
+        TimeController& time = TimeController::Instance();
+        if (time.ChangeTimeScale(stayTime, scale, 1)) change = time.LastChange();
+    }
+    void OnEnd() override {
+        if (change) TimeController::Instance().EndChange(*std::exchange(change, std::nullopt));
+    }
     std::string Describe() const override { return Format("将时间缩放{0}倍，持续{1}秒", scale, stayTime); }
+
+    std::optional<unsigned> change; // its own, unless it was refused
 };
 
 // Sounds.

@@ -63,8 +63,7 @@ TRIALS(ClassicSkills, SkillCase{.script = "SkillAreaAttack", .row = Sector, .hit
                          fight.Step(0.25f);
                          EXPECT_EQ(engine::Time::Scale(), 0.5f);
                      },
-                 .hits = {2, 1},
-                 .staysAfterBreak = {"zoom"}},
+                 .hits = {2, 1}},
        SkillCase{.script = "SkillMultipleStageAttack", .row = TwoStages, .hits = {2, 0}, .harm = 350, .takes = 1.8f},
        SkillCase{.script = "SkillRush",
                  .row = R"("animationName": "run", "rushSpeed": 10)",

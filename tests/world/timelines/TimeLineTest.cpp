@@ -1,9 +1,14 @@
 #include "common/framework/Man.h"
+#include "common/framework/TimeController.h"
 #include "engine/core/Time.h"
 #include "media/effects/EffectManager.h"
 #include "presentation/stages/Scene.h"
 #include "presentation/stages/StageManager.h"
+#include "render/camera/CamerasManager.h"
+#include "render/camera/GameCamera.h"
+#include "render/camera/RigComponents.h"
 #include "support/game/Trials.h"
+#include "world/battle/Battle.h"
 #include "world/body/RoleAnimation.h"
 #include "world/motion/EffectPlayRole.h"
 #include "world/timelines/TimeLineAction.h"
@@ -78,6 +83,24 @@ TEST(TimeLineTest, EndsWhatItHasBegunAlsoForARoleThatTheServerHasAgain) {
     actor.Animation().Stop();
     fight.Step(2);
     EXPECT_EQ(Effects(), 0);
+}
+
+TEST(TimeLineTest, OneThatWasRefusedOrHasNotBegunEndsNothingOfOthers) {
+    Fight fight;
+    Role& player = fight.AddPlayer();
+    AddToTable<TimeLineActionConfig>(R"({"data": {
+        "40": {"id": 40, "actions": [{"class": "TimeLineActionTimeScale", "scale": 0.2, "stayTime": 9}]},
+        "41": {"id": 41, "actions": [
+            {"class": "TimeLineActionTimeScale", "startTime": 0.9, "scale": 0.2, "stayTime": 9},
+            {"class": "TimeLineActionCameraZoom", "startTime": 0.9, "distance": 2, "costTime": 0.1}]}}})");
+    Battle::StartZoom(nullptr, 3, 0, {});
+    EXPECT_TRUE(TimeController::Instance().ChangeTimeScale(9, 0.5f, 2));
+    for (const int timeline : {40, 41, 0}) {
+        player.Animation().PlayAnimationEvent("attack", timeline, {});
+        fight.Step(0.2f);
+        EXPECT_EQ(engine::Time::Scale(), 0.5f);
+        EXPECT_EQ(CamerasManager::Current()->Zoom().CurrentZoom(), 3);
+    }
 }
 
 TEST(EffectPlayRoleTest, RepeatsShortEffectsInEachPassAndKeepsLoopingOnes) {

@@ -15,10 +15,15 @@ void SKillMultipleAttack::Active() {
     for (std::size_t i = 0; i < std::min({row.attackTime.size(), row.attackRange.size(), row.attackAngle.size()}); ++i)
         cast.At(row.attackTime[i], [this, i] { Hit(i); });
     for (std::size_t i = 0; i < row.pullTime.size(); ++i)
-        cast.At(row.pullTime[i], [&row, i] {
+        cast.At(row.pullTime[i], [this, &row, i] {
+            isPulled = true;
             Battle::StartZoom(nullptr, At(row.pullValue, i), At(row.pullCostTime, i), engine::EaseType::easeOutCubic);
         });
-    for (const float time : row.pullRcoverTime) cast.At(time, [] { Battle::StopZoom(nullptr); });
+    const auto recover = [this] {
+        if (std::exchange(isPulled, false)) Battle::StopZoom(nullptr);
+    };
+    for (const float time : row.pullRcoverTime) cast.At(time, recover);
+    AtEnd(recover);
     if (row.timeScaleChange > 0)
         cast.At(row.timeScaleStartTime,
                 [&row] { TimeController::Instance().ChangeTimeScale(row.timeScaleStay, row.timeScaleChange, 1); });

@@ -41,11 +41,13 @@ struct SKillMultipleAttackData : SkillOnceAttackData {
     }
 };
 
-/// Several hits in one cast. A break leaves zoom and slow motion as they are.
+/// Several hits in one cast. A break leaves slow motion as it is.
 class SKillMultipleAttack : public WithRow<SKillMultipleAttackData, SkillOnceAttack> {
 protected:
     void Active() override;
 
 private:
     void Hit(std::size_t i);
+
+    bool isPulled = false; // the camera is
 };
