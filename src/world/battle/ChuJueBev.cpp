@@ -25,6 +25,7 @@
 #include "world/qte/QTEBase.h"
 #include "world/roles/Role.h"
 #include "world/roles/RoleAttribute.h"
+#include "world/roles/RoleUIElement.h"
 #include "world/scene/PointFinderManager.h"
 #include "world/targeting/TargetCollector.h"
 
@@ -43,11 +44,19 @@ void ChuJueBev::Active() {
         camera->SetLookDis({0, 1, prevDis.z}, CameraEase);
     }
     if (RoleWeapon* weapons = _role->Ele<RoleWeapon>()) weapons->ActiveRender(false);
+    _target->UI().ActiveRender(false);
     _target->Behavior().Start<BeChuJue>();
     QTEBase::ShowScreen(true, 2.5f);
 }
 
+void ChuJueBev::FreeVictim() {
+    if (!_target || _target->IsDead()) return;
+    _target->UI().ActiveRender(true);
+    if (_target->Behavior().IsState<BeChuJue>()) _target->Behavior().Stop(false);
+}
+
 void ChuJueBev::End() {
+    FreeVictim();
     if (RoleWeapon* weapons = _role->Ele<RoleWeapon>()) {
         if (!isStriking) weapons->ActiveRender(true);
         weapons->RecoverLastWeapon();
@@ -249,7 +258,9 @@ private:
             QTEBase::ShowBossSlide(Swipes[type].first, stayTime);
             touch = TouchController::Instance().StartSwipCheck(success, Swipes[type].second);
         }
-        TimeController::Instance().ChangeTimeScale(stayTime, _data->timeScale[currentIndex], SlowPriority);
+        TimeController& time = TimeController::Instance();
+        isSlow = time.ChangeTimeScale(stayTime, _data->timeScale[currentIndex], SlowPriority);
+        slowChange = time.LastChange();
     }
     void TouchSuccess() {
         if (!currentStageStart) return;
@@ -258,7 +269,7 @@ private:
     }
     void EndInput() {
         currentStageStart = false;
-        TimeController::Instance().RocoverGlobeScale();
+        if (isSlow) TimeController::Instance().EndChange(slowChange);
         QTEBase::StopTouch(touch);
         if (const int type = _data->touchType[currentIndex++]; type == Tap)
             QTEBase::HideTouchOnceQTap();
@@ -267,7 +278,8 @@ private:
     }
 
     std::size_t currentIndex = 0;
-    bool currentStageStart = false;
+    bool currentStageStart = false, isSlow = false;
+    unsigned slowChange = 0;
     float startTime = 0;
     std::shared_ptr<TouchInputBase> touch;
 };

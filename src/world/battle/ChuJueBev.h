@@ -53,6 +53,8 @@ protected:
     bool isStriking = false;
 
 private:
+    void FreeVictim();
+
     base::Vec3 prevDis; // of the camera
     float approachTime = 0;
 };

@@ -55,7 +55,6 @@ void ChuJue::StartFinisher() {
     const auto& row = BehaviourConfig::Instance().GetData(waiting->GetChuJueBev(_role->JopType()));
     if (!row) return;
     chujue = NewScript<ChuJueBev>(row);
-    target->UI().ActiveRender(false);
     chujue->Init(*_role);
     chujue->SetTarget(*target);
     chujue->Start();

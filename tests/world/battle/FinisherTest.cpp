@@ -1,3 +1,4 @@
+#include "common/framework/TimeController.h"
 #include "engine/core/Time.h"
 #include "support/game/Trials.h"
 #include "world/ai/AttackStates.h"
@@ -51,10 +52,7 @@ Trial Finisher(const std::string& script, const std::string& row, FightStep play
                     EXPECT_NEAR(fight.Caster().Position().z, 4, 0.3f);
                 },
             .settles = 5,
-            // A victim that outlives its finisher goes on waiting for the blow.
-            .staysAfterBreak = {"Busy", "ForbiddenAttack", "ForbiddenChangeWeapon", "ForbiddenChuJue", "ForbiddenMove",
-                                "ForbiddenSkill", "Invincible", "Not_Targetable", "Under_Control", "role listeners",
-                                "value handlers"}};
+            .staysAfterBreak = {"value handlers"}}; // it is sure to wait only once
 }
 
 } // namespace
@@ -152,4 +150,8 @@ TRIALS(Finishers, Finisher("ChuJueBevExplodeTarget", R"("targetPlayAnimationTime
            "explodeTime": 0.5, "explodeEffect": 9102)"),
        Finisher("ChuJueLieCheZhan", R"("targetAnimation": "shouji", "grapTimePoint": 0.2, "diePoint": 0.7,
            "effectID": -1, "timePoints": [0.3], "stayTime": [0.5], "timeScale": [0.2], "touchType": [4])",
-                [](Fight& fight) { EXPECT_TRUE(fight.StepUntil([] { return engine::Time::Scale() == 0.2f; }, 2)); }));
+                [](Fight& fight) {
+                    EXPECT_TRUE(fight.StepUntil([] { return engine::Time::Scale() == 0.2f; }, 2));
+                    EXPECT_TRUE(fight.StepUntil([] { return engine::Time::Scale() == 1; }, 2));
+                    EXPECT_TRUE(TimeController::Instance().ChangeTimeScale(0.01f, 0.5f, 1)) << "others may slow it";
+                }));
