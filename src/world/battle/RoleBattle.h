@@ -29,6 +29,8 @@ public:
     virtual void OnHurtSomeone(float harm, HarmInfo& info, Role& harmTarget);
     virtual void OnKillSomeone(Role& killTarget, const base::ObjectRef& killer);
 
+    /// Unless it has HP left, or something saves it.
+    void TryDie();
     void SetHp(float value);
     /// In whole points, cut toward zero.
     void AddHP(float value);
@@ -61,7 +63,6 @@ protected:
     // The steps of Hurt, for kinds that take them in another order.
     void HandleHarmCalculate(HarmInfo& info);
     void SetLastHarmInfo(const HarmInfo& harmInfo);
-    void TryDie();
     /// HurtBehaviour as the record asks for it.
     void React(const HarmInfo& harmInfo);
 

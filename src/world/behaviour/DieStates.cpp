@@ -121,6 +121,11 @@ void RagdollDie::Update() {
 void RagdollDie::Exit() {
     DieState::Exit();
     _role->GetAction<RoleActionRagdollFly>().DeActive();
+    // Whoever is raised needs all that his ragdoll has taken.
+    _role->Body().EnableRagdoll(false);
+    _role->Body().EnableCollider(true);
+    _role->Animation().SetUpdate(true);
+    _role->Motion().SetUpdate(true);
 }
 
 void HitUpDie::SetData(const BehaviourParam& param) {

@@ -106,6 +106,7 @@ void RadiationAreaTrigger::OnExcute(Action moment, const engine::Collider& colli
 
     if (RadiationHP > 0 && !role->IsRoleType(RoleType::NPC)) {
         role->Attribute().AlterHP(-std::trunc(RadiationHP));
+        if (RoleBattle* battle = role->Ele<RoleBattle>()) battle->TryDie();
     } else if (role->Ele<RoleBattle>()) {
         constexpr int Radiation = 100;
         DieInfo death(DieType::Effect, 0, {}, false);

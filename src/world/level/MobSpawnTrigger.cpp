@@ -90,7 +90,8 @@ void MobSpawnTrigger::DelayCreateRole(Utils::Timer& timer) {
     DrawRules(*role, entry.BornTypes, entry.AITypes);
     dynamicRoles.push_back(role);
     SendTextEvent(entry.TriggerMessage);
-    role->AddEvent(EventNotify::Death, {this, &MobSpawnTrigger::OnMessage});
+    for (const EventNotify type : {EventNotify::Death, EventNotify::Resurrection})
+        role->AddEvent(type, {this, &MobSpawnTrigger::OnMessage});
     role->Partner().OnChildCreated = {this, &MobSpawnTrigger::AddChildRole};
     role->Data().ClusterID = entry.hashStr.empty() ? 0 : RoleManager::StringToClusterID(entry.hashStr);
     role->Awake();
@@ -133,17 +134,18 @@ std::optional<MobSpawnTrigger::Pose> MobSpawnTrigger::PoseAroundRole(std::span<c
 
 void MobSpawnTrigger::AddChildRole(Role& role) {
     ++TotalRoleCount;
-    role.AddEvent(EventNotify::Death, {this, &MobSpawnTrigger::RemoveChildRole});
+    for (const EventNotify type : {EventNotify::Death, EventNotify::Resurrection})
+        role.AddEvent(type, {this, &MobSpawnTrigger::RemoveChildRole});
 }
 
-void MobSpawnTrigger::RemoveChildRole(EventNotify /*type*/, Role& /*role*/, const RoleEventParam* /*param*/) {
+void MobSpawnTrigger::RemoveChildRole(EventNotify type, Role& /*role*/, const RoleEventParam* /*param*/) {
+    if (type == EventNotify::Resurrection) return void(--RoleDeadCount);
     ++RoleDeadCount;
     CheckDeaths();
 }
 
-void MobSpawnTrigger::OnMessage(EventNotify /*type*/, Role& role, const RoleEventParam* /*param*/) {
-    if (std::ranges::count(dynamicRoles, &role, &base::Ref<Role>::Get) > 0) ++RoleDeadCount;
-    CheckDeaths();
+void MobSpawnTrigger::OnMessage(EventNotify type, Role& role, const RoleEventParam* param) {
+    if (std::ranges::count(dynamicRoles, &role, &base::Ref<Role>::Get) > 0) RemoveChildRole(type, role, param);
 }
 
 void MobSpawnTrigger::CheckDeaths() {

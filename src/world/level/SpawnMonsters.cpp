@@ -28,13 +28,15 @@ void SpawnMonsterConfigItemFunc::Active() {
         Role* role = Man::Roles()->CreatRole(Data.MonsterID, position + Vec3::Up * Lift, Vec3(pose.Rot), false);
         if (!role) continue;
         DrawRules(*role, Data.BornRules, Data.AIRules);
-        role->AddEvent(EventNotify::Death, {this, &SpawnMonsterConfigItemFunc::OnDeath});
+        for (const EventNotify type : {EventNotify::Death, EventNotify::Resurrection})
+            role->AddEvent(type, {this, &SpawnMonsterConfigItemFunc::OnDeath});
         roles.push_back(role);
         role->Awake();
     }
 }
 
-void SpawnMonsterConfigItemFunc::OnDeath(EventNotify /*type*/, Role& /*role*/, const RoleEventParam* /*param*/) {
+void SpawnMonsterConfigItemFunc::OnDeath(EventNotify type, Role& /*role*/, const RoleEventParam* /*param*/) {
+    if (type == EventNotify::Resurrection) return void(--deathCount);
     ++deathCount;
     CheckDeaths();
 }

@@ -5,10 +5,13 @@
 #include "engine/core/Layers.h"
 #include "logic/objects/ClientMonster.h"
 #include "script/host/UIEventManager.h"
+#include "world/ai/RoleBahaviourController.h"
 #include "world/battle/MonsterChuJue.h"
+#include "world/behaviour/RoleBehaviour.h"
 #include "world/buffs/RoleBuff.h"
 #include "world/qte/RoleQTE.h"
 #include "world/roles/MonsterBattle.h"
+#include "world/roles/RoleDataElement.h"
 #include "world/roles/RoleManager.h"
 #include "world/roles/RoleUIElement.h"
 #include "world/skills/RoleSkill.h"
@@ -42,6 +45,11 @@ void Monster::OnSpwan() {
 
 void Monster::OnRender(bool on) {
     if (on) UI().SetBlood();
+}
+
+void Monster::OnResurrection() {
+    Behavior().Stop(true); // or it would go on dying
+    AI().Play(Data().AI());
 }
 
 void Npc::OnRender(bool on) {

@@ -23,6 +23,7 @@ public:
 private:
     void OnSpwan() override;
     void OnRender(bool on) override;
+    void OnResurrection() override;
 
     ::MonsterBattle* battle = nullptr;
     RoleBuff* buff = nullptr;

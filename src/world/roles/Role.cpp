@@ -176,7 +176,13 @@ void Role::ControlRole(bool control) {
 }
 
 void Role::SetStoryMod(bool isStory) {
-    if (!isRender) return;
+    storyHolds_ = std::max(0, storyHolds_ + (isStory ? 1 : -1));
+    ApplyStoryMod();
+}
+
+void Role::ApplyStoryMod() {
+    const bool isStory = storyHolds_ > 0;
+    if (!isRender || std::exchange(isInStoryMod_, isStory) == isStory) return;
     SetStateValueStrict(isStory, {Invincible, BaTi, Busy, IgnorFight, Not_Targetable});
     UI().ActiveRender(!isStory);
     AI().ActiveAI(!isStory);
@@ -224,6 +230,8 @@ void Role::OnSpwan() {
     modelID = 0;
     bodyScale = 1;
     isVisiable = ebaleLod = true;
+    storyHolds_ = 0;
+    isInStoryMod_ = false;
     ResetStateValue();
     ForEachElement(&RoleElement::Spwan);
 }
@@ -284,6 +292,7 @@ void Role::SetRender(bool on) {
         Engine::InterfaceCenter::Instance().Deregister(this);
     }
     OnRender(on);
+    ApplyStoryMod();
 }
 
 void Role::ActiveRender(bool active) {
@@ -332,7 +341,12 @@ CObjectLoadAsyn& Role::ChangeBody(int model, BodyLoaded result) {
 }
 
 void Role::LoadBody(EReturn result, CObjectLoadAsyn& done) {
-    if (result != EReturn::Success) return Debug::LogWarning("加载资源失败");
+    if (result != EReturn::Success) {
+        Debug::LogWarning("加载资源失败");
+        // Without any body it would be nowhere, and its wave would never end.
+        if (!isRender && done.TaskID() != RoleBody::DEFAULT_BODY) ChangeBody(RoleBody::DEFAULT_BODY);
+        return;
+    }
     if (Node* go = Man::GameObj()->CreatGO(done.TaskID()))
         SetBody(go);
     else if (done.TaskID() != RoleBody::DEFAULT_BODY)
@@ -434,7 +448,12 @@ bool Role::CanMove() const {
 
 void Role::Die() {
     if (!BeginDeath()) return;
-    if (RoleBattle* battle = Ele<RoleBattle>()) battle->Die();
+    RoleBattle* battle = Ele<RoleBattle>();
+    battle ? battle->Die() : Destroy(); // a bystander has no way to lie there
+}
+
+void Role::Perish() {
+    if (BeginDeath()) Destroy();
 }
 
 void Role::Die(const DieInfo& dieInfo) {

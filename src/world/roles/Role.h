@@ -146,6 +146,7 @@ public:
     /// Invincible and no target.
     void SetStatValueControl(bool enable);
     void ControlRole(bool control);
+    /// Out of the fight, and without a will. Counts, and begins once the role is rendered.
     void SetStoryMod(bool isStory);
 
     // Events. A listener that is added twice is called twice; one that removes itself keeps the next from this call.
@@ -216,6 +217,8 @@ public:
     // The fight.
     virtual void Die();
     void Die(const DieInfo& dieInfo);
+    /// Dies, and is gone at once. Whoever counts its death hears of it, as of no other end.
+    void Perish();
     /// The death of a player, whose body stays until it is revived.
     void PVPDie();
     void Resurrection();
@@ -286,6 +289,7 @@ private:
     template<class F>
     bool ForEachElement(F&& visit);
     bool BeginDeath();
+    void ApplyStoryMod();
     bool TellElementsOfDeath();
     bool OnFirstBody();
 
@@ -315,6 +319,8 @@ private:
     bool m_inited = false, isDie = false, isRelease = false, isRender = false;
     bool isUpdate = false, isFixedUpdate = false, isLateUpdate = false;
     bool isVisiable = true, ebaleLod = true;
+    int storyHolds_ = 0;
+    bool isInStoryMod_ = false;
     float lodDis = -1;
 
     std::uint32_t id = 0;

@@ -68,11 +68,6 @@ void LeaveToServer(Role& role) {
     role.AI().StateMachine().UseValidCheck = false;
 }
 
-bool IsHiddenInStories(const Role& role) {
-    return (role.IsRoleType(RoleType::MONSTER) || role.IsRoleType(RoleType::PLAYER)) &&
-           !role.Data().LocalDatas()->showStory;
-}
-
 Layer LayerOf(RoleType type) {
     switch (type) {
     case RoleType::PLAYER:
@@ -150,10 +145,8 @@ std::uint32_t RoleManager::GenerateID() const {
 
 void RoleManager::OnHandleRoleAwake(EventNotify, Role& role, const RoleEventParam*) {
     SetGoRoot(role);
-    if (IsStoryRunning()) {
-        role.SetStoryMod(true);
-        if (IsHiddenInStories(role) || role.IsRoleType(RoleType::PLAYER)) role.ActiveRender(false);
-    }
+    if (IsStoryRunning()) role.SetStoryMod(true);
+    for (int hide = 0; hide < monsterHides_ && IsHiddenInStories(role); ++hide) role.ActiveRender(false);
     if (Man::AI().PauseAllAI) role.AI().ActiveAI(false);
     if (!Battle::IsPVPBattle()) return;
     role.Motion().SetEnableAvoid(false);
@@ -442,9 +435,11 @@ void RoleManager::ShowOtherPlayer(bool show) {
 }
 
 void RoleManager::SetMonsterAction(bool active) {
-    const RoleList monsters =
-        Select([](const Role& role) { return role.IsRoleType(RoleType::MONSTER) && !role.IsDead(); });
-    for (auto role = monsters.rbegin(); role != monsters.rend(); ++role)
+    // Others have entered it if they woke in a story, and some of those that were alive then are dead.
+    const RoleList chosen = Select([=](const Role& role) {
+        return active ? !role.IsMainPlayer() : role.IsRoleType(RoleType::MONSTER) && !role.IsDead();
+    });
+    for (auto role = chosen.rbegin(); role != chosen.rend(); ++role)
         if (*role) (*role)->SetStoryMod(!active);
 }
 
@@ -452,7 +447,13 @@ void RoleManager::ActiveRoleUIRender(bool active) {
     for (const Ref<Role>& role : mRoles) role->UI().ActiveRender(active);
 }
 
+bool RoleManager::IsHiddenInStories(const Role& role) {
+    return (role.IsRoleType(RoleType::MONSTER) || role.IsRoleType(RoleType::PLAYER)) &&
+           !role.Data().LocalDatas()->showStory;
+}
+
 void RoleManager::ActiveMonsterRender(bool active) {
+    monsterHides_ = std::max(0, monsterHides_ + (active ? -1 : 1));
     for (const Ref<Role>& role : mRoles)
         if (IsHiddenInStories(*role)) role->ActiveRender(active);
 }

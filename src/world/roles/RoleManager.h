@@ -96,6 +96,8 @@ public:
     void SetMonsterAction(bool active);
     void ActiveRoleUIRender(bool active);
     void ActiveMonsterRender(bool active);
+    /// Whether ActiveMonsterRender means the role.
+    static bool IsHiddenInStories(const Role& role);
     /// Other players go with the monsters.
     void ActiveOtherPlayerRender(bool /*active*/) {}
 
@@ -127,4 +129,5 @@ private:
     base::Ref<engine::Node> _roleRoot;
     RoleList mRoles;
     std::vector<std::unique_ptr<Role>> living_; // listed or not
+    int monsterHides_ = 0;                      // how many stories and events hide them, also those to come
 };

@@ -9,8 +9,12 @@
 #include "resources/tables/OtherConfig.h"
 #include "support/game/Fight.h"
 #include "support/game/HeardEvents.h"
+#include "support/game/RoleChecks.h"
 #include "support/game/TestScene.h"
+#include "world/ai/RoleBahaviourController.h"
 #include "world/battle/PlayerBattle.h"
+#include "world/behaviour/DieRuleConfig.h"
+#include "world/body/RoleBody.h"
 #include "world/level/CheckpointConfig.h"
 #include "world/level/CheckpointManager.h"
 #include "world/level/LevelTriggers.h"
@@ -18,6 +22,7 @@
 #include "world/level/MobSpawnTrigger.h"
 #include "world/level/NPCControl.h"
 #include "world/level/SpawnMonsters.h"
+#include "world/roles/RoleDataElement.h"
 #include "world/roles/RolePartner.h"
 #include "world/scene/MapCopyManager.h"
 #include "world/scene/SceneTriggers.h"
@@ -67,8 +72,9 @@ protected:
             node.Add<MarkSceneObject>()->ID = id;
         });
     }
-    void AddSpawnTrigger() {
-        Place({0, 0, 10}, [row = arena.AddRoleRow()](Node& node) {
+    void AddSpawnTrigger() { AddSpawnTrigger(arena.AddRoleRow()); }
+    static void AddSpawnTrigger(int row) {
+        Place({0, 0, 10}, [row](Node& node) {
             for (const float x : {-3.0f, 0.0f, 3.0f}) Node::Create("point", &node)->SetLocalPosition({x, 0, 0});
             auto& wave = *node.Add<MobSpawnTrigger>();
             wave.ID = 12;
@@ -320,10 +326,12 @@ TEST_F(LevelScript, TriggersFireAtTheirMomentsAsOftenAsTheyMay) {
     Place({0, 1, 5}, [](Node& node) {
         node.Add<engine::BoxCollider>()->SetTrigger(true);
         node.SetLayer(static_cast<int>(engine::Layer::ColAll));
-        node.Add<RadiationAreaTrigger>()->TargetTypes = {RoleType::MONSTER};
+        auto& harm = *node.Add<RadiationAreaTrigger>();
+        harm.TargetTypes = {RoleType::MONSTER};
+        harm.RadiationHP = 100;
     });
     MainPlayer& player = arena.SpawnPlayer();
-    const base::Ref<Role> wolf = &arena.SpawnMonster({0, 0, 5});
+    const base::Ref<Role> wolf = &arena.SpawnMonster({0, 0, 5}, {.hp = 90});
     arena.Step(0.5f);
     EXPECT_TRUE(!wolf || wolf->IsDead());
     EXPECT_TRUE(door->ActiveSelf());
@@ -494,6 +502,62 @@ TEST_F(LevelScript, AWaveAroundThePlayerWaitsForThoseThatItSummons) {
     wave[1]->Die();
     arena.Step(0.1f);
     EXPECT_FALSE(door->ActiveSelf());
+}
+
+TEST_F(LevelScript, AWaveCountsEverybodyWhoIsGoneForGood) {
+    AddToTable<DieRuleConfig>(R"({"dataList": [{"id": 5, "allowRagdoll": true}]})");
+    AddSpawnTrigger(arena.AddRoleRow({.row = R"("DieRule": 5)"}));
+    int victories = 0;
+    Man::Event().Register(EventDefine::MapCopy, [&](EventDefine, const base::VariantList&) { ++victories; });
+    arena.SpawnPlayer({30, 0, 0});
+    Man::Event().Send("SceneObject(12,Active)");
+    ASSERT_TRUE(arena.StepUntil([] { return Monsters().size() == 3; }, 2));
+    const RoleManager::RoleList wave = Monsters();
+    wave[0]->Die();
+    arena.Step(0.2f);
+    wave[0]->Resurrection();
+    wave[1]->Die();
+    wave[2]->Perish();
+    arena.Step(0.5f);
+    EXPECT_EQ(victories, 0) << "one of them was raised";
+    ASSERT_TRUE(wave[0]);
+    const Vec3 place = wave[0]->Position();
+    wave[0]->AI().MoveToPoint(place + Vec3{3, 0, 0});
+    arena.Step(0.4f);
+    EXPECT_GT(base::Distance(wave[0]->Position(), place), 1);
+    wave[0]->Die();
+    arena.Step(0.5f);
+    EXPECT_EQ(victories, 1);
+}
+
+TEST_F(LevelScript, WhoeverHasNoModelComesInThePlaceholder) {
+    arena.AddModel(RoleBody::DEFAULT_BODY, TestAssets::Soon);
+    const base::Ref<Role> monster =
+        Man::Roles()->CreatRole(arena.AddRoleRow({.row = R"("mModel": 404)"}), {0, 0, 5}, {}, true);
+    EXPECT_TRUE(arena.StepUntil([&] { return monster->IsTargetAvailable(); }, 5));
+}
+
+TEST_F(LevelScript, ADeadBystanderIsGone) {
+    const base::Ref<Role> npc = Man::Roles()->CreatRole(arena.AddRoleRow({.row = R"("mRoleType": 2)"}), true);
+    ASSERT_TRUE(npc);
+    npc->Data().ClusterID = RoleManager::StringToClusterID("crowd");
+    Man::Event().Send("DeleteRole(crowd)");
+    arena.Step(0.1f);
+    EXPECT_FALSE(npc);
+}
+
+TEST_F(LevelScript, WhoeverWakesInAStoryIsInItUntilItsEnd) {
+    arena.SpawnPlayer();
+    arena.AddModel(9077, TestAssets::Soon);
+    Man::Story()->StartStory(404);
+    const Role& npc = *Man::Roles()->CreatRole(arena.AddRoleRow({.row = R"("mRoleType": 2)"}), true);
+    const Role& late = *Man::Roles()->CreatRole(arena.AddRoleRow({.row = R"("mModel": 9077, "BornBaTi": true)"}), true);
+    arena.Step(0.5f);
+    for (const Role* role : {&npc, &late}) EXPECT_TRUE(role->GetStateValue(RoleStateValue::IgnorFight));
+    ASSERT_TRUE(arena.StepUntil([] { return !Man::Story()->IsRuning(); }));
+    arena.Step(3);
+    EXPECT_EQ(SetCounters(npc), "");
+    EXPECT_EQ(SetCounters(late), "BaTi");
 }
 
 TEST_F(LevelScript, AnEventEndsAllWaves) {

@@ -125,7 +125,7 @@ class SkillVehicleZhuanHua final : public WithRow<SkillVehicleZhuanHuaData, SKil
                 ally->SetGroup(_role->Group());
                 Heal();
             }
-            if (monster) monster->Destroy();
+            if (monster) monster->Perish();
         }
     }
     void Heal() const {

@@ -148,7 +148,6 @@ class SkillFuHuo : public WithRow<SkillFuHuoData, SkillLogicBasePro> {
         BindEffect(*role, _data->fuhuoEffectID,
                    {_data->fuhuoEffectBindType, _data->fuhuoEffectOffsetPos, _data->fuhuoEffectOffsetRot});
         role->Resurrection();
-        if (role) role->Behavior().Stop(true); // a monster would go on dying
         if (role) role->Attribute().SetHP(role->Attribute().GetMaxHP() * _data->HPper);
     }
 

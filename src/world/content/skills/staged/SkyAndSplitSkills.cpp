@@ -173,12 +173,16 @@ class SkillSplit final : public WithRow<SkillSplitData, StagedSkill> {
         for (const RoleStateValue hindrance : {ForbiddenMove, Busy, Static, ForbiddenAttack, Invincible})
             monster->SetStateValue(hindrance, false);
         monster->SetStateValue(BaTi, true);
-        monster->AddEvent(EventNotify::Death,
-                          InThisUse([this](EventNotify, Role&, const RoleEventParam*) { ++m_DeathCount; }));
+        monster->AddEvent(EventNotify::Death, InThisUse([this](EventNotify, Role&, const RoleEventParam*) {
+                              if (!isTakingHome) ++m_DeathCount;
+                          }));
         monster->Motion().SetEnableAvoid(false);
-        monster->AI().MoveToPoint(Position(), [monster] {
-            if (monster) monster->Destroy();
-        });
+        monster->AI().MoveToPoint(Position(), InThisUse([this, monster] { TakeHome(monster); }));
+    }
+    void TakeHome(const base::Ref<Role>& monster) {
+        isTakingHome = true;
+        if (monster) monster->Perish();
+        isTakingHome = false;
     }
 
     void SpellFinished() {
@@ -193,10 +197,10 @@ class SkillSplit final : public WithRow<SkillSplitData, StagedSkill> {
     }
 
     /// Those that have come home.
-    void RemoveMonseter() const {
+    void RemoveMonseter() {
         for (const base::Ref<Role>& monster : Roles(m_Monsters)) {
             const float reach = monster ? 1.2f * (_role->Body().RoleRaduis() + monster->GetTargetRadius()) : 0;
-            if (monster && base::Distance(monster->Position(), Position()) <= reach) monster->Destroy();
+            if (monster && base::Distance(monster->Position(), Position()) <= reach) TakeHome(monster);
         }
     }
 
@@ -229,6 +233,7 @@ class SkillSplit final : public WithRow<SkillSplitData, StagedSkill> {
     std::vector<base::Ref<MagicObject>> objects; // the bullets and the vortex
     std::vector<int> effects;
     int m_DeathCount = 0;
+    bool isTakingHome = false;
     float timeCount = 0;
 };
 
