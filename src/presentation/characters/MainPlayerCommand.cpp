@@ -79,8 +79,24 @@ void MainPlayerCommand::Ride() const {
 
 void MainPlayerCommand::Dismount() const { LogicModule<ClientLogic::HorseLogic>().UnUseHorse(); }
 
+void MainPlayerCommand::HoldAutoCombat() {
+    const AUTO_COMBAT_TYPE kept = autoCombatHolds_ > 0 ? heldAutoCombat_ : m_AutoCombatType;
+    const int holds = std::exchange(autoCombatHolds_, 0);
+    StopAutoCombat();
+    heldAutoCombat_ = kept;
+    autoCombatHolds_ = holds + 1;
+}
+
+void MainPlayerCommand::ReleaseAutoCombat() {
+    if (autoCombatHolds_ > 0 && --autoCombatHolds_ == 0) SetAutoCombat(heldAutoCombat_);
+}
+
 void MainPlayerCommand::SetAutoCombat(AUTO_COMBAT_TYPE type) {
     if (!World()) return;
+    if (autoCombatHolds_ > 0) {
+        heldAutoCombat_ = type;
+        return;
+    }
     const auto& player = MainCharacter();
     if (IsServerMap()) {
         if (!player) return;

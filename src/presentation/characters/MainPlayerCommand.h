@@ -47,6 +47,9 @@ public:
     void SetAutoCombat(AUTO_COMBAT_TYPE type);
     /// Also gives up the route and the present move.
     void StopAutoCombat();
+    /// It rests until every hold is released, and then goes on. Who changes it meanwhile decides how.
+    void HoldAutoCombat();
+    void ReleaseAutoCombat();
     /// As the row of an area says, if it does.
     void SetAutoCombatByArea(const ClientLogic::RowPtr& area_data);
     AUTO_COMBAT_TYPE GetAutoCombatType() const { return m_AutoCombatType; }
@@ -64,6 +67,8 @@ public:
 private:
     base::Vec3 m_MotionDirection;
     AUTO_COMBAT_TYPE m_AutoCombatType = AUTO_COMBAT_INVALID;
+    AUTO_COMBAT_TYPE heldAutoCombat_ = AUTO_COMBAT_INVALID;
+    int autoCombatHolds_ = 0;
     std::uint16_t m_AutoQuestID = 0xFFFF;
     base::Vec3 m_MainPlayerPosition;
     bool m_ControlFadeIn = false;

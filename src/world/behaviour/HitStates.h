@@ -84,9 +84,10 @@ public:
     void Update() override;
 };
 
-/// The death of the main player, who lies until it is revived.
+/// The death of the main player, who lies until it is revived: only another death replaces it.
 class HitDownDeath final : public KnockDownState {
 public:
+    int Priority() const override { return 1000; }
     void Enter() override;
     void Update() override;
 };

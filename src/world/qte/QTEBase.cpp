@@ -7,6 +7,7 @@
 #include "guide/WizardManager.h"
 #include "logic/support/Debug.h"
 #include "media/sound/MediaManager.h"
+#include "presentation/characters/MainPlayerCommand.h"
 #include "presentation/stages/StageManager.h"
 #include "render/camera/CamerasManager.h"
 #include "render/camera/GameCamera.h"
@@ -35,10 +36,6 @@ QTEBase::QTE_TYPE shownPrompt = QTEBase::QTE_TYPE::NOMAL; // the last one, unles
 
 RoleWeapon& WeaponsOf(const Role& role) { return base::Deref(role.Ele<RoleWeapon>(), "weapons of the player"); }
 
-void ShowWeapon(const Role& role, bool shown) {
-    if (RoleWeapon& weapons = WeaponsOf(role); weapons.IsDisplayWeapon() != shown) weapons.ActiveRender(shown);
-}
-
 Client::MainPlayerCommand* Command() { return Client::StageManager::Instance().GetMainPlayerCmd(); }
 
 } // namespace
@@ -52,10 +49,8 @@ void QTEBase::Play() {
     Score = 0;
     _role->Behavior().Start<Idle>();
     _role->Behavior().Start<BeControledState>();
-    isEnableWeapon = WeaponsOf(*_role).IsDisplayWeapon();
     _monster->QTE()->SetBeQte();
-    Man::Roles()->ActiveMonsterRender(false);
-    _monster->ActiveRender(true);
+    HoldOthers(true);
     _role->UI().ActiveRender(false);
     _monster->UI().ActiveRender(false);
     if (auto* camera = CamerasManager::Current()) {
@@ -64,8 +59,8 @@ void QTEBase::Play() {
     }
     EnableFight(false);
     if (Client::MainPlayerCommand* command = Command()) {
-        m_AutoType = command->GetAutoCombatType();
-        command->StopAutoCombat();
+        isAutoHeld_ = true;
+        command->HoldAutoCombat();
     }
     WizardManager::Report(WizardConditionType::OnQteStart);
     ShowScreen(true, 2);
@@ -79,6 +74,7 @@ void QTEBase::ForceStop() {
 
 void QTEBase::Stop() {
     if (std::exchange(isStopped_, true)) return;
+    const bool hadPlayer = HoldsPlayer();
     EndLife();
     CleanUpSteps();
     if (auto* camera = CamerasManager::Current()) {
@@ -87,13 +83,14 @@ void QTEBase::Stop() {
     }
     for (const base::Ref<Role>& role : {_role, _monster})
         if (role) role->UI().ActiveRender(true);
-    Man::Roles()->ActiveMonsterRender(true);
-    if (_role) _role->Behavior().Start<ChuJueFree>();
+    HoldOthers(false);
+    if (hadPlayer) _role->Behavior().Start<ChuJueFree>();
     base::Guard("message of a quick-time event", [this] {
         if (!_data->endMsg.empty()) Man::Event().Send(_data->endMsg);
     });
     Man::Media()->PlaySimpleSound(SOUND_TYPE::UI, {}, SuccessSound, 1);
-    if (Client::MainPlayerCommand* command = Command()) command->SetAutoCombat(m_AutoType);
+    if (Client::MainPlayerCommand* command = Command(); command && std::exchange(isAutoHeld_, false))
+        command->ReleaseAutoCombat();
     ShowScreen(false, 1);
 }
 
@@ -103,7 +100,7 @@ void QTEBase::CleanUpSteps() {
     if (!isEnding_ && shownPrompt != QTE_TYPE::NOMAL) Prompt(shownPrompt, false, 0);
     RecoverController();
     if (isScreenCovered_) FadeInOutColor(mGrayTo, mWhitTo, endBtoW);
-    if (_monster) _monster->QTE()->FinishBeQte();
+    if (_monster && !monsterStaysHeld) _monster->QTE()->FinishBeQte();
     if (isFightOff_) RecoverSelf();
 }
 
@@ -114,19 +111,33 @@ void QTEBase::EnableFight(bool isEnable) {
     if (auto* camera = CamerasManager::Current()) camera->EnabledFreeControl(isEnable);
 }
 
+bool QTEBase::HoldsPlayer() const { return _role && _role->Behavior().IsState<BeControledState>(); }
+
+void QTEBase::HoldOthers(bool isHeld) {
+    if (std::exchange(areOthersHidden_, isHeld) == isHeld) return;
+    Role* seen = _monster && RoleManager::IsHiddenInStories(*_monster) ? _monster.Get() : nullptr;
+    if (seen && !isHeld) seen->ActiveRender(false); // so that the next line leaves no hide but those of others
+    Man::Roles()->ActiveMonsterRender(!isHeld);
+    if (seen && isHeld) seen->ActiveRender(true);
+}
+
 void QTEBase::RecoverSelf() {
     EnableFight(true);
     RecoveWeapon();
 }
 
 void QTEBase::ChangeWeapon(int weapontype) {
-    ShowWeapon(*_role, weapontype >= 0);
+    HideWeapon(weapontype < 0);
     if (weapontype >= 0) WeaponsOf(*_role).ChangeWeaponForRecover(weapontype);
+}
+
+void QTEBase::HideWeapon(bool isHidden) {
+    if (std::exchange(isWeaponHidden_, isHidden) != isHidden) WeaponsOf(*_role).ActiveRender(!isHidden);
 }
 
 void QTEBase::RecoveWeapon() {
     if (!_role) return;
-    ShowWeapon(*_role, isEnableWeapon);
+    HideWeapon(false);
     WeaponsOf(*_role).RecoverLastWeapon();
 }
 

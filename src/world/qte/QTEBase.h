@@ -3,7 +3,6 @@
 #include "common/objects/CallBack.h"
 #include "common/time/TimeActionBase.h"
 #include "common/time/Timer.h"
-#include "presentation/characters/MainPlayerCommand.h"
 #include "resources/tables/ConfigResourceFinder.h"
 #include "resources/tables/LocalMapConfig.h"
 
@@ -54,6 +53,8 @@ public:
     virtual bool Finished() const = 0;
     virtual bool Destroyed() const { return Finished(); }
     bool IsStopped() const { return isStopped_; }
+    /// Nothing else has taken the player since the start: a daze, a death or a walk ends the event.
+    bool HoldsPlayer() const;
 
     float TimeScale() const override { return localtimeScale; }
     void SetLocalTimeScale(float scale) override { localtimeScale = scale; }
@@ -122,19 +123,21 @@ protected:
     int Score = 0;
     float slideTime = 0; // when the last slow motion began, in unscaled time
     int touchCount = 0, maxCount = 0;
+    bool monsterStaysHeld = false;                                // after the event, too
     float startWtoB = 1, startBtoW = 1, endWtoB = 1, endBtoW = 1; // seconds of the four fades
 
 private:
     static void Prompt(QTE_TYPE type, bool isShow, float time);
+    void HoldOthers(bool isHeld);
+    void HideWeapon(bool isHidden);
     void Attempt(const std::function<void()>& step);
     void UseTempController();
     void RecoverController();
     void CleanUpSteps();
 
     base::Shared<const QTEConfigItem> _data;
-    Client::AUTO_COMBAT_TYPE m_AutoType{};
     float localtimeScale = 1;
-    bool isEnableWeapon = false; // when it began
+    bool isWeaponHidden_ = false, areOthersHidden_ = false, isAutoHeld_ = false;
     bool isFightOff_ = false, isSlow_ = false, isScreenCovered_ = false;
     bool hasTempController_ = false, isLoading_ = false, isEnding_ = false, isStopped_ = false;
 };

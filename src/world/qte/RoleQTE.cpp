@@ -95,7 +95,9 @@ void RoleQTE::FinishBeQte() {
 bool RoleQTE::OnUpdate() {
     for (std::size_t i = _qteList.size(); i-- > 0 && i < _qteList.size();) {
         const auto script = _qteList[i];
-        if (!script->IsStopped() && !base::Guard("quick-time event", [&] { script->Update(); })) script->ForceStop();
+        const bool goesOn = script->IsStopped() ||
+                            (script->HoldsPlayer() && base::Guard("quick-time event", [&] { script->Update(); }));
+        if (!goesOn) script->ForceStop();
         if (script->IsStopped() || script->Destroyed()) std::erase(_qteList, script);
     }
     if (currentQTE && (currentQTE->IsStopped() || currentQTE->Finished())) ClearCurrentQTE();

@@ -18,6 +18,7 @@
 #include "world/input/InputManager.h"
 #include "world/magic/MagicObjectManager.h"
 #include "world/mission/MissionManager.h"
+#include "world/qte/RoleQTE.h"
 #include "world/roles/RoleManager.h"
 #include "world/roles/RoleUIElement.h"
 #include "world/skills/RoleSkill.h"
@@ -87,6 +88,8 @@ void StoryManager::StartStory(int storyId, CallBack callBack, bool jump) {
     CamerasManager::ShowGameCamera(true);
     UIEventManager::Raise(UI_EVENT_STORY_START, storyId);
     ShowPanels(false);
+    // First, so that the two don't take from each other. An event would wait for its clips for ever.
+    if (const MainPlayer* player = Client::CurrentRole(); player && player->QTE()->IsQting()) player->QTE()->Stop();
     SetCtrState(false);
     if (GameCamera* camera = CamerasManager::Current()) {
         camera->DarkBorder().CrossOut(BorderFadeTime);
@@ -238,9 +241,6 @@ void StoryManager::SetCtrState(bool active) {
         player->UI().ActiveRender(active);
     }
     if (active && Man::Mission()) MissionManager::SendMissionStoryEnd(currentStartStoryID);
-    Client::MainPlayerCommand* command = Client::StageManager::Instance().GetMainPlayerCmd();
-    if (!command) return;
-    if (active) return command->SetAutoCombat(static_cast<Client::AUTO_COMBAT_TYPE>(m_AutoType));
-    m_AutoType = command->GetAutoCombatType();
-    command->StopAutoCombat();
+    if (Client::MainPlayerCommand* command = Client::StageManager::Instance().GetMainPlayerCmd())
+        active ? command->ReleaseAutoCombat() : command->HoldAutoCombat();
 }

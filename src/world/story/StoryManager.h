@@ -58,5 +58,4 @@ private:
     int currentStartStoryID = 0, jumpStoryID = 0;
     bool canJump = true;
     CallBack onCallBack;
-    int m_AutoType = 0; // how the player fought by itself before
 };

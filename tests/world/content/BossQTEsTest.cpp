@@ -1,3 +1,4 @@
+#include "common/framework/EventManager.h"
 #include "common/framework/Man.h"
 #include "engine/assets/Json.h"
 #include "engine/core/Time.h"
@@ -7,10 +8,15 @@
 #include "render/paths/GoPathConfig.h"
 #include "support/game/Arena.h"
 #include "support/game/HeardEvents.h"
+#include "world/behaviour/ControlledStates.h"
+#include "world/behaviour/HitStates.h"
+#include "world/behaviour/RoleBehaviour.h"
+#include "world/body/RoleAnimation.h"
 #include "world/body/RoleBody.h"
 #include "world/input/InputManager.h"
 #include "world/qte/QTEBase.h"
 #include "world/qte/RoleQTE.h"
+#include "world/story/StoryManager.h"
 
 using base::Vec2;
 
@@ -60,6 +66,7 @@ protected:
             if (offered_.contains(std::string(field.name)))
                 row[std::string(field.name)] = offered_[std::string(field.name)];
         row["class"] = rowClass;
+        row["endMsg"] = "Stage(7)";
         AddToTable<QTEConfig>(engine::Json{{"data", {{std::to_string(id), row}}}}.dump());
     }
 
@@ -119,6 +126,10 @@ TEST_P(BossQTEs, IsAnswered) {
         EXPECT_TRUE(log.Contains(line));
     }
     ExpectAllIsBack();
+    // The level takes it away on the message.
+    const bool staysProtected = GetParam().name.starts_with("QTEBoss100") && GetParam().name != "QTEBoss1004";
+    EXPECT_EQ(boss && boss->GetStateValue(RoleStateValue::Invincible), staysProtected);
+    EXPECT_EQ(boss && boss->Behavior().IsState<BeControledState>(), GetParam().name == "QTEBoss1002");
 }
 
 TEST_P(BossQTEs, IsLeftUnanswered) {
@@ -153,6 +164,37 @@ TEST_P(BossQTEs, EndsWhenItsCameraFailsOrItsMonsterGoes) {
     boss->Destroy();
     arena.Step(3);
     ExpectAllIsBack();
+}
+
+TEST_P(BossQTEs, EndsWhenSomethingElseTakesThePlayer) {
+    const std::pair<const char*, std::function<void()>> takers[]{
+        {"daze", [&] { player->Behavior().Start<Daze>(); }},
+        {"frost", [&] { player->Behavior().Start<Frozen>(); }},
+        {"clip", [&] { player->Animation().PlayAnimation("shouji", {}); }},
+        {"death", [&] { player->Die(); }},
+        {"story", [] { Man::Story()->StartStory(404); }}};
+    int endings = 0;
+    Man::Event().Register(EventDefine::Stage, [&](EventDefine, const base::VariantList&) { ++endings; });
+    for (const auto& [name, take] : takers)
+        for (const float seconds : {0.0f, 0.5f, 1.5f, 2.5f, 4.2f}) {
+            if (name == std::string("clip") && seconds < 1.5f) continue; // none of its own plays yet
+            SCOPED_TRACE(testing::Message() << name << " after " << seconds << " s");
+            boss = &arena.SpawnMonster({0, 0, 3});
+            ASSERT_TRUE(player->QTE()->PlayQte(1, boss.Get()));
+            arena.Step(seconds);
+            take();
+            arena.Step(0.1f);
+            EXPECT_TRUE(IsOver());
+            EXPECT_EQ(std::exchange(endings, 0), 1);
+            EXPECT_EQ(player->Behavior().IsState<Daze>(), name == std::string("daze"));
+            arena.Step(1);
+            if (player->IsDead()) {
+                EXPECT_TRUE(player->Behavior().IsState<HitDownDeath>());
+                player->Resurrection();
+            }
+            player->Behavior().Stop(true);
+            ExpectAllIsBack();
+        }
 }
 
 INSTANTIATE_TEST_SUITE_P(Each, BossQTEs,

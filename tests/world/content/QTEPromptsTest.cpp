@@ -33,16 +33,17 @@ void Touch(Arena& arena, Vec2 way = {}) {
 
 bool IsOver(Fight& fight) { return !fight.caster || !fight.caster->QTE()->IsQting(); }
 
-void PrepareStrikes(Fight& fight, int secondPhase) {
-    std::string clips;
+void PrepareStrikes(Fight& fight, int secondPhase, const std::string& without = "") {
+    std::string row = R"("class": "QTEBoss1002ConfigItem", "clipHuxi1": "idle", "clipHuxi2": "idle", "clip5": "qishen",
+        "clip7": "shouji", "ID": 1, "scriptType": "QTEBoss1002", "touchCount1": 1, "timeScale4": 0.5, "scaleTime4": 9,
+        "touchCount2": )" +
+                      std::to_string(secondPhase);
     for (const char* name : {"stepStartClip", "step1Clip", "step2Clip", "step3Clip", "clipLeft1", "clipRight1",
                              "clipLeft2", "clipRight2", "clip4"})
-        clips += base::Format(R"("{0}": "attack", )", name);
+        row += base::Format(R"(, "{0}": "attack")", name);
+    if (!without.empty()) row = MergeFields(row, "\"" + without + R"(": "")");
     AddToTable<GoPathConfig>(R"({"dataList": [{"ID": 0}]})");
-    AddToTable<QTEConfig>(R"({"data": {"1": {"class": "QTEBoss1002ConfigItem", )" + clips +
-                          R"("clipHuxi1": "idle", "clipHuxi2": "idle", "clip5": "qishen", "clip7": "shouji", "ID": 1,
-        "scriptType": "QTEBoss1002", "touchCount1": 1, "timeScale4": 0.5, "scaleTime4": 9, "touchCount2": )" +
-                          std::to_string(secondPhase) + "}}}");
+    AddToTable<QTEConfig>(R"({"data": {"1": {)" + row + "}}}");
     fight.LineUp(true, {{0, 0, 3}});
 }
 
@@ -135,7 +136,21 @@ TRIALS(StrikeQuickTimeEvent,
                  [](Fight& fight) {
                      for (int tap = 0; tap < 200 && !IsOver(fight); ++tap) Touch(fight);
                  },
-             .stays = {"Invincible", "Not_Targetable"}});
+             .stays = {"Busy", "ForbiddenAttack", "ForbiddenChangeWeapon", "ForbiddenChuJue", "ForbiddenMove",
+                       "ForbiddenSkill", "Invincible", "Not_Targetable", "Under_Control",
+                       "role listeners"}}); // the boss is held
+
+TEST(QTEBoss1002, AClipThatItsRowLacksIsOverAtOnce) {
+    for (const std::string clip :
+         {"stepStartClip", "step2Clip", "clipLeft1", "clipRight2", "clip4", "clip5", "clip7"}) {
+        Fight fight;
+        PrepareStrikes(fight, 2, clip);
+        fight.Step(0.1f);
+        ASSERT_TRUE(fight.Caster().QTE()->PlayQte(1, &fight.Enemy()));
+        for (int tap = 0; tap < 400 && !IsOver(fight); ++tap) Touch(fight);
+        EXPECT_TRUE(IsOver(fight)) << clip;
+    }
+}
 
 TEST(QTEBoss1002, ItsStrikesWoundTheBoss) {
     Fight fight;

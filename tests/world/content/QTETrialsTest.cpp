@@ -7,7 +7,7 @@ namespace {
 constexpr int Rig = 600;
 
 /// With the least of a row: its clips are missing, and its prompts close at once.
-Trial Unanswered(const std::string& script, std::string row, Names stays = {}) {
+Trial Unanswered(const std::string& script, std::string row) {
     return {.name = script,
             .prepare =
                 [=](Fight& fight) {
@@ -19,16 +19,14 @@ Trial Unanswered(const std::string& script, std::string row, Names stays = {}) {
                 },
             .start = [](Fight& fight) { EXPECT_TRUE(fight.Caster().QTE()->PlayQte(1, &fight.Enemy())); },
             .isOver = [](Fight& fight) { return !fight.caster || !fight.caster->QTE()->IsQting(); },
-            .stop = [](Fight& fight) { fight.Caster().QTE()->Stop(); },
-            .stays = std::move(stays)};
+            .stop = [](Fight& fight) { fight.Caster().QTE()->Stop(); }};
 }
 
 const std::string Filmed = R"("cameraID": 600, "step1SlowFactor": 0.5, "step1SlowTime": 1)";
-const Names BossIsProtected{"Invincible", "Not_Targetable"};
 
 } // namespace
 
-TRIALS(BossQuickTimeEvents, Unanswered("QTEBoss1000", Filmed, BossIsProtected),
-       Unanswered("QTEBoss1001", Filmed, BossIsProtected), Unanswered("QTEBoss1003", Filmed, BossIsProtected),
-       Unanswered("QTEBoss1004", Filmed), Unanswered("QTEBoss10106", Filmed), Unanswered("QTETiankong", Filmed),
+TRIALS(BossQuickTimeEvents, Unanswered("QTEBoss1000", Filmed), Unanswered("QTEBoss1001", Filmed),
+       Unanswered("QTEBoss1003", Filmed), Unanswered("QTEBoss1004", Filmed), Unanswered("QTEBoss10106", Filmed),
+       Unanswered("QTETiankong", Filmed),
        Unanswered("QTESiWangLingZhu1", R"("cameraID1": 600, "cameraID2": 600, "monsterID": 700)"));

@@ -5,10 +5,14 @@
 #include "common/gestures/TouchController.h"
 #include "engine/core/Time.h"
 #include "engine/playback/Animator.h"
+#include "presentation/characters/MainPlayerCommand.h"
+#include "presentation/stages/StageManager.h"
 #include "support/game/Trials.h"
 #include "world/body/RoleAnimation.h"
+#include "world/body/RoleWeapon.h"
 #include "world/input/InputManager.h"
 #include "world/qte/RoleQTE.h"
+#include "world/story/StoryManager.h"
 
 namespace {
 
@@ -83,6 +87,42 @@ TEST(QTEBaseTest, GivesThePlayerBackWhenAStepFailsOrTheAnimationsNeverCome) {
         fight.Step(11);
         EXPECT_NE(fight.TakeErrors(), Names());
         EXPECT_EQ(fight.LeftBehind(), Names());
+    }
+}
+
+TEST(QTEBaseTest, WhatOthersHideAndShowDuringTheFilmIsAsTheyWantItAfterwards) {
+    Fight fight;
+    Prepare(fight);
+    fight.Step(0.1f);
+    auto& weapons = *fight.Caster().Ele<RoleWeapon>();
+    weapons.EnableWeapon(false);
+    ASSERT_TRUE(fight.Caster().QTE()->PlayQte(1, &fight.Enemy()));
+    fight.Step(0.5f);
+    const Role& late = fight.AddMonster({3, 0, 3});
+    EXPECT_TRUE(Fight::IsHidden(late));
+    EXPECT_FALSE(Fight::IsHidden(fight.Enemy()));
+    weapons.EnableWeapon(true);
+    ASSERT_TRUE(fight.StepUntil([&] { return IsOver(fight); }, 12));
+    EXPECT_FALSE(Fight::IsHidden(late));
+    EXPECT_TRUE(weapons.IsDisplayWeapon());
+}
+
+TEST(QTEBaseTest, TheAutomaticFightGoesOnAfterAStoryAndItsEventUnlessItWasEndedMeanwhile) {
+    for (const bool isEnded : {false, true}) {
+        Fight fight;
+        Client::StageManager::Instance().ChangeStage(Client::STAGE_WORLD, true);
+        Prepare(fight);
+        fight.Step(0.1f);
+        Client::MainPlayerCommand& command = *Client::StageManager::Instance().GetMainPlayerCmd();
+        command.SetAutoCombat(Client::AUTO_COMBAT_LOCAL);
+        ASSERT_TRUE(command.IsOpenAutoCombat());
+        Man::Story()->StartStory(404);
+        EXPECT_TRUE(fight.Caster().QTE()->PlayQte(1, &fight.Enemy()));
+        fight.Step(0.5f);
+        EXPECT_FALSE(command.IsOpenAutoCombat());
+        if (isEnded) command.StopAutoCombat();
+        ASSERT_TRUE(fight.StepUntil([&] { return IsOver(fight) && !Man::Story()->IsRuning(); }, 12));
+        EXPECT_EQ(command.IsOpenAutoCombat(), !isEnded);
     }
 }
 

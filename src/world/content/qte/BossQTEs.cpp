@@ -66,7 +66,8 @@ protected:
     void Prepare() override {
         LoadRig(Film().cameraID, [this](engine::Node& rig) {
             Camera().StartAnimation(rig, Vec3(Centre()), Vec3(Film().startCenterRot));
-            ProtectMonster(bossStaysProtected_);
+            // Until the level takes it away, which it does on that message.
+            ProtectMonster(bossStaysProtected_ && !GetData().endMsg.empty());
             StartScreenClose();
         });
     }

@@ -93,6 +93,7 @@ void StepChain::PlayClip(Role* role, const QTEStep& step, std::size_t eventIndex
 }
 
 void StepChain::PlayClips(const QTEStep& step, CallBack onEnd) {
+    awaitedClip_ = step.clip;
     PlayClip(&*_role, step, 0, std::move(onEnd));
     PlayClip(&*_monster, step, 1);
 }
@@ -118,6 +119,7 @@ void StepChain::NextStep() {
     CloseWindow(); // of a clip that is shorter than its prompt
     if (next_ == steps_.size()) {
         state_ = "DownCurtain";
+        awaitedClip_.clear();
         return std::exchange(then_, nullptr)();
     }
     state_ = next_ == 0 ? "Start" : "Step" + std::to_string(next_);
@@ -163,7 +165,7 @@ void StepChain::OnTap() {
 }
 
 void StepChain::Update() {
-    if (!_monster) return ForceStop();
+    if (!_monster || (!awaitedClip_.empty() && !_role->Animation().IsPlaying(awaitedClip_))) return ForceStop();
     if (patience_ && (*patience_ -= engine::Time::Delta()) < 0)
         throw base::InvalidOperation("what it needs doesn't load");
     if (!isWindowOpen_) return;

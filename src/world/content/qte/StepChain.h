@@ -72,6 +72,8 @@ protected:
     static Engine::Camera::GameCamera& Camera();
 
     std::string state_ = "None"; // what the log calls its present step
+    /// The player's clip, whose end leads on. Another one in its place ends the event.
+    std::string awaitedClip_;
 
 private:
     void NextStep();

@@ -75,6 +75,7 @@ class QTEBoss1002 final : public ChainOf<QTEBoss1002ConfigItem> {
 
     void Prepare() override {
         ProtectMonster(true);
+        monsterStaysHeld = true;
         tmpobj = engine::Node::Create("TMP");
         StartScreenClose();
         for (const auto& renderer : _monster->Body().Renderers())
@@ -104,6 +105,8 @@ class QTEBoss1002 final : public ChainOf<QTEBoss1002ConfigItem> {
         tmpobj->SetRotation(facing);
 
         MoveCamera(Data().stepStartCamera);
+        awaitedClip_ = Data().stepStartClip;
+        if (awaitedClip_.empty()) After(0, Bind(&Self::AskForSwipes));
         _role->Animation().PlayAnimation(Data().stepStartClip, {.OnFinish = Bind(&Self::AskForSwipes)});
         _monster->Animation().PlayAnimation(Data().stepStartClip,
                                             {.effect = Data().stepStartOppEffect, .sound = Data().stepStartSound});
@@ -113,9 +116,15 @@ class QTEBoss1002 final : public ChainOf<QTEBoss1002ConfigItem> {
         animator = Camera().StartMoveAnimatorRelative(path, tmpobj.Get(), {}, {});
     }
     /// Sound and callback are the player's alone.
-    void PlayBoth(const std::string& clip, const AnimationOptions& options) const {
+    void PlayBoth(const std::string& clip, const AnimationOptions& options) {
+        awaitedClip_ = clip;
         _role->Animation().PlayAnimation(clip, options);
         _monster->Animation().PlayAnimation(clip, {.crossLength = options.crossLength, .reset = options.reset});
+    }
+    /// The end of the player's clip leads on, at once where there is none to wait for.
+    void PlayStep(const std::string& clip, const AnimationOptions& options) {
+        if (clip.empty() || (!options.reset && _role->Animation().IsPlaying(clip))) After(0, options.OnFinish);
+        PlayBoth(clip, options);
     }
     void Hit(int effect, int shake) const {
         if (effect != 0) Man::Effect()->SimpleCreatEffect(effect, _monster->Position());
@@ -143,7 +152,7 @@ class QTEBoss1002 final : public ChainOf<QTEBoss1002ConfigItem> {
         touch = TouchController::Instance().StartTapOnceCheck(Bind(&Self::Strike));
         ShowQTap(StrikesWanted(), std::numeric_limits<float>::max());
     }
-    void Wait() const {
+    void Wait() {
         const std::string& clip = wasLeft_ ? Data().clipHuxi2 : Data().clipHuxi1;
         if (!_role->Animation().IsPlaying(clip)) PlayBoth(clip, {});
     }
@@ -154,7 +163,7 @@ class QTEBoss1002 final : public ChainOf<QTEBoss1002ConfigItem> {
         state_ = base::Format("Zhuang{0}{1}", wasLeft_ ? "Left" : "Right", isSecondPhase_ ? 2 : 1);
         Hit(row.blood1, row.shakeID1);
         MoveCamera(row.camera2);
-        PlayBoth(isSecondPhase_ ? (wasLeft_ ? row.clipLeft2 : row.clipRight2)
+        PlayStep(isSecondPhase_ ? (wasLeft_ ? row.clipLeft2 : row.clipRight2)
                                 : (wasLeft_ ? row.clipLeft1 : row.clipRight1),
                  {.sound = row.sound2, .OnFinish = Bind(&Self::OnStruck)});
         TouchDownOnce();
@@ -176,13 +185,13 @@ class QTEBoss1002 final : public ChainOf<QTEBoss1002ConfigItem> {
         state_ = "ZhuangjiBandong";
         StopTouch(touch);
         MoveCamera(Data().cameraBanzha);
-        PlayBoth(Data().clip4, {.crossLength = 0.1f, .OnFinish = Bind(&Self::Lift)});
+        PlayStep(Data().clip4, {.crossLength = 0.1f, .OnFinish = Bind(&Self::Lift)});
         HideQTap(StrikesWanted());
     }
     void Lift() {
         state_ = "TiquMan";
         MoveCamera(Data().camera3);
-        PlayBoth(Data().clip5,
+        PlayStep(Data().clip5,
                  {.crossLength = 0.01f, .reset = false, .sound = Data().sound3, .OnFinish = Bind(&Self::LastStrike)});
     }
     void LastStrike() {
@@ -190,7 +199,7 @@ class QTEBoss1002 final : public ChainOf<QTEBoss1002ConfigItem> {
         state_ = "ZuihouYiji";
         Hit(Data().zuihouEffect, Data().shakeID2);
         MoveCamera(Data().camera4);
-        PlayBoth(Data().clip7, {.reset = false, .sound = Data().sound4, .OnFinish = Bind(&Self::DownCurtain)});
+        PlayStep(Data().clip7, {.reset = false, .sound = Data().sound4, .OnFinish = Bind(&Self::DownCurtain)});
         isInLastStrike_ = true;
         After(Data().startScaleTime4, [this] {
             if (isInLastStrike_)
@@ -199,6 +208,7 @@ class QTEBoss1002 final : public ChainOf<QTEBoss1002ConfigItem> {
     }
     void DownCurtain() {
         isInLastStrike_ = false;
+        awaitedClip_.clear();
         state_ = "DownCurtain";
         Recover();
         Hit(Data().xiemuEffect, 0);
