@@ -100,9 +100,9 @@ void AiStateGoUseSkill::InReach() {
 
 void AiStateGoUseSkill::StartSpell() {
     currentState = State::Spell;
-    if (target)
-        BehaveUntilDone(isNormalAttack ? ClassOf<AttackSpell>() : ClassOf<SkillSpell>(),
-                        Spell::CreatParam(skillID, target, {}));
+    if (!target) return GiveUp();
+    BehaveUntilDone(isNormalAttack ? ClassOf<AttackSpell>() : ClassOf<SkillSpell>(),
+                    Spell::CreatParam(skillID, target, {}));
 }
 
 void AiStateGoUseSkill::Update() {
@@ -221,13 +221,18 @@ bool AIStateGoUseComboAttack::CheckTransition() {
 void AIStateGoUseComboAttackPVP::Begin() { TargetInSpellDis() ? Attack() : Approach(); }
 void AIStateGoUseComboAttackPVP::Attack() { StartWait<IdleWaitResponseAttack>(); }
 
-bool AiStateGoChuJue::StateAvailable() { return _controller->IsChuJueAvailable(); }
+Role* AiStateGoChuJue::FindVictim() {
+    const ChuJueController& waiting = ChuJueController::Instance();
+    return waiting.HaveAvailableRole() ? waiting.ClosetAvailableRole() : waiting.ClosetRole();
+}
+
+bool AiStateGoChuJue::StateAvailable() { return _controller->IsChuJueAvailable() && FindVictim(); }
 
 void AiStateGoChuJue::Enter() {
     AiApproachState::Enter();
-    const ChuJueController& waiting = ChuJueController::Instance();
-    target = victim = waiting.HaveAvailableRole() ? waiting.ClosetAvailableRole() : waiting.ClosetRole();
-    if (victim && waiting.HaveWaitRole()) waiting.HaveAvailableRole() ? StartAction() : Approach();
+    target = victim = FindVictim();
+    if (!victim) return GiveUp();
+    ChuJueController::Instance().HaveAvailableRole() ? StartAction() : Approach();
 }
 
 void AiStateGoChuJue::StartAction() {

@@ -130,6 +130,8 @@ public:
     bool SpellBackEnd = false; // only kept
 
 private:
+    /// Null when the only ones that wait are out of sight.
+    static Role* FindVictim();
     void StartAction();
 
     base::Ref<Role> victim;

@@ -101,6 +101,13 @@ protected:
         return StepUntil([&] { return (role ? *role : *caster).AI().StateMachine().CurrentStateName() == state; }, 20);
     }
     /// A blow that would kill.
+    /// A story takes everybody while the role is in that state.
+    void CutOff(std::string_view state) {
+        ASSERT_TRUE(Reaches(state)) << state;
+        Step(0.3f);
+        Man::Story()->StartStory(404);
+        ASSERT_TRUE(StepUntil([] { return !Man::Story()->IsRuning(); }));
+    }
     float Smash() {
         Strike(nullptr, *caster, 2 * HP);
         return caster->HPPecent();
@@ -168,12 +175,13 @@ TEST_F(AIScriptsTest, AnArcherBacksAwayWhileItCoolsDown) {
 
 TEST_F(AIScriptsTest, OneAttacksTheKnightUntilItHasAnEnemy) {
     Role& knight = *Man::Roles()->CreatRole(AddRoleRow({}, 50), {0, 0, 5}, {}, true);
-    Start("AIEnemyYCAttackKnight", Fighting(R"("targetID": 50, "targetSkill": 7)"), {60, 0, 0});
+    Start("AIEnemyYCAttackKnight", Fighting(R"("targetID": 50, "targetSkill": 7)"), {60, 0, 0}, "7");
     EXPECT_TRUE(Casts(7));
     knight.Die();
     EXPECT_FALSE(Casts(7, 5));
     player->SetPosition({0, 0, -2});
     EXPECT_TRUE(Casts(1));
+    EXPECT_TRUE(Casts(7)) << "it is a skill of its row, too";
 }
 
 TEST_F(AIScriptsTest, ATowerNeverMoves) {
@@ -354,6 +362,72 @@ TEST_F(AIScriptsTest, TheFurnaceBossFaintsWhileItsPartnerFights) {
     EXPECT_TRUE(Casts(3));
     EXPECT_TRUE(IsAt(quark, {30, 0, 0}));
     EXPECT_EQ(messages, (Ids{1, 2, 3, 4, 5}));
+}
+
+TEST_F(AIScriptsTest, BossesTakeUpAgainWhatAStoryHasCutOff) {
+    const auto next = [&](const char* script, const std::string& row, const char* skills) {
+        if (caster) caster->Destroy();
+        if (player) player->Destroy();
+        Step(0.1f);
+        casts.clear(), messages.clear(), qtes.clear();
+        Start(script, Fighting(row), {0, 0, 2}, skills);
+        player->SetStateValue(Value::Cant_Dead, true);
+    };
+    next("AIHPEnemyJZ", R"j("triggerHP": [0.7], "msg": ["Stage(1)"], "waitTime": [2], "skills": [2])j", "2");
+    Smash();
+    CutOff("waitWhile");
+    EXPECT_TRUE(Casts(2));
+
+    next("AIJiaoHuan", R"("attackID": [1], "lastSkillID": 5, "useLastSkillHPPecent": 0.1, "endQTEID": [3, 4])", "5");
+    Smash();
+    CutOff("lastSkill");
+    EXPECT_TRUE(StepUntil([] { return !qtes.empty(); })) << "AIJiaoHuan";
+
+    next("AIScorpion",
+         R"("attackID": [1], "normalSecondStageSkills": [5], "useLastSkillHPPecent": 1, "endQTEID": [1, 2])", "5");
+    CutOff("lastSkill");
+    EXPECT_TRUE(StepUntil([] { return !qtes.empty(); })) << "AIScorpion";
+
+    for (const char* state : {"coma", "comaing", "wakeup", "idleAfterShihun", "furnaceAction"}) {
+        next("AIBossGuLuSi",
+             R"j("stateHP": [0.5], "aniName": ["attack", "fly", "attack"], "comaTime": [1], "openMsg": "Stage(5)",
+            "shihunWaitTime": [0, 1], "furnaceAction": "attack", "furnaceTime": 0.8, "skills2": [3])j",
+             "3");
+        Smash();
+        CutOff(state);
+        EXPECT_TRUE(Casts(3, 15)) << state;
+        EXPECT_TRUE(caster->IsTargetAvailable()) << state;
+        EXPECT_EQ(messages, Ids{5}) << state;
+    }
+
+    for (const int id : {21, 22}) AddBlow(id, 0, 50);
+    for (const char* state : {"flyUpAction", "skillAnyingStart", "skillAnyingEnd"}) {
+        next("AIBossFightBlueDragon",
+             R"j("fightAction": ["attack"], "groundSkills": [1], "moNengSkill": [2, 3], "percent70SkySkill": 7,
+            "percent30SkySkill": 8, "skySkillCD": 4, "flyAction": ["attack", "fly"], "transitionSkill": [21, 22])j",
+             "");
+        EXPECT_TRUE(Casts(3));
+        Strike(nullptr, *caster, HP * 0.4f);
+        EXPECT_TRUE(StepUntil([&] { return caster->AI().StateMachine().CurrentStateName() == state; }, 60));
+        CutOff(state);
+        if (state != std::string("skillAnyingEnd")) {
+            EXPECT_TRUE(Casts(7, 20)) << state;
+        }
+        EXPECT_TRUE(Casts(2, 70)) << state;
+        EXPECT_FALSE(caster->GetStateValue(Value::Invincible)) << state;
+    }
+}
+
+TEST_F(AIScriptsTest, TheTempleMageWaitsUntilThePlayerIsATarget) {
+    Start("AIMoFaShenDianBoss",
+          Fighting(R"j("spellNum": 1, "message": "Stage(1)", "skillID": 7, "flashSkillB": 8, "talkNum": -1,
+        "flyNum": -1)j"));
+    Step(0.5f);
+    player->SetStateValue(Value::Not_Targetable, true); // as he is while he finishes somebody off
+    Strike(player.Get(), AddMonster({-5, 0, 0}), 2 * HP);
+    EXPECT_FALSE(Casts(8, 2));
+    player->SetStateValue(Value::Not_Targetable, false);
+    EXPECT_EQ(NextCasts(2), (Ids{8, 7}));
 }
 
 TEST_F(AIScriptsTest, TheTempleMageCountsThePlayersKills) {

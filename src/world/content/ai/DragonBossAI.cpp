@@ -135,6 +135,7 @@ class AIBossFightBlueDragon : public WithRow<AIBossFightBlueDragonData, FightRul
     bool StartBehaviour() override {
         if (!PlayerIsFree()) return false;
         FindEnemyTarget();
+        if (ResumeStep()) return true;
         PlayIdle();
         SetCamera();
         if (ActionStageIndex == Before) {
@@ -165,7 +166,7 @@ class AIBossFightBlueDragon : public WithRow<AIBossFightBlueDragonData, FightRul
         if (job < std::ssize(places)) PlayQteAgainst(*_role, EntryOf(_data->QTE, EntryOf(places, job)));
     }
     void TakeOff() {
-        if (!ChangeState("flyUpAction")) return;
+        if (!BeginStep(GoTo("flyUpAction"))) return;
         TellSceneObject(_data->triggerId, "SetCanUse", true);
         SetHeld(true, {RoleStateValue::Invincible});
         _role->LookAt(ThePlayer()->Position());
@@ -180,9 +181,12 @@ class AIBossFightBlueDragon : public WithRow<AIBossFightBlueDragonData, FightRul
         TellSceneObject(_data->triggerId, "SetCanUse", false);
         SetHeld(false, {RoleStateValue::Invincible});
         bSwitcher = false;
-        if (!TryUseSkill(EntryOf(_data->transitionSkill, 1), "skillAnyingEnd")) AfterSkillAnyingEnd();
+        BeginStep([this] {
+            return TryUseSkill(EntryOf(_data->transitionSkill, 1), "skillAnyingEnd") || AfterSkillAnyingEnd();
+        });
     }
     bool AfterSkillAnyingStart() {
+        EndStep();
         if (ActionStageIndex == FirstGround || ActionStageIndex == Ground) {
             bSwitcher = true;
             ChangeActionStage(ActionStageIndex == Ground ? Flight : FirstFlight);
@@ -190,6 +194,7 @@ class AIBossFightBlueDragon : public WithRow<AIBossFightBlueDragonData, FightRul
         return TrySpell();
     }
     bool AfterSkillAnyingEnd() {
+        EndStep();
         if (!IsFlying()) return false;
         const bool wasFirst = ActionStageIndex == FirstFlight;
         bSwitcher = true;

@@ -29,6 +29,11 @@ void PlayQteByJob(Role& boss, const std::vector<int>& ids) {
         PlayQteAgainst(boss, EntryOf(ids, player->IsSecondJob() ? 0 : 1));
 }
 
+bool PlayerCanPlayQte() {
+    const MainPlayer* player = Man::Roles()->Current();
+    return !player || (!player->IsDead() && !player->QTE()->IsQting());
+}
+
 bool FightRules::StartBehaviour() {
     FindEnemyTarget();
     return AfterAttack();

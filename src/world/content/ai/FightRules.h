@@ -25,6 +25,8 @@ void TellSceneObject(int id, const char* command, std::optional<bool> value = {}
 void PlayQteAgainst(Role& boss, int id);
 /// The same from a pair of ids, of which the first is for the job 1.
 void PlayQteByJob(Role& boss, const std::vector<int>& ids);
+/// False while it has to wait for him: he is dead, or in another one.
+bool PlayerCanPlayQte();
 
 /// What makes a script short to write: states with their transitions in one line, and counters that end with it.
 template<class Base>
@@ -93,7 +95,22 @@ protected:
     bool TryDefaultAttack();
     bool TryRestedAttack() { return ReachAttackTime() && TryDefaultAttack(); }
     bool TargetIsFartherThan(float distance) const { return CalculateTargetDis(CurrentTarget()) > distance; }
+    bool IsIn(std::string_view state) const {
+        return !StateMachine().Empty() && StateMachine().CurrentStateName() == state;
+    }
     bool IsBusy() const { return _role->GetStateValue(RoleStateValue::Busy); }
+
+    /// A step that the fight needs: `enter` begins it, and begins it again when a story, a pause or a blow has cut it
+    /// off. So StartBehaviour asks for ResumeStep first.
+    bool BeginStep(Transition enter) {
+        openStep_ = std::move(enter);
+        return ResumeStep();
+    }
+    bool ResumeStep() const { return openStep_ && Transition(openStep_)(); }
+    void EndStep() { openStep_ = {}; }
+
+private:
+    Transition openStep_;
 };
 
 /// The same for those who fight hand to hand: toward an enemy who is far they first wait a while ("idleAWhile"), and

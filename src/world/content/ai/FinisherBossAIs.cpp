@@ -53,22 +53,25 @@ class AIJiaoHuan : public WithRow<AIJiaoHuanData, FightRules> {
         State<AiStateFocusKeepDis>("focus", Bind(&FightRules::FocusState), {}, _data->stopChaseDis, _data->stopChaseDis,
                                    _data->choseTargetDis);
         AddSpell().AddApproachTransitionInfo(Bind(&AIJiaoHuan::TryYuanSpell));
-        State<AiStateGoUseSkill>("middleSpell", {}, [this] { return StartQTE(_data->middleQTEID); });
-        State<AiStateGoUseSkill>("lastSkill", {}, [this] { return StartQTE(_data->endQTEID); });
+        State<AiStateGoUseSkill>("middleSpell", {}, [this] { return StartQTE(_data->middleQTEID, middleTrigged); });
+        State<AiStateGoUseSkill>("lastSkill", {}, [this] { return StartQTE(_data->endQTEID, lastTrigged); });
         AddSpell("yuanSpell");
     }
     void OnUpdate() override {
         if (!TryOnce(middleTrigged, _data->useMiddleSkillHPPecent, _data->middleSkillID, "middleSpell"))
             TryOnce(lastTrigged, _data->useLastSkillHPPecent, _data->lastSkillID, "lastSkill");
     }
-    bool TryOnce(bool& isDone, float share, int skillID, std::string_view state) {
+    /// Until its event has begun: something may cut the skill off before.
+    bool TryOnce(bool isDone, float share, int skillID, std::string_view state) {
         if (isDone || IsBusy() || HPPecent() > share) return false;
+        if (IsIn(state)) return true;
         FindTarget();
-        return isDone = TryUseSkill(skillID, state);
+        return TryUseSkill(skillID, state);
     }
-    bool StartQTE(const std::vector<int>& ids) {
+    bool StartQTE(const std::vector<int>& ids, bool& isDone) {
         StateMachine().StopCurrentState(); // or the end of this state would be met again
-        PlayQteByJob(*_role, ids);
+        isDone = PlayerCanPlayQte();
+        if (isDone) PlayQteByJob(*_role, ids);
         return true;
     }
     bool TrySpell() override {
@@ -145,9 +148,9 @@ class AIScorpion : public WithRow<AIScorpionData, FightRules> {
         return FocusState();
     }
     void OnUpdate() override {
-        if (lastTrigged || IsBusy() || HPPecent() > _data->useLastSkillHPPecent) return;
+        if (lastTrigged || IsBusy() || HPPecent() > _data->useLastSkillHPPecent || IsIn("lastSkill")) return;
         FindTarget();
-        lastTrigged = TryUseSkill(EntryOf(_data->normalSecondStageSkills, 0), "lastSkill");
+        TryUseSkill(EntryOf(_data->normalSecondStageSkills, 0), "lastSkill");
     }
     bool TrySpell() override {
         if (bossStage == 2) return !_data->normalSecondStageSkills.empty() && ReachSKillTime() && TryRotation();
@@ -168,6 +171,8 @@ class AIScorpion : public WithRow<AIScorpionData, FightRules> {
     }
     bool StartSecondQTE() {
         StateMachine().StopCurrentState(); // or the end of this state would be met again
+        lastTrigged = PlayerCanPlayQte();  // something may cut the skill off before
+        if (!lastTrigged) return true;
         SendLevelMessage(base::Format("2({0},Cleanup)", _data->stageID));
         PlayQteByJob(*_role, _data->endQTEID);
         return true;

@@ -99,13 +99,14 @@ class AIHPEnemyJZ : public WithRow<AIHPEnemyJZData, AIEnemyJZ> {
         mActived[phase] = true;
         if (phase >= _data->msg.size()) return void(TryUseSkill(_data->skills[phase], "spell"));
         SendLevelMessage(_data->msg[phase]);
-        ChangeState("waitWhile");
         mWaitEnd = Time::Now() + EntryOf(_data->waitTime, phase);
         mSpellSkillID = _data->skills[phase];
+        BeginStep(GoTo("waitWhile"));
     }
+    bool StartBehaviour() override { return ResumeStep() || AIEnemyJZ::StartBehaviour(); }
     bool InWait() {
         if (Time::Now() < mWaitEnd) return false;
-        TryUseSkill(mSpellSkillID, "spell");
+        if (TryUseSkill(mSpellSkillID, "spell")) EndStep();
         return true;
     }
     bool TrySpell() override {

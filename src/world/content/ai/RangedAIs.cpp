@@ -7,6 +7,7 @@
 #include "logic/session/LogicClient.h"
 #include "world/content/Register.h"
 #include "world/content/ai/FightRules.h"
+#include "world/roles/RoleDataElement.h"
 #include "world/roles/RoleManager.h"
 #include "world/skills/RoleSkill.h"
 #include "world/skills/RoleSkillInstance.h"
@@ -68,7 +69,11 @@ struct AIEnemyYCAttackKnightData : AIEnemyYCSimpleData {
 
 /// The same; without an enemy it attacks one certain role.
 class AIEnemyYCAttackKnight : public WithRow<AIEnemyYCAttackKnightData, AIEnemyYCSimple> {
-    void AddSkills() override { AddSkill(_data->targetSkill, false, true, false); }
+    void AddSkills() override {
+        // First: one that is the target's skill as well serves against enemies, too.
+        for (const int id : std::vector(_role->Data().LocalDatas()->SkillID)) AddSkill(id, false, false);
+        AddSkill(_data->targetSkill, false, true, false);
+    }
     bool TryUnopposed() override {
         Role* knight = FindLiving(_data->targetID);
         if (!knight) return false;

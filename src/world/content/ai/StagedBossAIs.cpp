@@ -161,10 +161,14 @@ class AIBossGuLuSi : public WithRow<AIBossGuLuSiData, FollowRules> {
         ClipState("coma", EntryOf(_data->aniName, 0), {}, Bind(&Self::AfterComa));
         ClipState("comaing", EntryOf(_data->aniName, 1), Bind(&Self::CheckComa));
         ClipState("wakeup", EntryOf(_data->aniName, 2), {}, Bind(&Self::AfterWakeUp));
-        ClipState("furnaceAction", _data->furnaceAction, Bind(&Self::UpdateFurnace), GoTo("idle"));
+        ClipState("furnaceAction", _data->furnaceAction, Bind(&Self::UpdateFurnace), [this] {
+            EndStep();
+            return ChangeState("idle");
+        });
         State<AiStateIdle>("idleAfterShihun", Bind(&Self::UpdateAfterShihun));
         for (const float share : _data->stateHP) AddThreshold(share, Bind(&Self::OnHandle));
     }
+    bool StartBehaviour() override { return ResumeStep() || FollowRules::StartBehaviour(); }
     bool TrySpell() override {
         const auto& allowed = mState == 1   ? _data->skills2
                               : mState == 2 ? _data->skills3
@@ -190,7 +194,7 @@ class AIBossGuLuSi : public WithRow<AIBossGuLuSiData, FollowRules> {
         const Role* partner = Man::Roles()->FindRoleByStaticID(_data->quarkID);
         if (auto* quark = partner ? dynamic_cast<AIBossQuark*>(partner->AI().CurrentAI()) : nullptr)
             quark->StartAction();
-        ChangeState("coma");
+        BeginStep(GoTo("coma"));
         SetComa(true);
         SendLevelMessage(_data->closeMsg);
     }
@@ -198,7 +202,7 @@ class AIBossGuLuSi : public WithRow<AIBossGuLuSiData, FollowRules> {
         for (const int spawnerID : Spawners())
             if (MobSpawnTrigger* spawner = Spawner(spawnerID)) spawner->Active();
         mTimeCount = 0;
-        return ChangeState("comaing");
+        return BeginStep(GoTo("comaing"));
     }
     bool CheckComa() {
         if ((mTimeCount += Time::Delta()) < EntryOf(_data->comaTime, mState - 1)) return false;
@@ -206,7 +210,7 @@ class AIBossGuLuSi : public WithRow<AIBossGuLuSiData, FollowRules> {
             furnace->SetActive(true);
             Man::Media()->PlaySimpleSound(SOUND_TYPE::FX, furnace->Position(), _data->bornSound, 1);
         }
-        return ChangeState("wakeup");
+        return BeginStep(GoTo("wakeup")); // and what it devours
     }
     bool AfterWakeUp() {
         SetComa(false);
@@ -218,13 +222,13 @@ class AIBossGuLuSi : public WithRow<AIBossGuLuSiData, FollowRules> {
         mTimeCount = 0;
         mHasAnnounced = false;
         mShiHunWaitTime = seconds;
-        return ChangeState("idleAfterShihun");
+        return BeginStep(GoTo("idleAfterShihun"));
     }
     bool UpdateAfterShihun() {
         if ((mTimeCount += Time::Delta()) < mShiHunWaitTime) return false;
         if (std::exchange(mHasAnnounced, true)) {
             mIsFurnaceFired = false;
-            return ChangeState("furnaceAction");
+            return BeginStep(GoTo("furnaceAction"));
         }
         SendLevelMessage(EntryOf(_data->AfterShiHunMsg, mState <= std::ssize(_data->AfterShiHunMsg) ? mState - 1 : 0));
         mShiHunWaitTime = EntryOf(_data->shihunWaitTime, 1);
@@ -290,7 +294,7 @@ class AIMoFaShenDianBoss : public WithRow<AIMoFaShenDianBossData, FightRules> {
         InitSkill(std::array{_data->skillID, _data->flashSkillB});
         State<AiStateIdle>("idle", Bind(&AIMoFaShenDianBoss::IsEnough));
         State<AiStateGoUseSkill>("spellSkill", {}, GoTo("idle"));
-        State<AiStateGoUseSkill>("flashSkill", {}, [this] {
+        State<AiStateGoUseSkill>("flashSkill").AddSuccessTransitionInfo([this] {
             state = Step::Flashed;
             _role->SetRotationEuler(Vec3(_data->angleB));
             SendLevelMessage(_data->message);
@@ -299,7 +303,7 @@ class AIMoFaShenDianBoss : public WithRow<AIMoFaShenDianBossData, FightRules> {
         ClipState("flyUpAction", _data->flyupAction, {}, [] { return true; }); // it stays up
     }
     bool StartBehaviour() override {
-        if (state != Step::Unplaced) return state == Step::Placed && ChangeState("idle");
+        if (state != Step::Unplaced) return (state == Step::Placed || !mFly) && ChangeState("idle");
         _role->SetPosition(Vec3(_data->pointA));
         _role->SetRotationEuler(Vec3(_data->angleA));
         state = Step::Placed;
@@ -312,7 +316,9 @@ class AIMoFaShenDianBoss : public WithRow<AIMoFaShenDianBossData, FightRules> {
         const auto isDue = [&](int kills, bool& isTaken) {
             return kills >= 0 && total - *mLastKillNum >= kills && !std::exchange(isTaken, true);
         };
-        if (_data->spellNum > 0 && isDue(_data->spellNum, mFlash) && TryUseSkill(_data->flashSkillB, "flashSkill"))
+        // Nobody is a target while he finishes somebody off, so this may have to wait.
+        if (_data->spellNum > 0 && state != Step::Flashed && total - *mLastKillNum >= _data->spellNum &&
+            TryUseSkill(_data->flashSkillB, "flashSkill"))
             return true;
         if (state != Step::Flashed && _data->spellNum >= 0) return false;
         if (!isDue(_data->talkNum, mTalk)) return isDue(_data->flyNum, mFly) && ChangeState("flyUpAction");
@@ -322,7 +328,7 @@ class AIMoFaShenDianBoss : public WithRow<AIMoFaShenDianBossData, FightRules> {
 
     Step state = Step::Unplaced;
     std::optional<int> mLastKillNum; // when it began to count
-    bool mFlash = false, mTalk = false, mFly = false;
+    bool mTalk = false, mFly = false;
 };
 
 struct AIKenruisData : BaseFightAIData {
