@@ -4,7 +4,11 @@
 #include "engine/core/Time.h"
 #include "media/effects/EffectManager.h"
 #include "support/game/Trials.h"
+#include "world/ai/RoleBahaviourController.h"
+#include "world/behaviour/ControlledStates.h"
+#include "world/behaviour/RoleBehaviour.h"
 #include "world/buffs/RoleBuff.h"
+#include "world/input/InputManager.h"
 #include "world/magic/MagicObject.h"
 #include "world/magic/MagicObjectManager.h"
 #include "world/roles/RoleAttribute.h"
@@ -362,3 +366,31 @@ TRIALS(StagedMovingSkills,
              .enemies = {{0, 0, 6}},
              .hits = {1},
              .check = [](Fight& fight) { EXPECT_TRUE(!fight.caster || fight.Caster().IsDead()); }}));
+
+TEST(StagedSkillsTest, ACastThatIsCutOffDoesNotComeTrueWithTheNextClip) {
+    const std::pair<const char*, std::string> skills[]{
+        {"SkillFuHuaZhiXue", Fight::Stages(3, 1, Volley)},
+        {"SkillPenTuDuYe", One(R"("dragonID": 703, "pendu": "attack", "areaNum": 1, "duyeEffectID": 9101, "speed": 20,
+            "areaEffectID": 9101, "areaRadius": 1, "duration": 1, "deltaTime": 0.4, "radius": 5)")},
+        {"SkillWangZheShiJie", One(R"("totalTime": 1, "triggerTimes": 4, "distance": 0.5, "magicID": 504)")}};
+    for (const auto& [script, row] : skills) {
+        SCOPED_TRACE(script);
+        Fight fight;
+        AddProps(fight);
+        AddDragon(fight);
+        fight.LineUp(false, {{0, 0, 2}});
+        Fight::AddSkill(SkillCase::ID, script, row);
+        fight.Step(0.1f);
+        ASSERT_TRUE(Fight::Use(fight.Caster(), SkillCase::ID, &fight.Enemy()));
+        fight.Step(0.5f);
+        fight.Caster().Behavior().Start<Daze>();
+        fight.Step(0.1f);
+        fight.Caster().Behavior().Stop(false);
+        for (int clip = 0; clip < 3; ++clip) {
+            fight.Caster().AI().PlayAnimation("attack", 0, 0, 0, false);
+            fight.Step(1.2f);
+            EXPECT_TRUE(Man::Input()->IsInputEnabled());
+        }
+        EXPECT_TRUE(fight.harms.empty());
+    }
+}

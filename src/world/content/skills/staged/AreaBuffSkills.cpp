@@ -111,11 +111,7 @@ class SkillCreatBuffArea final : public WithRow<SkillCreatBuffAreaData, StagedSk
         if (state == Closed) isFinished = spellFinished;
     }
 
-    void OnAnimationSpellEnd() override {
-        StagedSkill::OnAnimationSpellEnd();
-        if (state == Casting) Break();
-    }
-
+    bool OutlastsCast() override { return state != Casting; }
     void TidyUp() override { check.Close(); }
 
     CheckTargetSphereArea check;

@@ -202,6 +202,8 @@ class SkillJuShiFuShen final : public WithRow<SkillJuShiFuShenData, BodyChangeSk
         if ((m_timer += DeltaTime()) >= _data->hitTimeCount) Aura();
     }
 
+    bool OutlastsCast() override { return state != Casting; }
+
     TargetList EnemiesWithin(float radius) const {
         return EnemiesInSphere(Position() + Vec3::Up * (_role->Body().BodyHeight() / 2), radius);
     }

@@ -183,6 +183,8 @@ class SkillPenTuDuYe final : public WithRow<SkillPenTuDuYeData, StagedSkill> {
         if (enable && isDragonBusy) StepDragon();
     }
 
+    bool OutlastsCast() override { return state != Calling; }
+
     void StartScene() {
         if (!mDragon) return SetFinished();
         state = Spitting;

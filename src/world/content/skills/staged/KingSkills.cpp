@@ -60,6 +60,8 @@ class SkillWangZheShiJie final : public WithRow<SkillWangZheShiJieData, StagedSk
         }
     }
 
+    bool OutlastsCast() override { return state != Casting; }
+
     base::Ref<ITargetable> NextTarget() const {
         TargetList others = EnemiesAhead(Reach(), 360);
         std::erase(others, mTarget);

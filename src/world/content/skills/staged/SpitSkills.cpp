@@ -161,6 +161,10 @@ private:
         AddBuff(_data->buffID, enemies);
     }
 
+    bool OutlastsCast() final {
+        if (state == Recovering) state = Landing;
+        return state == Landing;
+    }
     void TidyUp() final { mBullets.clear(); }
 
     std::vector<Bullet> mBullets;

@@ -15,6 +15,11 @@ void StagedSkill::OnBreak() {
     TidyUp();
 }
 
+void StagedSkill::OnAnimationSpellEnd() {
+    SKillLogicBase::OnAnimationSpellEnd();
+    if (!animationOverEnd && !OutlastsCast()) Break();
+}
+
 bool StagedSkill::StepCast() {
     UpdateAction(Spell(), false);
     return enable && Spell().AnimationOver();

@@ -9,6 +9,10 @@ class StagedSkill : public SKillLogicBase {
 protected:
     void OnFinish() override;
     void OnBreak() override;
+    void OnAnimationSpellEnd() override;
+    /// Whether the use has come far enough to do without the role, which has left its cast. If not, it is broken: it
+    /// would take the role's next clip for its own.
+    virtual bool OutlastsCast() { return true; }
     /// After the use, however it has ended.
     virtual void TidyUp() {}
 
