@@ -239,8 +239,8 @@ void GetSkillCD(int32_t skill_pos, LuaTable table) {
         table.Push("TotalTime", Client::GetCDTotalTime(cd->ID));
         table.Push("LeftTime", cd->GetLeftTime());
     } else if (const RoleSkill* skills = RoleSkills()) {
-        table.Push("TotalTime", skills->GetSkillTotalCDByIndex(slot) * Milliseconds);
-        table.Push("LeftTime", skills->GetSkillLeftCDByIndex(slot) * Milliseconds);
+        table.Push("TotalTime", skills->GetSkillTotalCDByIndex(skill_pos) * Milliseconds);
+        table.Push("LeftTime", skills->GetSkillLeftCDByIndex(skill_pos) * Milliseconds);
     }
 }
 int32_t GetCDID(uint8_t slot_pos) {

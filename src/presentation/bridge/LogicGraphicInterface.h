@@ -104,6 +104,7 @@ public:
     void OnUseSkillResult(const ClientLogic::PDUseSkillResult& input) override;
     void OnBreakSkill(const ClientLogic::PDBreakSkill& input) override;
     void OnDieRewardSpread(const ClientLogic::PDDieRewardSpread& input) override;
+    void OnSkillChange(uint8_t pos, uint32_t skill_id) override;
     void OnSkillSlotChange(const ClientLogic::PDSkillSlotChange& input,
                            const ClientLogic::SkillSlotInfo& old_slot_info) override;
     void OnGetSkillSlots() override;

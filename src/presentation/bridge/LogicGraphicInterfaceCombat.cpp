@@ -112,7 +112,19 @@ void LogicGraphicInterface::OnDieRewardSpread(const PDDieRewardSpread& input) {
     DoLuaEventEx(UI_EVENT_MAIN_PLAYER_DIE_RUNE, runes);
 }
 
+/// What the player has learned counts at once, also in the middle of a dungeon.
+static void UpdateLocalSkills() {
+    const MainPlayer* role = IsServerMap() ? nullptr : CurrentRole();
+    if (auto* skills = role ? dynamic_cast<PlayerSkill*>(role->Skill()) : nullptr) skills->UpdateLocalSkill();
+}
+
+void LogicGraphicInterface::OnSkillChange(uint8_t /*pos*/, uint32_t skill_id) {
+    UpdateLocalSkills();
+    Raise(UI_EVENT_SKILL_UPDATE, skill_id);
+}
+
 void LogicGraphicInterface::OnSkillSlotChange(const PDSkillSlotChange& input, const SkillSlotInfo& old_slot_info) {
+    UpdateLocalSkills();
     Raise(UI_EVENT_SKILL_SOLT_UPDATE, input.Slot);
     EventManager::Instance().SendEvent(base::ObjectRef(this), GLOBAL_EVENT_TYPE::PLAYER_SKILL_UPDATE);
     const auto now = static_cast<int>(input.Skill.RealSkillID), before = static_cast<int>(old_slot_info.RealSkillID);
@@ -121,8 +133,7 @@ void LogicGraphicInterface::OnSkillSlotChange(const PDSkillSlotChange& input, co
 
 void LogicGraphicInterface::OnGetSkillSlots() {
     Raise(UI_EVENT_GET_SKILL_SLOTS);
-    const MainPlayer* role = IsServerMap() ? nullptr : CurrentRole();
-    if (auto* skills = role ? dynamic_cast<PlayerSkill*>(role->Skill()) : nullptr) skills->UpdateLocalSkill();
+    UpdateLocalSkills();
 }
 
 void LogicGraphicInterface::OnRuneEnergyUpdate(uint8_t old_rune_energy, const PDUpdateRuneEnergy& rune_energy) {

@@ -42,7 +42,6 @@ NOTICE(OnDailyGoalReward(), UI_EVENT_DAILY_GOAL_REWARD)
 NOTICE(OnGetRebornBox(), UI_EVENT_REBORN_UPDATE)
 
 // Skills, effects and cool-downs.
-NOTICE(OnSkillChange(uint8_t, uint32_t skill_id), UI_EVENT_SKILL_UPDATE, skill_id)
 NOTICE(OnSpreadRune(const ClientLogic::PDSpreadRune& input), UI_EVENT_RUNE_SKILL_SLOT, input.SlotPos, true)
 NOTICE(OnUpdateCD(const ClientLogic::CD& cd), UI_EVENT_UPDATE_CD, cd.ID, cd.GetLeftTime(), GetCDTotalTime(cd.ID))
 NOTICE(OnInitCD(const ClientLogic::CD& cd), UI_EVENT_INIT_CD, cd.ID, cd.GetLeftTime(), GetCDTotalTime(cd.ID))

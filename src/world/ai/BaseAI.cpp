@@ -46,10 +46,12 @@ RoleSkill& BaseAI::Skills() const { return base::Deref(_role->Skill(), "skills o
 
 bool BaseAI::TryUseSkill(int skillID, std::string_view spellStateName) {
     if (!Skills().IsSpellAvalible(skillID)) return false;
-    if (!Skills().GetSkillBaseData(skillID)->hasAnimation) {
+    const SkillBaseData& row = *Skills().GetSkillBaseData(skillID);
+    if (!row.hasAnimation) {
         Skills().TryUseNoAnimationSkill(skillID, CurrentTarget(), {});
         return false;
     }
+    if (row.useType == Skill_Use_Type::Passive) return false; // its cast would never end
     SetCurrentUseSkill(skillID);
     return ChangeState(spellStateName);
 }

@@ -38,7 +38,8 @@ std::string NumberOf(float value) { return std::to_string(base::ToInt64(std::cei
 float SkillLevel(const Role* source, int skillID) {
     const RoleSkill* skills = source ? source->Skill() : nullptr;
     if (!skills) return 1;
-    const RoleSkillInstance* instance = skillID != 0 ? skills->GetSkillInstance(skillID) : nullptr; // a buff names none
+    // Also of one that the role has put away since. A buff names none.
+    const RoleSkillInstance* instance = skillID != 0 ? skills->FindAddedSkill(skillID) : nullptr;
     return static_cast<float>(instance ? instance->Level() : source->Level());
 }
 

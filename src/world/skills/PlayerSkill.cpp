@@ -47,37 +47,47 @@ void PlayerSkill::OnRender(bool bIsRender) {
     for (const int type : FirstArray(static_cast<Player*>(_Role)->PlayerLocalData(), "WeaponType"))
         if (const ClientLogic::RowPtr weapon = Tables().GetRow("WeaponAttack", type))
             InitLocalSkill(type, FirstArray(weapon, "Skill"));
+    if (currentUseWeaponSkill < 0) return;
+    // He was only hidden for a while.
+    PlaceSkills();
+    UpdateLocalSkill();
 }
 
 void PlayerSkill::InitLocalSkill(int type, std::span<const int> skill) {
     Debug::LogFormat("Role ID:{0},Count:{1}", _Role->ID(), static_cast<int>(skill.size()));
-    std::uint8_t pos = 0;
-    for (const int id : skill)
-        UpdateSkillDic({.uiSkillType = ClientSkillInfo::NormalSkill,
-                        .uiSkillPos = ++pos,
-                        .uiWeaponType = static_cast<std::uint16_t>(type),
-                        .uiSkillID = static_cast<std::uint32_t>(id),
-                        .uiSkillLevel = 1});
-    if (Instances* skills = normalSkillInfo.Find(type)) {
-        std::ranges::stable_sort(*skills, {}, &RoleSkillInstance::Index);
-        orignNormalSkillInfo[type] = *skills;
+    Instances skills;
+    std::vector<int> slots;
+    for (std::uint8_t slot = 0; const int id : skill) {
+        ++slot;
+        const InstancePtr instance = CreatSkillInstance(id);
+        if (!instance) continue;
+        instance->SetSkillInfo({.uiSkillType = ClientSkillInfo::NormalSkill,
+                                .uiSkillPos = slot,
+                                .uiWeaponType = static_cast<std::uint16_t>(type),
+                                .uiSkillID = static_cast<std::uint32_t>(id),
+                                .uiSkillLevel = 1});
+        skills.push_back(instance);
+        slots.push_back(slot);
+    }
+    if (!skills.empty()) {
+        normalSkillInfo[type] = orignNormalSkillInfo[type] = std::move(skills);
+        slots_[type] = std::move(slots);
     }
     localInited.insert(type);
 }
 
-void PlayerSkill::UpdateSkillDic(const ClientSkillInfo& info) {
-    const InstancePtr instance = CreatSkillInstance(static_cast<int>(info.uiSkillID));
-    if (!instance) return;
-    Instances& skills = normalSkillInfo[info.uiWeaponType];
-    const auto inSlot = std::ranges::find(skills, int{info.uiSkillPos}, &RoleSkillInstance::Index);
-    (inSlot == skills.end() ? skills.emplace_back() : *inSlot) = instance;
-    instance->SetSkillInfo(info);
+void PlayerSkill::PlaceSkills() {
+    if (commonSkillInstance) commonSkillInstance->SetIndex(CommonSlot);
+    const Instances* skills = normalSkillInfo.Find(currentUseWeaponSkill);
+    for (std::size_t i = 0; skills && i < skills->size(); ++i)
+        (*skills)[i]->SetIndex(slots_.At(currentUseWeaponSkill)[i]);
 }
 
 void PlayerSkill::SetCurrentUseSkill(int type, std::span<const int> attack, std::span<const int> skill) {
     if (type < 0 || type == currentUseWeaponSkill) return;
     if (!localInited.contains(type)) InitLocalSkill(type, skill);
     currentUseWeaponSkill = type;
+    PlaceSkills();
     if (const Instances* skills = normalSkillInfo.Find(type)) SetNormalSkills(*skills);
     if (!attack.empty() && !normalAttackInfo.Contains(type)) normalAttackInfo[type] = CreatSkillInstances(attack);
     if (const Instances* chain = normalAttackInfo.Find(type)) SetNormalAttacks(*chain);
@@ -85,14 +95,18 @@ void PlayerSkill::SetCurrentUseSkill(int type, std::span<const int> attack, std:
 }
 
 void PlayerSkill::UpdateLocalSkill() {
-    const auto* combat = ClientLogic::LogicClient::GetSingleton().GetLogicBox().GetLogic<ClientLogic::CombatLogic>();
+    using ClientLogic::CombatLogic;
+    const auto* combat = ClientLogic::LogicClient::GetSingleton().GetLogicBox().GetLogic<CombatLogic>();
+    // Here the player changes his weapon without the server.
+    const auto slotOf = [&, branch = _Role->Data().WeaponInUse()](int k) {
+        return combat->GetSkillSlot(
+            CombatLogic::Get_SKILL_NORMAL_SLOT_2_POS(branch, static_cast<std::uint8_t>(FirstNormalPos + k)));
+    };
     int sum = 0, count = 0;
     for (int k = 0; k < std::ssize(normalSkillInstance); ++k) {
         RoleSkillInstance* instance = GetCurrentSkillInstanceByIndex(k);
         if (!instance) continue;
-        const auto* slot = combat && k < NormalPosCount
-                               ? combat->GetSkillSlotBySkillPos(static_cast<ClientLogic::SKILL_POS>(FirstNormalPos + k))
-                               : nullptr;
+        const auto* slot = combat && k < NormalPosCount ? slotOf(k) : nullptr;
         instance->SetSkillValid(slot && slot->CanUse());
         if (!slot || !combat->GetSkill(slot->SkillID).IsValid()) continue;
         const int level = combat->GetSkill(slot->SkillID).Level;
@@ -100,7 +114,8 @@ void PlayerSkill::UpdateLocalSkill() {
         sum += level;
         ++count;
     }
-    for (const InstancePtr& attack : normalAttackInstance) attack->SetLevel(count == 0 ? 1 : (sum + count - 1) / count);
+    for (const InstancePtr& attack : normalAttackInstance)
+        attack->SetLevelOnly(count == 0 ? 1 : (sum + count - 1) / count);
 }
 
 RoleSkillInstance* PlayerSkill::GetWeaponSkill(int type, int index) const {
@@ -123,26 +138,30 @@ std::vector<int> PlayerSkill::GetAllSkillID() const {
 base::OrderedMap<int, std::vector<SkillUIInfo>> PlayerSkill::GetNormalSkillUiInfo() const {
     base::OrderedMap<int, std::vector<SkillUIInfo>> infos;
     for (const auto& [type, skills] : normalSkillInfo)
-        for (const InstancePtr& instance : skills) infos[type].emplace_back(*instance);
+        for (std::size_t i = 0; i < skills.size(); ++i) infos[type].emplace_back(*skills[i]).index = slots_.At(type)[i];
     return infos;
 }
 
 bool PlayerSkill::ReplaceSkill(int weapon, int index, const ClientFuWenData& fuwen) {
-    RoleSkillInstance* old = GetWeaponSkill(weapon, index);
-    if (!old) return false;
-    const CoolDown coolDown(old);
-    TakeAway(old->shared_from_this(), false);
+    if (!GetWeaponSkill(weapon, index)) return false;
+    const InstancePtr old = GetWeaponSkill(weapon, index)->shared_from_this();
+    const CoolDown coolDown(old.get());
     const InstancePtr instance = CreatSkillInstance(fuwen.data->skillID);
-    if (!instance) return false;
+    if (!instance) {
+        Drop(old, false);
+        return false;
+    }
 
-    instance->SetSkillRuneInfo(old->Level(), old->Index());
+    instance->SetSkillRuneInfo(old->Level(), base::At(slots_.At(weapon), index - 1));
     base::At(normalSkillInfo.At(weapon), index - 1) = instance;
     const bool isInHand = weapon == currentUseWeaponSkill;
     if (isInHand) {
         base::At(normalSkills, index - 1) = instance->ID();
         base::At(normalSkillInstance, index - 1) = instance;
     }
+    TakeAway(old, false);
     AddSkill(instance, isInHand);
+    PlaceSkills();
     coolDown.GiveTo(*instance);
     Tell(EventNotify::NormalSkillReplace, instance.get());
     return true;
@@ -161,12 +180,17 @@ RoleSkillInstance* PlayerSkill::SetCommonSkill(const ClientFuWenData& fuwen) {
     TakeAway(std::exchange(commonSkillInstance, nullptr), false);
     const InstancePtr instance = CreatSkillInstance(fuwen.data->skillID);
     if (!instance) return nullptr;
-    instance->SetSkillRuneInfo(fuwen.level, 0);
+    instance->SetSkillRuneInfo(fuwen.level, CommonSlot);
     AddSkill(instance, true);
     commonSkillInstance = instance;
+    PlaceSkills();
     coolDown.GiveTo(*instance);
     Tell(EventNotify::CommonSkillUpdate, instance.get());
     return instance.get();
+}
+
+RoleSkill::InstancePtr PlayerSkill::FindHeld(int id) const {
+    return id == CommonSkill() ? commonSkillInstance : RoleSkill::FindHeld(id);
 }
 
 void PlayerSkill::RemoveCommonSkill(bool destroy) {
@@ -211,6 +235,7 @@ void PlayerSkill::OnScene(const MapInfo&, int type) {
 void PlayerSkill::OnRelease() {
     RoleSkill::OnRelease();
     for (ByWeapon* sets : {&normalSkillInfo, &normalAttackInfo, &orignNormalSkillInfo}) sets->clear();
+    slots_.clear();
     localInited.clear();
     currentUseWeaponSkill = -1;
     commonSkillInstance = nullptr;

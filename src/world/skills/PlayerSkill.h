@@ -46,10 +46,15 @@ private:
     using ByWeapon = base::OrderedMap<int, Instances>;
 
     void InitLocalSkill(int type, std::span<const int> skill);
-    void UpdateSkillDic(const ClientSkillInfo& info);
+    InstancePtr FindHeld(int id) const override;
+    /// A skill may be on both weapons, in different slots: it takes that of the weapon in hand.
+    void PlaceSkills();
+
+    static constexpr int CommonSlot = 0;
 
     ByWeapon normalSkillInfo, normalAttackInfo;
-    ByWeapon orignNormalSkillInfo; // without runes
+    ByWeapon orignNormalSkillInfo;                  // without runes
+    base::OrderedMap<int, std::vector<int>> slots_; // of those skills
     std::unordered_set<int> localInited;
     int currentUseWeaponSkill = -1;
     InstancePtr commonSkillInstance;

@@ -128,4 +128,9 @@ bool RoleClientFuWen::UseFuWen(int id) {
     return true;
 }
 
-void RoleClientFuWen::StartCommonSkill(RoleSkillInstance&) { _Role->Ele<PlayerSkill>()->RemoveCommonSkill(false); }
+void RoleClientFuWen::StartCommonSkill(RoleSkillInstance& instance) {
+    // It lives on, and is used again, if it is also one of the weapon's.
+    instance.OnSpellStart.Remove({this, &RoleClientFuWen::StartCommonSkill});
+    auto* skills = _Role->Ele<PlayerSkill>();
+    if (skills->CommonSkillInstance() == &instance) skills->RemoveCommonSkill(false);
+}

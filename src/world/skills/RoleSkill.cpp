@@ -55,8 +55,10 @@ float RoleSkill::GetSkillSpellDiatance(int id) const {
     return base::Deref(GetSkillInstance(id)).BaseData().spellDistance;
 }
 
+const RoleSkillInstance* RoleSkill::FindAddedSkill(int id) const { return FindRow(addedCollection, id).get(); }
+
 std::shared_ptr<SkillAttObject> RoleSkill::GetSkillAtt(int id) const {
-    const InstancePtr& instance = FindRow(addedCollection, id);
+    const RoleSkillInstance* instance = FindAddedSkill(id);
     return instance ? instance->Att() : nullptr;
 }
 
@@ -92,7 +94,8 @@ RoleSkillInstance* RoleSkill::GetCurrentSkillInstanceByIndex(int i) const {
 const std::vector<int>& RoleSkill::GetAvaiableSkill() {
     currentAvaiableSkill.clear();
     for (const InstancePtr& instance : normalSkillInstance)
-        if (instance && instance->IsSkillAvaiable()) currentAvaiableSkill.push_back(instance->ID());
+        if (instance && instance->IsSkillAvaiable() && instance->BaseData().useType != Skill_Use_Type::Passive)
+            currentAvaiableSkill.push_back(instance->ID());
     return currentAvaiableSkill;
 }
 
@@ -142,8 +145,22 @@ void RoleSkill::RemoveSkillHandle(InstancePtr instance, bool destroy) {
     instance->ClearEventHandle();
 }
 
+RoleSkill::InstancePtr RoleSkill::FindHeld(int id) const {
+    for (const Instances* group : {&normalSkillInstance, &normalAttackInstance})
+        for (const InstancePtr& instance : *group)
+            if (instance && instance->ID() == id) return instance;
+    return tempSkill == id ? tempSkillInstance : nullptr;
+}
+
 void RoleSkill::TakeAway(InstancePtr instance, bool destroy) {
     if (!instance) return;
+    const InstancePtr heir = FindHeld(instance->ID());
+    if (heir == instance) return;
+    Drop(std::move(instance), destroy);
+    AddSkill(heir, heir && !heir->BaseData().isNormalAttack);
+}
+
+void RoleSkill::Drop(InstancePtr instance, bool destroy) {
     skillCollection.erase(instance->ID());
     RemoveSkillHandle(std::move(instance), destroy);
 }

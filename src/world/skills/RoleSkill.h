@@ -41,7 +41,8 @@ public:
     bool ContainsSkill(int id) const { return skillCollection.contains(id); }
     /// An error when the role lacks it.
     float GetSkillSpellDiatance(int id) const;
-    /// Also of a skill that was taken away.
+    // Also of a skill that was taken away.
+    const RoleSkillInstance* FindAddedSkill(int id) const;
     std::shared_ptr<SkillAttObject> GetSkillAtt(int id) const;
     void SetSkillAtt(int id, std::vector<float> values);
     // By position on the skill bar, which has no skills on a server map.
@@ -53,7 +54,7 @@ public:
     RoleSkillInstance* GetCurrentAttackInstanceByIndex(int i) const;
     RoleSkillInstance* GetCurrentSkillInstanceByIndex(int i) const;
     RoleSkillInstance* GetSkillInstanceByIndex(int i) const { return GetCurrentSkillInstanceByIndex(i); }
-    /// The normal skills that are ready, whatever the state of the role. The next call overwrites the list.
+    /// The normal skills that are ready to be cast, whatever the state of the role. The next call overwrites the list.
     const std::vector<int>& GetAvaiableSkill();
     /// The skills of the role's row that could be used now.
     std::vector<int> AvalibleSkills() const;
@@ -140,7 +141,12 @@ protected:
     RoleSkillInstance* AddSkill(const InstancePtr& instance, bool addToSkillPool);
     /// Leaves it in `skillCollection`.
     void RemoveSkillHandle(InstancePtr instance, bool destroy);
+    /// From the group that has let go of it. Where another one has the skill, too, the role keeps it: a rune may lend
+    /// what is also on a weapon.
     void TakeAway(InstancePtr instance, bool destroy);
+    void Drop(InstancePtr instance, bool destroy);
+    /// In any group.
+    virtual InstancePtr FindHeld(int id) const;
     void Tell(EventNotify event, RoleSkillInstance* instance) const;
 
     std::unordered_map<int, InstancePtr> skillCollection;

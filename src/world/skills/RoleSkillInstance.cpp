@@ -104,8 +104,10 @@ Skill* RoleSkillInstance::Active(ITargetable* target, base::Vec3 targetDirection
     if (script) role->OnEvent(EventNotify::ActiveSkill, {.ObjectParam = base::ObjectRef(this)});
     if (!script) return nullptr; // the role has gone meanwhile
 
-    ShowCoolDown();
-    if (!script->CustomCoolDown()) StartCoolDown();
+    if (!script->CustomCoolDown()) {
+        ShowCoolDown();
+        StartCoolDown();
+    }
     if (const auto& messages = row.activeMessage; !messages.empty())
         base::Guard("message of a skill", [&] {
             Man::Event().Send(base::At(messages, base::Random::Range(0, static_cast<int>(messages.size()))));

@@ -39,6 +39,9 @@ public:
 
     // A level of 0 or less is ignored. A new level brings back the values of the row.
     void SetLevel(int level);
+    /// Without touching the values, which others may have lent.
+    void SetLevelOnly(int level) { currentLevel = level > 0 ? level : currentLevel; }
+    void SetIndex(int slot) { index = slot; }
     void LevelUp() { SetLevel(currentLevel + 1); }
     void SetSkillInfo(const ClientSkillInfo& info);
     void SetSkillRuneInfo(int level, int skillIndex);
@@ -70,6 +73,8 @@ public:
     float LeftCoolDownTime() const;
     float SKillCDProgress() const;
     void StartCoolDown();
+    /// On its button.
+    void ShowCoolDown() const;
     /// Takes over what is left of the cool-down of another skill.
     void SetCoolDownTime(float startTime, float cdTime, float leftTime);
     void ResetCoolDown();
@@ -89,7 +94,6 @@ private:
     std::unique_ptr<Skill> CreatNewSkill();
     void SpellStart() { OnSpellStart.Raise(*this); }
     void SpellEnd();
-    void ShowCoolDown() const;
     void RunCoolDown(float seconds);
     void OnCoolDownTimerEnd(Utils::Timer&);
 

@@ -116,6 +116,7 @@ void Skill::OnAnimationSpellEnd() {
 
 void Skill::StartCoolDown() {
     if (!controller->IsCoolDown()) return;
+    if (CustomCoolDown()) controller->ShowCoolDown();
     controller->StartCoolDown();
     OnStartCoolDown();
 }

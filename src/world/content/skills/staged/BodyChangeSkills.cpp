@@ -10,6 +10,7 @@
 #include "world/content/skills/Summons.h"
 #include "world/content/skills/Visuals.h"
 #include "world/content/skills/staged/StagedSkill.h"
+#include "world/skills/RoleSkill.h"
 #include "world/skills/RoleSkillInstance.h"
 #include "world/skills/SkillAttObject.h"
 
@@ -31,7 +32,7 @@ protected:
             isBianshenOver = true;
             SpellSuccessHandle();
             OnChanged();
-            LendValuesToAttacks(*_role, controller->Att()->Values());
+            LendValues();
         };
         const base::Ref loader = _role->ChangeToOtherRole(roleID, InThisUse(onLoaded));
         if (!loader) return;
@@ -43,6 +44,15 @@ protected:
     }
 
 private:
+    /// Until the use ends.
+    void LendValues() {
+        RoleSkill* skills = _role->Skill();
+        for (const int attack : skills ? skills->NormalAttacks() : std::vector<int>())
+            if (const auto own = skills->GetSkillAtt(attack))
+                AtEnd(Bind([skills, attack, values = own->Values()] { skills->SetSkillAtt(attack, values); }));
+        LendValuesToAttacks(*_role, controller->Att()->Values());
+    }
+
     void TidyUp() final {
         if (!std::exchange(isBianshenOver, false)) return;
         _role->RecoverOldBody();

@@ -1,0 +1,177 @@
+#include "world/skills/PlayerSkill.h"
+
+#include "base/Random.h"
+#include "logic/protocol/combat/SkillMessages.h"
+#include "presentation/bridge/LogicGraphicInterface.h"
+#include "support/game/HeardEvents.h"
+#include "support/game/Trials.h"
+#include "world/battle/Battle.h"
+#include "world/body/RoleWeapon.h"
+#include "world/skills/RoleClientFuWen.h"
+#include "world/skills/RoleSkillInstance.h"
+
+using ClientLogic::PDSkillSlotChange;
+
+namespace {
+
+/// The player has two weapons: the first with the skills 201 and 202, the second with 202 and 203. The server knows the
+/// slots of each, and with it he holds the first one all the time.
+class PlayerSkillTest : public testing::Test, public Fight {
+protected:
+    static constexpr int Blow = 101, FirstSlot = 3, SecondSlot = 9;
+
+    PlayerSkillTest() {
+        const std::string sector = R"("animationName": "attack", "attackRange": 3, "attackAngle": 90)";
+        AddSkill(Blow, "SkillAreaAttack", sector, R"("isNormalAttack": true)");
+        for (const int id : {201, 202, 203}) AddSkill(id, "SkillAreaAttack", sector, R"("coolDownTime": 4)");
+        // It goes before that of the arena.
+        tables.Add("WeaponAttack", R"(
+            INT SET       SET     STRING  STRING SET     SET
+            ID  Model     Attach  IdleAni RunAni Attack  Skill
+            1   1=0(9003) 1=0(13) idle    run    1=0(101) 1=0(201,202)
+            2   1=0(9003) 1=0(13) idle    run    1=0(101) 1=0(202,203))");
+        LineUp(true, {{0, 0, 2}}, R"("SkillID": [202])"); // as bodies of heroes have them
+        Step(5.1f);                                       // so long he keeps his first weapon
+    }
+    void TearDown() override { EXPECT_EQ(TakeErrors(), Names()); }
+
+    PlayerSkill& Skills() const { return *Caster().Ele<PlayerSkill>(); }
+    void ChangeWeapon() const {
+        const int before = Skills().CurrentSkillWeaponType();
+        static_cast<Player&>(Caster()).Weapons().ChangeWeapon();
+        EXPECT_NE(Skills().CurrentSkillWeaponType(), before);
+    }
+    static PDSkillSlotChange Slot(int slot, std::uint32_t skill) {
+        PDSkillSlotChange change;
+        change.Slot = static_cast<std::uint8_t>(slot);
+        change.Skill.SkillID = skill;
+        change.Skill.IsActive = 1;
+        return change;
+    }
+    void Learn(std::initializer_list<std::pair<std::uint32_t, std::uint16_t>> levels) {
+        ClientLogic::PDGetSkillsResult list;
+        for (const auto& [id, level] : levels) {
+            ClientLogic::SkillInfo skill;
+            skill.SkillID = id;
+            skill.Level = level;
+            list.Skills.SkillList.Add(skill);
+        }
+        session.Tell(list);
+    }
+};
+
+} // namespace
+
+TEST_F(PlayerSkillTest, EachWeaponHasTheLevelsOfItsOwnSlots) {
+    Learn({{7, 3}, {8, 9}});
+    session.Tell(Slot(FirstSlot, 7));
+    for (const int slot : {SecondSlot, SecondSlot + 1}) session.Tell(Slot(slot, 8));
+    Skills().UpdateLocalSkill();
+    EXPECT_EQ(Skills().GetSkillInstance(201)->Level(), 3);
+    EXPECT_FALSE(Skills().IsSpellAvalible(202)) << "it isn't learned";
+    ChangeWeapon();
+    EXPECT_EQ(Skills().GetSkillInstance(203)->Level(), 9);
+    EXPECT_TRUE(Skills().IsSpellAvalible(202));
+    EXPECT_TRUE(Skills().IsSpellAvalible(203));
+    EXPECT_EQ(Skills().GetCurrentAttackInstanceByIndex(0)->Level(), 9);
+}
+
+TEST_F(PlayerSkillTest, ASkillOfBothWeaponsCoolsDownOnTheButtonOfThePresentOne) {
+    HeardEvents heard;
+    for (const char* shown : {"119(2,", "119(1,", "119(2,"}) {
+        heard.Take();
+        Skills().ForceUseSkillByID(202, {});
+        EXPECT_NE(heard.Take().find(shown), std::string::npos) << shown;
+        Step(5.1f);
+        ChangeWeapon();
+    }
+    EXPECT_EQ(Skills().GetNormalSkillUiInfo().At(1).at(1).index, 2);
+    EXPECT_EQ(Skills().GetNormalSkillUiInfo().At(2).at(0).index, 1);
+}
+
+TEST_F(PlayerSkillTest, WhatHeLearnsInADungeonCanBeUsedAtOnce) {
+    Client::LogicGraphicInterface bridge;
+    EXPECT_FALSE(Skills().IsSpellAvalible(201));
+    session.Tell(Slot(FirstSlot, 7));
+    bridge.OnSkillSlotChange(Slot(FirstSlot, 7), {});
+    EXPECT_TRUE(Skills().IsSpellAvalible(201));
+    Learn({{7, 5}});
+    bridge.OnSkillChange(0, 7);
+    EXPECT_EQ(Skills().GetSkillInstance(201)->Level(), 5);
+}
+
+TEST_F(PlayerSkillTest, ATransformationKeepsItsStrengthWhateverTheServerReports) {
+    constexpr int Change = 301, OtherBody = 702;
+    AddRoleRow({}, OtherBody);
+    AddSkill(Change, "SkillWangZheFuShen", Stages(1, 1, R"("totalTime": 1, "monsterId": 702)"),
+             R"("attValue": [7, 1, 1, 1, 1, 0])");
+    const auto strength = [&] { return Skills().GetSkillAtt(Blow)->GetHarmPecent(0); };
+    for (int use = 0; use < 2; ++use) {
+        ASSERT_TRUE(Use(Caster(), Change, nullptr));
+        Step(0.5f);
+        EXPECT_EQ(strength(), 7);
+        Skills().UpdateLocalSkill();
+        EXPECT_EQ(strength(), 7);
+        ASSERT_TRUE(StepUntil([&] { return !IsUsing(Caster(), Change); }));
+        Step(1);
+        EXPECT_EQ(strength(), 1) << "it was only lent";
+    }
+}
+
+TEST_F(PlayerSkillTest, ARuneMayLendASkillOfTheOtherWeapon) {
+    session.Tell(Slot(SecondSlot + 1, 8));
+    AddToTable<SkillConfig>(R"({"fuWenData2": {"8": {"id": 8, "skillID": 203, "NewSkillID": 80}}})");
+    ClientFuWenData rune;
+    rune.SetInfo({.uiSkillRuneID = 8, .uiSkillRuneLevel = 1});
+    auto& runes = *Caster().Ele<RoleClientFuWen>();
+    const auto lend = [&] {
+        runes.AddRuneData(0, 0, rune);
+        runes.UpdateEnergy(100);
+        EXPECT_TRUE(runes.UseFuWen(80));
+    };
+    const auto use = [&] {
+        EXPECT_TRUE(Skills().ForceUseSkillByID(203, {}));
+        EXPECT_EQ(Skills().CommonSkill(), 0);
+        Step(5.1f);
+    };
+    lend();
+    ChangeWeapon();
+    use();
+    EXPECT_TRUE(Skills().IsSpellAvalible(203)) << "it is one of this weapon's, too";
+    lend();
+    ChangeWeapon();
+    EXPECT_EQ(Skills().CommonSkill(), 203);
+    use();
+    EXPECT_FALSE(Skills().ContainsSkill(203));
+    ChangeWeapon();
+    EXPECT_TRUE(Skills().IsSpellAvalible(203));
+}
+
+TEST_F(PlayerSkillTest, ASkillThatWasPutAwayStrikesWithItsOwnLevel) {
+    Learn({{7, 3}});
+    session.Tell(Slot(FirstSlot, 7));
+    Skills().UpdateLocalSkill();
+    session.Player().SetLevel(60);
+    const auto harm = [&] {
+        const HarmInfo::Ptr info = Caster().CreatHarmInfo();
+        info->harmType = HarmType::Skill;
+        info->skillID = 201;
+        info->skillAtt = Skills().GetSkillAtt(201);
+        info->skilladd = 100;
+        harms.clear();
+        base::Random::Seed(1);
+        Battle::Harm(info, {enemies[0]});
+        return HarmOn(enemies[0]);
+    };
+    const float before = harm();
+    EXPECT_GT(before, 0);
+    ChangeWeapon();
+    ASSERT_FALSE(Skills().ContainsSkill(201));
+    EXPECT_EQ(harm(), before);
+}
+
+TEST_F(PlayerSkillTest, OnlySkillsThatCanBeCastAreReady) {
+    AddSkill(311, "SkillAreaAttack", "", R"("useType": 3)");
+    Role& monster = SpawnMonster({9, 0, 0}, {.skills = {311, 201}});
+    EXPECT_EQ(monster.Skill()->GetAvaiableSkill(), std::vector{201});
+}
