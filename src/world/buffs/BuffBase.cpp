@@ -45,6 +45,7 @@ void BuffBase::ResetTime() { startTime = engine::Time::Now(); }
 
 void BuffBase::Active() {
     active = true;
+    overlay_ = 0;
     BuffBase::ResetState();
     states_ = StateValueChanger(_role);
     if (const auto element = static_cast<ElementType>(_data->elementType); element > ElementType::None) {
@@ -111,7 +112,14 @@ void BuffBase::Overlay(float fadeIn, float fadeOut) {
     const int material = LocalData().buffRes1;
     if (material == 0) return;
     _role->Body().AddMaterial(material, 0, fadeIn, fadeOut);
-    AtEnd([this, material, fadeOut] { _role->Body().RemoveMaterial(material, fadeOut); });
+    EndsOverlay(material, fadeOut);
+}
+
+void BuffBase::EndsOverlay(int material, float fadeOut) {
+    overlay_ = material;
+    AtEnd([this, material, fadeOut] {
+        if (!_role->Ele<RoleBuff>()->HasOverlay(material)) _role->Body().RemoveMaterial(material, fadeOut);
+    });
 }
 
 TransformObject& BuffBase::Anchor() const {

@@ -49,6 +49,8 @@ public:
     /// Endless unless above 0.
     float LifeTime() const { return lifeTime; }
     float ProgressTime() const;
+    /// The id of the material that it lays over the body, or 0.
+    int ShownOverlay() const { return overlay_; }
 
 protected:
     /// Its life has run out; not when it is removed before.
@@ -70,6 +72,8 @@ protected:
     void Listen(EventNotify event, OnRoleEventNotify listener);
     /// The material of its kind, if there is one.
     void Overlay(float fadeIn, float fadeOut);
+    /// For one that was added otherwise. The last buff that shows the same takes it off.
+    void EndsOverlay(int material, float fadeOut);
     /// A looping effect that follows the anchor, shared with the other buffs of its kind.
     void ShowAtAnchor(int effectID);
     /// Ends that one early, and at once.
@@ -111,6 +115,7 @@ private:
     StateValueChanger states_;
     std::vector<std::pair<std::uint32_t, float>> changedAtts_;
     std::vector<int> anchored_;
+    int overlay_ = 0;
     std::vector<std::function<void()>> undo_;
 };
 

@@ -59,9 +59,9 @@ void BuffLogicHandle::OnHurtTarget(EventNotify, Role&, const RoleEventParam* par
     if (std::ranges::count(mSkillToUse, info.skillID) > 0) return;
     mSkillToUse.push_back(info.skillID);
     const base::Ref<ITargetable> struck = param->RoleParam;
-    EraseFirst(mBuffTargets, struck.Get());
+    const bool isBound = EraseFirst(mBuffTargets, struck.Get());
     const TargetList others = mBuffTargets;
-    mBuffTargets.push_back(struck);
+    if (isBound) mBuffTargets.push_back(struck);
     Battle::Harm(info.Clone(), others); // the record itself is still on its way to the one it struck
 }
 

@@ -5,8 +5,7 @@
 
 class MSGArgs;
 
-/// Repeats the first hit of each use of a role's skills on all targets that are bound to it. Whoever takes that hit is
-/// bound from then on.
+/// Repeats the first hit of each use of a role's skills, whomever it strikes, on all others that are bound to the role.
 class BuffLogicHandle : public base::Tracked {
 public:
     explicit BuffLogicHandle(Role& role) : m_Role(role) {}

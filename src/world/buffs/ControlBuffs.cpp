@@ -51,6 +51,14 @@ public:
     bool Available() const override {
         return !_role->IsStaticTarget() && _role->Attribute().GetAttrByIndex(EnumComAttr_BATI) <= 0;
     }
+
+protected:
+    /// Standing and running then play their own clip again.
+    void LeavePoseAtEnd(std::string_view clip) {
+        AtEnd([this, clip] {
+            if (_role->Animation().IsPlaying(clip)) _role->OnEvent(EventNotify::PoseChange);
+        });
+    }
 };
 
 class BuffFrozen : public ControlBuff {
@@ -77,6 +85,10 @@ class BuffDaze : public ControlBuff {
 
 /// Pulls its role to a point: speed, x, y, z.
 class BuffCyclone : public WithValues<4, ControlBuff> {
+    void Active() override {
+        BuffBase::Active();
+        LeavePoseAtEnd(FloatingHitClip);
+    }
     void UpdateBuff() override {
         Vec3 way = VectorValue(2) - _role->Position();
         if (way == Vec3::Zero) return;
@@ -121,6 +133,7 @@ class BuffDragToTarget : public WithValues<6, ControlBuff> {
     void Active() override {
         BuffBase::Active();
         _role->Animation().PlayAnimation(HitClip, 0, 1, true);
+        LeavePoseAtEnd(HitClip);
         Follow();
     }
     void ResetState() override {
@@ -170,7 +183,7 @@ class BuffLateFrozen : public WithValues<2, ControlBuff> {
             const int material = LocalData().buffRes1;
             _role->Body().AddMaterial(MaterialFadetype::Float, "_Alpha", material, lifeTime - slowingTime, slowingTime,
                                       1, 0, 1);
-            AtEnd([this, material] { _role->Body().RemoveMaterial(material, 1); });
+            EndsOverlay(material, 1);
             m_state = Actstate::hanchuang;
         }
         if (m_state == Actstate::hanchuang && m_time >= slowingTime) {

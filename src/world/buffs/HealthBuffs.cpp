@@ -171,12 +171,20 @@ class BuffAttackXiXue : public WithValues<1, BuffMuiltyEffect> {
 class BuffBindTogether : public BuffMuiltyEffect {
     void Active() override {
         BuffMuiltyEffect::Active();
+        Bind();
+        AtEnd([this] { Unbind(); });
+    }
+    void ResetState() override {
+        BuffMuiltyEffect::ResetState();
+        Unbind(); // it may have another source
+        Bind();
+    }
+    void OnTimeEnd() override { Unbind(); }
+    void Bind() {
         const Role* source = SourceRole();
         binder_ = source ? source->Ele<RoleBuff>() : nullptr;
         if (binder_) binder_->BuffLogic().AddBuffTarget(*_role);
-        AtEnd([this] { Unbind(); });
     }
-    void OnTimeEnd() override { Unbind(); }
     void Unbind() {
         if (RoleBuff* binder = std::exchange(binder_, nullptr).Get()) binder->BuffLogic().RemoveBuffTarget(*_role);
     }

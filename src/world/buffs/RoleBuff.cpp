@@ -113,7 +113,10 @@ void RoleBuff::TryAddBuff(const BuffInfo& info) {
         })) {
         if (rival->BuffData().type == row->type) {
             std::vector<float> values = ConvertBuffData(*row, info);
-            if (!HasEnough(*rival, rival->BuffData(), values)) return;
+            // One that had an end of its own, and has none any more, is ended by whoever gave the new one: by its id.
+            const bool isTakenOver = rival->LifeTime() > 0 && !values.empty() && values[0] <= 0;
+            if (!HasEnough(*rival, isTakenOver ? *row : rival->BuffData(), values)) return;
+            if (isTakenOver) rival->SetData(row);
             rival->SetBuffData(info);
             return renew(*rival, [&] { rival->ResetState(std::move(values)); });
         }
@@ -166,10 +169,26 @@ void RoleBuff::RemoveBuff(BuffBase& buff) {
     if (!buff.IsActive()) std::erase(runningBuff, held); // unless a listener has added it again
 }
 
+void RoleBuff::LetGo(const BuffInfo& info) {
+    const int id = info._buffID;
+    if (const auto held = std::ranges::find(held_, id); held != held_.end()) held_.erase(held);
+    const auto runs = [=](const BuffPtr& buff) { return buff->IsActive() && buff->BuffData().id == id; };
+    if (std::ranges::count_if(runningBuff, runs) <= std::ranges::count(held_, id)) return;
+    BuffBase* own = Find([&](const BuffBase& buff) {
+        return buff.IsActive() && buff.BuffData().id == id && buff.Source() == info._source;
+    });
+    own ? RemoveBuff(*own) : RemoveBuff(id);
+}
+
 void RoleBuff::ClearAllBuff() {
+    held_.clear();
     for (const BuffPtr& buff : std::vector(runningBuff))
         if (buff->IsActive()) buff->DeActive();
     if (mBuffLogic) mBuffLogic->Clear();
+}
+
+bool RoleBuff::HasOverlay(int material) const {
+    return Find([=](const BuffBase& buff) { return buff.IsActive() && buff.ShownOverlay() == material; });
 }
 
 bool RoleBuff::OnUpdate() {

@@ -25,6 +25,10 @@ public:
     /// The first one of that id.
     void RemoveBuff(int id);
     void RemoveBuff(BuffBase& buff);
+    // For whatever gives a buff as long as the role stays inside. Of a buff that several hold, each takes back no more
+    // than its own.
+    void Hold(const BuffInfo& info) { held_.push_back(info._buffID); }
+    void LetGo(const BuffInfo& info);
     /// Without events. They stay listed until the next update.
     void ClearAllBuff();
     bool IsBuffAvailable(int id);
@@ -39,6 +43,8 @@ public:
     bool HaveBuffByNegativeType(std::span<const int> type) const;
     const std::vector<std::shared_ptr<BuffBase>>& RunningBuff() const { return runningBuff; }
     BuffLogicHandle& BuffLogic();
+    /// Whether a buff shows that material on the body.
+    bool HasOverlay(int material) const;
 
     /// One looping effect for all buffs of a kind that ask for the same id and index. Its unique id, or -1.
     int AddBuffEffect(int buffType, int id, int index, base::Vec3 pos, base::Vec3 angle);
@@ -77,6 +83,7 @@ private:
     std::vector<BuffPtr> ticked_;                    // those of the present update
     std::unordered_map<int, BuffPtr> buffCollection; // one of each kind, for reuse
     std::vector<BuffEffectData> buffEffectCollection;
+    std::vector<int> held_; // once for each that holds it
     std::unique_ptr<BuffLogicHandle> mBuffLogic;
     bool bornBuffAdded = false;
 };

@@ -1,12 +1,16 @@
 #include "common/framework/Man.h"
+#include "engine/core/Node.h"
+#include "engine/render/Renderer.h"
 #include "media/effects/EffectManager.h"
 #include "support/game/Trials.h"
 #include "world/ai/RoleBahaviourController.h"
 #include "world/battle/Battle.h"
 #include "world/behaviour/ControlledStates.h"
 #include "world/behaviour/RoleBehaviour.h"
+#include "world/body/RoleAnimation.h"
 #include "world/buffs/BuffInfo.h"
 #include "world/buffs/RoleBuff.h"
+#include "world/content/skills/BuffAreas.h"
 #include "world/roles/RoleAttribute.h"
 #include "world/skills/RoleSkill.h"
 
@@ -85,6 +89,85 @@ TEST(BuffKindsTest, TheBoundShareTheHarmOfEachCastOnce) {
         EXPECT_EQ(fight.HitsOn(fight.enemies[0]), cast);
         EXPECT_EQ(fight.HitsOn(fight.enemies[1]), cast) << "far beyond the blow itself";
     }
+}
+
+TEST(BuffKindsTest, WhoeverIsLetGoStandsAgain) {
+    for (const char* script : {"BuffCyclone", "BuffDragToTarget"}) {
+        Fight fight;
+        fight.LineUp(true, {{0, 0, 8}});
+        Fight::AddBuff(5, script, {1, 2, 20, 0, 0, 0, 0});
+        fight.Step(0.1f);
+        Battle::AddBuff(BuffInfo(5, fight.Enemy().Owner()), {fight.caster});
+        fight.Step(0.5f);
+        EXPECT_FALSE(fight.Caster().Animation().IsPlaying("idle"));
+        fight.Step(0.8f);
+        EXPECT_TRUE(fight.Caster().Animation().IsPlaying("idle")) << script;
+        fight.TakeErrors();
+    }
+}
+
+namespace {
+
+/// Slows that stack as one, of 0.2 each.
+struct Slows : Fight {
+    enum { Kind = 5, Short = 5, OfArea = 6 };
+
+    Slows() {
+        const std::string row = R"("type": 5, "classType": 1, "reserveValueArry": [)" +
+                                std::to_string(EnumComAttr_TARGET_MOVESPEEDRATE_REFIX) + "]";
+        AddBuff(Short, "BuffAttChangeOnce", {3, 0.2f}, row);
+        AddBuff(OfArea, "BuffAttChangeOnce", {0, 0.2f}, row);
+        LineUp(true, {{0, 0, 8}, {0, 0, -8}});
+        Step(0.1f);
+        full_ = ::Speed(*this);
+    }
+    bool IsSlow() const { return ::Speed(*this) < full_; }
+    BuffInfo By(int enemy, int id) const { return BuffInfo(id, Enemy(static_cast<std::size_t>(enemy)).Owner()); }
+
+private:
+    float full_;
+};
+
+} // namespace
+
+TEST(BuffKindsTest, AShortSlowGoesWithTheAreaThatMadeItLast) {
+    Slows fight;
+    Battle::AddBuff(fight.By(0, Slows::Short), {fight.caster});
+    EnterBuffArea(fight.By(1, Slows::OfArea), {fight.caster});
+    fight.Step(4);
+    EXPECT_TRUE(fight.IsSlow());
+    LeaveBuffArea(fight.By(1, Slows::OfArea), {fight.caster});
+    EXPECT_FALSE(fight.IsSlow());
+}
+
+TEST(BuffKindsTest, WhereAreasOverlapTheirBuffGoesWithTheLast) {
+    for (const int second : {0, 1}) {
+        Slows fight;
+        EnterBuffArea(fight.By(0, Slows::OfArea), {fight.caster});
+        EnterBuffArea(fight.By(second, Slows::OfArea), {fight.caster});
+        LeaveBuffArea(fight.By(0, Slows::OfArea), {fight.caster});
+        EXPECT_TRUE(fight.IsSlow());
+        LeaveBuffArea(fight.By(second, Slows::OfArea), {fight.caster});
+        EXPECT_FALSE(fight.IsSlow());
+    }
+}
+
+TEST(BuffKindsTest, AnOverlayLastsAsLongAsAnyBuffShowsIt) {
+    constexpr int Ice = 9201;
+    Fight fight;
+    fight.assets.Asset<engine::Material>(Ice);
+    for (const int buff : {5, 6})
+        Fight::AddBuff(buff, "BuffOneEffect", {static_cast<float>(3 * buff - 14)}, "", R"("buffRes1": 9201)");
+    fight.LineUp(true, {{0, 0, 8}});
+    fight.Step(0.1f);
+    const auto shown = [&] {
+        return fight.Caster().GetTrans()->AllBelow<engine::MeshRenderer>().at(0)->SharedMaterials().size() > 1;
+    };
+    for (const int buff : {5, 6}) Battle::AddBuff(BuffInfo(buff, fight.Enemy().Owner()), {fight.caster});
+    fight.Step(3.5f);
+    EXPECT_TRUE(shown()) << "the second lasts for four seconds";
+    fight.Step(2);
+    EXPECT_FALSE(shown());
 }
 
 TRIALS(PlainBuffs, BuffCase{.script = "BuffOneEffect", .values = {1}, .look = Glowing, .play = Shows(1)},
@@ -240,12 +323,8 @@ TRIALS(HealthBuffs,
                         Deals(100)(fight);
                         EXPECT_EQ(fight.Caster().HP(), Fight::HP - 75);
                     }},
-       BuffCase{.script = "BuffBindTogether",
-                .values = {1},
-                .play =
-                    [](Fight& fight) {
-                        // Only the first hit of a use is spread.
-                        for (int i = 0; i < 2; ++i) EXPECT_EQ(Lost(fight.Enemy(), fight.Enemy(1), 7), 100);
-                        EXPECT_EQ(fight.HarmOn(fight.caster), 100);
-                    },
-                .stays = {"role listeners", "message listeners"}}); // whoever was hit stays bound
+       BuffCase{.script = "BuffBindTogether", .values = {1}, .play = [](Fight& fight) {
+                    // Only the first hit of a use is spread.
+                    for (int i = 0; i < 2; ++i) EXPECT_EQ(Lost(fight.Enemy(), fight.Enemy(1), 7), 100);
+                    EXPECT_EQ(fight.HarmOn(fight.caster), 100);
+                }});

@@ -1,6 +1,7 @@
 #include "world/content/skills/Hits.h"
 
 #include "world/body/RoleBody.h"
+#include "world/content/skills/BuffAreas.h"
 #include "world/magic/areas/MagicAreas.h"
 #include "world/roles/Role.h"
 #include "world/targeting/TargetCollector.h"
@@ -25,13 +26,10 @@ MagicObject* PlaceBuffArea(Role& owner, int id, base::Vec3 position, CheckTarget
     if (!area) return nullptr;
     area->SetCheckValue(owner.Group(), side);
     // Who walks out loses them also when the owner is gone.
-    const auto onReport = [buffs = std::move(buffs), owner = base::Ref(&owner)](
-                              MagicObject&, const EventMagicObjHandleTarget& event, const base::VariantList&) {
+    const auto onReport = [buffs = std::move(buffs)](MagicObject&, const EventMagicObjHandleTarget& event,
+                                                     const base::VariantList&) {
         for (const BuffInfo& buff : buffs)
-            if (event.index != MagicEnterExitArea::Enter)
-                Battle::RemoveBuff(event.targets, buff._buffID);
-            else if (owner)
-                Battle::AddBuff(buff, event.targets);
+            (event.index == MagicEnterExitArea::Enter ? EnterBuffArea : LeaveBuffArea)(buff, event.targets);
     };
     area->AddTargetHandle(onReport);
     return area;

@@ -6,6 +6,7 @@
 #include "world/body/RoleAnimation.h"
 #include "world/body/RoleBody.h"
 #include "world/buffs/RoleBuff.h"
+#include "world/content/skills/BuffAreas.h"
 #include "world/content/skills/Hits.h"
 #include "world/content/skills/PathSearch.h"
 #include "world/content/skills/Places.h"
@@ -228,8 +229,8 @@ class BossMFJLBuWenDingQuYu : public WithRow<BossMFJLBuWenDingQuYuData, Skill> {
         FadeAtEnd(ShowEffect(_data->areaLoopEffectID, check.CenterPos));
         check.SetCheckRadius(_data->areaRadius, _data->areaRadius + ExitMargin);
         check.Check = [this](ITargetable& target) { return _role && !_role->IsFriendly(target); };
-        check.OnEnter = [this](const TargetList& targets) { AddBuff(_data->areaBuff, targets); };
-        check.OnExit = [this](const TargetList& targets) { Battle::RemoveBuff(targets, _data->areaBuff); };
+        check.OnEnter = [this](const TargetList& targets) { EnterBuffArea(CreatBuffInfo(_data->areaBuff), targets); };
+        check.OnExit = [this](const TargetList& targets) { LeaveBuffArea(CreatBuffInfo(_data->areaBuff), targets); };
         check.Start();
         startTime = Time();
         state = Open;

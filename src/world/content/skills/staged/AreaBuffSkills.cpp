@@ -3,6 +3,7 @@
 #include "media/effects/EffectManager.h"
 #include "world/battle/CheckTargetArea.h"
 #include "world/body/RoleBody.h"
+#include "world/content/skills/BuffAreas.h"
 #include "world/content/skills/Hits.h"
 #include "world/content/skills/Register.h"
 #include "world/content/skills/Visuals.h"
@@ -81,8 +82,8 @@ class SkillCreatBuffArea final : public WithRow<SkillCreatBuffAreaData, StagedSk
             if (_data->targetType != Row::Enemies && _data->targetType != Row::Friends) return true;
             return _role->IsFriendly(target) == (_data->targetType == Row::Friends);
         };
-        check.OnEnter = [this](const TargetList& targets) { AddBuff(_data->buffID, targets); };
-        check.OnExit = [this](const TargetList& targets) { Battle::RemoveBuff(targets, _data->buffID); };
+        check.OnEnter = [this](const TargetList& targets) { EnterBuffArea(CreatBuffInfo(_data->buffID), targets); };
+        check.OnExit = [this](const TargetList& targets) { LeaveBuffArea(CreatBuffInfo(_data->buffID), targets); };
     }
 
     void Active() override {
