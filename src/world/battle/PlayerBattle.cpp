@@ -15,6 +15,7 @@
 #include "world/behaviour/RoleBehaviour.h"
 #include "world/body/RoleBody.h"
 #include "world/roles/RoleManager.h"
+#include "world/scene/MapCopyManager.h"
 #include "world/scene/ScenesManager.h"
 
 using base::Vec3;
@@ -65,8 +66,14 @@ void PlayerBattle::Die() {
     Battle::StartRadialBlur(nullptr, SlowSeconds, BlurStrength);
     DieBehavior();
     Man::Media()->PlaySimpleSound(SOUND_TYPE::UI, {}, DeathSound, 1);
-    Utils::DelayTimer::Create(PanelDelay,
-                              Utils::Timer::OnTimer::Guarded(this, [this](Utils::Timer&) { ShowDeadUI(); }));
+    if (panel_) panel_->Cleanup(); // of a death that a revival has undone
+    const auto show = [this, state = Man::Copy()->GetCopyState()](Utils::Timer&) {
+        // Not once the map is won or left.
+        const bool isStillFighting =
+            state <= MapCopyManager::CopyState::Entered && Man::Copy()->GetCopyState() == state;
+        if (_Role->IsDead() && isStillFighting) ShowDeadUI();
+    };
+    panel_ = Utils::DelayTimer::Create(PanelDelay, Utils::Timer::OnTimer::Guarded(this, show));
     if (Battle::IsPVPBattle()) return;
     if (auto* session = LogicClient::GetSingleton().GetLogicBox().GetLogic<ClientLogic::BaseLogic>())
         session->ClientScript_Request(PlayerDiedEvent, 0, 0, -1, -1);

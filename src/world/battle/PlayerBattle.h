@@ -28,4 +28,5 @@ private:
     float Luck() const override;
 
     int m_ReliveCount = 0; // in this scene
+    std::shared_ptr<Utils::Timer> panel_;
 };

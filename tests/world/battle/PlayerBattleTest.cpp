@@ -7,6 +7,7 @@
 #include "world/battle/Battle.h"
 #include "world/behaviour/HitStates.h"
 #include "world/behaviour/RoleBehaviour.h"
+#include "world/scene/MapCopyManager.h"
 #include "world/scene/ScenesManager.h"
 
 #include <sstream>
@@ -97,6 +98,28 @@ TEST_F(PlayerBattleTest, NoPanelOpensForAPlayerWhoHasGone) {
     Strike(&Enemy(), Caster(), 2 * HP);
     Man::Roles()->DestroyCurrentyMainPlayer();
     EXPECT_FALSE(StepUntil([&] { return !Panel().empty(); }, 5));
+}
+
+TEST_F(PlayerBattleTest, NoPanelOpensForTheRevivedAndTheVictorious) {
+    const auto killAndWait = [&](float seconds) {
+        Strike(&Enemy(), Caster(), 2 * HP);
+        Step(seconds);
+    };
+    killAndWait(1);
+    Caster().Resurrection();
+    EXPECT_FALSE(StepUntil([&] { return !Panel().empty(); }, 3));
+
+    killAndWait(3);
+    Caster().Resurrection();
+    const float death = engine::Time::Now();
+    killAndWait(0);
+    EXPECT_TRUE(StepUntil([&] { return !Panel().empty(); }));
+    EXPECT_GT(engine::Time::Now() - death, 1.9f) << "not that of the death before";
+
+    Caster().Resurrection();
+    killAndWait(1);
+    Man::Copy()->FinshCopyMap();
+    EXPECT_FALSE(StepUntil([&] { return !Panel().empty(); }, 3));
 }
 
 TEST_F(PlayerBattleTest, OnTheFirstMapHeGetsUpAtOnce) {
