@@ -50,9 +50,9 @@ void CheckTargetSphereArea::CheckOnce() {
     TargetList entering, leaving;
     for (const base::Ref<ITargetable>& target : TargetCollector::Instance().Targets()) {
         if (!IsValidTarget(target.Get())) continue;
-        if (Height > 0 && std::abs(CenterPos.y - target->Position().y) > Height) continue;
         if (FightTools::TargetInRange(CenterPos, enterRadius, *target)) {
-            if (!IsInside(*target)) entering.push_back(target);
+            const bool isInBand = Height <= 0 || std::abs(CenterPos.y - target->Position().y) <= Height;
+            if (isInBand && !IsInside(*target)) entering.push_back(target);
         } else if (IsInside(*target) && !FightTools::TargetInRange(CenterPos, exitRadius, *target)) {
             leaving.push_back(target);
         }

@@ -211,6 +211,22 @@ TEST_F(BattleTest, AnAreaTellsWhoComesAndGoesBetweenItsTwoRadii) {
     EXPECT_EQ(told, "+1-1") << "the dead go without a word";
 }
 
+TEST_F(BattleTest, TheHeightOfAnAreaCountsForThoseWhoEnterIt) {
+    CheckTargetSphereArea area;
+    area.CenterPos = Enemy().Position();
+    area.SetCheckRadius(1, 2);
+    area.Height = 1;
+    const auto isInside = [&](Vec3 place) {
+        Enemy().SetPosition(area.CenterPos + place);
+        area.CheckInUpdate();
+        return area.InAreaTarget().size() == 1;
+    };
+    EXPECT_FALSE(isInside({0, 3, 0}));
+    EXPECT_TRUE(isInside({0, 0.5f, 0}));
+    EXPECT_TRUE(isInside({0, 3, 0})) << "a jump";
+    EXPECT_FALSE(isInside({9, 3, 0}));
+}
+
 TEST_F(BattleTest, AnAreaOfCollidersHoldsWhoeverTouchesOne) {
     CheckTargetColliderArea area;
     auto* box = engine::Node::Create("area")->Add<engine::BoxCollider>();
