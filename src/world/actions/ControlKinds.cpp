@@ -181,7 +181,7 @@ class ActionScale final : public ActorActionT<Engine::ComScale> {
             m_ScaleInstance->SetScale(base::Lerp(1, m_TargetScale, RuningTime() / m_ScaleTime));
             if (RuningTime() >= m_ScaleTime) m_CurrentState = State::SCALE_KEEP;
         } else if (m_CurrentState == State::SCALE_KEEP) {
-            if (timeLeft <= m_ScaleTime) m_CurrentState = State::SCALE_OUT;
+            if (TotalTime() > 0 && timeLeft <= m_ScaleTime) m_CurrentState = State::SCALE_OUT;
         } else {
             m_ScaleInstance->SetScale(base::Lerp(1, m_TargetScale, timeLeft / m_ScaleTime));
         }

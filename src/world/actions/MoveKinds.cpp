@@ -343,7 +343,7 @@ class ActionMoveToTarget final : public MotionAction {
     }
     void OnActive() override {
         m_TargetTrans = m_Actor->GetTargetTrans();
-        m_TempPos = {};
+        m_TempPos = m_Actor->GetPos(); // without one it stays
     }
     void OnTick() override {
         if (const engine::Node* target = m_TargetTrans ? m_TargetTrans->GetTrans() : nullptr)

@@ -277,7 +277,8 @@ TEST_F(ActionStageTest, MagicObjectsComeFromTheBodyAndFindTheirMaster) {
            {2, ToTarget, "2000;(0,1000,0)"},
            {3, AtMaster, "0;7;(500,0,0)"},
            {4, Follow, "0;(1000,0,0)"},
-           {.id = 5, .type = TargetMaster, .params = "1", .autoEnd = true}});
+           {.id = 5, .type = TargetMaster, .params = "1", .autoEnd = true},
+           {6, ToTarget, "2000;(0,1000,0)"}});
     Player().PlayAction(1);
     CsMagic& magic = *Magics().at(0);
     EXPECT_TRUE(IsNear(magic.GetPosition(), {0, 2, 1}));
@@ -298,6 +299,9 @@ TEST_F(ActionStageTest, MagicObjectsComeFromTheBodyAndFindTheirMaster) {
     Player().PlayAction(5);
     Tick(0);
     EXPECT_FALSE(Runs(5)) << "it has no master";
+    avatar->SetPosition({5, 0, 0});
+    Player().PlayAction(6);
+    EXPECT_TRUE(IsNear(Tick(0.25f, 4), {5, 0, 0})) << "there is nothing to fly to";
 }
 
 TEST_F(ActionStageTest, RainsOverItsTimeOrAllAtOnce) {
@@ -319,12 +323,15 @@ TEST_F(ActionStageTest, RainsOverItsTimeOrAllAtOnce) {
 }
 
 TEST_F(ActionStageTest, GrowsHoldsAndShrinks) {
-    Begin({{1, Grow, "1500;500", 3}});
+    Begin({{1, Grow, "1500;500", 3}, {2, Grow, "1500;500"}});
     Player().PlayAction(1);
     for (const auto& [ticks, scale] : {std::pair{1, 1.25f}, {1, 1.5f}, {8, 1.5f}, {1, 1.25f}, {1, 1.0f}}) {
         Tick(0.25f, ticks);
         EXPECT_FLOAT_EQ(avatar->GetTrans()->LocalScale().x, scale);
     }
+    Player().PlayAction(2);
+    Tick(0.25f, 20);
+    EXPECT_FLOAT_EQ(avatar->GetTrans()->LocalScale().x, 1.5f) << "it has no end";
 }
 
 TEST_F(ActionStageTest, TheAnimationRunsAsFastAsItsStage) {
