@@ -63,6 +63,8 @@ struct AIBossQuarkData : BaseFightAIData {
 class AIBossQuark : public WithRow<AIBossQuarkData, FightRules> {
 public:
     void StartAction() {
+        // Called again, he ends the present stay before its time.
+        if (std::exchange(mIsMyTime, false)) SendLevelMessage(EntryOf(_data->msgs, mState - 1));
         mIsDelayTime = true;
         mIsSendMsg = false;
         mTimeCount = 0;
