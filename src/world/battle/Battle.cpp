@@ -62,8 +62,9 @@ void Battle::Harm(HarmInfo& info, const TargetList& harmTarget) {
 }
 
 void Battle::Cure(float cureValue, const TargetList& targets) {
-    for (const auto& target : TargetList(targets))
+    ForEachLiving(targets, [&](const base::Ref<ITargetable>& target) {
         if (auto* battle = ElementOf<RoleBattle>(target)) battle->AddCureHP(cureValue);
+    });
 }
 
 void Battle::AddBuff(const BuffInfo& info, const TargetList& target) {

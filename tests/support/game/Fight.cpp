@@ -193,6 +193,7 @@ Fight::Traces Fight::TracesOf(const Role& role) {
     Traces traces{{"value handlers", Sum(role.ValueCenter().*MemberOf(ValueHandlers()),
                                          [](auto& entry) { return entry._handle.IsLive(); })},
                   {"role listeners", Sum(role.*MemberOf(RoleListeners()), std::ranges::size)},
+                  {"layer", static_cast<float>(role.GetTrans() ? role.GetTrans()->Layer() : 0)},
                   {"hidden", IsHidden(role)}};
     for (int state = 0; const int count : role.StateValueCollection())
         traces[std::string(base::EnumOf<RoleStateValue>().NameOf(state++))] = static_cast<float>(count);

@@ -62,9 +62,10 @@ public:
     std::vector<std::string> TakeErrors();
     /// Notes how things are, for LeftBehind.
     void Remember();
-    /// What differs from then: the name of a state of a role that still lives ("BaTi"), "hidden", "attributes",
-    /// "elements", "value handlers", "role listeners", "time scale", "zoom", "input"; and where there are more of them,
-    /// "timers", "effects", "magic objects", "roles", "message listeners", "event listeners", "touch checks".
+    /// What differs from then: the name of a state of a role that still lives ("BaTi"), "layer", "hidden",
+    /// "attributes", "elements", "value handlers", "role listeners", "time scale", "zoom", "input"; and where there are
+    /// more of them, "timers", "effects", "magic objects", "roles", "message listeners", "event listeners", "touch
+    /// checks".
     std::vector<std::string> LeftBehind() const;
 
     base::Ref<Role> caster;

@@ -149,6 +149,62 @@ SkillCase Idle(const char* script) {
 
 } // namespace
 
+TEST(ClassicBossSkills, ALandingStoneLeavesItsPartnersOwnCastAlone) {
+    constexpr int Blow = 302;
+    Fight fight;
+    AddMinionRow(fight);
+    fight.LineUp(false, {{8, 0, 2}});
+    Role& partner = *Man::Roles()->CreatRole(Minion, {8, 0, 0}, {}, true);
+    Fight::AddSkill(SkillCase::ID, "SkillBossStone", Stone);
+    Fight::AddSkill(Blow, "SkillAreaAttack", R"("animationName": "attack", "attackRange": 3, "attackAngle": 90)");
+    ASSERT_TRUE(Fight::Use(fight.Caster(), SkillCase::ID, nullptr));
+    LetStoneDown(fight);
+    fight.Step(0.8f);
+    ASSERT_TRUE(Fight::Use(partner, Blow, &fight.Enemy()));
+    fight.Step(1.5f);
+    EXPECT_FALSE(Fight::IsUsing(fight.Caster(), SkillCase::ID));
+    EXPECT_EQ(fight.HitsOn(fight.enemies[0]), 1);
+    EXPECT_FALSE(Fight::IsUsing(partner, Blow));
+}
+
+TEST(ClassicBossSkills, TheFogLiftsOnceHoweverOftenItCame) {
+    constexpr int Fog = 301, Return = 302;
+    Fight fight;
+    Fight::AddSkill(Fog, "SkillAnYingLongZhao", "");
+    Fight::AddSkill(Return, "SkillAnYingEnd", R"("jiangluoAction": "attack", "chaofengAction": "attack", "radius": 3)");
+    fight.LineUp(false, {{0, 0, 9}});
+    fight.Caster().SetStateValue(RoleStateValue::Invincible, true); // somebody else's
+    fight.Step(0.1f);
+    for (const int skill : {Fog, Fog, Return}) {
+        EXPECT_TRUE(Fight::Use(fight.Caster(), skill, nullptr));
+        EXPECT_TRUE(fight.StepUntil([&] { return !Fight::IsUsing(fight.Caster(), skill); }));
+    }
+    EXPECT_FALSE(fight.Caster().GetStateValue(RoleStateValue::Not_Targetable));
+    EXPECT_TRUE(fight.Caster().GetStateValue(RoleStateValue::Invincible));
+    fight.Caster().SetStateValue(RoleStateValue::Invincible, false);
+    EXPECT_FALSE(fight.Caster().GetStateValue(RoleStateValue::Invincible));
+}
+
+TEST(ClassicBossSkills, TheDeadAreNotHealed) {
+    constexpr int Blast = 301, Orb = 302;
+    Fight fight;
+    AddLine(fight);
+    Fight::AddSkill(Blast, "SkillZiBao", Fight::Stages(1, 1, R"("radius": 3, "waitTime": 0.2)"),
+                    R"("attValue": [1, 1, 1, 1, 1, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 500])");
+    Fight::AddSkill(Orb, "SkillZhiLiaoZhiQiu", R"("lineID": 700, "cureTime": 0.5, "cureValue": 100)",
+                    R"("hasAnimation": false)");
+    fight.LineUp(false, {{0, 0, 2}});
+    Role& orb = fight.AddAlly({3, 0, 0});
+    orb.Partner().SetLeader(fight.caster);
+    fight.Step(0.1f);
+    EXPECT_TRUE(Fight::Use(orb, Orb, nullptr));
+    EXPECT_TRUE(Fight::Use(fight.Caster(), Blast, &fight.Enemy()));
+    fight.Step(0.5f);
+    Fight::Strike(nullptr, fight.Caster(), 2 * Fight::HP);
+    fight.Step(1);
+    EXPECT_EQ(fight.Caster().HP(), 0);
+}
+
 TRIALS(FogSkills,
        SkillCase{.script = "SkillAnYingLongZhao",
                  .row = "",
@@ -378,6 +434,14 @@ TRIALS(SlamSkills, SkillCase{.script = "HeroSkillYeHuo", .row = Sector, .byPlaye
                  .hits = {1, 0},
                  .takes = 4.1f,
                  .endsAt = {{0, 0, 4}}},
+       SkillCase{.script = "SkillZhongYa",
+                 .variant = "InALoopingClip",
+                 .row = R"("readAni": "attack", "startAni": "attack", "loopAni": "run", "endAni": "attack",
+                     "rushLength": 4, "areaID": 700, "firePosOffset": {"_z": 3})",
+                 .enemies = {{0, 0, 7}},
+                 .prepare = AddArea,
+                 .hits = {1},
+                 .takes = 4.1f},
        SkillCase{.script = "SkillTaQianZhan",
                  .row = StepAndSlash + R"(, "rushLength": 10)",
                  .base = R"("attValue": [1, 2, 1, 1, 1])",

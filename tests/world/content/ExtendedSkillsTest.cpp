@@ -4,6 +4,7 @@
 #include "media/effects/EffectBodies.h"
 #include "support/game/TestMedia.h"
 #include "support/game/Trials.h"
+#include "world/body/RoleAnimation.h"
 #include "world/buffs/RoleBuff.h"
 #include "world/level/MobSpawnTrigger.h"
 #include "world/magic/MagicObjectConfig.h"
@@ -301,6 +302,22 @@ TRIALS(FlyingSkills,
                  },
              .hits = {1, 0},
              .takes = 1}),
+       With({.script = "SkillFlyRiderMonsterAttack",
+             .variant = "DeadRider",
+             .row = Row(MergeFields(SideShot, R"("bulletID": 707)"), 4),
+             .prepare =
+                 [](Fight& fight) {
+                     fight.Caster().Partner().SetRider(&fight.AddMonster({2, 0, 0}));
+                 },
+             .play =
+                 [](Fight& fight) {
+                     fight.Step(0.1f);
+                     Role& rider = *fight.Caster().Partner().Rider();
+                     rider.Die();
+                     fight.Step(1.5f);
+                     EXPECT_TRUE(rider.Animation().IsPlaying("die"));
+                 },
+             .hits = {0, 0}}),
        With({.script = "SkillFlyRiderMonsterAttack",
              .variant = "NoRider",
              .row = Row(SideShot, 4),

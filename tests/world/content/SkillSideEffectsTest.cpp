@@ -11,6 +11,7 @@
 #include "media/sound/SoundConfig.h"
 #include "media/sound/SoundPlayer.h"
 #include "render/paths/GoPathConfig.h"
+#include "support/game/HeardEvents.h"
 #include "support/game/Trials.h"
 #include "world/ai/BaseAI.h"
 #include "world/ai/RoleBahaviourController.h"
@@ -190,6 +191,27 @@ TEST_F(SkillSideEffectsTest, TimeTurnedBackMakesTheOtherSkillsReady) {
     EXPECT_FALSE(slow.IsCoolDown());
     Step(0.2f);
     EXPECT_TRUE(slow.IsCoolDown());
+}
+
+TEST_F(SkillSideEffectsTest, OfTwoAssaultsInARowTheSecondHasItsOwnHarm) {
+    AddSkill(ID, "SkillShanXianTuXiR2",
+             Stages(1, 2, R"("rushStartTime": 0.1, "rushEndTime": 0.7, "rushLength": 4, "harmCount": 1,
+                 "attackRange": [2])"),
+             R"("activeCount": 2, "coolDownTime": 5,
+                "attValue": [1, 2, 1, 1, 1, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 3])");
+    LineUp(true, {{0, 0, 2}});
+    Caster().Skill()->AddSpecialSkill(ID)->SetIndex(4);
+    Step(0.1f);
+    HeardEvents heard;
+    for (const float share : {1, 2}) {
+        EXPECT_EQ(heard.Take().find("119("), std::string::npos) << "its button shows no cool-down before it has one";
+        harms.clear();
+        EXPECT_TRUE(UseAndEnd(ID));
+        ASSERT_FALSE(harms.empty());
+        EXPECT_NEAR(harms.back().amount, Attack * share, Attack * share * 0.06f);
+    }
+    EXPECT_NE(heard.Take().find("119(4,5,5)"), std::string::npos);
+    EXPECT_FALSE(Caster().Skill()->IsSpellAvalible(ID));
 }
 
 TEST_F(SkillSideEffectsTest, AChainOfAssaultsCoolsDownAfterItsLastOrAPause) {

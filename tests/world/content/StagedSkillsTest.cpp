@@ -3,6 +3,8 @@
 #include "engine/core/Node.h"
 #include "engine/core/Time.h"
 #include "media/effects/EffectManager.h"
+#include "render/camera/CamerasManager.h"
+#include "render/camera/GameCamera.h"
 #include "support/game/Trials.h"
 #include "world/ai/RoleBahaviourController.h"
 #include "world/behaviour/ControlledStates.h"
@@ -136,6 +138,21 @@ TEST(RushAndShotSkill, IsInvincibleOnlyInItsRushAndThenStrikesTwiceAndShootsThri
     EXPECT_NEAR(engine::Time::Now() - start, 6, 0.3f);
 }
 
+TEST(StagedSkills, TheBondsOfADashLeaveTheCameraToOthers) {
+    Fight fight;
+    AddProps(fight);
+    fight.LineUp(true, {{0, 0, 2}});
+    Fight::AddSkill(SkillCase::ID, "SkillGuiYingDaJiJinGu", One(MergeFields(Bonds, R"("jinguTime": 5)")));
+    fight.Step(0.1f);
+    ASSERT_TRUE(Fight::Use(fight.Caster(), SkillCase::ID, &fight.Enemy()));
+    ASSERT_TRUE(fight.StepUntil([&] { return !fight.Caster().Behavior().IsState<SkillSpell>(); }));
+    ASSERT_TRUE(Fight::IsUsing(fight.Caster(), SkillCase::ID));
+    auto& camera = *CamerasManager::Current();
+    camera.SetCameraMod(Engine::Camera::CAMERA_MOD::MULTI, true); // a level script
+    ASSERT_TRUE(fight.StepUntil([&] { return !Fight::IsUsing(fight.Caster(), SkillCase::ID); }));
+    EXPECT_EQ(camera.GetCameraMod(), Engine::Camera::CAMERA_MOD::MULTI);
+}
+
 TEST(StagedSkills, StayWithinWallsThatNobodySees) {
     Fight fight;
     AddProps(fight);
@@ -212,7 +229,14 @@ TRIALS(StagedBodyAndSummonSkills,
                      parts.front()->Die();
                  },
              .hits = {0},
-             .check = HealthIs(Fight::HP * 0.75f)}));
+             .check = HealthIs(Fight::HP * 0.75f)}),
+       With({.script = "SkillSplit",
+             .variant = "UnderProtection",
+             .row = One(R"("collapsarAreaID": 504, "bulletID": 509, "bulletCount": 1, "monsterID": 701,
+                 "areaRadius": 6, "totalTimer": 2)"),
+             .enemies = {{0, 0, 18}},
+             .prepare = [](Fight& fight) { fight.Caster().SetStateValue(RoleStateValue::Invincible, true); },
+             .hits = {0}}));
 
 TRIALS(StagedAreaSkills,
        With({.script = "SkillWangZheShiJie",

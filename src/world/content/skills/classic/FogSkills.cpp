@@ -15,6 +15,8 @@
 #include "world/roles/Role.h"
 #include "world/roles/RoleManager.h"
 #include "world/scene/TriggerManager.h"
+#include "world/skills/RoleSkill.h"
+#include "world/skills/RoleSkillInstance.h"
 #include "world/targeting/TargetCollector.h"
 
 using base::Vec3;
@@ -30,12 +32,6 @@ void DarkenFog(base::Color clear, float share) {
     auto& settings = engine::RenderSettings::Get();
     settings.fogColor = base::Lerp(clear, DarkFog, base::Clamp01(share));
     settings.fogDensity = base::Lerp(ClearDensity, DarkDensity, base::Clamp01(share));
-}
-
-/// Not with the changer of a script: it lasts from one skill to the other.
-void SetShrouded(Role& role, bool isShrouded) {
-    role.SetStateValue(RoleStateValue::Invincible, isShrouded);
-    role.SetStateValue(RoleStateValue::Not_Targetable, isShrouded);
 }
 
 struct SkillAnYingLongZhaoData : LocalLogicData {
@@ -63,9 +59,18 @@ struct SkillAnYingLongZhaoData : LocalLogicData {
 
 /// Darkens the fog. Its caster can't be touched until SkillAnYingEnd has run.
 class SkillAnYingLongZhao : public WithRow<SkillAnYingLongZhaoData, Skill> {
+public:
+    void Lift() { shroud_.RecoverAllStateValue(); }
+
+private:
+    void Init(Role& role) override {
+        Skill::Init(role);
+        shroud_ = StateValueChanger(&role);
+    }
     void Active() override {
         Skill::Active();
-        SetShrouded(*_role, true);
+        for (const RoleStateValue state : {RoleStateValue::Invincible, RoleStateValue::Not_Targetable})
+            shroud_.SetStateValue(state, true);
         mTime = 0;
         mStartFogColor = engine::RenderSettings::Get().fogColor;
         animationOverEnd = false;
@@ -83,6 +88,7 @@ class SkillAnYingLongZhao : public WithRow<SkillAnYingLongZhaoData, Skill> {
         mTime += DeltaTime();
     }
 
+    StateValueChanger shroud_; // lasts from one skill to the other, and counts once however often it is cast
     base::Color mStartFogColor;
     float mTime = 0;
 };
@@ -141,8 +147,13 @@ class SkillAnYingEnd : public WithRow<SkillAnYingEndData, Skill> {
         // The role is free from the fire on, and may have fallen back into a clip that never ends.
         if (!Spell().AnimationOver() && !(spellFinished && _role->Animation().CurrentLoop())) return;
         if (std::exchange(state, Taunting) == Landing) return Cast(_data->chaofengAction).Start();
-        SetShrouded(*_role, false);
+        LiftShroud();
         isFinished = true;
+    }
+
+    void LiftShroud() const {
+        for (const auto& [skillID, instance] : _role->Skill()->SkillCollection())
+            if (auto* shroud = dynamic_cast<SkillAnYingLongZhao*>(instance->OrignSkill())) shroud->Lift();
     }
 
     static bool IsDown(const base::Ref<ITargetable>& target) {

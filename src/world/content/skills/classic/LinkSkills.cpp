@@ -5,7 +5,7 @@
 #include "logic/support/Debug.h"
 #include "media/effects/EffectManager.h"
 #include "media/visuals/LaserLauncher.h"
-#include "world/battle/RoleBattle.h"
+#include "world/behaviour/ControlledStates.h"
 #include "world/behaviour/HitStates.h"
 #include "world/behaviour/RoleBehaviour.h"
 #include "world/body/RoleAnimation.h"
@@ -27,10 +27,6 @@ using base::Vec3;
 using ClientLogic::Debug;
 
 namespace {
-
-void Heal(Role& role, float value) {
-    if (auto* battle = role.Ele<RoleBattle>()) battle->AddCureHP(value);
-}
 
 struct SkillZiBaoData : SkillLogicBaseData {
     float radius = 0;
@@ -109,7 +105,7 @@ class SkillZiBao : public WithRow<SkillZiBaoData, SkillLogicBasePro> {
             mCureValue += param->FloatParam;
     }
     void OnSkillFinish() {
-        Heal(*_role, mCureValue);
+        Battle::Cure(mCureValue, {_role});
         RemoveEvent();
         ValueChanger.RecoverAllStateValue();
         isFinished = true;
@@ -281,9 +277,7 @@ class SkillZhiLiaoZhiQiu : public WithRow<SkillZhiLiaoZhiQiuData, Skill> {
         mIntervalTimer = Utils::IntervalSafeTimer::Create(_data->cureTime, -1, true, Bind(&SkillZhiLiaoZhiQiu::Cure));
         mIntervalTimer->Active();
     }
-    void Cure(Utils::Timer&) {
-        if (Role* leader = _role->Partner().Leader()) Heal(*leader, _data->cureValue);
-    }
+    void Cure(Utils::Timer&) { Battle::Cure(_data->cureValue, {_role->Partner().Leader()}); }
 
     base::Ref<MagicObject> mMagicLine;
     std::shared_ptr<Utils::Timer> mIntervalTimer;
@@ -371,8 +365,11 @@ class SkillBossStone : public WithRow<SkillBossStoneData, Skill> {
         }
     }
 
+    /// Null while he casts a skill of his own.
     RoleActionSpellAnimation* BossAnimation() const {
-        return mBoss && !mBoss->IsDead() ? &mBoss->GetAction<RoleActionSpellAnimation>() : nullptr;
+        return mBoss && !mBoss->IsDead() && !mBoss->Behavior().CurrentAs<::Spell>()
+                   ? &mBoss->GetAction<RoleActionSpellAnimation>()
+                   : nullptr;
     }
     void PlayOnBoss(const std::string& clip) const {
         if (BossAnimation()) CastOn(*mBoss, clip).Active();

@@ -97,7 +97,8 @@ class SkillZhongYa : public WithRow<SkillZhongYaData, Skill> {
         if (state == Over) {
             isFinished = true;
         } else if (state == Leaping) {
-            if (!Spell().IsFinished()) return;
+            // Its clip may be one that goes round and round.
+            if (!Spell().IsFinished() && !_role->Animation().HasEnded()) return;
             PlayAni(_data->endAni, _data->endSoundId).AutoBack().Start();
             PlaceArea<MagicArea>(*_role, _data->areaID, PointOf(*_role, _data->firePosOffset), {},
                                  CreatSkillHarmInfo(*_data));

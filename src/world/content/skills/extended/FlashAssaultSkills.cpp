@@ -108,6 +108,7 @@ class SkillShanXianTuXiR2 : public WithRow<SkillShanXianTuXiR2Data, SkillShanXia
     void Active() override {
         SkillShanXianTuXi::Active();
         if (delayCoolDown) delayCoolDown->Cleanup();
+        use_ = activeCount + 1;
         if (++activeCount < BaseData().activeCount)
             delayCoolDown = Later(SkillValue(FirstOwn), [this] { StartCoolDown(); });
         else
@@ -116,11 +117,12 @@ class SkillShanXianTuXiR2 : public WithRow<SkillShanXianTuXiR2Data, SkillShanXia
     void OnStartCoolDown() override { activeCount = 0; }
     void OnHandleTarget(const TargetList& targets, int) override {
         const HarmInfo::Ptr harm = CreatSkillHarmInfo(0);
-        if (activeCount == 2) harm->harmPer = SkillValue(1);
+        if (use_ == 2) harm->harmPer = SkillValue(1);
         Battle::Harm(harm, targets);
     }
 
     int activeCount = 0; // uses in this row
+    int use_ = 0;        // the place of the present one among them
     std::shared_ptr<Utils::Timer> delayCoolDown;
 };
 

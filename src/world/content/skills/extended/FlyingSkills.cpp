@@ -77,6 +77,7 @@ class SkillFlyRiderMonsterAttack : public WithRow<SkillFlyRiderMonsterAttackData
         if (!animationOverEnd) NextStage(mIndex).AutoFire().AutoBack().Then([this] { spellFinished = true; }).Start();
 
         mRider = _role->Partner().Rider();
+        if (mRider && mRider->IsDead()) mRider = nullptr;
         isFinished = !mRider;
         if (isFinished) return ClientLogic::Debug::LogWarning("Rider is null");
         SetSpellAnimationData(RiderSpell(), mIndex + 2);
@@ -90,6 +91,7 @@ class SkillFlyRiderMonsterAttack : public WithRow<SkillFlyRiderMonsterAttackData
     void OnUpdate() override {
         SkillLogicBasePro::OnUpdate();
         if (isFinished || !enable) return;
+        if (mRider && mRider->IsDead()) mRider = nullptr; // he lies where he fell
         if (mRider) RiderSpell().Update();
         isFinished = !mRider || RiderSpell().AnimationOver();
         if (!isFinished || !mRider) return;

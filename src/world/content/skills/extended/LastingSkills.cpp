@@ -5,7 +5,6 @@
 #include "logic/support/Debug.h"
 #include "media/effects/EffectManager.h"
 #include "world/battle/Ground.h"
-#include "world/battle/RoleBattle.h"
 #include "world/content/skills/Hits.h"
 #include "world/content/skills/Register.h"
 #include "world/content/skills/Visuals.h"
@@ -203,8 +202,7 @@ class SkillShiHun : public WithRow<SkillShiHunData, SkillLogicBasePro> {
         }
     }
     void OnMagicEndHandle(MagicObject&, const base::VariantList&) {
-        if (RoleBattle* battle = _role->Ele<RoleBattle>())
-            battle->AddCureHP(_role->Attribute().GetMaxHP() * static_cast<float>(_data->percent) / 100);
+        Battle::Cure(_role->Attribute().GetMaxHP() * static_cast<float>(_data->percent) / 100, {_role});
     }
 };
 

@@ -23,7 +23,7 @@ Vec3 RightOf(const Role& role) { return role.Body().TransObj().Right(); }
 
 /// The rider holds still while its mount acts.
 void CalmRider(const Role& mount) {
-    if (Role* rider = mount.Partner().Rider()) rider->AI().StartIdle();
+    if (Role* rider = mount.Partner().Rider(); rider && !rider->IsDead()) rider->AI().StartIdle();
 }
 
 struct SkillTiankongMoveData : SkillLogicBaseData {

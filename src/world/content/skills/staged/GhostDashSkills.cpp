@@ -107,6 +107,7 @@ protected:
     virtual void RushStart() {
         mForward = Flat(mEndPos - mStartPos) == Vec3::Zero ? Forward() : (mEndPos - mStartPos).Normalized();
         if (const auto* camera = CamerasManager::Current()) camera_mod = camera->GetCameraMod();
+        holdsCamera_ = true;
         Battle::SetCameraFollow(_role.Get());
         Battle::StartZoom(_role.Get(), -10, 0.2f, engine::EaseType::easeOutCubic);
         StartPass(SetRushAction());
@@ -155,17 +156,17 @@ private:
         mTargetDistance = target ? base::Distance(target->Position(), Position()) : 0;
     }
 
-    void OnFinish() override {
-        StagedSkill::OnFinish();
-        RestoreCamera();
-    }
+    void TidyUp() override { RestoreCamera(); }
 
     void OnAnimationSpellEnd() override {
         StagedSkill::OnAnimationSpellEnd();
         RestoreCamera();
+        if (state != Done) Break(); // the bonds alone would hold the caster
     }
 
-    void RestoreCamera() const {
+    /// Once: others may have taken it since.
+    void RestoreCamera() {
+        if (!std::exchange(holdsCamera_, false)) return;
         auto* camera = Battle::IsMainPlayer(_role.Get()) ? CamerasManager::Current() : nullptr;
         if (!camera) return;
         camera->Zoom().Recover();
@@ -218,6 +219,7 @@ private:
     std::optional<float> mBackLength;        // as it was at the first return
     int mRushCount = 0, mTotalHarmCount = 0; // passes that are done, hits that are due
     int mChuanciEffectid = EffectManager::INVALID;
+    bool holdsCamera_ = false;
     Engine::Camera::CAMERA_MOD camera_mod = Engine::Camera::CAMERA_MOD::FREE;
 };
 
@@ -261,11 +263,17 @@ class SkillGuiYingDaJiJinGu final : public WithRow<SkillGuiYingDaJiJinGuData, Bi
         constexpr int DashingLayer = 18;
         SkillGuiYingDaJi::RushStart();
         _role->Body().ChangeLayTemp(DashingLayer);
+        isOnLayer_ = true;
+        AtEnd(Bind([this] { LeaveLayer(); }));
     }
 
     void RushFinish() override {
         SkillGuiYingDaJi::RushFinish();
-        _role->Body().RecoverLayer();
+        LeaveLayer();
+    }
+
+    void LeaveLayer() {
+        if (std::exchange(isOnLayer_, false)) _role->Body().RecoverLayer();
     }
 
     SpellStage SetRushAction() override {
@@ -275,6 +283,8 @@ class SkillGuiYingDaJiJinGu final : public WithRow<SkillGuiYingDaJiJinGuData, Bi
     }
 
     void HarmHandle() override { Pierce(); }
+
+    bool isOnLayer_ = false;
 };
 
 struct SkillGuiYingDaJiR2Data : BindingData {

@@ -103,6 +103,7 @@ class SkillSiWangZhiMen final : public WithRow<SkillSiWangZhiMenData, StagedSkil
         cast->effectPlayID = _data->beastEffectId;
         cast.AutoBack().AutoWait().Start();
         Battle::StartZoom(_role.Get(), -10, 0.2f, engine::EaseType::easeOutCubic);
+        isZoomed_ = true;
     }
 
     void OnUpdate() override {
@@ -121,15 +122,19 @@ class SkillSiWangZhiMen final : public WithRow<SkillSiWangZhiMenData, StagedSkil
             if (auto* charge = PlaceArea<MagicAreaDelayExplode>(*_role, _data->exportAreaHitId,
                                                                 PointOf(*_role, _data->hitPosOffset), Angles(),
                                                                 CreatSkillHarmInfo(1)))
-                OnEndOf(*charge, InThisUse([this] { Battle::StopZoom(_role.Get()); }));
+                OnEndOf(*charge, InThisUse([this] { EndZoom(); }));
         } else {
             isFinished = spellFinished;
         }
     }
 
-    void TidyUp() override { Battle::StopZoom(_role.Get()); }
+    void TidyUp() override { EndZoom(); }
+    void EndZoom() {
+        if (std::exchange(isZoomed_, false)) Battle::StopZoom(_role.Get());
+    }
 
     float timeCount = 0;
+    bool isZoomed_ = false;
 };
 
 struct SkillSiWangQiShiData : SkillLogicBaseData {

@@ -109,6 +109,7 @@ private:
         } else if (state == Striking) {
             Stage(++state).Start();
             Battle::StartZoom(_role.Get(), _data->zoomStrength, 0.2f, engine::EaseType::easeOutCubic);
+            AtEnd(Bind([this] { Battle::StopZoom(_role.Get()); }));
         } else if (state == SteppingBack || mShotCount < _data->shotEffectRot.size()) {
             state = Shooting;
             ++mShotCount;
@@ -117,8 +118,6 @@ private:
             SetFinished();
         }
     }
-
-    void TidyUp() override { Battle::StopZoom(_role.Get()); }
 
     void RushFire() {
         if (_data->dragRadius > 0)

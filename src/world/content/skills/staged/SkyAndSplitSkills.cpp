@@ -218,7 +218,6 @@ class SkillSplit final : public WithRow<SkillSplitData, StagedSkill> {
         for (base::Ref<MagicObject>& object : std::exchange(objects, {})) DestroyMagicObject(object, false);
         KillAll(m_Monsters); // the use is over, so these don't count
         _role->Body().EnableBody(true);
-        _role->SetStateValue(RoleStateValue::Invincible, false);
         // Last, because it may be the end of the role.
         const HarmInfo::Ptr harm = CreatSkillHarmInfo(0);
         harm->harmPer *= static_cast<float>(m_DeathCount);
