@@ -106,11 +106,13 @@ std::unique_ptr<TcpSocket> TcpSocket::Create(bool v6) {
     const int fd = socket(v6 ? AF_INET6 : AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
     if (fd < 0) return nullptr;
     // No lingering on close: the system sends what is left in the background, while lingering would hold up the caller.
-    const int on = 1, idleSeconds = 5, intervalSeconds = 1;
+    const int on = 1, idleSeconds = 5, intervalSeconds = 1, patienceMs = 30'000;
     setsockopt(fd, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on); // what a frame sends is gathered already
     setsockopt(fd, SOL_SOCKET, SO_KEEPALIVE, &on, sizeof on);
     setsockopt(fd, IPPROTO_TCP, TCP_KEEPIDLE, &idleSeconds, sizeof idleSeconds);
     setsockopt(fd, IPPROTO_TCP, TCP_KEEPINTVL, &intervalSeconds, sizeof intervalSeconds);
+    // No probe is sent while data waits to be acknowledged, and the system would repeat that for a quarter of an hour.
+    setsockopt(fd, IPPROTO_TCP, TCP_USER_TIMEOUT, &patienceMs, sizeof patienceMs);
     return std::unique_ptr<TcpSocket>(new TcpSocket(std::make_shared<State>(fd)));
 }
 
