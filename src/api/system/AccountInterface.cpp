@@ -5,8 +5,10 @@
 #include "base/Numbers.h"
 #include "base/Random.h"
 #include "base/Socket.h"
+#include "base/Statics.h"
 #include "base/Text.h"
 #include "common/framework/Man.h"
+#include "engine/core/Frame.h"
 #include "engine/device/Preferences.h"
 #include "logic/modules/player/BaseLogic.h"
 #include "logic/session/LogicClient.h"
@@ -21,7 +23,9 @@
 #include "world/login/LoginManager.h"
 #include "world/login/NetworkInterface.h"
 
+#include <future>
 #include <netdb.h>
+#include <thread>
 
 namespace LuaInterfaces {
 
@@ -65,9 +69,81 @@ bool HoldsDottedAddress(std::string_view text) {
     return false;
 }
 
-/// A text that looks like a numeric address has to be one; anything else is the name of a host.
-std::string FindAddress(const std::string& host) {
-    return HoldsDottedAddress(host) ? base::EndPoint::Parse(host, 0).address : Resolve(host);
+bool MayLogIn() {
+    return Client::StageManager::Instance().GetStageTypeValue() == Client::STAGE_LOGIN &&
+           PelwinSdk::Instance().IsLoginSuccess();
+}
+
+void ShowWaiting(bool isWaiting) {
+    if (PanelManager* panels = PanelManager::Current()) panels->ShowWaiting(isWaiting, false);
+}
+
+/// What a login says, as it was stored when the player asked for it.
+struct LoginWish {
+    std::string host = ReadText(LastLoginIP);
+    int port = Preferences::Get().GetInt(LastLoginPort);
+    std::string user = AccountInterface::GetUserName(), password = AccountInterface::GetPassWord();
+    std::string server = AccountInterface::GetServerId();
+
+    void Start(const std::string& address) const {
+        PelwinSdk& sdk = PelwinSdk::Instance();
+        sdk.SetServerID(server);
+        sdk.SetSdkUID(user);
+        const std::uint32_t platform = base::ParseUInt32(OtherInterface::GetPlatformID()).value_or(0);
+        auto& client = ClientLogic::LogicClient::GetSingleton();
+        base::Deref(client.GetLogicBox().GetLogic<ClientLogic::BaseLogic>()).SetClientVersion(AssetsPath::GetNetInfo());
+        client.Start(address, port, user, password,
+                     platform <= 0xffff ? static_cast<std::uint16_t>(platform) : std::uint16_t(0),
+                     static_cast<std::uint16_t>(SystemInterface::GetRunPlatform()),
+                     base::ParseInt32(server).value_or(0), ClientLogic::RELOGIN_MODE_NONE);
+    }
+};
+
+/// Does a part of the login. When that fails, nobody waits for the rest.
+template<class Part>
+void Try(Part&& part) {
+    try {
+        part();
+    } catch (const std::exception& error) {
+        ClientLogic::Debug::LogException(error);
+        ShowWaiting(false);
+    }
+}
+
+/// The login that waits for the address of its host. Name servers can take long to answer, so a thread asks them; it is
+/// no worker, as nobody should wait for its end either.
+class HostSearch {
+public:
+    HostSearch() { engine::Frame::Join(engine::FrameStage::Deliver, {this, &HostSearch::Deliver}); }
+
+    /// In place of the one before.
+    void Begin(LoginWish wish) {
+        std::promise<std::string> answer;
+        address_ = answer.get_future();
+        wish_ = std::move(wish);
+        std::thread([host = wish_->host, answer = std::move(answer)]() mutable {
+            try {
+                answer.set_value(Resolve(host));
+            } catch (...) {
+                answer.set_exception(std::current_exception());
+            }
+        }).detach();
+    }
+    void End() { wish_.reset(); }
+
+private:
+    void Deliver() {
+        if (!wish_ || address_.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
+        const auto wish = std::exchange(wish_, std::nullopt);
+        MayLogIn() ? Try([&] { wish->Start(address_.get()); }) : ShowWaiting(false);
+    }
+
+    std::optional<LoginWish> wish_;
+    std::future<std::string> address_;
+};
+HostSearch& Search() {
+    static base::StaticSlot<HostSearch, base::ResetStage::Scripts> search;
+    return search.Get();
 }
 
 LoginManager& Login() { return base::Deref(Man::LoginMgr(), "login manager"); }
@@ -107,33 +183,27 @@ void AccountInterface::AccountLogin(const std::string& userName, const std::stri
 }
 
 void AccountInterface::AccountLogin() {
-    PelwinSdk& sdk = PelwinSdk::Instance();
-    if (Client::StageManager::Instance().GetStageTypeValue() != Client::STAGE_LOGIN || !sdk.IsLoginSuccess()) return;
-    PanelManager* panels = PanelManager::Current();
-    if (panels) panels->ShowWaiting(true, false);
-    try {
+    if (!MayLogIn()) return;
+    Search().End();
+    ShowWaiting(true);
+    Try([] {
         if (GetUserName().empty()) RandRegAccount();
-        const std::string user = GetUserName(), password = GetPassWord();
+        const LoginWish wish;
         // A server that doesn't know the name may make an account of it.
-        if (password.empty()) throw base::InvalidOperation("there is no password for the account");
-        const std::string address = FindAddress(ReadText(LastLoginIP));
-        const std::string server = GetServerId();
-        sdk.SetServerID(server);
-        sdk.SetSdkUID(user);
-        const std::uint32_t platform = base::ParseUInt32(OtherInterface::GetPlatformID()).value_or(0);
-        auto& client = ClientLogic::LogicClient::GetSingleton();
-        base::Deref(client.GetLogicBox().GetLogic<ClientLogic::BaseLogic>()).SetClientVersion(AssetsPath::GetNetInfo());
-        client.Start(address, Preferences::Get().GetInt(LastLoginPort), user, password,
-                     platform <= 0xffff ? static_cast<std::uint16_t>(platform) : std::uint16_t(0),
-                     static_cast<std::uint16_t>(SystemInterface::GetRunPlatform()),
-                     base::ParseInt32(server).value_or(0), ClientLogic::RELOGIN_MODE_NONE);
-    } catch (const std::exception& error) {
-        ClientLogic::Debug::LogException(error);
-        if (panels) panels->ShowWaiting(false, false);
-    }
+        if (wish.password.empty()) throw base::InvalidOperation("there is no password for the account");
+        // A text that looks like a numeric address has to be one; anything else is the name of a host.
+        if (HoldsDottedAddress(wish.host)) return wish.Start(base::EndPoint::Parse(wish.host, 0).address);
+        // Who logs in expects the end of an old connection before this returns.
+        ClientLogic::LogicClient::GetSingleton().GetNetHandler().DoDisconnect(
+            ClientLogic::DisconnectReason::NewConnect);
+        Search().Begin(wish);
+    });
 }
 
-void AccountInterface::NetStop() { Login().NetStop(); }
+void AccountInterface::NetStop() {
+    Search().End();
+    Login().NetStop();
+}
 void AccountInterface::OnAccountCreate(std::uint8_t role_type, const std::string& name, std::uint8_t sex,
                                        std::uint8_t branch_type) {
     Man::Net().NetInterface.CreateChar_Request(role_type, name, sex, branch_type);

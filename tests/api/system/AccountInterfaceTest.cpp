@@ -4,6 +4,7 @@
 #include "api/system/SystemInterface.h"
 #include "base/Random.h"
 #include "engine/Register.h"
+#include "engine/core/Frame.h"
 #include "engine/device/Preferences.h"
 #include "logic/protocol/player/CommandMessages.h"
 #include "logic/protocol/player/LoginMessages.h"
@@ -13,10 +14,24 @@
 #include "support/game/ClientFolders.h"
 #include "support/logic/LogicSession.h"
 
+#include <dlfcn.h>
+#include <netdb.h>
 #include <set>
+#include <unistd.h>
 
 using engine::Preferences;
 using namespace LuaInterfaces;
+
+/// Hosts named "….example" have the loopback address, once their name server answers.
+struct NameServer {
+    static inline std::atomic<bool> isSilent = false;
+};
+extern "C" int getaddrinfo(const char* host, const char* service, const addrinfo* hints, addrinfo** found) {
+    static const auto resolve = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
+    const bool isOurs = host && std::string_view(host).ends_with(".example");
+    for (int milliseconds = 0; isOurs && NameServer::isSilent && milliseconds < 5000; ++milliseconds) usleep(1000);
+    return resolve(isOurs ? "127.0.0.1" : host, service, hints, found);
+}
 
 namespace {
 
@@ -50,6 +65,18 @@ protected:
     static std::string Sent(const ClientLogic::PDAccountLogin& login) {
         const auto bytes = login.EncPwd.GetBuf();
         return {bytes.begin(), bytes.end()};
+    }
+
+    /// Frames of the client until the condition holds; some seconds at most.
+    template<class Condition>
+    bool FramesUntil(Condition&& condition) {
+        for (int i = 0; i < 200; ++i) {
+            engine::Frame::Step(0.03f);
+            session.Client().HeartBeat();
+            if (condition()) return true;
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return false;
     }
 
     SocketSession session;
@@ -100,7 +127,7 @@ TEST_F(AccountInterfaceTest, OnlyStartsFromTheLoginWithAnAddress) {
         AccountInterface::SelectServer("12", address, "port");
         base::LogRecorder log;
         AccountInterface::AccountLogin();
-        EXPECT_EQ(log.Texts(base::LogType::Exception).size(), 1u) << address;
+        EXPECT_TRUE(FramesUntil([&] { return log.Texts(base::LogType::Exception).size() == 1; })) << address;
     }
     EXPECT_EQ(Preferences::Get().GetInt("Account_LastLoginPort", 5), 0);
 
@@ -109,6 +136,30 @@ TEST_F(AccountInterfaceTest, OnlyStartsFromTheLoginWithAnAddress) {
     AccountInterface::AccountLogin();
     session.BeatForAWhile();
     EXPECT_FALSE(SocketSession::Player().GetIsConnected());
+}
+
+TEST_F(AccountInterfaceTest, PlaysOnWhileTheNameServerThinks) {
+    AccountInterface::RegAccountLogin("uid1", "secret", false);
+    AccountInterface::SelectServer("12", "slow.example", std::to_string(session.server.Port()));
+    NameServer::isSilent = true;
+    AccountInterface::AccountLogin();
+    AccountInterface::AccountLogin(); // the player taps again
+    FramesUntil([] { return false; });
+    EXPECT_EQ(session.graphics.Take(), "");
+    AccountInterface::SelectServer("13", "other.example", "1"); // which is for the next login
+    NameServer::isSilent = false;
+    EXPECT_TRUE(FramesUntil([&] { return SocketSession::Player().GetIsConnected(); }));
+    EXPECT_EQ(session.graphics.Take(), "OnConnect(0)");
+    EXPECT_EQ(Login().ServerID, 12);
+
+    // Who has gone elsewhere meanwhile doesn't log in.
+    NameServer::isSilent = true;
+    AccountInterface::AccountLogin();
+    EXPECT_EQ(session.graphics.Take(), "OnDisconnect(30)");
+    Client::StageManager::Instance().ChangeStage(Client::STAGE_CHAR, true);
+    NameServer::isSilent = false;
+    FramesUntil([] { return false; });
+    EXPECT_EQ(session.graphics.Take(), "");
 }
 
 TEST_F(AccountInterfaceTest, APasswordStaysSecretAndReadable) {
