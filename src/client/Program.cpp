@@ -13,6 +13,8 @@
 #include "engine/core/Frame.h"
 #include "engine/core/Time.h"
 #include "engine/device/Application.h"
+#include "logic/objects/ClientPlayer.h"
+#include "logic/session/LogicClient.h"
 #include "logic/support/WholeLog.h"
 #include "resources/storage/GameConst.h"
 #include "world/scene/ScenesManager.h"
@@ -52,12 +54,13 @@ private:
     float lastHope_ = 0;
 };
 
-/// Wherever a server has a say, time has to keep to the clock.
+/// Wherever a server has a say, time has to keep to the clock, and so on the way back to it.
 void RunFast() {
     constexpr std::chrono::duration<float> FrameLength(1 / 30.0f);
     while (!engine::Frame::IsQuitting()) {
         const ScenesManager* scenes = GameManager::initialize ? Man::Scene() : nullptr;
-        if (scenes && !scenes->IsLoading() && !scenes->mapInfo.IsServerMap && scenes->mapInfo.IsBattle()) {
+        if (scenes && !scenes->IsLoading() && !scenes->mapInfo.IsServerMap && scenes->mapInfo.IsBattle() &&
+            ClientLogic::LogicClient::GetSingleton().GetMainPlayer().GetIsEnterSceneComplete()) {
             engine::Frame::Step(FrameLength.count());
             continue;
         }

@@ -177,6 +177,16 @@ TEST_F(SampleWorldTest, ALostConnectionLeadsBackIntoTheScene) {
     EXPECT_EQ(world.Game()->PlayersInScene(), 1);
 }
 
+TEST_F(SampleWorldTest, AReturnThatNobodyAnswersIsTriedAgain) {
+    ASSERT_TRUE(Tells("is in the world"));
+    world.Game()->DropConnections();
+    ASSERT_TRUE(Tells("the connection is lost"));
+    world.Game()->SetSilent(true);
+    ASSERT_TRUE(Tells("coming back") && Tells("coming back"));
+    world.Game()->SetSilent(false);
+    ASSERT_TRUE(Tells("is in the world"));
+}
+
 TEST_F(SampleWorldTest, ALostConnectionLeadsBackToTheCharacters) {
     ASSERT_TRUE(Tells("is in the world"));
     RunScript("local back = Return; Return = function() back(2) end");

@@ -22,6 +22,17 @@ function On(event, call)
     table.insert(listeners[event], call)
 end
 
+--- Calls after so many seconds. An update holds up everything else, so its time doesn't count.
+function AfterPatience(seconds, call)
+    StartCoroutine(function()
+        while seconds > 0 do
+            WaitForSeconds(1)
+            if not LuaHelper.GetGameManager().startUpdate then seconds = seconds - 1 end
+        end
+        call()
+    end)
+end
+
 function Main()
     require 'Screens/Screen'
     for _, name in ipairs {'Login', 'Characters', 'World', 'Bag', 'Chat', 'Settings', 'Hud', 'Guide', 'Dungeon'} do

@@ -127,12 +127,13 @@ int LogicClient::OnConnectSuccess(uint32_t, const Packet*, Args*) {
 
 int LogicClient::OnConnectFail(uint32_t, const Packet*, Args*) {
     const Telling telling(m_IsTelling);
+    const bool hadSession = m_Player->GetIsConnected();
     EndSession();
     m_Player->SetAccountIsLogin(false);
     m_Player->SetIsConnected(false);
     const RELOGIN_MODE mode = std::exchange(m_IsReconnect, RELOGIN_MODE_NONE);
-    // A connect that somebody has asked for meanwhile needs the login that is prepared.
-    if (!m_NextConnect) GetBaseLogic().OnConnect(false, mode);
+    // The way back into a session needs the login that is prepared, and so does a connect that was asked for meanwhile.
+    if (!hadSession && !m_NextConnect) GetBaseLogic().OnConnect(false, mode);
     m_GraphicInterface->OnConnect(1);
     return RET_SUCCESS;
 }

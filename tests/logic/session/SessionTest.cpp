@@ -290,6 +290,33 @@ TEST_F(HostileSession, ABadFrameEndsTheConnection) {
     }
 }
 
+TEST_F(HostileSession, TheWayBackKeepsTheLoginHoweverTheSessionHasEnded) {
+    PDAccountLoginResult accepted;
+    accepted.Result = 0;
+    accepted.Account.SetString("account");
+    session.Tell(PDClientRegisterResult());
+    session.Tell(accepted);
+    session.Sent();
+    server.Send("24 24 24 00 00 00 70 2D"); // which nobody can read
+    EXPECT_EQ(session.Step(), "OnDisconnect(28) OnConnect(1)");
+    client.Reconect(RELOGIN_MODE_TYPE1);
+    session.Step();
+    session.Tell(PDClientRegisterResult());
+    session.Receive<PDClientRegister>();
+    EXPECT_EQ(session.Receive<PDAccountLogin>().Account.GetString(), "account");
+
+    for (const bool isRefused : {true, false}) {
+        server.Refuse(isRefused);
+        client.Reconect(RELOGIN_MODE_TYPE2);
+        session.Step();
+    }
+    session.Tell(PDClientRegisterResult());
+    session.Receive<PDClientRegister>();
+    const auto relogin = session.Receive<PDAccountReLogin>();
+    EXPECT_EQ(relogin.PlatfromID, 1);
+    EXPECT_EQ(relogin.DeviceType, 2);
+}
+
 TEST_F(HostileSession, FloodsEndOrAreDelivered) {
     const std::vector<uint8_t> garbage(200'000, 'x');
     server.Send(garbage);
@@ -407,6 +434,30 @@ TEST_F(HostileSession, GoesOnAfterAHandlerThatThrows) {
     EXPECT_EQ(graphics.Take(), "OnLockObj(1)");
     EXPECT_EQ(PacketPool::GetSingleton().NewPacket(566).get(), idle) << "the packet is back in its pool";
     EXPECT_EQ(session.Step(), "OnLockObj(2)") << "nothing new has arrived, but a frame was left";
+}
+
+TEST(Session, LetsThePlayerChooseWhenHisCharacterMayNotReturn) {
+    LogicSession session;
+    session.EnterScene();
+    session.server.Close();
+    session.Step();
+    session.Client().Reconect(RELOGIN_MODE_TYPE1);
+    session.Step();
+    session.Tell(PDClientRegisterResult());
+    PDAccountLoginResult login;
+    login.Result = 0;
+    login.Account.SetString("account");
+    session.Tell(login);
+    PDGetCharListResult list;
+    CharModel character;
+    character.CharGUID = LogicSession::PlayerGUID;
+    list.Data.Add(character);
+    EXPECT_EQ(session.Tell(list), "");
+    PDCharLoginResult refusal;
+    refusal.Result = 313;
+    EXPECT_EQ(session.Tell(refusal), "OnCharGetList() OnServerError(313,)");
+    session.Get<BaseLogic>().CharLogin_Request(LogicSession::PlayerGUID);
+    EXPECT_EQ(session.Tell(refusal), "") << "he sees that he is still there";
 }
 
 TEST(Session, OnlyTheSameCharacterFindsItsDataAgain) {

@@ -52,17 +52,6 @@ function AskPublisher()
     System.SdkLogin()
 end
 
---- Calls after so many seconds. An update holds up everything else, so its time doesn't count.
-local function AfterPatience(seconds, call)
-    StartCoroutine(function()
-        while seconds > 0 do
-            WaitForSeconds(1)
-            if not LuaHelper.GetGameManager().startUpdate then seconds = seconds - 1 end
-        end
-        call()
-    end)
-end
-
 --- Logs in on the first server of the list.
 function LogIn(user, password)
     local isAnswered = false
@@ -109,6 +98,7 @@ end)
 
 On(Event.UI_EVENT_ERROR_UPDATE, function(error)
     waiting = nil
+    if errors[error] and stage == Stages.World then LogOut() end -- there is no way back
     Tell(errors[error] or 'The server refuses: error ' .. error)
 end)
 

@@ -200,6 +200,7 @@ private:
     CustomArrayByte<16> m_EncToken;
     RELOGIN_MODE m_IsReloginMode = RELOGIN_MODE_NONE;
     uint64_t m_LoginCharGUID = INVALID_ID; // the character that was chosen last
+    bool m_IsComingBack = false;           // it was not the player who has just logged it in
 
     std::unordered_map<std::string, uint64_t> m_CharNameToCharGUID;
     std::unordered_map<uint64_t, std::string> m_CharGUIDToCharName;

@@ -13,9 +13,9 @@ void BaseLogic::GetCharList_Request() { SendPacket(Request<PDCharGetList>()); }
 
 void BaseLogic::OnGetCharList_OnResult(const PDGetCharListResult& input) {
     GetMainPlayer().SetCharList(input.Data);
-    if (std::exchange(m_IsReloginMode, RELOGIN_MODE_NONE) == RELOGIN_MODE_TYPE1 &&
-        GetMainPlayer().GetCharList().HasGuid(m_LoginCharGUID))
-        return CharLogin_Request(m_LoginCharGUID);
+    m_IsComingBack = std::exchange(m_IsReloginMode, RELOGIN_MODE_NONE) == RELOGIN_MODE_TYPE1 &&
+                     GetMainPlayer().GetCharList().HasGuid(m_LoginCharGUID);
+    if (m_IsComingBack) return CharLogin_Request(m_LoginCharGUID);
     GetGraphicInterface().OnCharGetList();
 }
 
@@ -59,8 +59,12 @@ void BaseLogic::CharLogin_Request(uint64_t guid) {
 }
 
 void BaseLogic::OnLoginChar_OnResult(const PDCharLoginResult& input) {
-    if (input.Result != 0) return GetMainPlayer().SetCharGUID(INVALID_ID);
-    GetGraphicInterface().OnCharLogin(input);
+    const bool isComingBack = std::exchange(m_IsComingBack, false);
+    if (input.Result == 0) return GetGraphicInterface().OnCharLogin(input);
+    GetMainPlayer().SetCharGUID(INVALID_ID);
+    if (!isComingBack) return; // the player still has the characters before him
+    GetGraphicInterface().OnCharGetList();
+    GetGraphicInterface().OnServerError(input.Result, "");
 }
 
 void BaseLogic::CharLogout_Request() {

@@ -24,7 +24,7 @@ void BaseLogic::OnConnect(bool isSuccess, RELOGIN_MODE is_re_login) {
     m_IsReloginMode = is_re_login;
     if (isSuccess)
         RegisterToSrever_Request();
-    else if (is_re_login != RELOGIN_MODE_TYPE1)
+    else if (is_re_login == RELOGIN_MODE_NONE)
         CleanUpTempAccountLogin();
 }
 
