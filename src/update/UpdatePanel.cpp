@@ -10,6 +10,7 @@
 #include "media/sound/MediaManager.h"
 #include "platform/PelwinSdk.h"
 #include "presentation/characters/CharacterManager.h"
+#include "presentation/characters/CharacterMoveLogic.h"
 #include "presentation/navigation/RouteManager.h"
 #include "presentation/stages/StageManager.h"
 #include "presentation/stages/StageWorld.h"
@@ -209,6 +210,7 @@ void UpdatePanel::StartTailUpdate() {
     }
     Game().ShowUpdateProgress(true, WAIT_DOWNLOAD_TAIL_RESOURCE.Get(), true);
     if (const auto& player = Client::CharacterManager::Instance().GetMainPlayer()) {
+        player->MoveLogic().Halt();
         player->SendMoveEnd();
         player->CanSendMove(false);
     }

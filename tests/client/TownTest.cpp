@@ -1,5 +1,11 @@
 #include "base/Text.h"
 #include "client/SampleTest.h"
+#include "engine/canvas/Widgets.h"
+#include "presentation/characters/CharacterManager.h"
+#include "presentation/characters/CharacterMoveLogic.h"
+#include "ui/panels/PanelManager.h"
+#include "update/ResUpdateManager.h"
+#include "update/UpdatePanel.h"
 
 namespace {
 
@@ -32,13 +38,26 @@ protected:
 
 TEST_F(TownTest, IsPlayedFromThePatchToTheDoor) {
     ASSERT_TRUE(Reaches(Station::Quarry));
-    for (const char* line :
-         {"Characters: made", "Entering map 1", "In the bag: 3 x Bread", "The guide points at the button Quest",
-          "by the joystick", "by auto-route", "taken, 0 done",
-          "(head plates: 1, hit numbers: 1", "boar falls", "taken, 1 done",
-          "fights by auto-combat",
-          "sounds: 3)", "boar falls", "ready to hand in", "handed in", "Iron sword", "Worn: Iron sword",
-          "The boars are gone!", "The music is set to 30 %", "Entering map 2"})
+    for (const char* line : {"Characters: made",
+                             "Entering map 1",
+                             "In the bag: 3 x Bread",
+                             "The guide points at the button Quest",
+                             "by the joystick",
+                             "by auto-route",
+                             "taken, 0 done",
+                             "(head plates: 1, hit numbers: 1",
+                             "boar falls",
+                             "taken, 1 done",
+                             "fights by auto-combat",
+                             "sounds: 3)",
+                             "boar falls",
+                             "ready to hand in",
+                             "handed in",
+                             "Iron sword",
+                             "Worn: Iron sword",
+                             "The boars are gone!",
+                             "The music is set to 30 %",
+                             "Entering map 2"})
         ASSERT_TRUE(Tells(line));
     for (int frame = 0; frame < 3000 && !sample::Hands::See("HudPanel/Bag"); ++frame) Step();
     EXPECT_EQ(world.Game()->PlayersInScene(), 1);
@@ -66,6 +85,21 @@ TEST_F(TownTest, ComesBackOnceWhenAScriptAsksForIt) {
     for (int frame = 0; frame < 5 * 30; ++frame) Step();
     EXPECT_EQ(std::ranges::count(told, "World: coming back"), 0) << testing::PrintToString(told);
     EXPECT_EQ(world.Game()->PlayersInScene(), 1);
+}
+
+TEST_F(TownTest, StopsWhenThePlayerFetchesTheRestOfTheGame) {
+    ASSERT_TRUE(Reaches(Station::TakeQuest));
+    ResUpdateManager::Instance().IsInTailDownLoading = true;
+    UpdatePanel& panel = base::Deref(PanelManager::Current()->UpdateTips());
+    panel.SetClickType(ClickType::Type2);
+    const auto player = Client::CharacterManager::Instance().GetMainPlayer();
+    player->MoveLogic().MoveTo({12, 0, 8});
+    for (int frame = 0; frame < 10; ++frame) Step();
+    ASSERT_FALSE(player->IsArrived());
+    panel.GetButton("/UpdatePanel/Panel/Btn/UpdateBtn")->onClick.Invoke();
+    const base::Vec3 place = player->GetPosition(true);
+    for (int frame = 0; frame < 10; ++frame) Step();
+    EXPECT_EQ(player->GetPosition(true), place);
 }
 
 TEST_F(TownTest, BearsAMonkey) {

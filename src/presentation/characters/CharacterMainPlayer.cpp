@@ -49,6 +49,7 @@ void CharacterMainPlayer::CleanUp() {
     CharacterPlayer::CleanUp();
     ForgetBusiness();
     m_AreaMask = 0;
+    m_CanSendMove = true; // whoever has forbidden it may be gone
 }
 
 void CharacterMainPlayer::ForgetBusiness() {
