@@ -9,6 +9,7 @@
 #include "engine/render/Material.h"
 #include "logic/modules/quests/NPCLogic.h"
 #include "logic/protocol/player/CommandMessages.h"
+#include "logic/protocol/player/SceneObjectMessages.h"
 #include "logic/protocol/player/TunnelMessages.h"
 #include "logic/protocol/social/ChatMessages.h"
 #include "logic/protocol/social/TeamMessages.h"
@@ -274,8 +275,13 @@ TEST_F(StagesTest, BuildsAMapFromItsTables) {
         ID  LightDirX LightDirY LightCR MapWidth
         1   90        0         0.5     64)");
     const auto global = [](const char* name) { return engine::Shader::Globals().GetVector(name); };
-    const auto load = [&](std::uint32_t scene_id) {
+    const auto load = [&](std::uint32_t scene_id, const std::map<int, bool>& toldMeanwhile = {}) {
         EnterScene(scene_id);
+        for (const auto& [door, isShut] : toldMeanwhile) {
+            PDUpdateObstacle news;
+            std::tie(news.DoorID, news.IsObstacle) = std::tie(door, isShut);
+            Tell(news);
+        }
         Beat(2);
         for (auto& [path, done] : std::exchange(requests, {})) done(files[path]);
         Beat(2);
@@ -301,6 +307,10 @@ TEST_F(StagesTest, BuildsAMapFromItsTables) {
     EXPECT_NEAR(global("_SLightDirection").x, -0.57735f, 1e-5f) << "a map that says nothing of its light";
     EXPECT_EQ(global("_SLightColor").x, 1);
     EXPECT_FALSE(wall(8));
+
+    load(0x0002000B, {{7, false}, {8, true}});
+    EXPECT_FALSE(wall(7)) << "the server has opened it before it was there";
+    EXPECT_TRUE(wall(8));
 }
 
 TEST_F(StagesTest, EntersASceneAlsoWhenItsMapIsBroken) {

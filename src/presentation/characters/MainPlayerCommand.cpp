@@ -19,9 +19,9 @@ namespace Client {
 
 void MainPlayerCommand::ControlFadeIn() {
     m_ControlFadeIn = true;
-    if (StageWorld* world = World()) { // a transmission that this breaks off isn't to be made up for on foot
-        RouteManager& routes = world->GetRouteManager();
-        world->IsInTransmission() ? routes.CleanUp() : routes.WorldRoute_CleanUp();
+    if (StageWorld* world = World()) { // he chooses his way himself, also one that was to begin later
+        world->GetRouteManager().ClearPrePathInfo();
+        world->GetRouteManager().WorldRoute_CleanUp();
     }
     if (const auto& player = MainCharacter())
         player->DoEvent(CHARACTGER_EVENT::CHARACTER_CLEAR_RECORD_SKILL, base::ObjectRef(player));

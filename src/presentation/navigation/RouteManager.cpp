@@ -32,6 +32,7 @@ bool RouteManager::WorldRoute_FindPath(int dest_map_id, float dest_x, float dest
                                        bool is_route_ui) {
     const auto player = MainCharacter();
     if (!player) return false;
+    if (is_route_ui) ClearPrePathInfo(); // the latest wish counts
     const Vec3 place = player->GetPosition(true);
     player->MoveLogic().MoveEnd();
     WorldRoute_CleanUp();
@@ -176,7 +177,7 @@ bool RouteManager::DoPrePathInfo(bool is_force_do, bool is_enter_scene) {
 
 void RouteManager::ClearPrePathInfo() {
     m_PrePathID = -1;
-    m_NeedStartPrePathTime = 0;
+    m_NeedStartPrePathTime = m_PrePathEnterProtectTime = 0;
     m_PreWorldRouteFinish.Reset();
     m_CalcCallback = false;
 }

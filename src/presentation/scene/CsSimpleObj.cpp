@@ -108,8 +108,15 @@ void CsSceneSound::UpdateAppearance(std::uint32_t unique_id) {
     if (!player) return;
     player_->SetPosition(GetPosition());
     player_->PlayByPlayID(m_SoundID);
-    if (player_)
-        player_->SetDistance(player_->CurrentMinDis() * m_StartScale.x, player_->CurrentMaxDis() * m_StartScale.x);
+    if (!player_) return;
+    minDistance_ = player_->CurrentMinDis();
+    maxDistance_ = player_->CurrentMaxDis();
+    SetStartScale(m_StartScale);
+}
+
+void CsSceneSound::SetStartScale(Vec3 scale) {
+    CsSimpleObj::SetStartScale(scale);
+    if (player_) player_->SetDistance(minDistance_ * scale.x, maxDistance_ * scale.x);
 }
 
 void CsSceneSound::SetPosition(Vec3 pos) {

@@ -74,12 +74,16 @@ public:
     void UpdateAppearance(std::uint32_t unique_id) override;
     using CsSimpleObj::SetPosition;
     void SetPosition(base::Vec3 pos) override;
+    using CsSimpleObj::SetStartScale;
+    /// It is heard as many times as far.
+    void SetStartScale(base::Vec3 scale) override;
 
 private:
     void Clear() override;
 
     int m_SoundID = -1;
     base::Ref<SoundPlayer> player_;
+    float minDistance_ = 0, maxDistance_ = 0; // at a scale of 1
 };
 
 } // namespace Engine::Scene::CsObject

@@ -3,11 +3,12 @@
 #include "base/Text.h"
 #include "common/framework/Man.h"
 #include "engine/render/Material.h"
+#include "logic/modules/activities/OtherLogic.h"
 #include "presentation/avatar/CsAvatar.h"
 #include "presentation/characters/CharacterManager.h"
 #include "presentation/navigation/PathFinder.h"
 #include "presentation/stages/Scene.h"
-#include "presentation/stages/StageManager.h"
+#include "presentation/stages/WorldAccess.h"
 #include "render/camera/CamerasManager.h"
 #include "render/camera/GameCamera.h"
 #include "render/effects/CamPostEffects.h"
@@ -195,9 +196,16 @@ void SceneProcessCreatWorldFram::PlaceCamera() {
 void SceneProcessCreatWorldFram::CreateItems() {
     if (const TablePtr triggers = m_Scene->GetSceneTable(SceneTableConst::TABLE_TRIGGER))
         for (const RowPtr& row : triggers->AllData()) m_Scene->CrearTrigger(row);
-    if (const TablePtr obstacles = m_Scene->GetSceneTable(SceneTableConst::TABLE_OBSTACLE))
-        for (const RowPtr& row : obstacles->AllData())
-            if (row->GetBool("StartCreat", false)) m_Scene->CreatObstacle(row);
+    const TablePtr obstacles = m_Scene->GetSceneTable(SceneTableConst::TABLE_OBSTACLE);
+    if (!obstacles) return;
+    // The server may have told of some while the map was loading, and they may stand already.
+    const auto& doors = LogicModule<ClientLogic::OtherLogic>().GetObstacles();
+    for (const RowPtr& row : obstacles->AllData()) {
+        const bool* isShut = doors.Find(row->Key());
+        if ((isShut ? *isShut : row->GetBool("StartCreat", false)) &&
+            !m_Scene->FindSceneObjBySceneID(row->Key(), Engine::Scene::SCENE_OBJ_OBSTACLE))
+            m_Scene->CreatObstacle(row);
+    }
 }
 
 } // namespace Client

@@ -351,6 +351,37 @@ TEST_F(MainPlayerTest, WalksWhereABrokenTransferWouldHaveLed) {
     EXPECT_EQ(breakOff([] {}), 1);
 }
 
+TEST_F(MainPlayerTest, AWaitingJourneyYieldsToWhatThePlayerChoosesMeanwhile) {
+    constexpr int Path = 1;
+    Add("Path", "INT SET SET\nPathID MapID PosSet0\n1 1=10 0=30;1=0;2=3");
+    Enter();
+    RouteManager& routes = World()->GetRouteManager();
+    const std::pair<const char*, std::function<void()>> choices[]{
+        {"another place", [&] { routes.WorldRoute_FindPath(10, 4.5f, 9.5f, nullptr, true); }},
+        {"the stick", [] {
+             Command().ControlFadeIn();
+             Command().ControlFadeOut();
+         }}};
+    for (const auto& [what, choose] : choices) {
+        int arrivals = 0;
+        routes.SetPrePathInfo(
+            Path, 1, [&] { ++arrivals; }, false, 0);
+        choose();
+        Step(200);
+        EXPECT_EQ(arrivals, 0) << what;
+        EXPECT_TRUE(IsNear(Hero().GetPosition(true), {4.5f, 0, 9.5f})) << what;
+    }
+}
+
+TEST_F(MainPlayerTest, TellsItsMovesOnTheNextMapThoughSomethingHasForbiddenIt) {
+    Enter();
+    Hero().CanSendMove(false); // as while the rest of the game is fetched
+    Enter({2.5f, 0, 2.5f}, 11);
+    Hero().MoveLogic().MoveTo({9, 0, 9});
+    Step(2);
+    EXPECT_TRUE(HasSent(MoveTo));
+}
+
 TEST_F(MainPlayerTest, MeasuresHowFarAPathBeginsAlsoUpwards) {
     Add("Path", "INT SET SET\nPathID MapID PosSet0\n1 1=10 0=12;1=0;2=3\n3 1=11 -");
     grid = "INT INT ARRAYUINT16 ARRAYBYTE\nID Size PointsY Mask\n1 16 ";

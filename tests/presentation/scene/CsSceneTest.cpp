@@ -183,6 +183,8 @@ TEST(SceneSoundTest, LoopsWhereItStandsUntilItIsDeleted) {
     ASSERT_EQ(sounds().size(), 1u);
     EXPECT_TRUE(sounds()[0]->IsPlaying()) << "longer than its clip";
     EXPECT_EQ(sounds()[0]->maxDistance, 10);
+    river->SetStartScale({3, 3, 3});
+    EXPECT_EQ(sounds()[0]->maxDistance, 30);
     EXPECT_EQ(sounds()[0]->GetNode()->Position(), Vec3(4, 0, 5));
     world.scene->DeleteSceneObj(river);
     world.Step(0.5f);

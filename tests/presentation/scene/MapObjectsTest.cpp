@@ -101,7 +101,10 @@ TEST_F(MapObjectsTest, AnObstacleBlocksItsCellsUntilItDies) {
     auto* wall = Scene().CreatObstacle(Table("Walls")->GetRow(1));
     EXPECT_FALSE(ground.GridWalkable({11.5f, 0, 10.5f}));
     EXPECT_FALSE(ground.CanLineGo(south, north));
+    auto* gate = Scene().CreatObstacle(Table("Walls")->GetRow(1));
     wall->Die();
+    EXPECT_FALSE(ground.CanLineGo(south, north)) << "the gate in it is shut";
+    gate->Die();
     EXPECT_TRUE(ground.CanLineGo(south, north));
 }
 
