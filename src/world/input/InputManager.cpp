@@ -12,6 +12,7 @@
 #include "world/input/InputState.h"
 #include "world/roles/RoleManager.h"
 #include "world/scene/ScenesManager.h"
+#include "world/story/StoryManager.h"
 
 InputManager::InputManager() = default;
 InputManager::~InputManager() = default;
@@ -82,7 +83,10 @@ void InputManager::OnMessageSceneLoad(const base::ObjectRef&, MSGArgs& args) {
         const MapInfo map = scenes ? scenes->mapInfo : MapInfo();
         isEntry ? currentInputState->OnSceneEnter(map) : currentInputState->OnSceneExit(map);
     }
-    if (!isEntry || load.IsLineChange()) return; // whoever has disabled it there enables it again
+    if (!isEntry) return;
     enableSwitch.ResetToDefault();
+    // A story goes on on another line, and gives back what it has taken.
+    const StoryManager* stories = load.IsLineChange() ? Man::Story() : nullptr;
+    if (stories && stories->IsRuning()) return enableSwitch.Enable(false);
     if (currentInputState) currentInputState->EnableInput(true);
 }

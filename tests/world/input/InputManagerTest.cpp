@@ -51,9 +51,9 @@ protected:
         Scheme::replaces = false;
         calls.clear();
     }
-    static void LoadScene(SCENE_LOAD_STATE state) {
+    static void LoadScene(SCENE_LOAD_STATE state, bool isLineChange = false) {
         auto args = Man::Message().argsCreator.CreatArgs<ArgsSceneLoad>(GlobleMSGType::SceneLoad);
-        args->SetData(state);
+        args->SetData(state, isLineChange);
         Man::Message().Send({}, std::move(args));
     }
 
@@ -108,6 +108,9 @@ TEST_F(InputManagerTest, CountsWhoHoldsInputOff) {
     LoadScene(SCENE_LOAD_STATE::ENTER);
     Input().OnUpdate();
     EXPECT_EQ(Take(), " off exit5 enter5 on update") << "a new scene forgets who held it off";
+    Input().EnableInput(false);
+    LoadScene(SCENE_LOAD_STATE::ENTER, true);
+    EXPECT_EQ(Take(), " off enter5 on") << "and so does another line";
 }
 
 TEST_F(InputManagerTest, WaitsForTheWorldAndItsServer) {
