@@ -5,6 +5,7 @@
 #include "engine/core/Time.h"
 #include "logic/notices/GraphicInterface.h"
 #include "world/magic/MagicObjectManager.h"
+#include "world/roles/RoleAttribute.h"
 #include "world/roles/RoleManager.h"
 #include "world/story/StoryManager.h"
 
@@ -159,6 +160,28 @@ TEST_F(CryptTest, ThePlayerIsSeenInWhatTheServerSaysThatHeWears) {
     client.GetGraphicInterface().OnUpdatePlayerModel(client.GetMainPlayer(), before);
     Play(1);
     EXPECT_EQ(model(), "Hero");
+}
+
+TEST_F(CryptTest, OnlyAnotherMaximumOfHealthFillsItAndNeverThatOfTheDead) {
+    using namespace ClientLogic;
+    ASSERT_TRUE(Tells("Something rattles"));
+    MainPlayer& role = base::Deref(Man::Roles()->Current());
+    LogicClient& client = LogicClient::GetSingleton();
+    PDPlayerDetail& detail = client.GetMainPlayer().GetPlayerDetail();
+    const auto change = [&](int& value) {
+        const PDPlayerDetail before = detail;
+        value += 10;
+        client.GetGraphicInterface().OnUpdatePlayerDetail(detail, before, false);
+        return role.HP() / role.Attribute().GetMaxHP();
+    };
+    int& maximum = detail.Detail.BaseProp[PropertyType::MAX_HP];
+    change(maximum);
+    role.Attribute().SetHP(10);
+    EXPECT_LT(change(detail.Detail.CurrencyBox.Amount[2]), 1);
+    EXPECT_EQ(change(maximum), 1);
+    role.Attribute().SetHP(0);
+    role.Die();
+    EXPECT_EQ(change(maximum), 0);
 }
 
 TEST_F(CryptTest, BeginsAnewInAnotherLine) {

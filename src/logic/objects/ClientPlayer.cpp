@@ -75,7 +75,9 @@ void ClientMainPlayer::OnEnterScene(uint32_t scn_id, const SCENE_POS& pos, const
     SetSceneID(scn_id);
     SetScenePos(pos);
     SetSceneKey(scn_key);
-    SetMainTargetID(INVALID_ID); // there the id may be another's
+    // There the ids may be others'.
+    SetMainTargetID(INVALID_ID);
+    SetControlObjID(INVALID_ID);
     m_IsEnterScene = true;
 }
 

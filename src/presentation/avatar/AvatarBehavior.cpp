@@ -9,6 +9,13 @@ using Com::GameAction::ActionBase;
 
 namespace Engine {
 
+void AvatarBehavior::PlayAction(ACTION_TYPE type, float time) {
+    if (Avatar().GetLocalTemplate())
+        PlayAction(type, GetActionID(static_cast<int>(type)), time);
+    else
+        wish_ = {type, time, type == ACTION_TYPE::DIE ? wish_.dieType : 0};
+}
+
 void AvatarBehavior::PlayAction(ACTION_TYPE type, int actionID, float time) {
     if (actionID == 0) return;
     if (type == m_CurrentActionType &&
@@ -32,6 +39,7 @@ void AvatarBehavior::OnActionEvent(ActionBase::EVENT_TYPE type, ActionBase* /*ac
 }
 
 void AvatarBehavior::PlayDieAction(int type, float time) {
+    if (!Avatar().GetLocalTemplate()) wish_.dieType = type;
     const auto found = m_DieAction.find(type);
     if (found == m_DieAction.end()) return;
     const int actionID = found->second;
@@ -46,7 +54,11 @@ int AvatarBehavior::GetActionID(int actionType) const {
     return m_CurrentStyleAction && index < m_CurrentStyleAction->size() ? (*m_CurrentStyleAction)[index] : 0;
 }
 
-void AvatarBehavior::Tick(float /*delta*/) {
+void AvatarBehavior::Tick(float delta) {
+    if (!Avatar().GetLocalTemplate()) {
+        if (wish_.type != ACTION_TYPE::DIE) wish_.time += delta; // a birth is not seen late, but a corpse has to lie
+        return;
+    }
     if (!Avatar().ActionPlayer().IsMainStageExist()) PlayAction(ACTION_TYPE::IDLE, 0.0f);
 }
 
@@ -96,6 +108,9 @@ void AvatarBehavior::InitActionData(const ClientLogic::RowPtr& row) {
     AddStyle(secondWeapon, 1);
     if (!secondWeapon) m_CurrentStyle = 0;
     if (!m_InTempStyle) SwitchBevStyle(m_CurrentStyle);
+    const Wish wish = std::exchange(wish_, {});
+    if (wish.type != ACTION_TYPE::NONE) PlayAction(wish.type, wish.time);
+    if (wish.dieType != 0) PlayDieAction(wish.dieType, 0);
 }
 
 void AvatarBehavior::DoStartBev() {
@@ -116,6 +131,7 @@ void AvatarBehavior::Clear() {
     m_CurrentStyle = m_CurrenAction = 0;
     m_CurrentActionType = ACTION_TYPE::NONE;
     m_StartBevActive = m_InTempStyle = false;
+    wish_ = {};
 }
 
 } // namespace Engine

@@ -13,7 +13,8 @@ class AvatarBehavior final : public AvatarLogicComponent, public Com::GameAction
 public:
     base::Life Life() const override { return Tracked::Life(); }
 
-    void PlayAction(ACTION_TYPE type, float time) { PlayAction(type, GetActionID(static_cast<int>(type)), time); }
+    /// Before the avatar has its row, this waits for it.
+    void PlayAction(ACTION_TYPE type, float time);
     void PlayAction(int type, float time) { PlayAction(ACTION_TYPE{type}, time); }
     /// A run or a death that is under way goes on. A stage of layer 0 plays beside the behaviour.
     void PlayAction(ACTION_TYPE type, int actionID, float time);
@@ -52,6 +53,13 @@ public:
 private:
     using Style = std::array<int, static_cast<std::size_t>(ACTION_TYPE::NUM)>;
 
+    /// What it was asked for before there was a row to say how.
+    struct Wish {
+        ACTION_TYPE type = ACTION_TYPE::NONE;
+        float time = 0;
+        int dieType = 0;
+    };
+
     void InitActionData(const ClientLogic::RowPtr& row);
     void OnActionEvent(Com::GameAction::ActionBase::EVENT_TYPE type, Com::GameAction::ActionBase* action) override;
 
@@ -61,6 +69,7 @@ private:
     bool m_InTempStyle = false;
     int m_CurrenAction = 0;
     ACTION_TYPE m_CurrentActionType = ACTION_TYPE::NONE;
+    Wish wish_;
     std::unordered_map<int, int> m_DieAction;
     std::vector<int> m_StartBev;
     bool m_StartBevActive = false;

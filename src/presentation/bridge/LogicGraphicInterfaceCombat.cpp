@@ -86,7 +86,8 @@ void LogicGraphicInterface::OnUseSkillResult(const PDUseSkillResult& input) {
     Character* caster = FindInWorld(input.CasterID);
     if (!caster || caster->IsSpecialObj() || !CharacterBudget::IsCharacterIsActiveDetail(caster)) return;
     if (Character* target = FindChar(input.TargetID)) {
-        if ((!IsOnShow(*caster) && target->GetModelID() == 0) || !CharacterBudget::IsCharacterIsActiveDetail(target))
+        if (!caster->IsMainPlayer() &&
+            ((!IsOnShow(*caster) && target->GetModelID() == 0) || !CharacterBudget::IsCharacterIsActiveDetail(target)))
             return;
         caster->CombatLogic().SetAttacker(input.TargetID);
         target->CombatLogic().SetBeAttacker(input.CasterID);
@@ -189,13 +190,14 @@ void LogicGraphicInterface::OnChangeBranch(uint8_t branch) { OnSkillBranchCDChan
 
 void LogicGraphicInterface::OnHurtBack(const PDHurtBack& input) {
     const Character *source = FindInWorld(input.SrcID), *target = FindChar(input.TargetID);
-    if (source && target && IsOnShow(*source)) target->CombatLogic().OnHurtBack(input.GotoType, input.Pos);
+    if (target && (target->IsMainPlayer() || (source && IsOnShow(*source))))
+        target->CombatLogic().OnHurtBack(input.GotoType, input.Pos);
 }
 
 void LogicGraphicInterface::OnBeControl(const PDBeControl& input) {
     enum { Held = 0, Released = 1 };
     Character* target = FindInWorld(input.TargetID);
-    if (!target) return;
+    if (!target || target->IsDie()) return; // the dead lie where they are
     if (input.Status == Released)
         target->ChangeAction(ACTION_IDLE);
     else if (input.Status == Held && target->GetActionType() != ACTION_BE_CONTROL)
@@ -223,6 +225,7 @@ void LogicGraphicInterface::OnPlayerDie(const PDPlayerDie& input) {
     const auto attacker = static_cast<std::uint64_t>(death.Attacker);
     const std::uint8_t param = death.RoleType == KilledByObject ? INVALID_ID : death.Param;
     NameKiller(death.RoleType, attacker, param, [death, attacker, param](const std::string& name, int model) {
+        if (!MainCharacter() || !MainCharacter()->IsDie()) return; // the name came late
         Raise(UI_EVENT_PVE_DIE_OPEN, death.RoleType, name, model, static_cast<int>(death.ReliveTime),
               static_cast<int>(death.ReliveCDTime), death.LocalReliveCount, death.VipLocalReliveCount, attacker, param);
     });

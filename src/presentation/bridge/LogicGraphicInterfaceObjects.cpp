@@ -35,7 +35,9 @@ base::Ref<CharacterMainPlayer> TakeMainPlayer(StageWorld& world, int model_id) {
             avatar->HeadPanel() ? avatar->SetHeadUI(avatar->HeadPanel(), logic.GetObjID()) : avatar->LoadHeadUI();
     } else {
         logic.GetEffectIDList().CleanUp(); // the figure that showed them has gone; the server names those that last
-        world.CreatePlayer(logic.GetObjID(), model_id, CCHAR_MAIN_PLAYER, logic);
+        const bool isTransformed = logic.GetModelID() > 0 && logic.GetModelID() != model_id;
+        world.CreatePlayer(logic.GetObjID(), isTransformed ? logic.GetModelID() : model_id, CCHAR_MAIN_PLAYER, logic);
+        if (isTransformed) Raise(UI_EVENT_MODEL_CHANGE, true);
     }
     Engine::InterfaceCenter::Instance().Trigger().Update(0); // whoever hears of the new player may ask for its area
     return MainCharacter();

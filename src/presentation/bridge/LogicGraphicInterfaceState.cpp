@@ -66,8 +66,10 @@ void UpdateLocalRole(LogicGraphicInterface& sender) {
     messages.Send(base::ObjectRef(&sender), std::move(args));
     MainPlayer* role = CurrentRole();
     if (!role) return;
+    const float before = role->Attribute().GetMaxHP();
     role->UpdateAtt();
-    role->Attribute().SetHP(role->Attribute().GetMaxHP());
+    const float now = role->Attribute().GetMaxHP();
+    if (now != before && !role->IsDead()) role->Attribute().SetHP(now);
 }
 
 TargetSummary SummaryOf(const Role* role) {

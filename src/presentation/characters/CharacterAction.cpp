@@ -19,7 +19,7 @@ void ActionBase::BeginAction(Character& cur_char, bool /*is_reset*/) const { cur
 void ActionBase::EndAction(Character& cur_char, bool ign_break_action) const {
     if (cur_char.IsActionEnded()) return;
     cur_char.SetActionEnded(true);
-    if (!ign_break_action && World()) cur_char.ChangeAction(ACTION_IDLE);
+    if (!ign_break_action && World()) cur_char.ChangeAction(cur_char.IsDie() ? ACTION_DEATH : ACTION_IDLE);
 }
 
 namespace {

@@ -146,6 +146,12 @@ bool CharacterCreature::IsShowHeadPanel() const {
 
 bool CharacterCreature::IsForbidStoryHide() const { return HasClientConfig("C_FORBID_STORY_HIDDEN"); }
 
+void CharacterCreature::UpdateAvator() {
+    const auto object = GetClientLogicObj();
+    if (object && object->GetModelID() > 0 && GetModelID() != 0)
+        CharacterUpdateAvator(object->GetModelID(), GetIsShowHead());
+}
+
 void CharacterCreature::ApplyVehicleUser() {
     if (!IsVehicle() || !BoundAvatar()) return;
     const auto& data = GetClientMonster()->GetVehicleData();

@@ -16,6 +16,7 @@ public:
     void CleanUp() override;
     bool IsShowHeadPanel() const override;
     bool IsForbidStoryHide() const override;
+    void UpdateAvator() override;
     using Character::UpdateModelList;
     void UpdateModelList() override { ApplyVehicleUser(); }
 

@@ -28,6 +28,10 @@ int ModelOf(const EquipModelList& model_list, int equip_slot) {
     return ClientPlayer::GetVisualItemModel(model_list, equip_slot, FirstModel);
 }
 
+void RaiseModelChange(bool isTransformed) {
+    ::Com::Manager::UIEventManager::Raise(::Com::Define::UI_EVENT_TYPE::UI_EVENT_MODEL_CHANGE, isTransformed);
+}
+
 int FashionValue(int fashion_id, const char* column) {
     const TablePtr fashions = fashion_id == -1 ? TablePtr() : Config().GetItemFashionTB();
     const RowPtr row = fashions ? fashions->GetRow(fashion_id) : RowPtr();
@@ -52,14 +56,12 @@ void CharacterPlayer::UpdateAvator() {
     if (wanted == GetModelID()) return;
     Engine::Characters::CsCharacterManager::Instance().ChangeAvater(GetUniqueID(), wanted);
     UpdateModelList();
-    const bool isTransformed = wanted != own;
-    if (isTransformed) DoRemoveFashionEffect();
-    if (std::exchange(hidesAttached_, isTransformed) != isTransformed) EnableAttachRender(!isTransformed);
-    if (IsMainPlayer())
-        ::Com::Manager::UIEventManager::Raise(::Com::Define::UI_EVENT_TYPE::UI_EVENT_MODEL_CHANGE, isTransformed);
+    if (wanted != own) DoRemoveFashionEffect();
+    if (IsMainPlayer()) RaiseModelChange(wanted != own);
 }
 
 void CharacterPlayer::CleanUp() {
+    if (IsMainPlayer() && !GetIsUIRole() && hidesAttached_) RaiseModelChange(false); // the next map may not know of it
     Character::CleanUp();
     IsUIModel = hidesAttached_ = false;
 }
@@ -69,6 +71,8 @@ void CharacterPlayer::UpdateModelList(std::uint32_t unique_id, bool isUIModel) {
     const bool hasBody = GetModelID() != 0;
     if (!player || (!hasBody && !IsMainPlayer())) return;
     const bool isTransformed = hasBody && GetModelID() != player->GetInitModelID();
+    if (std::exchange(hidesAttached_, isTransformed) != isTransformed) EnableAttachRender(!isTransformed);
+    if (isTransformed) HorseAndWingDestroy();
     IsUIModel = isUIModel;
     const PDPlayerModelInfo& looks = player->GetModelInfo();
     DoUpdateModelList(unique_id, player->GetBranch(), player->GetRole(), looks.ModelList, nullptr, &looks.HorseList,

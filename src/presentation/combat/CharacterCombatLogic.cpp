@@ -114,10 +114,10 @@ void CharacterCombatLogic::OnEffectBegin(std::uint16_t effect_id, bool /*skip_st
     const RowPtr effect = Config().GetEffectConf(effect_id);
     const int motion = effect ? effect->GetInt("ActionID", -1) : -1;
     if (motion == -1) return;
-    if (IsMainMotion(motion))
-        m_Owner.ChangeAction(ACTION_PLAY_MOTION, motion);
-    else
+    if (!IsMainMotion(motion))
         m_Owner.SetMotion_CommonAction(motion, 0);
+    else if (!m_Owner.IsDie())
+        m_Owner.ChangeAction(ACTION_PLAY_MOTION, motion);
     if (effect->GetSubDBC_BOOL("ClientEffectSet", "BREAK_MOVE", false)) m_Owner.MoveLogic().MoveEnd();
 }
 
@@ -126,7 +126,8 @@ void CharacterCombatLogic::OnEffectEnd(std::uint16_t effect_id) {
     if (!effect) return;
     if (const int motion = effect->GetInt("ActionID", -1); motion != -1 && effect->GetByte("EndStop", 1) == 1)
         m_Owner.StopMotion(motion);
-    if (const int motion = effect->GetInt("EndActionID", -1); motion != -1) m_Owner.SetMotion_CommonAction(motion, 0);
+    const int end = effect->GetInt("EndActionID", -1);
+    if (end != -1 && !(m_Owner.IsDie() && IsMainMotion(end))) m_Owner.SetMotion_CommonAction(end, 0);
 }
 
 void CharacterCombatLogic::DoDie() {

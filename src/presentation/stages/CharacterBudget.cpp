@@ -34,10 +34,10 @@ int ShowDelay(int place) {
     return place < bodies.GetLimitModelNum() ? 0 : bodies.GetModelShowTime();
 }
 
-/// The character of the top master: none when there is no master, null when that has no character.
+/// The character of the top master: none when there is no master any more, null when that has no character.
 std::optional<const Character*> MasterOf(const Character& character) {
     const auto object = character.GetLogicObj();
-    if (!object || object->GetTopMasterID() == INVALID_ID) return {};
+    if (!object || !Character::GetLogicObj(object->GetTopMasterID())) return {};
     return FindChar(object->GetTopMasterID());
 }
 
@@ -52,7 +52,7 @@ void ShowEffects(std::uint32_t unique_id) {
 } // namespace
 
 struct CharacterBudget::View {
-    std::uint32_t playerID;
+    std::uint32_t playerID, targetID;
     Vec3 centre;
     float distance;
     std::size_t players; // how many may have a model
@@ -158,6 +158,7 @@ void CharacterBudget::HeartBeat_CharacterDataBuffered(std::uint32_t tick) {
     const SystemSetting& settings = SystemSetting::Instance();
     const int radius = scene->GetClientViewRadius();
     const View view{.playerID = player->GetUniqueID(),
+                    .targetID = LogicPlayer().GetMainTargetID(),
                     .centre = player->GetPosition(true),
                     .distance = radius == -1 ? WholeMap : static_cast<float>(radius) * ZoneSize,
                     .players = CharacterManager::Instance().GetPlayerViewCount(),
@@ -215,7 +216,8 @@ void CharacterBudget::OnCreatureShowAvator(const View& view) {
             if (!creature->IsCollectObj() && !IsCharacterIsActiveDetailSelf(creature)) return true;
         }
         m_CharacterBufferedQueue.Remove(record.UniqueID);
-        creature->CharacterUpdateAvator(record.ModelID, false);
+        // It may have changed its form meanwhile.
+        creature->CharacterUpdateAvator(object->GetModelID() > 0 ? object->GetModelID() : record.ModelID, false);
         return true;
     });
 }
@@ -278,7 +280,8 @@ void CharacterBudget::SwapFarCreature(const View& view, bool isReplaced) {
     const auto far = std::ranges::find_if(shown, [&](std::uint32_t id) {
         const Character* character = FindChar(id);
         const auto monster = LogicObjects().GetClientMonster(id);
-        return character && monster && view.SqrDistanceTo(*character) > least && !IgnoreCheckDistance(*monster);
+        return character && monster && id != view.targetID && monster->GetTopMasterID() != view.playerID &&
+               view.SqrDistanceTo(*character) > least && !IgnoreCheckDistance(*monster);
     });
     if (far == shown.end()) return;
     const auto monster = LogicObjects().GetClientMonster(*far);
@@ -294,7 +297,8 @@ void CharacterBudget::RankShownPlayers(const View& view) {
     ranked.clear();
     for (Character* character : CharacterManager::Instance().GetCharacters())
         if (character->IsOthersPlayer() && character->GetModelID() != 0 && character->BoundAvatar())
-            ranked.push_back({view.SqrDistanceTo(*character), ranked.size(), character});
+            ranked.push_back({character->GetUniqueID() == view.targetID ? -1 : view.SqrDistanceTo(*character),
+                              ranked.size(), character});
     std::ranges::sort(ranked, {}, [](const Ranked& player) { return std::pair(player.distance, player.order); });
 }
 

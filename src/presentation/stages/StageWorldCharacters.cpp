@@ -1,8 +1,7 @@
-#include "presentation/stages/StageWorld.h"
-
 #include "presentation/characters/CharacterMoveLogic.h"
 #include "presentation/combat/CharacterCombatLogic.h"
 #include "presentation/combat/CharacterUseSkillLogic.h"
+#include "presentation/stages/StageWorld.h"
 #include "presentation/stages/WorldAccess.h"
 
 namespace Client {
@@ -70,9 +69,10 @@ Character* StageWorld::CreateMonster(std::uint32_t unique_id, int model_id, CCHA
     Character* character = CreateStanding(unique_id, model_id, char_type, monster);
     if (!character) return nullptr;
     SetMasters(*character, monster);
-    if (const auto& interlude = monster.GetModelInfo().ActionInfo; !interlude.IsTimeout())
-        character->PlayInterlude(interlude);
     ResumeAction(*character, monster);
+    if (const auto& interlude = monster.GetModelInfo().ActionInfo;
+        !interlude.IsTimeout() && character->GetActionType() == ACTION_IDLE)
+        character->PlayInterlude(interlude);
     character->UpdateModelList();
     return character;
 }

@@ -66,7 +66,7 @@ void BaseLogic::OnNewPlayer(const PDNewPlayer& input) {
     OnNewCharNameGUID(input.CharGUID, player->GetName());
     box.RegisterClientObj(player);
 
-    if (obj_id != main.GetObjID()) {
+    if (!isLoggedIn) { // who may have the id that the main player had before the change of map
         GetGraphicInterface().OnNewPlayerModel(*player);
     } else {
         if (isFirst) GetGraphicInterface().OnMainPlayerFirstEnterScene();

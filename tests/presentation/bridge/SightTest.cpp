@@ -1,0 +1,290 @@
+#include "logic/protocol/combat/CombatMessages.h"
+#include "logic/protocol/combat/SkillMessages.h"
+#include "logic/protocol/player/CommandMessages.h"
+#include "logic/protocol/player/MoveMessages.h"
+#include "logic/protocol/player/ObjectMessages.h"
+#include "logic/protocol/player/PlayerMessages.h"
+#include "logic/protocol/player/SceneObjectMessages.h"
+#include "presentation/avatar/AvatarAttach.h"
+#include "presentation/avatar/AvatarBehavior.h"
+#include "presentation/avatar/AvatarRider.h"
+#include "presentation/bridge/LogicGraphicInterface.h"
+#include "presentation/combat/CharacterCombatLogic.h"
+#include "presentation/objects/PrefabInstance.h"
+#include "presentation/stages/Scene.h"
+#include "support/game/AvatarEvents.h"
+#include "support/game/TestScene.h"
+#include "support/game/TestWorld.h"
+
+using namespace ClientLogic;
+using Engine::ACTION_TYPE;
+
+namespace {
+
+/// What the player sees of those who come, change and die around him.
+class SightTest : public testing::Test, protected TestWorld {
+protected:
+    enum { Sword = 600, Ride = 20, Burst = 30, Freeze = 31, Birth = 32 };
+
+    SightTest() {
+        actions = {{Ride, 2, "", 0, 1},
+                   {Burst, 1, "attack;0", 0.5f, 1},
+                   {Freeze, 1, "attack;0", 0.5f, 1},
+                   {Birth, 1, "attack;0", 1, 1}};
+        Add("CharacterModel", R"(
+            INT INT      SET                  SET       SET
+            ID  PrefabID Weapon1              DieAction Weapon2
+            7   501      1=1001;2=1002;3=1004 1=1004    1=1011;2=1012
+            8   502      1=1001;2=1002;3=1004;4=32 1=1004 -)");
+        Add("Item", "INT SET\nID ModeLSet\n1 0=3(600)\n2 0=0(1)");
+        Add("Horse", "INT INT SET SET\nID Model BindInfo RiderAction\n1 8 - 1=20");
+        Add("SkillTemplate", "INT INT\nID Pos\n1 1");
+        Add("Skill", "INT INT SET\nID TemplateID SkillAction\n1001 1 1=0(30)");
+        Add("Effect", "INT INT INT BYTE\nID TableID ActionID EndStop\n5 1 31 1");
+        TestModels::AddProp(*assets, Sword);
+    }
+    static Client::Character& See(std::uint32_t id) { return base::Deref(Client::FindChar(id), "character"); }
+    static ACTION_TYPE Doing(std::uint32_t id) { return See(id).BoundAvatar()->Behavior().CurrenActionType(); }
+    static std::vector<int> Stages(std::uint32_t id) { return RunningStages(*See(id).BoundAvatar()); }
+    void Kill(std::uint32_t id) {
+        PDLogicObjBaseInfo info = MonsterAt(id, {5, 0, 5}).BaseInfo;
+        info.CurHP = 0;
+        Tell(info);
+    }
+    void ChangeForm(std::uint32_t id, int model) {
+        PDLogicObjBaseInfo info;
+        std::tie(info.ObjID, info.ModelID) = std::tie(id, model);
+        for (const int bit : {0, 10}) info.UpdateFlag.Set(bit, true);
+        Tell(info);
+    }
+    /// Onto another map of the server, until the client has loaded it.
+    void Travel(std::uint16_t map) {
+        PDEnterSceneNotify scene;
+        scene.SceneID = 0x40000u + map;
+        scene.SceneKey.MapID = map;
+        Tell(scene);
+        while (std::ranges::count(Sent(), MessageId<PDEnterSceneConfirm>) == 0) Step();
+        Events();
+    }
+    std::string Arrive(int model = -1, std::uint32_t id = PlayerID) {
+        PDNewPlayer player = PlayerAt(id, {2.5f, 0, 2.5f});
+        player.CharGUID = 1;
+        player.BaseInfo.ModelID = model;
+        const std::string told = Tell(player) + Tell(PDEnterSceneComplete());
+        return told + Step(6);
+    }
+};
+
+} // namespace
+
+TEST_F(SightTest, AnotherPlayerMayHaveTheIdThatThePlayerHadOnTheMapBefore) {
+    Enter();
+    Travel(11);
+    PDNewPlayer other = PlayerAt(PlayerID, {5, 0, 5});
+    other.CharGUID = 77;
+    EXPECT_EQ(Tell(other), "22(100)");
+    Arrive(-1, 105);
+    EXPECT_TRUE(See(PlayerID).IsOthersPlayer());
+    EXPECT_EQ(See(PlayerID).GetModelID(), TestModels::Hero);
+    EXPECT_EQ(Hero().GetUniqueID(), 105u);
+}
+
+TEST_F(SightTest, WhoComesIntoSightGoesOnWithWhatHeIsDoing) {
+    Enter();
+    PDNewMonster walker = MonsterAt(201, {5, 0, 5}), corpse = MonsterAt(202, {5, 0, 5});
+    walker.BaseInfo.DestPos = {60, 5};
+    corpse.BaseInfo.CurHP = 0;
+    Tell(walker);
+    Tell(corpse);
+    for (const auto& [id, elapsed] : {std::pair{203, 0}, {204, 900}}) {
+        Tell(MonsterAt(static_cast<std::uint32_t>(id), {5, 0, 5}));
+        PDMonsterModelInfo birth;
+        std::tie(birth.ObjID, birth.ModelID) = std::tuple(id, int(TestModels::Wolf));
+        birth.ActionInfo.ActionID = static_cast<std::uint16_t>(ACTION_TYPE::BORN);
+        birth.ActionInfo.ElaspedTick = static_cast<std::uint32_t>(elapsed);
+        Tell(birth);
+    }
+    PDNewPlayer runner = PlayerAt(101, {5, 0, 9});
+    runner.BaseInfo.DestPos = {60, 9};
+    Tell(runner);
+    Step(4);
+    EXPECT_EQ(Doing(201), ACTION_TYPE::RUN);
+    EXPECT_EQ(Doing(101), ACTION_TYPE::RUN);
+    EXPECT_EQ(Doing(202), ACTION_TYPE::DIE);
+    EXPECT_EQ(Doing(203), ACTION_TYPE::BORN);
+    EXPECT_EQ(Doing(204), ACTION_TYPE::IDLE) << "it was as good as born";
+    Step(30);
+    EXPECT_EQ(Doing(203), ACTION_TYPE::IDLE);
+    EXPECT_EQ(Doing(202), ACTION_TYPE::DIE);
+}
+
+TEST_F(SightTest, WhoChangesWhileTheCrowdHidesHimShowsAsHeIs) {
+    Enter();
+    PDNewPlayer other = PlayerAt(101, {5, 0, 5});
+    other.ModelInfo.ModelList.Model[PLAYER_EQUIP_WEAPON2].Info = 1;
+    other.ModelInfo.ModelList.Model[PLAYER_EQUIP_HORSE].Info = 2;
+    other.ModelInfo.HorseList.HorseList[0].HorseID = 1;
+    Tell(other);
+    Step(10);
+    const auto& avatar = *See(101).BoundAvatar();
+    const auto crowd = [&](bool hides) {
+        Client::CharacterManager::Instance().SetPlayerViewCount(hides ? 0 : 5);
+        Step(10);
+        ASSERT_EQ(See(101).GetModelID() == 0, hides);
+    };
+    ASSERT_TRUE(avatar.Horse().Horse());
+    crowd(true);
+    ChangeForm(101, TestModels::Wolf);
+    crowd(false);
+    EXPECT_FALSE(avatar.Horse().Horse()) << "he has left it";
+    crowd(true);
+    ChangeForm(101, -1);
+    crowd(false);
+    EXPECT_TRUE(avatar.Horse().Horse());
+    avatar.Horse().DestroyHorse();
+    const auto* sword = avatar.Attach().GetAttached(CHILD_ARM_POINT::RIGHT_HAND);
+    ASSERT_TRUE(sword);
+    EXPECT_TRUE(sword->GO()->ActiveInHierarchy());
+}
+
+TEST_F(SightTest, MonstersChangeTheirFormAlsoOutOfSight) {
+    Enter();
+    Tell(MonsterAt(201, {5, 0, 5}));
+    Step(4);
+    ChangeForm(201, TestModels::Hero);
+    EXPECT_EQ(See(201).GetModelID(), TestModels::Hero);
+    Tell(MonsterAt(202, {60, 0, 5}));
+    Client::StageManager::Instance().GetScene()->SetCustomClientViewRadius(2);
+    Step(2);
+    ASSERT_EQ(See(202).GetModelID(), 0);
+    ChangeForm(202, TestModels::Hero);
+    Client::StageManager::Instance().GetScene()->SetCustomClientViewRadius(20);
+    Step(2);
+    EXPECT_EQ(See(202).GetModelID(), TestModels::Hero);
+}
+
+TEST_F(SightTest, ThePlayerStaysTransformedOnTheNextMapUntilTheServerEndsIt) {
+    Enter();
+    ChangeForm(PlayerID, TestModels::Wolf);
+    Travel(11);
+    EXPECT_NE(Arrive(TestModels::Wolf).find("172(true)"), std::string::npos);
+    EXPECT_EQ(Hero().GetModelID(), TestModels::Wolf);
+    PDEnterSceneNotify scene;
+    scene.SceneID = 0x50000u + 10;
+    scene.SceneKey.MapID = 10;
+    const std::string left = Tell(scene) + Step(60);
+    EXPECT_NE((left + Arrive()).find("172(false)"), std::string::npos) << left;
+    EXPECT_EQ(Hero().GetModelID(), TestModels::Hero);
+}
+
+TEST_F(SightTest, NobodyHoldsThePlayerInTheNextScene) {
+    Enter();
+    Tell(MonsterAt(201, {5, 0, 5}));
+    PDBeControl grip;
+    std::tie(grip.SrcID, grip.TargetID, grip.Status, grip.ControlIndex) =
+        std::tuple(201, PlayerID, PDBeControl::Begins, 0);
+    Tell(grip);
+    Enter({2.5f, 0, 2.5f}, 11);
+    Tell(MonsterAt(201, {30, 0, 30}));
+    Step(5);
+    EXPECT_TRUE(IsNear(Client::ToVec3(Client::LogicPlayer().GetPos()), {2.5f, 0, 2.5f}));
+}
+
+TEST_F(SightTest, TheDeadLieWhateverTheServerSaysLate) {
+    Enter();
+    const std::pair<const char*, std::function<void(std::uint32_t)>> late[]{
+        {"a grip opens",
+         [this](std::uint32_t id) {
+             PDBeControl grip;
+             std::tie(grip.TargetID, grip.Status) = std::tuple(id, PDBeControl::Ends);
+             Tell(grip);
+         }},
+        {"it bursts",
+         [this](std::uint32_t id) {
+             PDUseSkillResult cast;
+             std::tie(cast.CasterID, cast.SkillID, cast.TargetID) = std::tuple(id, 1001, INVALID_ID);
+             Tell(cast);
+             EXPECT_EQ(Stages(id), std::vector<int>{Burst});
+         }},
+        {"an effect takes its body", [this](std::uint32_t id) {
+             EFFECT_ID_LIST none, frozen;
+             frozen.Add(5);
+             bridge->OnEffectListUpdate(id, none, frozen, false);
+             Step(2);
+             bridge->OnEffectListUpdate(id, frozen, none, false);
+         }}};
+    std::uint32_t id = 200;
+    for (const auto& [what, happens] : late) {
+        SCOPED_TRACE(what);
+        Tell(MonsterAt(++id, {5, 0, 5}));
+        Step(4);
+        Kill(id);
+        Step();
+        happens(id);
+        Step(30);
+        EXPECT_EQ(See(id).GetActionType(), Client::ACTION_DEATH);
+        EXPECT_EQ(Doing(id), ACTION_TYPE::DIE);
+    }
+}
+
+TEST_F(SightTest, TheNameOfTheKillerComesTooLateForTheLiving) {
+    Enter();
+    PDPlayerDie death;
+    death.DieInfo.RoleType = death.DieInfo.Param = 0;
+    death.DieInfo.Attacker = 77;
+    Tell(death);
+    bridge->OnPlayerDieResult();
+    Events();
+    PDGetCharInfoResult killer;
+    killer.CharGUID = 77;
+    killer.CharName.SetString("Bob");
+    EXPECT_EQ(Tell(killer), "");
+}
+
+TEST_F(SightTest, FightsShowThoughASummonerHasGoneOrTheCrowdIsLarge) {
+    Enter();
+    Tell(PlayerAt(101, {5, 0, 5}));
+    PDNewMonster summoned = MonsterAt(201, {5, 0, 5});
+    summoned.TopMasterID = 101;
+    Tell(summoned);
+    Step(4);
+    const auto cast = [this](std::uint32_t caster, std::uint32_t target) {
+        PDUseSkillResult result;
+        std::tie(result.CasterID, result.SkillID, result.TargetID) = std::tuple(caster, 1001, target);
+        Tell(result);
+        return See(caster).GetActionType() == Client::ACTION_SPELL_CASTING;
+    };
+    See(101).BoundAvatar()->ActiveDetail(false);
+    EXPECT_FALSE(cast(201, PlayerID));
+    EXPECT_TRUE(cast(PlayerID, 201)) << "the player's own casts always show";
+    PDDeleteObj gone;
+    gone.ObjID = 101;
+    Tell(gone);
+    EXPECT_TRUE(cast(201, PlayerID));
+
+    PDHurtBack blow;
+    std::tie(blow.SrcID, blow.TargetID, blow.GotoType) = std::tuple(999, PlayerID, 9);
+    blow.Pos = {8, 5};
+    Tell(blow);
+    EXPECT_EQ(Hero().GetActionType(), Client::ACTION_HURT) << "whoever has dealt it";
+}
+
+TEST_F(SightTest, TheCrowdHidesNeitherThePlayersPetNorHisTarget) {
+    Enter();
+    Client::CharacterManager::Instance().SetMonsterViewCount(2);
+    PDNewMonster pet = MonsterAt(201, {30, 0, 5});
+    std::tie(pet.MonsterType, pet.TopMasterID) = std::tuple(6, PlayerID);
+    Tell(pet);
+    Tell(MonsterAt(202, {25, 0, 5}));
+    for (const std::uint32_t id : {101u, 102u, 103u}) Tell(PlayerAt(id, {id == 101 ? 30.0f : 4.0f, 0, 5}));
+    Step(4);
+    Hero().CombatLogic().SetTargetID(202);
+    Tell(MonsterAt(203, {4, 0, 5}));
+    Step(30);
+    EXPECT_TRUE(Client::FindChar(201));
+    EXPECT_TRUE(Client::FindChar(202));
+    Hero().CombatLogic().SetTargetID(101);
+    Client::CharacterManager::Instance().SetPlayerViewCount(2);
+    Step(4);
+    EXPECT_NE(See(101).GetModelID(), 0);
+}
