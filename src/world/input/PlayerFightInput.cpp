@@ -213,7 +213,8 @@ void PlayerFightInput::AttackInput() {
         return StartChain();
     }
     const SkillBaseData* row = Skills()->GetSkillBaseData(Skills()->GetCurrentAttackIDByIndex(comboCount));
-    ITargetable* target = SelectTarget(row ? row->spellDistance + ComboSearchMargin : UsualReach);
+    ITargetable* target =
+        Skills()->SelectTarget(row ? row->spellDistance + ComboSearchMargin : UsualReach, currentInpuValue.motion);
     Skills()->Attack(comboCount, target, currentInpuValue.motion);
 }
 
@@ -229,7 +230,7 @@ void PlayerFightInput::StartChain() {
     if (skills.NormalAttackInstance().empty()) return;
     const RoleSkillInstance* first = skills.GetCurrentAttackInstanceByIndex(0);
     const float reach = first ? first->BaseData().spellDistance : UsualReach;
-    ITargetable* target = SelectTarget(first ? reach + RushDistance : RushDistance);
+    ITargetable* target = skills.SelectTarget(first ? reach + RushDistance : RushDistance, currentInpuValue.motion);
     if (target && FightTools::GetTargetDistanceXZ(*controlRole, *target) > reach + target->GetTargetRadius())
         controlRole->AI().StartRushAttack(skills.GetCurrentAttackIDByIndex(0), target);
     else
@@ -254,15 +255,6 @@ bool PlayerFightInput::TryMove() {
     controlRole->AI().StartDirectionMove();
     if (controlRole) controlRole->Data().CurrentSkillTarget = nullptr;
     return true;
-}
-
-ITargetable* PlayerFightInput::SelectTarget(float distance) {
-    base::Ref<ITargetable>& target = controlRole->Data().CurrentSkillTarget;
-    if (currentInpuValue.motion != Vec3::Zero)
-        target = Skills()->Findtarget(distance, currentInpuValue.motion, true, false);
-    else if (!target || !target->IsTargetAvailable())
-        target = Skills()->Findtarget(distance, controlRole->Body().Forward(), false, false);
-    return target.Get();
 }
 
 void PlayerFightInput::UpdateChuJue() {

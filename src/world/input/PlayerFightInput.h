@@ -54,7 +54,6 @@ private:
     void StartChain();
     bool TrySkill();
     bool TryMove();
-    ITargetable* SelectTarget(float distance);
 
     void UpdateChuJue();
     void OfferChuJue();
@@ -66,7 +65,9 @@ private:
 
     std::shared_ptr<Touch4Direction> chuJueTouch;
     bool lastChuJueAvailable = false;
-    int comboCount = 0; // the attack of the chain that was played last
+    /// The last blow of the chain, which ends with the cast. The comboCount of RoleSkill, for blows that scripts ask
+    /// for, goes on for a while.
+    int comboCount = 0;
     InputValue currentInpuValue;
     bool inDirectionKey = false;
 };

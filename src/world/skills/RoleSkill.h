@@ -116,6 +116,8 @@ public:
     /// Starts the script at once; for the cast states.
     Skill* ActiveSkill(int id, ITargetable* target, base::Vec3 targetDirection);
     /// The closest enemy ahead; unless `onlyForward`, else the closest of all.
+    /// Of a blow of the chain: the one in that direction, or without one the present target as long as it is available.
+    ITargetable* SelectTarget(float distance, base::Vec3 direction);
     ITargetable* Findtarget(float findDis, base::Vec3 direction, bool onlyForward, bool useCloset) const;
 
     void StopSkill(int id);
@@ -160,7 +162,6 @@ private:
     void SetGroup(const Instances& given, std::vector<int>& ids, Instances& instances, bool addToSkillPool);
     RoleSkillInstance* FindSkill(int id) const;
     bool FirstAttack();
-    ITargetable* SelectTarget(float distance);
     void OnSkillStart(RoleSkillInstance& instance);
     void OnSkillEnd(RoleSkillInstance& instance);
     void OnReachPublicCoolDown(Utils::Timer&);
@@ -177,6 +178,8 @@ private:
     InstancePtr tempSkillInstance;
     std::shared_ptr<Utils::DelayTimer> publicCoolDownTimer;
     bool isPublicCooling = false;
-    int comboCount = 0; // the blow of the chain that came last
+    /// The last blow of the chain. The next one may come a while after a cast; PlayerFightInput, whose fingers have a
+    /// comboCount of their own, begins anew then.
+    int comboCount = 0;
     float lastExitAttackTime = 0, lastAnimationSkillEndTime = 0, lastAttackEndTime = 0;
 };

@@ -115,7 +115,7 @@ bool RoleSkill::TryAttack(Vec3 direction) {
     }
     if (++comboCount >= std::ssize(normalAttacks)) return FirstAttack();
     const SkillBaseData* row = GetSkillBaseData(GetCurrentAttackIDByIndex(comboCount));
-    Attack(comboCount, SelectTarget(row ? row->spellDistance + NextBlowSearch : UnknownReach), direction);
+    Attack(comboCount, SelectTarget(row ? row->spellDistance + NextBlowSearch : UnknownReach, direction), direction);
     return true;
 }
 
@@ -123,19 +123,19 @@ bool RoleSkill::FirstAttack() {
     comboCount = 0;
     if (normalAttacks.empty()) return false;
     const SkillBaseData* row = GetSkillBaseData(normalAttacks[0]);
-    ITargetable* target = SelectTarget((row ? row->spellDistance : 0) + FirstBlowSearch);
+    const Vec3 direction = _Role->Data().CurrentDirection;
+    ITargetable* target = SelectTarget((row ? row->spellDistance : 0) + FirstBlowSearch, direction);
     if (target && !FightTools::TargetInRange(_Role->Position(), row ? row->spellDistance : UnknownReach, *target)) {
         _Role->AI().StartRushAttack(normalAttacks[0], target);
         return true;
     }
-    return Attack(0, target, _Role->Data().CurrentDirection);
+    return Attack(0, target, direction);
 }
 
-ITargetable* RoleSkill::SelectTarget(float distance) {
-    RoleDataElement& data = _Role->Data();
-    base::Ref<ITargetable>& target = data.CurrentSkillTarget;
-    if (data.CurrentDirection != Vec3::Zero)
-        target = Findtarget(distance, data.CurrentDirection, true, false);
+ITargetable* RoleSkill::SelectTarget(float distance, Vec3 direction) {
+    base::Ref<ITargetable>& target = _Role->Data().CurrentSkillTarget;
+    if (direction != Vec3::Zero)
+        target = Findtarget(distance, direction, true, false);
     else if (!target || !target->IsTargetAvailable())
         target = Findtarget(distance, _Role->Body().Forward(), false, false);
     return target.Get();
