@@ -4,6 +4,7 @@
 #include "world/battle/Ground.h"
 
 #include <optional>
+#include <string>
 #include <vector>
 
 class Role;
@@ -25,6 +26,26 @@ base::Vec3 PointOf(const Role& role, Float3 offset);
 base::Vec3 CentreOf(const ITargetable& target);
 /// One of a row's places, and not the one where the role is if there is another. The origin without any.
 base::Vec3 AnyPlaceBut(base::Vec3 here, const std::vector<Float3>& places);
+/// How somebody goes under the ground and comes up at another of those places.
+struct DiveSettings {
+    std::string zuandiAction, zuandiMsg;   // the clip and the text event of going under
+    std::string zuanchuAction, zuanchuMsg; // and of coming up
+    int zuanruEffectID = 0, zuanchuEffectID = 0;
+    float totalTime = 0;           // seconds under the ground
+    std::vector<Float3> positions; // in the world; without any it comes up in the origin
+
+    template<class V>
+    void Fields(V& v) {
+        v("zuandiAction", zuandiAction);
+        v("zuandiMsg", zuandiMsg);
+        v("zuanchuAction", zuanchuAction);
+        v("zuanchuMsg", zuanchuMsg);
+        v("zuanruEffectID", zuanruEffectID);
+        v("zuanchuEffectID", zuanchuEffectID);
+        v("totalTime", totalTime);
+        v("positions", positions, base::StoredArray());
+    }
+};
 /// On a circle around the role: the first one ahead, the others to its left and right by turns.
 std::vector<base::Vec3> PlacesAround(const Role& role, int count, float radius);
 

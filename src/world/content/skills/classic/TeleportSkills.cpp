@@ -17,26 +17,7 @@ using base::Vec3;
 
 namespace {
 
-struct SkillZuanDiData : LocalLogicData {
-    std::string zuandiAction, zuandiMsg;   // the clip and the text event of going under
-    std::string zuanchuAction, zuanchuMsg; // and of coming up
-    int zuanruEffectID = 0, zuanchuEffectID = 0;
-    float totalTime = 0;           // seconds under the ground
-    std::vector<Float3> positions; // in the world; without any it comes up in the origin
-
-    template<class V>
-    void Fields(V& v) {
-        LocalLogicData::Fields(v);
-        v("zuandiAction", zuandiAction);
-        v("zuandiMsg", zuandiMsg);
-        v("zuanchuAction", zuanchuAction);
-        v("zuanchuMsg", zuanchuMsg);
-        v("zuanruEffectID", zuanruEffectID);
-        v("zuanchuEffectID", zuanchuEffectID);
-        v("totalTime", totalTime);
-        v("positions", positions, base::StoredArray());
-    }
-};
+struct SkillZuanDiData : WithFields<LocalLogicData, DiveSettings> {};
 
 /// Burrows, and comes up in another of its places.
 class SkillZuanDi : public WithRow<SkillZuanDiData, Skill> {

@@ -198,26 +198,13 @@ class SkillFuHuaZhiXue final : public WithRow<SkillFuHuaZhiXueData, SpitVolley> 
     float mDelayTime = 0;
 };
 
-struct SkillFuHuaZhiYuanData : VolleyData {
-    std::vector<std::string> firstMsg;   // in place of the message of the first dive
-    std::string zuandiAction, zuandiMsg; // the dive
-    std::string zuanchuAction, zuanchuMsg;
-    int zuanruEffectID = 0, zuanchuEffectID = 0;
-    float totalTime = 0; // under the ground
-    std::vector<Float3> positions;
+struct SkillFuHuaZhiYuanData : WithFields<VolleyData, DiveSettings> {
+    std::vector<std::string> firstMsg; // in place of the message of the first dive
 
     template<class V>
     void Fields(V& v) {
-        VolleyData::Fields(v);
+        WithFields::Fields(v);
         v("firstMsg", firstMsg, base::StoredArray());
-        v("zuandiAction", zuandiAction);
-        v("zuandiMsg", zuandiMsg);
-        v("zuanchuAction", zuanchuAction);
-        v("zuanchuMsg", zuanchuMsg);
-        v("zuanruEffectID", zuanruEffectID);
-        v("zuanchuEffectID", zuanchuEffectID);
-        v("totalTime", totalTime);
-        v("positions", positions, base::StoredArray());
     }
 };
 
