@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/SharedValue.h"
 #include "common/objects/LogicScriptBase.h"
 #include "render/effects/GrassSwingTexture.h"
 
@@ -9,11 +10,11 @@ namespace Engine {
 class GrassController final : public Common::LogicScriptBase {
 public:
     /// The quality setting's switch for new pushes.
-    static inline bool EnableGrassSwing = true;
+    static inline base::SharedValue<bool> EnableGrassSwing{true};
 
     /// Nothing happens without a size.
     void InitGrass(int textureSize, float cellSize);
-    bool CanAddForce() const { return m_Swing.GetTexture() && EnableGrassSwing; }
+    bool CanAddForce() const { return m_Swing.GetTexture() && EnableGrassSwing.Get(); }
     /// Away from the centre.
     void AddForce(base::Vec3 center, float radius, float strength);
     void AddForce(base::Vec3 center, float radius, float strength, base::Vec3 direction);
