@@ -368,7 +368,7 @@ class AIRandomPatrolSkill : public WithRow<AIRandomPatrolSkillData, PatrolRules>
             "runto", {}, [this] { return !IsFinding() && ChangeState("idle"); }, StopDistance);
         // Where it stands: it never has a target, and a state that walks up to one would wait for ever.
         State<AiStateUseSkill>("spell", {}, GoTo("idle"));
-        _role->UI().ActiveRender(false);
+        HidePlate(true);
     }
     bool StartBehaviour() override { return ChangeState("idle"); }
     bool DoIdle() {

@@ -6,6 +6,7 @@
 #include "world/ai/BaseFightAI.h"
 #include "world/ai/PositionStates.h"
 #include "world/roles/Role.h"
+#include "world/roles/RoleUIElement.h"
 
 #include <bitset>
 
@@ -57,13 +58,19 @@ protected:
             this->_role->SetStateValue(value, isHeld);
         }
     }
+    /// Hides the plate over the role, or shows it again, each only once.
+    void HidePlate(bool hide) {
+        if (std::exchange(isPlateHidden_, hide) != hide) this->_role->UI().ActiveRender(!hide);
+    }
     void OnDestroy() override {
         Base::OnDestroy();
+        HidePlate(false);
         for (std::size_t value = 0; value < held_.size(); ++value) SetHeld(false, {static_cast<RoleStateValue>(value)});
     }
 
 private:
     std::bitset<static_cast<std::size_t>(RoleStateValue::Max)> held_;
+    bool isPlateHidden_ = false;
 };
 
 /// The round of most fighters: "idle" without an enemy, "spell" when TrySpell finds something to cast, and "focus"

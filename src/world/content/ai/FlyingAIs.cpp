@@ -59,7 +59,7 @@ protected:
         Base::OnStart();
         Role& flier = *this->_role;
         const Data& row = *this->_data;
-        flier.UI().ActiveRender(false);
+        this->HidePlate(true);
         Role* rider = row.qishouID > 0
                           ? flier.Partner().CreatChild(row.qishouID, flier.Position(), flier.RotationEuler(), true)
                           : nullptr;
@@ -161,7 +161,7 @@ class AIFlyMonster : public RiddenFlier<AIFlyMonsterData, FightRules> {
     bool TryJoinFight() {
         if (!TryUseSkill(_data->flyToTargetSkillID, "FlyToTarget")) return false;
         mCurrentState = FlyMonsterState::Fighting;
-        _role->UI().ActiveRender(true);
+        HidePlate(false);
         return true;
     }
     bool TryFlyToWait() {
