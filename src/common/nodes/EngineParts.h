@@ -26,8 +26,7 @@ private:
     void OnTriggerExit(engine::Collider& other) override { callback(false, other); }
 };
 
-/// Says in the designers' language what a class or a field is for. Stands as a mark in field lists, and as a constant
-/// `description` in classes.
+/// Says in the designers' language what a class or a field is for. For their tools: the client has no use for it.
 struct Description {
     explicit constexpr Description(std::string_view s) : des(s) {}
     std::string_view des;
