@@ -1,3 +1,4 @@
+#include "base/Log.h"
 #include "base/Numbers.h"
 #include "base/Text.h"
 #include "logic/protocol/combat/CombatMessages.h"
@@ -19,14 +20,37 @@ namespace {
 constexpr std::uint64_t WandererGuid = 7;
 constexpr float StrollSpeed = 2;
 
-/// As in the tables "Transmission" and "Path".
-struct Door {
-    Map map;
-    POS place;
-    Map leadsTo;
+/// A row of a text table.
+class Row {
+public:
+    Row(const std::string& table, const std::vector<std::string>& names, std::vector<std::string> cells)
+        : table_(table), names_(names), cells_(std::move(cells)) {}
+
+    const std::string& Text(std::string_view name) const {
+        const auto column = std::ranges::find(names_, name);
+        if (column == names_.end()) throw base::FormatError(table_ + ": there is no column " + std::string(name));
+        return base::At(cells_, column - names_.begin());
+    }
+    float Number(std::string_view name) const { return base::ParseFloat(Text(name)).value_or(0); }
+    int Id(std::string_view name) const { return base::ParseInt32(Text(name)).value_or(0); }
+
+private:
+    const std::string& table_;
+    const std::vector<std::string>& names_;
+    std::vector<std::string> cells_;
 };
-const std::map<int, Door> Doors = {
-    {1, {Meadow, {44, 28}, Quarry}}, {2, {Quarry, {3, 12}, Meadow}}, {3, {Quarry, {20, 12}, Crypt}}};
+
+/// Calls with the id of each row, and the row.
+template<class F>
+void EachRow(const base::Path& tables, const std::string& table, F&& visit) {
+    const auto lines = base::SplitLines(base::ReadFile(tables / table).value_or(""));
+    if (lines.size() < 2) return;
+    const std::vector<std::string> names = base::Split(lines[1], "\t"); // below the types
+    for (const std::string& line : lines) {
+        const auto cells = base::Split(line, "\t");
+        if (const auto id = base::ParseInt32(cells.front())) visit(*id, Row(table, names, cells));
+    }
+}
 
 template<class Flags>
 void SetAll(Flags& flags) {
@@ -96,19 +120,23 @@ bool Realm::Walk::CanBeAt(const POS& place) const {
 }
 
 Realm::Realm(const base::Path& world) {
-    std::vector<std::string> names;
-    for (const std::string& line : base::SplitLines(base::ReadFile(world / "Tables/Client/Scene.txt").value_or(""))) {
-        const auto cells = base::Split(line, "\t");
-        const auto cell = [&](std::string_view name) {
-            const auto column = std::ranges::find(names, name);
-            if (column == names.end()) throw base::FormatError("Scene.txt: there is no column " + std::string(name));
-            return base::At(cells, column - names.begin());
-        };
-        if (cells.front() == "MapID") names = cells;
-        if (const auto id = base::ParseInt32(cells.front()))
-            maps_[*id] = {{base::ParseFloat(cell("Pos_x")).value_or(0), base::ParseFloat(cell("Pos_z")).value_or(0)},
-                          cell("IsServerMap") == "0"};
-    }
+    const base::Path tables = world / "Tables";
+    EachRow(tables, "Client/Scene.txt", [&](int id, const Row& map) {
+        maps_[id] = {{map.Number("Pos_x"), map.Number("Pos_z")}, map.Text("IsServerMap") == "0"};
+    });
+    std::map<int, std::pair<int, POS>> paths; // each a map and a place there
+    EachRow(tables, "Public/Path.txt", [&](int id, const Row& path) {
+        const auto place = base::Split(path.Text("PosSet0"), ";");
+        const auto number = [&](int index) { return base::ParseFloat(base::At(place, index)).value_or(0); };
+        paths[id] = {path.Id("MapID"), {number(0), number(2)}};
+    });
+    EachRow(tables, "Public/Transmission.txt", [&](int id, const Row& door) {
+        if (const auto path = paths.find(door.Id("PathID")); path != paths.end())
+            doors_[id] = {path->second.first,
+                          path->second.second,
+                          static_cast<Map>(door.Id("MapID")),
+                          {door.Number("DestX"), door.Number("DestZ")}};
+    });
     for (const auto& folder : std::filesystem::directory_iterator(world / "Maps"))
         if (const auto drawing = base::ReadFile(folder.path() / "Ground.map"))
             ground_.emplace(std::stoi(folder.path().filename().string()), *drawing);
@@ -154,8 +182,8 @@ void Realm::Leave(std::uint64_t guid) {
 void Realm::Step() {
     for (const auto& [guid, player] : players_) {
         if (player->door == 0 || Now() < player->doorTime) continue;
-        const Map map = Doors.at(player->door).leadsTo;
-        SendTo(*player, map, maps_.at(map).arrival);
+        const Door& door = doors_.at(player->door);
+        SendTo(*player, door.leadsTo, door.arrival);
     }
     if (isStill) return;
     for (Creature& creature : creatures_) {
@@ -234,6 +262,7 @@ void Realm::Handle(std::uint64_t guid, const Packet& packet) {
 
 void Realm::Refuse(Player& player, const std::string& why) {
     refusals_.push_back(player.character.Name.GetString() + " " + why);
+    base::Log::Warning("The game server refuses: " + refusals_.back());
     Tell(player, PDError());
 }
 
@@ -301,17 +330,18 @@ PDNewPlayer Realm::Show(const Player& player) const {
     shown.ModelInfo.HorseList.HorseHalo.HorseID = Halo;
     shown.ModelInfo.HorseList.HorseFoot.HorseID = Footprints;
     if (player.map == Quarry) shown.ModelInfo.HorseList.HorseList[0].HorseID = Mule; // whose stones are sharp
-    shown.ModelInfo.AccountAuth = 1; // may use the console
+    shown.ModelInfo.AccountAuth = 1;                                                 // may use the console
     return shown;
 }
 
 void Realm::OpenDoor(Player& player, int id) {
     constexpr int Passing = 11, Milliseconds = 500; // the notice that it begins, and how long it takes
-    const auto door = Doors.find(id);
+    const auto door = doors_.find(id);
     if (player.door != 0) return;
-    if (door == Doors.end() || door->second.map != player.map ||
+    if (door == doors_.end() || door->second.map != player.map ||
         door->second.place.DistIsFar(player.walk.Position(), 2 + Leeway))
         return Refuse(player, "asks for a door that isn't near");
+    if (!HasMap(door->second.leadsTo)) return Refuse(player, "asks for a door to a map without a Ground.map");
     player.door = id;
     player.doorTime = Now() + Milliseconds;
     PDPlayerToClientSC notice;

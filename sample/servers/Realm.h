@@ -27,7 +27,7 @@ namespace sample {
 
 /// The world of the stand-in game server: a meadow with an elder, his quest and the boars that it is about; a quarry
 /// behind a door; and from there a crypt, which each client simulates by itself. Its numbers are those of the sample's
-/// tables; where the maps begin, and which of them are the clients' own, it reads there.
+/// tables; the doors, where the maps begin, and which of them are the clients' own, it reads there.
 ///
 /// It checks what any game server would: that a walk begins where the player is and keeps off walls, that NPC, target
 /// and door are within reach, and that a skill has cooled down. And it shows nobody a scene before the client has
@@ -36,7 +36,7 @@ class Realm {
 public:
     using Line = std::function<void(ClientLogic::PacketPtr packet)>; // to one client
 
-    /// Takes the ground and the table "Scene" from the sources of the world.
+    /// Takes the ground and the tables of maps and doors from the sources of the world.
     explicit Realm(const base::Path& world);
     ~Realm();
 
@@ -114,7 +114,15 @@ private:
         ClientLogic::POS arrival;
         bool isLocal;
     };
+    /// Of the tables "Transmission" and "Path".
+    struct Door {
+        int map;
+        ClientLogic::POS place;
+        Map leadsTo;
+        ClientLogic::POS arrival;
+    };
     std::map<int, MapRow> maps_;
+    std::map<int, Door> doors_;
     std::map<int, MapDrawing> ground_;
     std::map<std::uint64_t, std::unique_ptr<Player>> players_; // those who are away too
     std::vector<Creature> creatures_;
