@@ -16,9 +16,9 @@
 #include "logic/support/EncryptAPI.h"
 #include "resources/tables/ConfigSerializer.h"
 #include "resources/tables/LocalTable.h"
-#include "sample/MapDrawing.h"
 #include "sample/checks/Levels.h"
 #include "sample/checks/Scripts.h"
+#include "sample/checks/SingleRows.h"
 #include "update/patch/UpdateFiles.h"
 #include "world/body/RoleModelInfo.h"
 #include "world/level/CheckpointConfig.h"
@@ -67,8 +67,9 @@ std::pair<std::string, std::string> StateOf(const base::Path& source, const base
 /// The package while it grows. It remembers its files for the records that updates compare.
 class Package {
 public:
-    Package(base::Path folder, const std::string& number)
-        : version(number + ".0"), patchedVersion(number + ".1"), folder_(std::move(folder)) {}
+    Package(base::Path folder, const std::string& number, const std::string& ownVersion)
+        : version(ownVersion.empty() ? number + ".0" : ownVersion), patchedVersion(number + ".1"),
+          folder_(std::move(folder)) {}
 
     void Write(const std::string& name, std::string_view content) const {
         if (!base::WriteFile(folder_ / name, content)) throw base::InvalidOperation("can't write " + name);
@@ -115,7 +116,7 @@ private:
     std::string list_;
 };
 
-using Tables = LogicClientConfig::Map<std::string, ClientLogic::TablePtr>;
+using Tables = SingleRows::Tables;
 
 /// The number at the beginning of the name of a file or folder.
 std::string IdOf(const base::Path& path) {
@@ -178,16 +179,6 @@ std::string CountFromOne(const std::string& report) {
     return report;
 }
 
-/// Calls with each name of a clip in a local table: "animationName" holds one, or a list of them.
-template<class F>
-void EachClip(const engine::Json& table, F&& visit) {
-    for (const char* member : {"animationName", "rushAnimation", "attackAnimation"})
-        EachMember(table, member, [&](const engine::Json& clips) {
-            for (const engine::Json& clip : clips) // a text counts as a list of one
-                if (clip.is_string() && !clip.get_ref<const std::string&>().empty()) visit(clip.get<std::string>());
-        });
-}
-
 /// Packs the sources of a world, and reads each of them as the client will: what it would stumble over is told here.
 class WorldPacker {
 public:
@@ -209,6 +200,7 @@ public:
         AddLevelScripts();
         levels_.Check();
         references_.Check(mistakes_);
+        places_.Check(mistakes_);
         mistakes_.Raise();
         for (const char* folder : {"Lua", "Patch/Lua"}) CheckScripts(source_ / folder, panels_, mistakes_);
         mistakes_.Raise();
@@ -231,7 +223,7 @@ private:
                         references_.AddRow(References::Bodies, std::stoi(id));
                     for (const engine::Animator* animator : node->AllBelow<engine::Animator>(true))
                         if (const engine::AnimatorController* controller = animator->Controller())
-                            for (const auto& state : controller->states) clips_.insert(state.name);
+                            for (const auto& state : controller->states) rows_.AddClip(state.name);
                 });
             });
         }
@@ -251,10 +243,10 @@ private:
             const auto addTable = [&](const std::string& type, const std::string& text) {
                 const std::string table = id + "_" + base::ToLower(type);
                 tables_["Maps/" + table + ".txt"] = {text, file};
-                if (type != "Common") mapTables_[std::stoi(id)].push_back(type + "=" + table); // which needs no mention
+                if (type != "Common") rows_.AddMapTable(std::stoi(id), type + "=" + table); // which needs no mention
             };
             if (name == "Ground.map") {
-                const MapDrawing& drawing = grounds_.emplace(std::stoi(id), content).first->second;
+                const MapDrawing& drawing = places_.AddGround(std::stoi(id), content);
                 scene.push_back(drawing.SceneNode());
                 addTable("Path", drawing.PathTable());
             } else if (name == "Scene.json") {
@@ -311,54 +303,12 @@ private:
         }
         for (const auto& [name, table] : tables_)
             if (!listed.contains(name)) mistakes_.Add(table.file.string(), std::string("missing in ") + Index);
-        CheckRows(*tables);
+        if (const auto* panels = tables->Find("UIRes"))
+            for (const ClientLogic::RowPtr& row : (*panels)->AllData())
+                panels_[std::string(row->GetString("Name").value_or(""))] =
+                    parts_[std::to_string(row->GetInt("ResId", 0))];
+        rows_.Check(*tables, [this](const std::string& table) { return tables_[table].file.string(); });
         Add(maker, *tables);
-    }
-    /// What the client takes from some rows beside the ids of others.
-    void CheckRows(const Tables& tables) {
-        const auto eachRow = [&](const char* name, auto&& visit) {
-            const auto* table = tables.Find(name);
-            if (!table) return;
-            for (const ClientLogic::RowPtr& row : (*table)->AllData()) visit(*row);
-        };
-        eachRow("UIRes", [&](const ClientLogic::RowData& row) {
-            panels_[std::string(row.GetString("Name").value_or(""))] = parts_[std::to_string(row.GetInt("ResId", 0))];
-        });
-        eachRow("Actions", [&](const ClientLogic::RowData& row) {
-            enum { PlaysClip = 1, ShowsEffect = 100, PlaysSound = 101 };
-            const std::string file = tables_["Client/Actions.txt"].file.string(), place = std::to_string(row.Key());
-            const ClientLogic::DBCList parameters = row.GetDBCList("ActionParam");
-            if (parameters.empty()) return;
-            const int type = row.GetInt("ActionType", 0);
-            if (type == PlaysClip) CheckClip(file, std::string(parameters[0].StrValue().value_or("")));
-            if (type == ShowsEffect) references_.AddUse(file, place, parameters[0].IntValue, References::Resources);
-            if (type == PlaysSound) references_.AddUse(file, place, parameters[0].IntValue, "SoundPlayConfig.dataList");
-        });
-        eachRow("Scene", [&](const ClientLogic::RowData& row) {
-            const std::string file = tables_["Client/Scene.txt"].file.string(), map = std::to_string(row.Key());
-            std::set<std::string> own; // as they are written: "Path=4_path"
-            for (const ClientLogic::DBCKeyValue& entry : row.GetDBCList("ClientFiles")) {
-                const std::string name(entry.StrValue().value_or(""));
-                own.insert(std::string(entry.KeyStr().value_or("")) + "=" + name);
-                if (!tables.Find(name))
-                    mistakes_.Add(file, base::Format("{0}, ClientFiles: there is no table {1}", map, name));
-            }
-            for (const std::string& entry : mapTables_[row.Key()])
-                if (!own.contains(entry))
-                    mistakes_.Add(file, base::Format("{0}, ClientFiles: {1} is missing", map, entry));
-            CheckPlace(file, map, row.Key(), row.GetFloat("Pos_x", 0), row.GetFloat("Pos_z", 0));
-        });
-        eachRow("Path", [&](const ClientLogic::RowData& row) {
-            const ClientLogic::DBCList maps = row.GetDBCList("MapID"), place = row.GetDBCList("PosSet0");
-            if (maps.size() > 0 && place.size() > 2)
-                CheckPlace(tables_["Public/Path.txt"].file.string(), std::to_string(row.Key()), maps[0].IntValue,
-                           static_cast<float>(place[0].IntValue), static_cast<float>(place[2].IntValue));
-        });
-    }
-    void CheckPlace(const std::string& file, const std::string& row, int map, float x, float z) {
-        const auto ground = grounds_.find(map);
-        if (ground != grounds_.end() && !ground->second.IsOpen(x, z))
-            mistakes_.Add(file, base::Format("{0}: in map {1}, ({2}, {3}) lies in a wall", row, map, x, z));
     }
     /// What the reader logs is a mistake.
     std::optional<Tables> Load(LogicClientConfig& maker, const base::Path& copy) {
@@ -402,7 +352,7 @@ private:
                                   data = ConfigSerializer::PackTable(*type, text);
                 const engine::Json json = engine::ParseJson(text);
                 if (type != base::ClassOf<CheckpointConfig>()) levels_.AddMessages(file, json);
-                EachClip(json, [&](const std::string& clip) { CheckClip(file, clip); });
+                rows_.CheckLocalTable(file, json);
                 references_.AddLocalTable(file, base::ReadObjectGraph(data).ToObject(), mistakes_);
                 package_.AddData(type->ShortName() + ".dat", data);
             });
@@ -410,10 +360,6 @@ private:
         base::Random::Seed(std::random_device()());
         for (const auto& [name, content] : files)
             mistakes_.Add((folder / name).string(), "there is no class of tables with this name");
-    }
-
-    void CheckClip(const std::string& file, const std::string& clip) {
-        if (!clips_.contains(clip)) mistakes_.Add(file, clip + ": no model has that clip");
     }
 
     void AddLevelScripts() {
@@ -435,16 +381,22 @@ private:
 
     const base::Path source_;
     Package& package_;
-    std::map<std::string, TextTable> tables_;           // by their names in the package
-    std::map<int, std::vector<std::string>> mapTables_; // as "ClientFiles" has to name them
-    std::map<int, MapDrawing> grounds_;
-    PanelParts parts_;            // by resource
-    std::set<std::string> clips_; // of all models
-    PanelParts panels_;           // by name
+    std::map<std::string, TextTable> tables_; // by their names in the package
+    PanelParts parts_;                        // by resource
+    PanelParts panels_;                       // by name
     References references_;
+    Places places_;
     Mistakes mistakes_;
-    Levels levels_{references_, mistakes_};
+    SingleRows rows_{references_, places_, mistakes_};
+    Levels levels_{references_, places_, mistakes_};
 };
+
+/// Empty for none.
+std::string SettingIn(const std::string& settings, const std::string& name) {
+    for (const std::string& line : base::SplitLines(settings))
+        if (line.starts_with(name + "=")) return std::string(base::Trim(line.substr(name.size() + 1)));
+    return "";
+}
 
 std::string FolderOf(const std::string& path) { return path.substr(0, path.rfind('/') + 1); }
 
@@ -519,16 +471,18 @@ void PackServerFiles(const base::Path& source, Package& package) {
 
 void MakePackage(const base::Path& source, const base::Path& folder, const std::string& updateServer,
                  const std::string& buildSettings) {
+    const auto usual = base::ReadFile("sample/Build.txt");
+    if (!usual) throw base::InvalidOperation("there is no sample/Build.txt here: start at the top of the sources");
     const base::Path stamp = folder / "Sources.txt";
     const auto [digest, number] = StateOf(source, stamp);
     std::filesystem::remove_all(folder); // what is left of deleted sources, too
-    Package package(folder, number);
+    Package package(folder, number, SettingIn(buildSettings, "VERSION"));
     const std::string config = "MAIN_URL=" + updateServer + "\n" + Read(source / "GameConfig.txt") + "\n";
 
     engine::BundleWriter builtIn;
     for (const auto& [name, content] : ReadAll(source / "BuiltIn")) builtIn.File(name, content);
     builtIn.File("Config/Platform.txt", "1").File("Config/PackType.txt", "2").File("Config/IsEncrypt.txt", "0");
-    builtIn.File("Config/GameConfig.txt", config + buildSettings + "\n" + Read("sample/Build.txt"));
+    builtIn.File("Config/GameConfig.txt", config + buildSettings + "\n" + *usual);
     package.Write("BuiltIn.vexa3d", builtIn.Bytes());
     engine::BundleWriter start;
     start.File("Start.Scene.json", Read(source / "Start.Scene.json"));

@@ -85,10 +85,20 @@ void Levels::AddReceivers(const std::string& file, int map, EventDefine event, c
 void Levels::AddScene(const std::string& file, int map, const engine::Node& scene) {
     AddReceivers<SceneObject>(file, map, EventDefine::SceneObject, scene);
     AddReceivers<MarkSceneObject>(file, map, EventDefine::MarkObj, scene);
-    for (const MobSpawnTrigger* spawner : scene.AllBelow<MobSpawnTrigger>(true))
-        if (spawner->GetNode()->Children().empty() &&
-            std::ranges::any_of(spawner->MobRoles, [](const MobSpawnData& entry) { return entry.RoundRole.empty(); }))
-            mistakes_.Add(file, spawner->GetNode()->Name() + ": its monsters have no place, as a child would be");
+    for (const MobSpawnTrigger* spawner : scene.AllBelow<MobSpawnTrigger>(true)) CheckSpawner(file, map, *spawner);
+}
+
+void Levels::CheckSpawner(const std::string& file, int map, const MobSpawnTrigger& spawner) {
+    const std::string& name = spawner.GetNode()->Name();
+    const auto& points = spawner.GetNode()->Children();
+    if (spawner.MobRoles.empty()) mistakes_.Add(file, name + ": it has no MobRoles, so nobody comes");
+    if (points.empty() &&
+        std::ranges::any_of(spawner.MobRoles, [](const MobSpawnData& entry) { return entry.RoundRole.empty(); }))
+        mistakes_.Add(file, name + ": its monsters have no place, as a child would be");
+    for (const engine::Node* point : points) {
+        const base::Vec3 place = point->Position();
+        places_.AddUse(file, name + "/" + point->Name(), map, place.x, place.z);
+    }
 }
 
 void Levels::AddScript(const std::string& file, int map, const Json& script) {

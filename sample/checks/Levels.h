@@ -2,8 +2,10 @@
 
 #include "common/framework/EventDefine.h"
 #include "engine/assets/Json.h"
+#include "sample/checks/Places.h"
 #include "sample/checks/References.h"
 
+class MobSpawnTrigger;
 namespace engine {
 class Node;
 }
@@ -22,7 +24,8 @@ void EachMember(const engine::Json& json, const std::string& name, F&& visit) {
 /// set it going. The client passes in silence over those that nobody takes.
 class Levels {
 public:
-    Levels(References& references, Mistakes& mistakes) : references_(references), mistakes_(mistakes) {}
+    Levels(References& references, Places& places, Mistakes& mistakes)
+        : references_(references), places_(places), mistakes_(mistakes) {}
 
     void AddScene(const std::string& file, int map, const engine::Node& scene);
     /// A row of "CheckpointConfig", for a map that has it.
@@ -49,11 +52,13 @@ private:
     };
     using Receivers = std::map<std::pair<EventDefine, int>, Receiver>;
 
+    void CheckSpawner(const std::string& file, int map, const MobSpawnTrigger& spawner);
     template<class T>
     void AddReceivers(const std::string& file, int map, EventDefine event, const engine::Node& scene);
     std::vector<const Receiver*> Find(const Call& call) const;
 
     References& references_;
+    Places& places_;
     Mistakes& mistakes_;
     std::map<int, Receivers> maps_;
     std::vector<Call> calls_;

@@ -20,7 +20,8 @@ using base::TypeKind;
 namespace {
 
 /// Columns that name rows of other tables. Those of the local world stand with the member that holds their rows, and
-/// "_trigger" means the tables "1_trigger", "2_trigger"... of the maps.
+/// "_trigger" means the tables "1_trigger", "2_trigger"... of the maps. "*skill" are all members with that in their
+/// names.
 struct Column {
     std::string_view table, name, target;
     bool isSet = false; // of a text table
@@ -70,6 +71,7 @@ constexpr Column Columns[] = {
     {"RoleBaseConfig.dataList", "ChuJueID", "ChuJueConfig.data"},
     {"RoleBaseConfig.dataList", "bornBuffID", "BuffDataConfig.data"},
     {"AIConfigX.data", "buffid", "BuffDataConfig.data"},
+    {"AIConfigX.data", "*skill", "SkillConfig.baseData"},
     {"SkillConfig.baseData", "id", "SkillConfig.data"},
     {"SkillConfig.baseData", "hitEffectID", "EffectConfig.dataList"},
     {"SkillConfig.baseData", "dieEffectID", "EffectConfig.dataList"},
@@ -90,6 +92,11 @@ constexpr Column Columns[] = {
     {"BuffDataConfig.data", "type", "BuffLocalConfig.dataList"},
     {"BuffLocalConfig.dataList", "buffEffect1", "EffectConfig.dataList"},
 };
+
+bool IsNamed(const Column& column, const std::string& member) {
+    return column.name.starts_with('*') ? base::ToLower(member).find(column.name.substr(1)) != std::string::npos
+                                        : column.name == member;
+}
 
 /// The numbers in a cell.
 std::vector<std::int32_t> IdsIn(const ClientLogic::RowData& row, const Column& column) {
@@ -189,7 +196,7 @@ void References::AddLocalTable(const std::string& file, const ObjectRef& table, 
             for (const Column& column : Columns) {
                 if (column.table != name) continue;
                 for (const base::FieldInfo& field : fields)
-                    if (field.name == column.name)
+                    if (IsNamed(column, field.name))
                         for (const std::int64_t value : IdsIn(field, row.Get()))
                             AddUse(file, place + ", " + field.name, value, column.target);
             }

@@ -132,6 +132,13 @@ constexpr Mistake Mistakes[] = {
      ": value is shorter than key (4 and 5)"},
     {"SpawnerWithoutPlaces", "Maps/3-Crypt/Scene.json", ",\n  \"children\": [{\"name\": \"1\"}]", "",
      ": Throne: its monsters have no place, as a child would be"},
+    {"SpawnerWithoutRoles", "Maps/3-Crypt/Scene.json", ", \"MobRoles\": [{\"RoleStaticID\": 13}]", "",
+     ": Throne: it has no MobRoles, so nobody comes"},
+    {"SpawnerInAWall", "Maps/3-Crypt/Scene.json", "[10, 0, 38]", "[10, 0, 58]",
+     ": Throne/1: in map 3, (10, 58) lies in a wall"},
+    {"SkillOfAnAI", "Local/AIConfigX.json", "\"buffid\"", "\"explodeSkill\": [2399], \"buffid\"",
+     ": data, 13, explodeSkill: there is no 2399 in SkillConfig.baseData"},
+    {"PlaceOfAPath", "Tables/Public/Path.txt", "3;0;12", "3,0,12", ": 4, PosSet0: a place is written 3;0;20"},
     {"ModelOfAMonster", "Tables/Public/Monster.txt", "0.8\t-1\t3", "0.8\t-1\t33",
      ": 2, ModelID: there is no 33 in CharacterModel"},
     {"ResourceOfAPanel", Panels, "9003", "9099", ": 102, ResId: there is no 9099 in Resources"},
@@ -175,7 +182,8 @@ TEST_F(PackerTest, TellsOfAMapWithoutARow) {
 }
 
 TEST_F(PackerTest, ABuildHasTheUsualSettingsBesideItsOwn) {
-    sample::MakePackage(world, root / "package", "http://localhost/", "PASSWORD_SALT=mine");
+    sample::MakePackage(world, root / "package", "http://localhost/", "PASSWORD_SALT=mine\nVERSION=1.4.0");
+    EXPECT_EQ(base::ReadFile(root / "package/StreamingAssets/Android/AppVersion.txt"), "1.4.0");
     ASSERT_TRUE(StartProgram({.package = root / "package", .storage = root / "storage"}));
     engine::Frame::Step();
     EXPECT_EQ(GameConfig::BuildSetting("PASSWORD_SALT"), "mine");

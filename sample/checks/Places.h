@@ -1,0 +1,34 @@
+#pragma once
+
+#include "sample/MapDrawing.h"
+#include "sample/checks/Mistakes.h"
+
+#include <map>
+
+namespace sample {
+
+/// The ground of the maps, and what has its place there.
+class Places {
+public:
+    const MapDrawing& AddGround(int map, std::string_view drawing) {
+        return grounds_.try_emplace(map, drawing).first->second;
+    }
+    /// `what` stands there.
+    void AddUse(const std::string& file, const std::string& what, int map, float x, float z) {
+        uses_.push_back({file, what, map, x, z});
+    }
+
+    /// Tells of whatever doesn't stand on open ground. Maps without a drawing have none to check.
+    void Check(Mistakes& mistakes) const;
+
+private:
+    struct Use {
+        std::string file, what;
+        int map;
+        float x, z;
+    };
+    std::map<int, MapDrawing> grounds_;
+    std::vector<Use> uses_;
+};
+
+} // namespace sample

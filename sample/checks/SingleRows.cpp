@@ -1,0 +1,70 @@
+#include "sample/checks/SingleRows.h"
+
+#include "base/Format.h"
+#include "logic/config/ConfigTable.h"
+#include "sample/checks/Levels.h"
+
+namespace sample {
+
+using ClientLogic::DBCList;
+using ClientLogic::RowData;
+
+void SingleRows::Check(const Tables& tables, const std::function<std::string(const std::string& table)>& fileOf) const {
+    const auto eachRow = [&](const char* name, const std::string& file, auto&& check) {
+        if (const auto* table = tables.Find(name))
+            for (const ClientLogic::RowPtr& row : (*table)->AllData()) check(file, *row);
+    };
+    eachRow("Actions", fileOf("Client/Actions.txt"), [&](auto&... of) { CheckAction(of...); });
+    eachRow("Scene", fileOf("Client/Scene.txt"), [&](auto&... of) { CheckMap(of..., tables); });
+    eachRow("Path", fileOf("Public/Path.txt"), [&](auto&... of) { CheckPath(of...); });
+}
+
+void SingleRows::CheckAction(const std::string& file, const RowData& row) const {
+    enum { PlaysClip = 1, ShowsEffect = 100, PlaysSound = 101 };
+    const std::string place = std::to_string(row.Key());
+    const DBCList parameters = row.GetDBCList("ActionParam");
+    if (parameters.empty()) return;
+    const int type = row.GetInt("ActionType", 0);
+    if (type == PlaysClip) CheckClip(file, std::string(parameters[0].StrValue().value_or("")));
+    if (type == ShowsEffect) references_.AddUse(file, place, parameters[0].IntValue, References::Resources);
+    if (type == PlaysSound) references_.AddUse(file, place, parameters[0].IntValue, "SoundPlayConfig.dataList");
+}
+
+void SingleRows::CheckMap(const std::string& file, const RowData& row, const Tables& tables) const {
+    const std::string map = std::to_string(row.Key());
+    std::set<std::string> own; // as they are written: "Path=4_path"
+    for (const ClientLogic::DBCKeyValue& entry : row.GetDBCList("ClientFiles")) {
+        const std::string name(entry.StrValue().value_or(""));
+        own.insert(std::string(entry.KeyStr().value_or("")) + "=" + name);
+        if (!tables.Find(name)) mistakes_.Add(file, base::Format("{0}, ClientFiles: there is no table {1}", map, name));
+    }
+    if (const auto needed = mapTables_.find(row.Key()); needed != mapTables_.end())
+        for (const std::string& entry : needed->second)
+            if (!own.contains(entry)) mistakes_.Add(file, base::Format("{0}, ClientFiles: {1} is missing", map, entry));
+    places_.AddUse(file, map, row.Key(), row.GetFloat("Pos_x", 0), row.GetFloat("Pos_z", 0));
+}
+
+void SingleRows::CheckPath(const std::string& file, const RowData& row) const {
+    const std::string path = std::to_string(row.Key());
+    const DBCList maps = row.GetDBCList("MapID"), place = row.GetDBCList("PosSet0");
+    if (place.size() != 3) return mistakes_.Add(file, path + ", PosSet0: a place is written 3;0;20");
+    if (!maps.empty())
+        places_.AddUse(file, path, maps[0].IntValue, static_cast<float>(place[0].IntValue),
+                       static_cast<float>(place[2].IntValue));
+}
+
+void SingleRows::CheckLocalTable(const std::string& file, const engine::Json& table) const {
+    // "animationName" holds one clip, or a list of them.
+    for (const char* member : {"animationName", "rushAnimation", "attackAnimation"})
+        EachMember(table, member, [&](const engine::Json& clips) {
+            for (const engine::Json& clip : clips) // a text counts as a list of one
+                if (clip.is_string() && !clip.get_ref<const std::string&>().empty())
+                    CheckClip(file, clip.get<std::string>());
+        });
+}
+
+void SingleRows::CheckClip(const std::string& file, const std::string& clip) const {
+    if (!clips_.contains(clip)) mistakes_.Add(file, clip + ": no model has that clip");
+}
+
+} // namespace sample
