@@ -73,8 +73,9 @@ base::Path TakeFolder(const base::Path& folder) {
 SampleWorld::SampleWorld(const WorldOptions& options, const base::Path& package)
     : files_(package / ServerFolder), lastStation_(options.lastStation) {
     RegisterClient();
-    if (!options.updateServer.empty() && options.updateServer.find("://") == std::string::npos)
-        throw base::InvalidOperation("the address needs http:// or https:// in front: " + options.updateServer);
+    const std::string& address = options.updateServer;
+    if (!address.empty() && !address.starts_with("http://") && !address.starts_with("https://"))
+        throw base::InvalidOperation("the address needs http:// or https:// in front: " + address);
     const BuildSecrets secrets = DrawSecrets();
     std::string settings = ToSettings(secrets);
     if (options.updateServer.empty())

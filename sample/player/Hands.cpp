@@ -36,6 +36,11 @@ std::optional<Vec2> PointOn(const engine::Node* node, float across) {
     return Vec2{point.x, point.y};
 }
 
+bool IsOnScreen(Vec2 point) {
+    const Vec2 size = OnScreen(1, 1);
+    return point.x >= 0 && point.y >= 0 && point.x < size.x && point.y < size.y;
+}
+
 } // namespace
 
 engine::Node* Hands::See(std::string_view widget) {
@@ -47,6 +52,7 @@ std::string Hands::Obstacle(const std::string& widget) {
     const engine::Node* node = See(widget);
     const auto point = PointOn(node, 0.5f);
     if (!point) return "there is no " + widget + " on the screen";
+    if (!IsOnScreen(*point)) return widget + " lies off the screen";
     const engine::Node* met = engine::Canvas::HitAt(*point).node;
     if (!met) return "nothing of " + widget + " takes a tap, as an Image would";
     return met == node || met->IsBelow(node) ? "" : met->Parent()->Name() + "/" + met->Name() + " lies over " + widget;
@@ -54,8 +60,9 @@ std::string Hands::Obstacle(const std::string& widget) {
 
 bool Hands::Tap(std::string_view widget, float across) {
     const auto point = PointOn(See(widget), across);
-    if (point) TapAt(*point);
-    return point.has_value();
+    const bool isInReach = point && IsOnScreen(*point);
+    if (isInReach) TapAt(*point);
+    return isInReach;
 }
 
 void Hands::TapAt(Vec2 point) { Begin({point, {}, 2}); }

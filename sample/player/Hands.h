@@ -20,7 +20,7 @@ public:
     /// Why a tap wouldn't reach the widget; empty when it would.
     static std::string Obstacle(const std::string& widget);
 
-    /// With the right thumb, at that share of the widget's width. False when it doesn't show.
+    /// With the right thumb, at that share of the widget's width. False when it isn't on the screen.
     bool Tap(std::string_view widget, float across = 0.5f);
     void TapAt(base::Vec2 point);
     /// From the middle of the screen, over some frames; the direction has the length 1.

@@ -38,11 +38,19 @@ local function TryAgain(problem)
     end)
 end
 
+--- After these there is no way back.
 local errors = {
     [21] = 'The server is closing',
     [102] = 'This client does not fit the server',
     [305] = 'The account or its password is wrong',
     [306] = 'Somebody else has logged in with this account',
+}
+--- The client's own console answers by the same event.
+local answers = {
+    [20] = 'Done',
+    [100] = 'The command needs more than that',
+    [106] = 'Players nearby: {0}',
+    [10001] = 'The answer is {0} and {1}',
 }
 
 --- Asks the publisher who plays, and goes on as that account.
@@ -96,10 +104,11 @@ On(Event.UI_EVNET_QUEUING_SHOW, function(place, seconds)
     if place > 0 then Tell('Login: place ' .. place .. ' in the queue, about ' .. seconds .. ' s', true) end
 end)
 
-On(Event.UI_EVENT_ERROR_UPDATE, function(error)
+On(Event.UI_EVENT_ERROR_UPDATE, function(error, first, second)
     waiting = nil
-    if errors[error] and stage == Stages.World then LogOut() end -- there is no way back
-    Tell(errors[error] or 'The server refuses: error ' .. error)
+    if errors[error] and stage == Stages.World then LogOut() end
+    local text = errors[error] or answers[error] or 'The server refuses: error ' .. error
+    Tell((text:gsub('{0}', tostring(first)):gsub('{1}', tostring(second))))
 end)
 
 On(Event.UI_EVENET_DISCONNECT, function()
