@@ -61,7 +61,7 @@ std::vector<Vec3> PlacesAround(Vec3 start) {
 void Fighter::Step(Hands& hands) {
     const Role* self = Man::Roles()->Current();
     if (!self) return hands.ReleaseStick(); // the next map's stick knows nothing of a thumb that is down already
-    if (engine::Time::UnscaledNow() < nextAct_ || Tap(hands, "ResultPanel/Close")) return;
+    if (engine::Time::UnscaledNow() < nextAct_ || (habits.leaves && Tap(hands, "ResultPanel/Close"))) return;
     if (Man::Story()->IsRuning()) {
         if (habits.skipsStories) Tap(hands, "StoryPanel/Skip");
         return;

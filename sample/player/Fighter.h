@@ -17,6 +17,7 @@ public:
     struct Habits {
         bool skipsStories = false;
         bool fights = true; // else he stands where he is put
+        bool leaves = true; // once it is won or lost
     };
     Habits habits;
 

@@ -29,17 +29,6 @@ protected:
     }
 
     bool isMonkeyHere = false; // then the server may refuse some of it
-    Realm& Server() { return world.Game()->World(); }
-    /// Within five minutes of the game.
-    bool Reaches(Station station) {
-        for (float time = 0; time < 300 && world.Player().At() != station; time += frameLength) Step();
-        if (world.Player().At() == station) return true;
-        ADD_FAILURE() << "stuck:\n" << base::Join(told, "\n");
-        return false;
-    }
-    void Play(float seconds) {
-        for (; seconds > 0; seconds -= frameLength) Step();
-    }
 };
 
 class CryptRateTest : public CryptTest, public testing::WithParamInterface<int> {};

@@ -17,6 +17,7 @@
 #include "support/logic/ManualClock.h"
 
 #include <chrono>
+#include <functional>
 #include <random>
 #include <thread>
 
@@ -45,6 +46,39 @@ protected:
         // Connections and web requests take their own time.
         if (!ClientLogic::LogicClient::GetSingleton().GetMainPlayer().GetIsEnterSceneComplete())
             std::this_thread::sleep_for(std::chrono::microseconds(300));
+    }
+    void Play(float seconds) const {
+        for (; seconds > 0; seconds -= frameLength) Step();
+    }
+    /// False when the time has passed without that.
+    bool StepUntil(const std::function<bool()>& isSo, float seconds) const {
+        for (; seconds > 0 && !isSo(); seconds -= frameLength) Step();
+        return isSo();
+    }
+    /// Within five minutes of the game.
+    bool Reaches(sample::Station station) {
+        if (StepUntil([&] { return world.Player().At() == station; }, 300)) return true;
+        ADD_FAILURE() << "stuck:\n" << base::Join(told, "\n");
+        return false;
+    }
+    sample::Realm& Server() { return world.Game()->World(); }
+    /// Whoever is leaving the server comes next to the arrival of that map, as one who is new.
+    void BeginAnew(sample::Map map) {
+        for (int frame = 0; frame < 3000 && Server().PlayersInScene() > 0; ++frame) Step();
+        Server().firstMap = map;
+        Server().Forget();
+    }
+    /// The way there has begun.
+    void Arrive(sample::Map map) {
+        const auto& self = ClientLogic::LogicClient::GetSingleton().GetMainPlayer();
+        const auto isThere = [&] {
+            return self.GetIsConnected() && self.GetIsEnterSceneComplete() && self.GetMapID() == map &&
+                   sample::Hands::See("HudPanel/Bag") && !sample::Hands::See("LoadingPanel");
+        };
+        Play(0.5f); // what was told arrives
+        const auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+        while (!isThere() && std::chrono::steady_clock::now() < patience) Step();
+        ASSERT_TRUE(isThere()) << base::Join(told, "\n");
     }
     /// Whether a line with that part is told, now or later. Lines up to it are forgotten.
     bool Tells(const std::string& part) {

@@ -179,9 +179,6 @@ protected:
         Play(6); // the guide's patience is longer
         return Rest::Look();
     }
-    void Play(float seconds) {
-        for (; seconds > 0; seconds -= frameLength) Step();
-    }
     void ExpectToFind(const Rest& usual, const std::string& way, const std::string& doing = "") {
         const auto isMeant = [&](const std::string& change) {
             return std::ranges::any_of(OnPurpose, [&](const auto& row) {
@@ -192,20 +189,6 @@ protected:
         for (const std::string& change : Look().ChangesFrom(usual))
             if (!isMeant(change)) ADD_FAILURE() << way << (doing.empty() ? "" : " after ") << doing << ": " << change;
     }
-    /// The way there has begun.
-    void Arrive(Map map) {
-        const auto& self = ClientLogic::LogicClient::GetSingleton().GetMainPlayer();
-        const auto isThere = [&] {
-            return self.GetIsConnected() && self.GetIsEnterSceneComplete() && self.GetMapID() == map &&
-                   sample::Hands::See("HudPanel/Bag") && !sample::Hands::See("LoadingPanel");
-        };
-        Play(0.5f); // what was told arrives
-        const auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(20);
-        while (!isThere() && std::chrono::steady_clock::now() < patience) Step();
-        ASSERT_TRUE(isThere()) << base::Join(told, "\n");
-    }
-
-    sample::Realm& Server() { return world.Game()->World(); }
     static ClientLogic::GraphicInterface& Notices() {
         return ClientLogic::LogicClient::GetSingleton().GetGraphicInterface();
     }
@@ -215,12 +198,7 @@ protected:
 private:
     static constexpr int Finger = 3;
 
-    /// Whoever is leaving the server comes next to the arrival of the place.
-    void BeginAnew() {
-        for (int frame = 0; frame < 3000 && Server().PlayersInScene() > 0; ++frame) Step();
-        Server().firstMap = place;
-        Server().Forget();
-    }
+    void BeginAnew() { SampleTest::BeginAnew(place); }
     Map Other() const { return place == sample::Meadow ? sample::Quarry : sample::Meadow; }
     void Visit(Map map) {
         Server().SendAllTo(map);

@@ -2,8 +2,7 @@
 
 #include "base/Log.h"
 #include "support/game/Arena.h"
-
-#include <map>
+#include "support/game/Traces.h"
 
 /// An arena with somebody who acts and his enemies, which notes every harm, and tells what has been left behind.
 ///
@@ -44,8 +43,6 @@ public:
     /// Gives the role the skill if it lacks it, and uses it on the target, or straight ahead.
     static bool Use(Role& role, int skillID, Role* target);
     static bool IsUsing(const Role& role, int skillID);
-    /// Nothing of its body can be seen.
-    static bool IsHidden(const Role& role);
     /// A fixed harm.
     static void Strike(Role* source, Role& target, float harm, int skillID = 0);
 
@@ -62,21 +59,14 @@ public:
     std::vector<std::string> TakeErrors();
     /// Notes how things are, for LeftBehind.
     void Remember();
-    /// What differs from then: the name of a state of a role that still lives ("BaTi"), "layer", "hidden",
-    /// "attributes", "elements", "value handlers", "role listeners", "time scale", "zoom", "input"; and where there are
-    /// more of them, "timers", "effects", "magic objects", "roles", "message listeners", "event listeners", "touch
-    /// checks".
+    /// The names of what differs from then: traces of roles that still live, and of the world, where there are more.
     std::vector<std::string> LeftBehind() const;
 
     base::Ref<Role> caster;
     std::vector<base::Ref<Role>> enemies;
 
 private:
-    using Traces = std::map<std::string, float>;
-
     static std::string ScriptEntry(int id, const std::string& script, const std::string& row);
-    static Traces TracesOf(const Role& role);
-    static Traces TracesOfWorld();
     Role& Enlist(Role& role);
 
     base::LogRecorder log_;

@@ -107,8 +107,8 @@ TEST_P(Trials, DoesWhatItsRowSaysAndLeavesNothingBehind) {
 }
 
 void Vanishes(Fight& fight) {
-    EXPECT_FALSE(Fight::IsHidden(fight.Caster()));
-    EXPECT_TRUE(fight.StepUntil([&] { return Fight::IsHidden(fight.Caster()); }, 5));
+    EXPECT_FALSE(IsHidden(fight.Caster()));
+    EXPECT_TRUE(fight.StepUntil([&] { return IsHidden(fight.Caster()); }, 5));
 }
 
 SkillCase::operator Trial() const {

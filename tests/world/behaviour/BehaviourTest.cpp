@@ -231,7 +231,7 @@ TEST_F(BehaviourTest, EffectSoundAndBodyOfABirthComeInTheirTime) {
         arena.Step(tenth == 1 ? 0.1f : 0.2f);
         seen += Man::Effect()->LiveCount() > 0 ? "e" : "-";
         seen += Man::Media()->LiveCount() > 0 ? "s" : "-";
-        seen += Fight::IsHidden(young) ? "- " : "b ";
+        seen += IsHidden(young) ? "- " : "b ";
     }
     EXPECT_EQ(seen, "--- e-- es- esb esb -sb ") << "a single sound ends by itself";
 }

@@ -1,0 +1,306 @@
+#include "base/Format.h"
+#include "base/Random.h"
+#include "base/Text.h"
+#include "client/Rest.h"
+#include "client/SampleTest.h"
+#include "common/framework/EventManager.h"
+#include "guide/WizardOperationBase.h"
+#include "support/game/Traces.h"
+#include "world/ai/RoleBahaviourController.h"
+#include "world/battle/Ground.h"
+#include "world/behaviour/RoleBehaviour.h"
+#include "world/qte/RoleQTE.h"
+#include "world/roles/RoleAttribute.h"
+
+namespace {
+
+using sample::Realm;
+using sample::Station;
+
+/// Beginnings of differences between two fights that count for nothing.
+constexpr const char* OfTheFight[] = {
+    "Main/Canvas/MiddleUI/HudPanel/Health", "role at", "role's health", "camera at", "camera's angle", "skill 3"};
+
+constexpr int Skeleton = 11, Archer = 12, Warden = 13, Mule = 14;
+
+/// Whatever falls into the middle of the fight in the crypt, and of each other: the player wins and is led home, and
+/// once all is at rest the level is as without it.
+class OverlapsTest : public SampleTest {
+public:
+    /// It begins and ends at random moments. Without an end it ends by itself.
+    struct Act {
+        const char* name;
+        void (OverlapsTest::*begin)();
+        void (OverlapsTest::*end)() = nullptr;
+    };
+
+    /// Not before that of the entrance, which would be passed over.
+    void HearsAStory() {
+        if (Enemy()) Send("Story(11)");
+    }
+    void SkipsTheStory() { RunScript("LuaInterfaces.QuestInterface.JumpStory()"); }
+    void Duels() {
+        if (const Role* enemy = Enemy()) {
+            const int row = enemy->Position().z > 25 ? 1 : 2; // before or behind the door
+            Send(base::Format("PlayQTE(0,{0},{1},{1},{1})", enemy->StaticID(), row));
+        }
+    }
+    /// He may finish it off then.
+    void WoundsAnEnemy() {
+        if (Role* enemy = Enemy()) enemy->Attribute().SetHP(enemy->Attribute().GetMaxHP() * 0.05f);
+    }
+    void IsDazed() { Send("AddBuff(0,1)"); }
+    void Freezes() { Send("AddBuff(0,201)"); }
+    void FreezesLate() { Send("AddBuff(0,202)"); }
+    void DazesAll() { Send("AddBuff(0,1,11,12,13)"); }
+    void FreezesAllLate() { Send("AddBuff(0,202,11,12,13)"); }
+    void TheySleep() { Guide(WizardOperationType::PauseAI, "0"); }
+    void TheyWake() { Guide(WizardOperationType::PauseAI, "1"); }
+    void TimeStops() { Guide(WizardOperationType::ControlTimeContinue, "0"); }
+    void TimeGoesOn() { Guide(WizardOperationType::ControlTimeContinue, "1"); }
+    void Transforms() { Self().ChangeToOtherRole(Skeleton); }
+    void ChangesBack() { Self().RecoverOldBody(); }
+    void Rides() {
+        if (Role* mule = Man::Roles()->CreatRole(Mule, Self().Position(), {}, true)) mule->SetGroup(GroupType::Player);
+        Send("BindRoleToRole(0,14,1,0)");
+    }
+    void GetsDown() {
+        Send("BindRoleToRole(0,14,0,0)");
+        for (const auto& mule : Man::Roles()->FindRolesByStaticID(Mule)) mule->Destroy();
+    }
+    void Dies() { Self().Die(); }
+    void Revives() { RunScript("LuaInterfaces.ReliveInterface.LocalRelive()"); }
+    void OpensTheBag() { RunScript("Bag:Open()"); }
+    void ClosesTheBag() { RunScript("Bag:Close()"); }
+    void FightsByHimself() { RunScript("LuaInterfaces.BaseInterface.SetAutoCobmatType(2)"); }
+    void FightsByHand() { RunScript("LuaInterfaces.BaseInterface.StopAutoCombat()"); }
+    void Leaves() {
+        Server().SendAllTo(sample::Meadow);
+        Arrive(sample::Meadow);
+        Server().SendAllTo(sample::Crypt);
+        Arrive(sample::Crypt);
+    }
+    void ChangesLine() {
+        Server().SendAllTo(sample::Crypt, ++line_);
+        Arrive(sample::Crypt);
+    }
+    void Pauses() {
+        engine::Frame::SetPaused(true);
+        Step();
+        engine::Frame::SetPaused(false);
+    }
+
+protected:
+    OverlapsTest() : SampleTest(Station::Home, true) {
+        // Beginnings and ends that the sample has no use for.
+        Change("Local/StoryConfig.json", R"({"StoryIdList": [)", R"({"StoryIdList": [
+            {"id": 11, "storyType": "GLOBAL", "storyTime": 0.2, "nextStoryID": 12},
+            {"id": 12, "storyType": "DIALOGUE", "dialogueType": "NARRATOR", "int_0": 1, "storyTime": 3, "nextStoryID": 13},
+            {"id": 13, "storyType": "END"},)");
+        Change("Local/BuffDataConfig.json", R"({"data": {)", R"({"data": {
+            "201": {"id": 201, "name": "Frozen", "type": 21, "negativeEffectType": 1, "valueArray": [2]},
+            "202": {"id": 202, "name": "Chilled", "type": 22, "negativeEffectType": 1, "valueArray": [3, 1, 0.5]},)");
+        Change("Local/BuffLocalConfig.json", R"({"dataList": [)", R"({"dataList": [
+            {"buffTypeID": 21, "scriptType": "BuffFrozen"}, {"buffTypeID": 22, "scriptType": "BuffLateFrozen"},)");
+        Change("Local/RoleBaseConfig.json", R"({"dataList": [)", R"({"dataList": [
+            {"mStaticID": 14, "mDefultName": "mule", "mRoleType": 3, "mModel": 1011, "AttackSpeed": 1, "MoveSpeed": 3,
+             "InitLevel": -1, "InitAttrID": 11, "DieRule": 1},)");
+        Change("Local/RoleBaseConfig.json", R"("DieRule": 1, "AIRule": 11,)",
+               R"("DieRule": 1, "AIRule": 11, "ChuJueID": 1,)");
+        const std::string duel = base::ReadFile(root / "source/Local/QTEConfig.json").value();
+        Change(
+            "Local/QTEConfig.json", R"({"data": {)",
+            R"({"data": {"2": {"class": "QTEBoss1004ConfigItem", "ID": 2, "scriptType": "QTEBoss1004", "cameraID": 3004,
+                "startCenterPos": {"_x": 10, "_z": 16}, "startRolePos": {"_z": 1}, "stepStartClip": "attack",
+                "step1Clip": "heavy_blow", "step1SlowFactor": 0.3, "step1SlowTime": 1,
+                "step2Clip": "heavy_blow", "step2SlowFactor": 0.3, "step2SlowTime": 1,
+                "step3Clip": "heavy_blow", "step3SlowFactor": 0.3, "step3SlowTime": 1,
+                "step4Clip": "heavy_blow", "step4SlowFactor": 0.3, "step4SlowTime": 1,
+                "endRolePosition": {"_x": 10, "_z": 14}, "endBossPosition": {"_x": 10, "_z": 17}},)");
+        Install();
+        Server().isStill = true;
+    }
+
+    void Send(const std::string& message) { EventManager::Instance().Send(message); }
+    static void Guide(WizardOperationType type, const char* value) { WizardOperationBase(type, value).DoAction(); }
+    static MainPlayer& Self() { return base::Deref(Man::Roles()->Current()); }
+    static Role* Enemy() {
+        Role* closest = nullptr;
+        for (const auto& role : Man::Roles()->Roles())
+            if (role->IsTargetAvailable() && !Self().IsFriendly(*role) &&
+                (!closest || GroundGap(Self().Position(), *role) < GroundGap(Self().Position(), *closest)))
+                closest = role.Get();
+        return closest;
+    }
+
+    /// What lasts on each kind of role while nobody fights, and on the world. The main player is kind 0.
+    struct Calm {
+        std::map<int, Traces> roles;
+        Traces world;
+
+        std::vector<std::string> ChangesFrom(const Calm& usual) const {
+            std::vector<std::string> lines;
+            const auto compare = [&](const std::string& what, const Traces& now, const Traces& before) {
+                for (const auto& [name, value] : now)
+                    if (std::abs(before.at(name) - value) > 1e-3f)
+                        lines.push_back(base::Format("{0}{1}: {2}, now {3}", what, name, before.at(name), value));
+            };
+            for (const auto& [kind, traces] : roles)
+                if (usual.roles.contains(kind))
+                    compare("role " + std::to_string(kind) + ", ", traces, usual.roles.at(kind));
+            compare("", world, usual.world);
+            return lines;
+        }
+    };
+    /// The fight rests for a while: nobody finds the player.
+    Calm Look() {
+        const auto isBusy = [this] {
+            return Man::Story()->IsRuning() || Self().QTE()->IsQting() || Self().IsDead() ||
+                   sample::Hands::See("TalkPanel");
+        };
+        StepUntil([&] { return !isBusy() || HasWon(); }, 30);
+        world.Player().Habits().fights = false;
+        Self().SetStatValueControl(true);
+        Play(11); // the warden's fury lasts 10 s
+        Calm calm;
+        for (const auto& role : Man::Roles()->Roles()) {
+            if (role->IsDead()) continue;
+            Traces& traces = calm.roles[role->StaticID()] = TracesOf(*role);
+            if (!role->IsMainPlayer()) // it may have waited for its wounds already
+                for (const char* name : {"role listeners", "value handlers"}) traces.erase(name);
+        }
+        const Traces all = TracesOfWorld();
+        for (const char* name : {"time scale", "zoom", "input", "touch checks"})
+            calm.world[name] = all.at(name); // the others depend on who is there
+        Self().SetStatValueControl(false);
+        world.Player().Habits().fights = true;
+        return calm;
+    }
+    struct Undisturbed {
+        Calm calm;
+        Rest victory, home;
+    };
+    Undisturbed PlayUndisturbed() {
+        Begin(1);
+        Undisturbed usual;
+        for (const int last : {Archer, Warden}) {
+            EXPECT_TRUE(StepUntil([&] { return Man::Roles()->FindRoleByStaticID(last); }, 60));
+            Calm calm = Look();
+            calm.roles.merge(usual.calm.roles);
+            usual.calm = calm;
+        }
+        EXPECT_TRUE(StepUntil([&] { return HasWon(); }, 120)) << base::Join(told, "\n");
+        usual.victory = LookAtRest();
+        if (GoHome()) usual.home = LookAtRest();
+        return usual;
+    }
+    using Lines = std::vector<std::string>;
+    /// What is otherwise than without the acts.
+    Lines PlayToTheEnd(const Undisturbed& usual) {
+        Lines changes;
+        const auto add = [&](const std::string& when, const Lines& found) {
+            for (const std::string& change : found)
+                if (std::ranges::none_of(OfTheFight, [&](const char* name) { return change.starts_with(name); }))
+                    changes.push_back(when + ": " + change);
+        };
+        if (!HasWon()) add("then", Look().ChangesFrom(usual.calm));
+        if (!StepUntil([&] { return HasWon(); }, 240)) {
+            changes.push_back("no victory" + Crowd() + "\n" + base::Join(told, "\n"));
+            return changes;
+        }
+        add("at the victory", LookAtRest().ChangesFrom(usual.victory));
+        if (GoHome()) add("at home", LookAtRest().ChangesFrom(usual.home));
+        return changes;
+    }
+    bool GoHome() {
+        world.Player().Habits().leaves = true;
+        if (!Reaches(Station::Home)) return false;
+        Arrive(sample::Meadow);
+        RunScript("Screen.CloseAll() Hud:Open()");
+        return true;
+    }
+    Rest LookAtRest() {
+        Play(6);
+        return Rest::Look();
+    }
+    /// Who is there, and in which state.
+    static std::string Crowd() {
+        std::string who;
+        for (const auto& role : Man::Roles()->Roles()) {
+            who += base::Format("\n{0} at {1}, {2} HP, {3}:", role->StaticID(), role->Position(), role->HP(),
+                                role->Behavior().CurrentState() ? role->Behavior().CurrentStateType()->ShortName()
+                                                                : "none");
+            for (const auto& [name, value] : TracesOf(*role))
+                if (value != 0) who += base::Format(" {0} {1}", name, value);
+        }
+        return who;
+    }
+    bool HasWon() const { return std::ranges::find(told, "Victory") != told.end(); }
+    void Begin(int seed) {
+        Restart();
+        BeginAnew(sample::Crypt);
+        base::Random::Seed(static_cast<std::uint64_t>(seed));
+        world.Player().Habits().leaves = false;
+        ASSERT_TRUE(Reaches(Station::Crypt));
+    }
+
+private:
+    int line_ = 1;
+};
+
+using T = OverlapsTest;
+
+constexpr T::Act Acts[] = {
+    {"HearsAStory", &T::HearsAStory, &T::SkipsTheStory},
+    {"HearsAStory", &T::HearsAStory},
+    {"IsDazed", &T::IsDazed},
+    {"Freezes", &T::Freezes},
+    {"FreezesLate", &T::FreezesLate},
+    {"DazesAll", &T::DazesAll},
+    {"FreezesAllLate", &T::FreezesAllLate},
+    {"TheySleep", &T::TheySleep, &T::TheyWake},
+    {"TimeStops", &T::TimeStops, &T::TimeGoesOn},
+    {"Transforms", &T::Transforms, &T::ChangesBack},
+    {"Rides", &T::Rides, &T::GetsDown},
+    {"OpensTheBag", &T::OpensTheBag, &T::ClosesTheBag},
+    {"Leaves", &T::Leaves},
+    {"ChangesLine", &T::ChangesLine},
+    {"Pauses", &T::Pauses},
+};
+
+/// Always the same chains, but others each time with --gtest_filter=Overlaps* --gtest_shuffle --gtest_repeat=100. With
+/// --gtest_shuffle --gtest_random_seed=7 those of seed 7 come again.
+TEST_F(OverlapsTest, AnyChainOfThemEndsInVictory) {
+    const int seed = GTEST_FLAG_GET(shuffle) ? testing::UnitTest::GetInstance()->random_seed() : 0;
+    const Undisturbed usual = PlayUndisturbed();
+    for (int chain = 0; chain < 4; ++chain) {
+        std::minstd_rand chance(static_cast<unsigned>(1 + seed * 4 + chain));
+        const auto draw = [&](std::size_t range) { return chance() % range; };
+        Begin(1 + seed * 4 + chain);
+        std::string acts;
+        std::vector<const Act*> open;
+        const auto end = [&](std::size_t index) {
+            const Act& act = *open[index];
+            open.erase(open.begin() + static_cast<std::ptrdiff_t>(index));
+            acts += std::string(", ends ") + act.name;
+            (this->*act.end)();
+        };
+        for (int link = 0; link < 8 && !HasWon(); ++link) {
+            Play(0.1f * static_cast<float>(draw(60)));
+            acts += base::Format(" {0:0.0}", engine::Time::Now());
+            if (!open.empty() && draw(2) == 0) {
+                end(draw(open.size()));
+                continue;
+            }
+            const Act& act = Acts[draw(std::size(Acts))];
+            if (std::ranges::count(open, &act)) continue;
+            acts += std::string(", ") + act.name;
+            (this->*act.begin)();
+            if (act.end) open.push_back(&act);
+        }
+        while (!open.empty()) end(draw(open.size()));
+        EXPECT_EQ(PlayToTheEnd(usual), Lines()) << "seed " << seed << ", chain " << chain << ":" << acts;
+    }
+}
+
+} // namespace

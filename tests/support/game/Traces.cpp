@@ -1,0 +1,88 @@
+#include "support/game/Traces.h"
+
+#include "common/framework/EventManager.h"
+#include "common/framework/GlobleMessage.h"
+#include "common/framework/Man.h"
+#include "common/gestures/TouchController.h"
+#include "common/time/TimerManager.h"
+#include "engine/core/Time.h"
+#include "engine/render/Renderer.h"
+#include "media/effects/EffectManager.h"
+#include "render/camera/CamerasManager.h"
+#include "render/camera/GameCamera.h"
+#include "render/camera/RigComponents.h"
+#include "world/ai/RoleBahaviourController.h"
+#include "world/body/RoleBody.h"
+#include "world/body/RoleWeapon.h"
+#include "world/input/InputManager.h"
+#include "world/magic/MagicObjectManager.h"
+#include "world/roles/RoleAttribute.h"
+#include "world/roles/RoleManager.h"
+#include "world/roles/RoleValueHandleCenter.h"
+
+namespace {
+
+// Leaks show in lists that are nobody's business but a test's. An explicit instantiation may name them.
+template<auto Member, class Tag>
+struct Peek {
+    friend auto MemberOf(Tag) { return Member; }
+};
+#define PEEK(Tag, member)                                                                                              \
+    struct Tag {                                                                                                       \
+        friend auto MemberOf(Tag);                                                                                     \
+    };                                                                                                                 \
+    template struct Peek<&member, Tag>
+PEEK(RoleListeners, Role::mRoleEvents);
+PEEK(ValueHandlers, RoleValueHandleCenter::handleCollection);
+PEEK(MessageListeners, GlobleMessage::center);
+PEEK(EventListeners, EventManager::handleCollection);
+PEEK(Timers, Utils::TimerManager::btimers);
+PEEK(TouchChecks, TouchController::checkInstance);
+#undef PEEK
+
+template<class List, class F>
+float Sum(const List& list, F count) {
+    float sum = 0;
+    for (const auto& entry : list) sum += static_cast<float>(count(entry));
+    return sum;
+}
+
+} // namespace
+
+bool IsHidden(const Role& role) {
+    return std::ranges::none_of(role.Body().Renderers(),
+                                [](const auto& renderer) { return renderer && renderer->IsEnabled(); });
+}
+
+Traces TracesOf(const Role& role) {
+    Traces traces{{"value handlers", Sum(role.ValueCenter().*MemberOf(ValueHandlers()),
+                                         [](auto& entry) { return entry._handle.IsLive(); })},
+                  {"role listeners", Sum(role.*MemberOf(RoleListeners()), std::ranges::size)},
+                  {"layer", static_cast<float>(role.GetTrans() ? role.GetTrans()->Layer() : 0)},
+                  {"hidden", IsHidden(role)},
+                  {"asleep", role.AI().IsPauseAI()}};
+    if (const auto* weapon = role.Ele<RoleWeapon>()) traces["weapon hidden"] = !weapon->IsDisplayWeapon();
+    for (int state = 0; const int count : role.StateValueCollection())
+        traces[std::string(base::EnumOf<RoleStateValue>().NameOf(state++))] = static_cast<float>(count);
+    for (int element = 0; element < static_cast<int>(ElementType::Max); ++element)
+        traces["elements"] += role.GetElementValue(static_cast<ElementType>(element));
+    for (std::uint32_t attribute = 0; attribute < EnumComAttr_Num; ++attribute)
+        traces["attributes"] += std::abs(role.Attribute().GetFlowAttr(attribute));
+    return traces;
+}
+
+Traces TracesOfWorld() {
+    auto* camera = CamerasManager::Current();
+    const auto count = [](auto number) { return static_cast<float>(number); };
+    return {{"time scale", std::abs(engine::Time::Scale() - 1)},
+            {"zoom", camera ? std::abs(camera->Zoom().CurrentZoom()) : 0},
+            {"input", count(!Man::Input()->IsInputEnabled())},
+            {"timers", count((Utils::TimerManager::Instance().*MemberOf(Timers())).size())},
+            {"effects", count(Man::Effect()->LiveCount())},
+            {"magic objects", count(Man::Magic()->Count())},
+            {"roles", count(Man::Roles()->Roles().size())},
+            {"message listeners", Sum(Man::Message().*MemberOf(MessageListeners()), std::ranges::size)},
+            {"event listeners",
+             Sum(Man::Event().*MemberOf(EventListeners()), [](auto& entry) { return entry.second.size(); })},
+            {"touch checks", count((TouchController::Instance().*MemberOf(TouchChecks())).size())}};
+}
