@@ -287,9 +287,18 @@ void ResourceManager::InitResData(const ClientLogic::TablePtr& table) {
     m_ResPath.clear();
     m_RedRefrenceData.clear();
     m_ResData.clear();
+    ClearOldSession();
     if (!table) return;
     for (const ClientLogic::RowPtr& row : table->AllData())
         m_ResData[row->FirstInt()] = {row->FirstInt(), row->GetByte("CacheType", 0), row->GetInt("Priority", 0)};
+}
+
+void ResourceManager::ClearOldSession() {
+    EngineObjectManager::Instance().ClearNoUse();
+    std::vector<int> old;
+    for (const auto& [id, instance] : m_Collection)
+        if (instance->IsLoadFinish() && instance->m_UseCount == 0) old.push_back(id);
+    for (const int id : old) Unload(id);
 }
 
 const ResData* ResourceManager::GetResData(int id) const {

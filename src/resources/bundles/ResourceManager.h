@@ -56,7 +56,7 @@ public:
     /// Bundles are being opened; those that still wait don't count.
     bool IsLoading() const { return !m_LoadList.empty(); }
 
-    /// Replaces what was known. The table may be null.
+    /// Replaces what was known, and unloads what nobody borrows. The table may be null.
     void InitResData(const ClientLogic::TablePtr& table);
     /// Null for an unknown resource.
     const ResData* GetResData(int id) const;
@@ -109,6 +109,7 @@ private:
     void Retire(ResourceInstance& instance);
     void DestroyRetired();
     void HandleClear();
+    void ClearOldSession();
 
     base::OrderedMap<int, std::unique_ptr<ResourceInstance>> m_Collection;
     std::vector<ResourceInstance*> m_WaitLoadList; // in the order of loading

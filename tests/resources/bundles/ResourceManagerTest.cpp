@@ -119,6 +119,22 @@ TEST_F(ResourceManagerTest, WhatStaysForEverIsLoadedAnewWithTheTables) {
     EXPECT_TRUE(Clears());
 }
 
+TEST_F(ResourceManagerTest, ANewSessionFindsTheBundlesThatAnUpdateHasBrought) {
+    Initialize();
+    Write("package/Android/AssetBundles/1", Node("Old"));
+    Write("package/Android/AssetBundles/2", Node("Borrowed"));
+    for (const int id : {1, 2}) All().StartLoad(id, 0, &listener);
+    Pass(1);
+    base::Ref<engine::Node> object;
+    EngineObjectManager::Instance().GetEngineObject(2, object);
+    Write("package/Android/AssetBundles/1", Node("New"));
+    All().InitResData({});
+    All().StartLoad(1, 0, &listener);
+    Pass(1);
+    EXPECT_EQ(listener.heard, "0:1=Old 0:2=Borrowed 0:1=New ");
+    EXPECT_TRUE(All().GetLoadedObject(2));
+}
+
 TEST_F(ResourceManagerTest, ASlowBundleReachesOnlyThoseWhoStillWait) {
     TestAssets assets;
     assets.Template(1, "Slow", TestAssets::Late);
