@@ -11,8 +11,10 @@
 #include "engine/core/Frame.h"
 #include "engine/device/Preferences.h"
 #include "logic/modules/player/BaseLogic.h"
+#include "logic/notices/GraphicInterface.h"
 #include "logic/session/LogicClient.h"
 #include "logic/support/Debug.h"
+#include "logic/support/GameError.h"
 #include "platform/Account.h"
 #include "platform/PelwinSdk.h"
 #include "presentation/stages/StageManager.h"
@@ -187,15 +189,17 @@ void AccountInterface::AccountLogin() {
     Search().End();
     ShowWaiting(true);
     Try([] {
-        if (GetUserName().empty()) RandRegAccount();
+        auto& client = ClientLogic::LogicClient::GetSingleton();
+        if (GetUserName().empty()) {
+            if (GameConfig::BuildSetting("GUEST_PASSWORD").empty())
+                client.GetGraphicInterface().OnServerError(ClientLogic::ERR_ACCOUNT_PASSWORD, "");
+            RandRegAccount();
+        }
         const LoginWish wish;
-        // A server that doesn't know the name may make an account of it.
-        if (wish.password.empty()) throw base::InvalidOperation("there is no password for the account");
         // A text that looks like a numeric address has to be one; anything else is the name of a host.
         if (HoldsDottedAddress(wish.host)) return wish.Start(base::EndPoint::Parse(wish.host, 0).address);
         // Who logs in expects the end of an old connection before this returns.
-        ClientLogic::LogicClient::GetSingleton().GetNetHandler().DoDisconnect(
-            ClientLogic::DisconnectReason::NewConnect);
+        client.GetNetHandler().DoDisconnect(ClientLogic::DisconnectReason::NewConnect);
         Search().Begin(wish);
     });
 }

@@ -110,15 +110,19 @@ TEST_F(AccountInterfaceTest, WithoutAnAccountThePlayerIsAGuest) {
 struct NoGuestsTest : AccountInterfaceTest {
     NoGuestsTest() : AccountInterfaceTest("") {}
 };
-TEST_F(NoGuestsTest, NoAccountIsMadeWithoutAPassword) {
+TEST_F(NoGuestsTest, AreRefusedAndToldSoWhileTheServerJudgesTypedAccounts) {
     base::LogRecorder log;
     AccountInterface::AccountLogin();
     EXPECT_TRUE(log.Contains("GUEST_PASSWORD is missing"));
+    EXPECT_EQ(session.graphics.Take(), "OnServerError(305,)") << "the player sees that";
     EXPECT_EQ(AccountInterface::GetUserName(), "");
-    AccountInterface::AccountLogin("somebody", "");
-    EXPECT_TRUE(log.Contains("no password"));
     session.BeatForAWhile();
     EXPECT_FALSE(SocketSession::Player().GetIsConnected());
+
+    AccountInterface::AccountLogin("somebody", "");
+    const ClientLogic::PDAccountLogin login = Login();
+    EXPECT_EQ(login.Account.GetString(), "somebody");
+    EXPECT_EQ(Sent(login), std::string(32, '\0'));
 }
 
 TEST_F(AccountInterfaceTest, OnlyStartsFromTheLoginWithAnAddress) {
