@@ -17,9 +17,20 @@ void SystemSetting::Init() {
     RegisterSettings();
     m_RenderQuality = m_SettingList.Find(SystemSetting_Quality);
     LoadSetting();
-    // Such as one of an older version.
-    if (!Client::Config().GetRow("QualitySetting", RenderQuality())) SetRenderQuality(DeviceLevel());
+    CheckQuality();
     for (const auto& [name, setting] : m_SettingList) setting.Do();
+}
+
+void SystemSetting::CheckQuality() {
+    m_HasQualities = Client::Config().GetTable("QualitySetting") != nullptr;
+    // Such as one of an older version.
+    if (m_HasQualities && !Client::Config().GetRow("QualitySetting", RenderQuality())) SetRenderQuality(DeviceLevel());
+}
+
+void SystemSetting::OnTablesLoaded() {
+    if (m_HasQualities) return;
+    CheckQuality();
+    if (m_HasQualities) SettingDo(SystemSetting_Quality);
 }
 
 void SystemSetting::CheckFirstSetting() {

@@ -68,6 +68,8 @@ public:
 
     /// Reads the settings, gives a new player the first values, and applies each once.
     void Init();
+    /// The table of the qualities may be among those that come late.
+    void OnTablesLoaded();
 
     // By key. An unknown one gives the fallback and takes nothing.
     int GetInt(std::string_view name, int default_value) const;
@@ -139,7 +141,10 @@ private:
     void OnQualitySetting(const ClientLogic::RowPtr& data);
 
     base::OrderedMap<std::string, SettingGeneral> m_SettingList;
+    void CheckQuality();
+
     const SettingGeneral* m_RenderQuality = nullptr;
+    bool m_HasQualities = false;                  // the table is there
     int m_CurrentFram = GameConst::GameFrameRate; // until a quality has another
     bool m_IsSavePower = false;
 };

@@ -94,6 +94,18 @@ TEST_F(SystemSettingTest, AStoredQualityThatTheTableLacksGivesWayToTheDevices) {
     EXPECT_EQ(Time::TargetFrameRate(), 45);
 }
 
+TEST_F(SystemSettingTest, AStoredQualityOutlivesAStartWithoutTheTable) {
+    ClientLogic::LogicClientConfig::CleanUp();
+    store.SetInt("SysSet_Saved", 2);
+    store.SetInt("SysSet_Quality", RENDER_QUALITY::LOW);
+    settings.Init();
+    EXPECT_EQ(store.GetInt("SysSet_Quality"), RENDER_QUALITY::LOW);
+    tables.Add("QualitySetting", "INT INT\nID Fram\n0 25\n2 45");
+    settings.OnTablesLoaded();
+    EXPECT_EQ(settings.RenderQuality(), RENDER_QUALITY::LOW);
+    EXPECT_EQ(Time::TargetFrameRate(), 25);
+}
+
 TEST_F(SystemSettingTest, ADeviceThatTheTableLacksHasAFrameRateToo) {
     DeviceSettings::Instance().SetDeviceLevel(DEVICE_LEVEL::Highest);
     settings.Init();

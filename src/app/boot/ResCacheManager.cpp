@@ -3,6 +3,7 @@
 #include "base/Random.h"
 #include "common/framework/Man.h"
 #include "logic/support/Debug.h"
+#include "platform/SystemSetting.h"
 #include "resources/storage/ConfigTexts.h"
 #include "resources/storage/LocalConfig.h"
 #include "resources/tables/GameTable.h"
@@ -68,5 +69,6 @@ void ResCacheManager::StartLoadLocalConfig() {
 void ResCacheManager::OnAllLoaded() {
     isCacheTable = true;
     ClientLogic::Debug::Log("==============LocalConfig loaded!");
+    SystemSetting::Instance().OnTablesLoaded();
     if (RoleManager* roles = Man::Roles()) roles->OnTablesLoaded();
 }
