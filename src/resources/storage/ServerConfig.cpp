@@ -151,5 +151,11 @@ std::string ServerConfig::GetServerListUrl() { return FirstOf(resUpdateInfo.Get(
 std::string ServerConfig::GetAppUpdateUrl() { return FirstOf(resUpdateInfo.Get().app_url, MAIN_URL.Get()); }
 
 bool ServerConfig::IsStoreAddress(std::string_view address) {
-    return engine::Web::IsWebAddress(address) || base::ToLower(address.substr(0, 9)) == "market://";
+    const std::string scheme = base::ToLower(address.substr(0, address.find(':')));
+    const auto isPlain = [](char c) {
+        return (c >= 'a' && c <= 'z') || (c >= '0' && c <= '9') || c == '-' || c == '.' || c == '+';
+    };
+    constexpr std::string_view intoTheDevice[] = {"file", "content", "javascript", "data", "intent"};
+    return scheme.size() < address.size() && !scheme.empty() && scheme.front() >= 'a' &&
+           std::ranges::all_of(scheme, isPlain) && std::ranges::find(intoTheDevice, scheme) == std::end(intoTheDevice);
 }

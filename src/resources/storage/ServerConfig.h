@@ -55,7 +55,8 @@ public:
     static std::string GetResUpdateUrl();
     static std::string GetServerListUrl();
     static std::string GetAppUpdateUrl();
-    /// Whether a new program can be had there: on the web, or in the device's store.
+    /// Whether a new program can be had there. Stores have schemes of their own; those that reach into the device don't
+    /// count.
     static bool IsStoreAddress(std::string_view address);
 
 private:

@@ -66,6 +66,15 @@ TEST_F(ServerConfigTest, KeepsWhatAnAnswerLeavesOut) {
     EXPECT_EQ(ServerConfig::GetFirstPackUpdateThredNum(), 1);
 }
 
+TEST_F(ServerConfigTest, KnowsWhereNewProgramsComeFrom) {
+    for (const char* store :
+         {"https://s/", "HTTP://s/", "market://details?id=our.game", "ourstore://app/7", "x-store:7"})
+        EXPECT_TRUE(ServerConfig::IsStoreAddress(store)) << store;
+    for (const char* other : {"file:///data/x.apk", "Content://media/1", "javascript:run()", "data:text/html,x",
+                              "INTENT:#Intent;end", "", "store", "://x", "java\nscript:run()", " file:///x"})
+        EXPECT_FALSE(ServerConfig::IsStoreAddress(other)) << other;
+}
+
 TEST_F(ServerConfigTest, AsksAgainUntilTheServerHasAnswered) {
     ServerConfig::MAIN_URL = "http://main/";
     GameConfig::PLATFORM_ID = "3";
