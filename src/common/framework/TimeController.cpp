@@ -49,6 +49,11 @@ void TimeController::PauseTime(bool pause) {
     Apply();
 }
 
+void TimeController::CoverGame(bool isCovered) {
+    coverValue = isCovered ? 0 : 1;
+    Apply();
+}
+
 void TimeController::Update() {
     if (globleChanger.currentScale == 1 && hitChanger.currentScale == 1) return;
     globleChanger.Update();
@@ -57,7 +62,7 @@ void TimeController::Update() {
 }
 
 void TimeController::Apply() const {
-    engine::Time::SetScale(globleChanger.currentScale * hitChanger.currentScale * pauseValue);
+    engine::Time::SetScale(globleChanger.currentScale * hitChanger.currentScale * pauseValue * coverValue);
 }
 
 bool TimeController::TimeScaleChanger::Start(float time, float scale, int priority) {

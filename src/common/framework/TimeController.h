@@ -4,7 +4,7 @@
 #include "common/framework/EventDefine.h"
 #include "common/objects/Singleton.h"
 
-/// The only one that sets the time scale of the game: the product of a general change, a hit stop and the pause. A
+/// The only one that sets the time scale of the game: the product of a general change, a hit stop and the pauses. A
 /// change lasts for real time, however slow the game runs.
 class TimeController : public Common::Singleton<TimeController>, public base::Tracked {
 public:
@@ -26,6 +26,8 @@ public:
     /// Ends that one with its priority, unless another has taken its place.
     void EndChange(unsigned change);
     void PauseTime(bool pause);
+    /// The same for something that hides the whole game from the player.
+    void CoverGame(bool isCovered);
 
 private:
     struct TimeScaleChanger {
@@ -44,5 +46,5 @@ private:
 
     TimeScaleChanger globleChanger, hitChanger;
     unsigned changes = 0; // general ones so far
-    float pauseValue = 1;
+    float pauseValue = 1, coverValue = 1;
 };
