@@ -2,24 +2,32 @@
 
 #include "base/Files.h"
 #include "base/Text.h"
+#include "common/files/FileIO.h"
 #include "common/files/JsonIO.h"
 #include "logic/support/Debug.h"
 #include "resources/storage/AssetsPath.h"
+#include "resources/storage/GameConfig.h"
 #include "resources/storage/PackResourceManager.h"
 #include "resources/storage/RecordInfo.h"
 #include "resources/storage/ResPackPath.h"
-#include "resources/storage/ServerConfig.h"
 #include "update/ResCopyManager.h"
 #include "update/patch/UpdateFiles.h"
 
 #include <algorithm>
+#include <unordered_set>
 
 using ClientLogic::Debug;
 
 namespace {
 
 const std::string SealName = std::string(AssetsPath::RECORD) + "CopyRecord.txt";
+const std::string PackageName = std::string(AssetsPath::RECORD) + "CopiedPackage.txt";
+const std::string RenewalName = std::string(AssetsPath::RECORD) + "Renewed.txt";
+/// The version of the update, and a line of its own for what else there is to know.
 const std::string UpdateMark = std::string(AssetsPath::RECORD) + "Updating.txt";
+constexpr std::string_view HalfPack = "\npatch pack", OldBundles = "\nbundles beside a new copy";
+/// Of a renewal.
+constexpr std::string_view InVain = "\nin vain";
 
 base::Path Folder() { return AssetsPath::persistentDataPath() + AssetsPath::PlatformPath(); }
 
@@ -33,7 +41,46 @@ std::string InstalledVersion() {
     return std::string(base::Trim(base::ReadFile(Folder() / AssetsPath::RES_VERSION).value_or("")));
 }
 
+std::string ReadMark() { return base::ReadFile(Folder() / UpdateMark).value_or(""); }
+
 bool IsPackaged(const std::string& name) { return std::filesystem::exists(ResPackPath::GetPackagedPath(name)); }
+
+/// Of the program and of its resources. Empty when the package doesn't tell them.
+std::string PackageVersion() try {
+    std::string versions;
+    for (const char* name : {AssetsPath::APP_VERSION, AssetsPath::RES_VERSION}) {
+        const std::string path = ResPackPath::GetPackagedPath(name);
+        std::string version(base::Trim(base::ReadFile(path).value_or("")));
+        if (AssetsPath::IsEncryptPath(path)) version = AssetsPath::DecryptionString(version);
+        if (!ResCopyManager::IsVersion(version)) return {};
+        versions += version + "\n";
+    }
+    return versions;
+} catch (const std::exception&) { // it can't be deciphered
+    return {};
+}
+
+/// The files of a private folder, by their names below the platform's one.
+std::vector<std::string> FilesOf(const char* folder) {
+    std::vector<std::string> names;
+    std::error_code error;
+    for (std::filesystem::recursive_directory_iterator file(Folder() / folder, error), end; !error && file != end;
+         file.increment(error))
+        if (std::error_code ignored; file->is_regular_file(ignored))
+            names.push_back(file->path().lexically_relative(Folder()).generic_string());
+    return names;
+}
+
+/// The bundles that updates have brought one by one.
+std::vector<std::string> SingleBundles() {
+    std::unordered_set<std::string> packs;
+    for (const std::string& line :
+         base::SplitLines(base::ReadFile(Folder() / AssetsPath::SPLIT_TAIL_PACK_RECORD).value_or("")))
+        packs.insert(AssetsPath::ASSET_BUNDLES + line.substr(0, line.find('=')));
+    std::vector<std::string> names = FilesOf(AssetsPath::ASSET_BUNDLES);
+    std::erase_if(names, [&](const std::string& name) { return packs.contains(name); });
+    return names;
+}
 
 /// The lines of the seal: "Record/ResManifest.json.copy=1234+digest".
 std::vector<std::pair<std::string, RecordInfo>> ReadSeal() {
@@ -45,6 +92,23 @@ std::vector<std::pair<std::string, RecordInfo>> ReadSeal() {
         files.emplace_back(line.substr(0, sign), RecordInfo{digest, line.substr(sign + 1, plus - sign - 1)});
     }
     return files;
+}
+
+/// The tables that updates have brought are sealed, too: by the records, many of them could be the package's.
+bool WriteSeal(std::vector<std::string> names) {
+    std::erase_if(names, [](const std::string& name) { return name.starts_with(AssetsPath::CONFIG_RES); });
+    for (std::string& table : FilesOf(AssetsPath::CONFIG_RES))
+        if (!table.ends_with(UpdateFiles::PartSuffix)) names.push_back(std::move(table));
+    std::string lines;
+    for (const std::string& name : names) {
+        const std::string size = SizeOf(Folder() / name);
+        lines += name + "=" + size;
+        base::Guard("seal", [&] {
+            if (!size.empty()) lines += "+" + UpdateFiles::GetFileMD5((Folder() / name).string()).value_or("");
+        });
+        lines += "\n";
+    }
+    return UpdateFiles::WritePrivate(SealName, lines);
 }
 
 class Checker {
@@ -67,8 +131,10 @@ public:
             if (info.S.empty() && IsPackaged(name)) Miss(name); // it has come with the expansion file
             if (!info.S.empty()) CheckFile(name, info, true);
         }
-        // What the package lacks, too, may still be on its way.
-        for (const auto& [name, info] : ListUpdated()) CheckFile(name, info, IsPackaged(name));
+        // What a small package lacks, too, may still be on its way.
+        const bool isSmall = GameConfig::PackMod() == PACK_MOD::FIRST_PACK;
+        for (const auto& [name, info] : ListUpdated())
+            CheckFile(name, info, !(isSmall && name.starts_with(AssetsPath::ASSET_BUNDLES)) || IsPackaged(name));
         return isWhole_;
     }
 
@@ -87,15 +153,16 @@ private:
         const RecordList packaged = !IsPackaged(record) ? RecordList() : Read(record + ResPackPath::strCopied);
         for (const auto& [name, info] : Read(record)) {
             const auto original = packaged.find(name);
-            if (original != packaged.end() && original->second.M == info.M) continue;
+            if (original != packaged.end() && original->second.IsSame(info)) continue;
+            if (!base::SafeJoin(folder_ / folder, name) || name.ends_with('/')) continue; // the folder itself, or worse
             const std::string file = folder + name;
             // The client writes the versions in its own way.
             if (file == AssetsPath::APP_VERSION || file == AssetsPath::RES_VERSION) continue;
-            if (info.M != InstalledFiles::MissingDigest) updated.emplace(file, info);
+            if (info.M != RecordInfo::MissingDigest) updated.emplace(file, info);
         }
     }
 
-    void CheckFile(const std::string& name, RecordInfo info, bool isNeeded) {
+    void CheckFile(const std::string& name, RecordInfo info, bool isNeeded) try {
         const auto path = base::SafeJoin(folder_, name);
         if (!path) return;
         if (std::filesystem::is_directory(*path)) return Drop(name, "it is a folder");
@@ -104,6 +171,8 @@ private:
         if (info.M.size() != digestLength) info.M.clear(); // the record of a tool that made none
         const std::string difference = isUpdating_ ? "" : UpdateFiles::FindDifference(path->string(), info);
         if (!difference.empty()) Drop(name, difference);
+    } catch (const std::exception& error) { // the disk doesn't give it back
+        Drop(name, error.what());
     }
 
     RecordList Read(const std::string& name) {
@@ -134,28 +203,27 @@ private:
     }
 
     const base::Path folder_ = Folder();
-    const bool isUpdating_ = InstalledFiles::IsUpdating();
+    const bool isUpdating_ = InstalledFiles::IsUpdating() && !ReadMark().ends_with(OldBundles);
     bool isWhole_ = true;
 };
 
 } // namespace
 
-bool InstalledFiles::Seal(const std::vector<std::string>& names) {
-    std::string lines;
-    for (const std::string& name : names) {
-        const std::string size = SizeOf(Folder() / name);
-        lines += name + "=" + size;
-        if (!size.empty()) lines += "+" + UpdateFiles::GetFileMD5((Folder() / name).string()).value_or("");
-        lines += "\n";
-    }
-    return UpdateFiles::WritePrivate(SealName, lines);
+void InstalledFiles::BeginCopy() {
+    Utility::FileIO::DeleteDir((Folder() / AssetsPath::CONFIG_RES).string());
+    if (!SingleBundles().empty()) UpdateFiles::WritePrivate(UpdateMark, std::string(OldBundles));
 }
 
-void InstalledFiles::BeginUpdate() {
+bool InstalledFiles::Seal(std::vector<std::string> names) {
+    names.push_back(PackageName);
+    return UpdateFiles::WritePrivate(PackageName, PackageVersion()) && WriteSeal(std::move(names));
+}
+
+void InstalledFiles::BeginUpdate(const std::string& version, Way way) {
     // The mark names the version that ends it, unless that is there already: the server may want all files compared.
-    const std::string target = ServerConfig::ServerResVersion.Get();
-    const std::string mark = target == InstalledVersion() ? "" : target;
-    if (base::ReadFile(Folder() / UpdateMark) != mark && !UpdateFiles::WritePrivate(UpdateMark, mark))
+    std::string mark = version == InstalledVersion() ? "" : version;
+    if (way == Way::PatchPack) mark += HalfPack;
+    if ((!IsUpdating() || ReadMark() != mark) && !UpdateFiles::WritePrivate(UpdateMark, mark))
         throw base::InvalidOperation("the private storage can't be written");
 }
 
@@ -164,23 +232,62 @@ bool InstalledFiles::EndUpdate() {
     std::vector<std::string> names; // an update may have brought other lists of the packs
     for (const auto& file : ReadSeal()) names.push_back(file.first);
     std::error_code ignored;
-    return (names.empty() || Seal(names)) && std::filesystem::remove(Folder() / UpdateMark, ignored);
+    return (names.empty() || WriteSeal(names)) && std::filesystem::remove(Folder() / UpdateMark, ignored);
 }
 
-void InstalledFiles::Renew() {
+bool InstalledFiles::IsUpdating() {
     std::error_code ignored;
-    for (const auto& file : Checker().ListUpdated())
-        if (const auto path = base::SafeJoin(Folder(), file.first)) std::filesystem::remove(*path, ignored);
-    std::filesystem::remove(Folder() / AssetsPath::RES_VERSION, ignored);
+    return std::filesystem::is_regular_file(Folder() / UpdateMark, ignored);
+}
+
+bool InstalledFiles::IsUpdatingTo(const std::string& version) {
+    const std::string mark = ReadMark();
+    return !version.empty() && mark.substr(0, mark.find('\n')) == version;
+}
+
+bool InstalledFiles::HasHalfPack() { return ReadMark().ends_with(HalfPack); }
+
+bool InstalledFiles::Renew() {
+    const std::string version = InstalledVersion();
+    const std::string renewed = base::ReadFile(Folder() / RenewalName).value_or("");
+    if (!version.empty() && renewed.substr(0, renewed.find('\n')) == version) return false;
+    UpdateFiles::WritePrivate(RenewalName, version);
+    DropUpdates();
     ResPackPath::Instance()->ForgetFirstPackList();
     Com::Res::PackResourceManager::DropDamaged();
+    return true;
 }
 
-bool InstalledFiles::IsUpdating() { return std::filesystem::is_regular_file(Folder() / UpdateMark); }
+void InstalledFiles::EndRenewal(bool hasHelped) {
+    if (!hasHelped) {
+        UpdateFiles::WritePrivate(RenewalName, InstalledVersion() + std::string(InVain));
+    } else if (const auto renewed = base::ReadFile(Folder() / RenewalName); renewed && !renewed->ends_with(InVain)) {
+        std::error_code ignored;
+        std::filesystem::remove(Folder() / RenewalName, ignored);
+    }
+}
 
-bool InstalledFiles::Check() {
+void InstalledFiles::DropUpdates() {
+    std::error_code ignored;
+    std::filesystem::remove(Folder() / AssetsPath::RES_VERSION, ignored); // first: without it, each start copies
+    for (const auto& file : Checker().ListUpdated())
+        if (const auto path = base::SafeJoin(Folder(), file.first)) std::filesystem::remove(*path, ignored);
+    for (const std::string& name : SingleBundles()) std::filesystem::remove(Folder() / name, ignored);
+    Utility::FileIO::DeleteDir((Folder() / AssetsPath::CONFIG_RES).string());
+    std::filesystem::remove(Folder() / AssetsPath::GAME_CONFIG, ignored);
+    std::filesystem::remove(Folder() / UpdateMark, ignored);
+}
+
+bool InstalledFiles::Check() try {
     // The program may have ended between the last two steps of an update.
-    const auto mark = base::ReadFile(Folder() / UpdateMark);
-    if (mark && !mark->empty() && *mark == InstalledVersion()) EndUpdate();
-    return Checker().Run();
+    if (IsUpdatingTo(InstalledVersion())) EndUpdate();
+    if (!Checker().Run()) return false;
+    const auto copied = base::ReadFile(Folder() / PackageName);
+    const std::string present = PackageVersion();
+    if (!copied || present.empty() || *copied == present) return true;
+    Debug::LogWarning("There is another package than the one that was copied");
+    return false;
+} catch (const std::exception& error) {
+    Debug::LogWarning("The private storage can't be checked: ", error.what());
+    return false;
 }

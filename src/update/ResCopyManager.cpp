@@ -109,6 +109,11 @@ void ResCopyManager::StartCopyRes(CallBack callback) {
     ServerConfig::StartDownLoadResUpdate(AssetsPath::MainUrl(), CallBack::Guarded(this, loadVersion), false);
 }
 
+void ResCopyManager::CopyAnew(CallBack callback) {
+    copyCallBack = callback;
+    CopyFirstPack();
+}
+
 void ResCopyManager::CheckAppVersion() {
     const bool isInstalled = FileIO::FileExists(PrivatePath(AssetsPath::APP_VERSION)) &&
                              FileIO::FileExists(PrivatePath(AssetsPath::RES_VERSION));
@@ -142,6 +147,7 @@ void ResCopyManager::CleanSandBox(CallBack callBack) {
 
 void ResCopyManager::CopyFirstPack() {
     if (LoadingPanel* loading = PanelIfAny()) loading->ShowTips(ConfigTexts::PREPARE_FIRST_PACK.Get(), true);
+    InstalledFiles::BeginCopy();
     const std::string record = AssetsPath::RECORD;
     std::vector<CopyInfo> files{{AssetsPath::APP_VERSION},
                                 {AssetsPath::RES_VERSION},

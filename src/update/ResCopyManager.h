@@ -29,6 +29,9 @@ public:
     /// The same once the update server has been asked for its addresses and versions.
     void StartCopyRes(CallBack callback);
 
+    /// Copies, whatever is there.
+    void CopyAnew(CallBack callback);
+
     void LoadStrVersion(CallBack callback);   // of the package
     void LoadLocalVersion(CallBack callback); // of the private storage
     /// Calls back as soon as the version of the resources is there.

@@ -10,6 +10,7 @@
 #include "resources/storage/ResPackPath.h"
 #include "resources/storage/ServerConfig.h"
 #include "update/InstalledFiles.h"
+#include "update/ResCopyManager.h"
 #include "update/ServerOption.h"
 #include "update/patch/VersionCheck.h"
 
@@ -51,7 +52,6 @@ void ResUpdateManager::ResetRun() {
 
 void ResUpdateManager::StartPatchUpdate(const std::string& url) {
     Debug::Log("StartUpdate...");
-    const bool isRetry = DownLoadFailed;
     ResetRun();
     NeedSaveVersion = IsTailUpdate = false;
     HighVersionList.clear();
@@ -59,9 +59,10 @@ void ResUpdateManager::StartPatchUpdate(const std::string& url) {
     MaxThreadsNum = std::min(PositiveSetting("RES_THREAD_NUM", 2), MostWorkers);
     Init(url);
     Debug::Log("IsCheckPatchFile------->", IsCheckPatchFile.load());
-    if ((ServerOption::IsKnown() && !isRetry) || !ResVersionCompare) return StartChosenWay();
-    // The answer was lost, or the server has gone another way since. The wrong one would fail each time, or install the
-    // files of an old version under the number of the new one.
+    if (InstalledFiles::IsUpdating()) ResVersionCompare = true;
+    if (!ResVersionCompare) return StartVesionCheckThreadProc();
+    // The server may have gone another way since the program has started. The wrong one would fail each time, or
+    // install the files of an old version under the number of the new one.
     listsLeft_ = std::make_shared<int>(1);
     ServerOption::InitServerOption([this, left = std::weak_ptr(listsLeft_)] {
         if (left.expired()) return;
@@ -70,7 +71,23 @@ void ResUpdateManager::StartPatchUpdate(const std::string& url) {
 }
 
 void ResUpdateManager::StartChosenWay() {
-    ServerOption::IsUseNewPatchUpdate() ? GetServerPatchInfo() : StartVesionCheckThreadProc();
+    const bool isNewer =
+        AssetsPath::CompareVersion(ServerConfig::LocalResVersion.Get(), ServerConfig::ServerResVersion.Get());
+    if (ServerOption::IsUseNewPatchUpdate() && isNewer) return GetServerPatchInfo();
+    if (ServerOption::IsUseNewPatchUpdate() && InstalledFiles::IsUpdating()) return ReturnToPackage();
+    StartVesionCheckThreadProc();
+}
+
+void ResUpdateManager::ReturnToPackage() {
+    Debug::LogWarning("An update was cut off and can't be finished, so the package is copied anew");
+    InstalledFiles::DropUpdates();
+    listsLeft_ = std::make_shared<int>(1);
+    ResCopyManager::Instance()->CopyAnew([this, left = std::weak_ptr(listsLeft_)] {
+        if (left.expired()) return;
+        if (Utility::FileIO::FileExists(PrivatePath(AssetsPath::RES_VERSION))) return StartChosenWay();
+        listsLeft_.reset();
+        Fail("the package can't be copied");
+    });
 }
 
 void ResUpdateManager::GetServerPatchInfo() {
@@ -78,15 +95,23 @@ void ResUpdateManager::GetServerPatchInfo() {
         HighVersionList = PatchChain::ReadPatchRecord(text, ServerConfig::LocalResVersion.Get(),
                                                       ServerConfig::ServerResVersion.Get());
     };
-    // There has been no patch yet, so none starts anywhere. The server may want an update even so.
-    const bool mayBeEmpty =
-        !AssetsPath::CompareVersion(ServerConfig::LocalResVersion.Get(), ServerConfig::ServerResVersion.Get());
-    AskForLists({{AssetsPath::PATCH_RECORD, "Server lose PatchRecord.txt,please check,www url:{0}www error:{1}",
-                  "download patch info record fail", readRecords, mayBeEmpty},
-                 {"StartVersion.txt", "Server lose StartVersion.txt,please check,www url:{0}www error:{1}",
-                  "download start version record fail", [this](const std::string& text) { ServerStartVersion = text; },
-                  mayBeEmpty, mayBeEmpty}},
-                &ResUpdateManager::StartVesionCheckThreadProc);
+    AskForLists(
+        {{AssetsPath::PATCH_RECORD, "Server lose PatchRecord.txt,please check,www url:{0}www error:{1}",
+          "download patch info record fail", readRecords, false},
+         {"StartVersion.txt", "Server lose StartVersion.txt,please check,www url:{0}www error:{1}",
+          "download start version record fail", [this](const std::string& text) { ServerStartVersion = text; }, false}},
+        &ResUpdateManager::StartPatchChain);
+}
+
+void ResUpdateManager::StartPatchChain() {
+    if (InstalledFiles::IsUpdating()) {
+        // Only the same pack replaces all that its first half has.
+        const auto packs = PatchChain::GetNeedDownLoadVersionList(ServerConfig::LocalResVersion.Get(),
+                                                                  ServerConfig::ServerResVersion.Get(), HighVersionList,
+                                                                  ServerStartVersion);
+        if (!packs || packs->empty() || !InstalledFiles::IsUpdatingTo(packs->front().tV)) return ReturnToPackage();
+    }
+    StartVesionCheckThreadProc();
 }
 
 bool ResUpdateManager::IsTailUpdateOpen() { return (ServerConfig::GetAppMask() & MASK_TAIL_UPDATE) != 0; }
@@ -97,6 +122,10 @@ void ResUpdateManager::StartUpdateTailPack(const std::string& url, bool NeedWait
         return Debug::Log("StopUpdateTrailPack, wrong pack mod or wrong resource mod");
     if (!IsTailUpdateOpen()) return Debug::Log("StopUpdateTrailPack...  IsTailUpdate is ", false);
 
+    if (IsTailUpdateRunning()) {
+        if (!NeedWaitToContinueDownload) WaitDownLoad = false;
+        return;
+    }
     ResetRun();
     IsTailUpdate = true;
     WaitDownLoad = NeedWaitToContinueDownload;
@@ -145,8 +174,7 @@ void ResUpdateManager::AskForLists(std::vector<ListRequest> lists, void (ResUpda
                                left = std::weak_ptr(listsLeft_)](const UpdateFiles::Answer& answer) {
             if (left.expired()) return;
             try {
-                if (answer.isMissing ? !list.mayBeMissing
-                                     : !answer.error.empty() || (answer.text.empty() && !list.mayBeEmpty)) {
+                if (!answer.error.empty() || (answer.text.empty() && !list.mayBeEmpty)) {
                     Debug::LogErrorFormat(list.errorLog, answer.url, answer.error);
                     listsLeft_.reset();
                     return FailRequest(list.failure);

@@ -15,12 +15,18 @@
 /// However a run ends, the saved version never claims a file that isn't there, and the next run goes on from it.
 class ResUpdateManager : public Common::Singleton<ResUpdateManager, base::ResetStage::Resources>, public UpdateState {
 public:
-    /// The address of the first run stays for all later ones.
+    /// The address of the first run stays for all later ones. An update that was cut off is finished, or taken back
+    /// when the server has withdrawn its version.
     void StartPatchUpdate(const std::string& url);
-    /// Does nothing unless the package is a small one and the server allows it; IsInTailDownLoading tells.
+    /// Does nothing unless the package is a small one and the server allows it; IsInTailDownLoading tells. One that
+    /// runs goes on.
     void StartUpdateTailPack(const std::string& url, bool NeedWaitToContinueDownload);
     /// Whether the server allows it.
     static bool IsTailUpdateOpen();
+    /// Also between two rounds.
+    bool IsTailUpdateRunning() const {
+        return IsTailUpdate && ((listsLeft_ && *listsLeft_ > 0) || MainThread.IsRunning());
+    }
     /// Ends the run without an outcome. Its threads have gone when this returns.
     void StopVesionCheckThreadProc();
     /// Doesn't wait for them.
@@ -52,6 +58,9 @@ private:
 
     void Init(const std::string& serverUrl);
     void StartChosenWay();
+    /// Half a patch pack can't be taken back otherwise.
+    void ReturnToPackage();
+    void StartPatchChain();
     void StartVesionCheckThreadProc();
     void GetServerPatchInfo();
     void GetPackList();
@@ -63,7 +72,7 @@ private:
         const char* errorLog; // with the address and the error
         const char* failure;
         OnText read;
-        bool mayBeEmpty = true, mayBeMissing = false;
+        bool mayBeEmpty = true;
     };
     /// Goes on when all have been read. An answer that comes after the run has been stopped is dropped.
     void AskForLists(std::vector<ListRequest> lists, void (ResUpdateManager::*next)());

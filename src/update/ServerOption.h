@@ -16,7 +16,7 @@ public:
 
     /// Always calls back. Without the file everything stays as it is.
     static void InitServerOption(CallBack callBack);
-    /// The server has told them, or that it has none. Any other failure leaves open how it hands out its updates.
+    /// The server has told them, or has none. Any other failure leaves open how it hands out its updates.
     static bool IsKnown() { return m_IsKnown.Get(); }
     static std::string GetValueByKey(std::string_view key, std::string_view defaultValue);
 

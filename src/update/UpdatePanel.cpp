@@ -4,6 +4,7 @@
 #include "app/boot/GameManager.h"
 #include "base/Text.h"
 #include "common/framework/Man.h"
+#include "common/framework/TimeController.h"
 #include "engine/canvas/Widgets.h"
 #include "engine/device/Web.h"
 #include "logic/support/Debug.h"
@@ -86,7 +87,7 @@ void UpdatePanel::SetTips(const std::string& tips, bool append) {
 
 void UpdatePanel::ShowUpdate() {
     // What an earlier check wanted to ask is out of date.
-    WaitShow = NeedDestoryMgr = false;
+    WaitShow = NeedDestoryMgr = AlreadyStartTailUpdate = false;
     CleanClickType();
     Hide();
     SetTitle(UPDATE_TITLE.Get());
@@ -124,7 +125,7 @@ void UpdatePanel::DoCheckVersionUpdate() {
     Debug::LogFormat("LocalResVersion: {0} ServerResVersion: {1}", local, server);
     if (ServerConfig::GetIgnoreVer()) Debug::LogWarning("ignore version！");
     ResVersionCompare = IsResourceUpdateDue();
-    const bool isReturn = std::exchange(Patch().GameReturnCheckUpdate, false);
+    const bool isReturn = Patch().GameReturnCheckUpdate; // until the next start, as he may return again meanwhile
     if (ResVersionCompare) {
         if (local.empty() || server.empty())
             SetTips("", true);
@@ -134,6 +135,7 @@ void UpdatePanel::DoCheckVersionUpdate() {
         ShowVersionInfo(server);
         if (isReturn) return OnReturnWithUpdate();
     }
+    if (isReturn && Patch().IsTailUpdateRunning()) return; // there is nothing to do, and it would have to end
     if (!m_IsRuning) StartUpdate();
 }
 
@@ -144,7 +146,9 @@ void UpdatePanel::OnReturnWithUpdate() {
         return StartUpdate();
     }
     NeedDestoryMgr = true;
-    if (Game().GameMgr_isShowUpdatePanel) return Show();
+    // The SDK may have let him in already. Once he plays, he hears of it when he comes back.
+    const bool isPlaying = Client::StageManager::Instance().GetStageWorld() != nullptr;
+    if (Game().GameMgr_isShowUpdatePanel || (!isPlaying && PelwinSdk::Instance().IsLoginSuccess())) return Show();
     WaitShow = true;
     Debug::Log("NeedUpdatePatch....");
 }
@@ -179,9 +183,13 @@ void UpdatePanel::DownLoadFail() {
 
 bool UpdatePanel::OfferTailPack() {
     const ResUpdateManager& patch = Patch();
-    if (!patch.IsInTailDownLoading && (AlreadyStartTailUpdate || !patch.IsTailUpdateOpen())) return false;
-    const bool isHeldBack = patch.WaitDownLoad && patch.IsInBackground();
-    if ((AlreadyStartTailUpdate && !isHeldBack) || (isRender && m_ClickType == ClickType::Type2)) return true;
+    if (AlreadyStartTailUpdate && patch.IsStartedByHand) return true; // he waits for it, too
+    const bool isRunning = patch.IsTailUpdateRunning();
+    if (!isRunning && !patch.IsTailUpdateOpen()) return false;
+    // His download has failed, and he reads that he can try it again: meanwhile the game goes on.
+    if (isRender && m_ClickType == ClickType::Type2) return !AlreadyStartTailUpdate;
+    if (!isRunning && AlreadyStartTailUpdate && !patch.DownLoadFailed) return false; // it was refused
+    AlreadyStartTailUpdate = false;
     SetTitle();
     SetTips(NEED_UPDATE_TAIL.Get());
     SetClickType(ClickType::Type2);
@@ -199,8 +207,9 @@ void UpdatePanel::WithdrawTailPack() {
 void UpdatePanel::StartTailUpdate() {
     ResUpdateManager& patch = Patch();
     AlreadyStartTailUpdate = true;
-    if (!patch.IsInTailDownLoading) patch.StartUpdateTailPack(ServerConfig::GetResUpdateUrl(), false);
-    if (!patch.IsInTailDownLoading) return; // refused, so there is nothing to wait for
+    patch.DownLoadFailed = false; // of an earlier round
+    if (!patch.IsTailUpdateRunning()) patch.StartUpdateTailPack(ServerConfig::GetResUpdateUrl(), false);
+    if (!patch.IsTailUpdateRunning()) return; // refused, so there is nothing to wait for
     patch.IsStartedByHand = Game().StartTailUpdateByHand = true;
     patch.WaitDownLoad = false;
 
@@ -217,6 +226,7 @@ void UpdatePanel::StartTailUpdate() {
     if (Client::StageWorld* world = Client::StageManager::Instance().GetStageWorld())
         world->GetRouteManager().StopFindPath(true);
     if (MediaManager* media = Man::Media()) media->Mute(true);
+    TimeController::Instance().CoverGame(true); // he can't defend himself behind the bar
 }
 
 void UpdatePanel::OnClickYes() {

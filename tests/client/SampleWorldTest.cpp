@@ -220,23 +220,18 @@ TEST_F(SampleWorldTest, WaitsForAGameServerToBeNamed) {
 
 TEST_F(SampleWorldTest, AFailedUpdateCanBeTriedAgain) {
     const base::Path record = root / "package/UpdateServer/Android/PatchRecord.txt";
-    const auto fail = [&] {
-        std::filesystem::rename(record, root / "hidden.txt");
-        ASSERT_TRUE(Tells("Update: The update server does not answer"));
-    };
-    const auto tryAgain = [&] {
-        std::filesystem::rename(root / "hidden.txt", record);
-        world.Player().Say("@UpdatePanel/Panel/Btn/UpdateBtn");
-        ASSERT_TRUE(Tells("is in the world"));
-    };
-    fail();
-    tryAgain();
-
-    RunScript("LogOut()"); // comes back to the update first, which holds up the login
-    fail();
+    std::filesystem::rename(record, root / "hidden.txt");
+    ASSERT_TRUE(Tells("Update: The update server does not answer"));
     for (float time = 0; time < 30; time += frameLength) Step();
     for (const std::string& line : told) EXPECT_FALSE(line.ends_with("trying again in 3 s")) << line;
-    tryAgain();
+    std::filesystem::rename(root / "hidden.txt", record);
+    world.Player().Say("@UpdatePanel/Panel/Btn/UpdateBtn");
+    ASSERT_TRUE(Tells("is in the world"));
+
+    std::filesystem::remove(record);
+    told.clear();
+    RunScript("LogOut()");
+    ASSERT_TRUE(Tells("is in the world")) << "he is up to date, so nothing holds him up";
 }
 
 TEST_F(SampleWorldTest, AScreenThatFailsCostsNothingElse) {

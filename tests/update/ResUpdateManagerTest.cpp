@@ -223,7 +223,7 @@ TEST_F(ResUpdateManagerTest, MakesRoomForItsFiles) {
 TEST_F(ResUpdateManagerTest, LostOptionsAreNoMissingOnes) {
     PublishChain();
     const std::string options = "Android/Options.txt";
-    for (const Fault fault : {Fault::Broken, Fault::Page, Fault::Cut}) {
+    for (const Fault fault : {Fault::Broken, Fault::Cut}) {
         std::filesystem::remove_all(root / "private");
         server.SetFault(options, fault);
         Launch();
@@ -241,6 +241,96 @@ TEST_F(ResUpdateManagerTest, LostOptionsAreNoMissingOnes) {
     EXPECT_EQ(Update(), "data list failed") << "it hands its updates out in another way";
     server.SetFile(options, "USE_NEW_PATCH_UPDATE=1");
     EXPECT_EQ(Update(), "done");
+}
+
+TEST_F(ResUpdateManagerTest, ARefusalOfTheOptionsMeansThatThereAreNone) {
+    Publish("1.0.1", FilesOf("1.0.1"));
+    for (const Fault fault : {Fault::Refused, Fault::Page}) {
+        std::filesystem::remove_all(root / "private");
+        server.SetFile("Android/Options.txt", "USE_NEW_PATCH_UPDATE=1");
+        server.SetFault("Android/Options.txt", fault);
+        Launch();
+        EXPECT_EQ(Update(), "done");
+        ExpectVersion("1.0.1");
+    }
+}
+
+TEST_F(ResUpdateManagerTest, AReturnToTheLoginAsksHowUpdatesAreHandedOut) {
+    Launch();
+    PublishChain(); // since the program has started
+    ServerConfig::ServerResVersion = "1.0.3";
+    EXPECT_EQ(Update(), "done");
+    ExpectVersion("1.0.3");
+    EXPECT_EQ(server.Asked("Android/Record/ResManifest.json"), 0);
+}
+
+TEST_F(ResUpdateManagerTest, ANewNumberForTheSameFilesIsSaved) {
+    Publish("1.0.1", Packaged);
+    Launch();
+    EXPECT_EQ(Update(), "done");
+    EXPECT_EQ(Installed("ResVersion.txt"), "1.0.1");
+    EXPECT_EQ(ServerConfig::LocalResVersion, "1.0.1");
+    Publish("1.0.2", {}); // its manifests are still on their way
+    Launch();
+    EXPECT_EQ(Update(), "done");
+    EXPECT_EQ(Installed("ResVersion.txt"), "1.0.1");
+}
+
+TEST_F(ResUpdateManagerTest, WhatHasArrivedNeedNotComeAgain) {
+    Files files = FilesOf("1.0.1");
+    Publish("1.0.1", files);
+    Launch();
+    ASSERT_EQ(Update(), "done");
+    const auto asked = [&] {
+        return server.Asked("Android/AssetBundles/1") * 10 + server.Asked("Android/AssetBundles/sub/2%20%23");
+    };
+    const int before = asked();
+    // The records are lost, so that the package is copied anew.
+    std::filesystem::remove(root / "private/Android/AppVersion.txt");
+    Launch();
+    EXPECT_EQ(Installed("ResVersion.txt"), "1.0.0");
+    ASSERT_EQ(Update(), "done");
+    ExpectVersion("1.0.1");
+    EXPECT_EQ(asked(), before);
+
+    std::filesystem::remove(root / "private/Android/AssetBundles/sub/2 #"); // the package has none
+    Launch();
+    ASSERT_EQ(Update(), "done");
+    ExpectVersion("1.0.1");
+}
+
+TEST_F(ResUpdateManagerTest, OnlyAFileThatHasArrivedTakesItsPlace) {
+    Publish("1.0.1", FilesOf("1.0.1"));
+    Launch();
+    Write("private/Android/AssetBundles/1/inside", "kept");
+    Write("private/Android/AssetBundles/sub", "kept");
+    for (const char* name : {"1", "sub/2 #"})
+        server.SetFault("Android/AssetBundles/" + std::string(name), Fault::Broken);
+    EXPECT_NE(Update(), "done");
+    EXPECT_EQ(Installed("AssetBundles/1/inside"), "kept");
+    EXPECT_EQ(Installed("AssetBundles/sub"), "kept");
+    for (const char* name : {"1", "sub/2 #"}) server.SetFault("Android/AssetBundles/" + std::string(name), Fault::None);
+    EXPECT_EQ(Update(), "done");
+    ExpectVersion("1.0.1");
+}
+
+TEST_F(ResUpdateManagerTest, OddRecordsAndUnreadableFilesCostNoDownloads) {
+    Publish("1.0.1", FilesOf("1.0.1"));
+    Launch();
+    ASSERT_EQ(Update(), "done");
+    const std::string record = Installed("Record/ResManifest.json");
+    for (const std::string key : {"", ".", "sub/..", "sub/"}) {
+        Write("private/Android/Record/ResManifest.json", R"({")" + key + R"(":{"M":"x","S":"1"},)" + record.substr(1));
+        Launch();
+        ExpectVersion("1.0.1");
+    }
+    const base::Path file = root / "private/Android/AssetBundles/1";
+    std::filesystem::remove(file);
+    std::filesystem::create_symlink(file, file); // nobody can open it
+    Launch();
+    EXPECT_TRUE(log.Contains("AssetBundles/1 is damaged"));
+    ASSERT_EQ(Update(), "done");
+    ExpectVersion("1.0.1");
 }
 
 TEST_F(ResUpdateManagerTest, WaitsForTheNetworkAndNeverTakesItsLossForSuccess) {
@@ -329,6 +419,23 @@ TEST_F(TailPackTest, FetchesTheSplitPacksThatLackAMemberOnceItMay) {
     StartTail(true);
     EXPECT_EQ(Outcome(), "done");
     EXPECT_FALSE(Patch().NeedSaveVersion);
+}
+
+TEST_F(TailPackTest, ANewLoginLeavesTheOneThatRunsAlone) {
+    // A list of 50,000 bundles is honest.
+    std::string names;
+    for (int i = 0; i < 50'000; ++i) names += "AssetBundles/some_bundle_" + std::to_string(i) + "\n";
+    server.SetFile("Android/TailResource/TailPackList.txt", names);
+    server.SetFault(Folder + std::string("s1"), Fault::Stall);
+    Launch();
+    StartTail(false);
+    ASSERT_TRUE(StepUntil([&] { return server.Asked(Folder + std::string("s1")) == 1; })) << Patch().FailedDes();
+    StartTail(true);
+    Pass(20);
+    EXPECT_FALSE(Patch().WaitDownLoad);
+    server.SetFault(Folder + std::string("s1"), Fault::None);
+    EXPECT_EQ(Outcome(), "done");
+    EXPECT_EQ(server.Asked(Folder + std::string("s1")), 1);
 }
 
 TEST_F(TailPackTest, InTheBackgroundItTriesThreeRounds) {

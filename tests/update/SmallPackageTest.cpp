@@ -1,4 +1,5 @@
 #include "app/boot/BootTest.h"
+#include "common/framework/TimeController.h"
 #include "resources/bundles/ResourceManager.h"
 #include "resources/storage/AssetsPath.h"
 #include "resources/storage/PackResourceManager.h"
@@ -43,10 +44,9 @@ protected:
     /// Asks for bundles, in this order.
     void Request(std::initializer_list<int> ids) {
         for (const int id : ids)
-            ResourceManager::Instance().StartLoad(
-                id, [this](engine::Object* res, int resID, const base::Variant&) {
-                    answers += std::to_string(resID) + (res ? "=" + res->Name() + " " : "=none ");
-                });
+            ResourceManager::Instance().StartLoad(id, [this](engine::Object* res, int resID, const base::Variant&) {
+                answers += std::to_string(resID) + (res ? "=" + res->Name() + " " : "=none ");
+            });
     }
     bool Hears(const std::string& expected) {
         return StepUntil([&] { return answers.size() >= expected.size(); }) && answers == expected;
@@ -100,6 +100,43 @@ TEST_F(SmallPackageTest, ThePlayerIsAskedForTheDownloadThatBringsABundle) {
     EXPECT_TRUE(Hears("5=Tail5 6=none ")) << answers;
     EXPECT_TRUE(HasReport("LoseResource:ResourceID:6"));
     EXPECT_FALSE(Panel().isRender);
+}
+
+TEST_F(SmallPackageTest, AfterAFailedDownloadHeIsAskedAgain) {
+    ASSERT_TRUE(Boot()) << Loading().Tips();
+    const std::string digests = Folder + std::string("AssetsBundleMd5.txt");
+    server.SetFault(digests, UpdateServer::Fault::Broken);
+    Request({5});
+    ASSERT_TRUE(IsAsked());
+    Confirm();
+    ASSERT_TRUE(Hears("5=none "));
+    Panel().ShowUpdate(); // as when he comes back to the login
+    ASSERT_TRUE(StepUntil([] { return !Panel().isRender && !Game().startUpdate; }));
+
+    server.SetFault(digests, UpdateServer::Fault::None);
+    ResourceManager::Instance().Unload(5);
+    answers.clear();
+    Request({5});
+    ASSERT_TRUE(IsAsked());
+    Confirm();
+    EXPECT_TRUE(Hears("5=Tail5 ")) << answers;
+}
+
+TEST_F(SmallPackageTest, TheGameStandsStillWhileHeWaitsForADownload) {
+    ASSERT_TRUE(Boot()) << Loading().Tips();
+    server.SetFault(Folder + std::string("s1"), UpdateServer::Fault::Stall);
+    Request({5});
+    ASSERT_TRUE(IsAsked());
+    Confirm();
+    ASSERT_TRUE(StepUntil([this] { return server.Asked(Folder + std::string("s1")) == 1; }));
+    EXPECT_EQ(engine::Time::Scale(), 0) << "or he could be beaten behind the bar";
+    TimeController::Instance().PauseTime(true); // a guide does so, too
+    server.SetFault(Folder + std::string("s1"), UpdateServer::Fault::None);
+    EXPECT_TRUE(Hears("5=Tail5 ")) << answers;
+    EXPECT_TRUE(StepUntil([] { return !Game().startUpdate; }));
+    EXPECT_EQ(engine::Time::Scale(), 0);
+    TimeController::Instance().PauseTime(false);
+    EXPECT_EQ(engine::Time::Scale(), 1);
 }
 
 TEST_F(SmallPackageTest, TailPacksThatAreThereAreUsed) {

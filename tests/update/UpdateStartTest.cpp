@@ -68,6 +68,7 @@ TEST_F(UpdateStartTest, AFailedUpdateCanBeTriedAgain) {
     SetMask(GameManager::MASK_CHECK_UPDATE);
     server.SetFile("Android/Options.txt", "USE_NEW_PATCH_UPDATE=1");
     server.SetFile("Android/StartVersion.txt", "1.0");
+    server.SetFile("Android/ResVersion.txt", "1.3");
     Start();
     ASSERT_TRUE(IsAsked()) << Loading().Tips();
     EXPECT_EQ(Question().find("当前网络较差"), 0u);
@@ -117,6 +118,34 @@ TEST_F(UpdateStartTest, AnUpdateThatKeepsItFromStartingComesAgainOnce) {
     ASSERT_TRUE(StepUntil([] { return AppFacade::Instance().GameMgr() && Game().HasGivenUp(); }));
     EXPECT_NE(Loading().Tips().find("broken"), std::string::npos);
     EXPECT_EQ(server.Asked("Android/AssetBundles/Lua/Lua.vexa3d"), 2);
+    EXPECT_FALSE(InstalledFiles::Renew()) << "the next start knows that its files aren't to blame";
+}
+
+TEST_F(UpdateStartTest, ASecondReturnLeavesTheSessionAlone) {
+    SetMask(GameManager::MASK_CHECK_UPDATE);
+    Write("package/Android/Record/ResManifest.json", R"({"Lua/Lua.vexa3d":{"M":"packaged","S":"1"}})");
+    ASSERT_TRUE(Boot()) << Loading().Tips();
+    Publish("1.3", "function Main() Log = '1.3' end");
+    Game().GameReturnCheckUpdate(false, false);
+    ASSERT_TRUE(StepUntil([] { return ServerConfig::ServerResVersion == "1.3"; }));
+    for (int i = 0; i < 2; ++i) Panel().ShowUpdate(); // the two checks overlap
+    ASSERT_TRUE(StepUntil([] { return Panel().WaitShow; }));
+    for (int i = 0; i < 200; ++i) {
+        engine::Frame::Step(0.01f);
+        ASSERT_FALSE(Game().startUpdate) << "he hasn't been asked";
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+}
+
+TEST_F(UpdateStartTest, ThePlayerWhomTheSdkLetsInEarlyHearsOfTheUpdate) {
+    SetMask(GameManager::MASK_CHECK_UPDATE);
+    Write("package/Android/Record/ResManifest.json", R"({"Lua/Lua.vexa3d":{"M":"packaged","S":"1"}})");
+    ASSERT_TRUE(Boot()) << Loading().Tips();
+    engine::Frame::Step(0.01f);
+    Publish("1.3", "function Main() Log = '1.3' end");
+    Game().GameReturnCheckUpdate(false, false);
+    PelwinSdk::Instance().SetIsLoginSuccess(true);
+    EXPECT_TRUE(IsAsked());
 }
 
 TEST_F(UpdateStartTest, ARestartWaitsForItsOwnCheck) {
@@ -236,7 +265,7 @@ TEST_F(UpdateStartTest, AServerWithoutAPatchLetsItsVersionIn) {
     server.SetFile("Android/Options.txt", "\uFEFFUSE_NEW_PATCH_UPDATE=1");
     server.SetFile("Android/PatchRecord.txt", ""); // and no version from which patches start
     ASSERT_TRUE(Boot()) << Loading().Tips();
-    EXPECT_EQ(server.Asked("Android/PatchRecord.txt"), 1);
+    EXPECT_EQ(server.Asked("Android/PatchRecord.txt"), 0) << "nothing is due, so nothing can hold the player up";
     EXPECT_FALSE(Panel().isRender);
 
     server.SetReply("true|7"); // it wants every client to update

@@ -52,7 +52,7 @@ public:
 
     /// The beat of one frame, while the client runs and no download holds it up.
     void Beat();
-    /// The look at the downloads of one fixed step.
+    /// The look at the downloads of one fixed step. While the game's time stands still, frames take their place.
     void WatchDownloads();
 
     // What the player sees of it.
@@ -145,6 +145,7 @@ private:
 
     void PrepareTailPacks();
     // The watch over the downloads, with the seconds since the last look. False ends it for this time.
+    void Watch(float time);
     bool WatchObb(float passed);
     bool WatchPatch(float passed);
     bool FailPatch();

@@ -94,9 +94,12 @@ GameManager::CallBack GameManager::Next(Step step) {
 }
 
 void GameManager::FailStart(const std::string& text) {
-    if (initialize || std::exchange(hasRenewedFiles_, true)) return ShowProblem(text);
+    if (initialize) return ShowProblem(text);
+    if (std::exchange(hasRenewedFiles_, true) || !InstalledFiles::Renew()) {
+        InstalledFiles::EndRenewal(false);
+        return ShowProblem(text);
+    }
     base::Log::Warning("the client tries again with fresh files, as it can't start: " + text);
-    InstalledFiles::Renew();
     DestoryMgr();
     Next (&GameManager::StartCopyRes)();
 }
@@ -292,6 +295,7 @@ void GameManager::OnInitialize() {
         initialize = false; // there is no session yet that could go on
         throw;
     }
+    InstalledFiles::EndRenewal(true);
 }
 
 void GameManager::EnterLogin() {

@@ -1,6 +1,7 @@
 #include "app/boot/GameManager.h"
 #include "base/Format.h"
 #include "common/framework/Man.h"
+#include "common/framework/TimeController.h"
 #include "common/time/PerfMonitorManager.h"
 #include "engine/core/Time.h"
 #include "engine/device/Preferences.h"
@@ -54,6 +55,7 @@ void GameManager::OnFrame() {
     CheckInternetReachabillity();
     CheckMgr();
     Beat();
+    if (engine::Time::Scale() == 0) Watch(engine::Time::UnscaledDelta());
 }
 
 void GameManager::Beat() {
@@ -93,9 +95,11 @@ void GameManager::ShowUpdateFail() {
     if (UpdatePanel* panel = UpdateTips()) panel->DownLoadFail();
 }
 
-void GameManager::WatchDownloads() {
+void GameManager::WatchDownloads() { Watch(engine::Time::FixedDelta()); }
+
+void GameManager::Watch(float time) {
     m_NetWorkState = engine::Application::Get().reachability;
-    unwatched_ += engine::Time::FixedDelta();
+    unwatched_ += time;
     // Every second frame will do. At some frame rates, though, all steps fall on even ones.
     if (engine::Time::FrameCount() % 2 == 0 && unwatched_ < 10 * engine::Time::FixedDelta()) return;
     const float passed = std::exchange(unwatched_, 0.0f);
@@ -244,6 +248,8 @@ void GameManager::BuildTips() {
 }
 
 void GameManager::CheckComplete() {
+    // By a script. Whoever ends by himself has told the outcome before.
+    const bool wasStopped = Patch().IsTailUpdate && !Patch().IsTailUpdateRunning() && !Patch().DownLoadFailed;
     if (Obb().InUpdate()) startUpdate = true;
     if (Patch().PatchUpdateComplete.exchange(false)) {
         startUpdate = false;
@@ -251,6 +257,8 @@ void GameManager::CheckComplete() {
         SaveUpdateInfo();
     } else if (Patch().TailPackUpdateComplete.exchange(false)) {
         FinishTailPack();
+    } else if (StartTailUpdateByHand && wasStopped) {
+        GoOnPlaying();
     }
 }
 
@@ -275,6 +283,7 @@ void GameManager::GoOnPlaying() {
     if (!std::exchange(StartTailUpdateByHand, false)) return;
     if (std::exchange(AutoCloseLoading, false)) Panels().CloseLoading();
     if (MediaManager* media = Man::Media()) media->Mute(false);
+    TimeController::Instance().CoverGame(false);
 }
 
 void GameManager::SaveUpdateInfo() {

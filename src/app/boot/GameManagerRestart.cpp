@@ -61,6 +61,7 @@ void GameManager::Reenter(Step step) {
 
 void GameManager::DestoryMgr() {
     BeginChain();
+    if (StartTailUpdateByHand) base::Guard("download by hand", [this] { GoOnPlaying(); });
     AppFacade& facade = AppFacade::Instance();
     // One that fails leaves nothing half torn down: the others follow, and the next start begins from the same state.
     const std::pair<const char*, CallBack> steps[] = {
@@ -124,8 +125,9 @@ void GameManager::GameReturnCheckUpdate(bool isShowUpdatePanel, bool forceRestar
     if (GameConfig::ResMod() != RESOURCE_MOD::MOBILE_PACK || !MatchMask(_appMask, MASK_CHECK_UPDATE)) return;
     GameMgr_isShowUpdatePanel = isShowUpdatePanel;
     GameMgr_isForceRestart = forceRestart;
-    ResUpdateManager::Instance().StopVesionCheckThreadProc();
-    ResUpdateManager::Instance().GameReturnCheckUpdate = true;
+    ResUpdateManager& patch = ResUpdateManager::Instance();
+    if (!patch.IsTailUpdateRunning()) patch.StopVesionCheckThreadProc();
+    patch.GameReturnCheckUpdate = true;
     ServerConfig::StartDownLoadResUpdate(AssetsPath::MainUrl(), Next(&GameManager::CheckPatchUpdate), true);
     ClientLogic::Debug::Log(" Check Update patch.... ");
 }

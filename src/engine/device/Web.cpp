@@ -344,7 +344,7 @@ private:
             WebTransfer& transfer = *request->transfer_;
             if (!transfer.finished) return false;
             if (transfer.error.empty()) request->bytes_ = std::move(transfer.answer);
-            request->isMissing_ = transfer.status == 404;
+            request->isMissing_ = transfer.status / 100 == 4;
             request->Finish(transfer.error);
             finished.push_back(std::move(request));
             return true;

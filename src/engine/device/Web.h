@@ -21,9 +21,9 @@ using FormFields = std::vector<std::pair<std::string, std::string>>;
 /// thread of its own. It never logs a failed transfer, because the log itself posts.
 class Web {
 public:
-    /// Answers that stay in memory fail past this: no text of an honest server comes near it, and a text takes many
-    /// times its size while it is read. Files have no limit.
-    static constexpr std::size_t MaxAnswerBytes = 1 << 20;
+    /// Answers that stay in memory fail past this: the longest texts of an honest server are lists of 50,000 lines, and
+    /// a text takes many times its size while it is read. Files have no limit.
+    static constexpr std::size_t MaxAnswerBytes = 8 << 20;
     /// Of the forms whose answer nobody reads.
     static constexpr int MaxPostsUnderWay = 32;
 
@@ -51,7 +51,7 @@ public:
     float Progress() const override;
     /// Empty until the request is done, and after an error.
     const std::string& Bytes() const { return bytes_; }
-    /// Whether the server has answered that it has no such file, which other errors leave open.
+    /// Whether the server has answered that this can't be had there, which other errors leave open.
     bool IsMissing() const { return isMissing_; }
     /// Ends the request at once, with an error and without a call.
     void Cancel();

@@ -5,8 +5,16 @@
 
 /// What a record of the resources says of a file.
 struct RecordInfo {
+    /// In a local record, for a file that has yet to come.
+    static constexpr const char* MissingDigest = "0000000000";
+
     std::string M; // the digest
     std::string S; // bytes, as a decimal text
+
+    /// As far as the two tell. The digest covers only both ends of a file, so its size counts, too.
+    bool IsSame(const RecordInfo& other) const {
+        return M == other.M && (S == other.S || S.empty() || other.S.empty());
+    }
 
     template<class V>
     void Fields(V& v) {

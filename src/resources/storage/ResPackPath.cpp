@@ -38,9 +38,9 @@ void ResPackPath::Records::Read(const std::string& path) {
 bool ResPackPath::Records::CheckUpdatePath(const std::string& path) const {
     if (!perRecord || !strRecord) return false;
     const auto present = perRecord->find(path);
-    if (present == perRecord->end()) return false;
+    if (present == perRecord->end() || present->second.M == RecordInfo::MissingDigest) return false;
     const auto packaged = strRecord->find(path);
-    return packaged == strRecord->end() || packaged->second.M != present->second.M;
+    return packaged == strRecord->end() || !packaged->second.IsSame(present->second);
 }
 
 void ResPackPath::Init(CallBack callBack) {
@@ -68,7 +68,8 @@ void ResPackPath::CheckLists() {
     const auto unknown = std::ranges::find_if(firstPackList, [](const std::string& name) {
         return name.starts_with(AssetsPath::ASSET_BUNDLES) && !isHaveAsset(name);
     });
-    if (unknown != firstPackList.end()) {
+    // An update may have taken out of the game what the package still holds.
+    if (unknown != firstPackList.end() && !dataRecords_.CheckUpdatePath(AssetsPath::TOTAL_PACK_LIST)) {
         Debug::LogErrorFormat("{0} is damaged and not heeded: it lacks {1}", AssetsPath::TOTAL_PACK_LIST, *unknown);
         totalPackList.Get().clear();
     }
@@ -101,7 +102,10 @@ void ResPackPath::OnFirstPackList(const std::string& url, engine::WebRequest* ww
 }
 
 std::string ResPackPath::GetDataUpdatePath(const std::string& path) const {
-    return Choose(dataRecords_.CheckUpdatePath(path), path);
+    // Tables point into pools that an update replaces together with them. No record shows that a table was replaced,
+    // when it differs only in the middle.
+    const bool isTable = path.starts_with(AssetsPath::CONFIG_RES);
+    return Choose(dataRecords_.CheckUpdatePath(path) || (isTable && FileIO::FileExists(PrivatePath(path))), path);
 }
 
 std::string ResPackPath::GetResUpdatePath(const std::string& path) const {

@@ -113,7 +113,7 @@ bool DownloadPool::Attempt(std::size_t index, const StopToken& stop) {
     std::int64_t counted = 0;
     HttpDownload download(state_, {.url = stamp_(job.ResPath),
                                    .localPath = job.LocalResPath,
-                                   .asideSuffix = kind_ == Kind::SplitPacks ? ".tail" : ".part",
+                                   .asideSuffix = kind_ == Kind::SplitPacks ? ".tail" : UpdateFiles::PartSuffix,
                                    .timeout = state_.WebTimeOut,
                                    .totalTimeout = state_.DownResTimeOut,
                                    .networkLostTimeout = state_.NetworkLostTimeOut,
@@ -136,7 +136,7 @@ bool DownloadPool::Attempt(std::size_t index, const StopToken& stop) {
 bool DownloadPool::Apply(std::size_t index, const HttpDownload& download, const StopToken& stop) {
     while (done_ < index)
         if (IsCutOff(index) || !stop.Sleep(UpdateState::PollTime)) return false;
-    InstalledFiles::BeginUpdate();
+    InstalledFiles::BeginUpdate(jobs_[index].Version, InstalledFiles::Way::PatchPack);
     state_.CheckSize = state_.TotalCheckSize = 0;
     const Activity unpacking(state_.isUnPacking);
     return UnPackPatchResource(download.AsidePath(), UpdateFiles::PrivatePath(), state_, stop);

@@ -21,6 +21,7 @@ struct DownLoadChildInfo {
     RecordInfo Expected;
     /// Notes in the records that it is there, on the worker's thread. False when that can't be written.
     std::function<bool()> Record;
+    std::string Version; // to which a patch pack leads
 };
 
 /// The workers of one run, which fetch its files: each takes the next one, and tries it several times. They hold off

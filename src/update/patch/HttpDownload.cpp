@@ -37,7 +37,8 @@ struct HttpDownload::RequestState {
 };
 
 HttpDownload::HttpDownload(DownloadState& state, Request request)
-    : state_(state), request_(std::move(request)), aside_(request_.localPath + request_.asideSuffix) {}
+    : state_(state), request_(std::move(request)),
+      aside_(UpdateFiles::PlaceBeside(request_.localPath, request_.asideSuffix).string()) {}
 
 HttpDownload::~HttpDownload() {
     std::error_code ignored;
@@ -45,10 +46,6 @@ HttpDownload::~HttpDownload() {
 }
 
 bool HttpDownload::HTTPDownloadFile2(const engine::StopToken& stop) {
-    UpdateFiles::MakeRoom(request_.localPath);
-    std::error_code ignored; // the download says so when it can't write
-    fs::create_directories(fs::path(aside_).parent_path(), ignored);
-
     RequestState transfer;
     const auto ProgressChanged = [&](std::int64_t received, std::int64_t total) {
         transfer.ResponseLength = total;
@@ -88,7 +85,7 @@ bool HttpDownload::Matches(const RecordInfo& record) {
 
 bool HttpDownload::MoveIntoPlace() {
     std::error_code error;
-    fs::rename(aside_, request_.localPath, error);
+    UpdateFiles::MoveIntoPlace(aside_, request_.localPath, error);
     return !error || Fail("the file can't be written: " + error.message());
 }
 

@@ -6,6 +6,7 @@
 #include <cstdint>
 #include <limits>
 #include <string>
+#include <string_view>
 
 class DownloadState;
 namespace engine {
@@ -21,7 +22,7 @@ public:
     struct Request {
         std::string url;
         std::string localPath;
-        const char* asideSuffix = ".part";
+        std::string_view asideSuffix = ".part";
         int timeout = 5000;         // milliseconds without a byte
         int totalTimeout = 3600000; // for all of it, while there is a network
         int networkLostTimeout = std::numeric_limits<int>::max();

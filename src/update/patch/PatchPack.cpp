@@ -37,9 +37,7 @@ std::vector<ResourceInfo> ToFiles(std::vector<ResourceInfo> entries, const std::
 /// False when the thread is stopped meanwhile.
 bool WriteEntry(std::ifstream& pack, const ResourceInfo& entry, std::vector<char>& piece,
                 const engine::StopToken& stop) {
-    const fs::path target = entry.m_ResourcePath, aside = entry.m_ResourcePath + ".part";
-    UpdateFiles::MakeRoom(target);
-    fs::create_directories(target.parent_path());
+    const fs::path target = entry.m_ResourcePath, aside = UpdateFiles::PlaceBeside(target);
     std::ofstream file(aside, std::ios::binary | std::ios::trunc);
     pack.seekg(entry.m_StartPos);
     int left = entry.m_ResLenth;
@@ -51,7 +49,7 @@ bool WriteEntry(std::ifstream& pack, const ResourceInfo& entry, std::vector<char
 
     const bool isWritten = left == 0 && file;
     std::error_code error;
-    if (isWritten) fs::rename(aside, target, error);
+    if (isWritten) UpdateFiles::MoveIntoPlace(aside, target, error);
     if (isWritten && !error) return true;
     fs::remove(aside, error);
     if (stop.IsStopped()) return false;

@@ -31,10 +31,28 @@ std::string SafePrivatePath(std::string_view folder, std::string_view name) {
 void MakeRoom(const base::Path& target) {
     const std::string root = AssetsPath::persistentDataPath();
     if (!target.native().starts_with(root)) return;
-    if (std::filesystem::is_directory(target)) Utility::FileIO::DeleteDir(target.string());
     std::error_code ignored;
+    if (std::filesystem::is_directory(target, ignored)) Utility::FileIO::DeleteDir(target.string());
     for (base::Path folder = target.parent_path(); folder.native().size() > root.size(); folder = folder.parent_path())
-        if (std::filesystem::is_regular_file(folder)) std::filesystem::remove(folder, ignored);
+        if (std::filesystem::is_regular_file(folder, ignored)) std::filesystem::remove(folder, ignored);
+}
+
+base::Path PlaceBeside(const base::Path& target, std::string_view suffix) {
+    std::error_code ignored;
+    base::Path place = target;
+    for (base::Path folder = target.parent_path(); folder.has_relative_path(); folder = folder.parent_path())
+        if (std::filesystem::is_regular_file(folder, ignored)) {
+            const std::string inside = target.lexically_relative(folder).generic_string();
+            place = folder.string() + "_" + base::Replace(inside, "/", "_");
+        }
+    std::filesystem::create_directories(place.parent_path(), ignored); // who writes there says so
+    return place += suffix;
+}
+
+void MoveIntoPlace(const base::Path& aside, const base::Path& target, std::error_code& error) {
+    MakeRoom(target);
+    std::filesystem::create_directories(target.parent_path(), error);
+    if (!error) std::filesystem::rename(aside, target, error);
 }
 
 bool WritePrivate(std::string_view name, const std::string& text) {
@@ -94,7 +112,7 @@ void Ask(const std::string& url, base::Delegate<void(const Answer&)> onAnswer) {
         Answer answer{url, {}, www ? www->Error() : "no request", www && www->IsMissing()};
         if (answer.error.empty()) {
             const std::string_view text = base::Trim(www->Bytes());
-            if (text.starts_with('<'))
+            if ((answer.isMissing = text.starts_with('<')))
                 answer.error = "the answer is a page";
             else
                 answer.text = text;

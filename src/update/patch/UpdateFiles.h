@@ -19,6 +19,13 @@ std::string PrivatePath(std::string_view name = {});
 std::string SafePrivatePath(std::string_view folder, std::string_view name);
 /// Removes what stands in the way of a private file: a folder of its name, or a file in place of its folder.
 void MakeRoom(const base::Path& target);
+/// Ends the name of a file that is still arriving.
+inline constexpr std::string_view PartSuffix = ".part";
+/// Where a file can arrive without touching what is there: beside its place, or beside the file that stands where its
+/// folder has to be. The folder is made.
+base::Path PlaceBeside(const base::Path& target, std::string_view suffix = PartSuffix);
+/// The file is whole, so it replaces whatever stands at its place.
+void MoveIntoPlace(const base::Path& aside, const base::Path& target, std::error_code& error);
 /// Replaces whatever stands at that place. False when the device refuses.
 bool WritePrivate(std::string_view name, const std::string& text);
 /// A name of the server's as the path of an address.
@@ -49,9 +56,9 @@ private:
 /// A short text of the update server.
 struct Answer {
     std::string url;
-    std::string text;  // trimmed
-    std::string error; // empty for a success. A page of HTML is none
-    bool isMissing = false; // the server says that there is no such file
+    std::string text;       // trimmed
+    std::string error;      // empty for a success. A page of HTML is none
+    bool isMissing = false; // the server refuses it, or has only a page in its place
 };
 /// On the main thread. The answer comes in a later frame.
 void Ask(const std::string& url, base::Delegate<void(const Answer&)> onAnswer);

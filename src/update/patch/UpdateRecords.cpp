@@ -23,6 +23,9 @@ namespace {
 /// More than any honest manifest names. On its way into the queue, each takes near a kilobyte.
 constexpr int MostFiles = 150'000;
 
+/// The values of all tables.
+constexpr const char* Pools[] = {"ConfigRes/StringData.dat", "ConfigRes/IntData.dat"};
+
 template<class F>
 bool TryWrite(const F& write) try {
     write();
@@ -68,22 +71,39 @@ Manifest ManifestRecord::ReadLocal() const {
     return JsonIO::ReadJson<Manifest>(PerRecordPath()).value_or(Manifest());
 }
 
-/// An update that was cut off may have brought another version of the file than the record knows.
-bool ManifestRecord::IsStale(const std::string& key, const RecordInfo& info) const {
+ManifestRecord::Stored ManifestRecord::Find(const std::string& key, const RecordInfo& info) const try {
     const auto path = base::SafeJoin(PrivatePath(Folder), key);
-    if (!path || !std::filesystem::is_regular_file(*path)) return false;
-    const auto digest = UpdateFiles::GetFileMD5(path->string());
-    return digest && digest != base::ToLower(info.M);
+    if (!path || !std::filesystem::is_regular_file(*path)) return Stored::Missing;
+    return UpdateFiles::FindDifference(path->string(), info).empty() ? Stored::Same : Stored::Other;
+} catch (const std::exception&) { // it can't be read
+    return Stored::Other;
 }
 
 ManifestRecord::Entries ManifestRecord::GetNeedDownLoadList() {
     Manifest local = ReadLocal(), server = ReadDownloaded();
     const bool wasCutOff = InstalledFiles::IsUpdating();
+    const auto isSame = [&](const std::string& key, const RecordInfo& info) {
+        const RecordInfo* present = local.Find(key);
+        return present && present->IsSame(info) && !(wasCutOff && Find(key, info) == Stored::Other);
+    };
+    const auto isPoolNew = [&](const char* pool) {
+        const RecordInfo* info = server.Find(pool);
+        return info && !isSame(pool, *info);
+    };
+    const bool areTablesNew = std::ranges::any_of(Pools, isPoolNew) || InstalledFiles::HasHalfPack();
     Entries needed;
     for (const auto& [key, info] : server) {
+        if (key.empty()) continue;
+        const bool isTable = key.starts_with(AssetsPath::CONFIG_RES);
+        if (isSame(key, info) && !(isTable && areTablesNew)) continue;
+        // It has come in a run that was cut off, or before the records were copied anew. Two tables that look the same
+        // may differ, though.
+        if (!isTable && !info.M.empty() && Find(key, info) == Stored::Same) {
+            local.Set(key, info);
+            continue;
+        }
         const RecordInfo* present = local.Find(key);
-        if (key.empty() || (present && present->M == info.M && !(wasCutOff && IsStale(key, info)))) continue;
-        if (!present) local.Add(key, {InstalledFiles::MissingDigest, info.S});
+        if (!present || present->IsSame(info)) local.Set(key, {RecordInfo::MissingDigest, info.S});
         needed.emplace_back(key, info);
     }
     Debug::LogFormat("need download {0} count: {1}", Kind, needed.size());
@@ -93,15 +113,22 @@ ManifestRecord::Entries ManifestRecord::GetNeedDownLoadList() {
     return needed;
 }
 
+bool ManifestRecord::IsWhole() {
+    const std::lock_guard lock(PerDataLockData);
+    return PerRecord && (PerRecord->empty() || !DownloadRecord.empty());
+}
+
 void ManifestRecord::SetDownLoaded(const std::string& key) {
     const std::lock_guard lock(PerDataLockData);
     if (const RecordInfo* info = DownloadRecord.Find(key); info && PerRecord) PerRecord->Set(key, *info);
 }
 
-void ManifestRecord::SaveDownLoaded() {
+bool ManifestRecord::SaveDownLoaded() {
     const std::lock_guard lock(PerDataLockData);
-    if (PerRecord && TryWrite([this] { JsonIO::SaveJson(*PerRecord, PerRecordPath(), false); }))
-        Debug::LogFormat("save {0} record:{1}", Kind, PerRecordPath());
+    if (!PerRecord) return true;
+    if (!TryWrite([this] { JsonIO::SaveJson(*PerRecord, PerRecordPath(), false); })) return false;
+    Debug::LogFormat("save {0} record:{1}", Kind, PerRecordPath());
+    return true;
 }
 
 bool ManifestRecord::ReplaceRecordFile() {

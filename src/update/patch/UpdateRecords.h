@@ -33,19 +33,25 @@ public:
     Manifest ReadDownloaded() const;
     std::string DownloadedText() const;
 
-    /// The server's entries whose digest isn't that of the local one.
+    /// The server's entries that the client lacks or has in another version. All tables are among them when one of the
+    /// pools is, into which they point.
     Entries GetNeedDownLoadList();
+    /// The server has told of its files: an empty manifest is on its way when there are local ones.
+    bool IsWhole();
     /// One of them has arrived.
     void SetDownLoaded(const std::string& key);
-    /// Keeps what has arrived for the next run. Nothing happens unless the two have been compared.
-    void SaveDownLoaded();
+    /// Keeps what has arrived for the next run. Nothing happens unless the two have been compared. False when that
+    /// can't be written.
+    bool SaveDownLoaded();
     /// All have arrived, so the server's manifest becomes the local one. False when that can't be written.
     bool ReplaceRecordFile();
     void Clear();
 
 private:
     Manifest ReadLocal() const;
-    bool IsStale(const std::string& key, const RecordInfo& info) const;
+    /// Whether the private storage has the file, and it is the one that this means.
+    enum class Stored { Missing, Other, Same };
+    Stored Find(const std::string& key, const RecordInfo& info) const;
 
     std::mutex PerDataLockData;
     std::optional<Manifest> PerRecord;

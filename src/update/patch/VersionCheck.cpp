@@ -72,8 +72,10 @@ bool VersionCheck::RunOnce(const StopToken& stop) {
                      update_.RecordLoaded.load());
     if (!isFilled) return false;
     if (ResQueueList.empty()) {
-        // The last run may have been cut off between its last file and its version.
-        if (kind_ == Kind::Files && InstalledFiles::IsUpdating()) update_.NeedSaveVersion = true;
+        // The last run was cut off right before its end, or the new version has the same files.
+        if (kind_ == Kind::Files && records.Data.IsWhole() && records.Res.IsWhole() &&
+            (InstalledFiles::IsUpdating() || ServerConfig::LocalResVersion != ServerConfig::ServerResVersion.Get()))
+            update_.NeedSaveVersion = true;
         Debug::LogFormat("PatchUpdateComplete2：{0},TailPackUpdateComplete2：{1}", kind_ != Kind::SplitPacks,
                          kind_ == Kind::SplitPacks);
         update_.Complete();
@@ -110,7 +112,11 @@ Outcome VersionCheck::Download(std::chrono::milliseconds manifestTime, const Sto
     Debug::LogFormat("need download res total count：{0}", ResQueueList.size());
     if (kind_ == Kind::PatchPacks && !ServerOption::IsUseBackGroundThreadNum()) update_.MaxThreadsNum = 1;
     if (kind_ == Kind::Files && !update_.IsCheckPatchFile) update_.MaxThreadsNum = WorkersFor(manifestTime);
-    if (kind_ == Kind::Files) InstalledFiles::BeginUpdate();
+    if (kind_ == Kind::Files) {
+        // The record first: by itself it tells which tables have yet to come.
+        if (!update_.Records.Data.SaveDownLoaded()) throw base::InvalidOperation("the records can't be written");
+        InstalledFiles::BeginUpdate(ServerConfig::ServerResVersion.Get(), InstalledFiles::Way::FileByFile);
+    }
     return DownloadPool(update_, kind_, std::move(ResQueueList), stamp_).Run(update_.MaxThreadsNum, stop);
 }
 
@@ -153,9 +159,10 @@ VersionCheck::Filled VersionCheck::QueuePatchPacks(const StopToken& stop) {
                                 SafePrivatePath("", name),
                                 {pack.M, pack.S},
                                 [&records, key, version = pack.tV] {
-                                    return records.SaveRecord(key) && InstalledFiles::EndUpdate() &&
-                                           UpdateRecords::SaveResVersion(version);
-                                }});
+                                    return records.SaveRecord(key) && UpdateRecords::SaveResVersion(version) &&
+                                           InstalledFiles::EndUpdate();
+                                },
+                                pack.tV});
     }
     return true;
 }

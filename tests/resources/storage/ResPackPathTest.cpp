@@ -68,6 +68,11 @@ TEST_F(ResPackPathTest, KnowsTheBundlesOfTheFullGame) {
     Init();
     EXPECT_TRUE(ResPackPath::isHaveAsset("AssetBundles/9")) << "the package holds it";
     EXPECT_TRUE(log.Contains("TotalPackList.txt is damaged and not heeded: it lacks AssetBundles/9"));
+
+    Write("private/Android/Record/DataManifest.json.copy", R"({"TotalPackList.txt":{"M":"old","S":"30"}})");
+    Write("private/Android/Record/DataManifest.json", R"({"TotalPackList.txt":{"M":"new","S":"16"}})");
+    Init();
+    EXPECT_FALSE(ResPackPath::isHaveAsset("AssetBundles/9")) << "an update has taken it out of the game";
 }
 
 TEST_F(ResPackPathTest, ReadsTheFirstPackListOfThePackage) {

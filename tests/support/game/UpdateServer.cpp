@@ -34,8 +34,8 @@ void UpdateServer::State::Serve(const std::string& path, httplib::Response& resp
     }
     std::string content = files[path];
     const Fault fault = faults[path].second-- > 0 ? faults[path].first : Fault::None;
-    if (fault == Fault::Broken) {
-        response.status = 500;
+    if (fault == Fault::Broken || fault == Fault::Refused) {
+        response.status = fault == Fault::Broken ? 500 : 403;
         return;
     }
     if (fault == Fault::Page) content = "<html>Log in to use this network</html>";

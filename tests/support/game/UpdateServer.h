@@ -25,6 +25,7 @@ public:
         Stall,      // half of it, and the rest when the fault is taken away
         Page,       // HTML in its place
         Broken,     // status 500
+        Refused,    // status 403
         WrongBytes, // as many, but others
         NoLength    // whole, but not announced
     };

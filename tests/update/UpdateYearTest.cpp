@@ -1,0 +1,280 @@
+#include "resources/storage/AssetsPath.h"
+#include "resources/storage/ResPackPath.h"
+#include "support/base/FullDisk.h"
+#include "support/game/PatchClient.h"
+#include "update/InstalledFiles.h"
+
+#include <map>
+#include <random>
+
+using Fault = UpdateServer::Fault;
+namespace fs = std::filesystem;
+
+namespace {
+
+/// Whatever happens to a client, its server and its device within a year: after each start that succeeds, every file
+/// that it reads is the one of the version that it claims.
+class UpdateYearTest : public testing::TestWithParam<std::tuple<PACK_MOD, unsigned>>, protected PatchClient {
+public:
+    struct Event {
+        const char* name;
+        void (UpdateYearTest::*run)();
+    };
+
+protected:
+    using Content = std::map<std::string, std::string>;
+
+    UpdateYearTest() {
+        GameConfig::packMod = std::get<0>(GetParam());
+        random_.seed(std::get<1>(GetParam()));
+        for (const char* id : {"1", "2", "3"}) files_[Bundle(id)] = std::string("first ") + id;
+        ChangeValues();
+        PublishVersion();
+        PutIntoPackage(version_);
+    }
+
+    int Any(int count) { return static_cast<int>(random_() % static_cast<unsigned>(count)); }
+    static std::string Bundle(const std::string& id) { return "AssetBundles/" + id; }
+    static Files ToFiles(const Content& content) { return {content.begin(), content.end()}; }
+
+    /// The tables differ only in the middle, where neither digest nor size shows it.
+    void ChangeValues() {
+        const std::string value = std::to_string(1000 + ++change_);
+        files_["ConfigRes/StringData.dat"] = "texts " + std::string(static_cast<std::size_t>(change_), 'x');
+        files_["ConfigRes/IntData.dat"] = "numbers";
+        for (const char* table : {"Item", "Skill", "Scene"})
+            files_["ConfigRes/" + std::string(table) + ".dat"] =
+                std::string(150, 'a') + table + value + std::string(150, 'z');
+    }
+    void PublishVersion() {
+        const std::string last = version_;
+        version_ = "1.0." + std::to_string(++number_);
+        versions_[version_] = files_;
+        if (!last.empty()) predecessors_[version_] = last;
+        Serve();
+    }
+    /// What leads to the present version: all files one by one, a pack from each version to the next, and a whole one.
+    void Serve() {
+        Publish(version_, ToFiles(versions_[version_]));
+        server.SetFile("Android/AppVersion.txt", program_);
+        std::string record;
+        const auto offer = [&](const std::string& from, const std::string& to) {
+            Content changed = versions_[to];
+            for (const auto& [name, content] : from == "0.9" ? Content() : versions_[from])
+                if (changed.contains(name) && changed[name] == content) changed.erase(name);
+            const std::string key = from + "_" + to, pack = PackArchive(ToFiles(changed));
+            server.SetFile(PackPath(key), pack);
+            for (const bool ofBundles : {false, true})
+                server.SetFile("Android/" + key + "PatchResource/" + (ofBundles ? "Res" : "Data") + "Manifest.json",
+                               ManifestOf(ToFiles(versions_[to]), ofBundles));
+            record += key + "=" + std::to_string(pack.size()) + "+" + DigestOf(pack) + "\n";
+        };
+        for (std::string to = version_; predecessors_.contains(to); to = predecessors_[to])
+            offer(predecessors_[to], to);
+        offer("0.9", version_);
+        server.SetFile("Android/PatchRecord.txt", record);
+        server.SetFile("Android/StartVersion.txt", "0.9");
+        server.SetFile("Android/Options.txt", arePatches_ ? "USE_NEW_PATCH_UPDATE=1" : "USE_NEW_PATCH_UPDATE=0");
+    }
+    void PutIntoPackage(const std::string& version) {
+        fs::remove_all(root / "package");
+        std::string list;
+        for (const auto& [name, content] : versions_[version]) {
+            Write("package/Android/" + name, content);
+            list += name + "\n";
+        }
+        Write("package/Android/AppVersion.txt", program_);
+        Write("package/Android/ResVersion.txt", version);
+        Write("package/Android/Record/DataManifest.json", ManifestOf(ToFiles(versions_[version]), false));
+        Write("package/Android/Record/ResManifest.json", ManifestOf(ToFiles(versions_[version]), true));
+        for (const char* name : {"FirstPackList.txt", "TotalPackList.txt"})
+            Write("package/Android/" + std::string(name), list);
+    }
+
+    /// As the client would, by the order of its sources.
+    std::string Read(const std::string& name) const {
+        std::string path;
+        if (name.starts_with("ConfigRes/"))
+            path = AssetsPath::GetDataPackPath(name);
+        else if (GameConfig::PackMod() == PACK_MOD::FIRST_PACK && Installed(name) != "missing")
+            path = root / ("private/Android/" + name);
+        else
+            path = AssetsPath::GetResPackPath(name.substr(name.find('/') + 1));
+        return base::ReadFile(path).value_or("missing");
+    }
+    void StartProgram() {
+        Launch();
+        Patch().MaxRetryCount = 1;
+        Patch().ResVersionCompare =
+            AssetsPath::CompareVersion(ServerConfig::LocalResVersion.Get(), ServerConfig::ServerResVersion.Get());
+        Patch().StartPatchUpdate(ServerConfig::GetResUpdateUrl());
+    }
+    void CheckFiles() {
+        const std::string claimed = Installed("ResVersion.txt");
+        ASSERT_TRUE(versions_.contains(claimed)) << claimed;
+        ASSERT_FALSE(AssetsPath::CompareVersion(claimed, version_)) << claimed << " instead of " << version_;
+        ResPackPath::Instance()->Init({});
+        for (const auto& [name, content] : versions_[claimed])
+            ASSERT_EQ(Read(name), content) << name << " of " << claimed;
+    }
+
+public:
+    // The publisher.
+    void PublishesNewValues() {
+        ChangeValues();
+        PublishVersion();
+    }
+    void PublishesABundle() {
+        files_[Bundle(std::to_string(1 + Any(3)))] = "changed " + std::to_string(++change_);
+        PublishVersion();
+    }
+    void PublishesAnOldBundle() {
+        files_[Bundle("1")] = "first 1";
+        PublishVersion();
+    }
+    void PublishesANewBundle() {
+        files_[Bundle("new" + std::to_string(Any(3)))] = "added " + std::to_string(++change_);
+        PublishVersion();
+    }
+    void TakesABundleOut() {
+        files_.erase(Bundle("new" + std::to_string(Any(3))));
+        PublishVersion();
+    }
+    void PublishesTheSameFiles() { PublishVersion(); }
+    void WithdrawsTheVersion() {
+        if (!predecessors_.contains(version_)) return;
+        version_ = predecessors_[version_];
+        files_ = versions_[version_];
+        Serve();
+    }
+    void GoesAnotherWay() {
+        arePatches_ = !arePatches_;
+        Serve();
+    }
+
+    // The device.
+    void InstallsAnotherPackage() {
+        auto version = versions_.begin();
+        std::advance(version, Any(static_cast<int>(versions_.size())));
+        if (Any(2) == 0) program_ = "1." + std::to_string(Any(9));
+        PutIntoPackage(version->first);
+        Serve();
+    }
+    void LosesAFile() {
+        if (const auto file = AnyPrivateFile()) fs::remove(*file);
+    }
+    void CutsAFile() {
+        if (InstalledFiles::HasHalfPack()) return; // nobody can tell a damaged file from one that the pack has replaced
+        if (const auto file = AnyPrivateFile()) fs::resize_file(*file, fs::file_size(*file) / 2);
+    }
+    void LosesTheConnection() {
+        const std::string name = AnyFetchedFile();
+        server.SetFault(name, Any(2) == 0 ? Fault::Cut : Fault::WrongBytes);
+        StartProgram();
+        Outcome();
+        server.SetFault(name, Fault::None);
+    }
+    void FillsTheDisk() {
+        StartProgram();
+        const FullDisk disk(static_cast<rlim_t>(Any(400)));
+        Outcome();
+    }
+    void KillsTheUpdate() {
+        const std::string name = AnyFetchedFile();
+        const int before = server.Asked(name);
+        server.SetFault(name, Fault::Stall);
+        StartProgram();
+        for (int i = 0; i < 300 && server.Asked(name) == before && !Patch().IsUpdateCompleted(); ++i)
+            engine::Frame::Step(0.01f), usleep(1000);
+        KeepStorage([&] {
+            server.SetFault(name, Fault::None);
+            Patch().StopVesionCheckThreadProc();
+        });
+    }
+    /// The program ends while a pack is being unpacked.
+    void KillsAPatch() {
+        if (!predecessors_.contains(version_)) return;
+        StartProgram();
+        Outcome(); // the client is up to date
+        PublishesNewValues();
+        PublishesABundle();
+        InstalledFiles::BeginUpdate(predecessors_[version_], InstalledFiles::Way::PatchPack);
+        for (const auto& [name, content] : versions_[predecessors_[version_]])
+            if (Any(2) == 0) Write("private/Android/" + name, content);
+    }
+
+protected:
+    std::string AnyFetchedFile() {
+        auto file = versions_[version_].begin();
+        std::advance(file, Any(static_cast<int>(versions_[version_].size())));
+        const std::string last = predecessors_.contains(version_) ? predecessors_[version_] : "0.9";
+        return arePatches_ ? PackPath(last + "_" + version_) : "Android/" + file->first;
+    }
+    std::optional<fs::path> AnyPrivateFile() {
+        std::vector<fs::path> files;
+        if (fs::exists(root / "private/Android"))
+            for (const auto& entry : fs::recursive_directory_iterator(root / "private/Android"))
+                if (entry.is_regular_file()) files.push_back(entry.path());
+        std::ranges::sort(files);
+        if (files.empty()) return {};
+        return files[static_cast<std::size_t>(Any(static_cast<int>(files.size())))];
+    }
+    /// The storage is afterwards as it was before.
+    template<class F>
+    void KeepStorage(const F& run) {
+        fs::remove_all(root / "kept");
+        fs::copy(root / "private", root / "kept", fs::copy_options::recursive);
+        run();
+        fs::remove_all(root / "private");
+        fs::rename(root / "kept", root / "private");
+    }
+
+    std::mt19937 random_;
+    Content files_;
+    std::map<std::string, Content> versions_;
+    std::map<std::string, std::string> predecessors_;
+    std::string version_, program_ = "1.0";
+    int number_ = 9, change_ = 0;
+    bool arePatches_ = false;
+};
+
+constexpr UpdateYearTest::Event Events[] = {
+    {"new values", &UpdateYearTest::PublishesNewValues},
+    {"a changed bundle", &UpdateYearTest::PublishesABundle},
+    {"an old bundle", &UpdateYearTest::PublishesAnOldBundle},
+    {"a new bundle", &UpdateYearTest::PublishesANewBundle},
+    {"a bundle less", &UpdateYearTest::TakesABundleOut},
+    {"the same files", &UpdateYearTest::PublishesTheSameFiles},
+    {"withdrawn", &UpdateYearTest::WithdrawsTheVersion},
+    {"another way", &UpdateYearTest::GoesAnotherWay},
+    {"another package", &UpdateYearTest::InstallsAnotherPackage},
+    {"a lost file", &UpdateYearTest::LosesAFile},
+    {"a cut file", &UpdateYearTest::CutsAFile},
+    {"no connection", &UpdateYearTest::LosesTheConnection},
+    {"a full disk", &UpdateYearTest::FillsTheDisk},
+    {"killed", &UpdateYearTest::KillsTheUpdate},
+    {"killed in a pack", &UpdateYearTest::KillsAPatch},
+};
+
+} // namespace
+
+TEST_P(UpdateYearTest, EachStartHasTheFilesOfItsVersion) {
+    std::string course;
+    for (int week = 0; week < 30; ++week) {
+        if (course.size() > 500) course.erase(0, course.size() - 400);
+        for (int events = 1 + Any(3); events > 0; --events) {
+            const Event& event = Events[Any(std::size(Events))];
+            course += event.name + std::string(", ");
+            (this->*event.run)();
+        }
+        SCOPED_TRACE(course);
+        StartProgram();
+        ASSERT_EQ(Outcome(), "done");
+        CheckFiles();
+        if (HasFatalFailure()) return;
+        course += "start; ";
+    }
+}
+INSTANTIATE_TEST_SUITE_P(Years, UpdateYearTest,
+                         testing::Combine(testing::Values(PACK_MOD::TOTAL_PACK, PACK_MOD::FIRST_PACK),
+                                          testing::Values(1, 2)));
