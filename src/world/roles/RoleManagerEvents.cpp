@@ -103,6 +103,8 @@ void RoleEvent::SetAI() const {
     const int staticID = Int(0), command = Int(1), effect = args.size() > 2 ? Int(2) : 0;
     for (const Ref<Role>& role :
          staticID == 0 ? RoleManager::RoleList{roles.Current()} : roles.FindRolesByStaticID(staticID)) {
+        // Whoever dies while it is off would be without it after his revival.
+        if (role && role->IsDead() && command == SwitchOn) role->AI().ActiveAI(true);
         if (!IsAlive(role)) continue;
         if (command == SwitchOn || command == SwitchOff)
             role->AI().ActiveAI(command == SwitchOn);

@@ -6,7 +6,6 @@
 #include "render/camera/CamerasManager.h"
 #include "render/camera/GameCamera.h"
 #include "support/game/Trials.h"
-#include "world/ai/RoleBahaviourController.h"
 #include "world/behaviour/ControlledStates.h"
 #include "world/behaviour/RoleBehaviour.h"
 #include "world/buffs/RoleBuff.h"
@@ -392,6 +391,7 @@ TRIALS(StagedMovingSkills,
              .check = [](Fight& fight) { EXPECT_TRUE(!fight.caster || fight.Caster().IsDead()); }}));
 
 TEST(StagedSkillsTest, ACastThatIsCutOffDoesNotComeTrueWithTheNextClip) {
+    constexpr int Harmless = 302;
     const std::pair<const char*, std::string> skills[]{
         {"SkillFuHuaZhiXue", Fight::Stages(3, 1, Volley)},
         {"SkillPenTuDuYe", One(R"("dragonID": 703, "pendu": "attack", "areaNum": 1, "duyeEffectID": 9101, "speed": 20,
@@ -404,6 +404,7 @@ TEST(StagedSkillsTest, ACastThatIsCutOffDoesNotComeTrueWithTheNextClip) {
         AddDragon(fight);
         fight.LineUp(false, {{0, 0, 2}});
         Fight::AddSkill(SkillCase::ID, script, row);
+        Fight::AddSkill(Harmless, "SkillAreaAttack", R"("animationName": "attack")");
         fight.Step(0.1f);
         ASSERT_TRUE(Fight::Use(fight.Caster(), SkillCase::ID, &fight.Enemy()));
         fight.Step(0.5f);
@@ -411,7 +412,7 @@ TEST(StagedSkillsTest, ACastThatIsCutOffDoesNotComeTrueWithTheNextClip) {
         fight.Step(0.1f);
         fight.Caster().Behavior().Stop(false);
         for (int clip = 0; clip < 3; ++clip) {
-            fight.Caster().AI().PlayAnimation("attack", 0, 0, 0, false);
+            EXPECT_TRUE(Fight::Use(fight.Caster(), Harmless, &fight.Enemy()));
             fight.Step(1.2f);
             EXPECT_TRUE(Man::Input()->IsInputEnabled());
         }

@@ -36,6 +36,10 @@ TEST_F(RoleEventsTest, SwitchesOfARole) {
     EXPECT_TRUE(player.IsFriendly(wolf));
     Send("HideRoleWeapon(0,0)");
     EXPECT_TRUE(player.GetTrans()->AllBelow<WeaponInfo>().empty());
+    Send("AI(0,-1)");
+    player.Die();
+    Send("AI(0,-2)");
+    EXPECT_FALSE(player.AI().IsPauseAI()) << "it is to fight on after a revival";
 }
 
 TEST_F(RoleEventsTest, AQuickTimeEventIsNamedForTwoJobsOrThree) {
