@@ -188,8 +188,9 @@ private:
     }
 
     bool PassesThrough(const Collider& other) const {
+        if (!hasSunk && !controller_.passes_) return false;
         const auto* walker = dynamic_cast<const CharacterController*>(&other);
-        return walker && (hasSunk || (walker->isFixed_ ? controller_.passesFixed_ : controller_.passes_));
+        return walker && (hasSunk || controller_.passesFixed_ || !walker->isFixed_);
     }
 
     const CharacterController& controller_;

@@ -8,6 +8,7 @@
 #include "engine/core/Instantiate.h"
 #include "engine/core/Time.h"
 #include "engine/device/Device.h"
+#include "engine/device/Input.h"
 #include "engine/render/Lighting.h"
 #include "guide/WizardManager.h"
 #include "logic/support/Debug.h"
@@ -88,7 +89,11 @@ void UICamera::Init() {
     uiTouch->OnHold = {this, &UICamera::OnHold};
 }
 
-void UICamera::Update() { uiTouch->UpdateInput(); }
+void UICamera::Update() {
+    uiTouch->UpdateInput();
+    // Somebody who steers touches nothing anew for minutes, and the reader may have followed another finger.
+    if (!engine::Input::Get().Touches().empty()) ResetPowerSavingMode();
+}
 
 void UICamera::InitReslution() {
     DefaultWidth = Screen::Get().width;
@@ -141,12 +146,6 @@ void UICamera::OnTouch(Vec2 position) {
     if (!Man::Wizard()) return;
     Man::Wizard()->TapScreen(landed_);
     Com::Manager::UIEventManager::Raise(Com::Define::UI_EVENT_TYPE::UI_EVENT_CLICK, position.x, position.y);
-}
-
-/// Somebody who steers touches nothing anew for minutes.
-void UICamera::OnHold(Vec2, Vec2) {
-    CleanupTimer();
-    ResetPowerSavingMode();
 }
 
 void UICamera::AutoDelaySleep() {

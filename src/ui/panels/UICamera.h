@@ -64,7 +64,7 @@ public:
 private:
     void InitCamera();
     void OnTouch(base::Vec2 position);
-    void OnHold(base::Vec2 position, base::Vec2 delta);
+    void OnHold(base::Vec2 /*position*/, base::Vec2 /*delta*/) { CleanupTimer(); }
     void AutoDelaySleep();
     void CleanupTimer();
 

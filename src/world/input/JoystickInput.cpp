@@ -23,7 +23,12 @@ void JoystickInput::OnInit() {
 }
 
 void JoystickInput::OnEnable(bool on) {
-    if (!on && controlRole) controlRole->Data().CurrentDirection = {};
+    if (on) return;
+    if (joyStickUI) {
+        joyStickUI->ResetControl();
+        joyStickUI->FadeOut();
+    }
+    if (controlRole) controlRole->Data().CurrentDirection = {};
 }
 
 void JoystickInput::OnLoadControlTarget(const base::ObjectRef& target) {

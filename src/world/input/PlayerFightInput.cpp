@@ -68,9 +68,7 @@ void PlayerFightInput::OnSceneExit(const MapInfo&) {
 }
 
 void PlayerFightInput::OnEnable(bool on) {
-    if (on) return;
-    ResetInputValue();
-    if (joyStickUI) joyStickUI->FadeOut();
+    if (!on) ResetInputValue();
     JoystickInput::OnEnable(on);
 }
 

@@ -271,7 +271,9 @@ TEST_F(PlayerInputTest, WhoHoldsTheStickIsNotIdle) {
         }
         return SystemSetting::Instance().IsSavePower();
     };
+    fingers.TouchDown(2, {600, 500}); // who strikes before he steers
     Push(Stick, {30, 0});
+    fingers.TouchUp(2, {600, 500});
     EXPECT_FALSE(dims());
     LetGo();
     EXPECT_TRUE(dims());

@@ -162,7 +162,7 @@ class AIPlayerFight : public WithRow<AIPlayerFightData, FightRules, BaseFightAID
         runPath = &State<AIStateRunAlonePath>("runPath", stop);
         runPath->AddSuccessTransitionInfo([this] {
             wayEnd_ = _role->Position();
-            wasTaken_ = IsTaken(base::Deref(PathPoints::MainPath()).LastPoint());
+            wasTaken_ = currentPath && IsTaken(currentPath->LastPoint());
             return false;
         });
         State<AiStateGoChuJue>("chuJue", {}, after);

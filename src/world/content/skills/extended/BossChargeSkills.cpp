@@ -23,7 +23,7 @@ void RunTo(RoleActionPathMove& run, const Role& role, Float3 point, std::string_
     constexpr int MovedByCode = 1;
     run.SetData(clip, turnSpeed, speed, role.Data().ModeData.moveMod != MovedByCode, true, fitsPace);
     run.SetTarget(Vec3(point));
-    run.endsAnywhere = true; // he is beyond harm until it ends
+    run.endsAnywhere = true; // or he might run for ever, beyond harm
 }
 
 struct SkillSWLZTiaoYueData : SkillLogicBaseData {
