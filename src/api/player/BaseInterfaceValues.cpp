@@ -60,7 +60,10 @@ void DeletePlayerPrefsAll() {
 }
 void SetGuidInt(Text key, int32_t value) { StoredValues::SetInt(key, value, false); }
 int32_t GetGuidInt(Text key, int32_t fallback) { return StoredValues::GetInt(key, fallback, false); }
-std::string KeyByName(Text key) { return Player().GetName() + "_" + key; }
+std::string KeyByName(Text key) {
+    if (Player().GetName().empty()) throw base::InvalidOperation("no character plays whose '" + key + "' it is");
+    return Player().GetName() + "_" + key;
+}
 void SetCharInt(Text key, int32_t value) { Store().SetInt(KeyByName(key), value); }
 int32_t GetCharInt(Text key, int32_t fallback) { return Store().GetInt(KeyByName(key), fallback); }
 

@@ -13,7 +13,9 @@ std::string HasServerId() { return Preferences::Get().GetText(HasServerID); }
 
 std::string Key(const std::string& key, bool isPublic) {
     if (isPublic) return key;
-    return std::to_string(ClientLogic::LogicClient::GetSingleton().GetMainPlayer().GetCharGUID()) + "_" + key;
+    const std::uint64_t guid = ClientLogic::LogicClient::GetSingleton().GetMainPlayer().GetCharGUID();
+    if (guid == ClientLogic::INVALID_ID) throw base::InvalidOperation("no character plays whose '" + key + "' it is");
+    return std::to_string(guid) + "_" + key;
 }
 
 int GetInt(const std::string& key, int fallback, bool isPublic) {

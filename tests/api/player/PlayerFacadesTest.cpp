@@ -28,6 +28,13 @@ TEST_F(PlayerFacades, AnswerWithoutAMainPlayer) {
              "invalid arguments to method: LuaInterfaces.BaseInterface.GetDaily"}});
 }
 
+TEST_F(PlayerFacades, KeepNothingForACharacterWhenNobodyPlays) {
+    Login();
+    for (const char* call : {"SetPlayerPrefsInt('k', 5, false)", "SetGuidInt('k', 5)", "SetCharInt('k', 5)"})
+        EXPECT_EQ(Ask(std::string("Base.") + call), "error") << call;
+    EXPECT_EQ(Ask("Base.SetPlayerPrefsInt('k', 5, true), Base.GetPlayerPrefsInt('k', 0, true)"), "nil 5");
+}
+
 TEST_F(PlayerFacades, ReckonWithTimesAndNumbers) {
     Enter();
     Expect(

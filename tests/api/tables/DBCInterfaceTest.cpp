@@ -1,5 +1,7 @@
 #include "client/Register.h"
 #include "guide/WizardConfig.h"
+#include "logic/objects/ClientPlayer.h"
+#include "logic/session/LogicClient.h"
 #include "resources/Register.h"
 #include "support/game/FacadeTest.h"
 #include "support/game/LocalTables.h"
@@ -174,6 +176,12 @@ TEST_F(DBCFacade, FindersKnowNamesRolesAndWhatComesFirstOrLast) {
          "D.IsPanelWait(6)",
          "sorry|Bag|60|True"},
     });
+
+    auto& player = ClientLogic::LogicClient::GetSingleton().GetMainPlayer();
+    ClientLogic::PDPlayerModelInfo looks = player.GetModelInfo();
+    looks.ObjID = ClientLogic::INVALID_ID;
+    player.SetModelInfo(looks);
+    EXPECT_EQ(Run("return show(D.GetCurrentRoleConf())"), "nil") << "nobody plays";
 }
 
 TEST_F(DBCFacade, WhatIsMissingGivesTheDefault) {

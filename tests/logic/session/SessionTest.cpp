@@ -1,5 +1,8 @@
 #include "base/Log.h"
+#include "logic/modules/combat/CDLogic.h"
 #include "logic/modules/social/ChatLogic.h"
+#include "logic/modules/social/GuildLogic.h"
+#include "logic/protocol/combat/SkillMessages.h"
 #include "logic/protocol/player/CommandMessages.h"
 #include "logic/protocol/player/TunnelMessages.h"
 #include "support/logic/ConfigTables.h"
@@ -468,6 +471,14 @@ TEST(Session, OnlyTheSameCharacterFindsItsDataAgain) {
     line.ChatType = 1;
     line.SetMsg("hello");
     session.Tell(line);
+    PDCDInfo coolDown;
+    std::tie(coolDown.ID, coolDown.TotalTime) = std::tuple(5, 1'000'000);
+    session.Tell(coolDown);
+    PDGuildList guilds;
+    std::tie(guilds.NoticeType, guilds.LastGetTick) = std::tuple(PDGuildList::Last, 7);
+    session.Tell(guilds);
+    const auto& coolDowns = session.Get<CDLogic>();
+    const auto& guildList = session.Get<GuildLogic>().GetGuildList();
 
     constexpr uint64_t Other = 2;
     PDGetCharListResult characters;
@@ -490,8 +501,12 @@ TEST(Session, OnlyTheSameCharacterFindsItsDataAgain) {
     };
     EXPECT_EQ(comeBackAs(LogicSession::PlayerGUID), "|OnLeaveScene() OnEnterScene(true,0)");
     EXPECT_EQ(chat.GetChatList().size(), 1u);
+    EXPECT_TRUE(coolDowns.IsCD(5));
+    EXPECT_EQ(guildList.LastGetTick, 7u);
     EXPECT_EQ(comeBackAs(Other), "OnLeaveScene()|OnEnterScene(false,1)");
     EXPECT_EQ(chat.GetChatList().size(), 0u);
+    EXPECT_FALSE(coolDowns.IsCD(5));
+    EXPECT_EQ(guildList.LastGetTick, 0u);
 
     session.Tell(line);
     session.Get<BaseLogic>().CharLogin_Request(LogicSession::PlayerGUID); // which the server refuses

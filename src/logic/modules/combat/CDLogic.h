@@ -26,7 +26,8 @@ private:
 };
 
 /// The main player's cool-downs. The server starts and corrects them; only the global one, which holds back every
-/// skill, is started here. They stay as they are when the player leaves the scene, or the game.
+/// skill, is started here. They stay as they are when the player leaves the scene, or the game, until another one
+/// plays.
 class CDLogic : public ClientLogicBase {
 public:
     static constexpr int GetLogicType() { return 13; }
@@ -38,6 +39,9 @@ public:
     bool IsCD(int32_t cd_id) const;
     void SetGlobalCD(uint32_t global_tick);
     bool IsGlobalCD() const { return IsCD(GlobalCD); }
+
+    /// Another character has cool-downs of its own.
+    void OnOtherCharacter() { CDList.clear(); }
 
 private:
     static constexpr int32_t GlobalCD = 0x7FFFFFFE;

@@ -7,6 +7,7 @@
 #include "logic/records/player/PlayerOtherBox.h"
 #include "logic/session/ClientLogicBase.h"
 
+#include <deque>
 #include <functional>
 #include <string>
 #include <unordered_map>
@@ -95,7 +96,7 @@ public:
     void SendWorldCommand(uint8_t cmd, std::initializer_list<int64_t> args);
     void SendPlayerCommand(uint8_t cmd_id, std::initializer_list<int64_t> args);
     void ClientScript_Request(int32_t event_id, int32_t arg0, int32_t arg1, int32_t arg2, int32_t arg3);
-    /// Of several callbacks for one character only the first is kept until the answer.
+    /// Each answer goes to the callback that has waited longest for it.
     void FindTargetBaseInfo_Request(uint64_t char_guid, PlayerBaseInfoCallBack call_back, int64_t param1);
     void WizardData_Request(int32_t data_id, int32_t arg1, int32_t arg2);
     void BindPhone_Request(int64_t phone);
@@ -129,6 +130,8 @@ private:
     void OnDeleteChar_OnResult(const PDDeleteCharResult& input);
     void OnLoginChar_OnResult(const PDCharLoginResult& input);
     void CharLogout_OnResult();
+    /// What is kept from one stay in the world to the next goes when another character plays.
+    void ForgetOtherCharacter();
     /// The character plays no longer: all that is known of it goes.
     void LeaveWorld();
     void OnGetCharInfo_Result(const PDGetCharInfoResult& input);
@@ -165,6 +168,7 @@ private:
     void OnBoard(const PDBoard& input);
     void OperateNotice_OnResult(const PDOperateNotice& input);
 
+    void PlayerBaseInfo_OnResult(const PDWorldClientToClientSC& input);
     void WorldClientToClient_OnResult(const PDWorldClientToClientSC& input);
     void OnMainPlayerName(const PDWorldClientToClientSC& input);
     void OnCommonServerToClient(PDCommonServerToClientSC& input);
@@ -201,12 +205,13 @@ private:
     RELOGIN_MODE m_IsReloginMode = RELOGIN_MODE_NONE;
     uint64_t m_LoginCharGUID = INVALID_ID; // the character that was chosen last
     bool m_IsComingBack = false;           // it was not the player who has just logged it in
+    uint64_t m_LastCharGUID = INVALID_ID;  // the character that has played last
 
     std::unordered_map<std::string, uint64_t> m_CharNameToCharGUID;
     std::unordered_map<uint64_t, std::string> m_CharGUIDToCharName;
     std::unordered_map<uint16_t, int32_t> m_RobotIndexToTemplateID;
     std::unordered_map<uint64_t, ReqCharNameCallBack> m_CharInfoReqList;
-    std::unordered_map<uint64_t, PlayerBaseInfoCallBack> m_PlayerBaseInfoList;
+    std::unordered_map<uint64_t, std::deque<PlayerBaseInfoCallBack>> m_PlayerBaseInfoList;
     PDSceneLineNumList m_SceneLineNumList;
     PacketStream CommonMsgStream;
 

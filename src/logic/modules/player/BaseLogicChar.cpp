@@ -1,5 +1,8 @@
 #include "logic/config/StringChecker.h"
+#include "logic/modules/combat/CDLogic.h"
 #include "logic/modules/player/BaseLogic.h"
+#include "logic/modules/social/GuildLogic.h"
+#include "logic/modules/social/TeamLogic.h"
 #include "logic/notices/GraphicInterface.h"
 #include "logic/objects/ClientPlayer.h"
 #include "logic/protocol/player/CommandMessages.h"
@@ -60,11 +63,21 @@ void BaseLogic::CharLogin_Request(uint64_t guid) {
 
 void BaseLogic::OnLoginChar_OnResult(const PDCharLoginResult& input) {
     const bool isComingBack = std::exchange(m_IsComingBack, false);
-    if (input.Result == 0) return GetGraphicInterface().OnCharLogin(input);
+    if (input.Result == 0) {
+        ForgetOtherCharacter();
+        return GetGraphicInterface().OnCharLogin(input);
+    }
     GetMainPlayer().SetCharGUID(INVALID_ID);
     if (!isComingBack) return; // the player still has the characters before him
     GetGraphicInterface().OnCharGetList();
     GetGraphicInterface().OnServerError(input.Result, "");
+}
+
+void BaseLogic::ForgetOtherCharacter() {
+    if (std::exchange(m_LastCharGUID, m_LoginCharGUID) == m_LoginCharGUID) return;
+    if (auto* coolDowns = GetLogicBox().GetLogic<CDLogic>()) coolDowns->OnOtherCharacter();
+    if (auto* teams = GetLogicBox().GetLogic<TeamLogic>()) teams->OnOtherCharacter();
+    if (auto* guilds = GetLogicBox().GetLogic<GuildLogic>()) guilds->OnOtherCharacter();
 }
 
 void BaseLogic::CharLogout_Request() {

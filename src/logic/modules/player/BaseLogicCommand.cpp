@@ -42,7 +42,7 @@ void BaseLogic::ReCharName_Request(const std::string& new_char_name, bool consum
 }
 
 void BaseLogic::FindTargetBaseInfo_Request(uint64_t char_guid, PlayerBaseInfoCallBack call_back, int64_t param1) {
-    if (call_back) m_PlayerBaseInfoList.try_emplace(char_guid, std::move(call_back));
+    if (call_back) m_PlayerBaseInfoList[char_guid].push_back(std::move(call_back));
     SendWorldCommand(PDClientToWorldClientCS::FindTargetBaseInfo, {ValueHelper::UINT64_TO_INT64(char_guid), param1});
 }
 
@@ -75,13 +75,20 @@ void BaseLogic::DieGuildHelp_Request(uint64_t attacker, uint8_t role_type, uint8
     SendPlayerCommand(PDClientToPlayerCS::DieGuildHelp, {ValueHelper::UINT64_TO_INT64(attacker), role_type, param});
 }
 
+void BaseLogic::PlayerBaseInfo_OnResult(const PDWorldClientToClientSC& input) {
+    const auto waiting = m_PlayerBaseInfoList.find(ValueHelper::INT64_TO_UINT64(input.GetArg_INT64(0)));
+    if (waiting == m_PlayerBaseInfoList.end()) return GetGraphicInterface().FindPlayerBaseInfo(input);
+    const auto callback = std::move(waiting->second.front());
+    waiting->second.pop_front();
+    if (waiting->second.empty()) m_PlayerBaseInfoList.erase(waiting);
+    base::Guard("answer about a player", [&] { callback(input); });
+}
+
 void BaseLogic::WorldClientToClient_OnResult(const PDWorldClientToClientSC& input) {
     GraphicInterface& graphics = GetGraphicInterface();
     switch (input.Cmd) {
     case PDWorldClientToClientSC::PlayerBaseInfo:
-        if (!Answer(m_PlayerBaseInfoList, ValueHelper::INT64_TO_UINT64(input.GetArg_INT64(0)), input))
-            graphics.FindPlayerBaseInfo(input);
-        return;
+        return PlayerBaseInfo_OnResult(input);
     case PDWorldClientToClientSC::RecruitTeleport:
         return GetLogic<ITeamLogic>().RecruitReqTeleport_OnResult(input);
     case PDWorldClientToClientSC::TeamFollow:

@@ -303,6 +303,7 @@ void BaseLogic::PlayerDetail_OnResult(const PDPlayerDetail& input) {
     PDPlayerDetail& detail = player.GetPlayerDetail();
     m_OldDetail.CopyFrom(detail);
     detail.Detail.CopyChanged(input.Detail);
+    detail.ObjID = input.ObjID;
 
     const auto& before = m_OldDetail.Detail.BaseProp;
     const auto& now = detail.Detail.BaseProp;

@@ -13,6 +13,7 @@ namespace ClientLogic {
 void BaseLogic::OnEnterScene_OnResult(const PDEnterSceneNotify& input) {
     const bool isChange = GetMainPlayer().GetIsEnterScene();
     const int flag = isChange ? 0 : 1;
+    ForgetOtherCharacter();
     if (isChange) {
         GetGraphicInterface().OnLeaveScene();
         GetLogicClient().OnLeaveScene(flag);

@@ -22,6 +22,8 @@ public:
     void OnLeaveScene(int flag) override;
     /// The list of guilds stays.
     void CleanUp();
+    /// Whose server or camp may have other guilds.
+    void OnOtherCharacter() { m_GuildList = {}; }
 
     const DGuild& GetGuild() const { return m_Data; }
     int32_t GetOnlineMemberNum() const;

@@ -86,6 +86,12 @@ public:
     const std::vector<base::Shared<PDInviteInfo>>& GetInviteList() const { return m_InviteList; }
     const std::vector<base::Shared<PDInviteInfo>>& GetCombineList() const { return m_CombineList; }
     const std::vector<base::Shared<PDJoinInfo>>& GetJoinList() const { return m_JoinList; }
+    /// They were for another character.
+    void OnOtherCharacter() {
+        m_InviteList.clear();
+        m_CombineList.clear();
+        m_JoinList.clear();
+    }
     // Null when there is none.
     base::Shared<PDInviteInfo> FindInvite(uint64_t team_id) const;
     base::Shared<PDInviteInfo> FindCombine(uint64_t char_guid, uint8_t team_type) const;

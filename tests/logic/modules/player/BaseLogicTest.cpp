@@ -487,6 +487,7 @@ TEST_F(BaseLogicTest, MergesTheDetailOfTheMainPlayer) {
     EXPECT_EQ(session.Tell(detail), "OnUpdatePlayerDetail(false)");
     EXPECT_EQ(player.GetCampID(), 4);
     EXPECT_EQ(player.GetBranch(), 2);
+    EXPECT_TRUE(player.GetPlayerDetail().IsValid()) << "the next one is a change";
 
     PDPlayerShortDetail brief;
     brief.ObjID = LogicSession::PlayerObjID;
@@ -578,8 +579,10 @@ TEST_F(BaseLogicTest, SendsCommands) {
     answer.Cmd = PDWorldClientToClientSC::PlayerBaseInfo;
     answer.SetArg_INT64(0, 9);
     EXPECT_EQ(session.Tell(answer), "");
-    EXPECT_EQ(session.Tell(answer), "FindPlayerBaseInfo()") << "nobody waits any more";
     EXPECT_EQ(answers, 1);
+    EXPECT_EQ(session.Tell(answer), "");
+    EXPECT_EQ(answers, 2);
+    EXPECT_EQ(session.Tell(answer), "FindPlayerBaseInfo()") << "nobody waits any more";
 }
 
 TEST_F(BaseLogicTest, HandsTheCommandsOfTheWorldOn) {
