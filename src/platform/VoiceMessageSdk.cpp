@@ -75,7 +75,7 @@ VoiceRecordings::FileParam VoiceMessageSdk::GetFileParam() const {
 
 void VoiceMessageSdk::UploadRecordedFile(std::function<void(Text)> on_upload_complete) {
     if (!m_voiceengine || !on_upload_complete) return;
-    OnUploadComplete = std::move(on_upload_complete);
+    OnUploadComplete.push_back(std::move(on_upload_complete));
     m_voiceengine->UploadRecordedFile(RECORD_PATH, TransferTimeout);
 }
 
@@ -118,8 +118,10 @@ void VoiceMessageSdk::OnApplyMessageKeyComplete(VoiceCompletion code) {
 }
 
 void VoiceMessageSdk::OnUploadReccordFileComplete(VoiceCompletion code, Text /*path*/, Text file_id) {
+    const auto callback = std::move(OnUploadComplete.front());
+    OnUploadComplete.pop_front();
     if (code != VoiceCompletion::UploadDone) return Debug::LogError("OnUploadReccordFileComplete:", NameOf(code));
-    Answer(OnUploadComplete, file_id);
+    callback(file_id);
 }
 
 void VoiceMessageSdk::OnDownloadRecordFileComplete(VoiceCompletion code, Text /*path*/, Text file_id) {

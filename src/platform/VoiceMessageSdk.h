@@ -3,11 +3,12 @@
 #include "common/objects/SingletonKemo.h"
 #include "engine/voice/VoiceRecordings.h"
 
+#include <deque>
 #include <functional>
 
 /// Records, uploads, fetches and plays the voice messages of the chat: one recording and one download at a time. An
-/// answer goes to the callback of the latest request of its kind, in a later frame; without a callback nothing is
-/// asked. Before Init nothing happens at all.
+/// answer goes to the callback of the latest request of its kind, in a later frame, but each upload has its own;
+/// without a callback nothing is asked. Before Init nothing happens at all.
 class VoiceMessageSdk : public Common::SingletonKemo<VoiceMessageSdk> {
 public:
     using Text = const std::string&;
@@ -48,7 +49,8 @@ private:
     bool isAbsenceLogged_ = false;
     std::string RECORD_PATH, DOWNLOAD_PATH;
     std::optional<std::uint32_t> m_StartRecordTime, m_EndRecordTime;
-    std::function<void(Text)> OnUploadComplete, OnSpeechComplete;
+    std::deque<std::function<void(Text)>> OnUploadComplete; // of all that are on the way, the oldest first
+    std::function<void(Text)> OnSpeechComplete;
     std::function<void(bool, Text)> OnDownloadComplete;
     std::function<void(engine::VoiceCompletion)> OnPlayComplete;
 };

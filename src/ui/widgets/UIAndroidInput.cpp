@@ -20,6 +20,7 @@ void UIAndroidInput::OnAdded() {
 void UIAndroidInput::OnPointer(PointerKind, PointerEventData&) {
     if (!m_Input) return;
     instance = this;
+    m_EditCallback.Get() = {}; // or it would take the text of a field that has gone meanwhile
     ImeSdk::Instance().ShowIme(InputText::TextToKeyboard(m_Input->GetText()));
 }
 

@@ -47,6 +47,7 @@ TEST_F(VoiceTest, AMessageIsRecordedUploadedFetchedAndPlayed) {
     EXPECT_EQ(After("Chat.StartPlay(file, Told)"), "");
     EXPECT_EQ(After("", 2500), "21|true|");
     EXPECT_EQ(After("Chat.StartPlay('unknown', Told)"), "999|false|");
+    EXPECT_EQ(After("for i = 1, 2 do Chat.UploadRecordedFile(function() Told(i) end) end"), "1|2|");
 
     engine::Application::Get().reachability = engine::Reachability::None;
     EXPECT_EQ(After("Chat.UploadRecordedFile(Told)"), "");

@@ -112,6 +112,14 @@ TEST_F(BootTest, HearsTheDevicesNativeSide) {
     const std::string heard = Heard();
     EXPECT_TRUE(heard.starts_with("305:true:1 305:true:成功 306:false:0 304:")) << heard;
     EXPECT_EQ(field->Get<engine::InputField>()->GetText(), "typed");
+    int edits = 0;
+    UIAndroidInput::ShowEdit("", [&](const std::string&) { ++edits; });
+    engine::PointerEventData tap;
+    field->Get<UIAndroidInput>()->OnPointer(engine::PointerKind::Click, tap);
+    engine::DestroyNow(field);
+    engine::NativeBridge::Get().SendMessage("GameManager", "OnInputResult", "for the field");
+    Frame::Step(0.01f);
+    EXPECT_EQ(edits, 0);
     EXPECT_TRUE(PelwinSdk::Instance().IsLoginSuccess());
     EXPECT_EQ(LuaInterfaces::AccountInterface::GetUserName(), "uid1");
     EXPECT_FALSE(log.Contains("uid1"));

@@ -7,7 +7,7 @@
 #include "logic/modules/social/FriendLogic.h"
 #include "logic/notices/GraphicInterface.h"
 #include "logic/objects/ClientPlayer.h"
-#include "logic/session/LogicBox.h"
+#include "logic/session/LogicClient.h"
 
 namespace ClientLogic {
 
@@ -131,6 +131,9 @@ void ChatLogic::GetChatItem_Request(uint64_t item_id, ReqChatItemCallBack callba
     const auto cached = std::ranges::find(m_ChatItemBox, item_id, [](const auto& item) { return item->ItemGUID; });
     if (cached != m_ChatItemBox.end())
         return callback_func(static_cast<uint32_t>(cached - m_ChatItemBox.begin()), *cached);
+    // What was asked for over an earlier connection isn't answered any more.
+    const uint32_t connection = GetLogicClient().GetNetHandler().GetSocket().GetSocketID();
+    if (std::exchange(m_Connection, connection) != connection) m_ChatItemReqList.clear();
     if (!m_ChatItemReqList.try_emplace(item_id, std::move(callback_func)).second) return;
     Request<PDGetChatItem> request;
     request->OwnerCharGUID = GetMainPlayer().GetCharGUID();

@@ -64,6 +64,7 @@ private:
     int32_t m_CurrentChatIndex = 0;
 
     std::unordered_map<uint64_t, ReqChatItemCallBack> m_ChatItemReqList;
+    uint32_t m_Connection = 0; // over which these were asked for
     std::vector<base::Shared<const DItem>> m_ChatItemBox;
     TickTimer m_ChatItemTimeout;
 };

@@ -214,6 +214,12 @@ TEST_F(ChatLogicTest, LinkedItemsAreFetchedOnce) {
     EXPECT_EQ(fail(60) + fail(60), "");
     EXPECT_EQ(answers, "again:-1- ");
 
+    ask(80, "lost");
+    session.server.Close();
+    session.Step();
+    session.EnterScene();
+    EXPECT_NE(ask(80, "f"), "") << "the answer went with the connection";
+
     ask(70, "late");
     session.Step(600000);
     tell(70);
