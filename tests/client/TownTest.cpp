@@ -97,9 +97,7 @@ TEST_F(TownTest, StopsWhenThePlayerFetchesTheRestOfTheGame) {
     for (int frame = 0; frame < 10; ++frame) Step();
     ASSERT_FALSE(player->IsArrived());
     panel.GetButton("/UpdatePanel/Panel/Btn/UpdateBtn")->onClick.Invoke();
-    const base::Vec3 place = player->GetPosition(true);
-    for (int frame = 0; frame < 10; ++frame) Step();
-    EXPECT_EQ(player->GetPosition(true), place);
+    EXPECT_TRUE(player->IsArrived()) << "or he would walk on afterwards, while the server has him stand";
 }
 
 TEST_F(TownTest, BearsAMonkey) {

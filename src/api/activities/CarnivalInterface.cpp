@@ -56,8 +56,9 @@ bool CanJoin(uint16_t activity_id, bool check_player_is_accept, int32_t times) {
     const DBCPtr levels = row->GetSubFirstDBC("JoinLevel");
     if (levels && (level < levels->GetArg(0, 0) || level >= levels->GetArg(1, 100))) return false;
     if (!check_player_is_accept) return true;
-    const int32_t turns = times + row->GetInt("JoinCount", -1);
-    return info && info->CompleteState == 1 && (turns == -1 || info->FinishCount < turns);
+    constexpr int32_t Unlimited = -1;
+    const int32_t turns = row->GetInt("JoinCount", Unlimited);
+    return info && info->CompleteState == 1 && (turns == Unlimited || info->FinishCount < turns + times);
 }
 
 int32_t GetTransmissionID_Carnival(int32_t rand_map_id, uint16_t level, uint16_t camp_id) {

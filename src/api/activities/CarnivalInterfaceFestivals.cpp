@@ -24,11 +24,9 @@ void GetFestivalCarnivalData(LuaTable& table) {
     table.Push("HotSpotRewardFlagList", Live(festival.HotSpotBox.RewardFlagList));
 }
 
-/// A hot spot lies at the place of its id.
 void GetFestivalCarnivalHotSpotProgress(int32_t hot_spot_id, int32_t idx, LuaTable& table) {
-    const auto& spots = Festival().HotSpotBox.HotSpotList;
-    const FestivalHotSpot& spot = spots[hot_spot_id];
-    if (hot_spot_id < spots.GetSize() && spot.HotSpotID == hot_spot_id)
+    const FestivalHotSpot& spot = Festival().HotSpotBox.FindQuest(static_cast<uint16_t>(hot_spot_id));
+    if (spot.IsValid() && spot.HotSpotID == hot_spot_id)
         PushValues(table, std::array<int32_t, 2>{spot.State, spot.FlagList[idx]});
 }
 

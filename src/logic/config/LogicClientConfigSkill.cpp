@@ -111,7 +111,11 @@ std::uint32_t LogicClientConfig::GetNextSkill(std::uint32_t skillId, std::uint32
 }
 std::uint32_t LogicClientConfig::FirstPreSkillID(std::uint32_t skillId) {
     TryInitGetFunc(GET_FUNC::FirstPreSkillID);
-    return Indexes::Get(m_Index->skills.m_FirstSkillCollection, skillId, invalidId);
+    const std::uint32_t noted = Indexes::Get(m_Index->skills.m_FirstSkillCollection, skillId, invalidId);
+    if (noted == invalidId) return noted;
+    // A later row may have put others before the noted one. A ring has no first skill but that.
+    const std::uint32_t first = FirstPreSkill(skillId);
+    return GetPreSkill(first, invalidId) == invalidId ? first : noted;
 }
 std::uint32_t LogicClientConfig::FirstPreSkill(std::uint32_t skillId) {
     std::uint32_t first = invalidId;

@@ -69,7 +69,8 @@ TEST_F(ActivityFacades, WhoMayJoinAnActivity) {
     tables.Add("Carnival", R"(
         INT SET        INT
         ID  JoinLevel  JoinCount
-        1   a=0(30,50) 3)");
+        1   a=0(30,50) 3
+        2   -          -)");
     EXPECT_EQ(Run("return Carnival.CanJoin(1, false), Carnival.GetCarnivalClientStatus(1)"), "False|255");
     PDCarnivalStatus status;
     status.NewStatus.CarnivalID.m_CarnivalID = 1;
@@ -85,6 +86,10 @@ TEST_F(ActivityFacades, WhoMayJoinAnActivity) {
     session.Tell(progress);
     EXPECT_EQ(Run("return Carnival.CanJoin(1), Carnival.CanJoin(1, 1), Carnival.CanJoin(1, true, 1)"),
               "False|True|True");
+    status.NewStatus.CarnivalID.m_CarnivalID = progress.CarnivalID = progress.Data.CarnivalID = 2;
+    session.Tell(status);
+    session.Tell(progress);
+    EXPECT_EQ(Run("return Carnival.CanJoin(2), Carnival.CanJoin(2, 1)"), "True|True") << "without a limit";
     for (const auto& [level, may] : {std::pair{29, "False"}, {30, "True"}, {49, "True"}, {50, "False"}}) {
         session.Player().SetLevel(static_cast<uint16_t>(level));
         EXPECT_EQ(Run("return Carnival.CanJoin(1, false)"), may) << level;

@@ -137,7 +137,7 @@ TEST_F(CarnivalsTest, TheFestival) {
     Put(carnivals.GetFestivalBox(), R"({
         SignInfo = {FlagList = {31}}, AccMoney = {FlagList = {1}, AccMoneyCount = 2},
         AccMoney2 = {FlagList = {3}, AccMoneyCount = 4}, GambBox = {RollCount = 5, PoolIndex = 6},
-        HotSpotBox = {RewardFlagList = {7}, HotSpotList = {{HotSpotID = 0, State = 2, FlagList = {8, 9}}, {HotSpotID = 5}}},
+        HotSpotBox = {RewardFlagList = {7}, HotSpotList = {{HotSpotID = 0, State = 2, FlagList = {8, 9}}, {HotSpotID = 5, State = 1}}},
         FirstAccMoney = {FirstWeekData = {WeekAccMoneyCount = 10, WeekRewardList = {19},
                                           DayDataList = {{AccMoneyCount = 11, RewardList = {0}}}},
                          WeekData = {WeekAccMoneyCount = 12, DayDataList = {{}, {}, {}, {}, {}, {},
@@ -151,8 +151,9 @@ TEST_F(CarnivalsTest, TheFestival) {
          "HotSpotRewardFlagList=[7],SignData=[31]}"},
         {"return got(Carnival.GetFestivalCarnivalHotSpotProgress, 0, 1), "
          "got(Carnival.GetFestivalCarnivalHotSpotProgress, 0, 2), got(Carnival.GetFestivalCarnivalHotSpotProgress, 1, "
-         "0), got(Carnival.GetFestivalCarnivalHotSpotProgress, -1, 0)",
-         "{2,9}|{2,0}|{}|{}"},
+         "0), got(Carnival.GetFestivalCarnivalHotSpotProgress, -1, 0), "
+         "got(Carnival.GetFestivalCarnivalHotSpotProgress, 5, 0)",
+         "{2,9}|{2,0}|{}|{}|{1,0}"},
         {"return got(Carnival.GetFestivalGambData), got(Carnival.GetCurDay), Carnival.GetFestivalCarnivalId(0)",
          "{}|{outCurDay=-1,outDelayDay=-1}|-1"},
         {"local t = filled(Carnival.GetFirstWeekFestivalWeekRewardList) return t.WeekAccMoneyCount, rewards(t)",

@@ -84,6 +84,21 @@ INSTANTIATE_TEST_SUITE_P(, ConfigLookup, testing::Values("text", "packed"),
 
 } // namespace
 
+TEST_P(ConfigLookup, AComboReachesItsLastBlowInWhateverOrderItsRowsStand) {
+    LogicClientConfig& store = Load({{"SkillTemplate", "INT INT\nID Pos\n1 4"}, {"Skill", R"(
+            INT INT        SET
+            ID  TemplateID PreCheck
+            100 1          -
+            102 1          CHECK_PRE_SKILL=150
+            150 1          CHECK_PRE_SKILL=100
+            200 1          CHECK_PRE_SKILL=201
+            201 1          CHECK_PRE_SKILL=200)"}});
+    EXPECT_EQ(store.LoadUseSkillID(100, 100), 150u);
+    EXPECT_EQ(store.LoadUseSkillID(100, 150), 102u);
+    EXPECT_EQ(store.LoadUseSkillID(100, 102), 100u);
+    EXPECT_EQ(store.FirstPreSkillID(200), 201u) << "a ring";
+}
+
 TEST_P(ConfigLookup, SkillsFormChainsSlotsAndCoolDownGroups) {
     LogicClientConfig& store = Load({{"SkillTemplate", R"(
             INT INT INT    INT  INT   SET            INT

@@ -102,7 +102,8 @@ void HorseLogic::HorseOpt_OnResult(const PDItemHorseResult& input) {
     case PDItemHorse::Added:
         return ItemHorseAdd(id, static_cast<uint32_t>(input.Timeout));
     case PDItemHorse::Removed:
-        ItemHorseUnuse(id);
+        if (const int32_t ridden = m_DHorseBox.IntensifyList[0].UseHorseID; ridden == id || ridden == INVALID_ID)
+            ItemHorseUnuse(id);
         m_DHorseBox.RemoveHorseInfo(id);
         return graphics.OnHorseUpdate(id);
 

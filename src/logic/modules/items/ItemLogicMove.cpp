@@ -33,8 +33,8 @@ void ItemLogic::SwapItem(const BOX_POS& source_pos, const BOX_POS& target_pos) {
 
 int32_t ItemLogic::SwapItemto_UserBag(const DItem& pitem, BOX_POS target_pos, const BOX_POS& source_pos) {
     if (!target_pos.IsValid()) {
-        target_pos.BoxIndex = CanStackIndex(ItemBoxType::Bag, pitem);
-        if (target_pos.BoxIndex == INVALID_ID) target_pos.BoxIndex = EmptyIndex(ItemBoxType::Bag);
+        target_pos.BoxIndex = CanStackIndex(target_pos.BoxType, pitem);
+        if (target_pos.BoxIndex == INVALID_ID) target_pos.BoxIndex = EmptyIndex(target_pos.BoxType);
         if (target_pos.BoxIndex == INVALID_ID) return ERR_ITEM_BOX_IS_FULL;
     }
     if (!IsValidBoxPos(target_pos)) return ERR_ITEM_BOX_INVALID_IDX;

@@ -18,6 +18,7 @@ namespace {
 struct LevelLimit {
     int32_t min = -1, max = -1;
 
+    LevelLimit() = default;
     explicit LevelLimit(const RowData& door) {
         const DBCPtr limit = door.GetSubDBC("Limit", "TL_LEVEL");
         if (!limit) return;
@@ -90,6 +91,11 @@ bool SceneLogic::CheckTransmission(const POS& cur_pos) {
     const RowList* doors = config.GetTransmissionByMapID(config.GetParentMapID(player.GetMapID()));
     if (!doors) return false;
     bool isNear = false;
+    // A door can have a row for each band of levels: only all of them together refuse the player.
+    struct {
+        int32_t id = -1;
+        LevelLimit limit;
+    } refusal;
     for (const RowPtr& door : *doors) {
         const int32_t id = door->GetInt("ID", -1);
         const int32_t radius = door->GetInt("Radius", 2);
@@ -101,11 +107,12 @@ bool SceneLogic::CheckTransmission(const POS& cur_pos) {
         const bool isTooLow = limit.IsTooLow(player.GetLevel());
         if (!isTooLow && !limit.IsTooHigh(player.GetLevel())) return DoTransmission(id);
         isNear = true;
-        if (isTooLow && std::exchange(m_SceneTransmissionID, id) != id)
-            GetGraphicInterface().OnServerError(ERR_BASE_LEVEL_TOO_LOW, ValueHelper::INT64_TO_UINT64(limit.min),
-                                                ValueHelper::INT64_TO_UINT64(limit.max));
+        if (isTooLow && (refusal.id == -1 || limit.min < refusal.limit.min)) refusal = {id, limit};
     }
     if (!isNear) m_SceneTransmissionID = -1;
+    if (refusal.id != -1 && std::exchange(m_SceneTransmissionID, refusal.id) != refusal.id)
+        GetGraphicInterface().OnServerError(ERR_BASE_LEVEL_TOO_LOW, ValueHelper::INT64_TO_UINT64(refusal.limit.min),
+                                            ValueHelper::INT64_TO_UINT64(refusal.limit.max));
     return false;
 }
 

@@ -112,6 +112,9 @@ TEST_F(HorseLogicTest, AHorseThatGoesIsTakenOff) {
     logic.UnUseHorse();
     EXPECT_EQ(session.Sent(), "708:03FFFFFFFFFFFFFFFFFFFFFFFFFF");
 
+    Tell(4, 33);
+    EXPECT_EQ(Tell(5, 33), "OnHorseUpdate(33)") << "he rides on";
+    EXPECT_EQ(box.IntensifyList[0].UseHorseID, 31);
     EXPECT_EQ(Tell(5, 31), "OnHorseUnuse(31) OnHorseUpdate(31)");
     EXPECT_FALSE(box.FindHorseInfo(31).IsValid());
     EXPECT_EQ(session.Get<ItemLogic>().GetItem(1, 13), nullptr);

@@ -46,14 +46,18 @@ TEST_F(SceneLogicTest, PassesThroughDoors) {
         1      1     10;0;10
         2      1     30;0;30
         3      1     50;0;50
-        4      1     70;0)");
+        4      1     70;0
+        5      1     90;0;90)");
     tables.Add("Transmission", R"(
         INT INT   INT    INT  INT    SET       SET
         ID  MapID PathID Type Radius CampIDSet Limit
         11  20    1      0    -1     -         TL_LEVEL=0(30,-1)
         12  20    2      0    5      -         TL_LEVEL=0(-1,40)
         13  20    3      0    5      2         -
-        14  20    4      0    5      -         -)");
+        14  20    4      0    5      -         -
+        15  22    5      0    5      -         TL_LEVEL=0(40,49)
+        16  22    5      0    5      -         TL_LEVEL=0(30,39)
+        17  22    5      0    5      -         TL_LEVEL=0(50,-1))");
     session.EnterScene();
     SCENE_KEY copy;
     copy.MapID = 2; // of map 1
@@ -78,6 +82,15 @@ TEST_F(SceneLogicTest, PassesThroughDoors) {
     session.Player().SetCampID(2);
     EXPECT_TRUE(scene.CheckTransmission(POS(50, 50)));
     EXPECT_FALSE(scene.CheckTransmission(POS(70, 0))) << "a door without a whole position";
+
+    session.graphics.Take();
+    SetLevel(20);
+    for (int i = 0; i < 3; ++i) EXPECT_FALSE(scene.CheckTransmission(POS(90, 90)));
+    EXPECT_EQ(session.graphics.Take(), "OnServerError(106,30,39)") << "the lowest of its bands";
+    SetLevel(35);
+    EXPECT_TRUE(scene.CheckTransmission(POS(90, 90)));
+    EXPECT_EQ(session.graphics.Take(), "");
+    SetLevel(41);
 
     EXPECT_EQ(scene.GetNewMapTransmission(20), 11);
     SetLevel(20);
