@@ -37,6 +37,12 @@ std::string SizeOf(const base::Path& path) {
     return error ? std::string() : std::to_string(size);
 }
 
+bool IsUnreadable(const base::Path& path) {
+    std::error_code error;
+    return std::filesystem::exists(std::filesystem::symlink_status(path, error)) &&
+           !std::filesystem::is_directory(path, error) && !base::ReadFile(path);
+}
+
 std::string InstalledVersion() {
     return std::string(base::Trim(base::ReadFile(Folder() / AssetsPath::RES_VERSION).value_or("")));
 }
@@ -114,6 +120,10 @@ bool WriteSeal(std::vector<std::string> names) {
 class Checker {
 public:
     bool Run() {
+        // Nothing in them is worth a start.
+        for (const char* name :
+             {AssetsPath::GAME_CONFIG, AssetsPath::TAIL_PACK_LIST, AssetsPath::SPLIT_TAIL_PACK_RECORD})
+            if (IsUnreadable(folder_ / name)) Drop(name, "it can't be read");
         const auto config = base::ReadFile(folder_ / AssetsPath::GAME_CONFIG);
         if (config && (config->empty() || config->find('\0') != std::string::npos))
             Drop(AssetsPath::GAME_CONFIG, "it holds no text");
@@ -246,6 +256,13 @@ bool InstalledFiles::IsUpdatingTo(const std::string& version) {
 }
 
 bool InstalledFiles::HasHalfPack() { return ReadMark().ends_with(HalfPack); }
+
+void InstalledFiles::DropOldBundles() {
+    if (!ReadMark().ends_with(OldBundles)) return;
+    std::error_code ignored;
+    for (const std::string& name : SingleBundles()) std::filesystem::remove(Folder() / name, ignored);
+    std::filesystem::remove(Folder() / UpdateMark, ignored);
+}
 
 bool InstalledFiles::Renew() {
     const std::string version = InstalledVersion();

@@ -40,4 +40,6 @@ public:
     static bool IsUpdatingTo(const std::string& version);
     /// A patch pack was, of which no record tells what it has replaced.
     static bool HasHalfPack();
+    /// For a package that is newer than all that the server has: of earlier bundles none can be good any more.
+    static void DropOldBundles();
 };

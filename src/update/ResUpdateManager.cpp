@@ -59,6 +59,8 @@ void ResUpdateManager::StartPatchUpdate(const std::string& url) {
     MaxThreadsNum = std::min(PositiveSetting("RES_THREAD_NUM", 2), MostWorkers);
     Init(url);
     Debug::Log("IsCheckPatchFile------->", IsCheckPatchFile.load());
+    if (AssetsPath::CompareVersion(ServerConfig::ServerResVersion.Get(), ServerConfig::LocalResVersion.Get()))
+        InstalledFiles::DropOldBundles();
     if (InstalledFiles::IsUpdating()) ResVersionCompare = true;
     if (!ResVersionCompare) return StartVesionCheckThreadProc();
     // The server may have gone another way since the program has started. The wrong one would fail each time, or

@@ -299,6 +299,20 @@ TEST_F(ResUpdateManagerTest, WhatHasArrivedNeedNotComeAgain) {
     ExpectVersion("1.0.1");
 }
 
+TEST_F(ResUpdateManagerTest, ANewerPackageIsNotTakenBackToTheServersVersion) {
+    GameConfig::packMod = PACK_MOD::FIRST_PACK;
+    Publish("1.0.1", FilesOf("1.0.1"));
+    Launch();
+    ASSERT_EQ(Update(), "done");
+    Write("package/Android/ResVersion.txt", "1.0.5");
+    Launch();
+    EXPECT_EQ(Installed("ResVersion.txt"), "1.0.5");
+    Patch().StartPatchUpdate(ServerConfig::GetResUpdateUrl()); // the client finds nothing newer
+    EXPECT_EQ(Outcome(), "done");
+    EXPECT_EQ(Installed("ResVersion.txt"), "1.0.5");
+    EXPECT_EQ(Installed("AssetBundles/1"), "missing") << "it would count more than the package's";
+}
+
 TEST_F(ResUpdateManagerTest, OnlyAFileThatHasArrivedTakesItsPlace) {
     Publish("1.0.1", FilesOf("1.0.1"));
     Launch();
@@ -324,13 +338,16 @@ TEST_F(ResUpdateManagerTest, OddRecordsAndUnreadableFilesCostNoDownloads) {
         Launch();
         ExpectVersion("1.0.1");
     }
-    const base::Path file = root / "private/Android/AssetBundles/1";
-    std::filesystem::remove(file);
-    std::filesystem::create_symlink(file, file); // nobody can open it
-    Launch();
-    EXPECT_TRUE(log.Contains("AssetBundles/1 is damaged"));
-    ASSERT_EQ(Update(), "done");
-    ExpectVersion("1.0.1");
+    for (const char* name : {"AssetBundles/1", "GameConfig.txt", "TailPackList.txt", "SplitTailPackRecord.txt",
+                             "Record/ResManifest.json", "ResVersion.txt"}) {
+        const base::Path file = base::Path(root / "private/Android") / name;
+        std::filesystem::remove(file);
+        std::filesystem::create_symlink(file, file); // nobody can open it
+        Launch();
+        ASSERT_EQ(Update(), "done") << name;
+        ExpectVersion("1.0.1");
+        EXPECT_FALSE(std::filesystem::is_symlink(file)) << name;
+    }
 }
 
 TEST_F(ResUpdateManagerTest, WaitsForTheNetworkAndNeverTakesItsLossForSuccess) {
