@@ -1,6 +1,7 @@
 #include "client/SampleTest.h"
 #include "engine/canvas/Widgets.h"
 #include "engine/playback/Animator.h"
+#include "logic/config/LogicClientConfig.h"
 #include "presentation/avatar/CsCharacterManager.h"
 #include "presentation/objects/PrefabInstance.h"
 #include "presentation/scene/CsScene.h"
@@ -232,6 +233,22 @@ TEST_F(SampleWorldTest, AFailedUpdateCanBeTriedAgain) {
     told.clear();
     RunScript("LogOut()");
     ASSERT_TRUE(Tells("is in the world")) << "he is up to date, so nothing holds him up";
+}
+
+TEST_F(SampleWorldTest, AnUpdateOfOneTableLeavesTheOthersTheirWords) {
+    ASSERT_TRUE(Tells("is in the world"));
+    Change("Tables/Public/Monster.txt", "boar", "wild boar");
+    sample::MakePackage(root / "source", root / "new", "http://127.0.0.1/", "");
+    const base::Path published = root / "package/UpdateServer/Android";
+    copy(root / "new/StreamingAssets/Android", published,
+         std::filesystem::copy_options::recursive | std::filesystem::copy_options::overwrite_existing);
+    base::WriteFile(published / "ResVersion.txt", "2000000000.9");
+    base::WriteFile(published / "Options.txt", "USE_NEW_PATCH_UPDATE=0");
+    Restart();
+    ASSERT_TRUE(Tells("is in the world"));
+    EXPECT_TRUE(Tells("wild boar"));
+    const auto sword = ClientLogic::LogicClientConfig::Instance()->GetRow("Item", 2001);
+    EXPECT_EQ(sword->GetString("Name"), "Iron sword");
 }
 
 TEST_F(SampleWorldTest, AScreenThatFailsCostsNothingElse) {
