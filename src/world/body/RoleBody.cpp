@@ -113,6 +113,7 @@ void RoleBody::SetCurrentBody(Node& node, RoleModelInfo& info) {
     const RoleLocalData& row = *_Role->Data().LocalDatas();
     roleTrans = &node;
     bodyInfo = &info;
+    info.RestorePose();
     for (Node* marked : {info.hurtCollider->GetNode(), &node})
         marked->GetOrAdd<Common::MarkObject>()->owner = _Role->Owner();
     materialAdder = node.GetOrAdd<MaterialAdder>();
@@ -359,6 +360,7 @@ void RoleBody::EnableBody(bool enable) {
 
 void RoleBody::EnableRagdoll(bool enable) {
     if (!bodyInfo) return;
+    if (enable) bodyInfo->KeepPose();
     for (const auto& bone : bodyInfo->ragdollRigibodys) {
         if (!bone) continue;
         bone->SetKinematic(!enable);

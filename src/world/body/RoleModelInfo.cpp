@@ -19,6 +19,21 @@ void RoleModelInfo::SetAnimatorController(engine::Object* obj) {
         animator->SetController(dynamic_cast<engine::AnimatorController*>(obj));
 }
 
+void RoleModelInfo::KeepPose() {
+    if (!pose_.empty()) return;
+    for (const auto& body : ragdollRigibodys)
+        if (engine::Node* bone = body ? body->GetNode() : nullptr)
+            pose_.push_back({bone, bone->LocalPosition(), bone->LocalRotation()});
+}
+
+void RoleModelInfo::RestorePose() {
+    for (const BonePose& kept : std::exchange(pose_, {})) {
+        if (!kept.bone) continue;
+        kept.bone->SetLocalPosition(kept.position);
+        kept.bone->SetLocalRotation(kept.rotation);
+    }
+}
+
 void RoleModelInfo::SetRenderOrder(int order) {
     sortingOrder = order;
     UpdateRenderOrder();

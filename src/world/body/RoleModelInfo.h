@@ -72,6 +72,10 @@ public:
     void SetRenderOrder(int order);
     void UpdateRenderOrder();
 
+    // Its bones as they are before they fall, for the next body that the model serves.
+    void KeepPose();
+    void RestorePose();
+
     template<class V>
     void Fields(V& v) {
         Component::Fields(v);
@@ -104,9 +108,16 @@ public:
     }
 
 private:
+    struct BonePose {
+        Ref<engine::Node> bone;
+        base::Vec3 position;
+        base::Quat rotation;
+    };
+
     void OnAdded() override;
 
     Ref<engine::Animator> _animator;
+    std::vector<BonePose> pose_;
 };
 
 /// Stands on the display models of the login and character screens, which hold two sets of weapons.

@@ -130,6 +130,23 @@ TEST_F(BodyTest, AModelWithoutItsDataIsRefused) {
     EXPECT_EQ(role.GetTrans(), before);
 }
 
+TEST_F(BodyTest, AModelStandsAgainAfterItHasFallenWithItsBones) {
+    Role& first = SpawnMonster({0, 0, 5});
+    RoleModelInfo& model = *first.Body().BodyInfo();
+    engine::Node& chest = *model.targetTrans;
+    const Vec3 place = chest.LocalPosition();
+    model.ragdollRigibodys = {chest.Add<engine::Rigidbody>()};
+    first.Body().EnableRagdoll(true);
+    chest.SetLocalPosition({3, -1, 0});
+    first.Body().EnableRagdoll(false);
+    EXPECT_EQ(chest.LocalPosition(), Vec3(3, -1, 0)) << "he lies there";
+    first.Destroy();
+    Step(0.1f);
+    Role& next = SpawnMonster({0, 0, 5});
+    ASSERT_EQ(next.Body().BodyInfo(), &model);
+    EXPECT_EQ(chest.LocalPosition(), place);
+}
+
 TEST_F(BodyTest, ARagdollIsBuiltFromElevenBones) {
     const auto bone = [](Node* parent, Vec3 place) {
         Node* node = Node::Create("bone", parent);
