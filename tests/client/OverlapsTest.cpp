@@ -248,24 +248,22 @@ private:
     int line_ = 1;
 };
 
-using T = OverlapsTest;
-
-constexpr T::Act Acts[] = {
-    {"HearsAStory", &T::HearsAStory, &T::SkipsTheStory},
-    {"HearsAStory", &T::HearsAStory},
-    {"IsDazed", &T::IsDazed},
-    {"Freezes", &T::Freezes},
-    {"FreezesLate", &T::FreezesLate},
-    {"DazesAll", &T::DazesAll},
-    {"FreezesAllLate", &T::FreezesAllLate},
-    {"TheySleep", &T::TheySleep, &T::TheyWake},
-    {"TimeStops", &T::TimeStops, &T::TimeGoesOn},
-    {"Transforms", &T::Transforms, &T::ChangesBack},
-    {"Rides", &T::Rides, &T::GetsDown},
-    {"OpensTheBag", &T::OpensTheBag, &T::ClosesTheBag},
-    {"Leaves", &T::Leaves},
-    {"ChangesLine", &T::ChangesLine},
-    {"Pauses", &T::Pauses},
+constexpr OverlapsTest::Act Acts[] = {
+    {"HearsAStory", &OverlapsTest::HearsAStory, &OverlapsTest::SkipsTheStory},
+    {"HearsAStory", &OverlapsTest::HearsAStory},
+    {"IsDazed", &OverlapsTest::IsDazed},
+    {"Freezes", &OverlapsTest::Freezes},
+    {"FreezesLate", &OverlapsTest::FreezesLate},
+    {"DazesAll", &OverlapsTest::DazesAll},
+    {"FreezesAllLate", &OverlapsTest::FreezesAllLate},
+    {"TheySleep", &OverlapsTest::TheySleep, &OverlapsTest::TheyWake},
+    {"TimeStops", &OverlapsTest::TimeStops, &OverlapsTest::TimeGoesOn},
+    {"Transforms", &OverlapsTest::Transforms, &OverlapsTest::ChangesBack},
+    {"Rides", &OverlapsTest::Rides, &OverlapsTest::GetsDown},
+    {"OpensTheBag", &OverlapsTest::OpensTheBag, &OverlapsTest::ClosesTheBag},
+    {"Leaves", &OverlapsTest::Leaves},
+    {"ChangesLine", &OverlapsTest::ChangesLine},
+    {"Pauses", &OverlapsTest::Pauses},
 };
 
 /// Always the same chains, but others each time with --gtest_filter=Overlaps* --gtest_shuffle --gtest_repeat=100. With

@@ -7,6 +7,7 @@
 #include "engine/playback/Animator.h"
 #include "presentation/characters/MainPlayerCommand.h"
 #include "presentation/stages/StageManager.h"
+#include "support/game/Traces.h"
 #include "support/game/Trials.h"
 #include "world/body/RoleAnimation.h"
 #include "world/body/RoleWeapon.h"
@@ -99,11 +100,11 @@ TEST(QTEBaseTest, WhatOthersHideAndShowDuringTheFilmIsAsTheyWantItAfterwards) {
     ASSERT_TRUE(fight.Caster().QTE()->PlayQte(1, &fight.Enemy()));
     fight.Step(0.5f);
     const Role& late = fight.AddMonster({3, 0, 3});
-    EXPECT_TRUE(Fight::IsHidden(late));
-    EXPECT_FALSE(Fight::IsHidden(fight.Enemy()));
+    EXPECT_TRUE(IsHidden(late));
+    EXPECT_FALSE(IsHidden(fight.Enemy()));
     weapons.EnableWeapon(true);
     ASSERT_TRUE(fight.StepUntil([&] { return IsOver(fight); }, 12));
-    EXPECT_FALSE(Fight::IsHidden(late));
+    EXPECT_FALSE(IsHidden(late));
     EXPECT_TRUE(weapons.IsDisplayWeapon());
 }
 
