@@ -22,6 +22,7 @@
 #include "world/body/RoleAnimation.h"
 #include "world/body/RoleBody.h"
 #include "world/body/RoleBodyData.h"
+#include "world/body/RoleModelInfo.h"
 #include "world/body/RoleMotion.h"
 #include "world/motion/EffectPlayRole.h"
 
