@@ -3,9 +3,14 @@
 #include "engine/canvas/Widgets.h"
 #include "presentation/characters/CharacterManager.h"
 #include "presentation/characters/CharacterMoveLogic.h"
+#include "resources/storage/AssetsPath.h"
+#include "resources/storage/GameConfig.h"
+#include "resources/storage/ServerConfig.h"
+#include "support/game/LocalWebServer.h"
 #include "ui/panels/PanelManager.h"
 #include "update/ResUpdateManager.h"
 #include "update/UpdatePanel.h"
+#include "update/patch/UpdateFiles.h"
 
 namespace {
 
@@ -89,7 +94,13 @@ TEST_F(TownTest, ComesBackOnceWhenAScriptAsksForIt) {
 
 TEST_F(TownTest, StopsWhenThePlayerFetchesTheRestOfTheGame) {
     ASSERT_TRUE(Reaches(Station::TakeQuest));
-    ResUpdateManager::Instance().IsInTailDownLoading = true;
+    // The rest of a small package, which the server offers.
+    LocalWebServer server;
+    server.Set("/", "false|0|" + server.Address("/") + "|||32|1");
+    ServerConfig::StartDownLoadResUpdate(server.Address("/"), {}, true);
+    for (int frame = 0; frame < 3000 && !ResUpdateManager::IsTailUpdateOpen(); ++frame) Step();
+    GameConfig::packMod = PACK_MOD::FIRST_PACK;
+    base::WriteFile(UpdateFiles::PrivatePath(AssetsPath::FIRST_PACK_LIST), "ConfigRes/UIRes.dat\n");
     UpdatePanel& panel = base::Deref(PanelManager::Current()->UpdateTips());
     panel.SetClickType(ClickType::Type2);
     const auto player = Client::CharacterManager::Instance().GetMainPlayer();
@@ -97,6 +108,7 @@ TEST_F(TownTest, StopsWhenThePlayerFetchesTheRestOfTheGame) {
     for (int frame = 0; frame < 10; ++frame) Step();
     ASSERT_FALSE(player->IsArrived());
     panel.GetButton("/UpdatePanel/Panel/Btn/UpdateBtn")->onClick.Invoke();
+    ASSERT_TRUE(ResUpdateManager::Instance().IsTailUpdateRunning());
     EXPECT_TRUE(player->IsArrived()) << "or he would walk on afterwards, while the server has him stand";
 }
 
