@@ -1,9 +1,6 @@
 #include "common/framework/GlobleMessage.h"
 
-#include "base/Log.h"
 #include "logic/support/Debug.h"
-
-#include <algorithm>
 
 ArgsCreator::ArgsCreator() {
     using enum GlobleMSGType;
@@ -22,20 +19,12 @@ bool ArgsCreator::IsArgsType(GlobleMSGType type, const std::type_info& args) con
 }
 
 void GlobleMessage::Register(GlobleMSGType type, MessageHandle handle) {
-    base::At(center, type).push_back(std::move(handle));
+    base::At(center, type).Add(std::move(handle));
 }
 
-void GlobleMessage::Remove(GlobleMSGType type, const MessageHandle& handle) {
-    auto& handles = base::At(center, type);
-    const auto found = std::find(handles.begin(), handles.end(), handle);
-    if (found != handles.end()) handles.erase(found);
-}
+void GlobleMessage::Remove(GlobleMSGType type, const MessageHandle& handle) { base::At(center, type).Remove(handle); }
 
 void GlobleMessage::Send(const base::ObjectRef& sender, std::unique_ptr<MSGArgs> args) {
-    const auto& handles = base::At(center, base::Deref(args).ArgsType()); // may change during the calls
-    for (std::size_t i = 0; i < handles.size(); ++i) {
-        const MessageHandle handle = handles[i];
-        base::Guard("message", [&] { handle(sender, *args); });
-    }
+    base::At(center, base::Deref(args).ArgsType()).Raise(sender, *args);
     argsCreator.DestroyArgs(std::move(args));
 }

@@ -7,7 +7,6 @@
 #include "common/pools/AbstractPool.h"
 
 #include <array>
-#include <vector>
 
 class Role;
 
@@ -104,11 +103,11 @@ public:
     /// One that was registered twice is called twice.
     void Register(GlobleMSGType type, MessageHandle handle);
     void Remove(GlobleMSGType type, const MessageHandle& handle);
-    /// Handlers that are added meanwhile are called, too. One that removes itself keeps the next one from this call.
+    /// Handlers that are added meanwhile are called, too.
     void Send(const base::ObjectRef& sender, std::unique_ptr<MSGArgs> args);
 
     ArgsCreator argsCreator;
 
 private:
-    std::array<std::vector<MessageHandle>, static_cast<std::size_t>(GlobleMSGType::Max)> center;
+    std::array<base::EventList<const base::ObjectRef&, MSGArgs&>, static_cast<std::size_t>(GlobleMSGType::Max)> center;
 };

@@ -31,17 +31,17 @@ TEST(GlobleMessage, ArrivesInsideTheCall) {
     };
     messages.Register(GlobleMSGType::SceneLoad, twice);
     messages.Register(GlobleMSGType::SceneLoad, once);
-    messages.Register(GlobleMSGType::SceneLoad, note("skipped"));
+    messages.Register(GlobleMSGType::SceneLoad, note("next"));
     messages.Register(GlobleMSGType::SceneLoad, twice);
     messages.Register(GlobleMSGType::SceneLoadEnd, note("other"));
     base::LogRecorder log;
     const MSGArgs* told = send(SCENE_LOAD_STATE::ENTER);
-    EXPECT_EQ(calls, "a0a1skipped1a1late1; a0late0; ");
+    EXPECT_EQ(calls, "a0a1next1a1late1; next0a0late0; ");
     EXPECT_TRUE(log.Contains("broken handler"));
     messages.Remove(GlobleMSGType::SceneLoad, twice);
     calls.clear();
     EXPECT_EQ(send(SCENE_LOAD_STATE::EXIT), told) << "the arguments are used again";
-    EXPECT_EQ(calls, "skipped1a1late1; ");
+    EXPECT_EQ(calls, "next1a1late1; ");
 
     log.Clear();
     EXPECT_FALSE(messages.argsCreator.CreatArgs<ArgsSceneLoad>(GlobleMSGType::RoleDie));

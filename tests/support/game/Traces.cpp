@@ -38,7 +38,13 @@ PEEK(MessageListeners, GlobleMessage::center);
 PEEK(EventListeners, EventManager::handleCollection);
 PEEK(Timers, Utils::TimerManager::btimers);
 PEEK(TouchChecks, TouchController::checkInstance);
+using MessageHandlers = base::EventList<const base::ObjectRef&, MSGArgs&>;
+PEEK(OfMessage, MessageHandlers::handlers_);
 #undef PEEK
+
+std::ptrdiff_t CountLive(const MessageHandlers& list) {
+    return std::ranges::count_if(list.*MemberOf(OfMessage()), [](const auto& handler) { return handler.IsLive(); });
+}
 
 template<class List, class F>
 float Sum(const List& list, F count) {
@@ -81,7 +87,7 @@ Traces TracesOfWorld() {
             {"effects", count(Man::Effect()->LiveCount())},
             {"magic objects", count(Man::Magic()->Count())},
             {"roles", count(Man::Roles()->Roles().size())},
-            {"message listeners", Sum(Man::Message().*MemberOf(MessageListeners()), std::ranges::size)},
+            {"message listeners", Sum(Man::Message().*MemberOf(MessageListeners()), CountLive)},
             {"event listeners",
              Sum(Man::Event().*MemberOf(EventListeners()), [](auto& entry) { return entry.second.size(); })},
             {"touch checks", count((TouchController::Instance().*MemberOf(TouchChecks())).size())}};
