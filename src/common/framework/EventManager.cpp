@@ -59,14 +59,10 @@ EventManager::EventInfo& EventManager::Queue(EventDefine eventType) {
     return event;
 }
 
-void EventManager::Register(EventDefine idkey, OnEventHandle handle) {
-    handleCollection[idkey].push_back(std::move(handle));
-}
+void EventManager::Register(EventDefine idkey, OnEventHandle handle) { handleCollection[idkey].Add(std::move(handle)); }
 
 void EventManager::Deregister(EventDefine idkey, const OnEventHandle& handle) {
-    auto& handles = handleCollection[idkey];
-    const auto found = std::find(handles.begin(), handles.end(), handle);
-    if (found != handles.end()) handles.erase(found);
+    handleCollection[idkey].Remove(handle);
 }
 
 void EventManager::Update() {
@@ -89,10 +85,5 @@ void EventManager::Update() {
 
 void EventManager::HandleEvent(EventDefine eventType, const base::VariantList& param) {
     const auto found = handleCollection.find(eventType);
-    if (found == handleCollection.end()) return;
-    const auto& handles = found->second; // may change during the calls
-    for (std::size_t i = 0; i < handles.size(); ++i) {
-        const OnEventHandle handle = handles[i];
-        base::Guard("text event", [&] { handle(eventType, param); });
-    }
+    if (found != handleCollection.end()) found->second.Raise(eventType, param);
 }

@@ -37,7 +37,7 @@ private:
     EventInfo& Queue(EventDefine eventType);
     void HandleEvent(EventDefine eventType, const base::VariantList& param);
 
-    std::unordered_map<EventDefine, std::vector<OnEventHandle>> handleCollection;
+    std::unordered_map<EventDefine, base::EventList<EventDefine, const base::VariantList&>> handleCollection;
     std::vector<EventInfo> eventLst;
     std::size_t waiting_ = 0; // how many of them are queued; the others keep their memory for reuse
     bool updateInited = false;

@@ -192,25 +192,21 @@ void Role::ApplyStoryMod() {
 // Events.
 
 void Role::AddEvent(EventNotify type, OnRoleEventNotify roleEvent) {
-    base::At(mRoleEvents, type).push_back(std::move(roleEvent));
+    base::At(*mRoleEvents, type).Add(std::move(roleEvent));
 }
 
 void Role::RmvEvent(EventNotify type, const OnRoleEventNotify& roleEvent) {
-    auto& listeners = base::At(mRoleEvents, type);
-    if (const auto found = std::ranges::find(listeners, roleEvent); found != listeners.end()) listeners.erase(found);
+    base::At(*mRoleEvents, type).Remove(roleEvent);
 }
 
 void Role::ClearEvent() {
-    for (auto& listeners : mRoleEvents) listeners.clear();
+    // One of them may be at work. Its call must not go on to those of the object's next life.
+    for (auto& listeners : *mRoleEvents) listeners.Clear();
+    base::Retire(std::exchange(mRoleEvents, std::make_unique<Listeners>()).release());
 }
 
 void Role::Raise(EventNotify type, const RoleEventParam* param) {
-    const auto& listeners = base::At(mRoleEvents, type);
-    const base::Life life = Life();
-    for (std::size_t i = 0; i < listeners.size() && life.IsCurrent(); ++i) {
-        const OnRoleEventNotify listener = listeners[i];
-        base::Guard("role event", [&] { listener(type, *this, param); });
-    }
+    base::At(*mRoleEvents, type).Raise(type, *this, param);
 }
 
 void Role::Announce(GlobleMSGType type) {

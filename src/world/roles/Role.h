@@ -152,7 +152,7 @@ public:
     // Events. A listener that is added twice is called twice; one that removes itself keeps the next from this call.
     void AddEvent(EventNotify type, OnRoleEventNotify roleEvent);
     void RmvEvent(EventNotify type, const OnRoleEventNotify& roleEvent);
-    void DelEvent(EventNotify type) { base::At(mRoleEvents, type).clear(); }
+    void DelEvent(EventNotify type) { base::At(*mRoleEvents, type).Clear(); }
     void ClearEvent();
     void OnEvent(EventNotify type) { Raise(type, nullptr); }
     void OnEvent(EventNotify type, const RoleEventParam& param) { Raise(type, &param); }
@@ -331,7 +331,9 @@ private:
     base::Ref<ClientLogic::ClientLogicObj> clientLogic;
     std::optional<HarmAtt> lastHarmAtt;
 
-    std::array<std::vector<OnRoleEventNotify>, static_cast<std::size_t>(EventNotify::Max)> mRoleEvents;
+    using Listeners = std::array<base::EventList<EventNotify, Role&, const RoleEventParam*>,
+                                 static_cast<std::size_t>(EventNotify::Max)>;
+    std::unique_ptr<Listeners> mRoleEvents = std::make_unique<Listeners>();
     std::unique_ptr<RoleValueHandleCenter> valueCenter;
     CObjectLoadAsyn loader;
     std::vector<std::pair<const std::type_info*, std::unique_ptr<RoleAction>>> actionCollection;

@@ -38,13 +38,19 @@ PEEK(MessageListeners, GlobleMessage::center);
 PEEK(EventListeners, EventManager::handleCollection);
 PEEK(Timers, Utils::TimerManager::btimers);
 PEEK(TouchChecks, TouchController::checkInstance);
+using RoleHandlers = base::EventList<EventNotify, Role&, const RoleEventParam*>;
 using MessageHandlers = base::EventList<const base::ObjectRef&, MSGArgs&>;
+using EventHandlers = base::EventList<EventDefine, const base::VariantList&>;
+PEEK(OfRole, RoleHandlers::handlers_);
 PEEK(OfMessage, MessageHandlers::handlers_);
+PEEK(OfEvent, EventHandlers::handlers_);
 #undef PEEK
 
-std::ptrdiff_t CountLive(const MessageHandlers& list) {
-    return std::ranges::count_if(list.*MemberOf(OfMessage()), [](const auto& handler) { return handler.IsLive(); });
-}
+/// How many of a list's handlers are still there.
+template<class Tag>
+constexpr auto Live = [](const auto& list) {
+    return std::ranges::count_if(list.*MemberOf(Tag()), [](const auto& handler) { return handler.IsLive(); });
+};
 
 template<class List, class F>
 float Sum(const List& list, F count) {
@@ -63,7 +69,7 @@ bool IsHidden(const Role& role) {
 Traces TracesOf(const Role& role) {
     Traces traces{{"value handlers", Sum(role.ValueCenter().*MemberOf(ValueHandlers()),
                                          [](auto& entry) { return entry._handle.IsLive(); })},
-                  {"role listeners", Sum(role.*MemberOf(RoleListeners()), std::ranges::size)},
+                  {"role listeners", Sum(*(role.*MemberOf(RoleListeners())), Live<OfRole>)},
                   {"layer", static_cast<float>(role.GetTrans() ? role.GetTrans()->Layer() : 0)},
                   {"hidden", IsHidden(role)},
                   {"asleep", role.AI().IsPauseAI()}};
@@ -87,8 +93,8 @@ Traces TracesOfWorld() {
             {"effects", count(Man::Effect()->LiveCount())},
             {"magic objects", count(Man::Magic()->Count())},
             {"roles", count(Man::Roles()->Roles().size())},
-            {"message listeners", Sum(Man::Message().*MemberOf(MessageListeners()), CountLive)},
+            {"message listeners", Sum(Man::Message().*MemberOf(MessageListeners()), Live<OfMessage>)},
             {"event listeners",
-             Sum(Man::Event().*MemberOf(EventListeners()), [](auto& entry) { return entry.second.size(); })},
+             Sum(Man::Event().*MemberOf(EventListeners()), [](auto& entry) { return Live<OfEvent>(entry.second); })},
             {"touch checks", count((TouchController::Instance().*MemberOf(TouchChecks())).size())}};
 }

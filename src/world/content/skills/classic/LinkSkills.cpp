@@ -219,9 +219,7 @@ class SkillZhouShu : public WithRow<SkillZhouShuData, SkillLogicBasePro> {
             EndEffect(unit.Effectid);
             unit.Timer->Cleanup();
             if (unit.Owner) unit.Owner->Partner().SetPuppet(nullptr);
-            // Not while it tells of its death, or the next listener would miss that.
-            if (unit.Owner && !unit.Owner->IsDead())
-                unit.Owner->RmvEvent(EventNotify::Death, Bind(&SkillZhouShu::OnRoleDie));
+            if (unit.Owner) unit.Owner->RmvEvent(EventNotify::Death, Bind(&SkillZhouShu::OnRoleDie));
             if (!unit.Puppet) continue;
             unit.Puppet->Partner().SetLeader(nullptr);
             if (!unit.Puppet->IsDead()) unit.Puppet->Die();
