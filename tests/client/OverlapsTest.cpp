@@ -27,68 +27,14 @@ constexpr int Skeleton = 11, Archer = 12, Warden = 13, Mule = 14;
 /// once all is at rest the level is as without it.
 class OverlapsTest : public SampleTest {
 public:
+    using T = OverlapsTest; // for the table of acts
     /// It begins and ends at random moments. Without an end it ends by itself.
     struct Act {
         const char* name;
-        void (OverlapsTest::*begin)();
-        void (OverlapsTest::*end)() = nullptr;
+        void (*begin)(OverlapsTest& test);
+        void (*end)(OverlapsTest& test) = nullptr;
     };
-
-    /// Not before that of the entrance, which would be passed over.
-    void HearsAStory() {
-        if (Enemy()) Send("Story(11)");
-    }
-    void SkipsTheStory() { RunScript("LuaInterfaces.QuestInterface.JumpStory()"); }
-    void Duels() {
-        if (const Role* enemy = Enemy()) {
-            const int row = enemy->Position().z > 25 ? 1 : 2; // before or behind the door
-            Send(base::Format("PlayQTE(0,{0},{1},{1},{1})", enemy->StaticID(), row));
-        }
-    }
-    /// He may finish it off then.
-    void WoundsAnEnemy() {
-        if (Role* enemy = Enemy()) enemy->Attribute().SetHP(enemy->Attribute().GetMaxHP() * 0.05f);
-    }
-    void IsDazed() { Send("AddBuff(0,1)"); }
-    void Freezes() { Send("AddBuff(0,201)"); }
-    void FreezesLate() { Send("AddBuff(0,202)"); }
-    void DazesAll() { Send("AddBuff(0,1,11,12,13)"); }
-    void FreezesAllLate() { Send("AddBuff(0,202,11,12,13)"); }
-    void TheySleep() { Guide(WizardOperationType::PauseAI, "0"); }
-    void TheyWake() { Guide(WizardOperationType::PauseAI, "1"); }
-    void TimeStops() { Guide(WizardOperationType::ControlTimeContinue, "0"); }
-    void TimeGoesOn() { Guide(WizardOperationType::ControlTimeContinue, "1"); }
-    void Transforms() { Self().ChangeToOtherRole(Skeleton); }
-    void ChangesBack() { Self().RecoverOldBody(); }
-    void Rides() {
-        if (Role* mule = Man::Roles()->CreatRole(Mule, Self().Position(), {}, true)) mule->SetGroup(GroupType::Player);
-        Send("BindRoleToRole(0,14,1,0)");
-    }
-    void GetsDown() {
-        Send("BindRoleToRole(0,14,0,0)");
-        for (const auto& mule : Man::Roles()->FindRolesByStaticID(Mule)) mule->Destroy();
-    }
-    void Dies() { Self().Die(); }
-    void Revives() { RunScript("LuaInterfaces.ReliveInterface.LocalRelive()"); }
-    void OpensTheBag() { RunScript("Bag:Open()"); }
-    void ClosesTheBag() { RunScript("Bag:Close()"); }
-    void FightsByHimself() { RunScript("LuaInterfaces.BaseInterface.SetAutoCobmatType(2)"); }
-    void FightsByHand() { RunScript("LuaInterfaces.BaseInterface.StopAutoCombat()"); }
-    void Leaves() {
-        Server().SendAllTo(sample::Meadow);
-        Arrive(sample::Meadow);
-        Server().SendAllTo(sample::Crypt);
-        Arrive(sample::Crypt);
-    }
-    void ChangesLine() {
-        Server().SendAllTo(sample::Crypt, ++line_);
-        Arrive(sample::Crypt);
-    }
-    void Pauses() {
-        engine::Frame::SetPaused(true);
-        Step();
-        engine::Frame::SetPaused(false);
-    }
+    static const Act Acts[];
 
 protected:
     OverlapsTest() : SampleTest(Station::Home, true) {
@@ -99,15 +45,20 @@ protected:
             {"id": 13, "storyType": "END"},)");
         Change("Local/BuffDataConfig.json", R"({"data": {)", R"({"data": {
             "201": {"id": 201, "name": "Frozen", "type": 21, "negativeEffectType": 1, "valueArray": [2]},
-            "202": {"id": 202, "name": "Chilled", "type": 22, "negativeEffectType": 1, "valueArray": [3, 1, 0.5]},)");
+            "202": {"id": 202, "name": "Chilled", "type": 22, "negativeEffectType": 1, "valueArray": [3, 1, 0.5]},
+            "203": {"id": 203, "name": "Drawn", "type": 23, "negativeEffectType": 1, "valueArray": [2, 3, 10, 0, 14]},
+            "204": {"id": 204, "name": "Pushed", "type": 24, "negativeEffectType": 1, "valueArray": [1, 0, 0, -2]},
+            "205": {"id": 205, "name": "Cold", "type": 25, "negativeEffectType": 1, "valueArray": [3, 0.1, 2, 2]},
+            "206": {"id": 206, "name": "Bound", "type": 26, "negativeEffectType": 1, "valueArray": [4]},)");
         Change("Local/BuffLocalConfig.json", R"({"dataList": [)", R"({"dataList": [
-            {"buffTypeID": 21, "scriptType": "BuffFrozen"}, {"buffTypeID": 22, "scriptType": "BuffLateFrozen"},)");
+            {"buffTypeID": 21, "scriptType": "BuffFrozen"}, {"buffTypeID": 22, "scriptType": "BuffLateFrozen"},
+            {"buffTypeID": 23, "scriptType": "BuffCyclone"}, {"buffTypeID": 24, "scriptType": "BuffDragRole"},
+            {"buffTypeID": 25, "scriptType": "BuffJuShiBingShuang"}, {"buffTypeID": 26, "scriptType": "BuffBindTogether"},)");
         Change("Local/RoleBaseConfig.json", R"({"dataList": [)", R"({"dataList": [
             {"mStaticID": 14, "mDefultName": "mule", "mRoleType": 3, "mModel": 1011, "AttackSpeed": 1, "MoveSpeed": 3,
              "InitLevel": -1, "InitAttrID": 11, "DieRule": 1},)");
         Change("Local/RoleBaseConfig.json", R"("DieRule": 1, "AIRule": 11,)",
                R"("DieRule": 1, "AIRule": 11, "ChuJueID": 1,)");
-        const std::string duel = base::ReadFile(root / "source/Local/QTEConfig.json").value();
         Change(
             "Local/QTEConfig.json", R"({"data": {)",
             R"({"data": {"2": {"class": "QTEBoss1004ConfigItem", "ID": 2, "scriptType": "QTEBoss1004", "cameraID": 3004,
@@ -121,7 +72,29 @@ protected:
         Server().isStill = true;
     }
 
-    void Send(const std::string& message) { EventManager::Instance().Send(message); }
+    static void Send(const std::string& message) { EventManager::Instance().Send(message); }
+    /// Not before that of the entrance, which would be passed over.
+    static void HearStory() {
+        if (Enemy()) Send("Story(11)");
+    }
+    static void Duel() {
+        const Role* enemy = Enemy();
+        if (!enemy) return;
+        const int row = enemy->Position().z > 25 ? 1 : 2; // before or behind the door
+        Send(base::Format("PlayQTE(0,{0},{1},{1},{1})", enemy->StaticID(), row));
+    }
+    static void Ride() {
+        if (Role* mule = Man::Roles()->CreatRole(Mule, Self().Position(), {}, true)) mule->SetGroup(GroupType::Player);
+        Send("BindRoleToRole(0,14,1,0)");
+    }
+    static void GetDown() {
+        Send("BindRoleToRole(0,14,0,0)");
+        for (const auto& mule : Man::Roles()->FindRolesByStaticID(Mule)) mule->Destroy();
+    }
+    void GoTo(sample::Map map, int line = 1) {
+        Server().SendAllTo(map, line);
+        Arrive(map);
+    }
     static void Guide(WizardOperationType type, const char* value) { WizardOperationBase(type, value).DoAction(); }
     static MainPlayer& Self() { return base::Deref(Man::Roles()->Current()); }
     static Role* Enemy() {
@@ -166,8 +139,8 @@ protected:
         for (const auto& role : Man::Roles()->Roles()) {
             if (role->IsDead()) continue;
             Traces& traces = calm.roles[role->StaticID()] = TracesOf(*role);
-            if (!role->IsMainPlayer()) // it may have waited for its wounds already
-                for (const char* name : {"role listeners", "value handlers"}) traces.erase(name);
+            if (!role->IsMainPlayer()) // these also tell how wounded it is
+                for (const char* name : {"role listeners", "value handlers", "attributes"}) traces.erase(name);
         }
         const Traces all = TracesOfWorld();
         for (const char* name : {"time scale", "zoom", "input", "touch checks"})
@@ -203,7 +176,10 @@ protected:
                 if (std::ranges::none_of(OfTheFight, [&](const char* name) { return change.starts_with(name); }))
                     changes.push_back(when + ": " + change);
         };
-        if (!HasWon()) add("then", Look().ChangesFrom(usual.calm));
+        if (!HasWon()) {
+            const Calm calm = Look();
+            if (!HasWon()) add("then", calm.ChangesFrom(usual.calm)); // a burn may end the last foe meanwhile
+        }
         if (!StepUntil([&] { return HasWon(); }, 240)) {
             changes.push_back("no victory" + Crowd() + "\n" + base::Join(told, "\n"));
             return changes;
@@ -220,6 +196,7 @@ protected:
         return true;
     }
     Rest LookAtRest() {
+        world.Player().Habits().fights = false; // he lets go of the stick
         Play(6);
         return Rest::Look();
     }
@@ -248,22 +225,63 @@ private:
     int line_ = 1;
 };
 
-constexpr OverlapsTest::Act Acts[] = {
-    {"HearsAStory", &OverlapsTest::HearsAStory, &OverlapsTest::SkipsTheStory},
-    {"HearsAStory", &OverlapsTest::HearsAStory},
-    {"IsDazed", &OverlapsTest::IsDazed},
-    {"Freezes", &OverlapsTest::Freezes},
-    {"FreezesLate", &OverlapsTest::FreezesLate},
-    {"DazesAll", &OverlapsTest::DazesAll},
-    {"FreezesAllLate", &OverlapsTest::FreezesAllLate},
-    {"TheySleep", &OverlapsTest::TheySleep, &OverlapsTest::TheyWake},
-    {"TimeStops", &OverlapsTest::TimeStops, &OverlapsTest::TimeGoesOn},
-    {"Transforms", &OverlapsTest::Transforms, &OverlapsTest::ChangesBack},
-    {"Rides", &OverlapsTest::Rides, &OverlapsTest::GetsDown},
-    {"OpensTheBag", &OverlapsTest::OpensTheBag, &OverlapsTest::ClosesTheBag},
-    {"Leaves", &OverlapsTest::Leaves},
-    {"ChangesLine", &OverlapsTest::ChangesLine},
-    {"Pauses", &OverlapsTest::Pauses},
+const OverlapsTest::Act OverlapsTest::Acts[] = {
+    {"HearsAStory", [](T&) { HearStory(); }, [](T&) { RunScript("LuaInterfaces.QuestInterface.JumpStory()"); }},
+    {"WatchesAStory", [](T&) { HearStory(); }},
+    {"Duels", [](T&) { Duel(); }},
+    {"WoundsAnEnemy", // and may finish it off then
+     [](T&) {
+         if (Role* enemy = Enemy()) enemy->Attribute().SetHP(enemy->Attribute().GetMaxHP() * 0.05f);
+     }},
+    {"IsDazed", [](T&) { Send("AddBuff(0,1)"); }},
+    {"IsFrozen", [](T&) { Send("AddBuff(0,201)"); }},
+    {"IsFrozenLate", [](T&) { Send("AddBuff(0,202)"); }},
+    {"IsDrawnAway", [](T&) { Send("AddBuff(0,203)"); }},
+    {"IsPushed", [](T&) { Send("AddBuff(0,204)"); }},
+    {"IsChilled", [](T&) { Send("AddBuff(0,205)"); }},
+    {"DazesAll", [](T&) { Send("AddBuff(0,1,11,12,13)"); }},
+    {"FreezesAllLate", [](T&) { Send("AddBuff(0,202,11,12,13)"); }},
+    {"DrawsAllAway", [](T&) { Send("AddBuff(0,203,11,12,13)"); }},
+    {"PushesAll", [](T&) { Send("AddBuff(0,204,11,12,13)"); }},
+    {"BindsAll", [](T&) { Send("AddBuff(0,206,11,12,13)"); }},
+    {"TheySleep", [](T&) { Guide(WizardOperationType::PauseAI, "0"); },
+     [](T&) { Guide(WizardOperationType::PauseAI, "1"); }},
+    {"TimeStops", [](T&) { Guide(WizardOperationType::ControlTimeContinue, "0"); },
+     [](T&) { Guide(WizardOperationType::ControlTimeContinue, "1"); }},
+    {"TimeSlows", [](T&) { Send("TimeScale(2,0.3)"); }},
+    {"Transforms", [](T&) { Self().ChangeToOtherRole(Skeleton); }, [](T&) { Self().RecoverOldBody(); }},
+    {"Rides", [](T&) { Ride(); }, [](T&) { GetDown(); }},
+    {"LosesHisMount", [](T&) { Ride(); },
+     [](T&) {
+         for (const auto& mule : Man::Roles()->FindRolesByStaticID(Mule)) mule->Die();
+     }},
+    {"Dies", [](T&) { Self().Die(); }, [](T&) { RunScript("LuaInterfaces.ReliveInterface.LocalRelive()"); }},
+    {"HidesHisWeapon", [](T&) { Send("HideRoleWeapon(0,0)"); }, [](T&) { Send("HideRoleWeapon(0,1)"); }},
+    {"OpensTheBag", [](T&) { RunScript("Bag:Open()"); }, [](T&) { RunScript("Bag:Close()"); }},
+    {"FightsByHimself", [](T&) { RunScript("LuaInterfaces.BaseInterface.SetAutoCobmatType(2)"); },
+     [](T&) { RunScript("LuaInterfaces.BaseInterface.StopAutoCombat()"); }},
+    {"MoreCome",
+     [](T&) {
+         if (Enemy()) Send(base::Format("CreatMonsterRoundRole({0},11,4,2)", Enemy()->StaticID()));
+     }},
+    {"Leaves", [](T& t) { t.GoTo(sample::Meadow), t.GoTo(sample::Crypt); }},
+    {"ChangesLine", [](T& t) { t.GoTo(sample::Crypt, ++t.line_); }},
+    {"LosesTheConnection",
+     [](T& t) {
+         t.world.Game()->DropConnections();
+         t.Arrive(sample::Crypt);
+     }},
+    {"RestartsTheScripts",
+     [](T& t) {
+         RunScript("LuaInterfaces.SystemInterface.ReStartMgr(true, true)");
+         t.Arrive(sample::Crypt);
+     }},
+    {"Pauses",
+     [](T& t) {
+         engine::Frame::SetPaused(true);
+         t.Step();
+         engine::Frame::SetPaused(false);
+     }},
 };
 
 /// Always the same chains, but others each time with --gtest_filter=Overlaps* --gtest_shuffle --gtest_repeat=100. With
@@ -281,7 +299,7 @@ TEST_F(OverlapsTest, AnyChainOfThemEndsInVictory) {
             const Act& act = *open[index];
             open.erase(open.begin() + static_cast<std::ptrdiff_t>(index));
             acts += std::string(", ends ") + act.name;
-            (this->*act.end)();
+            act.end(*this);
         };
         for (int link = 0; link < 8 && !HasWon(); ++link) {
             Play(0.1f * static_cast<float>(draw(60)));
@@ -293,7 +311,7 @@ TEST_F(OverlapsTest, AnyChainOfThemEndsInVictory) {
             const Act& act = Acts[draw(std::size(Acts))];
             if (std::ranges::count(open, &act)) continue;
             acts += std::string(", ") + act.name;
-            (this->*act.begin)();
+            act.begin(*this);
             if (act.end) open.push_back(&act);
         }
         while (!open.empty()) end(draw(open.size()));

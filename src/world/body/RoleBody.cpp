@@ -179,6 +179,7 @@ void RoleBody::DestroyBody() {
 }
 
 void RoleBody::LoseBody() {
+    ClearAttachRole(); // who got on meanwhile
     EndEffects(&EffectObject::Die);
     Disconnect();
 }

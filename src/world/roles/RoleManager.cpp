@@ -322,8 +322,13 @@ Role* RoleManager::FindRole(std::uint32_t id) const {
 }
 
 Role* RoleManager::FindRoleByStaticID(int roleStaticID) const {
-    const auto found = std::ranges::find(mRoles, roleStaticID, &Role::StaticID);
-    return found == mRoles.end() ? nullptr : found->Get();
+    Role* corpse = nullptr;
+    for (const Ref<Role>& role : mRoles) {
+        if (role->StaticID() != roleStaticID) continue;
+        if (!role->IsDead()) return role.Get();
+        if (!corpse) corpse = role.Get();
+    }
+    return corpse;
 }
 
 RoleManager::RoleList RoleManager::FindRolesByStaticID(int roleStaticID) const {

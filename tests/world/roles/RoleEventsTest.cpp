@@ -88,6 +88,21 @@ TEST_F(RoleEventsTest, ARiderWhoHasChangedMountsStaysUpWhenTheFirstOneDies) {
     EXPECT_TRUE(player.GetTrans()->IsBelow(bear.GetTrans()));
 }
 
+TEST_F(RoleEventsTest, ACorpseBuriesNobodyWhoGetsOnIt) {
+    wolf.Die();
+    Send("BindRoleToRole(0,50,1,5,0,7,0,0,0,0)");
+    Step(5);
+    EXPECT_EQ(player.GetTrans()->Parent(), Man::Roles()->RoleRoot());
+    EXPECT_NEAR(player.Position().y, 0, 0.1f);
+}
+
+TEST_F(RoleEventsTest, OfSeveralTheLivingOneIsMeant) {
+    wolf.Die();
+    Role& next = *Man::Roles()->CreatRole(50, {0, 0, 9}, {}, true);
+    Send("BindRoleToRole(0,50,1,5)");
+    EXPECT_TRUE(player.GetTrans()->IsBelow(next.GetTrans()));
+}
+
 TEST_F(RoleEventsTest, AnEffectRidesOnARole) {
     AddEffect(700);
     const int id = Man::Effect()->CreatEffect(700, {9, 0, 9});
