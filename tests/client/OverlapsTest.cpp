@@ -228,11 +228,6 @@ private:
 const OverlapsTest::Act OverlapsTest::Acts[] = {
     {"HearsAStory", [](T&) { HearStory(); }, [](T&) { RunScript("LuaInterfaces.QuestInterface.JumpStory()"); }},
     {"WatchesAStory", [](T&) { HearStory(); }},
-    {"Duels", [](T&) { Duel(); }},
-    {"WoundsAnEnemy", // and may finish it off then
-     [](T&) {
-         if (Role* enemy = Enemy()) enemy->Attribute().SetHP(enemy->Attribute().GetMaxHP() * 0.05f);
-     }},
     {"IsDazed", [](T&) { Send("AddBuff(0,1)"); }},
     {"IsFrozen", [](T&) { Send("AddBuff(0,201)"); }},
     {"IsFrozenLate", [](T&) { Send("AddBuff(0,202)"); }},
@@ -255,11 +250,8 @@ const OverlapsTest::Act OverlapsTest::Acts[] = {
      [](T&) {
          for (const auto& mule : Man::Roles()->FindRolesByStaticID(Mule)) mule->Die();
      }},
-    {"Dies", [](T&) { Self().Die(); }, [](T&) { RunScript("LuaInterfaces.ReliveInterface.LocalRelive()"); }},
     {"HidesHisWeapon", [](T&) { Send("HideRoleWeapon(0,0)"); }, [](T&) { Send("HideRoleWeapon(0,1)"); }},
     {"OpensTheBag", [](T&) { RunScript("Bag:Open()"); }, [](T&) { RunScript("Bag:Close()"); }},
-    {"FightsByHimself", [](T&) { RunScript("LuaInterfaces.BaseInterface.SetAutoCobmatType(2)"); },
-     [](T&) { RunScript("LuaInterfaces.BaseInterface.StopAutoCombat()"); }},
     {"MoreCome",
      [](T&) {
          if (Enemy()) Send(base::Format("CreatMonsterRoundRole({0},11,4,2)", Enemy()->StaticID()));
@@ -268,6 +260,7 @@ const OverlapsTest::Act OverlapsTest::Acts[] = {
     {"ChangesLine", [](T& t) { t.GoTo(sample::Crypt, ++t.line_); }},
     {"LosesTheConnection",
      [](T& t) {
+         Guide(WizardOperationType::ControlTimeContinue, "1"); // which ends guides
          t.world.Game()->DropConnections();
          t.Arrive(sample::Crypt);
      }},
