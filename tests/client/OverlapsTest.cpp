@@ -96,6 +96,9 @@ protected:
         Arrive(map);
     }
     static void Guide(WizardOperationType type, const char* value) { WizardOperationBase(type, value).DoAction(); }
+    /// As a lost connection does, and a restart.
+    static void EndGuide() { Guide(WizardOperationType::ControlTimeContinue, "1"); }
+    static void Revive() { RunScript("LuaInterfaces.ReliveInterface.LocalRelive()"); }
     static MainPlayer& Self() { return base::Deref(Man::Roles()->Current()); }
     static Role* Enemy() {
         Role* closest = nullptr;
@@ -180,7 +183,11 @@ protected:
             const Calm calm = Look();
             if (!HasWon()) add("then", calm.ChangesFrom(usual.calm)); // a burn may end the last foe meanwhile
         }
-        if (!StepUntil([&] { return HasWon(); }, 240)) {
+        for (int fall = 0; fall < 5 && !HasWon(); ++fall) { // he may lose a fight, too
+            StepUntil([&] { return HasWon() || Self().IsDead(); }, 120);
+            if (Self().IsDead()) Play(3), Revive();
+        }
+        if (!HasWon()) {
             changes.push_back("no victory" + Crowd() + "\n" + base::Join(told, "\n"));
             return changes;
         }
@@ -228,6 +235,11 @@ private:
 const OverlapsTest::Act OverlapsTest::Acts[] = {
     {"HearsAStory", [](T&) { HearStory(); }, [](T&) { RunScript("LuaInterfaces.QuestInterface.JumpStory()"); }},
     {"WatchesAStory", [](T&) { HearStory(); }},
+    {"Duels", [](T&) { Duel(); }},
+    {"WoundsAnEnemy", // and may finish it off then
+     [](T&) {
+         if (Role* enemy = Enemy()) enemy->Attribute().SetHP(enemy->Attribute().GetMaxHP() * 0.05f);
+     }},
     {"IsDazed", [](T&) { Send("AddBuff(0,1)"); }},
     {"IsFrozen", [](T&) { Send("AddBuff(0,201)"); }},
     {"IsFrozenLate", [](T&) { Send("AddBuff(0,202)"); }},
@@ -250,8 +262,11 @@ const OverlapsTest::Act OverlapsTest::Acts[] = {
      [](T&) {
          for (const auto& mule : Man::Roles()->FindRolesByStaticID(Mule)) mule->Die();
      }},
+    {"Dies", [](T&) { Self().Die(); }, [](T&) { Revive(); }},
     {"HidesHisWeapon", [](T&) { Send("HideRoleWeapon(0,0)"); }, [](T&) { Send("HideRoleWeapon(0,1)"); }},
     {"OpensTheBag", [](T&) { RunScript("Bag:Open()"); }, [](T&) { RunScript("Bag:Close()"); }},
+    {"FightsByHimself", [](T&) { RunScript("LuaInterfaces.BaseInterface.SetAutoCobmatType(2)"); },
+     [](T&) { RunScript("LuaInterfaces.BaseInterface.StopAutoCombat()"); }},
     {"MoreCome",
      [](T&) {
          if (Enemy()) Send(base::Format("CreatMonsterRoundRole({0},11,4,2)", Enemy()->StaticID()));
@@ -260,12 +275,13 @@ const OverlapsTest::Act OverlapsTest::Acts[] = {
     {"ChangesLine", [](T& t) { t.GoTo(sample::Crypt, ++t.line_); }},
     {"LosesTheConnection",
      [](T& t) {
-         Guide(WizardOperationType::ControlTimeContinue, "1"); // which ends guides
+         EndGuide();
          t.world.Game()->DropConnections();
          t.Arrive(sample::Crypt);
      }},
     {"RestartsTheScripts",
      [](T& t) {
+         EndGuide();
          RunScript("LuaInterfaces.SystemInterface.ReStartMgr(true, true)");
          t.Arrive(sample::Crypt);
      }},
@@ -304,7 +320,7 @@ TEST_F(OverlapsTest, AnyChainOfThemEndsInVictory) {
             const Act& act = Acts[draw(std::size(Acts))];
             if (std::ranges::count(open, &act)) continue;
             acts += std::string(", ") + act.name;
-            act.begin(*this);
+            ASSERT_NO_FATAL_FAILURE(act.begin(*this)) << "seed " << seed << ", chain " << chain << ":" << acts;
             if (act.end) open.push_back(&act);
         }
         while (!open.empty()) end(draw(open.size()));

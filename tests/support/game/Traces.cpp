@@ -3,6 +3,7 @@
 #include "common/framework/EventManager.h"
 #include "common/framework/GlobleMessage.h"
 #include "common/framework/Man.h"
+#include "common/framework/TimeController.h"
 #include "common/gestures/TouchController.h"
 #include "common/time/TimerManager.h"
 #include "engine/core/Time.h"
@@ -11,6 +12,7 @@
 #include "render/camera/CamerasManager.h"
 #include "render/camera/GameCamera.h"
 #include "render/camera/RigComponents.h"
+#include "ui/hud/RoleHeadPanel.h"
 #include "world/ai/RoleBahaviourController.h"
 #include "world/body/RoleBody.h"
 #include "world/body/RoleWeapon.h"
@@ -18,6 +20,7 @@
 #include "world/magic/MagicObjectManager.h"
 #include "world/roles/RoleAttribute.h"
 #include "world/roles/RoleManager.h"
+#include "world/roles/RoleUIElement.h"
 #include "world/roles/RoleValueHandleCenter.h"
 
 namespace {
@@ -44,6 +47,8 @@ using EventHandlers = base::EventList<EventDefine, const base::VariantList&>;
 PEEK(OfRole, RoleHandlers::handlers_);
 PEEK(OfMessage, MessageHandlers::handlers_);
 PEEK(OfEvent, EventHandlers::handlers_);
+PEEK(GlobalPace, TimeController::globleChanger);
+PEEK(HitPace, TimeController::hitChanger);
 #undef PEEK
 
 /// How many of a list's handlers are still there.
@@ -59,6 +64,11 @@ float Sum(const List& list, F count) {
     return sum;
 }
 
+bool IsPlateHidden(const Role& role) {
+    const RoleUIElement& ui = role.UI();
+    return !ui.RenderEnable() || (ui.ShowHeadUI() && ui.HeadPanel() && !ui.HeadPanel()->isRender);
+}
+
 } // namespace
 
 bool IsHidden(const Role& role) {
@@ -70,8 +80,9 @@ Traces TracesOf(const Role& role) {
     Traces traces{{"value handlers", Sum(role.ValueCenter().*MemberOf(ValueHandlers()),
                                          [](auto& entry) { return entry._handle.IsLive(); })},
                   {"role listeners", Sum(*(role.*MemberOf(RoleListeners())), Live<OfRole>)},
-                  {"layer", static_cast<float>(role.GetTrans() ? role.GetTrans()->Layer() : 0)},
                   {"hidden", IsHidden(role)},
+                  {"plate hidden", IsPlateHidden(role)},
+                  {"layer", static_cast<float>(role.GetTrans() ? role.GetTrans()->Layer() : 0)},
                   {"asleep", role.AI().IsPauseAI()}};
     if (const auto* weapon = role.Ele<RoleWeapon>()) traces["weapon hidden"] = !weapon->IsDisplayWeapon();
     for (int state = 0; const int count : role.StateValueCollection())
@@ -84,9 +95,12 @@ Traces TracesOf(const Role& role) {
 }
 
 Traces TracesOfWorld() {
+    const TimeController& pace = TimeController::Instance();
     auto* camera = CamerasManager::Current();
     const auto count = [](auto number) { return static_cast<float>(number); };
     return {{"time scale", std::abs(engine::Time::Scale() - 1)},
+            {"slow motion's priority",
+             count(std::max((pace.*MemberOf(GlobalPace()))._priority, (pace.*MemberOf(HitPace()))._priority))},
             {"zoom", camera ? std::abs(camera->Zoom().CurrentZoom()) : 0},
             {"input", count(!Man::Input()->IsInputEnabled())},
             {"timers", count((Utils::TimerManager::Instance().*MemberOf(Timers())).size())},

@@ -8,11 +8,11 @@ class Role;
 /// What somebody has taken and has to give back, by its name.
 using Traces = std::map<std::string, float>;
 
-/// The name of each of the role's states ("BaTi"), "layer", "hidden", "weapon hidden", "asleep", "attributes",
-/// "elements", "value handlers", "role listeners".
+/// The name of each of the role's states ("BaTi"), "hidden", "plate hidden", "weapon hidden", "layer", "asleep",
+/// "attributes", "elements", "value handlers", "role listeners".
 Traces TracesOf(const Role& role);
-/// More is worse: "time scale", "zoom", "input", "timers", "effects", "magic objects", "roles",
-/// "message listeners", "event listeners", "touch checks".
+/// More is worse: "time scale", "slow motion's priority", "zoom", "input", "timers", "effects", "magic objects",
+/// "roles", "message listeners", "event listeners", "touch checks".
 Traces TracesOfWorld();
 /// Nothing of its body can be seen.
 bool IsHidden(const Role& role);
