@@ -229,6 +229,8 @@ protected:
     }
 
 private:
+    using T = OverlapsTest;
+
     int line_ = 1;
 };
 
