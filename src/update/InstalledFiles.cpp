@@ -23,6 +23,8 @@ namespace {
 const std::string SealName = std::string(AssetsPath::RECORD) + "CopyRecord.txt";
 const std::string PackageName = std::string(AssetsPath::RECORD) + "CopiedPackage.txt";
 const std::string RenewalName = std::string(AssetsPath::RECORD) + "Renewed.txt";
+/// The bundles that updates have brought to a small package, whose records also name those that have yet to come.
+const std::string BundleList = std::string(AssetsPath::RECORD) + "UpdatedBundles.txt";
 /// The version of the update, and a line of its own for what else there is to know.
 const std::string UpdateMark = std::string(AssetsPath::RECORD) + "Updating.txt";
 constexpr std::string_view HalfPack = "\npatch pack", OldBundles = "\nbundles beside a new copy";
@@ -84,9 +86,13 @@ std::vector<std::string> SingleBundles() {
          base::SplitLines(base::ReadFile(Folder() / AssetsPath::SPLIT_TAIL_PACK_RECORD).value_or("")))
         packs.insert(AssetsPath::ASSET_BUNDLES + line.substr(0, line.find('=')));
     std::vector<std::string> names = FilesOf(AssetsPath::ASSET_BUNDLES);
-    std::erase_if(names, [&](const std::string& name) { return packs.contains(name); });
+    std::erase_if(names, [&](const std::string& name) {
+        return packs.contains(name) || name.ends_with(UpdateFiles::PartSuffix) || name.ends_with(".tail");
+    });
     return names;
 }
+
+bool IsSmallPackage() { return GameConfig::PackMod() == PACK_MOD::FIRST_PACK; }
 
 /// The lines of the seal: "Record/ResManifest.json.copy=1234+digest".
 std::vector<std::pair<std::string, RecordInfo>> ReadSeal() {
@@ -102,7 +108,12 @@ std::vector<std::pair<std::string, RecordInfo>> ReadSeal() {
 
 /// The tables that updates have brought are sealed, too: by the records, many of them could be the package's.
 bool WriteSeal(std::vector<std::string> names) {
-    std::erase_if(names, [](const std::string& name) { return name.starts_with(AssetsPath::CONFIG_RES); });
+    std::erase_if(
+        names, [](const std::string& name) { return name.starts_with(AssetsPath::CONFIG_RES) || name == BundleList; });
+    if (IsSmallPackage()) {
+        if (!UpdateFiles::WritePrivate(BundleList, base::Join(SingleBundles(), "\n"))) return false;
+        names.push_back(BundleList);
+    }
     for (std::string& table : FilesOf(AssetsPath::CONFIG_RES))
         if (!table.ends_with(UpdateFiles::PartSuffix)) names.push_back(std::move(table));
     std::string lines;
@@ -141,10 +152,13 @@ public:
             if (info.S.empty() && IsPackaged(name)) Miss(name); // it has come with the expansion file
             if (!info.S.empty()) CheckFile(name, info, true);
         }
-        // What a small package lacks, too, may still be on its way.
-        const bool isSmall = GameConfig::PackMod() == PACK_MOD::FIRST_PACK;
-        for (const auto& [name, info] : ListUpdated())
-            CheckFile(name, info, !(isSmall && name.starts_with(AssetsPath::ASSET_BUNDLES)) || IsPackaged(name));
+        const auto lines = base::SplitLines(base::ReadFile(folder_ / BundleList).value_or(""));
+        const std::unordered_set<std::string> bundles(lines.begin(), lines.end());
+        const auto isOnItsWay = [&](const std::string& name) {
+            return IsSmallPackage() && name.starts_with(AssetsPath::ASSET_BUNDLES) && !bundles.contains(name) &&
+                   !IsPackaged(name);
+        };
+        for (const auto& [name, info] : ListUpdated()) CheckFile(name, info, !isOnItsWay(name));
         return isWhole_;
     }
 
