@@ -94,6 +94,11 @@ std::vector<std::string> SingleBundles() {
 
 bool IsSmallPackage() { return GameConfig::PackMod() == PACK_MOD::FIRST_PACK; }
 
+std::unordered_set<std::string> ReadBundleList() {
+    const auto lines = base::SplitLines(base::ReadFile(Folder() / BundleList).value_or(""));
+    return {lines.begin(), lines.end()};
+}
+
 /// The lines of the seal: "Record/ResManifest.json.copy=1234+digest".
 std::vector<std::pair<std::string, RecordInfo>> ReadSeal() {
     std::vector<std::pair<std::string, RecordInfo>> files;
@@ -147,19 +152,19 @@ public:
             else if (!ResCopyManager::IsVersion(base::Trim(*version)))
                 Drop(name, "it holds no version");
         }
-        if (!std::filesystem::is_regular_file(folder_ / SealName)) Miss(SealName);
+        if (!base::ReadFile(folder_ / SealName).value_or("").ends_with('\n')) Miss(SealName); // or its end
         for (const auto& [name, info] : ReadSeal()) {
             if (info.S.empty() && IsPackaged(name)) Miss(name); // it has come with the expansion file
             if (!info.S.empty()) CheckFile(name, info, true);
         }
-        const auto lines = base::SplitLines(base::ReadFile(folder_ / BundleList).value_or(""));
-        const std::unordered_set<std::string> bundles(lines.begin(), lines.end());
         const auto isOnItsWay = [&](const std::string& name) {
-            return IsSmallPackage() && name.starts_with(AssetsPath::ASSET_BUNDLES) && !bundles.contains(name) &&
+            return IsSmallPackage() && name.starts_with(AssetsPath::ASSET_BUNDLES) && !bundles_.contains(name) &&
                    !IsPackaged(name);
         };
         for (const auto& [name, info] : ListUpdated()) CheckFile(name, info, !isOnItsWay(name));
-        return isWhole_;
+        const bool isWhole = isWhole_; // without the others nothing is lacking
+        for (const auto& [name, info] : spares_) CheckFile(name, info, false);
+        return isWhole;
     }
 
     /// The files that updates have brought.
@@ -177,9 +182,12 @@ private:
         const RecordList packaged = !IsPackaged(record) ? RecordList() : Read(record + ResPackPath::strCopied);
         for (const auto& [name, info] : Read(record)) {
             const auto original = packaged.find(name);
-            if (original != packaged.end() && original->second.IsSame(info)) continue;
-            if (!base::SafeJoin(folder_ / folder, name) || name.ends_with('/')) continue; // the folder itself, or worse
             const std::string file = folder + name;
+            if (original != packaged.end() && original->second.IsSame(info)) {
+                if (bundles_.contains(file)) spares_.emplace(file, info);
+                continue;
+            }
+            if (!base::SafeJoin(folder_ / folder, name) || name.ends_with('/')) continue; // the folder itself, or worse
             // The client writes the versions in its own way.
             if (file == AssetsPath::APP_VERSION || file == AssetsPath::RES_VERSION) continue;
             if (info.M != RecordInfo::MissingDigest) updated.emplace(file, info);
@@ -228,6 +236,8 @@ private:
 
     const base::Path folder_ = Folder();
     const bool isUpdating_ = InstalledFiles::IsUpdating() && !ReadMark().ends_with(OldBundles);
+    const std::unordered_set<std::string> bundles_ = ReadBundleList();
+    RecordList spares_; // of those, the ones that are the same as the package's. The client prefers them all the same
     bool isWhole_ = true;
 };
 

@@ -223,7 +223,7 @@ protected:
     template<class F>
     void KeepStorage(const F& run) {
         fs::remove_all(root / "kept");
-        fs::create_directories(root / "private"); // a first start may have ended before it wrote anything
+        fs::create_directories(root / "private");
         fs::copy(root / "private", root / "kept", fs::copy_options::recursive);
         run();
         fs::remove_all(root / "private");
