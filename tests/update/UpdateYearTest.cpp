@@ -222,9 +222,12 @@ protected:
     /// The storage is afterwards as it was before.
     template<class F>
     void KeepStorage(const F& run) {
-        fs::remove_all(root / "kept");
         fs::create_directories(root / "private");
-        fs::copy(root / "private", root / "kept", fs::copy_options::recursive);
+        std::error_code error;
+        do { // again when a file has been renamed meanwhile
+            fs::remove_all(root / "kept");
+            fs::copy(root / "private", root / "kept", fs::copy_options::recursive, error);
+        } while (error);
         run();
         fs::remove_all(root / "private");
         fs::rename(root / "kept", root / "private");
