@@ -27,7 +27,6 @@ constexpr int Skeleton = 11, Archer = 12, Warden = 13, Mule = 14;
 /// once all is at rest the level is as without it.
 class OverlapsTest : public SampleTest {
 public:
-    using T = OverlapsTest; // for the table of acts
     /// It begins and ends at random moments. Without an end it ends by itself.
     struct Act {
         const char* name;
