@@ -25,7 +25,7 @@ public:
     static bool IsTailUpdateOpen();
     /// Also between two rounds.
     bool IsTailUpdateRunning() const {
-        return IsTailUpdate && ((listsLeft_ && *listsLeft_ > 0) || MainThread.IsRunning());
+        return IsInTailDownLoading || (IsTailUpdate && ((listsLeft_ && *listsLeft_ > 0) || MainThread.IsRunning()));
     }
     /// Ends the run without an outcome. Its threads have gone when this returns.
     void StopVesionCheckThreadProc();

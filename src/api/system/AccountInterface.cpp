@@ -94,7 +94,8 @@ struct LoginWish {
         const std::uint32_t platform = base::ParseUInt32(OtherInterface::GetPlatformID()).value_or(0);
         auto& client = ClientLogic::LogicClient::GetSingleton();
         base::Deref(client.GetLogicBox().GetLogic<ClientLogic::BaseLogic>()).SetClientVersion(AssetsPath::GetNetInfo());
-        client.Start(address, port, user, password,
+        // An empty password can't be enciphered. The server refuses a blank as well, and the player hears of that.
+        client.Start(address, port, user, password.empty() ? " " : password,
                      platform <= 0xffff ? static_cast<std::uint16_t>(platform) : std::uint16_t(0),
                      static_cast<std::uint16_t>(SystemInterface::GetRunPlatform()),
                      base::ParseInt32(server).value_or(0), ClientLogic::RELOGIN_MODE_NONE);

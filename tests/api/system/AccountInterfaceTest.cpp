@@ -122,7 +122,7 @@ TEST_F(NoGuestsTest, AreRefusedAndToldSoWhileTheServerJudgesTypedAccounts) {
     AccountInterface::AccountLogin("somebody", "");
     const ClientLogic::PDAccountLogin login = Login();
     EXPECT_EQ(login.Account.GetString(), "somebody");
-    EXPECT_EQ(Sent(login), std::string(32, '\0'));
+    EXPECT_EQ(Sent(login), Password(" "));
 }
 
 TEST_F(AccountInterfaceTest, OnlyStartsFromTheLoginWithAnAddress) {

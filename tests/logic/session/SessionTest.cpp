@@ -249,6 +249,7 @@ struct HostileSession : testing::Test {
 
 TEST_F(HostileSession, RefusedStartsChangeNothing) {
     EXPECT_THROW(client.Start("localhost", 1, "other", "secret", 0, 0, 0, RELOGIN_MODE_NONE), base::FormatError);
+    EXPECT_THROW(client.Start("127.0.0.1", 1, "other", "", 0, 0, 0, RELOGIN_MODE_NONE), base::ArgumentError);
     EXPECT_EQ(session.Tell(PDClientRegisterResult()), "");
     EXPECT_EQ(server.Receive<PDAccountLogin>().Account.GetString(), "account");
 }

@@ -10,8 +10,7 @@ namespace ClientLogic {
 
 void BaseLogic::Start(const std::string& user, const std::string& pwd, uint16_t platfromid, uint16_t device_type,
                       int32_t server_id) {
-    // An empty one has no such form. The server refuses the zeros, and the player hears of that.
-    const auto password = pwd.empty() ? std::array<std::uint8_t, 32>() : EncryptAPI::EncPassword(pwd);
+    const auto password = EncryptAPI::EncPassword(pwd);
     PDAccountLogin& login = m_TempAccountLogin;
     login.Account.SetString(user);
     login.EncPwd.CopyFrom(password);
