@@ -63,6 +63,7 @@ void Fighter::Step(Hands& hands) {
     if (!self) return hands.ReleaseStick(); // the next map's stick knows nothing of a thumb that is down already
     if (engine::Time::UnscaledNow() < nextAct_ || (habits.leaves && Tap(hands, "ResultPanel/Close"))) return;
     if (Man::Story()->IsRuning()) {
+        hands.ReleaseStick(); // the story hides it, and it knows nothing of the thumb afterwards
         if (habits.skipsStories) Tap(hands, "StoryPanel/Skip");
         return;
     }
