@@ -62,7 +62,7 @@ public:
     std::string GetCharNameByGUID(uint64_t char_guid) const;
     /// The character that had the name first; the invalid id for an unknown name.
     uint64_t GetCharGUIDByName(const std::string& char_name) const;
-    /// Calls back at once, or when the server has answered. Of several callbacks for one GUID only the first is kept.
+    /// Calls back at once, or when the server has answered. All who ask meanwhile hear of the one answer.
     void RequestCharName(uint64_t char_guid, ReqCharNameCallBack callback_func);
     void GetCharInfo_Request(uint64_t char_guid);
 
@@ -210,7 +210,7 @@ private:
     std::unordered_map<std::string, uint64_t> m_CharNameToCharGUID;
     std::unordered_map<uint64_t, std::string> m_CharGUIDToCharName;
     std::unordered_map<uint16_t, int32_t> m_RobotIndexToTemplateID;
-    std::unordered_map<uint64_t, ReqCharNameCallBack> m_CharInfoReqList;
+    std::unordered_map<uint64_t, std::vector<ReqCharNameCallBack>> m_CharInfoReqList;
     std::unordered_map<uint64_t, std::deque<PlayerBaseInfoCallBack>> m_PlayerBaseInfoList;
     PDSceneLineNumList m_SceneLineNumList;
     PacketStream CommonMsgStream;
@@ -236,12 +236,12 @@ template<class Pending, class... A>
 bool BaseLogic::Answer(Pending& pending, uint64_t char_guid, const A&... answer) {
     const auto found = pending.find(char_guid);
     if (found == pending.end()) return false;
-    // The callback may ask again, or leave the scene and so drop all queries. This one counts as pending until the
-    // callback has returned: else an answer without content would be asked for without end.
-    const auto callback = found->second;
-    base::Guard("answer about a character", [&] {
-        if (callback) callback(answer...);
-    });
+    // The callbacks may ask again, or leave the scene and so drop all queries. This one counts as pending until they
+    // have returned: else an answer without content would be asked for without end.
+    const auto callbacks = found->second;
+    for (const auto& callback : callbacks)
+        if (callback && pending.contains(char_guid))
+            base::Guard("answer about a character", [&] { callback(answer...); });
     pending.erase(char_guid);
     return true;
 }

@@ -130,7 +130,9 @@ void BaseLogic::RequestCharName(uint64_t char_guid, ReqCharNameCallBack callback
         if (callback_func) callback_func(char_guid, name);
         return;
     }
-    if (m_CharInfoReqList.try_emplace(char_guid, std::move(callback_func)).second) GetCharInfo_Request(char_guid);
+    const auto [pending, isNew] = m_CharInfoReqList.try_emplace(char_guid);
+    pending->second.push_back(std::move(callback_func));
+    if (isNew) GetCharInfo_Request(char_guid);
 }
 
 void BaseLogic::GetCharInfo_Request(uint64_t char_guid) {

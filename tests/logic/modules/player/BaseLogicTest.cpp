@@ -185,13 +185,15 @@ TEST_F(BaseLogicTest, AsksForTheNamesOfStrangers) {
         base.RequestCharName(guid, {}); // an empty answer must not be asked for again
     };
     base.RequestCharName(5, note);
-    base.RequestCharName(5, [](uint64_t, const std::string&) { FAIL() << "the first callback stands"; });
+    int others = 0;
+    for (int i = 0; i < 2; ++i) base.RequestCharName(5, [&](uint64_t, const std::string&) { ++others; });
     base.RequestCharName(6, nullptr);
     EXPECT_EQ(session.Sent(), "689:0500000000000000 689:0600000000000000");
     PDGetCharInfoResult answer;
     answer.CharGUID = 5;
     session.Tell(answer);
     EXPECT_EQ(session.Sent(), "");
+    EXPECT_EQ(others, 2) << "all hear of the one answer";
     base.RequestCharName(5, note);
     answer.CharName.SetString("Eve");
     session.Tell(answer);
