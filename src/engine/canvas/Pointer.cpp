@@ -89,15 +89,17 @@ void Pointers::Update() {
         Execute(selected_.Get(), PointerKind::UpdateSelected, data);
     }
     for (const Touch& touch : input.Touches()) {
-        const bool gone = touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Canceled;
-        Process({touch.fingerId, !gone, touch.phase == TouchPhase::Began, gone, touch.position, 0});
+        const bool isTakenAway = touch.phase == TouchPhase::Canceled;
+        const bool gone = touch.phase == TouchPhase::Ended || isTakenAway;
+        Process({touch.fingerId, !gone, touch.phase == TouchPhase::Began, gone, isTakenAway, touch.position, 0});
     }
     if (std::exchange(mouse_, input.MousePosition()) != mouse_) position_ = mouse_;
     if (!input.Touches().empty()) position_ = input.Touches().front().position;
     // a device without a mouse has it in the corner for ever
     mouseSeen_ = mouseSeen_ || input.MousePosition() != Vec2() || input.IsKeyHeld(0);
     if (mouseSeen_)
-        Process({Mouse, input.IsKeyHeld(0), input.WasKeyPressed(0), false, input.MousePosition(), input.Wheel()});
+        Process(
+            {Mouse, input.IsKeyHeld(0), input.WasKeyPressed(0), false, false, input.MousePosition(), input.Wheel()});
 }
 
 void Pointers::Process(const State& state) {
@@ -117,6 +119,7 @@ void Pointers::Process(const State& state) {
     if (state.isNew) Press(*data);
     if (data->delta != Vec2()) Drag(*data);
     if (state.wheel != 0) Execute(HandlerOf(hit.node, PointerKind::Scroll), PointerKind::Scroll, *data);
+    if (state.isTakenAway) Hover(*data, nullptr); // by a call, say: it neither clicks nor drops
     if (!state.down && data->down) Release(*data);
     if (!state.gone) return;
     Hover(*data, nullptr);

@@ -106,7 +106,7 @@ public:
 private:
     struct State {
         int id;
-        bool down, isNew, gone;
+        bool down, isNew, gone, isTakenAway;
         Vec2 position;
         float wheel;
     };

@@ -128,7 +128,10 @@ void UICamera::SetScreenReslution(float aspect, bool force) {
     Screen::Get().SetResolution(width, height, true);
 }
 
-void UICamera::ResetReslution() { Screen::Get().SetResolution(DefaultWidth, DefaultHeight, true); }
+void UICamera::ResetReslution() {
+    mAspect = 1;
+    Screen::Get().SetResolution(DefaultWidth, DefaultHeight, true);
+}
 
 void UICamera::FadeAutoMask(bool fade) {
     isFade = fade;
@@ -143,7 +146,8 @@ void UICamera::OnTouch(Vec2 position) {
     AutoDelaySleep();
     ResetPowerSavingMode();
     if (isFade) SystemSetting::Instance().StartPowerSavingMode(false);
-    if (!Man::Wizard()) return;
+    const bool isTap = uiTouch->CurrentTouchPhase() == engine::TouchPhase::Ended; // else the device took it away
+    if (!isTap || !Man::Wizard()) return;
     Man::Wizard()->TapScreen(landed_);
     Com::Manager::UIEventManager::Raise(Com::Define::UI_EVENT_TYPE::UI_EVENT_CLICK, position.x, position.y);
 }

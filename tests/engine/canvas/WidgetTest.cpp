@@ -97,6 +97,22 @@ TEST_F(WidgetTest, EventsGoToTheNearestHandler) {
     EXPECT_EQ(Take(), "list.click ");
 }
 
+TEST_F(WidgetTest, AFingerThatTheDeviceTakesAwayClicksAndDropsNothing) {
+    Panel("buy", {0, 0, 100, 100}, {Down, Up, Click});
+    Panel("item", {200, 0, 100, 100}, {BeginDrag, Drag, EndDrag});
+    Panel("bag", {400, 0, 100, 100}, {Drop});
+    for (const auto& [from, to, events] : {std::tuple{Vec2{50, 50}, Vec2{50, 50}, "buy.down buy.up "},
+                                           {Vec2{250, 50}, Vec2{450, 50}, "item.begin item.drag item.end "}}) {
+        Input::Get().TouchDown(0, from);
+        Frames();
+        Input::Get().TouchMove(0, to);
+        Frames();
+        Input::Get().TouchCancel(0, to);
+        Frames(2);
+        EXPECT_EQ(Take(), events);
+    }
+}
+
 TEST_F(WidgetTest, AMousePointsClicksAndTurnsItsWheel) {
     Panel("a", {100, 100, 50, 50}, {Enter, Exit, Click, Scroll});
     Input& input = Input::Get();

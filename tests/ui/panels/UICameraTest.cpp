@@ -38,6 +38,7 @@ TEST(UICameraTest, TheScreenKeepsAShareOfItsFirstSize) {
     EXPECT_EQ(height(0.55f, true), 845);
     camera.ResetReslution();
     EXPECT_EQ(Screen::Get().height, 1536);
+    EXPECT_EQ(height(0.55f, true), 845) << "the share from before";
     base::Statics::Reset();
 }
 
