@@ -27,10 +27,9 @@ using ID = std::uint32_t;
 void SetUnlockData(AnyNode go, float x, float y) {
     if (!go.node) return;
     auto& tween = base::Deref(go.Get<TweenPosition>(), "position tween");
-    tween.ResetToBeginning();
+    tween.Restart();
     tween.from = go.Rect() ? go.Rect()->AnchoredPosition3D() : Vec3{};
     tween.to = {x, y, 0};
-    tween.Play(true);
 }
 
 template<class Tween>

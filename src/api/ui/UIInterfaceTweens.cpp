@@ -23,8 +23,7 @@ void TweenPosition_FromTo(AnyNode comp, float duration, int /*easy_type*/, Vec3 
     tween->to = to;
     tween->duration = duration;
     tween->SetOnFinished([func = luaFunc]() mutable { Tell(std::exchange(func, {}), {}); });
-    tween->ResetToBeginning();
-    tween->SetEnabled(true);
+    tween->Restart();
 }
 
 void SetTweenPosition(AnyNode go, Vec3 from, Vec3 to, const OnEnd& luaFunc, const Param& param) {
@@ -33,9 +32,8 @@ void SetTweenPosition(AnyNode go, Vec3 from, Vec3 to, const OnEnd& luaFunc, cons
     tween->from = from;
     tween->to = to;
     tween->SetOnFinished([luaFunc, param] { Tell(luaFunc, param); });
-    tween->ResetToBeginning();
+    tween->Restart();
     go->SetActive(true);
-    tween->SetEnabled(true);
 }
 
 /// Without `is_load_from` it begins where its last run began; a duration of 0 keeps the one that it has.
@@ -51,8 +49,7 @@ void SetTweenSlider(AnyNode go, float from, float to, float duration, bool is_lo
         tween->isActive = false;
         Tell(luaFunc, param);
     });
-    tween->ResetToBeginning();
-    tween->SetEnabled(true);
+    tween->Restart();
     tween->isActive = true;
 }
 

@@ -74,6 +74,7 @@ void ScrollRect::MoveTo(Vec2 position) {
     if (!horizontal) position.x = present.x;
     if (!vertical) position.y = present.y;
     if (position != present) content->SetAnchoredPosition(position);
+    ownPlace_ = content->AnchoredPosition();
 }
 
 bool ScrollRect::Handles(PointerKind kind) const {
@@ -134,7 +135,7 @@ void ScrollRect::OnEnabled() {
     dragging_ = false;
     velocity = {};
     if (!content) return;
-    lastPosition_ = content->AnchoredPosition();
+    lastPosition_ = ownPlace_ = content->AnchoredPosition();
     lastTold_ = NormalizedPosition();
 }
 
@@ -142,6 +143,7 @@ void ScrollRect::OnLateFrame() {
     if (!content) return;
     const float seconds = Time::UnscaledDelta();
     if (!dragging_) {
+        if (content->AnchoredPosition() != ownPlace_) velocity = {};
         if (seconds > 0) Glide(seconds);
     } else if (inertia && seconds > 0) {
         const Vec2 speed = (content->AnchoredPosition() - lastPosition_) / seconds;
@@ -149,7 +151,7 @@ void ScrollRect::OnLateFrame() {
     }
     const Vec2 position = content->AnchoredPosition(), normalized = NormalizedPosition();
     const bool moved = position != lastPosition_;
-    lastPosition_ = position;
+    lastPosition_ = ownPlace_ = position;
     if (!moved && normalized == lastTold_) return;
     lastTold_ = normalized;
     if (horizontalScrollbar) horizontalScrollbar->SetValue(normalized.x);

@@ -4,7 +4,8 @@
 
 namespace engine {
 
-/// A window on content that fingers move. It tells of every new position, also when code has moved the content.
+/// A window on content that fingers move. It tells of every new position, also when code has moved the content. That
+/// ends a glide.
 class ScrollRect : public Component, public PointerHandler {
 public:
     enum class Movement { Unrestricted = 0, Elastic = 1, Clamped = 2 };
@@ -68,6 +69,7 @@ private:
 
     Vec2 lastPosition_, lastTold_;
     Vec2 contentStart_; // when the finger came
+    Vec2 ownPlace_;     // of the content, where the view itself put it last
     bool dragging_ = false;
 };
 

@@ -36,6 +36,11 @@ void UITweener::ResetToBeginning() {
     Sample(factor_, false);
 }
 
+void UITweener::Restart() {
+    Play(true);
+    ResetToBeginning();
+}
+
 void UITweener::Sample(float factor, bool isFinished) {
     OnSample(Ease(easing, 0, 1, base::Clamp01(factor)), isFinished);
 }

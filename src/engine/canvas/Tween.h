@@ -27,6 +27,8 @@ public:
     void PlayReverse() { Play(false); }
     /// Back to where its direction begins; the value follows at once.
     virtual void ResetToBeginning();
+    /// Forward from its beginning, whatever way it went last.
+    void Restart();
     /// Shows the value at a share of the way.
     void Sample(float factor, bool isFinished);
     float Factor() const { return factor_; }

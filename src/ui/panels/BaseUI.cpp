@@ -43,11 +43,6 @@ void MoveInside(Node& node, const base::Rect& room) {
                            held(place.y, own.y, own.height, room.y, room.height), place.z});
 }
 
-void Restart(UITweener& tween) {
-    tween.ResetToBeginning();
-    tween.PlayForward();
-}
-
 } // namespace
 
 void BaseUI::OnAdded() {
@@ -138,7 +133,7 @@ void BaseUI::FindTweener() {
 void BaseUI::PlayTween() {
     // By index: a tween that moves a slider is heard by scripts, and they may write these lists.
     for (std::size_t i = 0; i < tweeners.size(); ++i)
-        if (UITweener* tween = tweeners[i].Get()) Restart(*tween);
+        if (UITweener* tween = tweeners[i].Get()) tween->Restart();
     for (std::size_t i = 0; i < uiPlayTweens.size(); ++i)
         if (auto* player = uiPlayTweens[i].Get()) player->Play(true);
 }
@@ -149,7 +144,7 @@ void BaseUI::PlayTween(Node* node, int groupId, bool isSwitch) {
     if (!node) return;
     for (UITweener* tween : node->AllBelow<UITweener>()) {
         if (groupId != -1 && tween->tweenGroup != groupId) continue;
-        isSwitch ? Restart(*tween) : tween->PlayReverse();
+        isSwitch ? tween->Restart() : tween->PlayReverse();
     }
 }
 

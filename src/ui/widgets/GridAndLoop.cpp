@@ -119,7 +119,8 @@ void GridAndLoop::WrapContent(bool forceUpdate) {
             PlaceChild(*child, realIndex);
             if (IsItem(realIndex)) {
                 UpdateItem(*child, index, realIndex);
-                if (oldIndex < realIndex || forceUpdate) UpdateRectsize(GetCenterPositionByRealIndex(realIndex));
+                const Vec2 place = GetCenterPositionByRealIndex(realIndex);
+                if (oldIndex < realIndex || forceUpdate || IsOutside(place)) UpdateRectsize(place);
             }
         }
         if (child) child->SetActive(IsItem(realIndex));
@@ -150,6 +151,11 @@ void GridAndLoop::UpdateRectsize(Vec2 position) {
     RectTransform::Of(*GetNode())
         .SetSizeDelta(arrangeType == ArrangeType::Vertical ? Vec2{position.x + Cell().x / 2, full.y}
                                                            : Vec2{full.x, Cell().y / 2 - position.y});
+}
+
+bool GridAndLoop::IsOutside(Vec2 position) const {
+    const Vec2 size = RectTransform::Of(*GetNode()).SizeDelta();
+    return arrangeType == ArrangeType::Vertical ? position.x > size.x : -position.y > size.y;
 }
 
 void GridAndLoop::FixMaxRectsize() {

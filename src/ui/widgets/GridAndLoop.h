@@ -95,6 +95,8 @@ private:
     int TopIndex() const;
     int Across() const { return std::max(ConstraintCount, 1); }
     base::Vec2 Cell() const { return {static_cast<float>(cell_x), static_cast<float>(cell_y)}; }
+    /// The content ends before it.
+    bool IsOutside(base::Vec2 position) const;
     bool IsItem(int realIndex) const { return realIndex >= minIndex && realIndex < maxIndex; }
 
     std::vector<Child> mChild;

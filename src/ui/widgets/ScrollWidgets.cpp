@@ -45,6 +45,12 @@ void UIPageScroll::SetCurrentPage(int page) {
     if (isNew) OnPageChanged(*this);
 }
 
+void UIPageScroll::NextPage(int value) {
+    // The way back begins at the page that shows: the one before may have gone with its items.
+    const bool isCounted = OldChildCount > 0;
+    SetCurrentPage((value < 0 && isCounted ? std::min(currentPageIndex, GetFixedPage()) : currentPageIndex) + value);
+}
+
 void UIPageScroll::UpdateArrow() {
     if (BeginArraw) BeginArraw->GetNode()->SetActive(PageCount >= 1 && currentPageIndex > 0);
     if (EndArraw) EndArraw->GetNode()->SetActive(PageCount >= 1 && currentPageIndex < PageCount - 1);

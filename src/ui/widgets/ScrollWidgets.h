@@ -26,7 +26,7 @@ public:
     /// It may name a page that isn't there; the view then rests on the nearest.
     int CurrentPage() const { return currentPageIndex; }
     void SetCurrentPage(int page);
-    void NextPage(int value) { SetCurrentPage(currentPageIndex + value); }
+    void NextPage(int value);
     int GetFixedPage() const { return std::clamp(currentPageIndex, 0, std::max(PageCount - 1, 0)); }
     bool IsLeftover() const { return currentPageIndex < 1; }
     bool IsRightover() const { return currentPageIndex >= PageCount; }

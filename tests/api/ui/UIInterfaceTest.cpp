@@ -7,6 +7,7 @@
 #include "script/binding/State.h"
 #include "support/game/RandomCalls.h"
 #include "support/game/UiTest.h"
+#include "ui/panels/BaseUI.h"
 #include "ui/panels/UICamera.h"
 #include "ui/text/InlineText.h"
 #include "ui/widgets/GridAndLoop.h"
@@ -107,6 +108,33 @@ TEST_F(UIInterfaceTest, TweensRunToTheirEndAndTellOnce) {
     EXPECT_EQ(Said(), "there() again() full()");
 }
 
+TEST_F(UIInterfaceTest, TweensAreAimedAnewAfterAWayBack) {
+    Node* node = Widget("node", DefaultControls::Slider());
+    Give("ui", node->Add<BaseUI>());
+    for (const char* text : {"UI.TweenPosition_FromTo(node, 1, 0, Vector3.New(0, 0, 0), Vector3.New(100, 0, 0), nil)",
+                             "UI.SetTweenPosition(node, Vector3.New(0, 0, 0), Vector3.New(100, 0, 0), nil)",
+                             "ui:PlayTween(node, -1, true)",
+                             "node.transform.localPosition = Vector3.New(0, 0, 0) Other.SetUnlockData(node, 100, 0)"}) {
+        auto* tween = node->GetOrAdd<TweenPosition>();
+        tween->from = {};
+        tween->to = {100, 0, 0};
+        tween->duration = 1;
+        tween->PlayReverse();
+        Step(60);
+        Run(text);
+        Step(1, 0.25f);
+        EXPECT_NEAR(node->LocalPosition().x - tween->from.x, (tween->to.x - tween->from.x) / 4, 0.5f) << text;
+        EXPECT_TRUE(tween->IsEnabled()) << text;
+    }
+    auto* bar = node->Add<TweenSlider>();
+    bar->PlayReverse();
+    Step(60);
+    Run("UI.SetTweenSlider(node, 0, 1, 1, true)");
+    Run("UI.SetTweenSlider(node, 0, 1, true)");
+    Step(1, 0.25f);
+    EXPECT_NEAR(node->Get<Slider>()->Value(), 0.25f, 0.01f);
+}
+
 TEST_F(UIInterfaceTest, NodesKnowWhereTheyLieOnTheScreen) {
     Widget("node", DefaultControls::Image());
     Widget("child", DefaultControls::Image(), {500, 500, 10, 10});
@@ -140,6 +168,50 @@ TEST_F(UIInterfaceTest, ViewsScrollToTheirEndAndRestOnPages) {
     Run("UI.ScrollPage_SetPage(scroll, 7)");
     Step(80);
     EXPECT_NEAR(view.content->AnchoredPosition().y, 400, 1);
+}
+
+TEST_F(UIInterfaceTest, AListThatGlidesStaysWhereAScriptPutsIt) {
+    ScrollRect& view = List(30);
+    view.inertia = true;
+    auto* grid = view.content->GetNode()->Add<GridAndLoop>();
+    grid->mParentScroll = &view;
+    Give("grid", grid);
+    Step(2);
+    grid->SetMaxIndex(40);
+    const auto place = [&] { return view.content->AnchoredPosition().y; };
+    for (const char* text :
+         {"UI.ScrollRect_SetPosition(scroll, 0, 1000)", "UI.ScrollRect_SetToEnd(scroll)",
+          "UI.ScrollVelocity_ScrollTo(scroll, 0, 0, true)", "scroll.normalizedPosition = Vector2.New(0, 0.5)",
+          "grid:JumpContentIndex(11)", "grid:MoveToTop()"}) {
+        view.content->SetAnchoredPosition({0, 500});
+        Step();
+        view.velocity = {0, 2000};
+        Step(2);
+        const float gliding = place();
+        ASSERT_GT(gliding, 550);
+        Run(text);
+        const float put = place();
+        EXPECT_GT(std::abs(put - gliding), 100) << text;
+        Step(10);
+        EXPECT_NEAR(place(), put, 1) << text;
+    }
+}
+
+TEST_F(UIInterfaceTest, TheWayBackBeginsAtTheLastPageWhenPagesHaveGone) {
+    const ScrollRect& view = List(12);
+    Run("UI.ScrollPage_Init(scroll, nil, nil) UI.ScrollPage_SetPage(scroll, 5)");
+    Step(80);
+    EXPECT_NEAR(view.content->AnchoredPosition().y, 1000, 1);
+    for (const Node* item :
+         std::vector(view.content->GetNode()->Children().begin() + 4, view.content->GetNode()->Children().end()))
+        Destroy(const_cast<Node*>(item));
+    view.content->SetSizeDelta({200, 400});
+    Step(80);
+    EXPECT_NEAR(view.content->AnchoredPosition().y, 200, 1);
+    Run("UI.ScrollPage_NextPage(scroll, -1)");
+    Step(80);
+    EXPECT_EQ(Run("return UI.ScrollPage_GetPage(scroll)"), "0");
+    EXPECT_NEAR(view.content->AnchoredPosition().y, 0, 1);
 }
 
 TEST_F(UIInterfaceTest, PagesAreTurnedByNumberAndTellOfAChange) {

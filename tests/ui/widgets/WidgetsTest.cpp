@@ -9,6 +9,7 @@
 #include "support/game/UiTest.h"
 #include "ui/panels/BaseLuaBehaviour.h"
 #include "ui/panels/UICamera.h"
+#include "ui/widgets/GridAndLoop.h"
 #include "ui/widgets/MeshEffects.h"
 #include "ui/widgets/RendererMasks.h"
 #include "ui/widgets/ScrollWidgets.h"
@@ -64,6 +65,43 @@ TEST_F(WidgetsTest, ArrowsShowWhereThereIsMore) {
         Step();
         EXPECT_EQ(arrows->BeginArraw->ActiveSelf(), up) << height << ", " << progress;
         EXPECT_EQ(arrows->EndArraw->ActiveSelf(), down) << height << ", " << progress;
+    }
+}
+
+TEST_F(WidgetsTest, AListThatGetsFewerItemsShowsItsLastOnes) {
+    for (const auto& [columns, items, isForce, shown] : {std::tuple{1, 10, false, "6 7 8 9 "},
+                                                         {1, 10, true, "6 7 8 9 "},
+                                                         {1, 3, false, "0 1 2 "},
+                                                         {2, 17, false, "10 11 12 13 14 15 16 "}}) {
+        ScrollRect& scroll = View(0);
+        Node* content = scroll.content->GetNode();
+        scroll.content->SetAnchors({0, 1}, {0, 1});
+        scroll.content->SetPivot({0, 1});
+        scroll.content->SetAnchoredPosition({});
+        for (int i = 0; i < 6 * columns; ++i) Below(content, "item")->GetRect()->SetAnchors({0, 1}, {0, 1});
+        auto* grid = content->Add<GridAndLoop>();
+        grid->mParentScroll = &scroll;
+        grid->ConstraintCount = columns;
+        grid->cell_x = 50;
+        grid->cell_y = 25;
+        std::map<int, const Node*> places;
+        grid->SetRenderItemFunc([&](Node* item, int, int real) { places[real] = item; });
+        Step();
+        grid->SetMaxIndex(40);
+        for (int i = 0; i < 50; ++i) {
+            scroll.SetNormalizedPosition({0, 0});
+            Step();
+        }
+        places.clear();
+        grid->SetMaxIndex(items, isForce);
+        Step(100);
+        std::string inView;
+        for (const auto& [real, item] : places) {
+            const float below = -item->LocalPosition().y - scroll.content->AnchoredPosition().y;
+            const bool isItem = grid->getRealIndex({item->LocalPosition().x, item->LocalPosition().y}) == real;
+            if (isItem && item->ActiveSelf() && below > 0 && below < 100) inView += std::to_string(real) + " ";
+        }
+        EXPECT_EQ(inView, shown) << columns << ", " << isForce;
     }
 }
 
