@@ -55,6 +55,7 @@ void BaseUI::OnAdded() {
 }
 
 void BaseUI::Spwan() {
+    isRender = true;
     if (Trans) Trans->SetSizeDelta(orignSize);
     RecoverData();
     FindTweener();
@@ -62,6 +63,7 @@ void BaseUI::Spwan() {
 
 void BaseUI::Recycle() {
     FindTweener();
+    DeleteStaticEffect();
     ClearEffectObjectInfo();
 }
 

@@ -25,6 +25,15 @@ namespace {
 enum CloseType { SwitchOff = 1, MoveAway = 2 };
 
 bool IsForMain(const PanelInstance::PanelRequestInstance& request) { return !request.IsClone; }
+
+/// Gives a used copy the place that a new one has.
+void PlaceLike(const Node& orign, Node& node) {
+    node.SetLocalRotation(orign.LocalRotation());
+    node.SetLocalScale(orign.LocalScale());
+    RectTransform* rect = node.GetRect();
+    rect&& orign.GetRect() ? rect->SetAnchoredPosition3D(orign.GetRect()->AnchoredPosition3D())
+                           : node.SetLocalPosition(orign.LocalPosition());
+}
 } // namespace
 
 PanelInstance::PanelInstance(PanelManager& manager, std::string_view path, std::string name)
@@ -61,6 +70,7 @@ int PanelInstance::CreatPanel(Request request) {
     m_Destroyed = false;
     const int id = request.ID = m_IDCreator.GeneratIntID();
     request.IsClone = !m_IsMainPanel;
+    request.HasParent = static_cast<bool>(request.Parent);
     m_RequestList.push_back(std::move(request));
     if (m_IsLocal && !m_Orign) m_Orign = BuiltIn::Load<Node>(m_LocalPath);
     m_Orign || m_IsLocal ? HandleRequest() : LoadTemplate();
@@ -114,6 +124,7 @@ void PanelInstance::HandleRequest() {
 }
 
 void PanelInstance::TickFram(float delta) {
+    DropOrphans();
     if (m_CurrentState == STATE::LOADED && !m_RequestList.empty()) {
         m_Orign ? MainHandleRequest() : HandleRequest();
         CloneHandleRequest();
@@ -160,7 +171,9 @@ void PanelInstance::CloneHandleRequest() {
         if (request.IsClone && m_Pool.GetPoolNum() > 0) {
             if (handedOut++ == m_MaxCloneNum) return;
             const int id = request.ID;
+            const bool resetPos = request.ResetPos;
             BaseUI* ui = m_Pool.GetOne(request.Parent.Get());
+            if (ui && m_Orign && !resetPos) PlaceLike(*m_Orign, *ui->GetNode());
             // The panel has run its hooks, and an answer runs anything: the list may be another one after both.
             const auto waiting = std::ranges::find(m_RequestList, id, &Request::ID);
             if (ui && waiting == m_RequestList.end())
@@ -177,6 +190,7 @@ void PanelInstance::CloneHandleRequest() {
 }
 
 void PanelInstance::OnPanelCreated(int cloneRequestID, Node* node) {
+    DropOrphans();
     const auto waiting = std::ranges::find(m_RequestList, cloneRequestID, &Request::CloneRequestID);
     if (waiting == m_RequestList.end()) return Destroy(node);
     Request request = Take(static_cast<std::size_t>(waiting - m_RequestList.begin()));
@@ -221,6 +235,12 @@ void PanelInstance::DropRequests(const F& picks) {
         if (picks(m_RequestList[i])) manager_.ReleaseRequest(Take(i).Par);
 }
 
+void PanelInstance::DropOrphans() {
+    const std::size_t before = m_RequestList.size();
+    DropRequests([](const Request& request) { return request.HasParent && !request.Parent; });
+    if (m_RequestList.size() < before) TryDestroy();
+}
+
 BaseUI* PanelInstance::Using(int id) const {
     for (const auto& ui : m_UsingPanel)
         if (ui && ui->id == id) return ui.Get();
@@ -237,6 +257,10 @@ void PanelInstance::SetActive(int id, bool active) {
 }
 
 void PanelInstance::SetShow(bool show) {
+    if (show && m_MainPanel) {
+        m_RecycledMainPanel = false;
+        if (m_CurrentState == STATE::WAIT_DESTROY) m_CurrentState = STATE::LOADED;
+    }
     // One that is closed before it was filled is still parked, where it would stay switched on.
     if ((std::exchange(m_IsShow, show) == show && !isParked_) || !m_MainPanel) return;
     BaseUI& ui = *m_MainPanel;
@@ -246,9 +270,18 @@ void PanelInstance::SetShow(bool show) {
         if (node.ActiveSelf()) ui.RecoverSprit();
         return;
     }
-    if (!show && !isParked_) m_LastMainPanelPos = node.LocalPosition();
+    if (!show && !std::exchange(isParked_, false)) m_LastMainPanelPos = node.LocalPosition();
     node.SetLocalPosition(show ? m_LastMainPanelPos : m_RecyclePosOffset);
     if (show && m_PlayAni) ui.PlayTween();
+}
+
+void PanelInstance::StayHidden() {
+    if (!m_MainPanel || m_IsShow || isParked_ || m_HidesByActive) return;
+    Node& node = *m_MainPanel->GetNode();
+    const Vec3 place = node.LocalPosition();
+    if (std::abs(place.z - m_RecyclePosOffset.z) < 1) return;
+    m_LastMainPanelPos = place;
+    node.SetLocalPosition(m_RecyclePosOffset);
 }
 
 Node* PanelInstance::PoolParent() {

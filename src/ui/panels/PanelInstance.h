@@ -30,11 +30,11 @@ public:
         base::Ref<IPanelRequestObject> HandleObj;
         int Type = 0;                     // for that object
         std::unique_ptr<BaseRequest> Par; // for the manager
-        base::Ref<engine::Node> Parent;
+        base::Ref<engine::Node> Parent;   // when it goes, so does the request
         bool ResetPos = true;
 
         int ID = 0;
-        bool IsClone = false;
+        bool IsClone = false, HasParent = false;
         int CloneRequestID = 0; // while it stands in the manager's queue
     };
 
@@ -75,7 +75,10 @@ public:
     /// Also while it is closed; null before it was made.
     BaseUI* MainPanel() const { return m_MainPanel.Get(); }
     bool IsMainPanelExist() const { return m_MainPanel && !m_RecycledMainPanel; }
+    /// A closed panel that is shown is in use again.
     void SetShow(bool show);
+    /// Brings a hidden main panel back out of sight when something still moves it, such as a tween that slides it in.
+    void StayHidden();
 
     // The copies in use, by the ids of their requests.
     bool IsExist(int id) const { return Using(id); }
@@ -115,6 +118,7 @@ private:
     Request Take(std::size_t index);
     template<class F>
     void DropRequests(const F& picks);
+    void DropOrphans();
     BaseUI* Using(int id) const;
     engine::Node* PoolParent();
     void TryDestroy();

@@ -13,6 +13,7 @@
 #include "ui/panels/PanelInstance.h"
 #include "ui/panels/UICharacters.h"
 #include "ui/panels/UIEmptyObjectCreator.h"
+#include "ui/panels/WaitingPanel.h"
 #include "world/battle/ClientDamageManager.h"
 
 using ClientLogic::Debug;
@@ -63,7 +64,7 @@ Node* Remembered(base::Ref<Node>& node, std::string_view path) {
 
 PanelManager::PanelManager()
     : m_EmptyCreator(std::make_unique<UIEmptyObjectCreator>()), characters_(std::make_unique<UICharacters>()) {
-    Wants(EachFrame);
+    Wants(EachFrame | EachLateFrame);
 }
 PanelManager::~PanelManager() = default;
 
@@ -71,6 +72,10 @@ void PanelManager::Init() {
     constexpr int KeptRequests = 20; // of each class
     m_RequestPool.SetDefaultSingleMax(KeptRequests);
     for (const std::string_view name : FixedPanels) CreateDefaultUI(std::string(name), UI_LAYER::LOADING, {}, false);
+    WaitingPanel* waiting = Waiting();
+    if (!waiting) return;
+    waiting->SetRender(false);
+    waiting->Show(); // in its place: most of its users only switch it on
 }
 
 Node* PanelManager::FirstParent() const { return Remembered(firstParent, "Canvas"); }

@@ -159,6 +159,7 @@ public:
 protected:
     void OnAdded() override { current_ = this; }
     void OnFrame() override;
+    void OnLateFrame() override;
 
 private:
     friend class PanelInstance;

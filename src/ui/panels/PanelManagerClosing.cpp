@@ -137,6 +137,10 @@ void PanelManager::OnFrame() {
     characters_->HeartBeat(ClientLogic::TimeAPI::GetTick());
 }
 
+void PanelManager::OnLateFrame() {
+    for (const auto& instance : m_PanelList) instance->StayHidden();
+}
+
 void PanelManager::OnMessageSceneLoad(const base::ObjectRef&, MSGArgs& args) {
     const auto* scene = dynamic_cast<const ArgsSceneLoad*>(&args);
     if (!scene || !scene->LeavesMap()) return;

@@ -27,7 +27,9 @@ void UIGameObjectPool::Recycle(BaseUI& ui) {
 }
 
 void UIGameObjectPool::ActiveUI(BaseUI& ui, bool active) const {
-    if (!m_MovePosDeactive) return ui.GetNode()->SetActive(active);
+    // Its last user may have switched it off.
+    if (active || !m_MovePosDeactive) ui.GetNode()->SetActive(active);
+    if (!m_MovePosDeactive) return;
     ui.SetEnabled(active);
     if (!active) ui.GetNode()->SetLocalPosition(m_RecyclePos);
 }

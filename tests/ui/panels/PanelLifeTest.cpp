@@ -3,6 +3,7 @@
 #include "engine/canvas/Tween.h"
 #include "engine/canvas/Widgets.h"
 #include "engine/core/Time.h"
+#include "engine/device/Input.h"
 #include "guide/Wizard.h"
 #include "guide/WizardOperationBase.h"
 #include "media/effects/EffectBase.h"
@@ -23,13 +24,14 @@ class PanelLifeTest : public GuideTest {
 protected:
     PanelLifeTest() {
         tables.Add("UIRes", R"(
-            INT      STRING    INT   BYTE     FLOAT            INT       INT        INT
-            SystemID Name      ResId SaveType AndroidDelayTime InsAmount PoolAmount OnceCreatNum
-            500      ShopPanel 9001  3        2                1         1          1
-            501      Slot      9002  2        10               5         4          2
-            502      SlowPanel 9003  3        2                1         1          1
-            503      LostPanel 9004  3        2                1         1          1
-            504      Card      9005  2        10               5         4          2)");
+            INT      STRING    INT   BYTE     FLOAT            INT       INT        INT          BYTE
+            SystemID Name      ResId SaveType AndroidDelayTime InsAmount PoolAmount OnceCreatNum CloseType
+            500      ShopPanel 9001  3        2                1         1          1            255
+            501      Slot      9002  2        10               5         4          2            255
+            502      SlowPanel 9003  3        2                1         1          1            255
+            503      LostPanel 9004  3        2                1         1          1            255
+            504      Card      9005  2        10               5         4          2            255
+            505      Tip       9002  2        10               5         4          2            2)");
         for (const auto& [id, when] :
              {std::pair{9001, TestAssets::Soon}, {9002, TestAssets::AtOnce}, {9003, TestAssets::Late}}) {
             Node* panel = assets.Template(id, "Panel", when);
@@ -134,6 +136,93 @@ TEST_F(PanelLifeTest, ACopyFromThePoolBeginsAsItWasAuthored) {
         "first = card.gameObject:GetInstanceID(); panels:ClosePanel('Card', id)");
     EXPECT_EQ(open(), "buy|True|True|True|77");
     EXPECT_EQ(Run("return first == card.gameObject:GetInstanceID()"), "True");
+}
+
+TEST_F(PanelLifeTest, ACopyFromThePoolShowsItselfAndNothingOfItsLastUse) {
+    tables.Add("UIParam", "INT INT INT\nID EffectShow EffectD\n3 0 60");
+    assets.Template(60, "Sparkle")->Add<EffectBase>();
+    AddEffectRow(60);
+    Node* screen = Node::Create("Screen", panels->MiddleParent());
+    Give("screen", screen);
+    for (const std::string kind : {"Slot", "Tip"}) {
+        Run("id = panels:ClonePanel('" + kind + R"(', function(node)
+                 first = node:GetInstanceID()
+                 local ui = node:GetComponent('BaseUI')
+                 ui:AddStaticEffect('/Panel/Buy', 3) ui:CreateStaticEffect() ui:SetRender(false)
+             end, false, screen))");
+        Step(5);
+        EXPECT_EQ(screen->AllBelow<EffectBase>(true).size(), 1u) << kind;
+        Run("panels:ClosePanel('" + kind + "', id)");
+        Step(2);
+        Run("id = panels:ClonePanel('" + kind + "', function(node) copy = node end, false, screen)");
+        Step(5);
+        EXPECT_EQ(Run("return copy:GetInstanceID() == first, copy.activeInHierarchy, "
+                      "copy:GetComponent('BaseUI').isRender, copy.transform.localPosition.z"),
+                  "True|True|True|0")
+            << kind;
+        EXPECT_EQ(screen->AllBelow<EffectBase>(true).size(), 0u) << kind;
+        Run("panels:ClosePanel('" + kind + "', id)");
+    }
+}
+
+TEST_F(PanelLifeTest, WhatAScreenHasAskedForGoesWithIt) {
+    const int before = CountPanels();
+    Run("function none(node) say('came') end id = panels:ClonePanel('Slot', function() end)");
+    Step(5);
+    Run("panels:ClosePanel('Slot', id)"); // one is idle
+    for (const char* wish :
+         {"panels:ClonePanel('SlowPanel', none, true, screen)", // it has to load
+          "panels:CreatePanel('SlowPanel', none, true, screen)",
+          "panels:ClonePanel('Slot', none, true, screen) panels:ClonePanel('Slot', none, true, screen)",
+          "panels:ClonePanel('Card', none, true, screen)"}) {
+        Node* screen = Node::Create("Screen", panels->MiddleParent());
+        Give("screen", screen);
+        Run(wish);
+        DestroyNow(screen);
+        Step();
+        assets.Deliver(9003);
+        Step(5);
+        EXPECT_EQ(Said(), "") << wish;
+        EXPECT_EQ(CountPanels(), before + 1) << wish;
+    }
+    Run("panels:ClonePanel('Slot', function(node) say(node.parent.name) end)");
+    Step(5);
+    EXPECT_EQ(Said(), "MiddleUI()");
+}
+
+TEST_F(PanelLifeTest, APanelThatIsClosedWhileItSlidesInStaysAway) {
+    for (const char* close : {"panels:HidePanel('ShopPanel')", "panels:ClosePanel('ShopPanel')"}) {
+        Run(R"(panels:CreatePanel('ShopPanel', function(node)
+                   shop = node
+                   UI.TweenPosition_FromTo(node, 0.4, 0, Vector3.New(0, -900, 0), Vector3.New(0, 5, 0),
+                                           function() say('there') end)
+               end))");
+        while (!panels->IsActive("ShopPanel") && Time::FrameCount() < 100) Step();
+        Step(10);
+        const Node& shop = *panels->GetPanel("ShopPanel")->GetNode();
+        ASSERT_LT(shop.LocalPosition().y, -100);
+        Run(close);
+        for (int frame = 0; frame < 30; ++frame) {
+            Step();
+            ASSERT_LT(shop.LocalPosition().z, -1000) << close << ", frame " << frame;
+        }
+        EXPECT_EQ(Said(), "there()") << "whoever waits for the end hears of it";
+        Run("panels:ActivePanel('ShopPanel')");
+        EXPECT_EQ(shop.LocalPosition(), Vec3(0, 5, 0)) << close;
+    }
+}
+
+TEST_F(PanelLifeTest, AClosedPanelThatIsShownAgainStays) {
+    Run("panels:CreatePanel('ShopPanel', function() end)");
+    Step(30);
+    Run("panels:ClosePanel('ShopPanel')");
+    Step(50);
+    Run("panels:ActivePanel('ShopPanel')");
+    Step(150);
+    EXPECT_EQ(Run("return panels:IsCreated('ShopPanel'), panels:IsActive('ShopPanel')") + Said(), "True|True");
+    Run("panels:ClosePanel('ShopPanel')");
+    Step(150);
+    EXPECT_EQ(Said(), "252(ShopPanel)");
 }
 
 TEST_F(PanelLifeTest, APanelPlaysItsTweensAndShowsItsEffects) {
@@ -296,6 +385,18 @@ TEST_F(PanelLifeTest, ATapEndsOneStepOfTheGuide) {
     Tap({640, 360});
     EXPECT_EQ(Guide().MainWizard()->Content().CurrentStep(), 2);
     EXPECT_TRUE(base::Deref(panels->GetPanel("ShopPanel")->GetTransform("Buy")->Get<Canvas>()).overrideSorting);
+}
+
+TEST_F(PanelLifeTest, AFingerThatTheDeviceTakesAwayHasNotTappedTheScreen) {
+    Begin("{}");
+    Hear({34});
+    Input::Get().TouchDown(0, {640, 360});
+    Step();
+    Input::Get().TouchCancel(0, {640, 360});
+    Step(2);
+    EXPECT_EQ(Said(), "");
+    Tap({640, 360});
+    EXPECT_EQ(Said(), "34(640,360)");
 }
 
 TEST_F(PanelLifeTest, ATapThatBringsAGuideDoesNotEndItsFirstStep) {

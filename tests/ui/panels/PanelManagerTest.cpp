@@ -89,6 +89,12 @@ TEST_F(PanelManagerTest, FixedPanelsAreThereAtOnce) {
     Step(1, 0.2f);
     EXPECT_FALSE(loading.IsShow());
 
+    const Node& waiting = *panels->Waiting()->GetNode();
+    EXPECT_FALSE(waiting.ActiveInHierarchy());
+    panels->ShowWaiting(true, false);
+    EXPECT_TRUE(waiting.ActiveInHierarchy());
+    EXPECT_EQ(waiting.LocalPosition(), engine::Vec3()) << "also where nobody moves it in";
+    panels->ShowWaiting(false, true);
     panels->ShowWaiting(true, true);
     EXPECT_TRUE(panels->Waiting()->isRender);
     EXPECT_EQ(panels->Waiting()->GetNode()->LocalPosition(), engine::Vec3());
