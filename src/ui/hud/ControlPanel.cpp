@@ -53,7 +53,10 @@ void ControlPanel::InitListener(bool isShow) {
 }
 
 void ControlPanel::SetRender(bool isShow) {
-    isShow ? FadeOut() : InterruptTouch();
+    if (!isShow)
+        InterruptTouch();
+    else if (!touch->IsInTouch())
+        FadeOut();
     BaseUI::SetRender(isShow);
 }
 

@@ -16,7 +16,7 @@ public:
     void Initialize() override;
     /// Listens to the finger and shows, or neither.
     void InitListener(bool isShow);
-    /// No direction outlasts this.
+    /// No direction outlasts this, but a finger that steers already goes on.
     void SetRender(bool isShow) override;
     void ShowJoystick(bool active);
 

@@ -69,6 +69,7 @@ void RoleHeadPanel::Initialize() {
 }
 
 void RoleHeadPanel::HeadReset() {
+    isEnabled_ = isLastRender = true;
     m_BossHp = m_roleNameIsSet = false;
     shownSeconds_ = -1;
     Write(m_crossServerName, std::nullopt);
@@ -92,6 +93,7 @@ void RoleHeadPanel::Spwan() {
 }
 
 void RoleHeadPanel::Recycle() {
+    CloseBossBar();
     m_Title.Close();
     m_Fatigue.Close();
     BaseUI::Recycle();
@@ -102,6 +104,7 @@ void RoleHeadPanel::Recycle() {
 
 /// A plate for which the pool has no room is never recycled, and its pictures may still be on their way.
 void RoleHeadPanel::Release() {
+    CloseBossBar();
     m_Title.Close();
     m_Fatigue.Close();
     BaseUI::Release();
@@ -146,6 +149,7 @@ void RoleHeadPanel::UpdateCountdown() {
     const auto object = m_character->GetClientSpecialObj();
     if (!object) return;
     const std::int64_t left = std::int64_t{object->GetLifeTime()} - ClientLogic::TimeAPI::GetTime();
+    if (left <= 0 && std::exchange(shownSeconds_, -1) > 0) return Write(m_lowTitle, std::nullopt);
     if (left <= 0 || left == shownSeconds_ || !HasCountdown(*object)) return;
     shownSeconds_ = left;
     std::string text = RelationTexts::GetRelation("RELIVETIME", "重生倒计时:");
@@ -198,13 +202,14 @@ void RoleHeadPanel::SetRender(bool isShow) {
     // One that was never placed waits out of sight.
     constexpr float Far = 10000;
     if (GetNode()->Position() == Vec3{}) GetNode()->SetPosition(Vec3::One * Far);
-    BaseUI::SetRender(isShow);
+    isLastRender = isShow;
+    BaseUI::SetRender(isShow && isEnabled_);
     ControlOldRoleBossHP(isRender);
 }
 
 void RoleHeadPanel::EnableRender(bool enable) {
-    if (!enable) isLastRender = isRender;
-    if (!enable || isLastRender) SetRender(enable);
+    isEnabled_ = enable;
+    SetRender(isLastRender);
 }
 
 void RoleHeadPanel::ControlOldRoleBossHP(bool show) {
@@ -212,7 +217,16 @@ void RoleHeadPanel::ControlOldRoleBossHP(bool show) {
     ShowHP(false);
     ShowName(false);
     ShowTitle(false);
-    UIEventManager::Raise(UI_EVENT_BOSS_HP_BAR_OPEN, show, m_oldRole->NickName(), m_oldRole->Level());
+    bossName_ = m_oldRole->NickName();
+    bossLevel_ = m_oldRole->Level();
+    if (show || ofBossBar_ == this) ofBossBar_ = show ? this : nullptr;
+    UIEventManager::Raise(UI_EVENT_BOSS_HP_BAR_OPEN, show, bossName_, bossLevel_);
+}
+
+void RoleHeadPanel::CloseBossBar() {
+    if (ofBossBar_ != this) return;
+    ofBossBar_ = nullptr;
+    UIEventManager::Raise(UI_EVENT_BOSS_HP_BAR_OPEN, false, bossName_, bossLevel_);
 }
 
 void RoleHeadPanel::UpdateHp() {

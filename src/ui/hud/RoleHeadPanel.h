@@ -28,7 +28,7 @@ public:
     void UpdateRender();
     void UpdateHp();
     void ResetRoleNameIsSet() { m_roleNameIsSet = false; }
-    /// Hides it for a while; afterwards it shows only if it did before.
+    /// While it is off the plate stays hidden, whatever `SetRender` asks for.
     void EnableRender(bool enable);
 
     void ShowHP(bool show);
@@ -117,6 +117,8 @@ private:
     void UpdateTeam();
     void UpdateMonsterParts();
     void ControlOldRoleBossHP(bool show);
+    /// For a boss who leaves without dying, unless another has the bar by then.
+    void CloseBossBar();
     void LoadPicture(Picture& picture, PictureType type, int panelType);
 
     base::Ref<Client::Character> m_character;
@@ -128,5 +130,9 @@ private:
     float m_nomalDis = 0;
     std::int64_t shownSeconds_ = -1; // of the countdown
     bool m_roleNameIsSet = false, m_BossHp = false, m_NpcByNear = false;
-    bool m_TitleShow = true, m_TitleShowDynamic = true;
+    bool m_TitleShow = true, m_TitleShowDynamic = true, isEnabled_ = true;
+
+    static inline base::Ref<RoleHeadPanel> ofBossBar_; // the one whose boss has the bar on the screen
+    std::string bossName_;
+    int bossLevel_ = 0;
 };

@@ -127,7 +127,10 @@ void RoleHeadPanel::UpdateCamp() {
 
 void RoleHeadPanel::UpdateTitle() {
     if (const auto player = PlayerOf(unique_id)) {
-        if (m_character->IsOthersPlayer() && !SystemSetting::Instance().ShowOthersTitle()) return RemoveTitle();
+        if (m_character->IsOthersPlayer() && !SystemSetting::Instance().ShowOthersTitle()) {
+            RemoveTitle();
+            return Write(m_lowTitle, std::nullopt);
+        }
         return SetActiveByTitleID(player->GetModelInfo().TitleID);
     }
     const auto monster = m_character->GetClientMonster();

@@ -14,6 +14,7 @@
 #include "media/effects/EffectConfig.h"
 #include "media/effects/EffectManager.h"
 #include "media/effects/URaycast.h"
+#include "platform/SystemSetting.h"
 #include "presentation/avatar/AvatarAttach.h"
 #include "presentation/avatar/CsAvatar.h"
 #include "presentation/bridge/LogicGraphicInterface.h"
@@ -98,10 +99,9 @@ protected:
         return node->Add<T>();
     }
     void AddSwordAndCoat() {
-        Add("Equip",
-            base::Format("INT BYTE SET\nID EquipSlot ModeLSet\n1000001 {0} 1={1}(600)\n1000002 {2} 1=0({3})",
-                         static_cast<int>(PLAYER_EQUIP_WEAPON2), static_cast<int>(CHILD_ARM_POINT::RIGHT_HAND),
-                         static_cast<int>(PLAYER_EQUIP_FASHION_BODY), static_cast<int>(TestModels::WolfBody)));
+        Add("Equip", base::Format("INT BYTE SET\nID EquipSlot ModeLSet\n1000001 {0} 1={1}(600)\n1000002 {2} 1=0({3})",
+                                  static_cast<int>(PLAYER_EQUIP_WEAPON2), static_cast<int>(CHILD_ARM_POINT::RIGHT_HAND),
+                                  static_cast<int>(PLAYER_EQUIP_FASHION_BODY), static_cast<int>(TestModels::WolfBody)));
         TestModels::AddProp(*assets, 600);
     }
     static RoleHeadPanel& PlateOf(std::uint32_t id) {
@@ -212,6 +212,44 @@ TEST_F(HudTest, APlateIsAskedForAgainWhenItsKindWasDroppedMeanwhile) {
     EXPECT_EQ(PlateOf(PlayerID).unique_id, PlayerID);
 }
 
+TEST_F(HudTest, APlateThatIsSwitchedOffWaitsForItsSwitchAndForItsOwner) {
+    Tell(PlayerAt(8, {3, 0, 4}));
+    Step(40);
+    RoleHeadPanel& plate = PlateOf(8);
+    const auto isShown = [&] {
+        plate.UpdateRender();
+        return plate.GetNode()->ActiveSelf();
+    };
+    EXPECT_TRUE(isShown());
+    plate.EnableRender(false);
+    EXPECT_FALSE(isShown());
+    plate.EnableRender(true);
+    EXPECT_TRUE(plate.GetNode()->ActiveSelf());
+
+    plate.EnableRender(false);
+    Client::FindChar(8)->SetState(Client::CCHAR_STATE_DEAD);
+    EXPECT_FALSE(isShown());
+    plate.EnableRender(true);
+    EXPECT_FALSE(plate.GetNode()->ActiveSelf()) << "he has died meanwhile";
+    Client::FindChar(8)->ClearState(Client::CCHAR_STATE_DEAD);
+    EXPECT_TRUE(isShown());
+}
+
+TEST_F(HudTest, TitlesOfOthersGoAndComeWithTheirSetting) {
+    SystemSetting::Instance().Init();
+    PDNewPlayer other = PlayerAt(8, {3, 0, 4});
+    other.ModelInfo.TitleID = 1;
+    Tell(other);
+    Step(40);
+    const Node& title = *PlateOf(8).GetTransform("/P/" + Titles + "LowTitle");
+    for (const bool show : {true, false, true}) {
+        SystemSetting::Instance().SetShowOthersTitle(show);
+        Step(2);
+        EXPECT_EQ(title.ActiveSelf(), show);
+        EXPECT_EQ(title.Get<TextGraphic>()->GetText(), show ? "Brave" : "");
+    }
+}
+
 TEST_F(HudTest, ALateNameIsWrittenOnlyForTheOwnerThatAMonsterHasNow) {
     PDNewMonster wolf = MonsterAt(7, {4, 0, 4});
     Tell(wolf);
@@ -226,6 +264,22 @@ TEST_F(HudTest, ALateNameIsWrittenOnlyForTheOwnerThatAMonsterHasNow) {
         Tell(owner);
         EXPECT_EQ(PlateOf(7).GetText("/P/" + NameRow + "RoleName")->GetText(), "\nBob的怪物");
     }
+}
+
+TEST_F(HudTest, AllPlatesThatAskForAnOwnerHearOfHim) {
+    for (std::uint32_t id = 7; id <= 9; ++id) Tell(MonsterAt(id, {4, 0, 4}));
+    Step(40);
+    for (std::uint32_t id = 7; id <= 9; ++id) {
+        PDMonsterModelInfo claim;
+        std::tie(claim.ObjID, claim.OwnerGUID) = std::tuple(id, 51);
+        Tell(claim);
+    }
+    PDGetCharInfoResult owner;
+    owner.CharGUID = 51;
+    owner.CharName.SetString("Ann");
+    Tell(owner);
+    for (std::uint32_t id = 7; id <= 9; ++id)
+        EXPECT_EQ(PlateOf(id).GetText("/P/" + NameRow + "RoleName")->GetText(), "\nAnn的怪物") << id;
 }
 
 TEST_F(HudTest, PlatesSayWhoseAMonsterIsAndWhoAPlayerIsMarriedTo) {
@@ -285,6 +339,9 @@ TEST_F(HudTest, APlateMarksATiredPlayerAndCountsDownToARevival) {
     std::string text = "重生倒计时:";
     ::Common::CommonHelper::GetTimeStr(static_cast<int>(left), text);
     EXPECT_EQ(PlateOf(301).GetText("/P/" + Titles + "LowTitle")->GetText(), text);
+    Client::LogicObjects().GetClientSpecialObj(301)->SetLifeTime(static_cast<std::uint32_t>(TimeAPI::GetTime()));
+    Step(2);
+    EXPECT_FALSE(PlateOf(301).GetTransform("/P/" + Titles + "LowTitle")->ActiveSelf()) << "it is there again";
 }
 
 TEST_F(HudTest, ANumberFadesInTheLastPartOfItsLife) {
@@ -341,6 +398,9 @@ TEST_F(HudTest, TheJoystickSteersWhileTheFingerIsDown) {
     EXPECT_EQ(Client::Command().GetMotionDirection(), Vec3());
 
     pull();
+    panels->ShowControl(true);
+    EXPECT_TRUE(Client::Command().IsControlFadeIn()) << "it was there already";
+    EXPECT_NE(Client::Command().GetMotionDirection(), Vec3());
     panels->ShowControl(false);
     Step(2);
     EXPECT_EQ(Client::Command().GetMotionDirection(), Vec3());
@@ -476,6 +536,19 @@ TEST(BossPlateTest, ABossHasItsBarOnTheScreenInstead) {
     EXPECT_EQ(heard.Take(), "148(0.25)");
     plate->SetRender(false);
     EXPECT_EQ(heard.Take(), "147(false,fighter,0)");
+
+    // Those that leave without dying. The bar is that of the second by then.
+    RoleHeadPanel* other = HeadPlate::Fill(Node::Create("other"));
+    for (RoleHeadPanel* each : {plate, other}) each->SetRender(false);
+    for (RoleHeadPanel* each : {plate, other}) each->SetData(boss.ID());
+    boss.Destroy();
+    heard.Take();
+    plate->Recycle();
+    EXPECT_EQ(heard.Take(), "");
+    other->Recycle();
+    EXPECT_EQ(heard.Take(), "147(false,fighter,0)");
+    other->Recycle();
+    EXPECT_EQ(heard.Take(), "");
 }
 
 } // namespace
