@@ -66,13 +66,16 @@ TEST_F(CryptTest, ASkillHoldsItsCasterUntilItsBlowIsDone) {
 
 TEST_F(CryptTest, LinesOfTheTerminalComeAtOnceBesideTheFight) {
     ASSERT_TRUE(Tells("uses \"Searing blow\""));
-    for (const char* line : {"!!createrole 13 2", "who's there?", "@HudPanel/Settings", "@HudPanel/Nothing"})
+    base::Deref(sample::Hands::See("HudPanel/Chat")).SetLocalPosition({5000, 0, 0});
+    for (const char* line :
+         {"!!createrole 13 2", "who's there?", "@HudPanel/Settings", "@HudPanel/Nothing", "@HudPanel/Chat"})
         world.Player().Say(line);
     Play(0.5f);
     ASSERT_TRUE(Tells("2 x warden") && Tells(": who's there?"));
     EXPECT_TRUE(sample::Hands::See("SettingsPanel"));
-    Play(4);
-    EXPECT_EQ(log.Texts(base::LogType::Error), Lines{"there is no HudPanel/Nothing on the screen"});
+    Play(8);
+    EXPECT_EQ(log.Texts(base::LogType::Error),
+              (Lines{"there is no HudPanel/Nothing on the screen", "HudPanel/Chat lies off the screen"}));
     log.Clear();
     ASSERT_TRUE(Reaches(Station::Home));
 }
