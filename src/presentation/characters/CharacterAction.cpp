@@ -120,8 +120,16 @@ class ActionMove final : public ActionOf<ACTION_MOVE> {
         else if (Paths().CanLineGo(player.GetPosition(true), path.front()))
             player.MoveTo(path.front(), false, facing);
         else
-            EndAction(player, false);
+            return StopBefore(player);
         if (!path.empty()) path.erase(path.begin()); // sending may have found the connection lost, which ends the move
+    }
+
+    /// Something has come into the way that the server was told of.
+    void StopBefore(CharacterMainPlayer& player) const {
+        const base::Life life = player.Life();
+        player.MoveLogic().Halt();
+        player.SendMoveEnd();
+        if (life.IsCurrent()) EndAction(player, false);
     }
 
     /// Whoever hears of the arrival may send the player on, or have it do something else.

@@ -104,6 +104,7 @@ void MainPlayerCommand::SetAutoCombat(AUTO_COMBAT_TYPE type) {
     }
     if (type == m_AutoCombatType) return;
     m_AutoCombatType = type;
+    if (!IsOpenAutoCombat()) World()->GetRouteManager().EndStep();
     if (IsServerMap())
         m_MainPlayerPosition = type == AUTO_COMBAT_LOCAL ? player->GetPosition(true) : base::Vec3();
     else if (Player* role = CurrentRole())

@@ -33,11 +33,14 @@ Self::CharacterMainPlayerAutoCombatLogic(Character& owner)
     Subscribe(CHARACTGER_EVENT::MAIN_PLAYER_ROUTE_END, &Self::OnRouteEnd);
     Subscribe(CHARACTGER_EVENT::MAIN_PLAYER_QUEST_UPDATE, &Self::OnQuestUpdate);
     Subscribe(CHARACTGER_EVENT::CHARACTER_ENTER_AREA, &Self::OnEnterArea);
+    Subscribe(CHARACTGER_EVENT::CHARACTER_TRANSMISSION_BREAK, &Self::OnTransmissionBreak);
+    Subscribe(CHARACTGER_EVENT::CHARACTER_TRANSMISSION_END, &Self::OnTransmissionEnd);
 }
 
 void Self::CleanUp() {
     m_UseSkillFail = 0;
     m_LastPlayerPos = {};
+    noWayTo_.clear();
 }
 
 void Self::HeartBeat(std::uint32_t tick) {
@@ -71,7 +74,9 @@ void Self::Follow(std::uint64_t tar_guid) {
     m_FollowID = tar_guid;
     m_LastTargetMapID = m_TargetObjID = INVALID_ID;
     m_LastTargetPos = {};
-    m_IsTargetCombat = false;
+    m_IsTargetCombat = hasLeft_ = false;
+    lastMapID_ = -1;
+    followEnd_.reset();
     if (tar_guid != INVALID_ID) {
         ReadMember();
         Command().SetAutoCombat(AUTO_COMBAT_FOLLOW);
@@ -88,7 +93,7 @@ bool Self::ReadMember() {
     const auto* team = LogicModule<ClientLogic::TeamLogic>().FindTeamByMemberID(m_FollowID);
     const auto* member = team && team->IsValid() ? team->FindMemberInfo(m_FollowID) : nullptr;
     if (!member || !member->IsValid()) return false;
-    m_TargetMapID = member->GetMapID();
+    if (std::exchange(m_TargetMapID, member->GetMapID()) != m_TargetMapID) hasLeft_ = false;
     m_TargetPos = member->RealInfo.Pos;
     m_TargetObjID = member->ObjID;
     return true;
@@ -99,7 +104,14 @@ bool Self::IsMemberFighting() const {
     return member && member->GetBehaviorFlag().Get(BEHAVIOR_IN_COMBAT);
 }
 
+bool Self::HasLeft() {
+    const int map = World()->GetMapID(), last = std::exchange(lastMapID_, player_.IsDie() ? -1 : map);
+    if (last != map) hasLeft_ = last == m_TargetMapID && static_cast<std::uint32_t>(map) != m_LastTargetMapID;
+    return hasLeft_;
+}
+
 bool Self::FollowStep() {
+    if (HasLeft()) return true; // until the other goes somewhere, too
     if (CheckFollow()) {
         m_IsTargetCombat = false;
         Follow_Continue();
@@ -119,28 +131,51 @@ bool Self::CheckFollow() const {
 }
 
 void Self::Follow_Continue() {
-    constexpr int NoWayThere = 50312064; // a text of the scripts
     if (m_TargetMapID == INVALID_ID || !m_TargetPos.IsValid() || !player_.GetClientLogicObj()) return;
-    StageWorld& world = *World();
     player_.CombatLogic().SetTargetID(INVALID_ID);
     Command().SetMainPlayerPosition(ToVec3(m_TargetPos));
-    if (m_TargetMapID == world.GetMapID()) {
-        m_LastTargetMapID = INVALID_ID;
-        if (m_TargetPos.GetDist_Sqr(m_LastTargetPos) == 0) return;
-        m_IsFollowMove = true;
-        m_LastTargetPos = m_TargetPos;
-        world.GetRouteManager().WorldRoute_FindPath(m_TargetMapID, m_TargetPos.X, m_TargetPos.Z,
-                                                    {this, &Self::OnFollowEnd}, true);
-    } else if (std::exchange(m_LastTargetMapID, m_TargetMapID) != m_TargetMapID) {
-        const int door = LogicModule<ClientLogic::SceneLogic>().GetNewMapTransmission(m_TargetMapID);
-        if (door == -1) return UIEventManager::Raise(UI_EVENT_TYPE::UI_EVENT_ERROR_UPDATE, NoWayThere);
+    m_TargetMapID == World()->GetMapID() ? FollowOnMap() : FollowThroughDoor();
+}
+
+void Self::FollowOnMap() {
+    m_LastTargetMapID = INVALID_ID;
+    if (player_.UseSkillLogic().IsBusyTick(0)) return;
+    const bool isSame = m_TargetPos.GetDist_Sqr(m_LastTargetPos) == 0;
+    const Vec3 place = player_.GetPosition(true);
+    if (isSame && (IsRouting() || (followEnd_ && SqrDistance(place, *followEnd_) <= 1))) return;
+    m_IsFollowMove = true;
+    m_LastTargetPos = m_TargetPos;
+    followEnd_.reset();
+    World()->GetRouteManager().WorldRoute_FindPath(m_TargetMapID, m_TargetPos.X, m_TargetPos.Z,
+                                                   {this, &Self::OnFollowEnd}, true);
+    if (!IsRouting()) followEnd_ = place; // no way leads there
+}
+
+void Self::FollowThroughDoor() {
+    constexpr int NoWayThere = 50312064;      // a text of the scripts
+    constexpr std::uint32_t Patience = 5'000; // with a server that doesn't answer
+    const bool isNew = std::exchange(m_LastTargetMapID, m_TargetMapID) != m_TargetMapID;
+    if (!isNew && !doorTimer_.IsTimeout(ClientLogic::TimeAPI::GetTick(), Patience, false)) return;
+    doorTimer_.Reset();
+    const int door = LogicModule<ClientLogic::SceneLogic>().GetNewMapTransmission(m_TargetMapID);
+    if (door != -1) {
         NetworkManager::Instance().NetInterface.Transmission_Request(door);
-        world.GetRouteManager().CleanUp();
+        World()->GetRouteManager().CleanUp();
+    } else if (isNew) {
+        UIEventManager::Raise(UI_EVENT_TYPE::UI_EVENT_ERROR_UPDATE, NoWayThere);
     }
+}
+
+void Self::OnTransmissionEnd(const Event& event) {
+    constexpr std::uint64_t ByDoor = 0;
+    if (!Command().IsOpenFollow() || event.arg2 == ByDoor) return;
+    Follow(INVALID_ID); // the player has chosen to go elsewhere
+    Command().StopAutoCombat();
 }
 
 void Self::OnFollowEnd() {
     m_IsFollowMove = false;
+    followEnd_ = player_.GetPosition(true);
     if (Character::GetClientLogicObj(m_TargetObjID)) m_IsTargetCombat = IsMemberFighting();
 }
 
@@ -176,17 +211,35 @@ void Self::OnLocalCombat() {
 
     const auto skill = GetSkillPos();
     if (!skill) return;
-    const bool playersFirst = SystemSetting::Instance().AutoPlayerFirst();
-    base::Ref<Character> target = GetCurrentTarget();
-    if (!target && playersFirst) target = GetTargetPlayer(true);
-    if (!target) target = GetTargetMonster();
-    if (!target && !playersFirst) target = GetTargetPlayer(true);
+    constexpr std::uint32_t Memory = 5'000; // doors open, and enemies come out
+    const std::uint32_t now = ClientLogic::TimeAPI::GetTick();
+    std::erase_if(noWayTo_, [now](const auto& entry) { return now - entry.second >= Memory; });
+    base::Ref<Character> target = ChooseTarget();
+    if (!target && !noWayTo_.empty()) { // nobody else is left
+        const auto passedOver = std::exchange(noWayTo_, {});
+        target = ChooseTarget();
+        noWayTo_ = passedOver;
+    }
     if (target) {
         player_.CombatLogic().SetTargetID(target->GetUniqueID());
         UseSkillAttackTarget(skill->pos, skill->skill_id, target.Get());
     } else if (strayed > 2 && !IsRouting()) {
         RouteTo(anchor);
     }
+}
+
+Character* Self::ChooseTarget() const {
+    if (Character* present = GetCurrentTarget()) return present;
+    const bool playersFirst = SystemSetting::Instance().AutoPlayerFirst();
+    Character* first = playersFirst ? GetTargetPlayer(true) : GetTargetMonster();
+    if (first) return first;
+    return playersFirst ? GetTargetMonster() : GetTargetPlayer(true);
+}
+
+void Self::Approach(const Character& target) {
+    const std::uint32_t id = target.GetUniqueID();
+    RouteTo(target.GetPosition(true)); // scripts hear of it
+    if (!IsRouting()) noWayTo_[id] = ClientLogic::TimeAPI::GetTick();
 }
 
 void Self::OnUpdateAutoCombat(const Event& event) {

@@ -4,6 +4,9 @@
 #include "logic/records/player/Positions.h"
 #include "presentation/characters/CharacterObjLogic.h"
 
+#include <map>
+#include <optional>
+
 namespace ClientLogic {
 class SkillSlotInfo;
 }
@@ -56,8 +59,18 @@ private:
     bool ReadMember();
     bool IsMemberFighting() const;
 
+    /// The player has left the other's map by himself.
+    bool HasLeft();
+    void FollowOnMap();
+    void FollowThroughDoor();
+    void OnTransmissionBreak() { m_LastTargetMapID = ClientLogic::INVALID_ID; }
+    void OnTransmissionEnd(const Event& event);
+
     void GetExecuteQuest();
     void OnLocalCombat();
+    Character* ChooseTarget() const;
+    void Approach(const Character& target);
+    bool IsOutOfReach(const Character& target) const { return noWayTo_.contains(target.GetUniqueID()); }
     std::optional<SkillChoice> JuageUseNextSkillFirst() const;
     static bool SkillCanUse(const ClientLogic::SkillSlotInfo* slot, SKILL_POS pos);
 
@@ -77,12 +90,17 @@ private:
     ClientLogic::POS m_TargetPos;
     std::uint32_t m_TargetObjID = ClientLogic::INVALID_ID;
     bool m_IsFollowMove = false, m_IsTargetCombat = false;
+    int lastMapID_ = -1; // where the player was last seen alive
+    bool hasLeft_ = false;
+    ClientLogic::TickTimer doorTimer_;
 
     // Where the last route of each kind has led, so that it isn't planned again and again.
     ClientLogic::POS m_LastTargetPos;                          // to the member
+    std::optional<base::Vec3> followEnd_;                      // as near as that one came
     std::uint32_t m_LastTargetMapID = ClientLogic::INVALID_ID; // to its map
     base::Vec3 m_LastPlayerPos;                                // to the anchor
     base::Vec3 m_TargetLastPostion;                            // to an enemy
+    std::map<std::uint32_t, std::uint32_t> noWayTo_;           // enemies, and the tick at which that was found
 };
 
 } // namespace Client

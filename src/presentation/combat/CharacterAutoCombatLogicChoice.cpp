@@ -67,7 +67,9 @@ std::optional<Self::SkillChoice> Self::GetSkillPos() const {
 Character* Self::GetCurrentTarget() const {
     Character* target = FindChar(LogicPlayer().GetMainTargetID());
     const Vec3 anchor = Command().GetMainPlayerPosition();
-    if (!target || anchor == Vec3::Zero || !IsLivingEnemy(player_, *target) || target->IsForbidSelect()) return nullptr;
+    if (!target || anchor == Vec3::Zero || IsOutOfReach(*target) || !IsLivingEnemy(player_, *target) ||
+        target->IsForbidSelect())
+        return nullptr;
     return SqrDistance(target->GetPosition(true), anchor) < Square(m_MaxCombatRange + target->GetShape()) ? target
                                                                                                           : nullptr;
 }
@@ -75,7 +77,8 @@ Character* Self::GetCurrentTarget() const {
 Character* Self::GetTargetPlayer(bool is_scan_player) const {
     const Vec3 anchor = Command().GetMainPlayerPosition();
     const auto inReach = [&](const Character* other) {
-        return other && other->IsOthersPlayer() && !other->IsDie() && IsWithin(*other, anchor, m_MaxCombatRange);
+        return other && other->IsOthersPlayer() && !other->IsDie() && !IsOutOfReach(*other) &&
+               IsWithin(*other, anchor, m_MaxCombatRange);
     };
     const std::uint64_t team = LogicModule<TeamLogic>().GetPriorTeamID();
     for (const std::uint32_t id : Combat().GetHatredList()) {
@@ -99,7 +102,8 @@ Character* Self::GetTargetMonster() const {
                              ? Config().GetKillMonsterByQuestList(command.GetAutoQuest())
                              : nullptr;
     const auto fits = [&](const Character& other) {
-        if (!other.IsMonster() || !IsWithin(other, centre, m_MaxCombatRange + other.GetShape())) return false;
+        if (!other.IsMonster() || IsOutOfReach(other) || !IsWithin(other, centre, m_MaxCombatRange + other.GetShape()))
+            return false;
         const auto monster = other.GetClientMonster();
         return monster && IsLivingEnemy(player_, other) && !other.IsForbidSelect() && !IsPlayersFollower(*monster) &&
                (!wanted || wanted->empty() || std::ranges::count(*wanted, monster->GetTemplateID()) != 0);
@@ -132,7 +136,7 @@ bool Self::UseSkillAttackTarget(SKILL_POS skill_pos, std::uint32_t skill_id, Cha
             m_TargetLastPostion != Vec3::Zero && SqrDistance(place, m_TargetLastPostion) > Square(reach);
         if (!hasMoved && !player_.IsArrived()) return true;
         m_TargetLastPostion = place;
-        RouteTo(place);
+        Approach(*target);
         return true;
     }
     m_TargetLastPostion = {};
@@ -141,7 +145,7 @@ bool Self::UseSkillAttackTarget(SKILL_POS skill_pos, std::uint32_t skill_id, Cha
         m_UseSkillFail = 0;
     } else if (++m_UseSkillFail >= Patience && player_.IsArrived() && World()) {
         m_UseSkillFail = 0;
-        RouteTo(place);
+        Approach(*target);
     }
     return true;
 }

@@ -151,8 +151,10 @@ bool CharacterUseSkillLogic::CheckIsLatSkill(std::uint32_t skillID) {
 
 void CharacterUseSkillLogic::OnCharacterSpellEnd() {
     const CharacterCombatLogic& combat = m_Owner.CombatLogic();
-    if (m_NextSkillID != INVALID_ID && CheckIsLatSkill(combat.GetLastSpellSkillID()))
-        StartUseSkill(m_NextSkillID, combat.GetAttacker(), true, true);
+    if (m_NextSkillID == INVALID_ID || !CheckIsLatSkill(combat.GetLastSpellSkillID())) return;
+    const std::uint32_t skill = m_NextSkillID;
+    ClearDelaySkillInfo(); // when it is refused it doesn't wait for yet another cast
+    StartUseSkill(skill, combat.GetAttacker(), true, true);
 }
 
 } // namespace Client

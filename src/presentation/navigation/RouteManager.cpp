@@ -101,6 +101,7 @@ void RouteManager::GoOnIfStopped() {
     if (!WorldRoute_IsValid() || !LogicPlayer().GetIsEnterSceneComplete() || !player ||
         player->GetActionType() != ACTION_IDLE || !player->MoveLogic().CanSteer() || !MayWalk())
         return;
+    if (!m_IsJourney) return WorldRoute_CleanUp(); // the fight finds its ways anew
     IsAtLegEnd() ? WorldRoute_DoCallback() : WorldRoute_ContinueGoto();
 }
 
@@ -139,6 +140,12 @@ void RouteManager::WorldRoute_CleanUp() {
     HideRouteUI(); // last, as whoever hears of it may begin another
 }
 
+void RouteManager::EndStep() {
+    if (!WorldRoute_IsValid() || m_IsJourney) return;
+    WorldRoute_CleanUp();
+    CharacterManager::Instance().StopMainPlayer();
+}
+
 void RouteManager::CleanUp() {
     WorldRoute_CleanUp();
     m_LastPathIndex = -1;
@@ -164,13 +171,16 @@ bool RouteManager::DoPrePathInfo(bool is_force_do, bool is_enter_scene) {
         return true;
     }
     if (!IsDoPrePathInfo()) return false;
-    if (m_CalcCallback) {
+    const int path = m_PrePathID;
+    const bool isCallOnly = m_CalcCallback;
+    const CallBack finish = std::move(m_PreWorldRouteFinish);
+    ClearPrePathInfo(); // first, as the callback may plan the next path
+    if (isCallOnly) {
         WorldRoute_CleanUp();
-        m_PreWorldRouteFinish();
+        finish();
     } else {
-        WorldRoute_FindPath(m_PrePathID, m_PreWorldRouteFinish);
+        WorldRoute_FindPath(path, finish);
     }
-    ClearPrePathInfo();
     UIEventManager::Raise(UI_EVENT_PATH_TRANS_FINISH);
     return true;
 }

@@ -25,7 +25,7 @@ public:
     bool WorldRoute_FindPath(const ClientLogic::RowPtr& path_conf, int pos_idx, CallBack call_back);
     /// Goes on from where the player is now. On a map that isn't on the way it gives the route up.
     void WorldRoute_ContinueGoto();
-    /// Goes on when something else has stopped the player, who is free again.
+    /// Goes on with a journey when something else has stopped the player, who is free again.
     void GoOnIfStopped();
     /// The player has come to the end of its way, be that a leg of a route or not.
     void WorldRoute_DoCallback();
@@ -33,7 +33,9 @@ public:
     bool WorldRoute_IsValid() const { return !m_WorldRouteList.empty(); }
     /// Gives the route up, without calling back.
     void WorldRoute_CleanUp();
-    /// The same, and forgets the path that was set for later.
+    /// The same with a step of the automatic fight, which stands still then. Journeys go on.
+    void EndStep();
+    /// Gives the route up, and forgets the path that was set for later.
     void CleanUp();
     /// Whether routes wait.
     void StopFindPath(bool stopFindPath) { m_StopFindPath = stopFindPath; }

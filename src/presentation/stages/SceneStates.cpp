@@ -68,7 +68,7 @@ void SceneStatePrepare::Exit() {
     if (PanelManager* panels = PanelManager::Current()) panels->CloseLoading(delayTime);
     if (isAwaited) delayTime = 1;
     characters.ClearNextMapMainPlayerInfo();
-    SendEndMessage();
+    if (m_Controller->GetScene()->IsValid()) SendEndMessage(); // or the map was closed before the player was in
 }
 
 void SceneStatePrepare::SendEndMessage() {

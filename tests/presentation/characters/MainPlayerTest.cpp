@@ -382,6 +382,108 @@ TEST_F(MainPlayerTest, TellsItsMovesOnTheNextMapThoughSomethingHasForbiddenIt) {
     EXPECT_TRUE(HasSent(MoveTo));
 }
 
+TEST_F(MainPlayerTest, AJourneyWhoseEndPlansAnotherGoesOn) {
+    Add("Path", "INT SET SET\nPathID MapID PosSet0\n1 1=10 0=12;1=0;2=3\n2 1=10 0=12;1=0;2=9");
+    Enter();
+    RouteManager& routes = World()->GetRouteManager();
+    for (const bool isCallOnly : {true, false}) {
+        routes.SetPrePathInfo(
+            1, 0, [&] { routes.SetPrePathInfo(2, 1, nullptr, false, 0); }, isCallOnly, 0);
+        Step(200);
+        EXPECT_TRUE(IsNear(Hero().GetPosition(true), {12, 0, 9})) << isCallOnly;
+        Hero().SetPosition({2.5f, 0, 2.5f}, true, false);
+    }
+}
+
+TEST_F(MainPlayerTest, FightsWhomItCanReachBeforeThoseBehindAWall) {
+    grid = GridTable(64, [](int x, int) { return x != 24; });
+    Enter({20.5f, 0, 20.5f});
+    Learn();
+    AddEnemy(201, {26.5f, 0, 20.5f});
+    AddEnemy(202, {26.5f, 0, 22.5f});
+    AddEnemy(203, {10.5f, 0, 20.5f});
+    Command().SetAutoCombat(AUTO_COMBAT_LOCAL);
+    Step(60);
+    EXPECT_EQ(Target(), 203u);
+    EXPECT_TRUE(HasSent(UseSkill));
+    FindChar(203)->CombatLogic().DoDie();
+    Step(10);
+    EXPECT_TRUE(Target() == 201 || Target() == 202) << "nobody else is left";
+}
+
+TEST_F(MainPlayerTest, OnlyJourneysGoOnWhenTheFightIsBrokenOff) {
+    constexpr int Silenced = 2;
+    Enter({20.5f, 0, 20.5f});
+    Learn();
+    AddEnemy(201, {50.5f, 0, 20.5f});
+    const auto silence = [this](bool isSilenced) {
+        PDLogicObjBaseInfo info;
+        info.ObjID = PlayerID;
+        info.CombatStatus.Set(Silenced, isSilenced);
+        for (const int bit : {0, 12}) info.UpdateFlag.Set(bit, true);
+        Tell(info);
+    };
+    const auto walks = [this] {
+        const Vec3 place = Hero().GetPosition(true);
+        Step(30);
+        return !IsNear(Hero().GetPosition(true), place, 0.1f);
+    };
+    Command().SetAutoCombat(AUTO_COMBAT_LOCAL);
+    Step(10);
+    silence(true);
+    ASSERT_FALSE(LogicPlayer().GetBaseInfo()->CanUseSkill());
+    ASSERT_TRUE(LogicPlayer().GetBaseInfo()->CanMove());
+    Step(5);
+    EXPECT_FALSE(walks());
+    silence(false);
+    EXPECT_TRUE(walks());
+    Command().SetAutoCombat(AUTO_COMBAT_INVALID);
+    Step(2);
+    EXPECT_FALSE(walks()) << "the player has switched the fight off";
+}
+
+TEST_F(MainPlayerTest, APressThatWasRefusedDoesntWaitForAnotherCast) {
+    Enter({20, 0, 20});
+    Learn();
+    AddEnemy(201, {22, 0, 20});
+    Confirm(Slash, 201);
+    EXPECT_FALSE(Command().UseSkill(Blast, 201, true));
+    Step(14);
+    EXPECT_TRUE(HasSent(UseSkill));
+    Step(20); // no answer
+    Confirm(Slash, 201);
+    Step(14);
+    EXPECT_FALSE(HasSent(UseSkill));
+}
+
+TEST_F(MainPlayerTest, TellsTheServerWhenADoorFallsShutBeforeIt) {
+    grid = GridTable(10, [](int x, int z) { return x != 5 || z > 6; });
+    Enter();
+    Hero().MoveLogic().MoveTo({8.5f, 0, 2.5f});
+    Step(10);
+    Sent();
+    std::vector<int> door;
+    for (int z = 0; z < 10; ++z) door.push_back(z * 10 + 5);
+    Paths().UpdateWalkable(door, false);
+    Step(60);
+    EXPECT_EQ(Sent(), Messages{MoveEnd});
+    EXPECT_EQ(Hero().GetActionType(), ACTION_IDLE);
+    EXPECT_TRUE(IsNear(Hero().GetPosition(true), {4.5f, 0, 7.5f}));
+}
+
+TEST_F(MainPlayerTest, ConfirmsOnlyTheMapThatHasLoaded) {
+    Enter();
+    PDEnterSceneNotify scene;
+    for (const std::uint16_t map : {11, 10}) {
+        std::tie(scene.SceneID, scene.SceneKey.MapID) = std::tuple(0x30000u + map, map);
+        Tell(scene);
+        Step();
+    }
+    Step(20);
+    EXPECT_EQ(Receive<PDEnterSceneConfirm>().SceneID, scene.SceneID);
+    EXPECT_FALSE(HasSent(MessageId<PDEnterSceneConfirm>));
+}
+
 TEST_F(MainPlayerTest, MeasuresHowFarAPathBeginsAlsoUpwards) {
     Add("Path", "INT SET SET\nPathID MapID PosSet0\n1 1=10 0=12;1=0;2=3\n3 1=11 -");
     grid = "INT INT ARRAYUINT16 ARRAYBYTE\nID Size PointsY Mask\n1 16 ";
