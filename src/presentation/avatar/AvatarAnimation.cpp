@@ -146,7 +146,7 @@ void AvatarAnimation::StopAnimation() {
 }
 
 void AvatarAnimation::PauseAnimation(bool pause) {
-    life_.m_PauseSpeed = pause ? 0 : 1;
+    life_.m_Pause.Hold(pause);
     UpdatePlaySpeed();
 }
 
@@ -156,7 +156,7 @@ void AvatarAnimation::SetAnimationSpeed(float speed) {
 }
 
 void AvatarAnimation::UpdatePlaySpeed() {
-    if (m_Animator) m_Animator->speed = life_.m_PauseSpeed * (life_.m_PlaySpeed * life_.m_CurrentSpeed);
+    if (m_Animator) m_Animator->speed = life_.m_Pause.isOn ? 0 : life_.m_PlaySpeed * life_.m_CurrentSpeed;
 }
 
 void AvatarAnimation::Tick(float delta) {

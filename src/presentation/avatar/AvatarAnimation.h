@@ -45,7 +45,7 @@ public:
     /// Of the animator alone; the clock runs on.
     void SetProgress(float progress, float crossTime);
     void StopAnimation() override;
-    /// The same.
+    /// The same, until all who have paused it let it go on.
     void PauseAnimation(bool pause) override;
     void SetAnimationSpeed(float speed) override;
     void SetUseCrossFade(bool fade) { life_.m_UseFade = fade; }
@@ -89,7 +89,8 @@ private:
         std::optional<int> m_ControllerHash; // where the table has the controller
         int m_CurrentPlayHash = 0;
         std::string m_CurrentPlayName;
-        float m_CurrentSpeed = 1, m_PlaySpeed = 1, m_PauseSpeed = 1;
+        float m_CurrentSpeed = 1, m_PlaySpeed = 1;
+        HeldFlag m_Pause;
         bool m_ModelHaveAnimator = false, m_PlayLoop = false, m_UseFade = true;
         float m_PlayTime = 0, m_TimeCount = 0, m_CurrentPlayProgress = 0;
         int m_FootTemplate = 0, m_AniSound = 0;

@@ -50,6 +50,7 @@ void AvatarRider::CreatHorse(int horseID, int type) {
     seat_ = Seat::Of(row);
     m_LookAtOffset = ActionTool::ConvertVector3(row->GetSubFirstDBC("CameraPos"));
     m_HouseID = horseID;
+    jobType_ = type;
 
     rider.Behavior().AddOtherStyle(row->GetDBCList("RiderAction"), MountedStyle);
     rider.Behavior().SwitchTempStyle(MountedStyle);
@@ -78,6 +79,10 @@ void AvatarRider::DestroyHorseObject() {
     if (HaveHorse()) Avatar().SetTransParent(nullptr);
     DeleteModel();
     HideAttachments(false);
+}
+
+void AvatarRider::RestoreHorse() {
+    if (!HaveHorse()) CreatHorse(std::exchange(m_HouseID, 0), jobType_);
 }
 
 /// Twice, so that they stay hidden when somebody shows them who never hid them.

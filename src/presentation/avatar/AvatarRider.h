@@ -27,7 +27,10 @@ public:
     void CreatHorse(int horseID, int type);
     /// Puts the rider where the mount stood.
     void DestroyHorse();
+    /// For as long as it sits on something else. RestoreHorse brings it back, unless the rider has dismounted
+    /// meanwhile.
     void DestroyHorseObject();
+    void RestoreHorse();
     void ApplyHorse();
     base::Vec3 GetHorseLookAtPos() const;
 
@@ -45,7 +48,7 @@ private:
     Seat seat_;
     base::Vec3 m_LookAtOffset;
     bool m_AttachHide = false;
-    int m_HouseID = 0;
+    int m_HouseID = 0, jobType_ = 0;
 };
 
 } // namespace Engine

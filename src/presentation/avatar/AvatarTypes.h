@@ -2,6 +2,8 @@
 
 #include "base/Enums.h"
 
+#include <algorithm>
+
 namespace Engine::Scene::CsObject {
 
 /// What an avatar does. Each style of a model names an action stage for these.
@@ -30,6 +32,17 @@ enum class AVATAR_EVENT_TYPE {
     SCALE_CHANGE = 9,
     RENDER_UPDATE = 10, // at the tick after its renderers have changed
     NUM = 11
+};
+
+/// Stays on until all who hold it have let go, or until somebody switches it off for them all.
+struct HeldFlag {
+    bool isOn = false;
+    int holders = 0;
+
+    void Hold(bool hold) {
+        holders = std::max(holders + (hold ? 1 : -1), 0);
+        isOn = hold || (isOn && holders > 0);
+    }
 };
 
 } // namespace Engine

@@ -8,6 +8,7 @@
 #include "presentation/avatar/AvatarWing.h"
 #include "presentation/avatar/CsCharacterManager.h"
 #include "presentation/characters/Character.h"
+#include "presentation/scene/CsScene.h"
 
 namespace Engine {
 
@@ -44,6 +45,7 @@ bool AvatarVehicleUser::ApplyVehicle() {
     if (!monster || carrier == &Avatar()) return false;
 
     const ClientLogic::RowPtr row = SeatRowOf(*monster);
+    Avatar().Horse().DestroyHorseObject();
     if (row) m_RiderActions = row->GetDBCList("RiderAction");
     (row ? Seat::Of(row) : Seat()).Take(Avatar(), *carrier);
     RenderOtherComponent(false);
@@ -53,13 +55,31 @@ bool AvatarVehicleUser::ApplyVehicle() {
 }
 
 void AvatarVehicleUser::LevelVehicle() {
-    if (std::exchange(m_VehicleID, 0) != 0) ResetController();
+    const bool isSeated = !othersShown_;
+    if (std::exchange(m_VehicleID, 0) == 0) return;
+    ResetController();
+    if (isSeated) StandUp();
+}
+
+void AvatarVehicleUser::StandUp() {
+    CsAvatar& avatar = Avatar();
+    base::Vec3 place = avatar.GetBasePosition();
+    AvatarScene().GetTerrainHeight(place);
+    const base::Vec3 angles{0, avatar.GetEulerAngle().y, 0};
+    avatar.SetPosition(place);
+    avatar.SetEulerAngles(angles);
+    avatar.Horse().RestoreHorse();
+    auto* user = dynamic_cast<Client::Character*>(CsCharacterManager::Instance().FindCharacter(avatar.GetUniqueID()));
+    if (!user || user->BoundAvatar() != &avatar) return;
+    user->SetPosition(place, true, false);
+    user->SetEulerAngles(angles, true);
+    if (const auto object = user->GetClientLogicObj()) object->SetPos({place.x, place.z}, true);
 }
 
 bool AvatarVehicleUser::IsUseVehicle() const { return m_VehicleID != 0 && m_VehicleID != CsAvatar::NoID; }
 
 void AvatarVehicleUser::Stop() {
-    LevelVehicle();
+    if (std::exchange(m_VehicleID, 0) != 0) ResetController();
     m_RiderActions = {};
 }
 

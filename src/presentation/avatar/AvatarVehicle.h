@@ -23,6 +23,8 @@ private:
     static constexpr int RidingStyle = 101;
 
     void ResetController();
+    /// Where the vehicle has brought it.
+    void StandUp();
     /// Attachments, souls and wings.
     void RenderOtherComponent(bool isRender);
 

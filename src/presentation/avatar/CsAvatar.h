@@ -105,14 +105,16 @@ public:
     /// Whether it is the main player's, or belongs to that one.
     bool IsPOV() const;
 
-    // What its actions tell its character.
-    bool IsAnimationForbid() const { return life_.m_AnimationForbid; }
-    void SetAnimationForbidMove(bool forbid) { life_.m_AnimationForbid = forbid; }
-    bool IsAnimationForbidInput() const { return life_.m_AnimationForbidInput; }
-    void SetAnimationForbidInput(bool forbid) { life_.m_AnimationForbidInput = forbid; }
+    // What its actions tell its character. Several may hold the same.
+    bool IsAnimationForbid() const { return life_.m_AnimationForbid.isOn; }
+    /// Whoever holds it.
+    void SetAnimationForbidMove(bool forbid) { life_.m_AnimationForbid.isOn = forbid; }
+    void HoldMove(bool hold) { life_.m_AnimationForbid.Hold(hold); }
+    bool IsAnimationForbidInput() const { return life_.m_AnimationForbidInput.isOn; }
+    void SetAnimationForbidInput(bool forbid) { life_.m_AnimationForbidInput.Hold(forbid); }
     /// An action waits for the server's next move, as its target position.
-    bool IsWaitMove() const { return life_.m_WaitMove; }
-    void SetWaitMove(bool wait) { life_.m_WaitMove = wait; }
+    bool IsWaitMove() const { return life_.m_WaitMove.isOn; }
+    void SetWaitMove(bool wait) { life_.m_WaitMove.Hold(wait); }
     bool IsAnimationEnded() const { return m_AnimationEnded; }
     void SetAnimationEnded(bool ended) { m_AnimationEnded = ended; }
 
@@ -203,7 +205,7 @@ private:
         int m_HorseID = 0;
         std::uint32_t m_RiderUniqueID = NoID;
         int m_ModelID = -1, m_FashionModelID = -1;
-        bool m_AnimationForbid = false, m_AnimationForbidInput = false, m_WaitMove = false;
+        HeldFlag m_AnimationForbid, m_AnimationForbidInput, m_WaitMove;
         bool m_CreateHeadPanel = true;
         bool m_ActiveDetail = true, m_ActiveDetailSelf = true, m_CurrentDetailActive = true, m_ActiveOtherDetail = true;
         Vec3 m_HeadOffset;

@@ -10,6 +10,7 @@
 #include "presentation/characters/CharacterMoveLogic.h"
 #include "presentation/combat/CharacterCombatLogic.h"
 #include "presentation/combat/CharacterSelectLogic.h"
+#include "presentation/objects/ComMotion.h"
 #include "presentation/stages/WorldAccess.h"
 #include "world/roles/RoleAttribute.h"
 #include "world/roles/RoleBaseConfig.h"
@@ -212,11 +213,13 @@ void LogicGraphicInterface::OnObjGotoPos(const PDGotoPos& input) {
     const Vec3 place = world.GetClientPosition(input.Pos);
     if (auto* avatar = character->BoundAvatar(); avatar && avatar->IsWaitMove() && !character->IsDie()) {
         character->UpdateLogicPosition(place);
-        avatar->SetTargetPos(place);
+        avatar->Motion().RedirectTo(place);
     } else {
         character->SetDirection(input.Dir, true);
         character->SetPosition(place, true, false);
     }
+    if (Vec3& landing = character->GetActionData().LastParam3; landing != Vec3::Zero)
+        landing = place; // of a blow or leap
     const bool isMain = character->IsMainPlayer();
     if (isMain && input.GotoType == EndOfTransmission)
         character->DoEvent(CHARACTGER_EVENT::CHARACTER_TRANSMISSION_END, base::ObjectRef(character),

@@ -45,7 +45,7 @@ void ComMotion::OnCatachBody(PrefabInstance& body) { GetMoveTrans().SetTrans(bod
 
 void ComMotion::Clear() {
     if (m_TransObj) m_TransObj->Abandon();
-    m_TargetPos = {};
+    SetTargetPos({});
     m_HandleMove.Reset();
     m_targetTrans = nullptr;
 }

@@ -23,7 +23,16 @@ public:
 
     /// Zero for none.
     Vec3 GetTargetPos() const { return m_TargetPos; }
-    void SetTargetPos(Vec3 pos) { m_TargetPos = pos; }
+    void SetTargetPos(Vec3 pos) {
+        m_TargetPos = pos;
+        isRedirected_ = false;
+    }
+    /// The server has put the owner there: also a move that is under way has to end there.
+    void RedirectTo(Vec3 pos) {
+        m_TargetPos = pos;
+        isRedirected_ = true;
+    }
+    bool IsRedirected() const { return isRedirected_; }
     Common::ITransformObject* GetTargetTrans() const { return m_targetTrans.Get(); }
     void SetTargetTrans(Common::ITransformObject* trans) { m_targetTrans = trans; }
 
@@ -44,6 +53,7 @@ public:
 private:
     HandleMoveVec m_HandleMove;
     Vec3 m_TargetPos;
+    bool isRedirected_ = false;
     std::unique_ptr<TransContainer> m_TransObj = TransContainer::Creat();
     base::Ref<Common::ITransformObject> m_targetTrans;
 };

@@ -150,8 +150,8 @@ class AvatarPlayVoice final : public ActorActionT<CsAvatar> {
 
 /// Holds the avatar in its place.
 class AvatarFreeControl final : public ActorActionT<CsAvatar> {
-    void OnActive() override { m_Actor->SetAnimationForbidMove(true); }
-    void OnDeActive() override { m_Actor->SetAnimationForbidMove(false); }
+    void OnActive() override { m_Actor->HoldMove(true); }
+    void OnDeActive() override { m_Actor->HoldMove(false); }
 };
 
 /// Hides the body.

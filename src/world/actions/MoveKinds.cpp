@@ -3,6 +3,7 @@
 #include "logic/support/TimeAPI.h"
 #include "presentation/avatar/AvatarBone.h"
 #include "presentation/avatar/CsAvatar.h"
+#include "presentation/avatar/CsCharacterManager.h"
 #include "presentation/objects/ComMotion.h"
 #include "presentation/scene/CsScene.h"
 #include "world/actions/ActionController.h"
@@ -52,6 +53,7 @@ protected:
     }
     void OnDeActive() override {
         InnerMoveAction<Move>::OnDeActive();
+        if (this->m_Actor->IsRedirected()) this->m_Actor->SetPos(TakeMotionTarget()); // too late to go there
         m_TargetPos = {};
     }
 
@@ -61,9 +63,9 @@ protected:
         this->m_Actor->SetTargetPos({});
         return target;
     }
-    /// True in the tick in which the target comes.
+    /// True in the tick in which the target comes, or in which the server names another.
     bool Starts() {
-        if (m_Started) return false;
+        if (m_Started && !this->m_Actor->IsRedirected()) return false;
         m_TargetPos = TakeMotionTarget();
         return m_Started = m_TargetPos != Vec3::Zero;
     }
@@ -77,7 +79,7 @@ protected:
     void Arrive() {
         if (m_TargetPos == Vec3::Zero) return;
         this->m_Actor->SetPos(m_TargetPos);
-        this->m_Actor->SetTargetPos({});
+        if (!this->m_Actor->IsRedirected()) this->m_Actor->SetTargetPos({});
     }
 
     Vec3 m_TargetPos;
@@ -85,14 +87,16 @@ protected:
 };
 
 /// While its row runs, the server's moves of the avatar come as target positions.
-template<class Move>
-class ActionWaitMoveBase : public TargetMoveAction<Move> {
+template<class Base>
+class WaitMoveAction : public Base {
     void OnAdd() override { SetWaitMove(true); }
     void OnRemove() override { SetWaitMove(false); }
     void SetWaitMove(bool wait) {
         if (auto* avatar = this->m_Actor ? dynamic_cast<CsAvatar*>(&this->Owner()) : nullptr) avatar->SetWaitMove(wait);
     }
 };
+template<class Move>
+using ActionWaitMoveBase = WaitMoveAction<TargetMoveAction<Move>>;
 
 class ActionMoveToPoint final : public ActionWaitMoveBase<MoveTPTime> {
     void LoadDBC(const DBCList& dbc) override {
@@ -108,7 +112,7 @@ class ActionMoveToPoint final : public ActionWaitMoveBase<MoveTPTime> {
     }
     void OnDeActive() override {
         Arrive();
-        ActionWaitMoveBase::OnDeActive();
+        TargetMoveAction::OnDeActive();
     }
 
     bool m_ChangeDirection = false;
@@ -161,7 +165,7 @@ class ActionBulletMove final : public ActionWaitMoveBase<MoveTP> {
 };
 
 /// A leap whose top lies a given height above the higher one of its ends.
-class ActionGravityMove final : public TargetMoveAction<MoveTPTime> {
+class ActionGravityMove final : public ActionWaitMoveBase<MoveTPTime> {
     enum class MOVE_STATE { MOVE_DOWN = 0, MOVE_UP = 1, NONE = 2 };
 
     void LoadDBC(const DBCList& dbc) override {
@@ -177,7 +181,10 @@ class ActionGravityMove final : public TargetMoveAction<MoveTPTime> {
     void OnTick() override {
         if (Starts()) {
             StartTimedMove();
-            if (m_Move.TotalTime() > 0 && m_Height > 0) TakeOff();
+            if (m_MoveState != MOVE_STATE::NONE)
+                m_TargetY = m_Actor->GetGroundHeight(m_TargetPos); // redirected in the air
+            else if (m_Move.TotalTime() > 0 && m_Height > 0)
+                TakeOff();
         }
         if (m_MoveState == MOVE_STATE::MOVE_UP)
             Rise();
@@ -220,7 +227,7 @@ class ActionGravityMove final : public TargetMoveAction<MoveTPTime> {
 };
 
 /// Charges to the target position of the parameters, stays, turns about, comes back and stays again.
-class ActionReturnBack final : public InnerMoveAction<MoveTPTime> {
+class ActionReturnBack final : public WaitMoveAction<InnerMoveAction<MoveTPTime>> {
     enum class State { GO = 1, WAIT_BACK = 2, BACK = 3, WAIT_OVER = 4 };
 
     void LoadDBC(const DBCList& dbc) override {
@@ -265,10 +272,16 @@ class ActionReturnBack final : public InnerMoveAction<MoveTPTime> {
     }
     void OnDeActive() override {
         if (engine::Node* body = m_Actor->GetMoveTrans().GetTrans()) {
-            body->SetPosition(m_StartPos);
+            body->SetPosition(Home());
             body->SetEulerAngles(m_StartAngle);
         }
+        if (m_Actor->IsRedirected()) m_Actor->SetTargetPos({});
         InnerMoveAction::OnDeActive();
+    }
+    /// Where the server has its character by now, or else where it has begun.
+    Vec3 Home() const {
+        const auto* character = Engine::Characters::CsCharacterManager::Instance().FindCharacter(Owner().GetUniqueID());
+        return character && character->BoundAvatar() == &Owner() ? character->GetPosition(true) : m_StartPos;
     }
 
     float BackTime() const { return m_StartWaitOverTime - m_MoveTime; }

@@ -1,12 +1,17 @@
+#include "engine/playback/Animator.h"
 #include "logic/protocol/combat/CombatMessages.h"
 #include "logic/protocol/combat/SkillMessages.h"
 #include "logic/protocol/player/MoveMessages.h"
 #include "logic/protocol/player/ObjectMessages.h"
+#include "logic/protocol/player/PlayerMessages.h"
 #include "logic/protocol/player/SceneEventMessages.h"
 #include "logic/protocol/player/SceneObjectMessages.h"
 #include "logic/protocol/social/TeamMessages.h"
+#include "presentation/avatar/AvatarRider.h"
 #include "presentation/bridge/LogicGraphicInterface.h"
+#include "presentation/characters/CharacterMoveLogic.h"
 #include "presentation/combat/CharacterAutoCombatLogic.h"
+#include "presentation/combat/CharacterCombatLogic.h"
 #include "support/game/AvatarEvents.h"
 #include "support/game/Fight.h"
 #include "support/game/TestMedia.h"
@@ -23,10 +28,29 @@ namespace {
 /// What the server has bodies do beside their walks and casts.
 class ServerOrdersTest : public testing::Test, protected TestWorld {
 protected:
-    enum Stage { Burning = 20, Shiver = 21, Ashes = 22 };
+    enum Stage { Burning = 20, Shiver = 21, Ashes = 22, Dash = 30, Run = 31, Charge = 32, Short = 40, Long = 50 };
+    static constexpr std::uint32_t Friend = 101;
 
     ServerOrdersTest() {
-        actions = {{Burning, 2, "", 0, 2}, {Shiver, 2, "", 0, 1}, {Ashes, 2, "", 0, 3}};
+        actions = {{Burning, 2, "", 0, 2},
+                   {Shiver, 2, "", 0, 1},
+                   {Ashes, 2, "", 0, 3},
+                   {Dash, 102, "0", 2, 1},
+                   {Run, 103, "4000", 2, 1},
+                   {Charge, 104, "0;0;250;250", 2, 1}};
+        for (const int kind : {50, 120, 121}) {
+            actions.push_back({Short + kind * 100, kind, "", 0.3f, 2});
+            actions.push_back({Long + kind * 100, kind, "", 0.9f, 3});
+        }
+        Add("Horse", R"(
+            INT INT   SET
+            ID  Model BindInfo
+            1   8     0=7;1=0(0,250,0);2=0(0,90000,0)
+            2   8     0=7;1=0(0,250,0);2=0(30000,0,20000))");
+        Add("Monster", R"(
+            INT STRING INT     BYTE STRING SET
+            ID  Name   ModelID Rank Title  ExtConfig
+            31  Wolf   8       0    -      [使用载具参数]=0(10,2))");
         Add("Effect", R"(
             INT INT     INT      BYTE    INT         SET
             ID  TableID ActionID EndStop EndActionID ClientEffectSet
@@ -35,6 +59,25 @@ protected:
     }
     static bool Plays(std::uint32_t id, int stage) {
         return std::ranges::count(RunningStages(*FindChar(id)->BoundAvatar()), stage) > 0;
+    }
+    /// With the friend at that place of map 10.
+    PDTeamInfoSC TeamUpTo(POS place) {
+        PDTeamInfoSC team;
+        std::tie(team.Team.TeamID, team.Team.TeamType) = std::tuple(8, 0);
+        MemberInfo self, leader;
+        self.MemberID = LogicPlayer().GetCharGUID();
+        std::tie(leader.MemberID, leader.ObjID, leader.SceneID) = std::tuple(Friend, Friend, 10);
+        leader.RealInfo.Pos = place;
+        team.Team.MemberList.Add(self);
+        team.Team.MemberList.Add(leader);
+        Tell(team);
+        return team;
+    }
+    void PutTo(std::uint32_t id, Vec3 place, std::uint16_t type = INVALID_ID) {
+        PDGotoPos order;
+        std::tie(order.ObjID, order.GotoType) = std::tuple(id, type);
+        order.Pos = {place.x, place.z};
+        Tell(order);
     }
 };
 
@@ -113,18 +156,9 @@ TEST_F(ServerOrdersTest, RuneEnergyFliesFromTheDeadToThePlayer) {
 }
 
 TEST_F(ServerOrdersTest, ThePlayerFollowsAMemberOfTheTeamWhereverThatGoes) {
-    constexpr std::uint32_t Friend = 101;
     Enter({4.5f, 0, 4.5f});
-    PDTeamInfoSC team;
-    std::tie(team.Team.TeamID, team.Team.TeamType) = std::tuple(8, 0);
-    MemberInfo self, leader;
-    self.MemberID = LogicPlayer().GetCharGUID();
-    std::tie(leader.MemberID, leader.ObjID, leader.SceneID) = std::tuple(Friend, Friend, 10);
-    leader.RealInfo.Pos = {50.5f, 50.5f};
-    team.Team.MemberList.Add(self);
-    team.Team.MemberList.Add(leader);
-    Tell(team);
-    Hero().AutoCombatLogic().Follow(self.MemberID);
+    PDTeamInfoSC team = TeamUpTo({50.5f, 50.5f});
+    Hero().AutoCombatLogic().Follow(LogicPlayer().GetCharGUID());
     EXPECT_FALSE(Command().IsOpenFollow()) << "nobody follows himself";
     Hero().AutoCombatLogic().Follow(Friend);
     EXPECT_TRUE(Command().IsOpenFollow());
@@ -137,4 +171,152 @@ TEST_F(ServerOrdersTest, ThePlayerFollowsAMemberOfTheTeamWhereverThatGoes) {
     team.Team.MemberList[1].CleanUp();
     Tell(team);
     EXPECT_FALSE(Command().IsOpenFollow());
+}
+
+TEST_F(ServerOrdersTest, AFollowerGoesOnAfterWhateverHasKeptHim) {
+    constexpr Vec3 Goal{50.5f, 0, 50.5f};
+    Enter({4.5f, 0, 4.5f});
+    TeamUpTo({Goal.x, Goal.z});
+    Hero().AutoCombatLogic().Follow(Friend);
+    const std::pair<const char*, std::function<void()>> interruptions[]{
+        {"the stick", [] { Command().ControlFadeIn(), Hero().MoveLogic().MoveEnd(), Command().ControlFadeOut(); }},
+        {"a cast",
+         [] {
+             World()->GetRouteManager().WorldRoute_CleanUp();
+             Hero().MoveLogic().MoveEnd();
+         }},
+        {"a revival elsewhere", [this] {
+             Hero().CombatLogic().DoDie();
+             Step(10);
+             PutTo(PlayerID, {4.5f, 0, 20.5f});
+             Hero().CombatLogic().DoRelive();
+         }}};
+    for (const auto& [what, interrupt] : interruptions)
+        for (const int before : {60, 300}) {
+            SCOPED_TRACE(std::string(what) + (before == 60 ? " on the way" : " after his arrival"));
+            Step(before);
+            interrupt();
+            if (before == 300) Hero().SetPosition({4.5f, 0, 4.5f}, true, false);
+            Step(350);
+            EXPECT_TRUE(IsNear(Hero().GetPosition(true), Goal, 1));
+            Hero().SetPosition({4.5f, 0, 4.5f}, true, false);
+        }
+}
+
+TEST_F(ServerOrdersTest, AFollowerAsksForADoorUntilItTakesHimButLeavesWithAScroll) {
+    Add("Path", "INT SET SET\nPathID MapID PosSet0\n1 1=10 0=12;1=0;2=3\n2 1=11 0=5;1=0;2=5");
+    Add("Transmission", "INT INT INT INT FLOAT FLOAT\nID Type PathID MapID DestX DestZ\n7 0 1 11 4 20\n8 0 2 10 4 20");
+    Enter({4.5f, 0, 4.5f});
+    PDTeamInfoSC team = TeamUpTo({10.5f, 10.5f});
+    Hero().AutoCombatLogic().Follow(Friend);
+    const auto asks = [this] {
+        const auto sent = Sent();
+        return std::ranges::count(sent, MessageId<PDTransmission>);
+    };
+    team.Team.MemberList[1].SceneID = 11;
+    Tell(team);
+    Step(10);
+    EXPECT_EQ(asks(), 1);
+    bridge->OnSkillTransmission(7, 3, 0);
+    Step(40);
+    EXPECT_EQ(asks(), 0);
+    bridge->OnSkillTransmissionBreak(7, 0);
+    Step(10);
+    EXPECT_EQ(asks(), 1) << "a blow has broken it off";
+    Step(200);
+    EXPECT_GT(asks(), 0) << "the server hasn't answered";
+    Enter({4, 0, 20}, 11);
+    Step(20);
+    EXPECT_EQ(asks(), 0);
+
+    Command().ControlFadeIn(); // so that nothing happens unseen
+    Enter({4, 0, 20}, 10);     // by a scroll
+    Command().ControlFadeOut();
+    Step(200);
+    EXPECT_EQ(asks(), 0) << "the player wanted to leave";
+    team.Team.MemberList[1].SceneID = 10;
+    team.Team.MemberList[1].RealInfo.Pos = {50.5f, 50.5f};
+    Tell(team);
+    Step(300);
+    EXPECT_TRUE(IsNear(Hero().GetPosition(true), {50.5f, 0, 50.5f}, 1)) << "the other has come after him";
+
+    team.Team.MemberList[1].RealInfo.Pos = {50.5f, 10.5f};
+    Tell(team);
+    Step(20);
+    bridge->OnSkillTransmission(2, 1, 1);
+    PutTo(PlayerID, {4.5f, 0, 4.5f}, 0xFFFD);
+    Step(100);
+    EXPECT_TRUE(IsNear(Hero().GetPosition(true), {4.5f, 0, 4.5f}));
+}
+
+TEST_F(ServerOrdersTest, WhoIsPutElsewhereInTheMiddleOfAMoveStandsThereInTheEnd) {
+    Enter();
+    Tell(PlayerAt(Friend, {4, 0, 4}));
+    Step(4);
+    Character& character = *FindChar(Friend);
+    for (const int stage : {Dash, Run, Charge}) {
+        SCOPED_TRACE(stage);
+        character.SetPosition({4, 0, 4}, true, false);
+        character.BoundAvatar()->ActionParams().TargetPos = {8, 0, 4};
+        if (stage != Charge) character.BoundAvatar()->SetTargetPos({8, 0, 4});
+        character.SetMotion_TestAction(stage, 0);
+        Step(8);
+        PutTo(Friend, {6, 0, 8});
+        Step(60);
+        EXPECT_TRUE(IsNear(character.GetPosition(true), {6, 0, 8}, 0.2f));
+        EXPECT_TRUE(IsNear(character.BoundAvatar()->GetPosition(), {6, 0, 8}, 0.2f));
+    }
+}
+
+TEST_F(ServerOrdersTest, WhatTwoStagesForbidStaysForbiddenUntilBothHaveEnded) {
+    Enter();
+    auto& avatar = *Hero().BoundAvatar();
+    const auto speed = [&] { return avatar.GetTrans()->Get<engine::Animator>()->speed; };
+    const std::pair<int, std::function<bool()>> holds[]{{50, [&] { return avatar.IsAnimationForbid(); }},
+                                                        {120, [&] { return speed() == 0; }},
+                                                        {121, [&] { return avatar.IsAnimationForbidInput(); }}};
+    for (const auto& [kind, isHeld] : holds) {
+        SCOPED_TRACE(kind);
+        avatar.PlayCommonAction(Short + kind * 100, 0);
+        avatar.PlayCommonAction(Long + kind * 100, 0);
+        Step(3);
+        EXPECT_TRUE(isHeld());
+        Step(8);
+        EXPECT_TRUE(isHeld()) << "the longer stage still runs";
+        Step(10);
+        EXPECT_FALSE(isHeld());
+    }
+}
+
+TEST_F(ServerOrdersTest, WhoGetsOffAVehicleStandsBesideItAndHasHisHorse) {
+    Enter({4, 0, 4});
+    Tell(MonsterAt(201, {5, 0, 5}));
+    Step(40);
+    auto& rider = *Hero().BoundAvatar();
+    for (const bool hasHorse : {false, true}) {
+        SCOPED_TRACE(hasHorse);
+        Hero().SetPosition({4, 0, 4}, true, false);
+        PutTo(201, {5, 0, 5});
+        if (hasHorse) rider.Horse().CreatHorse(1, 0);
+        Step(10);
+        bridge->OnVehicleRide(PlayerID, 201);
+        Step(4);
+        ASSERT_TRUE(rider.GetTrans()->IsBelow(FindChar(201)->BoundAvatar()->GetTrans()));
+        PutTo(201, {20, 0, 20});
+        Step(4);
+        EXPECT_TRUE(IsNear(rider.GetPosition(), {20, 1, 20}, 1.5f)) << "for the camera";
+        bridge->OnVehicleLeave(PlayerID, 201);
+        Step(10);
+        const Vec3 place = Hero().GetPosition(true);
+        EXPECT_TRUE(IsNear(place, {20, place.y, 20}, 1));
+        EXPECT_NEAR(rider.GetPosition().y, World()->GetClientPosition(place.x, place.z).y, 0.01f);
+        EXPECT_EQ(rider.Horse().HaveHorse(), hasHorse);
+        if (hasHorse)
+            EXPECT_TRUE(rider.GetTrans()->IsBelow(rider.Horse().Horse()->GetTrans()));
+        else
+            EXPECT_TRUE(IsNear(rider.GetTrans()->Up(), Vec3::Up, 0.01f));
+        Hero().MoveLogic().MoveTo({24, 0, 20});
+        Step(60);
+        EXPECT_TRUE(IsNear(rider.GetBasePosition(), {24, rider.GetBasePosition().y, 20}, 0.5f));
+    }
 }
