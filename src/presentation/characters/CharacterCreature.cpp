@@ -90,10 +90,11 @@ void CharacterCreature::CheckCollectObj(bool trigger_force_leave) {
     if (!object) return;
     const auto& player = MainCharacter();
     if (!player) return;
-    if (!trigger_force_leave && ClientLogic::TimeAPI::GetTime() < player->GetDelayCollectTimer()) return;
+    const bool isOver = trigger_force_leave || player->IsDie();
+    if (!isOver && ClientLogic::TimeAPI::GetTime() < player->GetDelayCollectTimer()) return;
     const RowPtr& row = object->GetConfig();
     const float range = row ? static_cast<float>(row->GetSubDBC_Int("ClientOption", "Radius", 0)) * 0.01f : 0;
-    const bool isAtHand = !trigger_force_leave && IsNear(*player, range) && !IsDie() && !player->IsDie();
+    const bool isAtHand = !isOver && IsNear(*player, range) && !IsDie();
     if (player->GetCollectObjID() == GetUniqueID()) {
         if (!isAtHand) Tell(UI_EVENT_TYPE::UI_EVENT_COLLECT_LEAVE, *object);
     } else if (isAtHand && player->IsArrived() && IsOfInterest(*object)) {

@@ -168,7 +168,7 @@ void Self::FollowThroughDoor() {
 
 void Self::OnTransmissionEnd(const Event& event) {
     constexpr std::uint64_t ByDoor = 0;
-    if (!Command().IsOpenFollow() || event.arg2 == ByDoor) return;
+    if (!Command().IsOpenFollow() || event.arg1 == -1 || event.arg2 == ByDoor) return;
     Follow(INVALID_ID); // the player has chosen to go elsewhere
     Command().StopAutoCombat();
 }

@@ -579,6 +579,7 @@ TEST_F(NoticesTest, TellOfThingsThatComeAndGo) {
     EXPECT_TRUE(base::Deref(Client::FindChar(301)).IsCollectObj());
     EXPECT_TRUE(Step(14).starts_with("112(301,41)")) << "the player stands within its reach";
     Hero().SetCollectObjID(301);
+    Hero().SetDelayCollectTimer(TimeAPI::GetTime() + 10); // as while gathering
     Hero().CombatLogic().DoDie();
     EXPECT_NE(Step(14).find("113(301,41)"), std::string::npos) << "the dead gather nothing";
     Hero().CombatLogic().DoRelive();
