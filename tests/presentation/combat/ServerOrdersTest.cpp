@@ -28,7 +28,7 @@ namespace {
 /// What the server has bodies do beside their walks and casts.
 class ServerOrdersTest : public testing::Test, protected TestWorld {
 protected:
-    enum Stage { Burning = 20, Shiver = 21, Ashes = 22, Dash = 30, Run = 31, Charge = 32, Short = 40, Long = 50 };
+    enum Stage { Burning = 20, Shiver = 21, Ashes = 22, Dash = 30, Run = 31, Charge = 32, Leap = 33, Short = 40, Long = 50 };
     static constexpr std::uint32_t Friend = 101;
 
     ServerOrdersTest() {
@@ -37,7 +37,8 @@ protected:
                    {Ashes, 2, "", 0, 3},
                    {Dash, 102, "0", 2, 1},
                    {Run, 103, "4000", 2, 1},
-                   {Charge, 104, "0;0;250;250", 2, 1}};
+                   {Charge, 104, "0;0;250;250", 2, 1},
+                   {Leap, 115, "0;3000", 2, 1}};
         for (const int kind : {50, 120, 121}) {
             actions.push_back({Short + kind * 100, kind, "", 0.3f, 2});
             actions.push_back({Long + kind * 100, kind, "", 0.9f, 3});
@@ -254,7 +255,12 @@ TEST_F(ServerOrdersTest, WhoIsPutElsewhereInTheMiddleOfAMoveStandsThereInTheEnd)
     Tell(PlayerAt(Friend, {4, 0, 4}));
     Step(4);
     Character& character = *FindChar(Friend);
-    for (const int stage : {Dash, Run, Charge}) {
+    character.CombatLogic().OnHurtBack(9, {8, 4});
+    Step(2);
+    PutTo(Friend, {6, 0, 8});
+    Step(60);
+    EXPECT_TRUE(IsNear(character.GetPosition(true), {6, 0, 8}, 0.2f)) << "thrown by a blow";
+    for (const int stage : {Dash, Run, Charge, Leap}) {
         SCOPED_TRACE(stage);
         character.SetPosition({4, 0, 4}, true, false);
         character.BoundAvatar()->ActionParams().TargetPos = {8, 0, 4};
@@ -293,11 +299,19 @@ TEST_F(ServerOrdersTest, WhoGetsOffAVehicleStandsBesideItAndHasHisHorse) {
     Tell(MonsterAt(201, {5, 0, 5}));
     Step(40);
     auto& rider = *Hero().BoundAvatar();
-    for (const bool hasHorse : {false, true}) {
-        SCOPED_TRACE(hasHorse);
+    const std::function<void()> ends[]{[this] { bridge->OnVehicleLeave(PlayerID, 201); },
+                                       [this] {
+                                           PDDeleteObj gone;
+                                           gone.ObjID = 201;
+                                           Tell(gone);
+                                       }};
+    for (const int round : {0, 1, 2, 3}) {
+        const bool hasHorse = round % 2 != 0;
+        SCOPED_TRACE(round);
+        if (!FindChar(201)) Tell(MonsterAt(201, {5, 0, 5})), Step(40);
         Hero().SetPosition({4, 0, 4}, true, false);
         PutTo(201, {5, 0, 5});
-        if (hasHorse) rider.Horse().CreatHorse(1, 0);
+        hasHorse ? rider.Horse().CreatHorse(1, 0) : rider.Horse().DestroyHorse();
         Step(10);
         bridge->OnVehicleRide(PlayerID, 201);
         Step(4);
@@ -305,7 +319,7 @@ TEST_F(ServerOrdersTest, WhoGetsOffAVehicleStandsBesideItAndHasHisHorse) {
         PutTo(201, {20, 0, 20});
         Step(4);
         EXPECT_TRUE(IsNear(rider.GetPosition(), {20, 1, 20}, 1.5f)) << "for the camera";
-        bridge->OnVehicleLeave(PlayerID, 201);
+        ends[round / 2]();
         Step(10);
         const Vec3 place = Hero().GetPosition(true);
         EXPECT_TRUE(IsNear(place, {20, place.y, 20}, 1));
@@ -319,4 +333,13 @@ TEST_F(ServerOrdersTest, WhoGetsOffAVehicleStandsBesideItAndHasHisHorse) {
         Step(60);
         EXPECT_TRUE(IsNear(rider.GetBasePosition(), {24, rider.GetBasePosition().y, 20}, 0.5f));
     }
+
+    Tell(MonsterAt(201, {5, 0, 5}));
+    Step(40);
+    bridge->OnVehicleRide(PlayerID, 201);
+    Step(4);
+    Enter({30, 0, 30}, 11);
+    EXPECT_TRUE(IsNear(Hero().GetPosition(true), {30, 0, 30}));
+    EXPECT_FALSE(Hero().BoundAvatar()->IsUseVehicle());
+    EXPECT_TRUE(IsNear(Hero().BoundAvatar()->GetBasePosition(), {30, 0, 30}, 0.2f));
 }
