@@ -142,7 +142,8 @@ void Self::FollowOnMap() {
     if (player_.UseSkillLogic().IsBusyTick(0)) return;
     const bool isSame = m_TargetPos.GetDist_Sqr(m_LastTargetPos) == 0;
     const Vec3 place = player_.GetPosition(true);
-    if (isSame && (IsRouting() || (followEnd_ && SqrDistance(place, *followEnd_) <= 1))) return;
+    const bool isThere = followEnd_ && SqrDistance(place, *followEnd_) <= 1;
+    if (isSame && (isThere || IsRouting() || !player_.IsArrived())) return; // the player may have somewhere else to go
     m_IsFollowMove = true;
     m_LastTargetPos = m_TargetPos;
     followEnd_.reset();

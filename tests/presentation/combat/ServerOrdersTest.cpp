@@ -179,6 +179,14 @@ TEST_F(ServerOrdersTest, AFollowerGoesOnAfterWhateverHasKeptHim) {
     Enter({4.5f, 0, 4.5f});
     TeamUpTo({Goal.x, Goal.z});
     Hero().AutoCombatLogic().Follow(Friend);
+    Step(20);
+    Hero().MoveLogic().MoveTo({20.5f, 0, 4.5f}); // where the player sends him meanwhile
+    float farthest = 0;
+    for (int frame = 0; frame < 80; ++frame) {
+        Step();
+        farthest = std::max(farthest, Hero().GetPosition(true).x - Hero().GetPosition(true).z);
+    }
+    EXPECT_NEAR(farthest, 16, 1);
     const std::pair<const char*, std::function<void()>> interruptions[]{
         {"the stick", [] { Command().ControlFadeIn(), Hero().MoveLogic().MoveEnd(), Command().ControlFadeOut(); }},
         {"a cast",
@@ -255,10 +263,10 @@ TEST_F(ServerOrdersTest, WhoIsPutElsewhereInTheMiddleOfAMoveStandsThereInTheEnd)
     Tell(PlayerAt(Friend, {4, 0, 4}));
     Step(4);
     Character& character = *FindChar(Friend);
-    character.CombatLogic().OnHurtBack(9, {8, 4});
+    character.CombatLogic().OnHurtBack(int(Engine::ACTION_TYPE::RUN), {8, 4});
     Step(2);
     PutTo(Friend, {6, 0, 8});
-    Step(60);
+    character.ChangeAction(ACTION_IDLE);
     EXPECT_TRUE(IsNear(character.GetPosition(true), {6, 0, 8}, 0.2f)) << "thrown by a blow";
     for (const int stage : {Dash, Run, Charge, Leap}) {
         SCOPED_TRACE(stage);
