@@ -7,6 +7,7 @@
 #include "guide/WizardOperationBase.h"
 #include "support/game/Traces.h"
 #include "world/ai/RoleBahaviourController.h"
+#include "world/battle/Battle.h"
 #include "world/battle/Ground.h"
 #include "world/behaviour/RoleBehaviour.h"
 #include "world/qte/RoleQTE.h"
@@ -22,6 +23,8 @@ constexpr const char* OfTheFight[] = {
     "Main/Canvas/MiddleUI/HudPanel/Health", "role at", "role's health", "camera at", "camera's angle", "skill 3"};
 
 constexpr int Skeleton = 11, Archer = 12, Warden = 13, Mule = 14;
+constexpr int GuardRoom = 14, ThroneRoom = 34; // how far north
+constexpr const char* Duels[] = {"QTEBoss1000", "QTEBoss1001", "QTEBoss1003", "QTEBoss1004"};
 
 /// Whatever falls into the middle of the fight in the crypt, and of each other: the player wins and is led home, and
 /// once all is at rest the level is as without it.
@@ -58,15 +61,23 @@ protected:
              "InitLevel": -1, "InitAttrID": 11, "DieRule": 1},)");
         Change("Local/RoleBaseConfig.json", R"("DieRule": 1, "AIRule": 11,)",
                R"("DieRule": 1, "AIRule": 11, "ChuJueID": 1,)");
-        Change(
-            "Local/QTEConfig.json", R"({"data": {)",
-            R"({"data": {"2": {"class": "QTEBoss1004ConfigItem", "ID": 2, "scriptType": "QTEBoss1004", "cameraID": 3004,
-                "startCenterPos": {"_x": 10, "_z": 16}, "startRolePos": {"_z": 1}, "stepStartClip": "attack",
-                "step1Clip": "heavy_blow", "step1SlowFactor": 0.3, "step1SlowTime": 1,
-                "step2Clip": "heavy_blow", "step2SlowFactor": 0.3, "step2SlowTime": 1,
-                "step3Clip": "heavy_blow", "step3SlowFactor": 0.3, "step3SlowTime": 1,
-                "step4Clip": "heavy_blow", "step4SlowFactor": 0.3, "step4SlowTime": 1,
-                "endRolePosition": {"_x": 10, "_z": 14}, "endBossPosition": {"_x": 10, "_z": 17}},)");
+        std::string duels;
+        for (std::size_t script = 0; script < std::size(Duels); ++script)
+            for (const int place : {GuardRoom, ThroneRoom}) {
+                std::string row =
+                    R"("ID": {"class": "SCRIPTConfigItem", "ID": ID, "scriptType": "SCRIPT", "cameraID": 3004,
+                    "startCenterPos": {"_x": 10, "_z": FROM}, "stepStartClip": "attack",
+                    "step1Clip": "heavy_blow", "step1SlowFactor": 0.3, "step1SlowTime": 1,
+                    "step2Clip": "heavy_blow", "step2SlowFactor": 0.3, "step2SlowTime": 1,
+                    "step3Clip": "heavy_blow", "step3SlowFactor": 0.3, "step3SlowTime": 1,
+                    "endRolePosition": {"_x": 10, "_z": FROM}, "endBossPosition": {"_x": 10, "_z": TO}},)";
+                row = base::Replace(row, "\"ID\": {", "\"" + std::to_string(place + script) + "\": {");
+                row = base::Replace(row, "\"ID\": ID", "\"ID\": " + std::to_string(place + script));
+                row = base::Replace(row, "SCRIPT", Duels[script]);
+                row = base::Replace(row, "FROM", std::to_string(place));
+                duels += base::Replace(row, "TO", std::to_string(place + 3));
+            }
+        Change("Local/QTEConfig.json", R"({"data": {)", R"({"data": {)" + duels);
         Install();
         Server().isStill = true;
     }
@@ -79,8 +90,16 @@ protected:
     static void Duel() {
         const Role* enemy = Enemy();
         if (!enemy) return;
-        const int row = enemy->Position().z > 25 ? 1 : 2; // before or behind the door
+        const int place = enemy->Position().z > 25 ? ThroneRoom : GuardRoom; // a door is between them
+        const int row = place + base::Random::Range(0, static_cast<int>(std::size(Duels)));
         Send(base::Format("PlayQTE(0,{0},{1},{1},{1})", enemy->StaticID(), row));
+    }
+    static void Throw(Role& role) {
+        const HarmInfo::Ptr blow = HarmInfo::CreatBlank();
+        blow->harm = 1;
+        blow->hitType = HitType::Hit_Fly;
+        blow->hitDis = blow->hitHeight = 3;
+        Battle::Harm(blow, {&role});
     }
     static void Ride() {
         if (Role* mule = Man::Roles()->CreatRole(Mule, Self().Position(), {}, true)) mule->SetGroup(GroupType::Player);
@@ -286,6 +305,13 @@ const OverlapsTest::Act OverlapsTest::Acts[] = {
          RunScript("LuaInterfaces.SystemInterface.ReStartMgr(true, true)");
          t.Arrive(sample::Crypt);
      }},
+    {"IsThrown", [](T&) { Throw(Self()); }},
+    {"ThrowsAll",
+     [](T&) {
+         for (const auto& role : RoleManager::RoleList(Man::Roles()->Roles()))
+             if (role && !role->IsMainPlayer()) Throw(*role);
+     }},
+    {"TheyTalk", [](T&) { Send("Mission_Chat(1,0)"); }},
     {"Pauses",
      [](T& t) {
          engine::Frame::SetPaused(true);
@@ -311,8 +337,9 @@ TEST_F(OverlapsTest, AnyChainOfThemEndsInVictory) {
             acts += std::string(", ends ") + act.name;
             act.end(*this);
         };
-        for (int link = 0; link < 8 && !HasWon(); ++link) {
+        for (int link = 0; link < 8; ++link) {
             Play(0.1f * static_cast<float>(draw(60)));
+            if (HasWon()) break;
             acts += base::Format(" {0:0.0}", engine::Time::Now());
             if (!open.empty() && draw(2) == 0) {
                 end(draw(open.size()));
