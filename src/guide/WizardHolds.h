@@ -9,6 +9,7 @@
 class Wizard;
 namespace Utils {
 class DelayTimer;
+class Timer;
 class UpdateTimer;
 } // namespace Utils
 
@@ -26,6 +27,8 @@ public:
     /// ever. They begin anew as long as `isHeldUp`.
     std::shared_ptr<Utils::UpdateTimer> Wait(float seconds, base::Delegate<void()> then,
                                              base::Delegate<bool()> isHeldUp = {});
+    bool HasAny() const { return !holds_.empty(); }
+    bool IsHeld(Thing thing) const;
     /// The game gets it back from whoever holds it.
     void Free(Thing thing);
     /// The game gets back what only that guide holds; for null, what was taken for none.
@@ -37,7 +40,6 @@ private:
         const Wizard* guide;
     };
     void StopTimer(Thing thing);
-    bool IsHeld(Thing thing) const;
 
     std::vector<Hold> holds_;
     std::map<Thing, std::shared_ptr<Utils::DelayTimer>> timers_;

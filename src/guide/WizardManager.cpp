@@ -71,7 +71,7 @@ void WizardManager::InitAllWizard() {
     for (const WizardPtr& wizard : Wizards()) wizard->Close(); // the end of one may have begun the next
     mainWizard = triggerWizard = nullptr;                      // or they would start before the next records come
     mTriggerWizardLst.clear();
-    for (const auto& [key, timer] : std::exchange(checkTimers, {})) timer->Cleanup();
+    locks_.clear();
     if (hasFlags_) Setting().CommonFlag.CleanUp();
 }
 
@@ -190,7 +190,9 @@ void WizardManager::SynMainWizardID() {
 int WizardManager::MainWizardID() const { return mainWizard ? mainWizard->ID() : 0; }
 
 bool WizardManager::IsOnFinished(int wID) const {
-    return IsTriggerID(wID) ? IsTriggerFinished(wID) : wID < MainWizardID();
+    // It stays the main one while trigger guides lead on from it.
+    const bool isLastDone = IsFinished(mainWizard) && wID == MainWizardID();
+    return IsTriggerID(wID) ? IsTriggerFinished(wID) : wID < MainWizardID() || isLastDone;
 }
 
 void WizardManager::UpdateMainWizard(int id) {
@@ -235,11 +237,13 @@ void WizardManager::RollBack(int id) {
 
 void WizardManager::OnNextWizard(const Wizard& wizard) {
     SynWizardID(&wizard);
-    const int next = wizard.Config().nextID;
+    const int next = NextOf(wizard.Config());
     const auto type = TypeOf(next);
     const bool hasBegun = IsRunning(triggerWizard) && triggerWizard->ID() == next;
     if (IsTrigger(type) && !hasBegun) UpdateTriggerWizard(next, true);
-    if (type == WizardType::KeyWizard || type == WizardType::CommonWizard) UpdateMainWizard(next);
+    // A trigger guide may run again when the player is long past what follows it.
+    const bool isBehind = IsTrigger(wizard.wizType()) && IsOnFinished(next);
+    if ((type == WizardType::KeyWizard || type == WizardType::CommonWizard) && !isBehind) UpdateMainWizard(next);
 }
 
 std::vector<WizardManager::WizardPtr> WizardManager::TriggerWizards() const {
@@ -286,6 +290,8 @@ bool WizardManager::IsOldTouch(WizardConditionType type, int frame) const {
 }
 
 void WizardManager::Route(WizardConditionType type, Arguments param) {
+    if (type == WizardConditionType::OnStoryStart && holds_.IsHeld(WizardHolds::Time))
+        holds_.Free(WizardHolds::Time); // or the story would never end
     if (IsRunning(mainWizard)) {
         mainWizard->OnCondition(type, param);
         if (IsFinished(mainWizard)) OnNextWizard(*mainWizard);
@@ -301,17 +307,19 @@ void WizardManager::Route(WizardConditionType type, Arguments param) {
 
 void WizardManager::OnTriggerWizard(WizardConditionType type, Arguments param) {
     for (const WizardPtr& wizard : TriggerWizards()) {
-        if (IsDone(*wizard) || !wizard->OnCondition(type, param)) continue;
-        if (IsRunning(wizard)) triggerWizard = wizard;
-        if (IsFinished(wizard) && !IsRunning(triggerWizard)) triggerWizard = nullptr;
-        return;
+        if (IsDone(*wizard)) continue;
+        triggerWizard = wizard; // before it begins: what its first actions send must not start another beside it
+        const bool isTaken = wizard->OnCondition(type, param);
+        if (!IsRunning(triggerWizard)) triggerWizard = nullptr;
+        if (isTaken) return;
     }
 }
 
 // Interrupting and skipping.
 
 void WizardManager::EndRunning() {
-    if (std::ranges::any_of(Wizards(), [](const WizardPtr& wizard) { return wizard->IsActive(); })) Interrupt();
+    const auto isActive = [](const WizardPtr& wizard) { return wizard->IsActive(); };
+    if (std::ranges::any_of(Wizards(), isActive) || holds_.HasAny()) Interrupt();
 }
 
 void WizardManager::WakeAll() {
@@ -362,8 +370,8 @@ void WizardManager::TryInterruptTriggerWizard() {
 }
 
 void WizardManager::JumpWizard() {
-    HideHighlight(true);
     WakeAll();
+    holds_.GiveBack(nullptr);
     JumpMainWizard();
     JumpTriggerWizard();
 }
@@ -381,7 +389,7 @@ void WizardManager::JumpTriggerWizard() {
     Debug::LogWarningFormat("Wizard@ 跳过支线指引：{0}", wizard->ID());
     hasFlags_ = true;
     Skip(*wizard);
-    triggerWizard = nullptr;
+    if (triggerWizard == wizard) triggerWizard = nullptr; // unless scripts have started another by then
 }
 
 void WizardManager::Skip(Wizard& wizard) {

@@ -68,7 +68,7 @@ public:
     void Interrupt();
     /// The same for scripts: it also wakes monsters, and ends changes of the time, that are not the guides'.
     void TryInterruptWizard();
-    /// The same where others may take their place. Nothing happens while none runs.
+    /// The same where others may take their place. Nothing happens while none runs, nor has left anything behind.
     void EndRunning();
     /// Running guides count as done.
     void JumpWizard();
@@ -133,6 +133,10 @@ public:
 
 private:
     using WizardPtr = std::shared_ptr<Wizard>;
+    struct Lock {
+        std::string uiName, objName;
+        bool isActive;
+    };
 
     bool Listens(WizardConditionType type) const { return listened_ >> std::min(static_cast<unsigned>(type), 63u) & 1; }
     void Route(WizardConditionType type, Arguments param);
@@ -180,7 +184,8 @@ private:
     ScriptTest m_CallBackFunc;
 
     std::set<std::string> mUnlockDic;
-    std::map<std::string, std::shared_ptr<Utils::DelayTimer>> checkTimers; // of the elements whose panels aren't open
+    std::map<std::string, Lock> locks_; // by key, of the elements whose panels aren't open
+    std::shared_ptr<Utils::DelayTimer> checkTimer;
     int checkCount = 0;
 
     base::Ref<engine::Node> currentGo;

@@ -26,7 +26,6 @@
 using ClientLogic::Debug;
 using Com::Manager::UIEventManager;
 using Utility::Convert;
-using Utils::DelayTimer;
 using enum Com::Define::UI_EVENT_TYPE;
 
 namespace {
@@ -87,8 +86,11 @@ void WizardOperationBase::ClearDelayTime() {
 
 void WizardOperationBase::Wait(float seconds, bool realTime, base::Delegate<void()> then) {
     if (delayTimer) delayTimer->Cleanup();
-    delayTimer = DelayTimer::Create(seconds, Utils::Timer::OnTimer::Guarded(this, [then](Utils::Timer&) { then(); }),
-                                    true, {}, realTime);
+    if (realTime)
+        delayTimer = Utils::DelayTimer::Create(
+            seconds, Utils::Timer::OnTimer::Guarded(this, [then](Utils::Timer&) { then(); }), true, {}, true);
+    else
+        delayTimer = Man::Wizard()->Holds().Wait(seconds, base::Delegate<void()>::Guarded(this, then));
 }
 
 void WizardOperationBase::Perform() {

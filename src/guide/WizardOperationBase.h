@@ -57,7 +57,7 @@ private:
     bool isJump = false;
     int retries_ = 0;
     base::Delegate<void()> call;
-    std::shared_ptr<Utils::DelayTimer> delayTimer;
+    std::shared_ptr<Utils::Timer> delayTimer;
     base::Ref<engine::Canvas> lifted_; // that of the highlighted element
     base::Delegate<void()> unhook_;    // lets go of it
 };

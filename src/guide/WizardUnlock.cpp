@@ -77,13 +77,16 @@ void WizardManager::SetUnlockActive(const std::string& uiName, const std::string
     const PanelManager* panels = PanelManager::Current();
     BaseUI* panel = panels ? panels->GetPanel(uiName) : nullptr;
     const std::string key = KeyOf(uiName, objName);
-    if (const auto waiting = checkTimers.extract(key)) waiting.mapped()->Cleanup();
+    locks_.erase(key);
     if (!panel && checkCount <= maxCount) {
-        const auto again = [=, this](Utils::Timer&) {
-            ++checkCount;
-            SetUnlockActive(uiName, objName, isActive);
+        const auto again = [this](Utils::Timer&) {
+            if (!locks_.empty()) ++checkCount;
+            for (const auto& [key, lock] : std::exchange(locks_, {}))
+                SetUnlockActive(lock.uiName, lock.objName, lock.isActive);
         };
-        checkTimers[key] = Utils::DelayTimer::Create(RetrySeconds, Utils::Timer::OnTimer::Guarded(this, again));
+        if (!checkTimer || checkTimer->IsDead())
+            checkTimer = Utils::DelayTimer::Create(RetrySeconds, Utils::Timer::OnTimer::Guarded(this, again));
+        locks_[key] = {uiName, objName, isActive};
         return;
     }
     engine::Node* element = panel ? panel->GetWizardObject(objName) : nullptr;

@@ -187,8 +187,9 @@ TEST_F(LessonTest, TheNextLoginGoesOnWithATriggerGuide) {
         "10002": {"id": 10002, "type": 1},
         "30": {"id": 30, "type": 3, "nextID": 31},
         "31": {"id": 31, "type": 3, "sceneTypeID": [0], "triggerID": ["OnMonsterDie$5"], "wizardID": 1}},
-      "mContent": {"1": [{"finishCondition": "OnClickUI$Bag"}]}, "mParams": {"MainPanel_Bag": "10000"}})json");
-    Expect({{"return Other.IsUIUnlock('MainPanel', 'Bag')", "True"}});
+      "mContent": {"1": [{"finishCondition": "OnClickUI$Bag"}]}, "mParams": {"MainPanel_Bag": "10000", "MainPanel_Quest": "10001"}})json");
+    Expect({{"return Other.IsUIUnlock('MainPanel', 'Bag')", "True"},
+            {"return Other.IsUIUnlock('MainPanel', 'Quest')", "True"}});
     WizardManager::Report(OnMonsterDie, 5);
     EXPECT_FALSE(Guide().IsOnWizard(31)) << "the one before it isn't done";
     WizardManager::Report(OnStoryEnd);
@@ -202,6 +203,38 @@ TEST_F(LessonTest, TheNextLoginGoesOnWithATriggerGuide) {
     EXPECT_EQ(Guide().MainWizardID(), 10002);
     WizardManager::Report(OnMonsterDie, 5);
     EXPECT_TRUE(Guide().IsOnWizard(31));
+}
+
+TEST_F(LessonTest, AMainGuideLeadsOnPastTriggerGuidesThatAreDoneAndNoneOfThemLeadsBack) {
+    session->Player().GetSetting().CommonFlag.Set(20, true);
+    Begin(R"json({"mWizard": {
+        "10000": {"id": 10000, "type": 1, "nextID": 20, "sceneTypeID": [0], "triggerID": ["OnStoryEnd"], "wizardID": 1},
+        "20": {"id": 20, "type": 3, "nextID": 10001, "sceneTypeID": [0], "triggerID": ["OnMonsterDie$5"], "wizardID": 1},
+        "10001": {"id": 10001, "type": 1, "nextID": 10002, "sceneTypeID": [0], "triggerID": ["OnStoryEnd"], "wizardID": 1},
+        "10002": {"id": 10002, "type": 1}}, "mContent": {"1": [{"finishCondition": "OnClickUI$Bag"}]}})json");
+    for (const int next : {10001, 10002}) {
+        WizardManager::Report(OnStoryEnd);
+        WizardManager::Report(OnClickUI, "Bag");
+        EXPECT_EQ(Guide().MainWizardID(), next);
+    }
+    Guide().UpdateTriggerWizard(20, false);
+    WizardManager::Report(OnMonsterDie, 5);
+    ASSERT_TRUE(Guide().IsOnWizard(20));
+    WizardManager::Report(OnClickUI, "Bag");
+    EXPECT_EQ(Guide().MainWizardID(), 10002);
+}
+
+TEST_F(LessonTest, ATriggerGuideStartsNoOtherBesideIt) {
+    Begin(R"json({"mWizard": {
+        "10000": {"id": 10000, "type": 1, "commonTrigIDs": [20, 21]},
+        "20": {"id": 20, "type": 3, "sceneTypeID": [0], "triggerID": ["OnStoryEnd"], "preActions": ["ManualAct(go)"],
+               "wizardID": 1},
+        "21": {"id": 21, "type": 3, "sceneTypeID": [0], "triggerID": ["OnManualAct$go"], "wizardID": 1}},
+      "mContent": {"1": [{"preActions": ["PauseAI(0)"], "finishCondition": "OnClickUI$Bag"}]}})json");
+    WizardManager::Report(OnStoryEnd);
+    WizardManager::Report(OnClickUI, "Bag");
+    EXPECT_FALSE(Guide().TriggerWizard());
+    EXPECT_FALSE(Man::AI().PauseAllAI);
 }
 
 TEST_F(LessonTest, AFinishedTriggerGuideCanBeRunAgain) {
@@ -347,6 +380,23 @@ TEST_F(LessonTest, WhatTheLastActionsSetStays) {
     EXPECT_EQ(Time::Scale(), 1);
 }
 
+TEST_F(LessonTest, WhatTheLastActionsSetEndsWithTheGame) {
+    const std::pair<const char*, std::function<void()>> ends[] = {{"skipped", [] { Guide().JumpWizard(); }},
+                                                                  {"logged out", [] { Guide().InitAllWizard(); }},
+                                                                  {"lost connection", [] { Guide().EndRunning(); }}};
+    for (const auto& [name, end] : ends) {
+        SCOPED_TRACE(name);
+        Teach(R"json({"finishCondition": "OnClickUI$Bag",
+                      "exitActions": ["PauseAI(0)", "ControlTimeContinue(0)", "ShowTransparentLayer(1)"]})json");
+        WizardManager::Report(OnClickUI, "Bag");
+        EXPECT_TRUE(IsMasked());
+        end();
+        EXPECT_FALSE(IsMasked());
+        EXPECT_EQ(Time::Scale(), 1);
+        EXPECT_FALSE(Man::AI().PauseAllAI);
+    }
+}
+
 // It does nothing behind the player's back.
 
 TEST_F(LessonTest, NothingOutlivesItsStep) {
@@ -399,6 +449,19 @@ TEST_F(LessonTest, NothingIsTappedBehindAStory) {
     EXPECT_EQ(At(), -1);
 }
 
+TEST_F(LessonTest, AStoryIsToldThoughAGuideHasStoppedTheTime) {
+    AddToTable<StoryConfig>(R"json({"StoryIdList": [{"id": 200, "storyType": 1, "storyTime": 0, "nextStoryID": 201},
+                                                {"id": 201, "storyType": 3, "storyTime": 3, "cameraType": 1}]})json");
+    Open("MainPanel");
+    Teach(R"json({"wizard": ["ControlTimeContinue(0)", "ShowWizard(ui=MainPanel,Bag;delay=2)"],
+                  "finishCondition": "OnClickUI$MainPanel"})json");
+    Man::Story()->StartStory(200);
+    Wait(4);
+    EXPECT_FALSE(Man::Story()->IsRuning());
+    Wait(2);
+    EXPECT_EQ(At(), -1);
+}
+
 TEST_F(LessonTest, OneTapEndsOneStep) {
     Open("MainPanel");
     const std::string step =
@@ -433,6 +496,7 @@ TEST_F(LessonTest, AllElementsOfAPanelOpenWithIt) {
     Begin("{}");
     for (const char* param : {"MainPanel,Bag,0,0", "MainPanel,Quest,0,0"})
         WizardOperationBase(WizardOperationType::UnlockUI, param).DoAction();
+    Wait(9);
     Open("MainPanel");
     Wait(0.6f);
     for (const char* name : {"Bag", "Quest"}) EXPECT_FALSE(Button("MainPanel", name)->ActiveSelf()) << name;
@@ -463,6 +527,14 @@ TEST_F(LessonTest, AGuideDoesNotWaitForTheTimeThatItHasStopped) {
     EXPECT_EQ(At(), 1);
     Wait(0.3f);
     EXPECT_EQ(At(), -1);
+    EXPECT_EQ(Said(), "Bag()");
+
+    Teach(R"json({"wizard": ["ControlTimeContinue(0)", "ShowEffect(ui=BagPanel,Item;effect=3)"],
+                  "finishCondition": "OnClickUI$x"})json");
+    Hear({174});
+    Open("BagPanel");
+    Wait(0.6f);
+    EXPECT_NE(Said(), "");
 }
 
 // The first hour.
