@@ -28,6 +28,7 @@ namespace {
 
 constexpr int MaxRetries = 20;
 constexpr float RetrySeconds = 0.5f;
+constexpr float AnswerSeconds = 3; // that the game has for what a tap brings about
 
 /// The parameter of a display: "ui=BagPanel,Close;size=80,40;arrow=2".
 struct Display {
@@ -90,11 +91,13 @@ Node* ElementOf(const Display& display) {
     return element && !element->IsDoomed() && UIGameObjectPool::IsShown(*element) ? element : nullptr;
 }
 
-/// Then the player can't do what the guide waits for.
-bool IsScreenCovered() {
-    const PanelManager* panels = PanelManager::Current();
-    return (Man::Story() && Man::Story()->IsRuning()) || (panels && panels->IsActive("LoadingPanel"));
+bool IsLoading() {
+    const BaseUI* loading = PanelNamed("LoadingPanel");
+    return loading && loading->GetNode()->ActiveInHierarchy(); // nobody opens it as a panel
 }
+
+/// Then the player can't do what the guide waits for.
+bool IsScreenCovered() { return IsLoading() || (Man::Story() && Man::Story()->IsRuning()); }
 
 void Restore(Canvas* canvas, int order) {
     if (!canvas) return;
@@ -147,6 +150,9 @@ void WizardOperationBase::ShowWizard() {
     Display display(param);
     Node* element = display.ui.empty() ? nullptr : ElementOf(display);
     if (!display.ui.empty() && !element) {
+        // The mask of an earlier step would keep the player from opening the panel.
+        WizardHolds& holds = Man::Wizard()->Holds();
+        if (retries_ > 0 && holds.IsHeldSinceBefore(WizardHolds::Screen, since_)) holds.Free(WizardHolds::Screen);
         if (!Retry(true)) Man::Wizard()->TapElement(display.Uid()); // the guide has to go on
         return;
     }
@@ -168,13 +174,19 @@ void WizardOperationBase::ShowWizard() {
                           display.size.y, base::Variant(), display.arrow, display.layer, display.isAuto, display.delay);
 }
 
-void WizardOperationBase::Watch() {
-    Wait(RetrySeconds, true, [this] {
+void WizardOperationBase::Watch(bool isOtherMap) {
+    Wait(RetrySeconds, true, [this, isOtherMap] {
         WizardManager& guide = *Man::Wizard();
         const Display display(param);
-        if (guide.IsAutoHide(lifted_.Get(), display.Uid())) return; // used, hidden or replaced
+        if (guide.IsAutoHide(lifted_.Get(), display.Uid())) { // used, hidden or replaced
+            return Wait(AnswerSeconds, true, [&guide] {
+                const bool isMasked = !guide.Highlighted() && guide.Holds().IsHeld(WizardHolds::Screen);
+                if (isMasked) guide.Holds().Free(WizardHolds::Screen); // or he couldn't try otherwise
+            });
+        }
         const Node* element = ElementOf(display);
-        if (IsScreenCovered() || (element && element == guide.Highlighted())) return Watch();
+        const bool isShown = element && element == guide.Highlighted() && !isOtherMap;
+        if (IsScreenCovered() || isShown) return Watch(isOtherMap || IsLoading());
         if (!element) guide.Holds().Free(WizardHolds::Screen); // its mask would have an empty hole
         ShowWizard();
     });

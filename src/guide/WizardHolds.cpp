@@ -15,6 +15,10 @@
 
 bool WizardHolds::IsHeld(Thing thing) const { return std::ranges::count(holds_, thing, &Hold::thing) > 0; }
 
+bool WizardHolds::IsHeldSinceBefore(Thing thing, int frame) const {
+    return std::ranges::any_of(holds_, [&](const Hold& hold) { return hold.thing == thing && hold.since < frame; });
+}
+
 bool WizardHolds::Take(Thing thing, const Wizard* guide) {
     if (guide && !guide->IsOnWizard()) return false;
     StopTimer(thing);
@@ -23,7 +27,7 @@ bool WizardHolds::Take(Thing thing, const Wizard* guide) {
     std::erase_if(holds_, [&](const Hold& hold) {
         return hold.thing == thing && (!isShared || !hold.guide || hold.guide == guide);
     });
-    holds_.push_back({thing, guide});
+    holds_.push_back({thing, guide, engine::Time::FrameCount()});
     if (thing == Monsters && !Man::AI().PauseAllAI) Man::AI().SetAllAIActive(false); // once: they count
     if (MissionManager* missions = thing == Quests ? Man::Mission() : nullptr) missions->SetMissionCanStart(false);
     if (thing == Joystick) {

@@ -29,6 +29,8 @@ public:
                                              base::Delegate<bool()> isHeldUp = {});
     bool HasAny() const { return !holds_.empty(); }
     bool IsHeld(Thing thing) const;
+    /// Since before that frame.
+    bool IsHeldSinceBefore(Thing thing, int frame) const;
     /// The game gets it back from whoever holds it.
     void Free(Thing thing);
     /// The game gets back what only that guide holds; for null, what was taken for none.
@@ -38,6 +40,7 @@ private:
     struct Hold {
         Thing thing;
         const Wizard* guide;
+        int since; // the frame
     };
     void StopTimer(Thing thing);
 

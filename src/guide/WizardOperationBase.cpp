@@ -5,6 +5,7 @@
 #include "common/framework/TimeController.h"
 #include "common/text/Convert.h"
 #include "common/time/Timer.h"
+#include "engine/core/Time.h"
 #include "guide/Wizard.h"
 #include "guide/WizardManager.h"
 #include "logic/support/Debug.h"
@@ -69,6 +70,7 @@ bool WizardOperationBase::IsOfStep() const {
 void WizardOperationBase::DoAction(const Wizard* guide) {
     guide_ = guide;
     retries_ = 0;
+    since_ = engine::Time::FrameCount();
     const bool isLate = guide && !guide->IsOnWizard() && IsOfStep(); // an operation before it has interrupted the guide
     if (!isJump && !isLate) Perform();
 }

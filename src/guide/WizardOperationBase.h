@@ -43,8 +43,9 @@ private:
 
     // What the player sees.
     void ShowWizard();
-    /// Scripts build their lists anew, and players close panels: then it looks for the element again.
-    void Watch();
+    /// Scripts build their lists anew, and players close panels: then it looks for the element again. On another map it
+    /// shows itself again, as scripts close the screens of the one before.
+    void Watch(bool isOtherMap = false);
     void ShowEffect();
     /// For an element that isn't there yet. False once it has been waited for long enough.
     bool Retry(bool realTime);
@@ -56,6 +57,7 @@ private:
     const Wizard* guide_ = nullptr;
     bool isJump = false;
     int retries_ = 0;
+    int since_ = 0; // the frame in which it began
     base::Delegate<void()> call;
     std::shared_ptr<Utils::Timer> delayTimer;
     base::Ref<engine::Canvas> lifted_; // that of the highlighted element

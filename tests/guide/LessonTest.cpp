@@ -1,4 +1,5 @@
 #include "common/framework/EventManager.h"
+#include "engine/assets/Bundle.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/CanvasGraphic.h"
 #include "engine/canvas/DefaultControls.h"
@@ -10,6 +11,7 @@
 #include "support/game/GuideTest.h"
 #include "support/game/TestAssets.h"
 #include "ui/panels/BaseUI.h"
+#include "ui/panels/LoadingPanel.h"
 #include "world/ai/AIManager.h"
 #include "world/ai/RoleBahaviourController.h"
 #include "world/roles/Monster.h"
@@ -149,6 +151,32 @@ TEST_F(LessonTest, AnElementThatGoesIsLookedForAgain) {
     EXPECT_TRUE(IsMasked());
     Tap(Item);
     EXPECT_EQ(At(), -1);
+}
+
+TEST_F(LessonTest, NoMaskStaysThatThePlayerCannotTapAway) {
+    Open("MainPanel");
+    // Whose tap brings nothing, as he has to do it otherwise.
+    Teach(R"json({"wizard": ["ShowWizard(ui=MainPanel,Bag)"], "finishCondition": "OnOpenUI$BagPanel"})json");
+    Tap(Bag);
+    EXPECT_TRUE(IsMasked());
+    Wait(4);
+    EXPECT_FALSE(IsMasked());
+    Open("BagPanel");
+    Wait(0.3f);
+    EXPECT_EQ(At(), -1);
+    // After a text, for something that he has to open first.
+    Run("panels:ClosePanel('BagPanel')");
+    Teach(R"json({"wizard": ["ShowWizard(type=4)"], "finishCondition": "OnClickScreen"},
+                 {"wizard": ["ShowWizard(type=4)", "ShowWizard(ui=BagPanel,Item)"], "finishCondition": "OnClickUI$BagPanel"},
+                 {"wizard": ["ShowWizard(ui=BagPanel,Item)"], "finishCondition": "OnCloseUI$BagPanel"})json");
+    Tap({100, 600});
+    EXPECT_EQ(At(), 1);
+    Wait(2);
+    EXPECT_TRUE(IsMasked()) << "with the text of the same step";
+    Wait(10);
+    EXPECT_EQ(At(), 2);
+    Wait(1);
+    EXPECT_FALSE(IsMasked());
 }
 
 TEST_F(LessonTest, ATextIsShownForAWhile) {
@@ -447,6 +475,26 @@ TEST_F(LessonTest, NothingIsTappedBehindAStory) {
     Wait(0.4f);
     EXPECT_EQ(Said(), "Bag()");
     EXPECT_EQ(At(), -1);
+}
+
+TEST_F(LessonTest, NothingIsTappedWhileAMapLoadsAndThereItShowsAgain) {
+    Node* loading = Node::CreateTemplate("LoadingPanel");
+    loading->Add<RectTransform>();
+    loading->Add<LoadingPanel>();
+    BundleWriter writer;
+    writer.Add(*loading, "UI/Default/Panel/LoadingPanel");
+    BuiltIn::Add(Bundle::Open(writer.Bytes()));
+    Open("MainPanel");
+    Teach(R"json({"wizard": ["ShowWizard(ui=MainPanel,Bag;delay=2)"], "finishCondition": "OnClickUI$MainPanel"})json");
+    panels->ShowLoading();
+    Wait(4);
+    Run("mask:SetActive(false)");
+    panels->Loading()->Hide();
+    Wait(1);
+    EXPECT_TRUE(IsMasked());
+    EXPECT_EQ(Said(), "");
+    Wait(2);
+    EXPECT_EQ(Said(), "Bag()");
 }
 
 TEST_F(LessonTest, AStoryIsToldThoughAGuideHasStoppedTheTime) {
