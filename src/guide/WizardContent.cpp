@@ -168,6 +168,9 @@ void WizardContent::DoInterrupt() {
 }
 
 void WizardContent::JumpWizard() {
-    for (int index = nWizardIndex; index < Count(); ++index)
-        base::At(mWizards, index)->JumpWizard(index > nWizardIndex);
+    for (int index = nWizardIndex; index < Count(); ++index) {
+        WizardContentOne& step = *base::At(mWizards, index);
+        const bool isLater = index > nWizardIndex;
+        if (!isLater || step.IsCurrentWizard()) step.JumpWizard(isLater);
+    }
 }

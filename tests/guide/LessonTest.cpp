@@ -525,17 +525,21 @@ TEST_F(LessonTest, OneTapEndsOneStep) {
 
 TEST_F(LessonTest, ASkippedGuideOpensAllThatItWouldHave) {
     Open("MainPanel");
+    Open("BagPanel");
     for (const char* name : {"Bag", "Quest"}) Button("MainPanel", name)->SetActive(false);
+    Button("BagPanel", "Item")->SetActive(false);
     Hear({151});
     std::string heard;
     Man::Event().Register(EventDefine::MapCopy,
                           [&](EventDefine, const base::VariantList& param) { heard += param.front().Print(); });
     Teach(R"json({"finishCondition": "OnClickUI$x"},
-             {"preActions": ["UnlockUI(MainPanel,Bag,0,1)", "ChangeMainUI(small)"], "finishCondition": "OnClickUI$x"})json",
+             {"preActions": ["UnlockUI(MainPanel,Bag,0,1)", "ChangeMainUI(small)"], "finishCondition": "OnClickUI$x"},
+             {"preCondition": "[职业]=9", "wizard": ["UnlockUI(BagPanel,Item,0,1)"], "finishCondition": "OnClickUI$x"})json",
           R"json(, "exitActions": ["UnlockUI(MainPanel,Quest,0,1)", "SendEvent$MapCopy(5)", "ChangeMainUI(big)"])json");
     Run("Other.JumpWizard()");
     Step();
     for (const char* name : {"Bag", "Quest"}) EXPECT_TRUE(Button("MainPanel", name)->ActiveSelf()) << name;
+    EXPECT_FALSE(Button("BagPanel", "Item")->ActiveSelf()) << "which is meant for others";
     EXPECT_EQ(heard, "5");
     EXPECT_EQ(Said(), "");
 }
