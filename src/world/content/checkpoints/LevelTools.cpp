@@ -112,7 +112,6 @@ void Passenger::Hold(Role& role, engine::Node& platform) {
     if (role_ != &role) {
         Leave();
         role_ = &role;
-        oldParent_ = role.GetTrans() ? role.GetTrans()->Parent() : nullptr;
     }
     platform_ = &platform;
     role.Body().SetParent(&platform);
@@ -130,7 +129,9 @@ void Passenger::OnMountDeath(EventNotify, Role& mount, const RoleEventParam*) {
 void Passenger::Leave() {
     const auto role = std::exchange(role_, nullptr);
     if (std::exchange(rider_, nullptr) && role) role->RmvEvent(EventNotify::Death, {this, &Passenger::OnMountDeath});
-    if (role) oldParent_ ? role->Body().SetParent(oldParent_.Get()) : role->Body().RecoverOrignParent();
+    if (!role) return;
+    const engine::Node* body = role->GetTrans();
+    if (!body || body->Parent() == platform_) role->Body().RecoverOrignParent(); // or another platform has him
 }
 
 } // namespace Level

@@ -56,11 +56,11 @@ private:
     base::Ref<Role> player_;
 };
 
-/// A role that rides on a node of the scene, and the way back from there.
+/// A role that rides on a node of the scene, until it leaves or another one takes it.
 class Passenger : public base::Tracked {
 public:
-    /// With the mount that carries it, or by itself once that is dead. One that is on board already keeps its way back.
-    /// Gives the role that stands on the platform; null for null.
+    /// With the mount that carries it, or by itself once that is dead. Gives the role that stands on the platform; null
+    /// for null.
     Role* Board(Role* role, engine::Node& platform);
     /// At a place of its own.
     void Board(Role* role, engine::Node& platform, base::Vec3 place, base::Vec3 angles);
@@ -72,7 +72,7 @@ private:
     void OnMountDeath(EventNotify type, Role& mount, const RoleEventParam* param);
 
     base::Ref<Role> role_, rider_; // who stands there, and who sits on that
-    base::Ref<engine::Node> oldParent_, platform_;
+    base::Ref<engine::Node> platform_;
 };
 
 } // namespace Level
