@@ -67,6 +67,8 @@ public:
     void SetOnAllDeath(CallBack onAllDeath) { OnAllDeath = std::move(onAllDeath); }
     /// Those that are gone are null.
     const std::vector<base::Ref<Role>>& GetAllRoles() const { return roles; }
+    /// Some may have been raised again since it was told.
+    bool AreAllDead() const { return deathCount >= roles.size(); }
     void Active() override;
     /// The others die, and nobody is told.
     void Cleanup() override;
@@ -74,7 +76,7 @@ public:
 protected:
     /// Tells, unless some are alive.
     void CheckDeaths() {
-        if (deathCount >= roles.size()) OnAllDeath();
+        if (AreAllDead()) OnAllDeath();
     }
 
     SpawnMonsterConfigItem Data;

@@ -365,6 +365,30 @@ TEST_F(CheckpointsTest, TheRaftWaitsAtEachCrossingAndForNobodyWhereNobodyComes) 
     }
 }
 
+TEST_F(CheckpointsTest, TheRaftWaitsForThoseWhoAreRaisedAgain) {
+    Load("CheckpointTriggerRongyanOne", Raft);
+    Tell("Active");
+    Step(2.5f);
+    const auto imps = RolesOf(Imp); // a pair, and one of a circle of its own
+    imps[2]->Die();
+    imps[2]->Resurrection();
+    imps[2]->Die();
+    Step(0.1f);
+    EXPECT_FALSE(Signalled());
+    imps[0]->Die();
+    imps[2]->Resurrection();
+    imps[1]->Die();
+    Step(0.1f);
+    EXPECT_FALSE(Signalled());
+    imps[2]->Die();
+    Step(0.1f);
+    EXPECT_TRUE(Signalled());
+    imps[0]->Resurrection();
+    imps[0]->Die();
+    Step(0.1f);
+    EXPECT_FALSE(Signalled()) << "the next stretch has begun";
+}
+
 TEST_F(CheckpointsTest, ACircleToWhichChanceSendsNobodyIsOver) {
     const auto circle = [](const char* count) {
         return R"("PlaneID": 1, "spawnMonsters": [{"duration": 0.5, "allDeath": $, "spawnMonsters": [

@@ -41,8 +41,15 @@ public:
         : intervalTime_(data.IntervalTime), spawnFunc(data.SpawnData) {}
 
     void SetPlane(MarkSceneObject* platform) { plane = platform; }
-    void SetOnAllDeath(CallBack callback) { spawnFunc.SetOnAllDeath(std::move(callback)); }
+    void SetOnAllDeath(CallBack callback) {
+        spawnFunc.SetOnAllDeath([this, callback = std::move(callback)] {
+            hasDied_ = true;
+            callback();
+        });
+    }
+    bool IsOver() const { return hasDied_ && spawnFunc.AreAllDead(); }
     void Active() override {
+        hasDied_ = false;
         After(base::Random::Range(intervalTime_._x, intervalTime_._y), [this] { Spawn(); });
     }
     void Cleanup() override {
@@ -67,6 +74,7 @@ private:
     Float2 intervalTime_;
     SpawnMonsterCircleConfigItemFunc spawnFunc;
     base::Ref<MarkSceneObject> plane;
+    bool hasDied_ = false; // since the last start
 };
 
 /// One stretch of the crossing.
@@ -113,7 +121,6 @@ public:
         moveSoundFunc.Active();
         engine::Node& raft = *plane->GetNode();
         CleanupFunc::Cleanup(moveto);
-        deathCount = 0;
         endPoint = allDie = false;
         moveto = Level::Move(raft, raft.Position(), Vec3(Data.movePoint), Data.duration,
                              CallBack::ThisLife(this, &Self::Arrive));
@@ -134,7 +141,7 @@ private:
         CheckMsg();
     }
     void OnCircleDead() {
-        if (++deathCount < spawnMonsters.size()) return;
+        if (allDie || !std::ranges::all_of(spawnMonsters, &Circle::IsOver)) return;
         allDie = true;
         CheckMsg();
     }
@@ -148,7 +155,6 @@ private:
     SoundPairConfigItemFunc moveSoundFunc;
     base::Ref<MarkSceneObject> plane;
     engine::TweenPtr moveto;
-    std::size_t deathCount = 0;
     bool endPoint = false, allDie = false;
 };
 
