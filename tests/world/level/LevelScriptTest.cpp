@@ -304,6 +304,15 @@ TEST_P(Pads, WaitForWhoeverIsBusyWhileHeStandsThere) {
     pad->SetActive(true);
     player.SetPosition({-5, 0, 0});
     EXPECT_TRUE(arena.StepUntil([&] { return IsThere(); })) << "also after it was hidden";
+
+    player.SetPosition({});
+    lamp->SetActive(true);
+    beStruck();
+    Man::Event().Send("Stage(2,Active)");
+    arena.Step(0.3f);
+    EXPECT_TRUE(lamp->ActiveSelf());
+    EXPECT_TRUE(arena.StepUntil([&] { return IsThere(); })) << "an event sends him on from anywhere";
+    EXPECT_FALSE(lamp->ActiveSelf());
 }
 
 TEST_F(LevelScript, TriggersFireAtTheirMomentsAsOftenAsTheyMay) {

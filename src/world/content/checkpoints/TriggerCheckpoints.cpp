@@ -137,7 +137,7 @@ public:
 
     /// For the role that has entered last.
     void Active() {
-        if (otherRole) Deliver(*otherRole);
+        if (otherRole && !Deliver(*otherRole)) called_ = otherRole;
     }
 
 private:
@@ -145,30 +145,31 @@ private:
         Role* role = RoleManager::GetRoleByGameObject(other.GetNode());
         if (!role || !visitors_.Enter(other)) return;
         otherRole = role;
-        Deliver(*role);
+        if (!Deliver(*role)) waiting_.emplace_back(role);
     }
     void OnExit(engine::Collider&, engine::Collider& other) override { visitors_.Exit(other); }
     void OnFrame() override {
         if (!IsShown()) visitors_.Clear();
-        for (const auto& role : std::exchange(waiting_, {}))
-            if (role && visitors_.Has(*role)) Deliver(*role);
+        if (called_ && Deliver(*called_)) called_ = nullptr;
+        std::erase_if(waiting_, [&](const auto& role) { return !role || !visitors_.Has(*role) || Deliver(*role); });
     }
-    void Deliver(Role& role) {
+    /// False while he is busy.
+    bool Deliver(Role& role) {
         RoleSkill* skills = role.Skill();
-        if (!skills || (Data->filterGroup != GroupType::None && Data->filterGroup != role.Group())) return;
-        if (skills->AddNormalSkill(Data->SkillID) && !skills->IsSpellAvalible(Data->SkillID)) {
-            if (std::ranges::count(waiting_, &role, &base::Ref<Role>::Get) == 0) waiting_.emplace_back(&role);
-            return;
-        }
+        if (!skills || (Data->filterGroup != GroupType::None && Data->filterGroup != role.Group())) return true;
+        if (skills->AddNormalSkill(Data->SkillID) && !skills->IsSpellAvalible(Data->SkillID)) return false;
         role.Data().CurrentSkillTargetPoint = Data->tran.GetPos();
         role.Data().CurrentDirection = Data->tran.GetRot();
         skills->UseSkillByID(Data->SkillID, role.Body().Forward());
         SendTextEvents(Data->messages);
+        return true;
     }
 
     Visitors visitors_;
     base::Ref<Role> otherRole;
-    std::vector<base::Ref<Role>> waiting_; // until they may use the skill
+    // Until they may use the skill: whom an event sends on, wherever he is, and who stand there.
+    base::Ref<Role> called_;
+    std::vector<base::Ref<Role>> waiting_;
 };
 
 struct CheckpointAddIntervalHurtConfigItem final : CheckpointConfigItem {
