@@ -88,10 +88,8 @@ void MobSpawnTrigger::DelayCreateRole(Utils::Timer& timer) {
     role->SetRotationEuler(pose->angles);
     if (entry.group != GroupType::None) role->SetGroup(entry.group);
     DrawRules(*role, entry.BornTypes, entry.AITypes);
-    dynamicRoles.push_back(role);
     SendTextEvent(entry.TriggerMessage);
-    for (const EventNotify type : {EventNotify::Death, EventNotify::Resurrection})
-        role->AddEvent(type, {this, &MobSpawnTrigger::OnMessage});
+    Watch(*role);
     role->Partner().OnChildCreated = {this, &MobSpawnTrigger::AddChildRole};
     role->Data().ClusterID = entry.hashStr.empty() ? 0 : RoleManager::StringToClusterID(entry.hashStr);
     role->Awake();
@@ -134,18 +132,20 @@ std::optional<MobSpawnTrigger::Pose> MobSpawnTrigger::PoseAroundRole(std::span<c
 
 void MobSpawnTrigger::AddChildRole(Role& role) {
     ++TotalRoleCount;
-    for (const EventNotify type : {EventNotify::Death, EventNotify::Resurrection})
-        role.AddEvent(type, {this, &MobSpawnTrigger::RemoveChildRole});
+    Watch(role);
 }
 
-void MobSpawnTrigger::RemoveChildRole(EventNotify type, Role& /*role*/, const RoleEventParam* /*param*/) {
+void MobSpawnTrigger::Watch(Role& role) {
+    dynamicRoles.push_back(&role);
+    for (const EventNotify type : {EventNotify::Death, EventNotify::Resurrection})
+        role.AddEvent(type, {this, &MobSpawnTrigger::OnMessage});
+}
+
+void MobSpawnTrigger::OnMessage(EventNotify type, Role& role, const RoleEventParam* /*param*/) {
+    if (std::ranges::count(dynamicRoles, &role, &base::Ref<Role>::Get) == 0) return; // of an earlier round
     if (type == EventNotify::Resurrection) return void(--RoleDeadCount);
     ++RoleDeadCount;
     CheckDeaths();
-}
-
-void MobSpawnTrigger::OnMessage(EventNotify type, Role& role, const RoleEventParam* param) {
-    if (std::ranges::count(dynamicRoles, &role, &base::Ref<Role>::Get) > 0) RemoveChildRole(type, role, param);
 }
 
 void MobSpawnTrigger::CheckDeaths() {

@@ -108,13 +108,13 @@ private:
     static std::optional<Pose> PoseAroundRole(std::span<const std::string_view> tokens);
     void AddChildRole(Role& role);
     void OnMessage(EventNotify type, Role& role, const RoleEventParam* param);
-    void RemoveChildRole(EventNotify type, Role& role, const RoleEventParam* param);
+    void Watch(Role& role);
     void CheckDeaths();
     void Finish();
 
     std::optional<PointsAncher> bornPos;
     std::size_t index = 0;                     // the next of these that no monster has had
-    std::vector<base::Ref<Role>> dynamicRoles; // made in this activation
+    std::vector<base::Ref<Role>> dynamicRoles; // of this activation, with those that they have summoned
     int RoleDeadCount = 0;
     bool isAllDeaded = false, isSended = false;
     Utils::TimerCollection timerCollection;

@@ -511,6 +511,22 @@ TEST_F(LevelScript, AWaveAroundThePlayerWaitsForThoseThatItSummons) {
     wave[1]->Die();
     arena.Step(0.1f);
     EXPECT_FALSE(door->ActiveSelf());
+
+    door->SetActive(true);
+    Man::Event().Send("SceneObject(12,Active)");
+    ASSERT_TRUE(arena.StepUntil([] { return Monsters().size() == 2; }, 0.2f));
+    Role& late = arena.SpawnMonster({0, 0, 9});
+    Monsters()[0]->Partner().AddChild(late, true);
+    const RoleManager::RoleList earlier = Monsters();
+    Man::Event().Send("SceneObject(12,Active)");
+    ASSERT_TRUE(arena.StepUntil([] { return Monsters().size() == 5; }, 0.2f));
+    for (const auto& monster : earlier) monster->Die();
+    Monsters()[0]->Die();
+    arena.Step(0.1f);
+    EXPECT_TRUE(door->ActiveSelf()) << "only those of this round count";
+    Monsters()[0]->Die();
+    arena.Step(0.1f);
+    EXPECT_FALSE(door->ActiveSelf());
 }
 
 TEST_F(LevelScript, AWaveCountsEverybodyWhoIsGoneForGood) {
