@@ -251,6 +251,22 @@ TEST_F(Quests, TheFirstTalkCountsForAMainQuestThatNobodyHasStarted) {
     EXPECT_EQ(world.Receive<PDGossip>().MenuID, Entry);
 }
 
+TEST_F(Quests, OneGoesOnAfterTheServerHasSentTheListAgain) {
+    Accept(HuntByHand);
+    Man::Mission()->OnStartMission(HuntByHand);
+    PDQuestList list;
+    list.Data.CopyFrom(MissionManager::mQuest()->GetQuestBox());
+    world.Tell(list);
+    Progress(HuntByHand, 1, 0);
+    EXPECT_EQ(TalkTo(Elder), "3) ");
+    EXPECT_EQ(Tap(), "51() ");
+    EXPECT_EQ(world.Receive<PDGossip>().MenuID, Entry);
+
+    list.Data.DoingQuest.CleanUp();
+    world.Tell(list);
+    EXPECT_FALSE(Man::Mission()->CurrentMission);
+}
+
 TEST_F(Quests, AMainQuestIsOfferedBesideAnyOther) {
     for (const bool isHunting : {false, true}) {
         SCOPED_TRACE(isHunting);
