@@ -123,9 +123,9 @@ void MissionManager::GetRewardData(const RowPtr& rData) {
 
 void MissionManager::InitMissionInfo() {
     m_missionDic.clear();
-    // The one that is carried out hears of no progress, unless it is the one of the new list.
-    talkedOf_ = nullptr;
-    if (CurrentMission) CurrentMission = GetMission(CurrentMission->ID);
+    // Those of the old list hear of no progress.
+    for (MissionPtr* kept : {&CurrentMission, &talkedOf_})
+        if (*kept) *kept = GetMission((*kept)->ID);
     if (!CurrentMission) OnExitCurrentMission();
     SetMissionCanStart(true);
     UIEventManager::Raise(UI_EVENT_QUEST_INIT);

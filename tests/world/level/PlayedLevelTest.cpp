@@ -140,7 +140,8 @@ public:
         Step(5);
         auto left = LeftBehind();
         if (Caster().GetTrans()->Parent() != root_) left.emplace_back("platform");
-        if (!CamerasManager::Current()->IsInState(Engine::Camera::CAMERA_STATE::FOLLOW_ONE)) left.emplace_back("camera");
+        if (!CamerasManager::Current()->IsInState(Engine::Camera::CAMERA_STATE::FOLLOW_ONE))
+            left.emplace_back("camera");
         return left;
     }
 
@@ -195,9 +196,18 @@ const Incident Incidents[] = {
     {"Blow", [](PlayedLevel& level) { Fell(level.Caster()); }},
     {"BlowOnTheGuide", [](PlayedLevel&) { PlayedLevel::Each({Guide}, Fell); }},
     {"NewBody", [](PlayedLevel& level) { level.Caster().ChangeBody(Arena::OtherModel); }},
-    {"WayBack", [](PlayedLevel& level) { level.Caster().SetPosition({0, 0, 5}); }},
-    {"Massacre", [](PlayedLevel&) { PlayedLevel::Each({Imp, Boss}, [](Role& role) { role.Die(); }); }},
-    {"NobodyLeft", [](PlayedLevel&) { PlayedLevel::Each({Imp, Boss}, [](Role& role) { role.Perish(); }); }},
+    {"WayBack",
+     [](PlayedLevel& level) {
+         level.Caster().SetPosition({0, 0, 5});
+     }},
+    {"Massacre",
+     [](PlayedLevel&) {
+         PlayedLevel::Each({Imp, Boss}, [](Role& role) { role.Die(); });
+     }},
+    {"NobodyLeft",
+     [](PlayedLevel&) {
+         PlayedLevel::Each({Imp, Boss}, [](Role& role) { role.Perish(); });
+     }},
     {"MapLeft",
      [](PlayedLevel& level) {
          PlayedLevel::Each({Imp, Guide, Boss}, [](Role& role) { role.Destroy(); });
