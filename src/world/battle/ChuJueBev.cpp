@@ -50,8 +50,8 @@ void ChuJueBev::Active() {
 }
 
 void ChuJueBev::FreeVictim() {
-    if (!_target || _target->IsDead()) return;
-    _target->UI().ActiveRender(true);
+    if (!_target) return;
+    _target->UI().ActiveRender(true); // its death has hidden the plate once more, until it is raised
     if (_target->Behavior().IsState<BeChuJue>()) _target->Behavior().Stop(false);
 }
 

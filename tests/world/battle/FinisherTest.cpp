@@ -10,6 +10,7 @@
 #include "world/battle/Ground.h"
 #include "world/behaviour/RoleBehaviour.h"
 #include "world/buffs/BuffInfo.h"
+#include "world/roles/RoleUIElement.h"
 
 namespace {
 
@@ -128,6 +129,23 @@ TEST(FinisherTest, WhoeverStandsTooCloseKeepsHisPlaceUntilTheStrikeIsDone) {
     EXPECT_TRUE(fight.Caster().Behavior().IsState<ChuJue>());
     fight.Step(2);
     EXPECT_GT(base::Distance(fight.Caster().Position(), monster.Position()), 0.99f);
+}
+
+TEST(FinisherTest, WhoeverIsRaisedAfterwardsHasHisPlate) {
+    Fight fight;
+    AddWait(9);
+    Fight::AddScript<BehaviourConfig>(5, "ChuJueLieCheZhan",
+                                      R"("rushSpeed": 10, "stopDis": 2, "playerAni": "attack", "effectID": -1)");
+    fight.LineUp(true, {});
+    Role& monster = fight.AddMonster({0, 0, 4}, MayBeFinished);
+    Fight::Strike(nullptr, monster, Fight::HP);
+    fight.Step(0.1f);
+    EXPECT_TRUE(fight.Caster().AI().StartChuJue(&monster));
+    ASSERT_TRUE(fight.StepUntil([&] { return !fight.Caster().Behavior().IsState<ChuJue>(); }, 9));
+    ASSERT_TRUE(monster.IsDead());
+    EXPECT_FALSE(monster.UI().RenderEnable());
+    monster.Resurrection();
+    EXPECT_TRUE(monster.UI().RenderEnable());
 }
 
 TEST(FinisherTest, AWallOnTheWayHoldsNobodyForEver) {
