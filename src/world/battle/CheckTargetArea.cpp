@@ -133,7 +133,7 @@ void CheckTargetColliderArea::EnterCollider(engine::Collider& col) {
 
 void CheckTargetColliderArea::ExitCollider(engine::Collider& col) {
     const base::Ref<ITargetable> target = FightTools::GetTargetFromCollider(&col);
-    if (!enableCheck || !IsValidTarget(target.Get()) || !IsInside(*target)) return;
+    if (!enableCheck || !IsUsefulTarget(target.Get()) || !IsInside(*target)) return;
     if (const auto touch = std::ranges::find(touches, target); touch != touches.end()) touches.erase(touch);
     if (std::ranges::count(touches, target) > 0) return;
     std::erase(inAreaTarget, target);

@@ -20,9 +20,12 @@
 #include "world/body/RoleBody.h"
 #include "world/body/RoleMotion.h"
 #include "world/buffs/Register.h"
+#include "world/buffs/RoleBuff.h"
+#include "world/content/skills/Hits.h"
 #include "world/input/InputManager.h"
 #include "world/level/LevelTriggers.h"
 #include "world/magic/MagicObjectConfig.h"
+#include "world/magic/MagicObjectManager.h"
 #include "world/scene/EventArguments.h"
 #include "world/scene/PointFinderManager.h"
 #include "world/skills/RoleSkill.h"
@@ -155,6 +158,20 @@ TEST_F(SkillSideEffectsTest, AnEnemyIsPulledToAPointAheadOfTheCaster) {
         const Vec3 ahead = Caster().Position() + Caster().Body().Forward() * 2;
         EXPECT_LT(base::Distance(Enemy().Position(), ahead), 0.3f) << Enemy().Position().ToString();
     }
+}
+
+TEST_F(SkillSideEffectsTest, AnAreaTakesItsBuffBackWhenAStoryEndsIt) {
+    AddScript<MagicObjectConfig>(705, "MagicEnterExitArea", R"("useRadius": true, "radiusuCorrect": 4, "lifeTime": 9)");
+    AddBuff(900, "BuffHarmAdd", {0, 0});
+    LineUp(true, {{0, 0, 8}});
+    PlaceBuffArea(Enemy(), 705, Caster().Position(), CheckTargetType::Enemy, {BuffInfo(900, Enemy().Owner())});
+    Step(0.1f);
+    const auto* buffs = Caster().Ele<RoleBuff>();
+    EXPECT_TRUE(buffs->GetRunningBuffByID(900));
+    Caster().SetStoryMod(true);
+    Man::Magic()->DestroyAllMagicObject();
+    Caster().SetStoryMod(false);
+    EXPECT_FALSE(buffs->GetRunningBuffByID(900));
 }
 
 TEST_F(SkillSideEffectsTest, BuffsTakeTheirValuesFromTheSkillThatGivesThem) {

@@ -10,6 +10,7 @@ static RoleBuff* BuffsOf(const base::Ref<ITargetable>& target) {
 }
 
 void EnterBuffArea(const BuffInfo& buff, const TargetList& targets) {
+    if (Battle::IsPVPBattle()) return;
     for (const auto& target : targets)
         if (RoleBuff* buffs = BuffsOf(target)) buffs->Hold(buff);
     if (buff._source.As<Role>()) Battle::AddBuff(buff, targets);

@@ -126,9 +126,12 @@ void MagicEnterExitArea::OnBorn() {
     ShowWarning(_data->warningEffectID);
 }
 
-void MagicEnterExitArea::Tell(const TargetList& targets, Report report) {
-    if (const TargetList valid = GetValidTarget(targets); !valid.empty()) HandleTarget(valid, bornPos, report);
+void MagicEnterExitArea::OnTargetEnter(const TargetList& targets) {
+    if (const TargetList valid = GetValidTarget(targets); !valid.empty()) HandleTarget(valid, bornPos, Enter);
 }
+
+// Also those that are no targets any more: a story may have taken them out of the fight.
+void MagicEnterExitArea::OnTargetExit(const TargetList& targets) { HandleTarget(targets, bornPos, Exit); }
 
 void MagicAreaYuYinChuanSong::OnBorn() {
     WithRow::OnBorn();

@@ -127,9 +127,8 @@ protected:
 
 private:
     void OnUpdate() override { CheckInUpdate(); }
-    void OnTargetEnter(const TargetList& targets) override { Tell(targets, Enter); }
-    void OnTargetExit(const TargetList& targets) override { Tell(targets, Exit); }
-    void Tell(const TargetList& targets, Report report);
+    void OnTargetEnter(const TargetList& targets) override;
+    void OnTargetExit(const TargetList& targets) override;
 };
 
 struct MagicAreaYuYinChuanSongData : MagicEnterExitAreaData {
