@@ -202,6 +202,7 @@ int CharacterController::Move(Vec3 way) {
     stops_ = None;
     velocity_ = {};
     if (!IsActiveAndEnabled() || !IsFinite(way)) return stops_;
+    if (hasSunk_ && !WayOut()) SetPasses(false);
     const Vec3 start = GetNode()->Position();
     CharacterMove move(*this);
     if (way.y > 0) move.Rise(way.y);
@@ -215,7 +216,7 @@ int CharacterController::Move(Vec3 way) {
         move.Sink(move.place.y - from.y);
     }
     stops_ = move.stops;
-    passes_ |= move.hasSunk; // until it is out again
+    if (move.hasSunk) passes_ = hasSunk_ = true;
     GetNode()->SetPosition(move.place);
     if (Time::Delta() > 0) velocity_ = (move.place - start) / Time::Delta();
     return stops_;

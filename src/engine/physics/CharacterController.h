@@ -21,7 +21,10 @@ public:
     /// Whether it goes through other walkers. They don't go through it. Nor does it go through those that are fixed,
     /// unless it is asked for.
     bool Passes() const { return passes_; }
-    void SetPasses(bool passes, bool fixedToo = false) { passes_ = passes, passesFixed_ = passes && fixedToo; }
+    void SetPasses(bool passes, bool fixedToo = false) {
+        passes_ = passes, passesFixed_ = passes && fixedToo;
+        hasSunk_ = false;
+    }
     /// One that nobody can move.
     void SetFixed(bool isFixed) { isFixed_ = isFixed; }
     /// Away from the walkers that it stands in; about zero in the middle between some, and none where it is free. Those
@@ -57,6 +60,7 @@ private:
     float slopeLimit_ = 45;
     int stops_ = None;
     bool passes_ = false, passesFixed_ = false, isFixed_ = false;
+    bool hasSunk_ = false; // into another one, which it passes until it stands free
     Vec3 velocity_;
 };
 

@@ -649,6 +649,19 @@ TEST_F(PhysicsTest, AWalkerMayPassOthersAndFindsItsWayOut) {
     EXPECT_NEAR(place().x, 2, 0.02f) << "a wall is a wall";
 }
 
+TEST_F(PhysicsTest, WhoeverHasFallenIntoAnotherIsStoppedByHimAgainOnceHeIsOut) {
+    MakeGroundMesh(40);
+    Walker({}, 80, Layer::Monster);
+    CharacterController* walker = Walker({0, 4, 0}, 80);
+    const auto go = [&](Vec3 way, int times) {
+        while (times-- > 0) walker->Move(way);
+        return walker->GetNode()->Position();
+    };
+    EXPECT_NEAR(go({0, -0.1f, 0}, 60).y, 0, 0.02f);
+    EXPECT_NEAR(go({0.1f, -0.1f, 0}, 20).x, 2, 0.02f);
+    EXPECT_NEAR(go({-0.1f, -0.1f, 0}, 30).x, 1, 0.03f);
+}
+
 TEST_F(PhysicsTest, TerrainCarries) {
     auto* data = NewAsset<TerrainData>();
     data->size = {10, 10}, data->columns = 2, data->heights = {1, 1, 3, 3};
