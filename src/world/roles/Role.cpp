@@ -453,6 +453,7 @@ void Role::Perish() {
 }
 
 void Role::Die(const DieInfo& dieInfo) {
+    if (IsMainPlayer()) return Die(); // his body stays until he is revived
     if (!BeginDeath()) return;
     if (RoleBattle* battle = Ele<RoleBattle>()) battle->Die(dieInfo);
 }

@@ -85,6 +85,13 @@ TEST_F(PlayerBattleTest, ADeathSlowsTheWorldTellsTheServerAndOpensThePanelLater)
     EXPECT_EQ(panel[5], "1") << "revivals";
 }
 
+TEST_F(PlayerBattleTest, WhateverKillsHimHeLiesUntilHeIsRevived) {
+    Caster().Die(DieInfo(DieType::Effect, 0, {}, false)); // as a deadly zone does
+    ASSERT_TRUE(caster);
+    EXPECT_TRUE(Caster().Behavior().IsState<HitDownDeath>());
+    EXPECT_TRUE(StepUntil([&] { return !Panel().empty(); }));
+}
+
 TEST_F(PlayerBattleTest, AKillerThatHasGoneSinceIsNotNamed) {
     Strike(&Enemy(), Caster(), 2 * HP);
     Enemy().Destroy();
