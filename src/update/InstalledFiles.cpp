@@ -17,6 +17,7 @@
 #include <unordered_set>
 
 using ClientLogic::Debug;
+using Com::Res::PackResourceManager;
 
 namespace {
 
@@ -79,15 +80,19 @@ std::vector<std::string> FilesOf(const char* folder) {
     return names;
 }
 
+/// The tail packs are: gigabytes that no update brings again. Their list may be lost, so only their heads tell.
+bool IsArchive(const base::Path& path) try {
+    PackResourceManager::ReadHead(path.string());
+    return true;
+} catch (const std::exception&) {
+    return false;
+}
+
 /// The bundles that updates have brought one by one.
 std::vector<std::string> SingleBundles() {
-    std::unordered_set<std::string> packs;
-    for (const std::string& line :
-         base::SplitLines(base::ReadFile(Folder() / AssetsPath::SPLIT_TAIL_PACK_RECORD).value_or("")))
-        packs.insert(AssetsPath::ASSET_BUNDLES + line.substr(0, line.find('=')));
     std::vector<std::string> names = FilesOf(AssetsPath::ASSET_BUNDLES);
-    std::erase_if(names, [&](const std::string& name) {
-        return packs.contains(name) || name.ends_with(UpdateFiles::PartSuffix) || name.ends_with(".tail");
+    std::erase_if(names, [](const std::string& name) {
+        return name.ends_with(UpdateFiles::PartSuffix) || name.ends_with(".tail") || IsArchive(Folder() / name);
     });
     return names;
 }
@@ -295,7 +300,7 @@ bool InstalledFiles::Renew() {
     UpdateFiles::WritePrivate(RenewalName, version);
     DropUpdates();
     ResPackPath::Instance()->ForgetFirstPackList();
-    Com::Res::PackResourceManager::DropDamaged();
+    PackResourceManager::DropDamaged();
     return true;
 }
 

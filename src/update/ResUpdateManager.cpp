@@ -59,20 +59,33 @@ void ResUpdateManager::StartPatchUpdate(const std::string& url) {
     MaxThreadsNum = std::min(PositiveSetting("RES_THREAD_NUM", 2), MostWorkers);
     Init(url);
     Debug::Log("IsCheckPatchFile------->", IsCheckPatchFile.load());
-    if (AssetsPath::CompareVersion(ServerConfig::ServerResVersion.Get(), ServerConfig::LocalResVersion.Get()))
-        InstalledFiles::DropOldBundles();
-    if (InstalledFiles::IsUpdating()) ResVersionCompare = true;
+    // Without the server's version, an update that was cut off would be taken for a withdrawn one.
+    if (!InstalledFiles::IsUpdating() || !ServerConfig::ServerResVersion.Get().empty()) return CompareVersions();
+    ResCopyManager::Instance()->LoadServerVersion(UnlessStopped(&ResUpdateManager::CompareVersions));
+}
+
+base::Delegate<void()> ResUpdateManager::UnlessStopped(Step next) {
+    listsLeft_ = std::make_shared<int>(1);
+    return [this, next, left = std::weak_ptr(listsLeft_)] {
+        if (!left.expired()) (this->*next)();
+    };
+}
+
+void ResUpdateManager::CompareVersions() {
+    const std::string server = ServerConfig::ServerResVersion.Get();
+    if (AssetsPath::CompareVersion(server, ServerConfig::LocalResVersion.Get())) InstalledFiles::DropOldBundles();
+    if (InstalledFiles::IsUpdating()) {
+        if (server.empty()) return FailRequest("download server version fail");
+        ResVersionCompare = true;
+    }
     if (!ResVersionCompare) return StartVesionCheckThreadProc();
     // The server may have gone another way since the program has started. The wrong one would fail each time, or
     // install the files of an old version under the number of the new one.
-    listsLeft_ = std::make_shared<int>(1);
-    ServerOption::InitServerOption([this, left = std::weak_ptr(listsLeft_)] {
-        if (left.expired()) return;
-        ServerOption::IsKnown() ? StartChosenWay() : FailRequest("download options fail");
-    });
+    ServerOption::InitServerOption(UnlessStopped(&ResUpdateManager::StartChosenWay));
 }
 
 void ResUpdateManager::StartChosenWay() {
+    if (!ServerOption::IsKnown()) return FailRequest("download options fail");
     const bool isNewer =
         AssetsPath::CompareVersion(ServerConfig::LocalResVersion.Get(), ServerConfig::ServerResVersion.Get());
     if (ServerOption::IsUseNewPatchUpdate() && isNewer) return GetServerPatchInfo();
@@ -83,13 +96,13 @@ void ResUpdateManager::StartChosenWay() {
 void ResUpdateManager::ReturnToPackage() {
     Debug::LogWarning("An update was cut off and can't be finished, so the package is copied anew");
     InstalledFiles::DropUpdates();
-    listsLeft_ = std::make_shared<int>(1);
-    ResCopyManager::Instance()->CopyAnew([this, left = std::weak_ptr(listsLeft_)] {
-        if (left.expired()) return;
-        if (Utility::FileIO::FileExists(PrivatePath(AssetsPath::RES_VERSION))) return StartChosenWay();
-        listsLeft_.reset();
-        Fail("the package can't be copied");
-    });
+    ResCopyManager::Instance()->CopyAnew(UnlessStopped(&ResUpdateManager::OnPackageCopied));
+}
+
+void ResUpdateManager::OnPackageCopied() {
+    if (Utility::FileIO::FileExists(PrivatePath(AssetsPath::RES_VERSION))) return StartChosenWay();
+    listsLeft_.reset();
+    Fail("the package can't be copied");
 }
 
 void ResUpdateManager::GetServerPatchInfo() {
@@ -168,7 +181,7 @@ void ResUpdateManager::GetPackList() {
                 &ResUpdateManager::StartVesionCheckThreadProc);
 }
 
-void ResUpdateManager::AskForLists(std::vector<ListRequest> lists, void (ResUpdateManager::*next)()) {
+void ResUpdateManager::AskForLists(std::vector<ListRequest> lists, Step next) {
     listsLeft_ = std::make_shared<int>(static_cast<int>(lists.size()));
     for (ListRequest& list : lists) {
         const std::string url = ServerConfig::GetResUpdateUrl() + AssetsPath::PlatformPath() + list.name;

@@ -55,11 +55,14 @@ public:
 private:
     friend class VersionCheck;
     using OnText = std::function<void(const std::string& text)>;
+    using Step = void (ResUpdateManager::*)();
 
     void Init(const std::string& serverUrl);
+    void CompareVersions();
     void StartChosenWay();
     /// Half a patch pack can't be taken back otherwise.
     void ReturnToPackage();
+    void OnPackageCopied();
     void StartPatchChain();
     void StartVesionCheckThreadProc();
     void GetServerPatchInfo();
@@ -75,7 +78,9 @@ private:
         bool mayBeEmpty = true;
     };
     /// Goes on when all have been read. An answer that comes after the run has been stopped is dropped.
-    void AskForLists(std::vector<ListRequest> lists, void (ResUpdateManager::*next)());
+    void AskForLists(std::vector<ListRequest> lists, Step next);
+    /// Does nothing when the run has been stopped meanwhile.
+    base::Delegate<void()> UnlessStopped(Step next);
 
     std::string PackServerUrl;
     bool IsInit = false;

@@ -313,6 +313,23 @@ TEST_F(ResUpdateManagerTest, ANewerPackageIsNotTakenBackToTheServersVersion) {
     EXPECT_EQ(Installed("AssetBundles/1"), "missing") << "it would count more than the package's";
 }
 
+TEST_F(ResUpdateManagerTest, AVersionThatNobodyTellsTakesNothingBack) {
+    PublishChain();
+    Launch();
+    ASSERT_EQ(Update(), "done");
+    ExpectVersion("1.0.3");
+    InstalledFiles::BeginUpdate("1.0.4", InstalledFiles::Way::PatchPack); // and then the program ends
+    server.SetFault("Android/ResVersion.txt", Fault::Broken);
+    Launch();
+    Patch().StartPatchUpdate(ServerConfig::GetResUpdateUrl());
+    EXPECT_NE(Outcome(), "done");
+    ExpectVersion("1.0.3");
+    server.SetFault("Android/ResVersion.txt", Fault::None);
+    Patch().StartPatchUpdate(ServerConfig::GetResUpdateUrl()); // he tries it again
+    EXPECT_EQ(Outcome(), "done");
+    ExpectVersion("1.0.3");
+}
+
 TEST_F(ResUpdateManagerTest, OnlyAFileThatHasArrivedTakesItsPlace) {
     Publish("1.0.1", FilesOf("1.0.1"));
     Launch();
@@ -453,6 +470,20 @@ TEST_F(TailPackTest, ANewLoginLeavesTheOneThatRunsAlone) {
     server.SetFault(Folder + std::string("s1"), Fault::None);
     EXPECT_EQ(Outcome(), "done");
     EXPECT_EQ(server.Asked(Folder + std::string("s1")), 1);
+}
+
+TEST_F(TailPackTest, AnotherPackageLeavesThemEvenWithoutTheirList) {
+    Publish("1.0.0", Packaged);
+    Launch();
+    StartTail(false);
+    ASSERT_EQ(Outcome(), "done");
+    std::filesystem::remove(root / "private/Android/SplitTailPackRecord.txt");
+    Write("package/Android/ResVersion.txt", "1.0.5");
+    Launch();
+    Patch().StartPatchUpdate(ServerConfig::GetResUpdateUrl());
+    ASSERT_EQ(Outcome(), "done");
+    EXPECT_EQ(Installed("ResVersion.txt"), "1.0.5");
+    EXPECT_NE(Installed("AssetBundles/s1"), "missing");
 }
 
 TEST_F(TailPackTest, InTheBackgroundItTriesThreeRounds) {

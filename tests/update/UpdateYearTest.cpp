@@ -109,10 +109,11 @@ protected:
             AssetsPath::CompareVersion(ServerConfig::LocalResVersion.Get(), ServerConfig::ServerResVersion.Get());
         Patch().StartPatchUpdate(ServerConfig::GetResUpdateUrl());
     }
-    void CheckFiles() {
+    void CheckFiles(bool isServerHeard = true) {
         const std::string claimed = Installed("ResVersion.txt");
         ASSERT_TRUE(versions_.contains(claimed)) << claimed;
-        ASSERT_FALSE(AssetsPath::CompareVersion(claimed, version_)) << claimed << " instead of " << version_;
+        if (isServerHeard)
+            ASSERT_FALSE(AssetsPath::CompareVersion(claimed, version_)) << claimed << " instead of " << version_;
         ResPackPath::Instance()->Init({});
         for (const auto& [name, content] : versions_[claimed])
             ASSERT_EQ(Read(name), content) << name << " of " << claimed;
@@ -172,6 +173,19 @@ public:
         server.SetFault(name, Any(2) == 0 ? Fault::Cut : Fault::WrongBytes);
         StartProgram();
         Outcome();
+        server.SetFault(name, Fault::None);
+    }
+    /// The server lets one of its small files down while all others come.
+    void HearsOnlyHalf() {
+        constexpr const char* names[] = {"ResVersion.txt",  "AppVersion.txt",   "Options.txt",
+                                         "PatchRecord.txt", "StartVersion.txt", "Record/DataManifest.json"};
+        constexpr Fault faults[] = {Fault::Cut, Fault::Page, Fault::Broken, Fault::Refused};
+        const std::string name = std::string("Android/") + names[Any(std::size(names))];
+        server.SetFault(name, faults[Any(std::size(faults))]);
+        StartProgram();
+        const std::string outcome = Outcome();
+        SCOPED_TRACE("without " + name);
+        if (outcome == "done") CheckFiles(false);
         server.SetFault(name, Fault::None);
     }
     void FillsTheDisk() {
@@ -255,6 +269,7 @@ constexpr UpdateYearTest::Event Events[] = {
     {"a lost file", &UpdateYearTest::LosesAFile},
     {"a cut file", &UpdateYearTest::CutsAFile},
     {"no connection", &UpdateYearTest::LosesTheConnection},
+    {"half an answer", &UpdateYearTest::HearsOnlyHalf},
     {"a full disk", &UpdateYearTest::FillsTheDisk},
     {"killed", &UpdateYearTest::KillsTheUpdate},
     {"killed in a pack", &UpdateYearTest::KillsAPatch},
@@ -270,6 +285,7 @@ TEST_P(UpdateYearTest, EachStartHasTheFilesOfItsVersion) {
             const Event& event = Events[Any(std::size(Events))];
             course += event.name + std::string(", ");
             (this->*event.run)();
+            ASSERT_FALSE(HasFatalFailure()) << course;
         }
         SCOPED_TRACE(course);
         StartProgram();
