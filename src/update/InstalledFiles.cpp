@@ -240,7 +240,7 @@ private:
     }
 
     const base::Path folder_ = Folder();
-    const bool isUpdating_ = InstalledFiles::IsUpdating() && !ReadMark().ends_with(OldBundles);
+    const bool isUpdating_ = InstalledFiles::IsCutOff();
     const std::unordered_set<std::string> bundles_ = ReadBundleList();
     RecordList spares_; // of those, the ones that are the same as the package's. The client prefers them all the same
     bool isWhole_ = true;
@@ -279,6 +279,8 @@ bool InstalledFiles::IsUpdating() {
     return std::filesystem::is_regular_file(Folder() / UpdateMark, ignored);
 }
 
+bool InstalledFiles::IsCutOff() { return IsUpdating() && !ReadMark().ends_with(OldBundles); }
+
 bool InstalledFiles::IsUpdatingTo(const std::string& version) {
     const std::string mark = ReadMark();
     return !version.empty() && mark.substr(0, mark.find('\n')) == version;
@@ -297,8 +299,8 @@ bool InstalledFiles::Renew() {
     const std::string version = InstalledVersion();
     const std::string renewed = base::ReadFile(Folder() / RenewalName).value_or("");
     if (!version.empty() && renewed.substr(0, renewed.find('\n')) == version) return false;
-    UpdateFiles::WritePrivate(RenewalName, version);
     DropUpdates();
+    UpdateFiles::WritePrivate(RenewalName, version); // a full disk has room for it by now
     ResPackPath::Instance()->ForgetFirstPackList();
     PackResourceManager::DropDamaged();
     return true;

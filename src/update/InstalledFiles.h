@@ -36,6 +36,8 @@ public:
     /// The records are true again. False when that can't be noted.
     static bool EndUpdate();
     static bool IsUpdating();
+    /// Some of the files are newer than others. Not so after a copy of the package beside old bundles.
+    static bool IsCutOff();
     /// The update that was cut off led to this version.
     static bool IsUpdatingTo(const std::string& version);
     /// A patch pack was, of which no record tells what it has replaced.

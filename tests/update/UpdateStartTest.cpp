@@ -121,6 +121,15 @@ TEST_F(UpdateStartTest, AnUpdateThatKeepsItFromStartingComesAgainOnce) {
     EXPECT_FALSE(InstalledFiles::Renew()) << "the next start knows that its files aren't to blame";
 }
 
+TEST_F(UpdateStartTest, HalfAnUpdateIsFinishedEvenWithoutTheServersSettings) {
+    Write("package/Android/Record/ResManifest.json", R"({"Lua/Lua.vexa3d":{"M":"packaged","S":"1"}})");
+    Publish("1.3", "function Main() Log = '1.3' end");
+    InstalledFiles::BeginUpdate("1.3", InstalledFiles::Way::FileByFile); // and then the program ends
+    server.SetReply("");
+    ASSERT_TRUE(Boot()) << Loading().Tips();
+    EXPECT_EQ(Heard(), "1.3");
+}
+
 TEST_F(UpdateStartTest, ASecondReturnLeavesTheSessionAlone) {
     SetMask(GameManager::MASK_CHECK_UPDATE);
     Write("package/Android/Record/ResManifest.json", R"({"Lua/Lua.vexa3d":{"M":"packaged","S":"1"}})");

@@ -222,7 +222,8 @@ void GameManager::OnCleanSandBox(CallBack callBack) {
 }
 
 void GameManager::StartCopyRes() {
-    if (MatchMask(_appMask, MASK_CHECK_UPDATE) && IsMobilePack()) checkUpdate = true;
+    // Half an update is no version at all. It has to be finished, also when the server's settings were lost on their way.
+    if ((MatchMask(_appMask, MASK_CHECK_UPDATE) || InstalledFiles::IsCutOff()) && IsMobilePack()) checkUpdate = true;
     if (checkUpdate) {
         const Reachability network = engine::Application::Get().reachability;
         if (network == Reachability::None) return ShowProblem(GAME_MANAGER_NOTREACH_TIPS.Get());
