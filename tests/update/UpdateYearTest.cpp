@@ -205,6 +205,27 @@ public:
             Patch().StopVesionCheckThreadProc();
         });
     }
+    /// The program ends while the package is being copied.
+    void KillsACopy() {
+        InstallsAnotherPackage();
+        base::Statics::Reset();
+        RegisterClient();
+        engine::Application::Get().streamingFolder = root / "package";
+        engine::Application::Get().persistentFolder = root / "private";
+        ServerConfig::SetGameConfig("MAIN_URL=" + server.Address());
+        ResCopyManager::Instance()->StartCopyRes({});
+        for (int frames = Any(40); frames > 0; --frames) engine::Frame::Step(0.01f), usleep(1000);
+    }
+    /// The server has no update for him today.
+    void PlaysWithoutUpdate() {
+        Launch();
+        const bool isCut = !versions_.contains(Installed("ResVersion.txt")); // "1.0" is a version, too
+        if (!isCut && !InstalledFiles::IsUpdating()) CheckFiles(false);
+    }
+    void Renews() {
+        Launch();
+        InstalledFiles::Renew();
+    }
     /// The program ends while a pack is being unpacked.
     void KillsAPatch() {
         if (!predecessors_.contains(version_)) return;
@@ -273,6 +294,9 @@ constexpr UpdateYearTest::Event Events[] = {
     {"a full disk", &UpdateYearTest::FillsTheDisk},
     {"killed", &UpdateYearTest::KillsTheUpdate},
     {"killed in a pack", &UpdateYearTest::KillsAPatch},
+    {"killed in a copy", &UpdateYearTest::KillsACopy},
+    {"no update", &UpdateYearTest::PlaysWithoutUpdate},
+    {"renewed", &UpdateYearTest::Renews},
 };
 
 } // namespace

@@ -222,7 +222,7 @@ void GameManager::OnCleanSandBox(CallBack callBack) {
 }
 
 void GameManager::StartCopyRes() {
-    // Half an update is no version at all. It has to be finished, also when the server's settings were lost on their way.
+    // Half an update is no version at all, so it is finished also when the server's settings were lost on their way.
     if ((MatchMask(_appMask, MASK_CHECK_UPDATE) || InstalledFiles::IsCutOff()) && IsMobilePack()) checkUpdate = true;
     if (checkUpdate) {
         const Reachability network = engine::Application::Get().reachability;
