@@ -19,8 +19,9 @@ namespace Client {
 
 void MainPlayerCommand::ControlFadeIn() {
     m_ControlFadeIn = true;
-    if (StageWorld* world = World()) { // he chooses his way himself, also one that was to begin later
-        world->GetRouteManager().ClearPrePathInfo();
+    if (StageWorld* world = World()) {
+        // He chooses his way himself. One that is to begin after a dungeon waits for the end of it.
+        if (IsServerMap()) world->GetRouteManager().ClearPrePathInfo();
         world->GetRouteManager().WorldRoute_CleanUp();
     }
     if (const auto& player = MainCharacter())

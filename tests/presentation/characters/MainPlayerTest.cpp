@@ -373,6 +373,17 @@ TEST_F(MainPlayerTest, AWaitingJourneyYieldsToWhatThePlayerChoosesMeanwhile) {
     }
 }
 
+TEST_F(MainPlayerTest, AJourneyThatBeginsAfterADungeonOutlastsTheStickThere) {
+    Add("Path", "INT SET SET\nPathID MapID PosSet0\n1 1=10 0=9;1=0;2=3");
+    Enter({}, 12);
+    World()->GetRouteManager().SetPrePathInfo(1, 0, {}, false, 0);
+    Command().ControlFadeIn();
+    Command().ControlFadeOut();
+    Enter();
+    Step(60);
+    EXPECT_TRUE(IsNear(Hero().GetPosition(true), {9, 0, 3}));
+}
+
 TEST_F(MainPlayerTest, TellsItsMovesOnTheNextMapThoughSomethingHasForbiddenIt) {
     Enter();
     Hero().CanSendMove(false); // as while the rest of the game is fetched
