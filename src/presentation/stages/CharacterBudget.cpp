@@ -190,7 +190,8 @@ void CharacterBudget::SupplementPlayerData() {
 
 void CharacterBudget::OnPlayerShowAvator(const View& view) {
     m_CharacterBufferedPlayerQueue.Walk([&](const CharacterDataBuffered& record) {
-        if (!view.showsAllPlayers && m_CharacterShowQueue.size() >= view.players) return false;
+        const bool isFull = !view.showsAllPlayers && m_CharacterShowQueue.size() >= view.players;
+        if (isFull && (view.players == 0 || record.UniqueID != view.targetID)) return true; // he takes another's place
         if (!view.showsAllPlayers && !record.IsAllowCreate()) return true;
         m_CharacterBufferedPlayerQueue.Remove(record.UniqueID);
         Character* character = FindChar(record.UniqueID);
