@@ -177,6 +177,7 @@ void LogicGraphicInterface::OnObjMoveTo(const ClientObj& obj) {
     if (!character || !obj.IsMoving()) return;
     Vec3 target = ToVec3(obj.GetMovingInfo().DestPos);
     if (character->IsMagicObj()) return base::Deref(character->BoundAvatar()).SetTargetPos(target);
+    if (character->IsDie()) return; // the dead lie where they are
     if (obj.IsPlayer()) { // a second farther, so that it doesn't halt between two messages
         const Vec3 place = character->GetPosition(true);
         target += Vec3{target.x - place.x, 0, target.z - place.z}.Normalized() * character->GetMoveSpeed();

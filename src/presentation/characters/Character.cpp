@@ -225,7 +225,7 @@ void Character::RemoveModelList() {
 }
 
 void Character::PlayInterlude(const ClientLogic::ClientInterludeAction& interlude) {
-    if (interlude.ActionID != INVALID_ID)
+    if (interlude.ActionID != INVALID_ID && !IsDie())
         SetMotion_Template(interlude.ActionID, static_cast<float>(interlude.ElaspedTick) * 0.001f);
 }
 

@@ -199,6 +199,20 @@ TEST_F(SightTest, TheDeadLieWhateverTheServerSaysLate) {
              std::tie(grip.TargetID, grip.Status) = std::tuple(id, PDBeControl::Ends);
              Tell(grip);
          }},
+        {"it was on its way",
+         [this](std::uint32_t id) {
+             PDMoveToResult walk;
+             std::tie(walk.ObjID, walk.OwnerPos, walk.TargetPos) = std::tuple(id, POS(5, 5), POS(9, 5));
+             Tell(walk);
+             EXPECT_EQ(See(id).GetActionType(), Client::ACTION_DEATH);
+         }},
+        {"it was being born",
+         [this](std::uint32_t id) {
+             PDMonsterModelInfo birth;
+             std::tie(birth.ObjID, birth.ModelID) = std::tuple(id, int(TestModels::Wolf));
+             birth.ActionInfo.ActionID = static_cast<std::uint16_t>(ACTION_TYPE::BORN);
+             Tell(birth);
+         }},
         {"it bursts",
          [this](std::uint32_t id) {
              PDUseSkillResult cast;
@@ -287,4 +301,9 @@ TEST_F(SightTest, TheCrowdHidesNeitherThePlayersPetNorHisTarget) {
     Client::CharacterManager::Instance().SetPlayerViewCount(2);
     Step(4);
     EXPECT_NE(See(101).GetModelID(), 0);
+    const std::uint32_t hidden = See(102).GetModelID() == 0 ? 102 : 103;
+    ASSERT_EQ(See(hidden).GetModelID(), 0);
+    Hero().CombatLogic().SetTargetID(hidden);
+    Step(4);
+    EXPECT_NE(See(hidden).GetModelID(), 0) << "he takes another's place";
 }
