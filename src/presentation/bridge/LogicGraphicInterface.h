@@ -182,6 +182,9 @@ public:
     /// Tells the scripts who is in the team of a match.
     static void UpdateTeamInfo();
     void DoLuaEventEx(Com::Define::UI_EVENT_TYPE event_type, const base::VariantList& args);
+
+private:
+    bool isDeathTold_ = false; // of the main player, and nothing of its revival
 };
 
 } // namespace Client

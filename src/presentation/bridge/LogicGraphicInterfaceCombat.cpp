@@ -219,6 +219,7 @@ void LogicGraphicInterface::OnHatred(uint32_t obj_id) {
 void LogicGraphicInterface::OnPlayerDie(const PDPlayerDie& input) {
     const auto player = MainCharacter();
     if (!player) return;
+    isDeathTold_ = true;
     player->CombatLogic().DoDie();
     if (player) player->SelectLogic().PlayerDieCleanSelect();
     const DPlayerDieInfo& death = input.DieInfo;
@@ -233,6 +234,7 @@ void LogicGraphicInterface::OnPlayerDie(const PDPlayerDie& input) {
 
 void LogicGraphicInterface::OnPlayerDieResult() {
     if (!MainCharacter()) return;
+    isDeathTold_ = false;
     MainCharacter()->CombatLogic().DoRelive();
     Raise(UI_EVENT_PVE_DIE_CLOSE);
     if (Command().GetAutoCombatType() == AUTO_COMBAT_MOVE) Command().SetMainPlayerPosition({});

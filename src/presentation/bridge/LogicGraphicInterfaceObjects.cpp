@@ -26,9 +26,7 @@ base::Ref<CharacterMainPlayer> TakeMainPlayer(StageWorld& world, int model_id) {
     ClientMainPlayer& logic = LogicPlayer();
     if (const auto player = MainCharacter()) {
         CharacterManager::Instance().ReturnMainPlayer(logic.GetObjID());
-        const bool wasDead = player->IsDie();
         world.Settle(*player, logic);
-        if (wasDead && !logic.IsDie()) Raise(UI_EVENT_PVE_DIE_CLOSE);
         LogicGraphicInterface::UpdateCharModelInfo(&logic, player.Get(), LogicGraphicInterface::UPDATE_AVATOR_INFO);
         // Its plate has gone with the panels of the old line, or knows it by the id that it had there.
         if (auto* avatar = player ? player->BoundAvatar() : nullptr)
@@ -116,6 +114,8 @@ void LogicGraphicInterface::UpdateRoleModelList() {
 
 void LogicGraphicInterface::OnNewMainPlayerModel(const ClientPlayer& player) {
     Raise(UI_EVENT_NEW_MAIN_PLAYER);
+    // Whoever revives elsewhere hears of it on the way, if at all.
+    if (!player.IsDie() && std::exchange(isDeathTold_, false)) Raise(UI_EVENT_PVE_DIE_CLOSE);
     if (RoleManager* roles = Man::Roles()) roles->UpdateMainPlayer(LogicPlayer());
     const base::Ref<StageWorld> world = World();
     if (!world) return;

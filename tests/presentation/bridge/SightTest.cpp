@@ -255,6 +255,18 @@ TEST_F(SightTest, TheNameOfTheKillerComesTooLateForTheLiving) {
     EXPECT_EQ(Tell(killer), "");
 }
 
+TEST_F(SightTest, WhoRevivesOnAnotherMapIsFreeThere) {
+    Enter();
+    PDPlayerDie death;
+    std::tie(death.DieInfo.RoleType, death.DieInfo.Attacker, death.DieInfo.Param) = std::tuple(6, 31, 255);
+    EXPECT_NE(Tell(death).find("114("), std::string::npos);
+    Travel(11);
+    bridge->OnPlayerDieResult(); // nobody is there to hear it
+    EXPECT_NE(Arrive().find("115"), std::string::npos);
+    Travel(10);
+    EXPECT_EQ(Arrive().find("115"), std::string::npos);
+}
+
 TEST_F(SightTest, FightsShowThoughASummonerHasGoneOrTheCrowdIsLarge) {
     Enter();
     Tell(PlayerAt(101, {5, 0, 5}));
