@@ -18,6 +18,7 @@
 #include "presentation/bridge/LogicGraphicInterface.h"
 #include "presentation/characters/CharacterManager.h"
 #include "presentation/characters/MainPlayerCommand.h"
+#include "presentation/navigation/PathFinder.h"
 #include "presentation/stages/AutoStageController.h"
 #include "presentation/stages/EventManager.h"
 #include "presentation/stages/Scene.h"
@@ -32,6 +33,7 @@
 #include "support/game/HeardEvents.h"
 #include "support/game/LocalTables.h"
 #include "support/game/TestAssets.h"
+#include "support/game/TestWorld.h"
 #include "support/game/UiTemplates.h"
 #include "support/logic/ConfigTables.h"
 #include "support/logic/LogicSession.h"
@@ -66,7 +68,7 @@ protected:
             INT   BOOL        SET
             MapID IsServerMap ClientFiles
             10    1           -
-            11    1           Obstacle=walls;Common=light
+            11    1           Obstacle=walls;Common=light;Path=ground
             12    0           -)");
         Com::Res::DataFiles::SetReader([this](const std::string& path, Com::Res::DataFiles::Done done) {
             if (path == brokenFile) throw base::FormatError("broken");
@@ -266,24 +268,30 @@ TEST_F(StagesTest, BuildsAMapFromItsTables) {
     tables.Add("Actions", "INT\nID\n1");
     std::map<std::string, std::string> files;
     files["ConfigRes/walls.dat"] = tables.Pack("walls", R"(
-        INT INT        BOOL       FLOAT
-        ID  TemplateID StartCreat PosX
-        7   5          1          2.5
-        8   5          0          0)");
+        INT INT        BOOL       FLOAT ARRAYINT
+        ID  TemplateID StartCreat PosX  PointIndex
+        7   5          1          2.5   68|
+        8   5          0          0     69|)");
+    files["ConfigRes/ground.dat"] = tables.Pack("ground", GridTable(64, [](int, int) { return true; }));
     files["ConfigRes/light.dat"] = tables.Pack("light", R"(
         INT FLOAT     FLOAT     FLOAT   FLOAT
         ID  LightDirX LightDirY LightCR MapWidth
         1   90        0         0.5     64)");
     const auto global = [](const char* name) { return engine::Shader::Globals().GetVector(name); };
-    const auto load = [&](std::uint32_t scene_id, const std::map<int, bool>& toldMeanwhile = {}) {
-        EnterScene(scene_id);
-        for (const auto& [door, isShut] : toldMeanwhile) {
+    const auto tell = [&](const std::map<int, bool>& doors) {
+        for (const auto& [door, isShut] : doors) {
             PDUpdateObstacle news;
             std::tie(news.DoorID, news.IsObstacle) = std::tie(door, isShut);
             Tell(news);
         }
+    };
+    const auto load = [&](std::uint32_t scene_id, const std::map<int, bool>& toldEarly = {},
+                          const std::map<int, bool>& toldLate = {}) {
+        EnterScene(scene_id);
+        tell(toldEarly);
         Beat(2);
         for (auto& [path, done] : std::exchange(requests, {})) done(files[path]);
+        tell(toldLate);
         Beat(2);
     };
     Login();
@@ -311,6 +319,13 @@ TEST_F(StagesTest, BuildsAMapFromItsTables) {
     load(0x0002000B, {{7, false}, {8, true}});
     EXPECT_FALSE(wall(7)) << "the server has opened it before it was there";
     EXPECT_TRUE(wall(8));
+
+    load(0x0003000B, {}, {{8, true}});
+    const PathFinder& ground = *stages.GetPathFinder();
+    EXPECT_FALSE(ground.GridWalkable({4.5f, 0, 1.5f}));
+    EXPECT_FALSE(ground.GridWalkable({5.5f, 0, 1.5f})) << "it was shut before the ground was there";
+    tell({{7, false}, {8, false}});
+    EXPECT_TRUE(ground.GridWalkable({4.5f, 0, 1.5f}) && ground.GridWalkable({5.5f, 0, 1.5f}));
 }
 
 TEST_F(StagesTest, EntersASceneAlsoWhenItsMapIsBroken) {

@@ -198,13 +198,13 @@ void SceneProcessCreatWorldFram::CreateItems() {
         for (const RowPtr& row : triggers->AllData()) m_Scene->CrearTrigger(row);
     const TablePtr obstacles = m_Scene->GetSceneTable(SceneTableConst::TABLE_OBSTACLE);
     if (!obstacles) return;
-    // The server may have told of some while the map was loading, and they may stand already.
+    // The server may have told of some while the map was loading. Those that stand already don't bar the new ground.
     const auto& doors = LogicModule<ClientLogic::OtherLogic>().GetObstacles();
+    for (const RowPtr& row : obstacles->AllData())
+        m_Scene->DeleteSceneObj(row->Key(), Engine::Scene::SCENE_OBJ_OBSTACLE, false);
     for (const RowPtr& row : obstacles->AllData()) {
         const bool* isShut = doors.Find(row->Key());
-        if ((isShut ? *isShut : row->GetBool("StartCreat", false)) &&
-            !m_Scene->FindSceneObjBySceneID(row->Key(), Engine::Scene::SCENE_OBJ_OBSTACLE))
-            m_Scene->CreatObstacle(row);
+        if (isShut ? *isShut : row->GetBool("StartCreat", false)) m_Scene->CreatObstacle(row);
     }
 }
 
