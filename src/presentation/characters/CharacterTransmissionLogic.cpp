@@ -48,6 +48,8 @@ void Self::CleanUp() {
 }
 
 void Self::OnStartTrans(const Event& event) {
+    if (m_Owner.IsDie()) return;                                                   // the dead lie where they are
+    if (m_Owner.GetActionType() == ACTION_MOVE) m_Owner.ChangeAction(ACTION_IDLE); // or it would run on the spot
     const DBCPtr actions = Option(event.arg1, event.arg2, "P");
     if (!actions || actions->IntArray.empty() || actions->IntArray[0] == 0) return;
     m_LastStartBevID = actions->IntArray[0];

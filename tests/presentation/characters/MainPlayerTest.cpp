@@ -506,6 +506,20 @@ TEST_F(MainPlayerTest, MeasuresHowFarAPathBeginsAlsoUpwards) {
     EXPECT_EQ(RouteManager::GetDistToFirstPoint(3), -1);
 }
 
+TEST_F(MainPlayerTest, StandsWhileADoorIsAboutToTakeItAndLiesWhenItIsDead) {
+    actions.push_back({.id = 900, .type = 1, .params = "attack;0", .length = 0.5f});
+    Add("Transmission", "INT INT SET\nID Type ClientOption\n7 0 -\n8 0 P=0(900,0)");
+    Enter();
+    Hero().MoveLogic().MoveTo({30, 0, 3});
+    Step(4);
+    ASSERT_EQ(Hero().GetActionType(), ACTION_MOVE);
+    bridge->OnSkillTransmission(7, 0, 0);
+    EXPECT_EQ(Hero().GetActionType(), ACTION_IDLE);
+    Hero().CombatLogic().DoDie();
+    bridge->OnSkillTransmission(8, 0, 0);
+    EXPECT_EQ(Hero().GetActionType(), ACTION_DEATH);
+}
+
 TEST_F(MainPlayerTest, WaitsBehindADoorUntilItHasAppeared) {
     actions.push_back({.id = 900, .type = 1, .params = "attack;0", .length = 0.5f});
     Add("Transmission", "INT INT SET\nID Type ClientOption\n7 0 P=0(0,900)\n8 0 P=0(0,901)");
