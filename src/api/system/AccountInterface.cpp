@@ -132,7 +132,8 @@ public:
             }
         }).detach();
     }
-    void End() { wish_.reset(); }
+    /// False when there is none.
+    bool End() { return std::exchange(wish_, std::nullopt).has_value(); }
 
 private:
     void Deliver() {
@@ -206,7 +207,7 @@ void AccountInterface::AccountLogin() {
 }
 
 void AccountInterface::NetStop() {
-    Search().End();
+    if (Search().End()) ShowWaiting(false);
     Login().NetStop();
 }
 void AccountInterface::OnAccountCreate(std::uint8_t role_type, const std::string& name, std::uint8_t sex,
