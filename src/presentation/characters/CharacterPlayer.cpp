@@ -215,10 +215,12 @@ void CharacterPlayer::UpdateHorse(const EquipModelList& model_list, bool apply, 
 bool CharacterPlayer::DoUpdateHorseModel(int itemID, bool apply, int jopType) {
     auto* avatar = BoundAvatar();
     if (!avatar || (apply && (itemID == 0 || itemID == -1))) return false;
-    if (apply)
+    if (apply) {
         avatar->Horse().CreatHorse(itemID, jopType);
-    else
+    } else {
         avatar->Horse().DestroyHorse();
+        if (IsDie()) SetDieAnimation(); // in the saddle there may be none
+    }
     return true;
 }
 

@@ -241,6 +241,30 @@ TEST_F(SightTest, TheDeadLieWhateverTheServerSaysLate) {
     }
 }
 
+TEST_F(SightTest, WhoDiesInTheSaddleLiesBesideIt) {
+    Enter();
+    PDNewPlayer rider = PlayerAt(101, {5, 0, 5});
+    rider.ModelInfo.ModelList.Model[PLAYER_EQUIP_HORSE].Info = 2;
+    rider.ModelInfo.HorseList.HorseList[0].HorseID = 1;
+    Tell(rider);
+    Step(10);
+    ASSERT_TRUE(See(101).BoundAvatar()->Horse().Horse());
+    PDLogicObjBaseInfo death;
+    death.ObjID = 101;
+    for (const int bit : {0, 2}) death.UpdateFlag.Set(bit, true);
+    Tell(death);
+    Step(10);
+    ASSERT_TRUE(See(101).IsDie());
+    PDPlayerModelInfo fallen;
+    fallen.ObjID = 101;
+    fallen.HorseList.HorseList[0].HorseID = -1;
+    for (const int bit : {0, 8}) fallen.UpdateFlag.Set(bit, true);
+    Tell(fallen);
+    Step(10);
+    EXPECT_FALSE(See(101).BoundAvatar()->Horse().Horse());
+    EXPECT_EQ(Doing(101), ACTION_TYPE::DIE);
+}
+
 TEST_F(SightTest, TheNameOfTheKillerComesTooLateForTheLiving) {
     Enter();
     PDPlayerDie death;
