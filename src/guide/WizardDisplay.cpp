@@ -113,7 +113,7 @@ void OnHighlightUsed(Canvas* canvas, const std::string& uid, int order) {
 }
 
 /// Lifts the element above the mask, where it takes touches. Returns what lets go of it again.
-base::Delegate<void()> Highlight(Node& element, const Display& display) {
+base::Delegate<void()> Highlight(Node& element, const Display& display, EventTriggerListener::Once& hook) {
     WizardManager& guide = *Man::Wizard();
     guide.HideHighlight(true); // first: it may be the same element, whose own order is wanted
     const base::Ref<Canvas> canvas = element.GetOrAdd<Canvas>();
@@ -126,10 +126,10 @@ base::Delegate<void()> Highlight(Node& element, const Display& display) {
     if (!display.WaitsForTap()) return {};
     const bool byClick = display.highlight == "1";
     if (byClick) guide.StartAutoClick(display.delay);
-    const auto unhook = EventTriggerListener::AddOnce(element, byClick ? PointerKind::Click : PointerKind::Down,
-                                                      [=] { OnHighlightUsed(canvas.Get(), uid, order); });
-    return [=] {
-        unhook();
+    hook = EventTriggerListener::AddOnce(element, byClick ? PointerKind::Click : PointerKind::Down,
+                                         [=] { OnHighlightUsed(canvas.Get(), uid, order); });
+    return [=, node = Ref<Node>(&element), own = hook] {
+        EventTriggerListener::Remove(node.Get(), own);
         if (Man::Wizard() && !Man::Wizard()->IsAutoHide(canvas.Get(), uid)) Man::Wizard()->ClearAutoClick();
     };
 }
@@ -161,7 +161,7 @@ void WizardOperationBase::ShowWizard() {
     if (element) {
         if (display.WaitsForTap() || display.highlight == "2") {
             std::exchange(unhook_, {})();
-            unhook_ = Highlight(*element, display);
+            unhook_ = Highlight(*element, display, hook_);
             lifted_ = element->Get<Canvas>();
             Watch();
         }
@@ -185,7 +185,8 @@ void WizardOperationBase::Watch(bool isOtherMap) {
             });
         }
         const Node* element = ElementOf(display);
-        const bool isShown = element && element == guide.Highlighted() && !isOtherMap;
+        const bool isDeaf = display.WaitsForTap() && hook_.expired(); // scripts have set its handlers anew
+        const bool isShown = element && element == guide.Highlighted() && !isOtherMap && !isDeaf;
         if (IsScreenCovered() || isShown) return Watch(isOtherMap || IsLoading());
         if (!element) guide.Holds().Free(WizardHolds::Screen); // its mask would have an empty hole
         ShowWizard();

@@ -10,6 +10,7 @@
 
 namespace engine {
 class Canvas;
+struct TriggerEntry;
 }
 
 /// One thing that a guide or a step does.
@@ -60,6 +61,7 @@ private:
     int since_ = 0; // the frame in which it began
     base::Delegate<void()> call;
     std::shared_ptr<Utils::Timer> delayTimer;
-    base::Ref<engine::Canvas> lifted_; // that of the highlighted element
-    base::Delegate<void()> unhook_;    // lets go of it
+    base::Ref<engine::Canvas> lifted_;         // that of the highlighted element
+    base::Delegate<void()> unhook_;            // lets go of it
+    std::weak_ptr<engine::TriggerEntry> hook_; // hears of its tap
 };

@@ -179,6 +179,25 @@ TEST_F(LessonTest, NoMaskStaysThatThePlayerCannotTapAway) {
     EXPECT_FALSE(IsMasked());
 }
 
+TEST_F(LessonTest, ATapCountsWhateverScriptsMakeOfTheElement) {
+    Open("BagPanel");
+    const std::string item = "panels:GetPanel('BagPanel'):GetButton('Item')";
+    for (const char* highlight : {"1", "3"}) {
+        SCOPED_TRACE(highlight);
+        Teach(R"json({"wizard": ["ShowWizard(ui=BagPanel,Item;highlight=)json" + std::string(highlight) +
+              R"json()"], "finishCondition": "OnClickUI$BagPanel"})json");
+        // A list sets its handlers anew, and a gift is gone with its tap.
+        Run("UI.AddPressDown(" + item + ".gameObject, function() end)");
+        Run("UI.AddClick(" + item + ".gameObject, function() end)");
+        Run("UI.AddClick(" + item + ", function() " + item + ".gameObject:SetActive(false) end)");
+        Wait(0.6f);
+        Tap(Item);
+        EXPECT_EQ(At(), -1);
+        EXPECT_FALSE(Button("BagPanel", "Item")->ActiveSelf());
+        Button("BagPanel", "Item")->SetActive(true);
+    }
+}
+
 TEST_F(LessonTest, ATextIsShownForAWhile) {
     Teach(R"json({"wizard": ["ShowWizard(type=4)"], "finishCondition": "0", "delayTime": 1},
              {"wizard": ["ShowWizard(type=4)"], "finishCondition": "0", "delayTime": 1})json");

@@ -37,13 +37,13 @@ Node* Pointers::HandlerOf(Node* node, PointerKind kind) {
 }
 
 bool Pointers::Execute(Node* node, PointerKind kind, PointerEventData& data) {
-    if (!node) return false;
+    if (!node || !node->ActiveInHierarchy()) return false; // one that a handler hides still hands it to the others
     bool handled = false;
     // by index: a handler may add or destroy components
     const auto& components = node->Components();
     for (std::size_t i = 0; i < components.size();) {
         Component* component = components[i];
-        auto* handler = component->IsActiveAndEnabled() ? dynamic_cast<PointerHandler*>(component) : nullptr;
+        auto* handler = component->IsEnabled() ? dynamic_cast<PointerHandler*>(component) : nullptr;
         if (handler && handler->Handles(kind)) {
             handled = true;
             base::Guard("pointer event", [&] { handler->OnPointer(kind, data); });

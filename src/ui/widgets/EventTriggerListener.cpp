@@ -28,21 +28,23 @@ void EventTriggerListener::AppendHandle(TriggerList& list, PointerKind type, Han
     entry.callback.Add(std::move(handler));
 }
 
-base::Delegate<void()> EventTriggerListener::AddOnce(Node& node, PointerKind type, base::Delegate<void()> call) {
+EventTriggerListener::Once EventTriggerListener::AddOnce(Node& node, PointerKind type, base::Delegate<void()> call) {
     const auto entry = GetTriggers(node, type).emplace_back(std::make_shared<TriggerEntry>());
     entry->kind = type;
-    const auto remove = [node = Ref<Node>(&node), own = std::weak_ptr(entry), type] {
-        const auto self = own.lock();
-        if (!self) return;
-        self->callback.Clear();
-        if (node) std::erase(GetTriggers(*node, type), self);
-    };
-    entry->callback.Add([remove, call, since = Time::FrameCount()](PointerEventData& data) {
+    const Once own = entry;
+    entry->callback.Add([node = Ref<Node>(&node), own, call, since = Time::FrameCount()](PointerEventData& data) {
         if (data.landed <= since) return;
-        remove();
+        Remove(node.Get(), own);
         call();
     });
-    return remove;
+    return own;
+}
+
+void EventTriggerListener::Remove(Node* node, const Once& once) {
+    const auto entry = once.lock();
+    if (!entry) return;
+    entry->callback.Clear();
+    if (node) std::erase(GetTriggers(*node, entry->kind), entry);
 }
 
 void EventTriggerListener::RemoveHandle(TriggerList& list, PointerKind type) {

@@ -28,8 +28,10 @@ struct EventTriggerListener {
     static void AddEventHandle(engine::TriggerList& list, engine::PointerKind type, Handler handler);
     /// Beside them.
     static void AppendHandle(engine::TriggerList& list, engine::PointerKind type, Handler handler);
-    /// Beside them, for the next click or press only; a finger that is down already makes neither. What it returns
-    /// takes the handler out before.
-    static base::Delegate<void()> AddOnce(engine::Node& node, engine::PointerKind type, base::Delegate<void()> call);
+    /// Beside them, for the next click or press only; a finger that is down already makes neither. It returns its entry,
+    /// which is gone as soon as it has fired or somebody has taken it out.
+    using Once = std::weak_ptr<engine::TriggerEntry>;
+    static Once AddOnce(engine::Node& node, engine::PointerKind type, base::Delegate<void()> call);
+    static void Remove(engine::Node* node, const Once& once);
     static void RemoveHandle(engine::TriggerList& list, engine::PointerKind type);
 };
