@@ -11,7 +11,7 @@
 namespace engine {
 class Canvas;
 struct TriggerEntry;
-}
+} // namespace engine
 
 /// One thing that a guide or a step does.
 class WizardOperationBase : public base::Tracked {

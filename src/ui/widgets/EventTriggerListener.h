@@ -19,6 +19,7 @@ public:
 /// Hooks handlers to the pointer events of a node, which gets the trigger that it needs for them.
 struct EventTriggerListener {
     using Handler = engine::WidgetEvent<engine::PointerEventData&>::Listener;
+    using Once = std::weak_ptr<engine::TriggerEntry>;
 
     static engine::EventTrigger* GetEventTrigger(engine::Node& node) { return node.GetOrAdd<engine::EventTrigger>(); }
     static ClickEventTrigger* GetClickEventTrigger(engine::Node& node) { return node.GetOrAdd<ClickEventTrigger>(); }
@@ -28,9 +29,8 @@ struct EventTriggerListener {
     static void AddEventHandle(engine::TriggerList& list, engine::PointerKind type, Handler handler);
     /// Beside them.
     static void AppendHandle(engine::TriggerList& list, engine::PointerKind type, Handler handler);
-    /// Beside them, for the next click or press only; a finger that is down already makes neither. It returns its entry,
-    /// which is gone as soon as it has fired or somebody has taken it out.
-    using Once = std::weak_ptr<engine::TriggerEntry>;
+    /// Beside them, for the next click or press only; a finger that is down already makes neither. It returns its
+    /// entry, which is gone as soon as it has fired or somebody has taken it out.
     static Once AddOnce(engine::Node& node, engine::PointerKind type, base::Delegate<void()> call);
     static void Remove(engine::Node* node, const Once& once);
     static void RemoveHandle(engine::TriggerList& list, engine::PointerKind type);
