@@ -27,6 +27,7 @@ namespace {
 enum { Imp = 50, Guide = 61, Boss = 109 };                                           // rows of the role table
 enum { Lift = 1, Door = 2, Gate = 4, RaftMark = 5, Plane = 6, Fence = 8, Pad = 10 }; // marked objects
 enum { FirstWave = 12, LastWave = 13 };
+constexpr Vec3 Start{0, 0, -15}; // off the way of the raft, which would bring the player there again
 
 /// A gate and a pad that brings the first wave, a story, a guide to an elevator, a raft with two stretches, and a boss
 /// who comes on a platform. Each part starts the next.
@@ -82,7 +83,7 @@ public:
                                          "soundPlay": [0], "shakePlay": [0])",
                  R"("targetType": 1)");
         for (const int id : {Lift, Door, RaftMark, Plane, Fence}) Mark(id);
-        for (const int id : {Gate, Pad}) Mark(id, {0, 1, 5}).GetNode()->Add<engine::BoxCollider>();
+        for (const int id : {Gate, Pad}) Mark(id, Start + Vec3::Up).GetNode()->Add<engine::BoxCollider>();
         auto* clip = engine::NewAsset<engine::AnimationClip>();
         clip->SetName("down");
         Marked(Plane).Add<engine::Animation>()->clips = {clip};
@@ -101,7 +102,7 @@ public:
     void Enter() {
         Man::Checkpoint()->LoadMapCp(MapID);
         Step(0.1f);
-        Caster().SetPosition({0, 0, 5});
+        Caster().SetPosition(Start);
     }
     /// The player kills somebody as often as he can. True when the level is won.
     bool PlayOn(float seconds) {
@@ -129,7 +130,7 @@ public:
     void Revive() {
         Caster().Resurrection();
         Man::Event().Send("MapCopy(3)");
-        Caster().SetPosition({0, 0, 5});
+        Caster().SetPosition(Start);
     }
     std::vector<std::string> LeftAtTheEnd() {
         Step(2);
@@ -196,10 +197,7 @@ const Incident Incidents[] = {
     {"Blow", [](PlayedLevel& level) { Fell(level.Caster()); }},
     {"BlowOnTheGuide", [](PlayedLevel&) { PlayedLevel::Each({Guide}, Fell); }},
     {"NewBody", [](PlayedLevel& level) { level.Caster().ChangeBody(Arena::OtherModel); }},
-    {"WayBack",
-     [](PlayedLevel& level) {
-         level.Caster().SetPosition({0, 0, 5});
-     }},
+    {"WayBack", [](PlayedLevel& level) { level.Caster().SetPosition(Start); }},
     {"Massacre",
      [](PlayedLevel&) {
          PlayedLevel::Each({Imp, Boss}, [](Role& role) { role.Die(); });
