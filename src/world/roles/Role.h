@@ -149,7 +149,7 @@ public:
     /// Out of the fight, and without a will. Counts, and begins once the role is rendered.
     void SetStoryMod(bool isStory);
 
-    // Events. A listener that is added twice is called twice; one that removes itself keeps the next from this call.
+    // Events. A listener that is added twice is called twice.
     void AddEvent(EventNotify type, OnRoleEventNotify roleEvent);
     void RmvEvent(EventNotify type, const OnRoleEventNotify& roleEvent);
     void DelEvent(EventNotify type) { base::At(*mRoleEvents, type).Clear(); }

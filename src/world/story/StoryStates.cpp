@@ -148,14 +148,10 @@ class CameraStroyState final : public FlyingState, public base::Tracked {
 };
 
 class RoleStoryState final : public BaseStoryState {
-    /// One that lives, or else its corpse.
     Role* Controlled() const {
         const RoleManager* roles = Man::Roles();
         if (!roles) return nullptr;
-        if (storyInfo->int_0 == 0) return roles->Current();
-        const RoleManager::RoleList found = roles->FindRolesByStaticID(storyInfo->int_0);
-        const auto alive = std::ranges::find(found, false, &Role::IsDead);
-        return alive != found.end() ? alive->Get() : found.empty() ? nullptr : found.front().Get();
+        return storyInfo->int_0 == 0 ? roles->Current() : roles->FindRoleByStaticID(storyInfo->int_0);
     }
     void Enter() override {
         const Row row = storyInfo;
