@@ -9,6 +9,10 @@
 #include "update/ResCopyManager.h"
 #include "update/ResUpdateManager.h"
 
+#include <array>
+#include <functional>
+#include <random>
+
 namespace {
 
 /// A start of the client with a private folder or an update server that isn't in order.
@@ -155,6 +159,57 @@ TEST_F(UpdateStartTest, ThePlayerWhomTheSdkLetsInEarlyHearsOfTheUpdate) {
     Game().GameReturnCheckUpdate(false, false);
     PelwinSdk::Instance().SetIsLoginSuccess(true);
     EXPECT_TRUE(IsAsked());
+}
+
+TEST_F(UpdateStartTest, AfterAnyEveningTheNextSessionHasTheNewestVersion) {
+    using engine::Reachability;
+    using enum UpdateServer::Fault;
+    SetMask(GameManager::MASK_CHECK_UPDATE);
+    Write("package/Android/Record/ResManifest.json", R"({"Lua/Lua.vexa3d":{"M":"packaged","S":"1"}})");
+    ASSERT_TRUE(Boot()) << Loading().Tips();
+
+    std::mt19937 random(1);
+    const auto any = [&](unsigned count) { return random() % count; };
+    Reachability& network = engine::Application::Get().reachability;
+    std::string newest = "1.2", course;
+    const std::string files[] = {"Android/ResVersion.txt", "Android/Options.txt", "Android/Record/ResManifest.json",
+                                 "Android/AssetBundles/Lua/Lua.vexa3d"};
+    const std::pair<const char*, std::function<void()>> events[] = {
+        {"published",
+         [&] {
+             newest = "1." + std::to_string(std::stoi(newest.substr(2)) + 1);
+             Publish(newest, "function Main() Log = '" + newest + "' end");
+         }},
+        {"returned", [&] { Game().GameReturnCheckUpdate(any(2) == 0, any(2) == 0); }},
+        {"confirmed", [] { Panel().isRender ? Confirm() : void(); }},
+        {"restarted", [] { Game().isDestoryStartMgr = Game().isReStartMgr = true; }},
+        {"a fault",
+         [&] {
+             server.SetFault(files[any(4)], std::array{Cut, Broken, Page, None}[any(4)]);
+         }},
+        {"let in", [&] { PelwinSdk::Instance().SetIsLoginSuccess(any(2) == 0); }},
+        {"the network", [&] { network = any(2) == 0 ? Reachability::None : Reachability::LocalNetwork; }},
+    };
+    const auto isCalm = [] {
+        if (Panel().isRender) Confirm();
+        return GameManager::initialize && !Game().startUpdate;
+    };
+    for (int evening = 0; evening < 4; ++evening) {
+        for (int i = 0; i < 8; ++i) {
+            const auto& [name, happen] = events[any(std::size(events))];
+            course += name + std::string(", ");
+            happen();
+            for (auto frames = any(60); frames > 0; --frames) engine::Frame::Step(0.01f), usleep(500);
+        }
+        SCOPED_TRACE(course);
+        for (const std::string& file : files) server.SetFault(file, None);
+        network = Reachability::LocalNetwork;
+        ASSERT_TRUE(StepUntil(isCalm)) << Loading().Tips();
+        Game().GameReturnCheckUpdate(false, false);
+        ASSERT_TRUE(StepUntil([&] { return ServerConfig::ServerResVersion == newest && isCalm(); }));
+        ASSERT_TRUE(StartsAgain()) << Loading().Tips();
+        EXPECT_EQ(Heard(), newest == "1.2" ? "" : newest);
+    }
 }
 
 TEST_F(UpdateStartTest, ARestartWaitsForItsOwnCheck) {
