@@ -328,6 +328,12 @@ TEST_F(ResUpdateManagerTest, AVersionThatNobodyTellsTakesNothingBack) {
     Patch().StartPatchUpdate(ServerConfig::GetResUpdateUrl()); // he tries it again
     EXPECT_EQ(Outcome(), "done");
     ExpectVersion("1.0.3");
+
+    server.SetFault("Android/ResVersion.txt", Fault::Broken);
+    std::filesystem::remove(root / "private/Android/TotalPackList.txt");
+    Launch();
+    Patch().StartPatchUpdate(ServerConfig::GetResUpdateUrl());
+    EXPECT_EQ(Outcome(), "done") << "a repair mixes no versions, and the package is enough to start with";
 }
 
 TEST_F(ResUpdateManagerTest, OnlyAFileThatHasArrivedTakesItsPlace) {

@@ -185,7 +185,8 @@ public:
         StartProgram();
         const std::string outcome = Outcome();
         SCOPED_TRACE("without " + name);
-        if (outcome == "done") CheckFiles(false);
+        const bool isNameless = name == "Android/ResVersion.txt"; // its files may come all the same
+        if (outcome == "done" && !isNameless) CheckFiles(false);
         server.SetFault(name, Fault::None);
     }
     void FillsTheDisk() {
