@@ -104,8 +104,10 @@ TEST_F(TownTest, StopsWhenThePlayerFetchesTheRestOfTheGame) {
     UpdatePanel& panel = base::Deref(PanelManager::Current()->UpdateTips());
     panel.SetClickType(ClickType::Type2);
     const auto player = Client::CharacterManager::Instance().GetMainPlayer();
-    player->MoveLogic().MoveTo({12, 0, 8});
-    for (int frame = 0; frame < 10; ++frame) Step();
+    for (int frame = 0; frame < 300 && player->IsArrived(); ++frame) { // he has been playing on, and may be busy
+        player->MoveLogic().MoveTo({12, 0, 8});
+        Step();
+    }
     ASSERT_FALSE(player->IsArrived());
     panel.GetButton("/UpdatePanel/Panel/Btn/UpdateBtn")->onClick.Invoke();
     ASSERT_TRUE(ResUpdateManager::Instance().IsTailUpdateRunning());
