@@ -62,9 +62,9 @@ Vec2 ScrollRect::ReturnWay(Vec2 moved) const {
         // content that is too small lies at the left and at the top
         const float atLow = view.low - inner.low, atHigh = view.high - inner.high;
         if (axis)
-            way.y = atHigh > 0 ? atHigh : std::min(atLow, 0.0f);
+            way.y = std::max(atHigh, std::min(atLow, 0.0f));
         else
-            way.x = atLow < 0 ? atLow : std::max(atHigh, 0.0f);
+            way.x = std::min(atLow, std::max(atHigh, 0.0f));
     }
     return way;
 }

@@ -68,6 +68,29 @@ TEST_F(WidgetsTest, ArrowsShowWhereThereIsMore) {
     }
 }
 
+TEST_F(WidgetsTest, ContentThatIsSmallerThanItsViewRestsAtTheUpperLeft) {
+    for (const auto movement : {ScrollRect::Movement::Elastic, ScrollRect::Movement::Clamped}) {
+        ScrollRect& scroll = View(40);
+        scroll.horizontal = true;
+        scroll.movementType = movement;
+        scroll.content->SetSizeDelta({30, 40});
+        scroll.content->SetAnchors({0, 1}, {0, 1});
+        scroll.content->SetPivot({0, 1});
+        for (const Vec2 start : {Vec2{0, 0}, Vec2{20, -20}, Vec2{-20, 20}}) {
+            scroll.content->SetAnchoredPosition(start);
+            Step(60);
+            for (int frame = 0; frame < 3; ++frame) {
+                Step();
+                const Vec2 place = scroll.content->AnchoredPosition();
+                EXPECT_LT(place.Length(), 0.1f) << start.x << ", " << frame << ": " << place.x << ", " << place.y;
+            }
+        }
+        scroll.content->SetAnchoredPosition({});
+        Step();
+        EXPECT_EQ(scroll.content->AnchoredPosition(), Vec2());
+    }
+}
+
 TEST_F(WidgetsTest, AListThatGetsFewerItemsShowsItsLastOnes) {
     for (const auto& [columns, items, isForce, shown] : {std::tuple{1, 10, false, "6 7 8 9 "},
                                                          {1, 10, true, "6 7 8 9 "},
