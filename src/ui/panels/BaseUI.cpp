@@ -65,6 +65,9 @@ void BaseUI::Recycle() {
     FindTweener();
     DeleteStaticEffect();
     ClearEffectObjectInfo();
+    // One that still slides would go on to that place in its next use.
+    auto* slide = GetNode()->Get<engine::TweenPosition>();
+    if (slide && slide->style == UITweener::Style::Once) slide->SetEnabled(false);
 }
 
 void BaseUI::Release() {

@@ -258,7 +258,7 @@ void PanelInstance::SetActive(int id, bool active) {
 
 void PanelInstance::SetShow(bool show) {
     if (show && m_MainPanel) {
-        m_RecycledMainPanel = false;
+        m_RecycledMainPanel = m_Destroyed = false;
         if (m_CurrentState == STATE::WAIT_DESTROY) m_CurrentState = STATE::LOADED;
     }
     // One that is closed before it was filled is still parked, where it would stay switched on.
@@ -280,7 +280,8 @@ void PanelInstance::StayHidden() {
     Node& node = *m_MainPanel->GetNode();
     const Vec3 place = node.LocalPosition();
     if (std::abs(place.z - m_RecyclePosOffset.z) < 1) return;
-    m_LastMainPanelPos = place;
+    // Sliding in it comes nearer to its place, and sliding out it leaves that.
+    if (place.SquaredLength() < m_LastMainPanelPos.SquaredLength()) m_LastMainPanelPos = place;
     node.SetLocalPosition(m_RecyclePosOffset);
 }
 

@@ -165,6 +165,17 @@ TEST_F(PanelLifeTest, ACopyFromThePoolShowsItselfAndNothingOfItsLastUse) {
     }
 }
 
+TEST_F(PanelLifeTest, ACopyThatWasClosedWhileItSlidInStaysWhereItsNextUserWantsIt) {
+    Run(R"(id = panels:ClonePanel('Slot', function(node) first = node
+               UI.TweenPosition_FromTo(node, 0.4, 0, Vector3.New(0, -900, 0), Vector3.New(0, 5, 0),
+                                       function() say('there') end)
+           end))");
+    Step(10);
+    Run("panels:ClosePanel('Slot', id) panels:ClonePanel('Slot', function(node) copy = node end)");
+    Step(40);
+    EXPECT_EQ(Run("return copy == first, copy.transform.localPosition.y") + Said(), "True|0");
+}
+
 TEST_F(PanelLifeTest, WhatAScreenHasAskedForGoesWithIt) {
     const int before = CountPanels();
     Run("function none(node) say('came') end id = panels:ClonePanel('Slot', function() end)");
@@ -210,6 +221,17 @@ TEST_F(PanelLifeTest, APanelThatIsClosedWhileItSlidesInStaysAway) {
         Run("panels:ActivePanel('ShopPanel')");
         EXPECT_EQ(shop.LocalPosition(), Vec3(0, 5, 0)) << close;
     }
+}
+
+TEST_F(PanelLifeTest, APanelThatIsHiddenWhileItSlidesOutShowsAgain) {
+    Run("panels:CreatePanel('ShopPanel', function(node) shop = node end)");
+    while (!panels->IsActive("ShopPanel") && Time::FrameCount() < 100) Step();
+    Run("UI.TweenPosition_FromTo(shop, 0.4, 0, Vector3.New(0, 5, 0), Vector3.New(0, -900, 0), function() end) "
+        "panels:HidePanel('ShopPanel')");
+    Step(30);
+    Run("panels:ActivePanel('ShopPanel')");
+    Step();
+    EXPECT_EQ(panels->GetPanel("ShopPanel")->GetNode()->LocalPosition(), Vec3(0, 5, 0));
 }
 
 TEST_F(PanelLifeTest, AClosedPanelThatIsShownAgainStays) {
