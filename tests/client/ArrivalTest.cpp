@@ -2,6 +2,7 @@
 #include "common/framework/EventManager.h"
 #include "common/framework/Man.h"
 #include "engine/assets/BundleWriter.h"
+#include "engine/render/Camera.h"
 #include "engine/render/Lighting.h"
 #include "logic/modules/social/ChatLogic.h"
 #include "logic/notices/GraphicInterface.h"
@@ -12,6 +13,8 @@
 #include "media/sound/MusicController.h"
 #include "presentation/characters/CharacterMainPlayer.h"
 #include "presentation/characters/CharacterManager.h"
+#include "presentation/combat/CharacterCombatLogic.h"
+#include "render/camera/CamerasManager.h"
 #include "resources/storage/DataFiles.h"
 #include "sample/MapDrawing.h"
 #include "sample/player/Hands.h"
@@ -84,6 +87,31 @@ TEST_F(ArrivalTest, ThePlayerMeetsNoAreaBeforeHeHasHisPlace) {
     const std::string lines = base::Join(told, "\n");
     EXPECT_NE(lines.find("area 102"), std::string::npos) << lines;
     EXPECT_EQ(lines.find("area 101"), std::string::npos) << lines;
+}
+
+TEST_F(ArrivalTest, ATapChoosesWhoStandsThereAndATouchThatTheDeviceTakesAwayNobody) {
+    ASSERT_TRUE(Tells("is in the world"));
+    Play(3);
+    RunScript("LuaHelper.GetPanelManager():ClosePanel('GuidePanel')"); // its mask takes every touch
+    Step();
+    const auto& characters = Client::CharacterManager::Instance();
+    const auto& self = base::Deref(characters.GetMainPlayer());
+    const auto chosenBy = [&](const Client::Character& other, void (engine::Input::*end)(int, base::Vec2)) {
+        const engine::Camera& camera = base::Deref(Man::Cameras()->ManCam());
+        const base::Vec3 place = camera.WorldToScreen(other.GetPosition(true) + base::Vec3{0, 1, 0});
+        engine::Input::Get().TouchDown(1, {place.x, place.y});
+        Play(0.1f);
+        (engine::Input::Get().*end)(1, {place.x, place.y});
+        Play(0.6f);
+        return self.CombatLogic().GetCurrentTargetID() == other.GetUniqueID();
+    };
+    int chosen = 0;
+    for (const Client::Character* other : std::vector(characters.GetCharacters())) {
+        if (other == &self) continue;
+        EXPECT_FALSE(chosenBy(*other, &engine::Input::TouchCancel));
+        chosen += chosenBy(*other, &engine::Input::TouchUp);
+    }
+    EXPECT_GT(chosen, 0);
 }
 
 TEST_F(ArrivalTest, ABarrierShowsWhatItIs) {

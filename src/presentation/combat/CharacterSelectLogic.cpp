@@ -72,7 +72,6 @@ CharacterSelectLogic::~CharacterSelectLogic() = default;
 
 void CharacterSelectLogic::CleanUp() {
     m_IntervalTimer.Reset();
-    m_StartTouchPos.reset(); // a finger that is still down has tapped nothing
     selectTouch->Reset();
     m_CurrentSelectID = INVALID_ID;
     LoseFocus();
@@ -87,9 +86,10 @@ void CharacterSelectLogic::HeartBeat(std::uint32_t /*tick*/) {
 
 void CharacterSelectLogic::OnTouchEnd(base::Vec2 point) {
     constexpr float LongestTap = 0.8f, Drag = 10;
-    if (!m_StartTouchPos || selectTouch->HoldTime() > LongestTap ||
+    const bool isLifted = selectTouch->CurrentTouchPhase() == engine::TouchPhase::Ended; // else it was taken away
+    if (!isLifted || selectTouch->HoldTime() > LongestTap ||
         !m_IntervalTimer.IsTimeout(ClientLogic::TimeAPI::GetTick(), WAIT_TIME, true) ||
-        (point - *m_StartTouchPos).SquaredLength() >= Square(Drag))
+        (point - m_StartTouchPos).SquaredLength() >= Square(Drag))
         return;
     const Character* picked = Pick(point);
     if (picked && !picked->IsDie() && !picked->IsInTransimission() && !picked->IsMainPlayer() &&

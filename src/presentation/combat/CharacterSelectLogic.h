@@ -49,7 +49,7 @@ private:
 
     std::unique_ptr<TouchAndMouseInput> selectTouch;
     ClientLogic::TickTimer m_IntervalTimer;
-    std::optional<base::Vec2> m_StartTouchPos;
+    base::Vec2 m_StartTouchPos;
     std::uint32_t m_CurrentSelectID = 0xFFFFFFFF;
     // The marked one. Its events outlast its life, so the handler is taken off also when it lies in its pool.
     Character* focus_ = nullptr;
