@@ -379,19 +379,15 @@ void MissionManager::OpenNpcDialog() {
     const ClientNpcServiceMenuList& menu = Client::LogicModule<NPCLogic>().GetClientNpcServiceMenuList();
     if (!quests || !Man::Chat() || menu.GetCurrentNpcMenuID() != -1) return; // an entry was chosen, and that is all
     // Each dialogue takes the place of the one before, so only the last is started.
-    const MissionPtr current = CurrentMission && NextTalk(*CurrentMission) != 0 ? CurrentMission : nullptr;
-    MissionPtr talkedOf = current;
+    MissionPtr talkedOf = CurrentMission && NextTalk(*CurrentMission) != 0 ? CurrentMission : nullptr;
     RowPtr offered;
     for (const auto& [npc, quest] : std::vector(menu.GetCurrentQuestList())) {
         if (!quest || quests->GetQuestStatus(static_cast<std::uint16_t>(quest->Key())) != QS_CAN_ACCEPT) continue;
         const int type = quest->GetInt("Type", Mission::Invalid);
         if ((type >= 1 && type <= 4) || type == ChapterQuest) offered = quest;
         if (type != MainQuest) continue;
-        const MissionPtr mission = current ? current : GetMission(quest->Key());
-        if (mission && NextTalk(*mission) != 0)
-            talkedOf = mission, offered = nullptr;
-        else if (!mission && quest->GetInt("AcceptPreEvent", 0) > 0)
-            offered = quest;
+        const MissionPtr mission = CurrentMission ? CurrentMission : GetMission(quest->Key());
+        if (mission && NextTalk(*mission) != 0) talkedOf = mission, offered = nullptr;
     }
     if (!offered) return talkedOf ? ShowConditionDialogue(talkedOf) : void();
     Man::Chat()->ShowRoleChatStory(offered->GetInt("AcceptPreEvent", 0), 0, [id = offered->Key()] {

@@ -128,8 +128,8 @@ namespace {
 /// A realm with an elder and a smith, whose server does what a player sees.
 class Quests : public testing::Test {
 protected:
-    enum Npc { Elder = 31, Smith = 32, Ferryman = 34 };
-    enum Quest { Hunt = 7, SideQuest = 8, HuntByHand = 9, Errand = 10, TwoHunts = 11, Summons = 12, Crossing = 13 };
+    enum Npc { Elder = 31, Smith = 32 };
+    enum Quest { Hunt = 7, SideQuest = 8, HuntByHand = 9, Errand = 10, TwoHunts = 11, Summons = 12 };
     static constexpr int Entry = 900; // of the elder's menu, for his line 3
 
     Quests() {
@@ -138,8 +138,7 @@ protected:
             ID  Name   ModelID Rank Title  NPCFuncGroupID
             31  Elder  8       0    -      4
             32  Smith  8       0    -      -
-            33  Boar   8       0    -      -
-            34  Ferryman 8     0    -      -)");
+            33  Boar   8       0    -      -)");
         world.Add("NPCService", "INT INT INT INT\nID GroupID Type DataID\n900 4 4 3");
         world.Add("Path", R"(
             INT    INT  INT      SET   SET
@@ -154,15 +153,14 @@ protected:
             9   0   1=12(32);2=1(31,3) 1=0(0,1);2=0(1,1) AUTO_PATHFINDING=0   -              -           -
             10  0   1=1(31,6)          1=0(0,1)          -                    -              -           -
             11  0   1=12(32);2=12(33)  1=0(0,1);2=0(1,1) -                    -              -           -
-            12  0   1=1(31,3)          1=0(0,1)          -                    -              31          -
-            13  0   1=12(32)           1=0(0,1)          -                    5              34          -)");
+            12  0   1=1(31,3)          1=0(0,1)          -                    -              31          -)");
         world.Enter({6, 0, 3});
         AddToTable<ChatStoryConfig>(
             R"({"dataList": [{"id": 3, "sRoleStaticIDs": "31", "sNextIDs": "-1", "fNextIDTime": -5},
             {"id": 4, "sRoleStaticIDs": "32", "sNextIDs": "-1", "fNextIDTime": -5}, {"id": 5, "sRoleStaticIDs": "31", "sNextIDs": "-1", "fNextIDTime": -5},
             {"id": 6, "sRoleStaticIDs": "31", "sNextIDs": "-1", "fNextIDTime": -5}]})");
         PDNpcList npcs;
-        for (const int id : {Elder, Smith, Ferryman}) {
+        for (const int id : {Elder, Smith}) {
             NpcInfo npc;
             npc.ObjID = 200 + static_cast<std::uint32_t>(id);
             npc.TemplateID = id;
@@ -265,19 +263,6 @@ TEST_F(Quests, OneGoesOnAfterTheServerHasSentTheListAgain) {
     list.Data.DoingQuest.CleanUp();
     world.Tell(list);
     EXPECT_FALSE(Man::Mission()->CurrentMission);
-}
-
-TEST_F(Quests, AMainQuestIsOfferedBesideAnyOther) {
-    for (const bool isHunting : {false, true}) {
-        SCOPED_TRACE(isHunting);
-        if (isHunting) {
-            Accept(HuntByHand);
-            Man::Mission()->OnStartMission(HuntByHand);
-        }
-        EXPECT_EQ(TalkTo(Ferryman), "5) ");
-        EXPECT_EQ(Tap(), "51() ");
-        EXPECT_EQ(world.Receive<PDAcceptQuest>().QuestID, Crossing);
-    }
 }
 
 TEST_F(Quests, ATalkWithoutAnEntryEndsAllTheSame) {
