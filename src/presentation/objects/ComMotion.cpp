@@ -14,6 +14,12 @@ void ComMotion::Move(Vec3 delta) {
     if (engine::Node* body = GetMoveTrans().GetTrans()) body->SetPosition(body->Position() + delta);
 }
 
+void ComMotion::EndRedirection() {
+    if (!isRedirected_) return;
+    SetPos(m_TargetPos);
+    SetTargetPos({});
+}
+
 float ComMotion::GetGroundHeight(Vec3 pos) const {
     if (const engine::Node* body = GetMoveTrans().GetTrans(); body && pos.y == 0) pos.y = body->Position().y;
     base::Deref(BaseController().GetScene(), "scene").GetTerrainHeight(pos);

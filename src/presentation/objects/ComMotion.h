@@ -33,6 +33,8 @@ public:
         isRedirected_ = true;
     }
     bool IsRedirected() const { return isRedirected_; }
+    /// Puts the owner there when no move has taken it.
+    void EndRedirection();
     Common::ITransformObject* GetTargetTrans() const { return m_targetTrans.Get(); }
     void SetTargetTrans(Common::ITransformObject* trans) { m_targetTrans = trans; }
 

@@ -42,9 +42,14 @@ void ActorAction::ResetAction(float time) {
     SetPlayTime(time);
 }
 
+void ActorAction::Add() {
+    isAdded_ = true;
+    OnAdd();
+}
+
 void ActorAction::Remove() {
     m_IsLoopActive = false;
-    OnRemove();
+    if (std::exchange(isAdded_, false)) OnRemove(); // the stage may end before the pass has quite begun
 }
 
 void ActorAction::ClearRefrence() {

@@ -37,7 +37,7 @@ public:
     bool IsLoopActive() const { return m_IsLoopActive; }
     void SetLoopActive() { m_IsLoopActive = true; }
     // A pass of its row begins and ends, whether the action runs in it or not.
-    void Add() { OnAdd(); }
+    void Add();
     void Remove();
     void EnableVisual(bool enable) { OnVisualEnable(enable); }
 
@@ -67,7 +67,7 @@ protected:
 private:
     ActionInstance* m_Controller = nullptr;
     ActionController* m_ActionController = nullptr;
-    bool m_IsLoopActive = false;
+    bool m_IsLoopActive = false, isAdded_ = false;
     bool isUsable_ = true;
 };
 

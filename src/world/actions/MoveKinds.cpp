@@ -40,9 +40,24 @@ protected:
     Move m_Move;
 };
 
+/// While its row runs, the server's moves of the avatar come as target positions.
+template<class Move>
+class WaitMoveAction : public InnerMoveAction<Move> {
+    void OnAdd() override {
+        if (CsAvatar* avatar = Avatar()) avatar->SetWaitMove(true);
+    }
+    void OnRemove() override {
+        CsAvatar* avatar = Avatar();
+        if (!avatar) return;
+        avatar->SetWaitMove(false);
+        if (!avatar->IsWaitMove()) this->m_Actor->EndRedirection(); // nobody is left who would go there
+    }
+    CsAvatar* Avatar() { return this->m_Actor ? dynamic_cast<CsAvatar*>(&this->Owner()) : nullptr; }
+};
+
 /// Waits until somebody gives the actor's motion a target position, takes that away, and moves there.
 template<class Move>
-class TargetMoveAction : public InnerMoveAction<Move> {
+class TargetMoveAction : public WaitMoveAction<Move> {
 public:
     void SetParam(const ActionParam& param) override { m_TargetPos = param.Vector3Param; }
 
@@ -53,7 +68,6 @@ protected:
     }
     void OnDeActive() override {
         InnerMoveAction<Move>::OnDeActive();
-        if (this->m_Actor->IsRedirected()) this->m_Actor->SetPos(TakeMotionTarget()); // too late to go there
         m_TargetPos = {};
     }
 
@@ -86,19 +100,7 @@ protected:
     bool m_Started = false;
 };
 
-/// While its row runs, the server's moves of the avatar come as target positions.
-template<class Base>
-class WaitMoveAction : public Base {
-    void OnAdd() override { SetWaitMove(true); }
-    void OnRemove() override { SetWaitMove(false); }
-    void SetWaitMove(bool wait) {
-        if (auto* avatar = this->m_Actor ? dynamic_cast<CsAvatar*>(&this->Owner()) : nullptr) avatar->SetWaitMove(wait);
-    }
-};
-template<class Move>
-using ActionWaitMoveBase = WaitMoveAction<TargetMoveAction<Move>>;
-
-class ActionMoveToPoint final : public ActionWaitMoveBase<MoveTPTime> {
+class ActionMoveToPoint final : public TargetMoveAction<MoveTPTime> {
     void LoadDBC(const DBCList& dbc) override {
         m_Move.SetEasyType(engine::EaseType{ActionTool::IntAt(dbc, 0)});
         m_ChangeDirection = ActionTool::BoolAt(dbc, 1);
@@ -118,7 +120,7 @@ class ActionMoveToPoint final : public ActionWaitMoveBase<MoveTPTime> {
     bool m_ChangeDirection = false;
 };
 
-class ActionMoveSpeed final : public ActionWaitMoveBase<MoveTP> {
+class ActionMoveSpeed final : public TargetMoveAction<MoveTP> {
     void LoadDBC(const DBCList& dbc) override {
         m_Speed = ActionTool::FloatAt(dbc, 0);
         m_UseActorSpeed = ActionTool::BoolAt(dbc, 1);
@@ -141,7 +143,7 @@ class ActionMoveSpeed final : public ActionWaitMoveBase<MoveTP> {
 };
 
 /// Goes by the tick clock, however fast its stage plays.
-class ActionBulletMove final : public ActionWaitMoveBase<MoveTP> {
+class ActionBulletMove final : public TargetMoveAction<MoveTP> {
     void LoadDBC(const DBCList& dbc) override { m_ServerSyncPos = ActionTool::BoolAt(dbc, 0); }
     void OnTick() override {
         const std::uint32_t now = ClientLogic::TimeAPI::GetTick();
@@ -165,7 +167,7 @@ class ActionBulletMove final : public ActionWaitMoveBase<MoveTP> {
 };
 
 /// A leap whose top lies a given height above the higher one of its ends.
-class ActionGravityMove final : public ActionWaitMoveBase<MoveTPTime> {
+class ActionGravityMove final : public TargetMoveAction<MoveTPTime> {
     enum class MOVE_STATE { MOVE_DOWN = 0, MOVE_UP = 1, NONE = 2 };
 
     void LoadDBC(const DBCList& dbc) override {
@@ -227,7 +229,7 @@ class ActionGravityMove final : public ActionWaitMoveBase<MoveTPTime> {
 };
 
 /// Charges to the target position of the parameters, stays, turns about, comes back and stays again.
-class ActionReturnBack final : public WaitMoveAction<InnerMoveAction<MoveTPTime>> {
+class ActionReturnBack final : public WaitMoveAction<MoveTPTime> {
     enum class State { GO = 1, WAIT_BACK = 2, BACK = 3, WAIT_OVER = 4 };
 
     void LoadDBC(const DBCList& dbc) override {
@@ -275,7 +277,6 @@ class ActionReturnBack final : public WaitMoveAction<InnerMoveAction<MoveTPTime>
             body->SetPosition(Home());
             body->SetEulerAngles(m_StartAngle);
         }
-        if (m_Actor->IsRedirected()) m_Actor->SetTargetPos({});
         InnerMoveAction::OnDeActive();
     }
     /// Where the server has its character by now, or else where it has begun.
