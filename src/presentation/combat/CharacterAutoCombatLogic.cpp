@@ -33,7 +33,6 @@ Self::CharacterMainPlayerAutoCombatLogic(Character& owner)
     Subscribe(CHARACTGER_EVENT::MAIN_PLAYER_ROUTE_END, &Self::OnRouteEnd);
     Subscribe(CHARACTGER_EVENT::MAIN_PLAYER_QUEST_UPDATE, &Self::OnQuestUpdate);
     Subscribe(CHARACTGER_EVENT::CHARACTER_ENTER_AREA, &Self::OnEnterArea);
-    Subscribe(CHARACTGER_EVENT::CHARACTER_TRANSMISSION_BREAK, &Self::OnTransmissionBreak);
     Subscribe(CHARACTGER_EVENT::CHARACTER_TRANSMISSION_END, &Self::OnTransmissionEnd);
 }
 
@@ -148,13 +147,13 @@ void Self::FollowOnMap() {
     m_LastTargetPos = m_TargetPos;
     followEnd_.reset();
     World()->GetRouteManager().WorldRoute_FindPath(m_TargetMapID, m_TargetPos.X, m_TargetPos.Z,
-                                                   {this, &Self::OnFollowEnd}, true);
+                                                   {this, &Self::OnFollowEnd}, true, true);
     if (!IsRouting()) followEnd_ = place; // no way leads there
 }
 
 void Self::FollowThroughDoor() {
     constexpr int NoWayThere = 50312064;      // a text of the scripts
-    constexpr std::uint32_t Patience = 5'000; // with a server that doesn't answer
+    constexpr std::uint32_t Patience = 5'000; // the server may not answer, or a blow breaks it off
     const bool isNew = std::exchange(m_LastTargetMapID, m_TargetMapID) != m_TargetMapID;
     if (!isNew && !doorTimer_.IsTimeout(ClientLogic::TimeAPI::GetTick(), Patience, false)) return;
     doorTimer_.Reset();
@@ -171,7 +170,6 @@ void Self::OnTransmissionEnd(const Event& event) {
     constexpr std::uint64_t ByDoor = 0;
     if (!Command().IsOpenFollow() || event.arg1 == -1 || event.arg2 == ByDoor) return;
     Follow(INVALID_ID); // the player has chosen to go elsewhere
-    Command().StopAutoCombat();
 }
 
 void Self::OnFollowEnd() {

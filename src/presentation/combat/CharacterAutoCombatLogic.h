@@ -63,7 +63,6 @@ private:
     bool HasLeft();
     void FollowOnMap();
     void FollowThroughDoor();
-    void OnTransmissionBreak() { m_LastTargetMapID = ClientLogic::INVALID_ID; }
     void OnTransmissionEnd(const Event& event);
 
     void GetExecuteQuest();

@@ -29,10 +29,11 @@ bool MayWalk() {
 } // namespace
 
 bool RouteManager::WorldRoute_FindPath(int dest_map_id, float dest_x, float dest_z, CallBack call_back,
-                                       bool is_route_ui) {
+                                       bool is_route_ui, bool is_step) {
     const auto player = MainCharacter();
     if (!player) return false;
-    if (is_route_ui) ClearPrePathInfo(); // the latest wish counts
+    const bool isJourney = is_route_ui && !is_step;
+    if (isJourney) ClearPrePathInfo(); // the latest wish counts
     const Vec3 place = player->GetPosition(true);
     player->MoveLogic().MoveEnd();
     WorldRoute_CleanUp();
@@ -40,7 +41,8 @@ bool RouteManager::WorldRoute_FindPath(int dest_map_id, float dest_x, float dest
                                                   {ParentMap(dest_map_id), dest_x, dest_z}, LogicPlayer().GetCampID());
     if (m_WorldRouteList.empty()) return false;
     m_WorldRouteFinish = std::move(call_back);
-    m_IsJourney = m_IsRouteUI = is_route_ui;
+    m_IsJourney = isJourney;
+    m_IsRouteUI = is_route_ui;
     WorldRoute_ContinueGoto();
     return true;
 }
@@ -101,8 +103,8 @@ void RouteManager::GoOnIfStopped() {
     if (!WorldRoute_IsValid() || !LogicPlayer().GetIsEnterSceneComplete() || !player ||
         player->GetActionType() != ACTION_IDLE || !player->MoveLogic().CanSteer() || !MayWalk())
         return;
-    if (!m_IsJourney) return WorldRoute_CleanUp(); // the fight finds its ways anew
-    IsAtLegEnd() ? WorldRoute_DoCallback() : WorldRoute_ContinueGoto();
+    if (IsAtLegEnd()) return WorldRoute_DoCallback();
+    m_IsJourney ? WorldRoute_ContinueGoto() : WorldRoute_CleanUp(); // steps are planned anew
 }
 
 void RouteManager::FinishPath(const std::vector<Vec3>& pathPoints, float pathLength, const base::Variant& par) {

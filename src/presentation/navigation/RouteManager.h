@@ -17,9 +17,10 @@ public:
     using CallBack = base::Delegate<void()>;
 
     // These end the present route, and call back once the player has arrived. False when there is no route.
-    /// With `is_route_ui` the screen shows that the player is under way; without, it is a step of the automatic fight,
-    /// which ends with its scene.
-    bool WorldRoute_FindPath(int dest_map_id, float dest_x, float dest_z, CallBack call_back, bool is_route_ui);
+    /// With `is_route_ui` the screen shows that the player is under way. That is a journey, unless it is a step of the
+    /// automatic fight, or after somebody: those end with their scene, and aren't resumed.
+    bool WorldRoute_FindPath(int dest_map_id, float dest_x, float dest_z, CallBack call_back, bool is_route_ui,
+                             bool is_step = false);
     /// To one of the places of a row of "Path", if possible another than last time.
     bool WorldRoute_FindPath(int path_id, CallBack call_back);
     bool WorldRoute_FindPath(const ClientLogic::RowPtr& path_conf, int pos_idx, CallBack call_back);

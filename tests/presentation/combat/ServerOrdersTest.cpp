@@ -210,6 +210,13 @@ TEST_F(ServerOrdersTest, AFollowerGoesOnAfterWhateverHasKeptHim) {
             EXPECT_TRUE(IsNear(Hero().GetPosition(true), Goal, 1));
             Hero().SetPosition({4.5f, 0, 4.5f}, true, false);
         }
+
+    Step(20);
+    ASSERT_FALSE(Hero().IsArrived());
+    Hero().AutoCombatLogic().Follow(INVALID_ID);
+    const Vec3 place = Hero().GetPosition(true);
+    Step(20);
+    EXPECT_TRUE(IsNear(Hero().GetPosition(true), place, 0.5f)) << "he needn't follow any more";
 }
 
 TEST_F(ServerOrdersTest, AFollowerAsksForADoorUntilItTakesHimButLeavesWithAScroll) {
@@ -230,7 +237,7 @@ TEST_F(ServerOrdersTest, AFollowerAsksForADoorUntilItTakesHimButLeavesWithAScrol
     Step(40);
     EXPECT_EQ(asks(), 0);
     bridge->OnSkillTransmissionBreak(7, 0);
-    Step(10);
+    Step(100);
     EXPECT_EQ(asks(), 1) << "a blow has broken it off";
     Step(200);
     EXPECT_GT(asks(), 0) << "the server hasn't answered";
@@ -268,13 +275,13 @@ TEST_F(ServerOrdersTest, WhoIsPutElsewhereInTheMiddleOfAMoveStandsThereInTheEnd)
     PutTo(Friend, {6, 0, 8});
     character.ChangeAction(ACTION_IDLE);
     EXPECT_TRUE(IsNear(character.GetPosition(true), {6, 0, 8}, 0.2f)) << "thrown by a blow";
-    for (const int stage : {Dash, Run, Charge, Leap}) {
-        SCOPED_TRACE(stage);
+    for (const auto& [stage, frames] : {std::pair(Dash, 8), {Run, 8}, {Run, 30}, {Charge, 8}, {Leap, 8}}) {
+        SCOPED_TRACE(testing::Message() << stage << " after " << frames << " frames");
         character.SetPosition({4, 0, 4}, true, false);
         character.BoundAvatar()->ActionParams().TargetPos = {8, 0, 4};
         if (stage != Charge) character.BoundAvatar()->SetTargetPos({8, 0, 4});
         character.SetMotion_TestAction(stage, 0);
-        Step(8);
+        Step(frames);
         PutTo(Friend, {6, 0, 8});
         Step(60);
         EXPECT_TRUE(IsNear(character.GetPosition(true), {6, 0, 8}, 0.2f));
