@@ -115,9 +115,9 @@ public:
     bool UseSkill(int skillID, ITargetable* target, base::Vec3 targetDirection);
     /// Starts the script at once; for the cast states.
     Skill* ActiveSkill(int id, ITargetable* target, base::Vec3 targetDirection);
-    /// The closest enemy ahead; unless `onlyForward`, else the closest of all.
     /// Of a blow of the chain: the one in that direction, or without one the present target as long as it is available.
     ITargetable* SelectTarget(float distance, base::Vec3 direction);
+    /// The closest enemy ahead; unless `onlyForward`, else the closest of all.
     ITargetable* Findtarget(float findDis, base::Vec3 direction, bool onlyForward, bool useCloset) const;
 
     void StopSkill(int id);
