@@ -28,16 +28,22 @@ namespace {
 /// What the server has bodies do beside their walks and casts.
 class ServerOrdersTest : public testing::Test, protected TestWorld {
 protected:
-    enum Stage { Burning = 20, Shiver = 21, Ashes = 22, Dash = 30, Run = 31, Charge = 32, Leap = 33, Short = 40, Long = 50 };
+    enum Stage {
+        Burning = 20,
+        Shiver = 21,
+        Ashes = 22,
+        Dash = 30,
+        Run = 31,
+        Charge = 32,
+        Leap = 33,
+        Short = 40,
+        Long = 50
+    };
     static constexpr std::uint32_t Friend = 101;
 
     ServerOrdersTest() {
-        actions = {{Burning, 2, "", 0, 2},
-                   {Shiver, 2, "", 0, 1},
-                   {Ashes, 2, "", 0, 3},
-                   {Dash, 102, "0", 2, 1},
-                   {Run, 103, "4000", 2, 1},
-                   {Charge, 104, "0;0;250;250", 2, 1},
+        actions = {{Burning, 2, "", 0, 2},     {Shiver, 2, "", 0, 1},    {Ashes, 2, "", 0, 3},
+                   {Dash, 102, "0", 2, 1},     {Run, 103, "4000", 2, 1}, {Charge, 104, "0;0;250;250", 2, 1},
                    {Leap, 115, "0;3000", 2, 1}};
         for (const int kind : {50, 120, 121}) {
             actions.push_back({Short + kind * 100, kind, "", 0.3f, 2});
