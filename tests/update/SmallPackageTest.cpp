@@ -111,6 +111,7 @@ TEST_F(SmallPackageTest, AfterAFailedDownloadHeIsAskedAgain) {
     Confirm();
     ASSERT_TRUE(Hears("5=none "));
     Panel().ShowUpdate(); // as when he comes back to the login
+    ASSERT_TRUE(StepUntil([] { return Game().startUpdate; }));
     ASSERT_TRUE(StepUntil([] { return !Panel().isRender && !Game().startUpdate; }));
 
     server.SetFault(digests, UpdateServer::Fault::None);
