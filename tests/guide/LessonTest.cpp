@@ -89,6 +89,14 @@ protected:
         Wait(0.1f);
     }
     static void Wait(float seconds) { Step(static_cast<int>(seconds * 20 + 0.5f), 0.05f); }
+    /// A scene of so many seconds.
+    static void TellStory(int seconds) {
+        AddToTable<StoryConfig>(R"json({"StoryIdList": [
+            {"id": 200, "storyType": 1, "storyTime": 0, "nextStoryID": 201},
+            {"id": 201, "storyType": 3, "cameraType": 1, "storyTime": )json" +
+                                std::to_string(seconds) + "}]}");
+        Man::Story()->StartStory(200);
+    }
     Node* Button(const char* panel, const char* name) const {
         BaseUI* ui = panels->GetPanel(panel);
         return ui ? ui->GetWizardObject(name) : nullptr;
@@ -480,12 +488,10 @@ TEST_F(LessonTest, AButtonIsTappedOnce) {
 }
 
 TEST_F(LessonTest, NothingIsTappedBehindAStory) {
-    AddToTable<StoryConfig>(R"json({"StoryIdList": [{"id": 200, "storyType": 1, "storyTime": 0, "nextStoryID": 201},
-                                                {"id": 201, "storyType": 3, "storyTime": 99, "cameraType": 1}]})json");
     Open("MainPanel");
     Teach(R"json({"wizard": ["ShowWizard(ui=MainPanel,Bag;delay=2)"], "finishCondition": "OnClickUI$MainPanel"})json");
     Wait(1);
-    Man::Story()->StartStory(200);
+    TellStory(99);
     Wait(12);
     EXPECT_EQ(Said(), "");
     Man::Story()->EndStory();
@@ -517,12 +523,10 @@ TEST_F(LessonTest, NothingIsTappedWhileAMapLoadsAndThereItShowsAgain) {
 }
 
 TEST_F(LessonTest, AStoryIsToldThoughAGuideHasStoppedTheTime) {
-    AddToTable<StoryConfig>(R"json({"StoryIdList": [{"id": 200, "storyType": 1, "storyTime": 0, "nextStoryID": 201},
-                                                {"id": 201, "storyType": 3, "storyTime": 3, "cameraType": 1}]})json");
     Open("MainPanel");
     Teach(R"json({"wizard": ["ControlTimeContinue(0)", "ShowWizard(ui=MainPanel,Bag;delay=2)"],
                   "finishCondition": "OnClickUI$MainPanel"})json");
-    Man::Story()->StartStory(200);
+    TellStory(3);
     Wait(4);
     EXPECT_FALSE(Man::Story()->IsRuning());
     Wait(2);

@@ -29,6 +29,15 @@ protected:
                        R"({"Lua/Lua.vexa3d":{"M":")" + digest + R"(","S":")" + std::to_string(scripts.size()) + "\"}}");
         server.SetFile("Android/ResVersion.txt", version);
     }
+    /// Version 1.3 has come out while he played.
+    bool ReturnsToAnUpdate() {
+        SetMask(GameManager::MASK_CHECK_UPDATE);
+        Write("package/Android/Record/ResManifest.json", R"({"Lua/Lua.vexa3d":{"M":"packaged","S":"1"}})");
+        if (!Boot()) return false;
+        Publish("1.3", "function Main() Log = '1.3' end");
+        Game().GameReturnCheckUpdate(false, false);
+        return StepUntil([] { return ServerConfig::ServerResVersion == "1.3"; });
+    }
     /// As when a script asks for a new session.
     static bool StartsAgain() {
         Game().isDestoryStartMgr = Game().isReStartMgr = true;
@@ -135,12 +144,7 @@ TEST_F(UpdateStartTest, HalfAnUpdateIsFinishedEvenWithoutTheServersSettings) {
 }
 
 TEST_F(UpdateStartTest, ASecondReturnLeavesTheSessionAlone) {
-    SetMask(GameManager::MASK_CHECK_UPDATE);
-    Write("package/Android/Record/ResManifest.json", R"({"Lua/Lua.vexa3d":{"M":"packaged","S":"1"}})");
-    ASSERT_TRUE(Boot()) << Loading().Tips();
-    Publish("1.3", "function Main() Log = '1.3' end");
-    Game().GameReturnCheckUpdate(false, false);
-    ASSERT_TRUE(StepUntil([] { return ServerConfig::ServerResVersion == "1.3"; }));
+    ASSERT_TRUE(ReturnsToAnUpdate()) << Loading().Tips();
     for (int i = 0; i < 2; ++i) Panel().ShowUpdate(); // the two checks overlap
     ASSERT_TRUE(StepUntil([] { return Panel().WaitShow; }));
     for (int i = 0; i < 200; ++i) {
@@ -224,12 +228,7 @@ TEST_F(UpdateStartTest, ARestartWaitsForItsOwnCheck) {
 }
 
 TEST_F(UpdateStartTest, ARestartForgetsTheReturnThatItCutsOff) {
-    SetMask(GameManager::MASK_CHECK_UPDATE);
-    Write("package/Android/Record/ResManifest.json", R"({"Lua/Lua.vexa3d":{"M":"packaged","S":"1"}})");
-    ASSERT_TRUE(Boot()) << Loading().Tips();
-    Publish("1.3", "function Main() Log = '1.3' end");
-    Game().GameReturnCheckUpdate(false, false);
-    ASSERT_TRUE(StepUntil([] { return ServerConfig::ServerResVersion == "1.3"; }));
+    ASSERT_TRUE(ReturnsToAnUpdate()) << Loading().Tips();
     ASSERT_TRUE(StartsAgain()) << Loading().Tips();
     EXPECT_EQ(Heard(), "1.3");
     PelwinSdk::Instance().SetIsLoginSuccess(true);
