@@ -235,6 +235,26 @@ TEST_F(AIScriptsTest, PhasesHoldTheHPAndEndInvincible) {
     EXPECT_NEAR(Smash(), 0.25, 1e-4);
 }
 
+TEST_F(AIScriptsTest, AfterAMessageItFightsOnAlsoWithoutACastToWaitFor) {
+    AddSkill(2, "SkillAreaAttack", R"("animationName": "attack", "attackRange": 3, "attackAngle": 90)",
+             R"("coolDownTime": 3, "hasAnimation": false)");
+    for (const char* skill : {"2", "0"}) {
+        SCOPED_TRACE(skill);
+        if (caster) caster->Destroy();
+        if (player) player->Destroy();
+        Start("AIHPEnemyJZ",
+              Fighting(base::Format(R"("triggerHP": [0.7], "msg": ["0"], "waitTime": [1], "skills": [{0}])", skill)));
+        player->SetStateValue(Value::Cant_Dead, true);
+        casts.clear();
+        Smash();
+        EXPECT_TRUE(Reaches("waitWhile"));
+        casts.clear();
+        Step(8);
+        EXPECT_EQ(std::ranges::count(casts, 2), skill == std::string("2"));
+        EXPECT_GT(std::ranges::count(casts, 1), 0);
+    }
+}
+
 TEST_F(AIScriptsTest, ABomberAndAStoneTakeAStepAtEachThreshold) {
     Start(
         "AIHPBomber",

@@ -106,8 +106,13 @@ class AIHPEnemyJZ : public WithRow<AIHPEnemyJZData, AIEnemyJZ> {
     bool StartBehaviour() override { return ResumeStep() || AIEnemyJZ::StartBehaviour(); }
     bool InWait() {
         if (Time::Now() < mWaitEnd) return false;
-        if (TryUseSkill(mSpellSkillID, "spell")) EndStep();
-        return true;
+        const SkillBaseData* row = Skills().GetSkillBaseData(mSpellSkillID);
+        const bool isCast = row && row->hasAnimation && row->useType != Skill_Use_Type::Passive;
+        const bool isRefused = row && !Skills().IsSpellAvalible(mSpellSkillID);
+        const bool hasBegun = TryUseSkill(mSpellSkillID, "spell");
+        if (!hasBegun && (isCast || isRefused)) return true; // until it succeeds
+        EndStep();
+        return hasBegun || AIEnemyJZ::StartBehaviour(); // one without a clip is over, and there may be none at all
     }
     bool TrySpell() override {
         return (ReachSKillTime() && TryRandomSkill("spell", [this](int id) { return !IsListed(_data->skills, id); })) ||
