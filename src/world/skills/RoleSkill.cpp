@@ -149,7 +149,7 @@ RoleSkill::InstancePtr RoleSkill::FindHeld(int id) const {
     for (const Instances* group : {&normalSkillInstance, &normalAttackInstance})
         for (const InstancePtr& instance : *group)
             if (instance && instance->ID() == id) return instance;
-    return tempSkill == id ? tempSkillInstance : nullptr;
+    return tempSkillInstance && tempSkillInstance->ID() == id ? tempSkillInstance : nullptr;
 }
 
 void RoleSkill::TakeAway(InstancePtr instance, bool destroy) {

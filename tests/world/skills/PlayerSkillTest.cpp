@@ -62,6 +62,15 @@ protected:
 
 } // namespace
 
+TEST_F(PlayerSkillTest, ASkillThatIsLentForAWhileIsNoneOfTheHerosOwn) {
+    for (const int id : {203, Blow, 203}) {
+        Skills().SetTempSkill(id);
+        EXPECT_EQ(Skills().AllSkills(), (std::vector{201, 202})) << id;
+    }
+    Skills().RemoveTempSkill(false);
+    EXPECT_FALSE(Skills().ContainsSkill(203));
+}
+
 TEST_F(PlayerSkillTest, EachWeaponHasTheLevelsOfItsOwnSlots) {
     Learn({{7, 3}, {8, 9}});
     session.Tell(Slot(FirstSlot, 7));
