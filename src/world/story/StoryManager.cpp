@@ -72,7 +72,10 @@ void StoryManager::OnStory(EventDefine, const base::VariantList& param) {
     if (param.empty() || param.size() > 2) return Debug::LogWarning("Story param error：", param.size());
     const Role* player = Client::CurrentRole();
     const int id = (player && player->IsFirstJob() ? param.back() : param.front()).ToInt32();
-    if (id != 0) StartStory(id);
+    if (id == 0) return;
+    if (!isRuning) return StartStory(id);
+    // The rest of a level may hang on another one.
+    if (id != currentStartStoryID && std::ranges::count(waiting_, id) == 0) waiting_.push_back(id);
 }
 
 void StoryManager::StartStory(int storyId, CallBack callBack, bool jump) {
@@ -127,6 +130,11 @@ void StoryManager::EnterStep(const Row& row) {
 }
 
 int StoryManager::OnUpdate() {
+    if (!isRuning && !waiting_.empty()) {
+        const int next = waiting_.front();
+        waiting_.erase(waiting_.begin());
+        StartStory(next);
+    }
     const unsigned run = run_;
     if (isRuning && !global_.isEnterNext) Execute(global_);
     if (isRuning && run == run_) Execute(current_);
@@ -136,7 +144,7 @@ int StoryManager::OnUpdate() {
 void StoryManager::Execute(Step& step) {
     if (!step.state) return;
     const Row row = step.state->storyInfo;
-    if (row->storyType == StoryStateType::END) return EndStory();
+    if (row->storyType == StoryStateType::END) return Finish(false);
     step.runTime += engine::Time::Delta();
     if (step.runTime < row->storyTime) return;
     step.isEnterNext = true;
@@ -149,7 +157,10 @@ void StoryManager::Execute(Step& step) {
     }
 }
 
-void StoryManager::EndStory() { Finish(false); }
+void StoryManager::EndStory() {
+    waiting_.clear();
+    Finish(false);
+}
 
 void StoryManager::Finish(bool isDelete) {
     const bool reachedEnd = current_.state && current_.state->storyInfo->storyType == StoryStateType::END;
@@ -202,6 +213,7 @@ void StoryManager::LeaveMap() {
 }
 
 void StoryManager::ExitStory() {
+    waiting_.clear();
     if (!isRuning) return;
     Debug::Log("Exit story id：", currentStartStoryID);
     JumpNextStory(currentStartStoryID, true);

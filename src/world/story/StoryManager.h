@@ -10,7 +10,8 @@ enum class EventDefine : int;
 enum class StoryStateType : int;
 
 /// Plays the stories of the table: chains of steps, one after another, beside one global step for the whole story. It
-/// takes the input, the panels and the other characters from the player, and gives them back at the end.
+/// takes the input, the panels and the other characters from the player, and gives them back at the end. One that a
+/// text event asks for meanwhile begins after it.
 class StoryManager : public LogicObject {
 public:
     StoryManager();
@@ -22,6 +23,7 @@ public:
     void StartStory(int storyId, CallBack callBack = {}, bool jump = false);
     /// The player's skip, where the story allows it. The steps that have lasting effects still happen.
     void JumpStory();
+    // Those that wait for its end are forgotten by these.
     /// Ends it, and takes away all that it has made.
     void ExitStory();
     /// Ends it where it is.
@@ -58,4 +60,5 @@ private:
     int currentStartStoryID = 0, jumpStoryID = 0;
     bool canJump = true;
     CallBack onCallBack;
+    std::vector<int> waiting_; // asked for by text events while another one runs
 };

@@ -73,7 +73,8 @@ constexpr const char* Story = R"json({"StoryIdList": [
     {"id": 503, "storyType": 4, "storyTime": 0.5, "nextStoryID": 504, "isEnter": true, "int_0": 61, "roleCtrlType": 2,
      "vPos": {"_x": 1}},
     {"id": 504, "storyType": 8, "storyTime": 0.4, "nextStoryID": 505, "dialogueType": 0, "int_0": 3},
-    {"id": 505, "storyType": 12, "messages": ["Stage(3,Active,61)"]}]})json";
+    {"id": 505, "storyType": 12, "messages": ["Stage(3,Active,61)"]},
+    {"id": 510, "storyType": 3, "storyTime": 0.6, "cameraType": 3}]})json";
 
 class PlayedLevel : public LevelFight {
 public:
@@ -205,6 +206,11 @@ const Incident Incidents[] = {
     {"NobodyLeft",
      [](PlayedLevel&) {
          PlayedLevel::Each({Imp, Boss}, [](Role& role) { role.Perish(); });
+     }},
+    {"AnotherStory",
+     [](PlayedLevel&) {
+         PlayedLevel::Each({Imp}, [](Role& role) { role.Die(); });
+         Man::Story()->StartStory(510); // before that of the wave, which is on its way
      }},
     {"MapLeft",
      [](PlayedLevel& level) {

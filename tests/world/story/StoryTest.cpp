@@ -112,6 +112,34 @@ TEST_F(Stories, AnEventNamesOneForEachKindOfPlayer) {
     EXPECT_EQ(events.Take(), "56(100) 53(1)");
 }
 
+TEST_F(Stories, AnEventsStoryWaitsForAnotherToEnd) {
+    const auto hear = [&] {
+        for (const char* event : {"Story(100)", "Story(998)", "Story(100)", "Story(998)"}) Man::Event().Send(event);
+        arena.Step(0.3f);
+        EXPECT_EQ(events.Take(), "56(100) 53(1)");
+    };
+    hear();
+    Man::Story()->JumpStory();
+    arena.Step(3);
+    EXPECT_EQ(events.Take(), "57(100) 151(8,9,77) 56(998) 53(1) 57(998)") << "once, and not the same one again";
+
+    Man::Event().Send("Story(200)");
+    arena.Step(0.1f);
+    Man::Event().Send("Story(998)");
+    arena.Step(0.1f);
+    Man::Story()->JumpStory();
+    arena.Step(6);
+    EXPECT_EQ(events.Take(), "56(200) 53(1) 57(200) 56(100) 53(0) 57(100) 151(8,9,77) 56(998) 53(1) 57(998)")
+        << "after the one that stands for the skipped one";
+
+    for (void (StoryManager::*end)() : {&StoryManager::ExitStory, &StoryManager::EndStory}) {
+        hear();
+        (Man::Story()->*end)();
+        arena.Step(3);
+        EXPECT_EQ(events.Take(), "57(100)") << "the level is over";
+    }
+}
+
 TEST_F(Stories, OneIsSkipped) {
     Begin();
     Man::Story()->JumpStory();
