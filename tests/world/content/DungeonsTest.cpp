@@ -392,10 +392,13 @@ TEST_F(DungeonsTest, TheMountCarriesThePlayerAndCannotDie) {
     EXPECT_EQ(mount->HPPecent(), 1);
     EXPECT_EQ(Caster().Group(), GroupType::Player);
 
+    int deaths = 0;
+    boss->AddEvent(EventNotify::Death, [&](auto&&...) { ++deaths; });
     Step(1.5f);
     ASSERT_TRUE(Use(*mount, Shot, nullptr));
     Step(1.5f);
     EXPECT_FALSE(boss) << "the rush has swept it away";
+    EXPECT_EQ(deaths, 1) << "its wave goes on without it";
 }
 
 namespace {
