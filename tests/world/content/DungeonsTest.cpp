@@ -422,11 +422,13 @@ TEST_P(SubstituteStages, ARevivalBringsANewSubstitute) {
         if (isPaused) Tell("Pause");
         EXPECT_TRUE(Caster().IsDead());
         Step(4);
+        HeardEvents events;
         for (int revivals = 0; revivals < 2; ++revivals) {
             Caster().Resurrection();
             Revive();
             Step(1.5f);
         }
+        EXPECT_NE(events.Take().find("173(1,"), std::string::npos) << "the bar is full again";
         ASSERT_EQ(RolesOf(Vehicle).size(), 1u);
         const Role& risen = *RolesOf(Vehicle)[0];
         EXPECT_TRUE(IsNear(risen.Position(), {}, 0.5f));

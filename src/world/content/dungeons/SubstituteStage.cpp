@@ -125,6 +125,7 @@ void SubstituteStage::OnCopyMapMsg(EventDefine /*id*/, const base::VariantList& 
     if (!substitude || substitude->IsDead()) { // whose death was the player's
         lock_.HoldAt(Vec3(Data->PlayerPos));
         CreateSubstitute(Platform());
+        ShowHP();
     }
     if (state_ != StageState::Pause) return;
     if (substitude)
