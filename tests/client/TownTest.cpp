@@ -1,6 +1,7 @@
 #include "base/Text.h"
 #include "client/SampleTest.h"
 #include "engine/canvas/Widgets.h"
+#include "presentation/avatar/CsAvatar.h"
 #include "presentation/characters/CharacterManager.h"
 #include "presentation/characters/CharacterMoveLogic.h"
 #include "resources/storage/AssetsPath.h"
@@ -11,6 +12,7 @@
 #include "update/ResUpdateManager.h"
 #include "update/UpdatePanel.h"
 #include "update/patch/UpdateFiles.h"
+#include "world/scene/SceneTriggers.h"
 
 namespace {
 
@@ -90,6 +92,23 @@ TEST_F(TownTest, ComesBackOnceWhenAScriptAsksForIt) {
     for (int frame = 0; frame < 5 * 30; ++frame) Step();
     EXPECT_EQ(std::ranges::count(told, "World: coming back"), 0) << testing::PrintToString(told);
     EXPECT_EQ(world.Game()->PlayersInScene(), 1);
+}
+
+TEST_F(TownTest, WhoeverChangesHisClothesInAnAreaHasNotLeftIt) {
+    ASSERT_TRUE(Reaches(Station::TakeQuest));
+    const auto player = Client::CharacterManager::Instance().GetMainPlayer();
+    auto& gate = *engine::Node::Create("gate")->Add<ScriptTrigger>();
+    gate.checkType = TriggerCheckType::TriggerEnter;
+    gate.CheckBoxCollider();
+    gate.GetNode()->SetPosition(player->GetPosition(true));
+    for (const int model : {1021, 1001, 1021}) { // the hero in a coat, and without it
+        player->GetAvatar()->ChangeBodyByPrefabID(model);
+        for (int frame = 0; frame < 30; ++frame) {
+            player->MoveLogic().MoveEnd();
+            Step();
+        }
+        EXPECT_EQ(gate.nNowSpawn, 1) << player->GetAvatar()->GetTrans()->Name();
+    }
 }
 
 TEST_F(TownTest, StopsWhenThePlayerFetchesTheRestOfTheGame) {

@@ -1,31 +1,42 @@
 #include "world/scene/Visitors.h"
 
+#include "common/objects/SceneComponents.h"
 #include "engine/core/Time.h"
-#include "world/roles/RoleManager.h"
+
+namespace {
+
+/// Nobody for what is no body, or one that nobody has any more.
+base::ObjectRef OwnerOf(const engine::Collider& collider) {
+    const auto* mark = collider.GetNode()->Get<Common::MarkObject>();
+    return mark ? mark->owner : base::ObjectRef();
+}
+
+} // namespace
 
 bool Visitors::Enter(engine::Collider& collider) {
-    Role* role = RoleManager::GetRoleByGameObject(collider.GetNode());
-    if (!role) return true;
-    const bool isNew = !Has(*role);
+    const base::ObjectRef who = OwnerOf(collider);
+    if (!who) return true;
+    const bool isNew = !Has(who);
     std::erase_if(entries_, [&](const Entry& entry) {
-        return !entry.role || !entry.collider || entry.putAwayTime >= 0 || entry.collider == &collider;
+        return !entry.who || !entry.collider || entry.putAwayTime >= 0 || entry.collider == &collider;
     });
-    entries_.push_back({role, &collider});
+    entries_.push_back({who, &collider});
     return isNew;
 }
 
 void Visitors::Exit(const engine::Collider& collider) {
     const auto entry = std::ranges::find(entries_, &collider, [](const Entry& known) { return known.collider.Get(); });
     if (entry == entries_.end()) return;
-    if (entry->role && entry->role == RoleManager::GetRoleByGameObject(collider.GetNode()))
+    const bool isStillHis = collider.GetNode()->ActiveInHierarchy() && entry->who == OwnerOf(collider);
+    if (isStillHis || !entry->who)
         entries_.erase(entry);
     else
         entry->putAwayTime = engine::Time::Now();
 }
 
-bool Visitors::Has(const Role& role) const {
+bool Visitors::Has(const base::ObjectRef& who) const {
     constexpr float ChangeTime = 0.1f; // until the next body has been noticed
     return std::ranges::any_of(entries_, [&](const Entry& entry) {
-        return entry.role == &role && (entry.putAwayTime < 0 || engine::Time::Now() - entry.putAwayTime < ChangeTime);
+        return entry.who == who && (entry.putAwayTime < 0 || engine::Time::Now() - entry.putAwayTime < ChangeTime);
     });
 }

@@ -151,7 +151,8 @@ private:
     void OnFrame() override {
         if (!IsShown()) visitors_.Clear();
         if (called_ && Deliver(*called_)) called_ = nullptr;
-        std::erase_if(waiting_, [&](const auto& role) { return !role || !visitors_.Has(*role) || Deliver(*role); });
+        std::erase_if(waiting_,
+                      [&](const auto& role) { return !role || !visitors_.Has(role->Owner()) || Deliver(*role); });
     }
     /// False while he is busy.
     bool Deliver(Role& role) {
