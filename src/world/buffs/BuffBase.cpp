@@ -45,6 +45,7 @@ void BuffBase::ResetTime() { startTime = engine::Time::Now(); }
 
 void BuffBase::Active() {
     active = true;
+    endless_.reset();
     overlay_ = 0;
     BuffBase::ResetState();
     states_ = StateValueChanger(_role);
@@ -70,16 +71,37 @@ void BuffBase::ResetState() {
     isFinished = false;
 }
 
-void BuffBase::ResetState(std::vector<float> values) {
+void BuffBase::ResetState(const BuffInfo& info, std::vector<float> values) {
+    if (base::At(values, 0) <= 0) {
+        endless_.reset();
+    } else if (lifeTime <= 0) {
+        endless_.emplace(BuffData().id, buffSource);
+        endless_->_skillID = mSkillID;
+        endless_->_skillIndex = mSkillIndex;
+        endless_->_skillWeaponType = mSkillWeaponType;
+        endless_->allValue = currentValues;
+    }
+    SetBuffData(info);
     SetValues(std::move(values));
     ResetState();
     if (active) RenewAtts();
+}
+
+void BuffBase::SetLife(float seconds) {
+    lifeTime = seconds;
+    endless_.reset();
 }
 
 void BuffBase::UpdateTime() {
     if (lifeTime <= 0 || ProgressTime() < lifeTime) return;
     isFinished = true;
     OnTimeEnd();
+    if (!active || !endless_) return;
+    const BuffInfo info = *std::exchange(endless_, std::nullopt);
+    SetBuffData(info);
+    SetValues(info.allValue);
+    BuffBase::ResetState(); // a kind would count it as given again
+    RenewAtts();
 }
 
 void BuffBase::ChangeAtt(std::uint32_t key, float value) {

@@ -33,8 +33,8 @@ public:
     void DeActive();
     /// The same buff comes again: its time begins anew.
     virtual void ResetState();
-    /// With other values.
-    void ResetState(std::vector<float> values);
+    /// From another giver, with other values. Those of an endless buff come back after a life that ends.
+    void ResetState(const BuffInfo& info, std::vector<float> values);
     void ResetTime();
     void UpdateTime();
     virtual void UpdateBuff() {}
@@ -96,6 +96,9 @@ protected:
 
     Role* _role = nullptr;
     int mSkillID = 0, mSkillWeaponType = 0, mSkillIndex = 0;
+    /// Of the kind's own; nothing comes back after it.
+    void SetLife(float seconds);
+
     float lifeTime = 0;
     bool isFinished = false;
 
@@ -109,6 +112,7 @@ private:
     base::Shared<const ::BuffData> _data;
     base::ObjectRef buffSource;
     std::vector<float> currentValues;
+    std::optional<BuffInfo> endless_; // what it is again after its present life
     bool active = false;
     float startTime = 0;
 

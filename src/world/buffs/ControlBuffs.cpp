@@ -224,14 +224,14 @@ class BuffJuShiBingShuang : public WithValues<3, Holding<BuffLoopEffect>> {
     }
     void ResetState() override {
         if (mIsFrozen) {
-            lifeTime = Value(3); // new values bring the life of the chill with them
+            SetLife(Value(3)); // new values bring the life of the chill with them
             return;
         }
         BuffBase::ResetState();
         mIsFrozen = ++mLayerCount >= IntValue(2);
         RenewAtts();
         if (!mIsFrozen) return;
-        lifeTime = Value(3);
+        SetLife(Value(3));
         Overlay(0.3f, 0.5f);
         Freeze();
     }

@@ -171,16 +171,15 @@ class BuffAttackXiXue : public WithValues<1, BuffMuiltyEffect> {
 class BuffBindTogether : public BuffMuiltyEffect {
     void Active() override {
         BuffMuiltyEffect::Active();
-        Bind();
         AtEnd([this] { Unbind(); });
     }
     void ResetState() override {
         BuffMuiltyEffect::ResetState();
-        Unbind(); // it may have another source
-        Bind();
+        ApplyAtts();
     }
     void OnTimeEnd() override { Unbind(); }
-    void Bind() {
+    void ApplyAtts() override {
+        Unbind(); // it may have another source
         const Role* source = SourceRole();
         binder_ = source ? source->Ele<RoleBuff>() : nullptr;
         if (binder_) binder_->BuffLogic().AddBuffTarget(*_role);

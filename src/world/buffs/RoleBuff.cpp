@@ -117,8 +117,7 @@ void RoleBuff::TryAddBuff(const BuffInfo& info) {
             const bool isTakenOver = rival->LifeTime() > 0 && !values.empty() && values[0] <= 0;
             if (!HasEnough(*rival, isTakenOver ? *row : rival->BuffData(), values)) return;
             if (isTakenOver) rival->SetData(row);
-            rival->SetBuffData(info);
-            return renew(*rival, [&] { rival->ResetState(std::move(values)); });
+            return renew(*rival, [&] { rival->ResetState(info, std::move(values)); });
         }
         RemoveBuff(*rival);
     }

@@ -140,6 +140,25 @@ TEST(BuffKindsTest, AShortSlowGoesWithTheAreaThatMadeItLast) {
     EXPECT_FALSE(fight.IsSlow());
 }
 
+TEST(BuffKindsTest, AnEndlessSlowOutlastsAShortOne) {
+    for (const bool inArea : {false, true}) {
+        Slows fight;
+        const BuffInfo endless = fight.By(1, Slows::OfArea);
+        inArea ? EnterBuffArea(endless, {fight.caster}) : Battle::AddBuff(endless, {fight.caster});
+        fight.Step(1);
+        const float slow = Speed(fight);
+        BuffInfo stronger = fight.By(0, Slows::Short);
+        stronger.AddCorrectValue(1, 0.5f);
+        Battle::AddBuff(stronger, {fight.caster});
+        EXPECT_LT(Speed(fight), slow);
+        Battle::AddBuff(stronger, {fight.caster});
+        fight.Step(4);
+        EXPECT_EQ(Speed(fight), slow);
+        inArea ? LeaveBuffArea(endless, {fight.caster}) : Battle::RemoveBuff({fight.caster}, Slows::OfArea);
+        EXPECT_FALSE(fight.IsSlow());
+    }
+}
+
 TEST(BuffKindsTest, WhereAreasOverlapTheirBuffGoesWithTheLast) {
     for (const int second : {0, 1}) {
         Slows fight;
