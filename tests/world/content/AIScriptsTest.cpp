@@ -470,6 +470,24 @@ TEST_F(AIScriptsTest, CalledAgainThePartnerOfTheFurnaceBossStillTellsOfHisStay) 
     EXPECT_EQ(messages, (Ids{3, 6}));
 }
 
+TEST_F(AIScriptsTest, CalledTwiceBeforeHeComesThePartnerTellsOfBothStays) {
+    AddScript<AIConfigX>(6, "AIBossQuark",
+                         Fighting(R"j("showTime": [1, 1], "msgs": ["Stage(3)", "Stage(6)"], "upAction": "attack",
+        "downAction": "attack", "delayTime": 5, "bottomPos": [30, 0, 0], "topPos": [0, 0, 4])j"));
+    Start("AIBossGuLuSi", Fighting(R"("stateHP": [0.8, 0.4], "quarkID": 50, "aniName": ["attack", "fly", "attack"],
+        "comaTime": [0.1, 0.1], "furnaceAction": "attack")"),
+          {0, 0, 2}, "2, 3");
+    Man::Roles()->CreatRole(AddRoleRow({.row = R"("AIRule": 6)"}, 50), true);
+    for (int phase = 0; phase < 2; ++phase) {
+        Step(0.1f);
+        Smash();
+        Step(0.1f);
+        ASSERT_TRUE(StepUntil([&] { return !caster->GetStateValue(RoleStateValue::Invincible); }));
+    }
+    Step(8);
+    EXPECT_EQ(messages, (Ids{3, 6}));
+}
+
 TEST_F(AIScriptsTest, TheTempleMageCountsThePlayersKills) {
     Start("AIMoFaShenDianBoss",
           Fighting(R"j("spellNum": 1, "pointA": [5, 0, 5], "message": "Stage(1)", "skillID": 7, "flashSkillB": 8,

@@ -63,8 +63,9 @@ struct AIBossQuarkData : BaseFightAIData {
 class AIBossQuark : public WithRow<AIBossQuarkData, FightRules> {
 public:
     void StartAction() {
-        // Called again, he ends the present stay before its time.
-        if (std::exchange(mIsMyTime, false)) SendLevelMessage(EntryOf(_data->msgs, mState - 1));
+        // Called again, he ends the last stay before its time, or before it has begun: the level waits for each.
+        if (mIsDelayTime) ++mState;
+        if (std::exchange(mIsMyTime, false) || mIsDelayTime) SendLevelMessage(EntryOf(_data->msgs, mState - 1));
         mIsDelayTime = true;
         mIsSendMsg = false;
         mTimeCount = 0;
