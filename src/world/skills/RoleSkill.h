@@ -70,6 +70,8 @@ public:
     const std::vector<int>& NormalAttacks() const { return normalAttacks; }
     const Instances& NormalSkillInstance() const { return normalSkillInstance; }
     const Instances& NormalAttackInstance() const { return normalAttackInstance; }
+    /// Also those that were taken away meanwhile.
+    const Instances& RunningSkills() const { return runingSkill; }
     float LastAttackEndTime() const { return lastAttackEndTime; }
     float LastAnimationSkillEndTime() const { return lastAnimationSkillEndTime; }
 

@@ -127,6 +127,36 @@ TEST_F(PlayerSkillTest, ATransformationKeepsItsStrengthWhateverTheServerReports)
     }
 }
 
+TEST_F(PlayerSkillTest, ATransformationEndsWithTheNextOne) {
+    constexpr int First = 301, Second = 302, LateModel = 9005;
+    AddModel(LateModel, TestAssets::Late);
+    AddRoleRow({.row = R"("mModel": 9005)"}, 702);
+    AddRoleRow({.row = R"("mModel": 9002)"}, 703);
+    AddSkill(First, "SkillWangZheFuShen", Stages(1, 1, R"("totalTime": 2, "monsterId": 702)"),
+             R"("attValue": [7, 1, 1, 1, 1, 0])");
+    AddSkill(Second, "SkillJuShiFuShen", Stages(2, 1, R"("totalTime": 4, "monsterId": 703, "hitTimeCount": 9)"),
+             R"("attValue": [8, 1, 1, 1, 1, 0])");
+    const auto strength = [&] { return Skills().GetSkillAtt(Blow)->GetHarmPecent(0); };
+    const auto body = [&] { return Caster().GetTrans()->Name(); };
+    const std::string own(body());
+    Remember();
+    ASSERT_TRUE(Use(Caster(), First, nullptr));
+    Step(0.2f);
+    ASSERT_TRUE(Use(Caster(), Second, nullptr)) << "the body hasn't come";
+    Step(0.2f);
+    assets.Deliver(LateModel);
+    Step(0.1f);
+    EXPECT_EQ(strength(), 7);
+    Step(2);
+    EXPECT_FALSE(IsUsing(Caster(), First));
+    EXPECT_EQ(strength(), 8);
+    EXPECT_NE(body(), own);
+    Step(6);
+    EXPECT_EQ(strength(), 1);
+    EXPECT_EQ(body(), own);
+    EXPECT_EQ(LeftBehind(), Names());
+}
+
 TEST_F(PlayerSkillTest, ARuneMayLendASkillOfTheOtherWeapon) {
     session.Tell(Slot(SecondSlot + 1, 8));
     AddToTable<SkillConfig>(R"({"fuWenData2": {"8": {"id": 8, "skillID": 203, "NewSkillID": 80}}})");

@@ -29,6 +29,7 @@ protected:
     void TakeBody(int roleID) {
         const auto onLoaded = [this](CObjectLoadAsyn::EReturn result, CObjectLoadAsyn&) {
             if (result != CObjectLoadAsyn::EReturn::Success) return;
+            EndOthers();
             isBianshenOver = true;
             SpellSuccessHandle();
             OnChanged();
@@ -44,6 +45,16 @@ protected:
     }
 
 private:
+    /// A role has one body at a time. They give back what they have lent, and leave the body to this one.
+    void EndOthers() {
+        const RoleSkill* skills = _role->Skill();
+        for (const auto& instance : skills ? skills->RunningSkills() : RoleSkill::Instances())
+            if (auto* other = dynamic_cast<BodyChangeSkill*>(instance->OrignSkill());
+                other && other->isBianshenOver && other != this) {
+                other->isReplaced_ = true;
+                instance->Stop();
+            }
+    }
     /// Until the use ends.
     void LendValues() {
         RoleSkill* skills = _role->Skill();
@@ -55,11 +66,12 @@ private:
 
     void TidyUp() final {
         if (!std::exchange(isBianshenOver, false)) return;
-        _role->RecoverOldBody();
+        if (!std::exchange(isReplaced_, false)) _role->RecoverOldBody();
         OnReturned();
     }
 
     bool isBianshenOver = false;
+    bool isReplaced_ = false;
 };
 
 struct SkillWangZheFuShenData : SkillLogicBaseData {
