@@ -155,7 +155,13 @@ protected:
         StepUntil([&] { return !isBusy() || HasWon(); }, 30);
         world.Player().Habits().fights = false;
         Self().SetStatValueControl(true);
-        Play(11); // the warden's fury lasts 10 s
+        float rest = 0;
+        StepUntil(
+            [&] {
+                rest = isBusy() ? 0 : rest + frameLength; // a burn may bring the warden's event on
+                return rest > 11;                         // his fury lasts 10 s
+            },
+            60);
         Calm calm;
         for (const auto& role : Man::Roles()->Roles()) {
             if (role->IsDead()) continue;

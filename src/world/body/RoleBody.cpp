@@ -36,17 +36,6 @@ int MakeEffect(Ref<EffectObject>& outEffect, int id, Vec3 position = {}, Vec3 eu
     return made;
 }
 
-/// A rider stands on its own feet again, unless it rides on somebody else by now.
-void GetDown(Role& rider, const Node* mount) {
-    if (rider.GetTrans() && !rider.GetTrans()->IsBelow(mount)) return;
-    RoleMotion& motion = rider.Motion();
-    rider.Body().RecoverOrignParent();
-    motion.SetUseGravity(true);
-    motion.PassOthers(true); // or it would stand on its mount
-    // Also one that can't move.
-    rider.SetPosition({rider.Position().x, motion.GetMapHeight(), rider.Position().z});
-}
-
 } // namespace
 
 RoleBody::RoleBody() : scaleFade(std::make_unique<FadeValue>()) {}
@@ -442,7 +431,17 @@ void RoleBody::SetTag(std::string tag) {
 // Parents and riders.
 
 void RoleBody::SetParent(Node* parent, Vec3 _posOffset, Vec3 _angleOffset) {
-    SetParent(parent);
+    mount_ = nullptr;
+    Hang(parent, _posOffset, _angleOffset);
+}
+
+void RoleBody::SetParent(Node* parent) {
+    mount_ = nullptr;
+    Hang(parent);
+}
+
+void RoleBody::Hang(Node* parent, Vec3 _posOffset, Vec3 _angleOffset) {
+    Hang(parent);
     posOffset = _posOffset;
     angleOfffset = _angleOffset;
     if (!roleTrans) return;
@@ -450,7 +449,7 @@ void RoleBody::SetParent(Node* parent, Vec3 _posOffset, Vec3 _angleOffset) {
     roleTrans->SetLocalEulerAngles(angleOfffset);
 }
 
-void RoleBody::SetParent(Node* parent) {
+void RoleBody::Hang(Node* parent) {
     if (roleTrans) roleTrans->SetParent(parent);
     currentParent = parent;
     posOffset = Anywhere;
@@ -458,22 +457,26 @@ void RoleBody::SetParent(Node* parent) {
 
 void RoleBody::SetOrignParent(Node* parent) {
     orignParent = parent;
-    if (!currentParent) SetParent(parent);
+    if (!currentParent) Hang(parent);
 }
 
 void RoleBody::ResetParent() {
     if (!currentParent || currentParent == orignParent)
-        RecoverOrignParent();
+        Hang(orignParent.Get());
     else if (std::isnan(posOffset.x))
-        SetParent(currentParent.Get());
+        Hang(currentParent.Get());
     else
-        SetParent(currentParent.Get(), posOffset, angleOfffset);
+        Hang(currentParent.Get(), posOffset, angleOfffset);
 }
 
 void RoleBody::AttachRole(Role& role, CHILD_EFFECT_POINT point, Vec3 offset, Vec3 angleOffset) {
-    if (roleTrans) role.Body().SetParent(GetEffectTrans(point), offset, angleOffset);
     attachRoleList.push_back({point, &role, offset, angleOffset});
     role.Body().mount_ = _Role;
+    if (roleTrans) Carry(attachRoleList.back());
+}
+
+void RoleBody::Carry(const AttachRoleInfo& rider) {
+    rider.attachRole->Body().Hang(GetEffectTrans(rider.attachPoint), rider.attachPosOffset, rider.attachAngleOffset);
 }
 
 bool RoleBody::SitDown() {
@@ -487,7 +490,23 @@ void RoleBody::DetachRole(Role& role) {
                                    [&](const AttachRoleInfo& info) { return info.attachRole == &role; });
     if (last == attachRoleList.rend()) return;
     attachRoleList.erase(last.base() - 1);
-    GetDown(role, roleTrans.Get());
+    LetDown(role);
+}
+
+void RoleBody::LetDown(Role& rider) const {
+    RoleBody& body = rider.Body();
+    if (body.mount_ != _Role) return; // it rides on somebody else by now
+    body.mount_ = nullptr;
+    RoleMotion& motion = rider.Motion();
+    motion.SetUseGravity(true);
+    if (rider.GetTrans() && roleTrans && !rider.GetTrans()->IsBelow(roleTrans.Get())) {
+        body.currentParent = body.orignParent; // for whoever holds it at the moment
+        return;
+    }
+    body.RecoverOrignParent();
+    motion.PassOthers(true); // or it would stand on its mount
+    // Also one that can't move.
+    rider.SetPosition({rider.Position().x, motion.GetMapHeight(), rider.Position().z});
 }
 
 void RoleBody::ThrowRiders() {
@@ -497,12 +516,10 @@ void RoleBody::ThrowRiders() {
 
 void RoleBody::ReAttachRole() {
     for (const AttachRoleInfo& info : attachRoleList)
-        if (info.attachRole)
-            info.attachRole->Body().SetParent(GetEffectTrans(info.attachPoint), info.attachPosOffset,
-                                              info.attachAngleOffset);
+        if (info.attachRole && info.attachRole->Body().mount_ == _Role) Carry(info);
 }
 
 void RoleBody::ClearAttachRole() {
     for (const AttachRoleInfo& info : std::exchange(attachRoleList, {}))
-        if (info.attachRole) GetDown(*info.attachRole, roleTrans.Get());
+        if (info.attachRole) LetDown(*info.attachRole);
 }

@@ -124,11 +124,13 @@ public:
     void RemoveRenderers(const RendererList& fewer);
     void AddPart(Node& part) { part.SetParent(RoleTrans()); }
 
-    // What it hangs under, with later models too.
+    // What it hangs under, with later models too. It doesn't ride any more.
     void SetParent(Node* parent, Vec3 _posOffset, Vec3 _angleOffset);
     /// It stays where it is in the world.
     void SetParent(Node* parent);
     void SetOrignParent(Node* parent);
+    /// Back under that, for whoever has put the model elsewhere for a while.
+    void ResetParent();
     void RecoverOrignParent() { SetParent(orignParent.Get()); }
     void AttachRole(Role& role, CHILD_EFFECT_POINT point, Vec3 posOffset, Vec3 angleOffset);
     void DetachRole(Role& role);
@@ -150,7 +152,6 @@ private:
     void InitHurtPart(RoleModelInfo& info);
     void InitTransObject(const RoleModelInfo& info);
     void ApplyAlwaysRender();
-    void ResetParent();
     void ReAttachRole();
     void CreatStartEffect(const std::vector<int>& effectID, const std::vector<int>& effectPosType);
     /// Those that are bound to points in that way; the start effects go at once.
@@ -163,6 +164,12 @@ private:
         base::Ref<Role> attachRole;
         Vec3 attachPosOffset, attachAngleOffset;
     };
+    void Hang(Node* parent, Vec3 _posOffset, Vec3 _angleOffset);
+    void Hang(Node* parent);
+    void Carry(const AttachRoleInfo& rider);
+    /// It stands on its own feet again, unless it has left already.
+    void LetDown(Role& rider) const;
+
     struct Size {
         float orignScale = 1;       // the model's, times that of the row
         float currentScale = 1;     // on top of it
@@ -190,5 +197,5 @@ private:
     base::Ref<Node> orignParent, currentParent;
     Vec3 posOffset, angleOfffset;
     std::vector<AttachRoleInfo> attachRoleList;
-    base::Ref<Role> mount_; // that it was put on last
+    base::Ref<Role> mount_; // that it rides on
 };

@@ -13,6 +13,7 @@
 #include "world/behaviour/RoleBehaviour.h"
 #include "world/body/RoleAnimation.h"
 #include "world/body/RoleBody.h"
+#include "world/body/RoleMotion.h"
 #include "world/input/InputManager.h"
 #include "world/qte/QTEBase.h"
 #include "world/qte/RoleQTE.h"
@@ -164,6 +165,18 @@ TEST_P(BossQTEs, EndsWhenItsCameraFailsOrItsMonsterGoes) {
     boss->Destroy();
     arena.Step(3);
     ExpectAllIsBack();
+}
+
+TEST_P(BossQTEs, BuriesNobodyWhoComesFromACorpse) {
+    Role& mount = arena.SpawnMonster({0, 0, -3});
+    mount.Die();
+    mount.Body().AttachRole(*player, CHILD_EFFECT_POINT::TOP, {}, {});
+    player->Motion().SetUseGravity(false);
+    ASSERT_TRUE(player->QTE()->PlayQte(1, boss.Get()));
+    arena.Step(8);
+    player->QTE()->Stop();
+    ExpectAllIsBack();
+    EXPECT_TRUE(player->Motion().UseGravity());
 }
 
 TEST_P(BossQTEs, EndsWhenSomethingElseTakesThePlayer) {

@@ -205,19 +205,19 @@ class QTEBoss1004 final : public ChainOf<QTEBoss1004ConfigItem, FilmedQTE> {
     }
     void SetPosition() override {
         Place(&*_monster, Data().startCenterPos, Data().startCenterRot);
-        held_ = _role->Body().RoleTrans();
-        oldParent = held_->Parent();
-        held_->SetParent(_monster->Body().GetEffectTrans(static_cast<CHILD_EFFECT_POINT>(Data().BindBone)));
-        held_->SetLocalPosition(Vec3(Data().startRolePos));
-        held_->SetLocalRotation(base::Quat::Euler(Vec3(Data().startRoleRot)));
+        isHeld_ = true;
+        engine::Node& body = base::Deref(_role->Body().RoleTrans());
+        body.SetParent(_monster->Body().GetEffectTrans(static_cast<CHILD_EFFECT_POINT>(Data().BindBone)));
+        body.SetLocalPosition(Vec3(Data().startRolePos));
+        body.SetLocalRotation(base::Quat::Euler(Vec3(Data().startRoleRot)));
         _role->Motion().SetUseGravity(false);
         // Or the player's body would go with that of the boss.
         _monster->OnRoleDestroy.Add(base::Delegate<void(Role&)>::Guarded(this, [this](Role&) { ForceStop(); }));
     }
     void Undo() override {
-        if (!held_) return;
-        std::exchange(held_, nullptr)->SetParent(oldParent.Get());
-        if (_role) _role->Motion().SetUseGravity(true);
+        if (!std::exchange(isHeld_, false) || !_role) return;
+        _role->Body().ResetParent(); // what he has come from may be gone
+        _role->Motion().SetUseGravity(!_role->Body().SitDown());
     }
     void SetEndPosition() override {
         FilmedQTE::SetEndPosition();
@@ -225,7 +225,7 @@ class QTEBoss1004 final : public ChainOf<QTEBoss1004ConfigItem, FilmedQTE> {
             if (role) role->SetRotationEuler(Vec3(Data().endBossRotation));
     }
 
-    base::Ref<engine::Node> held_, oldParent;
+    bool isHeld_ = false;
 };
 
 struct QTETiankongConfigItem final : FilmedRow {
