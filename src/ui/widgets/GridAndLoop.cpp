@@ -76,6 +76,14 @@ void GridAndLoop::ResetChildPosition() {
     }
 }
 
+void GridAndLoop::LayOut() {
+    const float scrolled = isInit ? PlaceOf(*GetNode()).y - startPos.y : 0;
+    InitList(false);
+    if (mHorizontal || scrolled <= 0) return;
+    JumpContentPostion(0, scrolled);
+    WrapContent(false);
+}
+
 void GridAndLoop::SetMaxIndex(int count, bool isForce) {
     maxIndex = count;
     if (count >= 0) minIndex = 0;
@@ -179,13 +187,22 @@ void GridAndLoop::JumpContentPostion(float x, float y) {
 void GridAndLoop::OnFrame() {
     if (AutoLoop) return AutoChangeRect();
     SetEnabled(false);
-    RePosition();
+    LayOut();
+}
+
+bool GridAndLoop::HasRolledOver() const {
+    if ((TopIndex() + 1) / Across() == maxIndex + 1 - ChildCount()) return true;
+    // A finger may have moved it past that row, or items have gone.
+    if (!mParentScroll) return false;
+    const float rows = std::ceil(static_cast<float>(maxIndex) / static_cast<float>(Across()));
+    const float hidden = rows * Cell().y - RectTransform::Of(*mParentScroll->GetNode()).Size().y;
+    return PlaceOf(*GetNode()).y - startPos.y > std::max(hidden, 0.0f);
 }
 
 void GridAndLoop::AutoChangeRect() {
     constexpr float UnitsPerSecond = 10; // at a LoopSpeed of 1
     if (!startLoop || !Application::Get().isPlaying) return;
-    if ((TopIndex() + 1) / Across() == maxIndex + 1 - ChildCount())
+    if (HasRolledOver())
         MoveContent(startPos + Vec2{0, Cell().y * static_cast<float>(LoopNum - ChildCount())});
     else
         MoveContent(PlaceOf(*GetNode()) + Vec2{0, Time::Delta() * UnitsPerSecond * LoopSpeed});

@@ -74,7 +74,8 @@ public:
     }
 
 protected:
-    void OnFirstFrame() override { InitList(false); }
+    void OnFirstFrame() override { LayOut(); }
+    void OnEnabled() override { startLoop = true; } // a finger that was on it while it was hidden
     void OnFrame() override;
     void OnDestroyed() override { Release(); }
 
@@ -85,7 +86,10 @@ private:
     };
     void InitValue();
     void ResetChildPosition();
+    /// As InitList does, but scripts that have moved the list already find it there.
+    void LayOut();
     void AutoChangeRect();
+    bool HasRolledOver() const;
     void OnScrolled(base::Vec2) { WrapContent(false); }
     void MoveContent(base::Vec2 position);
     void PlaceChild(engine::Node& child, int realIndex) const;

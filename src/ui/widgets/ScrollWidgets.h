@@ -56,6 +56,7 @@ public:
 
 protected:
     void OnAdded() override { Init(); }
+    void OnEnabled() override { IsDrag = false; } // the end of a drag doesn't reach a hidden view
     void OnLateFrame() override;
 
 private:

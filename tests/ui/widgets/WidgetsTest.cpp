@@ -3,6 +3,7 @@
 #include "engine/canvas/CanvasText.h"
 #include "engine/canvas/DefaultControls.h"
 #include "engine/core/Layers.h"
+#include "engine/device/Input.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Renderer.h"
 #include "media/effects/EffectBodies.h"
@@ -35,6 +36,32 @@ protected:
         scroll->content = Below(scroll->GetNode(), "content", {100, contentHeight})->GetRect();
         return *scroll;
     }
+    /// In such a view, rows of 25. The children are as many as fill it, and two rows more.
+    GridAndLoop& List(int columns = 1) {
+        ScrollRect& scroll = View(0);
+        Node* content = scroll.content->GetNode();
+        scroll.content->SetAnchors({0, 1}, {0, 1});
+        scroll.content->SetPivot({0, 1});
+        scroll.content->SetAnchoredPosition({});
+        for (int i = 0; i < 6 * columns; ++i) Below(content, "item", {50, 25})->GetRect()->SetAnchors({0, 1}, {0, 1});
+        auto* grid = content->Add<GridAndLoop>();
+        grid->mParentScroll = &scroll;
+        grid->ConstraintCount = columns;
+        grid->cell_x = 50;
+        grid->cell_y = 25;
+        grid->SetRenderItemFunc([&](Node* item, int, int real) { places[real] = item; });
+        return *grid;
+    }
+    /// The items whose middle is seen.
+    std::string InView(const GridAndLoop& grid) const {
+        std::string inView;
+        for (const auto& [real, item] : places) {
+            const float below = -item->LocalPosition().y - grid.mParentScroll->content->AnchoredPosition().y;
+            const bool isItem = grid.getRealIndex({item->LocalPosition().x, item->LocalPosition().y}) == real;
+            if (isItem && item->ActiveSelf() && below > 0 && below < 100) inView += std::to_string(real) + " ";
+        }
+        return inView;
+    }
     /// A mesh whose material is shared.
     static Renderer* Mesh(Node* parent) {
         auto* mesh = Below(parent, "mesh")->Add<MeshRenderer>();
@@ -50,6 +77,8 @@ protected:
         return {side("_MinX", middle.x), side("_MinY", middle.y), side("_MaxX", middle.x), side("_MaxY", middle.y)};
     }
     using Area = std::vector<float>;
+
+    std::map<int, const Node*> places; // of the list's items
 };
 
 TEST_F(WidgetsTest, ArrowsShowWhereThereIsMore) {
@@ -96,36 +125,86 @@ TEST_F(WidgetsTest, AListThatGetsFewerItemsShowsItsLastOnes) {
                                                          {1, 10, true, "6 7 8 9 "},
                                                          {1, 3, false, "0 1 2 "},
                                                          {2, 17, false, "10 11 12 13 14 15 16 "}}) {
-        ScrollRect& scroll = View(0);
-        Node* content = scroll.content->GetNode();
-        scroll.content->SetAnchors({0, 1}, {0, 1});
-        scroll.content->SetPivot({0, 1});
-        scroll.content->SetAnchoredPosition({});
-        for (int i = 0; i < 6 * columns; ++i) Below(content, "item")->GetRect()->SetAnchors({0, 1}, {0, 1});
-        auto* grid = content->Add<GridAndLoop>();
-        grid->mParentScroll = &scroll;
-        grid->ConstraintCount = columns;
-        grid->cell_x = 50;
-        grid->cell_y = 25;
-        std::map<int, const Node*> places;
-        grid->SetRenderItemFunc([&](Node* item, int, int real) { places[real] = item; });
+        GridAndLoop& grid = List(columns);
         Step();
-        grid->SetMaxIndex(40);
+        grid.SetMaxIndex(40);
         for (int i = 0; i < 50; ++i) {
-            scroll.SetNormalizedPosition({0, 0});
+            grid.mParentScroll->SetNormalizedPosition({0, 0});
             Step();
         }
         places.clear();
-        grid->SetMaxIndex(items, isForce);
+        grid.SetMaxIndex(items, isForce);
         Step(100);
-        std::string inView;
-        for (const auto& [real, item] : places) {
-            const float below = -item->LocalPosition().y - scroll.content->AnchoredPosition().y;
-            const bool isItem = grid->getRealIndex({item->LocalPosition().x, item->LocalPosition().y}) == real;
-            if (isItem && item->ActiveSelf() && below > 0 && below < 100) inView += std::to_string(real) + " ";
-        }
-        EXPECT_EQ(inView, shown) << columns << ", " << isForce;
+        EXPECT_EQ(InView(grid), shown) << columns << ", " << isForce;
     }
+}
+
+TEST_F(WidgetsTest, AListThatIsMovedWhileItsScreenOpensStaysThere) {
+    GridAndLoop& grid = List();
+    grid.SetMaxIndex(40);
+    grid.JumpContentIndex(20);
+    Step(100);
+    EXPECT_EQ(InView(grid), "19 20 21 22 ");
+}
+
+TEST_F(WidgetsTest, AListThatRollsGoesOnAfterAFingerAndWithFewerItems) {
+    GridAndLoop& grid = List();
+    grid.LoopNum = 6;
+    grid.LoopSpeed = 5; // a row in half a second
+    grid.SetMaxIndex(20);
+    grid.SetAutoLoop(true);
+    const auto expectToRoll = [&] {
+        std::set<std::string> seen;
+        for (int i = 0; i < 30; ++i) {
+            Step(25);
+            seen.insert(InView(grid));
+        }
+        EXPECT_TRUE(seen.contains("1 2 3 4 ")) << testing::PrintToString(seen);
+    };
+    expectToRoll();
+    grid.mParentScroll->SetNormalizedPosition({0, 0});
+    expectToRoll();
+    grid.JumpContentIndex(12);
+    grid.SetMaxIndex(8, true);
+    expectToRoll();
+    Node* view = grid.mParentScroll->GetNode();
+    for (Node* item : grid.GetNode()->Children()) item->Add<Image>();
+    Input::Get().TouchDown(0, {620, 350});
+    Step(2);
+    view->SetActive(false);
+    Step();
+    Input::Get().TouchUp(0, {620, 350});
+    Step();
+    view->SetActive(true);
+    expectToRoll();
+    grid.SetMaxIndex(3, true);
+    Step(200);
+    EXPECT_EQ(InView(grid), "0 1 2 ");
+}
+
+TEST_F(WidgetsTest, PagesTurnAgainWhenTheirViewWasHiddenUnderAFinger) {
+    ScrollRect& scroll = View(300);
+    scroll.GetNode()->Add<Image>();
+    scroll.content->SetAnchors({0, 1}, {0, 1});
+    scroll.content->SetPivot({0, 1});
+    for (int i = 0; i < 3; ++i) Below(scroll.content->GetNode(), "page");
+    auto* pages = scroll.GetNode()->Add<UIPageScroll>();
+    Step(20);
+    Input::Get().TouchDown(0, {650, 310});
+    for (const float y : {330.0f, 350.0f}) {
+        Step();
+        Input::Get().TouchMove(0, {650, y});
+    }
+    Step();
+    EXPECT_GT(scroll.content->AnchoredPosition().y, 5);
+    scroll.GetNode()->SetActive(false);
+    Step();
+    Input::Get().TouchUp(0, {650, 350});
+    Step();
+    scroll.GetNode()->SetActive(true);
+    pages->SetCurrentPage(1);
+    Step(100);
+    EXPECT_NEAR(scroll.content->AnchoredPosition().y, 100, 0.1f);
 }
 
 TEST_F(WidgetsTest, ItemsTakeTheirOrderWhenAnotherComes) {
