@@ -4,6 +4,7 @@
 #include "common/framework/EventManager.h"
 #include "common/framework/Man.h"
 #include "engine/core/Node.h"
+#include "render/camera/CameraStates.h"
 #include "render/camera/GameCamera.h"
 #include "render/effects/CamPostEffects.h"
 #include "render/paths/GoPathConfig.h"
@@ -43,8 +44,13 @@ std::vector<float> NodeTimes(int id, const engine::TweenChain& chain) {
 Node& CameraFlights::Father() const { return base::Deref(Rig().CameraFatherTrans(), "camera"); }
 
 bool CameraFlights::IsRunning() const {
-    const TweenChainPtr chain = running_.lock();
+    const TweenChainPtr chain = running_.empty() ? nullptr : running_.back().lock();
     return chain && chain->IsPlaying();
+}
+
+void CameraFlights::StopAll() {
+    for (const auto& flight : std::exchange(running_, {}))
+        if (const TweenChainPtr chain = flight.lock()) chain->Destroy();
 }
 
 void CameraFlights::PlaceAt(const Node& baseTran) {
@@ -68,7 +74,12 @@ TweenChainPtr CameraFlights::Build(int id, CallBack onFirst, CallBack onEnd) {
 
 TweenChainPtr CameraFlights::Start(TweenChainPtr chain) {
     if (!chain) return nullptr;
-    running_ = chain;
+    std::erase_if(running_, [](const auto& flight) {
+        const TweenChainPtr before = flight.lock();
+        return !before || !before->IsPlaying();
+    });
+    running_.push_back(chain);
+    chain->onUpdate = GoPath::Handler::ThisLife(this, &CameraFlights::OnUpdateHandler);
     chain->Restart();
     return chain;
 }
@@ -99,7 +110,6 @@ TweenChainPtr CameraFlights::StartMoveAnimatorSmooth(int id, CallBack onFirst, C
     nodeTimes_ = NodeTimes(id, *chain);
     sent_ = 0;
     smooth_ = chain.get();
-    chain->onUpdate = GoPath::Handler::ThisLife(this, &CameraFlights::OnUpdateHandler);
     return Start(chain);
 }
 
@@ -116,8 +126,11 @@ TweenChainPtr CameraFlights::StartMoveAnimatorRelativeSmoothCustom(float duratio
 }
 
 void CameraFlights::OnUpdateHandler(AbstractTween& tween) {
-    if (&tween != smooth_ || sent_ == tweenMessage.size()) return;
+    if (&tween == smooth_ && sent_ < tweenMessage.size()) SendDueMessages(tween);
+    OnMoved();
+}
 
+void CameraFlights::SendDueMessages(const AbstractTween& tween) {
     // One node in each frame: when the camera is near it, or has stepped over it in a long frame.
     constexpr float Reach = 0.35f;
     if (Distance(tweenMessage[sent_].node, Father().Position()) < Reach || nodeTimes_[sent_] <= tween.Elapsed())
@@ -134,7 +147,16 @@ void CameraFlights::SendNextMessages() {
 }
 
 void CamPointMove::HandleEnd() {
-    if (m_Controller->GetCameraMod() != CAMERA_MOD::NONE) m_Controller->ResetCameraFatherTrans();
+    if (m_Controller->GetCameraMod() != CAMERA_MOD::NONE && !m_Controller->IsTaken())
+        m_Controller->ResetCameraFatherTrans();
+}
+
+void CamPointMove::OnMoved() {
+    CamStateAnimation& film = m_Controller->States().AnimationState();
+    if (film.IsShown())
+        film.Tick(0);
+    else if (m_Controller->IsTaken())
+        m_Controller->ResetCameraFatherTrans();
 }
 
 void CamPointMove::OnDOF(Vec3 dof) { m_Controller->DOF().SetEffectValue(dof.x, dof.y, dof.z); }

@@ -27,6 +27,8 @@ public:
 
     /// The flight that was started last has neither ended nor been stopped.
     bool IsRunning() const;
+    /// They end where they are, and nobody hears of it.
+    void StopAll();
 
 protected:
     ~CameraFlights() = default;
@@ -35,6 +37,8 @@ protected:
     virtual GameCamera& Rig() const = 0;
     /// Before the caller hears of the end.
     virtual void HandleEnd() = 0;
+    /// After each step of a flight.
+    virtual void OnMoved() {}
     virtual void OnDOF(base::Vec3 /*dof*/) {}
 
 private:
@@ -44,9 +48,10 @@ private:
     GoPath::Handler EndHandler(CallBack onEnd);
     engine::TweenChainPtr Start(engine::TweenChainPtr chain);
     void OnUpdateHandler(engine::AbstractTween& tween);
+    void SendDueMessages(const engine::AbstractTween& tween);
     void SendNextMessages();
 
-    std::weak_ptr<engine::TweenChain> running_;
+    std::vector<std::weak_ptr<engine::TweenChain>> running_; // by age
     // Of the newest smooth path.
     const engine::AbstractTween* smooth_ = nullptr; // only compared
     std::vector<TweenMessage> tweenMessage;
@@ -54,7 +59,8 @@ private:
     std::size_t sent_ = 0;
 };
 
-/// Flies beside whatever state the camera is in. At the end the camera is back in its rig, unless it has no mode.
+/// Flies beside whatever state the camera is in, but unseen while a film or a story has taken it. At the end the camera
+/// is back in its rig, unless it has no mode.
 class CamPointMove final : public CameraComponent, public CameraFlights {
 public:
     base::Life Life() const override { return Tracked::Life(); }
@@ -62,6 +68,7 @@ public:
 private:
     GameCamera& Rig() const override { return *m_Controller; }
     void HandleEnd() override;
+    void OnMoved() override;
     void OnDOF(base::Vec3 dof) override;
 };
 

@@ -127,6 +127,8 @@ public:
 
     void SetObj(engine::Node& obj, base::Vec3 position, base::Vec3 rotation, base::Vec3 euler);
     void Play(const std::string& clip, float fov);
+    /// Its object is there.
+    bool IsShown() const { return _transform || _target; }
     void Enter() override;
     void Tick(float deltaTime) override;
     void Exit() override;

@@ -134,8 +134,8 @@ void GameCamera::SetCameraMod(CAMERA_MOD mod, bool apply) {
 }
 
 void GameCamera::ResetToDefautMod() {
+    if (m_BeforeShot) return;
     ResetCameraFatherTrans();
-    m_AngleRotate->Hold(false);
     if (m_CurrentMod == CAMERA_MOD::AUTO) ChangeState(CAMERA_STATE::FOLLOW_ONE);
     if (m_CurrentMod == CAMERA_MOD::FREE) ChangeState(CAMERA_STATE::FREE_CONTROL);
     if (m_CurrentMod == CAMERA_MOD::MULTI) ChangeState(m_SettingState);
@@ -145,6 +145,12 @@ void GameCamera::ResetToCurrentMod() {
     const bool stays =
         m_CurrentMod == CAMERA_MOD::MULTI || (m_CurrentMod == CAMERA_MOD::AUTO && IsInState(CAMERA_STATE::LOOK_TARGET));
     stays ? ResetCameraFatherTrans() : ResetToDefautMod();
+}
+
+bool GameCamera::IsTaken() const { return m_BeforeShot || States().AnimationState().IsShown(); }
+
+void GameCamera::GiveBack() {
+    if (!IsTaken()) ResetToDefautMod();
 }
 
 void GameCamera::StartSetting(CAMERA_STATE state) {
@@ -190,6 +196,22 @@ void GameCamera::FrozenCamera(Vec3 position, Vec3 angle) {
     SetRigAngle(angle);
 }
 
+void GameCamera::ShowShot(Vec3 position, Vec3 angle) {
+    if (!m_BeforeShot) m_BeforeShot = {GetRigPosition(), GetRigRotation()};
+    ResetCameraFatherTrans();
+    StartIdle(); // or its state would follow the player again
+    SetRigPosition(position);
+    SetRigAngle(angle);
+}
+
+void GameCamera::EndShot() {
+    if (const auto pose = std::exchange(m_BeforeShot, std::nullopt)) {
+        SetRigPosition(pose->first);
+        SetRigRotation(pose->second);
+    }
+    ResetToDefautMod();
+}
+
 void GameCamera::SetRotateSensitivity(float android, float iphone) {
     States().FreeControl().SetRotateSensitivity(android, iphone);
 }
@@ -210,7 +232,19 @@ Vec3 GameCamera::GetLookDis() const { return m_SmoothDis->GetDis(); }
 void GameCamera::SetLookAngle(Vec3 angle, float time) { m_AngleRotate->SetRotateAngle(angle, time); }
 void GameCamera::ForgetView() {
     m_SmoothDis->SetValue({}, 0);
-    m_AngleRotate->Forget();
+    m_AngleRotate->SetRotateAngle({30, 0, 0}, 0);
+}
+
+void GameCamera::LeaveMap() {
+    SetTarget(nullptr);
+    StopAllAction();
+    m_PointMove->StopAll();
+    m_BeforeShot.reset();
+    SetCameraMod(CAMERA_MOD::NONE, true);
+    StartIdle(); // first: the end of a film gives back the lens of before
+    ApplyOrignProperty();
+    m_Shake->StopAllShake();
+    m_Dof->StopEffect(0);
 }
 
 GameCamera::Flight GameCamera::StartMoveAnimator(int id, CallBack onFirst, CallBack onEnd) {

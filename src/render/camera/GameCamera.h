@@ -113,6 +113,10 @@ public:
     void ResetToDefautMod();
     /// The same, but a camera that looks at something goes on with it, and MULTI keeps its state.
     void ResetToCurrentMod();
+    /// Back to the mode, unless a film or a story has taken the camera meanwhile.
+    void GiveBack();
+    /// Films move it with an animated object; stories show what is in front of a place.
+    bool IsTaken() const;
     // The player's choice; only in the mode MULTI.
     void StartFreeSetting() { StartSetting(CAMERA_STATE::FREE_CONTROL); }
     void StartFollowOneSetting() { StartSetting(CAMERA_STATE::FOLLOW); }
@@ -126,6 +130,10 @@ public:
     void PlayCamAnimation(const std::string& name, float fov, float far = 0);
     /// Stands still there, without a mode, until StartRecover or a new mode.
     void FrozenCamera(Vec3 position, Vec3 angle);
+    /// Looks from there until EndShot, also when somebody sends the camera back to its mode before.
+    void ShowShot(Vec3 position, Vec3 angle);
+    /// Back to the mode, and without one to where it stood.
+    void EndShot();
     bool IsInState(CAMERA_STATE state) const;
     bool IsFreeState() const { return IsInState(CAMERA_STATE::FREE_CONTROL); }
     bool IsFollowState() const { return IsInState(CAMERA_STATE::FOLLOW); }
@@ -143,8 +151,10 @@ public:
     void SetLookDis(Vec3 dis, float time);
     Vec3 GetLookDis() const;
     void SetLookAngle(Vec3 angle, float time);
-    /// On a new map nobody has asked for either yet.
+    /// As at the start of a map, where nobody has asked for either yet.
     void ForgetView();
+    /// Stands still, without a mode, and nothing of the map is left on it.
+    void LeaveMap();
 
     // Flights along configured paths, see CameraFlights. Null when nothing starts.
     Flight StartMoveAnimator(int id, CallBack onFirst, CallBack onEnd);
@@ -276,9 +286,10 @@ private:
     Vec3 m_CamPivotRestrictMin, m_CamPivotRestrictMax;
     bool m_Enable = true;
     CAMERA_MOD m_CurrentMod = CAMERA_MOD::NONE;
-    std::optional<CAMERA_MOD> m_FrozenMod;            // that it had before it was frozen
-    std::optional<engine::CameraClear> m_OrignClear;  // while there is a sky camera
-    CAMERA_STATE m_SettingState = CAMERA_STATE::IDLE; // what MULTI returns to
+    std::optional<CAMERA_MOD> m_FrozenMod;             // that it had before it was frozen
+    std::optional<engine::CameraClear> m_OrignClear;   // while there is a sky camera
+    std::optional<std::pair<Vec3, Quat>> m_BeforeShot; // the rig's pose
+    CAMERA_STATE m_SettingState = CAMERA_STATE::IDLE;  // what MULTI returns to
     Common::SwitcherBoolOr m_DepthSwicher;
 
     std::vector<std::unique_ptr<CameraComponent>> m_Components; // in the order of their ticks

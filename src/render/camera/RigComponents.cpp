@@ -111,12 +111,18 @@ void CamSmoothFollow::OnTick(float delta) {
 
 void CamAngleRotate::SetRotateAngle(Vec3 angle, float time) {
     m_TargetRotation = base::Quat::Euler(angle);
-    m_RotateSpeed = time > 0 ? Angle(m_Controller->GetRigRotation(), *m_TargetRotation) / time : 0;
+    m_Time = time;
+    PickSpeed();
     if (time <= 0) m_Controller->SetRigRotation(*m_TargetRotation);
 }
 
+void CamAngleRotate::PickSpeed() {
+    if (m_TargetRotation)
+        m_RotateSpeed = m_Time > 0 ? Angle(m_Controller->GetRigRotation(), *m_TargetRotation) / m_Time : 0;
+}
+
 void CamAngleRotate::OnTick(float delta) {
-    if (!m_TargetRotation || m_IsHeld) return;
+    if (!m_TargetRotation) return;
     const base::Quat now = m_Controller->GetRigRotation();
     m_Controller->SetRigRotation(m_RotateSpeed > 0 ? RotateTowards(now, *m_TargetRotation, m_RotateSpeed * delta)
                                                    : *m_TargetRotation);

@@ -117,16 +117,15 @@ class CamAngleRotate final : public CameraComponent {
 public:
     /// At once with a time of 0.
     void SetRotateAngle(base::Vec3 angle, float time);
-    void Forget() { m_TargetRotation.reset(); }
-    /// Leaves the rig to somebody who shows a scene from elsewhere.
-    void Hold(bool holds) { m_IsHeld = holds; }
 
 private:
+    /// Whoever had the camera meanwhile has turned it.
+    void OnActive() override { PickSpeed(); }
     void OnTick(float delta) override;
+    void PickSpeed();
 
-    float m_RotateSpeed = 0; // 0 for at once
+    float m_Time = 0, m_RotateSpeed = 0; // 0 for at once
     std::optional<base::Quat> m_TargetRotation;
-    bool m_IsHeld = false;
 };
 
 /// Gives an echo to all that the camera's listener hears.

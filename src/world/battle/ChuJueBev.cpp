@@ -41,7 +41,8 @@ void ChuJueBev::SetTarget(Role& target) { _target = &target; }
 void ChuJueBev::Active() {
     if (auto* camera = CamerasManager::Current()) {
         prevDis = camera->GetLookDis();
-        camera->SetLookDis({0, 1, prevDis.z}, CameraEase);
+        chosenDis = {0, 1, prevDis.z};
+        camera->SetLookDis(chosenDis, CameraEase);
     }
     if (RoleWeapon* weapons = _role->Ele<RoleWeapon>()) weapons->ActiveRender(false);
     _target->UI().ActiveRender(false);
@@ -61,7 +62,9 @@ void ChuJueBev::End() {
         if (!isStriking) weapons->ActiveRender(true);
         weapons->RecoverLastWeapon();
     }
-    if (auto* camera = CamerasManager::Current()) camera->SetLookDis(prevDis, CameraEase);
+    // The level may have asked for another distance since.
+    if (auto* camera = CamerasManager::Current(); camera && camera->GetLookDis() == chosenDis)
+        camera->SetLookDis(prevDis, CameraEase);
     QTEBase::ShowScreen(false, 1);
 }
 

@@ -55,7 +55,7 @@ protected:
 private:
     void FreeVictim();
 
-    base::Vec3 prevDis; // of the camera
+    base::Vec3 prevDis, chosenDis; // of the camera
     float approachTime = 0;
 };
 

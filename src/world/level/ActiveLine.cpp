@@ -74,7 +74,7 @@ void CheckpointActiveConfigItemFunc::End(unsigned run) {
 void CheckpointActiveConfigItemFunc::StopCamera() {
     if (!cameraTween) return;
     CleanupFunc::Cleanup(cameraTween);
-    CheckpointBase::Camera().ResetToDefautMod();
+    CheckpointBase::Camera().GiveBack();
 }
 
 void CheckpointActiveConfigItemFunc::StopMoves(float grace) {
@@ -103,7 +103,7 @@ CheckpointActiveLineConfigItemFunc::CheckpointActiveLineConfigItemFunc(const Che
     const auto& longest = *std::ranges::max_element(actives, {}, &CheckpointActiveConfigItemFunc::Duration);
     longest->SetOnEnd([this, hasCamera = data.IsHaveControlCamera()] {
         if (hasCamera && std::ranges::none_of(actives, [](const auto& step) { return step->IsFlying(); }))
-            CheckpointBase::Camera().ResetToDefautMod();
+            CheckpointBase::Camera().GiveBack();
         OnEnd();
     });
 }

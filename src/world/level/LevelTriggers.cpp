@@ -88,12 +88,13 @@ void CameraTrigger::ApplyType() {
         }
         break;
     case 自由视角:
-        CheckpointBase::Camera().SetCameraMod(Engine::Camera::CAMERA_MOD::FREE, true);
+        CheckpointBase::Camera().SetCameraMod(Engine::Camera::CAMERA_MOD::FREE, false);
+        CheckpointBase::Camera().GiveBack();
         break;
     default:
         if (CheckpointBase::Camera().GetCameraMod() == Engine::Camera::CAMERA_MOD::FREE) // by another trigger
             CheckpointBase::Camera().SetCameraMod(Engine::Camera::CAMERA_MOD::AUTO, false);
-        CheckpointBase::Camera().ResetToDefautMod();
+        CheckpointBase::Camera().GiveBack();
     }
 }
 

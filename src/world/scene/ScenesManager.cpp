@@ -239,13 +239,7 @@ void ScenesManager::ClearMap() {
                 Man::Story()->LeaveMap();
                 if (MainPlayer* player = Man::Roles()->Current()) player->SetStoryMod(true);
             },
-            [] { Man::Checkpoint()->UnloadMapCp(); },
-            [] {
-                auto& camera = base::Deref(CamerasManager::Current());
-                camera.SetTarget(nullptr);
-                camera.StopAllAction();
-                camera.ApplyOrignProperty();
-            },
+            [] { Man::Checkpoint()->UnloadMapCp(); }, [] { base::Deref(CamerasManager::Current()).LeaveMap(); },
             [] {
                 TriggerManager::Instance().ClearAllTrigger();
                 SceneObjectManager::Instance().SetAllMobSpawnEnable(false); // some of their monsters are still due
@@ -427,12 +421,8 @@ void ScenesManager::SetCameraMode() const {
         camera.SetCameraMod(CAMERA_MOD::NONE, true);
         return camera.StartIdle();
     }
-    constexpr float Pitch = 30;
     camera.ForgetView();
-    if (!stages.IsServerMap()) {
-        camera.SetRigAngle({Pitch, 0, 0});
-        return camera.SetCameraMod(CAMERA_MOD::AUTO, true);
-    }
+    if (!stages.IsServerMap()) return camera.SetCameraMod(CAMERA_MOD::AUTO, true);
 
     camera.SetCameraMod(CAMERA_MOD::MULTI, false);
     const int view = SystemSetting::Instance().ViewType();
@@ -442,6 +432,7 @@ void ScenesManager::SetCameraMode() const {
     base::Vec3 position = characters.GetNextMainPlayerPos();
     position.y = base::Deref(stages.GetPathFinder()).GetMapY(position) + Engine::Scene::CsObject::CsAvatar::LOOK_OFFSET;
     camera.StartFreeSetting();
+    constexpr float Pitch = 30;
     camera.SetRigAngle({Pitch, characters.GetNextMainPlayerAngle(), 0});
     camera.SetRigPosition(position);
 }

@@ -12,7 +12,6 @@
 #include "render/camera/CamShake.h"
 #include "render/camera/CamerasManager.h"
 #include "render/camera/GameCamera.h"
-#include "render/camera/RigComponents.h"
 #include "render/effects/CamPostEffects.h"
 #include "script/host/UIEventManager.h"
 #include "world/ai/RoleBahaviourController.h"
@@ -36,7 +35,7 @@ using enum Com::Define::UI_EVENT_TYPE;
 namespace {
 
 void ResetCamera() {
-    if (GameCamera* camera = CamerasManager::Current()) camera->ResetToDefautMod();
+    if (GameCamera* camera = CamerasManager::Current()) camera->EndShot();
 }
 
 void SendMessages(const StoryInfo& row) {
@@ -59,12 +58,6 @@ protected:
                 camera->StartMoveAnimatorSmooth(storyInfo->int_0, {}, std::move(onEnd), storyInfo->bool_value);
     }
     void Land() { CleanupFunc::Cleanup(cameraTween); }
-    /// Also brings the camera back to its rig.
-    void Land(GameCamera& camera) {
-        if (!cameraTween) return;
-        Land();
-        camera.ResetCameraFatherTrans();
-    }
 
     std::shared_ptr<engine::TweenChain> cameraTween;
 };
@@ -96,19 +89,16 @@ class CameraStroyState final : public FlyingState, public base::Tracked {
         case CameraType::MOVE:
             return Fly(CallBack::Guarded(this, [this] { Land(); }));
         case CameraType::SWITCH:
-            Land(*camera);
+            Land();
             isFixed_ = true;
-            camera->StartIdle(); // or its state would follow the player again
-            camera->SetRigPosition(base::Vec3(row.vPos));
-            camera->AngleRotate().Hold(true); // until the camera goes back to its mode
-            return camera->SetRigAngle(base::Vec3(row.vRot));
+            return camera->ShowShot(base::Vec3(row.vPos), base::Vec3(row.vRot));
         case CameraType::SHAKE:
             camera->Shake().StartShake(row.int_1);
             return;
         case CameraType::FOLLOW:
-            Land(*camera);
+            Land();
             isFixed_ = false;
-            return camera->ResetToDefautMod();
+            return camera->EndShot();
         case CameraType::DOF:
             isBlurred_ = true;
             return camera->DOF().StartEffectImmediately(row.vPos._x, row.vPos._y, row.vPos._z);

@@ -238,11 +238,50 @@ TEST_F(GameCameraTest, TheLockedCameraTurnsBackToTheAngleThatWasAskedFor) {
         arena.Step(1);
         EXPECT_AT(camera.GetRigAngle(), 30, 90, 0);
     }
-    camera.ForgetView();
-    camera.SetRigAngle({10, 200, 0});
-    arena.Step(1);
-    EXPECT_AT(camera.GetRigAngle(), 10, 200, 0);
-    EXPECT_AT(camera.CameraPivot()->LocalPosition(), 0, 0, -5);
+    camera.SetCameraMod(CAMERA_MOD::FREE, true); // where somebody asks for an angle that it has just then
+    camera.SetRigAngle({30, 0.5f, 0});
+    camera.SetLookAngle({30, 0, 0}, 1);
+    camera.SetRigAngle({30, 170, 0});
+    camera.SetCameraMod(CAMERA_MOD::AUTO, true);
+    arena.Step(1.1f);
+    EXPECT_AT(camera.GetRigAngle(), 30, 0, 0);
+}
+
+TEST_F(GameCameraTest, NothingOfAMapIsLeftOnTheNext) {
+    arena.assets.Asset<engine::Shader>(static_cast<int>(0x880819ad));
+    const float far = camera.GetFar();
+    for (const CAMERA_MOD mod : {CAMERA_MOD::AUTO, CAMERA_MOD::FREE}) {
+        camera.ForgetView();
+        camera.SetTarget(&target);
+        camera.SetCameraMod(mod, true);
+        arena.Step(1);
+        const Vec3 usual = camera.CameraTrans()->Position();
+
+        camera.SetLookAngle({10, 200, 0}, 0);
+        camera.SetLookDis({0, 0, -15}, 0);
+        camera.SetFar(far + 500);
+        camera.SetFov(40);
+        camera.Shake().StartShake(1, 0, 0, false);
+        camera.DOF().StartEffectImmediately(5, 1, 1);
+        camera.StartMoveAnimator(5, {}, [] { FAIL(); });
+        engine::Node* rig = engine::Node::Create("film");
+        engine::Node::Create("Camera001", rig);
+        camera.StartAnimation(*rig, {}, {});
+        arena.Step(0.5f);
+        EXPECT_TRUE(camera.DOF().IsShown());
+        camera.LeaveMap();
+        camera.ResetToDefautMod(); // as somebody who ends late
+        camera.ForgetView();
+        camera.SetTarget(&target);
+        camera.SetCameraMod(mod, true);
+        arena.Step();
+        EXPECT_AT(camera.CameraTrans()->Position(), usual.x, usual.y, usual.z);
+        arena.Step(2);
+        EXPECT_AT(camera.CameraTrans()->Position(), usual.x, usual.y, usual.z);
+        EXPECT_EQ(camera.GetFar(), far);
+        EXPECT_EQ(camera.GetFov(), 55);
+        EXPECT_FALSE(camera.DOF().IsShown());
+    }
 }
 
 TEST_F(GameCameraTest, AFrozenCameraGoesBackToItsMode) {

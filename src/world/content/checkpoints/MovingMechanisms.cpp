@@ -63,7 +63,7 @@ public:
     }
     bool IsPlaying() const override { return tweenMove || tweenCamera; }
     void Cleanup() override {
-        if (tweenCamera) Level::Camera().ResetToDefautMod();
+        if (tweenCamera) Level::Camera().GiveBack();
         CleanupFunc::Cleanup(tweenMove);
         CleanupFunc::Cleanup(tweenCamera);
         player_.Leave();
@@ -102,7 +102,7 @@ private:
     void OnCameraEnd() {
         tweenCamera = nullptr;
         if (!IsPlaying()) HoldPlayer(false);
-        Level::Camera().ResetToDefautMod();
+        Level::Camera().GiveBack();
     }
 
     Marked plate, enterTrigger, enterWall, exitWall;

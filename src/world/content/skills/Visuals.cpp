@@ -55,7 +55,7 @@ RoleActionSpellAnimation& CastOn(Role& role, std::string_view clip) {
 std::shared_ptr<engine::TweenChain> FlyCamera(int pathID) {
     auto* camera = CamerasManager::Current();
     const auto land = [] {
-        if (auto* landed = CamerasManager::Current()) landed->ResetToDefautMod();
+        if (auto* landed = CamerasManager::Current()) landed->GiveBack();
     };
     return camera ? camera->StartMoveAnimatorSmooth(pathID, {}, land, true) : nullptr;
 }

@@ -103,7 +103,7 @@ private:
             return;
         case Landing:
             isFinished = mBullets.empty();
-            if (auto* camera = isFinished ? CamerasManager::Current() : nullptr) camera->ResetToDefautMod();
+            if (auto* camera = isFinished ? CamerasManager::Current() : nullptr) camera->GiveBack();
             return;
         default:
             return Prepare();
