@@ -104,10 +104,7 @@ Skill* RoleSkillInstance::Active(ITargetable* target, base::Vec3 targetDirection
     if (script) role->OnEvent(EventNotify::ActiveSkill, {.ObjectParam = base::ObjectRef(this)});
     if (!script) return nullptr; // the role has gone meanwhile
 
-    if (!script->CustomCoolDown()) {
-        ShowCoolDown();
-        StartCoolDown();
-    }
+    if (!script->CustomCoolDown()) StartCoolDown();
     if (const auto& messages = row.activeMessage; !messages.empty())
         base::Guard("message of a skill", [&] {
             Man::Event().Send(base::At(messages, base::Random::Range(0, static_cast<int>(messages.size()))));
@@ -170,6 +167,7 @@ float RoleSkillInstance::SKillCDProgress() const {
 }
 
 void RoleSkillInstance::StartCoolDown() {
+    ShowCoolDown();
     ResetCoolDown();
     lastCoolDownStartTime = engine::Time::Now();
     const base::Variant self[] = {base::ObjectRef(this)};

@@ -73,8 +73,6 @@ public:
     float LeftCoolDownTime() const;
     float SKillCDProgress() const;
     void StartCoolDown();
-    /// On its button.
-    void ShowCoolDown() const;
     /// Takes over what is left of the cool-down of another skill.
     void SetCoolDownTime(float startTime, float cdTime, float leftTime);
     void ResetCoolDown();
@@ -94,6 +92,8 @@ private:
     std::unique_ptr<Skill> CreatNewSkill();
     void SpellStart() { OnSpellStart.Raise(*this); }
     void SpellEnd();
+    /// On its button.
+    void ShowCoolDown() const;
     void RunCoolDown(float seconds);
     void OnCoolDownTimerEnd(Utils::Timer&);
 

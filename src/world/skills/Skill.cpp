@@ -116,7 +116,6 @@ void Skill::OnAnimationSpellEnd() {
 
 void Skill::StartCoolDown() {
     if (!controller->IsCoolDown()) return;
-    if (CustomCoolDown()) controller->ShowCoolDown();
     controller->StartCoolDown();
     OnStartCoolDown();
 }

@@ -57,7 +57,6 @@ void TimeLineActionInstance::SetRole(Role* r) { _actor.role = r; }
 void TimeLineActionInstance::Release() { _actor = {}; }
 
 void TimeLineActionInstance::Reset() {
-    hasBegun_ = false;
     for (const auto& action : _actions) action->Reset();
 }
 
@@ -76,12 +75,10 @@ void TimeLineActionInstance::ForEachAction(F&& call) {
 
 void TimeLineActionInstance::Trick(float time) {
     if (!IsSimulated()) return;
-    hasBegun_ = true;
     ForEachAction([time](TimeLineAction& action) { action.Trick(time); });
 }
 
 void TimeLineActionInstance::End() {
-    if (!hasBegun_ && !IsSimulated()) return; // a role whose story is over may have begun something
     ForEachAction([](TimeLineAction& action) {
         if (action.endDestroy) action.End();
     });

@@ -45,5 +45,4 @@ private:
     Com::GameAction::Actor _actor;
     std::vector<std::unique_ptr<TimeLineAction>> _actions;
     int id;
-    bool hasBegun_ = false;
 };
