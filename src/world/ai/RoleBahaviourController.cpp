@@ -100,6 +100,7 @@ void RoleBahaviourController::Play(std::unique_ptr<BaseAI> aiScript) {
     const base::Ref<BaseAI> script = aiScript.get();
     currentAIID = script->id;
     currentAIScript = std::move(aiScript);
+    lastTarget = nullptr; // so that it hears of whom the last one fought
     StateMachine().EnableTransition = enableAiScript = true;
     if (!base::Guard("starting an AI", [&] { script->Start(); }) && script) Stop();
     if (!script) return;

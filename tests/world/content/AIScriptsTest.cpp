@@ -255,6 +255,15 @@ TEST_F(AIScriptsTest, AfterAMessageItFightsOnAlsoWithoutACastToWaitFor) {
     }
 }
 
+TEST_F(AIScriptsTest, AScriptThatBeginsInAFightHearsOfTheEnemy) {
+    Start("AIEnemyOneTarget", Fighting(R"("targetID": 9000, "attackTime": 2, "beforeWarningTime": 0.5)"));
+    EXPECT_TRUE(Casts(1));
+    caster->Die();
+    Step(0.5f);
+    caster->Resurrection();
+    EXPECT_TRUE(Casts(1));
+}
+
 TEST_F(AIScriptsTest, ABomberAndAStoneTakeAStepAtEachThreshold) {
     Start(
         "AIHPBomber",
