@@ -10,6 +10,7 @@
 #include "world/body/RoleBody.h"
 #include "world/body/RoleMotion.h"
 #include "world/buffs/RoleBuff.h"
+#include "world/content/skills/Places.h"
 #include "world/magic/MagicObjectConfig.h"
 #include "world/roles/RoleDataElement.h"
 #include "world/roles/RolePartner.h"
@@ -480,6 +481,12 @@ TRIALS(BlinkSkills,
                  .harm = 300,
                  .takes = 4.5f,
                  .endsAt = {{8, 0, 0}}});
+
+TEST(PlacesTest, WhoeverStandsAtAPlaceGoesToAnother) {
+    const std::vector<Float3> places{{}, {9, 0, 0}};
+    const Vec3 standing{9, 0.01f, 0}; // as the ground holds him
+    for (int i = 0; i < 20; ++i) EXPECT_EQ(AnyPlaceBut(standing, places), Vec3());
+}
 
 TRIALS(TeleportSkills,
        SkillCase{.script = "SkillZuanDi",
