@@ -1,11 +1,13 @@
 #include "support/game/Trials.h"
 
+#include "common/framework/Man.h"
 #include "engine/core/Time.h"
 #include "world/ai/RoleBahaviourController.h"
 #include "world/battle/Battle.h"
 #include "world/buffs/RoleBuff.h"
 #include "world/skills/RoleSkill.h"
 #include "world/skills/RoleSkillInstance.h"
+#include "world/story/StoryManager.h"
 
 namespace {
 
@@ -102,6 +104,15 @@ TEST_P(Trials, DoesWhatItsRowSaysAndLeavesNothingBehind) {
     Disturb(trial, "the caster killed", length / 2, [](Fight& fight) {
         if (fight.caster) fight.caster->Die();
         fight.Step(1); // a player dies in slow motion
+    });
+    Disturb(trial, "the caster raised again", length / 2, [](Fight& fight) {
+        if (fight.caster) fight.caster->Die();
+        fight.Step(0.6f);
+        if (fight.caster) fight.caster->Resurrection();
+    });
+    Disturb(trial, "a story told", length / 2, [](Fight& fight) {
+        Man::Story()->StartStory(404); // an empty one
+        fight.Step(0.5f);
     });
     Disturb(trial, "the map left", length / 2, [](Fight& fight) { fight.LeaveMap(); });
 }
