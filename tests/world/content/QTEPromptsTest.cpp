@@ -135,7 +135,10 @@ TRIALS(StrikeQuickTimeEvent,
              .play =
                  [](Fight& fight) {
                      for (int tap = 0; tap < 200 && !IsOver(fight); ++tap) Touch(fight);
-                 }});
+                 },
+             .stays = {"Busy", "ForbiddenAttack", "ForbiddenChangeWeapon", "ForbiddenChuJue", "ForbiddenMove",
+                       "ForbiddenSkill", "Invincible", "Not_Targetable", "Under_Control",
+                       "role listeners"}}); // the boss is held
 
 TEST(QTEBoss1002, AClipThatItsRowLacksIsOverAtOnce) {
     for (const std::string clip :

@@ -74,9 +74,8 @@ class QTEBoss1002 final : public ChainOf<QTEBoss1002ConfigItem> {
     static constexpr std::array Textures{static_cast<int>(0xd43be035), static_cast<int>(0x939b9ae5)};
 
     void Prepare() override {
-        // Until the level takes it away, which it does on that message.
-        monsterStaysHeld = !GetData().endMsg.empty();
-        ProtectMonster(monsterStaysHeld);
+        ProtectMonster(true);
+        monsterStaysHeld = true;
         tmpobj = engine::Node::Create("TMP");
         StartScreenClose();
         for (const auto& renderer : _monster->Body().Renderers())
