@@ -5,6 +5,8 @@
 #include "client/SampleTest.h"
 #include "common/framework/EventManager.h"
 #include "guide/WizardOperationBase.h"
+#include "presentation/characters/MainPlayerCommand.h"
+#include "presentation/stages/StageManager.h"
 #include "support/game/Traces.h"
 #include "world/ai/RoleBahaviourController.h"
 #include "world/battle/Battle.h"
@@ -12,6 +14,7 @@
 #include "world/behaviour/RoleBehaviour.h"
 #include "world/qte/RoleQTE.h"
 #include "world/roles/RoleAttribute.h"
+#include "world/roles/RoleDataElement.h"
 
 namespace {
 
@@ -93,6 +96,9 @@ protected:
         const int place = enemy->Position().z > 25 ? ThroneRoom : GuardRoom; // a door is between them
         const int row = place + base::Random::Range(0, static_cast<int>(std::size(Duels)));
         Send(base::Format("PlayQTE(0,{0},{1},{1},{1})", enemy->StaticID(), row));
+    }
+    static void SwitchThem(int command) {
+        for (const int kind : {11, 12, 13}) Send(base::Format("AI({0},{1})", kind, command));
     }
     static void Throw(Role& role) {
         const HarmInfo::Ptr blow = HarmInfo::CreatBlank();
@@ -311,6 +317,27 @@ const OverlapsTest::Act OverlapsTest::Acts[] = {
          RunScript("LuaInterfaces.SystemInterface.ReStartMgr(true, true)");
          t.Arrive(sample::Crypt);
      }},
+    {"TheyAreSwitchedOff", [](T&) { SwitchThem(-1); }, [](T&) { SwitchThem(-2); }},
+    {"IsSwitchedOff", [](T&) { Send("AI(0,-1)"); }, [](T&) { Send("AI(0,-2)"); }},
+    {"TheyGetANewWill",
+     [](T&) {
+         for (const auto& role : RoleManager::RoleList(Man::Roles()->Roles())) {
+             if (!role || role->IsDead() || role->IsMainPlayer()) continue;
+             role->AI().Stop();
+             if (role) role->AI().Play(role->Data().AI());
+         }
+     }},
+    {"OneIsRaised",
+     [](T&) {
+         const auto& roles = Man::Roles()->Roles();
+         const auto fallen =
+             std::ranges::find_if(roles, [](const auto& role) { return role->IsDead() && !role->IsMainPlayer(); });
+         if (fallen == roles.end()) return;
+         const base::Ref<Role> role = *fallen;
+         role->Resurrection();
+         if (role) role->Attribute().SetHP(role->Attribute().GetMaxHP());
+     }},
+    {"ChangesWeapon", [](T&) { Client::StageManager::Instance().GetMainPlayerCmd()->ChangeWeapon(); }},
     {"IsThrown", [](T&) { Throw(Self()); }},
     {"ThrowsAll",
      [](T&) {
