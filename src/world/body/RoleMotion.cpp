@@ -76,11 +76,10 @@ void RoleMotion::OnRender(bool bIsRender) {
 
 void RoleMotion::ReloadBody() {
     const RoleBody& body = _Role->Body();
-    const bool isFixed = _Role->Data().LocalDatas()->IsStatic;
     controller = body.RoleController();
     if (controller) {
         controller->SetPasses(false);
-        controller->SetFixed(isFixed);
+        controller->SetFixed(_Role->Data().LocalDatas()->IsStatic);
     }
     trans = body.RoleTrans();
     if (!trans) return;
@@ -88,7 +87,6 @@ void RoleMotion::ReloadBody() {
     animatorMove->animator = body.Animation();
     animatorMove->Move = {this, &RoleMotion::SetDelta};
     ApplyRootMotionSwitch();
-    if (isFixed) SnapToGround(); // it has no updates
 }
 
 /// Once. A flier has told by its first update that it needs no ground.
