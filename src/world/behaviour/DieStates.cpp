@@ -7,6 +7,7 @@
 #include "world/behaviour/HitStates.h"
 #include "world/body/RoleAnimation.h"
 #include "world/body/RoleBody.h"
+#include "world/body/RoleModelInfo.h"
 #include "world/body/RoleMotion.h"
 #include "world/motion/MoveFunction.h"
 #include "world/motion/RoleActionDie.h"
@@ -121,8 +122,9 @@ void RagdollDie::Update() {
 void RagdollDie::Exit() {
     DieState::Exit();
     _role->GetAction<RoleActionRagdollFly>().DeActive();
-    // Whoever is raised needs all that his ragdoll has taken.
+    // Whoever is raised needs all that his ragdoll has taken, and is aimed at by his bones.
     _role->Body().EnableRagdoll(false);
+    if (RoleModelInfo* model = _role->Body().BodyInfo()) model->RestorePose();
     _role->Body().EnableCollider(true);
     _role->Animation().SetUpdate(true);
     _role->Motion().SetUpdate(true);

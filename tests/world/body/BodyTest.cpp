@@ -16,6 +16,7 @@
 #include "support/game/RoleChecks.h"
 #include "support/game/TestMedia.h"
 #include "world/ai/RoleBahaviourController.h"
+#include "world/behaviour/DieStates.h"
 #include "world/behaviour/RoleBehaviour.h"
 #include "world/body/AnimationConfig.h"
 #include "world/body/RagdollComponent.h"
@@ -146,6 +147,11 @@ TEST_F(BodyTest, AModelStandsAgainAfterItHasFallenWithItsBones) {
     Role& next = SpawnMonster({0, 0, 5});
     ASSERT_EQ(next.Body().BodyInfo(), &model);
     EXPECT_EQ(chest.LocalPosition(), place);
+    next.Die(DieInfo(DieType::Ragdoll, 0, {}, false));
+    ASSERT_TRUE(next.Behavior().IsState<RagdollDie>());
+    chest.SetLocalPosition({3, -1, 0});
+    next.Resurrection();
+    EXPECT_EQ(chest.LocalPosition(), place) << "he is raised";
 }
 
 TEST_F(BodyTest, ARagdollIsBuiltFromElevenBones) {
