@@ -86,10 +86,7 @@ protected:
     }
 
     static void Send(const std::string& message) { EventManager::Instance().Send(message); }
-    /// Not before that of the entrance, which would be passed over.
-    static void HearStory() {
-        if (Enemy()) Send("Story(11)");
-    }
+    static void HearStory() { Send("Story(11)"); }
     static void Duel() {
         const Role* enemy = Enemy();
         if (!enemy) return;
