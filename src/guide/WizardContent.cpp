@@ -59,7 +59,7 @@ bool WizardContentOne::DoWizard(WizardConditionType type, WizardArguments param)
 void WizardContentOne::DoWizardAction() {
     since_ = engine::Time::FrameCount();
     IsDoneWizard = true;
-    if (delayTime != 0 && !isFinish_)
+    if (delayTime != 0 && !isFinish_ && content_.Guide().IsOnWizard())
         delayTimer = Man::Wizard()->Holds().Wait(delayTime, {this, &WizardContentOne::OnTimeUp});
     Run(contents);
 }

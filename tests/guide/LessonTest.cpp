@@ -567,6 +567,20 @@ TEST_F(LessonTest, ASkippedGuideOpensAllThatItWouldHave) {
     EXPECT_EQ(Said(), "");
 }
 
+TEST_F(LessonTest, AGuideThatIsSkippedAsItBeginsWaitsForNothing) {
+    Run("RegisterEvent(174, function() Other.JumpWizard() end)"); // for a player who wants none
+    Begin(R"json({"mWizard": {
+        "10000": {"id": 10000, "type": 1, "sceneTypeID": [0], "wizardID": 1, "triggerID": ["OnStoryEnd"], "commonTrigIDs": [20]},
+        "20": {"id": 20, "type": 3, "sceneTypeID": [0], "wizardID": 2, "triggerID": ["OnClickScreen"]}},
+      "mContent": {
+        "1": [{"preActions": ["ShowTransparentLayer(1)"], "finishCondition": "OnClickUI$x", "delayTime": 1}],
+        "2": [{"finishCondition": "OnClickUI$x"}]}})json");
+    WizardManager::Report(OnStoryEnd);
+    Wait(2);
+    EXPECT_TRUE(Guide().IsOnFinished(10000));
+    EXPECT_FALSE(Guide().IsOnWizard(20)) << "nobody has touched the screen";
+}
+
 TEST_F(LessonTest, AllElementsOfAPanelOpenWithIt) {
     Begin("{}");
     for (const char* param : {"MainPanel,Bag,0,0", "MainPanel,Quest,0,0"})

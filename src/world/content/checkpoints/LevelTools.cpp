@@ -30,9 +30,8 @@ bool IsLocalRevive(const base::VariantList& param) {
 MainPlayer* ThePlayer() { return Man::Roles() ? Man::Roles()->Current() : nullptr; }
 
 Role* FindAlive(int staticID) {
-    const RoleManager::RoleList found = Man::Roles()->FindRolesByStaticID(staticID);
-    const auto alive = std::ranges::find(found, false, &Role::IsDead);
-    return alive == found.end() ? nullptr : alive->Get();
+    Role* role = Man::Roles()->FindRoleByStaticID(staticID); // a corpse only where nobody else is left
+    return role && !role->IsDead() ? role : nullptr;
 }
 
 ControlPanel* Joystick() {
