@@ -2,6 +2,7 @@
 
 #include "base/Numbers.h"
 #include "engine/assets/Bundle.h"
+#include "engine/canvas/Tween.h"
 #include "engine/core/Instantiate.h"
 #include "engine/core/Layers.h"
 #include "logic/config/ConfigTable.h"
@@ -33,6 +34,13 @@ void PlaceLike(const Node& orign, Node& node) {
     RectTransform* rect = node.GetRect();
     rect&& orign.GetRect() ? rect->SetAnchoredPosition3D(orign.GetRect()->AnchoredPosition3D())
                            : node.SetLocalPosition(orign.LocalPosition());
+}
+
+/// One that slides is on its way there, or has left it.
+Vec3 PlaceOf(const Node& panel) {
+    const auto* slide = panel.Get<TweenPosition>();
+    if (!slide || !slide->IsEnabled() || slide->worldSpace) return panel.LocalPosition();
+    return slide->from.SquaredLength() < slide->to.SquaredLength() ? slide->from : slide->to;
 }
 } // namespace
 
@@ -270,7 +278,7 @@ void PanelInstance::SetShow(bool show) {
         if (node.ActiveSelf()) ui.RecoverSprit();
         return;
     }
-    if (!show && !std::exchange(isParked_, false)) m_LastMainPanelPos = node.LocalPosition();
+    if (!show && !std::exchange(isParked_, false)) m_LastMainPanelPos = PlaceOf(node);
     node.SetLocalPosition(show ? m_LastMainPanelPos : m_RecyclePosOffset);
     if (show && m_PlayAni) ui.PlayTween();
 }

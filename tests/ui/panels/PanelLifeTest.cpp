@@ -226,12 +226,15 @@ TEST_F(PanelLifeTest, APanelThatIsClosedWhileItSlidesInStaysAway) {
 TEST_F(PanelLifeTest, APanelThatIsHiddenWhileItSlidesOutShowsAgain) {
     Run("panels:CreatePanel('ShopPanel', function(node) shop = node end)");
     while (!panels->IsActive("ShopPanel") && Time::FrameCount() < 100) Step();
-    Run("UI.TweenPosition_FromTo(shop, 0.4, 0, Vector3.New(0, 5, 0), Vector3.New(0, -900, 0), function() end) "
-        "panels:HidePanel('ShopPanel')");
-    Step(30);
-    Run("panels:ActivePanel('ShopPanel')");
-    Step();
-    EXPECT_EQ(panels->GetPanel("ShopPanel")->GetNode()->LocalPosition(), Vec3(0, 5, 0));
+    for (const int frames : {0, 10}) {
+        Run("UI.TweenPosition_FromTo(shop, 0.4, 0, Vector3.New(0, 5, 0), Vector3.New(0, -900, 0), function() end)");
+        Step(frames);
+        Run("panels:HidePanel('ShopPanel')");
+        Step(30);
+        Run("panels:ActivePanel('ShopPanel')");
+        Step();
+        EXPECT_EQ(panels->GetPanel("ShopPanel")->GetNode()->LocalPosition(), Vec3(0, 5, 0)) << frames;
+    }
 }
 
 TEST_F(PanelLifeTest, AClosedPanelThatIsShownAgainStays) {
