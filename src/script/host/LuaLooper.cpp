@@ -44,23 +44,34 @@ end
 local function NewBeat() return setmetatable({listeners = {}}, Beat) end
 UpdateBeat, LateUpdateBeat, FixedUpdateBeat = NewBeat(), NewBeat(), NewBeat()
 
--- Threads that wait: StartCoroutine(func, ...) runs one up to its first WaitForFrame(), WaitForFixedUpdate() or
--- WaitForSeconds(seconds).
-local now, threads = 0, {}
+-- StartCoroutine(func, ...) runs a thread, here up to its first WaitForFrame(), WaitForFixedUpdate() or
+-- WaitForSeconds(seconds). Threads wake in the order in which they began to wait, unless somebody else was quicker.
+local now, waits = 0, {}
+local present = setmetatable({}, {__mode = 'k'}) -- the wait of each thread; false once it was stopped
+local function wait(kind, time)
+    local thread, isMain = coroutine.running()
+    if not thread or isMain then error('only a thread can wait', 3) end
+    if present[thread] ~= false then
+        present[thread] = {thread = thread, kind = kind, time = time}
+        waits[#waits + 1] = present[thread]
+    end
+    coroutine.yield()
+    if present[thread] then present[thread] = nil end
+end
 local function resume(thread, ...)
-    threads[thread] = {} -- a thread may stop itself
-    local ok, kind, time = coroutine.resume(thread, ...)
-    if not ok then report(debug.traceback(thread, kind)) end
-    local waits = threads[thread] and coroutine.status(thread) ~= 'dead'
-    threads[thread] = waits and {kind = kind, time = time} or nil
+    local ok, problem = coroutine.resume(thread, ...)
+    if not ok then pcall(report, debug.traceback(thread, problem)) end
 end
 local function resumeAll(kind)
-    local ready = {}
-    for thread, wait in pairs(threads) do
-        if wait.kind == kind and (not wait.time or wait.time <= now) then ready[#ready + 1] = thread end
-    end
-    for _, thread in ipairs(ready) do
-        if threads[thread] then resume(thread) end
+    local earlier = waits
+    waits = {}
+    for _, one in ipairs(earlier) do
+        local isDue = one.kind == kind and (not one.time or one.time <= now)
+        if present[one.thread] == one and isDue then
+            resume(one.thread)
+        elseif present[one.thread] == one then
+            waits[#waits + 1] = one
+        end
     end
 end
 function StartCoroutine(func, ...)
@@ -68,10 +79,12 @@ function StartCoroutine(func, ...)
     resume(thread, ...)
     return thread
 end
-function StopCoroutine(thread) threads[thread] = nil end
-function WaitForFrame() coroutine.yield('frame') end
-function WaitForFixedUpdate() coroutine.yield('step') end
-function WaitForSeconds(seconds) coroutine.yield('frame', now + seconds) end
+function StopCoroutine(thread)
+    if thread then present[thread] = false end -- it may be the one that runs
+end
+function WaitForFrame() wait('frame') end
+function WaitForFixedUpdate() wait('step') end
+function WaitForSeconds(seconds) wait('frame', now + seconds) end
 
 return {
     Update = function(delta, unscaledDelta)

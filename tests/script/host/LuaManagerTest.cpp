@@ -3,6 +3,7 @@
 #include "api/Register.h"
 #include "base/Log.h"
 #include "base/Statics.h"
+#include "base/Text.h"
 #include "engine/assets/Bundle.h"
 #include "engine/assets/BundleWriter.h"
 #include "engine/core/Frame.h"
@@ -68,6 +69,8 @@ protected:
         manager->InitStart();
     }
     std::string Log() { return manager->GetLuaState()->Globals().GetString("log"); }
+    /// The log without the beats.
+    std::string Threads() { return base::Replace(Log(), " update", ""); }
 
     ClientFolders folders;
     base::Ref<LuaManager> manager;
@@ -131,6 +134,58 @@ TEST_F(LuaManagerTest, AThreadMayStopItselfOrAnother) {
     const std::string counts = Log();
     for (const char* heard : {"a3", "a2", "c3", "c2", "c1"}) EXPECT_NE(counts.find(heard), std::string::npos) << heard;
     for (const char* stopped : {"a1", "b"}) EXPECT_EQ(counts.find(stopped), std::string::npos) << stopped;
+}
+
+TEST_F(LuaManagerTest, AThreadMayWaitForOthersInBetween) {
+    Start();
+    Frame::Step(0.3f); // until the thread of Main is over
+    manager->GetLuaState()->RunText(R"(
+        log = ''
+        local asking
+        StartCoroutine(function()
+            WaitForFrame()
+            asking = coroutine.running()
+            log = log .. coroutine.yield()
+            WaitForSeconds(1)
+            log = log .. ' waited'
+        end)
+        -- One that somebody wakes too early doesn't wake again when its time comes.
+        local sleeper = StartCoroutine(function()
+            WaitForSeconds(0.5)
+            log = log .. ' woken'
+            coroutine.yield()
+            log = log .. ' twice'
+        end)
+        function Answer()
+            coroutine.resume(asking, 'answer')
+            coroutine.resume(sleeper)
+            StopCoroutine(nil) -- as of one that was never started
+        end
+    )");
+    Frame::Step(0);
+    manager->CallFunction("Answer", {});
+    EXPECT_EQ(Threads(), "answer woken");
+    for (int frame = 0; frame < 4; ++frame) Frame::Step(0.3f);
+    EXPECT_EQ(Threads(), "answer woken waited");
+}
+
+TEST_F(LuaManagerTest, ThreadsWakeInTurnWhateverFails) {
+    Start();
+    manager->GetLuaState()->RunText(R"(
+        log = ''
+        function __G__TRACKBACK__() error('the handler fails, too') end
+        for i = 1, 9 do
+            StartCoroutine(function()
+                for _ = 1, 2 do
+                    WaitForFrame()
+                    log = log .. i
+                end
+                error('broken')
+            end)
+        end
+    )");
+    for (int frame = 0; frame < 3; ++frame) Frame::Step(0);
+    EXPECT_EQ(Threads(), "123456789123456789");
 }
 
 TEST_F(LuaManagerTest, AFailureInMainReachesTheCaller) {
