@@ -15,7 +15,6 @@
 #include "presentation/characters/CharacterManager.h"
 #include "presentation/combat/CharacterCombatLogic.h"
 #include "render/camera/CamerasManager.h"
-#include "resources/storage/DataFiles.h"
 #include "sample/MapDrawing.h"
 #include "sample/player/Hands.h"
 #include "world/roles/Player.h"
@@ -212,24 +211,6 @@ TEST_F(ArrivalTest, ARestartLeavesNobodyBehind) {
         EXPECT_FALSE(Client::CharacterManager::Instance().GetMainPlayer());
         PlayWhile([&] { return IsOnTheWay(); });
     }
-}
-
-TEST_F(ArrivalTest, ThePlayersRoleFollowsItsTables) {
-    ASSERT_TRUE(Tells("is in the world"));
-    std::function<void()> late;
-    Com::Res::DataFiles::SetReader([&](const std::string& path, Com::Res::DataFiles::Done done) {
-        const base::Path file = root / ("package/StreamingAssets/Android/" + path);
-        const auto answer = [=] { done(base::ReadFile(file)); };
-        path == "ConfigRes/RoleBaseConfig.dat" ? void(late = answer) : answer();
-    });
-    RunScript("LuaInterfaces.SystemInterface.ReStartMgr(true, true)");
-    ASSERT_TRUE(Tells("is in the world"));
-    Play(1);
-    EXPECT_FALSE(Man::Roles()->Current());
-    late();
-    Play(1);
-    EXPECT_TRUE(Man::Roles()->Current());
-    Com::Res::DataFiles::SetReader({});
 }
 
 } // namespace

@@ -1,6 +1,7 @@
 #include "client/SampleTest.h"
 #include "common/framework/Man.h"
 #include "logic/config/StringChecker.h"
+#include "media/effects/EffectManager.h"
 #include "media/sound/MediaManager.h"
 #include "presentation/characters/CharacterManager.h"
 #include "presentation/stages/StageManager.h"
@@ -81,12 +82,17 @@ TEST_F(RestartTest, BringsNewTablesToEverybody) {
     EXPECT_EQ(SettingsLook(), "ChatPanel");
 }
 
-TEST_F(RestartTest, TheTownWaitsForItsTables) {
-    const auto tables = BeginsAnewWithLate("Monster", sample::Meadow);
+class TownTableTest : public RestartTest, public testing::WithParamInterface<const char*> {};
+
+TEST_P(TownTableTest, IsWaitedFor) {
+    const auto tables = BeginsAnewWithLate(GetParam(), sample::Meadow);
     EXPECT_TRUE(Man::Scene()->IsLoading());
     for (const auto& answer : tables) answer();
     ASSERT_TRUE(Tells("boar appears"));
+    EXPECT_GT(Man::Effect()->LiveCount(), 0) << "nobody has his halo";
 }
+
+INSTANTIATE_TEST_SUITE_P(OfTheLogicAndOfEffects, TownTableTest, testing::Values("Monster", "EffectConfig"));
 
 TEST_F(RestartTest, WhoLogsInBeforeTheForbiddenWordsAreThereIsFilteredToo) {
     const auto tables = BeginsAnewWithLate("StringCheckerContent", sample::Meadow);

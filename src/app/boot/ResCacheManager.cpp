@@ -1,7 +1,6 @@
 #include "app/boot/ResCacheManager.h"
 
 #include "base/Random.h"
-#include "common/framework/Man.h"
 #include "logic/support/Debug.h"
 #include "platform/SystemSetting.h"
 #include "resources/storage/ConfigTexts.h"
@@ -9,7 +8,6 @@
 #include "resources/tables/GameTable.h"
 #include "ui/panels/LoadingPanel.h"
 #include "ui/panels/PanelManager.h"
-#include "world/roles/RoleManager.h"
 
 namespace {
 
@@ -57,11 +55,10 @@ bool ResCacheManager::StartLoadNewConfig() {
 
 void ResCacheManager::CleanUp() {
     ++session_;
-    isLoading_ = hasGameTables_ = isCacheTable = false;
+    isLoading_ = isCacheTable = false;
 }
 
 void ResCacheManager::StartLoadLocalConfig() {
-    hasGameTables_ = true;
     ClientLogic::Debug::Log("==============NewTableConfig loaded!");
     GameTable::Instance().LoadLocalConfig(Next(&ResCacheManager::OnAllLoaded));
 }
@@ -70,5 +67,4 @@ void ResCacheManager::OnAllLoaded() {
     isCacheTable = true;
     ClientLogic::Debug::Log("==============LocalConfig loaded!");
     SystemSetting::Instance().OnTablesLoaded();
-    if (RoleManager* roles = Man::Roles()) roles->OnTablesLoaded();
 }

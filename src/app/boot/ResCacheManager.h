@@ -13,8 +13,6 @@ public:
     /// Begins with the rest, once in a session. True when all of it is there.
     bool StartLoadNewConfig();
     bool HasAll() const { return isCacheTable; }
-    /// Those that the server's maps need; the local world's come last.
-    bool HasGameTables() const { return hasGameTables_; }
     /// The next login loads the rest again.
     void CleanUp();
 
@@ -29,6 +27,6 @@ private:
 
     CallBack cacheCallBack;
     int session_ = 0;
-    bool isLoading_ = false, hasGameTables_ = false;
+    bool isLoading_ = false;
     bool isCacheTable = false;
 };

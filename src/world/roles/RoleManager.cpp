@@ -271,11 +271,6 @@ void RoleManager::CreatDefaultMainPlayer() {
     UpdateMainPlayer(m_TempClientMainPlayer);
 }
 
-void RoleManager::OnTablesLoaded() {
-    ClientMainPlayer& player = ClientLogic::LogicClient::GetSingleton().GetMainPlayer();
-    if (!mCurrentPlayer && player.GetObjID() != ClientLogic::INVALID_ID) UpdateMainPlayer(player);
-}
-
 void RoleManager::SetCurrentPlayer(MainPlayer* player) {
     mCurrentPlayer = player;
     if (player) SetRolePosition(*player);

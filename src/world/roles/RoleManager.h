@@ -44,8 +44,6 @@ public:
     /// Keeps the role of the same character with the same job; any other is replaced where it stands.
     void UpdateMainPlayer(ClientLogic::ClientMainPlayer& mainPlayer);
     void CreatDefaultMainPlayer();
-    /// Makes the role of a player who was on a map of the server before them.
-    void OnTablesLoaded();
     void SetCurrentPlayer(MainPlayer* player);
     /// Hands it to the camera and the input.
     void SetCurrentPlayerEx();

@@ -372,11 +372,9 @@ engine::Routine ScenesManager::LoadScene() {
 }
 
 /// The last tables come while the player logs in; the maps that are shown meanwhile do without.
-bool ScenesManager::LacksTables() const {
+bool ScenesManager::LacksTables() {
     ResCacheManager* tables = AppFacade::Instance().CacheMgr();
-    if (!tables || Stage() != Client::STAGE_WORLD) return false;
-    const bool hasAll = tables->StartLoadNewConfig();
-    return !(mapInfo.IsServerMap ? tables->HasGameTables() : hasAll);
+    return tables && Stage() == Client::STAGE_WORLD && !tables->StartLoadNewConfig();
 }
 
 void ScenesManager::MapLoadComoplete() {

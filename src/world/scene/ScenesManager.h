@@ -88,7 +88,7 @@ private:
     void StartStep(Load step, const std::vector<int>& resources);
     void OnStepDone(Load step);
     engine::Routine LoadScene();
-    bool LacksTables() const;
+    static bool LacksTables();
     void MapLoadComoplete();
     void SetCameraMode() const;
     void RaiseEnterEvents();
