@@ -11,6 +11,7 @@
 #include "logic/support/GameError.h"
 #include "media/effects/EffectManager.h"
 #include "media/sound/MusicController.h"
+#include "platform/SystemSetting.h"
 #include "presentation/characters/CharacterMainPlayer.h"
 #include "presentation/characters/CharacterManager.h"
 #include "presentation/combat/CharacterCombatLogic.h"
@@ -211,6 +212,18 @@ TEST_F(ArrivalTest, ARestartLeavesNobodyBehind) {
         EXPECT_FALSE(Client::CharacterManager::Instance().GetMainPlayer());
         PlayWhile([&] { return IsOnTheWay(); });
     }
+}
+
+TEST_F(ArrivalTest, WhoeverComesBackToTheAppFindsItLit) {
+    ASSERT_TRUE(Tells("is in the world"));
+    engine::Frame::SetPaused(true);
+    base::Clock::Advance(180'000);
+    engine::Frame::SetPaused(false);
+    Step();
+    EXPECT_FALSE(SystemSetting::Instance().IsSavePower());
+    base::Clock::Advance(180'000);
+    Step();
+    EXPECT_TRUE(SystemSetting::Instance().IsSavePower());
 }
 
 } // namespace

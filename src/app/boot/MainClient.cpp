@@ -18,6 +18,7 @@
 #include "resources/storage/AssetsPath.h"
 #include "resources/storage/GameConfig.h"
 #include "script/host/UIEventManager.h"
+#include "ui/panels/UICamera.h"
 #include "update/ResUpdateManager.h"
 #include "world/login/NetworkInterface.h"
 
@@ -93,6 +94,7 @@ void MainClient::OnPause() {
 }
 
 void MainClient::OnResume() {
+    UICamera::ResetPowerSavingMode(); // he has just touched the device
     if (!m_FocusInterval) return;
     m_FocusInterval->Cleanup();
     m_FocusInterval = nullptr;
