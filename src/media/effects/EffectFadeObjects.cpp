@@ -109,7 +109,7 @@ Material* EffectFadeColor::Faded() const {
 
 bool EffectFadeColor::Prepare() {
     const Material* material = Faded();
-    if (!material) return false;
+    if (!material || colorName.empty()) return false; // a book of tiles may have no colour to fade
     colorId = NameId(colorName);
     startColor = material->Has(colorId) ? material->GetColor(colorId) : base::Color{1, 1, 1, 1};
     shown = startColor.a;
@@ -190,6 +190,17 @@ void EffectTrailsController::OnFrame() {
     }
     if (startFadeOutTime > 0 && timeCount >= startFadeOutTime) FadeOut();
     EffectFadeTrails::OnFrame();
+}
+
+void UVAnimation::OnFirstFrame() {
+    if (currentIndex == 0) ShowNext();
+}
+
+void UVAnimation::FadeIn() {
+    currentIndex = 0;
+    timeCount = 0;
+    ShowNext();
+    EffectFadeColor::FadeIn();
 }
 
 void UVAnimation::OnFrame() {

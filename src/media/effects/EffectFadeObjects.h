@@ -246,9 +246,12 @@ private:
     bool fadeOut = false;
 };
 
-/// Shows the tiles of a texture one after the other, row by row from the top.
+/// Shows the tiles of a texture one after the other, row by row from the top. Each life of its effect begins with the
+/// first one.
 class UVAnimation final : public EffectFadeColor {
 public:
+    void FadeIn() override;
+
     int xNum = 1, yNum = 1;
     engine::WrapMode wrapMod = engine::WrapMode::Loop;
     float cycleTime = 1; // for as many tiles as a row and a column have together
@@ -265,7 +268,7 @@ public:
     }
 
 private:
-    void OnFirstFrame() override { ShowNext(); }
+    void OnFirstFrame() override;
     void OnFrame() override;
     void ShowNext();
 

@@ -261,6 +261,30 @@ TEST_F(EffectBodiesTest, ATextureShowsTileAfterTileOrScrolls) {
     EXPECT_FLOAT_EQ(tile().x, Time::Now() / 2);
 }
 
+TEST_F(EffectBodiesTest, EachLifeBeginsWithTheFirstTile) {
+    auto* model = Template<EffectFadeCombine>();
+    auto* book = Child(*model)->Add<UVAnimation>();
+    book->render = WhiteRenderer<MeshRenderer>(book->GetNode());
+    book->xNum = book->yNum = 2;
+    book->wrapMod = WrapMode::Once;
+    model->fadeObject = {book};
+
+    for (const char* life : {"new", "from the pool"}) {
+        SCOPED_TRACE(life);
+        const auto& body = Create<EffectFadeCombine>();
+        const Material& material = *body.fadeObject[0]->GetNode()->Get<Renderer>()->SharedMaterial();
+        Pass(1 / 8.0f);
+        EXPECT_EQ(material.GetTextureOffset("_MainTex"), (Vec2{0, 0.5f}));
+        Pass(1 / 4.0f);
+        EXPECT_EQ(material.GetTextureOffset("_MainTex"), (Vec2{0.5f, 0.5f}));
+        Pass(1);
+        EXPECT_EQ(material.GetTextureOffset("_MainTex"), (Vec2{0.5f, 0})) << "the last";
+        effect->Die();
+        Pass(1.5f);
+        EXPECT_EQ(effects.LiveCount(), 0);
+    }
+}
+
 TEST_F(EffectBodiesTest, ACombinedBodyHandsOnWhatItIsToldAndEndsWithItsLastPart) {
     auto* model = Template<EffectCombine>();
     auto* sparks = Child(*model)->Add<EffectParticle>();
