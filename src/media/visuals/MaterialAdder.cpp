@@ -146,6 +146,11 @@ void MaterialAdder::RemoveAll() {
         for (MaterialChangeData& overlay : overlays) overlay.RemoveMaterial(RemoveAllTime);
 }
 
+void MaterialAdder::Destroy() {
+    isRelease = true;
+    loadingRes.clear(); // or the next to wear the body would get them
+}
+
 void MaterialAdder::OnFrame() {
     for (auto& [id, overlays] : change)
         for (MaterialChangeData& overlay : overlays) overlay.Update();

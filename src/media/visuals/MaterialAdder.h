@@ -69,8 +69,8 @@ public:
     /// Fades out over that time.
     void Remove(int materialID, float time);
     void RemoveAll();
-    /// Materials that arrive from now on are ignored, until Reset.
-    void Destroy() { isRelease = true; }
+    /// Materials that are still to come are ignored, and those that are asked for until Reset.
+    void Destroy();
     void Reset() { isRelease = false; }
     static void ClearPool();
 

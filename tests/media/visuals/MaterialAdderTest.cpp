@@ -41,4 +41,17 @@ TEST_F(MaterialAdderTest, AMaterialThatComesAfterItsOwnersEndIsIgnored) {
     EXPECT_EQ(Count(), 1u);
 }
 
+TEST_F(MaterialAdderTest, AMaterialThatComesForTheNextWearerOfTheBodyIsIgnored) {
+    Overlay(TestAssets::Late);
+    adder->RemoveAll();
+    adder->Destroy();
+    adder->Reset();
+    assets->Deliver(9);
+    Pass(0.25f);
+    EXPECT_EQ(Count(), 1u);
+    Overlay(TestAssets::Soon);
+    Pass(0.25f);
+    EXPECT_EQ(Count(), 2u);
+}
+
 } // namespace
