@@ -134,8 +134,8 @@ void GameCamera::SetCameraMod(CAMERA_MOD mod, bool apply) {
 }
 
 void GameCamera::ResetToDefautMod() {
-    if (m_BeforeShot) return;
     ResetCameraFatherTrans();
+    if (m_Shot) return TakeShot();
     if (m_CurrentMod == CAMERA_MOD::AUTO) ChangeState(CAMERA_STATE::FOLLOW_ONE);
     if (m_CurrentMod == CAMERA_MOD::FREE) ChangeState(CAMERA_STATE::FREE_CONTROL);
     if (m_CurrentMod == CAMERA_MOD::MULTI) ChangeState(m_SettingState);
@@ -147,7 +147,7 @@ void GameCamera::ResetToCurrentMod() {
     stays ? ResetCameraFatherTrans() : ResetToDefautMod();
 }
 
-bool GameCamera::IsTaken() const { return m_BeforeShot || States().AnimationState().IsShown(); }
+bool GameCamera::IsTaken() const { return m_Shot || States().AnimationState().IsShown(); }
 
 void GameCamera::GiveBack() {
     if (!IsTaken()) ResetToDefautMod();
@@ -197,17 +197,22 @@ void GameCamera::FrozenCamera(Vec3 position, Vec3 angle) {
 }
 
 void GameCamera::ShowShot(Vec3 position, Vec3 angle) {
-    if (!m_BeforeShot) m_BeforeShot = {GetRigPosition(), GetRigRotation()};
-    ResetCameraFatherTrans();
+    if (!m_Shot) m_Shot = {.oldPosition = GetRigPosition(), .oldRotation = GetRigRotation()};
+    m_Shot->position = position;
+    m_Shot->angle = angle;
+    ResetToDefautMod();
+}
+
+void GameCamera::TakeShot() {
     StartIdle(); // or its state would follow the player again
-    SetRigPosition(position);
-    SetRigAngle(angle);
+    SetRigPosition(m_Shot->position);
+    SetRigAngle(m_Shot->angle);
 }
 
 void GameCamera::EndShot() {
-    if (const auto pose = std::exchange(m_BeforeShot, std::nullopt)) {
-        SetRigPosition(pose->first);
-        SetRigRotation(pose->second);
+    if (const auto shot = std::exchange(m_Shot, std::nullopt)) {
+        SetRigPosition(shot->oldPosition);
+        SetRigRotation(shot->oldRotation);
     }
     ResetToDefautMod();
 }
@@ -239,7 +244,7 @@ void GameCamera::LeaveMap() {
     SetTarget(nullptr);
     StopAllAction();
     m_PointMove->StopAll();
-    m_BeforeShot.reset();
+    m_Shot.reset();
     SetCameraMod(CAMERA_MOD::NONE, true);
     StartIdle(); // first: the end of a film gives back the lens of before
     ApplyOrignProperty();

@@ -130,7 +130,7 @@ public:
     void PlayCamAnimation(const std::string& name, float fov, float far = 0);
     /// Stands still there, without a mode, until StartRecover or a new mode.
     void FrozenCamera(Vec3 position, Vec3 angle);
-    /// Looks from there until EndShot, also when somebody sends the camera back to its mode before.
+    /// Looks from there until EndShot. Whoever sends the camera back to its mode before that brings it back here.
     void ShowShot(Vec3 position, Vec3 angle);
     /// Back to the mode, and without one to where it stood.
     void EndShot();
@@ -271,6 +271,7 @@ private:
     LogicScriptBase* InterfacePart(std::size_t index) override;
     void ChangeState(CAMERA_STATE state);
     void StartSetting(CAMERA_STATE state);
+    void TakeShot();
     void ApplyFar(float far);
     void OnDepthEnable(bool enable);
 
@@ -286,10 +287,15 @@ private:
     Vec3 m_CamPivotRestrictMin, m_CamPivotRestrictMax;
     bool m_Enable = true;
     CAMERA_MOD m_CurrentMod = CAMERA_MOD::NONE;
-    std::optional<CAMERA_MOD> m_FrozenMod;             // that it had before it was frozen
-    std::optional<engine::CameraClear> m_OrignClear;   // while there is a sky camera
-    std::optional<std::pair<Vec3, Quat>> m_BeforeShot; // the rig's pose
-    CAMERA_STATE m_SettingState = CAMERA_STATE::IDLE;  // what MULTI returns to
+    std::optional<CAMERA_MOD> m_FrozenMod;            // that it had before it was frozen
+    std::optional<engine::CameraClear> m_OrignClear;  // while there is a sky camera
+    CAMERA_STATE m_SettingState = CAMERA_STATE::IDLE; // what MULTI returns to
+    struct Shot {
+        Vec3 position, angle;
+        Vec3 oldPosition; // of the rig before
+        Quat oldRotation;
+    };
+    std::optional<Shot> m_Shot;
     Common::SwitcherBoolOr m_DepthSwicher;
 
     std::vector<std::unique_ptr<CameraComponent>> m_Components; // in the order of their ticks

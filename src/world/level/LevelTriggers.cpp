@@ -67,6 +67,10 @@ void CameraTrigger::OnTrigger() {
 
 void CameraTrigger::ApplyType() {
     using enum CameraTriggerType;
+    // A film or a story that the player came into the trigger by isn't cut off.
+    constexpr float Pause = 0.1f;
+    if (trigType >= 恢复所有 && CheckpointBase::Camera().IsTaken())
+        return After(Pause, {this, &CameraTrigger::ApplyType});
     const float time = !TriggerManager::Instance().StartTrigger() ? 0 : LerpedTime == 0 ? 1 : LerpedTime;
     switch (trigType) {
     case 位置:
@@ -88,13 +92,12 @@ void CameraTrigger::ApplyType() {
         }
         break;
     case 自由视角:
-        CheckpointBase::Camera().SetCameraMod(Engine::Camera::CAMERA_MOD::FREE, false);
-        CheckpointBase::Camera().GiveBack();
+        CheckpointBase::Camera().SetCameraMod(Engine::Camera::CAMERA_MOD::FREE, true);
         break;
     default:
         if (CheckpointBase::Camera().GetCameraMod() == Engine::Camera::CAMERA_MOD::FREE) // by another trigger
             CheckpointBase::Camera().SetCameraMod(Engine::Camera::CAMERA_MOD::AUTO, false);
-        CheckpointBase::Camera().GiveBack();
+        CheckpointBase::Camera().ResetToDefautMod();
     }
 }
 

@@ -1,8 +1,10 @@
+#include "base/Format.h"
 #include "common/framework/EventManager.h"
 #include "common/framework/Man.h"
 #include "engine/core/Node.h"
+#include "engine/core/Time.h"
+#include "render/camera/CameraStates.h"
 #include "render/camera/CamerasManager.h"
-#include "render/camera/GameCamera.h"
 #include "support/game/LevelFight.h"
 #include "support/game/TestScene.h"
 #include "world/ai/RoleBahaviourController.h"
@@ -10,46 +12,113 @@
 #include "world/battle/ChuJueStates.h"
 #include "world/behaviour/RoleBehaviour.h"
 #include "world/level/ActiveLine.h"
+#include "world/level/LevelTriggers.h"
+#include "world/qte/QTEBase.h"
+#include "world/qte/RoleQTE.h"
+#include "world/scene/TriggerManager.h"
 #include "world/story/StoryInfo.h"
 #include "world/story/StoryManager.h"
 
+#include <random>
+
 using base::Vec3;
+using engine::Node;
 using Engine::Camera::CAMERA_MOD;
+using Engine::Camera::CAMERA_STATE;
 using Engine::Camera::GameCamera;
+using enum CameraTriggerType;
 
 namespace {
 
-constexpr Vec3 Shot{40, 0, 0};
+constexpr Vec3 Shot{40, 0, 0}, Set{70, 0, 0};
 
-/// Doors, stories, finishers and films that want the camera at the same time.
+GameCamera& Camera() { return *CamerasManager::Current(); }
+float DistanceFrom(Vec3 place) { return Distance(Camera().CameraTrans()->Position(), place); }
+
+/// A quick-time event that shows its set for a second.
+class Film : public QTEBaseT<QTEConfigItem> {
+    void Play() override {
+        QTEBase::Play();
+        rig_ = Node::Create("film");
+        Node::Create("Camera001", rig_.Get());
+        Camera().StartAnimation(*rig_, Set, {});
+        Camera().SetFov(33);
+        After(1, Bind(&Film::ForceStop));
+    }
+    void Stop() override {
+        Camera().ResetToDefautMod();
+        engine::Destroy(std::exchange(rig_, nullptr));
+        QTEBase::Stop();
+    }
+    bool Finished() const override { return IsStopped(); }
+
+    base::Ref<Node> rig_;
+};
+
+/// Triggers, doors, stories, finishers and films that want the camera at the same time.
 class LevelCameraTest : public testing::Test, protected LevelFight {
 protected:
     LevelCameraTest() {
+        RegisterQTE<Film>("Test.Film", "");
+        AddToTable<QTEConfig>(R"({"data": {"1": {"ID": 1, "scriptType": "Test.Film"}}})");
         AddToTable<StoryConfig>(R"json({"StoryIdList": [
             {"id": 500, "storyType": 1, "storyTime": 0, "nextStoryID": 501, "isJump": true},
             {"id": 501, "storyType": 3, "storyTime": 4, "nextStoryID": 502, "cameraType": 1, "vPos": {"_x": 40},
              "vRot": {"_x": 10, "_y": 180, "_z": 5}},
-            {"id": 502, "storyType": 12}]})json");
+            {"id": 502, "storyType": 3, "storyTime": 0.5, "nextStoryID": 503, "cameraType": 0, "int_0": 7},
+            {"id": 503, "storyType": 12}]})json");
+        AddToTable<ChuJueConfig>(R"({"data": {"1": {"id": 1, "scriptType": "ChuJueWaitNormal", "lowBloodRate": 0.3,
+            "triggerRate": 1, "clipName": "xuanyun", "playerChuJueBev": {"0": 5}, "stayTime": 9}}})");
+        AddScript<BehaviourConfig>(5, "ChuJueBevExplodeTarget",
+                                   R"("rushSpeed": 10, "stopDis": 2, "playerAni": "attack", "explodeTime": 0.5)");
+        Mark(1, {0, 0, 20});
         Camera().SetTarget(&Caster());
         Camera().ForgetView();
         Camera().SetCameraMod(CAMERA_MOD::AUTO, true);
-        Step(0.1f);
+        TriggerManager::Instance().DoMapLoaded();
+        Step(3.5f);
     }
-    static GameCamera& Camera() { return *CamerasManager::Current(); }
-    static float DistanceFrom(Vec3 place) { return Distance(Camera().CameraTrans()->Position(), place); }
+    static void Fire(CameraTriggerType type, Vec3 distance = {}, Vec3 angle = {}) {
+        Node* node = Node::Create("trigger");
+        node->SetActive(false);
+        auto& trigger = *node->Add<CameraTrigger>();
+        trigger.checkType = TriggerCheckType::RunInStart;
+        trigger.trigType = type;
+        trigger.CameraDisVect = distance;
+        trigger.CameraRot = angle;
+        trigger.sceneObjId = 1;
+        node->SetActive(true);
+    }
     /// The camera flies for 2 s, and all is over after 3 s.
     void OpenDoor() {
         CheckpointActiveLineConfigItem steps;
         steps.actives.resize(2);
         steps.actives[0].camera = Way;
         steps.actives[1].delay = 1.5f;
-        door_ = std::make_unique<CheckpointActiveLineConfigItemFunc>(steps);
-        door_->Active();
-        Step(0.5f);
+        doors_.emplace_back(std::make_unique<CheckpointActiveLineConfigItemFunc>(steps))->Active();
+    }
+    void StartFinisher() {
+        Role& monster = AddMonster(Caster().Position() + Vec3(0, 0, 4), R"("ChuJueID": 1)");
+        Strike(nullptr, monster, HP);
+        Step(0.1f);
+        Caster().AI().StartChuJue(&monster);
+    }
+    void StartFilm() {
+        Role& monster = AddMonster(Caster().Position() + Vec3(0, 0, 3));
+        Step(0.1f);
+        Caster().QTE()->PlayQte(1, &monster);
+    }
+    static bool IsFilming() { return Camera().States().AnimationState().IsShown(); }
+    void WaitForAll() {
+        const auto isOver = [&] {
+            return !Man::Story()->IsRuning() && !Caster().QTE()->IsQting() && !Caster().Behavior().IsState<ChuJue>();
+        };
+        ASSERT_TRUE(StepUntil(isOver, 20));
+        Step(3);
     }
 
 private:
-    std::unique_ptr<CheckpointActiveLineConfigItemFunc> door_;
+    std::vector<std::unique_ptr<CheckpointActiveLineConfigItemFunc>> doors_;
 };
 
 } // namespace
@@ -62,49 +131,95 @@ TEST_F(LevelCameraTest, AStoryShowsItsShotAndGivesBackTheViewOfBefore) {
         const Vec3 before = Camera().CameraTrans()->Position(), angle = Camera().GetCameraAngle();
         for (const bool opensDoor : {false, true}) {
             if (opensDoor) OpenDoor();
+            Step(0.5f);
             Man::Story()->StartStory(500);
             Step(0.1f);
             Camera().ResetToDefautMod(); // as a boss whose corpse goes
-            while (Man::Story()->IsRuning()) {
-                Step(0.1f);
-                if (Man::Story()->IsRuning()) ASSERT_LT(DistanceFrom(Shot), 25) << static_cast<int>(mode) << opensDoor;
-            }
-            Step(2);
+            for (int time = 0; time < 38; ++time, Step(0.1f))
+                ASSERT_LT(DistanceFrom(Shot), 25) << static_cast<int>(mode) << opensDoor;
+            WaitForAll();
             EXPECT_LT(DistanceFrom(before), 0.1f) << static_cast<int>(mode) << opensDoor;
             EXPECT_TRUE(IsNear(Camera().GetCameraAngle(), angle, 0.1f)) << Camera().GetCameraAngle().ToString();
         }
     }
 }
 
-TEST_F(LevelCameraTest, AFilmGoesOnOverTheEndOfADoorsFlight) {
-    OpenDoor();
-    engine::Node* rig = engine::Node::Create("film");
-    engine::Node::Create("Camera001", rig);
-    Camera().StartAnimation(*rig, Shot, {});
-    for (int time = 0; time < 40; ++time) {
-        Step(0.1f);
-        ASSERT_LT(DistanceFrom(Shot), 0.1f) << time;
-    }
-    Camera().ResetToDefautMod();
+TEST_F(LevelCameraTest, ATriggerWaitsForTheEndOfAFilm) {
+    StartFilm();
+    Fire(朝向目标);
     Step(0.5f);
-    EXPECT_LT(DistanceFrom(Caster().Position()), 9);
+    EXPECT_LT(DistanceFrom(Set), 0.1f);
+    WaitForAll();
+    EXPECT_TRUE(Camera().IsInState(CAMERA_STATE::LOOK_TARGET));
 }
 
 TEST_F(LevelCameraTest, AFinisherGivesBackTheDistanceUnlessTheLevelHasAskedForAnother) {
-    AddToTable<ChuJueConfig>(R"({"data": {"1": {"id": 1, "scriptType": "ChuJueWaitNormal", "lowBloodRate": 0.3,
-        "triggerRate": 1, "clipName": "xuanyun", "playerChuJueBev": {"0": 5}, "stayTime": 9}}})");
-    AddScript<BehaviourConfig>(5, "ChuJueBevExplodeTarget",
-                               R"("rushSpeed": 10, "stopDis": 2, "playerAni": "attack", "explodeTime": 0.5)");
     Camera().SetLookDis({0, 3, -9}, 0);
     for (const Vec3 asked : {Vec3(0, 3, -9), Vec3(0, 2, -15)}) {
-        Role& monster = AddMonster(Caster().Position() + Vec3(0, 0, 4), R"("ChuJueID": 1)");
-        Strike(nullptr, monster, HP);
-        Step(0.1f);
-        ASSERT_TRUE(Caster().AI().StartChuJue(&monster));
+        StartFinisher();
         Step(0.3f);
         EXPECT_EQ(Camera().GetLookDis(), Vec3(0, 1, -9));
-        if (asked.z != -9) Camera().SetLookDis(asked, 1);
-        ASSERT_TRUE(StepUntil([&] { return !Caster().Behavior().IsState<ChuJue>(); }));
+        if (asked.z != -9) Fire(距离, asked);
+        WaitForAll();
         EXPECT_EQ(Camera().GetLookDis(), asked);
+    }
+}
+
+/// Others each time with --gtest_filter=LevelCamera* --gtest_shuffle --gtest_repeat=100.
+TEST_F(LevelCameraTest, WhateverCutsIntoWhatItShowsWhatIsOnAndThenThePlayer) {
+    struct Act {
+        const char* name;
+        std::function<void()> run;
+    };
+    std::minstd_rand chance(static_cast<unsigned>(5 + testing::UnitTest::GetInstance()->random_seed()));
+    const auto draw = [&](int range) { return static_cast<int>(chance() % static_cast<unsigned>(range)); };
+    const auto angle = [&] { return Vec3(20, static_cast<float>(draw(360)), 0); };
+    const Act acts[] = {
+        {"angle", [&] { Fire(角度, {}, angle()); }},
+        {"distance",
+         [&] {
+             Fire(距离和角度, {0, 1, -6.0f - static_cast<float>(draw(10))}, angle());
+         }},
+        {"target", [] { Fire(朝向目标); }},
+        {"free view", [] { Fire(自由视角); }},
+        {"follow", [] { Fire(恢复跟随); }},
+        {"story", [] { Man::Story()->StartStory(500); }},
+        {"skip", [] { Man::Story()->JumpStory(); }},
+        {"door", [&] { OpenDoor(); }},
+        {"finisher", [&] { Man::Story()->IsRuning() || Caster().QTE()->IsQting() ? void() : StartFinisher(); }},
+        {"film", [&] { Man::Story()->IsRuning() ? void() : StartFilm(); }},
+        {"freeze",
+         [] {
+             Camera().IsTaken() ? void() : Camera().FrozenCamera({5, 5, 5}, {});
+         }},
+        {"recover", [] { Camera().StartRecover(); }}};
+    const float far = Camera().GetFar();
+    for (int chain = 0; chain < 100; ++chain) {
+        std::string told = std::to_string(chain);
+        for (int link = 2 + draw(6); link > 0; --link) {
+            const Act& act = acts[draw(std::size(acts))];
+            told += base::Format(", {0:0.0} {1}", engine::Time::Now(), act.name);
+            act.run();
+            for (int frame = draw(100); frame > 0; --frame) {
+                Step();
+                if (IsFilming())
+                    ASSERT_LT(DistanceFrom(Set), 0.1f) << told;
+                else if (Camera().IsTaken())
+                    ASSERT_LT(DistanceFrom(Shot), 25) << told;
+            }
+        }
+        Camera().StartRecover();
+        WaitForAll();
+        Fire(恢复跟随);
+        Fire(距离和角度, {0, 1, -9}, {30, 45, 0});
+        Step(3);
+        const Vec3 seen = Camera().CameraTrans()->Position() - Caster().Position();
+        ASSERT_TRUE(IsNear(seen, {-5.16f, 5.37f, -5.16f}, 0.1f)) << told;
+        ASSERT_TRUE(IsNear(Camera().GetCameraAngle(), {30, 45, 0}, 0.1f)) << told;
+        ASSERT_EQ(Camera().GetFov(), 55) << told;
+        ASSERT_EQ(Camera().GetFar(), far) << told;
+        for (const auto& role : RoleManager::RoleList(Man::Roles()->Roles()))
+            if (role && !role->IsMainPlayer() && !role->IsDead()) role->Die();
+        Caster().SetPosition({});
     }
 }
