@@ -14,6 +14,7 @@
 #include "update/patch/UpdateFiles.h"
 
 #include <algorithm>
+#include <array>
 #include <unordered_set>
 
 using ClientLogic::Debug;
@@ -54,19 +55,37 @@ std::string ReadMark() { return base::ReadFile(Folder() / UpdateMark).value_or("
 
 bool IsPackaged(const std::string& name) { return std::filesystem::exists(ResPackPath::GetPackagedPath(name)); }
 
+/// Empty when the package doesn't tell it.
+std::string ReadPackaged(const std::string& name) try {
+    const std::string path = ResPackPath::GetPackagedPath(name);
+    const std::string text(base::Trim(base::ReadFile(path).value_or("")));
+    return AssetsPath::IsEncryptPath(path) ? AssetsPath::DecryptionString(text) : text;
+} catch (const std::exception&) { // it can't be deciphered
+    return {};
+}
+
 /// Of the program and of its resources. Empty when the package doesn't tell them.
-std::string PackageVersion() try {
+std::string PackageVersion() {
     std::string versions;
     for (const char* name : {AssetsPath::APP_VERSION, AssetsPath::RES_VERSION}) {
-        const std::string path = ResPackPath::GetPackagedPath(name);
-        std::string version(base::Trim(base::ReadFile(path).value_or("")));
-        if (AssetsPath::IsEncryptPath(path)) version = AssetsPath::DecryptionString(version);
+        const std::string version = ReadPackaged(name);
         if (!ResCopyManager::IsVersion(version)) return {};
         versions += version + "\n";
     }
     return versions;
-} catch (const std::exception&) { // it can't be deciphered
-    return {};
+}
+
+/// Whether the package is the one that was copied last.
+bool IsCopied() {
+    const std::string present = PackageVersion();
+    if (present.empty()) return true;
+    if (const auto copied = base::ReadFile(Folder() / PackageName)) return *copied == present;
+    // Earlier programs haven't noted it.
+    return std::ranges::all_of(std::array{AssetsPath::DATA_MANIFEST, AssetsPath::RES_MANIFEST}, [](const char* file) {
+        const std::string record = std::string(AssetsPath::RECORD) + file;
+        return ReadPackaged(record) ==
+               base::Trim(base::ReadFile(Folder() / (record + ResPackPath::strCopied)).value_or(""));
+    });
 }
 
 /// The files of a private folder, by their names below the platform's one.
@@ -330,11 +349,9 @@ bool InstalledFiles::Check() try {
     // The program may have ended between the last two steps of an update.
     if (IsUpdatingTo(InstalledVersion())) EndUpdate();
     if (!Checker().Run()) return false;
-    const auto copied = base::ReadFile(Folder() / PackageName);
-    const std::string present = PackageVersion();
-    if (!copied || present.empty() || *copied == present) return true;
-    Debug::LogWarning("There is another package than the one that was copied");
-    return false;
+    const bool isCopied = IsCopied();
+    if (!isCopied) Debug::LogWarning("There is another package than the one that was copied");
+    return isCopied;
 } catch (const std::exception& error) {
     Debug::LogWarning("The private storage can't be checked: ", error.what());
     return false;

@@ -89,6 +89,24 @@ TEST_F(ResCopyManagerTest, CopiesAtTheFirstStartAndAfterANewPackage) {
     EXPECT_EQ(engine::Preferences::Get().GetText("name"), "kept");
 }
 
+TEST_F(ResCopyManagerTest, NoticesAnotherPackageAlsoWhereNobodyHasNotedTheFirst) {
+    ASSERT_EQ(Start(), 6);
+    const auto forget = [this] { // as older programs did
+        std::filesystem::remove(root / "private/Android/Record/CopiedPackage.txt");
+        std::string seal;
+        for (const std::string& line : base::SplitLines(Private("Record/CopyRecord.txt")))
+            if (!line.empty() && !line.starts_with("Record/CopiedPackage.txt")) seal += line + "\n";
+        Write("private/Android/Record/CopyRecord.txt", seal);
+    };
+    forget();
+    EXPECT_EQ(Start(), 0);
+    forget();
+    Write("package/Android/ResVersion.txt", "1.0.9");
+    Write("package/Android/Record/ResManifest.json", UpdatedRecord);
+    EXPECT_EQ(Start(), 6);
+    EXPECT_EQ(Versions(), "1.0.3 1.0.9");
+}
+
 TEST_F(ResCopyManagerTest, DropsDamagedFilesAndCopiesAgain) {
     const std::string zeros(20, '\0');
     const struct {
