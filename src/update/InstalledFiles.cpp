@@ -4,6 +4,7 @@
 #include "base/Text.h"
 #include "common/files/FileIO.h"
 #include "common/files/JsonIO.h"
+#include "engine/device/Preferences.h"
 #include "logic/support/Debug.h"
 #include "resources/storage/AssetsPath.h"
 #include "resources/storage/GameConfig.h"
@@ -11,6 +12,7 @@
 #include "resources/storage/RecordInfo.h"
 #include "resources/storage/ResPackPath.h"
 #include "update/ResCopyManager.h"
+#include "update/patch/TailPacks.h"
 #include "update/patch/UpdateFiles.h"
 
 #include <algorithm>
@@ -116,6 +118,11 @@ std::vector<std::string> SingleBundles() {
     return names;
 }
 
+/// Scripts note when all tail packs are there, and no login looks for them any more.
+constexpr const char* TailPacksNoted = "DownloadTailPackComplete";
+bool HasTailPacksNoted() { return engine::Preferences::Get().GetInt(TailPacksNoted) != 0; }
+void LookForTailPacks() { engine::Preferences::Get().SetInt(TailPacksNoted, 0); }
+
 bool IsSmallPackage() { return GameConfig::PackMod() == PACK_MOD::FIRST_PACK; }
 
 std::unordered_set<std::string> ReadBundleList() {
@@ -164,6 +171,7 @@ public:
         for (const char* name :
              {AssetsPath::GAME_CONFIG, AssetsPath::TAIL_PACK_LIST, AssetsPath::SPLIT_TAIL_PACK_RECORD})
             if (IsUnreadable(folder_ / name)) Drop(name, "it can't be read");
+        if (IsSmallPackage() && HasTailPacksNoted() && !TailPacks::AreThere()) LookForTailPacks();
         const auto config = base::ReadFile(folder_ / AssetsPath::GAME_CONFIG);
         if (config && (config->empty() || config->find('\0') != std::string::npos))
             Drop(AssetsPath::GAME_CONFIG, "it holds no text");
@@ -273,6 +281,7 @@ void InstalledFiles::BeginCopy() {
 }
 
 bool InstalledFiles::Seal(std::vector<std::string> names) {
+    if (HasTailPacksNoted()) LookForTailPacks(); // they may be older than this package
     names.push_back(PackageName);
     return UpdateFiles::WritePrivate(PackageName, PackageVersion()) && WriteSeal(std::move(names));
 }

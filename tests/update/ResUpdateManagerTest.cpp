@@ -1,3 +1,4 @@
+#include "engine/device/Preferences.h"
 #include "support/base/FullDisk.h"
 #include "support/game/PatchClient.h"
 #include "update/InstalledFiles.h"
@@ -415,15 +416,18 @@ protected:
     TailPackTest() {
         GameConfig::packMod = PACK_MOD::FIRST_PACK;
         SetMask(0x20);
+        ServePacks(
+            {{"s1", PackArchive({{"AssetBundles/s1a", "s1"}})}, {"s2", PackArchive({{"AssetBundles/s2a", "s2"}})}});
+        server.SetFile(Folder + std::string("SplitTailPackRecord.txt"), "s1=a_b_a\n\ns2=c\ns1=d");
+        server.SetFile("Android/TailResource/TailPackList.txt", "");
+    }
+    void ServePacks(const Files& packs) {
         std::string digests;
-        for (const std::string name : {"s1", "s2"}) {
-            const std::string pack = PackArchive({{"AssetBundles/" + name + "a", name}});
+        for (const auto& [name, pack] : packs) {
             server.SetFile(Folder + name, pack);
             digests += name + "=" + DigestOf(pack) + "+" + std::to_string(pack.size()) + "\r\n";
         }
         server.SetFile(Folder + std::string("AssetsBundleMd5.txt"), digests + "s1=wrong+1");
-        server.SetFile(Folder + std::string("SplitTailPackRecord.txt"), "s1=a_b_a\n\ns2=c\ns1=d");
-        server.SetFile("Android/TailResource/TailPackList.txt", "");
     }
     static void StartTail(bool wait) { Patch().StartUpdateTailPack(ServerConfig::GetResUpdateUrl(), wait); }
 };
@@ -490,6 +494,49 @@ TEST_F(TailPackTest, AnotherPackageLeavesThemEvenWithoutTheirList) {
     ASSERT_EQ(Outcome(), "done");
     EXPECT_EQ(Installed("ResVersion.txt"), "1.0.5");
     EXPECT_NE(Installed("AssetBundles/s1"), "missing");
+}
+
+TEST_F(TailPackTest, OnesThatAreLostComeAgainWhateverScriptsHaveNoted) {
+    const auto isNoted = [] { return engine::Preferences::Get().GetInt("DownloadTailPackComplete") != 0; };
+    for (const char* lost : {"AssetBundles/s1", "SplitTailPackRecord.txt"}) {
+        Launch();
+        StartTail(false);
+        ASSERT_EQ(Outcome(), "done");
+        engine::Preferences::Get().SetInt("DownloadTailPackComplete", 1);
+        Launch();
+        EXPECT_TRUE(isNoted());
+        std::filesystem::remove(root / (std::string("private/Android/") + lost));
+        Launch();
+        EXPECT_FALSE(isNoted()) << lost;
+    }
+}
+
+TEST_F(TailPackTest, ThoseThatAnotherPackageHasMadeOldComeAgain) {
+    Files bundles{{"AssetBundles/a", "a"}, {"AssetBundles/c", "c"}};
+    const auto build = [&](const std::string& version) {
+        Write("package/Android/ResVersion.txt", version);
+        Write("package/Android/Record/ResManifest.json", ManifestOf(bundles, true));
+        ServePacks({{"s1", PackArchive({bundles[0]})}, {"s2", PackArchive({bundles[1]})}});
+    };
+    const auto fetch = [&] {
+        Launch();
+        EXPECT_EQ(engine::Preferences::Get().GetInt("DownloadTailPackComplete"), 0);
+        StartTail(false);
+        EXPECT_EQ(Outcome(), "done");
+        return server.Asked(Folder + std::string("s1")) * 10 + server.Asked(Folder + std::string("s2"));
+    };
+    build("1.0.0");
+    ASSERT_EQ(fetch(), 11);
+    engine::Preferences::Get().SetInt("DownloadTailPackComplete", 1);
+    bundles[0].second = "newer";
+    build("1.0.5");
+    EXPECT_EQ(fetch(), 21);
+    EXPECT_EQ(Installed("AssetBundles/s1"), PackArchive({bundles[0]}));
+    EXPECT_EQ(fetch(), 21);
+    bundles[0].second = "newest"; // which the server's packs don't have yet
+    Write("package/Android/ResVersion.txt", "1.0.6");
+    Write("package/Android/Record/ResManifest.json", ManifestOf(bundles, true));
+    EXPECT_EQ(fetch(), 21);
 }
 
 TEST_F(TailPackTest, InTheBackgroundItTriesThreeRounds) {

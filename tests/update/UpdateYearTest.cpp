@@ -1,4 +1,6 @@
+#include "engine/device/Preferences.h"
 #include "resources/storage/AssetsPath.h"
+#include "resources/storage/PackResourceManager.h"
 #include "resources/storage/ResPackPath.h"
 #include "support/base/FullDisk.h"
 #include "support/game/PatchClient.h"
@@ -28,6 +30,8 @@ protected:
         GameConfig::packMod = std::get<0>(GetParam());
         random_.seed(std::get<1>(GetParam()));
         for (const char* id : {"1", "2", "3"}) files_[Bundle(id)] = std::string("first ") + id;
+        SetMask(0x20);
+        if (IsSmall()) files_[Bundle("tail1")] = files_[Bundle("tail2")] = "first";
         ChangeValues();
         PublishVersion();
         PutIntoPackage(version_);
@@ -35,6 +39,9 @@ protected:
 
     int Any(int count) { return static_cast<int>(random_() % static_cast<unsigned>(count)); }
     static std::string Bundle(const std::string& id) { return "AssetBundles/" + id; }
+    static bool IsSmall() { return GameConfig::PackMod() == PACK_MOD::FIRST_PACK; }
+    /// A small package leaves them to the tail packs.
+    static bool IsTail(const std::string& name) { return name.starts_with("AssetBundles/tail"); }
     static Files ToFiles(const Content& content) { return {content.begin(), content.end()}; }
 
     /// The tables differ only in the middle, where neither digest nor size shows it.
@@ -74,12 +81,34 @@ protected:
         offer("0.9", version_);
         server.SetFile("Android/PatchRecord.txt", record);
         server.SetFile("Android/StartVersion.txt", "0.9");
+        if (IsSmall()) ServeTailPacks();
         server.SetFile("Android/Options.txt", arePatches_ ? "USE_NEW_PATCH_UPDATE=1" : "USE_NEW_PATCH_UPDATE=0");
+    }
+    void ServeTailPacks() {
+        const std::string folder = "Android/TailResource/", split = folder + "SpiltResource/";
+        std::string digests;
+        for (const std::string name : {"tail1", "tail2"}) {
+            const std::string pack = PackArchive({{Bundle(name), files_[Bundle(name)]}});
+            server.SetFile(split + "of" + name, pack);
+            digests += "of" + name + "=" + DigestOf(pack) + "+" + std::to_string(pack.size()) + "\n";
+        }
+        server.SetFile(split + "AssetsBundleMd5.txt", digests);
+        server.SetFile(split + "SplitTailPackRecord.txt", "oftail1=tail1\noftail2=tail2");
+        server.SetFile(folder + "TailPackList.txt", "");
+    }
+    /// As a login does, with scripts that note when all is there.
+    static void FetchTailPacks() {
+        if (!IsSmall() || engine::Preferences::Get().GetInt("DownloadTailPackComplete") != 0) return;
+        Patch().StartUpdateTailPack(ServerConfig::GetResUpdateUrl(), false);
+        ASSERT_EQ(Outcome(), "done");
+        engine::Preferences::Get().SetInt("DownloadTailPackComplete", 1);
     }
     void PutIntoPackage(const std::string& version) {
         fs::remove_all(root / "package");
-        std::string list;
+        std::string list, whole;
         for (const auto& [name, content] : versions_[version]) {
+            whole += name + "\n";
+            if (IsTail(name)) continue;
             Write("package/Android/" + name, content);
             list += name + "\n";
         }
@@ -87,8 +116,8 @@ protected:
         Write("package/Android/ResVersion.txt", version);
         Write("package/Android/Record/DataManifest.json", ManifestOf(ToFiles(versions_[version]), false));
         Write("package/Android/Record/ResManifest.json", ManifestOf(ToFiles(versions_[version]), true));
-        for (const char* name : {"FirstPackList.txt", "TotalPackList.txt"})
-            Write("package/Android/" + std::string(name), list);
+        Write("package/Android/FirstPackList.txt", list);
+        Write("package/Android/TotalPackList.txt", whole);
     }
 
     /// As the client would, by the order of its sources.
@@ -98,9 +127,18 @@ protected:
             path = AssetsPath::GetDataPackPath(name);
         else if (GameConfig::PackMod() == PACK_MOD::FIRST_PACK && Installed(name) != "missing")
             path = root / ("private/Android/" + name);
+        else if (IsTail(name))
+            return ReadTail(name.substr(name.find('/') + 1));
         else
             path = AssetsPath::GetResPackPath(name.substr(name.find('/') + 1));
         return base::ReadFile(path).value_or("missing");
+    }
+    static std::string ReadTail(const std::string& id) {
+        std::string content;
+        Com::Res::PackResourceManager::Init();
+        Com::Res::PackResourceManager::GetAssetBundleFromPack(
+            id, [&](const std::string& bytes, const base::Variant&, const base::Variant&) { content = bytes; }, false);
+        return content;
     }
     void StartProgram() {
         Launch();
@@ -115,8 +153,9 @@ protected:
         if (isServerHeard)
             ASSERT_FALSE(AssetsPath::CompareVersion(claimed, version_)) << claimed << " instead of " << version_;
         ResPackPath::Instance()->Init({});
+        const bool hasTail = isServerHeard && !AssetsPath::CompareVersion(version_, claimed);
         for (const auto& [name, content] : versions_[claimed])
-            ASSERT_EQ(Read(name), content) << name << " of " << claimed;
+            if (hasTail || !IsTail(name)) ASSERT_EQ(Read(name), content) << name << " of " << claimed;
     }
 
 public:
@@ -126,7 +165,8 @@ public:
         PublishVersion();
     }
     void PublishesABundle() {
-        files_[Bundle(std::to_string(1 + Any(3)))] = "changed " + std::to_string(++change_);
+        const std::string kind = IsSmall() && Any(2) == 0 ? "tail" : "";
+        files_[Bundle(kind + std::to_string(1 + Any(kind.empty() ? 3 : 2)))] = "changed " + std::to_string(++change_);
         PublishVersion();
     }
     void PublishesAnOldBundle() {
@@ -250,7 +290,8 @@ protected:
         std::vector<fs::path> files;
         if (fs::exists(root / "private/Android"))
             for (const auto& entry : fs::recursive_directory_iterator(root / "private/Android"))
-                if (entry.is_regular_file()) files.push_back(entry.path());
+                if (entry.is_regular_file() && !entry.path().filename().string().starts_with("oftail"))
+                    files.push_back(entry.path()); // a tail pack and its list at once would be too much
         std::ranges::sort(files);
         if (files.empty()) return {};
         return files[static_cast<std::size_t>(Any(static_cast<int>(files.size())))];
@@ -315,6 +356,7 @@ TEST_P(UpdateYearTest, EachStartHasTheFilesOfItsVersion) {
         SCOPED_TRACE(course);
         StartProgram();
         ASSERT_EQ(Outcome(), "done");
+        FetchTailPacks();
         CheckFiles();
         if (HasFatalFailure()) return;
         course += "start; ";

@@ -3,6 +3,7 @@
 #include "base/Files.h"
 #include "base/Text.h"
 #include "common/files/FileIO.h"
+#include "common/files/JsonIO.h"
 #include "logic/support/Debug.h"
 #include "resources/storage/AssetsPath.h"
 #include "resources/storage/PackResourceManager.h"
@@ -10,7 +11,9 @@
 
 #include <algorithm>
 #include <unordered_map>
+#include <unordered_set>
 
+using Com::Res::ResourceInfo;
 using UpdateFiles::PrivatePath;
 
 namespace {
@@ -42,17 +45,51 @@ std::vector<std::string> ReadLocalRecord() {
     return Utility::FileIO::ReadFileByLine(PrivatePath(AssetsPath::SPLIT_TAIL_PACK_RECORD), true);
 }
 
-/// Whether the private storage has the archive.
-bool IsThere(const std::string& name) {
+/// Nothing when the private storage lacks the archive.
+std::optional<std::vector<ResourceInfo>> ReadEntries(const std::string& name) {
     const auto path = base::SafeJoin(PrivatePath(AssetsPath::ASSET_BUNDLES), name);
-    if (!path || !std::filesystem::exists(*path)) return false;
+    if (!path || !std::filesystem::exists(*path)) return {};
     try {
-        Com::Res::PackResourceManager::ReadHead(path->string());
-        return true;
+        auto entries = Com::Res::PackResourceManager::ReadHead(path->string()).entries;
+        for (ResourceInfo& entry : entries) entry.m_ResourcePath = path->string();
+        return entries;
     } catch (const std::exception& error) {
         ClientLogic::Debug::LogWarning("The pack ", name, " is damaged: ", error.what());
-        return false;
+        return {};
     }
+}
+bool IsThere(const std::string& name) { return ReadEntries(name).has_value(); }
+
+/// The members of all archives that the server has named, and whether the private storage has them.
+std::unordered_map<std::string, bool> FindMembers() {
+    std::unordered_map<std::string, bool> members;
+    for (const std::string& line : ReadLocalRecord()) {
+        const auto pack = ReadSplitLine(line);
+        if (!pack) continue;
+        const bool isPackThere = IsThere(pack->name);
+        for (const std::string& member : pack->members) members[member] |= isPackThere;
+    }
+    for (auto& [member, isThere] : members) isThere = isThere || Utility::FileIO::FileExists(PrivatePath(member));
+    return members;
+}
+
+/// The members that the client would read from an archive, though its records mean others: the package is newer.
+std::unordered_set<std::string> FindOldMembers() {
+    std::unordered_map<std::string, ResourceInfo> entries; // of those with the same name the last one counts
+    for (const std::string& line : ReadLocalRecord())
+        if (const auto pack = ReadSplitLine(line))
+            for (ResourceInfo& entry : ReadEntries(pack->name).value_or(std::vector<ResourceInfo>()))
+                entries.insert_or_assign(std::string(entry.m_ResourceName), std::move(entry));
+    std::unordered_set<std::string> old;
+    const std::string record = PrivatePath(AssetsPath::RECORD) + AssetsPath::RES_MANIFEST;
+    for (const auto& [key, info] : Utility::JsonIO::ReadJson<RecordList>(record).value_or(RecordList())) {
+        const std::string name = AssetsPath::ASSET_BUNDLES + key;
+        const auto entry = entries.find(name);
+        if (entry != entries.end() && !Utility::FileIO::FileExists(PrivatePath(name)) &&
+            !UpdateFiles::FindDifference(entry->second, info).empty())
+            old.insert(name);
+    }
+    return old;
 }
 
 } // namespace
@@ -94,15 +131,15 @@ void TailPacks::LoadTailPackList() {
     const std::lock_guard lock(mutex_);
     TailPackList.clear();
     for (const std::string& line : lines) TailPackList.TryAdd(line, true);
-    std::unordered_map<std::string, bool> isThere; // of the members of all archives
-    for (const std::string& line : ReadLocalRecord()) {
-        const auto pack = ReadSplitLine(line);
-        if (!pack) continue;
-        const bool isPackThere = IsThere(pack->name);
-        for (const std::string& member : pack->members) isThere[member] |= isPackThere;
-    }
-    for (const auto& [member, isPackThere] : isThere)
-        if (!isPackThere && !Utility::FileIO::FileExists(PrivatePath(member))) TailPackList.Remove(member);
+    for (const auto& [member, isThere] : FindMembers())
+        if (!isThere) TailPackList.Remove(member);
+}
+
+bool TailPacks::AreThere() {
+    const auto members = FindMembers();
+    const auto noted = Utility::FileIO::ReadFileByLine(PrivatePath(AssetsPath::TAIL_PACK_LIST), true);
+    return !members.empty() && std::ranges::all_of(members, [](const auto& member) { return member.second; }) &&
+           std::ranges::all_of(noted, [&](const std::string& member) { return members.contains(member); });
 }
 
 void TailPacks::SaveTailPackList() {
@@ -121,13 +158,27 @@ void TailPacks::ClearTailUpdateData() {
 }
 
 std::vector<TailPacks::SplitPack> TailPacks::Missing() const {
-    const std::lock_guard lock(mutex_);
+    std::optional<std::unordered_set<std::string>> old;
+    const auto isOld = [&](const SplitPack& pack, const std::vector<std::string>& members) {
+        const auto path = base::SafeJoin(PrivatePath(AssetsPath::ASSET_BUNDLES), pack.name);
+        // The server has nothing newer.
+        if (!path || (std::filesystem::exists(*path) && UpdateFiles::FindDifference(path->string(), pack.info).empty()))
+            return false;
+        if (!old) old = FindOldMembers();
+        return std::ranges::any_of(members, [&](const std::string& member) { return old->contains(member); });
+    };
+    std::unique_lock lock(mutex_);
+    const auto packs = ServerTailSplitRecord;
+    const Names present = TailPackList;
+    const RecordList infos = TailDownLoadInfoList;
+    lock.unlock(); // the main thread mustn't wait for the disk
     std::vector<SplitPack> missing;
-    for (const auto& [name, members] : ServerTailSplitRecord) {
-        if (std::ranges::all_of(members, [this](const std::string& member) { return TailPackList.Contains(member); }))
-            continue;
-        const auto info = TailDownLoadInfoList.find(name);
-        missing.push_back({name, info == TailDownLoadInfoList.end() ? RecordInfo() : info->second});
+    for (const auto& [name, members] : packs) {
+        const auto info = infos.find(name);
+        SplitPack pack{name, info == infos.end() ? RecordInfo() : info->second};
+        if (!std::ranges::all_of(members, [&](const std::string& member) { return present.Contains(member); }) ||
+            isOld(pack, members))
+            missing.push_back(std::move(pack));
     }
     return missing;
 }

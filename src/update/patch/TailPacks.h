@@ -25,13 +25,16 @@ public:
     /// those that have arrived under an earlier name keep their line.
     void ReadSplitRecord(std::string_view text);
 
+    /// Whether the private storage has all that the server had at the last update. False before the first one.
+    static bool AreThere();
     /// Which the private storage has. Those whose archive is damaged or gone have to come again.
     void LoadTailPackList();
     /// Nothing is written while there is none; a failure only costs another download.
     void SaveTailPackList();
     void ClearTailUpdateData();
 
-    /// Those with a member that the client lacks, in the server's order.
+    /// Those with a member that the client lacks, or has in an older version than its records mean, in the server's
+    /// order.
     std::vector<SplitPack> Missing() const;
     /// Its members count as present, and it waits to be indexed.
     void SetDownLoaded(const std::string& name);

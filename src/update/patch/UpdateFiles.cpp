@@ -63,20 +63,25 @@ bool WritePrivate(std::string_view name, const std::string& text) {
 
 std::string EscapePath(std::string_view name) { return base::Replace(engine::Web::Escape(name), "%2F", "/"); }
 
+/// Of a part of a file that isn't empty.
+static std::string DigestOf(const std::string& path, std::int64_t start, std::int64_t size) {
+    constexpr std::int64_t window = 100;
+    std::string bytes(static_cast<std::size_t>(size > window ? 2 * window : size), '\0');
+    std::ifstream file(path, std::ios::binary);
+    file.seekg(start).read(bytes.data(), std::min(size, window));
+    if (size > window) file.seekg(start + size - window).read(bytes.data() + window, window);
+    if (!file) throw base::InvalidOperation(path + " can't be read");
+    return base::ToLower(EncryptAPI::MD5Encrypt(bytes));
+}
+
 std::optional<std::string> GetFileMD5(const std::string& path, bool returnCRC) {
-    constexpr std::size_t window = 100;
     if (!std::filesystem::is_regular_file(path)) {
         ClientLogic::Debug::LogError(path, " is not exit,please check!");
         return {};
     }
-    const std::size_t size = std::filesystem::file_size(path);
+    const auto size = static_cast<std::int64_t>(std::filesystem::file_size(path));
     if (size == 0) return {};
-    std::string bytes(size > window ? 2 * window : size, '\0');
-    std::ifstream file(path, std::ios::binary);
-    file.read(bytes.data(), static_cast<std::streamsize>(std::min(size, window)));
-    if (size > window) file.seekg(static_cast<std::streamoff>(size - window)).read(bytes.data() + window, window);
-    if (!file) throw base::InvalidOperation(path + " can't be read");
-    const std::string digest = base::ToLower(EncryptAPI::MD5Encrypt(bytes));
+    const std::string digest = DigestOf(path, 0, size);
     return returnCRC ? std::to_string(EncryptAPI::CRC(digest)) : digest;
 }
 
@@ -87,13 +92,22 @@ std::optional<std::string> GetPatchFileMD5(const std::string& path) {
     return std::to_string(EncryptAPI::CRC(base::ToLower(EncryptAPI::MD5Encrypt(*bytes))));
 }
 
-std::string FindDifference(const std::string& path, const RecordInfo& record) {
-    const auto size = static_cast<std::int64_t>(std::filesystem::file_size(path));
+static std::string FindDifference(const std::string& path, std::int64_t start, std::int64_t size,
+                                  const RecordInfo& record) {
     const auto expected = base::ParseInt64(record.S);
     if (size == 0 && expected == 0) return {}; // an empty file has no digest
-    if (!record.M.empty() && GetFileMD5(path) != base::ToLower(record.M)) return "Check MD5 Fail";
+    if (!record.M.empty() && (size == 0 || DigestOf(path, start, size) != base::ToLower(record.M)))
+        return "Check MD5 Fail";
     if (expected && expected != size) return base::Format("it has {0} bytes instead of {1}", size, record.S);
     return {};
+}
+
+std::string FindDifference(const std::string& path, const RecordInfo& record) {
+    return FindDifference(path, 0, static_cast<std::int64_t>(std::filesystem::file_size(path)), record);
+}
+
+std::string FindDifference(const Com::Res::ResourceInfo& entry, const RecordInfo& record) {
+    return FindDifference(entry.m_ResourcePath, entry.m_StartPos, entry.m_ResLenth, record);
 }
 
 std::int64_t ToSize(std::string_view text) { return std::max<std::int64_t>(0, base::ParseInt64(text).value_or(0)); }

@@ -2,6 +2,7 @@
 
 #include "base/Delegate.h"
 #include "base/Files.h"
+#include "resources/storage/PackResourceManager.h"
 #include "resources/storage/RecordInfo.h"
 
 #include <chrono>
@@ -38,6 +39,8 @@ std::optional<std::string> GetFileMD5(const std::string& path, bool returnCRC = 
 std::optional<std::string> GetPatchFileMD5(const std::string& path);
 /// What tells a file from the one that a record means, by the digest and size that it has. Empty when nothing does.
 std::string FindDifference(const std::string& path, const RecordInfo& record);
+/// The same for an entry of an archive.
+std::string FindDifference(const Com::Res::ResourceInfo& entry, const RecordInfo& record);
 /// The size that a record states; 0 when that is no number.
 std::int64_t ToSize(std::string_view text);
 
