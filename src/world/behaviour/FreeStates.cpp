@@ -240,6 +240,21 @@ void PlayAnimation::SetData(const BehaviourParam& param) {
 
 void PlayAnimation::Enter() {
     RoleBevSate::Enter();
+    Play();
+    _role->AddEvent(EventNotify::PoseChange, {this, &PlayAnimation::OnModeChange});
+}
+
+void PlayAnimation::Exit() {
+    RoleBevSate::Exit();
+    _role->RmvEvent(EventNotify::PoseChange, {this, &PlayAnimation::OnModeChange});
+}
+
+/// Something has moved the role in another pose. Without its clip the state would never end.
+void PlayAnimation::OnModeChange(EventNotify, Role& role, const RoleEventParam*) {
+    if (!role.Animation().IsPlaying(ClipName)) Play();
+}
+
+void PlayAnimation::Play() {
     RoleAnimation& animation = _role->Animation();
     animation.PlayAnimationEvent(ClipName, lineEvent, effect, sound,
                                  animation.IsLoopState(ClipName) ? CallBack()

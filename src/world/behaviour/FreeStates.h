@@ -146,8 +146,11 @@ public:
     bool NeedsData() const override { return true; }
     void SetData(const BehaviourParam& param) override;
     void Enter() override;
+    void Exit() override;
 
 private:
+    void Play();
+    void OnModeChange(EventNotify, Role& role, const RoleEventParam*);
     void OnClipEnd() { isFinished = !clamp; }
 
     std::string ClipName;

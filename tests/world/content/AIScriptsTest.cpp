@@ -7,9 +7,11 @@
 #include "support/game/RoleChecks.h"
 #include "world/ai/BaseAI.h"
 #include "world/ai/RoleBahaviourController.h"
+#include "world/battle/Battle.h"
 #include "world/behaviour/FreeStates.h"
 #include "world/behaviour/RoleBehaviour.h"
 #include "world/body/RoleMotion.h"
+#include "world/buffs/BuffInfo.h"
 #include "world/qte/QTEBase.h"
 #include "world/qte/RoleQTE.h"
 #include "world/roles/RoleAttribute.h"
@@ -445,6 +447,22 @@ TEST_F(AIScriptsTest, BossesTakeUpAgainWhatAStoryHasCutOff) {
         EXPECT_TRUE(Casts(2, 70)) << state;
         EXPECT_FALSE(caster->GetStateValue(Value::Invincible)) << state;
     }
+}
+
+TEST_F(AIScriptsTest, ACycloneDoesNotKeepABossInItsComa) {
+    constexpr int Cyclone = 900;
+    AddBuff(Cyclone, "BuffCyclone", {1, 5, 3, 0, 0});
+    Start("AIBossGuLuSi",
+          Fighting(R"j("stateHP": [0.5], "aniName": ["attack", "fly", "attack"], "comaTime": [1], "openMsg": "Stage(5)",
+        "furnaceAction": "attack", "furnaceTime": 0.5, "skills2": [3])j"),
+          {0, 0, 2}, "3");
+    player->SetStateValue(Value::Cant_Dead, true);
+    Step(0.1f);
+    Battle::AddBuff(BuffInfo(Cyclone, player->Owner()), {caster});
+    Smash(); // while it is drawn away
+    EXPECT_TRUE(Casts(3));
+    EXPECT_TRUE(caster->IsTargetAvailable());
+    EXPECT_EQ(messages, Ids{5});
 }
 
 TEST_F(AIScriptsTest, TheTempleMageWaitsUntilThePlayerIsATarget) {
