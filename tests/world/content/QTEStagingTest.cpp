@@ -5,6 +5,8 @@
 #include "render/paths/GoPathConfig.h"
 #include "support/game/RoleChecks.h"
 #include "support/game/Trials.h"
+#include "world/behaviour/ControlledStates.h"
+#include "world/behaviour/RoleBehaviour.h"
 #include "world/body/RoleAnimation.h"
 #include "world/body/RoleBody.h"
 #include "world/qte/QTEBase.h"
@@ -77,6 +79,16 @@ TEST_F(QTEStagingTest, ChainsHangOnTheMonsterAndThenOnThePlayerUntilTheyAreCut) 
     ASSERT_TRUE(Ends());
     EXPECT_LT(second.Position().y, -900);
     EXPECT_EQ(Enemy().GetTrans()->Name(), "model9001");
+}
+
+TEST_F(QTEStagingTest, WhoeverHangsOnTheBossLandsWhenTheEventIsCutOff) {
+    LineUp(true, {{0, 0, 3}});
+    Play("QTEBoss1004", R"("cameraID": 600, "stepStartClip": "attack", "step1Clip": "attack")");
+    ASSERT_TRUE(StepUntil([&] { return Caster().Position().y > 0.5f; }));
+    Caster().Behavior().Start<Daze>();
+    Step(0.1f);
+    EXPECT_FALSE(Caster().QTE()->IsQting());
+    EXPECT_NEAR(Caster().Position().y, 0, 0.1f);
 }
 
 TEST_F(QTEStagingTest, OneEventKeepsOthersOutAndTheLogTellsHowFarItIs) {

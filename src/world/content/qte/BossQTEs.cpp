@@ -195,7 +195,7 @@ struct QTEBoss1004ConfigItem final : FilmedRow {
 class QTEBoss1004 final : public ChainOf<QTEBoss1004ConfigItem, FilmedQTE> {
     void Prepare() override {
         bossStaysProtected_ = false;
-        bossIdles_ = true;
+        bossIdles_ = liftsPlayer_ = true;
         PlaySound(Data().start.sound);
         FilmedQTE::Prepare();
     }

@@ -10,6 +10,7 @@
 #include "render/camera/GameCamera.h"
 #include "resources/bundles/ResourceManager.h"
 #include "world/body/RoleAnimation.h"
+#include "world/body/RoleMotion.h"
 #include "world/roles/RoleManager.h"
 
 namespace {
@@ -40,6 +41,9 @@ void StepChain::Stop() {
     DropRig();
     QTEBase::Stop();
     Undo();
+    if (!liftsPlayer_ || !_role || !_role->Motion().UseGravity()) return; // or he rides
+    _role->SetPosition({_role->Position().x, _role->Motion().GetMapHeight(), _role->Position().z});
+    _role->Motion().PassOthers(true);
 }
 
 std::string StepChain::ToString() const {

@@ -74,6 +74,7 @@ protected:
     std::string state_ = "None"; // what the log calls its present step
     /// The player's clip, whose end leads on. Another one in its place ends the event.
     std::string awaitedClip_;
+    bool liftsPlayer_ = false; // off the ground, where a stop in the middle must not leave him
 
 private:
     void NextStep();
