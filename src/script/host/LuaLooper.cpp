@@ -49,8 +49,8 @@ UpdateBeat, LateUpdateBeat, FixedUpdateBeat = NewBeat(), NewBeat(), NewBeat()
 local now, waits = 0, {}
 local present = setmetatable({}, {__mode = 'k'}) -- the wait of each thread; false once it was stopped
 local function wait(kind, time)
-    local thread, isMain = coroutine.running()
-    if not thread or isMain then error('only a thread can wait', 3) end
+    if not coroutine.isyieldable() then error('only a thread can wait, and not in a call from the client', 3) end
+    local thread = coroutine.running()
     if present[thread] ~= false then
         present[thread] = {thread = thread, kind = kind, time = time}
         waits[#waits + 1] = present[thread]

@@ -11,6 +11,7 @@
 #include "engine/device/Application.h"
 #include "resources/storage/AssetsPath.h"
 #include "resources/storage/LocalConfig.h"
+#include "script/binding/Module.h"
 #include "script/binding/State.h"
 #include "script/host/LuaLoader.h"
 #include "script/host/UIEventManager.h"
@@ -139,12 +140,14 @@ TEST_F(LuaManagerTest, AThreadMayStopItselfOrAnother) {
 TEST_F(LuaManagerTest, AThreadMayWaitForOthersInBetween) {
     Start();
     Frame::Step(0.3f); // until the thread of Main is over
+    manager->GetLuaState()->GetModule("_G").Function("Through", [](const script::LuaFunction& call) { call.Call(); });
     manager->GetLuaState()->RunText(R"(
         log = ''
         local asking
         StartCoroutine(function()
             WaitForFrame()
             asking = coroutine.running()
+            log = log .. (pcall(Through, WaitForFrame) and 'waits in a call ' or '')
             log = log .. coroutine.yield()
             WaitForSeconds(1)
             log = log .. ' waited'
@@ -162,7 +165,7 @@ TEST_F(LuaManagerTest, AThreadMayWaitForOthersInBetween) {
             StopCoroutine(nil) -- as of one that was never started
         end
     )");
-    Frame::Step(0);
+    for (int frame = 0; frame < 3; ++frame) Frame::Step(0);
     manager->CallFunction("Answer", {});
     EXPECT_EQ(Threads(), "answer woken");
     for (int frame = 0; frame < 4; ++frame) Frame::Step(0.3f);
