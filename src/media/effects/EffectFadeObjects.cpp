@@ -102,14 +102,16 @@ void EffectFadeNumber::OnFrame() {
     Show(fade.currentValue);
 }
 
+// None without a colour: a book of tiles may only turn its pages.
 Material* EffectFadeColor::Faded() const {
-    if (!render || materialIndex < 0 || materialIndex >= std::ssize(render->SharedMaterials())) return nullptr;
+    if (!render || colorName.empty() || materialIndex < 0 || materialIndex >= std::ssize(render->SharedMaterials()))
+        return nullptr;
     return base::At(render->OwnMaterials(), materialIndex).Get();
 }
 
 bool EffectFadeColor::Prepare() {
     const Material* material = Faded();
-    if (!material || colorName.empty()) return false; // a book of tiles may have no colour to fade
+    if (!material) return false;
     colorId = NameId(colorName);
     startColor = material->Has(colorId) ? material->GetColor(colorId) : base::Color{1, 1, 1, 1};
     shown = startColor.a;
