@@ -20,6 +20,7 @@ constexpr struct {
     const char *way, *doing, *change, *reason;
 } OnPurpose[] = {
     {"Line", "ChangesTheFog", "fog", "the map stays as it is"},
+    {"Line", "HidesTheWorld", "camera", "the screen that did so is still open"},
 };
 
 /// However the player comes to a place, and whatever he did before: it is the same as for one who starts the game
@@ -154,6 +155,12 @@ public:
     }
     void FightsByHimself() { RunScript("LuaInterfaces.BaseInterface.SetAutoCobmatType(2)"); }
     void ChangesTheFog() { EventManager::Instance().Send("FogSetting(1,5,30)"); }
+    /// As a screen does that shows something of its own.
+    void HidesTheWorld() {
+        RunScript(
+            "LuaInterfaces.BaseInterface.FrozenCamera(Vector3.New(5, 5, 5), Vector3.New(0, 0, 0))"
+            " LuaInterfaces.SystemInterface.OpenCameraDOF(5, 1, 1) LuaInterfaces.OtherInterface.ShowGameCamera(false)");
+    }
     void HearsAStory() { EventManager::Instance().Send("Story(1)"); }
 
 protected:
@@ -256,6 +263,7 @@ constexpr T::Act Doings[] = {{"Stands", &T::Stands},
                              {"FightsByHimself", &T::FightsByHimself},
                              {"ChangesTheFog", &T::ChangesTheFog},
                              {"IsTaught", &T::IsTaught},
+                             {"HidesTheWorld", &T::HidesTheWorld},
                              {"HearsAStory", &T::HearsAStory}};
 constexpr T::Act Incidents[] = {{"Pauses", &T::Pauses},
                                 {"DiesAndLives", &T::DiesAndLives},
