@@ -1,5 +1,6 @@
 #include "ui/widgets/GridAndLoop.h"
 
+#include "base/Log.h"
 #include "base/Numbers.h"
 #include "engine/core/Time.h"
 #include "engine/device/Application.h"
@@ -81,7 +82,6 @@ void GridAndLoop::LayOut() {
     InitList(false);
     if (mHorizontal || scrolled <= 0) return;
     JumpContentPostion(0, scrolled);
-    WrapContent(false);
 }
 
 void GridAndLoop::SetMaxIndex(int count, bool isForce) {
@@ -150,8 +150,9 @@ void GridAndLoop::ForceUpdateItem() {
 void GridAndLoop::UpdateItem(Node& item, int index, int realIndex) {
     const auto child = std::ranges::find_if(mChild, [&](const Child& each) { return each.node == &item; });
     const auto before = child == mChild.end() ? std::nullopt : std::exchange(child->boundTo, realIndex);
-    if (before && *before != realIndex) unbindItemFunc(*before);
-    initItemFunc(&item, index, realIndex);
+    // One that fails leaves the others their places.
+    if (before && *before != realIndex) base::Guard("item of a list", [&] { unbindItemFunc(*before); });
+    base::Guard("item of a list", [&] { initItemFunc(&item, index, realIndex); });
 }
 
 void GridAndLoop::UpdateRectsize(Vec2 position) {
@@ -180,8 +181,10 @@ void GridAndLoop::JumpContentIndex(int realIndex) {
 
 void GridAndLoop::JumpContentPostion(float x, float y) {
     UpdateRectsize({x, -y - static_cast<float>(ChildCount()) * Cell().y});
-    MoveContent(startPos + Vec2{x, y});
+    const Vec2 before = PlaceOf(*GetNode()), place = startPos + Vec2{x, y};
+    MoveContent(place);
     FixMaxRectsize();
+    if ((place - before).Length() < 1) WrapContent(false); // the view tells only of what has moved
 }
 
 void GridAndLoop::OnFrame() {

@@ -74,6 +74,16 @@ TEST_F(GridAndLoopTest, AFunctionMayReleaseTheListThatCallsIt) {
     EXPECT_EQ(ScrollTo(301), "");
 }
 
+TEST_F(GridAndLoopTest, AnItemThatFailsIsTheOnlyOneThatLacks) {
+    grid->SetRenderItemFunc([this](Node*, int, int item) {
+        if (item == 1) throw base::Error("no such record");
+        heard += std::to_string(item) + " ";
+    });
+    grid->SetMaxIndex(9);
+    EXPECT_EQ(Heard(), "0 2 3 4 5 ");
+    EXPECT_TRUE(content->Children()[5]->ActiveSelf());
+}
+
 TEST_F(GridAndLoopTest, RollsByItselfUnlessAFingerHoldsIt) {
     grid->ConstraintCount = 1;
     grid->LoopSpeed = 50; // 500 units a second

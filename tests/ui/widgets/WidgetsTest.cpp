@@ -145,6 +145,12 @@ TEST_F(WidgetsTest, AListThatIsMovedWhileItsScreenOpensStaysThere) {
     grid.JumpContentIndex(20);
     Step(100);
     EXPECT_EQ(InView(grid), "19 20 21 22 ");
+    for (int visit = 0; visit < 2; ++visit) {
+        grid.SetMaxIndex(40);
+        grid.JumpContentIndex(35);
+        Step(100);
+        EXPECT_EQ(InView(grid), "34 35 36 37 ") << visit;
+    }
 }
 
 TEST_F(WidgetsTest, AListThatRollsGoesOnAfterAFingerAndWithFewerItems) {
