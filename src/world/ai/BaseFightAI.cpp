@@ -59,8 +59,8 @@ void BaseFightAI::StopAllBev() {
 void BaseFightAI::FindTarget() {
     ::TargetFinder& finder = TargetFinder();
     finder.FindEnemyTarget();
-    ITargetable* best = finder.BestTarget();
-    if (!best && CalculateTargetDis(CurrentTarget()) <= _baseFightAIData->lostTargetDis) return;
+    ITargetable *best = finder.BestTarget(), *present = CurrentTarget();
+    if (!best && CalculateTargetDis(present) <= _baseFightAIData->lostTargetDis && !_role->IsFriendly(*present)) return;
     SetCurrentTarget(best ? best : finder.ClosetEnemy());
 }
 

@@ -98,6 +98,17 @@ TEST_F(AITest, KeepsItsEnemyUntilThatIsLostOrABetterOneComes) {
     EXPECT_EQ(targetWith(Enemy(), 17), nullptr);
 }
 
+TEST_F(AITest, LeavesAFriendAloneWhoWasItsEnemy) {
+    Think();
+    ASSERT_TRUE(StepUntil([&] { return harms.size() == 1; }));
+    Caster().SetGroup(GroupType::Player);
+    Step(2);
+    EXPECT_EQ(AI().CurrentTarget(), nullptr);
+    EXPECT_FALSE(IsUsing(Caster(), 101));
+    Caster().SetGroup(GroupType::BadGuy);
+    EXPECT_TRUE(StepUntil([&] { return harms.size() == 2; }, 4));
+}
+
 TEST_F(AITest, RestsWhileItIsPausedOrDazed) {
     AddBuff(BuffDefine::DazzyBuff, "BuffDaze", {1});
     Think();
