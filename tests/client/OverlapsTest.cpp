@@ -8,6 +8,8 @@
 #include "presentation/characters/MainPlayerCommand.h"
 #include "presentation/stages/StageManager.h"
 #include "support/game/Traces.h"
+#include "logic/protocol/player/ObjectMessages.h"
+#include "support/game/Fight.h"
 #include "world/ai/RoleBahaviourController.h"
 #include "world/battle/Battle.h"
 #include "world/battle/Ground.h"
@@ -15,6 +17,7 @@
 #include "world/qte/RoleQTE.h"
 #include "world/roles/RoleAttribute.h"
 #include "world/roles/RoleDataElement.h"
+#include "world/roles/RolePartner.h"
 
 namespace {
 
@@ -25,9 +28,98 @@ using sample::Station;
 constexpr const char* OfTheFight[] = {
     "Main/Canvas/MiddleUI/HudPanel/Health", "role at", "role's health", "camera at", "camera's angle", "skill 3"};
 
-constexpr int Skeleton = 11, Archer = 12, Warden = 13, Mule = 14;
+constexpr int Skeleton = 11, Archer = 12, Warden = 13, Mule = 14, Pet = 15;
 constexpr int GuardRoom = 14, ThroneRoom = 34; // how far north
 constexpr const char* Duels[] = {"QTEBoss1000", "QTEBoss1001", "QTEBoss1003", "QTEBoss1004"};
+
+struct Cast {
+    const char* script;
+    std::string row; // "PLACE" is one in the room
+};
+std::string Stages(int stages, int hits, const char* more) { return Fight::Stages(stages, hits, more); }
+
+const Cast CastsOfMonsters[] = {
+    {"SkillZuanDi", R"("zuandiAction": "attack", "zuanchuAction": "attack", "totalTime": 1, "positions": ["PLACE"])"},
+    {"SkillSkyBlink",
+     R"("blinkAni": "attack", "blinkEffect": 3001, "blinkStartTime": 0.3, "dispearTime": 0.5, "blinkPos": ["PLACE"])"},
+    {"SkillJiaoHuanShan", R"("animationName": "attack", "attackRange": 3, "attackAngle": 90, "harm": 5,
+        "firstAnimation": "attack", "slowAreaEffect": 3003, "slowAreaStayTime": 1, "blinkAnimation": "attack",
+        "blinkTime": 0.5, "blinkStayTime": 0.5, "blinkEffect": 3001, "blinkToTargetDis": 1)"},
+    {"SkillFlame", R"("LiftUpClipName": "attack", "LiftUpEffectID": 3003, "IdleClipName": "idle", "IdleTime": 0.2,
+        "FlameEffectID": 3003, "WaitFlameTime": 0.2, "FlameDistance": 3, "RotateSpeed": 360, "MinFlameTime": 0.6,
+        "MaxFlameTime": 2, "FindRadius": 6, "FindAngle": 60, "HarmInterval": 0.5)"},
+    {"SkillSkyCallMonster",
+     R"("animation": "attack", "callRoleID": 11, "callEffectID": 3001, "callPos": [{"_x": 1}, {"_x": -1}])"},
+    {"SkillKuangNuChongZhuang", Stages(1, 1, R"("totalTime": 2, "length": 4, "harmCount": 4, "attackRange": [1],
+        "dragRoleBuffID": 204, "hitBackTime": 0.2)")},
+    {"SkillNuHouZhenJi",
+     Stages(3, 3, R"("hitTimes": 3, "fireTime": [0.4, 0.4, 0.4], "areaID": 2, "cycloneBuffID": 203)")},
+    {"SkillHeJi", Stages(2, 2, R"("fireTimes": [0.2, 0.4, 0.4, 0.6], "harmRadius": 1, "waitTime": 0.5, "buffID": 1)")},
+    {"SkillFuHuo", Stages(1, 1, R"("radius": 8, "HPper": 0.5, "delayTime": 0.3, "cureEffectID": 3003)")},
+    {"SkillZiBao", Stages(1, 1, R"("radius": 3, "explodeEffectID": 3001, "waitEffectID": 3003, "waitTime": 1)")},
+    {"SkillZhouShu", Stages(1, 1, R"("bulletID": 1, "firePointOffset": {"_y": 0.5}, "monsterID": 11, "distance": -2,
+        "lifeTime": 3, "effectID": 3003)")},
+    {"SkillMonsterZhaoHuan", Stages(1, 1, R"("callID": 11, "callPos": ["PLACE"], "callAngle": [{}])")},
+    {"SkillSWLZCiFu", Stages(1, 1, R"("animationName": ["xuanyun"], "effectID": 3003, "scaleDelay": 0.2,
+        "perScale": 0.1, "perTime": 0.1, "perInterval": 0.2, "scaleTimes": 3, "percent": 0.1, "duration": 2,
+        "camDis": 2)")},
+    {"SkillSWLZTiaoYue", Stages(5, 1, R"("animationName": ["attack", "attack", "run", "run", "attack"],
+        "jumpHeight": 2, "areaID": 21, "buffID": 1, "warningEffectID": 3001)")},
+    {"SkillSWLZHeiAnZhuanHua", Stages(1, 1, R"("animationName": ["xuanyun"], "stayTime": 2, "stayPoint": "PLACE",
+        "runSpeed": 10, "line": 23, "overEffect": 3001, "connectRoleID": 11)")},
+    {"SkillSiWangQiShi", Stages(1, 1, R"("totalTime": 2, "fireTime": 0.3, "monsterNums": 3, "monsterId": 11,
+        "distance": 2, "delayTime": 0.1, "deceleBuffID": 205)")},
+    {"SkillHuoYanLuJing", Stages(3, 2, R"("tpPoint": ["PLACE"], "rushPoint": ["PLACE"], "flashEffectIDs": [3001, 3001],
+        "disappearTime": 0.5, "rushStart": 0.1, "rushEnd": 0.6, "roadEffectID": 3003, "width": 4, "totalTime": 2,
+        "harmTime": 1)")},
+    {"SkillWeiJingTiaoYue", Stages(2, 2, R"("speed": 20, "effectID": 3001, "areaID": 21, "harmBuff": [1],
+        "friendlyBuff": [0], "harmAreaID": 2)")},
+    {"SkillSplit", Stages(1, 1, R"("boomeffectID": 3001, "collapsarAreaID": 2, "boomdelayTimer": 0.3, "bulletID": 24,
+        "bulletdelayTimer": 0.1, "bulletCount": 2, "monsterID": 11, "areaRadius": 6, "totalTimer": 3,
+        "neweffectID": 3003)")},
+};
+const Cast CastsOfThePlayer[] = {
+    {"SkillWangZheFuShen", Stages(1, 1, R"("totalTime": 3, "monsterId": 11, "effectID": 3001, "buffID": 103)")},
+    {"SkillGuiYingDaJiJinGu", Stages(1, 1, R"("rushAction": "attack", "backAction": "attack", "rushEffectTime": 0.3,
+        "backEffectTime": 0.3, "endRushTime": 0.5, "endBackTime": 0.5, "maxLength": 5, "rushLength": 2,
+        "stopTime": 0.1, "rushTimes": 2, "effectLifeTime": 0.4, "harmTimes": 2, "radius": 3, "chuanciEffectID": 3003,
+        "jinguEffectID": 3003, "jinguTime": 3)")},
+    {"SkillGaoNengSheJi", Stages(4, 3, R"("rushDistance": 3, "rushStartTime": 0.1, "rushEndTime": 0.5,
+        "rushFireTime": 0.6, "hitTime": [0.3, 0.6], "shotEffectID": 3001,
+        "shotEffectOffset": [[0, 0, 0], [0, 0, 0], [0, 0, 0]], "shotEffectRot": [[0, 0, 0], [0, 0, 0], [0, 0, 0]])")},
+    {"SkillSiWangZhiMen", Stages(1, 2, R"("spellAni": "attack", "hitTime": 0.3, "areaHitId": 2, "exportAreaHitId": 2,
+        "hitPosOffset": [0, 0, 2], "startTime": 0.1, "totalTime": 0.4, "timeScale": 0.5)")},
+    {"SkillQiangDunMengJi", Stages(2, 2, R"("fireTime": [0.4, 0.4], "dragBuffID": 204, "dragEffectID": 3001,
+        "attackEffectID": 3001, "areaID": 2, "areaBuffID": 1)")},
+    {"SkillShanXianTuXi", Stages(1, 2, R"("rushStartTime": 0.1, "rushEndTime": 0.5, "rushLength": 3, "harmCount": 1,
+        "attackRange": [2])")},
+    {"SkillDaFengChe", Stages(1, 1, R"("spellTime": 1.9, "harmRate": 0.5)")},
+    {"SkillJuShiFuShen", Stages(2, 1, R"("totalTime": 3, "monsterId": 11, "buffID": [103], "areaRadius": 3,
+        "effectFuShiID": 3003, "hitTimeCount": 0.4, "areaHitRadius": 3, "camDistance": 5, "camSpeed": 1)")},
+    {"SkillWeiJinTiaoYueR1", Stages(1, 1, R"("startMoveTime": 0.2, "endMoveTime": 0.6, "volcanoEffect": 3001,
+        "volcanoFireRate": 0.5, "volcanoFireTime": 1.5, "bulletID": 22, "bulletFireRange": 10)")},
+    {"SkillWHLZhiLiR2", Stages(3, 2, R"("debuffID": 1, "weaponEffectID": 3003, "bindEffectID": 3003,
+        "firstBulletID": 2, "lastBulletID": 2)")},
+};
+
+struct Spell {
+    const char* script;
+    const char* values; // the first is its life
+};
+constexpr Spell Spells[] = {
+    {"BuffHuaQian", "2"},
+    {"BuffAutoDie", "3"},
+    {"BuffShouBeiStrong", "5, 2, 1, 0.5"},
+    {"BuffFuWenShouBeiStrong", "2, 3, 2, 0.5, 1, 3, 1, 0"},
+    {"BuffLieYanZhiLi", "3, 130, 1"},
+    {"BuffGetHurtExplode", "3, 3, 50, 500, 1, 10, 20, 30"},
+    {"BuffLateExplode", "2, 0.05, 3"},
+    {"BuffFanShang", "3, 0.5, 10"},
+    {"BuffAttackXiXue", "3, 0.25"},
+    {"BuffIgnoreHarm", "2, 3"},
+    {"BuffSkillHarm", "2, 0.03, 0.1, 1"},
+};
+constexpr int FirstSpell = 211;
 
 /// Whatever falls into the middle of the fight in the crypt, and of each other: the player wins and is led home, and
 /// once all is at rest the level is as without it.
@@ -59,9 +151,31 @@ protected:
             {"buffTypeID": 21, "scriptType": "BuffFrozen"}, {"buffTypeID": 22, "scriptType": "BuffLateFrozen"},
             {"buffTypeID": 23, "scriptType": "BuffCyclone"}, {"buffTypeID": 24, "scriptType": "BuffDragRole"},
             {"buffTypeID": 25, "scriptType": "BuffJuShiBingShuang"}, {"buffTypeID": 26, "scriptType": "BuffBindTogether"},)");
+        Change("Local/MagicObjectConfig.json", R"({"data": {)", R"({"data": {
+            "21": {"class": "MagicEnterExitAreaData", "id": 21, "scriptType": "MagicEnterExitArea",
+                   "areaEffectID": 3003, "useRadius": true, "radiusuCorrect": 2, "lifeTime": 2, "areaTime": 2},
+            "22": {"class": "MagicTraceBulletData", "id": 22, "scriptType": "MagicTraceBullet", "bulletEffectID": 3003,
+                   "lifeTime": 2, "speed": 10, "angleRotateScale": 50},
+            "23": {"class": "MagicLineData", "id": 23, "scriptType": "MagicLine", "connectCostTime": 0.2,
+                   "lineEffect": 3003},
+            "24": {"class": "MagicParabolaData", "id": 24, "scriptType": "MagicParabola", "lifeTime": 3,
+                   "moveSpeed": 20, "bulletID": 3003},)");
+        std::string buffs, scripts;
+        int id = FirstSpell;
+        for (const auto& [script, values] : Spells) {
+            buffs += base::Format(R"("{0}": {{"id": {0}, "type": {0}, "negativeEffectType": 2, "valueArray": [{1}]}},)",
+                                  id, values);
+            scripts += base::Format(R"({{"buffTypeID": {0}, "scriptType": "{1}", "bindLoopEffect": [3003],
+                "bindType": [0], "bindPosOffset": [{{}}], "bindAngleOffset": [{{}}]}},)",
+                                    id++, script);
+        }
+        Change("Local/BuffDataConfig.json", R"({"data": {)", R"({"data": {)" + buffs);
+        Change("Local/BuffLocalConfig.json", R"({"dataList": [)", R"({"dataList": [)" + scripts);
         Change("Local/RoleBaseConfig.json", R"({"dataList": [)", R"({"dataList": [
             {"mStaticID": 14, "mDefultName": "mule", "mRoleType": 3, "mModel": 1011, "AttackSpeed": 1, "MoveSpeed": 3,
-             "InitLevel": -1, "InitAttrID": 11, "DieRule": 1},)");
+             "InitLevel": -1, "InitAttrID": 11, "DieRule": 1},
+            {"mStaticID": 15, "mDefultName": "pet", "mRoleType": 3, "mModel": 1011, "AttackSpeed": 1, "MoveSpeed": 3,
+             "InitLevel": -1, "InitAttrID": 11, "DieRule": 1, "AIRule": 11, "AttackID": [2101]},)");
         Change("Local/RoleBaseConfig.json", R"("DieRule": 1, "AIRule": 11,)",
                R"("DieRule": 1, "AIRule": 11, "ChuJueID": 1,)");
         std::string duels;
@@ -81,8 +195,51 @@ protected:
                 duels += base::Replace(row, "TO", std::to_string(place + 3));
             }
         Change("Local/QTEConfig.json", R"({"data": {)", R"({"data": {)" + duels);
+        for (const int place : {GuardRoom, ThroneRoom}) {
+            AddCasts(place, CastsOfMonsters);
+            AddCasts(place + 1, CastsOfThePlayer);
+        }
         Install();
         Server().isStill = true;
+    }
+
+    static int CastID(int group, std::size_t index) { return group * 1000 + static_cast<int>(index); }
+    void AddCasts(int group, std::span<const Cast> casts) const {
+        std::string scripts, bases;
+        for (std::size_t i = 0; i < casts.size(); ++i) {
+            const std::string id = std::to_string(CastID(group, i)), name = casts[i].script;
+            scripts += base::Format(R"("{0}": {{"class": "{1}Data", "id": {0}, "scriptType": "{1}", )", id, name) +
+                       base::Replace(casts[i].row, R"("PLACE")", base::Format(R"({{"_x": 10, "_z": {0}}})", group)) +
+                       "},";
+            bases += base::Format(R"("{0}": {{"id": {0}, "name": "{1}", "targetType": "Target", "hasAnimation": true,
+                "useType": "Once", "spellDistance": 20, "spellAngle": 180, "hitEffectID": 3001,
+                "attValue": [0.3, 0.3, 0.3, 0.3, 0.3]}},)",
+                                  id, name);
+        }
+        Change("Local/SkillConfig.json", R"({"baseData": {)", R"({"baseData": {)" + bases);
+        Change("Local/SkillConfig.json", "\n \"data\": {", "\n \"data\": {" + scripts);
+    }
+    void UseAny(Role* role, std::span<const Cast> casts, int group, Role* target) {
+        if (!role || !target) return;
+        const int index = base::Random::Range(0, static_cast<int>(casts.size()));
+        const int id =
+            CastID((role->Position().z > 25 ? ThroneRoom : GuardRoom) + group, static_cast<std::size_t>(index));
+        if (Fight::Use(*role, id, target)) chosen += std::string(" ") + casts[static_cast<std::size_t>(index)].script;
+    }
+    void Enchant(const char* whom) {
+        const int index = base::Random::Range(0, static_cast<int>(std::size(Spells)));
+        Send(base::Format("AddBuff(0,{0}{1})", FirstSpell + index, whom));
+        chosen += std::string(" ") + Spells[index].script;
+    }
+    /// The server tells that he has nothing on, or his own clothes again.
+    void Wear(bool clothes) {
+        ClientLogic::PDPlayerModelInfo looks;
+        looks.CopyFrom(ClientLogic::LogicClient::GetSingleton().GetMainPlayer().GetModelInfo());
+        if (!clothes) clothes_ = looks.ModelList;
+        looks.ModelList = clothes ? clothes_ : ClientLogic::EquipModelList();
+        ++looks.ModelVersion;
+        for (const int sent : {0, 5, 6}) looks.UpdateFlag.Set(sent, true);
+        Hear(looks);
     }
 
     static void Send(const std::string& message) { EventManager::Instance().Send(message); }
@@ -97,10 +254,10 @@ protected:
     static void SwitchThem(int command) {
         for (const int kind : {11, 12, 13}) Send(base::Format("AI({0},{1})", kind, command));
     }
-    static void Throw(Role& role) {
+    static void Throw(Role& role, HitType how = HitType::Hit_Fly) {
         const HarmInfo::Ptr blow = HarmInfo::CreatBlank();
         blow->harm = 1;
-        blow->hitType = HitType::Hit_Fly;
+        blow->hitType = how;
         blow->hitDis = blow->hitHeight = 3;
         Battle::Harm(blow, {&role});
     }
@@ -255,10 +412,13 @@ protected:
         ASSERT_TRUE(Reaches(Station::Crypt));
     }
 
+    std::string chosen; // by the last act
+
 private:
     using T = OverlapsTest;
 
     int line_ = 1;
+    ClientLogic::EquipModelList clothes_; // while he has none on
 };
 
 const OverlapsTest::Act OverlapsTest::Acts[] = {
@@ -280,6 +440,8 @@ const OverlapsTest::Act OverlapsTest::Acts[] = {
     {"DrawsAllAway", [](T&) { Send("AddBuff(0,203,11,12,13)"); }},
     {"PushesAll", [](T&) { Send("AddBuff(0,204,11,12,13)"); }},
     {"BindsAll", [](T&) { Send("AddBuff(0,206,11,12,13)"); }},
+    {"IsEnchanted", [](T& t) { t.Enchant(""); }},
+    {"AllAreEnchanted", [](T& t) { t.Enchant(",11,12,13"); }},
     {"TheySleep", [](T&) { Guide(WizardOperationType::PauseAI, "0"); },
      [](T&) { Guide(WizardOperationType::PauseAI, "1"); }},
     {"TimeStops", [](T&) { Guide(WizardOperationType::ControlTimeContinue, "0"); },
@@ -341,7 +503,31 @@ const OverlapsTest::Act OverlapsTest::Acts[] = {
          for (const auto& role : RoleManager::RoleList(Man::Roles()->Roles()))
              if (role && !role->IsMainPlayer()) Throw(*role);
      }},
+    {"IsKnockedDown", [](T&) { Throw(Self(), HitType::Hit_Down); }},
     {"TheyTalk", [](T&) { Send("Mission_Chat(1,0)"); }},
+    {"Casts", [](T& t) { t.UseAny(&Self(), CastsOfThePlayer, 1, Enemy()); }},
+    {"OneCasts", [](T& t) { t.UseAny(Enemy(), CastsOfMonsters, 0, &Self()); }},
+    {"AllCast",
+     [](T& t) {
+         for (const auto& role : RoleManager::RoleList(Man::Roles()->Roles()))
+             if (role && role->IsTargetAvailable() && !Self().IsFriendly(*role))
+                 t.UseAny(role.Get(), CastsOfMonsters, 0, &Self());
+     }},
+    {"HasAPet", [](T&) { Self().Partner().CreatChild(Pet, Self().Position(), {}, true); },
+     [](T&) {
+         for (const auto& pet : Man::Roles()->FindRolesByStaticID(Pet)) pet->Die();
+     }},
+    {"OneRides",
+     [](T&) {
+         const Role* enemy = Enemy();
+         if (!enemy) return;
+         Man::Roles()->CreatRole(Mule, enemy->Position(), {}, true);
+         Send(base::Format("BindRoleToRole({0},14,1,0)", enemy->StaticID()));
+     },
+     [](T&) { GetDown(); }},
+    {"ChangesClothes", [](T& t) { t.Wear(false); }, [](T& t) { t.Wear(true); }},
+    {"TheyChangeSides", [](T&) { Send("ChangeGroup(11,1)"), Send("ChangeGroup(12,1)"); },
+     [](T&) { Send("ChangeGroup(11,2)"), Send("ChangeGroup(12,2)"); }},
     {"Pauses",
      [](T& t) {
          engine::Frame::SetPaused(true);
@@ -356,7 +542,7 @@ TEST_F(OverlapsTest, AnyChainOfThemEndsInVictory) {
     const int seed = GTEST_FLAG_GET(shuffle) ? testing::UnitTest::GetInstance()->random_seed() : 0;
     const Undisturbed usual = PlayUndisturbed();
     for (int chain = 0; chain < 4; ++chain) {
-        std::minstd_rand chance(static_cast<unsigned>(1 + seed * 4 + chain));
+        std::mt19937 chance(static_cast<unsigned>(1 + seed * 4 + chain));
         const auto draw = [&](std::size_t range) { return chance() % range; };
         Begin(1 + seed * 4 + chain);
         std::string acts;
@@ -367,8 +553,10 @@ TEST_F(OverlapsTest, AnyChainOfThemEndsInVictory) {
             acts += std::string(", ends ") + act.name;
             act.end(*this);
         };
-        for (int link = 0; link < 8; ++link) {
-            Play(0.1f * static_cast<float>(draw(60)));
+        if (draw(4) > 0) StepUntil([] { return Enemy(); }, 20);
+        const std::size_t pause = 5 + draw(56); // at most, in tenths of a second
+        for (int link = 0; link < 12; ++link) {
+            Play(0.1f * static_cast<float>(draw(pause)));
             if (HasWon()) break;
             acts += base::Format(" {0:0.0}", engine::Time::Now());
             if (!open.empty() && draw(2) == 0) {
@@ -379,6 +567,7 @@ TEST_F(OverlapsTest, AnyChainOfThemEndsInVictory) {
             if (std::ranges::count(open, &act)) continue;
             acts += std::string(", ") + act.name;
             ASSERT_NO_FATAL_FAILURE(act.begin(*this)) << "seed " << seed << ", chain " << chain << ":" << acts;
+            acts += std::exchange(chosen, {});
             if (act.end) open.push_back(&act);
         }
         while (!open.empty()) end(draw(open.size()));
