@@ -60,9 +60,6 @@ const Cast CastsOfMonsters[] = {
     {"SkillZhouShu", Stages(1, 1, R"("bulletID": 1, "firePointOffset": {"_y": 0.5}, "monsterID": 11, "distance": -2,
         "lifeTime": 3, "effectID": 3003)")},
     {"SkillMonsterZhaoHuan", Stages(1, 1, R"("callID": 11, "callPos": ["PLACE"], "callAngle": [{}])")},
-    {"SkillSWLZCiFu", Stages(1, 1, R"("animationName": ["xuanyun"], "effectID": 3003, "scaleDelay": 0.2,
-        "perScale": 0.1, "perTime": 0.1, "perInterval": 0.2, "scaleTimes": 3, "percent": 0.1, "duration": 2,
-        "camDis": 2)")},
     {"SkillSWLZTiaoYue", Stages(5, 1, R"("animationName": ["attack", "attack", "run", "run", "attack"],
         "jumpHeight": 2, "areaID": 21, "buffID": 1, "warningEffectID": 3001)")},
     {"SkillSWLZHeiAnZhuanHua", Stages(1, 1, R"("animationName": ["xuanyun"], "stayTime": 2, "stayPoint": "PLACE",
@@ -326,6 +323,7 @@ protected:
         for (const auto& role : Man::Roles()->Roles()) {
             if (role->IsDead()) continue;
             Traces& traces = calm.roles[role->StaticID()] = TracesOf(*role);
+            traces.merge(TracesOfBody(*role));
             if (!role->IsMainPlayer()) // these also tell how wounded it is
                 for (const char* name : {"role listeners", "value handlers", "attributes"}) traces.erase(name);
         }

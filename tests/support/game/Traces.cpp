@@ -1,5 +1,6 @@
 #include "support/game/Traces.h"
 
+#include "base/Text.h"
 #include "common/framework/EventManager.h"
 #include "common/framework/GlobleMessage.h"
 #include "common/framework/Man.h"
@@ -7,6 +8,8 @@
 #include "common/gestures/TouchController.h"
 #include "common/time/TimerManager.h"
 #include "engine/core/Time.h"
+#include "engine/physics/CharacterController.h"
+#include "engine/playback/Animator.h"
 #include "engine/render/Renderer.h"
 #include "media/effects/EffectManager.h"
 #include "render/camera/CamerasManager.h"
@@ -15,6 +18,8 @@
 #include "ui/hud/RoleHeadPanel.h"
 #include "world/ai/RoleBahaviourController.h"
 #include "world/body/RoleBody.h"
+#include "world/body/RoleModelInfo.h"
+#include "world/body/RoleMotion.h"
 #include "world/body/RoleWeapon.h"
 #include "world/input/InputManager.h"
 #include "world/magic/MagicObjectManager.h"
@@ -92,6 +97,23 @@ Traces TracesOf(const Role& role) {
     for (std::uint32_t attribute = 0; attribute < EnumComAttr_Num; ++attribute)
         traces["attributes"] += std::abs(role.Attribute().GetFlowAttr(attribute));
     return traces;
+}
+
+Traces TracesOfBody(const Role& role) {
+    const RoleBody& body = role.Body();
+    const RoleModelInfo* info = body.BodyInfo();
+    if (!info) return {};
+    const engine::Animator* animator = body.Animation();
+    const auto* clips = animator ? animator->Controller() : nullptr;
+    return {{"size", std::round(body.BodyScale() * 100) / 100},
+            {"carried", body.RoleTrans()->Parent() != Man::Roles()->RoleRoot()},
+            {"passable", !info->controller->IsEnabled()},
+            {"out of reach", !info->hurtCollider->IsEnabled()},
+            {"floating", !role.Motion().UseGravity()},
+            {"without paths", !role.Motion().UseFinding()},
+            {"group", static_cast<float>(role.Group())},
+            {"pace of clips", animator ? animator->speed : 1},
+            {"clips", clips ? static_cast<float>(base::StringHash(clips->Name()) % 1000) : 0}};
 }
 
 Traces TracesOfWorld() {
