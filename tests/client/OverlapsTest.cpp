@@ -13,6 +13,7 @@
 #include "world/ai/RoleBahaviourController.h"
 #include "world/battle/Battle.h"
 #include "world/battle/Ground.h"
+#include "world/behaviour/ControlledStates.h"
 #include "world/behaviour/RoleBehaviour.h"
 #include "world/qte/RoleQTE.h"
 #include "world/roles/RoleAttribute.h"
@@ -99,11 +100,11 @@ const Cast CastsOfThePlayer[] = {
         "firstBulletID": 2, "lastBulletID": 2)")},
 };
 
-struct Spell {
+struct Charm {
     const char* script;
     const char* values; // the first is its life
 };
-constexpr Spell Spells[] = {
+constexpr Charm Charms[] = {
     {"BuffHuaQian", "2"},
     {"BuffAutoDie", "3"},
     {"BuffShouBeiStrong", "5, 2, 1, 0.5"},
@@ -116,7 +117,7 @@ constexpr Spell Spells[] = {
     {"BuffIgnoreHarm", "2, 3"},
     {"BuffSkillHarm", "2, 0.03, 0.1, 1"},
 };
-constexpr int FirstSpell = 211;
+constexpr int FirstCharm = 211;
 
 /// Whatever falls into the middle of the fight in the crypt, and of each other: the player wins and is led home, and
 /// once all is at rest the level is as without it.
@@ -158,8 +159,8 @@ protected:
             "24": {"class": "MagicParabolaData", "id": 24, "scriptType": "MagicParabola", "lifeTime": 3,
                    "moveSpeed": 20, "bulletID": 3003},)");
         std::string buffs, scripts;
-        int id = FirstSpell;
-        for (const auto& [script, values] : Spells) {
+        int id = FirstCharm;
+        for (const auto& [script, values] : Charms) {
             buffs += base::Format(R"("{0}": {{"id": {0}, "type": {0}, "negativeEffectType": 2, "valueArray": [{1}]}},)",
                                   id, values);
             scripts += base::Format(R"({{"buffTypeID": {0}, "scriptType": "{1}", "bindLoopEffect": [3003],
@@ -224,9 +225,9 @@ protected:
         if (Fight::Use(*role, id, target)) chosen += std::string(" ") + casts[static_cast<std::size_t>(index)].script;
     }
     void Enchant(const char* whom) {
-        const int index = base::Random::Range(0, static_cast<int>(std::size(Spells)));
-        Send(base::Format("AddBuff(0,{0}{1})", FirstSpell + index, whom));
-        chosen += std::string(" ") + Spells[index].script;
+        const int index = base::Random::Range(0, static_cast<int>(std::size(Charms)));
+        Send(base::Format("AddBuff(0,{0}{1})", FirstCharm + index, whom));
+        chosen += std::string(" ") + Charms[index].script;
     }
     /// The server tells that he has nothing on, or his own clothes again.
     void Wear(bool clothes) {
@@ -284,6 +285,7 @@ protected:
         return closest;
     }
 
+    using Lines = std::vector<std::string>;
     /// What lasts on each kind of role while nobody fights, and on the world. The main player is kind 0.
     struct Calm {
         std::map<int, Traces> roles;
@@ -327,12 +329,37 @@ protected:
             if (!role->IsMainPlayer()) // these also tell how wounded it is
                 for (const char* name : {"role listeners", "value handlers", "attributes"}) traces.erase(name);
         }
+        const RoleSkill& skills = *Self().Skill();
+        calm.world["ready skills"] = static_cast<float>(
+            std::ranges::count_if(skills.NormalSkills(), [&](int id) { return skills.IsSpellAvalible(id); }));
         const Traces all = TracesOfWorld();
         for (const char* name : {"time scale", "zoom", "input", "touch checks"})
             calm.world[name] = all.at(name); // the others depend on who is there
         Self().SetStatValueControl(false);
         world.Player().Habits().fights = true;
         return calm;
+    }
+    /// Who is near and doesn't strike at him for a long while.
+    Lines FindIdlers() {
+        std::vector<base::Ref<Role>> near;
+        for (const auto& role : Man::Roles()->Roles())
+            if (role->IsTargetAvailable() && !Self().IsFriendly(*role) && GroundGap(Self().Position(), *role) < 10)
+                near.push_back(role);
+        world.Player().Habits().fights = false;
+        StepUntil(
+            [&] {
+                if (Self().IsDead()) near.clear();
+                Self().Attribute().SetHP(Self().Attribute().GetMaxHP());
+                std::erase_if(near, [](const auto& role) {
+                    return !role || role->IsDead() || dynamic_cast<const Spell*>(role->Behavior().CurrentState());
+                });
+                return near.empty();
+            },
+            40);
+        world.Player().Habits().fights = true;
+        Lines idlers;
+        for (const auto& role : near) idlers.push_back("idle: " + std::to_string(role->StaticID()));
+        return idlers;
     }
     struct Undisturbed {
         Calm calm;
@@ -346,13 +373,13 @@ protected:
             Calm calm = Look();
             calm.roles.merge(usual.calm.roles);
             usual.calm = calm;
+            EXPECT_EQ(FindIdlers(), Lines());
         }
         EXPECT_TRUE(StepUntil([&] { return HasWon(); }, 120)) << base::Join(told, "\n");
         usual.victory = LookAtRest();
         if (GoHome()) usual.home = LookAtRest();
         return usual;
     }
-    using Lines = std::vector<std::string>;
     /// What is otherwise than without the acts.
     Lines PlayToTheEnd(const Undisturbed& usual) {
         Lines changes;
@@ -364,6 +391,8 @@ protected:
         if (!HasWon()) {
             const Calm calm = Look();
             if (!HasWon()) add("then", calm.ChangesFrom(usual.calm)); // a burn may end the last foe meanwhile
+            if (!HasWon()) add("then", FindIdlers());
+            if (!changes.empty()) changes.push_back(Crowd());
         }
         for (int fall = 0; fall < 5 && !HasWon(); ++fall) { // he may lose a fight, too
             StepUntil([&] { return HasWon() || Self().IsDead(); }, 120);
