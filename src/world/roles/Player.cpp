@@ -72,8 +72,7 @@ void Player::UpdatePlayerRender(const ClientPlayer& playerInfo) {
 
 void Player::UpdatePlayerRender() {
     const int model = FashionModel().value_or(GetInitModelID());
-    // What it has changed into meanwhile gives way to its own model later.
-    if (model != 0 && std::exchange(modelID, model) != model && !weapons->IsTransformed()) ChangeBody(model);
+    if (model != 0) ChangeOwnBody(model, weapons->IsTransformed());
     weapons->UpdateWeaponRender();
 }
 

@@ -321,6 +321,7 @@ void Role::LoadModel(int model, BodyHandler handler, BodyLoaded result, base::Va
     constexpr int MainPlayerPriority = 10;
     if (isRelease) return;
     loader.Abort();
+    loadFor_ = handler;
     loader.par = std::move(par);
     loader.priority = IsMainPlayer() ? MainPlayerPriority : 0;
     loader.Load(BodyLoaded::Guarded(this,
@@ -334,6 +335,18 @@ void Role::LoadModel(int model, BodyHandler handler, BodyLoaded result, base::Va
 CObjectLoadAsyn& Role::ChangeBody(int model, BodyLoaded result) {
     LoadModel(model, &Role::LoadBody, std::move(result));
     return loader;
+}
+
+bool Role::IsLoadingFor(BodyHandler handler) const {
+    return loader.State() == CObjectLoadAsyn::EState::Loading && loadFor_ == handler;
+}
+
+void Role::ChangeOwnBody(int model, bool isTransformed) {
+    if (std::exchange(modelID, model) == model) return;
+    if (IsLoadingFor(&Role::RecoverRoleBody))
+        RecoverOldBody();
+    else if (!isTransformed && !IsLoadingFor(&Role::LoadNewRoleBody))
+        ChangeBody(model);
 }
 
 void Role::LoadBody(EReturn result, CObjectLoadAsyn& done) {

@@ -273,6 +273,8 @@ protected:
     virtual void OnResurrection() {}
     virtual void OnRecoverOldBody() {}
 
+    /// What it has changed into, or is about to, gives way to that model later.
+    void ChangeOwnBody(int model, bool isTransformed);
     /// How players die: skills and buffs end, then the role falls in the way of its kind.
     void DieAsPlayer(void (*fall)(Role&));
 
@@ -295,6 +297,7 @@ private:
 
     using BodyHandler = void (Role::*)(CObjectLoadAsyn::EReturn, CObjectLoadAsyn&);
     void LoadModel(int model, BodyHandler handler, BodyLoaded result, base::Variant par = {});
+    bool IsLoadingFor(BodyHandler handler) const;
     void LoadBody(CObjectLoadAsyn::EReturn result, CObjectLoadAsyn& done);
     void LoadNewRoleBody(CObjectLoadAsyn::EReturn result, CObjectLoadAsyn& done);
     void RecoverRoleBody(CObjectLoadAsyn::EReturn result, CObjectLoadAsyn& done);
@@ -336,6 +339,7 @@ private:
     std::unique_ptr<Listeners> mRoleEvents = std::make_unique<Listeners>();
     std::unique_ptr<RoleValueHandleCenter> valueCenter;
     CObjectLoadAsyn loader;
+    BodyHandler loadFor_ = nullptr; // of the last load
     std::vector<std::pair<const std::type_info*, std::unique_ptr<RoleAction>>> actionCollection;
     std::vector<std::unique_ptr<RoleElement>> mElements;
     mutable std::vector<std::pair<const std::type_info*, void*>> foundElements; // the answers of Ele

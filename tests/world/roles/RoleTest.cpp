@@ -226,19 +226,31 @@ TEST_F(RoleTest, AWeaponIsItselfAgainWithoutItsDisguise) {
 }
 
 TEST_F(RoleTest, WhoIsTransformedShowsHisNewClothesAfterwards) {
-    arena.tables.Add("Equip", "INT SET\nID ModeLSet\n601 0=0(77)");
-    arena.AddModel(77);
+    enum Model { Coat = 77, Cape = 78, Beast = 79 };
+    arena.tables.Add("Equip", "INT SET\nID ModeLSet\n601 0=0(77)\n602 0=0(78)");
+    for (const int model : {Coat, Cape, Beast}) arena.AddModel(model, TestAssets::Late);
     MainPlayer& player = arena.SpawnPlayer();
-    player.ChangeToOtherRole(arena.AddRoleRow({.row = R"("mModel": )" + std::to_string(Arena::OtherModel)}));
-    arena.Step(0.2f);
-    const Ref<engine::Node> beast = player.GetTrans();
-    player.Data().SetEquip(ClientLogic::PLAYER_EQUIP_FASHION_BODY, 601);
-    player.UpdatePlayerRender();
-    arena.Step(0.2f);
-    EXPECT_EQ(player.GetTrans(), beast.Get());
+    const auto wear = [&](std::uint32_t clothes) {
+        player.Data().SetEquip(ClientLogic::PLAYER_EQUIP_FASHION_BODY, clothes);
+        player.UpdatePlayerRender();
+        arena.Step(0.2f);
+    };
+    const auto looksLike = [&](const char* model) {
+        arena.Step(0.2f);
+        return player.GetTrans()->Name().starts_with(model);
+    };
+    player.ChangeToOtherRole(arena.AddRoleRow({.row = R"("mModel": 79)"}));
+    wear(601);
+    arena.assets.Deliver(Beast);
+    EXPECT_TRUE(looksLike("model79")) << "put on while he changed";
+    wear(602);
+    EXPECT_TRUE(looksLike("model79"));
     player.RecoverOldBody();
-    arena.Step(0.2f);
-    EXPECT_TRUE(player.GetTrans()->Name().starts_with("model77")) << player.GetTrans()->Name();
+    wear(601);
+    arena.assets.Deliver(Coat);
+    arena.assets.Deliver(Cape);
+    EXPECT_TRUE(looksLike("model77")) << "put on while he changed back";
+    EXPECT_EQ(player.Data().ModeData.idleAni, player.Weapons().WeaponIdleAni());
 }
 
 TEST_F(RoleTest, NewsOfTheMainPlayerKeepItsRoleUnlessTheJobHasChanged) {
