@@ -93,7 +93,8 @@ void RoleActionPathMove::Active() {
     RoleActionMoveBase::Active();
     _role->Motion().StartPath(GetTargetPoint());
     _role->Motion().SetPathSpeed(speed);
-    heldUpTime = 0;
+    heldUpTime = detour = 0;
+    closest = std::numeric_limits<float>::max();
 }
 
 void RoleActionPathMove::Update() {
@@ -109,11 +110,19 @@ void RoleActionPathMove::Update() {
 
 bool RoleActionPathMove::IsHeldUp() {
     constexpr float Patience = 0.5f, Near = 1;
-    const float left = Horizontal(targetPoint - _role->Position()).Length();
-    const bool mayEnd = !targetTrans && (endsAnywhere || left < Near + _role->GetTargetRadius());
-    const bool stands = mayEnd && _role->Motion().IsHeldUp(Vec3::Forward * (speed * engine::Time::Delta()));
+    constexpr float Around = 3, LongestDetour = 10; // whoever walks around friends might circle there for ever
+    if (targetTrans) return false;
+    const RoleMotion& motion = _role->Motion();
+    const float left = Horizontal(targetPoint - _role->Position()).Length(), radius = _role->GetTargetRadius();
+    const bool mayEnd = endsAnywhere || left < Near + radius;
+    const bool stands = mayEnd && motion.IsHeldUp(Vec3::Forward * (speed * engine::Time::Delta()));
     heldUpTime = stands ? heldUpTime + DeltaTime() : 0;
-    return heldUpTime >= Patience;
+    if (left < closest || left > Around + 2 * radius) {
+        closest = left;
+        detour = 0;
+    }
+    detour += Horizontal(motion.CurrentRealVectorSpeed()).Length() * engine::Time::Delta();
+    return heldUpTime >= Patience || detour >= LongestDetour;
 }
 
 void RoleActionPathMove::DeActive() {

@@ -64,6 +64,7 @@ private:
     base::Vec3 targetPoint;
     base::Ref<TransformObject> targetTrans;
     float heldUpTime = 0;
+    float closest = 0, detour = 0; // how near it has been, and how far it has walked since
 };
 
 class RoleActionFleeMove final : public RoleActionMoveBase {

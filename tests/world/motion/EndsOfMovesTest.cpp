@@ -187,6 +187,15 @@ TEST_F(EndsOfMovesTest, ABossEndsHisWayWhereHeGetsNoFurther) {
     }
 }
 
+TEST_F(EndsOfMovesTest, NobodyCirclesForEverRoundAFriendWhoStandsAtHisGoal) {
+    LineUp(false, {{30, 0, 0}});
+    AddMonster({0, 0, 8});
+    Step(0.1f);
+    Caster().Behavior().Start<RunToPoint>({.VecParam = {0, 0, 8}});
+    EXPECT_TRUE(StepUntil([&] { return !Caster().Behavior().IsState<RunToPoint>(); }, 6));
+    EXPECT_LT(base::Distance(Caster().Position(), {0, 0, 8}), 4);
+}
+
 /// A hero who fights by himself, and whose way leads to (0, 0, 10).
 class AutomaticHeroTest : public EndsOfMovesTest {
 protected:
