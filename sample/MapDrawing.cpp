@@ -11,7 +11,7 @@ using engine::Json;
 namespace {
 
 constexpr char Wall = '#', Road = '=';
-constexpr float WallHeight = 4;
+constexpr float WallHeight = 20; // a blow may throw somebody 12 m up
 
 Json Block(const char* layer, base::Vec3 low, base::Vec3 size) {
     const base::Vec3 middle = low + size / 2;
