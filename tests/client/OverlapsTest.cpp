@@ -307,6 +307,7 @@ protected:
     };
     /// The fight rests for a while: nobody finds the player.
     Calm Look() {
+        if (Self().IsDead()) Play(3), Revive();
         const auto isBusy = [this] {
             return Man::Story()->IsRuning() || Self().QTE()->IsQting() || Self().IsDead() ||
                    sample::Hands::See("TalkPanel");
@@ -345,11 +346,11 @@ protected:
         for (const auto& role : Man::Roles()->Roles())
             if (role->IsTargetAvailable() && !Self().IsFriendly(*role) && GroundGap(Self().Position(), *role) < 10)
                 near.push_back(role);
+        if (near.size() > 6) return {}; // there is no room for all
         world.Player().Habits().fights = false;
         StepUntil(
             [&] {
-                if (Self().IsDead()) near.clear();
-                Self().Attribute().SetHP(Self().Attribute().GetMaxHP());
+                if (!Self().IsDead()) Self().Attribute().SetHP(Self().Attribute().GetMaxHP());
                 std::erase_if(near, [](const auto& role) {
                     return !role || role->IsDead() || dynamic_cast<const Spell*>(role->Behavior().CurrentState());
                 });
@@ -391,8 +392,8 @@ protected:
         if (!HasWon()) {
             const Calm calm = Look();
             if (!HasWon()) add("then", calm.ChangesFrom(usual.calm)); // a burn may end the last foe meanwhile
-            if (!HasWon()) add("then", FindIdlers());
             if (!changes.empty()) changes.push_back(Crowd());
+            if (!HasWon()) add("then", FindIdlers());
         }
         for (int fall = 0; fall < 5 && !HasWon(); ++fall) { // he may lose a fight, too
             StepUntil([&] { return HasWon() || Self().IsDead(); }, 120);
