@@ -16,9 +16,12 @@
 #include "world/level/MobSpawnTrigger.h"
 #include "world/roles/RoleDataElement.h"
 #include "world/scene/MapCopyManager.h"
+#include "world/skills/RoleSkill.h"
 #include "world/story/ChatStoryConfig.h"
 #include "world/story/StoryInfo.h"
 #include "world/story/StoryManager.h"
+
+#include <random>
 
 using base::Vec3;
 
@@ -105,9 +108,9 @@ public:
         Step(0.1f);
         Caster().SetPosition(Start);
     }
-    /// The player kills somebody as often as he can. True when the level is won.
+    /// The player kills somebody as often as he can, and follows the guide. True when the level is won.
     bool PlayOn(float seconds) {
-        constexpr float Blow = 0.3f;
+        constexpr float Blow = 0.3f, Sight = 15;
         return StepUntil(
             [&] {
                 const bool isWon = Man::Copy()->GetCopyState() == MapCopyManager::CopyState::Finsh;
@@ -117,8 +120,11 @@ public:
                 for (const int row : {Imp, Boss})
                     if (const auto alive = RolesOf(row); !alive.empty()) {
                         alive[0]->Die();
-                        break;
+                        return false;
                     }
+                const auto guides = RolesOf(Guide);
+                if (!guides.empty() && Distance(guides[0]->Position(), Caster().Position()) > Sight)
+                    Caster().SetPosition(guides[0]->Position() + Vec3::Right);
                 return false;
             },
             seconds);
@@ -217,6 +223,7 @@ const Incident Incidents[] = {
          PlayedLevel::Each({Imp, Guide, Boss}, [](Role& role) { role.Destroy(); });
          level.Unload();
          Man::Story()->LeaveMap();
+         level.Caster().Skill()->StopAllSkill(); // he comes as another role
          level.Caster().SetPosition({0, 0, -9});
          level.Step(0.5f);
          level.Enter();
@@ -242,6 +249,26 @@ TEST_P(PlayedLevels, AreWonWheneverItHappens) {
         EXPECT_TRUE(level.PlayOn(40));
         EXPECT_EQ(level.LeftAtTheEnd(), std::vector<std::string>());
         EXPECT_EQ(level.TakeErrors(), std::vector<std::string>());
+    }
+}
+
+/// Always the same chains, but others with --gtest_filter=PlayedLevel* --gtest_shuffle --gtest_repeat=100.
+TEST(PlayedLevelTest, IsWonAfterAnyChainOfThem) {
+    const int seed = GTEST_FLAG_GET(shuffle) ? testing::UnitTest::GetInstance()->random_seed() : 0;
+    std::minstd_rand chance(static_cast<unsigned>(1 + seed));
+    const auto draw = [&](std::size_t range) { return chance() / 7 % range; };
+    for (int chain = 0; chain < 30; ++chain) {
+        PlayedLevel level;
+        std::string acts;
+        level.PlayOn(0.1f * static_cast<float>(draw(100)));
+        for (std::size_t left = 2 + draw(3); left > 0 && !level.PlayOn(0.1f * static_cast<float>(draw(25))); --left) {
+            const Incident& incident = Incidents[draw(std::size(Incidents))];
+            acts += incident.name + " ";
+            incident.happens(level);
+        }
+        EXPECT_TRUE(level.PlayOn(40)) << acts;
+        EXPECT_EQ(level.LeftAtTheEnd(), std::vector<std::string>()) << acts;
+        EXPECT_EQ(level.TakeErrors(), std::vector<std::string>()) << acts;
     }
 }
 
