@@ -137,10 +137,11 @@ void LogicGraphicInterface::OnUpdateQuest(uint16_t quest_id) {
 }
 
 void LogicGraphicInterface::OnPlayerScenario(const PDPlayScenario& input) {
-    if (RoleManager* roles = Man::Roles()) roles->ClearRole();
-    if (StoryManager* stories = Man::Story())
-        stories->StartStory(
-            input.ScenarioID, [] {}, false);
+    StoryManager* stories = Man::Story();
+    if (!stories) return;
+    // The actors of one that is being told stay until its end.
+    if (RoleManager* roles = stories->IsRuning() ? nullptr : Man::Roles()) roles->ClearRole();
+    stories->StartWhenFree(input.ScenarioID);
 }
 
 void LogicGraphicInterface::OnNotifyClient(const PDNotifyClient& input) {

@@ -72,10 +72,12 @@ void StoryManager::OnStory(EventDefine, const base::VariantList& param) {
     if (param.empty() || param.size() > 2) return Debug::LogWarning("Story param error：", param.size());
     const Role* player = Client::CurrentRole();
     const int id = (player && player->IsFirstJob() ? param.back() : param.front()).ToInt32();
-    if (id == 0) return;
-    if (!isRuning) return StartStory(id);
-    // The rest of a level may hang on another one.
-    if (id != currentStartStoryID && std::ranges::count(waiting_, id) == 0) waiting_.push_back(id);
+    if (id != 0) StartWhenFree(id);
+}
+
+void StoryManager::StartWhenFree(int storyId) {
+    if (!isRuning) return StartStory(storyId);
+    if (storyId != currentStartStoryID && std::ranges::count(waiting_, storyId) == 0) waiting_.push_back(storyId);
 }
 
 void StoryManager::StartStory(int storyId, CallBack callBack, bool jump) {

@@ -10,8 +10,7 @@ enum class EventDefine : int;
 enum class StoryStateType : int;
 
 /// Plays the stories of the table: chains of steps, one after another, beside one global step for the whole story. It
-/// takes the input, the panels and the other characters from the player, and gives them back at the end. One that a
-/// text event asks for meanwhile begins after it.
+/// takes the input, the panels and the other characters from the player, and gives them back at the end.
 class StoryManager : public LogicObject {
 public:
     StoryManager();
@@ -21,6 +20,9 @@ public:
     bool IsRuning() const { return isRuning; }
     /// Nothing happens while one runs. With `jump` it stands in for a story that was skipped, and can't be skipped.
     void StartStory(int storyId, CallBack callBack = {}, bool jump = false);
+    /// After the one that runs, on whose end the rest of a level or a quest may hang, too. One that runs or waits
+    /// already isn't played twice.
+    void StartWhenFree(int storyId);
     /// The player's skip, where the story allows it. The steps that have lasting effects still happen.
     void JumpStory();
     // Those that wait for its end are forgotten by these.
@@ -60,5 +62,5 @@ private:
     int currentStartStoryID = 0, jumpStoryID = 0;
     bool canJump = true;
     CallBack onCallBack;
-    std::vector<int> waiting_; // asked for by text events while another one runs
+    std::vector<int> waiting_; // for the end of that which runs
 };

@@ -5,8 +5,10 @@
 #include "common/framework/Man.h"
 #include "engine/device/Device.h"
 #include "logic/modules/quests/QuestLogic.h"
+#include "logic/protocol/player/SceneEventMessages.h"
 #include "media/effects/EffectManager.h"
 #include "media/sound/MediaManager.h"
+#include "presentation/bridge/LogicGraphicInterface.h"
 #include "render/camera/CameraManager.h"
 #include "render/camera/CamerasManager.h"
 #include "render/camera/GameCamera.h"
@@ -138,6 +140,22 @@ TEST_F(Stories, AnEventsStoryWaitsForAnotherToEnd) {
         arena.Step(3);
         EXPECT_EQ(events.Take(), "57(100)") << "the level is over";
     }
+}
+
+TEST_F(Stories, TheServersNextOneWaitsAndLeavesTheActorsOnTheStage) {
+    Client::LogicGraphicInterface notices;
+    PDPlayScenario scenario;
+    for (const int id : {100, 998}) {
+        scenario.ScenarioID = id;
+        notices.OnPlayerScenario(scenario);
+        arena.Step(0.5f);
+        EXPECT_TRUE(Actor());
+    }
+    arena.Step(3);
+    EXPECT_EQ(events.Take(), "56(100) 53(1) 57(100) 151(8,9,77) 56(998) 53(1) 57(998)");
+    scenario.ScenarioID = 998;
+    notices.OnPlayerScenario(scenario);
+    EXPECT_FALSE(Actor()) << "nobody of the last one is left";
 }
 
 TEST_F(Stories, OneIsSkipped) {
