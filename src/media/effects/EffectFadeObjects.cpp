@@ -125,7 +125,7 @@ void EffectFadeColor::Show(float value) {
 void EffectFadeColor::SetColor(base::Color color) {
     startColor = color;
     shown = color.a;
-    if (fade.State() == FADE_STATE::FADE_IN) FadeIn();
+    if (fade.State() == FADE_STATE::FADE_IN) EffectFadeNumber::FadeIn(); // not a new life
     if (fade.State() == FADE_STATE::FADE_OUT) FadeOut();
 }
 
