@@ -154,6 +154,7 @@ void SoundPlayer::Spwan() {
     currentPlayID = 0;
     idleTimeCount = decayMinDis = decayMaxDis = 0;
     ResKeepTime = -1;
+    parent = nullptr; // which the last owner may have named after the end
 }
 
 void SoundPlayer::Release() {

@@ -112,6 +112,23 @@ TEST_F(SoundTest, OnlyLoopsWaitLongForTheirClips) {
     EXPECT_EQ(Heard(), Clips{6});
 }
 
+TEST_F(SoundTest, WhoIsToldToFollowAfterItsEndForgetsThatInItsNextLife) {
+    AddTestSound(*assets, 5, 1, R"("minInterval": 9)");
+    AddTestSound(*assets, 6);
+    TransformObject role;
+    role.SetPosition({7, 7, 7});
+    for (int time = 0; time < 2; ++time) { // the second time is refused
+        SoundPlayerPro* player = nullptr;
+        media.CreateFadeSoundPlayer(player, SOUND_TYPE::FX, 5, 1, false, true, true);
+        player->PlayByPlayID(5, 0);
+        player->SetFollowParent(&role);
+    }
+    SoundPlayerPro* next = nullptr;
+    media.CreateFadeSoundPlayer(next, SOUND_TYPE::FX, 6, 1, false, true, true);
+    next->PlayByPlayID(6, 0);
+    EXPECT_FALSE(next->Parent());
+}
+
 class MusicTest : public SoundTest {
 protected:
     MusicTest() {
