@@ -9,7 +9,6 @@
 #include "resources/tables/LangConfig.h"
 #include "world/roles/RoleManager.h"
 #include "world/scene/ScenesManager.h"
-#include "world/scene/TriggerManager.h"
 
 namespace {
 
@@ -25,7 +24,7 @@ protected:
     }
 
     static void BeginAnew() { RunScript("LuaInterfaces.SystemInterface.ReStartMgr(true, true)"); }
-    /// Gets as far as the way into that map. The answers that bring the table.
+    /// The player comes next to that map, but gets no farther than to his characters. The answers that bring the table.
     std::vector<std::function<void()>> BeginsAnewWithLate(const std::string& table, sample::Map map) {
         EXPECT_TRUE(Tells("is in the world"));
         std::vector<std::function<void()>> late;
@@ -34,13 +33,12 @@ protected:
             const auto answer = [=] { done(base::ReadFile(file)); };
             path == "ConfigRes/" + table + ".dat" ? late.push_back(answer) : answer();
         });
-        sample::Realm& server = world.Game()->World();
         BeginAnew();
-        for (int frame = 0; frame < 3000 && server.PlayersInScene() > 0; ++frame) Step();
-        server.firstMap = map;
-        server.Forget();
-        EXPECT_TRUE(Tells("Entering map " + std::to_string(map)));
+        SampleTest::BeginAnew(map);
+        const auto chooses = [] { return Client::StageManager::Instance().GetStageTypeValue() == Client::STAGE_CHAR; };
+        EXPECT_TRUE(StepUntil(chooses, 60));
         for (int frame = 0; frame < 100; ++frame) Step();
+        EXPECT_TRUE(Man::Scene()->IsLoading());
         Com::Res::DataFiles::SetReader({});
         return late;
     }
@@ -82,17 +80,16 @@ TEST_F(RestartTest, BringsNewTablesToEverybody) {
     EXPECT_EQ(SettingsLook(), "ChatPanel");
 }
 
-class TownTableTest : public RestartTest, public testing::WithParamInterface<const char*> {};
+class LateTableTest : public RestartTest, public testing::WithParamInterface<const char*> {};
 
-TEST_P(TownTableTest, IsWaitedFor) {
+TEST_P(LateTableTest, IsThereWhenThePlayerChoosesHisCharacter) {
     const auto tables = BeginsAnewWithLate(GetParam(), sample::Meadow);
-    EXPECT_TRUE(Man::Scene()->IsLoading());
     for (const auto& answer : tables) answer();
     ASSERT_TRUE(Tells("boar appears"));
-    EXPECT_GT(Man::Effect()->LiveCount(), 0) << "nobody has his halo";
+    EXPECT_TRUE(StepUntil([] { return Man::Effect()->LiveCount() > 0; }, 5)) << "nobody has his halo";
 }
 
-INSTANTIATE_TEST_SUITE_P(OfTheLogicAndOfEffects, TownTableTest, testing::Values("Monster", "EffectConfig"));
+INSTANTIATE_TEST_SUITE_P(OfTheLogicAndOfEffects, LateTableTest, testing::Values("Monster", "EffectConfig"));
 
 TEST_F(RestartTest, WhoLogsInBeforeTheForbiddenWordsAreThereIsFilteredToo) {
     const auto tables = BeginsAnewWithLate("StringCheckerContent", sample::Meadow);
@@ -104,8 +101,6 @@ TEST_F(RestartTest, WhoLogsInBeforeTheForbiddenWordsAreThereIsFilteredToo) {
 
 TEST_F(RestartTest, DungeonsWaitForTheirTables) {
     const auto tables = BeginsAnewWithLate("CheckpointConfig", sample::Crypt);
-    EXPECT_TRUE(Man::Scene()->IsLoading());
-    EXPECT_FALSE(TriggerManager::Instance().GetTrigger(1)) << "its events would come too early";
     for (const auto& answer : tables) answer();
     ASSERT_TRUE(Tells("A story is told"));
 

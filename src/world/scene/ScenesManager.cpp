@@ -371,10 +371,11 @@ engine::Routine ScenesManager::LoadScene() {
     if (!HasBeenAbandoned()) MapLoadComoplete();
 }
 
-/// The last tables come while the player logs in; the maps that are shown meanwhile do without.
+/// The last tables come while the player logs in; only the map that is shown meanwhile does without.
 bool ScenesManager::LacksTables() {
     ResCacheManager* tables = AppFacade::Instance().CacheMgr();
-    return tables && Stage() == Client::STAGE_WORLD && !tables->StartLoadNewConfig();
+    const bool needsAll = Stage() == Client::STAGE_CHAR || Stage() == Client::STAGE_WORLD;
+    return tables && needsAll && !tables->StartLoadNewConfig();
 }
 
 void ScenesManager::MapLoadComoplete() {
