@@ -1,5 +1,6 @@
 #include "client/SampleTest.h"
 #include "common/framework/Man.h"
+#include "engine/voice/VoiceRecordings.h"
 #include "logic/config/StringChecker.h"
 #include "media/effects/EffectManager.h"
 #include "media/sound/MediaManager.h"
@@ -114,11 +115,13 @@ TEST_F(RestartTest, DungeonsWaitForTheirTables) {
 
 TEST_F(RestartTest, TheGameIsHeardAfterACutOffRecording) {
     ASSERT_TRUE(Tells("is in the world"));
-    RunScript("LuaInterfaces.ChatInterface.StartRecord()");
+    RunScript("local Chat = LuaInterfaces.ChatInterface Chat.VoiceInit('url', 'id', 'key', false) Chat.StartRecord()");
     EXPECT_EQ(Man::Media()->GetVolumeSetting(SOUND_TYPE::FX), 0);
+    EXPECT_TRUE(engine::VoiceRecordings::Get().settings.isMicrophoneOpen);
     BeginAnew();
     ASSERT_TRUE(Tells("The scripts run"));
     EXPECT_GT(Man::Media()->GetVolumeSetting(SOUND_TYPE::FX), 0);
+    EXPECT_FALSE(engine::VoiceRecordings::Get().settings.isMicrophoneOpen);
 }
 
 TEST_F(RestartTest, NobodyPlaysOnAtTheLogin) {

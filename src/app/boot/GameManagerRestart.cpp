@@ -6,6 +6,7 @@
 #include "engine/core/Frame.h"
 #include "engine/core/Time.h"
 #include "engine/device/Device.h"
+#include "engine/voice/VoiceMessaging.h"
 #include "guide/WizardManager.h"
 #include "logic/config/LogicClientConfig.h"
 #include "logic/session/LogicClient.h"
@@ -14,6 +15,7 @@
 #include "platform/Account.h"
 #include "platform/DeviceSettings.h"
 #include "platform/PelwinSdk.h"
+#include "platform/VoiceMessageSdk.h"
 #include "presentation/characters/CharacterManager.h"
 #include "presentation/objects/InterfaceCenter.h"
 #include "presentation/stages/EventManager.h"
@@ -77,6 +79,8 @@ void GameManager::DestoryMgr() {
          }},
         {"sound", // which a recording or a download has muted
          [] {
+             if (engine::VoiceRecordings::Get().settings.isMicrophoneOpen) VoiceMessageSdk::Instance()->StopRecord();
+             engine::VoiceMessaging::Get().CancelAudioMessage();
              if (MediaManager* media = Man::Media()) media->Mute(false);
          }},
         {"connection", // or the server would take the player back into the world from the login
