@@ -135,7 +135,9 @@ void ScrollRect::OnEnabled() {
     dragging_ = false;
     velocity = {};
     if (!content) return;
-    lastPosition_ = ownPlace_ = content->AnchoredPosition();
+    ownPlace_ = content->AnchoredPosition();
+    if (hasTold_) return; // what has moved while it was hidden is news
+    lastPosition_ = ownPlace_;
     lastTold_ = NormalizedPosition();
 }
 
@@ -149,6 +151,7 @@ void ScrollRect::OnLateFrame() {
         const Vec2 speed = (content->AnchoredPosition() - lastPosition_) / seconds;
         velocity = Lerp(velocity, speed, seconds * 10);
     }
+    hasTold_ = true;
     const Vec2 position = content->AnchoredPosition(), normalized = NormalizedPosition();
     const bool moved = position != lastPosition_;
     lastPosition_ = ownPlace_ = position;

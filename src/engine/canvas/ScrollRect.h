@@ -71,6 +71,7 @@ private:
     Vec2 contentStart_; // when the finger came
     Vec2 ownPlace_;     // of the content, where the view itself put it last
     bool dragging_ = false;
+    bool hasTold_ = false; // those two places are known
 };
 
 } // namespace engine

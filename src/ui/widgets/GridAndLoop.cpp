@@ -5,6 +5,8 @@
 #include "engine/core/Time.h"
 #include "engine/device/Application.h"
 
+#include <limits>
+
 using namespace engine;
 
 // The two functions are scripts, and may do anything to the list: children are taken one by one, by their number.
@@ -33,6 +35,16 @@ int GridAndLoop::IndexOf(const Node& child) const { return getRealIndex(PlaceOf(
 
 int GridAndLoop::TopIndex() const {
     return getRealIndex({static_cast<float>(cell_x / 2), startPos.y - GetNode()->LocalPosition().y});
+}
+
+float GridAndLoop::Scrolled() const { return GetNode()->LocalPosition().y - startPos.y; }
+
+float GridAndLoop::LastOffset() const {
+    if (!mParentScroll || arrangeType != ArrangeType::Horizontal) return std::numeric_limits<float>::max();
+    const auto& view =
+        mParentScroll->viewport ? *mParentScroll->viewport : RectTransform::Of(*mParentScroll->GetNode());
+    const float rows = std::ceil(static_cast<float>(maxIndex) / static_cast<float>(Across()));
+    return std::max(rows * Cell().y - view.Size().y, 0.0f);
 }
 
 void GridAndLoop::PlaceChild(Node& child, int realIndex) const {
@@ -78,7 +90,7 @@ void GridAndLoop::ResetChildPosition() {
 }
 
 void GridAndLoop::LayOut() {
-    const float scrolled = isInit ? PlaceOf(*GetNode()).y - startPos.y : 0;
+    const float scrolled = isInit ? std::min(Scrolled(), LastOffset()) : 0;
     InitList(false);
     if (mHorizontal || scrolled <= 0) return;
     JumpContentPostion(0, scrolled);
@@ -90,6 +102,8 @@ void GridAndLoop::SetMaxIndex(int count, bool isForce) {
     InitList(isForce);
     if (!isForce) return;
     FixMaxRectsize();
+    // Items may have gone from where the view is.
+    if (!mHorizontal && Scrolled() > LastOffset()) MoveContent(startPos + Vec2{0, LastOffset()});
     WrapContent(true);
 }
 
@@ -180,6 +194,7 @@ void GridAndLoop::JumpContentIndex(int realIndex) {
 }
 
 void GridAndLoop::JumpContentPostion(float x, float y) {
+    if (!isInit) InitValue();
     UpdateRectsize({x, -y - static_cast<float>(ChildCount()) * Cell().y});
     const Vec2 before = PlaceOf(*GetNode()), place = startPos + Vec2{x, y};
     MoveContent(place);
@@ -195,11 +210,7 @@ void GridAndLoop::OnFrame() {
 
 bool GridAndLoop::HasRolledOver() const {
     if ((TopIndex() + 1) / Across() == maxIndex + 1 - ChildCount()) return true;
-    // A finger may have moved it past that row, or items have gone.
-    if (!mParentScroll) return false;
-    const float rows = std::ceil(static_cast<float>(maxIndex) / static_cast<float>(Across()));
-    const float hidden = rows * Cell().y - RectTransform::Of(*mParentScroll->GetNode()).Size().y;
-    return PlaceOf(*GetNode()).y - startPos.y > std::max(hidden, 0.0f);
+    return Scrolled() > LastOffset(); // a finger may have moved it past that row, or items have gone
 }
 
 void GridAndLoop::AutoChangeRect() {

@@ -97,6 +97,9 @@ private:
     int ChildCount() const { return static_cast<int>(mChild.size()); }
     int IndexOf(const engine::Node& child) const;
     int TopIndex() const;
+    /// How far it is scrolled, and how far it can be.
+    float Scrolled() const;
+    float LastOffset() const;
     int Across() const { return std::max(ConstraintCount, 1); }
     base::Vec2 Cell() const { return {static_cast<float>(cell_x), static_cast<float>(cell_y)}; }
     /// The content ends before it.

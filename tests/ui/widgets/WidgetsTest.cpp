@@ -1,5 +1,6 @@
 #include "engine/canvas/Widgets.h"
 
+#include "base/Format.h"
 #include "engine/canvas/CanvasText.h"
 #include "engine/canvas/DefaultControls.h"
 #include "engine/core/Layers.h"
@@ -17,6 +18,8 @@
 #include "ui/widgets/SmallWidgets.h"
 #include "ui/widgets/TweenMultiPosition.h"
 #include "ui/widgets/UAutoMask.h"
+
+#include <random>
 
 using namespace engine;
 
@@ -150,6 +153,51 @@ TEST_F(WidgetsTest, AListThatIsMovedWhileItsScreenOpensStaysThere) {
         grid.JumpContentIndex(35);
         Step(100);
         EXPECT_EQ(InView(grid), "34 35 36 37 ") << visit;
+    }
+}
+
+/// Others each time with --gtest_filter=Widgets* --gtest_shuffle --gtest_repeat=100.
+TEST_F(WidgetsTest, WhateverAScriptAndAFingerDoAListShowsTheItemsOfItsPlace) {
+    std::minstd_rand chance(static_cast<unsigned>(3 + testing::UnitTest::GetInstance()->random_seed()));
+    const auto draw = [&](int range) { return static_cast<int>(chance() % static_cast<unsigned>(range)); };
+    const auto flick = [](float from, float step) {
+        Input::Get().TouchDown(0, {620, from});
+        for (int i = 1; i < 6; ++i) {
+            Step();
+            Input::Get().TouchMove(0, {620, from + step * static_cast<float>(i)});
+        }
+        Input::Get().TouchUp(0, {620, from + step * 5});
+    };
+    for (int chain = 0; chain < 300; ++chain) {
+        const int columns = 1 + draw(2);
+        GridAndLoop& grid = List(columns);
+        grid.mParentScroll->movementType = draw(2) ? ScrollRect::Movement::Elastic : ScrollRect::Movement::Clamped;
+        for (Node* item : grid.GetNode()->Children()) item->Add<Image>();
+        Node* view = grid.mParentScroll->GetNode();
+        std::string told = std::to_string(chain);
+        int items = 0;
+        for (int link = 2 + draw(8); link > 0; --link) {
+            const int act = draw(6), value = draw(60);
+            told += base::Format(", {0} {1}", act, value);
+            if (act < 2) grid.SetMaxIndex(items = value, act == 1);
+            if (act == 2) grid.JumpContentIndex(value);
+            if (act == 3) grid.MoveToTop();
+            if (act == 4) view->SetActive(!view->ActiveSelf());
+            if (act == 5) value % 2 ? flick(310, 15) : flick(390, -15);
+            Step(draw(3) ? draw(12) : draw(100));
+        }
+        view->SetActive(true);
+        Step(250);
+        std::string expected;
+        const float scrolled = grid.mParentScroll->content->AnchoredPosition().y;
+        for (int item = 0; item < items; ++item) {
+            const float below = -grid.GetCenterPositionByRealIndex(item).y - scrolled;
+            if (below > 0 && below < 100) expected += std::to_string(item) + " ";
+        }
+        ASSERT_EQ(InView(grid), expected) << told;
+        ASSERT_EQ(expected.empty(), items == 0) << told;
+        DestroyNow(view);
+        places.clear();
     }
 }
 
