@@ -379,11 +379,12 @@ void Realm::HearFromCrypt(Player& player, const PDClientScript& event) {
 // Ways.
 
 bool Realm::IsOpen(Map map, const POS& from, const POS& to) const {
-    // Clients go from cell to cell, and may graze a corner.
+    // Clients look for ways from the middle of one cell to that of another, and may graze a corner.
     const MapDrawing& ground = ground_.at(map);
+    const auto middle = [](const POS& place) { return POS(std::floor(place.X) + 0.5f, std::floor(place.Z) + 0.5f); };
     const int steps = static_cast<int>(std::min(from.GetDist_Sqrt(to), 1000.f) * 4) + 1;
     for (int step = 1, inWall = 0; step <= steps; ++step) {
-        const POS point = Between(from, to, static_cast<float>(step) / static_cast<float>(steps));
+        const POS point = Between(middle(from), middle(to), static_cast<float>(step) / static_cast<float>(steps));
         inWall = ground.IsOpen(point.X, point.Z) ? 0 : inWall + 1;
         if (inWall > 3) return false;
     }

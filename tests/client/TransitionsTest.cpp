@@ -8,6 +8,7 @@
 #include "logic/protocol/combat/CombatMessages.h"
 #include "logic/protocol/player/ObjectMessages.h"
 #include "logic/support/GameError.h"
+#include "presentation/characters/CharacterMoveLogic.h"
 #include "world/mission/MissionManager.h"
 
 namespace {
@@ -423,7 +424,7 @@ protected:
         EXPECT_EQ(arrivals, 1);
     }
 
-    static constexpr int ToTheBoars = 2, ToTheCrypt = 5;
+    static constexpr int ToTheElder = 1, ToTheBoars = 2, ToTheCrypt = 5;
     int arrivals = 0;
 };
 
@@ -444,6 +445,16 @@ TEST_F(RouteTest, LeadsThroughDoors) {
     });
     for (int second = 0; second < 30 && arrivals == 0; ++second) Play(1);
     EXPECT_EQ(arrivals, 1);
+}
+
+TEST_F(RouteTest, BeginsAnywhereInACell) {
+    Self().MoveLogic().MoveTo({13, 0, 13}); // beside a wall
+    Play(4);
+    ASSERT_TRUE(IsAt({13, 0, 13}));
+    Client::World()->GetRouteManager().WorldRoute_FindPath(ToTheElder, {});
+    Play(6);
+    EXPECT_TRUE(IsAt({23, 0, 9}));
+    EXPECT_EQ(Server().Refusals(), std::vector<std::string>());
 }
 
 TEST_F(RouteTest, DoesNotEndElsewhere) {
