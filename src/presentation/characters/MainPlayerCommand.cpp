@@ -81,7 +81,7 @@ void MainPlayerCommand::Ride() const {
 void MainPlayerCommand::Dismount() const { LogicModule<ClientLogic::HorseLogic>().UnUseHorse(); }
 
 void MainPlayerCommand::HoldAutoCombat() {
-    const AUTO_COMBAT_TYPE kept = autoCombatHolds_ > 0 ? heldAutoCombat_ : m_AutoCombatType;
+    const AUTO_COMBAT_TYPE kept = GetWantedAutoCombat();
     const int holds = std::exchange(autoCombatHolds_, 0);
     StopAutoCombat();
     heldAutoCombat_ = kept;
@@ -127,8 +127,8 @@ void MainPlayerCommand::SetAutoCombatByArea(const ClientLogic::RowPtr& area_data
 }
 
 bool MainPlayerCommand::CanAutoCombatAction(int action_id) const {
-    return action_id == ACA_LEAVE_SCENE && m_AutoCombatType >= AUTO_COMBAT_INVALID &&
-           m_AutoCombatType < AUTO_COMBAT_FOLLOW;
+    return action_id == ACA_LEAVE_SCENE && GetWantedAutoCombat() >= AUTO_COMBAT_INVALID &&
+           GetWantedAutoCombat() < AUTO_COMBAT_FOLLOW;
 }
 
 void MainPlayerCommand::SetAutoQuest(std::uint16_t quest_id) {

@@ -55,6 +55,8 @@ public:
     AUTO_COMBAT_TYPE GetAutoCombatType() const { return m_AutoCombatType; }
     bool IsOpenAutoCombat() const { return m_AutoCombatType != AUTO_COMBAT_INVALID; }
     bool IsOpenFollow() const { return m_AutoCombatType == AUTO_COMBAT_FOLLOW; }
+    /// What is on, or goes on once every hold is released.
+    AUTO_COMBAT_TYPE GetWantedAutoCombat() const { return autoCombatHolds_ > 0 ? heldAutoCombat_ : m_AutoCombatType; }
     /// Whether the action ends the present kind of automatic fight.
     bool CanAutoCombatAction(int action_id) const;
     /// The quest to fight for. One that leaves nothing to kill ends the automatic fight.

@@ -24,6 +24,8 @@ using Com::Manager::UIEventManager;
 using Self = CharacterMainPlayerAutoCombatLogic;
 
 namespace {
+/// Also while a story lets that rest.
+bool WantsToFollow() { return Command().GetWantedAutoCombat() == AUTO_COMBAT_FOLLOW; }
 bool IsRouting() { return World()->GetRouteManager().WorldRoute_IsValid(); }
 } // namespace
 
@@ -79,13 +81,13 @@ void Self::Follow(std::uint64_t tar_guid) {
     if (tar_guid != INVALID_ID) {
         ReadMember();
         Command().SetAutoCombat(AUTO_COMBAT_FOLLOW);
-    } else if (Command().IsOpenFollow()) {
+    } else if (WantsToFollow()) {
         Command().SetAutoCombat(AUTO_COMBAT_INVALID);
     }
 }
 
 void Self::OnTeamUpdate() {
-    if (Command().IsOpenFollow() && !ReadMember()) Follow(INVALID_ID);
+    if (WantsToFollow() && !ReadMember()) Follow(INVALID_ID);
 }
 
 bool Self::ReadMember() {
@@ -168,7 +170,7 @@ void Self::FollowThroughDoor() {
 
 void Self::OnTransmissionEnd(const Event& event) {
     constexpr std::uint64_t ByDoor = 0;
-    if (!Command().IsOpenFollow() || event.arg1 == -1 || event.arg2 == ByDoor) return;
+    if (!WantsToFollow() || event.arg1 == -1 || event.arg2 == ByDoor) return;
     Follow(INVALID_ID); // the player has chosen to go elsewhere
 }
 
@@ -251,8 +253,8 @@ void Self::OnRouteEnd() {
 
 void Self::OnQuestUpdate(const Event& event) {
     MainPlayerCommand& command = Command();
-    if (!command.IsOpenAutoCombat() || event.arg1 != command.GetAutoQuest() || !Man::Mission() ||
-        !Man::Mission()->IsKillMonsterCondition(command.GetAutoQuest()))
+    if (command.GetWantedAutoCombat() == AUTO_COMBAT_INVALID || event.arg1 != command.GetAutoQuest() ||
+        !Man::Mission() || !Man::Mission()->IsKillMonsterCondition(command.GetAutoQuest()))
         return;
     command.SetAutoQuest(INVALID_ID);
     command.SetMainPlayerPosition({});

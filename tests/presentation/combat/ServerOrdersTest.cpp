@@ -225,6 +225,24 @@ TEST_F(ServerOrdersTest, AFollowerGoesOnAfterWhateverHasKeptHim) {
     EXPECT_TRUE(IsNear(Hero().GetPosition(true), place, 0.5f)) << "he needn't follow any more";
 }
 
+TEST_F(ServerOrdersTest, WhoeverNeedNotFollowDuringAStoryDoesNotAfterwards) {
+    Enter({4.5f, 0, 4.5f});
+    PDTeamInfoSC team = TeamUpTo({50.5f, 50.5f});
+    const std::function<void()> ends[]{[this] { Hero().AutoCombatLogic().Follow(INVALID_ID); },
+                                       [&] {
+                                           team.Team.MemberList[1].CleanUp();
+                                           Tell(team);
+                                       }};
+    for (const auto& end : ends) {
+        Hero().AutoCombatLogic().Follow(Friend);
+        Command().HoldAutoCombat();
+        EXPECT_FALSE(Command().CanAutoCombatAction(ACA_LEAVE_SCENE)) << "the other may go elsewhere meanwhile";
+        end();
+        Command().ReleaseAutoCombat();
+        EXPECT_FALSE(Command().IsOpenFollow());
+    }
+}
+
 TEST_F(ServerOrdersTest, AFollowerAsksForADoorUntilItTakesHimButLeavesWithAScroll) {
     Add("Path", "INT SET SET\nPathID MapID PosSet0\n1 1=10 0=12;1=0;2=3\n2 1=11 0=5;1=0;2=5");
     Add("Transmission", "INT INT INT INT FLOAT FLOAT\nID Type PathID MapID DestX DestZ\n7 0 1 11 4 20\n8 0 2 10 4 20");
