@@ -8,6 +8,7 @@
 #include "platform/SystemSetting.h"
 #include "presentation/bridge/LogicGraphicInterface.h"
 #include "presentation/bridge/Raise.h"
+#include "presentation/characters/CharacterMoveLogic.h"
 #include "presentation/combat/CharacterCombatLogic.h"
 #include "presentation/combat/CharacterSelectLogic.h"
 #include "presentation/stages/EventManager.h"
@@ -198,10 +199,13 @@ void LogicGraphicInterface::OnBeControl(const PDBeControl& input) {
     enum { Held = 0, Released = 1 };
     Character* target = FindInWorld(input.TargetID);
     if (!target || target->IsDie()) return; // the dead lie where they are
-    if (input.Status == Released)
+    const bool isHeld = target->GetActionType() == ACTION_BE_CONTROL;
+    if (input.Status == Released && isHeld) { // who has come free before, as his holder has gone, does something else
         target->ChangeAction(ACTION_IDLE);
-    else if (input.Status == Held && target->GetActionType() != ACTION_BE_CONTROL)
+    } else if (input.Status == Held && !isHeld) {
+        target->MoveLogic().Halt(); // or he would slide on while something is between the two
         target->ChangeAction(ACTION_BE_CONTROL, input.ControlIndex);
+    }
 }
 
 void LogicGraphicInterface::OnDieAction(const PDDieAction& input) {

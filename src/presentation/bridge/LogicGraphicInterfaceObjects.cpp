@@ -246,7 +246,7 @@ void LogicGraphicInterface::OnVehicleRide(uint32_t opt_obj_id, uint32_t vehicle_
     Raise(UI_EVENT_VEHICLE_RIDE, opt_obj_id, vehicle_obj_id);
     if (Character* rider = FindChar(opt_obj_id)) {
         if (rider->IsMainPlayer() && World()) World()->GetRouteManager().WorldRoute_CleanUp();
-        if (!rider->IsArrived()) rider->MoveLogic().MoveEnd();
+        rider->MoveLogic().MoveEnd(); // also one that waits for the end of a cast
         if (LogicPlayer().GetMainTargetID() == opt_obj_id) Command().StopAutoCombat();
     }
     if (auto* rider = FindAvatar(opt_obj_id)) rider->SetVehicle(vehicle_obj_id);

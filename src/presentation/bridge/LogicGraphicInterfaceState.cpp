@@ -178,7 +178,7 @@ void LogicGraphicInterface::OnObjMoveTo(const ClientObj& obj) {
     Vec3 target = ToVec3(obj.GetMovingInfo().DestPos);
     if (character->IsMagicObj()) return base::Deref(character->BoundAvatar()).SetTargetPos(target);
     if (character->IsDie()) return; // the dead lie where they are
-    if (obj.IsPlayer()) { // a second farther, so that it doesn't halt between two messages
+    if (obj.IsPlayer()) {           // a second farther, so that it doesn't halt between two messages
         const Vec3 place = character->GetPosition(true);
         target += Vec3{target.x - place.x, 0, target.z - place.z}.Normalized() * character->GetMoveSpeed();
     }
@@ -212,6 +212,7 @@ void LogicGraphicInterface::OnObjGotoPos(const PDGotoPos& input) {
     if (!character) return;
     const StageWorld& world = *World();
     const Vec3 place = world.GetClientPosition(input.Pos);
+    const bool wasMoving = !character->IsArrived();
     if (auto* avatar = character->BoundAvatar(); avatar && avatar->IsWaitMove() && !character->IsDie()) {
         character->UpdateLogicPosition(place);
         avatar->Motion().RedirectTo(place);
@@ -228,6 +229,7 @@ void LogicGraphicInterface::OnObjGotoPos(const PDGotoPos& input) {
     Raise(UI_EVENT_GOTO_POS);
     if (!isMain) return;
     CharacterManager::Instance().StopMainPlayer();
+    if (wasMoving && MainCharacter()) MainCharacter()->SendMoveEnd(); // his last wish may have crossed this on its way
     if (World()) World()->GetRouteManager().Resume(false);
     Raise(UI_EVENT_MAIN_PLAYER_TRANSMISSION_END);
 }

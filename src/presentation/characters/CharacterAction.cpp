@@ -180,6 +180,8 @@ class ActionSpellCasting final : public ActionOf<ACTION_SPELL_CASTING, ActionPla
 
     void EndAction(Character& character, bool ign_break_action) const override {
         character.ClearState(CCHAR_STATE_CASTING_SPELL);
+        if (!ign_break_action && character.GetActionData().LastParam3 != Vec3::Zero) // a run may have been cut short
+            character.SetPosition(character.GetPosition(true), false, character.Is3DMove());
         ActionBase::EndAction(character, ign_break_action);
         character.DoEvent(CHARACTER_END_SPELL, base::ObjectRef(&character));
     }

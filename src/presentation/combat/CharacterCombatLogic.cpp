@@ -106,6 +106,7 @@ void CharacterCombatLogic::OnSpellBreak() {
 void CharacterCombatLogic::OnHurtBack(int move_action_id, const POS& pos) {
     const StageWorld* world = World();
     if (m_Owner.IsDie() || !world) return;
+    m_Owner.MoveLogic().Halt(); // the server has him land elsewhere: whatever stops him now has nothing to tell
     m_Owner.ChangeAction(ACTION_HURT, move_action_id, -1, 0,
                          pos.IsValid() ? world->GetClientPosition(pos) : ToVec3(pos));
 }
@@ -148,7 +149,8 @@ void CharacterCombatLogic::DoDie() {
 void CharacterCombatLogic::DoRelive() {
     m_Owner.ResetState(CCHAR_STATE_NORMAL);
     m_Owner.SetAnimationForbidMove(false);
-    m_Owner.ChangeAction(ACTION_IDLE);
+    if (m_Owner.GetActionType() != ACTION_MOVE || m_Owner.IsArrived()) // he may walk again already
+        m_Owner.ChangeAction(ACTION_IDLE);
     if (RoleHeadPanel* plate = m_Owner.HeadPanel()) plate->UpdateRender();
 }
 

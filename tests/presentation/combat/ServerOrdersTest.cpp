@@ -313,6 +313,52 @@ TEST_F(ServerOrdersTest, WhoIsPutElsewhereInTheMiddleOfAMoveStandsThereInTheEnd)
     }
 }
 
+TEST_F(ServerOrdersTest, WhatBefallsAWalkerLeavesHimWhereTheServerHasHim) {
+    Enter({4.5f, 0, 4.5f});
+    Tell(MonsterAt(201, {5, 0, 5}));
+    Tell(PlayerAt(Friend, {4, 0, 4}));
+    Step(40);
+    const auto setOut = [this] {
+        Hero().SetPosition({4.5f, 0, 4.5f}, true, false);
+        Hero().MoveLogic().MoveTo({20.5f, 0, 4.5f});
+        Step(10);
+        Sent();
+    };
+    const auto stops = [this] {
+        const auto sent = Sent();
+        return std::ranges::count(sent, MessageId<PDMoveEnd>);
+    };
+    setOut();
+    ASSERT_FALSE(Hero().IsArrived());
+    PDBeControl release;
+    std::tie(release.SrcID, release.TargetID, release.Status) = std::tuple(201, PlayerID, PDBeControl::Ends);
+    Tell(release);
+    EXPECT_EQ(Hero().GetActionType(), ACTION_MOVE) << "he had come free before";
+    Hero().CombatLogic().DoRelive();
+    EXPECT_EQ(Hero().GetActionType(), ACTION_MOVE) << "he had revived before";
+
+    Hero().CombatLogic().OnHurtBack(int(Engine::ACTION_TYPE::RUN), {8, 8});
+    CharacterManager::Instance().StopMainPlayer();
+    EXPECT_EQ(stops(), 0) << "he is thrown, and not where he was";
+
+    setOut();
+    PutTo(PlayerID, {6.5f, 0, 6.5f});
+    EXPECT_EQ(stops(), 1) << "the server may have heard his last wish after that";
+
+    Hero().BoundAvatar()->PlayCommonAction(Long + 5000, 0);
+    setOut();
+    bridge->OnVehicleRide(PlayerID, 201);
+    Step(40);
+    EXPECT_TRUE(IsNear(Hero().GetPosition(true), {4.5f, 0, 4.5f}, 0.1f)) << "he rides";
+    bridge->OnVehicleLeave(PlayerID, 201);
+
+    Character& caster = *FindChar(Friend);
+    caster.ChangeAction(ACTION_SPELL_CASTING, Run, -1, 0, {8, 0, 4});
+    Step(8);
+    caster.ChangeAction(ACTION_IDLE);
+    EXPECT_TRUE(IsNear(caster.BoundAvatar()->GetPosition(), {8, 0, 4}, 0.2f)) << "his run was cut short";
+}
+
 TEST_F(ServerOrdersTest, WhatTwoStagesForbidStaysForbiddenUntilBothHaveEnded) {
     Enter();
     auto& avatar = *Hero().BoundAvatar();
