@@ -119,6 +119,25 @@ TEST_F(CryptTest, IsWonAfterTheScriptsHaveBegunAnewAtRandomMoments) {
     EXPECT_EQ(Server().CryptResults(), Results{Realm::Won});
 }
 
+TEST_F(CryptTest, IsWonWhateverScriptsAskForMeanwhile) {
+    ASSERT_TRUE(Tells("Something rattles"));
+    for (int round = 0; round < 8; ++round) {
+        RunScript(R"(
+            local World, Base = LuaInterfaces.WorldMapInterface, LuaInterfaces.BaseInterface
+            local Horse, Skill = LuaInterfaces.HorseInterface, LuaInterfaces.SkillInterface
+            local function Arrived() error('that is a place of the town') end
+            World.FindPath(2, Arrived) World.FindPath(-1, 8, 8, Arrived) World.FindPath(1, 23, 9, Arrived)
+            World.SetAllPath(6, Arrived) Base.WorldFindPath(1) Base.MainPlayerMoveEnd()
+            Horse.InstallHorse(1) Horse.UninstallHorse(1) Horse.VehicleRide_Request(3) Horse.VehicleLeave_Request()
+            for slot = 7, 0, -1 do Skill.UseAttack(slot) end
+            Skill.UseSkill(103) Skill.UseTempSkill() Skill.ClearDelayRecordSkillInfo() Skill.ChangeWeapon()
+            Base.ReselectTarget() Base.RequestMainPlayerLockObj(2) Base.SetAutoCombatByArea() Base.StopAutoCombat())");
+        Play(2.7f);
+    }
+    ASSERT_TRUE(Reaches(Station::Home));
+    EXPECT_EQ(Server().CryptResults(), Results{Realm::Won});
+}
+
 TEST_F(CryptTest, IsWonAfterItWasLeftAtRandomMoments) {
     std::minstd_rand chance(3);
     for (int visit = 0; visit < 6; ++visit) {
