@@ -202,7 +202,8 @@ void Self::GetExecuteQuest() {
 void Self::OnLocalCombat() {
     const Vec3 anchor = Command().GetMainPlayerPosition();
     const bool isAnchored = Command().GetAutoCombatType() != AUTO_COMBAT_MOVE && anchor != Vec3::Zero;
-    const float strayed = isAnchored ? SqrDistance(player_.GetPosition(true), anchor) : 0;
+    const Vec3 place = player_.GetPosition(true);
+    const float strayed = isAnchored ? SqrDistance(place, anchor) : 0;
     if (strayed > Square(m_MaxCombatRange)) {
         if (!player_.IsArrived() && SqrDistance(m_LastPlayerPos, anchor) < 0.01f) return;
         m_LastPlayerPos = anchor;
@@ -214,7 +215,10 @@ void Self::OnLocalCombat() {
     if (!skill) return;
     constexpr std::uint32_t Memory = 5'000; // doors open, and enemies come out
     const std::uint32_t now = ClientLogic::TimeAPI::GetTick();
-    std::erase_if(noWayTo_, [now](const auto& entry) { return now - entry.second >= Memory; });
+    std::erase_if(noWayTo_, [&](const auto& entry) {
+        const Character* enemy = FindChar(entry.first);
+        return !enemy || now - entry.second >= Memory || Paths().CanLineGo(place, enemy->GetPosition(true));
+    });
     base::Ref<Character> target = ChooseTarget();
     if (!target && !noWayTo_.empty()) { // nobody else is left
         const auto passedOver = std::exchange(noWayTo_, {});

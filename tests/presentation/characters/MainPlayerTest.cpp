@@ -417,7 +417,14 @@ TEST_F(MainPlayerTest, FightsWhomItCanReachBeforeThoseBehindAWall) {
     Step(60);
     EXPECT_EQ(Target(), 203u);
     EXPECT_TRUE(HasSent(UseSkill));
+
+    AddEnemy(204, {10.5f, 0, 40.5f});
+    FindChar(202)->SetPosition(Hero().GetPosition(true) + Vec3(1, 0, 0), true, false);
     FindChar(203)->CombatLogic().DoDie();
+    Step(10);
+    EXPECT_EQ(Target(), 202u) << "it has come round the wall";
+    FindChar(202)->SetPosition({26.5f, 0, 22.5f}, true, false);
+    FindChar(204)->CombatLogic().DoDie();
     Step(10);
     EXPECT_TRUE(Target() == 201 || Target() == 202) << "nobody else is left";
 }
