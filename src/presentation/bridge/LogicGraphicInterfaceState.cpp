@@ -191,7 +191,7 @@ void LogicGraphicInterface::OnObjMoveTo(const ClientObj& obj) {
 void LogicGraphicInterface::OnObjMoveEnd(const ClientObj& obj, const POS& dest_pos, uint8_t /*end_type*/) {
     Character* character = FindInWorld(obj.GetObjID());
     if (!character || !obj.GetBaseInfo() || (obj.IsMainPlayer() && obj.GetBaseInfo()->CanMove())) return;
-    character->SetArrived(true);
+    character->MoveLogic().Halt();
     const Vec3 place = World()->GetClientPosition(dest_pos);
     auto& avatar = base::Deref(character->BoundAvatar());
     if (character->IsMagicObj()) avatar.SetTargetPos(place);

@@ -112,6 +112,11 @@ bool Self::HasLeft() {
 }
 
 bool Self::FollowStep() {
+    const bool isElsewhere = lastMapID_ != -1 && lastMapID_ != World()->GetMapID();
+    if (isElsewhere && !ReadMember()) { // the team has broken up on the way
+        Follow(INVALID_ID);
+        return true;
+    }
     if (HasLeft()) return true; // until the other goes somewhere, too
     if (CheckFollow()) {
         m_IsTargetCombat = false;

@@ -1,4 +1,5 @@
 #include "engine/playback/Animator.h"
+#include "logic/modules/social/TeamLogic.h"
 #include "logic/protocol/combat/CombatMessages.h"
 #include "logic/protocol/combat/SkillMessages.h"
 #include "logic/protocol/player/MoveMessages.h"
@@ -225,7 +226,7 @@ TEST_F(ServerOrdersTest, AFollowerGoesOnAfterWhateverHasKeptHim) {
     EXPECT_TRUE(IsNear(Hero().GetPosition(true), place, 0.5f)) << "he needn't follow any more";
 }
 
-TEST_F(ServerOrdersTest, WhoeverNeedNotFollowDuringAStoryDoesNotAfterwards) {
+TEST_F(ServerOrdersTest, WhoeverNeedNotFollowDuringAStoryOrOnTheWayDoesNotAfterwards) {
     Enter({4.5f, 0, 4.5f});
     PDTeamInfoSC team = TeamUpTo({50.5f, 50.5f});
     const std::function<void()> ends[]{[this] { Hero().AutoCombatLogic().Follow(INVALID_ID); },
@@ -241,6 +242,14 @@ TEST_F(ServerOrdersTest, WhoeverNeedNotFollowDuringAStoryDoesNotAfterwards) {
         Command().ReleaseAutoCombat();
         EXPECT_FALSE(Command().IsOpenFollow());
     }
+
+    TeamUpTo({50.5f, 50.5f});
+    Hero().AutoCombatLogic().Follow(Friend);
+    Step(10);
+    LogicModule<TeamLogic>().OnLeaveScene(1); // while no character is there to hear of it
+    Enter({4.5f, 0, 4.5f}, 11);
+    Step(10);
+    EXPECT_FALSE(Command().IsOpenFollow());
 }
 
 TEST_F(ServerOrdersTest, AFollowerAsksForADoorUntilItTakesHimButLeavesWithAScroll) {
@@ -351,6 +360,21 @@ TEST_F(ServerOrdersTest, WhatBefallsAWalkerLeavesHimWhereTheServerHasHim) {
     Step(40);
     EXPECT_TRUE(IsNear(Hero().GetPosition(true), {4.5f, 0, 4.5f}, 0.1f)) << "he rides";
     bridge->OnVehicleLeave(PlayerID, 201);
+
+    Hero().SetPosition({4.5f, 0, 4.5f}, true, false);
+    Hero().MoveLogic().FinishPath({{8.5f, 0, 4.5f}, {8.5f, 0, 12.5f}}, 2, {});
+    Step(4);
+    PDLogicObjBaseInfo stunned;
+    stunned.ObjID = PlayerID;
+    stunned.CombatStatus.Set(3, true);
+    for (const int bit : {0, 12}) stunned.UpdateFlag.Set(bit, true);
+    Tell(stunned);
+    PDMoveUpdatePos stop;
+    std::tie(stop.ObjID, stop.EndFlag) = std::tuple(PlayerID, 1);
+    stop.CurPos = stop.DestPos = {5.5f, 4.5f};
+    Tell(stop);
+    Step(40);
+    EXPECT_TRUE(IsNear(Hero().GetPosition(true), {5.5f, 0, 4.5f}, 0.1f)) << "he can't go round the corner";
 
     Character& caster = *FindChar(Friend);
     caster.ChangeAction(ACTION_SPELL_CASTING, Run, -1, 0, {8, 0, 4});
