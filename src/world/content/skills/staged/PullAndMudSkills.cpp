@@ -67,6 +67,8 @@ class SkillRanNuYuanHunFuWen final : public WithRow<SkillRanNuYuanHunFuWenData, 
         }
     }
 
+    bool OutlastsCast() override { return state != Casting; }
+
     void DragTarget() const {
         constexpr float Seconds = 0.5f;
         BuffInfo drag(BuffDefine::DragBuff);

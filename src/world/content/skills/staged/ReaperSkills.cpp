@@ -128,6 +128,7 @@ class SkillSiWangZhiMen final : public WithRow<SkillSiWangZhiMenData, StagedSkil
         }
     }
 
+    bool OutlastsCast() override { return state != Casting || isFree; }
     void TidyUp() override { EndZoom(); }
     void EndZoom() {
         if (std::exchange(isZoomed_, false)) Battle::StopZoom(_role.Get());
