@@ -396,7 +396,9 @@ TEST(StagedSkillsTest, ACastThatIsCutOffDoesNotComeTrueWithTheNextClip) {
         {"SkillFuHuaZhiXue", Fight::Stages(3, 1, Volley)},
         {"SkillPenTuDuYe", One(R"("dragonID": 703, "pendu": "attack", "areaNum": 1, "duyeEffectID": 9101, "speed": 20,
             "areaEffectID": 9101, "areaRadius": 1, "duration": 1, "deltaTime": 0.4, "radius": 5)")},
-        {"SkillWangZheShiJie", One(R"("totalTime": 1, "triggerTimes": 4, "distance": 0.5, "magicID": 504)")}};
+        {"SkillWangZheShiJie", One(R"("totalTime": 1, "triggerTimes": 4, "distance": 0.5, "magicID": 504)")},
+        {"SkillRanNuYuanHunFuWen", Fight::Stages(1, 2, MergeFields(Areas, R"("hitTime": 0.7)"))},
+        {"SkillSiWangZhiMen", Fight::Stages(1, 2, MergeFields(Areas, R"("hitTime": 0.7)"))}};
     for (const auto& [script, row] : skills) {
         SCOPED_TRACE(script);
         Fight fight;
@@ -418,4 +420,23 @@ TEST(StagedSkillsTest, ACastThatIsCutOffDoesNotComeTrueWithTheNextClip) {
         }
         EXPECT_TRUE(fight.harms.empty());
     }
+}
+
+TEST(StagedSkillsTest, AGiantIsHimselfAgainWhateverTakesHisLastClip) {
+    Fight fight;
+    AddProps(fight);
+    fight.LineUp(true, {{0, 0, 2}});
+    Fight::AddSkill(SkillCase::ID, "SkillJuShiFuShen",
+                    Fight::Stages(2, 1, R"("totalTime": 1, "monsterId": 702, "hitTimeCount": 9)"));
+    fight.Step(0.1f);
+    const std::string own(fight.Caster().GetTrans()->Name());
+    ASSERT_TRUE(Fight::Use(fight.Caster(), SkillCase::ID, nullptr));
+    fight.Step(1.7f);
+    ASSERT_NE(fight.Caster().GetTrans()->Name(), own);
+    fight.Caster().Behavior().Start<Daze>();
+    fight.Step(0.1f);
+    fight.Caster().Behavior().Stop(false);
+    fight.Step(1.5f);
+    EXPECT_EQ(fight.Caster().GetTrans()->Name(), own);
+    EXPECT_FALSE(fight.Caster().GetStateValue(RoleStateValue::Under_Control));
 }

@@ -4,6 +4,7 @@
 #include "media/effects/EffectManager.h"
 #include "script/host/UIEventManager.h"
 #include "world/behaviour/RoleBehaviour.h"
+#include "world/body/RoleAnimation.h"
 #include "world/body/RoleBody.h"
 #include "world/content/skills/Hits.h"
 #include "world/content/skills/Register.h"
@@ -218,7 +219,9 @@ class SkillJuShiFuShen final : public WithRow<SkillJuShiFuShenData, BodyChangeSk
             Spell().UpdateTimeEvent();
             Spell().Update();
         }
-        if (state == Closing) return StepCast() ? Blast() : void();
+        // He is in no cast any more, so whatever takes his clip doesn't end the use.
+        if (state == Closing)
+            return StepCast() || _role->Animation().IsVEnding(_baseLogicData->animationName.at(1)) ? Blast() : void();
         if (state != Giant || !enable) return;
         if ((m_TimeCount += DeltaTime()) >= _data->totalTime + m_Additionaltime) return Close();
         if ((m_timer += DeltaTime()) >= _data->hitTimeCount) Aura();
