@@ -5,6 +5,7 @@
 #include "media/effects/EffectManager.h"
 #include "render/camera/CamerasManager.h"
 #include "render/camera/GameCamera.h"
+#include "render/camera/RigComponents.h"
 #include "support/game/Trials.h"
 #include "world/behaviour/ControlledStates.h"
 #include "world/behaviour/RoleBehaviour.h"
@@ -150,6 +151,22 @@ TEST(StagedSkills, TheBondsOfADashLeaveTheCameraToOthers) {
     camera.SetCameraMod(Engine::Camera::CAMERA_MOD::MULTI, true); // a level script
     ASSERT_TRUE(fight.StepUntil([&] { return !Fight::IsUsing(fight.Caster(), SkillCase::ID); }));
     EXPECT_EQ(camera.GetCameraMod(), Engine::Camera::CAMERA_MOD::MULTI);
+}
+
+TEST(StagedSkills, AMonstersDashLeavesThePlayerHisCamera) {
+    Fight fight;
+    AddProps(fight);
+    fight.LineUp(false, {{0, 0, 2}});
+    Fight::AddSkill(SkillCase::ID, "SkillGuiYingDaJi", One(Dash));
+    fight.Step(0.1f);
+    const auto& camera = *CamerasManager::Current();
+    const float zoom = camera.Zoom().CurrentZoom();
+    ASSERT_TRUE(Fight::Use(fight.Caster(), SkillCase::ID, &fight.Enemy()));
+    fight.Step(0.5f);
+    EXPECT_EQ(camera.Zoom().CurrentZoom(), zoom);
+    ASSERT_TRUE(fight.StepUntil([&] { return !Fight::IsUsing(fight.Caster(), SkillCase::ID); }));
+    fight.Step(1);
+    EXPECT_EQ(camera.Zoom().CurrentZoom(), zoom);
 }
 
 TEST(StagedSkills, StayWithinWallsThatNobodySees) {

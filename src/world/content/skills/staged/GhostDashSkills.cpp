@@ -106,10 +106,7 @@ protected:
 
     virtual void RushStart() {
         mForward = Flat(mEndPos - mStartPos) == Vec3::Zero ? Forward() : (mEndPos - mStartPos).Normalized();
-        if (const auto* camera = CamerasManager::Current()) camera_mod = camera->GetCameraMod();
-        holdsCamera_ = true;
-        Battle::SetCameraFollow(_role.Get());
-        Battle::StartZoom(_role.Get(), -10, 0.2f, engine::EaseType::easeOutCubic);
+        TakeCamera();
         StartPass(SetRushAction());
     }
 
@@ -164,10 +161,18 @@ private:
         if (state != Done) Break(); // the bonds alone would hold the caster
     }
 
+    /// It is the player's.
+    void TakeCamera() {
+        const auto* camera = Battle::IsMainPlayer(_role.Get()) ? CamerasManager::Current() : nullptr;
+        if (!camera) return;
+        camera_mod = camera->GetCameraMod();
+        holdsCamera_ = true;
+        Battle::SetCameraFollow(_role.Get());
+        Battle::StartZoom(_role.Get(), -10, 0.2f, engine::EaseType::easeOutCubic);
+    }
     /// Once: others may have taken it since.
     void RestoreCamera() {
-        if (!std::exchange(holdsCamera_, false)) return;
-        auto* camera = Battle::IsMainPlayer(_role.Get()) ? CamerasManager::Current() : nullptr;
+        auto* camera = std::exchange(holdsCamera_, false) ? CamerasManager::Current() : nullptr;
         if (!camera) return;
         camera->Zoom().Recover();
         camera->SetCameraMod(camera_mod, true);
