@@ -8,6 +8,7 @@
 #include "logic/protocol/player/ObjectMessages.h"
 #include "presentation/characters/MainPlayerCommand.h"
 #include "presentation/stages/StageManager.h"
+#include "support/base/Seed.h"
 #include "support/game/Fight.h"
 #include "support/game/Traces.h"
 #include "world/ai/RoleBahaviourController.h"
@@ -567,7 +568,7 @@ const OverlapsTest::Act OverlapsTest::Acts[] = {
 /// Always the same chains, but others each time with --gtest_filter=Overlaps* --gtest_shuffle --gtest_repeat=100. With
 /// --gtest_shuffle --gtest_random_seed=7 those of seed 7 come again.
 TEST_F(OverlapsTest, AnyChainOfThemEndsInVictory) {
-    const int seed = GTEST_FLAG_GET(shuffle) ? testing::UnitTest::GetInstance()->random_seed() : 0;
+    const int seed = Seed();
     const Undisturbed usual = PlayUndisturbed();
     for (int chain = 0; chain < 4; ++chain) {
         std::mt19937 chance(static_cast<unsigned>(1 + seed * 4 + chain));

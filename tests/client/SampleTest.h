@@ -13,6 +13,7 @@
 #include "sample/SampleWorld.h"
 #include "script/binding/State.h"
 #include "script/host/LuaManager.h"
+#include "support/base/Seed.h"
 #include "support/base/TempFolder.h"
 #include "support/logic/ManualClock.h"
 
@@ -99,7 +100,7 @@ protected:
     /// long run: --gtest_filter=*Monkey --gtest_shuffle --gtest_repeat=100, with another seed each time.
     void LetMonkeyPlay(int acts) {
         constexpr int Finger = 5;
-        std::minstd_rand chance(static_cast<unsigned>(11 + testing::UnitTest::GetInstance()->random_seed()));
+        std::minstd_rand chance(static_cast<unsigned>(11 + Seed()));
         const auto draw = [&](int range) { return static_cast<int>(chance() % static_cast<unsigned>(range)); };
         const auto anywhere = [&] {
             const int x = draw(engine::Screen::Get().width), y = draw(engine::Screen::Get().height);

@@ -9,6 +9,7 @@
 #include "logic/protocol/player/ObjectMessages.h"
 #include "logic/support/GameError.h"
 #include "presentation/characters/CharacterMoveLogic.h"
+#include "support/base/Seed.h"
 #include "world/mission/MissionManager.h"
 
 namespace {
@@ -161,6 +162,10 @@ public:
         RunScript(
             "LuaInterfaces.BaseInterface.FrozenCamera(Vector3.New(5, 5, 5), Vector3.New(0, 0, 0))"
             " LuaInterfaces.SystemInterface.OpenCameraDOF(5, 1, 1) LuaInterfaces.OtherInterface.ShowGameCamera(false)");
+    }
+    void ShowsTheWorld() {
+        RunScript("LuaInterfaces.BaseInterface.RecoverCamera() LuaInterfaces.SystemInterface.CloseCameraDOF()"
+                  " LuaInterfaces.OtherInterface.ShowGameCamera(true)");
     }
     void HearsAStory() { EventManager::Instance().Send("Story(1)"); }
 
@@ -319,7 +324,7 @@ INSTANTIATE_TEST_SUITE_P(In, IncidentTest,
 
 /// Other chains each time with --gtest_filter=*Chain* --gtest_shuffle --gtest_repeat=100.
 TEST_F(TransitionsTest, AnyChainOfThemLeadsToTheSame) {
-    std::minstd_rand chance(static_cast<unsigned>(3 + testing::UnitTest::GetInstance()->random_seed()));
+    std::minstd_rand chance(static_cast<unsigned>(3 + Seed()));
     Start(sample::Quarry); // where no guide loses its patience
     const Rest usual = Look();
     for (int chain = 0; chain < 6; ++chain) {
@@ -337,7 +342,9 @@ TEST_F(TransitionsTest, AnyChainOfThemLeadsToTheSame) {
             draw(Ways);
             Arrive(place);
         }
-        EventManager::Instance().Send("FogSetting(0)"); // that of an event outlasts a change of line
+        // What outlasts a change of line: the fog of an event, and a screen that hides the world.
+        EventManager::Instance().Send("FogSetting(0)");
+        ShowsTheWorld();
         ExpectToFind(usual, acts);
     }
 }

@@ -8,6 +8,7 @@
 #include "guide/Wizard.h"
 #include "guide/WizardManager.h"
 #include "presentation/stages/StageManager.h"
+#include "support/base/Seed.h"
 #include "support/game/GuideTest.h"
 #include "support/game/TestAssets.h"
 #include "ui/panels/BaseUI.h"
@@ -721,7 +722,7 @@ protected:
 
     static constexpr Vec2 Quest{440, 160}, Nowhere{100, 600};
     int second_ = 0;
-    std::minstd_rand chance_{static_cast<unsigned>(3 + testing::UnitTest::GetInstance()->random_seed())};
+    std::minstd_rand chance_{static_cast<unsigned>(3 + Seed())};
 };
 
 class Learner : public FirstHourTest,

@@ -8,6 +8,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/render/Renderer.h"
 #include "media/effects/EffectBodies.h"
+#include "support/base/Seed.h"
 #include "support/game/UiTest.h"
 #include "ui/panels/BaseLuaBehaviour.h"
 #include "ui/panels/UICamera.h"
@@ -158,7 +159,7 @@ TEST_F(WidgetsTest, AListThatIsMovedWhileItsScreenOpensStaysThere) {
 
 /// Others each time with --gtest_filter=Widgets* --gtest_shuffle --gtest_repeat=100.
 TEST_F(WidgetsTest, WhateverAScriptAndAFingerDoAListShowsTheItemsOfItsPlace) {
-    std::minstd_rand chance(static_cast<unsigned>(3 + testing::UnitTest::GetInstance()->random_seed()));
+    std::minstd_rand chance(static_cast<unsigned>(3 + Seed()));
     const auto draw = [&](int range) { return static_cast<int>(chance() % static_cast<unsigned>(range)); };
     const auto flick = [](float from, float step) {
         Input::Get().TouchDown(0, {620, from});

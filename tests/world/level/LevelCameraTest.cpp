@@ -5,6 +5,7 @@
 #include "engine/core/Time.h"
 #include "render/camera/CameraStates.h"
 #include "render/camera/CamerasManager.h"
+#include "support/base/Seed.h"
 #include "support/game/LevelFight.h"
 #include "support/game/TestScene.h"
 #include "world/ai/RoleBahaviourController.h"
@@ -171,7 +172,7 @@ TEST_F(LevelCameraTest, WhateverCutsIntoWhatItShowsWhatIsOnAndThenThePlayer) {
         const char* name;
         std::function<void()> run;
     };
-    std::minstd_rand chance(static_cast<unsigned>(5 + testing::UnitTest::GetInstance()->random_seed()));
+    std::minstd_rand chance(static_cast<unsigned>(5 + Seed()));
     const auto draw = [&](int range) { return static_cast<int>(chance() % static_cast<unsigned>(range)); };
     const auto angle = [&] { return Vec3(20, static_cast<float>(draw(360)), 0); };
     const Act acts[] = {

@@ -5,6 +5,7 @@
 #include "engine/playback/Animation.h"
 #include "render/camera/CamerasManager.h"
 #include "render/camera/GameCamera.h"
+#include "support/base/Seed.h"
 #include "support/game/LevelFight.h"
 #include "support/game/TestScene.h"
 #include "world/battle/PlayerBattle.h"
@@ -254,7 +255,7 @@ TEST_P(PlayedLevels, AreWonWheneverItHappens) {
 
 /// Always the same chains, but others with --gtest_filter=PlayedLevel* --gtest_shuffle --gtest_repeat=100.
 TEST(PlayedLevelTest, IsWonAfterAnyChainOfThem) {
-    const int seed = GTEST_FLAG_GET(shuffle) ? testing::UnitTest::GetInstance()->random_seed() : 0;
+    const int seed = Seed();
     std::minstd_rand chance(static_cast<unsigned>(1 + seed));
     const auto draw = [&](std::size_t range) { return chance() / 7 % range; };
     for (int chain = 0; chain < 30; ++chain) {
