@@ -48,6 +48,8 @@ bool IsResourceUpdateDue() {
            AssetsPath::CompareVersion(ServerConfig::LocalResVersion.Get(), ServerConfig::ServerResVersion.Get());
 }
 
+bool IsPlaying() { return Client::StageManager::Instance().GetStageWorld() != nullptr; }
+
 } // namespace
 
 void UpdatePanel::Initialize() {
@@ -135,7 +137,9 @@ void UpdatePanel::DoCheckVersionUpdate() {
         ShowVersionInfo(server);
         if (isReturn) return OnReturnWithUpdate();
     }
-    if (isReturn && Patch().IsTailUpdateRunning()) return; // there is nothing to do, and it would have to end
+    // There is nothing to do. A download of tail packs would have to end, and who plays again already would stand
+    // still.
+    if (isReturn && (Patch().IsTailUpdateRunning() || IsPlaying())) return;
     if (!m_IsRuning) StartUpdate();
 }
 
@@ -147,8 +151,7 @@ void UpdatePanel::OnReturnWithUpdate() {
     }
     NeedDestoryMgr = true;
     // The SDK may have let him in already. Once he plays, he hears of it when he comes back.
-    const bool isPlaying = Client::StageManager::Instance().GetStageWorld() != nullptr;
-    if (Game().GameMgr_isShowUpdatePanel || (!isPlaying && PelwinSdk::Instance().IsLoginSuccess())) return Show();
+    if (Game().GameMgr_isShowUpdatePanel || (!IsPlaying() && PelwinSdk::Instance().IsLoginSuccess())) return Show();
     WaitShow = true;
     Debug::Log("NeedUpdatePatch....");
 }

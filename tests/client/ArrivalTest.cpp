@@ -1,3 +1,4 @@
+#include "app/boot/GameManager.h"
 #include "client/SampleTest.h"
 #include "common/framework/EventManager.h"
 #include "common/framework/Man.h"
@@ -211,6 +212,25 @@ TEST_F(ArrivalTest, ARestartLeavesNobodyBehind) {
         EXPECT_EQ(leftBehind, 0u) << map;
         EXPECT_FALSE(Client::CharacterManager::Instance().GetMainPlayer());
         PlayWhile([&] { return IsOnTheWay(); });
+    }
+}
+
+TEST_F(ArrivalTest, ALateAnswerOfTheUpdateServerStopsNobody) {
+    ASSERT_TRUE(Tells("is in the world"));
+    PlayWhile([] { return sample::Hands::See("LoadingPanel"); });
+    const auto answers = [&] {
+        return std::ranges::count_if(log.Texts(),
+                                     [](const auto& text) { return text.starts_with("LocalResVersion: "); });
+    };
+    const auto before = answers();
+    base::Deref(AppFacade::Instance().GameMgr()).GameReturnCheckUpdate(false, false); // as at the login
+    PlayWhile([&] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        return answers() == before;
+    });
+    for (int frame = 0; frame < 10; ++frame) {
+        EXPECT_FALSE(sample::Hands::See("LoadingPanel"));
+        Step();
     }
 }
 
