@@ -1,6 +1,7 @@
 #include "update/ResCopyManager.h"
 
 #include "base/Clock.h"
+#include "base/Text.h"
 #include "engine/device/Preferences.h"
 #include "resources/storage/AssetsPath.h"
 #include "resources/storage/ResPackPath.h"
