@@ -275,8 +275,14 @@ private:
 
 } // namespace
 
+std::string InstalledFiles::PackagedVersion() { return ReadPackaged(AssetsPath::APP_VERSION); }
+
 void InstalledFiles::BeginCopy() {
     Utility::FileIO::DeleteDir((Folder() / AssetsPath::CONFIG_RES).string());
+    std::error_code ignored;
+    if (std::filesystem::exists(Folder() / SealName, ignored)) // before the first copy there was no update
+        for (const char* name : {AssetsPath::GAME_CONFIG, AssetsPath::LOGO_VIDEO})
+            std::filesystem::remove(Folder() / name, ignored);
     if (!SingleBundles().empty()) UpdateFiles::WritePrivate(UpdateMark, std::string(OldBundles));
 }
 

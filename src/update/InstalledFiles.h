@@ -11,10 +11,12 @@ public:
     /// because the last copy was never finished, because something was damaged, or because it is another package. An
     /// update then brings its part again.
     static bool Check();
+    /// Of the program. Empty when the package doesn't tell it.
+    static std::string PackagedVersion();
 
     // A copy of the package's files.
-    /// Before it: the tables of updates go, as the client would prefer them. Of the bundles, the next update finds out
-    /// which are still good.
+    /// Before it: the tables and settings of updates go, as the client would prefer them. Of the bundles, the next
+    /// update finds out which are still good.
     static void BeginCopy();
     /// After it. These files are in no record, so their sizes and digests are kept here.
     static bool Seal(std::vector<std::string> names);

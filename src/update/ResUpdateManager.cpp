@@ -59,8 +59,9 @@ void ResUpdateManager::StartPatchUpdate(const std::string& url) {
     MaxThreadsNum = std::min(PositiveSetting("RES_THREAD_NUM", 2), MostWorkers);
     Init(url);
     Debug::Log("IsCheckPatchFile------->", IsCheckPatchFile.load());
-    // Without the server's version, an update that was cut off would be taken for a withdrawn one.
-    if (!InstalledFiles::IsUpdating() || !ServerConfig::ServerResVersion.Get().empty()) return CompareVersions();
+    if (!ResVersionCompare && !InstalledFiles::IsUpdating()) return CompareVersions();
+    // The server may have withdrawn its version since the player was told of it, or since an update to it has failed.
+    // The files of the old one would get the new one's number.
     ResCopyManager::Instance()->LoadServerVersion(UnlessStopped(&ResUpdateManager::CompareVersions));
 }
 
@@ -232,7 +233,10 @@ bool ResUpdateManager::SaveServerVersion() {
         if (!Records.Res.ReplaceRecordFile() || !Records.Data.ReplaceRecordFile()) return false;
         if (resVersion.empty() || !ResVersionCompare) return InstalledFiles::EndUpdate();
     }
-    if (!UpdateRecords::SaveAppVersion(ServerConfig::ServerAppVersion.Get())) return false;
+    // With an older version than its package's, the client would take that for a new one at each start, and wipe all.
+    const std::string server = ServerConfig::ServerAppVersion.Get(), packaged = InstalledFiles::PackagedVersion();
+    const bool isBehind = AssetsPath::CompareVersion(server, packaged);
+    if (!UpdateRecords::SaveAppVersion(isBehind ? packaged : server)) return false;
     Debug::LogFormat("save server app version path : {0}", PrivatePath(AssetsPath::APP_VERSION));
     if (!UpdateRecords::SaveResVersion(resVersion)) return false;
     Debug::LogFormat("save server res version path : {0}", PrivatePath(AssetsPath::RES_VERSION));

@@ -314,6 +314,53 @@ TEST_F(ResUpdateManagerTest, ANewerPackageIsNotTakenBackToTheServersVersion) {
     EXPECT_EQ(Installed("AssetBundles/1"), "missing") << "it would count more than the package's";
 }
 
+TEST_F(ResUpdateManagerTest, AVersionThatIsWithdrawnBeforeARetryLeavesNothing) {
+    for (const bool arePatches : {false, true}) {
+        std::filesystem::remove_all(root / "private");
+        Publish("1.0.1", FilesOf("1.0.1"));
+        if (arePatches) PublishPatch("1.0.0_1.0.1", FilesOf("1.0.1"));
+        const std::string file = arePatches ? PackPath("1.0.0_1.0.1") : "Android/AssetBundles/1";
+        server.SetFault(file, Fault::Broken);
+        Launch();
+        ASSERT_NE(Update(), "done");
+        server.SetFault(file, Fault::None);
+        Publish("1.0.0", Packaged);
+        Patch().StartPatchUpdate(ServerConfig::GetResUpdateUrl()); // he tries it again
+        EXPECT_EQ(Outcome(), "done");
+        EXPECT_EQ(Installed("ResVersion.txt"), "1.0.0") << "the next 1.0.1 has to come";
+        EXPECT_NE(Installed("ConfigRes/A.dat"), "a of 1.0.1");
+    }
+}
+
+TEST_F(ResUpdateManagerTest, AServerThatNamesAnOlderProgramCostsNoFiles) {
+    Write("package/Android/AppVersion.txt", "1.1");
+    Publish("1.0.1", FilesOf("1.0.1"));
+    server.SetFile("Android/AppVersion.txt", "1.0");
+    for (int start = 0; start < 2; ++start) {
+        Launch();
+        ASSERT_EQ(Update(), "done");
+        EXPECT_EQ(server.Asked("Android/AssetBundles/1"), 1) << "the package is taken for a newer one";
+    }
+}
+
+TEST_F(ResUpdateManagerTest, SettingsOfAVersionInBetweenGoWithACopy) {
+    const auto with = [](const char* settings) {
+        Files files = Packaged;
+        files.push_back({"GameConfig.txt", settings});
+        return files;
+    };
+    Write("package/Android/Record/DataManifest.json", ManifestOf(with("A=1"), false));
+    Publish("1.0.1", with("A=2"));
+    Launch();
+    ASSERT_EQ(Update(), "done");
+    EXPECT_EQ(Installed("GameConfig.txt"), "A=2");
+    Publish("1.0.2", with("A=1"));
+    std::filesystem::remove(root / "private/Android/TotalPackList.txt"); // the package is copied anew
+    Launch();
+    ASSERT_EQ(Update(), "done");
+    EXPECT_EQ(Installed("GameConfig.txt"), "missing") << "it would count more than the package's";
+}
+
 TEST_F(ResUpdateManagerTest, AVersionThatNobodyTellsTakesNothingBack) {
     PublishChain();
     Launch();

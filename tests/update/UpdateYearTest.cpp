@@ -33,6 +33,7 @@ protected:
         SetMask(0x20);
         if (IsSmall()) files_[Bundle("tail1")] = files_[Bundle("tail2")] = "first";
         ChangeValues();
+        ChangeSettings();
         PublishVersion();
         PutIntoPackage(version_);
     }
@@ -53,6 +54,7 @@ protected:
             files_["ConfigRes/" + std::string(table) + ".dat"] =
                 std::string(150, 'a') + table + value + std::string(150, 'z');
     }
+    void ChangeSettings() { files_["GameConfig.txt"] = "SETTING=" + std::to_string(1000 + ++change_); }
     void PublishVersion() {
         const std::string last = version_;
         version_ = "1.0." + std::to_string(++number_);
@@ -125,6 +127,8 @@ protected:
         std::string path;
         if (name.starts_with("ConfigRes/"))
             path = AssetsPath::GetDataPackPath(name);
+        else if (name == "GameConfig.txt")
+            path = root / ((Installed(name) == "missing" ? "package/Android/" : "private/Android/") + name);
         else if (GameConfig::PackMod() == PACK_MOD::FIRST_PACK && Installed(name) != "missing")
             path = root / ("private/Android/" + name);
         else if (IsTail(name))
@@ -162,6 +166,14 @@ public:
     // The publisher.
     void PublishesNewValues() {
         ChangeValues();
+        PublishVersion();
+    }
+    void PublishesNewSettings() {
+        ChangeSettings();
+        PublishVersion();
+    }
+    void PublishesOldSettings() {
+        files_["GameConfig.txt"] = versions_.begin()->second["GameConfig.txt"];
         PublishVersion();
     }
     void PublishesABundle() {
@@ -321,6 +333,8 @@ protected:
 
 constexpr UpdateYearTest::Event Events[] = {
     {"new values", &UpdateYearTest::PublishesNewValues},
+    {"new settings", &UpdateYearTest::PublishesNewSettings},
+    {"old settings", &UpdateYearTest::PublishesOldSettings},
     {"a changed bundle", &UpdateYearTest::PublishesABundle},
     {"an old bundle", &UpdateYearTest::PublishesAnOldBundle},
     {"a new bundle", &UpdateYearTest::PublishesANewBundle},
