@@ -219,14 +219,26 @@ void RoleHeadPanel::ControlOldRoleBossHP(bool show) {
     ShowTitle(false);
     bossName_ = m_oldRole->NickName();
     bossLevel_ = m_oldRole->Level();
-    if (show || ofBossBar_ == this) ofBossBar_ = show ? this : nullptr;
+    std::erase(ofBosses_, this);
+    if (show) ofBosses_.emplace_back(this);
     UIEventManager::Raise(UI_EVENT_BOSS_HP_BAR_OPEN, show, bossName_, bossLevel_);
+    if (!show) ReopenBossBar();
 }
 
 void RoleHeadPanel::CloseBossBar() {
-    if (ofBossBar_ != this) return;
-    ofBossBar_ = nullptr;
+    const bool hasBar = !ofBosses_.empty() && ofBosses_.back() == this;
+    std::erase(ofBosses_, this);
+    if (!hasBar) return;
     UIEventManager::Raise(UI_EVENT_BOSS_HP_BAR_OPEN, false, bossName_, bossLevel_);
+    ReopenBossBar();
+}
+
+void RoleHeadPanel::ReopenBossBar() {
+    std::erase(ofBosses_, nullptr);
+    if (ofBosses_.empty()) return;
+    RoleHeadPanel& next = *ofBosses_.back();
+    UIEventManager::Raise(UI_EVENT_BOSS_HP_BAR_OPEN, true, next.bossName_, next.bossLevel_);
+    next.UpdateHp();
 }
 
 void RoleHeadPanel::UpdateHp() {
@@ -241,7 +253,8 @@ void RoleHeadPanel::UpdateHp() {
     }
     if (maxHp == 0) return;
     if (m_hpImage) m_hpImage->SetLocalScale({hp / maxHp, m_hpImage->LocalScale().y, m_hpImage->LocalScale().z});
-    if (!isServerMap && m_BossHp) UIEventManager::Raise(UI_EVENT_BOSS_HP_BAR_UPDATE, hp / maxHp);
+    const bool isOfAnother = !ofBosses_.empty() && ofBosses_.back() != this;
+    if (!isServerMap && m_BossHp && !isOfAnother) UIEventManager::Raise(UI_EVENT_BOSS_HP_BAR_UPDATE, hp / maxHp);
 }
 
 void RoleHeadPanel::ShowHP(bool show) { SetActive(m_hpBack.Get(), show); }

@@ -119,6 +119,8 @@ private:
     void ControlOldRoleBossHP(bool show);
     /// For a boss who leaves without dying, unless another has the bar by then.
     void CloseBossBar();
+    /// Of the boss who is left.
+    static void ReopenBossBar();
     void LoadPicture(Picture& picture, PictureType type, int panelType);
 
     base::Ref<Client::Character> m_character;
@@ -132,7 +134,7 @@ private:
     bool m_roleNameIsSet = false, m_BossHp = false, m_NpcByNear = false;
     bool m_TitleShow = true, m_TitleShowDynamic = true, isEnabled_ = true;
 
-    static inline base::Ref<RoleHeadPanel> ofBossBar_; // the one whose boss has the bar on the screen
+    static inline std::vector<base::Ref<RoleHeadPanel>> ofBosses_; // who show; the last has the bar on the screen
     std::string bossName_;
     int bossLevel_ = 0;
 };

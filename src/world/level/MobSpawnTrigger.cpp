@@ -49,6 +49,7 @@ void MobSpawnTrigger::OnReset() {
 
 void MobSpawnTrigger::OnActive() {
     OnReset();
+    TotalRoleCount = comingCount_; // they will count in this activation
     dynamicRoles.clear();
     OnPlayBgSound();
     if (parent || !bornPos) bornPos = GetPointsAncher();
@@ -63,6 +64,7 @@ void MobSpawnTrigger::OnActive() {
         for (int left = count; left > 0; --left) {
             if (entry.IsRandom && TriggerBase::RanTrueFalse()) continue;
             ++TotalRoleCount;
+            ++comingCount_;
             const auto timer = timerCollection.GetTimer<Utils::DelayTimer>(Random::Range(entry.MinTime, entry.MaxTime),
                                                                            {this, &MobSpawnTrigger::DelayCreateRole});
             timer->obj = number;
@@ -78,7 +80,8 @@ void MobSpawnTrigger::OnActive() {
 }
 
 void MobSpawnTrigger::DelayCreateRole(Utils::Timer& timer) {
-    if (!CanUse) return timerCollection.CleanAllTimer();
+    if (!CanUse) return StopComing();
+    --comingCount_;
     const MobSpawnData& entry = base::At(MobRoles, timer.obj.ToInt32());
     const std::optional<Pose> pose = entry.RoleStaticID >= FirstRoleID ? ChoosePose(entry) : std::nullopt;
     const base::Ref<Role> role = pose ? Man::Roles()->CreatRole(entry.RoleStaticID, false) : nullptr;
@@ -163,7 +166,12 @@ void MobSpawnTrigger::Finish() {
 
 void MobSpawnTrigger::StopTask() {
     GetNode()->SetActive(false);
+    StopComing();
+}
+
+void MobSpawnTrigger::StopComing() {
     timerCollection.CleanAllTimer();
+    comingCount_ = 0;
 }
 
 void MobSpawnTrigger::SetRelativeParent(engine::Node* p) {

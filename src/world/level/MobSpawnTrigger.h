@@ -101,7 +101,8 @@ private:
 
     void OnActive() override;
     void OnReset() override;
-    void OnRelease() override { timerCollection.CleanAllTimer(); }
+    void OnRelease() override { StopComing(); }
+    void StopComing();
     void DelayCreateRole(Utils::Timer& timer);
     /// None where nothing can stand.
     std::optional<Pose> ChoosePose(const MobSpawnData& entry);
@@ -115,7 +116,7 @@ private:
     std::optional<PointsAncher> bornPos;
     std::size_t index = 0;                     // the next of these that no monster has had
     std::vector<base::Ref<Role>> dynamicRoles; // of this activation, with those that they have summoned
-    int RoleDeadCount = 0;
+    int RoleDeadCount = 0, comingCount_ = 0;   // the latter are on their way, also from the activation before
     bool isAllDeaded = false, isSended = false;
     Utils::TimerCollection timerCollection;
     base::Ref<engine::Node> parent;

@@ -551,4 +551,31 @@ TEST(BossPlateTest, ABossHasItsBarOnTheScreenInstead) {
     EXPECT_EQ(heard.Take(), "");
 }
 
+TEST(BossPlateTest, OfTwoBossesTheLivingOneHasTheBar) {
+    Arena arena;
+    RegisterUi();
+    HeardEvents heard;
+    const std::string row = R"("IsBoss": true, "ShowHP": true)";
+    std::vector<std::pair<Monster*, RoleHeadPanel*>> bosses;
+    for (const float hp : {200.0f, 400.0f}) {
+        Monster& boss = arena.SpawnMonster({0, 0, 3}, {.hp = hp, .row = row});
+        bosses.emplace_back(&boss, HeadPlate::Fill(Node::Create("plate")));
+        bosses.back().second->SetData(boss.ID());
+    }
+    const auto [first, plate] = bosses[0];
+    const auto [second, other] = bosses[1];
+    first->Attribute().SetHP(100);
+    heard.Take();
+    plate->UpdateHp();
+    EXPECT_EQ(heard.Take(), "") << "the bar is that of the second";
+    plate->SetRender(false);
+    EXPECT_EQ(heard.Take(), "147(false,fighter,0) 147(true,fighter,0) 148(1)");
+    plate->SetRender(true);
+    heard.Take();
+    other->SetRender(false);
+    EXPECT_EQ(heard.Take(), "147(false,fighter,0) 147(true,fighter,0) 148(0.5)");
+    plate->SetRender(false);
+    EXPECT_EQ(heard.Take(), "147(false,fighter,0)");
+}
+
 } // namespace

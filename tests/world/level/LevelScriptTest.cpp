@@ -555,6 +555,27 @@ TEST_F(LevelScript, AWaveCountsEverybodyWhoIsGoneForGood) {
     EXPECT_EQ(victories, 1);
 }
 
+TEST_F(LevelScript, AWaveThatIsStartedTwiceAtOnceEndsWithItsLastMonster) {
+    AddSpawnTrigger();
+    MobSpawnData& entry = SceneObjectManager::Instance().GetMobSpawnTrigger(12)->MobRoles[0];
+    entry.MinTime = entry.MaxTime = 0.5f;
+    int victories = 0;
+    Man::Event().Register(EventDefine::MapCopy, [&](EventDefine, const base::VariantList&) { ++victories; });
+    arena.SpawnPlayer({30, 0, 0});
+    for (int starts = 0; starts < 2; ++starts) {
+        Man::Event().Send("SceneObject(12,Active)");
+        arena.Step(0.3f);
+    }
+    arena.Step(1);
+    ASSERT_EQ(Monsters().size(), 6u);
+    while (!Monsters().empty()) {
+        EXPECT_EQ(victories, 0);
+        Monsters()[0]->Die();
+        arena.Step(0.1f);
+    }
+    EXPECT_EQ(victories, 1);
+}
+
 TEST_F(LevelScript, WhoeverHasNoModelComesInThePlaceholder) {
     arena.AddModel(RoleBody::DEFAULT_BODY, TestAssets::Soon);
     const base::Ref<Role> monster =
