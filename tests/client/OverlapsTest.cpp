@@ -73,6 +73,25 @@ const Cast CastsOfMonsters[] = {
         "harmTime": 1)")},
     {"SkillWeiJingTiaoYue", Stages(2, 2, R"("speed": 20, "effectID": 3001, "areaID": 21, "harmBuff": [1],
         "friendlyBuff": [0], "harmAreaID": 2)")},
+    {"SkillSWLZRunThenRush", Stages(4, 2, R"("rushMaxTime": 1, "rotateTargetSpeed": 90, "runAni": "run", "runSpeed": 10,
+        "targetPos": "PLACE")")},
+    {"SkillStrongCollision", R"("aniName": "attack", "aniStrong": "run", "aniAttack": "attack", "warningTime": 0.5,
+        "chargeDisdent": 6, "chargeSpeed": 10, "hurt": 5)"},
+    {"SkillArsonfeast", R"("ContinusTime": 2.3, "MoveSpeed": 5, "moveAnimName": "run", "idleAnimName": "idle",
+        "effectID": 3003, "loseDist": 1, "findRadius": 2, "findAngle": 90, "harmInterval": 0.5)"},
+    {"SkillJumpToPoint", Stages(4, 1, R"("targetPos": "PLACE", "height": 2)")},
+    {"SkillZhongYa",
+     R"("readAni": "attack", "startAni": "attack", "loopAni": "run", "endAni": "attack", "rushLength": 3,
+        "areaID": 2)"},
+    {"SkillFuHuaZhiYuan", Stages(3, 1, R"("totalTimes": 2, "fireTime": 0.2, "ActionT": 0.5, "pentuEffectID": 3001,
+        "areaRadius": 1, "bloodEffectID": 3003, "horizontalSpeed": 4, "gravity": 10, "yujingEffectID": 3003,
+        "boomEffectID": 3001, "zuandiAction": "attack", "zuanchuAction": "attack", "totalTime": 0.5,
+        "positions": ["PLACE", "PLACE"])")},
+    {"SkillRushForward", R"("rushAnimation": "attack", "harmRange": 1, "rushLength": 4, "startRushTime": 0.1,
+        "endRushTime": 0.7, "buffAddTime": 0.5, "buffID": 103)"},
+    {"SkillZhongFuTouZhi", Stages(1, 1, R"("effectID": 3003, "luodiEffectID": 3001, "flyTime": 0.5,
+        "aniLength": [0.8, 0.6], "shakeTime": 0.1, "moveLength": 5, "moveWidth": 2, "fireTime": [0.2, 0.3],
+        "effectAni": ["out", "back"])")},
     {"SkillSplit", Stages(1, 1, R"("boomeffectID": 3001, "collapsarAreaID": 2, "boomdelayTimer": 0.3, "bulletID": 24,
         "bulletdelayTimer": 0.1, "bulletCount": 2, "monsterID": 11, "areaRadius": 6, "totalTimer": 3,
         "neweffectID": 3003)")},
@@ -100,6 +119,20 @@ const Cast CastsOfThePlayer[] = {
     {"SkillWHLZhiLiR2", Stages(3, 2, R"("debuffID": 1, "weaponEffectID": 3003, "bindEffectID": 3003,
         "firstBulletID": 2, "lastBulletID": 2)")},
 };
+
+const std::string Fighting = R"("findTargetDis": 25, "lostTargetDis": 30, "choseTargetDis": 4, "followDis": 2,
+    "remoteFollowDis": 5, "remoteFollowTimeMin": 0.2, "remoteFollowTimeMax": 0.6, "randomAttackTimeMin": 1,
+    "randomAttackTimeMax": 2)";
+const Cast Minds[] = {
+    {"AIEnemyWithOneRushSkill", Fighting + R"(, "attackID": 2101, "rushSkillID": 1205, "rushMinDis": 3)"},
+    {"AIHPEnemyJZ", Fighting + R"(, "triggerHP": [0.7], "msg": ["0"], "waitTime": [1], "skills": [2301])"},
+    {"AITower", Fighting},
+    {"AIBomber", Fighting + R"(, "keepDis": 6, "explodeDis": 1, "explodeSkill": 2301, "yuanSkill": 2201)"},
+    {"AIRandomPatrolSkill", R"("idleTime": [1, 1], "Radius": [2, 3], "skillTime": [4, 4], "skillTriggerRate": 1,
+        "skillID": 2301)"},
+    {"AINPCRelax", R"("clipName": "xuanyun")"},
+};
+constexpr int FirstMind = 31;
 
 struct Charm {
     const char* script;
@@ -159,6 +192,11 @@ protected:
                    "lineEffect": 3003},
             "24": {"class": "MagicParabolaData", "id": 24, "scriptType": "MagicParabola", "lifeTime": 3,
                    "moveSpeed": 20, "bulletID": 3003},)");
+        std::string minds;
+        for (int mind = FirstMind; const auto& [script, row] : Minds)
+            minds += base::Format(R"("{0}": {{"class": "{1}Data", "id": {0}, "scriptType": "{1}", {2}}},)", mind++,
+                                  script, row);
+        Change("Local/AIConfigX.json", R"({"data": {)", R"({"data": {)" + minds);
         std::string buffs, scripts;
         int id = FirstCharm;
         for (const auto& [script, values] : Charms) {
@@ -308,8 +346,9 @@ protected:
     };
     /// The fight rests for a while: nobody finds the player.
     Calm Look() {
-        if (Self().IsDead()) Play(3), Revive();
-        const auto isBusy = [this] {
+        auto isBusy = [this, lies = 0.0f]() mutable {
+            lies = Self().IsDead() ? lies + frameLength : 0;
+            if (lies > 3) Revive();
             return Man::Story()->IsRuning() || Self().QTE()->IsQting() || Self().IsDead() ||
                    sample::Hands::See("TalkPanel");
         };
@@ -555,6 +594,13 @@ const OverlapsTest::Act OverlapsTest::Acts[] = {
      },
      [](T&) { GetDown(); }},
     {"ChangesClothes", [](T& t) { t.Wear(false); }, [](T& t) { t.Wear(true); }},
+    {"TheyThinkAnew",
+     [](T& t) {
+         const int mind = base::Random::Range(0, static_cast<int>(std::size(Minds)));
+         for (const int kind : {Skeleton, Archer}) Send(base::Format("AI({0},{1})", kind, FirstMind + mind));
+         t.chosen += std::string(" ") + Minds[mind].script;
+     },
+     [](T&) { Send("AI(11,11)"), Send("AI(12,12)"); }},
     {"TheyChangeSides", [](T&) { Send("ChangeGroup(11,1)"), Send("ChangeGroup(12,1)"); },
      [](T&) { Send("ChangeGroup(11,2)"), Send("ChangeGroup(12,2)"); }},
     {"Pauses",
