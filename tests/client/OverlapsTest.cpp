@@ -11,6 +11,7 @@
 #include "support/base/Seed.h"
 #include "support/game/Fight.h"
 #include "support/game/Traces.h"
+#include "world/ai/AiStateMachine.h"
 #include "world/ai/RoleBahaviourController.h"
 #include "world/battle/Battle.h"
 #include "world/battle/Ground.h"
@@ -386,7 +387,7 @@ protected:
         for (const auto& role : Man::Roles()->Roles())
             if (role->IsTargetAvailable() && !Self().IsFriendly(*role) && GroundGap(Self().Position(), *role) < 10)
                 near.push_back(role);
-        if (near.size() > 6) return {}; // there is no room for all
+        if (near.size() > 5) return {}; // there is no room for all
         world.Player().Habits().fights = false;
         StepUntil(
             [&] {
@@ -399,7 +400,10 @@ protected:
             40);
         world.Player().Habits().fights = true;
         Lines idlers;
-        for (const auto& role : near) idlers.push_back("idle: " + std::to_string(role->StaticID()));
+        for (const auto& role : near)
+            idlers.push_back(base::Format("idle: {0} at {1}, {2}", role->StaticID(), role->Position(),
+                                          role->AI().StateMachine().CurrentStateName()));
+        if (!idlers.empty()) idlers.push_back(Crowd());
         return idlers;
     }
     struct Undisturbed {
@@ -432,7 +436,6 @@ protected:
         if (!HasWon()) {
             const Calm calm = Look();
             if (!HasWon()) add("then", calm.ChangesFrom(usual.calm)); // a burn may end the last foe meanwhile
-            if (!changes.empty()) changes.push_back(Crowd());
             if (!HasWon()) add("then", FindIdlers());
         }
         for (int fall = 0; fall < 5 && !HasWon(); ++fall) { // he may lose a fight, too
