@@ -163,10 +163,6 @@ public:
             "LuaInterfaces.BaseInterface.FrozenCamera(Vector3.New(5, 5, 5), Vector3.New(0, 0, 0))"
             " LuaInterfaces.SystemInterface.OpenCameraDOF(5, 1, 1) LuaInterfaces.OtherInterface.ShowGameCamera(false)");
     }
-    void ShowsTheWorld() {
-        RunScript("LuaInterfaces.BaseInterface.RecoverCamera() LuaInterfaces.SystemInterface.CloseCameraDOF()"
-                  " LuaInterfaces.OtherInterface.ShowGameCamera(true)");
-    }
     void HearsAStory() { EventManager::Instance().Send("Story(1)"); }
 
 protected:
@@ -192,15 +188,15 @@ protected:
         Play(6); // the guide's patience is longer
         return Rest::Look();
     }
-    void ExpectToFind(const Rest& usual, const std::string& way, const std::string& doing = "") {
+    void ExpectToFind(const Rest& usual, const std::string& acts) {
         const auto isMeant = [&](const std::string& change) {
             return std::ranges::any_of(OnPurpose, [&](const auto& row) {
-                return way.find(row.way) != std::string::npos && doing.find(row.doing) != std::string::npos &&
+                return acts.find(row.way) != std::string::npos && acts.find(row.doing) != std::string::npos &&
                        change.starts_with(row.change);
             });
         };
         for (const std::string& change : Look().ChangesFrom(usual))
-            if (!isMeant(change)) ADD_FAILURE() << way << (doing.empty() ? "" : " after ") << doing << ": " << change;
+            if (!isMeant(change)) ADD_FAILURE() << acts << ": " << change;
     }
     static ClientLogic::GraphicInterface& Notices() {
         return ClientLogic::LogicClient::GetSingleton().GetGraphicInterface();
@@ -294,7 +290,7 @@ TEST_P(PlaceTest, IsTheSame) {
         Play(0.3f);
         Do(way);
         Arrive(map);
-        ExpectToFind(usual, way.name, doing.name);
+        ExpectToFind(usual, way.name + std::string(" after ") + doing.name);
     }
 }
 
@@ -342,9 +338,7 @@ TEST_F(TransitionsTest, AnyChainOfThemLeadsToTheSame) {
             draw(Ways);
             Arrive(place);
         }
-        // What outlasts a change of line: the fog of an event, and a screen that hides the world.
-        EventManager::Instance().Send("FogSetting(0)");
-        ShowsTheWorld();
+        EventManager::Instance().Send("FogSetting(0)"); // that of an event outlasts a change of line
         ExpectToFind(usual, acts);
     }
 }
