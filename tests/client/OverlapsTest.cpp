@@ -16,6 +16,7 @@
 #include "world/battle/Battle.h"
 #include "world/battle/Ground.h"
 #include "world/behaviour/ControlledStates.h"
+#include "world/behaviour/FreeStates.h"
 #include "world/behaviour/RoleBehaviour.h"
 #include "world/qte/RoleQTE.h"
 #include "world/roles/RoleAttribute.h"
@@ -387,7 +388,6 @@ protected:
         for (const auto& role : Man::Roles()->Roles())
             if (role->IsTargetAvailable() && !Self().IsFriendly(*role) && GroundGap(Self().Position(), *role) < 10)
                 near.push_back(role);
-        if (near.size() > 5) return {}; // there is no room for all
         world.Player().Habits().fights = false;
         StepUntil(
             [&] {
@@ -399,6 +399,8 @@ protected:
             },
             40);
         world.Player().Habits().fights = true;
+        // Others may be in the way.
+        std::erase_if(near, [](const auto& role) { return role->Behavior().template IsState<RunToTarget>(); });
         Lines idlers;
         for (const auto& role : near)
             idlers.push_back(base::Format("idle: {0} at {1}, {2}", role->StaticID(), role->Position(),
@@ -458,6 +460,7 @@ protected:
         return true;
     }
     Rest LookAtRest() {
+        if (Self().IsDead()) Play(3), Revive();
         world.Player().Habits().fights = false; // he lets go of the stick
         Play(6);
         return Rest::Look();
