@@ -322,6 +322,7 @@ void Role::LoadModel(int model, BodyHandler handler, BodyLoaded result, base::Va
     if (isRelease) return;
     loader.Abort();
     loadFor_ = handler;
+    isOwnBodyDue_ = false;
     loader.par = std::move(par);
     loader.priority = IsMainPlayer() ? MainPlayerPriority : 0;
     loader.Load(BodyLoaded::Guarded(this,
@@ -343,10 +344,16 @@ bool Role::IsLoadingFor(BodyHandler handler) const {
 
 void Role::ChangeOwnBody(int model, bool isTransformed) {
     if (std::exchange(modelID, model) == model) return;
-    if (IsLoadingFor(&Role::RecoverRoleBody))
-        RecoverOldBody();
-    else if (!isTransformed && !IsLoadingFor(&Role::LoadNewRoleBody))
-        ChangeBody(model);
+    if (IsLoadingFor(&Role::RecoverRoleBody)) return RecoverOldBody();
+    if (isTransformed) return;
+    isOwnBodyDue_ = IsLoadingFor(&Role::LoadNewRoleBody);
+    if (!isOwnBodyDue_) ChangeBody(model);
+}
+
+void Role::StayAsItIs() {
+    if (!IsLoadingFor(&Role::LoadNewRoleBody)) return;
+    loader.Abort();
+    if (isOwnBodyDue_) ChangeBody(modelID);
 }
 
 void Role::LoadBody(EReturn result, CObjectLoadAsyn& done) {
@@ -393,7 +400,7 @@ CObjectLoadAsyn* Role::ChangeToOtherRole(int roleID, BodyLoaded result) {
 
 void Role::LoadNewRoleBody(EReturn result, CObjectLoadAsyn& done) {
     Node* go = result == EReturn::Success ? Man::GameObj()->CreatGO(done.TaskID()) : nullptr;
-    if (!go) return;
+    if (!go) return isOwnBodyDue_ ? void(ChangeBody(modelID)) : void();
     const base::Life life = Life();
     const base::Variant row = done.par;
     SetNewBody(go, base::Deref(row.As<RoleLocalData>()), false);

@@ -199,6 +199,8 @@ public:
     void SetBody(engine::Node* go);
     /// Takes the looks and the pace of another row. Null when there is none.
     CObjectLoadAsyn* ChangeToOtherRole(int roleID, BodyLoaded result = {});
+    /// Breaks that off while the looks still load.
+    void StayAsItIs();
     void SetNewBody(engine::Node* go, const RoleLocalData& data, bool isRecoverOld);
     void RecoverOldBody() { RecoverOldBody(modelID); }
     void RecoverOldBody(int model);
@@ -340,6 +342,7 @@ private:
     std::unique_ptr<RoleValueHandleCenter> valueCenter;
     CObjectLoadAsyn loader;
     BodyHandler loadFor_ = nullptr; // of the last load
+    bool isOwnBodyDue_ = false;     // it has changed since another one loads
     std::vector<std::pair<const std::type_info*, std::unique_ptr<RoleAction>>> actionCollection;
     std::vector<std::unique_ptr<RoleElement>> mElements;
     mutable std::vector<std::pair<const std::type_info*, void*>> foundElements; // the answers of Ele

@@ -239,7 +239,8 @@ TEST_F(RoleTest, WhoIsTransformedShowsHisNewClothesAfterwards) {
         arena.Step(0.2f);
         return player.GetTrans()->Name().starts_with(model);
     };
-    player.ChangeToOtherRole(arena.AddRoleRow({.row = R"("mModel": 79)"}));
+    const int beast = arena.AddRoleRow({.row = R"("mModel": 79)"});
+    player.ChangeToOtherRole(beast);
     wear(601);
     arena.assets.Deliver(Beast);
     EXPECT_TRUE(looksLike("model79")) << "put on while he changed";
@@ -251,6 +252,22 @@ TEST_F(RoleTest, WhoIsTransformedShowsHisNewClothesAfterwards) {
     arena.assets.Deliver(Cape);
     EXPECT_TRUE(looksLike("model77")) << "put on while he changed back";
     EXPECT_EQ(player.Data().ModeData.idleAni, player.Weapons().WeaponIdleAni());
+}
+
+TEST_F(RoleTest, ATransformationThatDoesNotComeLeavesHimInHisNewClothes) {
+    arena.tables.Add("Equip", "INT SET\nID ModeLSet\n601 0=0(77)\n602 0=0(78)");
+    arena.AddModel(77);
+    arena.AddModel(78);
+    MainPlayer& player = arena.SpawnPlayer();
+    arena.AddModel(79, TestAssets::Late);
+    for (const int clothes : {601, 602}) {
+        player.ChangeToOtherRole(arena.AddRoleRow({.row = clothes == 601 ? R"("mModel": 79)" : R"("mModel": 404)"}));
+        player.Data().SetEquip(ClientLogic::PLAYER_EQUIP_FASHION_BODY, static_cast<std::uint32_t>(clothes));
+        player.UpdatePlayerRender();
+        if (clothes == 601) player.StayAsItIs();
+        arena.Step(0.5f);
+        EXPECT_TRUE(player.GetTrans()->Name().starts_with(clothes == 601 ? "model77" : "model78"));
+    }
 }
 
 TEST_F(RoleTest, NewsOfTheMainPlayerKeepItsRoleUnlessTheJobHasChanged) {

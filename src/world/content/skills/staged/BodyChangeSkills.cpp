@@ -39,9 +39,9 @@ protected:
         const base::Ref loader = _role->ChangeToOtherRole(roleID, InThisUse(onLoaded));
         if (!loader) return;
         // A body that came after the use would stay for good.
-        AtEnd([loader, model = loader->TaskID()] {
+        AtEnd([role = _role, loader, model = loader->TaskID()] {
             if (loader && loader->State() == CObjectLoadAsyn::EState::Loading && loader->TaskID() == model)
-                loader->Abort();
+                role->StayAsItIs();
         });
     }
 
