@@ -187,6 +187,20 @@ TEST_F(EndsOfMovesTest, ABossEndsHisWayWhereHeGetsNoFurther) {
     }
 }
 
+TEST_F(EndsOfMovesTest, ALeapEndsAtItsGoalThoughItsTargetIsGone) {
+    AddSkill(1, "SkillWeiJingTiaoYue", Stages(2, 2, R"("speed": 10, "effectID": 9102)"), R"("spellDistance": 20)");
+    LineUp(false, {{20, 0, 0}});
+    Role& target = AddAlly({0, 0, 8});
+    Step(0.1f);
+    ASSERT_TRUE(Use(Caster(), 1, &target));
+    Step(0.5f);
+    Caster().SetRotationEuler({0, 90, 0}); // a blow has turned it
+    ASSERT_TRUE(StepUntil([&] { return IsHidden(Caster()); }));
+    target.Destroy();
+    ASSERT_TRUE(StepUntil([&] { return !IsUsing(Caster(), 1); }));
+    EXPECT_TRUE(IsAt(Caster(), {0, 0, 8}, 1));
+}
+
 TEST_F(EndsOfMovesTest, NobodyCirclesForEverRoundAFriendWhoStandsAtHisGoal) {
     LineUp(false, {{30, 0, 0}});
     AddMonster({0, 0, 8});

@@ -73,7 +73,9 @@ class SkillWeiJingTiaoYue final : public WithRow<SkillWeiJingTiaoYueData, SkillL
     }
 
     void StartMove() {
-        mEffectObjectid = ShowEffect(_data->effectID, Position(), Angles());
+        // Whatever has turned the caster meanwhile.
+        const Vec3 way = mTargetPos - Position();
+        mEffectObjectid = ShowEffect(_data->effectID, Position(), way != Vec3::Zero ? AnglesOf(way) : Angles());
         if (!Carrier()) return SetFinished();
         state = Flying;
         Show(false);
@@ -94,7 +96,7 @@ class SkillWeiJingTiaoYue final : public WithRow<SkillWeiJingTiaoYueData, SkillL
 
     void EndAction() {
         state = Landing;
-        if (currentTarget) _role->SetPosition(mTargetPos);
+        _role->SetPosition(mTargetPos); // it may be over a wall
         Show(true);
         LastStage(1).Start();
         Battle::Harm(CreatSkillHarmInfo(), EnemiesAround(Position(), AttackRange(0), UsualBand));
