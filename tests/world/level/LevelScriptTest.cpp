@@ -11,6 +11,7 @@
 #include "support/game/HeardEvents.h"
 #include "support/game/RoleChecks.h"
 #include "support/game/TestScene.h"
+#include "world/ai/BaseAI.h"
 #include "world/ai/RoleBahaviourController.h"
 #include "world/battle/PlayerBattle.h"
 #include "world/behaviour/DieRuleConfig.h"
@@ -573,6 +574,24 @@ TEST_F(LevelScript, AWaveThatIsStartedTwiceAtOnceEndsWithItsLastMonster) {
         Monsters()[0]->Die();
         arena.Step(0.1f);
     }
+    EXPECT_EQ(victories, 1);
+}
+
+TEST_F(LevelScript, AWaveDoesNotWaitForRidersWhoAreGoneWithTheWillOfTheirFliers) {
+    const int rider = arena.AddRoleRow({.hp = 50});
+    Fight::AddScript<AIConfigX>(7, "AIFlyMonster", R"("flyidleAction": "run", "qishouID": )" + std::to_string(rider));
+    AddSpawnTrigger(arena.AddRoleRow({.row = R"("AIRule": 7)"}));
+    int victories = 0;
+    Man::Event().Register(EventDefine::MapCopy, [&](EventDefine, const base::VariantList&) { ++victories; });
+    arena.SpawnPlayer({30, 0, 0});
+    Man::Event().Send("SceneObject(12,Active)");
+    ASSERT_TRUE(arena.StepUntil([] { return Monsters().size() == 6; }, 2));
+    for (const auto& monster : Monsters())
+        if (monster && monster->StaticID() != rider) monster->AI().Stop();
+    arena.Step(0.1f);
+    EXPECT_EQ(Monsters().size(), 3u);
+    for (const auto& monster : Monsters()) monster->Die();
+    arena.Step(0.5f);
     EXPECT_EQ(victories, 1);
 }
 

@@ -133,7 +133,11 @@ class AIFlyMonster : public RiddenFlier<AIFlyMonsterData, FightRules> {
             AddThreshold(_data->eventHP[i],
                          [this, i](const base::Variant&) { SendLevelMessage(EntryOf(_data->msgs, i)); });
     }
-    void EndRider(Role& rider) override { rider.Destroy(); }
+    void EndRider(Role& rider) override {
+        const base::Ref<Role> body = &rider;
+        rider.Perish(); // its wave counts it
+        if (body) body->Destroy();
+    }
     bool StartBehaviour() override { return DoSomething() || TryFlyIdle(); }
 
     bool DoSomething() {
