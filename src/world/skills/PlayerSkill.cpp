@@ -169,6 +169,7 @@ bool PlayerSkill::ReplaceSkill(int weapon, int index, const ClientFuWenData& fuw
 
 void PlayerSkill::ResetWeaponSkill() {
     normalSkillInfo = orignNormalSkillInfo;
+    PlaceSkills();
     for (const InstancePtr& instance : GetAllWeaonSkill()) instance->ResetCoolDown();
     if (const Instances* skills = normalSkillInfo.Find(currentUseWeaponSkill)) SetNormalSkills(*skills);
 }

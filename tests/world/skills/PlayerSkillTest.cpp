@@ -186,6 +186,17 @@ TEST_F(PlayerSkillTest, ARuneMayLendASkillOfTheOtherWeapon) {
     EXPECT_TRUE(Skills().IsSpellAvalible(203));
 }
 
+TEST_F(PlayerSkillTest, WhatARuneHasMovedIsOnItsOwnButtonInTheNextScene) {
+    AddToTable<SkillConfig>(R"({"fuWenData2": {"8": {"id": 8, "skillID": 201}}})");
+    ClientFuWenData rune;
+    rune.SetInfo({.uiSkillRuneID = 8, .uiSkillRuneLevel = 1});
+    ASSERT_TRUE(Skills().ReplaceSkill(1, 2, rune));
+    EXPECT_EQ(Skills().GetSkillInstance(201)->Index(), 2);
+    Skills().ResetWeaponSkill();
+    EXPECT_EQ(Skills().GetSkillInstance(201)->Index(), 1);
+    EXPECT_EQ(Skills().GetSkillInstance(202)->Index(), 2);
+}
+
 TEST_F(PlayerSkillTest, ASkillThatWasPutAwayStrikesWithItsOwnLevel) {
     Learn({{7, 3}});
     session.Tell(Slot(FirstSlot, 7));
