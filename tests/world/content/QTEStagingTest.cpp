@@ -63,6 +63,22 @@ TEST_F(QTEStagingTest, RidersPlayAlongAndAreGivenBack) {
     EXPECT_EQ(rider.GetTrans()->LocalPosition(), seat);
 }
 
+TEST_F(QTEStagingTest, AWaveCountsWhomAnEventHasTakenWithoutAMessage) {
+    for (const bool hasMessage : {false, true}) {
+        if (caster) caster->Destroy();
+        enemies.clear();
+        LineUp(true, {{0, 0, 3}});
+        int deaths = 0;
+        Enemy().AddEvent(EventNotify::Death, [&](EventNotify, Role&, const RoleEventParam*) { ++deaths; });
+        Play("QTETiankong", std::string(R"j("cameraID": 600, "stepStartClip": "attack", "endMsg": ")j") +
+                                (hasMessage ? "Stage(1)\"" : "\""));
+        ASSERT_TRUE(Ends());
+        Step(0.1f);
+        EXPECT_FALSE(enemies[0]);
+        EXPECT_EQ(deaths, !hasMessage);
+    }
+}
+
 TEST_F(QTEStagingTest, ChainsHangOnTheMonsterAndThenOnThePlayerUntilTheyAreCut) {
     const int mask = AddRoleRow({.row = R"("mModel": 9002)"});
     for (const char* chain : {"chain1", "chain2"}) Node::Create(chain)->Add<engine::Animator>();

@@ -267,7 +267,9 @@ class QTETiankong final : public ChainOf<QTETiankongConfigItem, FilmedQTE> {
     }
     void Undo() override {
         ControlRider(false);
-        if (_monster) _monster->Destroy();
+        if (!_monster) return;
+        // Without a message the level hears of its end by its death.
+        Data().endMsg.empty() ? _monster->Perish() : _monster->Destroy();
     }
     void SetEndPosition() override {
         if (_role) _role->SetRotationEuler(lastAngle);
