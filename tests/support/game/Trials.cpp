@@ -117,12 +117,18 @@ TEST_P(Trials, DoesWhatItsRowSaysAndLeavesNothingBehind) {
     Disturb(trial, "the map left", length / 2, [](Fight& fight) { fight.LeaveMap(); });
 }
 
+TriedSkills& Tried() {
+    static TriedSkills tried;
+    return tried;
+}
+
 void Vanishes(Fight& fight) {
     EXPECT_FALSE(IsHidden(fight.Caster()));
     EXPECT_TRUE(fight.StepUntil([&] { return IsHidden(fight.Caster()); }, 5));
 }
 
 SkillCase::operator Trial() const {
+    Tried().skills.emplace_back(Tried().file, *this);
     const auto started = std::make_shared<float>();
     return {.name = Join(script, variant),
             .prepare =

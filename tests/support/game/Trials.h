@@ -87,10 +87,18 @@ struct BuffCase {
     operator Trial() const;
 };
 
+/// The skills of all trials of the program, with the files that hold them.
+struct TriedSkills {
+    std::string file; // whose rows come now
+    std::vector<std::pair<std::string, SkillCase>> skills;
+};
+TriedSkills& Tried();
+
 class Trials : public testing::TestWithParam<Trial> {
 public:
     static std::string NameOf(const testing::TestParamInfo<Trial>& info);
 };
 
 #define TRIALS(group, ...)                                                                                             \
-    INSTANTIATE_TEST_SUITE_P(group, Trials, testing::ValuesIn(std::vector<Trial>{__VA_ARGS__}), Trials::NameOf)
+    INSTANTIATE_TEST_SUITE_P(                                                                                          \
+        group, Trials, (Tried().file = __FILE__, testing::ValuesIn(std::vector<Trial>{__VA_ARGS__})), Trials::NameOf)
