@@ -236,6 +236,7 @@ TEST(MeleeTest, EverybodyFightsOnAfterAnyMixtureOfSkills) {
             what += row.script + " ";
         }
         Melee fight(clips);
+        SeedWith(mixture);
         for (const Vec3 place : {Vec3{0, 0, 2}, {0, 0, -3}, {-6, 0, 3}, {6, 0, 3}})
             fight.enemies.push_back(&fight.AddMonster(place));
         for (const SkillCase* row : mixed) {
@@ -306,8 +307,8 @@ TEST(MeleeTest, EachBossIsBeatenWhateverHappens) {
     const int seed = FirstSeed();
     for (int turn = seed; turn < seed + 40; ++turn) {
         const Boss& boss = Bosses[turn % std::size(Bosses)];
-        SeedWith(turn);
         Melee fight({{.name = "fly", .loop = true}});
+        SeedWith(turn); // each fight begins with a seed of its own
         fight.mayDuel = boss.script != std::string("AIKenruis");
         for (const int id : {2, 3, 7, 8}) Melee::AddBlow(id, 3, id < 7 ? 2 : 50);
         Fight::AddScript<AIConfigX>(5, boss.script, Melee::Will(boss.row));
