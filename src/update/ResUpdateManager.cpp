@@ -37,7 +37,9 @@ void ResUpdateManager::Init(const std::string& serverUrl) {
     WebTimeOut = PositiveSetting("WEB_TIME_OUT", 10000);
     DownResTimeOut = PositiveSetting("RES_DOWN_TIMEOUT", 3600000);
     IsCheckPatchFile = (ServerConfig::GetAppMask() & MASK_CHECK_PATCH_FILE) != 0;
-    if (std::exchange(IsInit, true)) return;
+    const std::string named = ServerConfig::GetResUpdateUrl();
+    if (std::exchange(IsInit, true) && named == namedUrl_) return;
+    namedUrl_ = named;
     PackServerUrl = serverUrl;
     std::error_code ignored; // who writes there says so
     for (const char* folder : {AssetsPath::ASSET_BUNDLES, AssetsPath::CONFIG_RES, AssetsPath::RECORD})

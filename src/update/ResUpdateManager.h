@@ -15,8 +15,8 @@
 /// However a run ends, the saved version never claims a file that isn't there, and the next run goes on from it.
 class ResUpdateManager : public Common::Singleton<ResUpdateManager, base::ResetStage::Resources>, public UpdateState {
 public:
-    /// The address of the first run stays for all later ones. An update that was cut off is finished, or taken back
-    /// when the server has withdrawn its version.
+    /// The address of the first run stays for all later ones, until the update server names another. An update that was
+    /// cut off is finished, or taken back when the server has withdrawn its version.
     void StartPatchUpdate(const std::string& url);
     /// Does nothing unless the package is a small one and the server allows it; IsInTailDownLoading tells. One that
     /// runs goes on.
@@ -83,6 +83,7 @@ private:
     base::Delegate<void()> UnlessStopped(Step next);
 
     std::string PackServerUrl;
+    std::string namedUrl_; // by the update server, at that time
     bool IsInit = false;
     PatchChain::Packs HighVersionList;
     std::string ServerStartVersion;

@@ -1,4 +1,5 @@
 #include "engine/device/Preferences.h"
+#include "resources/storage/AssetsPath.h"
 #include "support/base/FullDisk.h"
 #include "support/game/PatchClient.h"
 #include "update/InstalledFiles.h"
@@ -263,6 +264,23 @@ TEST_F(ResUpdateManagerTest, AReturnToTheLoginAsksHowUpdatesAreHandedOut) {
     EXPECT_EQ(Update(), "done");
     ExpectVersion("1.0.3");
     EXPECT_EQ(server.Asked("Android/Record/ResManifest.json"), 0);
+}
+
+TEST_F(ResUpdateManagerTest, AVersionInAnotherPlaceComesFromThere) {
+    UpdateServer last;
+    for (const char* name : {"DataManifest.json", "ResManifest.json"})
+        last.SetFile("Android/Record/" + std::string(name), ManifestOf(Packaged, name[0] == 'R'));
+    last.SetFile("Android/ResVersion.txt", "1.0.0");
+    server.SetReply("false|7|" + last.Address());
+    Launch();
+    ASSERT_EQ(Update(), "done");
+    Publish("1.0.1", FilesOf("1.0.1")); // he comes back to the login
+    SetMask(0);
+    ServerConfig::StartDownLoadResUpdate(AssetsPath::MainUrl(), {}, true);
+    ASSERT_TRUE(StepUntil([&] { return ServerConfig::GetResUpdateUrl() == server.Address(); }));
+    ServerConfig::ServerResVersion = "1.0.1";
+    EXPECT_EQ(Update(), "done");
+    ExpectVersion("1.0.1");
 }
 
 TEST_F(ResUpdateManagerTest, ANewNumberForTheSameFilesIsSaved) {
