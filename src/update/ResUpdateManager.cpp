@@ -236,9 +236,10 @@ bool ResUpdateManager::SaveServerVersion() {
         if (resVersion.empty() || !ResVersionCompare) return InstalledFiles::EndUpdate();
     }
     // With an older version than its package's, the client would take that for a new one at each start, and wipe all.
-    const std::string server = ServerConfig::ServerAppVersion.Get(), packaged = InstalledFiles::PackagedVersion();
-    const bool isBehind = AssetsPath::CompareVersion(server, packaged);
-    if (!UpdateRecords::SaveAppVersion(isBehind ? packaged : server)) return false;
+    std::string appVersion = ServerConfig::ServerAppVersion.Get();
+    const std::string packaged = InstalledFiles::PackagedVersion();
+    if (!appVersion.empty() && AssetsPath::CompareVersion(appVersion, packaged)) appVersion = packaged;
+    if (!UpdateRecords::SaveAppVersion(appVersion)) return false;
     Debug::LogFormat("save server app version path : {0}", PrivatePath(AssetsPath::APP_VERSION));
     if (!UpdateRecords::SaveResVersion(resVersion)) return false;
     Debug::LogFormat("save server res version path : {0}", PrivatePath(AssetsPath::RES_VERSION));

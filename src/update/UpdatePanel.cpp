@@ -139,7 +139,8 @@ void UpdatePanel::DoCheckVersionUpdate() {
     }
     // There is nothing to do. A download of tail packs would have to end, and who plays again already would stand
     // still.
-    if (isReturn && (Patch().IsTailUpdateRunning() || IsPlaying())) return;
+    const bool isBusy = Patch().IsTailUpdateRunning() || Game().StartTailUpdateByHand || IsPlaying();
+    if (isReturn && isBusy) return;
     if (!m_IsRuning) StartUpdate();
 }
 
@@ -186,6 +187,9 @@ void UpdatePanel::DownLoadFail() {
 
 bool UpdatePanel::OfferTailPack() {
     const ResUpdateManager& patch = Patch();
+    // An update comes first: his answer would break it off, and nobody would start the game.
+    const GameManager* game = AppFacade::Instance().GameMgr();
+    if (game && game->startUpdate && !game->StartTailUpdateByHand) return true;
     if (AlreadyStartTailUpdate && patch.IsStartedByHand) return true; // he waits for it, too
     const bool isRunning = patch.IsTailUpdateRunning();
     if (!isRunning && !patch.IsTailUpdateOpen()) return false;

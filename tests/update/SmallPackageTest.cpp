@@ -140,6 +140,45 @@ TEST_F(SmallPackageTest, TheGameStandsStillWhileHeWaitsForADownload) {
     EXPECT_EQ(engine::Time::Scale(), 1);
 }
 
+TEST_F(SmallPackageTest, AfterAScriptHasStoppedTheDownloadHeIsAskedAgain) {
+    ASSERT_TRUE(Boot()) << Loading().Tips();
+    const std::string pack = Folder + std::string("s1");
+    server.SetFault(pack, UpdateServer::Fault::Stall);
+    Request({5});
+    ASSERT_TRUE(IsAsked());
+    Confirm();
+    ASSERT_TRUE(StepUntil([&] { return server.Asked(pack) == 1; }));
+    Script("LuaInterfaces.SystemInterface.StopUpdateTailPack()");
+    server.SetFault(pack, UpdateServer::Fault::None);
+    ASSERT_TRUE(IsAsked());
+    Confirm();
+    EXPECT_TRUE(Hears("5=Tail5 ")) << answers;
+}
+
+TEST_F(SmallPackageTest, AnUpdateIsNotBrokenOffByTheQuestionForABundle) {
+    SetMask(0x20 | GameManager::MASK_CHECK_UPDATE);
+    ASSERT_TRUE(Boot()) << Loading().Tips();
+    Request({5});
+    ASSERT_TRUE(IsAsked());
+    for (const char* record : {"DataManifest.json", "ResManifest.json"})
+        server.SetFile("Android/Record/" + std::string(record), "{}");
+    server.SetFile("Android/ResVersion.txt", "1.3");
+    ServerConfig::ServerResVersion = "1.3";
+    const std::string options = "Android/Options.txt";
+    const int before = server.Asked(options);
+    server.SetFile(options, "USE_NEW_PATCH_UPDATE=0");
+    server.SetFault(options, UpdateServer::Fault::Stall);
+    Game().isDestoryStartMgr = Game().isReStartMgr = true;
+    ASSERT_TRUE(StepUntil([&] { return server.Asked(options) > before; }));
+    Pass(20);
+    EXPECT_FALSE(Panel().isRender);
+    server.SetFault(options, UpdateServer::Fault::None);
+    EXPECT_TRUE(StepUntil([] { return GameManager::initialize; }));
+    ASSERT_TRUE(IsAsked());
+    Confirm();
+    EXPECT_TRUE(Hears("5=Tail5 ")) << answers;
+}
+
 TEST_F(SmallPackageTest, TailPacksThatAreThereAreUsed) {
     // The first one has yet to come, and the server has given the second one another name since.
     Write("private/Android/SplitTailPackRecord.txt", "s0=4\ns1=5\ns2=6");

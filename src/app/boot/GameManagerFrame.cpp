@@ -258,6 +258,7 @@ void GameManager::CheckComplete() {
     } else if (Patch().TailPackUpdateComplete.exchange(false)) {
         FinishTailPack();
     } else if (StartTailUpdateByHand && wasStopped) {
+        if (UpdatePanel* panel = UpdateTips()) panel->AlreadyStartTailUpdate = false; // he can be asked again
         GoOnPlaying();
     }
 }
