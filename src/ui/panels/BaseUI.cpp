@@ -8,6 +8,7 @@
 #include "logic/config/LogicClientConfig.h"
 #include "logic/support/Debug.h"
 #include "media/effects/EffectBase.h"
+#include "media/effects/EffectObject.h"
 #include "platform/SystemSetting.h"
 #include "ui/panels/PanelManager.h"
 #include "ui/panels/UIEffects.h"
@@ -65,6 +66,9 @@ void BaseUI::Recycle() {
     FindTweener();
     DeleteStaticEffect();
     ClearEffectObjectInfo();
+    // Those that scripts have added. A character that shows here keeps its own, which hang on its bones.
+    for (const EffectObject* effect : GetNode()->AllBelow<EffectObject>(true))
+        if (effect->GetNode()->Parent()->GetRect()) UIEffects::Remove(effect->UniqueID());
     // One that still slides would go on to that place in its next use.
     auto* slide = GetNode()->Get<engine::TweenPosition>();
     if (slide && slide->style == UITweener::Style::Once) slide->SetEnabled(false);

@@ -149,9 +149,10 @@ TEST_F(PanelLifeTest, ACopyFromThePoolShowsItselfAndNothingOfItsLastUse) {
                  first = node:GetInstanceID()
                  local ui = node:GetComponent('BaseUI')
                  ui:AddStaticEffect('/Panel/Buy', 3) ui:CreateStaticEffect() ui:SetRender(false)
+                 UI.AddEffectID(60, node, function() end)
              end, false, screen))");
         Step(5);
-        EXPECT_EQ(screen->AllBelow<EffectBase>(true).size(), 1u) << kind;
+        EXPECT_EQ(screen->AllBelow<EffectBase>(true).size(), 2u) << kind;
         Run("panels:ClosePanel('" + kind + "', id)");
         Step(2);
         Run("id = panels:ClonePanel('" + kind + "', function(node) copy = node end, false, screen)");
