@@ -33,6 +33,8 @@ QTEBase* RoleQTE::PlayQte(int id, Role* monster) {
         Debug::LogErrorFormat("the row of the quick-time event {0} is not of its script's class", id);
         return nullptr;
     }
+    // The last message of an event may ask for the next one, in the same frame.
+    if (currentQTE && currentQTE->IsStopped()) ClearCurrentQTE();
     if (IsQtingOrBeqting()) {
         Debug::LogWarningFormat("CurrentQTE:{0},CurrentBeQTE:{1}", ObjectRef(CurrentQTE()), ObjectRef(CurrentBeQTE()));
         return nullptr;
@@ -48,6 +50,8 @@ QTEBase* RoleQTE::PlayQte(int id, Role* monster) {
         auto held = std::make_shared<BeQTESub>();
         held->SetSelf(*monster);
         other->PlayBeqte(std::move(held));
+    } else {
+        Man::Roles()->ActiveRoleUIRender(false);
     }
     script->SetSelfAndOpp(*_Role, *monster);
     _qteList.push_back(script);

@@ -1,5 +1,7 @@
 // What quick-time events do with the things around the two roles.
 
+#include "common/framework/EventManager.h"
+#include "common/framework/Man.h"
 #include "engine/core/Time.h"
 #include "engine/playback/Animator.h"
 #include "render/paths/GoPathConfig.h"
@@ -12,6 +14,7 @@
 #include "world/qte/QTEBase.h"
 #include "world/qte/RoleQTE.h"
 #include "world/roles/RolePartner.h"
+#include "world/roles/RoleUIElement.h"
 
 using base::Vec3;
 using engine::Node;
@@ -121,4 +124,26 @@ TEST_F(QTEStagingTest, OneEventKeepsOthersOutAndTheLogTellsHowFarItIs) {
     ASSERT_TRUE(StepUntil([] { return engine::Time::Scale() == 1; }));
     EXPECT_EQ(refused(), Names{"CurrentQTE:QTEBoss1003[1]:Step2Endout,CurrentBeQTE:"});
     ASSERT_TRUE(Ends());
+}
+
+TEST_F(QTEStagingTest, TheLastMessageOfAnEventMayAskForTheNextOne) {
+    LineUp(true, {});
+    const Role& boss = *Man::Roles()->CreatRole(AddRoleRow({}, 5001), {0, 0, 3}, {}, true);
+    AddToTable<QTEConfig>(R"json({"data": {
+        "1": {"class": "QTEBoss1000ConfigItem", "ID": 1, "scriptType": "QTEBoss1000", "cameraID": 600,
+              "endMsg": "PlayQTE(0,5001,2,2,2)"},
+        "2": {"class": "QTEBoss1000ConfigItem", "ID": 2, "scriptType": "QTEBoss1000", "cameraID": 600}}})json");
+    const auto current = [&] {
+        const QTEBase* event = Caster().QTE()->CurrentQTE();
+        return event ? event->GetData().ID : 0;
+    };
+    Step(0.1f);
+    for (int rounds = 0; rounds < 3; ++rounds) {
+        Man::Event().Send("PlayQTE(0,5001,1,1,1)");
+        for (const int id : {1, 2}) ASSERT_TRUE(StepUntil([&] { return current() == id; })) << rounds << ", " << id;
+        ASSERT_TRUE(Ends());
+        Step(1);
+        EXPECT_EQ(SetCounters(Caster()), "");
+        EXPECT_TRUE(boss.UI().RenderEnable());
+    }
 }
