@@ -10,11 +10,14 @@
 #include "support/game/TestScene.h"
 #include "world/battle/PlayerBattle.h"
 #include "world/battle/RoleBattle.h"
+#include "world/body/RoleBody.h"
 #include "world/input/InputManager.h"
 #include "world/level/CheckpointConfig.h"
 #include "world/level/CheckpointManager.h"
 #include "world/level/MarkSceneObject.h"
 #include "world/level/MobSpawnTrigger.h"
+#include "world/qte/QTEBase.h"
+#include "world/qte/RoleQTE.h"
 #include "world/roles/RoleDataElement.h"
 #include "world/scene/MapCopyManager.h"
 #include "world/skills/RoleSkill.h"
@@ -28,7 +31,7 @@ using base::Vec3;
 
 namespace {
 
-enum { Imp = 50, Guide = 61, Boss = 109 };                                           // rows of the role table
+enum { Imp = 50, Guide = 61, Mount = 70, Boss = 109 };                               // rows of the role table
 enum { Lift = 1, Door = 2, Gate = 4, RaftMark = 5, Plane = 6, Fence = 8, Pad = 10 }; // marked objects
 enum { FirstWave = 12, LastWave = 13 };
 constexpr Vec3 Start{0, 0, -15}; // off the way of the raft, which would bring the player there again
@@ -83,7 +86,10 @@ constexpr const char* Story = R"json({"StoryIdList": [
 class PlayedLevel : public LevelFight {
 public:
     PlayedLevel() {
-        for (const int row : {Imp, Guide, Boss}) AddRoleRow({}, row);
+        for (const int row : {Imp, Guide, Boss, Mount}) AddRoleRow({}, row);
+        engine::Node::Create("Camera001", assets.Template(600, "rig", TestAssets::Soon));
+        AddToTable<QTEConfig>(R"json({"data": {"1": {"class": "QTEBoss1000ConfigItem", "ID": 1,
+            "scriptType": "QTEBoss1000", "cameraID": 600}}})json");
         AddSkill(201, "SkillDeliver", R"("animationName": ["attack"], "timeEventID": [0], "effectPlay": [0],
                                          "soundPlay": [0], "shakePlay": [0])",
                  R"("targetType": 1)");
@@ -183,6 +189,22 @@ void StartAgain(PlayedLevel&) {
     Man::Event().Send("Stage(" + std::to_string(Checkpoint) + ",Active" + (Checkpoint == 3 ? ",61)" : ")"));
 }
 
+template<bool Dies>
+void Ride(PlayedLevel& level) {
+    const base::Ref<Role> mount = Man::Roles()->CreatRole(Mount, level.Caster().Position(), {}, true);
+    mount->SetGroup(GroupType::Player);
+    level.PlayOn(0.1f);
+    mount->Body().AttachRole(level.Caster(), CHILD_EFFECT_POINT::TOP, {}, {});
+    level.PlayOn(0.8f);
+    if (!mount) return;
+    if (Dies)
+        mount->Die();
+    else
+        mount->Body().DetachRole(level.Caster());
+    level.PlayOn(0.3f);
+    if (mount) mount->Destroy();
+}
+
 const Incident Incidents[] = {
     {"Nothing", [](PlayedLevel&) {}},
     {"Death",
@@ -235,6 +257,40 @@ const Incident Incidents[] = {
     {"GuideAgain", StartAgain<3>},
     {"ElevatorAgain", StartAgain<4>},
     {"RaftAgain", StartAgain<5>},
+    {"LandingAgain", StartAgain<6>},
+    {"BossAgain",
+     [](PlayedLevel&) {
+         for (const char* event : {"Stage(7,Active)", "Stage(7,ScreenClose)"}) Man::Event().Send(event);
+     }},
+    {"WaveAgain", [](PlayedLevel&) { Man::Event().Send("SceneObject(12,Active)"); }},
+    {"StoryEvent", [](PlayedLevel&) { Man::Event().Send("Story(510)"); }},
+    {"StoryTwice",
+     [](PlayedLevel& level) {
+         Man::Event().Send("Story(510)");
+         level.PlayOn(0.3f);
+         Man::Event().Send("Story(500)");
+     }},
+    {"Raised",
+     [](PlayedLevel& level) {
+         const auto alive = PlayedLevel::RolesOf(Imp);
+         if (alive.empty()) return;
+         alive[0]->Die();
+         level.PlayOn(0.2f);
+         if (alive[0]) alive[0]->Resurrection();
+     }},
+    {"Ride", Ride<false>},
+    {"LastRide", Ride<true>},
+    {"Event",
+     [](PlayedLevel& level) {
+         const auto alive = PlayedLevel::RolesOf(Imp);
+         if (!alive.empty()) level.Caster().QTE()->PlayQte(1, alive[0].Get());
+     }},
+    {"TimeStands",
+     [](PlayedLevel& level) {
+         engine::Time::SetScale(0);
+         level.Step(0.5f);
+         engine::Time::SetScale(1);
+     }},
 };
 
 class PlayedLevels : public testing::TestWithParam<Incident> {};
