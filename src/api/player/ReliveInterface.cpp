@@ -9,6 +9,7 @@
 #include "world/buffs/BuffInfo.h"
 #include "world/roles/Player.h"
 #include "world/roles/RoleManager.h"
+#include "world/roles/RoleUIElement.h"
 
 // Coming back to life: the server sees to it on its maps, the client on its own.
 
@@ -20,7 +21,8 @@ enum ReliveType : uint8_t { Paid = 0, Return = 1, OnTheSpot = 3, Leave = 4 };
 void Ask(ReliveType type) { Module<BaseLogic>().Relive_Request(type); }
 
 void RaiseRole() {
-    if (Man::Roles()) Man::Roles()->ActiveRoleUIRender(true);
+    for (const auto& role : Man::Roles() ? Man::Roles()->Roles() : RoleManager::RoleList())
+        if (role && !role->IsDead()) role->UI().ActiveRender(true); // corpses have no plates
     if (Role* role = CurrentRole()) role->Resurrection();
     if (Man::Cameras() && Man::Cameras()->Cam()) Man::Cameras()->Cam()->Enable(true);
 }

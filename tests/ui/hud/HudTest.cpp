@@ -1,3 +1,4 @@
+#include "api/player/PlayerFacades.h"
 #include "app/boot/AppFacade.h"
 #include "base/Format.h"
 #include "common/geometry/CommonHelper.h"
@@ -38,6 +39,7 @@
 #include "ui/panels/UIGameObjectPool.h"
 #include "world/battle/ClientDamageManager.h"
 #include "world/roles/RoleAttribute.h"
+#include "world/roles/RoleUIElement.h"
 
 using namespace engine;
 using namespace ClientLogic;
@@ -576,6 +578,38 @@ TEST(BossPlateTest, OfTwoBossesTheLivingOneHasTheBar) {
     EXPECT_EQ(heard.Take(), "147(false,fighter,0) 147(true,fighter,0) 148(0.5)");
     plate->SetRender(false);
     EXPECT_EQ(heard.Take(), "147(false,fighter,0)");
+}
+
+TEST(BossPlateTest, ARevivalOfThePlayerLeavesThoseOfTheDeadHidden) {
+    Arena arena;
+    RegisterUi();
+    arena.session.EnterScene();
+    script::State scripts;
+    LuaInterfaces::Facade::BindReliveInterface(scripts);
+    MainPlayer& player = arena.SpawnPlayer();
+    std::vector<std::pair<Monster*, RoleHeadPanel*>> monsters;
+    for (const float x : {3.0f, -3.0f}) {
+        Monster& monster = arena.SpawnMonster({x, 0, 3}, {.hp = 200, .row = R"("ShowHP": true)"});
+        monsters.emplace_back(&monster, HeadPlate::Fill(Node::Create("plate")));
+        static_cast<IPanelRequestObject&>(monster.UI()).OnGetPanel(0, monsters.back().second, {});
+    }
+    arena.Step(0.5f);
+    const auto shown = [&] {
+        std::string text;
+        for (const auto& [monster, plate] : monsters) text += plate->GetNode()->ActiveSelf() ? "x" : "-";
+        return text;
+    };
+    EXPECT_EQ(shown(), "xx");
+    monsters[0].first->Die();
+    player.Die();
+    arena.Step(0.5f);
+    EXPECT_EQ(shown(), "-x");
+    scripts.RunText("LuaInterfaces.ReliveInterface.LocalRelive()");
+    arena.Step(0.1f);
+    EXPECT_FALSE(player.IsDead());
+    EXPECT_EQ(shown(), "-x");
+    monsters[0].first->Resurrection();
+    EXPECT_EQ(shown(), "xx");
 }
 
 } // namespace
