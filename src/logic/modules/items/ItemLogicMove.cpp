@@ -32,6 +32,7 @@ void ItemLogic::SwapItem(const BOX_POS& source_pos, const BOX_POS& target_pos) {
 }
 
 int32_t ItemLogic::SwapItemto_UserBag(const DItem& pitem, BOX_POS target_pos, const BOX_POS& source_pos) {
+    if (!GetItemBox(target_pos.BoxType)) return ERR_ITEM_BOX_INVALID_IDX;
     if (!target_pos.IsValid()) {
         target_pos.BoxIndex = CanStackIndex(target_pos.BoxType, pitem);
         if (target_pos.BoxIndex == INVALID_ID) target_pos.BoxIndex = EmptyIndex(target_pos.BoxType);

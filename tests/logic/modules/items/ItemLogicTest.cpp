@@ -99,6 +99,7 @@ TEST_F(ItemSession, AMoveFollowsTheRulesOfItsTarget) {
         {{1, 0}, {2, 10}, "", "OnServerError(1100,)"},    // closed
         {{1, 0}, {2, 300}, "", "OnServerError(1100,)"},   //
         {{1, 0}, {17, 0}, "", "OnServerError(1100,)"},    // no such box
+        {{1, 0}, {17, any}, "", "OnServerError(1100,)"},  //
         {{1, 4}, {16, any}, "1/4>16/0"},                  // there the stack has room
         {{2, 3}, {2, 3}, ""},                             //
         {{2, 3}, {2, 6}, "2/3>2/6"},                      //
