@@ -355,7 +355,7 @@ TEST_F(TeamLogicTest, AnswersInvitations) {
     EXPECT_EQ(teams.GetCombineList().size(), 2u);
     EXPECT_EQ(teams.FindCombine(200, 1)->SrcLevel, 50);
 
-    // Another character of the account finds them, too.
+    // The same character finds them when he comes again.
     session.Client().Stop();
     session.EnterScene();
     EXPECT_EQ(teams.GetInviteList().size(), 2u);
