@@ -185,6 +185,7 @@ public:
 
 private:
     bool isDeathTold_ = false; // of the main player, and nothing of its revival
+    int deaths_ = 0;           // of the main player
 };
 
 } // namespace Client

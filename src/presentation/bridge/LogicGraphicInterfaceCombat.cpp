@@ -229,11 +229,12 @@ void LogicGraphicInterface::OnPlayerDie(const PDPlayerDie& input) {
     const DPlayerDieInfo& death = input.DieInfo;
     const auto attacker = static_cast<std::uint64_t>(death.Attacker);
     const std::uint8_t param = death.RoleType == KilledByObject ? INVALID_ID : death.Param;
-    NameKiller(death.RoleType, attacker, param, [death, attacker, param](const std::string& name, int model) {
-        if (!MainCharacter() || !MainCharacter()->IsDie()) return; // the name came late
+    const auto tell = [this, number = ++deaths_, death, attacker, param](const std::string& name, int model) {
+        if (number != deaths_ || !MainCharacter() || !MainCharacter()->IsDie()) return; // the name came late
         Raise(UI_EVENT_PVE_DIE_OPEN, death.RoleType, name, model, static_cast<int>(death.ReliveTime),
               static_cast<int>(death.ReliveCDTime), death.LocalReliveCount, death.VipLocalReliveCount, attacker, param);
-    });
+    };
+    NameKiller(death.RoleType, attacker, param, tell);
 }
 
 void LogicGraphicInterface::OnPlayerDieResult() {
