@@ -251,15 +251,20 @@ void CharacterBudget::TakeModel(Character& character) {
 void CharacterBudget::SupplementCreatureData(const View& view) {
     const CharacterManager& characters = CharacterManager::Instance();
     int room = characters.GetMonsterViewCount() - characters.GetNearMonsterCount();
-    if (room <= 0) return SwapFarCreature(view, room == 0);
+    const bool isFull = room <= 0;
     m_CharacterBufferedNotCreatureQueue.Walk([&](const CharacterDataBuffered& record) {
+        // No crowd hides the player's own, who may have come before him, or his target.
+        const bool isHis = record.TopMasterUniqueID == view.playerID || record.UniqueID == view.targetID;
+        if (room <= 0 && !isHis) return true;
         // Those that wait for their master use up no room, or they would keep all before them waiting.
         if (const Character* master = FindChar(record.TopMasterUniqueID); master && master->GetModelID() == 0)
             return true;
         m_CharacterBufferedNotCreatureQueue.Remove(record.UniqueID);
         CreateCreateeureDefaultModelBody(record);
-        return --room > 0;
+        --room;
+        return true;
     });
+    if (isFull) SwapFarCreature(view, room == 0);
 }
 
 void CharacterBudget::SwapFarCreature(const View& view, bool isReplaced) {

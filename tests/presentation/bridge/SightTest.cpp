@@ -277,6 +277,14 @@ TEST_F(SightTest, TheNameOfTheKillerComesTooLateForTheLiving) {
     killer.CharGUID = 77;
     killer.CharName.SetString("Bob");
     EXPECT_EQ(Tell(killer), "");
+
+    death.DieInfo.Attacker = 78;
+    Tell(death);
+    bridge->OnPlayerDieResult();
+    std::tie(death.DieInfo.RoleType, death.DieInfo.Attacker, death.DieInfo.Param) = std::tuple(6, 31, 255);
+    EXPECT_NE(Tell(death).find("114(6,Wolf,"), std::string::npos);
+    killer.CharGUID = 78;
+    EXPECT_EQ(Tell(killer), "") << "he died of something else";
 }
 
 TEST_F(SightTest, WhoRevivesOnAnotherMapIsFreeThere) {
@@ -342,4 +350,18 @@ TEST_F(SightTest, TheCrowdHidesNeitherThePlayersPetNorHisTarget) {
     Hero().CombatLogic().SetTargetID(hidden);
     Step(4);
     EXPECT_NE(See(hidden).GetModelID(), 0) << "he takes another's place";
+}
+
+TEST_F(SightTest, ThePlayersPetShowsInACrowdAlsoWhenItComesFirst) {
+    Enter();
+    Travel(11);
+    Client::CharacterManager::Instance().SetMonsterViewCount(2);
+    for (const std::uint32_t id : {202u, 203u}) Tell(MonsterAt(id, {4, 0, 5}));
+    PDNewMonster pet = MonsterAt(201, {10, 0, 5});
+    std::tie(pet.MonsterType, pet.TopMasterID) = std::tuple(6, 105);
+    Tell(pet);
+    Arrive(-1, 105);
+    Step(20);
+    ASSERT_TRUE(Client::FindChar(201));
+    EXPECT_EQ(See(201).GetModelID(), TestModels::Wolf);
 }
