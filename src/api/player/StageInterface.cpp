@@ -1,4 +1,5 @@
 #include "api/player/PlayerFacades.h"
+#include "api/system/AccountInterface.h"
 #include "logic/modules/player/BaseLogic.h"
 
 // The stage of the game, and the way to the server.
@@ -16,9 +17,13 @@ void CharLogout() {
     Module<BaseLogic>().CharLogout_Request();
     LogicClient::GetSingleton().GetNetHandler().Flush();
 }
-void Stop() { LogicClient::GetSingleton().Stop(); }
+void Stop() {
+    AccountInterface::CallOffLogin();
+    LogicClient::GetSingleton().Stop();
+}
 /// Any other number stands for a fresh login.
 void InReconnect(int rec_type) {
+    AccountInterface::CallOffLogin();
     const bool isKnown = rec_type == RELOGIN_MODE_TYPE1 || rec_type == RELOGIN_MODE_TYPE2;
     LogicClient::GetSingleton().Reconect(isKnown ? static_cast<RELOGIN_MODE>(rec_type) : RELOGIN_MODE_NONE);
 }

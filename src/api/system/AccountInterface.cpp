@@ -206,8 +206,12 @@ void AccountInterface::AccountLogin() {
     });
 }
 
-void AccountInterface::NetStop() {
+void AccountInterface::CallOffLogin() {
     if (Search().End()) ShowWaiting(false);
+}
+
+void AccountInterface::NetStop() {
+    CallOffLogin();
     Login().NetStop();
 }
 void AccountInterface::OnAccountCreate(std::uint8_t role_type, const std::string& name, std::uint8_t sex,

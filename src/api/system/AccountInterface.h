@@ -27,6 +27,8 @@ struct AccountInterface {
     /// logged in. The waiting panel then shows until somebody ends it; an address that can't be had is logged and ends
     /// it at once.
     static void AccountLogin();
+    /// Ends a login that still waits for the address of its server. One that has begun to connect is the client's.
+    static void CallOffLogin();
     static void RandRegAccount();
 
     // The screens of the characters.

@@ -156,14 +156,21 @@ TEST_F(AccountInterfaceTest, PlaysOnWhileTheNameServerThinks) {
     EXPECT_EQ(session.graphics.Take(), "OnConnect(0)");
     EXPECT_EQ(Login().ServerID, 12);
 
-    // Who has gone elsewhere meanwhile doesn't log in.
-    NameServer::isSilent = true;
-    AccountInterface::AccountLogin();
-    EXPECT_EQ(session.graphics.Take(), "OnDisconnect(30)");
-    Client::StageManager::Instance().ChangeStage(Client::STAGE_CHAR, true);
-    NameServer::isSilent = false;
-    FramesUntil([] { return false; });
-    EXPECT_EQ(session.graphics.Take(), "");
+    // Who has thought better of it or gone elsewhere meanwhile doesn't log in.
+    script::State scripts;
+    RegisterScripts(scripts);
+    const std::pair<std::function<void()>, const char*> ends[]{
+        {[&] { scripts.RunText("LuaInterfaces.StageInterface.Stop()"); }, "OnDisconnect(30)"},
+        {[] { Client::StageManager::Instance().ChangeStage(Client::STAGE_CHAR, true); }, ""}};
+    for (const auto& [end, told] : ends) {
+        NameServer::isSilent = true;
+        AccountInterface::AccountLogin();
+        EXPECT_EQ(session.graphics.Take(), told);
+        end();
+        NameServer::isSilent = false;
+        FramesUntil([] { return false; });
+        EXPECT_EQ(session.graphics.Take(), "");
+    }
 }
 
 TEST_F(AccountInterfaceTest, APasswordStaysSecretAndReadable) {
