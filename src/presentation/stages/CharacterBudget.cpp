@@ -165,7 +165,7 @@ void CharacterBudget::HeartBeat_CharacterDataBuffered(std::uint32_t tick) {
                     .showsAllPlayers = settings.IsOpenCreateAllPlayer,
                     .showsBabies = settings.ShowOthersBaby(),
                     .showsAttendants = settings.ShowOthersAttend()};
-    SupplementPlayerData();
+    SupplementPlayerData(view);
     if (m_QualityDistTicker.IsTimeout(tick, GradeInterval, true)) {
         UpdatePlayerDistEffect(view);
         UpdatePlayerPlayerEffect(view);
@@ -176,11 +176,11 @@ void CharacterBudget::HeartBeat_CharacterDataBuffered(std::uint32_t tick) {
     if (m_SupplementTicker.IsTimeout(tick, SupplementInterval, true)) SupplementCreatureData(view);
 }
 
-void CharacterBudget::SupplementPlayerData() {
+void CharacterBudget::SupplementPlayerData(const View& view) {
     const int room = MostNearPlayers - CharacterManager::Instance().GetNearPlayerCount();
     int taken = 0;
     m_CharacterBufferedNotPlayerQueue.Walk([&](CharacterDataBuffered record) {
-        if (taken >= room) return false;
+        if (taken >= room && record.UniqueID != view.targetID) return true;
         m_CharacterBufferedNotPlayerQueue.Remove(record.UniqueID);
         record.SetEndTime(ShowDelay(taken++));
         if (const auto player = LogicObjects().GetClientPlayer(record.UniqueID)) CreateWaitingPlayer(record, *player);

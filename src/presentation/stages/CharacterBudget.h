@@ -56,7 +56,7 @@ private:
 
     void CreateWaitingPlayer(const CharacterDataBuffered& record, const ClientLogic::ClientPlayer& player);
     void CreateCreateeureDefaultModelBody(const CharacterDataBuffered& buff);
-    void SupplementPlayerData();
+    void SupplementPlayerData(const View& view);
     void SupplementCreatureData(const View& view);
     void SwapFarCreature(const View& view, bool isReplaced);
     void OnPlayerShowAvator(const View& view);

@@ -1,3 +1,4 @@
+#include "logic/protocol/combat/CombatMessages.h"
 #include "logic/protocol/player/MoveMessages.h"
 #include "platform/SystemSetting.h"
 #include "presentation/combat/CharacterUseSkillLogic.h"
@@ -42,6 +43,14 @@ TEST_F(CharacterBudgetTest, TwentyPlayersHaveACharacterAndTheNextWaitsForRoom) {
     Step();
     EXPECT_TRUE(FindChar(121));
     EXPECT_FALSE(FindChar(105));
+
+    for (const std::uint32_t id : {122, 123}) Tell(PlayerAt(id, {5, 0, 5}));
+    PDLockObjResult lock;
+    lock.ObjID = 122;
+    Tell(lock);
+    Step();
+    EXPECT_TRUE(FindChar(122)) << "the player's target";
+    EXPECT_FALSE(FindChar(123));
 }
 
 TEST_F(CharacterBudgetTest, TheFarthestPlayersLoseTheirModelsFirst) {
