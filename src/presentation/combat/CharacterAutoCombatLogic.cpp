@@ -79,6 +79,7 @@ void Self::Follow(std::uint64_t tar_guid) {
     lastMapID_ = -1;
     followEnd_.reset();
     if (tar_guid != INVALID_ID) {
+        if (World()) World()->GetRouteManager().ClearPrePathInfo(); // the latest wish counts
         ReadMember();
         Command().SetAutoCombat(AUTO_COMBAT_FOLLOW);
     } else if (WantsToFollow()) {

@@ -168,9 +168,13 @@ TEST_F(ServerOrdersTest, ThePlayerFollowsAMemberOfTheTeamWhereverThatGoes) {
     PDTeamInfoSC team = TeamUpTo({50.5f, 50.5f});
     Hero().AutoCombatLogic().Follow(LogicPlayer().GetCharGUID());
     EXPECT_FALSE(Command().IsOpenFollow()) << "nobody follows himself";
+    int arrivals = 0;
+    World()->GetRouteManager().SetPrePathInfo(
+        1, 1, [&] { ++arrivals; }, true, 0);
     Hero().AutoCombatLogic().Follow(Friend);
     EXPECT_TRUE(Command().IsOpenFollow());
     Step(300);
+    EXPECT_EQ(arrivals, 0) << "he has chosen another way before this one began";
     EXPECT_TRUE(IsNear(Hero().GetPosition(true), {50.5f, 0, 50.5f}, 1));
 
     team.Team.MemberList[1].SceneID = 11;
