@@ -110,6 +110,16 @@ void Wizard::EndAssistants() {
     for (const auto& assist : mAssistWizards) assist->TryInterrupt();
 }
 
+void Wizard::SkipAssistants() {
+    for (const auto& assist : mAssistWizards) {
+        assist->SkipAssistants();
+        if (!assist->IsOnWizard()) continue;
+        assist->content.JumpWizard();
+        assist->Close();
+        assist->JumpExitActions();
+    }
+}
+
 void Wizard::DoInterrupt() {
     Debug::LogFormat("Wizard@ 执行中断 id:{0}", ID());
     if (nState == WizardState::Finish) return;

@@ -34,6 +34,8 @@ public:
     /// While it runs; and those that assist it.
     void TryInterrupt();
     void EndAssistants();
+    /// They count as done.
+    void SkipAssistants();
     /// It counts as done.
     void Close();
     /// Only what the game needs of them.

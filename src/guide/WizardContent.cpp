@@ -81,6 +81,7 @@ void WizardContentOne::OnTimeUp() {
 void WizardContentOne::OnFinish() {
     isFinish_ = true;
     if (delayTimer) delayTimer->Cleanup();
+    Man::Wizard()->Holds().LeaveToTap(content_.Guide());
     WizardUtils::Run(exitActions, content_.IsLast() ? nullptr : &content_.Guide());
 }
 

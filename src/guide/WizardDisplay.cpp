@@ -28,7 +28,6 @@ namespace {
 
 constexpr int MaxRetries = 20;
 constexpr float RetrySeconds = 0.5f;
-constexpr float AnswerSeconds = 3; // that the game has for what a tap brings about
 
 /// The parameter of a display: "ui=BagPanel,Close;size=80,40;arrow=2".
 struct Display {
@@ -44,7 +43,8 @@ struct Display {
 
     bool WaitsForTap() const { return highlight == "1" || highlight == "3"; }
     /// What a tap on the element is reported as.
-    std::string Uid() const { return WaitsForTap() ? ui[ui.size() > 2 ? 2 : 0] : ""; }
+    const std::string& Name() const { return ui[ui.size() > 2 ? 2 : 0]; }
+    std::string Uid() const { return WaitsForTap() ? Name() : ""; }
 };
 
 /// A text may have one part for each job.
@@ -108,7 +108,12 @@ void Restore(Canvas* canvas, int order) {
 void OnHighlightUsed(Canvas* canvas, const std::string& uid, int order) {
     WizardManager& guide = base::Deref(Man::Wizard(), "guide");
     guide.ClearAutoClick();
-    guide.IsAutoHide(canvas, uid) ? Restore(canvas, order) : guide.HideHighlight(true);
+    if (guide.IsAutoHide(canvas, uid)) {
+        Restore(canvas, order);
+    } else {
+        guide.HideHighlight(true);
+        guide.Holds().AwaitAnswer(); // or a tap that brings nothing would leave the player before the mask
+    }
     guide.TapElement(uid);
 }
 
@@ -153,10 +158,10 @@ void WizardOperationBase::ShowWizard() {
         // The mask of an earlier step would keep the player from opening the panel.
         WizardHolds& holds = Man::Wizard()->Holds();
         if (retries_ > 0 && holds.IsHeldSinceBefore(WizardHolds::Screen, since_)) holds.Free(WizardHolds::Screen);
-        if (!Retry(true)) Man::Wizard()->TapElement(display.Uid()); // the guide has to go on
+        if (!Retry(true)) Man::Wizard()->TapElement(display.Name()); // the guide has to go on
         return;
     }
-    if (!Take(WizardHolds::Screen)) return;
+    if (!Man::Wizard()->Holds().TakeUntilTap(guide_)) return;
     if (PanelManager* panels = display.blank ? PanelManager::Current() : nullptr) panels->InterruptTouch();
     if (element) {
         if (display.WaitsForTap() || display.highlight == "2") {
@@ -178,12 +183,7 @@ void WizardOperationBase::Watch(bool isOtherMap) {
     Wait(RetrySeconds, true, [this, isOtherMap] {
         WizardManager& guide = *Man::Wizard();
         const Display display(param);
-        if (guide.IsAutoHide(lifted_.Get(), display.Uid())) { // used, hidden or replaced
-            return Wait(AnswerSeconds, true, [&guide] {
-                const bool isMasked = !guide.Highlighted() && guide.Holds().IsHeld(WizardHolds::Screen);
-                if (isMasked) guide.Holds().Free(WizardHolds::Screen); // or he couldn't try otherwise
-            });
-        }
+        if (guide.IsAutoHide(lifted_.Get(), display.Uid())) return; // used, hidden or replaced
         const Node* element = ElementOf(display);
         const bool isDeaf = display.WaitsForTap() && hook_.expired(); // scripts have set its handlers anew
         const bool isShown = element && element == guide.Highlighted() && !isOtherMap && !isDeaf;

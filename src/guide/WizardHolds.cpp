@@ -38,6 +38,27 @@ bool WizardHolds::Take(Thing thing, const Wizard* guide) {
     return true;
 }
 
+bool WizardHolds::TakeUntilTap(const Wizard* guide) {
+    const bool isTaken = Take(Screen, guide);
+    if (isTaken) holds_.back().isUntilTap = true;
+    return isTaken;
+}
+
+void WizardHolds::LeaveToTap(const Wizard& guide) {
+    for (Hold& hold : holds_)
+        if (hold.isUntilTap && hold.guide == &guide && !hold.left) hold.left = engine::Time::FrameCount();
+}
+
+void WizardHolds::OnTap(int landed) {
+    const auto left = std::ranges::find_if(holds_, [](const Hold& hold) { return hold.left.has_value(); });
+    if (left != holds_.end()) *left->left < landed ? Free(Screen) : AwaitAnswer();
+}
+
+void WizardHolds::AwaitAnswer() {
+    constexpr float AnswerSeconds = 3;
+    After(Screen, AnswerSeconds, true, [this] { Free(Screen); });
+}
+
 void WizardHolds::After(Thing thing, float seconds, bool realTime, base::Delegate<void()> then) {
     const auto fire = Utils::Timer::OnTimer::Guarded(this, [then](Utils::Timer&) { then(); });
     timers_[thing] = Utils::DelayTimer::Create(seconds, fire, true, {}, realTime);

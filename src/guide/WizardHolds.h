@@ -4,6 +4,7 @@
 
 #include <map>
 #include <memory>
+#include <optional>
 #include <vector>
 
 class Wizard;
@@ -21,6 +22,14 @@ public:
     /// Stops the monsters, the quests or the joystick; the screen and the time are the caller's to change. False for a
     /// guide that has ended: it gets nothing more. What is taken for none stays until somebody frees it.
     bool Take(Thing thing, const Wizard* guide);
+    /// The screen, for something that the player is to tap. It outlives its step until he does.
+    bool TakeUntilTap(const Wizard* guide);
+    /// The step of that guide has ended that has shown it.
+    void LeaveToTap(const Wizard& guide);
+    /// He has tapped, with a finger that went down in that frame.
+    void OnTap(int landed);
+    /// The screen is free soon, unless his tap brings something new.
+    void AwaitAnswer();
     /// What then becomes of it, unless it is taken anew or given back before.
     void After(Thing thing, float seconds, bool realTime, base::Delegate<void()> then);
     /// Calls back after so many seconds of game time, which go on where a guide has stopped that: or it would wait for
@@ -41,6 +50,8 @@ private:
         Thing thing;
         const Wizard* guide;
         int since; // the frame
+        bool isUntilTap = false;
+        std::optional<int> left; // by its step, in that frame
     };
     void StopTimer(Thing thing);
 

@@ -280,6 +280,7 @@ void WizardManager::Tap(int landed, const std::string& uid) {
     Report(WizardConditionType::OnClickScreen);
     if (!uid.empty()) Report(WizardConditionType::OnClickUI, uid);
     touch_.reset();
+    holds_.OnTap(landed);
 }
 
 void WizardManager::TapElement(const std::string& uid) { Tap(engine::Time::FrameCount(), uid); }
@@ -372,6 +373,7 @@ void WizardManager::TryInterruptTriggerWizard() {
 void WizardManager::JumpWizard() {
     WakeAll();
     holds_.GiveBack(nullptr);
+    for (const WizardPtr& wizard : Wizards()) wizard->SkipAssistants();
     JumpMainWizard();
     JumpTriggerWizard();
 }

@@ -136,6 +136,10 @@ TEST_F(LessonTest, WhatNeverComesCountsAsTapped) {
     EXPECT_EQ(At(), 0);
     Wait(2);
     EXPECT_EQ(At(), 1);
+    Teach(
+        R"json({"wizard": ["ShowWizard(ui=BagPanel,Item;highlight=2)"], "finishCondition": "OnClickUI$BagPanel"})json");
+    Wait(12);
+    EXPECT_EQ(At(), -1) << "though only scripts would have told of it";
 }
 
 TEST_F(LessonTest, AnElementThatGoesIsLookedForAgain) {
@@ -186,6 +190,36 @@ TEST_F(LessonTest, NoMaskStaysThatThePlayerCannotTapAway) {
     EXPECT_EQ(At(), 2);
     Wait(1);
     EXPECT_FALSE(IsMasked());
+}
+
+TEST_F(LessonTest, ADisplayOutlivesItsStepUntilATap) {
+    Open("MainPanel");
+    const char* shown[] = {"ShowWizard(ui=MainPanel,Bag)", "ShowWizard(type=4)"};
+    for (const char* display : shown) {
+        SCOPED_TRACE(display);
+        Teach(R"json({"wizard": [")json" + std::string(display) + R"json("], "finishCondition": "OnClickScreen"},
+                     {"finishCondition": "OnMonsterDie$1"})json");
+        Tap(Bag);
+        ASSERT_EQ(At(), 1);
+        EXPECT_TRUE(IsMasked()) << "until the game has answered";
+        Wait(4);
+        EXPECT_FALSE(IsMasked());
+
+        Teach(R"json({"wizard": [")json" + std::string(display) + R"json("], "finishCondition": "OnMonsterDie$1"},
+                     {"finishCondition": "OnMonsterDie$1"})json");
+        WizardManager::Report(OnMonsterDie, 1);
+        Wait(4);
+        EXPECT_TRUE(IsMasked());
+        Tap(Bag);
+        EXPECT_FALSE(IsMasked());
+    }
+    EXPECT_EQ(Said(), "Bag() Bag()");
+    Teach(R"json({"wizard": ["ShowTransparentLayer(1)"], "finishCondition": "OnMonsterDie$1"},
+                 {"finishCondition": "OnMonsterDie$1"})json");
+    WizardManager::Report(OnMonsterDie, 1);
+    Tap(Bag);
+    Wait(4);
+    EXPECT_TRUE(IsMasked()) << "nobody is to tap there";
 }
 
 TEST_F(LessonTest, ATapCountsWhateverScriptsMakeOfTheElement) {
@@ -348,6 +382,19 @@ TEST_F(LessonTest, AnAssistantComesAgainAfterABreak) {
         Open("NewsPanel");
         EXPECT_FALSE(IsMasked());
         Run("panels:ClosePanel('NewsPanel')");
+    }
+}
+
+TEST_F(LessonTest, AnAssistantCanBeSkipped) {
+    Begin(Assisted);
+    for (const int monster : {1, 2}) {
+        SCOPED_TRACE(monster);
+        WizardManager::Report(OnMonsterDie, monster);
+        ASSERT_TRUE(IsMasked());
+        Run("Other.JumpWizard()");
+        EXPECT_FALSE(IsMasked());
+        WizardManager::Report(OnMonsterDie, monster);
+        EXPECT_FALSE(IsMasked()) << "it counts as done";
     }
 }
 
@@ -674,7 +721,6 @@ public:
     }
     void Dies() {
         if (second_ % 9 == 4) Run("show('NewsPanel')"); // whether he wants to come back to life
-        if (second_ % 9 == 5) Run("panels:ClosePanel('NewsPanel')");
         DoesAsTold();
     }
     void ComesBack() {
@@ -713,6 +759,7 @@ protected:
         if (second_ % 5 == 3) WizardManager::Report(OnMonsterBorn, 5);
         if (second_ % 5 == 4 && Time::Scale() > 0 && !Man::AI().PauseAllAI) WizardManager::Report(OnMonsterDie, 5);
         if (second_ % 7 == 0) WizardManager::Report(OnMissionEnd, 7);
+        if (second_ % 9 == 5) Run("panels:ClosePanel('NewsPanel')");
         if (second_ % 11 == 0) Run("show('BagPanel')"); // he looks into it now and then
     }
     bool HasLearnedAll() const {
