@@ -92,6 +92,10 @@ void Levels::CheckSpawner(const std::string& file, int map, const MobSpawnTrigge
     const std::string& name = spawner.GetNode()->Name();
     const auto& points = spawner.GetNode()->Children();
     if (spawner.MobRoles.empty()) mistakes_.Add(file, name + ": it has no MobRoles, so nobody comes");
+    constexpr int FirstRole = 10; // below it nothing is made
+    for (const MobSpawnData& entry : spawner.MobRoles)
+        if (entry.RoleStaticID < FirstRole)
+            mistakes_.Add(file, name + ": one of its MobRoles has no RoleStaticID from 10 on, so nobody comes");
     if (points.empty() &&
         std::ranges::any_of(spawner.MobRoles, [](const MobSpawnData& entry) { return entry.RoundRole.empty(); }))
         mistakes_.Add(file, name + ": its monsters have no place, as a child would be");

@@ -17,6 +17,7 @@ void SingleRows::Check(const Tables& tables, const std::function<std::string(con
     eachRow("Actions", fileOf("Client/Actions.txt"), [&](auto&... of) { CheckAction(of...); });
     eachRow("Scene", fileOf("Client/Scene.txt"), [&](auto&... of) { CheckMap(of..., tables); });
     eachRow("Path", fileOf("Public/Path.txt"), [&](auto&... of) { CheckPath(of...); });
+    eachRow("Transmission", fileOf("Public/Transmission.txt"), [&](auto&... of) { CheckDoor(of..., tables, fileOf); });
 }
 
 void SingleRows::CheckAction(const std::string& file, const RowData& row) const {
@@ -47,10 +48,31 @@ void SingleRows::CheckMap(const std::string& file, const RowData& row, const Tab
 void SingleRows::CheckPath(const std::string& file, const RowData& row) const {
     const std::string path = std::to_string(row.Key());
     const DBCList maps = row.GetDBCList("MapID"), place = row.GetDBCList("PosSet0");
+    if (maps.empty()) return mistakes_.Add(file, path + ", MapID: it lies in no map");
     if (place.size() != 3) return mistakes_.Add(file, path + ", PosSet0: a place is written 3;0;20");
-    if (!maps.empty())
-        places_.AddUse(file, path, maps[0].IntValue, static_cast<float>(place[0].IntValue),
-                       static_cast<float>(place[2].IntValue));
+    places_.AddUse(file, path, maps[0].IntValue, static_cast<float>(place[0].IntValue),
+                   static_cast<float>(place[2].IntValue));
+}
+
+void SingleRows::CheckDoor(const std::string& file, const RowData& row, const Tables& tables,
+                           const std::function<std::string(const std::string& table)>& fileOf) const {
+    const std::string door = std::to_string(row.Key());
+    const int to = row.GetInt("MapID", 0);
+    places_.AddUse(file, door + ", DestX, DestZ", to, static_cast<float>(row.GetInt("DestX", 0)),
+                   static_cast<float>(row.GetInt("DestZ", 0)));
+    const auto rowOf = [&](const char* name, int id) {
+        const auto* table = tables.Find(name);
+        return table ? (*table)->GetRow(id) : nullptr;
+    };
+    const auto path = rowOf("Path", row.GetInt("PathID", 0));
+    const DBCList maps = path ? path->GetDBCList("MapID") : DBCList();
+    if (maps.empty()) return;
+    const int from = maps[0].IntValue;
+    const auto neighbours = rowOf("MapConnect", from);
+    if (!neighbours || !std::ranges::count(neighbours->GetObject<std::int32_t>("ConnectMap"), to))
+        mistakes_.Add(
+            fileOf("Public/MapConnect.txt"),
+            base::Format("{0}: {1} is missing, where door {2} leads, so no auto-route takes it", from, to, door));
 }
 
 void SingleRows::CheckLocalTable(const std::string& file, const engine::Json& table) const {
