@@ -15,6 +15,7 @@
 #include "world/qte/RoleQTE.h"
 #include "world/roles/RolePartner.h"
 #include "world/roles/RoleUIElement.h"
+#include "world/story/StoryManager.h"
 
 using base::Vec3;
 using engine::Node;
@@ -146,4 +147,17 @@ TEST_F(QTEStagingTest, TheLastMessageOfAnEventMayAskForTheNextOne) {
         EXPECT_EQ(SetCounters(Caster()), "");
         EXPECT_TRUE(boss.UI().RenderEnable());
     }
+}
+
+TEST_F(QTEStagingTest, AStoryThatItsStartBringsWaitsForItsEnd) {
+    LineUp(true, {{0, 0, 3}, {5, 0, 5}});
+    Enemy(1).AddEvent(EventNotify::Death, [](auto&&...) { Man::Event().Send("Story(404)"); }); // as a wave does
+    Play("QTEBoss1000", R"("cameraID": 600)");
+    ASSERT_TRUE(StepUntil([&] { return !enemies[1] || Enemy(1).IsDead(); }));
+    Step(0.1f);
+    EXPECT_TRUE(Caster().QTE()->IsQting());
+    EXPECT_FALSE(Man::Story()->IsRuning());
+    ASSERT_TRUE(Ends());
+    EXPECT_TRUE(StepUntil([] { return Man::Story()->IsRuning(); }, 0.1f));
+    EXPECT_TRUE(StepUntil([] { return !Man::Story()->IsRuning(); }));
 }
