@@ -10,6 +10,7 @@
 #include "world/roles/RoleDataElement.h"
 #include "world/roles/RoleManager.h"
 #include "world/skills/RoleSkill.h"
+#include "world/story/StoryManager.h"
 
 using base::ObjectRef;
 using ClientLogic::Debug;
@@ -60,6 +61,13 @@ QTEBase* RoleQTE::PlayQte(int id, Role* monster) {
     return script.get();
 }
 
+void RoleQTE::PlayWhenFree(int id, Role& monster) {
+    if (!currentQTE || currentQTE->IsStopped()) return void(PlayQte(id, &monster));
+    const std::pair wish(id, base::Ref<Role>(&monster));
+    const bool isPlayed = &currentQTE->GetData() == QTEConfig::Instance().GetData(id).get();
+    if (!isPlayed && std::ranges::count(waiting_, wish) == 0) waiting_.push_back(wish);
+}
+
 void RoleQTE::PlayBeqte(std::shared_ptr<BeQTEBase> beqte) {
     if (currentBeQTE) return;
     _beqteList.push_back(currentBeQTE = std::move(beqte));
@@ -96,6 +104,11 @@ void RoleQTE::FinishBeQte() {
     if (const auto held = currentBeQTE) held->FinishBeQte();
 }
 
+void RoleQTE::OnRelease() {
+    StopQTEState();
+    waiting_.clear();
+}
+
 bool RoleQTE::OnUpdate() {
     for (std::size_t i = _qteList.size(); i-- > 0 && i < _qteList.size();) {
         const auto script = _qteList[i];
@@ -105,6 +118,11 @@ bool RoleQTE::OnUpdate() {
         if (script->IsStopped() || script->Destroyed()) std::erase(_qteList, script);
     }
     if (currentQTE && (currentQTE->IsStopped() || currentQTE->Finished())) ClearCurrentQTE();
+    if (!currentQTE && !waiting_.empty() && !(Man::Story() && Man::Story()->IsRuning())) {
+        const auto [id, monster] = waiting_.front();
+        waiting_.erase(waiting_.begin());
+        PlayQte(id, monster.Get());
+    }
 
     for (std::size_t i = _beqteList.size(); i-- > 0 && i < _beqteList.size();) {
         const auto held = _beqteList[i];
@@ -136,5 +154,7 @@ void RoleQTE::OnRender(bool bIsRender) {
 }
 
 void RoleQTE::OnScene(const MapInfo&, int type) {
-    if (type == SceneLeft) Stop();
+    if (type != SceneLeft) return;
+    waiting_.clear();
+    Stop();
 }

@@ -16,6 +16,8 @@ public:
 
     /// Null when there is no such event, or one of the two is in one already.
     QTEBase* PlayQte(int id, Role* monster);
+    /// For a level, whose next step may hang on the last message: after the event that runs, unless it is the same.
+    void PlayWhenFree(int id, Role& monster);
     void Stop();
     /// Forgets everything without stopping it.
     void StopQTEState();
@@ -34,7 +36,7 @@ public:
     void FinishBeQte();
 
 protected:
-    void OnRelease() override { StopQTEState(); }
+    void OnRelease() override;
     bool OnUpdate() override;
     void OnRender(bool bIsRender) override;
     void OnScene(const MapInfo& mapData, int type) override;
@@ -48,4 +50,5 @@ private:
     std::vector<std::shared_ptr<QTEBase>> _qteList;
     std::vector<std::shared_ptr<BeQTEBase>> _beqteList;
     std::vector<std::shared_ptr<BeQTEBase>> checkBeQTES; // those that the role's row names
+    std::vector<std::pair<int, base::Ref<Role>>> waiting_;
 };

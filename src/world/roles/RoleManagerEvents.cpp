@@ -186,7 +186,7 @@ void RoleEvent::PlayQTE() const {
     Debug::Log("=========================targetRole", monster != nullptr);
     const MainPlayer* player = roles.Current();
     if (monster && player && player->JopType() < std::size(byJob))
-        player->QTE()->PlayQte(byJob[player->JopType()], monster);
+        player->QTE()->PlayWhenFree(byJob[player->JopType()], *monster);
 }
 
 void RoleEvent::ChangeGroup() const {

@@ -147,6 +147,21 @@ TEST_F(QTEStagingTest, TheLastMessageOfAnEventMayAskForTheNextOne) {
         EXPECT_EQ(SetCounters(Caster()), "");
         EXPECT_TRUE(boss.UI().RenderEnable());
     }
+
+    // One that is asked for in the middle waits, but for the same one.
+    for (const bool isCut : {false, true}) {
+        for (const char* event : {"PlayQTE(0,5001,2,2,2)", "PlayQTE(0,5001,2,2,2)", "PlayQTE(0,5001,1,1,1)"}) {
+            Man::Event().Send(event);
+            Step(0.2f);
+            EXPECT_EQ(current(), 2);
+        }
+        if (isCut) Man::Story()->StartStory(404);
+        for (const int id : {1, 2}) ASSERT_TRUE(StepUntil([&] { return current() == id; })) << id;
+        EXPECT_FALSE(Man::Story()->IsRuning());
+        ASSERT_TRUE(Ends());
+        Step(1);
+        EXPECT_EQ(current(), 0);
+    }
 }
 
 TEST_F(QTEStagingTest, AStoryThatItsStartBringsWaitsForItsEnd) {
