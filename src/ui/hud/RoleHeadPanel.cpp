@@ -226,7 +226,7 @@ void RoleHeadPanel::ControlOldRoleBossHP(bool show) {
 }
 
 void RoleHeadPanel::CloseBossBar() {
-    const bool hasBar = !ofBosses_.empty() && ofBosses_.back() == this;
+    const bool hasBar = OfBossBar() == this;
     std::erase(ofBosses_, this);
     if (!hasBar) return;
     UIEventManager::Raise(UI_EVENT_BOSS_HP_BAR_OPEN, false, bossName_, bossLevel_);
@@ -234,11 +234,15 @@ void RoleHeadPanel::CloseBossBar() {
 }
 
 void RoleHeadPanel::ReopenBossBar() {
+    const base::Ref<RoleHeadPanel> next = OfBossBar();
+    if (!next) return;
+    UIEventManager::Raise(UI_EVENT_BOSS_HP_BAR_OPEN, true, next->bossName_, next->bossLevel_);
+    if (next) next->UpdateHp();
+}
+
+RoleHeadPanel* RoleHeadPanel::OfBossBar() {
     std::erase(ofBosses_, nullptr);
-    if (ofBosses_.empty()) return;
-    RoleHeadPanel& next = *ofBosses_.back();
-    UIEventManager::Raise(UI_EVENT_BOSS_HP_BAR_OPEN, true, next.bossName_, next.bossLevel_);
-    next.UpdateHp();
+    return ofBosses_.empty() ? nullptr : ofBosses_.back().Get();
 }
 
 void RoleHeadPanel::UpdateHp() {
@@ -253,8 +257,8 @@ void RoleHeadPanel::UpdateHp() {
     }
     if (maxHp == 0) return;
     if (m_hpImage) m_hpImage->SetLocalScale({hp / maxHp, m_hpImage->LocalScale().y, m_hpImage->LocalScale().z});
-    const bool isOfAnother = !ofBosses_.empty() && ofBosses_.back() != this;
-    if (!isServerMap && m_BossHp && !isOfAnother) UIEventManager::Raise(UI_EVENT_BOSS_HP_BAR_UPDATE, hp / maxHp);
+    if (!isServerMap && m_BossHp && (!OfBossBar() || OfBossBar() == this))
+        UIEventManager::Raise(UI_EVENT_BOSS_HP_BAR_UPDATE, hp / maxHp);
 }
 
 void RoleHeadPanel::ShowHP(bool show) { SetActive(m_hpBack.Get(), show); }

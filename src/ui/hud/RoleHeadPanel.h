@@ -121,6 +121,8 @@ private:
     void CloseBossBar();
     /// Of the boss who is left.
     static void ReopenBossBar();
+    /// Null while there is no bar.
+    static RoleHeadPanel* OfBossBar();
     void LoadPicture(Picture& picture, PictureType type, int panelType);
 
     base::Ref<Client::Character> m_character;
@@ -134,7 +136,7 @@ private:
     bool m_roleNameIsSet = false, m_BossHp = false, m_NpcByNear = false;
     bool m_TitleShow = true, m_TitleShowDynamic = true, isEnabled_ = true;
 
-    static inline std::vector<base::Ref<RoleHeadPanel>> ofBosses_; // who show; the last has the bar on the screen
+    static inline std::vector<base::Ref<RoleHeadPanel>> ofBosses_; // that show; the last has the bar on the screen
     std::string bossName_;
     int bossLevel_ = 0;
 };
