@@ -61,8 +61,12 @@ void DeletePlayerPrefsAll() {
 void SetGuidInt(Text key, int32_t value) { StoredValues::SetInt(key, value, false); }
 int32_t GetGuidInt(Text key, int32_t fallback) { return StoredValues::GetInt(key, fallback, false); }
 std::string KeyByName(Text key) {
-    if (Player().GetName().empty()) throw base::InvalidOperation("no character plays whose '" + key + "' it is");
-    return Player().GetName() + "_" + key;
+    std::string name = Player().GetName();
+    if (name.empty()) { // its first map is loading, unless nobody plays
+        const ClientLogic::CharModel* model = Player().GetCharModel(StoredValues::Owner());
+        if (model) name = Config().ReplaceName(model->Name.GetString(), std::nullopt);
+    }
+    return name + "_" + key;
 }
 void SetCharInt(Text key, int32_t value) { Store().SetInt(KeyByName(key), value); }
 int32_t GetCharInt(Text key, int32_t fallback) { return Store().GetInt(KeyByName(key), fallback); }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 
 /// What the preferences keep for scripts and client alike.
@@ -13,6 +14,8 @@ std::string ServerId();
 /// The servers on which the account has a character, as the scripts wrote them down.
 std::string HasServerId();
 
+/// The character that plays. When there is none, nothing can be kept for it: that throws.
+std::uint64_t Owner();
 /// The key of a script's entry: each character has its own, unless it is public.
 std::string Key(const std::string& key, bool isPublic);
 int GetInt(const std::string& key, int fallback, bool isPublic);

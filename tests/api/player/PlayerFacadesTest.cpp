@@ -35,6 +35,20 @@ TEST_F(PlayerFacades, KeepNothingForACharacterWhenNobodyPlays) {
     EXPECT_EQ(Ask("Base.SetPlayerPrefsInt('k', 5, true), Base.GetPlayerPrefsInt('k', 0, true)"), "nil 5");
 }
 
+TEST_F(PlayerFacades, KeepWhatACharacterStoresWhileItsFirstMapLoads) {
+    Login();
+    LogicPlayer().GetCharList().Chars[0].Name.SetString("Player100");
+    scripts.RunText(R"(
+        for _, event in ipairs {5, 37, 10} do
+            RegisterEvent(event, function()
+                kept = (kept or 0) + 1
+                Base.SetGuidInt('k', kept) Base.SetCharInt('k', kept)
+            end)
+        end)");
+    Enter();
+    EXPECT_EQ(Ask("kept, Base.GetGuidInt('k', 0), Base.GetCharInt('k')"), "3 3 3");
+}
+
 TEST_F(PlayerFacades, ReckonWithTimesAndNumbers) {
     Enter();
     Expect(

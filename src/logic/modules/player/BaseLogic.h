@@ -52,6 +52,8 @@ public:
     void CharDelete_Request(uint64_t guid);
     void CharLogin_Request(uint64_t guid);
     void CharLogout_Request();
+    /// The character that plays, also while its first map loads and the server has yet to announce it.
+    uint64_t GetPlayingCharGUID() const;
     void ReCharName_Request(const std::string& new_char_name, bool consume_item);
 
     // Names of characters that are known by their GUID only, kept for one stay in a scene.

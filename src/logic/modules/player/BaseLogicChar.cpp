@@ -86,6 +86,11 @@ void BaseLogic::CharLogout_Request() {
     SendPacket(std::move(request));
 }
 
+uint64_t BaseLogic::GetPlayingCharGUID() const {
+    const ClientMainPlayer& player = GetMainPlayer();
+    return player.GetCharGUID() == INVALID_ID && player.GetIsEnterScene() ? m_LoginCharGUID : player.GetCharGUID();
+}
+
 void BaseLogic::LeaveWorld() {
     GetGraphicInterface().OnLeaveScene();
     GetLogicClient().OnLeaveScene(1);
