@@ -116,7 +116,8 @@ void CsSceneSound::UpdateAppearance(std::uint32_t unique_id) {
 
 void CsSceneSound::SetStartScale(Vec3 scale) {
     CsSimpleObj::SetStartScale(scale);
-    if (player_) player_->SetDistance(minDistance_ * scale.x, maxDistance_ * scale.x);
+    const float reach = scale.x == 0 ? 1 : scale.x; // a row may have no scale
+    if (player_) player_->SetDistance(minDistance_ * reach, maxDistance_ * reach);
 }
 
 void CsSceneSound::SetPosition(Vec3 pos) {

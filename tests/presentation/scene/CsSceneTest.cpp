@@ -185,6 +185,8 @@ TEST(SceneSoundTest, LoopsWhereItStandsUntilItIsDeleted) {
     EXPECT_EQ(sounds()[0]->maxDistance, 10);
     river->SetStartScale({3, 3, 3});
     EXPECT_EQ(sounds()[0]->maxDistance, 30);
+    river->SetStartScale(Vec3());
+    EXPECT_EQ(sounds()[0]->maxDistance, 10) << "its row has no scale";
     EXPECT_EQ(sounds()[0]->GetNode()->Position(), Vec3(4, 0, 5));
     world.scene->DeleteSceneObj(river);
     world.Step(0.5f);
