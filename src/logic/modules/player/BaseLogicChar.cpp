@@ -74,7 +74,8 @@ void BaseLogic::OnLoginChar_OnResult(const PDCharLoginResult& input) {
 }
 
 void BaseLogic::ForgetOtherCharacter() {
-    if (std::exchange(m_LastCharGUID, m_LoginCharGUID) == m_LoginCharGUID) return;
+    const uint64_t last = std::exchange(m_LastCharGUID, m_LoginCharGUID);
+    if (last == m_LoginCharGUID || last == INVALID_ID) return;
     if (auto* coolDowns = GetLogicBox().GetLogic<CDLogic>()) coolDowns->OnOtherCharacter();
     if (auto* teams = GetLogicBox().GetLogic<TeamLogic>()) teams->OnOtherCharacter();
     if (auto* guilds = GetLogicBox().GetLogic<GuildLogic>()) guilds->OnOtherCharacter();
