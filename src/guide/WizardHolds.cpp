@@ -60,6 +60,7 @@ void WizardHolds::AwaitAnswer() {
 }
 
 void WizardHolds::After(Thing thing, float seconds, bool realTime, base::Delegate<void()> then) {
+    StopTimer(thing);
     const auto fire = Utils::Timer::OnTimer::Guarded(this, [then](Utils::Timer&) { then(); });
     timers_[thing] = Utils::DelayTimer::Create(seconds, fire, true, {}, realTime);
 }

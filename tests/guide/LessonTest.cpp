@@ -214,6 +214,14 @@ TEST_F(LessonTest, ADisplayOutlivesItsStepUntilATap) {
         EXPECT_FALSE(IsMasked());
     }
     EXPECT_EQ(Said(), "Bag() Bag()");
+    // The next display is nobody's answer.
+    Teach(R"json({"wizard": ["ShowWizard(ui=MainPanel,Bag)"], "finishCondition": "OnClickUI$MainPanel"},
+                 {"trigCondition": "OnStoryEnd", "wizard": ["ShowWizard(type=4)"], "finishCondition": "OnMonsterDie$1"})json");
+    Tap(Bag);
+    Wait(1);
+    WizardManager::Report(OnStoryEnd);
+    Wait(4);
+    EXPECT_TRUE(IsMasked());
     Teach(R"json({"wizard": ["ShowTransparentLayer(1)"], "finishCondition": "OnMonsterDie$1"},
                  {"finishCondition": "OnMonsterDie$1"})json");
     WizardManager::Report(OnMonsterDie, 1);
