@@ -25,6 +25,9 @@ void Play(const AniData& clip, base::Ref<Role> role, base::Ref<MarkSceneObject> 
         clip.isBackPlay ? object->PlayBack(clip.aniName, clip.wrapMode) : object->Play(clip.aniName, clip.wrapMode);
 }
 
+/// Of those that wait for the end of a film only that counts which the player has come into last.
+base::Ref<CameraTrigger> lastCameraTrigger;
+
 } // namespace
 
 void RepeatingTrigger::OnTrigger() {
@@ -58,6 +61,7 @@ void AnimationTrigger::DoCommond() {
 
 void CameraTrigger::OnTrigger() {
     CountFiring();
+    if (trigType >= CameraTriggerType::恢复所有 && isTriggerCamera) lastCameraTrigger = this;
     if (isTriggerCamera) ApplyType();
     if (isFarClip) CheckpointBase::Camera().SetFar(farClipPlane);
     const auto shake = [id = shakeId] { CheckpointBase::Camera().Shake().StartShake(id); };
@@ -70,7 +74,9 @@ void CameraTrigger::ApplyType() {
     // A film or a story that the player came into the trigger by isn't cut off.
     constexpr float Pause = 0.1f;
     if (trigType >= 恢复所有 && CheckpointBase::Camera().IsTaken())
-        return After(Pause, {this, &CameraTrigger::ApplyType});
+        return After(Pause, [this] {
+            if (lastCameraTrigger == this) ApplyType();
+        });
     const float time = !TriggerManager::Instance().StartTrigger() ? 0 : LerpedTime == 0 ? 1 : LerpedTime;
     switch (trigType) {
     case 位置:

@@ -154,6 +154,17 @@ TEST_F(LevelCameraTest, ATriggerWaitsForTheEndOfAFilm) {
     EXPECT_TRUE(Camera().IsInState(CAMERA_STATE::LOOK_TARGET));
 }
 
+TEST_F(LevelCameraTest, OfTriggersThatWaitForAFilmTheLastOneCounts) {
+    for (const float gap : {0.02f, 0.04f, 0.06f, 0.08f}) {
+        StartFilm();
+        Fire(朝向目标);
+        Step(gap);
+        Fire(恢复跟随);
+        WaitForAll();
+        EXPECT_FALSE(Camera().IsInState(CAMERA_STATE::LOOK_TARGET)) << gap;
+    }
+}
+
 TEST_F(LevelCameraTest, AFinisherGivesBackTheDistanceUnlessTheLevelHasAskedForAnother) {
     Camera().SetLookDis({0, 3, -9}, 0);
     for (const Vec3 asked : {Vec3(0, 3, -9), Vec3(0, 2, -15)}) {
