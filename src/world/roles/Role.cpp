@@ -320,9 +320,10 @@ void Role::StartRender() {
 void Role::LoadModel(int model, BodyHandler handler, BodyLoaded result, base::Variant par) {
     constexpr int MainPlayerPriority = 10;
     if (isRelease) return;
+    const bool lacksOwnBody = isOwnBodyDue_ || IsLoadingFor(&Role::LoadBody) || IsLoadingFor(&Role::RecoverRoleBody);
     loader.Abort();
     loadFor_ = handler;
-    isOwnBodyDue_ = false;
+    isOwnBodyDue_ = lacksOwnBody && handler == &Role::LoadNewRoleBody; // if that doesn't come
     loader.par = std::move(par);
     loader.priority = IsMainPlayer() ? MainPlayerPriority : 0;
     loader.Load(BodyLoaded::Guarded(this,
@@ -353,7 +354,7 @@ void Role::ChangeOwnBody(int model, bool isTransformed) {
 void Role::StayAsItIs() {
     if (!IsLoadingFor(&Role::LoadNewRoleBody)) return;
     loader.Abort();
-    if (isOwnBodyDue_) ChangeBody(modelID);
+    if (isOwnBodyDue_) RecoverOldBody();
 }
 
 void Role::LoadBody(EReturn result, CObjectLoadAsyn& done) {
@@ -400,7 +401,8 @@ CObjectLoadAsyn* Role::ChangeToOtherRole(int roleID, BodyLoaded result) {
 
 void Role::LoadNewRoleBody(EReturn result, CObjectLoadAsyn& done) {
     Node* go = result == EReturn::Success ? Man::GameObj()->CreatGO(done.TaskID()) : nullptr;
-    if (!go) return isOwnBodyDue_ ? void(ChangeBody(modelID)) : void();
+    if (!go) return isOwnBodyDue_ ? RecoverOldBody() : void();
+    isOwnBodyDue_ = false;
     const base::Life life = Life();
     const base::Variant row = done.par;
     SetNewBody(go, base::Deref(row.As<RoleLocalData>()), false);

@@ -270,6 +270,21 @@ TEST_F(RoleTest, ATransformationThatDoesNotComeLeavesHimInHisNewClothes) {
     }
 }
 
+TEST_F(RoleTest, NewClothesComeThoughATransformationHasCutInAndDoesNotCome) {
+    enum Model { Coat = 77, Beast = 79 };
+    arena.tables.Add("Equip", "INT SET\nID ModeLSet\n601 0=0(77)");
+    for (const int model : {Coat, Beast}) arena.AddModel(model, TestAssets::Late);
+    MainPlayer& player = arena.SpawnPlayer();
+    player.Data().SetEquip(ClientLogic::PLAYER_EQUIP_FASHION_BODY, 601);
+    player.UpdatePlayerRender();
+    player.ChangeToOtherRole(arena.AddRoleRow({.row = R"("mModel": 79)"}));
+    player.StayAsItIs();
+    arena.assets.Deliver(Coat);
+    arena.Step(0.2f);
+    EXPECT_TRUE(player.GetTrans()->Name().starts_with("model77"));
+    EXPECT_EQ(player.Data().ModeData.idleAni, player.Weapons().WeaponIdleAni());
+}
+
 TEST_F(RoleTest, NewsOfTheMainPlayerKeepItsRoleUnlessTheJobHasChanged) {
     const Ref<MainPlayer> player = &arena.SpawnPlayer({3, 0, 4});
     auto& record = arena.session.Player();
