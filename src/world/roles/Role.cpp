@@ -471,7 +471,9 @@ void Role::Die() {
 }
 
 void Role::Perish() {
-    if (BeginDeath()) Destroy();
+    const base::Ref<Role> self = this;
+    BeginDeath();
+    if (self) Destroy();
 }
 
 void Role::Die(const DieInfo& dieInfo) {

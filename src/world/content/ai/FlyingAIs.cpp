@@ -133,11 +133,7 @@ class AIFlyMonster : public RiddenFlier<AIFlyMonsterData, FightRules> {
             AddThreshold(_data->eventHP[i],
                          [this, i](const base::Variant&) { SendLevelMessage(EntryOf(_data->msgs, i)); });
     }
-    void EndRider(Role& rider) override {
-        const base::Ref<Role> body = &rider;
-        rider.Perish(); // its wave counts it
-        if (body) body->Destroy();
-    }
+    void EndRider(Role& rider) override { rider.Perish(); } // its wave counts it
     bool StartBehaviour() override { return DoSomething() || TryFlyIdle(); }
 
     bool DoSomething() {

@@ -222,10 +222,8 @@ private:
         const auto* skill = param ? param->ObjectParam.As<RoleSkillInstance>() : nullptr;
         if (!skill || skill->ID() != Data->RushSkillID) return;
         for (const int id : Data->ClearMonsterID)
-            for (const auto& role : Man::Roles()->FindRolesByStaticID(id)) {
+            for (const auto& role : Man::Roles()->FindRolesByStaticID(id))
                 if (role) role->Perish(); // their wave counts them
-                if (role) role->Destroy();
-            }
     }
     void OnCopyMapMsg(EventDefine /*id*/, const base::VariantList& param) {
         if (State != StageState::Pause || !Level::IsLocalRevive(param)) return;
