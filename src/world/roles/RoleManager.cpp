@@ -38,6 +38,8 @@
 #include "world/scene/TriggerManager.h"
 #include "world/story/StoryManager.h"
 
+#include <ranges>
+
 using base::Ref;
 using base::Vec3;
 using ClientLogic::ClientMainPlayer;
@@ -381,7 +383,8 @@ void RoleManager::ClearRole() {
     RoleList doomed;
     for (const auto& role : living_)
         if (role->DestroyOnLoad) doomed.emplace_back(role.get());
-    for (const Ref<Role>& role : doomed)
+    // Whoever was created by another one goes before it, or would die with it, and its wave would tell of that.
+    for (const Ref<Role>& role : doomed | std::views::reverse)
         if (role) Destroy(*role);
 }
 

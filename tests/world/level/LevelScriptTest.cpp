@@ -595,6 +595,24 @@ TEST_F(LevelScript, AWaveDoesNotWaitForRidersWhoAreGoneWithTheWillOfTheirFliers)
     EXPECT_EQ(victories, 1);
 }
 
+TEST_F(LevelScript, NobodyDiesWhenTheVictoryClearsTheMap) {
+    Fight::AddScript<AIConfigX>(7, "AIFlyMonster",
+                                R"("flyidleAction": "run", "qishouID": )" + std::to_string(arena.AddRoleRow()));
+    AddSpawnTrigger(arena.AddRoleRow({.row = R"("AIRule": 7)"}));
+    MobSpawnTrigger& wave = *SceneObjectManager::Instance().GetMobSpawnTrigger(12);
+    wave.DeadedCount = 1;
+    wave.DeadedMessage = "MapCopy(2)";
+    int messages = 0;
+    Man::Event().Register(EventDefine::MapCopy, [&](EventDefine, const base::VariantList&) { ++messages; });
+    arena.SpawnPlayer({30, 0, 0});
+    Man::Event().Send("SceneObject(12,Active)");
+    ASSERT_TRUE(arena.StepUntil([] { return Monsters().size() == 6; }, 2));
+    Man::Roles()->ClearRole();
+    arena.Step(0.1f);
+    EXPECT_TRUE(Monsters().empty());
+    EXPECT_EQ(messages, 0);
+}
+
 TEST_F(LevelScript, WhoeverHasNoModelComesInThePlaceholder) {
     arena.AddModel(RoleBody::DEFAULT_BODY, TestAssets::Soon);
     const base::Ref<Role> monster =
