@@ -66,7 +66,7 @@ void SingleRows::CheckDoor(const std::string& file, const RowData& row, const Ta
     };
     const auto path = rowOf("Path", row.GetInt("PathID", 0));
     const DBCList maps = path ? path->GetDBCList("MapID") : DBCList();
-    if (maps.empty()) return;
+    if (maps.empty() || maps[0].IntValue == to) return; // within a map no neighbour is looked for
     const int from = maps[0].IntValue;
     const auto neighbours = rowOf("MapConnect", from);
     if (!neighbours || !std::ranges::count(neighbours->GetObject<std::int32_t>("ConnectMap"), to))

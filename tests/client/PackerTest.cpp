@@ -205,6 +205,11 @@ TEST_F(PackerTest, AsksADashForNoShakes) {
     EXPECT_NO_THROW(Pack());
 }
 
+TEST_F(PackerTest, ADoorMayLeadElsewhereInItsMap) {
+    Change({"", "Tables/Public/Transmission.txt", "3\t0\t5\t3", "4\t0\t3\t1\t6\t6\t2\n3\t0\t5\t3", ""});
+    EXPECT_EQ(Told(), "");
+}
+
 TEST_F(PackerTest, APatchKeepsTheOtherScriptsOfItsFolders) {
     ASSERT_TRUE(base::WriteFile(world / "Patch/Lua/Screens/Settings.lua", "Settings = Screen.New('SettingsPanel')"));
     Change({"", "Lua/Main.lua", "'News/Today'", "'News.Today'", ""}); // the other way to write it
