@@ -106,7 +106,10 @@ void CharacterCombatLogic::OnSpellBreak() {
 void CharacterCombatLogic::OnHurtBack(int move_action_id, const POS& pos) {
     const StageWorld* world = World();
     if (m_Owner.IsDie() || !world) return;
-    m_Owner.MoveLogic().Halt(); // the server has him land elsewhere: whatever stops him now has nothing to tell
+    if (pos.IsValid())
+        m_Owner.MoveLogic().Halt(); // the server has him land elsewhere: whatever stops him now has nothing to tell
+    else if (m_Owner.IsMainPlayer())
+        m_Owner.MoveLogic().MoveEnd();
     m_Owner.ChangeAction(ACTION_HURT, move_action_id, -1, 0,
                          pos.IsValid() ? world->GetClientPosition(pos) : ToVec3(pos));
 }

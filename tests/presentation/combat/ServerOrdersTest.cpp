@@ -355,6 +355,10 @@ TEST_F(ServerOrdersTest, WhatBefallsAWalkerLeavesHimWhereTheServerHasHim) {
     EXPECT_EQ(stops(), 0) << "he is thrown, and not where he was";
 
     setOut();
+    Hero().CombatLogic().OnHurtBack(int(Engine::ACTION_TYPE::RUN), {});
+    EXPECT_EQ(stops(), 1) << "he is thrown nowhere, and the server has him walk on";
+
+    setOut();
     PutTo(PlayerID, {6.5f, 0, 6.5f});
     EXPECT_EQ(stops(), 1) << "the server may have heard his last wish after that";
 
