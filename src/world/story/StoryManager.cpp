@@ -46,12 +46,6 @@ BaseStoryState::Row EmptyRow(StoryStateType type) {
     return row;
 }
 
-/// The start of a quick-time event may kill a wave whose message asks for a story, which would cut the event off.
-bool IsInEvent() {
-    const MainPlayer* player = Client::CurrentRole();
-    return player && player->QTE()->IsQting();
-}
-
 void ShowPanels(bool show) {
     if (PanelManager* panels = PanelManager::Current()) panels->SetAllPanelActive(show);
 }
@@ -82,9 +76,8 @@ void StoryManager::OnStory(EventDefine, const base::VariantList& param) {
 }
 
 void StoryManager::StartWhenFree(int storyId) {
-    if (!isRuning && !IsInEvent()) return StartStory(storyId);
-    const bool isTold = isRuning && storyId == currentStartStoryID;
-    if (!isTold && std::ranges::count(waiting_, storyId) == 0) waiting_.push_back(storyId);
+    if (!isRuning) return StartStory(storyId);
+    if (storyId != currentStartStoryID && std::ranges::count(waiting_, storyId) == 0) waiting_.push_back(storyId);
 }
 
 void StoryManager::StartStory(int storyId, CallBack callBack, bool jump) {
@@ -101,7 +94,7 @@ void StoryManager::StartStory(int storyId, CallBack callBack, bool jump) {
     UIEventManager::Raise(UI_EVENT_STORY_START, storyId);
     ShowPanels(false);
     // First, so that the two don't take from each other. An event would wait for its clips for ever.
-    if (IsInEvent()) Client::CurrentRole()->QTE()->Stop();
+    if (const MainPlayer* player = Client::CurrentRole(); player && player->QTE()->IsQting()) player->QTE()->Stop();
     SetCtrState(false);
     if (GameCamera* camera = CamerasManager::Current()) {
         camera->DarkBorder().CrossOut(BorderFadeTime);
@@ -139,7 +132,7 @@ void StoryManager::EnterStep(const Row& row) {
 }
 
 int StoryManager::OnUpdate() {
-    if (!isRuning && !waiting_.empty() && !IsInEvent()) {
+    if (!isRuning && !waiting_.empty()) {
         const int next = waiting_.front();
         waiting_.erase(waiting_.begin());
         StartStory(next);

@@ -20,8 +20,8 @@ public:
     bool IsRuning() const { return isRuning; }
     /// Nothing happens while one runs. With `jump` it stands in for a story that was skipped, and can't be skipped.
     void StartStory(int storyId, CallBack callBack = {}, bool jump = false);
-    /// After the one that runs, on whose end the rest of a level or a quest may hang, too, or after the quick-time
-    /// event. One that runs or waits already isn't played twice.
+    /// After the one that runs, on whose end the rest of a level or a quest may hang, too. One that runs or waits
+    /// already isn't played twice.
     void StartWhenFree(int storyId);
     /// The player's skip, where the story allows it. The steps that have lasting effects still happen.
     void JumpStory();

@@ -15,7 +15,6 @@
 #include "world/qte/RoleQTE.h"
 #include "world/roles/RolePartner.h"
 #include "world/roles/RoleUIElement.h"
-#include "world/story/StoryManager.h"
 
 using base::Vec3;
 using engine::Node;
@@ -162,17 +161,4 @@ TEST_F(QTEStagingTest, TheLastMessageOfAnEventMayAskForTheNextOne) {
         Step(1);
         EXPECT_EQ(current(), 0);
     }
-}
-
-TEST_F(QTEStagingTest, AStoryThatItsStartBringsWaitsForItsEnd) {
-    LineUp(true, {{0, 0, 3}, {5, 0, 5}});
-    Enemy(1).AddEvent(EventNotify::Death, [](auto&&...) { Man::Event().Send("Story(404)"); }); // as a wave does
-    Play("QTEBoss1000", R"("cameraID": 600)");
-    ASSERT_TRUE(StepUntil([&] { return !enemies[1] || Enemy(1).IsDead(); }));
-    Step(0.1f);
-    EXPECT_TRUE(Caster().QTE()->IsQting());
-    EXPECT_FALSE(Man::Story()->IsRuning());
-    ASSERT_TRUE(Ends());
-    EXPECT_TRUE(StepUntil([] { return Man::Story()->IsRuning(); }, 0.1f));
-    EXPECT_TRUE(StepUntil([] { return !Man::Story()->IsRuning(); }));
 }
