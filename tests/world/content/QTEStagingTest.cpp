@@ -15,6 +15,7 @@
 #include "world/qte/RoleQTE.h"
 #include "world/roles/RolePartner.h"
 #include "world/roles/RoleUIElement.h"
+#include "world/story/StoryManager.h"
 
 using base::Vec3;
 using engine::Node;
