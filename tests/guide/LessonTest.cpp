@@ -780,6 +780,38 @@ protected:
     std::minstd_rand chance_{static_cast<unsigned>(3 + Seed())};
 };
 
+TEST_F(FirstHourTest, AnyStepsLeadOn) {
+    static constexpr const char* Steps[] = {
+        R"json({"wizard": ["ShowWizard(type=4)"], "finishCondition": "OnClickScreen"})json",
+        R"json({"wizard": ["ShowWizard(type=4)"], "finishCondition": "0", "delayTime": 2})json",
+        R"json({"wizard": ["ShowWizard(ui=MainPanel,Quest)"], "finishCondition": "OnClickUI$MainPanel"})json",
+        R"json({"wizard": ["ShowWizard(ui=BagPanel,Item,Wear;highlight=3)"], "finishCondition": "OnClickUI$Wear"})json",
+        R"json({"wizard": ["ShowWizard(ui=BagPanel,Gone;highlight=2)"], "finishCondition": "OnClickScreen"})json",
+        R"json({"wizard": ["ShowWizard(ui=MainPanel,Bag;delay=3)"], "finishCondition": "OnOpenUI$BagPanel"})json",
+        R"json({"preActions": ["ControlTimeContinue(0)"], "trigCondition": "OnStoryEnd", "wizard": ["ShowWizard(type=4)"],
+                "finishCondition": "OnClickScreen", "exitActions": ["ControlTimeContinue(1)"]})json",
+        R"json({"finishCondition": "OnMonsterDie$5"})json"};
+    const auto draw = [this](std::size_t count) { return chance_() / 7 % count; };
+    Open("MainPanel");
+    Run("UI.AddClick(panels:GetPanel('MainPanel'):GetButton('Bag'), function() show('BagPanel') end)");
+    for (int lesson = 0; lesson < 60; ++lesson) {
+        std::string steps = Steps[draw(std::size(Steps))];
+        for (std::size_t more = 1 + draw(4); more > 0; --more)
+            steps += std::string(",\n") + Steps[draw(std::size(Steps))];
+        SCOPED_TRACE(steps);
+        Teach(steps);
+        for (second_ = 0; At() >= 0 && second_ < 150; ++second_) {
+            draw(4) > 0 ? DoesAsTold() : TapsElsewhere();
+            if (draw(3) == 0) WizardManager::Report(OnStoryEnd);
+            if (!IsMasked()) WizardManager::Report(OnMonsterDie, 5); // else he couldn't fight
+            if (draw(5) == 0) Run("panels:HidePanel('BagPanel')");
+            Wait(1);
+        }
+        ASSERT_EQ(At(), -1);
+        EXPECT_FALSE(IsMasked());
+    }
+}
+
 class Learner : public FirstHourTest,
                 public testing::WithParamInterface<std::pair<const char*, void (FirstHourTest::*)()>> {};
 
