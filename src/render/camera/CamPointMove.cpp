@@ -109,7 +109,7 @@ TweenChainPtr CameraFlights::StartMoveAnimatorSmooth(int id, CallBack onFirst, C
     tweenMessage = GoPath::GetTweenMessage(id);
     nodeTimes_ = NodeTimes(id, *chain);
     sent_ = 0;
-    smooth_ = chain.get();
+    smooth_ = chain;
     return Start(chain);
 }
 
@@ -126,7 +126,7 @@ TweenChainPtr CameraFlights::StartMoveAnimatorRelativeSmoothCustom(float duratio
 }
 
 void CameraFlights::OnUpdateHandler(AbstractTween& tween) {
-    if (&tween == smooth_ && sent_ < tweenMessage.size()) SendDueMessages(tween);
+    if (&tween == smooth_.lock().get() && sent_ < tweenMessage.size()) SendDueMessages(tween);
     OnMoved();
 }
 

@@ -53,7 +53,7 @@ private:
 
     std::vector<std::weak_ptr<engine::TweenChain>> running_; // by age
     // Of the newest smooth path.
-    const engine::AbstractTween* smooth_ = nullptr; // only compared
+    std::weak_ptr<engine::AbstractTween> smooth_;
     std::vector<TweenMessage> tweenMessage;
     std::vector<float> nodeTimes_; // for each of them
     std::size_t sent_ = 0;

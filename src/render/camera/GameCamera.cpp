@@ -147,7 +147,7 @@ void GameCamera::ResetToCurrentMod() {
     stays ? ResetCameraFatherTrans() : ResetToDefautMod();
 }
 
-bool GameCamera::IsTaken() const { return m_Shot || States().AnimationState().IsShown(); }
+bool GameCamera::IsTaken() const { return (m_Shot && !m_Shot->isLeft) || States().AnimationState().IsShown(); }
 
 void GameCamera::GiveBack() {
     if (!IsTaken()) ResetToDefautMod();
@@ -200,7 +200,12 @@ void GameCamera::ShowShot(Vec3 position, Vec3 angle) {
     if (!m_Shot) m_Shot = {.oldPosition = GetRigPosition(), .oldRotation = GetRigRotation()};
     m_Shot->position = position;
     m_Shot->angle = angle;
+    m_Shot->isLeft = false;
     ResetToDefautMod();
+}
+
+void GameCamera::LeaveShot() {
+    if (m_Shot) m_Shot->isLeft = true;
 }
 
 void GameCamera::TakeShot() {

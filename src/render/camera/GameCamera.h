@@ -132,6 +132,8 @@ public:
     void FrozenCamera(Vec3 position, Vec3 angle);
     /// Looks from there until EndShot. Whoever sends the camera back to its mode before that brings it back here.
     void ShowShot(Vec3 position, Vec3 angle);
+    /// The story flies on from there. The flight shows, until the next shot.
+    void LeaveShot();
     /// Back to the mode, and without one to where it stood.
     void EndShot();
     bool IsInState(CAMERA_STATE state) const;
@@ -294,6 +296,7 @@ private:
         Vec3 position, angle;
         Vec3 oldPosition; // of the rig before
         Quat oldRotation;
+        bool isLeft = false;
     };
     std::optional<Shot> m_Shot;
     Common::SwitcherBoolOr m_DepthSwicher;

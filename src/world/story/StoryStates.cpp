@@ -53,9 +53,10 @@ public:
 protected:
     void Fly(CallBack onEnd) {
         Land();
-        if (GameCamera* camera = CamerasManager::Current())
-            cameraTween =
-                camera->StartMoveAnimatorSmooth(storyInfo->int_0, {}, std::move(onEnd), storyInfo->bool_value);
+        GameCamera* camera = CamerasManager::Current();
+        if (!camera) return;
+        cameraTween = camera->StartMoveAnimatorSmooth(storyInfo->int_0, {}, std::move(onEnd), storyInfo->bool_value);
+        if (cameraTween) camera->LeaveShot();
     }
     void Land() { CleanupFunc::Cleanup(cameraTween); }
 

@@ -5,6 +5,7 @@
 #include "engine/core/Time.h"
 #include "render/camera/CameraStates.h"
 #include "render/camera/CamerasManager.h"
+#include "render/paths/GoPathConfig.h"
 #include "support/base/Seed.h"
 #include "support/game/LevelFight.h"
 #include "support/game/TestScene.h"
@@ -142,6 +143,43 @@ TEST_F(LevelCameraTest, AStoryShowsItsShotAndGivesBackTheViewOfBefore) {
             EXPECT_LT(DistanceFrom(before), 0.1f) << static_cast<int>(mode) << opensDoor;
             EXPECT_TRUE(IsNear(Camera().GetCameraAngle(), angle, 0.1f)) << Camera().GetCameraAngle().ToString();
         }
+    }
+}
+
+TEST_F(LevelCameraTest, AStoryFliesOnFromItsShot) {
+    AddToTable<StoryConfig>(R"json({"StoryIdList": [
+        {"id": 510, "storyType": 1, "storyTime": 0, "nextStoryID": 511},
+        {"id": 511, "storyType": 3, "storyTime": 0.5, "nextStoryID": 512, "cameraType": 1, "vPos": {"_x": 40}},
+        {"id": 512, "storyType": 3, "storyTime": 0.5, "nextStoryID": 513, "cameraType": 3},
+        {"id": 513, "storyType": 2, "storyTime": 0.5, "nextStoryID": 514},
+        {"id": 514, "storyType": 3, "storyTime": 3, "nextStoryID": 515, "cameraType": 0, "int_0": 7,
+         "bool_value": false},
+        {"id": 515, "storyType": 12}]})json");
+    const Vec3 before = Camera().CameraTrans()->Position();
+    Man::Story()->StartStory(510);
+    Step(1.4f);
+    EXPECT_LT(DistanceFrom(Shot), 25) << "the shake and the pause leave it on";
+    Step(1);
+    EXPECT_LT(DistanceFrom({5, 0, 0}), 5) << "on its way";
+    WaitForAll();
+    EXPECT_LT(DistanceFrom(before), 0.1f);
+}
+
+TEST_F(LevelCameraTest, AFlightThatWasCutShortLeavesItsMessagesToNoOther) {
+    AddToTable<GoPathConfig>(R"({"dataList": [{"ID": 8, "paths": [{"class": "GoTweenConfigItem", "duration": 2,
+        "Positions": [[0, 0, 0], [10, 0, 0]], "messages": [[], [")" +
+                             std::string(Signal) + R"("]]}]}]})");
+    Camera().StartMoveAnimatorSmooth(8, {}, {}, false);
+    Step(3);
+    EXPECT_TRUE(Signalled());
+    auto flight = Camera().StartMoveAnimatorSmooth(8, {}, {}, false);
+    Step(0.5f);
+    for (int later = 0; later < 4; ++later) { // they come to lie where it lay
+        std::exchange(flight, nullptr)->Destroy();
+        Step(0.1f);
+        flight = Camera().StartMoveAnimator(Way, {}, {});
+        Step(2.5f);
+        EXPECT_FALSE(Signalled());
     }
 }
 
