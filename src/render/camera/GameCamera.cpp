@@ -160,6 +160,11 @@ void GameCamera::StartSetting(CAMERA_STATE state) {
     ResetToDefautMod();
 }
 
+void GameCamera::StartFollowOneSetting() {
+    if (m_CurrentMod == CAMERA_MOD::MULTI && IsFreeState()) SetLookAngle(GetRigAngle(), 0);
+    StartSetting(CAMERA_STATE::FOLLOW);
+}
+
 void GameCamera::StartFollowOne(CameraTarget target) {
     SetTarget(target);
     ChangeState(CAMERA_STATE::FOLLOW_ONE);

@@ -119,7 +119,8 @@ public:
     bool IsTaken() const;
     // The player's choice; only in the mode MULTI.
     void StartFreeSetting() { StartSetting(CAMERA_STATE::FREE_CONTROL); }
-    void StartFollowOneSetting() { StartSetting(CAMERA_STATE::FOLLOW); }
+    /// Keeps the angle of the free view, unless the map then asks for another.
+    void StartFollowOneSetting();
     void StartIdle() { ChangeState(CAMERA_STATE::IDLE); }
     void StartFollowOne(CameraTarget target);
     void StartLookAt(CameraTarget target, Vec3 offset);

@@ -247,6 +247,26 @@ TEST_F(GameCameraTest, TheLockedCameraTurnsBackToTheAngleThatWasAskedFor) {
     EXPECT_AT(camera.GetRigAngle(), 30, 0, 0);
 }
 
+TEST_F(GameCameraTest, LockingTheViewKeepsItAsThePlayerHasTurnedIt) {
+    camera.ForgetView();
+    camera.SetTarget(&target);
+    camera.SetCameraMod(CAMERA_MOD::MULTI, false);
+    camera.StartFollowOneSetting();
+    arena.Step(1);
+    EXPECT_AT(camera.GetRigAngle(), 30, 0, 0);
+    camera.StartFreeSetting();
+    camera.SetRigAngle({15, 120, 0});
+    arena.Step(1);
+    camera.StartFollowOneSetting();
+    arena.Step(1);
+    EXPECT_AT(camera.GetRigAngle(), 15, 120, 0);
+    camera.FrozenCamera({5, 5, 5}, {});
+    arena.Step(1);
+    camera.StartRecover();
+    arena.Step(1);
+    EXPECT_AT(camera.GetRigAngle(), 15, 120, 0);
+}
+
 TEST_F(GameCameraTest, NothingOfAMapIsLeftOnTheNext) {
     arena.assets.Asset<engine::Shader>(static_cast<int>(0x880819ad));
     const float far = camera.GetFar();
