@@ -161,7 +161,8 @@ void WizardOperationBase::ShowWizard() {
         if (!Retry(true)) Man::Wizard()->TapElement(display.Name()); // the guide has to go on
         return;
     }
-    if (!Man::Wizard()->Holds().TakeUntilTap(guide_)) return;
+    // Without a mask it is in nobody's way, and stays until the guide takes it away.
+    if (!(display.blank ? Man::Wizard()->Holds().TakeUntilTap(guide_) : Take(WizardHolds::Screen))) return;
     if (PanelManager* panels = display.blank ? PanelManager::Current() : nullptr) panels->InterruptTouch();
     if (element) {
         if (display.WaitsForTap() || display.highlight == "2") {

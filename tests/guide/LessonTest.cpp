@@ -228,6 +228,13 @@ TEST_F(LessonTest, ADisplayOutlivesItsStepUntilATap) {
     Tap(Bag);
     Wait(4);
     EXPECT_TRUE(IsMasked()) << "nobody is to tap there";
+
+    Teach(R"json({"wizard": ["ShowWizard(ui=MainPanel,Bag;highlight=2;blank=0)"], "finishCondition": "OnMonsterDie$1"},
+                 {"finishCondition": "OnMonsterDie$1"})json");
+    WizardManager::Report(OnMonsterDie, 1);
+    Tap(Item);
+    Wait(4);
+    EXPECT_TRUE(IsLifted("MainPanel", "Bag")) << "a hint without a mask is in nobody's way";
 }
 
 TEST_F(LessonTest, ATapCountsWhateverScriptsMakeOfTheElement) {
