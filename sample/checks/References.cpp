@@ -89,6 +89,10 @@ constexpr Column Columns[] = {
     {"ChatStoryConfig.dataList", "sChatTxt", "LangConfig.key"},
     {"ChatStoryConfig.dataList", "sNextIDs", "ChatStoryConfig.dataList"},
     {"ChatStoryConfig.dataList", "sRoleStaticIDs", "RoleBaseConfig.dataList"},
+    {"WizardConfig.mWizard", "assistID", "WizardConfig.mWizard"},
+    {"WizardConfig.mWizard", "nextID", "WizardConfig.mWizard"},
+    {"WizardConfig.mWizard", "commonTrigIDs", "WizardConfig.mWizard"},
+    {"WizardConfig.mWizard", "wizardID", "WizardConfig.mContent"},
     {"BuffDataConfig.data", "type", "BuffLocalConfig.dataList"},
     {"BuffLocalConfig.dataList", "buffEffect1", "EffectConfig.dataList"},
 };
@@ -179,6 +183,10 @@ void References::AddLocalTable(const std::string& file, const ObjectRef& table, 
         if (rows.name == "StageMap") // of OtherConfig: the level script of each map
             rows.type->each(rows.In(table.Get()), [&](const base::Variant&, const void* script) {
                 ids_["OtherConfig.StageMap"].insert(*static_cast<const int*>(script));
+            });
+        if (rows.name == "mContent") // of WizardConfig: lists of steps
+            rows.type->each(rows.In(table.Get()), [&](const base::Variant& steps, const void*) {
+                ids_["WizardConfig.mContent"].insert(steps.ToInt64());
             });
         for (const std::int64_t id : IdsIn(rows, table.Get()))
             ids_[table.Type()->ShortName() + "." + rows.name].insert(id);
