@@ -157,4 +157,15 @@ TEST_F(MovesTest, AnyChainOfThemLeavesThePlayerFree) {
     }
 }
 
+TEST_F(MovesTest, AStoryThatEndsWithItsMapLeavesAFollowerFollowing) {
+    Begin();
+    Follow();
+    Play(1);
+    EventManager::Instance().Send("Story(1)");
+    Play(0.3f);
+    ASSERT_FALSE(Client::Command().IsOpenFollow());
+    GoTo(sample::Quarry);
+    EXPECT_TRUE(Client::Command().IsOpenFollow());
+}
+
 } // namespace
