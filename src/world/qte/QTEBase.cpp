@@ -160,16 +160,18 @@ void QTEBase::After(float seconds, CallBack call, bool realTime) {
 void QTEBase::StartScreenClose() { FadeInOutColor(mWhitTo, mGrayTo, startWtoB, Bind(&QTEBase::UseTempController)); }
 
 void QTEBase::UseTempController() {
-    if (_data->controlID == 0) return OnStartScreenClose();
+    // The monster may have gone in this very frame.
+    const auto open = [this] { _monster ? OnStartScreenClose() : ForceStop(); };
+    if (_data->controlID == 0) return open();
     hasTempController_ = isLoading_ = true;
     // A load that fails tells nobody.
     const auto giveUp = [this] {
         if (isLoading_) throw base::InvalidOperation("its animations don't load: " + std::to_string(_data->controlID));
     };
     After(LoadAtMost, giveUp, true);
-    _role->Animation().UseTempController(_data->controlID, CallBack::Guarded(this, [this] {
+    _role->Animation().UseTempController(_data->controlID, CallBack::Guarded(this, [this, open] {
                                              isLoading_ = false;
-                                             Attempt([this] { OnStartScreenClose(); });
+                                             Attempt(open);
                                          }));
 }
 

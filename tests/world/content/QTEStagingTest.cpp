@@ -127,6 +127,18 @@ TEST_F(QTEStagingTest, OneEventKeepsOthersOutAndTheLogTellsHowFarItIs) {
     ASSERT_TRUE(Ends());
 }
 
+TEST_F(QTEStagingTest, WhenItsMonsterGoesAsTheScreenIsBlackNothingBegins) {
+    for (float moment = 0.9f; moment < 1.4f; moment += FrameTime) {
+        if (caster) caster->Destroy();
+        enemies.clear();
+        LineUp(true, {{0, 0, 3}});
+        Play("QTEBoss1000", R"("cameraID": 600)");
+        Step(moment);
+        Enemy().Destroy();
+        EXPECT_TRUE(Ends());
+    }
+}
+
 TEST_F(QTEStagingTest, TheLastMessageOfAnEventMayAskForTheNextOne) {
     LineUp(true, {});
     const Role& boss = *Man::Roles()->CreatRole(AddRoleRow({}, 5001), {0, 0, 3}, {}, true);
