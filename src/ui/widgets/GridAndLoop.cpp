@@ -215,7 +215,8 @@ bool GridAndLoop::HasRolledOver() const {
 
 void GridAndLoop::AutoChangeRect() {
     constexpr float UnitsPerSecond = 10; // at a LoopSpeed of 1
-    if (!startLoop || !Application::Get().isPlaying) return;
+    const bool isAllInView = LastOffset() <= 0;
+    if (!startLoop || isAllInView || !Application::Get().isPlaying) return;
     if (HasRolledOver())
         MoveContent(startPos + Vec2{0, Cell().y * static_cast<float>(LoopNum - ChildCount())});
     else

@@ -237,6 +237,22 @@ TEST_F(WidgetsTest, AListThatRollsGoesOnAfterAFingerAndWithFewerItems) {
     EXPECT_EQ(InView(grid), "0 1 2 ");
 }
 
+TEST_F(WidgetsTest, AListThatRollsRestsWhileAllItsItemsAreInView) {
+    for (const int rewind : {0, 3, 6}) {
+        for (const int items : {1, 3, 4}) {
+            GridAndLoop& grid = List();
+            const float top = grid.GetNode()->LocalPosition().y;
+            grid.LoopNum = rewind;
+            grid.SetMaxIndex(items);
+            grid.SetAutoLoop(true);
+            for (int i = 0; i < 50; ++i) {
+                Step();
+                ASSERT_NEAR(grid.GetNode()->LocalPosition().y, top, 1) << rewind << ", " << items;
+            }
+        }
+    }
+}
+
 TEST_F(WidgetsTest, PagesTurnAgainWhenTheirViewWasHiddenUnderAFinger) {
     ScrollRect& scroll = View(300);
     scroll.GetNode()->Add<Image>();
