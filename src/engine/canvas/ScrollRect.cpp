@@ -155,7 +155,7 @@ void ScrollRect::OnLateFrame() {
     const Vec2 position = content->AnchoredPosition(), normalized = NormalizedPosition();
     const bool moved = position != lastPosition_;
     lastPosition_ = ownPlace_ = position;
-    if (!moved && normalized == lastTold_) return;
+    if (!std::exchange(isNews_, false) && !moved && normalized == lastTold_) return;
     lastTold_ = normalized;
     if (horizontalScrollbar) horizontalScrollbar->SetValue(normalized.x);
     if (verticalScrollbar) verticalScrollbar->SetValue(normalized.y);

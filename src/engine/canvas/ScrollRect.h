@@ -28,6 +28,8 @@ public:
     Vec2 NormalizedPosition() const { return {Normalized(0), Normalized(1)}; }
     void SetNormalizedPosition(Vec2 position);
     void StopMovement() { velocity = {}; }
+    /// Of the place of the content in the next frame, though it may be that of before.
+    void TellAgain() { isNews_ = true; }
 
     bool Handles(PointerKind kind) const override;
     void OnPointer(PointerKind kind, PointerEventData& data) override;
@@ -72,6 +74,7 @@ private:
     Vec2 ownPlace_;     // of the content, where the view itself put it last
     bool dragging_ = false;
     bool hasTold_ = false; // those two places are known
+    bool isNews_ = false;
 };
 
 } // namespace engine

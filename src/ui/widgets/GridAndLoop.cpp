@@ -200,6 +200,7 @@ void GridAndLoop::JumpContentPostion(float x, float y) {
     MoveContent(place);
     FixMaxRectsize();
     if ((place - before).Length() < 1) WrapContent(false); // the view tells only of what has moved
+    if (mParentScroll) mParentScroll->TellAgain();         // it may have come back from elsewhere since
 }
 
 void GridAndLoop::OnFrame() {

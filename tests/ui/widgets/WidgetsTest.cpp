@@ -157,6 +157,24 @@ TEST_F(WidgetsTest, AListThatIsMovedWhileItsScreenOpensStaysThere) {
     }
 }
 
+TEST_F(WidgetsTest, AListThatIsSentAwayAndBackIsFilled) {
+    for (const auto& [isHidden, lastly] : {std::pair{false, 37}, {true, 37}, {true, 40}}) {
+        GridAndLoop& grid = List();
+        grid.mParentScroll->movementType = ScrollRect::Movement::Clamped;
+        grid.SetMaxIndex(40);
+        grid.JumpContentIndex(37);
+        Step(100);
+        grid.mParentScroll->GetNode()->SetActive(!isHidden);
+        grid.MoveToTop();
+        grid.JumpContentIndex(lastly);
+        Step();
+        grid.mParentScroll->GetNode()->SetActive(true);
+        Step(100);
+        EXPECT_EQ(InView(grid), "36 37 38 39 ") << isHidden;
+        places.clear();
+    }
+}
+
 /// Others each time with --gtest_filter=Widgets* --gtest_shuffle --gtest_repeat=100.
 TEST_F(WidgetsTest, WhateverAScriptAndAFingerDoAListShowsTheItemsOfItsPlace) {
     std::minstd_rand chance(static_cast<unsigned>(3 + Seed()));
