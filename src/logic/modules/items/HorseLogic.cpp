@@ -102,8 +102,7 @@ void HorseLogic::HorseOpt_OnResult(const PDItemHorseResult& input) {
     case PDItemHorse::Added:
         return ItemHorseAdd(id, static_cast<uint32_t>(input.Timeout));
     case PDItemHorse::Removed:
-        if (const int32_t ridden = m_DHorseBox.IntensifyList[0].UseHorseID; ridden == id || ridden == INVALID_ID)
-            ItemHorseUnuse(id);
+        if (!HasOtherReady(id)) ItemHorseUnuse(id);
         m_DHorseBox.RemoveHorseInfo(id);
         return graphics.OnHorseUpdate(id);
 
@@ -169,6 +168,18 @@ void HorseLogic::ItemHorseUnuse(int32_t horse_id) {
     ItemHorseUninstall(static_cast<uint32_t>(GetClientConfig()->GetRow("ItemHorse", horse_id)->GetInt("EquipID", -1)));
     m_DHorseBox.IntensifyList[0].UseHorseID = -1;
     GetGraphicInterface().OnHorseUnuse(horse_id);
+}
+
+/// The player rides another, or wears its saddle.
+bool HorseLogic::HasOtherReady(int32_t horse_id) const {
+    const int32_t ridden = m_DHorseBox.IntensifyList[0].UseHorseID;
+    if (ridden != INVALID_ID) return ridden != horse_id;
+    const DItem* saddle = GetLogic<ItemLogic>().GetItem(ItemBoxType::Equip, PLAYER_EQUIP_HORSE);
+    return saddle && std::ranges::any_of(m_DHorseBox.HorseList, [&](const HorseInfo& horse) {
+               const RowPtr row =
+                   horse.HorseID == horse_id ? nullptr : GetClientConfig()->GetRow("ItemHorse", horse.HorseID);
+               return row && row->GetInt("EquipID", 0) == static_cast<int32_t>(saddle->ItemID);
+           });
 }
 
 void HorseLogic::ItemHorseUninstall(uint32_t item_id) {

@@ -34,6 +34,7 @@ private:
     void HorseOpt_OnResult(const PDItemHorseResult& input);
     void ItemHorseTransfer(int32_t horse_id, bool is_transfer);
     void ItemHorseUnuse(int32_t horse_id);
+    bool HasOtherReady(int32_t horse_id) const;
     void ItemHorseUninstall(uint32_t item_id);
     void ItemHorseAdd(int32_t horse_id, uint32_t timeout);
 

@@ -19,9 +19,10 @@ struct HorseLogicTest : testing::Test {
             INT INT  INT
             ID  Type EquipID
             31  0    1000031
+            34  0    1000034
             32  2    -
             33  7    -)");
-        tables.Add("Equip", "INT BYTE\nID EquipSlot\n1000031 13");
+        tables.Add("Equip", "INT BYTE\nID EquipSlot\n1000031 13\n1000034 13");
         tables.Add("Monster", "INT\nID\n700");
         session.EnterScene();
     }
@@ -154,4 +155,23 @@ TEST_F(HorseLogicTest, RidesVehicles) {
     EXPECT_EQ(TellNotice(33, 100), "OnVehicleLeave(100,7)");
     EXPECT_EQ(session.Player().GetVehicleObjID(), INVALID_ID);
     EXPECT_FALSE(session.Objects().GetClientMonster(7)->GetVehicleData().IsValid());
+}
+
+TEST_F(HorseLogicTest, TheOneThatIsReadyStaysWhenAnotherRunsOut) {
+    ItemLogic& items = session.Get<ItemLogic>();
+    const auto saddle = [&](uint32_t item_id) {
+        DItem item;
+        item.ItemGUID = item_id;
+        item.ItemID = item_id;
+        items.DoMoveItem({1, 13}, item);
+    };
+    for (const int horse : {31, 34}) Tell(4, horse);
+    saddle(1000034);
+    EXPECT_EQ(Tell(5, 31), "OnHorseUpdate(31)") << "he goes on foot, with the other horse at hand";
+    ASSERT_TRUE(items.GetItem(1, 13));
+    EXPECT_EQ(items.GetItem(1, 13)->ItemID, 1000034u);
+
+    Tell(4, 31);
+    EXPECT_EQ(Tell(5, 34), "OnHorseUnuse(34) OnHorseUpdate(34)");
+    EXPECT_EQ(items.GetItem(1, 13), nullptr);
 }
