@@ -22,6 +22,7 @@ void BaseLogic::Start(const std::string& user, const std::string& pwd, uint16_t 
 
 void BaseLogic::OnConnect(bool isSuccess, RELOGIN_MODE is_re_login) {
     m_IsReloginMode = is_re_login;
+    m_PlayerBaseInfoList.clear(); // asked for while there was no connection
     if (isSuccess)
         RegisterToSrever_Request();
     else if (is_re_login == RELOGIN_MODE_NONE)

@@ -131,8 +131,9 @@ void ChatLogic::GetChatItem_Request(uint64_t item_id, ReqChatItemCallBack callba
     const auto cached = std::ranges::find(m_ChatItemBox, item_id, [](const auto& item) { return item->ItemGUID; });
     if (cached != m_ChatItemBox.end())
         return callback_func(static_cast<uint32_t>(cached - m_ChatItemBox.begin()), *cached);
-    // What was asked for over an earlier connection isn't answered any more.
-    const uint32_t connection = GetLogicClient().GetNetHandler().GetSocket().GetSocketID();
+    // What was asked for over an earlier connection, or without one, isn't answered any more.
+    NetHandler& net = GetLogicClient().GetNetHandler();
+    const uint32_t connection = net.IsConnected() ? net.GetSocket().GetSocketID() : INVALID_ID;
     if (std::exchange(m_Connection, connection) != connection) m_ChatItemReqList.clear();
     if (!m_ChatItemReqList.try_emplace(item_id, std::move(callback_func)).second) return;
     Request<PDGetChatItem> request;

@@ -5,6 +5,7 @@
 #include "logic/modules/activities/OtherLogic.h"
 #include "logic/modules/items/ItemLogic.h"
 #include "logic/protocol/player/CommandMessages.h"
+#include "logic/protocol/player/TunnelMessages.h"
 #include "logic/protocol/social/FriendMessages.h"
 #include "logic/support/GameError.h"
 #include "support/logic/LogicSession.h"
@@ -236,4 +237,28 @@ TEST_F(ChatLogicTest, LinkedItemsAreFetchedOnce) {
     EXPECT_NE(ask(80, "f"), "");
     tell(80);
     EXPECT_EQ(answers, "again:-1- e:0 f:1 ");
+}
+
+TEST_F(ChatLogicTest, WhatIsAskedWithoutAConnectionIsAskedAgain) {
+    std::string answers;
+    const auto ask = [&](const std::string& when) {
+        chat.GetChatItem_Request(80, [](uint32_t, const base::Shared<const DItem>&) {});
+        session.Get<BaseLogic>().FindTargetBaseInfo_Request(
+            7, [&, when](const PDWorldClientToClientSC&) { answers += when + " "; }, -1);
+        return session.server.ReceiveIds();
+    };
+    session.server.Close();
+    session.Step();
+    EXPECT_EQ(ask("down"), std::vector<int>());
+    session.Start(RELOGIN_MODE_TYPE2);
+    EXPECT_EQ(ask("connecting"), std::vector<int>());
+    session.Step();
+    session.Sent();
+    ask("up");
+    EXPECT_NE(session.Sent().find("531:"), std::string::npos);
+    PDWorldClientToClientSC person;
+    person.Cmd = PDWorldClientToClientSC::PlayerBaseInfo;
+    person.SetArg_INT64(0, 7);
+    session.Tell(person);
+    EXPECT_EQ(answers, "up ");
 }
