@@ -8,6 +8,7 @@
 #include "logic/session/LogicClient.h"
 #include "logic/support/Debug.h"
 #include "presentation/objects/InterfaceCenter.h"
+#include "world/ai/AiStateMachine.h"
 #include "world/ai/RoleBahaviourController.h"
 #include "world/battle/Battle.h"
 #include "world/battle/RoleBattle.h"
@@ -186,7 +187,10 @@ void Role::ApplyStoryMod() {
     SetStateValueStrict(isStory, {Invincible, BaTi, Busy, IgnorFight, Not_Targetable});
     UI().ActiveRender(!isStory);
     AI().ActiveAI(!isStory);
-    if (isStory) AI().StartIdle();
+    if (isStory)
+        AI().StartIdle();
+    else if (AI().StateMachine().CurrentStateName() == AiStateDefine::DefaultIdle)
+        AI().StopCurentState(); // an AI that the level has switched on meanwhile would wait for its end
 }
 
 // Events.

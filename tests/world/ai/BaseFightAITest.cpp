@@ -125,6 +125,19 @@ TEST_F(AITest, RestsWhileItIsPausedOrDazed) {
     EXPECT_TRUE(StepUntil([&] { return !harms.empty(); }, 3));
 }
 
+TEST_F(AITest, FightsOnAfterAStoryInWhichTheLevelHasSwitchedItOn) {
+    Think();
+    for (int stories = 0; stories < 2; ++stories) {
+        Caster().SetStoryMod(true);
+        Step(0.3f);
+        AI().ActiveAI(true);
+        Step(0.3f);
+        harms.clear();
+        Caster().SetStoryMod(false);
+        EXPECT_TRUE(StepUntil([&] { return !harms.empty(); }, 4)) << stories;
+    }
+}
+
 TEST_F(AITest, HoldsItsHPAtAThresholdUntilTheEventHasBeenDelivered) {
     Brawler& script = Think();
     std::string calls;
