@@ -8,7 +8,6 @@
 #include "logic/session/LogicClient.h"
 #include "logic/support/Debug.h"
 #include "presentation/objects/InterfaceCenter.h"
-#include "world/ai/AiStateMachine.h"
 #include "world/ai/RoleBahaviourController.h"
 #include "world/battle/Battle.h"
 #include "world/battle/RoleBattle.h"
@@ -189,8 +188,8 @@ void Role::ApplyStoryMod() {
     AI().ActiveAI(!isStory);
     if (isStory)
         AI().StartIdle();
-    else if (AI().StateMachine().CurrentStateName() == AiStateDefine::DefaultIdle)
-        AI().StopCurentState(); // an AI that the level has switched on meanwhile would wait for its end
+    else if (AI().IsRunningScript())
+        AI().StopCurentState(); // a script that was switched on meanwhile has left it idle
 }
 
 // Events.

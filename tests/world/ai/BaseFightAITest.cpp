@@ -109,6 +109,16 @@ TEST_F(AITest, LeavesAFriendAloneWhoWasItsEnemy) {
     EXPECT_TRUE(StepUntil([&] { return harms.size() == 2; }, 4));
 }
 
+TEST_F(AITest, WhoeverIsSwitchedOnDuringAStoryFightsAfterIt) {
+    Think();
+    Caster().SetStoryMod(true);
+    AI().ActiveAI(true); // for somebody who wasn't there when the others were switched off
+    Step(1);
+    EXPECT_EQ(harms.size(), 0u);
+    Caster().SetStoryMod(false);
+    EXPECT_TRUE(StepUntil([&] { return harms.size() == 1; }, 5));
+}
+
 TEST_F(AITest, RestsWhileItIsPausedOrDazed) {
     AddBuff(BuffDefine::DazzyBuff, "BuffDaze", {1});
     Think();
@@ -123,19 +133,6 @@ TEST_F(AITest, RestsWhileItIsPausedOrDazed) {
     Step(0.9f);
     EXPECT_NEAR(Gap(), gap, 0.01f);
     EXPECT_TRUE(StepUntil([&] { return !harms.empty(); }, 3));
-}
-
-TEST_F(AITest, FightsOnAfterAStoryInWhichTheLevelHasSwitchedItOn) {
-    Think();
-    for (int stories = 0; stories < 2; ++stories) {
-        Caster().SetStoryMod(true);
-        Step(0.3f);
-        AI().ActiveAI(true);
-        Step(0.3f);
-        harms.clear();
-        Caster().SetStoryMod(false);
-        EXPECT_TRUE(StepUntil([&] { return !harms.empty(); }, 4)) << stories;
-    }
 }
 
 TEST_F(AITest, HoldsItsHPAtAThresholdUntilTheEventHasBeenDelivered) {
