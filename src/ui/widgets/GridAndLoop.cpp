@@ -53,7 +53,10 @@ void GridAndLoop::PlaceChild(Node& child, int realIndex) const {
 }
 
 void GridAndLoop::MoveContent(Vec2 position) {
+    const Vec2 before = PlaceOf(*GetNode());
     GetNode()->SetLocalPosition({position.x, position.y, GetNode()->LocalPosition().z});
+    // A finger or another jump may bring it back before the view has seen it here.
+    if (mParentScroll && position != before) mParentScroll->TellAgain();
 }
 
 void GridAndLoop::InitValue() {
@@ -200,7 +203,6 @@ void GridAndLoop::JumpContentPostion(float x, float y) {
     MoveContent(place);
     FixMaxRectsize();
     if ((place - before).Length() < 1) WrapContent(false); // the view tells only of what has moved
-    if (mParentScroll) mParentScroll->TellAgain();         // it may have come back from elsewhere since
 }
 
 void GridAndLoop::OnFrame() {
