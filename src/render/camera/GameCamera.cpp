@@ -154,7 +154,8 @@ void GameCamera::GiveBack() {
 }
 
 void GameCamera::StartSetting(CAMERA_STATE state) {
-    if (m_CurrentMod != CAMERA_MOD::MULTI) return;
+    // Whoever chooses while the camera is frozen sees it afterwards.
+    if (m_FrozenMod.value_or(m_CurrentMod) != CAMERA_MOD::MULTI) return;
     m_SettingState = state;
     States().SetDefaultState(static_cast<int>(state));
     ResetToDefautMod();

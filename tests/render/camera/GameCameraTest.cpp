@@ -316,6 +316,14 @@ TEST_F(GameCameraTest, AFrozenCameraGoesBackToItsMode) {
         EXPECT_EQ(camera.GetCameraMod(), mod);
         EXPECT_AT(camera.GetRigPosition(), 0, 2, 0);
     }
+    camera.SetCameraMod(CAMERA_MOD::MULTI, false);
+    camera.StartFreeSetting();
+    camera.FrozenCamera({5, 5, 5}, {});
+    camera.StartFollowOneSetting(); // the player chooses on the screen that hides the world
+    arena.Step(1);
+    EXPECT_AT(camera.GetRigPosition(), 5, 5, 5);
+    camera.StartRecover();
+    EXPECT_TRUE(camera.IsFollowState());
     camera.FrozenCamera({5, 5, 5}, {});
     camera.SetCameraMod(CAMERA_MOD::NONE, true); // of a new map
     camera.StartRecover();
