@@ -11,6 +11,7 @@
 #include "support/game/TestScene.h"
 #include "support/game/Trials.h"
 #include "world/battle/Battle.h"
+#include "world/battle/RoleBattle.h"
 #include "world/body/RoleMotion.h"
 #include "world/content/dungeons/CheckpointLonghaihuangdi1.h"
 #include "world/content/dungeons/CheckpointLonghaihuangdi2.h"
@@ -240,6 +241,38 @@ TEST_F(DungeonsTest, TheSubstituteJumpsAwayAndOnToTheNextPlatform) {
         Step(4);
         EXPECT_NEAR(stage.Substitute()->Position().x, x, 1);
     }
+}
+
+TEST_F(DungeonsTest, AJumpThatIsCutShortArrivesAllTheSame) {
+    Start("CheckpointLonghaihuangdi1", ThreePlatforms);
+    auto& stage = base::Deref(CheckpointLonghaihuangdi1::Instance());
+    const auto isCutShort = [&](const std::string& operation, float after, auto happens) {
+        Tell(operation);
+        Step(after);
+        happens(*stage.Substitute());
+        Step(5);
+    };
+    const auto blow = [](Role& role) { role.Ele<RoleBattle>()->HurtBehaviour(HitType::Hit_Down, 0, 0, {1, 0, 0}); };
+    isCutShort("UseJumpSkill,0", 1, blow);
+    EXPECT_TRUE(IsNear(stage.Substitute()->Position(), {10, 0, 0}, 1));
+    EXPECT_TRUE(Signalled());
+    isCutShort("Jumpback", 2.2f, [&](Role& role) {
+        role.SetStoryMod(true);
+        Step(0.5f);
+        role.SetStoryMod(false);
+    });
+    EXPECT_TRUE(IsNear(stage.Substitute()->Position(), {20, 0, 0}, 1));
+    EXPECT_FALSE(Signalled()) << "that was for the other landing";
+
+    isCutShort("UseJumpSkill,0", 1, [](Role& role) { role.Die(); });
+    EXPECT_TRUE(Signalled());
+    Tell("UseJumpSkill,0");
+    EXPECT_TRUE(Signalled()) << "nobody can jump before the revival";
+    Caster().Resurrection();
+    Revive();
+    Step(1.5f);
+    isCutShort("UseJumpSkill,0", 1, [&](Role&) { Tell("Disactive"); });
+    EXPECT_FALSE(Signalled());
 }
 
 TEST_F(DungeonsTest, TappingWinsTheDuelOfBeams) {

@@ -163,25 +163,29 @@ void CheckpointLonghaihuangdi1::AddEnergyByText(const Level::Arguments& argument
 
 // Jumps.
 
-bool CheckpointLonghaihuangdi1::ForceSpell(int skillID) const {
+bool CheckpointLonghaihuangdi1::ForceSpell(int skillID) {
     const base::Ref<Role> role = substitude;
     role->AI().StateMachine().UseValidCheck = false;
     const bool hasStarted = StartSpell(skillID);
+    if (hasStarted) ForgetCutLeap();
     if (role) role->AI().StateMachine().UseValidCheck = true;
     return hasStarted;
 }
 
 void CheckpointLonghaihuangdi1::UseJumpSkill(const Level::Arguments& arguments) {
-    if (arguments.empty() || !substitude) return;
+    if (arguments.empty()) return;
+    const std::optional<std::size_t> index = JumpPoint(arguments);
+    const auto& landings = Own().JumpEndMessage;
+    const auto landing = index && *index < landings.size() ? landings[*index] : nullptr;
+    if (AwaitsRevival()) return landing ? landing->TakeEffect() : void(); // from which the level goes on
+    if (!substitude) return;
     Debug::LogFormat("UseJumpSkill:{0},State:{1}", arguments[0], static_cast<int>(State()));
     curUseNormalFuwen = nullptr;
-    const std::optional<std::size_t> index = JumpPoint(arguments);
     if (!index) return;
     AddEnergy(-Data->Energy);
     substitude->Attribute().SetHP(substitude->Attribute().GetMaxHP());
     substitude->Data().CurrentSkillTargetPoint = Vec3(Data->JumpFourPoints[*index]);
-    const auto& landings = Own().JumpEndMessage;
-    substitude->Data().CurrentSharedObj = base::ObjectRef(*index < landings.size() ? landings[*index] : nullptr);
+    substitude->Data().CurrentSharedObj = base::ObjectRef(landing);
     Debug::LogFormat("spell:{0}", ForceSpell(Data->JumpSkillID));
 }
 

@@ -128,7 +128,7 @@ private:
 
     bool IsShowIndicator() const;
     /// Whatever the state of the substitute.
-    bool ForceSpell(int skillID) const;
+    bool ForceSpell(int skillID);
     void PlayClip(const std::string& clip) const;
     void CallForDuel();
     void RefillAfter(float seconds);

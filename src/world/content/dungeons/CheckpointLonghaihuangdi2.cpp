@@ -111,12 +111,12 @@ void CheckpointLonghaihuangdi2::UseJumpSkill(const Level::Arguments& arguments) 
     substitude->Data().CurrentSkillTargetPoint = Vec3(Data->JumpFourPoints[*index]);
     const auto& landings = Own().JumpEndMessage;
     substitude->Data().CurrentSharedObj = base::ObjectRef(*index < landings.size() ? landings[*index] : nullptr);
-    StartSpell(Data->JumpSkillID);
+    if (StartSpell(Data->JumpSkillID)) ForgetCutLeap();
 }
 
 void CheckpointLonghaihuangdi2::Jumpback() {
     Debug::LogFormat("Jumpback:{0}", static_cast<int>(State()));
     if (!substitude || !isTooFar) return;
     PrepareJumpback();
-    StartSpell(Data->JumpbackSkillID);
+    if (StartSpell(Data->JumpbackSkillID)) ForgetCutLeap();
 }

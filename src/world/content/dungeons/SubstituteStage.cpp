@@ -14,6 +14,7 @@
 #include "world/ai/RoleBahaviourController.h"
 #include "world/battle/Battle.h"
 #include "world/body/RoleBody.h"
+#include "world/body/RoleMotion.h"
 #include "world/input/InputManager.h"
 #include "world/motion/MoveFunction.h"
 #include "world/roles/FightTools.h"
@@ -21,9 +22,12 @@
 #include "world/roles/RoleDataElement.h"
 #include "world/roles/RoleManager.h"
 #include "world/roles/RoleUIElement.h"
+#include "world/scene/EventArguments.h"
 #include "world/skills/RoleSkill.h"
 #include "world/skills/SkillConfig.h"
 #include "world/skills/SkillManager.h"
+
+#include <ranges>
 
 using base::Vec2;
 using base::Vec3;
@@ -94,6 +98,7 @@ void SubstituteStage::ShowHP() const {
 void SubstituteStage::OnFrame() {
     constexpr float PlatformRadius = 3;
     if (state_ == StageState::None) return;
+    if (cutLeap_) Arrive();
     if (substitude) isTooFar = Distance(substitude->Position(), Platform().GetPos()) > PlatformRadius;
     OnStageFrame();
 }
@@ -140,6 +145,7 @@ void SubstituteStage::Disactive() {
     LogState();
     if (std::exchange(state_, StageState::None) == StageState::None) return;
     Man::Event().Deregister(EventDefine::MapCopy, {this, &SubstituteStage::OnCopyMapMsg});
+    ForgetCutLeap();
     OnStop(std::exchange(substitude, nullptr).Get());
     lock_.Release();
     if (Man::Input()) Man::Input()->RecoverPlayerTarget();
@@ -260,7 +266,29 @@ std::optional<std::size_t> SubstituteStage::JumpPoint(const Level::Arguments& ar
     return index;
 }
 
+void JumpEndConfigItem::TakeEffect() const {
+    for (const std::string& cluster : std::views::reverse(KillCluster))
+        Man::Roles()->DeleteRoleByHashID(RoleManager::StringToClusterID(cluster), DeleteClusterType::DeleteRule);
+    for (const std::string& message : std::views::reverse(EndMessage)) SendTextEvent(message);
+}
+
+bool SubstituteStage::AwaitsRevival() const {
+    const Role* player = Level::ThePlayer();
+    return state_ != StageState::None && player && player->IsDead() && (!substitude || substitude->IsDead());
+}
+
+void SubstituteStage::Arrive() {
+    const Leap leap = *std::exchange(cutLeap_, std::nullopt);
+    if (substitude && !substitude->IsDead()) {
+        RoleMotion& motion = substitude->Motion();
+        if (motion.IsFly()) motion.AddFlyForceSpeed({}, 0, 0, leap.place.y); // no farther
+        substitude->SetPosition(leap.place);
+    }
+    leap.landing.TakeEffect();
+}
+
 void SubstituteStage::PrepareJumpback() const {
+    substitude->Data().CurrentSharedObj = {}; // that was for the jump before
     substitude->Data().CurrentSkillTargetPoint = Platform().GetPos();
     substitude->Data().CurrentDirection = Platform().GetRot();
     if (RoleSkill* skills = substitude->Skill()) skills->AddNormalSkill(Data->JumpbackSkillID);

@@ -26,6 +26,8 @@ struct RuneButtonConfigItem {
 struct JumpEndConfigItem {
     std::vector<std::string> KillCluster, EndMessage;
 
+    void TakeEffect() const;
+
     template<class V>
     void Fields(V& v) {
         v("KillCluster", KillCluster);
@@ -73,6 +75,10 @@ public:
     void SetPlatform(const Level::Arguments& arguments);
     /// Moves the aim by the joystick, for one frame.
     void SetScreenMove();
+
+    /// For the skill of a leap that was cut short: the substitute arrives with the next frame all the same, or the
+    /// level would wait for its landing for ever.
+    void CompleteLeap(base::Vec3 place, const JumpEndConfigItem& landing) { cutLeap_ = {place, landing}; }
 
     // For the buttons. A skill index of 0 is the normal attack, any other the rune that was chosen last.
     /// Chooses a rune and pays for it. Nothing for one that no button has.
@@ -148,6 +154,10 @@ protected:
     /// Tells the substitute where to go, and gives it the skill for that.
     void PrepareJumpback() const;
     bool StartSpell(int skillID) const;
+    /// The substitute has died, and the player with it.
+    bool AwaitsRevival() const;
+    /// The next one has begun.
+    void ForgetCutLeap() { cutLeap_.reset(); }
 
     base::Ref<Role> substitude;
     std::vector<Button> fuwen;
@@ -156,7 +166,13 @@ protected:
     Vec3 mHitPos;
 
 private:
+    struct Leap {
+        Vec3 place;
+        JumpEndConfigItem landing;
+    };
+
     void OnFrame() final;
+    void Arrive();
     void CreateSubstitute(const Tran& pose);
     void OnSubstituteDeath(EventNotify, Role&, const RoleEventParam*);
     void ShowStage();
@@ -167,6 +183,7 @@ private:
     Level::ParkedPlayer lock_;
     int energy = 0;
     std::string strPlatform = "0";
+    std::optional<Leap> cutLeap_;
     base::Vec2 screenPos{0.5f, 0.5f}; // the aim, in the viewport
     base::Ref<EffectObject> lineIndicator_, groundIndicator_, airIndicator_;
 };

@@ -10,16 +10,14 @@
 #include "world/body/RoleMotion.h"
 #include "world/content/checkpoints/Register.h"
 #include "world/content/dungeons/CheckpointLonghaihuangdi1.h"
+#include "world/content/dungeons/CheckpointLonghaihuangdi2.h"
 #include "world/motion/MoveFunction.h"
 #include "world/motion/RoleActionPushes.h"
 #include "world/roles/RoleAttribute.h"
 #include "world/roles/RoleDataElement.h"
 #include "world/roles/RoleManager.h"
-#include "world/scene/EventArguments.h"
 #include "world/skills/SKillLogicBase.h"
 #include "world/skills/SpellStage.h"
-
-#include <ranges>
 
 using base::Vec3;
 
@@ -47,6 +45,7 @@ class SkillVehicleJump final : public WithRow<SkillVehicleJumpData, SKillLogicBa
         Skill::Active();
         const auto* landing = _role->Data().CurrentSharedObj.As<CheckpointLonghaihuangdi1JumpEnd>();
         endMessage = landing ? *landing : CheckpointLonghaihuangdi1JumpEnd();
+        hasLanded_ = false;
         RoleActionJumpToPoint& jump = Jump();
         jump.ClearTempData();
         jump.airDamp = 0;
@@ -56,7 +55,7 @@ class SkillVehicleJump final : public WithRow<SkillVehicleJumpData, SKillLogicBa
         jump.OnTouchGround = Bind(&SkillVehicleJump::Land);
         jump.SetJumpValueByHeight(_data->JumpHeight);
         jump.Active();
-        AtEnd(Bind([this] { Jump().DeActive(); }));
+        AtEnd(Bind(&SkillVehicleJump::End));
     }
     void OnUpdate() override {
         Jump().Update();
@@ -66,13 +65,21 @@ class SkillVehicleJump final : public WithRow<SkillVehicleJumpData, SKillLogicBa
         constexpr float ShakeRange = 0.3f, ShakeTime = 2, ShakeStrength = 0.3f;
         Level::Camera().Shake().StartShake(ShakeRange, ShakeTime, ShakeStrength, false);
         After(_data->ShakeDelayTime, [shake = _data->ShakeDelayID] { Level::Camera().Shake().StartShake(shake); });
-        const CheckpointLonghaihuangdi1JumpEnd landing = std::exchange(endMessage, {});
-        for (const std::string& cluster : std::views::reverse(landing.KillCluster))
-            Man::Roles()->DeleteRoleByHashID(RoleManager::StringToClusterID(cluster), DeleteClusterType::DeleteRule);
-        for (const std::string& message : std::views::reverse(landing.EndMessage)) SendTextEvent(message);
+        hasLanded_ = true;
+        std::exchange(endMessage, {}).TakeEffect();
+    }
+    void End() {
+        const Vec3 place = Jump().targetPoint;
+        Jump().DeActive();
+        if (hasLanded_) return;
+        const std::array<SubstituteStage*, 2> stages{CheckpointLonghaihuangdi1::Instance(),
+                                                     CheckpointLonghaihuangdi2::Instance()};
+        for (SubstituteStage* stage : stages)
+            if (stage && stage->Substitute() == _role) stage->CompleteLeap(place, endMessage);
     }
 
     CheckpointLonghaihuangdi1JumpEnd endMessage;
+    bool hasLanded_ = false;
 };
 
 struct SkillVehicleZhuanHuaData : SkillLogicBaseData {
