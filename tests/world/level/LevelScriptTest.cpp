@@ -316,6 +316,32 @@ TEST_P(Pads, WaitForWhoeverIsBusyWhileHeStandsThere) {
     EXPECT_FALSE(lamp->ActiveSelf());
 }
 
+TEST_P(Pads, SendOnWhomAStoryOrABlowHasHeldUp) {
+    const std::function<void()> incidents[] = {
+        [&] {
+            player.PlayerBattle().HurtBehaviour(HitType::Hit_Down, 1, 0, {0, 0, 1});
+        },
+        [&] {
+            player.SetStoryMod(true);
+            arena.Step(1);
+            player.SetStoryMod(false);
+        }};
+    for (const bool isCalled : {false, true})
+        for (const auto& happens : incidents) {
+            SCOPED_TRACE(isCalled);
+            player.SetPosition(isCalled ? Vec3() : Vec3(-5, 0, 0));
+            if (isCalled) Man::Event().Send("Stage(2,Active)");
+            arena.Step(0.1f);
+            EXPECT_FALSE(lamp->ActiveSelf()) << "the level hears of it at once";
+            lamp->SetActive(true);
+            happens();
+            EXPECT_TRUE(arena.StepUntil([&] { return IsThere(); }));
+            arena.Step(3);
+            EXPECT_TRUE(IsThere());
+            EXPECT_TRUE(lamp->ActiveSelf()) << "and only once";
+        }
+}
+
 TEST_F(LevelScript, TriggersFireAtTheirMomentsAsOftenAsTheyMay) {
     Node* door = Mark(4, {-9, 1, 0});
     Place({5, 0.5f, 0}, [](Node& node) {

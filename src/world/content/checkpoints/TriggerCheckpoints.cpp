@@ -14,6 +14,8 @@
 #include "world/scene/Register.h"
 #include "world/scene/Visitors.h"
 #include "world/skills/RoleSkill.h"
+#include "world/skills/RoleSkillInstance.h"
+#include "world/skills/Skill.h"
 
 namespace {
 
@@ -137,40 +139,66 @@ public:
 
     /// For the role that has entered last.
     void Active() {
-        if (otherRole && !Deliver(*otherRole)) called_ = otherRole;
+        if (otherRole) Receive({.role = otherRole, .isCalled = true});
     }
 
 private:
+    struct Guest {
+        base::Ref<Role> role;
+        bool isCalled = false;                 // by an event, wherever he is
+        bool isOnWay = false, hasTold = false; // the messages are out
+    };
+
     void OnEnter(engine::Collider&, engine::Collider& other) override {
         Role* role = RoleManager::GetRoleByGameObject(other.GetNode());
         if (!role || !visitors_.Enter(other)) return;
         otherRole = role;
-        if (!Deliver(*role)) waiting_.emplace_back(role);
+        Receive({.role = role});
     }
     void OnExit(engine::Collider&, engine::Collider& other) override { visitors_.Exit(other); }
     void OnFrame() override {
         if (!IsShown()) visitors_.Clear();
-        if (called_ && Deliver(*called_)) called_ = nullptr;
-        std::erase_if(waiting_,
-                      [&](const auto& role) { return !role || !visitors_.Has(role->Owner()) || Deliver(*role); });
+        std::erase_if(guests_, [this](Guest& guest) { return IsDone(guest); });
     }
-    /// False while he is busy.
-    bool Deliver(Role& role) {
-        RoleSkill* skills = role.Skill();
-        if (!skills || (Data->filterGroup != GroupType::None && Data->filterGroup != role.Group())) return true;
+    void Receive(Guest guest) {
+        const auto isHe = [&](const Guest& other) { return other.role == guest.role && !other.isOnWay; };
+        if (const auto same = std::ranges::find_if(guests_, isHe); same != guests_.end())
+            same->isCalled |= guest.isCalled;
+        else if (!IsDone(guest))
+            guests_.push_back(guest);
+    }
+    /// He waits until he may use the skill, and again when something cuts it off.
+    bool IsDone(Guest& guest) {
+        RoleSkill* skills = guest.role ? guest.role->Skill() : nullptr;
+        if (!skills || (Data->filterGroup != GroupType::None && Data->filterGroup != guest.role->Group())) return true;
+        if (!guest.isCalled && !guest.hasTold && !visitors_.Has(guest.role->Owner())) return true;
+        if (guest.isOnWay) {
+            if (IsUsing(*skills)) return false;
+            if (!IsHeldUp(*guest.role) || !skills->ContainsSkill(Data->SkillID) ||
+                skills->GetSkillInstance(Data->SkillID)->OrignSkill()->SpellSuccess())
+                return true;
+            guest.isOnWay = false;
+        }
         if (skills->AddNormalSkill(Data->SkillID) && !skills->IsSpellAvalible(Data->SkillID)) return false;
-        role.Data().CurrentSkillTargetPoint = Data->tran.GetPos();
-        role.Data().CurrentDirection = Data->tran.GetRot();
-        skills->UseSkillByID(Data->SkillID, role.Body().Forward());
-        SendTextEvents(Data->messages);
-        return true;
+        guest.role->Data().CurrentSkillTargetPoint = Data->tran.GetPos();
+        guest.role->Data().CurrentDirection = Data->tran.GetRot();
+        skills->UseSkillByID(Data->SkillID, guest.role->Body().Forward());
+        if (!std::exchange(guest.hasTold, true)) SendTextEvents(Data->messages);
+        guest.isOnWay = guest.role && IsUsing(*skills);
+        return !guest.isOnWay;
+    }
+    /// By what may have cut the skill off: a blow, a death, a story.
+    static bool IsHeldUp(const Role& role) {
+        return role.IsDead() || role.GetStateValue(RoleStateValue::Busy) ||
+               role.Behavior().CurrentAs<BeControledState>();
+    }
+    bool IsUsing(const RoleSkill& skills) const {
+        return skills.ContainsSkill(Data->SkillID) && skills.GetSkillInstance(Data->SkillID)->HasRuningSkill();
     }
 
     Visitors visitors_;
     base::Ref<Role> otherRole;
-    // Until they may use the skill: whom an event sends on, wherever he is, and who stand there.
-    base::Ref<Role> called_;
-    std::vector<base::Ref<Role>> waiting_;
+    std::vector<Guest> guests_;
 };
 
 struct CheckpointAddIntervalHurtConfigItem final : CheckpointConfigItem {
