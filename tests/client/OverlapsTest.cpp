@@ -461,7 +461,8 @@ protected:
     }
     Rest LookAtRest() {
         if (Self().IsDead()) Play(3), Revive();
-        world.Player().Habits().fights = false; // he lets go of the stick
+        Self().Attribute().SetHP(Self().Attribute().GetMaxHP()); // a burn may outlast the fight
+        world.Player().Habits().fights = false;                  // he lets go of the stick
         Play(6);
         return Rest::Look();
     }
