@@ -8,7 +8,6 @@
 #include "presentation/combat/CharacterSelectLogic.h"
 #include "presentation/objects/InterfaceCenter.h"
 #include "presentation/scene/TriggerController.h"
-#include "presentation/stages/Scene.h"
 #include "presentation/stages/StageLogin.h"
 #include "render/camera/CamerasManager.h"
 #include "render/camera/GameCamera.h"
@@ -67,10 +66,7 @@ bool DistIsNear(Vec3 src, Vec3 dest, float check_dist) {
 
 Engine::Camera::GameCamera& Camera() { return base::Deref(base::Deref(Man::Cameras()).Cam(), "camera"); }
 void RecoverCamera() {
-    if (!MainCharacter() && !Client::CurrentRole()) return; // neither on a map of the server nor in a dungeon
-    Camera().StartRecover();
-    // The player may have locked the view meanwhile.
-    if (auto* scene = Client::StageManager::Instance().GetScene()) scene->ApplySceneCameraValue(0);
+    if (MainCharacter() || Client::CurrentRole()) Camera().StartRecover(); // on a map of the server, or a dungeon
 }
 void FrozenCamera(Vec3 pos, Vec3 angle) { Camera().FrozenCamera(pos, angle); }
 float GetCanvasScale() { return base::Deref(UICamera::Current(), "camera of the panels").CanvasTrans->LocalScale().x; }

@@ -143,7 +143,7 @@ ClientLogic::TablePtr CsScene::GetSceneTable(const std::string& typeName) const 
 void CsScene::ApplySceneCameraValue(float smoothTime) {
     constexpr float Hundredth = 0.01f;
     Camera::GameCamera* camera = WorldCamera();
-    if (!camera || !camera->IsFollowState() || !m_SceneConf) return;
+    if (!camera || !camera->IsViewLocked() || !m_SceneConf) return;
     if (const auto angle = m_SceneConf->GetSubIntArray("CameraType", "Angle"); angle.size() >= 3)
         camera->SetLookAngle(ActionTool::ConvertVector3(angle, Hundredth), smoothTime);
     if (const auto distance = m_SceneConf->GetSubIntArray("CameraType", "Dis"); distance.size() >= 3)

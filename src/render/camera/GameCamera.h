@@ -140,6 +140,10 @@ public:
     bool IsInState(CAMERA_STATE state) const;
     bool IsFreeState() const { return IsInState(CAMERA_STATE::FREE_CONTROL); }
     bool IsFollowState() const { return IsInState(CAMERA_STATE::FOLLOW); }
+    /// By the player's settings, on a map of the server; a frozen camera gets that view afterwards.
+    bool IsViewLocked() const {
+        return m_FrozenMod.value_or(m_CurrentMod) == CAMERA_MOD::MULTI && m_SettingState == CAMERA_STATE::FOLLOW;
+    }
 
     // The free camera, see CamStateFree.
     void SetRotateSensitivity(float android, float iphone);

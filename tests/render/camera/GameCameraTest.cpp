@@ -320,10 +320,14 @@ TEST_F(GameCameraTest, AFrozenCameraGoesBackToItsMode) {
     camera.StartFreeSetting();
     camera.FrozenCamera({5, 5, 5}, {});
     camera.StartFollowOneSetting(); // the player chooses on the screen that hides the world
+    EXPECT_TRUE(camera.IsViewLocked());
+    camera.SetLookDis({0, 0, -15}, 1); // as the map has it
     arena.Step(1);
-    EXPECT_AT(camera.GetRigPosition(), 5, 5, 5);
+    EXPECT_AT(camera.GetTrans()->Position(), 5, 5, 5);
     camera.StartRecover();
     EXPECT_TRUE(camera.IsFollowState());
+    arena.Step(1.1f);
+    EXPECT_AT(camera.CameraPivot()->LocalPosition(), 0, 0, -15);
     camera.FrozenCamera({5, 5, 5}, {});
     camera.SetCameraMod(CAMERA_MOD::NONE, true); // of a new map
     camera.StartRecover();
