@@ -298,6 +298,40 @@ TEST_F(DungeonsTest, TappingWinsTheDuelOfBeams) {
     }
 }
 
+TEST_F(DungeonsTest, TheLevelHearsOfTheEndOfADuelWhateverEndsIt) {
+    constexpr int ToldDuel = 204;
+    AddSkill(ToldDuel, "SkillVehicleYindao2", DuelRow + R"(, "endMessage": [")" + Signal + R"("])",
+             R"("hasAnimation": false)");
+    AddBuff(900, "BuffLoopEffect", {60});
+    const base::Ref<Role> boss = Man::Roles()->CreatRole(Boss, {0, 0, 10}, {}, true);
+    Start("CheckpointLonghaihuangdi1", ThreePlatforms);
+    const auto begin = [&] {
+        Role& substitute = *CheckpointLonghaihuangdi1::Instance()->Substitute();
+        Battle::AddBuff(BuffInfo(900), {&substitute});
+        ASSERT_TRUE(Use(*boss, ToldDuel, &substitute));
+        ASSERT_TRUE(StepUntil([&] { return substitute.GetStateValue(Not_Targetable); }));
+        EXPECT_FALSE(Signalled());
+    };
+    begin();
+    EXPECT_TRUE(StepUntil(Signalled));
+    Step(1);
+    EXPECT_FALSE(Signalled());
+
+    begin();
+    CheckpointLonghaihuangdi1::Instance()->Substitute()->Die();
+    Step(0.1f);
+    EXPECT_TRUE(Signalled());
+    Step(3);
+    Caster().Resurrection();
+    Revive();
+    Step(1.5f);
+
+    begin();
+    Tell("Disactive");
+    Step(3);
+    EXPECT_FALSE(Signalled()) << "the level has ended the stage";
+}
+
 TEST_F(DungeonsTest, InTheAirTheAimSnapsToEnemiesAndTheBossCharges) {
     AddMonster({0, 0, 9});
     Start("CheckpointLonghaihuangdi1",

@@ -160,6 +160,7 @@ class SkillVehicleYindao2 final : public BeamSkill<SkillVehicleYindao2Data> {
         Skill::Active();
         Begin();
         estate = EnumState::Charging;
+        owesEndMessage_ = false;
         curBattlePoint = 0;
         tmpObj.SetTrans(engine::Node::Create("__SkillVehicleYindao2"));
         AtEnd(Bind(&Self::End));
@@ -168,7 +169,10 @@ class SkillVehicleYindao2 final : public BeamSkill<SkillVehicleYindao2Data> {
     }
     void End() {
         if (std::exchange(estate, EnumState::None) == EnumState::Paused) TimeController::Instance().RecoverTimeScale();
-        if (Stage::Instance()) Stage::Instance()->EndYindao();
+        if (Stage::Instance()) {
+            Stage::Instance()->EndYindao();
+            TellOfEnd(); // also when a death has cut the duel short
+        }
         DestroyMagicObject(magicLine, true);
         DestroyMagicObject(magicLine2, true);
         DestroyEffectObject(effPrefix_, true);
@@ -243,6 +247,7 @@ class SkillVehicleYindao2 final : public BeamSkill<SkillVehicleYindao2Data> {
         After(_data->startPauseTime, [this] { estate = EnumState::RunUp; });
         Connect(magicLine2, _data->magYindao2, *curTarget, tmpObj, {});
         SendTextEvents(_data->startMessage);
+        owesEndMessage_ = true;
         if (Stage::Instance()) Stage::Instance()->StartYindao();
     }
     /// Until its time is up, or the first tap.
@@ -265,9 +270,12 @@ class SkillVehicleYindao2 final : public BeamSkill<SkillVehicleYindao2Data> {
         QTEBase::ShowQTapEvaluateEffect(myWin ? QE_Excellent : QE_Bad);
         After(_data->calcTime, [this] {
             ClientLogic::Debug::Log("OnFinishDelayTimer");
-            SendTextEvents(_data->endMessage);
+            TellOfEnd();
             isFinished = true;
         });
+    }
+    void TellOfEnd() {
+        if (std::exchange(owesEndMessage_, false)) SendTextEvents(_data->endMessage);
     }
 
     /// The role that the point has reached; null while it is between them.
@@ -297,7 +305,7 @@ class SkillVehicleYindao2 final : public BeamSkill<SkillVehicleYindao2Data> {
     EnumState estate = EnumState::None;
     TransformObject tmpObj; // where the beams meet
     float curBattlePoint = 0;
-    bool myWin = false;
+    bool myWin = false, owesEndMessage_ = false;
     base::Ref<MagicObject> magicLine2;
     base::Ref<EffectObject> effPrefix_, effFull_;
     std::shared_ptr<Utils::Timer> endTimer1; // for want of an answer
