@@ -69,8 +69,9 @@ void PlayerBattle::Die() {
     if (panel_) panel_->Cleanup(); // of a death that a revival has undone
     const auto show = [this, state = Man::Copy()->GetCopyState()](Utils::Timer&) {
         // Not once the map is won or left.
+        const MapCopyManager& copy = *Man::Copy();
         const bool isStillFighting =
-            state <= MapCopyManager::CopyState::Entered && Man::Copy()->GetCopyState() == state;
+            state <= MapCopyManager::CopyState::Entered && copy.GetCopyState() == state && !copy.IsRewarded();
         if (_Role->IsDead() && isStillFighting) ShowDeadUI();
     };
     panel_ = Utils::DelayTimer::Create(PanelDelay, Utils::Timer::OnTimer::Guarded(this, show));

@@ -43,6 +43,7 @@ void MapCopyManager::OnEnterCopyMap(int /*id*/) {
 }
 
 void MapCopyManager::OnCopyMapLoaded(bool is_change_status) {
+    isRewarded_ = false;
     copyState = copyState == CopyState::Entering ? CopyState::Entered : CopyState::None;
     if (is_change_status) Man::Mission()->OnMissionTransmission();
 }
@@ -58,6 +59,7 @@ void MapCopyManager::OnCopyMapMsg(EventDefine /*id*/, const base::VariantList& p
 }
 
 void MapCopyManager::FinshReward() {
+    isRewarded_ = true;
     copyState = CopyState::Reward;
     Man::Story()->ExitStory();
     Man::Input()->EnableInput(false);

@@ -13,6 +13,8 @@ public:
     MapCopyManager();
 
     CopyState GetCopyState() const { return copyState; }
+    /// The reward has come, and the player is still there.
+    bool IsRewarded() const { return isRewarded_; }
     void Clear() { copyState = CopyState::None; }
 
     /// Asks for the transmission that leads there.
@@ -39,4 +41,5 @@ private:
     void OnShowReward();
 
     CopyState copyState = CopyState::None;
+    bool isRewarded_ = false;
 };

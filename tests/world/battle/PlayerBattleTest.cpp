@@ -127,6 +127,16 @@ TEST_F(PlayerBattleTest, NoPanelOpensForTheRevivedAndTheVictorious) {
     killAndWait(1);
     Man::Copy()->FinshCopyMap();
     EXPECT_FALSE(StepUntil([&] { return !Panel().empty(); }, 3));
+
+    // A burn may outlast the fight.
+    Caster().Resurrection();
+    Man::Copy()->FinshReward();
+    Strike(nullptr, Caster(), 2 * HP);
+    EXPECT_FALSE(StepUntil([&] { return !Panel().empty(); }, 5));
+    Caster().Resurrection();
+    Man::Copy()->OnCopyMapLoaded(false);
+    Strike(nullptr, Caster(), 2 * HP);
+    EXPECT_TRUE(StepUntil([&] { return !Panel().empty(); }));
 }
 
 TEST_F(PlayerBattleTest, OnTheFirstMapHeGetsUpAtOnce) {
