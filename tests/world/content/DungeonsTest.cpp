@@ -275,6 +275,26 @@ TEST_F(DungeonsTest, AJumpThatIsCutShortArrivesAllTheSame) {
     EXPECT_FALSE(Signalled());
 }
 
+TEST_F(DungeonsTest, WhoeverIsBusyJumpsBackAsSoonAsHeIsFree) {
+    Start("CheckpointLonghaihuangdi2", OnePlatform);
+    Role& substitute = *CheckpointLonghaihuangdi2::Instance()->Substitute();
+    const std::function<void()> causes[] = {
+        [&] {
+            substitute.Ele<RoleBattle>()->HurtBehaviour(HitType::Hit_Down, 0, 0, {1, 0, 0});
+        },
+        [&] { EXPECT_TRUE(Use(substitute, Shot, nullptr)); }};
+    for (const auto& keepBusy : causes) {
+        Tell("UseJumpSkill,0");
+        Step(5);
+        EXPECT_TRUE(IsNear(substitute.Position(), {10, 0, 0}, 1));
+        keepBusy();
+        Step(0.1f);
+        Tell("Jumpback");
+        EXPECT_TRUE(StepUntil([&] { return IsNear(substitute.Position(), {}, 1); }));
+        Step(5);
+    }
+}
+
 TEST_F(DungeonsTest, TappingWinsTheDuelOfBeams) {
     const base::Ref<Role> boss = Man::Roles()->CreatRole(Boss, {0, 0, 10}, {}, true);
     AddBuff(900, "BuffLoopEffect", {60});

@@ -41,6 +41,7 @@ void CheckpointLonghaihuangdi2::OnSubstitute(Role& role) {
 
 void CheckpointLonghaihuangdi2::OnStop(Role* role) {
     Man::Message().Remove(GlobleMSGType::RoleDie, {this, &CheckpointLonghaihuangdi2::OnRoleDie});
+    isJumpbackDue_ = false;
     if (role) role->Die();
 }
 
@@ -54,6 +55,7 @@ void CheckpointLonghaihuangdi2::OnRoleDie(const base::ObjectRef& /*sender*/, MSG
 }
 
 void CheckpointLonghaihuangdi2::OnStageFrame() {
+    if (isJumpbackDue_ && substitude && !substitude->IsDead()) TryJumpback();
     isTooFar ? HideIndicator() : SetScreenMove();
     if (CheckpointManager::IsTrueCheckpoint(GetNode())) ReadTestKeys();
 }
@@ -108,6 +110,7 @@ void CheckpointLonghaihuangdi2::UseJumpSkill(const Level::Arguments& arguments) 
     Debug::LogFormat("strPointIndex:{0},State:{1}", arguments[0], static_cast<int>(State()));
     const std::optional<std::size_t> index = JumpPoint(arguments);
     if (!index) return;
+    isJumpbackDue_ = false;
     substitude->Data().CurrentSkillTargetPoint = Vec3(Data->JumpFourPoints[*index]);
     const auto& landings = Own().JumpEndMessage;
     substitude->Data().CurrentSharedObj = base::ObjectRef(*index < landings.size() ? landings[*index] : nullptr);
@@ -116,7 +119,13 @@ void CheckpointLonghaihuangdi2::UseJumpSkill(const Level::Arguments& arguments) 
 
 void CheckpointLonghaihuangdi2::Jumpback() {
     Debug::LogFormat("Jumpback:{0}", static_cast<int>(State()));
+    TryJumpback();
+}
+
+void CheckpointLonghaihuangdi2::TryJumpback() {
+    isJumpbackDue_ = false;
     if (!substitude || !isTooFar) return;
     PrepareJumpback();
-    if (StartSpell(Data->JumpbackSkillID)) ForgetCutLeap();
+    if (StartSpell(Data->JumpbackSkillID)) return ForgetCutLeap();
+    isJumpbackDue_ = substitude && substitude->Skill() && substitude->Skill()->ContainsSkill(Data->JumpbackSkillID);
 }

@@ -67,8 +67,10 @@ private:
     void LogRune(int id, int skillID) const override;
     void OnRoleDie(const base::ObjectRef& sender, MSGArgs& args);
     void ReadTestKeys();
+    void TryJumpback();
 
     static inline base::Ref<CheckpointLonghaihuangdi2> last_;
     const Button* curUseYindaoFuwen = nullptr; // its skill is channelled until the button is let go
     int killCount = 0;
+    bool isJumpbackDue_ = false; // as soon as the substitute is free to: away from its platform it can do nothing else
 };
