@@ -275,6 +275,35 @@ TEST_F(DungeonsTest, AJumpThatIsCutShortArrivesAllTheSame) {
     EXPECT_FALSE(Signalled());
 }
 
+TEST_F(DungeonsTest, ARevivalAfterAJumpLosesNoPlatform) {
+    Start("CheckpointLonghaihuangdi1", ThreePlatforms);
+    auto& stage = base::Deref(CheckpointLonghaihuangdi1::Instance());
+    const auto revive = [&] {
+        Caster().Resurrection();
+        Revive();
+        Step(1.5f);
+    };
+    Tell("UseJumpSkill,0");
+    Step(5);
+    stage.Substitute()->Die();
+    Step(1);
+    revive();
+    EXPECT_TRUE(IsNear(stage.Substitute()->Position(), {}, 1));
+    Tell("Jumpback");
+    Step(5);
+    EXPECT_TRUE(IsNear(stage.Substitute()->Position(), {20, 0, 0}, 1));
+    Tell("Jumpback");
+    EXPECT_EQ(stage.CurPlatform(), 1) << "it is there";
+
+    Tell("UseJumpSkill,0");
+    Step(5);
+    stage.Substitute()->Die();
+    ASSERT_TRUE(StepUntil([&] { return !stage.Substitute(); }));
+    Tell("Jumpback");
+    revive();
+    EXPECT_TRUE(IsNear(stage.Substitute()->Position(), {30, 0, 0}, 1));
+}
+
 TEST_F(DungeonsTest, WhoeverIsBusyJumpsBackAsSoonAsHeIsFree) {
     Start("CheckpointLonghaihuangdi2", OnePlatform);
     Role& substitute = *CheckpointLonghaihuangdi2::Instance()->Substitute();

@@ -63,6 +63,7 @@ void CheckpointLonghaihuangdi1::OnStart() {
 
 void CheckpointLonghaihuangdi1::OnSubstitute(Role& role) {
     IsInCombat = holdsTarget_ = false; // the duel has ended with the one before
+    isBackAlready_ = isAway_;
     role.AddEvent(EventNotify::HPChange, {this, &CheckpointLonghaihuangdi1::ReportHP});
     for (int i = 0; i < std::ssize(fuwen) && role.Skill(); ++i)
         if (RoleSkillInstance* skill = role.Skill()->GetSkillInstance(SkillOf(base::At(fuwen, i)))) {
@@ -73,6 +74,7 @@ void CheckpointLonghaihuangdi1::OnSubstitute(Role& role) {
 
 void CheckpointLonghaihuangdi1::OnStop(Role* role) {
     running_ = nullptr;
+    isAway_ = false;
     CleanupFunc::Cleanup(monsterAddTimer);
     lessonTimers_.Cleanup();
     // The skill of a duel that is cut short no longer finds this stage.
@@ -177,11 +179,13 @@ void CheckpointLonghaihuangdi1::UseJumpSkill(const Level::Arguments& arguments) 
     const std::optional<std::size_t> index = JumpPoint(arguments);
     const auto& landings = Own().JumpEndMessage;
     const auto landing = index && *index < landings.size() ? landings[*index] : nullptr;
+    isAway_ |= index.has_value() && State() != StageState::None;
     if (AwaitsRevival()) return landing ? landing->TakeEffect() : void(); // from which the level goes on
     if (!substitude) return;
     Debug::LogFormat("UseJumpSkill:{0},State:{1}", arguments[0], static_cast<int>(State()));
     curUseNormalFuwen = nullptr;
     if (!index) return;
+    isBackAlready_ = false;
     AddEnergy(-Data->Energy);
     substitude->Attribute().SetHP(substitude->Attribute().GetMaxHP());
     substitude->Data().CurrentSkillTargetPoint = Vec3(Data->JumpFourPoints[*index]);
@@ -191,9 +195,14 @@ void CheckpointLonghaihuangdi1::UseJumpSkill(const Level::Arguments& arguments) 
 
 void CheckpointLonghaihuangdi1::Jumpback() {
     Debug::LogFormat("Jumpback:State {0} curPlatIndex {1}", static_cast<int>(State()), CurPlatform());
-    if (!substitude) return Debug::LogWarning("10202 jumpback fail:substitude");
-    if (!isTooFar) return Debug::LogWarning("10202 jumpback fail:isTooFar");
-    curPlatIndex = std::min(curPlatIndex + 1, CheckpointLonghaihuangdi1_ConfigItem::Platforms - 1);
+    const std::size_t next = std::min(curPlatIndex + 1, CheckpointLonghaihuangdi1_ConfigItem::Platforms - 1);
+    if (!substitude) {
+        if (AwaitsRevival() && std::exchange(isAway_, false)) curPlatIndex = next; // where the new one will be
+        return Debug::LogWarning("10202 jumpback fail:substitude");
+    }
+    if (!isTooFar && !isBackAlready_) return Debug::LogWarning("10202 jumpback fail:isTooFar");
+    isAway_ = isBackAlready_ = false;
+    curPlatIndex = next;
     PrepareJumpback();
     if (ForceSpell(Data->JumpbackSkillID) || !substitude) return;
     substitude->SetPosition(Platform().GetPos());

@@ -135,6 +135,8 @@ private:
 
     static inline base::Ref<CheckpointLonghaihuangdi1> running_;
     std::size_t curPlatIndex = 0;
+    // Between a jump and the way back, and when a revival has brought the substitute back meanwhile.
+    bool isAway_ = false, isBackAlready_ = false;
     const Button* curUseNormalFuwen = nullptr; // while its button is held
     bool YinDaoControlIndicatorIndicator = true, mIsCanShowIndicator = false;
     std::shared_ptr<Utils::Timer> monsterAddTimer;
