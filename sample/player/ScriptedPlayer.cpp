@@ -148,9 +148,15 @@ void ScriptedPlayer::Act() {
         if (Body()->IsArrived())
             Tap(!IsNear(Kind::Boar) ? "HudPanel/Quest" : acts_ % 4 == 1 ? "HudPanel/Skill3" : "HudPanel/Attack", 0.9f);
         return;
-    case Station::FightByItself:
-        if (Client::Command().IsOpenAutoCombat() == (QuestStatus() == QS_COMPLETE)) Tap("HudPanel/Auto");
+    case Station::FightByItself: {
+        const bool isFighting = Client::Command().IsOpenAutoCombat();
+        const bool hasFoes = Self().GetMapID() == Meadow && QuestStatus() != QS_COMPLETE;
+        if (isFighting ? !hasFoes : hasFoes && Body()->IsArrived())
+            Tap("HudPanel/Auto");
+        else if (!isFighting && Body()->IsArrived()) // somebody has led him through the door
+            Tap("HudPanel/Quest");
         return;
+    }
     case Station::PutOn:
         for (int slot = 0; slot < Box(ItemBoxType::Bag).GetMaxNum(); ++slot)
             if (Box(ItemBoxType::Bag).Get(slot)->ItemID == Sword && Open("Bag"))

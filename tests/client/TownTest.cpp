@@ -140,6 +140,13 @@ TEST_F(TownTest, BearsAMonkey) {
     ExpectNoErrors();
 }
 
+TEST_F(TownTest, WhoeverIsLedAwayFromHisFoesComesBackToThem) {
+    ASSERT_TRUE(Reaches(Station::FightByItself));
+    Server().SendAllTo(sample::Quarry);
+    ASSERT_TRUE(Tells("Entering map 2") && Tells("Entering map 1") && Reaches(Station::HandIn));
+    ExpectNoTrouble();
+}
+
 TEST_F(TownTest, LinesOfTheTerminalComeBesideWhatThePlayerDoes) {
     for (const char* line : {"anybody there?", "@HudPanel/Bag"}) world.Player().Say(line); // before he is in the world
     ASSERT_TRUE(Tells(": anybody there?"));
