@@ -42,7 +42,7 @@ void Narrator::Look() {
     LookAtUpdate();
     if (!GameManager::initialize) return;
     LookAtWorld();
-    if (!isInScene_) return;
+    if (!isInScene_) return ForgetFight();
     LookAtPlay();
     LookAtPing();
 }

@@ -44,7 +44,10 @@ private:
     void LookAtWay();
     void LookAtHealth(const ClientLogic::ClientObj& object);
     void LookAtBelongings();
-    void LookAtFight(); // NarratorFight.cpp
+    // NarratorFight.cpp
+    void LookAtFight();
+    /// The next one begins with nothing told.
+    void ForgetFight();
     /// Tells the line unless it is empty, or the last one on that topic.
     void Note(const std::string& topic, const std::string& line);
 

@@ -13,10 +13,14 @@
 
 using base::Format;
 
+void Narrator::ForgetFight() {
+    for (const char* topic : {"story", "duel", "finisher", "death", "boss", "foes"}) notes_.erase(topic);
+}
+
 /// On a map that the client runs itself.
 void Narrator::LookAtFight() {
     const MainPlayer* player = Man::Roles() ? Man::Roles()->Current() : nullptr;
-    if (!player) return;
+    if (!player) return ForgetFight();
     Note("story", Man::Story()->IsRuning() ? "A story is told" : "");
     Note("duel", player->QTE()->IsQting() ? "A quick-time event begins" : "");
     Note("finisher", player->Behavior().IsState<ChuJue>() ? player->UserName() + " finishes it off" : "");

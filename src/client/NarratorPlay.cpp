@@ -67,7 +67,10 @@ void Narrator::LookAtPlay() {
     const engine::Node* shown = Man::Wizard() ? Man::Wizard()->Highlighted() : nullptr;
     Note("guide", shown ? "The guide points at the button " + shown->Name() : "");
     LookAtWay();
-    if (!Client::IsServerMap()) LookAtFight();
+    if (Client::IsServerMap())
+        ForgetFight();
+    else
+        LookAtFight();
     LookAtBelongings();
 
     const auto& chat = Client::LogicModule<ChatLogic>().GetChatList();

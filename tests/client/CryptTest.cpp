@@ -158,6 +158,27 @@ TEST_F(CryptTest, IsWonAfterItWasLeftAtRandomMoments) {
     EXPECT_EQ(Server().CryptResults().back(), Realm::Won);
 }
 
+TEST_F(CryptTest, EachVisitIsToldFromItsBeginning) {
+    for (const char* moment : {"A story is told", "Foes: 3 x skeleton"}) {
+        for (const char* wayBack : {"LogOut()", "Return(1)", ""}) {
+            ASSERT_TRUE(Tells(moment));
+            told.clear();
+            if (*wayBack) {
+                RunScript(wayBack);
+            } else {
+                Server().SendAllTo(sample::Meadow);
+                ASSERT_TRUE(Tells("Entering map 1"));
+                Play(1);
+                Server().SendAllTo(sample::Crypt);
+            }
+            ASSERT_TRUE(
+                StepUntil([&] { return base::Join(told, "\n").find("Something rattles") != std::string::npos; }, 60));
+            EXPECT_NE(base::Join(told, "\n").find("A story is told"), std::string::npos) << moment << wayBack;
+            EXPECT_EQ(base::Join(told, "\n").find("No foe is left"), std::string::npos) << moment << wayBack;
+        }
+    }
+}
+
 TEST_F(CryptTest, ThePlayerIsSeenInWhatTheServerSaysThatHeWears) {
     using namespace ClientLogic;
     ASSERT_TRUE(Tells("Something rattles"));
