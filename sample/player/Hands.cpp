@@ -23,7 +23,7 @@ Vec2 OnScreen(float x, float y) {
 }
 Vec2 StickPlace() { return OnScreen(0.18f, 0.3f); }
 
-/// Where the widget is on the screen, at that share of its width. None for a null one.
+/// Where the widget is on the screen, at that share of its width. None for a null one, or one that is out of sight.
 std::optional<Vec2> PointOn(const engine::Node* node, float across) {
     const auto* rectangle = node ? node->Get<engine::RectTransform>() : nullptr;
     if (!rectangle) return {};
@@ -33,6 +33,7 @@ std::optional<Vec2> PointOn(const engine::Node* node, float across) {
     for (; node; node = node->Parent())
         if (const auto* canvas = node->Get<engine::Canvas>()) camera = canvas->worldCamera.Get();
     if (camera) point = camera->WorldToScreen(point);
+    if (camera && point.z < 0) return {}; // behind it, where a story keeps the other panels
     return Vec2{point.x, point.y};
 }
 

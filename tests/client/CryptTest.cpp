@@ -80,6 +80,14 @@ TEST_F(CryptTest, LinesOfTheTerminalComeAtOnceBesideTheFight) {
     ASSERT_TRUE(Reaches(Station::Home));
 }
 
+TEST_F(CryptTest, AStoryTakesTheOtherPanelsOffTheScreen) {
+    ASSERT_TRUE(Tells("The stairs end in the dark"));
+    EXPECT_EQ(sample::Hands::Obstacle("HudPanel/Bag"), "there is no HudPanel/Bag on the screen");
+    ASSERT_TRUE(Tells("Foes: 1 x skeleton"));
+    Play(1);
+    EXPECT_EQ(sample::Hands::Obstacle("HudPanel/Bag"), "");
+}
+
 TEST_F(CryptTest, IsLostByAPlayerWhoDoesNothing) {
     world.Player().Habits().fights = false;
     ASSERT_TRUE(Reaches(Station::Home));
