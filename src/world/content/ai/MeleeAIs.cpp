@@ -11,6 +11,8 @@
 #include "world/roles/RoleBaseConfig.h"
 #include "world/roles/RoleDataElement.h"
 #include "world/roles/RoleManager.h"
+#include "world/skills/RoleSkill.h"
+#include "world/skills/SkillConfig.h"
 #include "world/targeting/TargetCollector.h"
 
 using engine::Time;
