@@ -109,6 +109,22 @@ TEST_F(SampleWorldTest, AWrongAnswerToTheChallengeIsRefused) {
     ASSERT_TRUE(Tells("The server refuses: error 300"));
 }
 
+TEST_F(SampleWorldTest, ADoubleTapMakesOneCharacterAndARefusedNameNone) {
+    ASSERT_TRUE(Tells("Characters: none yet"));
+    const auto tapTwice = [&] {
+        for (int tap = 0; tap < 2; ++tap) world.Player().Say("@CharactersPanel/Create");
+    };
+    auto& name = base::Deref(base::Deref(sample::Hands::See("CharactersPanel/Name")).Get<engine::InputField>());
+    const std::string chosen = name.GetText();
+    name.SetText("");
+    tapTwice();
+    ASSERT_TRUE(Tells("The server refuses"));
+    name.SetText(chosen);
+    tapTwice();
+    ASSERT_TRUE(Tells("is in the world"));
+    EXPECT_EQ(ClientLogic::LogicClient::GetSingleton().GetMainPlayer().GetCharList().ValidNum, 1);
+}
+
 TEST_F(SampleWorldTest, ADeletedCharacterMakesRoomForANewOne) {
     ASSERT_TRUE(Tells("is in the world"));
     RunScript(R"(

@@ -3,6 +3,7 @@ local Account, Base, UI = LuaInterfaces.AccountInterface, LuaInterfaces.BaseInte
 local screen = Screen.New('CharactersPanel')
 local CharactersMap = 9
 local role = 1
+local asked -- the name of the character that is being made, or has been: who taps twice wants one
 
 --- The GUID of the first character of the account, and a line that names them all.
 local function Characters()
@@ -16,6 +17,7 @@ local function Characters()
 end
 
 function screen:OnOpen()
+    asked = nil
     local name = self.ui:GetInputField('Name')
     UI.SetInputText(name, Account.GetRandomName())
     for each = 0, 2 do
@@ -24,7 +26,12 @@ function screen:OnOpen()
             Account.OnClickRole(role)
         end)
     end
-    self:OnTap('Create', function() Account.OnAccountCreate(role, UI.GetInputText(name), 1, 0) end)
+    self:OnTap('Create', function()
+        local wish = UI.GetInputText(name)
+        if wish == asked then return end
+        asked = wish
+        Account.OnAccountCreate(role, wish, 1, 0)
+    end)
     self:OnTap('Enter', function() Account.OnAccountEnterGame((Characters())) end)
     Say('Characters: ' .. select(2, Characters()))
 end
@@ -43,3 +50,4 @@ On(Event.UI_EVENT_UPDATE_PLAYER_LIST, function(stage)
 end)
 On(Event.UI_EVENT_CHAR_SELECT_OPEN, function() screen:Open() end)
 On(Event.UI_EVENT_PLAYER_CREATE, function(isMade) Say(isMade and 'Characters: made' or 'Characters: not made') end)
+On(Event.UI_EVENT_ERROR_UPDATE, function() asked = nil end)
