@@ -2,7 +2,11 @@
 #include "base/Text.h"
 #include "client/SampleTest.h"
 #include "common/framework/Man.h"
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/Widgets.h"
+#include "engine/core/RectTransform.h"
 #include "engine/core/Time.h"
+#include "engine/render/Camera.h"
 #include "logic/notices/GraphicInterface.h"
 #include "world/magic/MagicObjectManager.h"
 #include "world/roles/RoleAttribute.h"
@@ -101,6 +105,24 @@ TEST_F(CryptTest, IsWonWithTheStorySkipped) {
     EXPECT_FALSE(Man::Story()->IsRuning());
     ASSERT_TRUE(Reaches(Station::Home));
     EXPECT_EQ(Server().CryptResults(), Results{Realm::Won});
+}
+
+TEST_F(CryptTest, WhoeverTapsTwiceToSkipAStoryOpensNothingElse) {
+    constexpr int Finger = 5;
+    ASSERT_TRUE(Tells("The stairs end in the dark"));
+    const engine::Node& skip = base::Deref(sample::Hands::See("StoryPanel/Skip"));
+    const auto corners = skip.Get<engine::RectTransform>()->WorldCorners();
+    const base::Vec3 middle =
+        skip.Get<engine::Image>()->GetCanvas()->GetCamera()->WorldToScreen(Lerp(corners[0], corners[2], 0.5f));
+    for (int tap = 0; tap < 2; ++tap) {
+        engine::Input::Get().TouchDown(Finger, {middle.x, middle.y});
+        Play(0.1f);
+        engine::Input::Get().TouchUp(Finger, {middle.x, middle.y});
+        Play(0.1f);
+    }
+    Play(1);
+    EXPECT_FALSE(Man::Story()->IsRuning());
+    EXPECT_FALSE(sample::Hands::See("SettingsPanel"));
 }
 
 TEST_F(CryptTest, IsWonAfterTheConnectionWasCutAtRandomMoments) {
