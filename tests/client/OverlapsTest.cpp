@@ -570,6 +570,7 @@ const OverlapsTest::Act OverlapsTest::Acts[] = {
          const base::Ref<Role> role = *fallen;
          role->Resurrection();
          if (role) role->Attribute().SetHP(role->Attribute().GetMaxHP());
+         Send("AI(11,11)"), Send("AI(12,12)"); // it may have died with another mind
      }},
     {"ChangesWeapon", [](T&) { Client::StageManager::Instance().GetMainPlayerCmd()->ChangeWeapon(); }},
     {"IsThrown", [](T&) { Throw(Self()); }},

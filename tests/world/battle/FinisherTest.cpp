@@ -56,6 +56,18 @@ Trial Finisher(const std::string& script, const std::string& row, FightStep play
             .staysAfterBreak = {"value handlers"}}; // it is sure to wait only once
 }
 
+/// The player begins with that script to finish off a monster 4 m before him.
+Role& Finish(Fight& fight, const char* script, const std::string& row) {
+    AddWait(9);
+    Fight::AddScript<BehaviourConfig>(5, script, row);
+    fight.LineUp(true, {});
+    Role& monster = fight.AddMonster({0, 0, 4}, MayBeFinished);
+    Fight::Strike(nullptr, monster, Fight::HP);
+    fight.Step(0.1f);
+    EXPECT_TRUE(fight.Caster().AI().StartChuJue(&monster));
+    return monster;
+}
+
 } // namespace
 
 TEST(FinisherTest, AMonsterThatIsSureToWaitCannotBeKilledBefore) {
@@ -116,14 +128,8 @@ TEST(FinisherTest, AFighterWalksUpToAMonsterThatWaitsAndEndsIt) {
 
 TEST(FinisherTest, WhoeverStandsTooCloseKeepsHisPlaceUntilTheStrikeIsDone) {
     Fight fight;
-    AddWait(9);
-    Fight::AddScript<BehaviourConfig>(5, "ChuJueBevExplodeTarget",
-                                      R"("rushSpeed": 10, "stopDis": 0.6, "playerAni": "attack", "explodeTime": 2)");
-    fight.LineUp(true, {});
-    Role& monster = fight.AddMonster({0, 0, 4}, MayBeFinished);
-    Fight::Strike(nullptr, monster, Fight::HP);
-    fight.Step(0.1f);
-    EXPECT_TRUE(fight.Caster().AI().StartChuJue(&monster));
+    const Role& monster = Finish(fight, "ChuJueBevExplodeTarget",
+                                 R"("rushSpeed": 10, "stopDis": 0.6, "playerAni": "attack", "explodeTime": 2)");
     fight.Step(1);
     EXPECT_NEAR(fight.Caster().Position().z, 3.4f, 0.05f);
     EXPECT_TRUE(fight.Caster().Behavior().IsState<ChuJue>());
@@ -133,14 +139,8 @@ TEST(FinisherTest, WhoeverStandsTooCloseKeepsHisPlaceUntilTheStrikeIsDone) {
 
 TEST(FinisherTest, WhoeverIsRaisedAfterwardsHasHisPlate) {
     Fight fight;
-    AddWait(9);
-    Fight::AddScript<BehaviourConfig>(5, "ChuJueLieCheZhan",
-                                      R"("rushSpeed": 10, "stopDis": 2, "playerAni": "attack", "effectID": -1)");
-    fight.LineUp(true, {});
-    Role& monster = fight.AddMonster({0, 0, 4}, MayBeFinished);
-    Fight::Strike(nullptr, monster, Fight::HP);
-    fight.Step(0.1f);
-    EXPECT_TRUE(fight.Caster().AI().StartChuJue(&monster));
+    Role& monster =
+        Finish(fight, "ChuJueLieCheZhan", R"("rushSpeed": 10, "stopDis": 2, "playerAni": "attack", "effectID": -1)");
     ASSERT_TRUE(fight.StepUntil([&] { return !fight.Caster().Behavior().IsState<ChuJue>(); }, 9));
     ASSERT_TRUE(monster.IsDead());
     EXPECT_FALSE(monster.UI().RenderEnable());

@@ -110,6 +110,17 @@ protected:
         Man::Story()->StartStory(404);
         ASSERT_TRUE(StepUntil([] { return !Man::Story()->IsRuning(); }));
     }
+    /// The furnace boss, whose partner tells of his stays by the messages 3 and 6.
+    void StartWithPartner(const std::string& times) {
+        AddScript<AIConfigX>(6, "AIBossQuark",
+                             Fighting(MergeFields(R"j("msgs": ["Stage(3)", "Stage(6)"], "upAction": "attack",
+            "downAction": "attack", "bottomPos": [30, 0, 0], "topPos": [0, 0, 4])j",
+                                                  times)));
+        Start("AIBossGuLuSi", Fighting(R"("stateHP": [0.8, 0.4], "quarkID": 50, "aniName": ["attack", "fly", "attack"],
+            "comaTime": [0.1, 0.1], "furnaceAction": "attack")"),
+              {0, 0, 2}, "2, 3");
+        Man::Roles()->CreatRole(AddRoleRow({.row = R"("AIRule": 6)"}, 50), true);
+    }
     float Smash() {
         Strike(nullptr, *caster, 2 * HP);
         return caster->HPPecent();
@@ -478,13 +489,7 @@ TEST_F(AIScriptsTest, TheTempleMageWaitsUntilThePlayerIsATarget) {
 }
 
 TEST_F(AIScriptsTest, CalledAgainThePartnerOfTheFurnaceBossStillTellsOfHisStay) {
-    AddScript<AIConfigX>(6, "AIBossQuark",
-                         Fighting(R"j("showTime": [20, 1], "msgs": ["Stage(3)", "Stage(6)"], "upAction": "attack",
-        "downAction": "attack", "delayTime": 0.2, "bottomPos": [30, 0, 0], "topPos": [0, 0, 4])j"));
-    Start("AIBossGuLuSi", Fighting(R"("stateHP": [0.8, 0.4], "quarkID": 50, "aniName": ["attack", "fly", "attack"],
-        "comaTime": [0.1, 0.1], "furnaceAction": "attack")"),
-          {0, 0, 2}, "2, 3");
-    Man::Roles()->CreatRole(AddRoleRow({.row = R"("AIRule": 6)"}, 50), true);
+    StartWithPartner(R"("showTime": [20, 1], "delayTime": 0.2)");
     Step(0.1f);
     Smash();
     Step(0.1f);
@@ -498,13 +503,7 @@ TEST_F(AIScriptsTest, CalledAgainThePartnerOfTheFurnaceBossStillTellsOfHisStay) 
 }
 
 TEST_F(AIScriptsTest, CalledTwiceBeforeHeComesThePartnerTellsOfBothStays) {
-    AddScript<AIConfigX>(6, "AIBossQuark",
-                         Fighting(R"j("showTime": [1, 1], "msgs": ["Stage(3)", "Stage(6)"], "upAction": "attack",
-        "downAction": "attack", "delayTime": 5, "bottomPos": [30, 0, 0], "topPos": [0, 0, 4])j"));
-    Start("AIBossGuLuSi", Fighting(R"("stateHP": [0.8, 0.4], "quarkID": 50, "aniName": ["attack", "fly", "attack"],
-        "comaTime": [0.1, 0.1], "furnaceAction": "attack")"),
-          {0, 0, 2}, "2, 3");
-    Man::Roles()->CreatRole(AddRoleRow({.row = R"("AIRule": 6)"}, 50), true);
+    StartWithPartner(R"("showTime": [1, 1], "delayTime": 5)");
     for (int phase = 0; phase < 2; ++phase) {
         Step(0.1f);
         Smash();
