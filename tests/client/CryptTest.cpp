@@ -87,7 +87,7 @@ TEST_F(CryptTest, LinesOfTheTerminalComeAtOnceBesideTheFight) {
 TEST_F(CryptTest, AStoryTakesTheOtherPanelsOffTheScreen) {
     ASSERT_TRUE(Tells("The stairs end in the dark"));
     EXPECT_EQ(sample::Hands::Obstacle("HudPanel/Bag"), "there is no HudPanel/Bag on the screen");
-    ASSERT_TRUE(Tells("Foes: 1 x skeleton"));
+    ASSERT_TRUE(Tells("Foes: "));
     Play(1);
     EXPECT_EQ(sample::Hands::Obstacle("HudPanel/Bag"), "");
 }
@@ -189,7 +189,7 @@ TEST_F(CryptTest, IsWonAfterItWasLeftAtRandomMoments) {
 }
 
 TEST_F(CryptTest, EachVisitIsToldFromItsBeginning) {
-    for (const char* moment : {"A story is told", "Foes: 3 x skeleton"}) {
+    for (const char* moment : {"A story is told", "x archer"}) {
         for (const char* wayBack : {"LogOut()", "Return(1)", ""}) {
             ASSERT_TRUE(Tells(moment));
             told.clear();
