@@ -200,6 +200,7 @@ void GameCamera::FrozenCamera(Vec3 position, Vec3 angle) {
     SetDistance({});
     SetRigPosition(position);
     SetRigAngle(angle);
+    if (m_Shot) m_Shot->oldPosition = position, m_Shot->oldRotation = GetRigRotation(); // for its end
 }
 
 void GameCamera::ShowShot(Vec3 position, Vec3 angle) {

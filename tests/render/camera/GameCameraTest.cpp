@@ -328,7 +328,10 @@ TEST_F(GameCameraTest, AFrozenCameraGoesBackToItsMode) {
     EXPECT_TRUE(camera.IsFollowState());
     arena.Step(1.1f);
     EXPECT_AT(camera.CameraPivot()->LocalPosition(), 0, 0, -15);
+    camera.ShowShot({50, 0, 0}, {});
     camera.FrozenCamera({5, 5, 5}, {});
+    camera.EndShot();
+    EXPECT_AT(camera.GetRigPosition(), 5, 5, 5);
     camera.SetCameraMod(CAMERA_MOD::NONE, true); // of a new map
     camera.StartRecover();
     EXPECT_EQ(camera.GetCameraMod(), CAMERA_MOD::NONE);

@@ -153,6 +153,29 @@ TEST(StagedSkills, TheBondsOfADashLeaveTheCameraToOthers) {
     EXPECT_EQ(camera.GetCameraMod(), Engine::Camera::CAMERA_MOD::MULTI);
 }
 
+TEST(StagedSkills, ADashLeavesAFrozenCameraWhereItIs) {
+    Fight fight;
+    AddProps(fight);
+    fight.LineUp(true, {{0, 0, 2}});
+    Fight::AddSkill(SkillCase::ID, "SkillGuiYingDaJi", One(Dash));
+    auto& camera = *CamerasManager::Current();
+    camera.SetTarget(&fight.Caster());
+    for (const bool isFrozenBefore : {true, false}) {
+        camera.SetCameraMod(Engine::Camera::CAMERA_MOD::AUTO, true);
+        fight.Step(1);
+        const auto freeze = [&] { camera.FrozenCamera({50, 0, 0}, {}); }; // as a screen does that opens in a fight
+        if (isFrozenBefore) freeze();
+        ASSERT_TRUE(Fight::Use(fight.Caster(), SkillCase::ID, &fight.Enemy()));
+        fight.Step(0.5f);
+        if (!isFrozenBefore) freeze();
+        ASSERT_TRUE(fight.StepUntil([&] { return !Fight::IsUsing(fight.Caster(), SkillCase::ID); }));
+        fight.Step(1);
+        EXPECT_EQ(camera.GetRigPosition().x, 50);
+        camera.StartRecover();
+        EXPECT_EQ(camera.GetCameraMod(), Engine::Camera::CAMERA_MOD::AUTO);
+    }
+}
+
 TEST(StagedSkills, AMonstersDashLeavesThePlayerHisCamera) {
     Fight fight;
     AddProps(fight);

@@ -165,9 +165,9 @@ private:
     void TakeCamera() {
         const auto* camera = Battle::IsMainPlayer(_role.Get()) ? CamerasManager::Current() : nullptr;
         if (!camera) return;
-        camera_mod = camera->GetCameraMod();
         holdsCamera_ = true;
-        Battle::SetCameraFollow(_role.Get());
+        // Without a mode it stands still for a screen or a level.
+        if (camera->GetCameraMod() != Engine::Camera::CAMERA_MOD::NONE) Battle::SetCameraFollow(_role.Get());
         Battle::StartZoom(_role.Get(), -10, 0.2f, engine::EaseType::easeOutCubic);
     }
     /// Once: others may have taken it since.
@@ -175,8 +175,7 @@ private:
         auto* camera = std::exchange(holdsCamera_, false) ? CamerasManager::Current() : nullptr;
         if (!camera) return;
         camera->Zoom().Recover();
-        camera->SetCameraMod(camera_mod, true);
-        camera->ResetToCurrentMod();
+        camera->GiveBack();
     }
 
     float Way() const { return mTargetDistance + _data->rushLength; }
@@ -225,7 +224,6 @@ private:
     int mRushCount = 0, mTotalHarmCount = 0; // passes that are done, hits that are due
     int mChuanciEffectid = EffectManager::INVALID;
     bool holdsCamera_ = false;
-    Engine::Camera::CAMERA_MOD camera_mod = Engine::Camera::CAMERA_MOD::FREE;
 };
 
 struct BindingData : SkillGuiYingDaJiData {
