@@ -68,11 +68,7 @@ void PlayerBattle::Die() {
     Man::Media()->PlaySimpleSound(SOUND_TYPE::UI, {}, DeathSound, 1);
     if (panel_) panel_->Cleanup(); // of a death that a revival has undone
     const auto show = [this, state = Man::Copy()->GetCopyState()](Utils::Timer&) {
-        // Not once the map is won or left.
-        const MapCopyManager& copy = *Man::Copy();
-        const bool isStillFighting =
-            state <= MapCopyManager::CopyState::Entered && copy.GetCopyState() == state && !copy.IsRewarded();
-        if (_Role->IsDead() && isStillFighting) ShowDeadUI();
+        if (_Role->IsDead() && Man::Copy()->GetCopyState() == state) ShowDeadUI();
     };
     panel_ = Utils::DelayTimer::Create(PanelDelay, Utils::Timer::OnTimer::Guarded(this, show));
     if (Battle::IsPVPBattle()) return;
@@ -86,6 +82,9 @@ void PlayerBattle::DieBehavior() {
 }
 
 void PlayerBattle::ShowDeadUI() const {
+    // Not once the map is won or left.
+    const MapCopyManager& copy = *Man::Copy();
+    if (copy.GetCopyState() > MapCopyManager::CopyState::Entered || copy.IsRewarded()) return;
     const std::uint32_t now = ClientLogic::TimeAPI::GetTime();
     const auto& detail = LogicClient::GetSingleton().GetMainPlayer().GetPlayerDetail().Detail;
     const auto vip = static_cast<int>(detail.ExtProp[ClientLogic::PlayerPropertyType::VIP_LEVEL]);

@@ -23,6 +23,7 @@
 #include "world/roles/RoleAttribute.h"
 #include "world/roles/RoleDataElement.h"
 #include "world/roles/RoleManager.h"
+#include "world/scene/MapCopyManager.h"
 #include "world/skills/SkillConfig.h"
 
 using base::Vec3;
@@ -515,6 +516,12 @@ TEST_F(DungeonsTest, TheMountCarriesThePlayerAndCannotDie) {
     Step(1.5f);
     EXPECT_FALSE(boss) << "the rush has swept it away";
     EXPECT_EQ(deaths, 1) << "its wave goes on without it";
+
+    Man::Copy()->FinshCopyMap();
+    events.Take();
+    Strike(nullptr, *mount, 10 * HP);
+    EXPECT_EQ(mount->HP(), 1);
+    EXPECT_EQ(events.Take().find("114("), std::string::npos) << "the map is won";
 }
 
 namespace {
