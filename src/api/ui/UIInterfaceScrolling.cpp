@@ -17,7 +17,9 @@ float Overhang(const ScrollRect& scroll) {
 }
 
 void ScrollRect_SetPosition(ScrollRect* scroll, float x, float y) {
-    if (IsWhole(scroll)) scroll->content->SetAnchoredPosition({x, y});
+    if (!IsWhole(scroll)) return;
+    scroll->StopMovement(); // also where it is just then
+    scroll->content->SetAnchoredPosition({x, y});
 }
 
 void ScrollRect_SetToEnd(ScrollRect* scroll) {

@@ -195,6 +195,12 @@ TEST_F(UIInterfaceTest, AListThatGlidesStaysWhereAScriptPutsIt) {
         Step(10);
         EXPECT_NEAR(place(), put, 1) << text;
     }
+    view.velocity = {0, 2000};
+    Step(2);
+    const float caught = place();
+    Run("UI.ScrollRect_SetPosition(scroll, 0, scroll.content.anchoredPosition.y)");
+    Step(10);
+    EXPECT_EQ(place(), caught);
 }
 
 TEST_F(UIInterfaceTest, TheWayBackBeginsAtTheLastPageWhenPagesHaveGone) {
