@@ -3,6 +3,7 @@
 #include "base/Statics.h"
 #include "common/framework/Man.h"
 #include "engine/core/Time.h"
+#include "engine/device/Input.h"
 #include "engine/device/Preferences.h"
 #include "engine/render/Lighting.h"
 #include "media/sound/MediaManager.h"
@@ -131,6 +132,25 @@ TEST_F(SystemSettingTest, PowerSavingEndsWithATouchOrItsSwitch) {
     EXPECT_FALSE(UICamera::Current()->IsFade());
     settings.StartPowerSavingMode(true);
     EXPECT_FALSE(settings.IsSavePower());
+    EXPECT_EQ(Time::TargetFrameRate(), 30);
+}
+
+TEST_F(SystemSettingTest, WhoeverHoldsAFingerIsThere) {
+    settings.Init();
+    settings.StartPowerSavingMode(true);
+    Input& input = Input::Get();
+    input.TouchDown(0, {5, 5});
+    Step(2);
+    EXPECT_FALSE(settings.IsSavePower()) << "he steers, and sees nothing";
+    input.TouchDown(1, {50, 50});
+    Step(2);
+    input.TouchUp(0, {5, 5});
+    Step(400);
+    EXPECT_EQ(Time::TargetFrameRate(), 45);
+    input.TouchUp(1, {50, 50});
+    Step(2);
+    Tap({5, 5});
+    Step(400);
     EXPECT_EQ(Time::TargetFrameRate(), 30);
 }
 

@@ -37,7 +37,7 @@ constexpr int AlwaysFullRate = 2;
 bool IsStoryPlaying() { return Man::Story() && Man::Story()->IsRuning(); }
 
 void Doze(Utils::Timer&) {
-    if (IsStoryPlaying()) return;
+    if (IsStoryPlaying() || !Input::Get().Touches().empty()) return;
     if (Quality::Get().lodBias > 0.5f) Engine::LodManager::Instance().SetMediumLodBias();
     SystemSetting& settings = SystemSetting::Instance();
     if (settings.MaxFrameRate() != AlwaysFullRate) settings.SetFrameRate(DeviceSettings::Instance().GetFrameRate());
@@ -92,7 +92,9 @@ void UICamera::Init() {
 void UICamera::Update() {
     uiTouch->UpdateInput();
     // Somebody who steers touches nothing anew for minutes, and the reader may have followed another finger.
-    if (!engine::Input::Get().Touches().empty()) ResetPowerSavingMode();
+    if (Input::Get().Touches().empty()) return;
+    ResetPowerSavingMode();
+    if (isFade) SystemSetting::Instance().StartPowerSavingMode(false);
 }
 
 void UICamera::InitReslution() {
@@ -144,8 +146,6 @@ void UICamera::MatchScreen(bool isMatch) {
 
 void UICamera::OnTouch(Vec2 position) {
     AutoDelaySleep();
-    ResetPowerSavingMode();
-    if (isFade) SystemSetting::Instance().StartPowerSavingMode(false);
     const bool isTap = uiTouch->CurrentTouchPhase() == engine::TouchPhase::Ended; // else the device took it away
     if (!isTap || !Man::Wizard()) return;
     Man::Wizard()->TapScreen(landed_);
