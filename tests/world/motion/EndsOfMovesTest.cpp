@@ -201,6 +201,23 @@ TEST_F(EndsOfMovesTest, ALeapEndsAtItsGoalThoughItsTargetIsGone) {
     EXPECT_TRUE(IsAt(Caster(), {0, 0, 8}, 1));
 }
 
+TEST_F(EndsOfMovesTest, ALeapStraightAheadEndsAtAClosedDoor) {
+    AddSkill(1, "SkillWeiJingTiaoYue", Stages(2, 2, R"("speed": 20, "effectID": 9102)"), R"("spellDistance": 12)");
+    engine::Node* door = engine::Node::Create("door"); // unknown to the graph
+    door->SetLayer(static_cast<int>(engine::Layer::Wall));
+    door->SetPosition({0, 1, 6});
+    door->Add<engine::BoxCollider>()->SetSize({40, 2, 1});
+    LineUp(true, {});
+    for (const float goal : {5.f, 12.f}) {
+        Step(0.1f);
+        ASSERT_TRUE(Use(Caster(), 1, nullptr));
+        ASSERT_TRUE(StepUntil([&] { return !IsUsing(Caster(), 1); }));
+        EXPECT_TRUE(IsAt(Caster(), {0, 0, goal}, 1));
+        Caster().SetPosition({});
+        door->SetActive(false);
+    }
+}
+
 TEST_F(EndsOfMovesTest, NobodyCirclesForEverRoundAFriendWhoStandsAtHisGoal) {
     LineUp(false, {{30, 0, 0}});
     AddMonster({0, 0, 8});
