@@ -153,7 +153,8 @@ RoleSkill::InstancePtr RoleSkill::FindHeld(int id) const {
 }
 
 void RoleSkill::TakeAway(InstancePtr instance, bool destroy) {
-    if (!instance) return;
+    // A skill of another weapon may be there twice.
+    if (!instance || FindRow(skillCollection, instance->ID()) != instance) return;
     const InstancePtr heir = FindHeld(instance->ID());
     if (heir == instance) return;
     Drop(std::move(instance), destroy);

@@ -186,6 +186,21 @@ TEST_F(PlayerSkillTest, ARuneMayLendASkillOfTheOtherWeapon) {
     EXPECT_TRUE(Skills().IsSpellAvalible(203));
 }
 
+TEST_F(PlayerSkillTest, ARuneThatChangesTheOtherWeaponLeavesThePresentOneAlone) {
+    AddSkill(203, "SkillAreaAttack", R"("animationName": "attack")", R"("publicCoolDownTime": 1)");
+    AddToTable<SkillConfig>(R"({"fuWenData2": {"7": {"id": 7, "skillID": 203}, "8": {"id": 8, "skillID": 201}}})");
+    ClientFuWenData lent, other;
+    lent.SetInfo({.uiSkillRuneID = 7, .uiSkillRuneLevel = 1});
+    other.SetInfo({.uiSkillRuneID = 8, .uiSkillRuneLevel = 1});
+    ASSERT_TRUE(Skills().ReplaceSkill(1, 1, lent));
+    ASSERT_TRUE(Skills().ReplaceSkill(2, 2, other)) << "which had the same skill";
+    HeardEvents heard;
+    EXPECT_TRUE(Skills().ForceUseSkillByID(203, {}));
+    const std::string events = heard.Take(), publicCoolDown = "126(";
+    EXPECT_NE(events.find(publicCoolDown), std::string::npos);
+    EXPECT_EQ(events.find(publicCoolDown), events.rfind(publicCoolDown)) << events;
+}
+
 TEST_F(PlayerSkillTest, WhatARuneHasMovedIsOnItsOwnButtonInTheNextScene) {
     AddToTable<SkillConfig>(R"({"fuWenData2": {"8": {"id": 8, "skillID": 201}}})");
     ClientFuWenData rune;
