@@ -172,4 +172,8 @@ void CamStateFree::SwitchToRecover() {
     m_TargetDis = StartDis;
 }
 
+Vec3 CamStateFree::WantedAngle() const {
+    return m_SlideState == SLIDE_STATE::RECOVER ? m_RecoverTargetAngle.EulerAngles() : Cam().GetRigAngle();
+}
+
 } // namespace Engine::Camera

@@ -34,6 +34,8 @@ public:
     /// Glides behind the target, and back to the first distance.
     void SwitchToRecover();
     SLIDE_STATE SlideState() const { return m_SlideState; }
+    /// Where that glide leads, else that of the rig.
+    base::Vec3 WantedAngle() const;
 
 private:
     struct Finger {

@@ -162,7 +162,7 @@ void GameCamera::StartSetting(CAMERA_STATE state) {
 }
 
 void GameCamera::StartFollowOneSetting() {
-    if (m_CurrentMod == CAMERA_MOD::MULTI && IsFreeState()) SetLookAngle(GetRigAngle(), 0);
+    if (m_CurrentMod == CAMERA_MOD::MULTI && IsFreeState()) SetLookAngle(States().FreeControl().WantedAngle(), 0);
     StartSetting(CAMERA_STATE::FOLLOW);
 }
 

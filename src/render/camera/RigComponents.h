@@ -120,7 +120,10 @@ public:
 
 private:
     /// Whoever had the camera meanwhile has turned it.
-    void OnActive() override { PickSpeed(); }
+    void OnActive() override {
+        PickSpeed();
+        OnTick(0);
+    }
     void OnTick(float delta) override;
     void PickSpeed();
 

@@ -265,6 +265,18 @@ TEST_F(GameCameraTest, LockingTheViewKeepsItAsThePlayerHasTurnedIt) {
     camera.StartRecover();
     arena.Step(1);
     EXPECT_AT(camera.GetRigAngle(), 15, 120, 0);
+
+    // As a screen does that closes and hands over what was chosen on it.
+    camera.FrozenCamera({5, 5, 5}, {0, 90, 0});
+    camera.StartRecover();
+    camera.StartFreeSetting();
+    arena.Step(1);
+    EXPECT_AT(camera.GetRigAngle(), 15, 120, 0);
+    camera.FrozenCamera({5, 5, 5}, {0, 90, 0});
+    camera.StartRecover();
+    camera.StartFollowOneSetting();
+    arena.Step(1);
+    EXPECT_AT(camera.GetRigAngle(), 20, 0, 0);
 }
 
 TEST_F(GameCameraTest, NothingOfAMapIsLeftOnTheNext) {
