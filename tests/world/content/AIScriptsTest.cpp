@@ -16,6 +16,7 @@
 #include "world/qte/RoleQTE.h"
 #include "world/roles/RoleAttribute.h"
 #include "world/roles/RolePartner.h"
+#include "world/roles/RoleUIElement.h"
 #include "world/scene/PathPoints.h"
 #include "world/skills/RoleSkill.h"
 #include "world/skills/RoleSkillInstance.h"
@@ -437,12 +438,24 @@ TEST_F(AIScriptsTest, BossesTakeUpAgainWhatAStoryHasCutOff) {
              "3");
         Smash();
         CutOff(state);
+        Step(0.1f);
+        EXPECT_EQ(caster->UI().RenderEnable(), caster->IsTargetAvailable()) << state << ": its plate";
         EXPECT_TRUE(Casts(3, 15)) << state;
         EXPECT_TRUE(caster->IsTargetAvailable()) << state;
         EXPECT_EQ(messages, Ids{5}) << state;
     }
 
     for (const int id : {21, 22}) AddBlow(id, 0, 50);
+    Man::Roles()->CreatRole(AddRoleRow({}, 51), {9, 0, 0}, {}, true);
+    next("AIKenruis", R"("stage1HP": 0.8, "stage2HP1": 0.6, "connectRoleID1": 51, "stage2ChangeSkill": 21,
+        "stage2SuccessSKill": 22)",
+         "21, 22");
+    Smash();
+    Step(2);
+    Smash();
+    CutOff("chainSkill1");
+    EXPECT_TRUE(Casts(22)) << "the chain is closed";
+
     for (const char* state : {"flyUpAction", "skillAnyingStart", "skillAnyingEnd"}) {
         next("AIBossFightBlueDragon",
              R"j("fightAction": ["attack"], "groundSkills": [1], "moNengSkill": [2, 3], "percent70SkySkill": 7,
@@ -564,6 +577,7 @@ TEST_F(AIScriptsTest, AChainHealsTheBossUntilItsOtherEndIsKilled) {
     EXPECT_EQ(player->Skill()->TempSkill(), 2401112);
     Smash();
     EXPECT_TRUE(caster->IsDead());
+    EXPECT_TRUE(StepUntil([&] { return player->Skill()->TempSkill() == 0; }));
 }
 
 TEST_F(AIScriptsTest, FliersWaitUntilThereIsRoomInTheFight) {

@@ -189,7 +189,7 @@ class AIBossGuLuSi : public WithRow<AIBossGuLuSiData, FollowRules> {
     MarkSceneObject* Furnace() const { return Man::Checkpoint()->getSceneObject(_data->sceneObjId); }
     void SetComa(bool isDown) {
         SetHeld(isDown, {Value::Invincible, Value::Not_Targetable, Value::IgnorFight});
-        _role->UI().ShowHeadBaseUI(!isDown);
+        HidePlate(isDown);
     }
 
     void OnHandle(const base::Variant&) {
@@ -405,7 +405,10 @@ class AIKenruis : public WithRow<AIKenruisData, FightRules> {
     void OnDestroy() override {
         FightRules::OnDestroy();
         StopListening();
-        if (counter_) counter_->OnSpellEnd.Remove(Bind(&Self::RemoveTempSkill));
+        if (counter_) {
+            counter_->OnSpellEnd.Remove(Bind(&Self::RemoveTempSkill));
+            RemoveTempSkill(*counter_);
+        }
         if (auto* camera = CamerasManager::Current()) {
             camera->SetCameraMod(Engine::Camera::CAMERA_MOD::AUTO, false);
             camera->ResetToDefautMod();
@@ -418,6 +421,7 @@ class AIKenruis : public WithRow<AIKenruisData, FightRules> {
     bool StartBehaviour() override {
         FrameBoth();
         FindTarget();
+        if (ResumeStep()) return true;
         return HaveTarget() ? TryAttack() || ChangeState("lookTarget") : ChangeState("idle");
     }
 
@@ -471,7 +475,8 @@ class AIKenruis : public WithRow<AIKenruisData, FightRules> {
         counter_->OnSpellEnd.Add(Bind(&Self::RemoveTempSkill));
     }
     void RemoveTempSkill(RoleSkillInstance&) {
-        if (const Role* player = Man::Roles()->Current()) player->Skill()->RemoveTempSkill(false);
+        const Role* player = Man::Roles()->Current();
+        if (player && player->Skill()->TempSkill() == CounterSkill) player->Skill()->RemoveTempSkill(false);
     }
 
     void ClearBuffs() const {
@@ -493,7 +498,7 @@ class AIKenruis : public WithRow<AIKenruisData, FightRules> {
     void StartChain(const base::Variant&) {
         StopAllBev();
         ClearBuffs();
-        Cast(_data->stage2ChangeSkill, chain == 0 ? "chainSkill1" : "chainSkill2");
+        BeginStep([this] { return Cast(_data->stage2ChangeSkill, chain == 0 ? "chainSkill1" : "chainSkill2"); });
         chained_ = Man::Roles()->FindRoleByStaticID(chain == 0 ? _data->connectRoleID1 : _data->connectRoleID2);
         ActiveChain(true);
         if (chained_) chained_->AddEvent(EventNotify::Death, Bind(&Self::FailChain));
@@ -509,6 +514,7 @@ class AIKenruis : public WithRow<AIKenruisData, FightRules> {
             Man::Effect()->DestroyEffect(bindEffectid);
     }
     bool SuccessChain() {
+        EndStep();
         ActiveChain(false);
         StopListening();
         DisarmChain();
@@ -519,6 +525,7 @@ class AIKenruis : public WithRow<AIKenruisData, FightRules> {
     void FailChain(EventNotify, Role&, const RoleEventParam*) {
         const int broken = chain;
         chained_ = nullptr;
+        EndStep();
         StopAllBev();
         DisarmChain();
         chain = 1;
