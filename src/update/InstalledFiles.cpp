@@ -195,7 +195,9 @@ public:
         };
         for (const auto& [name, info] : ListUpdated()) CheckFile(name, info, !isOnItsWay(name));
         const bool isWhole = isWhole_; // without the others nothing is lacking
-        for (const auto& [name, info] : spares_) CheckFile(name, info, false);
+        // Beside a new copy they may be newer than it, and the next update wants to find them.
+        if (!ReadMark().ends_with(OldBundles))
+            for (const auto& [name, info] : spares_) CheckFile(name, info, false);
         return isWhole;
     }
 
@@ -267,7 +269,8 @@ private:
     }
 
     const base::Path folder_ = Folder();
-    const bool isUpdating_ = InstalledFiles::IsCutOff();
+    /// Or a copy was never finished: the records say nothing of the files.
+    const bool isUpdating_ = InstalledFiles::IsCutOff() || InstalledVersion().empty();
     const std::unordered_set<std::string> bundles_ = ReadBundleList();
     RecordList spares_; // of those, the ones that are the same as the package's. The client prefers them all the same
     bool isWhole_ = true;
@@ -347,6 +350,12 @@ void InstalledFiles::EndRenewal(bool hasHelped) {
         std::error_code ignored;
         std::filesystem::remove(Folder() / RenewalName, ignored);
     }
+}
+
+bool InstalledFiles::KeepDownloads() {
+    std::error_code ignored;
+    std::filesystem::remove(Folder() / AssetsPath::RES_VERSION, ignored); // without it, each start copies
+    return !FilesOf(AssetsPath::ASSET_BUNDLES).empty();
 }
 
 void InstalledFiles::DropUpdates() {

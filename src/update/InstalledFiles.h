@@ -20,6 +20,9 @@ public:
     static void BeginCopy();
     /// After it. These files are in no record, so their sizes and digests are kept here.
     static bool Seal(std::vector<std::string> names);
+    /// For one that the disk has refused: the next start copies again, and finds what has been downloaded. False when
+    /// there is nothing worth it.
+    static bool KeepDownloads();
 
     /// For a client that can't start: the private files may be damaged where no digest looks. Drops them, so that they
     /// come again from the package and the server. False, and nothing dropped, when that was done for this version

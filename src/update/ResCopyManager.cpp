@@ -189,7 +189,7 @@ engine::Routine ResCopyManager::CopyAndWriteFileFromWWW(std::vector<CopyInfo> fi
         if (!copyWWW->Error().empty())
             copied_.push_back(file.name); // no damage for as long as the package lacks it
         else if (!error.empty())
-            isAllWritten_ = false;
+            isAllWritten_ = false, IsDiskFull = true;
         copyWWW.reset();
         if (error.empty()) {
             Debug::LogFormat("copy {0} to {1}", sourcePath, PrivatePath(file.name));

@@ -46,6 +46,7 @@ public:
 
     bool CopyError = false;                 // for the rest of the run
     std::vector<std::string> CopyErrorList; // one text for each file
+    bool IsDiskFull = false;                // the package isn't to blame for them
 
 private:
     /// One file, by its name in both places.

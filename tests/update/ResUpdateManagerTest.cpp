@@ -318,6 +318,18 @@ TEST_F(ResUpdateManagerTest, WhatHasArrivedNeedNotComeAgain) {
     ExpectVersion("1.0.1");
 }
 
+TEST_F(ResUpdateManagerTest, ARepairWithoutTheServerCostsNoBundles) {
+    GameConfig::packMod = PACK_MOD::FIRST_PACK;
+    Publish("1.0.1", FilesOf("1.0.1"));
+    Launch();
+    ASSERT_EQ(Update(), "done");
+    std::filesystem::remove(root / "private/Android/TotalPackList.txt");
+    for (int start = 0; start < 3; ++start) Launch(); // and no update can be had
+    ASSERT_EQ(Update(), "done");
+    ExpectVersion("1.0.1");
+    EXPECT_EQ(server.Asked("Android/AssetBundles/1"), 1);
+}
+
 TEST_F(ResUpdateManagerTest, ANewerPackageIsNotTakenBackToTheServersVersion) {
     GameConfig::packMod = PACK_MOD::FIRST_PACK;
     Publish("1.0.1", FilesOf("1.0.1"));
@@ -573,6 +585,20 @@ TEST_F(TailPackTest, OnesThatAreLostComeAgainWhateverScriptsHaveNoted) {
         std::filesystem::remove(root / (std::string("private/Android/") + lost));
         Launch();
         EXPECT_FALSE(isNoted()) << lost;
+    }
+}
+
+TEST_F(TailPackTest, ALostListCostsNoPacks) {
+    for (const char* lost : {"TailPackList.txt", "SplitTailPackRecord.txt"}) {
+        Launch();
+        StartTail(false);
+        ASSERT_EQ(Outcome(), "done");
+        std::filesystem::remove(root / (std::string("private/Android/") + lost));
+        Launch();
+        StartTail(false);
+        ASSERT_EQ(Outcome(), "done");
+        EXPECT_EQ(server.Asked(Folder + std::string("s1")), 1) << lost;
+        EXPECT_NE(Installed(lost), "missing");
     }
 }
 

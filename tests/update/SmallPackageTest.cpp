@@ -3,6 +3,7 @@
 #include "resources/bundles/ResourceManager.h"
 #include "resources/storage/AssetsPath.h"
 #include "resources/storage/PackResourceManager.h"
+#include "support/base/FullDisk.h"
 #include "support/game/PackArchive.h"
 #include "update/InstalledFiles.h"
 #include "update/ResUpdateManager.h"
@@ -197,6 +198,21 @@ TEST_F(SmallPackageTest, TailPacksThatAreThereAreUsed) {
     ASSERT_TRUE(IsAsked());
     Confirm();
     EXPECT_TRUE(Hears("5=Old5 6=Tail6 ")) << answers;
+}
+
+TEST_F(SmallPackageTest, ACopyThatAFullDiskRefusesCostsNoDownloads) {
+    const std::string pack = PackArchive({{"AssetBundles/5", BundleOfNode("Tail5")}});
+    Write("private/Android/AssetBundles/s1", pack);
+    Write("private/Android/AssetBundles/1", BundleOfNode("New1"));
+    Write("private/Android/AppVersion.txt", "1.0");
+    {
+        const FullDisk disk(10);
+        Start();
+        ASSERT_TRUE(StepUntil([] { return AppFacade::Instance().GameMgr() && Game().HasGivenUp(); }));
+    }
+    EXPECT_FALSE(InstalledFiles::Check()) << "the next start copies again";
+    EXPECT_EQ(base::ReadFile(root / "private/Android/AssetBundles/s1"), pack);
+    EXPECT_EQ(base::ReadFile(root / "private/Android/AssetBundles/1"), BundleOfNode("New1"));
 }
 
 TEST_F(SmallPackageTest, FoldersInPlaceOfItsListsCostNothing) {

@@ -239,6 +239,7 @@ void GameManager::InitServerOption() {
         ShowProblem(COPY_ERROR_TIP.Get(), copy->CopyErrorList);
         for (const std::string& file : copy->CopyErrorList)
             if (!file.empty()) ReportMessage("sopyError", file);
+        if (copy->IsDiskFull && InstalledFiles::KeepDownloads()) return;
         return copy->CleanSandBox({});
     }
     if (IsMobilePack()) PackResourceManager::ReadStreamPack();

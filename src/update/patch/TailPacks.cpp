@@ -60,6 +60,14 @@ std::optional<std::vector<ResourceInfo>> ReadEntries(const std::string& name) {
 }
 bool IsThere(const std::string& name) { return ReadEntries(name).has_value(); }
 
+/// The private storage has the archive, and the server has no other one.
+bool HasArrived(const TailPacks::SplitPack& pack) try {
+    return !pack.info.M.empty() && IsThere(pack.name) &&
+           UpdateFiles::FindDifference(PrivatePath(AssetsPath::ASSET_BUNDLES) + pack.name, pack.info).empty();
+} catch (const std::exception&) { // it can't be read
+    return false;
+}
+
 /// The members of all archives that the server has named, and whether the private storage has them.
 std::unordered_map<std::string, bool> FindMembers() {
     std::unordered_map<std::string, bool> members;
@@ -157,7 +165,7 @@ void TailPacks::ClearTailUpdateData() {
     TailPackList.clear();
 }
 
-std::vector<TailPacks::SplitPack> TailPacks::Missing() const {
+std::vector<TailPacks::SplitPack> TailPacks::Missing() {
     std::optional<std::unordered_set<std::string>> old;
     const auto isOld = [&](const SplitPack& pack, const std::vector<std::string>& members) {
         const auto path = base::SafeJoin(PrivatePath(AssetsPath::ASSET_BUNDLES), pack.name);
@@ -176,8 +184,11 @@ std::vector<TailPacks::SplitPack> TailPacks::Missing() const {
     for (const auto& [name, members] : packs) {
         const auto info = infos.find(name);
         SplitPack pack{name, info == infos.end() ? RecordInfo() : info->second};
-        if (!std::ranges::all_of(members, [&](const std::string& member) { return present.Contains(member); }) ||
-            isOld(pack, members))
+        const bool isListed =
+            std::ranges::all_of(members, [&](const std::string& member) { return present.Contains(member); });
+        if (!isListed && HasArrived(pack))
+            SetDownLoaded(name); // only the list was lost
+        else if (!isListed || isOld(pack, members))
             missing.push_back(std::move(pack));
     }
     return missing;
