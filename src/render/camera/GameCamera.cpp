@@ -203,6 +203,16 @@ void GameCamera::FrozenCamera(Vec3 position, Vec3 angle) {
     if (m_Shot) m_Shot->oldPosition = position, m_Shot->oldRotation = GetRigRotation(); // for its end
 }
 
+void GameCamera::StandAt(Vec3 position, Vec3 angle) {
+    if (m_Shot) {
+        m_Shot->oldPosition = position;
+        m_Shot->oldRotation = Quat::Euler(angle);
+    }
+    if (IsTaken()) return;
+    SetRigPosition(position);
+    SetRigAngle(angle);
+}
+
 void GameCamera::ShowShot(Vec3 position, Vec3 angle) {
     if (!m_Shot) m_Shot = {.oldPosition = GetRigPosition(), .oldRotation = GetRigRotation()};
     m_Shot->position = position;

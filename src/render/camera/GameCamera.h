@@ -131,6 +131,8 @@ public:
     void PlayCamAnimation(const std::string& name, float fov, float far = 0);
     /// Stands still there, without a mode, until StartRecover or a new mode.
     void FrozenCamera(Vec3 position, Vec3 angle);
+    /// Puts the rig there; one that shows a story's shot gets there after it.
+    void StandAt(Vec3 position, Vec3 angle);
     /// Looks from there until EndShot. Whoever sends the camera back to its mode before that brings it back here.
     void ShowShot(Vec3 position, Vec3 angle);
     /// The story flies on from there. The flight shows, until the next shot.

@@ -4,6 +4,8 @@
 #include "engine/core/Time.h"
 #include "engine/device/Input.h"
 #include "media/effects/EffectManager.h"
+#include "render/camera/CamerasManager.h"
+#include "render/camera/GameCamera.h"
 #include "script/binding/State.h"
 #include "support/game/HeardEvents.h"
 #include "support/game/LevelFight.h"
@@ -25,6 +27,8 @@
 #include "world/roles/RoleManager.h"
 #include "world/scene/MapCopyManager.h"
 #include "world/skills/SkillConfig.h"
+#include "world/story/StoryInfo.h"
+#include "world/story/StoryManager.h"
 
 using base::Vec3;
 using enum RoleStateValue;
@@ -455,6 +459,27 @@ TEST_F(DungeonsTest, TheTurretFiresByItsMagazines) {
     EXPECT_TRUE(IsNear(Caster().Position(), {-5, 0, 0}, 0.2f));
 }
 
+TEST_F(DungeonsTest, AStoryAndTheEndOfTheTurretEndTheFlightBesideItsCannonball) {
+    Load("CheckpointXiagulieche_paotai", Turret);
+    AddToTable<StoryConfig>(R"({"StoryIdList": [{"id": 300, "storyType": 3, "cameraType": 1, "vRot": {"_y": 77}}]})");
+    const Engine::Camera::GameCamera& camera = *CamerasManager::Current();
+    const auto isStraight = [&] { return IsNear(camera.CameraTrans()->LocalPosition(), {}, 0.1f); };
+    for (const char* happens : {"Story(300)", "Stage(1,Pause)", "Stage(1,Disactive)"}) {
+        SCOPED_TRACE(happens);
+        Tell("Active");
+        Step(10);
+        base::Deref(CheckpointXiagulieche_paotai::Instance()).BombCallback();
+        Step(0.1f);
+        EXPECT_FALSE(isStraight());
+        Man::Event().Send(happens);
+        Step(0.5f);
+        EXPECT_TRUE(isStraight());
+        if (Man::Story()->IsRuning()) {
+            EXPECT_NEAR(camera.GetRigAngle().y, 77, 0.1f) << "not that of the barrel";
+        }
+    }
+}
+
 TEST_F(DungeonsTest, TheBarrelTurnsWithinItsLimits) {
     Start("CheckpointXiagulieche_paotai", Turret);
     auto& turret = base::Deref(CheckpointXiagulieche_paotai::Instance());
@@ -568,6 +593,25 @@ INSTANTIATE_TEST_SUITE_P(Content, SubstituteStages,
                          testing::ValuesIn(std::vector<Special>{{"CheckpointLonghaihuangdi1", ThreePlatforms},
                                                                 {"CheckpointLonghaihuangdi2", OnePlatform}}),
                          [](const auto& info) { return info.param.kind; });
+
+TEST_P(InterruptedDungeons, ShowTheirOwnViewAfterAStorysShot) {
+    AddToTable<StoryConfig>(R"({"StoryIdList": [{"id": 300, "storyType": 3, "cameraType": 1, "vPos": {"_x": 70}}]})");
+    const Engine::Camera::GameCamera& camera = *CamerasManager::Current();
+    Start(GetParam().kind, GetParam().row);
+    const Vec3 own = camera.GetRigPosition();
+    Unload();
+    Step(4);
+    CamerasManager::Current()->SetRigPosition({0, 0, 9});
+    Man::Checkpoint()->LoadMapCp(MapID);
+    for (const bool hasBegun : {false, true}) {
+        Man::Event().Send("Story(300)");
+        Step(0.2f);
+        if (!hasBegun) Tell("Active");
+        EXPECT_EQ(camera.GetRigPosition(), Vec3(70, 0, 0));
+        Step(3);
+        EXPECT_EQ(camera.GetRigPosition(), GetParam().kind == "CheckpointTiankongzhicheng" ? Vec3(0, 0, 9) : own);
+    }
+}
 
 TEST_P(InterruptedDungeons, GiveThePlayerBack) {
     const engine::Node* parent = Caster().GetTrans()->Parent();

@@ -26,6 +26,7 @@
 #include "world/magic/MagicObjectManager.h"
 #include "world/magic/bullets/MagicBullet.h"
 #include "world/roles/RoleAttribute.h"
+#include "world/story/StoryManager.h"
 
 using base::Vec2;
 using base::Vec3;
@@ -141,7 +142,7 @@ void Turret::Pause() {
     Log("Pause State:{0},ID:{1}");
     if (state_ != StageState::Running) return;
     if (paotaiRole) paotaiRole->IsTarget = false;
-    CleanupFunc::Cleanup(cameraGo);
+    EndCameraFlight();
     state_ = StageState::Pause;
 }
 
@@ -162,7 +163,7 @@ void Turret::Continue() {
 void Turret::Disactive() {
     Log("Disactive State:{0},ID:{1}");
     if (std::exchange(state_, StageState::None) == StageState::None) return;
-    CleanupFunc::Cleanup(cameraGo);
+    EndCameraFlight();
     CleanupFunc::Cleanup(animWrapBullet);
     animWrapCannol->Cleanup();
     LogUI(false);
@@ -228,11 +229,21 @@ void Turret::ActiveWeapon(bool show) {
 }
 
 void Turret::ResetCamera() {
-    CleanupFunc::Cleanup(cameraGo);
+    EndCameraFlight();
     auto& camera = Level::TakeCamera();
-    if (PaotaiKou) camera.SetRigPosition(PaotaiKou->GetNode()->Position());
-    camera.SetRigAngle(Vec3(Data->CamRot));
+    camera.StandAt(PaotaiKou ? PaotaiKou->GetNode()->Position() : camera.GetRigPosition(), Vec3(Data->CamRot));
     camera.SetDistance(Vec3(Data->CamPos));
+}
+
+void Turret::EndCameraFlight() {
+    if (!cameraGo) return;
+    CleanupFunc::Cleanup(cameraGo);
+    StraightenCamera();
+}
+
+void Turret::StraightenCamera() {
+    Level::Camera().CameraTrans()->SetLocalPosition({});
+    Level::Camera().CameraTrans()->SetLocalRotation({});
 }
 
 bool Turret::PlayOnPlayer(const std::string& clip, float fade) {
@@ -267,7 +278,9 @@ bool Turret::IsManned() {
 }
 
 void Turret::OnFrame() {
-    if (state_ != StageState::Running || !IsManned()) return;
+    if (state_ != StageState::Running) return;
+    if (Man::Story() && Man::Story()->IsRuning()) return EndCameraFlight(); // it shows something else
+    if (!IsManned()) return;
     const engine::Input& input = engine::Input::Get();
     const ControlPanel* joystick = Level::Joystick();
     if (engine::Application::Get().isEditor && input.KeyAxes() != Vec2())
@@ -295,8 +308,7 @@ void Turret::Steer(Vec2 stick) {
     engine::Node& barrel = *PaotaiKou->GetNode();
     barrel.SetLocalEulerAngles(oldPaotaiKouRot + Vec3(pitch_, yaw_, 0));
     Level::Camera().SetRigAngle(barrel.EulerAngles());
-    Level::Camera().CameraTrans()->SetLocalPosition({});
-    Level::Camera().CameraTrans()->SetLocalRotation({});
+    StraightenCamera();
 }
 
 bool Turret::Magazine::TryFire(int size, float interval) {

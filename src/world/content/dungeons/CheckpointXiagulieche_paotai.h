@@ -195,6 +195,9 @@ private:
     void LogUI(bool isShown) const;
     void ActiveWeapon(bool show);
     void ResetCamera();
+    /// The camera is back behind the barrel, or wherever somebody else has it.
+    void EndCameraFlight();
+    static void StraightenCamera();
     /// False when the player has no such clip.
     bool PlayOnPlayer(const std::string& clip, float fade);
     /// That which the barrel began with; null when there is none.

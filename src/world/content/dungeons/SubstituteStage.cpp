@@ -80,8 +80,7 @@ void SubstituteStage::OnSubstituteDeath(EventNotify, Role& role, const RoleEvent
 
 void SubstituteStage::ShowStage() {
     auto& camera = Level::TakeCamera();
-    camera.SetRigPosition(CameraPose().GetPos());
-    camera.SetRigAngle(CameraPose().GetRot());
+    camera.StandAt(CameraPose().GetPos(), CameraPose().GetRot());
     camera.SetDistance({});
     camera.SetFov(Data->CameraFov);
     camera.SetFar(Data->CameraFar);
