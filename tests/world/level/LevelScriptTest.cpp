@@ -342,6 +342,28 @@ TEST_P(Pads, SendOnWhomAStoryOrABlowHasHeldUp) {
         }
 }
 
+TEST_F(LevelScript, APadLetsWhoeverHasLandedGo) {
+    Mark(4, {-5, 1, 0});
+    Fight::AddSkill(202, "SkillVehicleJump", R"("JumpHeight": 3)", R"("targetType": 1)");
+    AddScript(R"json({"class": "CheckpointTriggerDeliverConfigItem", "cpType": "CheckpointTriggerDeliver", "ID": 1,
+        "Name": "pad", "trigger": 4, "SkillID": 202, "tran": {"PosZ": 12}})json");
+    Man::Checkpoint()->LoadMapCp(1);
+    MainPlayer& player = arena.SpawnPlayer();
+    const auto jumps = [&] { return Fight::IsUsing(player, 202); };
+    const auto lands = [&] {
+        player.SetPosition({-5, 0, 0});
+        return arena.StepUntil(jumps) &&
+               arena.StepUntil([&] { return player.Position().z > 11 && player.Position().y < 0.1f; });
+    };
+    for (const bool isStruck : {false, true}) {
+        SCOPED_TRACE(isStruck);
+        ASSERT_TRUE(lands());
+        if (isStruck) player.PlayerBattle().HurtBehaviour(HitType::Hit_Down, 1, 0, {0, 0, 1});
+        ASSERT_TRUE(arena.StepUntil([&] { return !jumps(); }));
+        EXPECT_FALSE(arena.StepUntil(jumps, 4));
+    }
+}
+
 TEST_F(LevelScript, TriggersFireAtTheirMomentsAsOftenAsTheyMay) {
     Node* door = Mark(4, {-9, 1, 0});
     Place({5, 0.5f, 0}, [](Node& node) {

@@ -8,6 +8,7 @@
 #include "world/level/CheckpointBase.h"
 #include "world/level/HurtItems.h"
 #include "world/level/MarkSceneObject.h"
+#include "world/qte/RoleQTE.h"
 #include "world/roles/RoleDataElement.h"
 #include "world/roles/RoleManager.h"
 #include "world/scene/EventArguments.h"
@@ -175,7 +176,7 @@ private:
         if (guest.isOnWay) {
             if (IsUsing(*skills)) return false;
             if (!IsHeldUp(*guest.role) || !skills->ContainsSkill(Data->SkillID) ||
-                skills->GetSkillInstance(Data->SkillID)->OrignSkill()->SpellSuccess())
+                skills->GetSkillInstance(Data->SkillID)->OrignSkill()->SpellSuccess() || IsThere(*guest.role))
                 return true;
             guest.isOnWay = false;
         }
@@ -187,10 +188,15 @@ private:
         guest.isOnWay = guest.role && IsUsing(*skills);
         return !guest.isOnWay;
     }
-    /// By what may have cut the skill off: a blow, a death, a story.
+    /// By what may have cut the skill off: a blow, a death, a story, a quick-time event.
     static bool IsHeldUp(const Role& role) {
-        return role.IsDead() || role.GetStateValue(RoleStateValue::Busy) ||
-               role.Behavior().CurrentAs<BeControledState>();
+        return role.IsDead() || role.GetStateValue(RoleStateValue::IgnorFight) ||
+               role.Behavior().CurrentAs<BeControledState>() || (role.QTE() && role.QTE()->IsQtingOrBeqting());
+    }
+    /// Few skills tell that they have done their work.
+    bool IsThere(const Role& role) const {
+        constexpr float Tolerance = 2;
+        return Distance(role.Position(), Data->tran.GetPos()) < Tolerance;
     }
     bool IsUsing(const RoleSkill& skills) const {
         return skills.ContainsSkill(Data->SkillID) && skills.GetSkillInstance(Data->SkillID)->HasRuningSkill();
