@@ -27,12 +27,12 @@ class Holding : public Base {
 protected:
     template<class State>
     void HoldIn(RoleStateValue mark) {
-        RoleBehaviour* behaviour = &this->_role->Behavior();
+        Role* role = this->_role;
         this->Raise(mark);
-        this->AtEnd([behaviour] {
-            if (behaviour->IsState<State>()) behaviour->Stop(false);
+        this->AtEnd([role, mark] { // another buff may hold it there, too
+            if (!role->GetStateValue(mark) && role->Behavior().template IsState<State>()) role->Behavior().Stop(false);
         });
-        behaviour->Start<State>();
+        role->Behavior().Start<State>();
     }
     void Freeze() {
         this->AtEnd([this] { this->_role->Body().RecoverBodyMaterial(); });

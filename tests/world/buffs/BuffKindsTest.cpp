@@ -91,6 +91,23 @@ TEST(BuffKindsTest, TheBoundShareTheHarmOfEachCastOnce) {
     }
 }
 
+TEST(BuffKindsTest, AFrostOutlastsAShorterOne) {
+    const std::pair<const char*, std::vector<float>> shorter[] = {{"BuffLateFrozen", {1, 0.5f, 0.5f}},
+                                                                  {"BuffJuShiBingShuang", {1, -0.2f, 2, 1}}};
+    for (const auto& [script, values] : shorter) {
+        Fight fight;
+        Fight::AddBuff(5, "BuffFrozen", {3});
+        Fight::AddBuff(6, script, values);
+        fight.LineUp(true, {{0, 0, 8}});
+        fight.Step(0.1f);
+        for (const int buff : {6, 5, 6}) Battle::AddBuff(BuffInfo(buff, fight.Enemy().Owner()), {fight.caster});
+        fight.Step(2);
+        EXPECT_TRUE(fight.Caster().Behavior().IsState<Frozen>()) << script;
+        fight.Step(1.2f);
+        EXPECT_FALSE(fight.Caster().Behavior().IsState<Frozen>()) << script;
+    }
+}
+
 TEST(BuffKindsTest, WhoeverIsLetGoStandsAgain) {
     for (const char* script : {"BuffCyclone", "BuffDragToTarget"}) {
         Fight fight;
