@@ -45,7 +45,7 @@ void RoleBody::OnSpwan() {
     size = {};
     *scaleFade = FadeValue();
     active = true;
-    alwaysRender = false;
+    alwaysRender = isBodyOff_ = false;
     materialType = BODY_MATREIAL_TYPE::FRESH_MEAT;
     currentLayer = 0;
     currentTag.clear();
@@ -345,7 +345,7 @@ void RoleBody::EnableHurtCollider(bool enable) {
 
 void RoleBody::EnableBody(bool enable) {
     EnableCollider(enable);
-    OnRenderActive(enable);
+    if (std::exchange(isBodyOff_, !enable) == enable) ActiveRender(enable); // others may hide it, too
 }
 
 void RoleBody::EnableRagdoll(bool enable) {

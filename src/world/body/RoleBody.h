@@ -192,7 +192,7 @@ private:
 
     int currentLayer = 0;
     std::string currentTag;
-    bool active = true, alwaysRender = false;
+    bool active = true, alwaysRender = false, isBodyOff_ = false;
     BODY_MATREIAL_TYPE materialType = BODY_MATREIAL_TYPE::FRESH_MEAT;
     base::Ref<Node> orignParent, currentParent;
     Vec3 posOffset, angleOfffset;

@@ -73,6 +73,24 @@ TEST_F(SkillSideEffectsTest, ABossDoesNotChargeWhenTheSearchForItsWayNeverAnswer
     EXPECT_EQ(HitsOn(enemies[0]), 0);
 }
 
+TEST_F(SkillSideEffectsTest, WhoeverBlinksWhileAFilmHidesItStaysOutOfItAndOfSight) {
+    AddSkill(ID, "SkillSkyBlink",
+             R"("blinkAni": "attack", "blinkStartTime": 0.2, "dispearTime": 0.5, "blinkPos": [{}])");
+    LineUp(false, {{0, 0, 3}});
+    for (const float film : {0.4f, 0.6f}) { // it is away from 0.2 to 0.7
+        Step(0.1f);
+        ASSERT_TRUE(Use(Caster(), ID, &Enemy()));
+        Step(film);
+        Man::Roles()->ActiveMonsterRender(false);
+        Step(0.2f);
+        EXPECT_TRUE(IsHidden(Caster()));
+        Man::Roles()->ActiveMonsterRender(true);
+        EXPECT_EQ(IsHidden(Caster()), film < 0.5f);
+        EXPECT_TRUE(StepUntil([&] { return !IsUsing(Caster(), ID); }));
+        EXPECT_FALSE(IsHidden(Caster()));
+    }
+}
+
 TEST(Dash, LeavesNobodyInAnybody) {
     const std::vector<base::Vec3> crowds[] = {{{0, 0, 4}, {0.9f, 0, 4.4f}, {0, 0, 1.5f}},
                                               {{0.4f, 0, 4}, {-0.4f, 0, 4}},
