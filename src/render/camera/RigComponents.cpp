@@ -32,8 +32,9 @@ void CamDistance::Apply(Vec3 sum) { m_Controller->SetDistance(sum); }
 void CamTransEffect::OnPosChange(Vec3 sum) { m_Controller->CameraEffectTrans()->SetLocalPosition(sum); }
 void CamTransEffect::OnAngleChange(Vec3 sum) { m_Controller->CameraEffectTrans()->SetLocalEulerAngles(sum); }
 
-void CamZoom::StartZoom(float zDis, float zTime, EaseType easyType) {
-    if (!ComEnable()) return;
+int CamZoom::StartZoom(float zDis, float zTime, EaseType easyType) {
+    ++zooms;
+    if (!ComEnable()) return zooms;
     if (!zoomDisInstance) zoomDisInstance = m_Controller->DisController().CreatDistance();
     isZooming = true;
     startDis = currentZoom;
@@ -41,6 +42,7 @@ void CamZoom::StartZoom(float zDis, float zTime, EaseType easyType) {
     zoomTime = zTime;
     timeCount = 0;
     easeType_ = easyType;
+    return zooms;
 }
 
 void CamZoom::OnTick(float delta) {

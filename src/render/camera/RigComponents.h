@@ -48,10 +48,14 @@ private:
 /// Brings the camera nearer, on top of the base distance.
 class CamZoom final : public CameraComponent {
 public:
-    /// From the present zoom on.
-    void StartZoom(float zDis, float zTime, engine::EaseType easyType);
+    /// From the present zoom on. The id is for End.
+    int StartZoom(float zDis, float zTime, engine::EaseType easyType);
     void Recover(float time = 0.2f, engine::EaseType easeType = engine::EaseType::easeOutCubic) {
         StartZoom(0, time, easeType);
+    }
+    /// Recovers from that one, unless another has taken its place.
+    void End(int zoom, float time = 0.2f, engine::EaseType easeType = engine::EaseType::easeOutCubic) {
+        if (zoom == zooms) Recover(time, easeType);
     }
     float CurrentZoom() const { return currentZoom; }
 
@@ -61,6 +65,7 @@ private:
     void OnTick(float delta) override;
     void OnComEnable(bool enable) override;
 
+    int zooms = 0; // so far
     bool isZooming = false;
     float zoomDis = 0, zoomTime = 0, startDis = 0, currentZoom = 0, timeCount = 0;
     engine::EaseType easeType_ = engine::EaseType::linear;

@@ -236,14 +236,15 @@ class ActionCamZoom final : public ActorAction {
         m_EasyType = engine::EaseType{ActionTool::IntAt(dbc, 2)};
     }
     void OnActive() override {
-        if (GameCamera* camera = ActiveCamera()) camera->Zoom().StartZoom(m_ZoomDis, m_ZoomTime, m_EasyType);
+        if (GameCamera* camera = ActiveCamera()) zoom_ = camera->Zoom().StartZoom(m_ZoomDis, m_ZoomTime, m_EasyType);
     }
     void OnDeActive() override {
-        if (GameCamera* camera = ActiveCamera()) camera->Zoom().Recover();
+        if (GameCamera* camera = ActiveCamera()) camera->Zoom().End(zoom_);
     }
 
     float m_ZoomDis = 0, m_ZoomTime = 0;
     engine::EaseType m_EasyType{};
+    int zoom_ = 0;
 };
 
 /// For the stages that a camera plays. On other actors it only takes its time.

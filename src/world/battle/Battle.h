@@ -55,8 +55,11 @@ public:
                           bool fadeIn);
     static int StartShake(const Role* actor, int shakeId, base::Vec3 shakePos = {});
     static void StopShake(const Role* actor, int id, float time);
-    static void StartZoom(const Role* actor, float zDis, float zTime, engine::EaseType easyType);
+    /// The id of the zoom, 0 for none.
+    static int StartZoom(const Role* actor, float zDis, float zTime, engine::EaseType easyType);
     static void StopZoom(const Role* actor);
+    /// Only that one.
+    static void StopZoom(const Role* actor, int id);
     static void StartRadialBlur(const Role* actor, float time, float strength);
     static void StopRadialBlur(const Role* actor, float time);
     static void SetCameraFollow(Role* actor);

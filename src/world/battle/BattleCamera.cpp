@@ -33,12 +33,17 @@ void Battle::StopShake(const Role* actor, int id, float time) {
     if (auto* camera = CameraFor(actor)) camera->Shake().StopShake(id, time);
 }
 
-void Battle::StartZoom(const Role* actor, float zDis, float zTime, engine::EaseType easyType) {
-    if (auto* camera = CameraFor(actor)) camera->Zoom().StartZoom(zDis, zTime, easyType);
+int Battle::StartZoom(const Role* actor, float zDis, float zTime, engine::EaseType easyType) {
+    auto* camera = CameraFor(actor);
+    return camera ? camera->Zoom().StartZoom(zDis, zTime, easyType) : 0;
 }
 
 void Battle::StopZoom(const Role* actor) {
     if (auto* camera = CameraFor(actor)) camera->Zoom().Recover();
+}
+
+void Battle::StopZoom(const Role* actor, int id) {
+    if (auto* camera = CameraFor(actor)) camera->Zoom().End(id);
 }
 
 void Battle::StartRadialBlur(const Role* actor, float time, float strength) {

@@ -89,12 +89,14 @@ struct TimeLineActionCameraZoom : Kind<TimeLineActionCameraZoom, TimeStartEndAct
         v("easyType", easyType);
     }
 
-    void OnStart() override { Battle::StartZoom(nullptr, distance, costTime, easyType); }
-    void OnEnd() override { Battle::StopZoom(nullptr); }
+    void OnStart() override { zoom = Battle::StartZoom(nullptr, distance, costTime, easyType); }
+    void OnEnd() override { Battle::StopZoom(nullptr, zoom); }
     std::string Describe() const override {
         return Format(distance > 0 ? "花费{0}秒，将摄像机拉近{1}米" : "花费{0}秒，将摄像机拉远{1}米", costTime,
                       std::abs(distance));
     }
+
+    int zoom = 0;
 };
 
 struct TimeLineCamraRadio : Kind<TimeLineCamraRadio, TimePointAction> {

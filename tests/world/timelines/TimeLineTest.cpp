@@ -103,6 +103,21 @@ TEST(TimeLineTest, OneThatWasRefusedOrHasNotBegunEndsNothingOfOthers) {
     }
 }
 
+TEST(TimeLineTest, AClipThatEndsLeavesTheZoomThatHasTakenThePlaceOfItsOwn) {
+    Fight fight;
+    Role& roaring = fight.AddMonster({});
+    AddToTable<TimeLineActionConfig>(R"({"data": {"40": {"id": 40, "actions": [
+        {"class": "TimeLineActionCameraZoom", "distance": 2, "costTime": 0.1}]}}})");
+    for (const bool isReplaced : {false, true}) {
+        roaring.Animation().PlayAnimationEvent("attack", 40, {});
+        fight.Step(0.2f);
+        if (isReplaced) Battle::StartZoom(nullptr, -3, 0.1f, {});
+        roaring.Animation().Stop();
+        fight.Step(0.5f);
+        EXPECT_EQ(CamerasManager::Current()->Zoom().CurrentZoom(), isReplaced ? -3 : 0);
+    }
+}
+
 TEST(EffectPlayRoleTest, RepeatsShortEffectsInEachPassAndKeepsLoopingOnes) {
     Fight fight;
     AddToTable<EffectPlayConfig>(R"({"dataList": [[{"id": 8, "effectID": 9102, "startTime": 0.2},

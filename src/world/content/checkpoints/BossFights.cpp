@@ -296,13 +296,12 @@ private:
     void Zoom(float distance, float holdTime) {
         const Role* player = Level::ThePlayer();
         if (!player || player->IsDead() || (player->QTE() && player->QTE()->IsQting())) return;
-        Level::Camera().Zoom().StartZoom(distance, ZoomInTime, Ease);
-        isZoomed_ = true;
+        zoom_ = Level::Camera().Zoom().StartZoom(distance, ZoomInTime, Ease);
         zoomTime.Cleanup();
         zoomTime.AddTimepoint(holdTime, CallBack::ThisLife(this, &CheckpointMap3_posui::ZoomBack));
     }
     void ZoomBack() {
-        if (std::exchange(isZoomed_, false)) Level::Camera().Zoom().Recover(ZoomBackTime, Ease);
+        if (zoom_ != 0) Level::Camera().Zoom().End(std::exchange(zoom_, 0), ZoomBackTime, Ease);
     }
     void OnFrame() override {
         if (Level::IsPressed('O')) Active();
@@ -310,7 +309,7 @@ private:
 
     std::unique_ptr<Line> posuiActive, fuyuanActive;
     TimelineWrap intervalTime, zoomTime;
-    bool isZoomed_ = false;
+    int zoom_ = 0;
 };
 
 } // namespace

@@ -16,11 +16,11 @@ void SKillMultipleAttack::Active() {
         cast.At(row.attackTime[i], [this, i] { Hit(i); });
     for (std::size_t i = 0; i < row.pullTime.size(); ++i)
         cast.At(row.pullTime[i], [this, &row, i] {
-            isPulled = true;
-            Battle::StartZoom(nullptr, At(row.pullValue, i), At(row.pullCostTime, i), engine::EaseType::easeOutCubic);
+            pull = Battle::StartZoom(nullptr, At(row.pullValue, i), At(row.pullCostTime, i),
+                                     engine::EaseType::easeOutCubic);
         });
     const auto recover = [this] {
-        if (std::exchange(isPulled, false)) Battle::StopZoom(nullptr);
+        if (pull != 0) Battle::StopZoom(nullptr, std::exchange(pull, 0));
     };
     for (const float time : row.pullRcoverTime) cast.At(time, recover);
     AtEnd(recover);

@@ -49,5 +49,5 @@ protected:
 private:
     void Hit(std::size_t i);
 
-    bool isPulled = false; // the camera is
+    int pull = 0; // the zoom of the camera, if any
 };

@@ -275,15 +275,15 @@ class SkillSWLZCiFu final : public WithRow<SkillSWLZCiFuData, SkillLogicBasePro>
         auto* camera = CamerasManager::Current();
         if (!camera) return;
         camera->SetTarget(&_role->Body().TransObj());
-        camera->Zoom().StartZoom(_data->camDis, ZoomTime, engine::EaseType::easeOutCubic);
-        AtEnd(&RecoverCam);
+        const int zoom = camera->Zoom().StartZoom(_data->camDis, ZoomTime, engine::EaseType::easeOutCubic);
+        AtEnd([zoom] { RecoverCam(zoom); });
     }
 
-    static void RecoverCam() {
+    static void RecoverCam(int zoom) {
         auto* camera = CamerasManager::Current();
         if (!camera) return;
         if (const Role* player = Man::Roles()->Current()) camera->SetTarget(&player->Body().TransObj());
-        camera->Zoom().Recover();
+        camera->Zoom().End(zoom);
     }
 
     void ScaleStart() {

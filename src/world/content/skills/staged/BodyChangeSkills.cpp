@@ -254,8 +254,9 @@ class SkillJuShiFuShen final : public WithRow<SkillJuShiFuShenData, BodyChangeSk
         EndEffect(m_EffectFuShiid);
         const auto show = [this] { FadeAtEnd(ShowEffect(_data->effectBoomID, Position())); };
         Stage(1).AutoFire().FireAt(_data->delayTimeback).OnFire(show).Start();
-        Battle::StartZoom(_role.Get(), _data->camDistance, _data->camSpeed, engine::EaseType::easeOutCubic);
-        AtEnd(Bind([this] { Battle::StopZoom(_role.Get()); }));
+        const int zoom =
+            Battle::StartZoom(_role.Get(), _data->camDistance, _data->camSpeed, engine::EaseType::easeOutCubic);
+        AtEnd(Bind([this, zoom] { Battle::StopZoom(_role.Get(), zoom); }));
     }
 
     void Blast() {

@@ -168,13 +168,13 @@ private:
         holdsCamera_ = true;
         // Without a mode it stands still for a screen or a level.
         if (camera->GetCameraMod() != Engine::Camera::CAMERA_MOD::NONE) Battle::SetCameraFollow(_role.Get());
-        Battle::StartZoom(_role.Get(), -10, 0.2f, engine::EaseType::easeOutCubic);
+        zoom_ = Battle::StartZoom(_role.Get(), -10, 0.2f, engine::EaseType::easeOutCubic);
     }
     /// Once: others may have taken it since.
     void RestoreCamera() {
         auto* camera = std::exchange(holdsCamera_, false) ? CamerasManager::Current() : nullptr;
         if (!camera) return;
-        camera->Zoom().Recover();
+        camera->Zoom().End(zoom_);
         camera->GiveBack();
     }
 
@@ -224,6 +224,7 @@ private:
     int mRushCount = 0, mTotalHarmCount = 0; // passes that are done, hits that are due
     int mChuanciEffectid = EffectManager::INVALID;
     bool holdsCamera_ = false;
+    int zoom_ = 0;
 };
 
 struct BindingData : SkillGuiYingDaJiData {

@@ -102,8 +102,7 @@ class SkillSiWangZhiMen final : public WithRow<SkillSiWangZhiMenData, StagedSkil
         SpellStage cast = Cast(_data->spellAni);
         cast->effectPlayID = _data->beastEffectId;
         cast.AutoBack().AutoWait().Start();
-        Battle::StartZoom(_role.Get(), -10, 0.2f, engine::EaseType::easeOutCubic);
-        isZoomed_ = true;
+        zoom_ = Battle::StartZoom(_role.Get(), -10, 0.2f, engine::EaseType::easeOutCubic);
     }
 
     void OnUpdate() override {
@@ -131,11 +130,11 @@ class SkillSiWangZhiMen final : public WithRow<SkillSiWangZhiMenData, StagedSkil
     bool OutlastsCast() override { return state != Casting || isFree; }
     void TidyUp() override { EndZoom(); }
     void EndZoom() {
-        if (std::exchange(isZoomed_, false)) Battle::StopZoom(_role.Get());
+        if (zoom_ != 0) Battle::StopZoom(_role.Get(), std::exchange(zoom_, 0));
     }
 
     float timeCount = 0;
-    bool isZoomed_ = false;
+    int zoom_ = 0;
 };
 
 struct SkillSiWangQiShiData : SkillLogicBaseData {

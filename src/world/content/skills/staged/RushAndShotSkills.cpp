@@ -108,8 +108,8 @@ private:
             blows.Start();
         } else if (state == Striking) {
             Stage(++state).Start();
-            Battle::StartZoom(_role.Get(), _data->zoomStrength, 0.2f, engine::EaseType::easeOutCubic);
-            AtEnd(Bind([this] { Battle::StopZoom(_role.Get()); }));
+            const int zoom = Battle::StartZoom(_role.Get(), _data->zoomStrength, 0.2f, engine::EaseType::easeOutCubic);
+            AtEnd(Bind([this, zoom] { Battle::StopZoom(_role.Get(), zoom); }));
         } else if (state == SteppingBack || mShotCount < _data->shotEffectRot.size()) {
             state = Shooting;
             ++mShotCount;
