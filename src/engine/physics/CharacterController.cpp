@@ -160,15 +160,23 @@ private:
     btCapsuleShape Shape() const { return {radius_, half_ * 2}; }
     btTransform Start() const { return btTransform(btQuaternion::getIdentity(), ToBullet(place + middle_)); }
 
+    /// One that a walker doesn't pass which passes others, not even from the layer where it meets none of them.
+    bool IsGate(const Collider& other) const {
+        if (!controller_.passes_ || controller_.passesFixed_ || &other == &controller_) return false;
+        const auto* walker = dynamic_cast<const CharacterController*>(&other);
+        return walker && walker->isFixed_;
+    }
+
     template<class F>
     void VisitObstacles(Vec3 direction, const float& distance, F&& visit) const {
         PhysicsWorld& world = PhysicsWorld::Get();
         world.Sweep(place + middle_, {radius_, half_ + radius_, radius_}, direction, distance, Physics::AllLayers,
                     Physics::Triggers::Ignore, [&](CollisionBody& body) {
                         const Collider& other = *body.collider;
-                        if (!Blocks(controller_.GetNode()->Layer(), other.GetNode()->Layer())) return;
-                        if (!world.Meet(controller_, other) || other.GetNode()->IsBelow(controller_.GetNode())) return;
-                        visit(body);
+                        if (other.GetNode()->IsBelow(controller_.GetNode())) return;
+                        if (IsGate(other) || (Blocks(controller_.GetNode()->Layer(), other.GetNode()->Layer()) &&
+                                              world.Meet(controller_, other)))
+                            visit(body);
                     });
     }
 

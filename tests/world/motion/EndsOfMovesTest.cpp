@@ -135,6 +135,15 @@ TEST_F(EndsOfMovesTest, ARowOfStaticRolesIsAGate) {
     EXPECT_TRUE(drive(rush));
     EXPECT_LT(wolf.Position().z, 4.2f);
     EXPECT_GT(wolf.Position().z, other.Position().z);
+
+    // A ghost goes through others on a layer of its own.
+    AddSkill(1, "SkillGuiYingDaJiJinGu", Stages(1, 1, R"("rushAction": "attack", "backAction": "attack",
+        "startRushTime": 0.1, "endRushTime": 0.5, "rushLength": 9, "maxLength": 9, "rushTimes": 1)"));
+    wolf.SetPosition({});
+    ASSERT_TRUE(Use(wolf, 1, nullptr));
+    EXPECT_TRUE(StepUntil([&] { return !IsUsing(wolf, 1); }, 3));
+    EXPECT_LT(wolf.Position().z, 4.2f);
+    EXPECT_GT(wolf.Position().z, other.Position().z);
 }
 
 TEST_F(EndsOfMovesTest, ARiderKeepsHisSeat) {
