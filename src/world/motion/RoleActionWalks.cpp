@@ -113,7 +113,9 @@ bool RoleActionPathMove::IsHeldUp() {
     constexpr float Around = 3, LongestDetour = 10; // whoever walks around friends might circle there for ever
     if (targetTrans) return false;
     const RoleMotion& motion = _role->Motion();
-    const float left = Horizontal(targetPoint - _role->Position()).Length(), radius = _role->GetTargetRadius();
+    // The way may end before a point that nobody can reach.
+    const Vec3 end = motion.Path().empty() ? targetPoint : motion.Path().back();
+    const float left = Horizontal(end - _role->Position()).Length(), radius = _role->GetTargetRadius();
     const bool mayEnd = endsAnywhere || left < Near + radius;
     const bool stands = mayEnd && motion.IsHeldUp(Vec3::Forward * (speed * engine::Time::Delta()));
     heldUpTime = stands ? heldUpTime + DeltaTime() : 0;

@@ -35,6 +35,7 @@ void FightTools::RoleLookAtTarget(Role& role, const ITargetable& target) { role.
 
 void FightTools::PutRoleOnGround(Vec3 pos, Role& role) {
     role.SetPosition(pos + Vec3::Up);
+    role.Motion().PassOthers(); // whoever stands there
     role.Motion().Move(-Vec3::Up);
 }
 

@@ -236,6 +236,38 @@ TEST_F(EndsOfMovesTest, NobodyCirclesForEverRoundAFriendWhoStandsAtHisGoal) {
     EXPECT_LT(base::Distance(Caster().Position(), {0, 0, 8}), 4);
 }
 
+TEST_F(EndsOfMovesTest, NobodyCirclesForEverRoundAFriendAtTheEndOfTheWayToAPointOutOfReach) {
+    AddSkill(1, "SkillSWLZHeiAnZhuanHua", Stages(1, 0, R"("stayTime": 1, "stayPoint": [0, 0, 40], "runSpeed": 10)"));
+    LineUp(false, {{-30, 0, 0}});
+    AddMonster({0, 0, 19.5f}); // the graph ends there
+    Step(0.1f);
+    ASSERT_TRUE(Use(Caster(), 1, &Enemy()));
+    EXPECT_TRUE(StepUntil([&] { return !IsUsing(Caster(), 1); }, 8));
+}
+
+TEST_F(EndsOfMovesTest, NobodyStaysInWhomHeHasDashedOrBlinkedInto) {
+    constexpr int Ghost = 301, Blink = 302;
+    AddSkill(Ghost, "SkillGuiYingDaJiJinGu", Stages(1, 1, R"("rushAction": "attack", "startRushTime": 0.1,
+        "endRushTime": 0.3, "rushLength": 3, "maxLength": 9, "rushTimes": 1)"));
+    AddSkill(Blink, "SkillJiaoHuanShan", R"("animationName": "attack", "attackRange": 3, "attackAngle": 90,
+        "firstAnimation": "attack", "blinkAnimation": "attack", "blinkTime": 0.5, "blinkStayTime": 0.1,
+        "blinkToTargetDis": 1)");
+    LineUp(false, {{0, 0, -4}});
+    std::vector<base::Ref<Role>> others;
+    for (const float z : {3.f, -5.f, -6.f, -7.f}) others.emplace_back(&AddMonster({0, 0, z}));
+    Step(0.1f);
+    for (const int skill : {Ghost, Blink}) {
+        Caster().SetPosition({});
+        ASSERT_TRUE(Use(Caster(), skill, skill == Blink ? &Enemy() : nullptr));
+        ASSERT_TRUE(StepUntil([&] { return !IsUsing(Caster(), skill); }, 6));
+        Step(0.5f);
+        EXPECT_GT(Distance(Caster().Position(), {}), 1) << skill;
+        for (const base::Ref<Role>& other : others)
+            EXPECT_GT(Distance(Caster().Position(), other->Position()), 0.9f)
+                << skill << " at " << Caster().Position().ToString();
+    }
+}
+
 /// A hero who fights by himself, and whose way leads to (0, 0, 10).
 class AutomaticHeroTest : public EndsOfMovesTest {
 protected:

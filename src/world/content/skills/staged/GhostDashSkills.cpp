@@ -11,6 +11,7 @@
 #include "world/battle/RoleBattle.h"
 #include "world/behaviour/RoleBehaviour.h"
 #include "world/body/RoleBody.h"
+#include "world/body/RoleMotion.h"
 #include "world/buffs/RoleBuff.h"
 #include "world/content/skills/Hits.h"
 #include "world/content/skills/Places.h"
@@ -277,7 +278,9 @@ class SkillGuiYingDaJiJinGu final : public WithRow<SkillGuiYingDaJiJinGuData, Bi
     }
 
     void LeaveLayer() {
-        if (std::exchange(isOnLayer_, false)) _role->Body().RecoverLayer();
+        if (!std::exchange(isOnLayer_, false)) return;
+        _role->Body().RecoverLayer();
+        _role->Motion().PassOthers(); // he may stand in one whom he hasn't met there
     }
 
     SpellStage SetRushAction() override {
