@@ -374,6 +374,9 @@ bool RoleMotion::EndFlightOverNothing() {
 }
 
 void RoleMotion::ResetGravity(float gravity) { flyMove->Gravity = gravity; }
+void RoleMotion::ComeDown() {
+    if (!IsFly()) now.currentState = Motion_state::Move;
+}
 Vec3 RoleMotion::FlySpeed() const { return flyMove->Force; }
 bool RoleMotion::IsFalling() const { return FlySpeed().y < 0; }
 

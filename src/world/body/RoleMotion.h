@@ -102,6 +102,8 @@ public:
     void AddFlyForceSpeed(Vec3 speed, float gravity, float airDamp,
                           float goalHeight = std::numeric_limits<float>::max());
     void ResetGravity(float gravity);
+    /// Whoever was carried into the air finds the ground in its next update, unless it flies.
+    void ComeDown();
     bool IsFly() const { return now.currentState == Motion_state::Fly; }
     bool IsFalling() const;
     /// The velocity of the flight.

@@ -53,9 +53,10 @@ public:
     }
 
 protected:
-    /// Standing and running then play their own clip again.
+    /// Standing and running then play their own clip again, on the ground.
     void LeavePoseAtEnd(std::string_view clip) {
         AtEnd([this, clip] {
+            _role->Motion().ComeDown();
             if (_role->Animation().IsPlaying(clip)) _role->OnEvent(EventNotify::PoseChange);
         });
     }

@@ -37,6 +37,7 @@ void FightTools::PutRoleOnGround(Vec3 pos, Role& role) {
     role.SetPosition(pos + Vec3::Up);
     role.Motion().PassOthers(); // whoever stands there
     role.Motion().Move(-Vec3::Up);
+    role.Motion().ComeDown();
 }
 
 ITargetable* FightTools::GetTargetFromCollider(const engine::Collider* collider) {

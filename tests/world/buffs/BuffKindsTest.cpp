@@ -108,17 +108,24 @@ TEST(BuffKindsTest, AFrostOutlastsAShorterOne) {
     }
 }
 
-TEST(BuffKindsTest, WhoeverIsLetGoStandsAgain) {
+TEST(BuffKindsTest, WhoeverIsLetGoStandsOnTheGroundAgain) {
     for (const char* script : {"BuffCyclone", "BuffDragToTarget"}) {
         Fight fight;
-        fight.LineUp(true, {{0, 0, 8}});
-        Fight::AddBuff(5, script, {1, 2, 20, 0, 0, 0, 0});
+        fight.LineUp(true, {{0, 0, 3}});
+        const std::uint32_t id = fight.Enemy().ID();
+        if (script == std::string_view("BuffCyclone"))
+            Fight::AddBuff(5, script, {1, 10, 0, 2, 0});
+        else
+            Fight::AddBuff(5, script,
+                           {1, static_cast<float>(id / 1'000'000), 0, 2, 0, 50, static_cast<float>(id % 1'000'000)});
         fight.Step(0.1f);
         Battle::AddBuff(BuffInfo(5, fight.Enemy().Owner()), {fight.caster});
-        fight.Step(0.5f);
-        EXPECT_FALSE(fight.Caster().Animation().IsPlaying("idle"));
         fight.Step(0.8f);
+        EXPECT_FALSE(fight.Caster().Animation().IsPlaying("idle"));
+        EXPECT_GT(fight.Caster().Position().y, 1) << script;
+        fight.Step(0.5f);
         EXPECT_TRUE(fight.Caster().Animation().IsPlaying("idle")) << script;
+        EXPECT_NEAR(fight.Caster().Position().y, 0, 0.1f) << script;
         fight.TakeErrors();
     }
 }
