@@ -133,6 +133,7 @@ public:
     void FrozenCamera(Vec3 position, Vec3 angle);
     /// Puts the rig there; one that shows a story's shot gets there after it.
     void StandAt(Vec3 position, Vec3 angle);
+    bool IsFrozen() const { return m_FrozenMod.has_value(); }
     /// Looks from there until EndShot. Whoever sends the camera back to its mode before that brings it back here.
     void ShowShot(Vec3 position, Vec3 angle);
     /// The story flies on from there. The flight shows, until the next shot.

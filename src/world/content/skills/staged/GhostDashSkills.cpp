@@ -167,8 +167,7 @@ private:
         const auto* camera = Battle::IsMainPlayer(_role.Get()) ? CamerasManager::Current() : nullptr;
         if (!camera) return;
         holdsCamera_ = true;
-        // Without a mode it stands still for a screen or a level.
-        if (camera->GetCameraMod() != Engine::Camera::CAMERA_MOD::NONE) Battle::SetCameraFollow(_role.Get());
+        if (!camera->IsFrozen()) Battle::SetCameraFollow(_role.Get());
         zoom_ = Battle::StartZoom(_role.Get(), -10, 0.2f, engine::EaseType::easeOutCubic);
     }
     /// Once: others may have taken it since.
