@@ -55,7 +55,7 @@ bool AvatarVehicleUser::ApplyVehicle() {
 }
 
 void AvatarVehicleUser::LevelVehicle() {
-    const bool isSeated = !othersShown_;
+    const bool isSeated = IsSeated();
     if (std::exchange(m_VehicleID, 0) == 0) return;
     ResetController();
     if (isSeated) StandUp();
@@ -74,6 +74,7 @@ void AvatarVehicleUser::StandUp() {
     user->SetPosition(place, true, false);
     user->SetEulerAngles(angles, true);
     if (const auto object = user->GetClientLogicObj()) object->SetPos({place.x, place.z}, true);
+    if (user->IsDie()) user->SetDieAnimation(); // in the seat there may be none
 }
 
 bool AvatarVehicleUser::IsUseVehicle() const { return m_VehicleID != 0 && m_VehicleID != CsAvatar::NoID; }

@@ -14,6 +14,8 @@ public:
     bool ApplyVehicle();
     void LevelVehicle();
     bool IsUseVehicle() const;
+    /// Whether the vehicle is there, and carries it.
+    bool IsSeated() const { return !othersShown_; }
     void Stop();
 
     void OnCatachBody(PrefabInstance& /*body*/) override { ApplyVehicle(); }

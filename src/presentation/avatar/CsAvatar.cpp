@@ -149,8 +149,22 @@ std::vector<engine::Renderer*> CsAvatar::GetRendererList() const {
 CsAvatar* CsAvatar::Mount() const { return m_Horse ? m_Horse->Horse() : nullptr; }
 Vec3 CsAvatar::GetPosition() const { return Mount() ? Mount()->GetPosition() : GetBasePosition(); }
 Vec3 CsAvatar::GetEulerAngle() const { return Mount() ? Mount()->GetEulerAngle() : CsLogicObj::GetEulerAngle(); }
-void CsAvatar::OnSetPos(Vec3 pos) { Mount() ? Mount()->SetPosition(pos) : CsLogicObj::OnSetPos(pos); }
-void CsAvatar::OnSetAngle(Vec3 angle) { Mount() ? Mount()->SetEulerAngles(angle) : CsLogicObj::OnSetAngle(angle); }
+bool CsAvatar::IsCarried() const { return m_VehicleUser && m_VehicleUser->IsSeated(); }
+
+void CsAvatar::OnSetPos(Vec3 pos) {
+    if (Mount())
+        Mount()->SetPosition(pos);
+    else if (!IsCarried())
+        CsLogicObj::OnSetPos(pos);
+}
+
+void CsAvatar::OnSetAngle(Vec3 angle) {
+    if (Mount())
+        Mount()->SetEulerAngles(angle);
+    else if (!IsCarried())
+        CsLogicObj::OnSetAngle(angle);
+}
+
 float CsAvatar::GetLossyScale() const { return m_Scale->CurrentLossyScale(); }
 
 Vec3 CsAvatar::GetLookTargetPosition() const {

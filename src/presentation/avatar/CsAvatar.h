@@ -197,6 +197,8 @@ private:
     void OnHeadPanelEnable(bool enable);
     void ShowSkillEffects(bool show);
     CsAvatar* Mount() const;
+    /// By a vehicle, which alone moves and turns it.
+    bool IsCarried() const;
 
     /// What each life begins with.
     struct PerLife {
@@ -210,7 +212,7 @@ private:
         bool m_ActiveDetail = true, m_ActiveDetailSelf = true, m_CurrentDetailActive = true, m_ActiveOtherDetail = true;
         Vec3 m_HeadOffset;
     } life_;
-    bool m_AnimationEnded = false; // later lives begin with true
+    bool m_AnimationEnded = true; // until it does more than idle
     std::vector<int> m_EquipAction;
     base::Ref<RoleHeadPanel> m_headPanel;
     Common::Switcher m_HeadPanelSwicher;

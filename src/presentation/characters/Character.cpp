@@ -17,6 +17,13 @@ using Engine::ACTION_TYPE;
 namespace {
 /// The server's speeds are hundredths.
 float SpeedOf(const ClientLogic::ClientObj& object) { return static_cast<float>(object.GetMoveSpeed()) * 0.01f; }
+
+/// The server's object of a rider goes where the vehicle does, and what is near him is near that.
+void FollowVehicle(Character& rider) {
+    const auto object = rider.GetClientLogicObj();
+    if (object && object->GetVehicleObjID() != INVALID_ID && World())
+        rider.UpdateLogicPosition(World()->GetClientPosition(object->GetPos()));
+}
 } // namespace
 
 void Character::PreCreate(std::uint32_t unique_id, int model_id, Engine::Characters::CsAvatar* avatar) {
@@ -81,7 +88,10 @@ void Character::HeartBeat(std::uint32_t tick) {
 }
 
 bool Character::HeartBeat_Move(std::uint32_t now_tick) {
-    if (IsArrived()) return true;
+    if (IsArrived()) {
+        if (BoundAvatar() && BoundAvatar()->IsUseVehicle()) FollowVehicle(*this);
+        return true;
+    }
     const auto object = GetClientLogicObj();
     if (object) SetMoveSpeed(SpeedOf(*object));
     CsCharacter::HeartBeat_Move(now_tick);

@@ -35,6 +35,12 @@ bool IsMainMotion(int motion) {
     return first && first->GetByte("Layer", 0) == 1;
 }
 
+/// Where a cast or a blow takes somebody counts at once, as for the server: his next cast goes out from there.
+void Displace(const Character& character, const POS& pos) {
+    const auto object = character.GetClientLogicObj();
+    if (object && pos.IsValid()) object->SetPos(pos, true);
+}
+
 int CampOf(const Character& character) {
     const auto object = character.GetLogicObj();
     return object ? object->GetCampID() : -1;
@@ -64,6 +70,7 @@ void CharacterCombatLogic::OnCastSpell(std::uint32_t caster_id, std::uint32_t ta
     if (skill->GetInt("TargetSelectType", 0) != 0 && (target ? target != &m_Owner : aim != Vec3::Zero) &&
         skill->GetSubDBC_BOOL("Option", "C_OPTION_USE_INPUT_DIR", true) && !m_Owner.IsSpecialObj())
         m_Owner.FaceTo(aim, true);
+    Displace(m_Owner, goto_pos);
     CastSpell_NormalSkill(skill_id, target_id, aim, onGround(goto_pos));
     if (m_Owner.IsMainPlayer()) OpenWindows(m_Owner.UseSkillLogic(), *skill);
 }
@@ -110,6 +117,7 @@ void CharacterCombatLogic::OnHurtBack(int move_action_id, const POS& pos) {
         m_Owner.MoveLogic().Halt(); // the server has him land elsewhere: whatever stops him now has nothing to tell
     else if (m_Owner.IsMainPlayer())
         m_Owner.MoveLogic().MoveEnd();
+    Displace(m_Owner, pos);
     m_Owner.ChangeAction(ACTION_HURT, move_action_id, -1, 0,
                          pos.IsValid() ? world->GetClientPosition(pos) : ToVec3(pos));
 }

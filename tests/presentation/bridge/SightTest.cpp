@@ -265,6 +265,26 @@ TEST_F(SightTest, WhoDiesInTheSaddleLiesBesideIt) {
     EXPECT_EQ(Doing(101), ACTION_TYPE::DIE);
 }
 
+TEST_F(SightTest, WhoDiesOnAVehicleLiesBesideIt) {
+    Enter();
+    Tell(PlayerAt(101, {5, 0, 5}));
+    Tell(MonsterAt(201, {7, 0, 5}));
+    Step(10);
+    PDPlayerToClientSC notice;
+    std::tie(notice.Type, notice.Val, notice.Val2) = std::tuple(32, 101, 201);
+    Tell(notice);
+    PDLogicObjBaseInfo death;
+    death.ObjID = 101;
+    for (const int bit : {0, 2}) death.UpdateFlag.Set(bit, true);
+    Tell(death);
+    Step(10);
+    ASSERT_TRUE(See(101).IsDie());
+    notice.Type = 33;
+    Tell(notice);
+    Step(10);
+    EXPECT_EQ(Doing(101), ACTION_TYPE::DIE);
+}
+
 TEST_F(SightTest, TheNameOfTheKillerComesTooLateForTheLiving) {
     Enter();
     PDPlayerDie death;

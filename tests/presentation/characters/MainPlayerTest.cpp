@@ -153,6 +153,36 @@ TEST_F(MainPlayerTest, CastsAtTheBestTargetAndGoesOnWithItsCombo) {
     EXPECT_EQ(Sent(), Messages()) << "it approaches with itself";
 }
 
+TEST_F(MainPlayerTest, CastsFromWhereABlowOrAGripHasLeftIt) {
+    Enter({20, 0, 20});
+    Learn();
+    AddEnemy(201, {22, 0, 20});
+    Step(2);
+    const auto expectCastFrom = [this](POS place, float direction) {
+        Step(40);
+        server.ReceiveIds();
+        EXPECT_TRUE(IsNear(Hero().GetPosition(true), ToVec3(place), 0.01f));
+        EXPECT_TRUE(Command().UseSkill(Slash, 201, false));
+        const auto request = Receive<PDUseSkill>();
+        EXPECT_TRUE(IsNear(ToVec3(request.SrcPos), ToVec3(place), 0.01f));
+        EXPECT_NEAR(request.Dir, direction, 0.01f);
+    };
+    PDHurtBack blow;
+    std::tie(blow.SrcID, blow.TargetID, blow.GotoType) = std::tuple(201, PlayerID, 9); // its model has no such motion
+    blow.Pos = {24, 20};
+    Tell(blow);
+    expectCastFrom({24, 20}, base::Pi);
+
+    PDBeControl grip;
+    std::tie(grip.SrcID, grip.TargetID, grip.ControlIndex) = std::tuple(201, PlayerID, 0);
+    for (const auto step : {PDBeControl::Begins, PDBeControl::Ends}) {
+        grip.Status = step;
+        Tell(grip);
+        Step(4);
+    }
+    expectCastFrom({23.5f, 20}, base::Pi);
+}
+
 TEST_F(MainPlayerTest, AsksForTheOtherWeaponWhereTheServerDecides) {
     Enter();
     Command().ChangeWeapon();

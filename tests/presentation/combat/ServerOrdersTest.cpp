@@ -2,6 +2,7 @@
 #include "logic/modules/social/TeamLogic.h"
 #include "logic/protocol/combat/CombatMessages.h"
 #include "logic/protocol/combat/SkillMessages.h"
+#include "logic/protocol/player/CommandMessages.h"
 #include "logic/protocol/player/MoveMessages.h"
 #include "logic/protocol/player/ObjectMessages.h"
 #include "logic/protocol/player/PlayerMessages.h"
@@ -13,6 +14,7 @@
 #include "presentation/characters/CharacterMoveLogic.h"
 #include "presentation/combat/CharacterAutoCombatLogic.h"
 #include "presentation/combat/CharacterCombatLogic.h"
+#include "presentation/stages/Scene.h"
 #include "support/game/AvatarEvents.h"
 #include "support/game/Fight.h"
 #include "support/game/TestMedia.h"
@@ -452,9 +454,21 @@ TEST_F(ServerOrdersTest, WhoGetsOffAVehicleStandsBesideItAndHasHisHorse) {
     }
 
     Tell(MonsterAt(201, {5, 0, 5}));
+    Tell(MonsterAt(202, {58, 0, 5}));
+    StageManager::Instance().GetScene()->SetCustomClientViewRadius(2);
     Step(40);
-    bridge->OnVehicleRide(PlayerID, 201);
+    ASSERT_EQ(FindChar(202)->GetModelID(), 0);
+    PDPlayerToClientSC ride;
+    std::tie(ride.Type, ride.Val, ride.Val2) = std::tuple(32, static_cast<int>(PlayerID), 201);
+    Tell(ride);
+    PutTo(201, {55, 0, 5});
+    Step(10);
+    EXPECT_TRUE(IsNear(Hero().GetPosition(true), {55, 0, 5}));
+    EXPECT_NE(FindChar(202)->GetModelID(), 0) << "he has come near it";
+    const Vec3 seat = rider.GetPosition();
+    PutTo(PlayerID, {55, 0, 5});
     Step(4);
+    EXPECT_TRUE(IsNear(rider.GetPosition(), seat));
     Enter({30, 0, 30}, 11);
     EXPECT_TRUE(IsNear(Hero().GetPosition(true), {30, 0, 30}));
     EXPECT_FALSE(Hero().BoundAvatar()->IsUseVehicle());
