@@ -2,6 +2,8 @@
 
 #include "base/Log.h"
 #include "engine/core/Time.h"
+#include "logic/objects/ClientPlayer.h"
+#include "logic/session/LogicClient.h"
 #include "platform/SystemSetting.h"
 #include "presentation/characters/CharacterManager.h"
 #include "presentation/scene/SceneCuller.h"
@@ -74,8 +76,11 @@ void SceneStatePrepare::Exit() {
 void SceneStatePrepare::SendEndMessage() {
     if (m_MessageSended) return;
     m_MessageSended = true;
-    if (StageManager::Instance().GetStageWorld())
-        NetworkManager::Instance().NetInterface.EnterSceneConfirm_Request(m_Controller->GetScene()->SendSceneID());
+    // Whoever has lost the connection on the way is in no scene until the server lets him in again.
+    const std::uint32_t scene = m_Controller->GetScene()->SendSceneID();
+    if (StageManager::Instance().GetStageWorld() &&
+        ClientLogic::LogicClient::GetSingleton().GetMainPlayer().GetSceneID() == scene)
+        NetworkManager::Instance().NetInterface.EnterSceneConfirm_Request(scene);
 }
 
 void SceneStateRuning::Enter() {

@@ -530,6 +530,12 @@ TEST_F(MainPlayerTest, ConfirmsOnlyTheMapThatHasLoaded) {
     Step(20);
     EXPECT_EQ(Receive<PDEnterSceneConfirm>().SceneID, scene.SceneID);
     EXPECT_FALSE(HasSent(MessageId<PDEnterSceneConfirm>));
+
+    Tell(scene);
+    Step();
+    Logic().Reconect(RELOGIN_MODE_TYPE1);
+    Step(20);
+    EXPECT_FALSE(HasSent(MessageId<PDEnterSceneConfirm>)) << "he has yet to log in";
 }
 
 TEST_F(MainPlayerTest, MeasuresHowFarAPathBeginsAlsoUpwards) {
