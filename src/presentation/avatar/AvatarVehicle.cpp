@@ -42,7 +42,10 @@ bool AvatarVehicleUser::ApplyVehicle() {
     const auto* vehicle = dynamic_cast<Client::Character*>(CsCharacterManager::Instance().FindCharacter(m_VehicleID));
     CsAvatar* carrier = vehicle ? vehicle->BoundAvatar() : nullptr;
     const auto monster = carrier ? base::DynamicCast<ClientLogic::ClientMonster>(vehicle->GetLogicObj()) : nullptr;
-    if (!monster || carrier == &Avatar()) return false;
+    if (!monster || carrier == &Avatar()) {
+        if (IsSeated()) Avatar().SetTransParent(nullptr); // or it would go along with a body that the vehicle changes
+        return false;
+    }
 
     const ClientLogic::RowPtr row = SeatRowOf(*monster);
     Avatar().Horse().DestroyHorseObject();

@@ -285,6 +285,18 @@ TEST_F(SightTest, WhoDiesOnAVehicleLiesBesideIt) {
     EXPECT_EQ(Doing(101), ACTION_TYPE::DIE);
 }
 
+TEST_F(SightTest, ARiderKeepsHisBodyThoughHisVehicleGetsItsOwnAfterALostConnection) {
+    Enter();
+    Tell(MonsterAt(201, {7, 0, 5}));
+    Step(); // its model is on the way
+    PDPlayerToClientSC ride;
+    std::tie(ride.Type, ride.Val, ride.Val2) = std::tuple(32, static_cast<int>(PlayerID), 201);
+    Tell(ride);
+    Logic().Reconect(RELOGIN_MODE_TYPE1);
+    Step(4);
+    EXPECT_TRUE(Hero().BoundAvatar()->GetTrans());
+}
+
 TEST_F(SightTest, TheNameOfTheKillerComesTooLateForTheLiving) {
     Enter();
     PDPlayerDie death;
