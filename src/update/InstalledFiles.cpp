@@ -11,6 +11,7 @@
 #include "resources/storage/PackResourceManager.h"
 #include "resources/storage/RecordInfo.h"
 #include "resources/storage/ResPackPath.h"
+#include "resources/storage/ServerConfig.h"
 #include "update/ResCopyManager.h"
 #include "update/patch/TailPacks.h"
 #include "update/patch/UpdateFiles.h"
@@ -52,6 +53,10 @@ bool IsUnreadable(const base::Path& path) {
 std::string InstalledVersion() {
     return std::string(base::Trim(base::ReadFile(Folder() / AssetsPath::RES_VERSION).value_or("")));
 }
+
+/// By which a renewal is remembered: when the server has gone back from a version that doesn't start, another one
+/// helps.
+std::string VersionsAtHand() { return InstalledVersion() + " " + ServerConfig::ServerResVersion.Get(); }
 
 std::string ReadMark() { return base::ReadFile(Folder() / UpdateMark).value_or(""); }
 
@@ -333,11 +338,14 @@ void InstalledFiles::DropOldBundles() {
 }
 
 bool InstalledFiles::Renew() {
-    const std::string version = InstalledVersion();
+    const std::string versions = VersionsAtHand(); // the last one may be unknown
     const std::string renewed = base::ReadFile(Folder() / RenewalName).value_or("");
-    if (!version.empty() && renewed.substr(0, renewed.find('\n')) == version) return false;
+    const bool isKnown = !versions.ends_with(' ');
+    if (!versions.starts_with(' ') &&
+        (isKnown ? renewed.substr(0, renewed.find('\n')) == versions : renewed.starts_with(versions)))
+        return false;
     DropUpdates();
-    UpdateFiles::WritePrivate(RenewalName, version); // a full disk has room for it by now
+    UpdateFiles::WritePrivate(RenewalName, versions); // a full disk has room for it by now
     ResPackPath::Instance()->ForgetFirstPackList();
     PackResourceManager::DropDamaged();
     return true;
@@ -345,7 +353,7 @@ bool InstalledFiles::Renew() {
 
 void InstalledFiles::EndRenewal(bool hasHelped) {
     if (!hasHelped) {
-        UpdateFiles::WritePrivate(RenewalName, InstalledVersion() + std::string(InVain));
+        UpdateFiles::WritePrivate(RenewalName, VersionsAtHand() + std::string(InVain));
     } else if (const auto renewed = base::ReadFile(Folder() / RenewalName); renewed && !renewed->ends_with(InVain)) {
         std::error_code ignored;
         std::filesystem::remove(Folder() / RenewalName, ignored);

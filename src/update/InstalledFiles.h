@@ -25,8 +25,8 @@ public:
     static bool KeepDownloads();
 
     /// For a client that can't start: the private files may be damaged where no digest looks. Drops them, so that they
-    /// come again from the package and the server. False, and nothing dropped, when that was done for this version
-    /// already: then its files aren't to blame.
+    /// come again from the package and the server. False, and nothing dropped, when that was done for this version and
+    /// the server's already: then the files aren't to blame.
     static bool Renew();
     /// The client has started with them, or can't be helped that way.
     static void EndRenewal(bool hasHelped);

@@ -132,6 +132,10 @@ TEST_F(UpdateStartTest, AnUpdateThatKeepsItFromStartingComesAgainOnce) {
     EXPECT_NE(Loading().Tips().find("broken"), std::string::npos);
     EXPECT_EQ(server.Asked("Android/AssetBundles/Lua/Lua.vexa3d"), 2);
     EXPECT_FALSE(InstalledFiles::Renew()) << "the next start knows that its files aren't to blame";
+    ServerConfig::ServerResVersion = "";
+    EXPECT_FALSE(InstalledFiles::Renew()) << "nobody knows whether another version can be had";
+    ServerConfig::ServerResVersion = "1.2";
+    EXPECT_TRUE(InstalledFiles::Renew()) << "it was withdrawn, and the one before starts";
 }
 
 TEST_F(UpdateStartTest, HalfAnUpdateIsFinishedEvenWithoutTheServersSettings) {
