@@ -139,6 +139,8 @@ void GameCamera::ResetToDefautMod() {
     if (m_CurrentMod == CAMERA_MOD::AUTO) ChangeState(CAMERA_STATE::FOLLOW_ONE);
     if (m_CurrentMod == CAMERA_MOD::FREE) ChangeState(CAMERA_STATE::FREE_CONTROL);
     if (m_CurrentMod == CAMERA_MOD::MULTI) ChangeState(m_SettingState);
+    if (m_CurrentMod == CAMERA_MOD::NONE && IsInState(CAMERA_STATE::ANIMATION))
+        StartIdle(); // the film's lens goes, too
 }
 
 void GameCamera::ResetToCurrentMod() {

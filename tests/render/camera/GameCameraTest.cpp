@@ -353,7 +353,8 @@ TEST_F(GameCameraTest, FilmsAndSkiesLeaveTheLensAsItWas) {
     Follow();
     camera.SetFarQuality(0.6f);
     camera.SetFar(1000);
-    for (int time = 0; time < 3; ++time) {
+    for (const CAMERA_MOD mod : {CAMERA_MOD::AUTO, CAMERA_MOD::AUTO, CAMERA_MOD::NONE}) { // none while a level has it
+        camera.SetCameraMod(mod, false);
         camera.StartAnimation(*node, {}, {});
         arena.Step();
         camera.SetFar(500);
