@@ -47,8 +47,8 @@ void UIPageScroll::SetCurrentPage(int page) {
 
 void UIPageScroll::NextPage(int value) {
     // The way back begins at the page that shows: the one before may have gone with its items.
-    const bool isCounted = OldChildCount > 0;
-    SetCurrentPage((value < 0 && isCounted ? std::min(currentPageIndex, GetFixedPage()) : currentPageIndex) + value);
+    const bool hasGone = OldChildCount > 0 && currentPageIndex > GetFixedPage();
+    SetCurrentPage(value < 0 && hasGone ? std::max(GetFixedPage() + value, 0) : currentPageIndex + value);
 }
 
 void UIPageScroll::UpdateArrow() {

@@ -214,10 +214,16 @@ TEST_F(UIInterfaceTest, TheWayBackBeginsAtTheLastPageWhenPagesHaveGone) {
     view.content->SetSizeDelta({200, 400});
     Step(80);
     EXPECT_NEAR(view.content->AnchoredPosition().y, 200, 1);
-    Run("UI.ScrollPage_NextPage(scroll, -1)");
-    Step(80);
-    EXPECT_EQ(Run("return UI.ScrollPage_GetPage(scroll)"), "0");
-    EXPECT_NEAR(view.content->AnchoredPosition().y, 0, 1);
+    for (int page = 1; page >= 0; --page) { // the second time only one is left
+        Run("UI.ScrollPage_NextPage(scroll, -1)");
+        Step(80);
+        EXPECT_EQ(Run("return UI.ScrollPage_GetPage(scroll)"), "0");
+        EXPECT_NEAR(view.content->AnchoredPosition().y, 0, 1);
+        Run("UI.ScrollPage_SetPage(scroll, 1)");
+        Destroy(view.content->GetNode()->Children().back());
+        view.content->SetSizeDelta({200, 200});
+        Step(80);
+    }
 }
 
 TEST_F(UIInterfaceTest, PagesAreTurnedByNumberAndTellOfAChange) {
