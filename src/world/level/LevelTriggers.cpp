@@ -25,7 +25,7 @@ void Play(const AniData& clip, base::Ref<Role> role, base::Ref<MarkSceneObject> 
         clip.isBackPlay ? object->PlayBack(clip.aniName, clip.wrapMode) : object->Play(clip.aniName, clip.wrapMode);
 }
 
-/// Of those that wait for the camera only that counts which the player has come into last.
+/// Of those that wait for the end of a film only that counts which the player has come into last.
 base::Ref<CameraTrigger> lastCameraTrigger;
 
 } // namespace
@@ -71,10 +71,9 @@ void CameraTrigger::OnTrigger() {
 
 void CameraTrigger::ApplyType() {
     using enum CameraTriggerType;
-    // A film, a story or a screen that the player came into the trigger by isn't cut off.
+    // A film or a story that the player came into the trigger by isn't cut off.
     constexpr float Pause = 0.1f;
-    const auto& camera = CheckpointBase::Camera();
-    if (trigType >= 恢复所有 && (camera.IsTaken() || camera.IsFrozen()))
+    if (trigType >= 恢复所有 && CheckpointBase::Camera().IsTaken())
         return After(Pause, [this] {
             if (lastCameraTrigger == this) ApplyType();
         });

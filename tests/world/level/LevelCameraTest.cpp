@@ -192,21 +192,6 @@ TEST_F(LevelCameraTest, ATriggerWaitsForTheEndOfAFilm) {
     EXPECT_TRUE(Camera().IsInState(CAMERA_STATE::LOOK_TARGET));
 }
 
-TEST_F(LevelCameraTest, ATriggerWaitsUntilAScreenGivesTheCameraBack) {
-    for (const auto& [first, then, state] :
-         {std::tuple{自由视角, 恢复跟随, CAMERA_STATE::FOLLOW_ONE}, {恢复跟随, 朝向目标, CAMERA_STATE::LOOK_TARGET}}) {
-        Fire(first);
-        Step(0.5f);
-        Camera().FrozenCamera({5, 5, 5}, {});
-        Fire(then);
-        Step(1);
-        EXPECT_LT(DistanceFrom({5, 5, 5}), 0.1f);
-        Camera().StartRecover();
-        Step(0.5f);
-        EXPECT_TRUE(Camera().IsInState(state));
-    }
-}
-
 TEST_F(LevelCameraTest, OfTriggersThatWaitForAFilmTheLastOneCounts) {
     for (const float gap : {0.02f, 0.04f, 0.06f, 0.08f}) {
         StartFilm();
