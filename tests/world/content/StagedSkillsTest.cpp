@@ -176,6 +176,32 @@ TEST(StagedSkills, ADashLeavesAFrozenCameraWhereItIs) {
     }
 }
 
+TEST(StagedSkills, ADashLeavesTheViewThatALevelChoosesBeforeItOrOnItsWay) {
+    using Engine::Camera::CAMERA_MOD, Engine::Camera::CAMERA_STATE;
+    const auto look = [](Fight& fight) { CamerasManager::Current()->StartLookAt(&fight.Enemy(), {}); };
+    const auto free = [](Fight&) { CamerasManager::Current()->SetCameraMod(CAMERA_MOD::FREE, true); };
+    const auto none = [](Fight&) {};
+    const std::tuple<FightStep, FightStep, CAMERA_STATE> cases[] = {{none, none, CAMERA_STATE::FOLLOW_ONE},
+                                                                    {look, none, CAMERA_STATE::LOOK_TARGET},
+                                                                    {none, look, CAMERA_STATE::LOOK_TARGET},
+                                                                    {free, none, CAMERA_STATE::FREE_CONTROL},
+                                                                    {none, free, CAMERA_STATE::FREE_CONTROL}};
+    for (const auto& [before, onTheWay, view] : cases) {
+        Fight fight;
+        AddProps(fight);
+        fight.LineUp(true, {{0, 0, 2}});
+        Fight::AddSkill(SkillCase::ID, "SkillGuiYingDaJi", One(Dash));
+        CamerasManager::Current()->SetCameraMod(CAMERA_MOD::AUTO, true);
+        before(fight);
+        fight.Step(0.1f);
+        ASSERT_TRUE(Fight::Use(fight.Caster(), SkillCase::ID, &fight.Enemy()));
+        fight.Step(0.5f);
+        onTheWay(fight);
+        ASSERT_TRUE(fight.StepUntil([&] { return !Fight::IsUsing(fight.Caster(), SkillCase::ID); }));
+        EXPECT_TRUE(CamerasManager::Current()->IsInState(view)) << static_cast<int>(view);
+    }
+}
+
 TEST(StagedSkills, AMonstersDashLeavesThePlayerHisCamera) {
     Fight fight;
     AddProps(fight);

@@ -162,20 +162,22 @@ private:
         if (state != Done) Break(); // the bonds alone would hold the caster
     }
 
-    /// It is the player's.
+    /// It is the player's. What a level lets him look at stays in view.
     void TakeCamera() {
+        using enum Engine::Camera::CAMERA_STATE;
         const auto* camera = Battle::IsMainPlayer(_role.Get()) ? CamerasManager::Current() : nullptr;
         if (!camera) return;
         holdsCamera_ = true;
-        if (!camera->IsFrozen()) Battle::SetCameraFollow(_role.Get());
+        if (!camera->IsFrozen() && !camera->IsInState(LOOK_TARGET) && !camera->IsInState(FOLLOW_TWO))
+            Battle::SetCameraFollow(_role.Get());
         zoom_ = Battle::StartZoom(_role.Get(), -10, 0.2f, engine::EaseType::easeOutCubic);
     }
-    /// Once: others may have taken it since.
+    /// Once, and only from itself: a level may have taken it since, or on the way.
     void RestoreCamera() {
         auto* camera = std::exchange(holdsCamera_, false) ? CamerasManager::Current() : nullptr;
         if (!camera) return;
         camera->Zoom().End(zoom_);
-        camera->GiveBack();
+        if (camera->IsInState(Engine::Camera::CAMERA_STATE::FOLLOW_ONE)) camera->GiveBack();
     }
 
     float Way() const { return mTargetDistance + _data->rushLength; }
