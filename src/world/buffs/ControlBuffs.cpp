@@ -29,8 +29,11 @@ protected:
     void HoldIn(RoleStateValue mark) {
         Role* role = this->_role;
         this->Raise(mark);
-        this->AtEnd([role, mark] { // another buff may hold it there, too
-            if (!role->GetStateValue(mark) && role->Behavior().template IsState<State>()) role->Behavior().Stop(false);
+        this->AtEnd([role, mark] {
+            RoleBehaviour& behaviour = role->Behavior();
+            if (role->GetStateValue(mark) || !behaviour.IsState<State>()) return; // another buff holds it there, too
+            behaviour.Stop(false);
+            if (role->GetStateValue(RoleStateValue::Dazing)) behaviour.Start<Daze>(); // which a frost has cut into
         });
         role->Behavior().Start<State>();
     }
@@ -182,8 +185,8 @@ class BuffLateFrozen : public WithValues<2, ControlBuff> {
         m_timespan += engine::Time::Delta();
         if (m_state == Actstate::start) {
             const int material = LocalData().buffRes1;
-            _role->Body().AddMaterial(MaterialFadetype::Float, "_Alpha", material, lifeTime - slowingTime, slowingTime,
-                                      1, 0, 1);
+            // Without an end of its own, which another buff with that overlay would get, too.
+            _role->Body().AddMaterial(MaterialFadetype::Float, "_Alpha", material, 0, slowingTime, 1, 0, 1);
             EndsOverlay(material, 1);
             m_state = Actstate::hanchuang;
         }

@@ -91,21 +91,28 @@ TEST(BuffKindsTest, TheBoundShareTheHarmOfEachCastOnce) {
     }
 }
 
-TEST(BuffKindsTest, AFrostOutlastsAShorterOne) {
+TEST(BuffKindsTest, AFrostAndADazeOutlastAShorterFrost) {
+    constexpr int Short = 6;
     const std::pair<const char*, std::vector<float>> shorter[] = {{"BuffLateFrozen", {1, 0.5f, 0.5f}},
                                                                   {"BuffJuShiBingShuang", {1, -0.2f, 2, 1}}};
-    for (const auto& [script, values] : shorter) {
-        Fight fight;
-        Fight::AddBuff(5, "BuffFrozen", {3});
-        Fight::AddBuff(6, script, values);
-        fight.LineUp(true, {{0, 0, 8}});
-        fight.Step(0.1f);
-        for (const int buff : {6, 5, 6}) Battle::AddBuff(BuffInfo(buff, fight.Enemy().Owner()), {fight.caster});
-        fight.Step(2);
-        EXPECT_TRUE(fight.Caster().Behavior().IsState<Frozen>()) << script;
-        fight.Step(1.2f);
-        EXPECT_FALSE(fight.Caster().Behavior().IsState<Frozen>()) << script;
-    }
+    for (const auto& [script, values] : shorter)
+        for (const bool isFrost : {false, true}) {
+            Fight fight;
+            Fight::AddBuff(5, isFrost ? "BuffFrozen" : "BuffDaze", {3});
+            Fight::AddBuff(Short, script, values);
+            fight.LineUp(true, {{0, 0, 8}});
+            fight.Step(0.1f);
+            for (const int buff : {Short, 5, Short})
+                Battle::AddBuff(BuffInfo(buff, fight.Enemy().Owner()), {fight.caster});
+            const auto isHeld = [&] {
+                const RoleBehaviour& behaviour = fight.Caster().Behavior();
+                return isFrost ? behaviour.IsState<Frozen>() : behaviour.IsState<Daze>();
+            };
+            fight.Step(2);
+            EXPECT_TRUE(isHeld()) << script;
+            fight.Step(1.2f);
+            EXPECT_FALSE(isHeld()) << script;
+        }
 }
 
 TEST(BuffKindsTest, WhoeverIsLetGoStandsOnTheGroundAgain) {
@@ -197,20 +204,22 @@ TEST(BuffKindsTest, WhereAreasOverlapTheirBuffGoesWithTheLast) {
 
 TEST(BuffKindsTest, AnOverlayLastsAsLongAsAnyBuffShowsIt) {
     constexpr int Ice = 9201;
-    Fight fight;
-    fight.assets.Asset<engine::Material>(Ice);
-    for (const int buff : {5, 6})
-        Fight::AddBuff(buff, "BuffOneEffect", {static_cast<float>(3 * buff - 14)}, "", R"("buffRes1": 9201)");
-    fight.LineUp(true, {{0, 0, 8}});
-    fight.Step(0.1f);
-    const auto shown = [&] {
-        return fight.Caster().GetTrans()->AllBelow<engine::MeshRenderer>().at(0)->SharedMaterials().size() > 1;
-    };
-    for (const int buff : {5, 6}) Battle::AddBuff(BuffInfo(buff, fight.Enemy().Owner()), {fight.caster});
-    fight.Step(3.5f);
-    EXPECT_TRUE(shown()) << "the second lasts for four seconds";
-    fight.Step(2);
-    EXPECT_FALSE(shown());
+    for (const char* first : {"BuffOneEffect", "BuffLateFrozen"}) {
+        Fight fight;
+        fight.assets.Asset<engine::Material>(Ice);
+        Fight::AddBuff(5, first, {1, 0.5f, 0.5f}, "", R"("buffRes1": 9201)");
+        Fight::AddBuff(6, "BuffOneEffect", {4}, "", R"("buffRes1": 9201)");
+        fight.LineUp(true, {{0, 0, 8}});
+        fight.Step(0.1f);
+        const auto shown = [&] {
+            return fight.Caster().GetTrans()->AllBelow<engine::MeshRenderer>().at(0)->SharedMaterials().size() > 1;
+        };
+        for (const int buff : {6, 5}) Battle::AddBuff(BuffInfo(buff, fight.Enemy().Owner()), {fight.caster});
+        fight.Step(3.5f);
+        EXPECT_TRUE(shown()) << first;
+        fight.Step(2);
+        EXPECT_FALSE(shown());
+    }
 }
 
 TRIALS(PlainBuffs, BuffCase{.script = "BuffOneEffect", .values = {1}, .look = Glowing, .play = Shows(1)},
