@@ -309,7 +309,7 @@ TEST_F(DungeonsTest, ARevivalAfterAJumpLosesNoPlatform) {
     EXPECT_TRUE(IsNear(stage.Substitute()->Position(), {30, 0, 0}, 1));
 }
 
-TEST_F(DungeonsTest, WhoeverIsBusyJumpsBackAsSoonAsHeIsFree) {
+TEST_F(DungeonsTest, WhoeverIsBusyJumpsAsSoonAsHeIsFree) {
     Start("CheckpointLonghaihuangdi2", OnePlatform);
     Role& substitute = *CheckpointLonghaihuangdi2::Instance()->Substitute();
     const std::function<void()> causes[] = {
@@ -318,14 +318,13 @@ TEST_F(DungeonsTest, WhoeverIsBusyJumpsBackAsSoonAsHeIsFree) {
         },
         [&] { EXPECT_TRUE(Use(substitute, Shot, nullptr)); }};
     for (const auto& keepBusy : causes) {
-        Tell("UseJumpSkill,0");
-        Step(5);
-        EXPECT_TRUE(IsNear(substitute.Position(), {10, 0, 0}, 1));
-        keepBusy();
-        Step(0.1f);
-        Tell("Jumpback");
-        EXPECT_TRUE(StepUntil([&] { return IsNear(substitute.Position(), {}, 1); }));
-        Step(5);
+        for (const auto& [operation, goal] : {std::pair("UseJumpSkill,0", Vec3(10, 0, 0)), {"Jumpback", Vec3()}}) {
+            keepBusy();
+            Step(0.1f);
+            Tell(operation);
+            EXPECT_TRUE(StepUntil([&] { return IsNear(substitute.Position(), goal, 1); })) << operation;
+            Step(5);
+        }
     }
 }
 

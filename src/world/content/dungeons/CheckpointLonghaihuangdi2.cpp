@@ -41,7 +41,7 @@ void CheckpointLonghaihuangdi2::OnSubstitute(Role& role) {
 
 void CheckpointLonghaihuangdi2::OnStop(Role* role) {
     Man::Message().Remove(GlobleMSGType::RoleDie, {this, &CheckpointLonghaihuangdi2::OnRoleDie});
-    isJumpbackDue_ = false;
+    dueJump_ = {};
     if (role) role->Die();
 }
 
@@ -55,7 +55,7 @@ void CheckpointLonghaihuangdi2::OnRoleDie(const base::ObjectRef& /*sender*/, MSG
 }
 
 void CheckpointLonghaihuangdi2::OnStageFrame() {
-    if (isJumpbackDue_ && substitude && !substitude->IsDead()) TryJumpback();
+    if (dueJump_ && substitude && !substitude->IsDead()) dueJump_();
     isTooFar ? HideIndicator() : SetScreenMove();
     if (CheckpointManager::IsTrueCheckpoint(GetNode())) ReadTestKeys();
 }
@@ -108,13 +108,14 @@ void CheckpointLonghaihuangdi2::OnClickSkillUp(int skillIndex) {
 void CheckpointLonghaihuangdi2::UseJumpSkill(const Level::Arguments& arguments) {
     if (arguments.empty() || !substitude) return;
     Debug::LogFormat("strPointIndex:{0},State:{1}", arguments[0], static_cast<int>(State()));
-    const std::optional<std::size_t> index = JumpPoint(arguments);
-    if (!index) return;
-    isJumpbackDue_ = false;
-    substitude->Data().CurrentSkillTargetPoint = Vec3(Data->JumpFourPoints[*index]);
+    if (const std::optional<std::size_t> index = JumpPoint(arguments)) TryJump(*index);
+}
+
+void CheckpointLonghaihuangdi2::TryJump(std::size_t index) {
+    substitude->Data().CurrentSkillTargetPoint = Vec3(Data->JumpFourPoints[index]);
     const auto& landings = Own().JumpEndMessage;
-    substitude->Data().CurrentSharedObj = base::ObjectRef(*index < landings.size() ? landings[*index] : nullptr);
-    if (StartSpell(Data->JumpSkillID)) ForgetCutLeap();
+    substitude->Data().CurrentSharedObj = base::ObjectRef(index < landings.size() ? landings[index] : nullptr);
+    Leap(Data->JumpSkillID, [this, index] { TryJump(index); });
 }
 
 void CheckpointLonghaihuangdi2::Jumpback() {
@@ -123,9 +124,15 @@ void CheckpointLonghaihuangdi2::Jumpback() {
 }
 
 void CheckpointLonghaihuangdi2::TryJumpback() {
-    isJumpbackDue_ = false;
+    dueJump_ = {};
     if (!substitude || !isTooFar) return;
     PrepareJumpback();
-    if (StartSpell(Data->JumpbackSkillID)) return ForgetCutLeap();
-    isJumpbackDue_ = substitude && substitude->Skill() && substitude->Skill()->ContainsSkill(Data->JumpbackSkillID);
+    Leap(Data->JumpbackSkillID, {this, &CheckpointLonghaihuangdi2::TryJumpback});
+}
+
+void CheckpointLonghaihuangdi2::Leap(int skillID, CallBack again) {
+    const bool hasStarted = StartSpell(skillID);
+    if (hasStarted) ForgetCutLeap();
+    const bool isBusy = !hasStarted && substitude && substitude->Skill() && substitude->Skill()->ContainsSkill(skillID);
+    dueJump_ = isBusy ? std::move(again) : CallBack();
 }

@@ -67,10 +67,13 @@ private:
     void LogRune(int id, int skillID) const override;
     void OnRoleDie(const base::ObjectRef& sender, MSGArgs& args);
     void ReadTestKeys();
+    void TryJump(std::size_t index);
     void TryJumpback();
+    /// With that skill, or `again` when the substitute is busy.
+    void Leap(int skillID, CallBack again);
 
     static inline base::Ref<CheckpointLonghaihuangdi2> last_;
     const Button* curUseYindaoFuwen = nullptr; // its skill is channelled until the button is let go
     int killCount = 0;
-    bool isJumpbackDue_ = false; // as soon as the substitute is free to: away from its platform it can do nothing else
+    CallBack dueJump_; // the last one, as soon as the substitute is free to
 };
