@@ -17,6 +17,7 @@
 #include "world/ai/RoleBahaviourController.h"
 #include "world/behaviour/FreeStates.h"
 #include "world/behaviour/RoleBehaviour.h"
+#include "world/body/RoleMotion.h"
 #include "world/buffs/RoleBuff.h"
 #include "world/level/CheckpointBase.h"
 #include "world/level/MarkSceneObject.h"
@@ -173,7 +174,9 @@ class RoleStoryState final : public BaseStoryState {
             if (!role || role->IsDead()) continue;
             RoleBehaviour& behaviour = role->Behavior();
             if (!behaviour.Empty() && !behaviour.IsState<RunToPointAfterIdle>()) continue;
-            role->SetPosition(Common::ClientTools::PhysicsCheckGroundY(goal));
+            const bool flies = !role->Motion().UseGravity(); // and keeps its height
+            role->SetPosition(flies ? base::Vec3(goal.x, role->Position().y, goal.z)
+                                    : Common::ClientTools::PhysicsCheckGroundY(goal));
             behaviour.Start<Idle>();
         }
     }

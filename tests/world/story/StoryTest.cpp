@@ -24,6 +24,7 @@
 #include "world/behaviour/FreeStates.h"
 #include "world/behaviour/RoleBehaviour.h"
 #include "world/body/RoleModelInfo.h"
+#include "world/body/RoleMotion.h"
 #include "world/buffs/RoleBuff.h"
 #include "world/input/InputManager.h"
 #include "world/level/CheckpointManager.h"
@@ -370,11 +371,19 @@ TEST_F(Stories, WhoeverComesOrGoesInASkippedOneIsAsAfterIt) {
     EXPECT_EQ(events.Take().find("55(1,1,0,"), 0u) << "the picture is there again";
     arena.Step(0.5f);
 
-    Man::Story()->StartStory(410);
-    arena.Step(0.8f);
-    ASSERT_TRUE(Actor() && !Actor()->IsDead());
-    Man::Story()->JumpStory();
-    EXPECT_NEAR(Actor()->Position().x, 15, 0.1f);
+    for (const bool flies : {false, true}) {
+        Man::Story()->StartStory(410);
+        arena.Step(0.8f);
+        ASSERT_TRUE(Actor() && !Actor()->IsDead());
+        if (flies) {
+            Actor()->Motion().SetUseGravity(false);
+            Actor()->SetPosition({8, 5, 0});
+        }
+        Man::Story()->JumpStory();
+        EXPECT_NEAR(Actor()->Position().x, 15, 0.1f);
+        EXPECT_NEAR(Actor()->Position().y, flies ? 5 : 0, 0.1f);
+    }
+    Actor()->Motion().SetUseGravity(true);
 
     Actor()->Die();
     arena.Step(0.1f);
