@@ -55,8 +55,10 @@ CallBack CheckAutoCombat(int questID) {
 }
 
 void PlayStory(int id) {
-    if (StoryManager* stories = Man::Story())
-        stories->StartStory(id, [id] { MissionManager::SendMissionStoryEnd(id); });
+    StoryManager* stories = Man::Story();
+    if (!stories) return;
+    if (stories->IsRuning()) return stories->StartWhenFree(id); // as when a scenario comes with the progress
+    stories->StartStory(id, [id] { MissionManager::SendMissionStoryEnd(id); });
 }
 
 bool HasTransfersLeft() {

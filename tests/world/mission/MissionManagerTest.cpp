@@ -307,7 +307,9 @@ TEST(MissionManager, EachKindOfMissionBeginsInItsWay) {
         return world.Events();
     };
     EXPECT_EQ(begin(1), "308(1)");
-    EXPECT_TRUE(begin(2).starts_with("56(500)"));
+    Man::Story()->StartStory(300);
+    EXPECT_EQ(begin(2), "");
+    EXPECT_TRUE(world.Step(80).starts_with("57(300) 56(500)")) << "after the one that is being told";
     Man::Story()->ExitStory();
     Client::LogicPlayer().SetCampID(2);
     begin(3);
