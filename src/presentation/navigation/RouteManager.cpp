@@ -104,7 +104,9 @@ void RouteManager::GoOnIfStopped() {
         player->GetActionType() != ACTION_IDLE || !player->MoveLogic().CanSteer() || !MayWalk())
         return;
     if (IsAtLegEnd()) return WorldRoute_DoCallback();
-    m_IsJourney ? WorldRoute_ContinueGoto() : WorldRoute_CleanUp(); // steps are planned anew
+    if (!m_IsJourney) return WorldRoute_CleanUp(); // steps are planned anew
+    // An automatic fighter who can't fight is made to stand, and would halt again at once.
+    if (!Command().IsOpenAutoCombat() || LogicPlayer().GetBaseInfo()->CanUseSkill()) WorldRoute_ContinueGoto();
 }
 
 void RouteManager::FinishPath(const std::vector<Vec3>& pathPoints, float pathLength, const base::Variant& par) {

@@ -488,6 +488,16 @@ TEST_F(MainPlayerTest, OnlyJourneysGoOnWhenTheFightIsBrokenOff) {
     Command().SetAutoCombat(AUTO_COMBAT_INVALID);
     Step(2);
     EXPECT_FALSE(walks()) << "the player has switched the fight off";
+
+    Command().SetAutoCombat(AUTO_COMBAT_QUEST);
+    ASSERT_TRUE(World()->GetRouteManager().WorldRoute_FindPath(10, 20.5f, 60.5f, nullptr, true));
+    Step(10);
+    Sent();
+    silence(true);
+    Step(60);
+    EXPECT_EQ(Sent(), Messages{MoveEnd}) << "he stands until he can fight";
+    silence(false);
+    EXPECT_TRUE(walks());
 }
 
 TEST_F(MainPlayerTest, APressThatWasRefusedDoesntWaitForAnotherCast) {
