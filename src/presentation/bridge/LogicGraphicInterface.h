@@ -184,8 +184,9 @@ public:
     void DoLuaEventEx(Com::Define::UI_EVENT_TYPE event_type, const base::VariantList& args);
 
 private:
-    bool isDeathTold_ = false; // of the main player, and nothing of its revival
-    int deaths_ = 0;           // of the main player
+    bool isDeathTold_ = false;        // of the main player, and nothing of its revival
+    int deaths_ = 0;                  // of the main player
+    std::function<void()> tellDeath_; // that the server has told of before he arrived
 };
 
 } // namespace Client

@@ -225,7 +225,10 @@ void LogicGraphicInterface::OnHatred(uint32_t obj_id) {
 
 void LogicGraphicInterface::OnPlayerDie(const PDPlayerDie& input) {
     const auto player = MainCharacter();
-    if (!player) return;
+    if (!player) {
+        tellDeath_ = [this, input] { OnPlayerDie(input); };
+        return;
+    }
     isDeathTold_ = true;
     player->CombatLogic().DoDie();
     if (player) player->SelectLogic().PlayerDieCleanSelect();

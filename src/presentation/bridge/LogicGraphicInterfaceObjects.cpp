@@ -135,6 +135,8 @@ void LogicGraphicInterface::OnNewMainPlayerModel(const ClientPlayer& player) {
     }
     if (world) world->GetRouteManager().Resume(true);
     Raise(UI_EVENT_MAIN_PLAYER_TRANSMISSION_END);
+    const auto tellDeath = std::exchange(tellDeath_, {});
+    if (tellDeath && character && character->IsDie()) tellDeath();
 }
 
 void LogicGraphicInterface::OnNewPlayerModel(const ClientPlayer& player) {

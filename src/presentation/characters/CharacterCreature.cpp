@@ -122,7 +122,8 @@ void CharacterCreature::CheckNearVehicle(bool force_leave) {
     const RowPtr& row = vehicle->GetConfig();
     const auto use = row ? row->GetSubDBC("ExtConfig", "[使用载具参数]") : ClientLogic::DBCPtr();
     const int range = use ? use->GetArg(0, DEFAULT_VEHICLE_CHECK_DIS) : DEFAULT_VEHICLE_CHECK_DIS;
-    const bool isAtHand = !force_leave && IsNear(*MainCharacter(), static_cast<float>(range));
+    const bool isAtHand =
+        !force_leave && !MainCharacter()->IsDie() && IsNear(*MainCharacter(), static_cast<float>(range));
     const bool isChosen = MainCharacter()->GetVehicleObjID() == GetUniqueID();
     if (isAtHand != isChosen)
         Tell(isAtHand ? UI_EVENT_TYPE::UI_EVENT_VEHICLE_ENTER : UI_EVENT_TYPE::UI_EVENT_VEHICLE_LEAVE, *vehicle);

@@ -587,6 +587,17 @@ TEST_F(NoticesTest, TellOfThingsThatComeAndGo) {
     gone.ObjID = 301;
     EXPECT_EQ(Tell(gone), "113(301,41) 257(301)");
 
+    PDNewMonster vehicle = MonsterAt(305, {3, 0, 3});
+    vehicle.MonsterType = 5;
+    Tell(vehicle);
+    EXPECT_NE(Step(14).find("160(305,31)"), std::string::npos);
+    Hero().SetVehicleObjID(305);
+    Hero().CombatLogic().DoDie();
+    EXPECT_NE(Step(14).find("159(305,31)"), std::string::npos) << "the dead ride nothing";
+    Hero().CombatLogic().DoRelive();
+    gone.ObjID = 305;
+    Tell(gone);
+
     std::tie(thing.ObjID, thing.TemplatelID, thing.TopMasterID) = std::tuple(302, 42, 999);
     Tell(thing);
     EXPECT_FALSE(Client::FindChar(302)) << "its caster is out of sight";

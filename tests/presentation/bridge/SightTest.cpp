@@ -331,6 +331,20 @@ TEST_F(SightTest, WhoRevivesOnAnotherMapIsFreeThere) {
     EXPECT_EQ(Arrive().find("115"), std::string::npos);
 }
 
+TEST_F(SightTest, WhoDiesOnTheWayLearnsOfItWhereHeArrives) {
+    Enter();
+    PDPlayerDie death;
+    std::tie(death.DieInfo.RoleType, death.DieInfo.Attacker, death.DieInfo.Param) = std::tuple(6, 31, 255);
+    PDNewPlayer player = PlayerAt(PlayerID, {2.5f, 0, 2.5f});
+    player.CharGUID = 1;
+    for (const int hp : {0, 100}) {
+        Travel(hp == 0 ? 11 : 10);
+        Tell(death);
+        player.BaseInfo.CurHP = hp;
+        EXPECT_EQ(Tell(player).find("114(6,Wolf,") != std::string::npos, hp == 0);
+    }
+}
+
 TEST_F(SightTest, FightsShowThoughASummonerHasGoneOrTheCrowdIsLarge) {
     Enter();
     Tell(PlayerAt(101, {5, 0, 5}));
