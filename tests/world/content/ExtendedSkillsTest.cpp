@@ -2,6 +2,7 @@
 #include "common/framework/Man.h"
 #include "engine/core/Layers.h"
 #include "media/effects/EffectBodies.h"
+#include "support/game/RoleChecks.h"
 #include "support/game/TestMedia.h"
 #include "support/game/Trials.h"
 #include "world/body/RoleAnimation.h"
@@ -219,7 +220,7 @@ TRIALS(
           .check =
               [](Fight& fight) {
                   EXPECT_EQ(fight.Enemy(1).HP(), Fight::HP / 2);
-                  EXPECT_NEAR(fight.Enemy(1).Position().z, 3, 0.6f);
+                  EXPECT_TRUE(IsAt(fight.Enemy(1), {0, 0, 3}, 0.6f));
               }}),
     With({.script = "SkillSiWangZuZhou", .row = Row(R"("buffID": 900)"), .play = BuffsTheTarget, .hits = {0, 0}}),
     With({.script = "SkillShiGuangDaoLiu",
