@@ -15,6 +15,7 @@
 #include "world/motion/RoleActionPushes.h"
 #include "world/motion/RoleActionRushes.h"
 #include "world/scene/PathPoints.h"
+#include "world/skills/RoleSkill.h"
 
 using base::Vec3;
 using Value = RoleStateValue;
@@ -295,6 +296,16 @@ TEST_F(AutomaticHeroTest, WalksTheLastMetreWhenAFriendMakesRoom) {
     EXPECT_TRUE(hero->Behavior().IsState<Idle>()) << "he doesn't tread on the spot";
     ally.SetPosition({5, 0, 10});
     EXPECT_TRUE(Arrives(0.5f));
+}
+
+TEST_F(AutomaticHeroTest, StrikesOnBetweenSkillsWithoutAnAnimation) {
+    constexpr int Frost = 2;
+    AddSkill(Frost, "SkillAreaAttack", R"("animationName": "attack")", R"("hasAnimation": false)");
+    Role& wolf = Dummy({0, 0, 2});
+    hero->Skill()->AddNormalSkill(Frost);
+    ASSERT_TRUE(hero->SetAutoGame(true));
+    Step(12);
+    EXPECT_GE(HitsOn(&wolf), 10);
 }
 
 TEST_F(AutomaticHeroTest, GoesOnWhenTheOnlyMonsterToFinishIsOutOfSight) {

@@ -178,10 +178,15 @@ class AIPlayerFight : public WithRow<AIPlayerFightData, FightRules, BaseFightAID
     /// Those out of sight can wait.
     bool UseChuJue() { return ChuJueController::Instance().ClosetRole() && ChangeState("chuJue"); }
     bool TrySpell() override {
-        if (!_role->Ele<RoleWeapon>() || Time::Now() - mLastSpellSkillTime < MinSpellSkillTime || !TryRandomSkill())
-            return false;
-        mLastSpellSkillTime = Time::Now();
-        return true;
+        if (!_role->Ele<RoleWeapon>() || Time::Now() - mLastSpellSkillTime < MinSpellSkillTime) return false;
+        const std::vector<int>& ready = Skills().GetAvaiableSkill();
+        if (ready.empty()) return false;
+        const int id = base::At(ready, base::Random::Range(0, static_cast<int>(ready.size())));
+        // One without an animation is cast at once, and leaves him in his state.
+        const bool isInstant = !Skills().GetSkillBaseData(id)->hasAnimation && Skills().IsSpellAvalible(id);
+        const bool isStarted = TryUseSkill(id, "spell");
+        if (isInstant || isStarted) mLastSpellSkillTime = Time::Now();
+        return isStarted;
     }
     bool TryRunTotargetPoint() {
         constexpr float ArrivedSquared = 0.04f;
