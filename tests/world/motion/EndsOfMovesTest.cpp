@@ -14,6 +14,7 @@
 #include "world/body/RoleMotion.h"
 #include "world/motion/RoleActionPushes.h"
 #include "world/motion/RoleActionRushes.h"
+#include "world/roles/RoleDataElement.h"
 #include "world/scene/PathPoints.h"
 #include "world/skills/RoleSkill.h"
 
@@ -211,21 +212,30 @@ TEST_F(EndsOfMovesTest, ALeapEndsAtItsGoalThoughItsTargetIsGone) {
     EXPECT_TRUE(IsAt(Caster(), {0, 0, 8}, 1));
 }
 
-TEST_F(EndsOfMovesTest, ALeapStraightAheadEndsAtAClosedDoor) {
+TEST_F(EndsOfMovesTest, LeapsStraightAheadAndBlinkingRushesEndAtAClosedDoor) {
     AddSkill(1, "SkillWeiJingTiaoYue", Stages(2, 2, R"("speed": 20, "effectID": 9102)"), R"("spellDistance": 12)");
+    AddSkill(2, "SkillMagicChongfeng", R"("animationName": "attack")");
     engine::Node* door = engine::Node::Create("door"); // unknown to the graph
     door->SetLayer(static_cast<int>(engine::Layer::Wall));
     door->SetPosition({0, 1, 6});
     door->Add<engine::BoxCollider>()->SetSize({40, 2, 1});
-    LineUp(true, {});
-    for (const float goal : {5.f, 12.f}) {
-        Step(0.1f);
-        ASSERT_TRUE(Use(Caster(), 1, nullptr));
-        ASSERT_TRUE(StepUntil([&] { return !IsUsing(Caster(), 1); }));
-        EXPECT_TRUE(IsAt(Caster(), {0, 0, goal}, 1));
-        Caster().SetPosition({});
-        door->SetActive(false);
-    }
+    LineUp(true, {{0, 0, 12}});
+    const auto expectToEndAt = [&](float z) {
+        for (const int skill : {1, 2}) {
+            Caster().SetPosition({});
+            Caster().Data().CurrentSkillTarget = &Enemy(); // for the rush
+            Step(0.1f);
+            ASSERT_TRUE(Use(Caster(), skill, nullptr));
+            ASSERT_TRUE(StepUntil([&] { return !IsUsing(Caster(), skill); }));
+            Step(0.1f);
+            EXPECT_TRUE(IsAt(Caster(), {0, 0, z}, 1.3f)) << skill;
+        }
+    };
+    expectToEndAt(5);
+    door->SetActive(false);
+    expectToEndAt(12);
+    for (const float x : {-1.8f, -0.9f, 0.f, 0.9f, 1.8f}) Dummy({x, 0, 6}, R"("IsStatic": true)");
+    expectToEndAt(5);
 }
 
 TEST_F(EndsOfMovesTest, NobodyCirclesForEverRoundAFriendWhoStandsAtHisGoal) {

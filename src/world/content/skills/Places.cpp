@@ -4,7 +4,10 @@
 #include "engine/core/Layers.h"
 #include "engine/physics/Physics.h"
 #include "world/body/RoleBody.h"
+#include "world/motion/MoveFunction.h"
+#include "world/roles/FightTools.h"
 #include "world/roles/Role.h"
+#include "world/roles/RoleDataElement.h"
 
 using base::At;
 using base::Vec3;
@@ -48,4 +51,24 @@ std::optional<float> RayToWall(const Role& role, Vec3 direction, float length) {
 std::optional<float> SweepToWall(const Role& role, Vec3 from, float radius, Vec3 direction, float length) {
     const Vec3 top = from + Vec3::Up * role.Body().BodyHeight();
     return DistanceOf(engine::Physics::CapsuleCast(from, top, radius, direction, length, Walls));
+}
+
+Vec3 EndOfOpenWay(const Role& role, const std::vector<Vec3>& path) {
+    constexpr float Thin = 0.1f;
+    const auto isClosed = [&](const engine::RayHit& hit) {
+        const ITargetable* target = FightTools::GetTargetFromCollider(hit.collider.Get());
+        const Role* other = target ? target->OwnerRole() : nullptr;
+        return !target || (other && !other->IsDead() && other->Data().LocalDatas()->IsStatic);
+    };
+    const Vec3 waist = Vec3::Up * (role.Body().BodyHeight() / 2);
+    Vec3 here = role.Position();
+    for (const Vec3 point : path) {
+        const Vec3 way = point - here;
+        const auto hits = engine::Physics::SphereCastAll(here + waist, Thin, way, way.Length(),
+                                                         PhysicsValue::WallLayers | PhysicsValue::HurtLayers);
+        if (const auto gate = std::ranges::find_if(hits, isClosed); gate != hits.end())
+            return here + way.Normalized() * std::max(gate->distance - 2 * role.GetTargetRadius(), 0.0f);
+        here = point;
+    }
+    return here;
 }

@@ -1,7 +1,6 @@
 // Leaps that strike where they land.
 
 #include "common/framework/Man.h"
-#include "engine/physics/Physics.h"
 #include "media/effects/EffectManager.h"
 #include "world/body/RoleBody.h"
 #include "world/body/RoleWeapon.h"
@@ -10,7 +9,6 @@
 #include "world/content/skills/Places.h"
 #include "world/content/skills/Register.h"
 #include "world/content/skills/Visuals.h"
-#include "world/motion/MoveFunction.h"
 #include "world/motion/MoveLogic.h"
 #include "world/roles/RoleUIElement.h"
 #include "world/skills/SkillLogicBasePro.h"
@@ -53,22 +51,8 @@ class SkillWeiJingTiaoYue final : public WithRow<SkillWeiJingTiaoYueData, SkillL
 
     void FindFinishHandle(const PathSearch::Points& path) {
         if (path.empty()) return SetFinished();
-        mTargetPos = currentTarget ? path.back() : EndOfOpenWay(path);
+        mTargetPos = currentTarget ? path.back() : EndOfOpenWay(*_role, path);
         Attempt([this] { InitAction(); });
-    }
-
-    /// The ways know nothing of doors that are closed.
-    Vec3 EndOfOpenWay(const PathSearch::Points& path) const {
-        const Vec3 waist = Vec3::Up * (_role->Body().BodyHeight() / 2);
-        Vec3 here = Position();
-        for (const Vec3 point : path) {
-            const Vec3 way = point - here;
-            const engine::RayHit wall =
-                engine::Physics::RayCast(here + waist, way, way.Length(), PhysicsValue::WallLayers);
-            if (wall) return here + way.Normalized() * std::max(wall.distance - 2 * _role->GetTargetRadius(), 0.0f);
-            here = point;
-        }
-        return here;
     }
 
     void InitAction() {
