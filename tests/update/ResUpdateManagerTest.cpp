@@ -440,9 +440,9 @@ TEST_F(ResUpdateManagerTest, OddRecordsAndUnreadableFilesCostNoDownloads) {
         ExpectVersion("1.0.1");
     }
     for (const char* name : {"AssetBundles/1", "GameConfig.txt", "TailPackList.txt", "SplitTailPackRecord.txt",
-                             "Record/ResManifest.json", "ResVersion.txt"}) {
+                             "Record/ResManifest.json", "ResVersion.txt", "AssetBundles/sub", "Record"}) {
         const base::Path file = base::Path(root / "private/Android") / name;
-        std::filesystem::remove(file);
+        std::filesystem::remove_all(file);
         std::filesystem::create_symlink(file, file); // nobody can open it
         Launch();
         ASSERT_EQ(Update(), "done") << name;
@@ -600,6 +600,20 @@ TEST_F(TailPackTest, ALostListCostsNoPacks) {
         EXPECT_EQ(server.Asked(Folder + std::string("s1")), 1) << lost;
         EXPECT_NE(Installed(lost), "missing");
     }
+}
+
+TEST_F(TailPackTest, OneThatNobodyCanReadComesAgain) {
+    Launch();
+    StartTail(false);
+    ASSERT_EQ(Outcome(), "done");
+    const base::Path pack = root / "private/Android/AssetBundles/s1";
+    std::filesystem::remove(pack);
+    std::filesystem::create_symlink(pack, pack);
+    Launch();
+    Com::Res::PackResourceManager::Init(); // as each start does
+    StartTail(false);
+    EXPECT_EQ(Outcome(), "done");
+    EXPECT_EQ(Installed("AssetBundles/s1"), PackArchive({{"AssetBundles/s1a", "s1"}}));
 }
 
 TEST_F(TailPackTest, ThoseThatAnotherPackageHasMadeOldComeAgain) {

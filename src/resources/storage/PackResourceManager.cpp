@@ -178,8 +178,9 @@ void PackResourceManager::ReadSplitPack(const CallBack& callBack) {
 
 bool PackResourceManager::ReadPackInfo(const std::string& readPath, const std::string& FileName, bool isStream) {
     Archives& packs = archives.Get();
-    if (!std::filesystem::is_regular_file(readPath)) return false;
-    const auto time = std::filesystem::last_write_time(readPath);
+    std::error_code error; // of a file that nobody can read
+    if (!std::filesystem::is_regular_file(readPath, error)) return false;
+    const auto time = std::filesystem::last_write_time(readPath, error);
     const auto [known, isNew] = packs.initList.try_emplace(FileName, time);
     if (!isNew && std::exchange(known->second, time) == time) return false;
     Index& index = isStream ? packs.streamPackList : packs.assetsBundleList;
@@ -195,8 +196,8 @@ bool PackResourceManager::ReadPackInfo(const std::string& readPath, const std::s
             std::string key = entry.m_ResourceName;
             index.insert_or_assign(std::move(key), std::move(entry));
         }
-    } catch (const std::exception& error) {
-        ClientLogic::Debug::LogWarning("The pack ", FileName, " is damaged: ", error.what());
+    } catch (const std::exception& damage) {
+        ClientLogic::Debug::LogWarning("The pack ", FileName, " is damaged: ", damage.what());
         return false;
     }
     return true;

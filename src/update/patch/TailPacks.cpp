@@ -48,7 +48,8 @@ std::vector<std::string> ReadLocalRecord() {
 /// Nothing when the private storage lacks the archive.
 std::optional<std::vector<ResourceInfo>> ReadEntries(const std::string& name) {
     const auto path = base::SafeJoin(PrivatePath(AssetsPath::ASSET_BUNDLES), name);
-    if (!path || !std::filesystem::exists(*path)) return {};
+    std::error_code ignored;
+    if (!path || !std::filesystem::exists(*path, ignored)) return {};
     try {
         auto entries = Com::Res::PackResourceManager::ReadHead(path->string()).entries;
         for (ResourceInfo& entry : entries) entry.m_ResourcePath = path->string();
@@ -60,10 +61,10 @@ std::optional<std::vector<ResourceInfo>> ReadEntries(const std::string& name) {
 }
 bool IsThere(const std::string& name) { return ReadEntries(name).has_value(); }
 
-/// The private storage has the archive, and the server has no other one.
-bool HasArrived(const TailPacks::SplitPack& pack) try {
-    return !pack.info.M.empty() && IsThere(pack.name) &&
-           UpdateFiles::FindDifference(PrivatePath(AssetsPath::ASSET_BUNDLES) + pack.name, pack.info).empty();
+/// Whether the private storage has what the server has under that name.
+bool IsSame(const TailPacks::SplitPack& pack) try {
+    const auto path = base::SafeJoin(PrivatePath(AssetsPath::ASSET_BUNDLES), pack.name);
+    return path && std::filesystem::exists(*path) && UpdateFiles::FindDifference(path->string(), pack.info).empty();
 } catch (const std::exception&) { // it can't be read
     return false;
 }
@@ -168,10 +169,7 @@ void TailPacks::ClearTailUpdateData() {
 std::vector<TailPacks::SplitPack> TailPacks::Missing() {
     std::optional<std::unordered_set<std::string>> old;
     const auto isOld = [&](const SplitPack& pack, const std::vector<std::string>& members) {
-        const auto path = base::SafeJoin(PrivatePath(AssetsPath::ASSET_BUNDLES), pack.name);
-        // The server has nothing newer.
-        if (!path || (std::filesystem::exists(*path) && UpdateFiles::FindDifference(path->string(), pack.info).empty()))
-            return false;
+        if (IsSame(pack)) return false; // the server has nothing newer
         if (!old) old = FindOldMembers();
         return std::ranges::any_of(members, [&](const std::string& member) { return old->contains(member); });
     };
@@ -186,7 +184,7 @@ std::vector<TailPacks::SplitPack> TailPacks::Missing() {
         SplitPack pack{name, info == infos.end() ? RecordInfo() : info->second};
         const bool isListed =
             std::ranges::all_of(members, [&](const std::string& member) { return present.Contains(member); });
-        if (!isListed && HasArrived(pack))
+        if (!isListed && !pack.info.M.empty() && IsThere(name) && IsSame(pack))
             SetDownLoaded(name); // only the list was lost
         else if (!isListed || isOld(pack, members))
             missing.push_back(std::move(pack));

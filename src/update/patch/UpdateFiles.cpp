@@ -28,20 +28,27 @@ std::string SafePrivatePath(std::string_view folder, std::string_view name) {
     return path->string();
 }
 
+/// Something other than a folder, whether it can be read or not.
+static bool IsInTheWay(const base::Path& folder) {
+    std::error_code ignored;
+    return std::filesystem::exists(std::filesystem::symlink_status(folder, ignored)) &&
+           !std::filesystem::is_directory(folder, ignored);
+}
+
 void MakeRoom(const base::Path& target) {
     const std::string root = AssetsPath::persistentDataPath();
     if (!target.native().starts_with(root)) return;
     std::error_code ignored;
     if (std::filesystem::is_directory(target, ignored)) Utility::FileIO::DeleteDir(target.string());
     for (base::Path folder = target.parent_path(); folder.native().size() > root.size(); folder = folder.parent_path())
-        if (std::filesystem::is_regular_file(folder, ignored)) std::filesystem::remove(folder, ignored);
+        if (IsInTheWay(folder)) std::filesystem::remove(folder, ignored);
 }
 
 base::Path PlaceBeside(const base::Path& target, std::string_view suffix) {
     std::error_code ignored;
     base::Path place = target;
     for (base::Path folder = target.parent_path(); folder.has_relative_path(); folder = folder.parent_path())
-        if (std::filesystem::is_regular_file(folder, ignored)) {
+        if (IsInTheWay(folder)) {
             const std::string inside = target.lexically_relative(folder).generic_string();
             place = folder.string() + "_" + base::Replace(inside, "/", "_");
         }
