@@ -46,18 +46,20 @@ QTEBase* RoleQTE::PlayQte(int id, Role* monster) {
         return nullptr;
     }
 
+    // Either of the next two may be the end of the monster.
+    const base::Ref<Role> opponent = monster;
+    script->SetSelfAndOpp(*_Role, *monster);
     if (const Role* player = Man::Roles()->Current()) player->Skill()->StopAllSkill();
-    if (!other->currentBeQTE) {
+    if (opponent && !other->currentBeQTE) {
         auto held = std::make_shared<BeQTESub>();
         held->SetSelf(*monster);
         other->PlayBeqte(std::move(held));
     } else {
         Man::Roles()->ActiveRoleUIRender(false);
     }
-    script->SetSelfAndOpp(*_Role, *monster);
     _qteList.push_back(script);
     currentQTE = script;
-    if (!base::Guard("quick-time event", [&] { script->Play(); })) script->ForceStop();
+    if (!opponent || !base::Guard("quick-time event", [&] { script->Play(); })) script->ForceStop();
     return script.get();
 }
 
@@ -70,8 +72,8 @@ void RoleQTE::PlayWhenFree(int id, Role& monster) {
 
 void RoleQTE::PlayBeqte(std::shared_ptr<BeQTEBase> beqte) {
     if (currentBeQTE) return;
-    _beqteList.push_back(currentBeQTE = std::move(beqte));
-    currentBeQTE->Enter();
+    _beqteList.push_back(currentBeQTE = beqte);
+    beqte->Enter();
     Man::Roles()->ActiveRoleUIRender(false);
 }
 

@@ -139,6 +139,21 @@ TEST_F(QTEStagingTest, WhenItsMonsterGoesAsTheScreenIsBlackNothingBegins) {
     }
 }
 
+TEST_F(QTEStagingTest, WhenItsMonsterDiesOfBeingHeldThePlayerIsFreeAndTheLevelHearsOfTheEnd) {
+    AddSkill(301, "SkillTiankongRushBomb", Stages(1, 1, R"("explodeEffect": 9102, "rushSpeed": 1)"));
+    LineUp(true, {{0, 0, 9}});
+    Step(0.1f);
+    ASSERT_TRUE(Use(Enemy(), 301, caster.Get()));
+    int ends = 0;
+    Man::Event().Register(EventDefine::Stage, [&](EventDefine, const base::VariantList&) { ++ends; });
+    Play("QTEBoss1000", R"j("cameraID": 600, "endMsg": "Stage(7)")j");
+    EXPECT_FALSE(enemies.front());
+    EXPECT_TRUE(Ends());
+    Step(2);
+    EXPECT_EQ(ends, 1);
+    EXPECT_EQ(SetCounters(Caster()), "");
+}
+
 TEST_F(QTEStagingTest, TheLastMessageOfAnEventMayAskForTheNextOne) {
     LineUp(true, {});
     const Role& boss = *Man::Roles()->CreatRole(AddRoleRow({}, 5001), {0, 0, 3}, {}, true);
