@@ -302,11 +302,14 @@ void RoleAnimation::OnResourcePrepare(Com::Res::BaseAssetsLoader*, int type, int
 void RoleAnimation::ApplyAnimatorController(int id) {
     AnimatorController* controller = own.Borrow(id);
     if (!controller) return;
-    if (!currentAnimationName.empty()) lastAniName = currentAnimationName;
+    const std::string played = currentAnimationName;
+    if (!played.empty()) lastAniName = played;
     Stop();
     orignController = controller;
     ApplyController(controller);
-    if (animator && GetAnimatorStateData(lastAniName)) animator->Play(lastAniName);
+    if (!animator || !GetAnimatorStateData(lastAniName)) return;
+    animator->Play(lastAniName);
+    currentAnimationName = played; // it goes on, for whoever waits for its end
 }
 
 void RoleAnimation::ApplyTempAnimatorController(int id) {

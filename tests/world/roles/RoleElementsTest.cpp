@@ -79,6 +79,7 @@ TEST_F(RoleElementsTest, GoesOnWithItsClipUnderANewController) {
     assets.Deliver(74);
     ASSERT_EQ(animator.Controller(), next);
     EXPECT_EQ(animator.CurrentState(), base::StringHash("run"));
+    EXPECT_TRUE(wolf.Animation().IsPlaying("run")) << "a quick-time event would end";
 }
 
 TEST_F(RoleElementsTest, AModelThatThePlayerHasWornDoesNotPassForHimOnAMonster) {
