@@ -288,7 +288,10 @@ void RoleAnimation::LoadController(Loan& loan, int id, int requestType) {
     loan.loader->Load(id, requestType, {}, this);
 }
 
-void RoleAnimation::SetController(int id) { LoadController(own, id, OwnController); }
+void RoleAnimation::SetController(int id) {
+    dueController_ = id;
+    LoadController(own, id, OwnController);
+}
 
 void RoleAnimation::UseTempController(int id, CallBack callBack) {
     onControllLoaded = std::move(callBack);
@@ -300,6 +303,7 @@ void RoleAnimation::OnResourcePrepare(Com::Res::BaseAssetsLoader*, int type, int
 }
 
 void RoleAnimation::ApplyAnimatorController(int id) {
+    dueController_ = 0;
     AnimatorController* controller = own.Borrow(id);
     if (!controller) return;
     const std::string played = currentAnimationName;
@@ -335,9 +339,11 @@ void RoleAnimation::ApplyController(AnimatorController* controller) {
 void RoleAnimation::RecoverController() {
     temp.StopLoading();
     temp.GiveBack();
-    if (!lastController) return;
-    Stop();
-    ApplyController(lastController.Get());
+    if (lastController) {
+        Stop();
+        ApplyController(lastController.Get());
+    }
+    if (dueController_ != 0) SetController(dueController_); // the borrowed one has cut it off
 }
 
 void RoleAnimation::ClearController() {
@@ -347,6 +353,7 @@ void RoleAnimation::ClearController() {
         loan->GiveBack();
     }
     currentController = lastController = orignController = nullptr;
+    dueController_ = 0;
 }
 
 void RoleAnimation::ForgetBody() {

@@ -167,6 +167,7 @@ private:
 
     std::optional<int> controllerHash; // of the name of the controller whose records count
     base::Ref<engine::AnimatorController> currentController, lastController, orignController;
+    int dueController_ = 0;                                // of its own, which hasn't come yet
     base::Ref<engine::AnimatorController> modelController; // the one that came with the model
     Loan own, temp;
     CallBack onControllLoaded;

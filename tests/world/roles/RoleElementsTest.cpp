@@ -34,10 +34,10 @@ protected:
 } // namespace
 
 TEST_F(RoleElementsTest, ABorrowedControllerGoesBackAndNeverStaysWithTheModel) {
-    enum { First = 71, Second = 72, Late = 73 };
+    enum { First = 71, Second = 72, Late = 73, OfTheMap = 74 };
     assets.Asset<AnimatorController>(First, TestAssets::Soon);
     assets.Asset<AnimatorController>(Second, TestAssets::Soon);
-    assets.Asset<AnimatorController>(Late, TestAssets::Late);
+    for (const int id : {Late, OfTheMap}) assets.Asset<AnimatorController>(id, TestAssets::Late);
     Role& wolf = SpawnMonster();
     RoleAnimation& animation = wolf.Animation();
     const base::Ref<engine::Animator> animator = wolf.Body().Animation();
@@ -59,10 +59,16 @@ TEST_F(RoleElementsTest, ABorrowedControllerGoesBackAndNeverStaysWithTheModel) {
     Step(0.2f);
     EXPECT_EQ(animator->Controller(), own);
 
+    animation.SetController(OfTheMap);
+    borrow(First);
+    animation.RecoverController();
+    assets.Deliver(OfTheMap);
+    EXPECT_EQ(animator->Controller()->Name(), "74") << "it was still to come";
+
     borrow(First);
     wolf.Destroy();
     EXPECT_EQ(animator->Controller(), own);
-    EXPECT_EQ(heard, "71 72 71 ");
+    EXPECT_EQ(heard, "71 72 71 71 ");
 }
 
 TEST_F(RoleElementsTest, GoesOnWithItsClipUnderANewController) {
