@@ -321,11 +321,7 @@ TEST_P(Pads, SendOnWhomAStoryOrABlowHasHeldUp) {
         [&] {
             player.PlayerBattle().HurtBehaviour(HitType::Hit_Down, 1, 0, {0, 0, 1});
         },
-        [&] {
-            player.SetStoryMod(true);
-            arena.Step(1);
-            player.SetStoryMod(false);
-        }};
+        [] { Man::Story()->StartStory(404); }};
     for (const bool isCalled : {false, true})
         for (const auto& happens : incidents) {
             SCOPED_TRACE(isCalled);

@@ -17,6 +17,7 @@
 #include "world/skills/RoleSkill.h"
 #include "world/skills/RoleSkillInstance.h"
 #include "world/skills/Skill.h"
+#include "world/story/StoryManager.h"
 
 namespace {
 
@@ -190,7 +191,7 @@ private:
     }
     /// By what may have cut the skill off: a blow, a death, a story, a quick-time event.
     static bool IsHeldUp(const Role& role) {
-        return role.IsDead() || role.GetStateValue(RoleStateValue::IgnorFight) ||
+        return role.IsDead() || (Man::Story() && Man::Story()->IsRuning()) ||
                role.Behavior().CurrentAs<BeControledState>() || (role.QTE() && role.QTE()->IsQtingOrBeqting());
     }
     /// Few skills tell that they have done their work.
