@@ -16,7 +16,9 @@ void RegisterLevel() {
     Classes::Register<CheckpointConfig>("CheckpointConfig").Base<ILocalConfig>();
     Classes::Register<CheckpointMapConfigItem>("CheckpointMapConfigItem");
     Classes::Register<CheckpointConfigItem>("CheckpointConfigItem");
-    Classes::Register<CheckpointBase>("CheckpointBase").Base<Component>();
+    Classes::Register<CheckpointBase>("CheckpointBase")
+        .Base<Component>()
+        .Operation("Cleanup", &CheckpointBase::Cleanup); // for bosses who end what endangers their arena
     Classes::Register<CheckpointMap>("CheckpointMap").Base<Component>();
     CheckpointTimeline::Register<CheckpointTimeline>("CheckpointTimeline")
         .Operation("Active", &CheckpointTimeline::Active)

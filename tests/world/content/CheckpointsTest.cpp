@@ -557,6 +557,23 @@ TEST_P(InterruptedCheckpoints, LeaveNothingBehind) {
     }
 }
 
+TEST_P(InterruptedCheckpoints, EndByAnEvent) {
+    Remember();
+    Load(GetParam().kind, GetParam().row);
+    WalkIn();
+    for (int rounds = 0; rounds < 2; ++rounds) {
+        for (const std::string& operation : GetParam().operations) Tell(operation);
+        Step(0.7f);
+        Tell("Cleanup");
+        Step(0.1f);
+        Signalled();
+        Step(8);
+        EXPECT_FALSE(Signalled());
+    }
+    Unload();
+    EXPECT_EQ(LeftBehind(), std::vector<std::string>());
+}
+
 INSTANTIATE_TEST_SUITE_P(Content, InterruptedCheckpoints,
                          testing::ValuesIn(std::vector<Interrupted>{
                              {"CheckpointTimeline", Frames, {"Active"}},
