@@ -43,10 +43,12 @@ std::vector<float> NodeTimes(int id, const engine::TweenChain& chain) {
 
 Node& CameraFlights::Father() const { return base::Deref(Rig().CameraFatherTrans(), "camera"); }
 
-bool CameraFlights::IsRunning() const {
+TweenChainPtr CameraFlights::Newest() const {
     const TweenChainPtr chain = running_.empty() ? nullptr : running_.back().lock();
-    return chain && chain->IsPlaying();
+    return chain && chain->IsPlaying() ? chain : nullptr;
 }
+
+bool CameraFlights::IsRunning() const { return Newest() != nullptr; }
 
 void CameraFlights::StopAll() {
     for (const auto& flight : std::exchange(running_, {}))
@@ -153,9 +155,10 @@ void CamPointMove::HandleEnd() {
 
 void CamPointMove::OnMoved() {
     CamStateAnimation& film = m_Controller->States().AnimationState();
+    const TweenChainPtr hidden = m_Controller->IsFrozen() ? hidden_.lock() : nullptr;
     if (film.IsShown())
         film.Tick(0);
-    else if (m_Controller->IsTaken())
+    else if (m_Controller->IsTaken() || (hidden && hidden == Newest()))
         m_Controller->ResetCameraFatherTrans();
 }
 

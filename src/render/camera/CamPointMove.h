@@ -32,6 +32,8 @@ public:
 
 protected:
     ~CameraFlights() = default;
+    /// Null unless it is on.
+    engine::TweenChainPtr Newest() const;
 
     virtual base::Life Life() const = 0;
     virtual GameCamera& Rig() const = 0;
@@ -64,12 +66,16 @@ private:
 class CamPointMove final : public CameraComponent, public CameraFlights {
 public:
     base::Life Life() const override { return Tracked::Life(); }
+    /// The flight that is on goes on unseen as long as the camera is frozen.
+    void Hide() { hidden_ = Newest(); }
 
 private:
     GameCamera& Rig() const override { return *m_Controller; }
     void HandleEnd() override;
     void OnMoved() override;
     void OnDOF(base::Vec3 dof) override;
+
+    std::weak_ptr<engine::TweenChain> hidden_;
 };
 
 } // namespace Engine::Camera

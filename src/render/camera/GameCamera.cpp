@@ -199,6 +199,8 @@ void GameCamera::FrozenCamera(Vec3 position, Vec3 angle) {
     if (!m_FrozenMod) m_FrozenMod = m_CurrentMod;
     m_CurrentMod = CAMERA_MOD::NONE;
     StartIdle();
+    ResetCameraFatherTrans();
+    m_PointMove->Hide();
     SetDistance({});
     SetRigPosition(position);
     SetRigAngle(angle);

@@ -344,6 +344,16 @@ TEST_F(GameCameraTest, AFrozenCameraGoesBackToItsMode) {
     camera.FrozenCamera({5, 5, 5}, {});
     camera.EndShot();
     EXPECT_AT(camera.GetRigPosition(), 5, 5, 5);
+    camera.StartRecover();
+    int ends = 0;
+    camera.StartMoveAnimator(5, {}, [&] { ++ends; }); // of a door, as the screen opens
+    arena.Step(1);
+    camera.FrozenCamera({5, 5, 5}, {});
+    for (int frame = 0; frame < 100; ++frame) {
+        arena.Step();
+        EXPECT_AT(camera.GetTrans()->Position(), 5, 5, 5);
+    }
+    EXPECT_EQ(ends, 1);
     camera.SetCameraMod(CAMERA_MOD::NONE, true); // of a new map
     camera.StartRecover();
     EXPECT_EQ(camera.GetCameraMod(), CAMERA_MOD::NONE);
