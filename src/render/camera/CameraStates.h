@@ -92,6 +92,8 @@ public:
     void SetTarget(base::Ref<Common::ICameraTarget> a, base::Ref<Common::ICameraTarget> b) {
         m_TargetA = a, m_TargetB = b;
     }
+    const base::Ref<Common::ICameraTarget>& TargetA() const { return m_TargetA; }
+    const base::Ref<Common::ICameraTarget>& TargetB() const { return m_TargetB; }
     void Enter() override;
     void Tick(float deltaTime) override;
     void Exit() override;
@@ -111,6 +113,8 @@ public:
 
     void SetLookTarget(base::Ref<Common::ICameraTarget> target) { m_Tartet = target; }
     void SetOffset(base::Vec3 offset) { m_Offset = offset; }
+    const base::Ref<Common::ICameraTarget>& Target() const { return m_Tartet; }
+    base::Vec3 Offset() const { return m_Offset; }
     void Enter() override;
     void Tick(float deltaTime) override;
     void Exit() override;

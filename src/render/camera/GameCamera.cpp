@@ -127,7 +127,7 @@ bool GameCamera::IsInState(CAMERA_STATE state) const {
 
 void GameCamera::SetCameraMod(CAMERA_MOD mod, bool apply) {
     m_CurrentMod = mod;
-    m_FrozenMod.reset();
+    m_Frost.reset();
     if (mod == CAMERA_MOD::FREE) States().SetDefaultState(static_cast<int>(CAMERA_STATE::FREE_CONTROL));
     if (mod == CAMERA_MOD::AUTO) States().SetDefaultState(static_cast<int>(CAMERA_STATE::FOLLOW_ONE));
     if (apply) ResetToDefautMod();
@@ -157,7 +157,7 @@ void GameCamera::GiveBack() {
 
 void GameCamera::StartSetting(CAMERA_STATE state) {
     // Whoever chooses while the camera is frozen sees it afterwards.
-    if (m_FrozenMod.value_or(m_CurrentMod) != CAMERA_MOD::MULTI) return;
+    if (ModeAfterwards() != CAMERA_MOD::MULTI) return;
     m_SettingState = state;
     States().SetDefaultState(static_cast<int>(state));
     ResetToDefautMod();
@@ -196,7 +196,17 @@ void GameCamera::PlayCamAnimation(const std::string& name, float fov, float /*fa
 }
 
 void GameCamera::FrozenCamera(Vec3 position, Vec3 angle) {
-    if (!m_FrozenMod) m_FrozenMod = m_CurrentMod;
+    if (!m_Frost) {
+        const auto& look = States().LookTargetState();
+        const auto& frame = States().FollowTwoState();
+        m_Frost = {.mod = m_CurrentMod,
+                   .position = m_Shot ? m_Shot->oldPosition : GetRigPosition(),
+                   .distance = m_CameraPivot->LocalPosition(),
+                   .rotation = m_Shot ? m_Shot->oldRotation : GetRigRotation(),
+                   .looked = look.Target(),
+                   .framed = {frame.TargetA(), frame.TargetB()},
+                   .lookOffset = look.Offset()};
+    }
     m_CurrentMod = CAMERA_MOD::NONE;
     StartIdle();
     ResetCameraFatherTrans();
@@ -252,8 +262,21 @@ void GameCamera::SetRotateSmoothSensitivity(float smooth, float smoothMaxTime) {
 void GameCamera::SetCameraVerticalAngle() { States().FreeControl().ResetAngle(); }
 void GameCamera::EnabledFreeControl(bool enabled) { States().FreeControl().SetEnabled(enabled); }
 void GameCamera::StartRecover() {
-    if (m_FrozenMod) SetCameraMod(*m_FrozenMod, true);
+    if (const auto before = std::exchange(m_Frost, std::nullopt)) Thaw(*before);
     States().FreeControl().SwitchToRecover();
+}
+
+void GameCamera::Thaw(const Frost& before) {
+    if (before.mod == CAMERA_MOD::NONE) { // as a level has placed it
+        SetDistance(before.distance);
+        SetRigPosition(before.position);
+        SetRigRotation(before.rotation);
+        if (m_Shot) m_Shot->oldPosition = before.position, m_Shot->oldRotation = before.rotation;
+    }
+    SetCameraMod(before.mod, true);
+    if (IsTaken()) return;
+    if (before.looked) StartLookAt(before.looked, before.lookOffset);
+    if (before.framed[0] && before.framed[1]) StartFolowTwo(before.framed[0], before.framed[1]);
 }
 void GameCamera::StartFollowBack() { States().FreeControl().SwitchToAutoFollow(); }
 void GameCamera::StopFollowBack() { States().FreeControl().StopAutoFollow(); }

@@ -133,7 +133,7 @@ public:
     void FrozenCamera(Vec3 position, Vec3 angle);
     /// Puts the rig there; one that shows a story's shot gets there after it.
     void StandAt(Vec3 position, Vec3 angle);
-    bool IsFrozen() const { return m_FrozenMod.has_value(); }
+    bool IsFrozen() const { return m_Frost.has_value(); }
     /// Looks from there until EndShot. Whoever sends the camera back to its mode before that brings it back here.
     void ShowShot(Vec3 position, Vec3 angle);
     /// The story flies on from there. The flight shows, until the next shot.
@@ -145,7 +145,7 @@ public:
     bool IsFollowState() const { return IsInState(CAMERA_STATE::FOLLOW); }
     /// By the player's settings, on a map of the server; a frozen camera gets that view afterwards.
     bool IsViewLocked() const {
-        return m_FrozenMod.value_or(m_CurrentMod) == CAMERA_MOD::MULTI && m_SettingState == CAMERA_STATE::FOLLOW;
+        return ModeAfterwards() == CAMERA_MOD::MULTI && m_SettingState == CAMERA_STATE::FOLLOW;
     }
 
     // The free camera, see CamStateFree.
@@ -276,11 +276,22 @@ public:
     Common::HunanBoneEventSender& BoneEvent() override { return boneEvent_; }
 
 private:
+    /// What a frozen camera did before.
+    struct Frost {
+        CAMERA_MOD mod;
+        Vec3 position, distance; // for one that stood still without a mode
+        Quat rotation;
+        CameraTarget looked, framed[2];
+        Vec3 lookOffset;
+    };
+
     template<class T>
     T* AddComponent(bool startActive);
     LogicScriptBase* InterfacePart(std::size_t index) override;
     void ChangeState(CAMERA_STATE state);
     void StartSetting(CAMERA_STATE state);
+    CAMERA_MOD ModeAfterwards() const { return m_Frost ? m_Frost->mod : m_CurrentMod; }
+    void Thaw(const Frost& before);
     void TakeShot();
     void ApplyFar(float far);
     void OnDepthEnable(bool enable);
@@ -297,9 +308,9 @@ private:
     Vec3 m_CamPivotRestrictMin, m_CamPivotRestrictMax;
     bool m_Enable = true;
     CAMERA_MOD m_CurrentMod = CAMERA_MOD::NONE;
-    std::optional<CAMERA_MOD> m_FrozenMod;            // that it had before it was frozen
     std::optional<engine::CameraClear> m_OrignClear;  // while there is a sky camera
     CAMERA_STATE m_SettingState = CAMERA_STATE::IDLE; // what MULTI returns to
+    std::optional<Frost> m_Frost;
     struct Shot {
         Vec3 position, angle;
         Vec3 oldPosition; // of the rig before

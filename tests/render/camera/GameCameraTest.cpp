@@ -359,6 +359,48 @@ TEST_F(GameCameraTest, AFrozenCameraGoesBackToItsMode) {
     EXPECT_EQ(camera.GetCameraMod(), CAMERA_MOD::NONE);
 }
 
+TEST_F(GameCameraTest, AfterAFrostItDoesWhatALevelHadItDo) {
+    const base::Ref<engine::Node> boss = engine::Node::Create("boss");
+    boss->SetPosition({0, 2, 12});
+    TransformObject other;
+    other.SetTrans(boss.Get());
+    Follow();
+    const std::pair<const char*, std::function<void()>> tasks[] = {
+        {"stands",
+         [&] {
+             camera.SetCameraMod(CAMERA_MOD::NONE, false);
+             camera.StartIdle();
+             camera.SetRigPosition({20, 3, 0});
+             camera.SetRigAngle({10, 270, 0});
+             camera.SetDistance({0, 0, -7});
+         }},
+        {"frames two", [&] { camera.StartFolowTwo(&target, &other); }},
+        {"faces somebody", [&] {
+             camera.SetCameraMod(CAMERA_MOD::AUTO, true);
+             camera.SetLookDis({0, 2, -9}, 0);
+             camera.StartLookAt(&other, {0, 1, 0});
+         }}};
+    for (const bool inStory : {false, true}) {
+        for (const auto& [name, start] : tasks) {
+            start();
+            arena.Step(2);
+            const Vec3 place = camera.GetTrans()->Position(), angle = camera.GetCameraAngle();
+            if (inStory && std::string_view(name) != "stands") continue; // a shot ends the others
+            if (inStory) camera.ShowShot({50, 0, 0}, {});
+            for (int time = 0; time < 2; ++time) {
+                camera.FrozenCamera({5, 5, 5}, {0, 90, 0});
+                arena.Step(1);
+                EXPECT_AT(camera.GetTrans()->Position(), 5, 5, 5);
+            }
+            camera.StartRecover();
+            if (inStory) camera.EndShot();
+            arena.Step(2);
+            EXPECT_AT(camera.GetTrans()->Position(), place.x, place.y, place.z) << name;
+            EXPECT_AT(camera.GetCameraAngle(), angle.x, angle.y, angle.z) << name;
+        }
+    }
+}
+
 TEST_F(GameCameraTest, FilmsAndSkiesLeaveTheLensAsItWas) {
     Follow();
     camera.SetFarQuality(0.6f);
