@@ -91,6 +91,27 @@ TEST_F(SkillSideEffectsTest, WhoeverBlinksWhileAFilmHidesItStaysOutOfItAndOfSigh
     }
 }
 
+TEST_F(SkillSideEffectsTest, WhoeverIsCalledBackBeforeItsChargeDoesNotChargeLater) {
+    AddSkill(ID, "SkillHuoYanLuJing",
+             Stages(3, 2, R"("tpPoint": [{"_x": -4, "_z": 5}], "rushPoint": [{"_x": 4, "_z": 5}],
+        "flashEffectIDs": [9102, 9102, 9102], "disappearTime": 0.5, "rushStart": 0.1, "rushEnd": 0.6, "width": 4,
+        "totalTime": 2, "harmTime": 1)"));
+    LineUp(false, {{0, 0, 5}});
+    for (const float when : {0.5f, 1.2f, 2.f}) { // vanishing, away, and just back
+        Caster().SetPosition({});
+        Step(0.1f);
+        ASSERT_TRUE(Use(Caster(), ID, &Enemy()));
+        Step(when);
+        Caster().Behavior().Start<BeControledState>(); // as a duel does
+        const Vec3 place = Caster().Position();
+        EXPECT_FALSE(IsHidden(Caster()));
+        Step(4);
+        EXPECT_EQ(Caster().Position(), place) << when;
+        EXPECT_EQ(HitsOn(enemies[0]), 0);
+        Caster().Behavior().Stop(true);
+    }
+}
+
 TEST(Dash, LeavesNobodyInAnybody) {
     const std::vector<base::Vec3> crowds[] = {{{0, 0, 4}, {0.9f, 0, 4.4f}, {0, 0, 1.5f}},
                                               {{0.4f, 0, 4}, {-0.4f, 0, 4}},

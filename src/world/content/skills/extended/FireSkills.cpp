@@ -197,6 +197,11 @@ class SkillHuoYanLuJing : public WithRow<SkillHuoYanLuJingData, SkillLogicBasePr
                 ->Active();
     }
     void OnHitTarget(const TargetList& targets) { Battle::Harm(CreatSkillHarmInfo(0), targets); }
+    void OnAnimationSpellEnd() override {
+        const bool hasCharged = SpellAniSuccess();
+        SkillLogicBasePro::OnAnimationSpellEnd();
+        if (!hasCharged) Break(); // or it would charge in the middle of what has cut it off
+    }
 
     bool isHidden = false;
 };
