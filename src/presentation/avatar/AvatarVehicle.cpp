@@ -76,7 +76,7 @@ void AvatarVehicleUser::StandUp() {
     if (!user || user->BoundAvatar() != &avatar) return;
     user->SetPosition(place, true, false);
     user->SetEulerAngles(angles, true);
-    if (const auto object = user->GetClientLogicObj()) object->SetPos({place.x, place.z}, true);
+    user->BringObjectAlong();
     if (user->IsDie()) user->SetDieAnimation(); // in the seat there may be none
 }
 

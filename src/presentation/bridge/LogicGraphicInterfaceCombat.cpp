@@ -202,9 +202,7 @@ void LogicGraphicInterface::OnBeControl(const PDBeControl& input) {
     const bool isHeld = target->GetActionType() == ACTION_BE_CONTROL;
     if (input.Status == Released && isHeld) { // who has come free before, as his holder has gone, does something else
         target->ChangeAction(ACTION_IDLE);
-        // Until now the server's object was where its holder is.
-        const base::Vec3 place = target->GetPosition(true);
-        if (const auto object = target->GetClientLogicObj()) object->SetPos({place.x, place.z}, true);
+        target->BringObjectAlong(); // until now it was where the holder is
     } else if (input.Status == Held && !isHeld) {
         target->MoveLogic().Halt(); // or he would slide on while something is between the two
         target->ChangeAction(ACTION_BE_CONTROL, input.ControlIndex);

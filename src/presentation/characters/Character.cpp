@@ -95,12 +95,14 @@ bool Character::HeartBeat_Move(std::uint32_t now_tick) {
     const auto object = GetClientLogicObj();
     if (object) SetMoveSpeed(SpeedOf(*object));
     CsCharacter::HeartBeat_Move(now_tick);
-    if (object) {
-        const base::Vec3 place = GetPosition(true);
-        object->SetPos({place.x, place.z}, true);
-        object->SetDir(Common::ClientTools::ConvertClientAngle(GetEulerAngles().y));
-    }
+    BringObjectAlong();
+    if (object) object->SetDir(Common::ClientTools::ConvertClientAngle(GetEulerAngles().y));
     return IsArrived();
+}
+
+void Character::BringObjectAlong() const {
+    const base::Vec3 place = GetPosition(true);
+    if (const auto object = GetClientLogicObj()) object->SetPos({place.x, place.z}, true);
 }
 
 void Character::DelayDestroy(std::uint32_t delay_time) {

@@ -96,6 +96,8 @@ public:
     /// In world units per second, as the server has it.
     float GetSpeed() const;
     void UpdateMoveSpeed() { SetMoveSpeed(GetSpeed()); }
+    /// Has the server's object stand where the character does.
+    void BringObjectAlong() const;
 
     /// Null, with an error in the log, before Create.
     Common::ObjLogicBox* GetLogicBox() const;

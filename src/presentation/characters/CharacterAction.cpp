@@ -294,7 +294,10 @@ class ActionBeControl final : public ActionOf<ACTION_BE_CONTROL> {
     void UpdateAction(Character& character) const override {
         const StageWorld* world = World();
         const Character* controller = FindChar(ControllerID(character));
-        if (!world || !controller) return EndAction(character, false);
+        if (!world || !controller) {
+            character.BringObjectAlong(); // until now it was where the holder is
+            return EndAction(character, false);
+        }
         const float side = dir_trans[static_cast<unsigned>(character.GetActionData().LastParam0) % dir_trans.size()];
         const float angle =
             Common::ClientTools::ConvertClientAngle(controller->GetEulerAngles().y) + side * base::Pi / 4;

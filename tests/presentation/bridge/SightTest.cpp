@@ -188,6 +188,16 @@ TEST_F(SightTest, NobodyHoldsThePlayerInTheNextScene) {
     Tell(MonsterAt(201, {30, 0, 30}));
     Step(5);
     EXPECT_TRUE(IsNear(Client::ToVec3(Client::LogicPlayer().GetPos()), {2.5f, 0, 2.5f}));
+
+    Tell(grip);
+    PDDeleteObj gone;
+    gone.ObjID = 201;
+    Tell(gone);
+    Step(5);
+    Tell(MonsterAt(201, {40, 0, 40}));
+    Step(5);
+    EXPECT_TRUE(IsNear(Client::ToVec3(Client::LogicPlayer().GetPos()), Hero().GetPosition(true)))
+        << "it has let him go";
 }
 
 TEST_F(SightTest, TheDeadLieWhateverTheServerSaysLate) {

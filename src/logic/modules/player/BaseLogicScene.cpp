@@ -152,6 +152,7 @@ void BaseLogic::OnDeleteObj(const PDDeleteObj& input) {
         GetMainPlayer().SetMainTargetID(INVALID_ID);
         LockObj_Request(INVALID_ID);
     }
+    if (GetMainPlayer().GetControlObjID() == input.ObjID) GetMainPlayer().SetControlObjID(INVALID_ID);
     if (obj->IsMainPlayer()) return;
     GetGraphicInterface().OnDeleteObj(*obj);
     GetObjBox().UnRegisterClientObj(*obj);
