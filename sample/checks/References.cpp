@@ -72,6 +72,8 @@ constexpr Column Columns[] = {
     {"RoleBaseConfig.dataList", "bornBuffID", "BuffDataConfig.data"},
     {"AIConfigX.data", "buffid", "BuffDataConfig.data"},
     {"AIConfigX.data", "*skill", "SkillConfig.baseData"},
+    {"AIConfigX.data", "attackID", "SkillConfig.baseData"},
+    {"AIConfigX.data", "shihunID", "SkillConfig.baseData"},
     {"SkillConfig.baseData", "id", "SkillConfig.data"},
     {"SkillConfig.baseData", "hitEffectID", "EffectConfig.dataList"},
     {"SkillConfig.baseData", "dieEffectID", "EffectConfig.dataList"},

@@ -122,7 +122,7 @@ bool Realm::Walk::CanBeAt(const POS& place) const {
 Realm::Realm(const base::Path& world) {
     const base::Path tables = world / "Tables";
     EachRow(tables, "Client/Scene.txt", [&](int id, const Row& map) {
-        maps_[id] = {{map.Number("Pos_x"), map.Number("Pos_z")}, map.Text("IsServerMap") == "0"};
+        maps_[id] = {{map.Number("Pos_x"), map.Number("Pos_z")}, map.Text("IsServerMap") != "1"};
     });
     std::map<int, std::pair<int, POS>> paths; // each a map and a place there
     EachRow(tables, "Public/Path.txt", [&](int id, const Row& path) {

@@ -144,6 +144,10 @@ constexpr Mistake Mistakes[] = {
      ": Throne/1: in map 3, (10, 58) lies in a wall"},
     {"SkillOfAnAI", "Local/AIConfigX.json", "\"buffid\"", "\"explodeSkill\": [2399], \"buffid\"",
      ": data, 13, explodeSkill: there is no 2399 in SkillConfig.baseData"},
+    {"AttackOfAnAI", "Local/AIConfigX.json", "\"class\": \"AIEnemyJZData\", \"id\": 11, \"scriptType\": \"AIEnemyJZ\"",
+     "\"class\": \"AIEnemyWithOneRushSkillData\", \"id\": 11, \"scriptType\": \"AIEnemyWithOneRushSkill\", "
+     "\"attackID\": 2199",
+     ": data, 11, attackID: there is no 2199 in SkillConfig.baseData"},
     {"PlaceOfAPath", "Tables/Public/Path.txt", "3;0;12", "3,0,12", ": 4, PosSet0: a place is written 3;0;20"},
     {"MapOfAPath", "Tables/Public/Path.txt", "crypt\t2", "crypt\t", ": 5, MapID: it lies in no map"},
     {"DoorIntoAWall", "Tables/Public/Transmission.txt", "3\t5\t3\t2", "3\t5\t60\t2",
