@@ -282,8 +282,8 @@ private:
         constexpr const char* Index = "Client/TableConfig.txt";
         for (const auto& [name, text] : ReadAll(source_ / "Tables")) tables_[name] = {text, source_ / "Tables" / name};
         for (const auto& [name, table] : tables_)
-            if (name.starts_with("Maps/"))
-                tables_[Index].text += base::Path(name).stem().string() + "\t/" + name + "\t1\t1\t0\t0\n";
+            if (name.starts_with("Maps/")) // the last line may have no end; blank ones don't count
+                tables_[Index].text += "\n" + base::Path(name).stem().string() + "\t/" + name + "\t1\t1\t0\t0";
         const base::Path copy = package_.Folder() / "Tables";
         for (const auto& [name, table] : tables_)
             if (!base::WriteFile(copy / name, base::Replace(base::Replace(table.text, "\r", ""), "\n", "\r\n")))

@@ -218,6 +218,12 @@ TEST_F(PackerTest, ADoorMayLeadElsewhereInItsMap) {
     EXPECT_EQ(Told(), "");
 }
 
+TEST_F(PackerTest, TheLastLineOfATableMayHaveNoEnd) {
+    Change({"", "Tables/Client/TableConfig.txt", "StringCheckerContent.txt\t1\t1\t2\t0\n",
+            "StringCheckerContent.txt\t1\t1\t2\t0", ""});
+    EXPECT_EQ(Told(), "");
+}
+
 TEST_F(PackerTest, APatchKeepsTheOtherScriptsOfItsFolders) {
     ASSERT_TRUE(base::WriteFile(world / "Patch/Lua/Screens/Settings.lua", "Settings = Screen.New('SettingsPanel')"));
     Change({"", "Lua/Main.lua", "'News/Today'", "'News.Today'", ""}); // the other way to write it
