@@ -184,8 +184,9 @@ void LogicGraphicInterface::OnObjMoveTo(const ClientObj& obj) {
     }
     target = World()->GetClientPosition(target.x, target.z);
     if (character->GetActionType() != ACTION_MOVE) character->ChangeAction(ACTION_MOVE);
-    if (character && (!obj.IsMainPlayer() || obj.GetBaseInfo()->GetCombatStatus(STATUS_MOVED_BY_SERVER)))
-        character->MoveTo(target, true, true);
+    if (!character || (obj.IsMainPlayer() && !obj.GetBaseInfo()->GetCombatStatus(STATUS_MOVED_BY_SERVER))) return;
+    character->MoveLogic().GetPathList().clear(); // where he wanted to go himself is behind another corner now
+    character->MoveTo(target, true, true);
 }
 
 void LogicGraphicInterface::OnObjMoveEnd(const ClientObj& obj, const POS& dest_pos, uint8_t /*end_type*/) {

@@ -183,6 +183,23 @@ TEST_F(MainPlayerTest, CastsFromWhereABlowOrAGripHasLeftIt) {
     expectCastFrom({23.5f, 20}, base::Pi);
 }
 
+TEST_F(MainPlayerTest, GoesWhereTheServerLeadsItAndNotOnAroundItsOwnCorner) {
+    constexpr int Fixed = 4, Led = 8;
+    Enter({5.5f, 0, 5.5f});
+    Hero().MoveLogic().FinishPath({{30.5f, 0, 5.5f}, {30.5f, 0, 30.5f}}, 2, {});
+    Step(20);
+    PDLogicObjBaseInfo info;
+    info.ObjID = PlayerID;
+    for (const int bit : {Fixed, Led}) info.CombatStatus.Set(bit, true);
+    for (const int bit : {0, 12}) info.UpdateFlag.Set(bit, true);
+    Tell(info);
+    PDMoveToResult led;
+    std::tie(led.ObjID, led.OwnerPos, led.TargetPos) = std::tuple(PlayerID, POS(10.5f, 5.5f), POS(10.5f, 20.5f));
+    Tell(led);
+    Step(200);
+    EXPECT_TRUE(IsNear(Hero().GetPosition(true), {10.5f, 0, 25.5f}, 0.1f)) << "a second farther than told";
+}
+
 TEST_F(MainPlayerTest, AsksForTheOtherWeaponWhereTheServerDecides) {
     Enter();
     Command().ChangeWeapon();
