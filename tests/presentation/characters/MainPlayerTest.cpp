@@ -200,6 +200,21 @@ TEST_F(MainPlayerTest, GoesWhereTheServerLeadsItAndNotOnAroundItsOwnCorner) {
     EXPECT_TRUE(IsNear(Hero().GetPosition(true), {10.5f, 0, 25.5f}, 0.1f)) << "a second farther than told";
 }
 
+TEST_F(MainPlayerTest, TellsOfItsStopWhenAnEffectsMotionKeepsItFromTheNextCorner) {
+    Add("Effect", "INT INT INT BYTE INT\nID TableID ActionID EndStop EndActionID\n5 1 30 1 -1");
+    actions = {{30, 1, "attack;0", 0.5f, 1}};
+    Enter({5.5f, 0, 5.5f});
+    Hero().MoveLogic().FinishPath({{20.5f, 0, 5.5f}, {20.5f, 0, 20.5f}}, 2, {});
+    Step(20);
+    Sent();
+    PDObjEffect effect;
+    std::tie(effect.ObjID, effect.OptType, effect.EffParam.EffectID) = std::tuple(PlayerID, 1, 5);
+    Tell(effect);
+    EXPECT_EQ(Sent(), Messages{MoveEnd});
+    Step(200);
+    EXPECT_TRUE(IsNear(Hero().GetPosition(true), {10.5f, 0, 5.5f}, 0.3f));
+}
+
 TEST_F(MainPlayerTest, AsksForTheOtherWeaponWhereTheServerDecides) {
     Enter();
     Command().ChangeWeapon();
