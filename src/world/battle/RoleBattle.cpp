@@ -252,11 +252,12 @@ void RoleBattle::Die(const DieInfo& info) {
         behaviour.Start<AnimationDie>();
         return;
     case DieType::Ragdoll:
-        if (ShowDieEffects(info)) behaviour.Start<RagdollDie>(RagdollDie::CreatParam(info._force));
+        ShowDieEffects(info);
+        behaviour.Start<RagdollDie>(RagdollDie::CreatParam(info._force));
         return;
     case DieType::Effect:
-        if (CreatDieEffect(info._dieEffectID)) _Role->Destroy();
-        return;
+        CreatDieEffect(info._dieEffectID);
+        return _Role->Destroy();
     case DieType::LieDown:
         behaviour.Start<LayDownDie>();
         return;
@@ -264,24 +265,24 @@ void RoleBattle::Die(const DieInfo& info) {
         behaviour.Start<WaitAnimationOverDie>();
         return;
     case DieType::HitUp:
-        if (ShowDieEffects(info)) behaviour.Start<HitUpDie>(HitUpDie::CreatParam(DeathLaunchDistance, info._force));
+        ShowDieEffects(info);
+        behaviour.Start<HitUpDie>(HitUpDie::CreatParam(DeathLaunchDistance, info._force));
         return;
     }
 }
 
-bool RoleBattle::ShowDieEffects(const DieInfo& info) {
+void RoleBattle::ShowDieEffects(const DieInfo& info) {
     if (info.ranType != ElementType::None)
         if (const auto impact = ImpactConfig::Instance().GetElementImpactData(info.ranType))
             _Role->Body().BindEffect(impact->dieEffectID, CHILD_EFFECT_POINT::CHEST);
-    return info._dieEffectID == 0 || CreatDieEffect(info._dieEffectID);
+    if (info._dieEffectID != 0) CreatDieEffect(info._dieEffectID);
 }
 
-bool RoleBattle::CreatDieEffect(int effectID) {
+void RoleBattle::CreatDieEffect(int effectID) {
     const engine::Node* body = _Role->Body().RoleTrans();
-    if (!body) return false;
+    if (!body) return;
     const base::Quat turn = base::Quat::Euler(0, base::Random::Range(0.0f, 360.0f), 0);
     Man::Effect()->SimpleCreatEffect(effectID, _Role->Position(), body->Rotation() * turn);
-    return true;
 }
 
 void RoleBattle::OnSpwan() {

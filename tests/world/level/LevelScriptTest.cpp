@@ -664,6 +664,18 @@ TEST_F(LevelScript, WhoeverHasNoModelComesInThePlaceholder) {
     EXPECT_TRUE(arena.StepUntil([&] { return monster->IsTargetAvailable(); }, 5));
 }
 
+TEST_F(LevelScript, WhoeverIsKilledBeforeHisModelComesIsGone) {
+    arena.AddModel(9077, TestAssets::Late);
+    AddToTable<DieRuleConfig>(R"({"dataList": [{"id": 5, "allowEffect": true}]})");
+    const base::Ref<Role> monster =
+        Man::Roles()->CreatRole(arena.AddRoleRow({.row = R"("mModel": 9077, "DieRule": 5)"}), {0, 0, 5}, {}, true);
+    arena.Step(0.1f);
+    monster->Die();
+    arena.assets.Deliver(9077);
+    arena.Step(3);
+    EXPECT_FALSE(monster);
+}
+
 TEST_F(LevelScript, ADeadBystanderIsGone) {
     const base::Ref<Role> npc = Man::Roles()->CreatRole(arena.AddRoleRow({.row = R"("mRoleType": 2)"}), true);
     ASSERT_TRUE(npc);
