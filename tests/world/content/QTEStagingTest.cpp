@@ -48,23 +48,28 @@ protected:
 } // namespace
 
 TEST_F(QTEStagingTest, RidersPlayAlongAndAreGivenBack) {
-    LineUp(true, {{0, 0, 3}});
-    Role& rider = AddAlly({5, 0, 5});
-    Role& other = AddMonster({5, 0, -5});
-    Caster().Partner().SetRider(&rider);
-    Enemy().Partner().SetRider(&other);
-    const Vec3 seat = rider.GetTrans()->LocalPosition();
-    Play("QTETiankong", R"("cameraID": 600, "stepStartClip": "attack", "step1Clip": "attack")");
-    ASSERT_TRUE(StepUntil([&] { return rider.Animation().IsPlaying("attack"); }));
-    EXPECT_TRUE(other.Animation().IsPlaying("attack"));
-    EXPECT_TRUE(IsAt(rider, Caster().Position()));
-    EXPECT_EQ(SetCounters(rider), "Under_Control");
+    for (const bool isCutOff : {false, true}) {
+        if (caster) caster->Destroy();
+        enemies.clear();
+        LineUp(true, {{0, 0, 3}});
+        Role& rider = AddAlly({5, 0, 5});
+        Role& other = AddMonster({5, 0, -5});
+        Caster().Partner().SetRider(&rider);
+        Enemy().Partner().SetRider(&other);
+        const Vec3 seat = rider.GetTrans()->LocalPosition();
+        Play("QTETiankong", R"("cameraID": 600, "stepStartClip": "attack", "step1Clip": "attack")");
+        ASSERT_TRUE(StepUntil([&] { return rider.Animation().IsPlaying("attack"); }));
+        EXPECT_TRUE(other.Animation().IsPlaying("attack"));
+        EXPECT_TRUE(IsAt(rider, Caster().Position()));
+        EXPECT_EQ(SetCounters(rider), "Under_Control");
 
-    ASSERT_TRUE(Ends());
-    Step(0.1f);
-    EXPECT_FALSE(enemies[0]) << "it goes with the event";
-    EXPECT_EQ(SetCounters(rider), "");
-    EXPECT_EQ(rider.GetTrans()->LocalPosition(), seat);
+        if (isCutOff) Caster().Behavior().Start<Daze>();
+        ASSERT_TRUE(Ends());
+        Step(0.1f);
+        EXPECT_FALSE(enemies[0]) << "it goes with the event";
+        EXPECT_EQ(SetCounters(rider), "");
+        EXPECT_EQ(rider.GetTrans()->LocalPosition(), seat);
+    }
 }
 
 TEST_F(QTEStagingTest, AWaveCountsWhomAnEventHasTakenWithoutAMessage) {
@@ -109,6 +114,51 @@ TEST_F(QTEStagingTest, WhoeverHangsOnTheBossLandsWhenTheEventIsCutOff) {
     Step(0.1f);
     EXPECT_FALSE(Caster().QTE()->IsQting());
     EXPECT_NEAR(Caster().Position().y, 0, 0.1f);
+}
+
+TEST_F(QTEStagingTest, NobodyStaysWhereAFilmThatIsCutOffWasMade) {
+    for (const char* script : {"QTEBoss1000", "QTEBoss1002", "QTESiWangLingZhu1"}) {
+        SCOPED_TRACE(script);
+        if (caster) caster->Destroy();
+        enemies.clear();
+        LineUp(true, {{0, 0, 3}});
+        const bool isStrike = script == std::string("QTEBoss1002"),
+                   isDouble = script == std::string("QTESiWangLingZhu1");
+        Play(script,
+             isStrike ? R"("startPos1": {"_x": 40}, "stepStartClip": "attack", "endPosition": {"_x": 7})"
+             : isDouble
+                 ? R"("cameraID1": 600, "monsterID": 9000, "startCenterPos": {"_x": 40}, "stepStartClip": "attack",
+                                     "endRolePosition": {"_x": 7})"
+                 : R"("cameraID": 600, "startCenterPos": {"_x": 40}, "stepStartClip": "attack",
+                                     "endRolePosition": {"_x": 7})");
+        ASSERT_TRUE(StepUntil([&] { return IsAt(Caster(), {40, 0, 0}, 1); }, 3));
+        Caster().Behavior().Start<Daze>();
+        EXPECT_TRUE(Ends());
+        Step(0.1f);
+        EXPECT_TRUE(IsAt(Caster(), {7, 0, 0}, 1));
+        EXPECT_TRUE(Caster().Behavior().IsState<Daze>());
+    }
+}
+
+TEST_F(QTEStagingTest, OneThatADeathHasCutOffAsItsFilmBeganGoesNoFurther) {
+    for (const char* script : {"QTEBoss1000", "QTEBoss1002"}) {
+        SCOPED_TRACE(script);
+        if (caster) caster->Destroy();
+        enemies.clear();
+        LineUp(true, {{0, 0, 3}});
+        AddMonster({9, 0, 9}).AddEvent(
+            EventNotify::Death, [](EventNotify, Role&, const RoleEventParam*) { Man::Story()->StartStory(404); });
+        Step(0.1f);
+        Remember();
+        Play(script, script == std::string("QTEBoss1002") ? R"("startPos1": {"_x": 40})"
+                                                          : R"("cameraID": 600, "startCenterPos": {"_x": 40})");
+        EXPECT_TRUE(Ends());
+        Step(3);
+        Names left = LeftBehind();
+        std::erase_if(left, [](const std::string& name) { return name == "Invincible" || name == "Not_Targetable"; });
+        EXPECT_EQ(left, Names()) << "but for the boss of the second, who stays held";
+        EXPECT_TRUE(IsAt(Caster(), {}));
+    }
 }
 
 TEST_F(QTEStagingTest, OneEventKeepsOthersOutAndTheLogTellsHowFarItIs) {

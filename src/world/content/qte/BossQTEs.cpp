@@ -55,10 +55,7 @@ protected:
     virtual void SetPosition() {
         for (Role* role : {&*_role, &*_monster}) Place(role, Film().startCenterPos, Film().startCenterRot);
     }
-    /// After the stop, behind the black screen.
-    virtual void SetEndPosition() {
-        if (playerIdles_) PlayIdle(_role.Get());
-        if (bossIdles_) PlayIdle(_monster.Get());
+    void LeaveStage() override {
         Place(_role.Get(), Film().endRolePosition);
         Place(_monster.Get(), Film().endBossPosition);
     }
@@ -79,7 +76,9 @@ private:
     void OnStartScreenClose() override {
         QTEBase::OnStartScreenClose();
         if (killsOthers_) KillOthers(false);
+        if (IsStopped()) return; // whoever heard of a death has ended it
         ChangeWeapon(Film().weaponType);
+        isOnStage_ = true;
         SetPosition();
         std::vector<Step> steps = Steps();
         const auto film = [this] { Camera().PlayCamAnimation(Film().cameraClip, Film().cameraFov, Film().cameraFar); };
@@ -88,7 +87,8 @@ private:
     }
     void OnEndScreenClose() override {
         QTEBase::OnEndScreenClose();
-        SetEndPosition();
+        if (playerIdles_) PlayIdle(_role.Get());
+        if (bossIdles_) PlayIdle(_monster.Get());
     }
 };
 
@@ -219,8 +219,8 @@ class QTEBoss1004 final : public ChainOf<QTEBoss1004ConfigItem, FilmedQTE> {
         _role->Body().ResetParent(); // what he has come from may be gone
         _role->Motion().SetUseGravity(!_role->Body().SitDown());
     }
-    void SetEndPosition() override {
-        FilmedQTE::SetEndPosition();
+    void LeaveStage() override {
+        FilmedQTE::LeaveStage();
         for (const auto& role : {_role, _monster})
             if (role) role->SetRotationEuler(Vec3(Data().endBossRotation));
     }
@@ -240,7 +240,7 @@ struct QTETiankongConfigItem final : FilmedRow {
 /// In the air, where the player is: two mounts with their riders. The monster is gone afterwards.
 class QTETiankong final : public ChainOf<QTETiankongConfigItem, FilmedQTE> {
     void Prepare() override {
-        killsOthers_ = bossStaysProtected_ = false;
+        killsOthers_ = bossStaysProtected_ = playerIdles_ = false;
         riders_ = {_role->Partner().Rider(), _monster->Partner().Rider()};
         ControlRider(true);
         FilmedQTE::Prepare();
@@ -271,7 +271,7 @@ class QTETiankong final : public ChainOf<QTETiankongConfigItem, FilmedQTE> {
         // Without a message the level hears of its end by its death.
         Data().endMsg.empty() ? _monster->Perish() : _monster->Destroy();
     }
-    void SetEndPosition() override {
+    void LeaveStage() override {
         if (_role) _role->SetRotationEuler(lastAngle);
         if (riders_[0]) riders_[0]->Body().RoleTrans()->SetLocalPosition(lastRiderLocalPos);
     }

@@ -41,9 +41,11 @@ void StepChain::Stop() {
     DropRig();
     QTEBase::Stop();
     Undo();
-    if (!liftsPlayer_ || !_role || !_role->Motion().UseGravity()) return; // or he rides
-    _role->SetPosition({_role->Position().x, _role->Motion().GetMapHeight(), _role->Position().z});
-    _role->Motion().PassOthers(true);
+    if (liftsPlayer_ && _role && _role->Motion().UseGravity()) { // or he rides
+        _role->SetPosition({_role->Position().x, _role->Motion().GetMapHeight(), _role->Position().z});
+        _role->Motion().PassOthers(true);
+    }
+    if (std::exchange(isOnStage_, false)) LeaveStage();
 }
 
 std::string StepChain::ToString() const {

@@ -51,6 +51,8 @@ protected:
     /// What the script does for Play and for Stop.
     virtual void Prepare() = 0;
     virtual void Undo() {}
+    /// Both roles go from the places of the film to where it leaves them, also when it is cut off.
+    virtual void LeaveStage() {}
     /// The player's clip has to call back at its end.
     virtual void PlayClips(const QTEStep& step, CallBack onEnd);
     void OnResourceLoaded(int type, engine::Object* res, int resID, const base::Variant& par) override;
@@ -75,6 +77,7 @@ protected:
     /// The player's clip, whose end leads on. Another one in its place ends the event.
     std::string awaitedClip_;
     bool liftsPlayer_ = false; // off the ground, where a stop in the middle must not leave him
+    bool isOnStage_ = false;   // until LeaveStage
 
 private:
     void NextStep();

@@ -93,9 +93,11 @@ class QTEBoss1002 final : public ChainOf<QTEBoss1002ConfigItem> {
     void OnStartScreenClose() override {
         QTEBase::OnStartScreenClose();
         KillOthers(true);
+        if (IsStopped()) return; // whoever heard of a death has ended it
         ChangeWeapon(-1);
         const Vec3 player(Data().startPos1), boss(Data().startPosOpp1);
         state_ = "Start";
+        isOnStage_ = true;
         _role->SetPosition(player);
         _monster->SetPosition(boss);
         _monster->LookAt({player.x, boss.y, player.z});
@@ -217,8 +219,8 @@ class QTEBoss1002 final : public ChainOf<QTEBoss1002ConfigItem> {
     void OnEndScreenClose() override {
         QTEBase::OnEndScreenClose();
         PlayIdle(_role.Get());
-        Place(_role.Get(), Data().endPosition, {0, Data().endRotation, 0});
     }
+    void LeaveStage() override { Place(_role.Get(), Data().endPosition, {0, Data().endRotation, 0}); }
     void Undo() override {
         if (isInLastStrike_) Recover();
         CleanupFunc::Cleanup(animator);

@@ -94,6 +94,7 @@ class QTESiWangLingZhu1 final : public ChainOf<QTESiWangLingZhu1ConfigItem> {
     }
 
     void SetUp(Float3 position, Float3 angles, const std::string& chain, const Role& holder, int point) {
+        isOnStage_ = true;
         for (Role* role : {&*_role, &*_monster}) Place(role, position, angles);
         Animator* animator = Stage(chain, position, angles);
         if (!animator) return;
@@ -161,19 +162,18 @@ class QTESiWangLingZhu1 final : public ChainOf<QTESiWangLingZhu1ConfigItem> {
     }
     void OnEndScreenClose() override {
         QTEBase::OnEndScreenClose();
-        if (!_monster) return;
+        if (!_monster || Data().monsterEndID < 1) return;
         // The script is gone when the model comes.
-        const auto setEndPosition = [row = Data(), player = _role, monster = _monster] {
-            Place(player.Get(), row.endRolePosition, row.endRoleRot);
-            Place(monster.Get(), row.endBossPosition, row.endBossRot);
-            if (monster && row.monsterEndID >= 1 && row.weaponEffectID != 0)
-                monster->Body().BindEffect(row.weaponEffectID, static_cast<CHILD_EFFECT_POINT>(row.weaponBindType),
-                                           Vec3(row.offsetPos), Vec3(row.offsetRot));
-        };
-        if (Data().monsterEndID < 1) return setEndPosition();
-        _monster->ChangeToOtherRole(Data().monsterEndID, [setEndPosition](Result result, CObjectLoadAsyn&) {
-            if (result == Result::Success) setEndPosition();
-        });
+        _monster->ChangeToOtherRole(
+            Data().monsterEndID, [row = Data(), monster = _monster](Result result, CObjectLoadAsyn&) {
+                if (result == Result::Success && monster && row.weaponEffectID != 0)
+                    monster->Body().BindEffect(row.weaponEffectID, static_cast<CHILD_EFFECT_POINT>(row.weaponBindType),
+                                               Vec3(row.offsetPos), Vec3(row.offsetRot));
+            });
+    }
+    void LeaveStage() override {
+        Place(_role.Get(), Data().endRolePosition, Data().endRoleRot);
+        Place(_monster.Get(), Data().endBossPosition, Data().endBossRot);
     }
 
     base::Ref<Animator> mChainAni, mMonster1Ani, mMonster2Ani;
