@@ -223,7 +223,8 @@ private:
             const auto original = packaged.find(name);
             const std::string file = folder + name;
             if (original != packaged.end() && original->second.IsSame(info)) {
-                if (bundles_.contains(file)) spares_.emplace(file, info);
+                if (bundles_.contains(file) || file == AssetsPath::GAME_CONFIG || file == AssetsPath::LOGO_VIDEO)
+                    spares_.emplace(file, info);
                 continue;
             }
             if (!base::SafeJoin(folder_ / folder, name) || name.ends_with('/')) continue; // the folder itself, or worse
@@ -277,7 +278,7 @@ private:
     /// Or a copy was never finished: the records say nothing of the files.
     const bool isUpdating_ = InstalledFiles::IsCutOff() || InstalledVersion().empty();
     const std::unordered_set<std::string> bundles_ = ReadBundleList();
-    RecordList spares_; // of those, the ones that are the same as the package's. The client prefers them all the same
+    RecordList spares_; // of updates, but the same as the package's. The client prefers them all the same
     bool isWhole_ = true;
 };
 

@@ -389,6 +389,16 @@ TEST_F(ResUpdateManagerTest, SettingsOfAVersionInBetweenGoWithACopy) {
     Launch();
     ASSERT_EQ(Update(), "done");
     EXPECT_EQ(Installed("GameConfig.txt"), "missing") << "it would count more than the package's";
+
+    for (const char* settings : {"A=3", "A=1"}) { // and back to the package's
+        Publish(settings[2] == '3' ? "1.0.3" : "1.0.4", with(settings));
+        Launch();
+        ASSERT_EQ(Update(), "done");
+        EXPECT_EQ(Installed("GameConfig.txt"), settings);
+    }
+    Write("private/Android/GameConfig.txt", "A");
+    Launch();
+    EXPECT_NE(Installed("GameConfig.txt"), "A") << "it is damaged";
 }
 
 TEST_F(ResUpdateManagerTest, AVersionThatNobodyTellsTakesNothingBack) {
