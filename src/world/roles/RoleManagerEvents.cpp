@@ -144,7 +144,8 @@ void RoleEvent::BindRoleToRole() const {
     } else {
         parent->Body().DetachRole(*child);
     }
-    child->Motion().SetUseGravity(!bind);
+    const bool rides = bind || child->Body().SitDown(); // perhaps on somebody else by now
+    child->Motion().SetUseGravity(!rides);
 }
 
 void RoleEvent::HideRoleWeapon() const {

@@ -78,10 +78,12 @@ TEST_F(RoleEventsTest, ARiderLandsOnItsFeetHoweverItsRideEnds) {
     }
 }
 
-TEST_F(RoleEventsTest, ARiderWhoHasChangedMountsStaysUpWhenTheFirstOneDies) {
+TEST_F(RoleEventsTest, ARiderWhoHasChangedMountsStaysUpWhenTheFirstOneLetsGoOrDies) {
     Role& bear = *Man::Roles()->CreatRole(AddRoleRow({}, 51), {9, 0, 5}, {}, true);
     Send("BindRoleToRole(0,50,1,5,0,7,0,0,0,0)");
     Send("BindRoleToRole(0,51,1,5,0,7,0,0,0,0)");
+    Send("BindRoleToRole(0,50,0)");
+    EXPECT_FALSE(player.Motion().UseGravity());
     wolf.Die();
     Step(0.1f);
     EXPECT_GT(player.Position().y, 5);
