@@ -479,8 +479,10 @@ void RoleBody::Carry(const AttachRoleInfo& rider) {
     rider.attachRole->Body().Hang(GetEffectTrans(rider.attachPoint), rider.attachPosOffset, rider.attachAngleOffset);
 }
 
+bool RoleBody::Rides() const { return mount_ && roleTrans && roleTrans->IsBelow(mount_->GetTrans()); }
+
 bool RoleBody::SitDown() {
-    if (!mount_ || !roleTrans || !roleTrans->IsBelow(mount_->GetTrans())) return false;
+    if (!Rides()) return false;
     ResetParent();
     return true;
 }

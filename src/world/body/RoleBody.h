@@ -136,6 +136,8 @@ public:
     void DetachRole(Role& role);
     /// Back on its seat. False for one that doesn't ride.
     bool SitDown();
+    /// Nothing moves it then but its mount.
+    bool Rides() const;
     void ClearAttachRole();
     /// The living ones get down; who died on it stays.
     void ThrowRiders();

@@ -115,7 +115,8 @@ bool RoleMotion::OnUpdate() {
     }
     if (IsFly()) {
         flyMove->Update();
-        if (!controller || controller->IsGrounded() || EndFlightOverNothing()) now.currentState = Motion_state::Stay;
+        if (!controller || controller->IsGrounded() || _Role->Body().Rides() || EndFlightOverNothing())
+            now.currentState = Motion_state::Stay;
         return true;
     }
     Vec3 speed = CurrentSpeed();
@@ -138,7 +139,7 @@ void RoleMotion::MoveOnGround(Vec3 way) {
 
 void RoleMotion::Move(Vec3 delta) {
     if (!controller || !controller->IsEnabled() || !Man::Roles()->IsUpdateClient(_Role)) return;
-    if (_Role->GetStateValue(RoleStateValue::Static)) delta = {};
+    if (_Role->GetStateValue(RoleStateValue::Static) || _Role->Body().Rides()) delta = {};
     if (OnBeforeMove.IsLive()) delta = OnBeforeMove(delta);
     if (controller && std::isfinite(delta.SquaredLength())) controller->Move(delta);
 }

@@ -173,7 +173,14 @@ TEST_F(EndsOfMovesTest, ARiderKeepsHisSeat) {
     mountUp(mount);
     Step(1);
     EXPECT_TRUE(sits(mount)) << "in a rush";
-    mountUp(second);
+    hero.Behavior().Start<HitBack>(HitBack::CreatParam(2, Vec3::Forward));
+    EXPECT_TRUE(sits(mount)) << "pushed";
+    for (Role* next : {&mount, &second}) {
+        hero.Behavior().Start<PlayerHitUp>(PlayerHitUp::CreatParam(2, Vec3::Forward));
+        Step(0.3f);
+        mountUp(*next);
+        EXPECT_TRUE(sits(*next)) << "thrown";
+    }
 
     hero.Behavior().Start<Frozen>();
     second.Body().DetachRole(hero);
