@@ -29,6 +29,7 @@
 #include "world/scene/SceneTriggers.h"
 #include "world/scene/ScenesManager.h"
 #include "world/scene/TriggerManager.h"
+#include "world/skills/PlayerSkill.h"
 #include "world/story/ChatManager.h"
 #include "world/story/ChatStoryConfig.h"
 #include "world/story/StoryInfo.h"
@@ -274,6 +275,30 @@ TEST_P(Pads, SendOnThoseOfTheirGroup) {
     EXPECT_TRUE(IsThere());
     EXPECT_NEAR(player.RotationEuler().y, 90, 1);
     EXPECT_FALSE(lamp->ActiveSelf());
+}
+
+TEST_P(Pads, SendOnAlsoAfterTheServerHasReportedWhatThePlayerHasLearned) {
+    for (int time = 0; time < 2; ++time) {
+        player.SetPosition({});
+        arena.Step(0.1f);
+        player.SetPosition({-5, 0, 0});
+        EXPECT_TRUE(arena.StepUntil([&] { return IsThere(); }, 3)) << time;
+        arena.Step(1);
+        player.Ele<PlayerSkill>()->UpdateLocalSkill();
+    }
+}
+
+TEST_P(Pads, LeaveTheirSkillToNobody) {
+    Fight::AddScript<AIConfigX>(100, "AIPlayerFight", R"("findTargetDis": 9, "lostTargetDis": 9, "choseTargetDis": 5)");
+    arena.Step(0.1f);
+    player.SetPosition({-5, 0, 0});
+    ASSERT_TRUE(arena.StepUntil([&] { return IsThere(); }, 3));
+    arena.Step(1);
+    player.SetPosition({});
+    arena.SpawnMonster({0, 0, 2}, {.hp = 1e6f});
+    player.Data().CurrentDirection = {}; // as the stick tells
+    player.SetAutoGame(true);
+    EXPECT_FALSE(arena.StepUntil([&] { return IsThere(); }, 12));
 }
 
 TEST_P(Pads, WaitForWhoeverIsBusyWhileHeStandsThere) {

@@ -181,7 +181,8 @@ private:
                 return true;
             guest.isOnWay = false;
         }
-        if (skills->AddNormalSkill(Data->SkillID) && !skills->IsSpellAvalible(Data->SkillID)) return false;
+        // None of his own: no button uses it, no AI, and the server doesn't bar it.
+        if (skills->AddSpecialSkill(Data->SkillID) && !skills->IsSpellAvalible(Data->SkillID)) return false;
         guest.role->Data().CurrentSkillTargetPoint = Data->tran.GetPos();
         guest.role->Data().CurrentDirection = Data->tran.GetRot();
         skills->UseSkillByID(Data->SkillID, guest.role->Body().Forward());
