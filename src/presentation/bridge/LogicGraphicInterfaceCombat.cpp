@@ -198,11 +198,12 @@ void LogicGraphicInterface::OnHurtBack(const PDHurtBack& input) {
 void LogicGraphicInterface::OnBeControl(const PDBeControl& input) {
     enum { Held = 0, Released = 1 };
     Character* target = FindInWorld(input.TargetID);
-    if (!target || target->IsDie()) return; // the dead lie where they are
+    if (!target) return;
+    if (input.Status == Released) target->BringObjectAlong(); // until now it was where the holder is
+    if (target->IsDie()) return;                              // the dead lie where they are
     const bool isHeld = target->GetActionType() == ACTION_BE_CONTROL;
-    if (input.Status == Released && isHeld) { // who has come free before, as his holder has gone, does something else
+    if (input.Status == Released && isHeld) { // who has come free before, by a blow or as his holder has gone, goes on
         target->ChangeAction(ACTION_IDLE);
-        target->BringObjectAlong(); // until now it was where the holder is
     } else if (input.Status == Held && !isHeld) {
         target->MoveLogic().Halt(); // or he would slide on while something is between the two
         target->ChangeAction(ACTION_BE_CONTROL, input.ControlIndex);

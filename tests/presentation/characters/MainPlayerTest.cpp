@@ -181,6 +181,15 @@ TEST_F(MainPlayerTest, CastsFromWhereABlowOrAGripHasLeftIt) {
         Step(4);
     }
     expectCastFrom({23.5f, 20}, base::Pi);
+
+    grip.Status = PDBeControl::Begins;
+    Tell(grip);
+    Step(4);
+    Tell(blow); // he is thrown, and let go of after that
+    Step(4);
+    grip.Status = PDBeControl::Ends;
+    Tell(grip);
+    expectCastFrom({24, 20}, base::Pi);
 }
 
 TEST_F(MainPlayerTest, GoesWhereTheServerLeadsItAndNotOnAroundItsOwnCorner) {
