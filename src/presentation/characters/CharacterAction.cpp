@@ -47,6 +47,10 @@ public:
     }
 };
 
+bool IsSteered(const Character& character) {
+    return character.IsMainPlayer() && Command().GetMotionDirection() != Vec3::Zero;
+}
+
 void SetBodyTarget(const Character& character, Vec3 target) {
     if (auto* avatar = character.BoundAvatar()) avatar->SetTargetPos(target);
 }
@@ -141,9 +145,6 @@ class ActionMove final : public ActionOf<ACTION_MOVE> {
             EndAction(player, false);
     }
 
-    static bool IsSteered(const Character& character) {
-        return character.IsMainPlayer() && Command().GetMotionDirection() != Vec3::Zero;
-    }
     static void Announce(Character& player, GLOBAL_EVENT_TYPE event) {
         EventManager::Instance().SendEvent(base::ObjectRef(&player), event);
     }
@@ -193,6 +194,7 @@ class ActionHurt final : public ActionOf<ACTION_HURT, MotionAction> {
         if (!World()) return;
         const CharacterAction& data = character.GetActionData();
         if (data.LastParam3 != Vec3::Zero) SetBodyTarget(character, data.LastParam3);
+        if (IsSteered(character)) character.SetIdleAnimation(); // or it runs on where its model lacks the motion
         character.SetMotion_Template(data.LastParam0, 0);
     }
 

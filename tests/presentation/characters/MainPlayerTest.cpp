@@ -192,6 +192,19 @@ TEST_F(MainPlayerTest, CastsFromWhereABlowOrAGripHasLeftIt) {
     expectCastFrom({24, 20}, base::Pi);
 }
 
+TEST_F(MainPlayerTest, LandsWhereABlowThrowsItFromItsRunWithoutAMotionForThat) {
+    Enter({5.5f, 0, 5.5f});
+    Command().SetMotionDirection({1, 0, 0});
+    Step(10);
+    PDHurtBack blow;
+    std::tie(blow.SrcID, blow.TargetID, blow.GotoType, blow.Pos) = std::tuple(201, PlayerID, 9, POS(12, 9));
+    Tell(blow);
+    Command().SetMotionDirection({});
+    Step(10);
+    EXPECT_EQ(Hero().GetActionType(), ACTION_IDLE);
+    EXPECT_TRUE(IsNear(Hero().GetPosition(true), {12, 0, 9}));
+}
+
 TEST_F(MainPlayerTest, GoesWhereTheServerLeadsItAndNotOnAroundItsOwnCorner) {
     constexpr int Fixed = 4, Led = 8;
     Enter({5.5f, 0, 5.5f});
