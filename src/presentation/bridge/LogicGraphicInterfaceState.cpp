@@ -196,7 +196,9 @@ void LogicGraphicInterface::OnObjMoveEnd(const ClientObj& obj, const POS& dest_p
     const Vec3 place = World()->GetClientPosition(dest_pos);
     auto& avatar = base::Deref(character->BoundAvatar());
     if (character->IsMagicObj()) avatar.SetTargetPos(place);
-    if (!avatar.IsUseVehicle()) character->SetPosition(place, true, character->IsSpecialObj() || character->Is3DMove());
+    if (avatar.IsUseVehicle()) return;
+    character->SetPosition(place, true, character->IsSpecialObj() || character->Is3DMove());
+    if (obj.IsMainPlayer()) character->BringObjectAlong();
 }
 
 void LogicGraphicInterface::OnUpdateObjSpeed(const ClientLogicObj& obj) {

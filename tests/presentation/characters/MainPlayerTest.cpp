@@ -190,6 +190,18 @@ TEST_F(MainPlayerTest, CastsFromWhereABlowOrAGripHasLeftIt) {
     grip.Status = PDBeControl::Ends;
     Tell(grip);
     expectCastFrom({24, 20}, base::Pi);
+
+    PDLogicObjBaseInfo stunned;
+    stunned.ObjID = PlayerID;
+    stunned.CombatStatus.Set(4, true);
+    for (const int bit : {0, 12}) stunned.UpdateFlag.Set(bit, true);
+    Tell(stunned);
+    PDMoveUpdatePos halt;
+    std::tie(halt.ObjID, halt.EndFlag, halt.CurPos, halt.DestPos) = std::tuple(PlayerID, 1, POS(25, 20), POS(25, 20));
+    Tell(halt);
+    stunned.CombatStatus.Set(4, false);
+    Tell(stunned);
+    expectCastFrom({25, 20}, base::Pi);
 }
 
 TEST_F(MainPlayerTest, LandsWhereABlowThrowsItFromItsRunWithoutAMotionForThat) {
