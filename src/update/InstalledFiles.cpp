@@ -106,6 +106,9 @@ std::vector<std::string> FilesOf(const char* folder) {
     return names;
 }
 
+/// Of a file that is still arriving, or was when the program ended.
+bool IsPart(const std::string& name) { return name.ends_with(UpdateFiles::PartSuffix) || name.ends_with(".tail"); }
+
 /// The tail packs are: gigabytes that no update brings again. Their list may be lost, so only their heads tell.
 bool IsArchive(const base::Path& path) try {
     PackResourceManager::ReadHead(path.string());
@@ -117,9 +120,7 @@ bool IsArchive(const base::Path& path) try {
 /// The bundles that updates have brought one by one.
 std::vector<std::string> SingleBundles() {
     std::vector<std::string> names = FilesOf(AssetsPath::ASSET_BUNDLES);
-    std::erase_if(names, [](const std::string& name) {
-        return name.ends_with(UpdateFiles::PartSuffix) || name.ends_with(".tail") || IsArchive(Folder() / name);
-    });
+    std::erase_if(names, [](const std::string& name) { return IsPart(name) || IsArchive(Folder() / name); });
     return names;
 }
 
@@ -379,6 +380,10 @@ void InstalledFiles::DropUpdates() {
 }
 
 bool InstalledFiles::Check() try {
+    // The next update may want others.
+    std::error_code ignored;
+    for (const std::string& name : FilesOf(""))
+        if (IsPart(name)) std::filesystem::remove(Folder() / name, ignored);
     // The program may have ended between the last two steps of an update.
     if (IsUpdatingTo(InstalledVersion())) EndUpdate();
     if (!Checker().Run()) return false;

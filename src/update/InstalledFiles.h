@@ -7,9 +7,9 @@
 /// package and never the start. What updates have brought beside it stays, and needn't come again.
 class InstalledFiles {
 public:
-    /// Deletes the damaged files and tells the log. False when the package has to be copied: for the first time,
-    /// because the last copy was never finished, because something was damaged, or because it is another package. An
-    /// update then brings its part again.
+    /// Deletes the damaged files and tells the log; also what is left of downloads that the program's end has cut off.
+    /// False when the package has to be copied: for the first time, because the last copy was never finished, because
+    /// something was damaged, or because it is another package. An update then brings its part again.
     static bool Check();
     /// Of the program. Empty when the package doesn't tell it.
     static std::string PackagedVersion();

@@ -437,6 +437,11 @@ TEST_F(ResUpdateManagerTest, OnlyAFileThatHasArrivedTakesItsPlace) {
     for (const char* name : {"1", "sub/2 #"}) server.SetFault("Android/AssetBundles/" + std::string(name), Fault::None);
     EXPECT_EQ(Update(), "done");
     ExpectVersion("1.0.1");
+
+    const char* halves[] = {"1.0.1_1.0.2PatchPack.part", "AssetBundles/sub/3.part", "AssetBundles/s7.tail"};
+    for (const char* name : halves) Write("private/Android/" + std::string(name), "the program has ended meanwhile");
+    Launch();
+    for (const char* name : halves) EXPECT_EQ(Installed(name), "missing") << "nobody may ask for it again";
 }
 
 TEST_F(ResUpdateManagerTest, OddRecordsAndUnreadableFilesCostNoDownloads) {
