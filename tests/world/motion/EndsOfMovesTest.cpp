@@ -286,6 +286,25 @@ TEST_F(EndsOfMovesTest, NobodyStaysInWhomHeHasDashedOrBlinkedInto) {
     }
 }
 
+TEST_F(EndsOfMovesTest, TheAutomaticHeroTurnsToWhomHeCanReach) {
+    AddScript<AIConfigX>(100, "AIPlayerFight", R"("findTargetDis": 20, "lostTargetDis": 30, "choseTargetDis": 5)");
+    AddSkill(1, "SkillAreaAttack", R"("animationName": "attack", "attackRange": 3, "attackAngle": 360)",
+             R"("spellDistance": 2, "isNormalAttack": true)");
+    MainPlayer& hero = SpawnPlayer({}, {.attacks = {1}});
+    engine::Node* door = engine::Node::Create("door"); // unknown to the graph
+    door->SetLayer(static_cast<int>(engine::Layer::Wall));
+    door->SetPosition({0, 1, 3});
+    door->Add<engine::BoxCollider>()->SetSize({90, 4, 1});
+    Role &beyond = Dummy({0, 0, 8}), &wolf = Dummy({0, 0, -12});
+    ASSERT_TRUE(hero.SetAutoGame(true));
+    EXPECT_TRUE(StepUntil([&] { return HitsOn(&wolf) > 0; }, 9));
+    EXPECT_EQ(HitsOn(&beyond), 0);
+    wolf.Destroy();
+    Step(2);
+    door->SetActive(false);
+    EXPECT_TRUE(StepUntil([&] { return HitsOn(&beyond) > 0; }, 9));
+}
+
 /// A hero who fights by himself, and whose way leads to (0, 0, 10).
 class AutomaticHeroTest : public EndsOfMovesTest {
 protected:

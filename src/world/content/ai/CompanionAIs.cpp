@@ -9,6 +9,7 @@
 #include "world/ai/RoleBahaviourController.h"
 #include "world/battle/ChuJueController.h"
 #include "world/behaviour/ControlledStates.h"
+#include "world/behaviour/FreeStates.h"
 #include "world/behaviour/RoleBehaviour.h"
 #include "world/body/RoleBody.h"
 #include "world/body/RoleMotion.h"
@@ -26,6 +27,7 @@
 #include "world/skills/RoleSkill.h"
 #include "world/skills/SkillConfig.h"
 #include "world/targeting/TargetCollector.h"
+#include "world/targeting/TargetFinder.h"
 
 #include <numbers>
 
@@ -167,6 +169,33 @@ class AIPlayerFight : public WithRow<AIPlayerFightData, FightRules, BaseFightAID
         });
         State<AiStateGoChuJue>("chuJue", {}, after);
     }
+    /// Whom he can't get at, as behind a closed door, he leaves alone for a while.
+    void FindEnemyTarget() override {
+        FightRules::FindEnemyTarget();
+        ShunWhomHeCantReach();
+        if (!IsShunned(CurrentTarget())) return;
+        ITargetable* next = nullptr;
+        for (const auto& enemy : TargetFinder().CurrentEnemyTarget())
+            if (!IsShunned(enemy.Get()) && CalculateTargetDis(enemy.Get()) < CalculateTargetDis(next))
+                next = enemy.Get();
+        SetCurrentTarget(next);
+    }
+    void ShunWhomHeCantReach() {
+        constexpr float Patience = 1.5f, Grudge = 5;
+        const RoleMotion& motion = _role->Motion();
+        const bool isHeldUp = _role->Behavior().IsState<RunToTarget>() &&
+                              motion.IsHeldUp(Vec3::Forward * (motion.RealMoveSpeed() * Time::Delta()));
+        heldUpTime_ = isHeldUp ? heldUpTime_ + Time::Delta() : 0;
+        if (Time::Now() >= shunnedUntil_) shunned_.clear();
+        if (heldUpTime_ < Patience) return;
+        heldUpTime_ = 0;
+        shunned_.emplace_back(CurrentTarget());
+        shunnedUntil_ = Time::Now() + Grudge;
+    }
+    bool IsShunned(const ITargetable* target) const {
+        return target && std::ranges::find(shunned_, target, &base::Ref<ITargetable>::Get) != shunned_.end();
+    }
+
     bool StartBehaviour() override {
         FindEnemyTarget();
         return AfterSpell() || ChangeState("idle");
@@ -223,6 +252,8 @@ class AIPlayerFight : public WithRow<AIPlayerFightData, FightRules, BaseFightAID
     std::optional<Vec3> wayEnd_; // of that path: ways end in the middle of a cell, beside the last point
     bool wasTaken_ = false;      // that point, when the way ended
     float mLastSpellSkillTime = 0;
+    TargetList shunned_;
+    float shunnedUntil_ = 0, heldUpTime_ = 0;
 };
 
 // These only keep an eye on their enemy.
