@@ -256,6 +256,7 @@ void LogicGraphicInterface::OnVehicleRide(uint32_t opt_obj_id, uint32_t vehicle_
 }
 
 void LogicGraphicInterface::OnVehicleLeave(uint32_t opt_obj_id, uint32_t vehicle_obj_id) {
+    if (Character* rider = FindChar(opt_obj_id)) rider->MoveLogic().MoveEnd(); // or he would cut his way's next corner
     if (auto* rider = FindAvatar(opt_obj_id)) rider->LevelVehicle();
     if (auto* vehicle = FindAvatar(vehicle_obj_id)) vehicle->RemoveVehicleUser();
     Raise(UI_EVENT_VEHICLE_UNRIDE, opt_obj_id, vehicle_obj_id);

@@ -369,7 +369,13 @@ TEST_F(ServerOrdersTest, WhatBefallsAWalkerLeavesHimWhereTheServerHasHim) {
     bridge->OnVehicleRide(PlayerID, 201);
     Step(40);
     EXPECT_TRUE(IsNear(Hero().GetPosition(true), {4.5f, 0, 4.5f}, 0.1f)) << "he rides";
+    Hero().MoveLogic().FinishPath({{8.5f, 0, 4.5f}, {8.5f, 0, 12.5f}}, 2, {});
+    Step(4);
+    Sent();
     bridge->OnVehicleLeave(PlayerID, 201);
+    EXPECT_EQ(stops(), 1);
+    Step(10);
+    EXPECT_TRUE(Hero().IsArrived()) << "he would cut the corner on foot";
 
     Hero().SetPosition({4.5f, 0, 4.5f}, true, false);
     Hero().MoveLogic().FinishPath({{8.5f, 0, 4.5f}, {8.5f, 0, 12.5f}}, 2, {});
