@@ -47,6 +47,7 @@ bool AvatarVehicleUser::ApplyVehicle() {
         return false;
     }
 
+    if (Avatar().IsWaitMove()) Avatar().Behavior().StopAction(); // a leap would go on from the seat
     const ClientLogic::RowPtr row = SeatRowOf(*monster);
     Avatar().Horse().DestroyHorseObject();
     if (row) m_RiderActions = row->GetDBCList("RiderAction");

@@ -475,6 +475,13 @@ TEST_F(ServerOrdersTest, WhoGetsOffAVehicleStandsBesideItAndHasHisHorse) {
     PutTo(PlayerID, {55, 0, 5});
     Step(4);
     EXPECT_TRUE(IsNear(rider.GetPosition(), seat));
+
+    bridge->OnVehicleLeave(PlayerID, 201);
+    Hero().ChangeAction(ACTION_SPELL_CASTING, Run, -1, 0, {50, 0, 9});
+    Step(4);
+    Tell(ride);
+    Step(40);
+    EXPECT_TRUE(IsNear(rider.GetPosition(), seat)) << "he has boarded it in the middle of a leap";
     Enter({30, 0, 30}, 11);
     EXPECT_TRUE(IsNear(Hero().GetPosition(true), {30, 0, 30}));
     EXPECT_FALSE(Hero().BoundAvatar()->IsUseVehicle());
