@@ -12,6 +12,7 @@
 #include "common/time/PerfMonitorManager.h"
 #include "engine/assets/Scenes.h"
 #include "engine/core/Instantiate.h"
+#include "engine/core/Time.h"
 #include "engine/device/Device.h"
 #include "engine/render/Lighting.h"
 #include "guide/WizardManager.h"
@@ -229,7 +230,10 @@ void ScenesManager::CloseMap(int next, OnClosed onFinish) {
     Man::Coroutine()->StartRoutine(UnloadScene());
 }
 
+bool ScenesManager::HasJustLeft() const { return engine::Time::FrameCount() <= leftFrame_ + 1; }
+
 void ScenesManager::ClearMap() {
+    leftFrame_ = engine::Time::FrameCount();
     RunEach([&] { WizardManager::Report(WizardConditionType::LeaveScene, mapInfo.ID); },
             [&] {
                 if (const auto logic = std::move(currentLogic)) logic->Exit();

@@ -43,6 +43,8 @@ public:
     /// From the beginning of a close until the next map stands.
     bool IsLoading() const { return isLoading; }
     void SetIsLoading(bool loading) { isLoading = loading; }
+    /// The text events that are handled now may still be those of the map before.
+    bool HasJustLeft() const;
     /// 0 until then, and 1 afterwards.
     float Progress() const { return progress; }
     /// Why the present map stands without its scene; empty when it has one.
@@ -97,7 +99,7 @@ private:
     bool isLoading = false;
     float progress = 0;
     std::string loadError_;
-    int nextMapID = 0;
+    int nextMapID = 0, leftFrame_ = -2; // when the last map was left
     OnClosed OnFinishClose;
     base::Delegate<void()> queuedChange_;
     bool isChangeScene = false, sendEnterUIEvent = false;

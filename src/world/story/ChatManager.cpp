@@ -20,6 +20,7 @@
 #include "world/body/RoleBody.h"
 #include "world/mission/MissionManager.h"
 #include "world/roles/RoleManager.h"
+#include "world/scene/ScenesManager.h"
 #include "world/story/ChatStoryConfig.h"
 
 using ClientLogic::Debug;
@@ -48,6 +49,8 @@ Role* FindSpeaker(int staticID) {
     return role && !role->IsReleased() ? role : nullptr;
 }
 
+bool IsOfLastMap() { return Man::Scene() && Man::Scene()->HasJustLeft(); }
+
 /// The id of the line that a text event names first; 0 when it names none.
 int LineOf(const base::VariantList& param, const char* handler) {
     if (param.empty()) return 0;
@@ -73,6 +76,7 @@ void ChatManager::OnRelease() {
 }
 
 void ChatManager::OnHandleChatMsg(EventDefine id, const base::VariantList& param) {
+    if (IsOfLastMap()) return;
     if (id == EventDefine::Click_Screen_Chat) return OnClickNextChat();
     const int line = LineOf(param, "OnHandleChatMsg");
     if (line <= 0) return;
@@ -82,7 +86,7 @@ void ChatManager::OnHandleChatMsg(EventDefine id, const base::VariantList& param
 }
 
 void ChatManager::OnHandleChatBubbleMsg(EventDefine, const base::VariantList& param) {
-    const int line = param.size() == 2 ? LineOf(param, "OnHandleChatBubbleMsg") : 0;
+    const int line = param.size() == 2 && !IsOfLastMap() ? LineOf(param, "OnHandleChatBubbleMsg") : 0;
     if (line > 0) ShowChatBubbleStory(line, false);
 }
 

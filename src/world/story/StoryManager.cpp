@@ -21,6 +21,7 @@
 #include "world/qte/RoleQTE.h"
 #include "world/roles/RoleManager.h"
 #include "world/roles/RoleUIElement.h"
+#include "world/scene/ScenesManager.h"
 #include "world/skills/RoleSkill.h"
 #include "world/story/ChatManager.h"
 #include "world/story/StoryStates.h"
@@ -72,12 +73,21 @@ void StoryManager::OnStory(EventDefine, const base::VariantList& param) {
     if (param.empty() || param.size() > 2) return Debug::LogWarning("Story param error：", param.size());
     const Role* player = Client::CurrentRole();
     const int id = (player && player->IsFirstJob() ? param.back() : param.front()).ToInt32();
-    if (id != 0) StartWhenFree(id);
+    const bool isOfLastMap = Man::Scene() && Man::Scene()->HasJustLeft();
+    if (id != 0 && !isOfLastMap) StartWhenFree(id);
 }
 
 void StoryManager::StartWhenFree(int storyId) {
-    if (!isRuning) return StartStory(storyId);
-    if (storyId != currentStartStoryID && std::ranges::count(waiting_, storyId) == 0) waiting_.push_back(storyId);
+    const bool isTold = isRuning && storyId == currentStartStoryID;
+    if (!isTold && std::ranges::count(waiting_, storyId) == 0) waiting_.push_back(storyId);
+    StartNext();
+}
+
+void StoryManager::StartNext() {
+    if (isRuning || waiting_.empty() || (Man::Scene() && Man::Scene()->IsLoading())) return;
+    const int next = waiting_.front();
+    waiting_.erase(waiting_.begin());
+    StartStory(next);
 }
 
 void StoryManager::StartStory(int storyId, CallBack callBack, bool jump) {
@@ -132,11 +142,7 @@ void StoryManager::EnterStep(const Row& row) {
 }
 
 int StoryManager::OnUpdate() {
-    if (!isRuning && !waiting_.empty()) {
-        const int next = waiting_.front();
-        waiting_.erase(waiting_.begin());
-        StartStory(next);
-    }
+    StartNext();
     const unsigned run = run_;
     if (isRuning && !global_.isEnterNext) Execute(global_);
     if (isRuning && run == run_) Execute(current_);

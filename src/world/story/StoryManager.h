@@ -20,8 +20,8 @@ public:
     bool IsRuning() const { return isRuning; }
     /// Nothing happens while one runs. With `jump` it stands in for a story that was skipped, and can't be skipped.
     void StartStory(int storyId, CallBack callBack = {}, bool jump = false);
-    /// After the one that runs, on whose end the rest of a level or a quest may hang, too. One that runs or waits
-    /// already isn't played twice.
+    /// After the one that runs, on whose end the rest of a level or a quest may hang, too, and not behind the screen of
+    /// a map that loads. One that runs or waits already isn't played twice.
     void StartWhenFree(int storyId);
     /// The player's skip, where the story allows it. The steps that have lasting effects still happen.
     void JumpStory();
@@ -46,6 +46,7 @@ private:
     };
 
     void OnStory(EventDefine id, const base::VariantList& param);
+    void StartNext();
     void InitStory(int storyId);
     /// In the place of the global or the current step, as its kind says.
     void EnterStep(const Row& row);
@@ -62,5 +63,5 @@ private:
     int currentStartStoryID = 0, jumpStoryID = 0;
     bool canJump = true;
     CallBack onCallBack;
-    std::vector<int> waiting_; // for the end of that which runs
+    std::vector<int> waiting_; // for the end of that which runs, or for their map
 };

@@ -16,6 +16,7 @@
 #include "world/battle/PlayerBattle.h"
 #include "world/behaviour/DieRuleConfig.h"
 #include "world/body/RoleBody.h"
+#include "world/input/InputManager.h"
 #include "world/level/CheckpointConfig.h"
 #include "world/level/CheckpointManager.h"
 #include "world/level/LevelTriggers.h"
@@ -208,6 +209,28 @@ TEST_P(LeftMap, LeavesNothingBehind) {
 }
 
 INSTANTIATE_TEST_SUITE_P(AtAnyMoment, LeftMap, testing::Values(0, 1, 2, 4, 6, 8, 40, 100, 140));
+
+TEST_F(LevelScript, WhatAMapWantedToTellEndsWithItAndWhatTheServerTellsWaitsForTheNext) {
+    arena.tables.Add("Scene", "INT INT\nMapID SubType\n2 1");
+    Man::Scene()->OnCreate();
+    AddToTable<ChatStoryConfig>(R"({"dataList": [{"id": 1, "sRoleStaticIDs": "-1", "sNextIDs": "-1"}]})");
+    Man::Chat()->OnCreate();
+    HeardEvents events;
+    for (const char* event : {"Story(404)", "Chat_TXT_Delay(1,0)"}) {
+        Man::Event().Send(event);
+        Man::Scene()->LoadMap(2);
+        Man::Event().Send(event);
+        ASSERT_TRUE(arena.StepUntil([] { return !Man::Scene()->IsLoading(); }));
+        arena.Step(2);
+        EXPECT_EQ(events.Take(), "") << event;
+    }
+    Man::Scene()->LoadMap(2);
+    arena.Step();
+    Man::Story()->StartWhenFree(404);
+    EXPECT_FALSE(Man::Story()->IsRuning()) << "nobody would see it";
+    ASSERT_TRUE(arena.StepUntil([] { return Man::Story()->IsRuning(); }));
+    EXPECT_FALSE(Man::Scene()->IsLoading() || Man::Input()->IsInputEnabled());
+}
 
 TEST_F(LevelScript, VolumesHurtRepeatAndKill) {
     Mark(3, {5, 1, 0});
