@@ -142,7 +142,8 @@ void QTEBase::RecoveWeapon() {
 }
 
 void QTEBase::Attempt(const std::function<void()>& step) {
-    if (!base::Guard("quick-time event", step)) ForceStop();
+    // The monster may have gone in this very frame.
+    if (!_monster || !base::Guard("quick-time event", step)) ForceStop();
 }
 
 void QTEBase::FadeInOutColor(base::Color from, base::Color to, float delay, CallBack call) {
@@ -160,18 +161,16 @@ void QTEBase::After(float seconds, CallBack call, bool realTime) {
 void QTEBase::StartScreenClose() { FadeInOutColor(mWhitTo, mGrayTo, startWtoB, Bind(&QTEBase::UseTempController)); }
 
 void QTEBase::UseTempController() {
-    // The monster may have gone in this very frame.
-    const auto open = [this] { _monster ? OnStartScreenClose() : ForceStop(); };
-    if (_data->controlID == 0) return open();
+    if (_data->controlID == 0) return OnStartScreenClose();
     hasTempController_ = isLoading_ = true;
     // A load that fails tells nobody.
     const auto giveUp = [this] {
         if (isLoading_) throw base::InvalidOperation("its animations don't load: " + std::to_string(_data->controlID));
     };
     After(LoadAtMost, giveUp, true);
-    _role->Animation().UseTempController(_data->controlID, CallBack::Guarded(this, [this, open] {
+    _role->Animation().UseTempController(_data->controlID, CallBack::Guarded(this, [this] {
                                              isLoading_ = false;
-                                             Attempt(open);
+                                             Attempt([this] { OnStartScreenClose(); });
                                          }));
 }
 

@@ -89,7 +89,9 @@ protected:
     /// The delay is in game time.
     void FadeInOutColor(base::Color from, base::Color to, float delay, CallBack call = {});
 
-    /// An operation of this script as a callback. An error in it is logged and stops the event.
+    /// An error in it is logged and stops the event, as does the loss of the monster.
+    void Attempt(const std::function<void()>& step);
+    /// An operation of this script as a callback, which is attempted.
     template<class Self, class... A>
     base::Delegate<void(A...)> Bind(void (Self::*operation)(A...)) {
         return base::Delegate<void(A...)>::Guarded(this, [this, operation](A... arguments) {
@@ -130,7 +132,6 @@ private:
     static void Prompt(QTE_TYPE type, bool isShow, float time);
     void HoldOthers(bool isHeld);
     void HideWeapon(bool isHidden);
-    void Attempt(const std::function<void()>& step);
     void UseTempController();
     void RecoverController();
     void CleanUpSteps();

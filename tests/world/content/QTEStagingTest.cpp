@@ -178,15 +178,19 @@ TEST_F(QTEStagingTest, OneEventKeepsOthersOutAndTheLogTellsHowFarItIs) {
 }
 
 TEST_F(QTEStagingTest, WhenItsMonsterGoesAsTheScreenIsBlackNothingBegins) {
-    for (float moment = 0.9f; moment < 1.4f; moment += FrameTime) {
+    const auto play = [&](float moment, const char* script, const char* row) {
+        SCOPED_TRACE(moment);
         if (caster) caster->Destroy();
         enemies.clear();
         LineUp(true, {{0, 0, 3}});
-        Play("QTEBoss1000", R"("cameraID": 600)");
+        Play(script, row);
         Step(moment);
         Enemy().Destroy();
         EXPECT_TRUE(Ends());
-    }
+    };
+    for (float moment = 0.9f; moment < 1.4f; moment += FrameTime) play(moment, "QTEBoss1000", R"("cameraID": 600)");
+    for (float moment = 0.9f; moment < 1.4f; moment += FrameTime) // before its second set-up
+        play(moment, "QTESiWangLingZhu1", R"("cameraID1": 600, "cameraID2": 600, "monsterID": 9000)");
 }
 
 TEST_F(QTEStagingTest, WhenItsMonsterDiesOfBeingHeldThePlayerIsFreeAndTheLevelHearsOfTheEnd) {

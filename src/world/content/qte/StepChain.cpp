@@ -69,13 +69,12 @@ void StepChain::LoadRig(int id, std::function<void(engine::Node&)> onReady) {
 
 void StepChain::OnResourceLoaded(int type, engine::Object* res, int resID, const base::Variant&) {
     if (type != rigLoads_ || !onRig_) return;
-    const auto start = [&, onReady = std::exchange(onRig_, nullptr)] {
+    Attempt([&, onReady = std::exchange(onRig_, nullptr)] {
         const auto* source = dynamic_cast<const engine::Node*>(res);
         if (!source) throw base::InvalidOperation("its camera doesn't load: " + std::to_string(resID));
         _cameraObj = engine::Instantiate(*source);
         onReady(*_cameraObj);
-    };
-    if (!base::Guard("quick-time event", start)) ForceStop();
+    });
 }
 
 void StepChain::ProtectMonster(bool forGood) {
