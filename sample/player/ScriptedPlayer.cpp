@@ -62,7 +62,8 @@ void ScriptedPlayer::Step() {
         return fighter_.Step(hands_);
     }
     if (engine::Time::Real() < nextAct_ || !ComeIn()) return;
-    if (isLed_ && !Body()->IsArrived()) return;
+    const bool isAtADoor = Client::World()->GetRouteManager().WorldRoute_IsValid();
+    if (isLed_ && (isAtADoor || !Body()->IsArrived())) return;
     isLed_ = false;
     while (station_ < last_ && IsDone()) {
         hands_.ReleaseStick();

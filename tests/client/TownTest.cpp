@@ -155,4 +155,12 @@ TEST_F(TownTest, LinesOfTheTerminalComeBesideWhatThePlayerDoes) {
     ASSERT_TRUE(Reaches(Station::TakeQuest));
 }
 
+TEST_F(TownTest, AWayThatIsTypedLeadsThroughDoors) {
+    ASSERT_TRUE(Reaches(Station::TakeQuest));
+    world.Player().Say("!!testroute 2 20 3");
+    EXPECT_TRUE(Tells("Entering map 2"));
+    EXPECT_TRUE(Tells("has walked to (20, 3) by auto-route"));
+    EXPECT_TRUE(Reaches(Station::FightBySkill)) << "then he goes on";
+}
+
 } // namespace
