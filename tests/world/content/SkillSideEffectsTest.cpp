@@ -112,6 +112,18 @@ TEST_F(SkillSideEffectsTest, WhoeverIsCalledBackBeforeItsChargeDoesNotChargeLate
     }
 }
 
+TEST_F(SkillSideEffectsTest, FiresThatAreThrownBurnAlsoWhenTheCastIsCutShort) {
+    AddSkill(ID, "SkillHuoHai", Stages(1, 1, R"("effectID": 9101, "areaEffectID": 9101, "explodeEffectID": 9102,
+        "fireTime": [0.2], "radius": 4, "areaRadius": 4, "duration": 2.5, "deltaTime": 1, "offsetPos": {"_y": 1})"));
+    LineUp(false, {{0, 0, 6}});
+    Step(0.1f);
+    ASSERT_TRUE(Use(Caster(), ID, &Enemy()));
+    Step(0.4f);
+    Caster().Behavior().Start<BeControledState>();
+    EXPECT_TRUE(StepUntil([&] { return !IsUsing(Caster(), ID); }));
+    EXPECT_GT(HitsOn(enemies[0]), 0);
+}
+
 TEST(Dash, LeavesNobodyInAnybody) {
     const std::vector<base::Vec3> crowds[] = {{{0, 0, 4}, {0.9f, 0, 4.4f}, {0, 0, 1.5f}},
                                               {{0.4f, 0, 4}, {-0.4f, 0, 4}},

@@ -50,7 +50,7 @@ class SkillHuoHai : public WithRow<SkillHuoHaiData, SkillLogicBasePro> {
         animationOverEnd = mIsFired = false;
         mDeltaTime = 0;
         AtEnd([this] { mBullets.FadeAll(); });
-        SpellStage cast = NextStage(0).Turning(*_data).Then([this] { spellFinished = mIsFired = true; });
+        SpellStage cast = NextStage(0).Turning(*_data).Then([this] { spellFinished = true; });
         for (const float time : _data->fireTime) cast.At(time, &SkillHuoHai::OnFireHandle);
         cast.Start();
     }
@@ -76,6 +76,12 @@ class SkillHuoHai : public WithRow<SkillHuoHaiData, SkillLogicBasePro> {
             Battle::Harm(CreatSkillHarmInfo(0), mBullets.TargetsOf(*_role, _data->areaRadius));
         }
         isFinished = mBullets.IsEmpty();
+    }
+
+    /// What it has thrown burns also when the cast was cut short.
+    void OnAnimationSpellEnd() override {
+        SkillLogicBasePro::OnAnimationSpellEnd();
+        mIsFired = true;
     }
 
     LobbedPools mBullets;
