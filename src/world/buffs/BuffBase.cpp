@@ -60,7 +60,9 @@ void BuffBase::Active() {
 void BuffBase::DeActive() {
     active = false;
     states_.RecoverAllStateValue();
+    const bool hadAtts = !changedAtts_.empty();
     RecoverAtts();
+    if (hadAtts) LimitHP();
     for (const int effectID : std::exchange(anchored_, {}))
         _role->Ele<RoleBuff>()->RemoveBuffEffect(BuffType(), effectID, 0, true);
     for (const auto& undo : std::exchange(undo_, {})) base::Guard("end of a buff", undo);
@@ -118,6 +120,14 @@ void BuffBase::RecoverAtts() {
 void BuffBase::RenewAtts() {
     RecoverAtts();
     ApplyAtts();
+}
+
+void BuffBase::LimitHP() const {
+    RoleAttribute& attributes = _role->Attribute();
+    const float hp = attributes.GetHP();
+    if (hp <= attributes.GetMaxHP()) return;
+    attributes.SetHP(hp);
+    _role->OnEvent(EventNotify::HPChange, {.FloatParam = hp, .FloatParam2 = attributes.GetHP()});
 }
 
 void BuffBase::Handle(RoleValueType valueType, ValueHandleType handleType, HandleValue handle) {

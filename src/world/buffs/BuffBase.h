@@ -107,6 +107,8 @@ protected:
 
 private:
     void RecoverAtts();
+    /// To the present maximum, which it may have lowered.
+    void LimitHP() const;
 
     base::Shared<const ::BuffLocalData> _localData;
     base::Shared<const ::BuffData> _data;

@@ -115,6 +115,21 @@ TEST(BuffKindsTest, AFrostAndADazeOutlastAShorterFrost) {
         }
 }
 
+TEST(BuffKindsTest, NobodyKeepsMoreHealthThanHeCanHaveAfterABuff) {
+    Fight fight;
+    Fight::AddBuff(5, "BuffAttChangeOnce", {1, 500},
+                   R"("reserveValueArry": [)" + std::to_string(EnumComAttr_MAX_HP) + "]");
+    fight.LineUp(true, {{0, 0, 8}});
+    const auto put = [&] { Battle::AddBuff(BuffInfo(5, fight.Enemy().Owner()), {fight.caster}); };
+    put();
+    Battle::Cure(600, {fight.caster});
+    put(); // renewing it takes nothing
+    fight.Step(0.5f);
+    EXPECT_EQ(fight.Caster().HP(), Fight::HP + 500);
+    fight.Step(1);
+    EXPECT_EQ(fight.Caster().HP(), Fight::HP);
+}
+
 TEST(BuffKindsTest, WhoeverIsLetGoStandsOnTheGroundAgain) {
     for (const char* script : {"BuffCyclone", "BuffDragToTarget"}) {
         Fight fight;
