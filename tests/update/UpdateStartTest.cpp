@@ -158,6 +158,19 @@ TEST_F(UpdateStartTest, ASecondReturnLeavesTheSessionAlone) {
     }
 }
 
+TEST_F(UpdateStartTest, AnotherReturnLeavesARunningUpdateAlone) {
+    const std::string scripts = "Android/AssetBundles/Lua/Lua.vexa3d";
+    server.SetFault(scripts, UpdateServer::Fault::Stall);
+    ASSERT_TRUE(ReturnsToAnUpdate()) << Loading().Tips();
+    Game().GameReturnCheckUpdate(false, true);
+    ASSERT_TRUE(StepUntil([&] { return server.Asked(scripts) == 1; }));
+    Game().GameReturnCheckUpdate(false, false);
+    for (int i = 0; i < 100; ++i) engine::Frame::Step(0.01f), usleep(1000);
+    server.SetFault(scripts, UpdateServer::Fault::None);
+    ASSERT_TRUE(StepUntil([] { return GameManager::initialize; })) << Loading().Tips();
+    EXPECT_EQ(Heard(), "1.3");
+}
+
 TEST_F(UpdateStartTest, ThePlayerWhomTheSdkLetsInEarlyHearsOfTheUpdate) {
     SetMask(GameManager::MASK_CHECK_UPDATE);
     Write("package/Android/Record/ResManifest.json", R"({"Lua/Lua.vexa3d":{"M":"packaged","S":"1"}})");
