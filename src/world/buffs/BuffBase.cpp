@@ -62,10 +62,10 @@ void BuffBase::DeActive() {
     states_.RecoverAllStateValue();
     const bool hadAtts = !changedAtts_.empty();
     RecoverAtts();
-    if (hadAtts) LimitHP();
     for (const int effectID : std::exchange(anchored_, {}))
         _role->Ele<RoleBuff>()->RemoveBuffEffect(BuffType(), effectID, 0, true);
     for (const auto& undo : std::exchange(undo_, {})) base::Guard("end of a buff", undo);
+    if (hadAtts) LimitHP(); // last: others hear of it
 }
 
 void BuffBase::ResetState() {
