@@ -14,13 +14,14 @@ namespace {
 constexpr const char* Rehearsal = R"(
 local reports = {}
 local function Report(problem) reports[#reports + 1] = problem end
-local function ReportCaller(problem)
+--- With the place of the caller's caller.
+local function Placed(problem)
     local level, place = 3, debug.getinfo(3, 'Sl')
     while place.source == '@Screens/Screen' do
         level = level + 1
         place = debug.getinfo(level, 'Sl')
     end
-    Report(place.source:sub(2) .. '.lua:' .. place.currentline .. ': ' .. problem)
+    return place.source:sub(2) .. '.lua:' .. place.currentline .. ': ' .. problem
 end
 
 local texts = {}
@@ -28,16 +29,24 @@ function Read(name, text)
     texts[name] = text
     local _, problem = loadstring(text, '@' .. name)
     if problem then return Report(problem) end
+    -- Long comments and texts name what they like.
+    text = text:gsub('(%[(=*)%[.-%]%2%])', function(long) return (long:gsub('[^\n]', '')) end)
     -- The facades by their local names, as in "local Item = LuaInterfaces.ItemInterface".
     local facades = {}
     for names, values in text:gmatch('local%s+([%w_,%s]-)%s*=%s*(LuaInterfaces%.[%w_., ]*)') do
         local value = values:gmatch('[^,]+')
-        for own in names:gmatch('[%w_]+') do facades[own] = (value() or ''):match('LuaInterfaces%.([%w_]+)') end
+        for own in names:gmatch('[%w_]+') do
+            local name = '%f[%w_]' .. own .. '%f[^%w_]'
+            -- Elsewhere a parameter or a loop may have that name.
+            local isOther = text:find('function[^\n(]*%([^)]*' .. name) or
+                            text:find('for [^\n]*' .. name .. '[^\n]* in ')
+            facades[own] = not isOther and (value() or ''):match('LuaInterfaces%.([%w_]+)') or nil
+        end
     end
     local number = 0
     for line in (text .. '\n'):gmatch('(.-)\n') do
         number = number + 1
-        line = line:gsub('%-%-.*', '')
+        line = line:gsub('([\'"]).-%1', ''):gsub('%-%-.*', '')
         local function Look(isThere, what)
             if not isThere then Report(name .. ':' .. number .. ': there is no ' .. what) end
         end
@@ -65,10 +74,17 @@ function TellOfUnnamed()
     end
 end
 
+local missing -- the widget that was asked for in vain last: a mistake only when it is used
 local function Zero() return 0 end
 local anything = {}
+local function Take(_, ...)
+    for i = 1, missing and select('#', ...) or 0 do
+        if select(i, ...) == nil then error('a nil value') end
+    end
+    return anything
+end
 setmetatable(anything, {
-    __index = function() return anything end, __newindex = function() end, __call = function() return anything end,
+    __index = function() return anything end, __newindex = function() end, __call = Take,
     __concat = function() return '' end, __add = Zero, __sub = Zero, __mul = Zero, __div = Zero, __unm = Zero,
 })
 
@@ -80,7 +96,8 @@ local function PanelOf(name)
         return function(_, path)
             local kind, parts = getter:sub(4):lower(), Panels[name]
             if isWidget[kind] and parts and not parts[kind .. ' ' .. path:gsub('^/[^/]*/', '')] then
-                ReportCaller(name .. ' has no ' .. kind .. ' ' .. path)
+                missing = Placed(name .. ' has no ' .. kind .. ' ' .. path)
+                return nil
             end
             return anything
         end
@@ -89,8 +106,11 @@ end
 
 local function Try(call, ...)
     debug.sethook(function() error('it takes too long') end, '', 1e7)
+    missing = nil
     local isDone, result = pcall(call, ...)
     debug.sethook()
+    local problem = isDone and '' or tostring(result)
+    if missing and (problem:find('nil value') or problem:find(' has no ')) then Report(missing) end
     return isDone and result or anything
 end
 
@@ -108,7 +128,7 @@ function Rehearse()
     require 'Screens/Screen'
     local new = Screen.New
     Screen.New = function(panel, ...)
-        if not panels[panel] then ReportCaller('there is no panel ' .. panel .. ' in the table UIRes') end
+        if not panels[panel] then Report(Placed('there is no panel ' .. panel .. ' in the table UIRes')) end
         return new(panel, ...)
     end
     Try(Main)

@@ -224,6 +224,18 @@ TEST_F(PackerTest, TheLastLineOfATableMayHaveNoEnd) {
     EXPECT_EQ(Told(), "");
 }
 
+TEST_F(PackerTest, ScriptsMayNameWhatIsNotThereAsLongAsTheyDoNotUseIt) {
+    Change({"", "Lua/Screens/Bag.lua", "function Bag:OnOpen()", R"(--[[ Before:
+Item.Sort()
+]]
+local function Print(Item) Say('Item.Sort: ' .. Item.name) end
+
+function Bag:OnOpen()
+    if self.ui:GetButton('Sort') then Print({name = 'sorted'}) end)",
+            ""});
+    EXPECT_EQ(Told(), "");
+}
+
 TEST_F(PackerTest, APatchKeepsTheOtherScriptsOfItsFolders) {
     ASSERT_TRUE(base::WriteFile(world / "Patch/Lua/Screens/Settings.lua", "Settings = Screen.New('SettingsPanel')"));
     Change({"", "Lua/Main.lua", "'News/Today'", "'News.Today'", ""}); // the other way to write it
