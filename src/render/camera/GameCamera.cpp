@@ -141,6 +141,8 @@ void GameCamera::ResetToDefautMod() {
     if (m_CurrentMod == CAMERA_MOD::MULTI) ChangeState(m_SettingState);
     if (m_CurrentMod == CAMERA_MOD::NONE && IsInState(CAMERA_STATE::ANIMATION))
         StartIdle(); // the film's lens goes, too
+    if (m_Frost && m_Frost->mod != CAMERA_MOD::NONE)
+        m_Frost->looked = m_Frost->framed[0] = nullptr; // it faces and frames nobody any more
 }
 
 void GameCamera::ResetToCurrentMod() {

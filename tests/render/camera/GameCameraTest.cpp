@@ -399,6 +399,15 @@ TEST_F(GameCameraTest, AfterAFrostItDoesWhatALevelHadItDo) {
             EXPECT_AT(camera.GetCameraAngle(), angle.x, angle.y, angle.z) << name;
         }
     }
+
+    // What has ended under the screen doesn't come back.
+    camera.StartLookAt(&other, {0, 1, 0});
+    camera.FrozenCamera({5, 5, 5}, {0, 90, 0});
+    camera.ResetToDefautMod(); // of the boss, who has died
+    arena.Step(1);
+    EXPECT_AT(camera.GetTrans()->Position(), 5, 5, 5);
+    camera.StartRecover();
+    EXPECT_TRUE(camera.IsInState(CAMERA_STATE::FOLLOW_ONE));
 }
 
 TEST_F(GameCameraTest, FilmsAndSkiesLeaveTheLensAsItWas) {
