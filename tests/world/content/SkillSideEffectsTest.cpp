@@ -8,6 +8,7 @@
 #include "engine/playback/Animator.h"
 #include "engine/playback/Audio.h"
 #include "engine/render/Lighting.h"
+#include "media/effects/EffectManager.h"
 #include "media/sound/SoundConfig.h"
 #include "media/sound/SoundPlayer.h"
 #include "render/paths/GoPathConfig.h"
@@ -94,8 +95,8 @@ TEST_F(SkillSideEffectsTest, WhoeverBlinksWhileAFilmHidesItStaysOutOfItAndOfSigh
 TEST_F(SkillSideEffectsTest, WhoeverIsCalledBackBeforeItsChargeDoesNotChargeLater) {
     AddSkill(ID, "SkillHuoYanLuJing",
              Stages(3, 2, R"("tpPoint": [{"_x": -4, "_z": 5}], "rushPoint": [{"_x": 4, "_z": 5}],
-        "flashEffectIDs": [9102, 9102, 9102], "disappearTime": 0.5, "rushStart": 0.1, "rushEnd": 0.6, "width": 4,
-        "totalTime": 2, "harmTime": 1)"));
+        "flashEffectIDs": [0, 0, 0], "disappearTime": 0.5, "rushStart": 0.1, "rushEnd": 0.6, "roadEffectID": 9101,
+        "width": 4, "totalTime": 2, "harmTime": 1)"));
     LineUp(false, {{0, 0, 5}});
     for (const float when : {0.5f, 1.2f, 2.f}) { // vanishing, away, and just back
         Caster().SetPosition({});
@@ -110,6 +111,16 @@ TEST_F(SkillSideEffectsTest, WhoeverIsCalledBackBeforeItsChargeDoesNotChargeLate
         EXPECT_EQ(HitsOn(enemies[0]), 0);
         Caster().Behavior().Stop(true);
     }
+
+    // A road that burns already is seen to its end.
+    Caster().SetPosition({});
+    ASSERT_TRUE(Use(Caster(), ID, &Enemy()));
+    ASSERT_TRUE(StepUntil([&] { return Caster().Position().x > 1 && Caster().Position().z > 4; }));
+    Caster().Behavior().Start<BeControledState>();
+    Step(0.2f);
+    EXPECT_EQ(Man::Effect()->LiveCount(), 1);
+    Step(2.5f);
+    EXPECT_EQ(Man::Effect()->LiveCount(), 0);
 }
 
 TEST_F(SkillSideEffectsTest, FiresThatAreThrownBurnAlsoWhenTheCastIsCutShort) {

@@ -182,6 +182,7 @@ class SkillHuoYanLuJing : public WithRow<SkillHuoYanLuJingData, SkillLogicBasePr
         Man::Effect()->CreatRecWarning(Position(), Angles(), WarningTime, _data->width, length);
     }
     void RushStart(float length) {
+        isStarted = true;
         const Vec3 start = Position();
         const float radius = _role->GetTargetRadius();
         SpellStage cast = NextStage(Charge).Moving(length, _data->rushStart, _data->rushEnd).AutoFire().AutoBack();
@@ -204,9 +205,8 @@ class SkillHuoYanLuJing : public WithRow<SkillHuoYanLuJingData, SkillLogicBasePr
     }
     void OnHitTarget(const TargetList& targets) { Battle::Harm(CreatSkillHarmInfo(0), targets); }
     void OnAnimationSpellEnd() override {
-        const bool hasCharged = SpellAniSuccess();
         SkillLogicBasePro::OnAnimationSpellEnd();
-        if (!hasCharged) Break(); // or it would charge in the middle of what has cut it off
+        if (!isStarted) Break(); // or it would charge in the middle of what has cut it off
     }
 
     bool isHidden = false;
