@@ -306,10 +306,14 @@ void RoleAnimation::ApplyAnimatorController(int id) {
     dueController_ = 0;
     AnimatorController* controller = own.Borrow(id);
     if (!controller) return;
+    orignController = controller;
+    if (temp.useID != 0) {
+        lastController = controller; // for when the borrowed one goes back
+        return;
+    }
     const std::string played = currentAnimationName;
     if (!played.empty()) lastAniName = played;
     Stop();
-    orignController = controller;
     ApplyController(controller);
     if (!animator || !GetAnimatorStateData(lastAniName)) return;
     animator->Play(lastAniName);

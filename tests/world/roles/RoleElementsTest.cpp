@@ -34,7 +34,7 @@ protected:
 } // namespace
 
 TEST_F(RoleElementsTest, ABorrowedControllerGoesBackAndNeverStaysWithTheModel) {
-    enum { First = 71, Second = 72, Late = 73, OfTheMap = 74 };
+    enum { First = 71, Second = 72, Late = 73, OfTheMap = 74, OfTheNext = 75 };
     assets.Asset<AnimatorController>(First, TestAssets::Soon);
     assets.Asset<AnimatorController>(Second, TestAssets::Soon);
     for (const int id : {Late, OfTheMap}) assets.Asset<AnimatorController>(id, TestAssets::Late);
@@ -65,10 +65,19 @@ TEST_F(RoleElementsTest, ABorrowedControllerGoesBackAndNeverStaysWithTheModel) {
     assets.Deliver(OfTheMap);
     EXPECT_EQ(animator->Controller()->Name(), "74") << "it was still to come";
 
+    assets.Asset<AnimatorController>(OfTheNext, TestAssets::Late);
+    borrow(First);
+    animation.SetController(OfTheNext);
+    Step(0.1f);
+    assets.Deliver(OfTheNext);
+    EXPECT_EQ(animator->Controller()->Name(), "71");
+    animation.RecoverController();
+    EXPECT_EQ(animator->Controller()->Name(), "75") << "it has come meanwhile";
+
     borrow(First);
     wolf.Destroy();
     EXPECT_EQ(animator->Controller(), own);
-    EXPECT_EQ(heard, "71 72 71 71 ");
+    EXPECT_EQ(heard, "71 72 71 71 71 ");
 }
 
 TEST_F(RoleElementsTest, GoesOnWithItsClipUnderANewController) {
