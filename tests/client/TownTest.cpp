@@ -1,6 +1,8 @@
 #include "base/Text.h"
 #include "client/SampleTest.h"
 #include "engine/canvas/Widgets.h"
+#include "logic/notices/GraphicInterface.h"
+#include "logic/support/GameError.h"
 #include "presentation/avatar/CsAvatar.h"
 #include "presentation/characters/CharacterManager.h"
 #include "presentation/characters/CharacterMoveLogic.h"
@@ -153,6 +155,11 @@ TEST_F(TownTest, LinesOfTheTerminalComeBesideWhatThePlayerDoes) {
     for (int frame = 0; frame < 100 && !sample::Hands::See("BagPanel"); ++frame) Step();
     EXPECT_TRUE(sample::Hands::See("BagPanel"));
     ASSERT_TRUE(Reaches(Station::TakeQuest));
+    world.Player().Say("!!getplayernearnum");
+    EXPECT_TRUE(Tells("Players nearby: "));
+    ClientLogic::LogicClient::GetSingleton().GetGraphicInterface().OnServerError(ClientLogic::ERR_BASE_LEVEL_TOO_LOW,
+                                                                                 30, 40);
+    EXPECT_TRUE(Tells("open from level 30 on")) << "the console uses that number, too";
 }
 
 TEST_F(TownTest, AWayThatIsTypedLeadsThroughDoors) {

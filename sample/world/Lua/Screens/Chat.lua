@@ -1,4 +1,4 @@
-local Talk, Other, UI = LuaInterfaces.ChatInterface, LuaInterfaces.OtherInterface, LuaInterfaces.UIInterface
+local Talk, UI = LuaInterfaces.ChatInterface, LuaInterfaces.UIInterface
 local Nearby = 0 -- channel
 local MostLines = 8
 
@@ -7,7 +7,7 @@ local lines = {}
 
 --- Says it to whoever is near; "!!" leads to the console. Lines of the terminal come here, too.
 function Chat.Send(text)
-    if text:sub(1, 2) == '!!' then return Other.GMCommond(text) end
+    if text:sub(1, 2) == '!!' then return AskConsole(text) end
     if text ~= '' then Talk.SendMsg(Nearby, text) end
 end
 

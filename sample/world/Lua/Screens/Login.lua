@@ -45,13 +45,22 @@ local errors = {
     [305] = 'The account or its password is wrong',
     [306] = 'Somebody else has logged in with this account',
 }
---- The client's own console answers by the same event.
+local refusals = {[106] = 'This way is open from level {0} on'}
+--- The client's own console answers by the same event, and by the same numbers.
 local answers = {
     [20] = 'Done',
     [100] = 'The command needs more than that',
     [106] = 'Players nearby: {0}',
     [10001] = 'The answer is {0} and {1}',
 }
+local isAsking = false
+
+function AskConsole(line)
+    isAsking = true
+    local isDone, problem = pcall(Other.GMCommond, line)
+    isAsking = false
+    if not isDone then error(problem, 0) end
+end
 
 --- Asks the publisher who plays, and goes on as that account.
 function AskPublisher()
@@ -107,7 +116,7 @@ end)
 On(Event.UI_EVENT_ERROR_UPDATE, function(error, first, second)
     waiting = nil
     if errors[error] and stage == Stages.World then LogOut() end
-    local text = errors[error] or answers[error] or 'The server refuses: error ' .. error
+    local text = errors[error] or (isAsking and answers or refusals)[error] or 'The server refuses: error ' .. error
     Tell((text:gsub('{0}', tostring(first)):gsub('{1}', tostring(second))))
 end)
 
