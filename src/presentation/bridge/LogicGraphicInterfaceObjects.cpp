@@ -256,9 +256,12 @@ void LogicGraphicInterface::OnVehicleRide(uint32_t opt_obj_id, uint32_t vehicle_
 }
 
 void LogicGraphicInterface::OnVehicleLeave(uint32_t opt_obj_id, uint32_t vehicle_obj_id) {
-    if (Character* rider = FindChar(opt_obj_id)) rider->MoveLogic().MoveEnd(); // or he would cut his way's next corner
-    if (auto* rider = FindAvatar(opt_obj_id)) rider->LevelVehicle();
+    const Character* rider = FindChar(opt_obj_id);
+    const bool wasWalking = rider && rider->IsMainPlayer() && !rider->IsArrived();
+    if (rider) rider->MoveLogic().Halt(); // or he would cut his way's next corner
+    if (auto* avatar = FindAvatar(opt_obj_id)) avatar->LevelVehicle();
     if (auto* vehicle = FindAvatar(vehicle_obj_id)) vehicle->RemoveVehicleUser();
+    if (wasWalking && MainCharacter()) MainCharacter()->SendMoveEnd(); // where he has got off
     Raise(UI_EVENT_VEHICLE_UNRIDE, opt_obj_id, vehicle_obj_id);
 }
 

@@ -373,7 +373,7 @@ TEST_F(ServerOrdersTest, WhatBefallsAWalkerLeavesHimWhereTheServerHasHim) {
     Step(4);
     Sent();
     bridge->OnVehicleLeave(PlayerID, 201);
-    EXPECT_EQ(stops(), 1);
+    EXPECT_TRUE(IsNear(ToVec3(Receive<PDMoveEnd>().LocalPos), Hero().GetPosition(true))) << "where he has got off";
     Step(10);
     EXPECT_TRUE(Hero().IsArrived()) << "he would cut the corner on foot";
 
