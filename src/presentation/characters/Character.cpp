@@ -101,8 +101,9 @@ bool Character::HeartBeat_Move(std::uint32_t now_tick) {
 }
 
 void Character::BringObjectAlong() const {
-    const base::Vec3 landing = m_ActionData.LastParam3; // of a blow or leap
-    const base::Vec3 place = landing != base::Vec3::Zero ? landing : GetPosition(true);
+    const base::Vec3 landing = m_ActionData.LastParam3;
+    const bool isThrown = GetActionType() == ACTION_HURT && landing != base::Vec3::Zero;
+    const base::Vec3 place = isThrown ? landing : GetPosition(true);
     if (const auto object = GetClientLogicObj()) object->SetPos({place.x, place.z}, true);
 }
 

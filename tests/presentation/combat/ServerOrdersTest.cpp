@@ -391,6 +391,10 @@ TEST_F(ServerOrdersTest, WhatBefallsAWalkerLeavesHimWhereTheServerHasHim) {
     Tell(stop);
     Step(40);
     EXPECT_TRUE(IsNear(Hero().GetPosition(true), {5.5f, 0, 4.5f}, 0.1f)) << "he can't go round the corner";
+    Hero().ChangeAction(ACTION_SPELL_CASTING, Run, -1, 0, {12, 0, 4.5f});
+    Step(4);
+    Tell(stop);
+    EXPECT_TRUE(IsNear(ToVec3(LogicPlayer().GetPos()), Hero().GetPosition(true))) << "stopped in a leap";
 
     Character& caster = *FindChar(Friend);
     caster.ChangeAction(ACTION_SPELL_CASTING, Run, -1, 0, {8, 0, 4});
