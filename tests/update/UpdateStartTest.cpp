@@ -171,6 +171,14 @@ TEST_F(UpdateStartTest, AnotherReturnLeavesARunningUpdateAlone) {
     EXPECT_EQ(Heard(), "1.3");
 }
 
+TEST_F(UpdateStartTest, AScriptMayShowTheProgressBeforeItAsks) {
+    SetMask(GameManager::MASK_CHECK_UPDATE);
+    ASSERT_TRUE(Boot()) << Loading().Tips();
+    Game().ShowUpdateProgress(true, "looking", true);
+    Game().GameReturnCheckUpdate(false, false);
+    EXPECT_TRUE(StepUntil([] { return !Game().startUpdate; }));
+}
+
 TEST_F(UpdateStartTest, ThePlayerWhomTheSdkLetsInEarlyHearsOfTheUpdate) {
     SetMask(GameManager::MASK_CHECK_UPDATE);
     Write("package/Android/Record/ResManifest.json", R"({"Lua/Lua.vexa3d":{"M":"packaged","S":"1"}})");

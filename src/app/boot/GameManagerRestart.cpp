@@ -127,7 +127,7 @@ void GameManager::ReStart() {
 
 void GameManager::GameReturnCheckUpdate(bool isShowUpdatePanel, bool forceRestart) {
     if (GameConfig::ResMod() != RESOURCE_MOD::MOBILE_PACK || !MatchMask(_appMask, MASK_CHECK_UPDATE)) return;
-    if (startUpdate && !StartTailUpdateByHand) return; // or the update that runs would be broken off
+    if (startUpdate && !initialize) return; // or the update that runs would be broken off
     GameMgr_isShowUpdatePanel = isShowUpdatePanel;
     GameMgr_isForceRestart = forceRestart;
     ResUpdateManager& patch = ResUpdateManager::Instance();
