@@ -22,6 +22,8 @@
 #include "world/level/CheckpointManager.h"
 #include "world/level/MarkSceneObject.h"
 #include "world/magic/MagicObjectConfig.h"
+#include "world/qte/QTEBase.h"
+#include "world/qte/RoleQTE.h"
 #include "world/roles/RoleAttribute.h"
 #include "world/roles/RoleDataElement.h"
 #include "world/roles/RoleManager.h"
@@ -610,6 +612,27 @@ TEST_P(InterruptedDungeons, ShowTheirOwnViewAfterAStorysShot) {
         Step(3);
         EXPECT_EQ(camera.GetRigPosition(), GetParam().kind == "CheckpointTiankongzhicheng" ? Vec3(0, 0, 9) : own);
     }
+}
+
+TEST_P(InterruptedDungeons, TakeThePlayerOutOfTheFilmOfAQuickTimeEvent) {
+    engine::Node::Create("Camera001", assets.Template(600, "rig"));
+    AddToTable<QTEConfig>(R"({"data": {"1": {"class": "QTEBoss1000ConfigItem", "ID": 1, "scriptType": "QTEBoss1000",
+        "cameraID": 600, "startCenterPos": {"_x": 40}, "stepStartClip": "attack", "endRolePosition": {"_x": 7}}}})");
+    Load(GetParam().kind, GetParam().row);
+    Vec3 place;
+    for (const bool isInEvent : {false, true}) {
+        if (isInEvent) {
+            ASSERT_TRUE(Caster().QTE()->PlayQte(1, &AddMonster({0, 0, 3})));
+            ASSERT_TRUE(StepUntil([&] { return Caster().Position().x > 30; }));
+        }
+        Tell("Active");
+        Step(1);
+        if (!isInEvent) place = Caster().Position();
+        EXPECT_TRUE(IsNear(Caster().Position(), place, 0.1f));
+        Tell("Disactive");
+        Step(1);
+    }
+    EXPECT_LT(Caster().Position().x, 10) << "nor does he come back to the film's place";
 }
 
 TEST_P(InterruptedDungeons, GiveThePlayerBack) {

@@ -183,7 +183,7 @@ public:
     void ScreenClose() {
         constexpr int BossID = 109;
         if (!plane) return;
-        if (Role* player = Level::ThePlayer()) {
+        if (Role* player = Level::TakePlayer()) {
             player->SetPosition(Vec3(Data->playerStartPosition));
             player->SetRotationEuler(Vec3(Data->playerStartRotation));
             player->Behavior().Start<Idle>();

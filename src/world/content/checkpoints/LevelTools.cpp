@@ -10,6 +10,7 @@
 #include "world/body/RoleBody.h"
 #include "world/body/RoleMotion.h"
 #include "world/level/CheckpointManager.h"
+#include "world/qte/RoleQTE.h"
 #include "world/roles/RoleManager.h"
 #include "world/scene/EventArguments.h"
 
@@ -28,6 +29,12 @@ bool IsLocalRevive(const base::VariantList& param) {
 }
 
 MainPlayer* ThePlayer() { return Man::Roles() ? Man::Roles()->Current() : nullptr; }
+
+MainPlayer* TakePlayer() {
+    MainPlayer* player = ThePlayer();
+    if (player && player->QTE()->IsQting()) player->QTE()->Stop();
+    return player;
+}
 
 Role* FindAlive(int staticID) {
     Role* role = Man::Roles()->FindRoleByStaticID(staticID); // a corpse only where nobody else is left
@@ -65,7 +72,7 @@ engine::TweenPtr Move(engine::Node& node, Vec3 from, Vec3 to, float seconds, Cal
 void ParkedPlayer::Hold() {
     lock_.Hold();
     if (player_ || !ThePlayer()) return;
-    player_ = ThePlayer();
+    player_ = TakePlayer();
     player_->Behavior().Stop(false);
     SetHeld(true);
 }

@@ -26,6 +26,8 @@ bool IsLocalRevive(const base::VariantList& param);
 
 // Null when there is none.
 MainPlayer* ThePlayer();
+/// For whoever puts him somewhere: a quick-time event ends first, as its end would take him away again.
+MainPlayer* TakePlayer();
 /// One that lives, of that row of the role table.
 Role* FindAlive(int staticID);
 ControlPanel* Joystick();

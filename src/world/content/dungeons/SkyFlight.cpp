@@ -97,7 +97,7 @@ public:
         State = StageState::Running;
         horse = Man::Roles()->CreatRole(Data->HorseSID, Data->HorsePos.GetPos(), Data->HorsePos.GetRot(), true);
         if (!horse) return;
-        player_ = Level::ThePlayer();
+        player_ = Level::TakePlayer();
         Man::Event().Register(EventDefine::MapCopy, {this, &Self::OnCopyMapMsg});
         SetUpMount();
         Mount();
