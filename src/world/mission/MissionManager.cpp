@@ -57,7 +57,8 @@ CallBack CheckAutoCombat(int questID) {
 void PlayStory(int id) {
     StoryManager* stories = Man::Story();
     if (!stories) return;
-    if (stories->IsRuning()) return stories->StartWhenFree(id); // as when a scenario comes with the progress
+    // As when a scenario comes with the progress, or the progress with the next map.
+    if (stories->IsRuning() || (Man::Scene() && Man::Scene()->IsLoading())) return stories->StartWhenFree(id);
     stories->StartStory(id, [id] { MissionManager::SendMissionStoryEnd(id); });
 }
 

@@ -118,13 +118,15 @@ void ChatManager::StartDialogue(EventDefine mode, int msgID, float delayTime) {
 }
 
 void ChatManager::ShowNextChatAfter(float seconds, int shownID) {
+    constexpr float UntilNextLook = 0.1f;
+    const auto goOn = [this, shownID](Utils::Timer&) {
+        // Nobody sees a line behind the screen of a map that loads.
+        if (Man::Scene() && Man::Scene()->IsLoading()) return ShowNextChatAfter(UntilNextLook, shownID);
+        if (shownID != 0) WizardManager::Report(WizardConditionType::OnDialogueEnd, shownID);
+        ShowNextChat();
+    };
     CleanupFunc::Cleanup(mTimerStory);
-    mTimerStory =
-        Utils::DelayTimer::Create(seconds, Utils::Timer::OnTimer::Guarded(this, [this, shownID](Utils::Timer&) {
-                                      if (shownID != 0)
-                                          WizardManager::Report(WizardConditionType::OnDialogueEnd, shownID);
-                                      ShowNextChat();
-                                  }));
+    mTimerStory = Utils::DelayTimer::Create(seconds, Utils::Timer::OnTimer::Guarded(this, goOn));
 }
 
 bool ChatManager::ShowNextChat() {

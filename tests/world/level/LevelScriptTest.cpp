@@ -226,8 +226,16 @@ TEST_F(LevelScript, WhatAMapWantedToTellEndsWithItAndWhatTheServerTellsWaitsForT
     }
     Man::Scene()->LoadMap(2);
     arena.Step();
+    Man::Chat()->ShowChatStory(1, 0);
+    arena.StepUntil([] { return !Man::Scene()->IsLoading(); });
+    EXPECT_EQ(events.Take().find("52("), std::string::npos) << "nobody would see it";
+    arena.Step(0.5f);
+    EXPECT_NE(events.Take().find("52("), std::string::npos);
+
+    Man::Scene()->LoadMap(2);
+    arena.Step();
     Man::Story()->StartWhenFree(404);
-    EXPECT_FALSE(Man::Story()->IsRuning()) << "nobody would see it";
+    EXPECT_FALSE(Man::Story()->IsRuning());
     ASSERT_TRUE(arena.StepUntil([] { return Man::Story()->IsRuning(); }));
     EXPECT_FALSE(Man::Scene()->IsLoading() || Man::Input()->IsInputEnabled());
 }

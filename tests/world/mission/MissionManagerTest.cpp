@@ -12,6 +12,7 @@
 #include "platform/SystemSetting.h"
 #include "support/game/LocalTables.h"
 #include "support/game/TestWorld.h"
+#include "world/scene/ScenesManager.h"
 #include "world/story/ChatManager.h"
 #include "world/story/ChatStoryConfig.h"
 #include "world/story/StoryManager.h"
@@ -310,6 +311,11 @@ TEST(MissionManager, EachKindOfMissionBeginsInItsWay) {
     Man::Story()->StartStory(300);
     EXPECT_EQ(begin(2), "");
     EXPECT_TRUE(world.Step(80).starts_with("57(300) 56(500)")) << "after the one that is being told";
+    Man::Story()->ExitStory();
+    Man::Scene()->SetIsLoading(true);
+    EXPECT_EQ(begin(2), "");
+    Man::Scene()->SetIsLoading(false);
+    EXPECT_TRUE(world.Step().starts_with("56(500)")) << "on the map where he can see it";
     Man::Story()->ExitStory();
     Client::LogicPlayer().SetCampID(2);
     begin(3);
