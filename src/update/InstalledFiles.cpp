@@ -57,6 +57,13 @@ std::string InstalledVersion() {
 /// By which a renewal is remembered: when the server has gone back from a version that doesn't start, another one
 /// helps.
 std::string VersionsAtHand() { return InstalledVersion() + " " + ServerConfig::ServerResVersion.Get(); }
+/// What the last renewal is remembered by, when it was for those. The server's one may be unknown.
+std::string RenewedVersions() {
+    const std::string versions = VersionsAtHand(), note = base::ReadFile(Folder() / RenewalName).value_or("");
+    const std::string renewed = note.substr(0, note.find('\n'));
+    const bool isSame = versions.ends_with(' ') ? renewed.starts_with(versions) : renewed == versions;
+    return isSame && !versions.starts_with(' ') ? renewed : "";
+}
 
 std::string ReadMark() { return base::ReadFile(Folder() / UpdateMark).value_or(""); }
 
@@ -340,12 +347,8 @@ void InstalledFiles::DropOldBundles() {
 }
 
 bool InstalledFiles::Renew() {
-    const std::string versions = VersionsAtHand(); // the last one may be unknown
-    const std::string renewed = base::ReadFile(Folder() / RenewalName).value_or("");
-    const bool isKnown = !versions.ends_with(' ');
-    if (!versions.starts_with(' ') &&
-        (isKnown ? renewed.substr(0, renewed.find('\n')) == versions : renewed.starts_with(versions)))
-        return false;
+    if (!RenewedVersions().empty()) return false;
+    const std::string versions = VersionsAtHand();
     DropUpdates();
     UpdateFiles::WritePrivate(RenewalName, versions); // a full disk has room for it by now
     ResPackPath::Instance()->ForgetFirstPackList();
@@ -355,7 +358,8 @@ bool InstalledFiles::Renew() {
 
 void InstalledFiles::EndRenewal(bool hasHelped) {
     if (!hasHelped) {
-        UpdateFiles::WritePrivate(RenewalName, VersionsAtHand() + std::string(InVain));
+        const std::string renewed = RenewedVersions();
+        UpdateFiles::WritePrivate(RenewalName, (renewed.empty() ? VersionsAtHand() : renewed) + std::string(InVain));
     } else if (const auto renewed = base::ReadFile(Folder() / RenewalName); renewed && !renewed->ends_with(InVain)) {
         std::error_code ignored;
         std::filesystem::remove(Folder() / RenewalName, ignored);

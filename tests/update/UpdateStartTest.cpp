@@ -134,6 +134,9 @@ TEST_F(UpdateStartTest, AnUpdateThatKeepsItFromStartingComesAgainOnce) {
     EXPECT_FALSE(InstalledFiles::Renew()) << "the next start knows that its files aren't to blame";
     ServerConfig::ServerResVersion = "";
     EXPECT_FALSE(InstalledFiles::Renew()) << "nobody knows whether another version can be had";
+    InstalledFiles::EndRenewal(false);
+    ServerConfig::ServerResVersion = "1.3";
+    EXPECT_FALSE(InstalledFiles::Renew()) << "a start without the server has forgotten nothing";
     ServerConfig::ServerResVersion = "1.2";
     EXPECT_TRUE(InstalledFiles::Renew()) << "it was withdrawn, and the one before starts";
 }
