@@ -369,7 +369,8 @@ void InstalledFiles::EndRenewal(bool hasHelped) {
 bool InstalledFiles::KeepDownloads() {
     std::error_code ignored;
     std::filesystem::remove(Folder() / AssetsPath::RES_VERSION, ignored); // without it, each start copies
-    return !FilesOf(AssetsPath::ASSET_BUNDLES).empty();
+    // Only a whole copy brings the seal again.
+    return std::filesystem::remove(Folder() / SealName, ignored) && !FilesOf(AssetsPath::ASSET_BUNDLES).empty();
 }
 
 void InstalledFiles::DropUpdates() {

@@ -21,7 +21,7 @@ public:
     /// After it. These files are in no record, so their sizes and digests are kept here.
     static bool Seal(std::vector<std::string> names);
     /// For one that the disk has refused: the next start copies again, and finds what has been downloaded. False when
-    /// there is nothing worth it.
+    /// there is nothing worth it, and when that was tried already: then it has to make room.
     static bool KeepDownloads();
 
     /// For a client that can't start: the private files may be damaged where no digest looks. Drops them, so that they

@@ -205,6 +205,7 @@ TEST_F(SmallPackageTest, ACopyThatAFullDiskRefusesCostsNoDownloads) {
     Write("private/Android/AssetBundles/s1", pack);
     Write("private/Android/AssetBundles/1", BundleOfNode("New1"));
     Write("private/Android/AppVersion.txt", "1.0");
+    Write("private/Android/Record/CopyRecord.txt", "\n"); // of the copy before
     {
         const FullDisk disk(10);
         Start();
@@ -213,6 +214,7 @@ TEST_F(SmallPackageTest, ACopyThatAFullDiskRefusesCostsNoDownloads) {
     EXPECT_FALSE(InstalledFiles::Check()) << "the next start copies again";
     EXPECT_EQ(base::ReadFile(root / "private/Android/AssetBundles/s1"), pack);
     EXPECT_EQ(base::ReadFile(root / "private/Android/AssetBundles/1"), BundleOfNode("New1"));
+    EXPECT_FALSE(InstalledFiles::KeepDownloads()) << "at the next refusal they have to make room, or it never starts";
 }
 
 TEST_F(SmallPackageTest, FoldersInPlaceOfItsListsCostNothing) {
