@@ -11,6 +11,7 @@
 #include "world/behaviour/HitStates.h"
 #include "world/behaviour/RoleBehaviour.h"
 #include "world/body/RoleBody.h"
+#include "world/body/RoleModelInfo.h"
 #include "world/body/RoleMotion.h"
 #include "world/motion/RoleActionPushes.h"
 #include "world/motion/RoleActionRushes.h"
@@ -241,6 +242,16 @@ TEST_F(EndsOfMovesTest, LeapsStraightAheadAndBlinkingRushesEndAtAClosedDoor) {
     expectToEndAt(5);
     door->SetActive(false);
     expectToEndAt(12);
+
+    // Nobody is held by a giant in whose reach he stands.
+    auto* hurt = dynamic_cast<engine::CapsuleCollider*>(AddModel(77)->Get<RoleModelInfo>()->hurtCollider.Get());
+    base::Deref(hurt).SetRadius(2);
+    Role& giant = Dummy({0, 0, -1.5f}, R"("IsStatic": true, "mModel": 77)");
+    expectToEndAt(12);
+    Caster().SetPosition({0, 0, -12});
+    Caster().Data().CurrentSkillTarget = &giant;
+    ASSERT_TRUE(Use(Caster(), 2, nullptr));
+    EXPECT_TRUE(StepUntil([&] { return IsAt(Caster(), giant.Position(), 1); })) << "nor kept off by him";
     for (const float x : {-1.8f, -0.9f, 0.f, 0.9f, 1.8f}) Dummy({x, 0, 6}, R"("IsStatic": true)");
     expectToEndAt(5);
 }

@@ -53,12 +53,15 @@ std::optional<float> SweepToWall(const Role& role, Vec3 from, float radius, Vec3
     return DistanceOf(engine::Physics::CapsuleCast(from, top, radius, direction, length, Walls));
 }
 
-Vec3 EndOfOpenWay(const Role& role, const std::vector<Vec3>& path) {
+Vec3 EndOfOpenWay(const Role& role, const std::vector<Vec3>& path, const ITargetable* goal) {
     constexpr float Thin = 0.1f;
+    const Role* atEnd = goal ? goal->OwnerRole() : nullptr;
     const auto isClosed = [&](const engine::RayHit& hit) {
         const ITargetable* target = FightTools::GetTargetFromCollider(hit.collider.Get());
-        const Role* other = target ? target->OwnerRole() : nullptr;
-        return !target || (other && !other->IsDead() && other->Data().LocalDatas()->IsStatic);
+        if (!target) return true;
+        const Role* other = target->OwnerRole();
+        const bool isBetween = other != atEnd && hit.distance > 0; // else the caster stands in its reach already
+        return other && isBetween && !other->IsDead() && other->Data().LocalDatas()->IsStatic;
     };
     const Vec3 waist = Vec3::Up * (role.Body().BodyHeight() / 2);
     Vec3 here = role.Position();

@@ -52,5 +52,6 @@ std::vector<base::Vec3> PlacesAround(const Role& role, int count, float radius);
 // How far it is to an invisible wall, for a line from the role and for its upright body; none without one.
 std::optional<float> RayToWall(const Role& role, base::Vec3 direction, float length);
 std::optional<float> SweepToWall(const Role& role, base::Vec3 from, float radius, base::Vec3 direction, float length);
-/// Of a way that the graph has found. It knows neither closed doors nor gates of roles that never move.
-base::Vec3 EndOfOpenWay(const Role& role, const std::vector<base::Vec3>& path);
+/// Of a way that the graph has found. It knows neither closed doors nor gates of roles that never move. The one that it
+/// leads to is none.
+base::Vec3 EndOfOpenWay(const Role& role, const std::vector<base::Vec3>& path, const ITargetable* goal = nullptr);

@@ -152,7 +152,7 @@ class SkillMagicChongfeng : public WithRow<SkillMagicChongfengData, SkillRush> {
     }
     void FindPosFinish(const PathSearch::Points& points) {
         if (points.empty()) return;
-        _role->SetPosition(EndOfOpenWay(*_role, points));
+        _role->SetPosition(EndOfOpenWay(*_role, points, _role->Data().CurrentSkillTarget.Get()));
         if (!_data->effectID.empty()) ShowEffect(_data->effectID.front(), Position(), Angles());
     }
 
