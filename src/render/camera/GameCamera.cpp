@@ -275,7 +275,7 @@ void GameCamera::Thaw(const Frost& before) {
         SetRigRotation(before.rotation);
         if (m_Shot) m_Shot->oldPosition = before.position, m_Shot->oldRotation = before.rotation;
     }
-    SetCameraMod(before.mod, true);
+    SetCameraMod(before.mod, !States().AnimationState().IsShown()); // a film goes on, and gives it back at its end
     if (IsTaken()) return;
     if (before.looked) StartLookAt(before.looked, before.lookOffset);
     if (before.framed[0] && before.framed[1]) StartFolowTwo(before.framed[0], before.framed[1]);

@@ -408,6 +408,17 @@ TEST_F(GameCameraTest, AfterAFrostItDoesWhatALevelHadItDo) {
     EXPECT_AT(camera.GetTrans()->Position(), 5, 5, 5);
     camera.StartRecover();
     EXPECT_TRUE(camera.IsInState(CAMERA_STATE::FOLLOW_ONE));
+
+    // Nor is a film cut off that has begun under it.
+    camera.FrozenCamera({5, 5, 5}, {0, 90, 0});
+    engine::Node::Create("Camera001", boss.Get());
+    camera.StartAnimation(*boss, {0, 2, 12}, {});
+    arena.Step();
+    camera.StartRecover();
+    arena.Step();
+    EXPECT_AT(camera.GetTrans()->Position(), 0, 2, 12);
+    camera.ResetToDefautMod();
+    EXPECT_TRUE(camera.IsInState(CAMERA_STATE::FOLLOW_ONE));
 }
 
 TEST_F(GameCameraTest, FilmsAndSkiesLeaveTheLensAsItWas) {
