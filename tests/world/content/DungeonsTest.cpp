@@ -479,6 +479,11 @@ TEST_F(DungeonsTest, AStoryAndTheEndOfTheTurretEndTheFlightBesideItsCannonball) 
             EXPECT_NEAR(camera.GetRigAngle().y, 77, 0.1f) << "not that of the barrel";
         }
     }
+    Tell("Active");
+    Step(0.5f);
+    CamerasManager::Current()->FrozenCamera({5, 5, 5}, {0, 90, 0});
+    Step(0.1f);
+    EXPECT_NEAR(camera.GetRigAngle().y, 90, 0.1f) << "for a screen";
 }
 
 TEST_F(DungeonsTest, TheBarrelTurnsWithinItsLimits) {

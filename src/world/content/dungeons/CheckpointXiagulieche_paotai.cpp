@@ -307,7 +307,7 @@ void Turret::Steer(Vec2 stick) {
     yaw_ = within(yaw_ + x * Data->CamHorizontalSpeed * engine::Time::Delta(), Data->CamHorizontal);
     engine::Node& barrel = *PaotaiKou->GetNode();
     barrel.SetLocalEulerAngles(oldPaotaiKouRot + Vec3(pitch_, yaw_, 0));
-    Level::Camera().SetRigAngle(barrel.EulerAngles());
+    if (!Level::Camera().IsFrozen()) Level::Camera().SetRigAngle(barrel.EulerAngles()); // else a screen has it
     StraightenCamera();
 }
 
