@@ -271,12 +271,14 @@ void RoleAnimation::Loan::StopLoading() { AssetsLoadManager::Instance().Recycle(
 
 AnimatorController* RoleAnimation::Loan::Borrow(int resID) {
     GiveBack();
-    AnimatorController* controller = nullptr;
-    useID = EngineObjectManager::Instance().GetEngineObject(resID, controller);
-    return controller;
+    AnimatorController* lent = nullptr;
+    useID = EngineObjectManager::Instance().GetEngineObject(resID, lent);
+    controller = lent;
+    return lent;
 }
 
 void RoleAnimation::Loan::GiveBack() {
+    controller = nullptr;
     if (useID != 0) EngineObjectManager::Instance().ReturnEngineObject(useID);
 }
 
@@ -307,9 +309,9 @@ void RoleAnimation::ApplyAnimatorController(int id) {
     AnimatorController* controller = own.Borrow(id);
     if (!controller) return;
     orignController = controller;
-    if (temp.useID != 0) {
+    if (temp.controller) {
         lastController = controller; // for when the borrowed one goes back
-        return;
+        if (temp.controller == currentController) return;
     }
     const std::string played = currentAnimationName;
     if (!played.empty()) lastAniName = played;

@@ -125,6 +125,7 @@ private:
     struct Loan {
         std::unique_ptr<Com::Res::SingleAssetsLoader> loader;
         int useID = 0;
+        base::Ref<engine::AnimatorController> controller;
 
         void StopLoading();
         /// In place of the one before.

@@ -75,9 +75,19 @@ TEST_F(RoleElementsTest, ABorrowedControllerGoesBackAndNeverStaysWithTheModel) {
     EXPECT_EQ(animator->Controller()->Name(), "75") << "it has come meanwhile";
 
     borrow(First);
+    wolf.ChangeToOtherRole(AddRoleRow({.row = R"("mModel": )" + std::to_string(OtherModel)}));
+    Step(0.2f);
+    animation.SetController(OfTheMap);
+    Step(0.2f);
+    EXPECT_EQ(wolf.Body().Animation()->Controller()->Name(), "74") << "the new body has borrowed none";
+    wolf.RecoverOldBody();
+    Step(0.2f);
+    animation.RecoverController();
+
+    borrow(First);
     wolf.Destroy();
     EXPECT_EQ(animator->Controller(), own);
-    EXPECT_EQ(heard, "71 72 71 71 71 ");
+    EXPECT_EQ(heard, "71 72 71 71 71 71 ");
 }
 
 TEST_F(RoleElementsTest, GoesOnWithItsClipUnderANewController) {
