@@ -62,8 +62,10 @@ void ScriptedPlayer::Step() {
         return fighter_.Step(hands_);
     }
     if (engine::Time::Real() < nextAct_ || !ComeIn()) return;
+    constexpr float Patience = 15; // at a door, which may refuse him
+    if (!Body()->IsArrived()) ledUntil_ = engine::Time::Real() + Patience;
     const bool isAtADoor = Client::World()->GetRouteManager().WorldRoute_IsValid();
-    if (isLed_ && (isAtADoor || !Body()->IsArrived())) return;
+    if (isLed_ && engine::Time::Real() < ledUntil_ && (isAtADoor || !Body()->IsArrived())) return;
     isLed_ = false;
     while (station_ < last_ && IsDone()) {
         hands_.ReleaseStick();

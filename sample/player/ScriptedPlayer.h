@@ -52,6 +52,7 @@ private:
     std::deque<std::string> lines_;
     float patience_ = 0; // until when the first of them may wait for its widget
     bool isLed_ = false; // perhaps on the way that one has asked for, which he ends first
+    float ledUntil_ = 0; // at the latest
 };
 
 } // namespace sample
