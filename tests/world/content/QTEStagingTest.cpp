@@ -8,6 +8,7 @@
 #include "support/game/RoleChecks.h"
 #include "support/game/Trials.h"
 #include "world/behaviour/ControlledStates.h"
+#include "world/behaviour/HitStates.h"
 #include "world/behaviour/RoleBehaviour.h"
 #include "world/body/RoleAnimation.h"
 #include "world/body/RoleBody.h"
@@ -86,6 +87,19 @@ TEST_F(QTEStagingTest, AWaveCountsWhomAnEventHasTakenWithoutAMessage) {
         EXPECT_FALSE(enemies[0]);
         EXPECT_EQ(deaths, !hasMessage);
     }
+}
+
+TEST_F(QTEStagingTest, WhoeverLandsBesideAnEventKnocksNobodyOutOfIt) {
+    AddSkill(1, "SkillAnYingEnd", R"("jiangluoAction": "attack", "chaofengAction": "attack", "radius": 5,
+        "fireTime": 0.5, "hitDistance": 1)");
+    LineUp(true, {{0, 0, 3}});
+    Role& bystander = AddMonster({2, 0, 0});
+    Play("QTETiankong", R"("cameraID": 600, "stepStartClip": "attack", "step1Clip": "attack")");
+    ASSERT_TRUE(StepUntil([&] { return Caster().Animation().IsPlaying("attack"); }));
+    ASSERT_TRUE(Use(bystander, 1, &Caster()));
+    Step(0.7f);
+    EXPECT_FALSE(Caster().Behavior().IsState<HitDown>());
+    EXPECT_TRUE(Caster().QTE()->IsQting());
 }
 
 TEST_F(QTEStagingTest, ChainsHangOnTheMonsterAndThenOnThePlayerUntilTheyAreCut) {

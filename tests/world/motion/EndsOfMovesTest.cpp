@@ -220,6 +220,16 @@ TEST_F(EndsOfMovesTest, ALeapEndsAtItsGoalThoughItsTargetIsGone) {
     EXPECT_TRUE(IsAt(Caster(), {0, 0, 8}, 1));
 }
 
+TEST_F(EndsOfMovesTest, ALeapEndsBesideItsTargetAndNotInIt) {
+    AddSkill(1, "SkillWeiJingTiaoYue", Stages(2, 2, R"("speed": 20, "effectID": 9102)"), R"("spellDistance": 12)");
+    LineUp(false, {{0, 0, 8}});
+    Step(0.1f);
+    ASSERT_TRUE(Use(Caster(), 1, &Enemy()));
+    ASSERT_TRUE(StepUntil([&] { return !IsUsing(Caster(), 1); }));
+    Step(1);
+    EXPECT_GT(base::Distance(Caster().Position(), Enemy().Position()), Caster().GetTargetRadius());
+}
+
 TEST_F(EndsOfMovesTest, LeapsStraightAheadAndBlinkingRushesEndAtAClosedDoor) {
     AddSkill(1, "SkillWeiJingTiaoYue", Stages(2, 2, R"("speed": 20, "effectID": 9102)"), R"("spellDistance": 12)");
     AddSkill(2, "SkillMagicChongfeng", R"("animationName": "attack")");

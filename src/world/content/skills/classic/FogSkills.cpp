@@ -12,6 +12,7 @@
 #include "world/content/skills/Places.h"
 #include "world/content/skills/Visuals.h"
 #include "world/content/skills/classic/SkillOnceAttack.h"
+#include "world/qte/RoleQTE.h"
 #include "world/roles/Role.h"
 #include "world/roles/RoleManager.h"
 #include "world/scene/TriggerManager.h"
@@ -178,10 +179,11 @@ class SkillAnYingEnd : public WithRow<SkillAnYingEndData, Skill> {
         std::erase_if(mTargets, [this](const auto& target) { return target->OwnerRole() == _role.Get(); });
         if (mTargets.empty()) return;
         Battle::Harm(CreatSkillHarmInfo(), mTargets); // first: who lies on the ground takes no harm
-        for (const auto& target : mTargets)
-            if (Role* role = target && !target->IsDead() ? target->OwnerRole() : nullptr)
-                role->Behavior().Start<HitDown>(
-                    HitDown::CreatParam(_data->hitDistance, Flat(role->Position() - centre)));
+        for (const auto& target : mTargets) {
+            Role* role = target && !target->IsDead() ? target->OwnerRole() : nullptr;
+            if (!role || (role->QTE() && role->QTE()->IsQtingOrBeqting())) continue; // that would end the event
+            role->Behavior().Start<HitDown>(HitDown::CreatParam(_data->hitDistance, Flat(role->Position() - centre)));
+        }
         mStartOpen = true;
         effects.DestroyEffect(effects.GetEffectByID(ShroudEffect));
     }

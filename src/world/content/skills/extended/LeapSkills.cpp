@@ -3,6 +3,7 @@
 #include "common/framework/Man.h"
 #include "media/effects/EffectManager.h"
 #include "world/body/RoleBody.h"
+#include "world/body/RoleMotion.h"
 #include "world/body/RoleWeapon.h"
 #include "world/content/skills/Hits.h"
 #include "world/content/skills/PathSearch.h"
@@ -97,6 +98,7 @@ class SkillWeiJingTiaoYue final : public WithRow<SkillWeiJingTiaoYueData, SkillL
     void EndAction() {
         state = Landing;
         _role->SetPosition(mTargetPos); // it may be over a wall
+        _role->Motion().PassOthers();   // and in its target
         Show(true);
         LastStage(1).Start();
         Battle::Harm(CreatSkillHarmInfo(), EnemiesAround(Position(), AttackRange(0), UsualBand));
