@@ -252,12 +252,11 @@ void RoleBattle::Die(const DieInfo& info) {
         behaviour.Start<AnimationDie>();
         return;
     case DieType::Ragdoll:
-        ShowDieEffects(info);
-        behaviour.Start<RagdollDie>(RagdollDie::CreatParam(info._force));
+        if (ShowDieEffects(info)) behaviour.Start<RagdollDie>(RagdollDie::CreatParam(info._force));
         return;
     case DieType::Effect:
-        CreatDieEffect(info._dieEffectID);
-        return _Role->Destroy();
+        if (CreatDieEffect(info._dieEffectID)) _Role->Destroy();
+        return;
     case DieType::LieDown:
         behaviour.Start<LayDownDie>();
         return;
@@ -265,24 +264,24 @@ void RoleBattle::Die(const DieInfo& info) {
         behaviour.Start<WaitAnimationOverDie>();
         return;
     case DieType::HitUp:
-        ShowDieEffects(info);
-        behaviour.Start<HitUpDie>(HitUpDie::CreatParam(DeathLaunchDistance, info._force));
+        if (ShowDieEffects(info)) behaviour.Start<HitUpDie>(HitUpDie::CreatParam(DeathLaunchDistance, info._force));
         return;
     }
 }
 
-void RoleBattle::ShowDieEffects(const DieInfo& info) {
+bool RoleBattle::ShowDieEffects(const DieInfo& info) {
     if (info.ranType != ElementType::None)
         if (const auto impact = ImpactConfig::Instance().GetElementImpactData(info.ranType))
             _Role->Body().BindEffect(impact->dieEffectID, CHILD_EFFECT_POINT::CHEST);
-    if (info._dieEffectID != 0) CreatDieEffect(info._dieEffectID);
+    return info._dieEffectID == 0 || CreatDieEffect(info._dieEffectID);
 }
 
-void RoleBattle::CreatDieEffect(int effectID) {
+bool RoleBattle::CreatDieEffect(int effectID) {
     const engine::Node* body = _Role->Body().RoleTrans();
-    if (!body) return;
+    if (!body) return false;
     const base::Quat turn = base::Quat::Euler(0, base::Random::Range(0.0f, 360.0f), 0);
     Man::Effect()->SimpleCreatEffect(effectID, _Role->Position(), body->Rotation() * turn);
+    return true;
 }
 
 void RoleBattle::OnSpwan() {

@@ -91,9 +91,9 @@ protected:
 private:
     /// A factor of fixed harm. The record stays as it is, as others are hit with it.
     virtual float Luck() const { return 1; }
-    // At the role's body; not while that still loads.
-    void ShowDieEffects(const DieInfo& info);
-    void CreatDieEffect(int effectID);
+    /// False when the role has no body to show them at.
+    bool ShowDieEffects(const DieInfo& info);
+    bool CreatDieEffect(int effectID);
 
     int lastHarmSkillID = 0, lastDieReason = 0;
     int hitBevType = 0;

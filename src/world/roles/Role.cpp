@@ -384,6 +384,10 @@ void Role::SetBody(Node* go) {
 
 bool Role::OnFirstBody() {
     if (isRender) return true;
+    if (isDie && IsRoleType(RoleType::MONSTER) && !Behavior().CurrentAs<DieState>()) {
+        Destroy(); // it has burst before there was anything to burst
+        return false;
+    }
     const base::Life life = Life();
     if (Man::Roles()->IsBeaten(*this)) Behavior().Start<Born>(Born::CreatParam(bornRule)); // or it would never end
     if (life.IsCurrent()) SetRender(true);
