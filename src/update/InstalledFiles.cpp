@@ -210,7 +210,11 @@ public:
         const bool isWhole = isWhole_; // without the others nothing is lacking
         // Beside a new copy they may be newer than it, and the next update wants to find them.
         if (!ReadMark().ends_with(OldBundles))
-            for (const auto& [name, info] : spares_) CheckFile(name, info, false);
+            for (const auto& [name, info] : spares_) {
+                CheckFile(name, info, false);
+                // A small package only names it, and the tail packs may have an older one.
+                if (bundles_.contains(name) && !IsPackaged(name) && SizeOf(folder_ / name).empty()) LookForTailPacks();
+            }
         return isWhole;
     }
 

@@ -659,6 +659,28 @@ TEST_F(TailPackTest, ThoseThatAnotherPackageHasMadeOldComeAgain) {
     EXPECT_EQ(fetch(), 21);
 }
 
+TEST_F(TailPackTest, AnOlderOneIsNoSubstituteForALostBundle) {
+    const Files files{Packaged[0], {"AssetBundles/a", "newer"}};
+    Launch();
+    ServePacks({{"s1", PackArchive({{"AssetBundles/a", "a"}})}, {"s2", PackArchive({{"AssetBundles/c", "c"}})}});
+    StartTail(false);
+    ASSERT_EQ(Outcome(), "done");
+    Publish("1.0.5", files);
+    ASSERT_EQ(Update(), "done");
+    Write("package/Android/ResVersion.txt", "1.0.5"); // a small one, which names it, too
+    Write("package/Android/Record/ResManifest.json", ManifestOf(files, true));
+    ServePacks({{"s1", PackArchive({files[1]})}, {"s2", PackArchive({{"AssetBundles/c", "c"}})}});
+    Launch();
+    ASSERT_EQ(Update(), "done");
+    engine::Preferences::Get().SetInt("DownloadTailPackComplete", 1);
+    std::filesystem::remove(root / "private/Android/AssetBundles/a");
+    Launch();
+    EXPECT_EQ(engine::Preferences::Get().GetInt("DownloadTailPackComplete"), 0);
+    StartTail(false);
+    ASSERT_EQ(Outcome(), "done");
+    EXPECT_EQ(Installed("AssetBundles/s1"), PackArchive({files[1]}));
+}
+
 TEST_F(TailPackTest, InTheBackgroundItTriesThreeRounds) {
     server.SetFault(Folder + std::string("s2"), Fault::WrongBytes);
     Launch();
