@@ -16,6 +16,8 @@
 #include "world/level/CheckpointManager.h"
 #include "world/level/MarkSceneObject.h"
 #include "world/magic/MagicObjectConfig.h"
+#include "world/qte/QTEBase.h"
+#include "world/qte/RoleQTE.h"
 #include "world/roles/Role.h"
 #include "world/roles/RoleManager.h"
 
@@ -312,6 +314,18 @@ TEST_F(CheckpointsTest, ABossEntersWhileThePlayerIsHeld) {
     EXPECT_TRUE(Rides(boss) && Caster().GetStateValue(Invincible));
     Step(4.5f);
     EXPECT_FALSE(Rides(boss) || Caster().GetStateValue(Invincible));
+}
+
+TEST_F(CheckpointsTest, ABossEntersAlsoInTheFilmOfAQuickTimeEvent) {
+    engine::Node::Create("Camera001", assets.Template(600, "rig"));
+    AddToTable<QTEConfig>(R"({"data": {"1": {"class": "QTEBoss1000ConfigItem", "ID": 1, "scriptType": "QTEBoss1000",
+        "cameraID": 600, "startCenterPos": {"_x": 40}, "stepStartClip": "attack"}}})");
+    Load("CheckpointMap3_boss", Entrance);
+    ASSERT_TRUE(Caster().QTE()->PlayQte(1, &AddMonster({0, 0, 9})));
+    ASSERT_TRUE(StepUntil([&] { return Caster().Position().x > 30; }));
+    Tell("ScreenClose");
+    Step(0.5f);
+    EXPECT_TRUE(IsNear(Caster().Position(), {3, 0, 3}, 0.2f));
 }
 
 TEST_F(CheckpointsTest, TheArenaBreaksAndIsRestoredWithAZoomEach) {
