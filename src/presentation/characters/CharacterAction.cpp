@@ -38,12 +38,17 @@ public:
     void EndAction(Character&, bool) const override {}
 };
 
-/// One that ends with its motion.
+/// One that ends with its motion, and lets whoever still has a way to go walk on.
 class MotionAction : public ActionBase {
 public:
     void UpdateAction(Character& character) const override {
         const auto* avatar = character.BoundAvatar();
-        if (avatar && avatar->IsAnimationEnded()) EndAction(character, false);
+        if (!avatar || !avatar->IsAnimationEnded()) return;
+        const base::Life life = character.Life();
+        EndAction(character, false);
+        if (life.IsCurrent() && character.GetActionType() == ACTION_IDLE &&
+            (!character.IsArrived() || !character.MoveLogic().GetPathList().empty()))
+            character.ChangeAction(ACTION_MOVE, 1);
     }
 };
 

@@ -130,9 +130,7 @@ void CharacterCombatLogic::OnEffectBegin(std::uint16_t effect_id, bool /*skip_st
         m_Owner.SetMotion_CommonAction(motion, 0);
     else if (!m_Owner.IsDie())
         m_Owner.ChangeAction(ACTION_PLAY_MOTION, motion);
-    const bool cornered = // nothing leads the player around his path's next corner
-        m_Owner.IsMainPlayer() && m_Owner.GetActionType() != ACTION_MOVE && !m_Owner.MoveLogic().GetPathList().empty();
-    if (cornered || effect->GetSubDBC_BOOL("ClientEffectSet", "BREAK_MOVE", false)) m_Owner.MoveLogic().MoveEnd();
+    if (effect->GetSubDBC_BOOL("ClientEffectSet", "BREAK_MOVE", false)) m_Owner.MoveLogic().MoveEnd();
 }
 
 void CharacterCombatLogic::OnEffectEnd(std::uint16_t effect_id) {

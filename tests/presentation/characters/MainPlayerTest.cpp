@@ -6,6 +6,7 @@
 #include "logic/protocol/player/PlayerMessages.h"
 #include "logic/protocol/player/SceneEventMessages.h"
 #include "logic/protocol/player/SceneObjectMessages.h"
+#include "presentation/avatar/AvatarBehavior.h"
 #include "presentation/bridge/LogicGraphicInterface.h"
 #include "presentation/characters/CharacterMoveLogic.h"
 #include "presentation/combat/CharacterCombatLogic.h"
@@ -234,19 +235,25 @@ TEST_F(MainPlayerTest, GoesWhereTheServerLeadsItAndNotOnAroundItsOwnCorner) {
     EXPECT_TRUE(IsNear(Hero().GetPosition(true), {10.5f, 0, 25.5f}, 0.1f)) << "a second farther than told";
 }
 
-TEST_F(MainPlayerTest, TellsOfItsStopWhenAnEffectsMotionKeepsItFromTheNextCorner) {
+TEST_F(MainPlayerTest, RunsOnAfterTheMotionOfAnEffectAlsoAroundTheNextCorner) {
     Add("Effect", "INT INT INT BYTE INT\nID TableID ActionID EndStop EndActionID\n5 1 30 1 -1");
     actions = {{30, 1, "attack;0", 0.5f, 1}};
-    Enter({5.5f, 0, 5.5f});
-    Hero().MoveLogic().FinishPath({{20.5f, 0, 5.5f}, {20.5f, 0, 20.5f}}, 2, {});
-    Step(20);
-    Sent();
-    PDObjEffect effect;
-    std::tie(effect.ObjID, effect.OptType, effect.EffParam.EffectID) = std::tuple(PlayerID, 1, 5);
-    Tell(effect);
-    EXPECT_EQ(Sent(), Messages{MoveEnd});
-    Step(200);
-    EXPECT_TRUE(IsNear(Hero().GetPosition(true), {10.5f, 0, 5.5f}, 0.3f));
+    const std::vector<Vec3> ways[]{{{20.5f, 0, 5.5f}}, {{8.5f, 0, 5.5f}, {8.5f, 0, 20.5f}}};
+    for (const auto& way : ways) {
+        Enter({5.5f, 0, 5.5f});
+        Hero().MoveLogic().FinishPath(way, 2, {});
+        Step(8);
+        Sent();
+        PDObjEffect effect;
+        std::tie(effect.ObjID, effect.OptType, effect.EffParam.EffectID) = std::tuple(PlayerID, 1, 5);
+        Tell(effect);
+        EXPECT_EQ(Hero().GetActionType(), ACTION_PLAY_MOTION);
+        Step(20);
+        EXPECT_EQ(Hero().BoundAvatar()->Behavior().CurrenActionType(), Engine::ACTION_TYPE::RUN);
+        Step(200);
+        EXPECT_TRUE(IsNear(Hero().GetPosition(true), way.back()));
+        EXPECT_FALSE(HasSent(MoveEnd)) << "the server has him walk on";
+    }
 }
 
 TEST_F(MainPlayerTest, AsksForTheOtherWeaponWhereTheServerDecides) {

@@ -397,6 +397,13 @@ TEST_F(ServerOrdersTest, WhatBefallsAWalkerLeavesHimWhereTheServerHasHim) {
     EXPECT_TRUE(IsNear(ToVec3(LogicPlayer().GetPos()), Hero().GetPosition(true))) << "stopped in a leap";
 
     Character& caster = *FindChar(Friend);
+    PDMoveToResult walk;
+    std::tie(walk.ObjID, walk.OwnerPos, walk.TargetPos) = std::tuple(Friend, POS(4, 4), POS(20, 4));
+    Tell(walk);
+    caster.CombatLogic().OnHurtBack(int(Engine::ACTION_TYPE::BORN), {});
+    Step(2);
+    EXPECT_EQ(caster.GetActionType(), ACTION_MOVE) << "struck, he runs on";
+    caster.SetPosition({4, 0, 4}, true, false);
     caster.ChangeAction(ACTION_SPELL_CASTING, Run, -1, 0, {8, 0, 4});
     Step(8);
     caster.ChangeAction(ACTION_IDLE);
