@@ -78,7 +78,7 @@ void ResUpdateManager::CompareVersions() {
     const std::string server = ServerConfig::ServerResVersion.Get();
     if (AssetsPath::CompareVersion(server, ServerConfig::LocalResVersion.Get())) InstalledFiles::DropOldBundles();
     if (server.empty() && InstalledFiles::IsCutOff()) return FailRequest("download server version fail");
-    if (InstalledFiles::IsUpdating()) ResVersionCompare = true;
+    if (InstalledFiles::IsUpdating() && !server.empty()) ResVersionCompare = true; // else a repair can wait for it
     if (!ResVersionCompare) return StartVesionCheckThreadProc();
     // The server may have gone another way since the program has started. The wrong one would fail each time, or
     // install the files of an old version under the number of the new one.

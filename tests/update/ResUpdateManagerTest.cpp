@@ -324,7 +324,16 @@ TEST_F(ResUpdateManagerTest, ARepairWithoutTheServerCostsNoBundles) {
     Launch();
     ASSERT_EQ(Update(), "done");
     std::filesystem::remove(root / "private/Android/TotalPackList.txt");
-    for (int start = 0; start < 3; ++start) Launch(); // and no update can be had
+    server.SetFile("Android/Options.txt", "USE_NEW_PATCH_UPDATE=0");
+    const char* lost[] = {"Android/ResVersion.txt", "Android/Options.txt"};
+    for (const char* name : lost) server.SetFault(name, Fault::Broken);
+    for (int start = 0; start < 3; ++start) {
+        Launch();
+        Patch().StartPatchUpdate(ServerConfig::GetResUpdateUrl());
+        EXPECT_EQ(Outcome(), "done") << "he can play meanwhile, as on any other day";
+    }
+    for (const char* name : lost) server.SetFault(name, Fault::None);
+    Launch();
     ASSERT_EQ(Update(), "done");
     ExpectVersion("1.0.1");
     EXPECT_EQ(server.Asked("Android/AssetBundles/1"), 1);
