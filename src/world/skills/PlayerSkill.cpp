@@ -90,7 +90,9 @@ void PlayerSkill::SetCurrentUseSkill(int type, std::span<const int> attack, std:
     PlaceSkills();
     if (const Instances* skills = normalSkillInfo.Find(type)) SetNormalSkills(*skills);
     if (!attack.empty() && !normalAttackInfo.Contains(type)) normalAttackInfo[type] = CreatSkillInstances(attack);
-    if (const Instances* chain = normalAttackInfo.Find(type)) SetNormalAttacks(*chain);
+    // In the body of another role it waits until he is himself again.
+    if (const Instances* chain = normalAttackInfo.Find(type))
+        lastAttack ? void(lastAttack = *chain) : SetNormalAttacks(*chain);
     UpdateLocalSkill();
 }
 
@@ -205,9 +207,11 @@ void PlayerSkill::RecoverAttack() { SetNormalAttacks(normalAttackInfo.At(current
 
 void PlayerSkill::OnUpdateBody(const RoleLocalData& localData) {
     if (&localData == _Role->Data().LocalDatas().get()) {
-        if (lastAttack) ChangeAttack(*std::exchange(lastAttack, std::nullopt));
+        if (!lastAttack) return;
+        SetNormalAttacks(*std::exchange(lastAttack, std::nullopt));
+        UpdateLocalSkill();
     } else if (!localData.AttackID.empty()) {
-        if (!lastAttack) lastAttack = normalAttacks; // from one strange body to the next it stays its own
+        if (!lastAttack) lastAttack = normalAttackInstance; // from one strange body to the next it stays its own
         ChangeAttack(localData.AttackID);
     }
 }

@@ -58,5 +58,5 @@ private:
     std::unordered_set<int> localInited;
     int currentUseWeaponSkill = -1;
     InstancePtr commonSkillInstance;
-    std::optional<std::vector<int>> lastAttack; // its own chain, while it has the body of another role
+    std::optional<Instances> lastAttack; // its own chain, while it has the body of another role
 };

@@ -18,18 +18,18 @@ namespace {
 /// slots of each, and with it he holds the first one all the time.
 class PlayerSkillTest : public testing::Test, public Fight {
 protected:
-    static constexpr int Blow = 101, FirstSlot = 3, SecondSlot = 9;
+    static constexpr int Blow = 101, OtherBlow = 102, FirstSlot = 3, SecondSlot = 9;
 
     PlayerSkillTest() {
         const std::string sector = R"("animationName": "attack", "attackRange": 3, "attackAngle": 90)";
-        AddSkill(Blow, "SkillAreaAttack", sector, R"("isNormalAttack": true)");
+        for (const int id : {Blow, OtherBlow}) AddSkill(id, "SkillAreaAttack", sector, R"("isNormalAttack": true)");
         for (const int id : {201, 202, 203}) AddSkill(id, "SkillAreaAttack", sector, R"("coolDownTime": 4)");
         // It goes before that of the arena.
         tables.Add("WeaponAttack", R"(
             INT SET       SET     STRING  STRING SET     SET
             ID  Model     Attach  IdleAni RunAni Attack  Skill
             1   1=0(9003) 1=0(13) idle    run    1=0(101) 1=0(201,202)
-            2   1=0(9003) 1=0(13) idle    run    1=0(101) 1=0(202,203))");
+            2   1=0(9003) 1=0(13) idle    run    1=0(102) 1=0(202,203))");
         LineUp(true, {{0, 0, 2}}, R"("SkillID": [202])"); // as bodies of heroes have them
         Step(5.1f);                                       // so long he keeps his first weapon
     }
@@ -125,6 +125,22 @@ TEST_F(PlayerSkillTest, ATransformationKeepsItsStrengthWhateverTheServerReports)
         Step(1);
         EXPECT_EQ(strength(), 1) << "it was only lent";
     }
+}
+
+TEST_F(PlayerSkillTest, AWeaponThatComesInAnotherBodyStrikesOnceHeIsHimselfAgain) {
+    constexpr int Claw = 103, Beast = 702;
+    AddSkill(Claw, "SkillAreaAttack", R"("animationName": "attack")", R"("isNormalAttack": true)");
+    AddRoleRow({.row = R"("AttackID": [103])"}, Beast);
+    Learn({{8, 9}});
+    session.Tell(Slot(SecondSlot, 8));
+    Caster().ChangeToOtherRole(Beast);
+    Step(0.5f);
+    ChangeWeapon();
+    EXPECT_EQ(Skills().NormalAttacks(), std::vector{Claw});
+    Caster().RecoverOldBody();
+    Step(0.5f);
+    EXPECT_EQ(Skills().NormalAttacks(), std::vector{OtherBlow});
+    EXPECT_EQ(Skills().GetCurrentAttackInstanceByIndex(0)->Level(), 9);
 }
 
 TEST_F(PlayerSkillTest, ATransformationEndsWithTheNextOne) {
