@@ -1,11 +1,14 @@
 #include "sample/player/Hands.h"
 
+#include "common/gestures/TouchAndMouseInput.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Widgets.h"
 #include "engine/core/RectTransform.h"
 #include "engine/device/Device.h"
 #include "engine/device/Input.h"
 #include "engine/render/Camera.h"
+#include "ui/hud/ControlPanel.h"
+#include "ui/panels/PanelManager.h"
 
 namespace sample {
 
@@ -86,6 +89,10 @@ void Hands::Step() {
 }
 
 void Hands::Steer(Vec3 direction) {
+    // Once something has hidden or reset the stick, it knows nothing of a thumb that is down already.
+    PanelManager* panels = PanelManager::Current();
+    const ControlPanel* stick = panels ? panels->Control() : nullptr;
+    if (!stick || !stick->isRender || (holdsStick_ && !stick->Touch().IsInTouch())) return ReleaseStick();
     if (!std::exchange(holdsStick_, true)) return Input::Get().TouchDown(Left, StickPlace());
     const engine::Camera* camera = engine::Camera::Main();
     const float yaw = camera ? camera->GetNode()->EulerAngles().y : 0;

@@ -8,6 +8,7 @@
 #include "engine/core/Time.h"
 #include "engine/render/Camera.h"
 #include "logic/notices/GraphicInterface.h"
+#include "world/input/InputManager.h"
 #include "world/magic/MagicObjectManager.h"
 #include "world/roles/RoleAttribute.h"
 #include "world/roles/RoleManager.h"
@@ -103,6 +104,16 @@ TEST_F(CryptTest, IsWonWithTheStorySkipped) {
     ASSERT_TRUE(Tells("A story is told"));
     Play(1);
     EXPECT_FALSE(Man::Story()->IsRuning());
+    ASSERT_TRUE(Reaches(Station::Home));
+    EXPECT_EQ(Server().CryptResults(), Results{Realm::Won});
+}
+
+TEST_F(CryptTest, IsWonAfterTheStickWasTakenFromTheThumb) {
+    ASSERT_TRUE(Tells("No foe is left"));
+    Play(2);
+    Man::Input()->EnableInput(false); // as a level does while its camera flies
+    Play(1);
+    Man::Input()->EnableInput(true);
     ASSERT_TRUE(Reaches(Station::Home));
     EXPECT_EQ(Server().CryptResults(), Results{Realm::Won});
 }
