@@ -479,10 +479,15 @@ void RoleBody::Carry(const AttachRoleInfo& rider) {
     rider.attachRole->Body().Hang(GetEffectTrans(rider.attachPoint), rider.attachPosOffset, rider.attachAngleOffset);
 }
 
-bool RoleBody::Rides() const { return mount_ && roleTrans && roleTrans->IsBelow(mount_->GetTrans()); }
+bool RoleBody::HasMount() const { return mount_ && roleTrans && roleTrans->IsBelow(mount_->GetTrans()); }
+
+bool RoleBody::Rides() const {
+    constexpr float Seat = 0.1f;
+    return HasMount() && base::Distance(roleTrans->LocalPosition(), posOffset) < Seat;
+}
 
 bool RoleBody::SitDown() {
-    if (!Rides()) return false;
+    if (!HasMount()) return false;
     ResetParent();
     return true;
 }

@@ -136,7 +136,9 @@ public:
     void DetachRole(Role& role);
     /// Back on its seat. False for one that doesn't ride.
     bool SitDown();
-    /// Nothing moves it then but its mount.
+    /// Also one that a blink or a film has taken from its seat.
+    bool HasMount() const;
+    /// On its seat, where nothing moves it but its mount.
     bool Rides() const;
     void ClearAttachRole();
     /// The living ones get down; who died on it stays.

@@ -107,6 +107,8 @@ void RoleMotion::ForgetBody() {
 // The step of each frame.
 
 bool RoleMotion::OnUpdate() {
+    RoleBody& body = _Role->Body();
+    if (body.HasMount() && !body.Rides() && !_Role->GetStateValue(RoleStateValue::Busy)) body.SitDown();
     if (!IsFly()) SnapToGround();
     LeaveOthers();
     if (now.pathing) {
@@ -115,7 +117,7 @@ bool RoleMotion::OnUpdate() {
     }
     if (IsFly()) {
         flyMove->Update();
-        if (!controller || controller->IsGrounded() || _Role->Body().Rides() || EndFlightOverNothing())
+        if (!controller || controller->IsGrounded() || body.Rides() || EndFlightOverNothing())
             now.currentState = Motion_state::Stay;
         return true;
     }

@@ -182,6 +182,24 @@ TEST_F(EndsOfMovesTest, ARiderKeepsHisSeat) {
         mountUp(*next);
         EXPECT_TRUE(sits(*next)) << "thrown";
     }
+    AddSkill(2, "SkillMagicChongfeng", R"("animationName": "attack")");
+    ASSERT_TRUE(StepUntil([&] { return IsFree(hero); }));
+    ASSERT_TRUE(Use(hero, 2, nullptr));
+    ASSERT_TRUE(StepUntil([&] { return !IsUsing(hero, 2); }));
+    EXPECT_TRUE(sits(second)) << "back from a blink";
+    hero.Behavior().Start<BeControledState>();
+    hero.SetPosition({0, 0, -20});
+    Step(0.1f);
+    hero.Motion().Move(Vec3::Forward);
+    EXPECT_NEAR(hero.Position().z, -19, 0.1f) << "in a film";
+    hero.Behavior().Stop(true);
+    EXPECT_TRUE(sits(second)) << "after it";
+    hero.SetStoryMod(true);
+    hero.SetPosition({0, 0, -20});
+    Step(0.1f);
+    EXPECT_NEAR(hero.Position().z, -20, 0.1f) << "in a story";
+    hero.SetStoryMod(false);
+    EXPECT_TRUE(sits(second)) << "after it";
 
     hero.Behavior().Start<Frozen>();
     second.Body().DetachRole(hero);
