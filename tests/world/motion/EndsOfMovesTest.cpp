@@ -4,6 +4,7 @@
 #include "support/game/Fight.h"
 #include "support/game/RoleChecks.h"
 #include "world/ai/BaseAI.h"
+#include "world/ai/RoleBahaviourController.h"
 #include "world/battle/ChuJueConfig.h"
 #include "world/battle/ChuJueController.h"
 #include "world/behaviour/ControlledStates.h"
@@ -339,9 +340,15 @@ TEST_F(EndsOfMovesTest, TheAutomaticHeroTurnsToWhomHeCanReach) {
     EXPECT_TRUE(StepUntil([&] { return HitsOn(&wolf) > 0; }, 9));
     EXPECT_EQ(HitsOn(&beyond), 0);
     wolf.Destroy();
+    EXPECT_TRUE(StepUntil([&] { return hero.AI().CurrentTarget() == &beyond; }, 9));
+    EXPECT_TRUE(StepUntil([&] { return !hero.AI().CurrentTarget(); }, 9));
+    beyond.SetPosition(hero.Position() + Vec3{1.2f, 0, 0});
+    EXPECT_TRUE(StepUntil([&] { return HitsOn(&beyond) > 0; }, 1)) << "who comes to him";
+    beyond.SetPosition({0, 0, 8});
     Step(2);
+    const int hits = HitsOn(&beyond);
     door->SetActive(false);
-    EXPECT_TRUE(StepUntil([&] { return HitsOn(&beyond) > 0; }, 9));
+    EXPECT_TRUE(StepUntil([&] { return HitsOn(&beyond) > hits; }, 9));
 }
 
 /// A hero who fights by himself, and whose way leads to (0, 0, 10).

@@ -192,8 +192,12 @@ class AIPlayerFight : public WithRow<AIPlayerFightData, FightRules, BaseFightAID
         shunned_.emplace_back(CurrentTarget());
         shunnedUntil_ = Time::Now() + Grudge;
     }
+    /// Whoever comes within his reach no longer is.
     bool IsShunned(const ITargetable* target) const {
-        return target && std::ranges::find(shunned_, target, &base::Ref<ITargetable>::Get) != shunned_.end();
+        if (!target || std::ranges::find(shunned_, target, &base::Ref<ITargetable>::Get) == shunned_.end())
+            return false;
+        const SkillBaseData* attack = Skills().GetSkillBaseData(DefaultAttack());
+        return !attack || CalculateTargetDis(target) > attack->spellDistance;
     }
 
     bool StartBehaviour() override {
