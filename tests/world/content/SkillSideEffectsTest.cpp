@@ -124,15 +124,20 @@ TEST_F(SkillSideEffectsTest, WhoeverIsCalledBackBeforeItsChargeDoesNotChargeLate
 }
 
 TEST_F(SkillSideEffectsTest, FiresThatAreThrownBurnAlsoWhenTheCastIsCutShort) {
-    AddSkill(ID, "SkillHuoHai", Stages(1, 1, R"("effectID": 9101, "areaEffectID": 9101, "explodeEffectID": 9102,
-        "fireTime": [0.2], "radius": 4, "areaRadius": 4, "duration": 2.5, "deltaTime": 1, "offsetPos": {"_y": 1})"));
+    const std::string row = Stages(1, 1, R"("effectID": 9101, "areaEffectID": 9101, "explodeEffectID": 9102,
+        "fireTime": [0.2], "radius": 4, "areaRadius": 4, "duration": 2.5, "deltaTime": 1, "offsetPos": {"_y": 1})");
+    AddSkill(ID, "SkillHuoHai", row);
+    AddSkill(ID + 1, "SkillHuoHai", row, AtOnce);
     LineUp(false, {{0, 0, 6}});
     Step(0.1f);
-    ASSERT_TRUE(Use(Caster(), ID, &Enemy()));
-    Step(0.4f);
-    Caster().Behavior().Start<BeControledState>();
-    EXPECT_TRUE(StepUntil([&] { return !IsUsing(Caster(), ID); }));
-    EXPECT_GT(HitsOn(enemies[0]), 0);
+    for (const int id : {ID + 1, ID}) {
+        harms.clear();
+        ASSERT_TRUE(Use(Caster(), id, &Enemy()));
+        Step(0.4f);
+        if (id == ID) Caster().Behavior().Start<BeControledState>();
+        EXPECT_TRUE(StepUntil([&] { return !IsUsing(Caster(), id); }));
+        EXPECT_GT(HitsOn(enemies[0]), 0) << id;
+    }
 }
 
 TEST(Dash, LeavesNobodyInAnybody) {

@@ -47,7 +47,7 @@ class SkillHuoHai : public WithRow<SkillHuoHaiData, SkillLogicBasePro> {
 
     void Active() override {
         SkillLogicBasePro::Active();
-        animationOverEnd = mIsFired = false;
+        animationOverEnd = false;
         mDeltaTime = 0;
         AtEnd([this] { mBullets.FadeAll(); });
         SpellStage cast = NextStage(0).Turning(*_data).Then([this] { spellFinished = true; });
@@ -70,7 +70,7 @@ class SkillHuoHai : public WithRow<SkillHuoHaiData, SkillLogicBasePro> {
     void OnUpdate() override {
         SkillLogicBasePro::OnUpdate();
         mBullets.Update(DeltaTime(), {_data->explodeEffectID, _data->areaEffectID, _data->duration});
-        if (!mIsFired || !enable) return;
+        if (!spellFinished || !enable) return; // also when the cast was cut short
         if ((mDeltaTime += DeltaTime()) >= _data->deltaTime) {
             mDeltaTime -= _data->deltaTime;
             Battle::Harm(CreatSkillHarmInfo(0), mBullets.TargetsOf(*_role, _data->areaRadius));
@@ -78,15 +78,8 @@ class SkillHuoHai : public WithRow<SkillHuoHaiData, SkillLogicBasePro> {
         isFinished = mBullets.IsEmpty();
     }
 
-    /// What it has thrown burns also when the cast was cut short.
-    void OnAnimationSpellEnd() override {
-        SkillLogicBasePro::OnAnimationSpellEnd();
-        mIsFired = true;
-    }
-
     LobbedPools mBullets;
     float mDeltaTime = 0;
-    bool mIsFired = false;
 };
 
 struct SkillHuoYanJiQiRenData : SkillLogicBaseData {
