@@ -248,7 +248,8 @@ void GameCamera::TakeShot() {
 }
 
 void GameCamera::EndShot() {
-    if (const auto shot = std::exchange(m_Shot, std::nullopt)) {
+    // Where it follows nobody, as at the choice of a character, the view stays until something else is shown.
+    if (const auto shot = std::exchange(m_Shot, std::nullopt); shot && (m_Target || m_Frost)) {
         SetRigPosition(shot->oldPosition);
         SetRigRotation(shot->oldRotation);
     }

@@ -138,7 +138,7 @@ public:
     void ShowShot(Vec3 position, Vec3 angle);
     /// The story flies on from there. The flight shows, until the next shot.
     void LeaveShot();
-    /// Back to the mode, and without one to where it stood.
+    /// Back to the mode, and without one to where it stood if it follows somebody.
     void EndShot();
     bool IsInState(CAMERA_STATE state) const;
     bool IsFreeState() const { return IsInState(CAMERA_STATE::FREE_CONTROL); }

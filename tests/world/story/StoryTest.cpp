@@ -327,6 +327,13 @@ TEST_F(Stories, AViewFromElsewhereLastsAsLongAsItsStep) {
         {"id": 300, "storyType": 3, "storyTime": 1, "nextStoryID": 301, "cameraType": 1, "vRot": {"_y": 90}},
         {"id": 301, "storyType": 3, "storyTime": 1, "cameraType": 6}]})json");
     GameCamera& camera = *CamerasManager::Current();
+    camera.SetTarget(nullptr);
+    Man::Story()->StartStory(300);
+    for (int second = 0; second < 4; ++second) {
+        arena.Step(1);
+        EXPECT_NEAR(camera.GetRigAngle().y, 90, 0.1f) << "at the choice of a character nothing else takes it";
+    }
+
     camera.SetTarget(Man::Roles()->Current());
     camera.SetCameraMod(Engine::Camera::CAMERA_MOD::AUTO, true);
     camera.SetLookAngle({30, 0, 0}, 0);
