@@ -220,7 +220,7 @@ TRIALS(
           .check =
               [](Fight& fight) {
                   EXPECT_EQ(fight.Enemy(1).HP(), Fight::HP / 2);
-                  EXPECT_TRUE(IsAt(fight.Enemy(1), {0, 0, 3}, 0.6f));
+                  EXPECT_TRUE(IsAt(fight.Enemy(1), {0, 1, 3}, 0.6f)) << "above the ground until he moves";
               }}),
     With({.script = "SkillSiWangZuZhou", .row = Row(R"("buffID": 900)"), .play = BuffsTheTarget, .hits = {0, 0}}),
     With({.script = "SkillShiGuangDaoLiu",

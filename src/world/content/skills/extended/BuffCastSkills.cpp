@@ -4,7 +4,6 @@
 #include "media/effects/EffectManager.h"
 #include "world/behaviour/RoleBehaviour.h"
 #include "world/body/RoleBody.h"
-#include "world/body/RoleMotion.h"
 #include "world/content/skills/Hits.h"
 #include "world/content/skills/Places.h"
 #include "world/content/skills/Register.h"
@@ -146,7 +145,6 @@ class SkillFuHuo : public WithRow<SkillFuHuoData, SkillLogicBasePro> {
         const base::Ref<Role> role = mRoles.front();
         mRoles.erase(mRoles.begin());
         role->SetPosition({path.back().x, Position().y + 1, path.back().z});
-        role->Motion().ComeDown();
         BindEffect(*role, _data->fuhuoEffectID,
                    {_data->fuhuoEffectBindType, _data->fuhuoEffectOffsetPos, _data->fuhuoEffectOffsetRot});
         role->Resurrection();
