@@ -67,7 +67,7 @@ bool Self::IsFree() const {
 }
 
 void Self::RouteTo(Vec3 place) const {
-    World()->GetRouteManager().WorldRoute_FindPath(World()->GetMapID(), place.x, place.z, nullptr, false);
+    World()->GetRouteManager().WorldRoute_FindPath(World()->GetMapID(), place.x, place.z, nullptr, false, true);
 }
 
 void Self::Follow(std::uint64_t tar_guid) {

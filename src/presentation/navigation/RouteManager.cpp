@@ -32,8 +32,7 @@ bool RouteManager::WorldRoute_FindPath(int dest_map_id, float dest_x, float dest
                                        bool is_route_ui, bool is_step) {
     const auto player = MainCharacter();
     if (!player) return false;
-    const bool isJourney = is_route_ui && !is_step;
-    if (isJourney) ClearPrePathInfo(); // the latest wish counts
+    if (!is_step) ClearPrePathInfo(); // the latest wish counts
     const Vec3 place = player->GetPosition(true);
     player->MoveLogic().MoveEnd();
     WorldRoute_CleanUp();
@@ -41,7 +40,7 @@ bool RouteManager::WorldRoute_FindPath(int dest_map_id, float dest_x, float dest
                                                   {ParentMap(dest_map_id), dest_x, dest_z}, LogicPlayer().GetCampID());
     if (m_WorldRouteList.empty()) return false;
     m_WorldRouteFinish = std::move(call_back);
-    m_IsJourney = isJourney;
+    m_IsJourney = !is_step;
     m_IsRouteUI = is_route_ui;
     WorldRoute_ContinueGoto();
     return true;

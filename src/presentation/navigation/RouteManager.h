@@ -17,8 +17,8 @@ public:
     using CallBack = base::Delegate<void()>;
 
     // These end the present route, and call back once the player has arrived. False when there is no route.
-    /// With `is_route_ui` the screen shows that the player is under way. That is a journey, unless it is a step of the
-    /// automatic fight, or after somebody: those end with their scene, and aren't resumed.
+    /// With `is_route_ui` the screen shows that the player is under way. Each is a journey, but for the steps of the
+    /// automatic fight, and those after somebody: they end with their scene, and aren't resumed.
     bool WorldRoute_FindPath(int dest_map_id, float dest_x, float dest_z, CallBack call_back, bool is_route_ui,
                              bool is_step = false);
     /// To one of the places of a row of "Path", if possible another than last time.

@@ -379,6 +379,14 @@ TEST_F(MainPlayerTest, TravelsThroughDoorsAndCallsBackOnTheLastMap) {
     EXPECT_TRUE(IsNear(Hero().GetPosition(true), {9, 0, 20}));
     EXPECT_EQ(arrivals, 1);
     EXPECT_FALSE(routes.WorldRoute_IsValid());
+
+    Enter({2, 0, 3}, 10);
+    ASSERT_TRUE(routes.WorldRoute_FindPath(
+        11, 9, 20, [&] { ++arrivals; }, false));
+    Step(80);
+    Enter({4, 0, 20}, 11);
+    Step(40);
+    EXPECT_EQ(arrivals, 2) << "without the mark on the screen, too";
 }
 
 TEST_F(MainPlayerTest, ARouteOutlastsWhatStopsThePlayerOnTheSameMap) {
