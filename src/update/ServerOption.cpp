@@ -13,11 +13,6 @@
 namespace {
 using Options = std::unordered_map<std::string, std::string>;
 base::StaticSlot<Options, base::ResetStage::Resources> m_OptionList;
-
-int ToRequestNum(std::string_view text) {
-    const int number = base::ParseInt32(text).value_or(0);
-    return number < 1 ? ServerOption::DefaultHttpRequestNum : number;
-}
 } // namespace
 
 void ServerOption::InitServerOption(CallBack callBack) {
@@ -44,7 +39,7 @@ void ServerOption::Parse(std::string_view text) {
         if (key == "SHOW_PATCH_UPDATE_SIZE") m_IsShowPatchUpdateSize = value == "1";
         if (key == "USE_NEW_PATCH_UPDATE") m_IsUseNewPatchUpdate = value == "1";
         if (key == "USE_BACK_GROUND_THREADNUM") m_IsUseBackGroundThreadNum = value == "1";
-        if (key == "HTTP_REQUEST_NUM") m_HttpRequestNum = ToRequestNum(value);
+        if (key == "HTTP_REQUEST_NUM") m_HttpRequestNum = base::ParseInt32(value).value_or(0);
     }
 }
 

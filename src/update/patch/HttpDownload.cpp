@@ -56,8 +56,9 @@ bool HttpDownload::HTTPDownloadFile2(const engine::StopToken& stop) {
         transfer.error = error;
         transfer.IsResponse = true;
     };
-    const engine::FileDownload download(request_.url, aside_, {request_.timeout, ServerOption::HttpRequestNum(), false},
-                                        ProgressChanged, DownloadFileCompleted);
+    const int asked = ServerOption::HttpRequestNum(), limit = asked < 1 ? ServerOption::DefaultHttpRequestNum : asked;
+    const engine::FileDownload download(request_.url, aside_, {request_.timeout, limit, false}, ProgressChanged,
+                                        DownloadFileCompleted);
     if (!Wait(transfer, stop)) return false;
     if (!transfer.error.empty()) return Fail(transfer.error);
     if (request_.needsLength && transfer.ResponseLength != transfer.CurResponseLength)

@@ -138,4 +138,8 @@ TEST_F(ServerConfigTest, OptionsComeFromTheServer) {
     EXPECT_FALSE(ServerOption::IsShowPatchUpdateSize());
     EXPECT_TRUE(ServerOption::IsUseBackGroundThreadNum());
     EXPECT_EQ(ServerOption::HttpRequestNum(), 30);
+
+    server.Set("/Android/Options.txt", "HTTP_REQUEST_NUM=many");
+    load();
+    EXPECT_EQ(ServerOption::HttpRequestNum(), 0) << "the downloads go by the usual one then";
 }
