@@ -51,13 +51,12 @@ public:
 protected:
     virtual void OnStart() {}
     virtual std::string Describe() const = 0;
-    bool HasStarted() const { return isStarted; }
 
 private:
     bool isStarted = false;
 };
 
-/// One that ends, too, if it has begun: at its time, or with the timeline.
+/// One that ends, too: once, at its time or with the timeline, which may go before it has begun.
 class TimeStartEndAction : public TimePointAction {
 public:
     void Trick(float time) override {
@@ -65,7 +64,7 @@ public:
         if (time >= endTime && endTime > startTime) End();
     }
     void End() override {
-        if (!std::exchange(isEnded, true) && HasStarted()) OnEnd();
+        if (!std::exchange(isEnded, true)) OnEnd();
     }
     void Reset() override {
         TimePointAction::Reset();
@@ -82,6 +81,7 @@ public:
     }
 
 protected:
+    /// Of what it has begun itself, if anything.
     virtual void OnEnd() {}
 
 private:

@@ -90,7 +90,7 @@ struct TimeLineActionCameraZoom : Kind<TimeLineActionCameraZoom, TimeStartEndAct
     }
 
     void OnStart() override { zoom = Battle::StartZoom(nullptr, distance, costTime, easyType); }
-    void OnEnd() override { Battle::StopZoom(nullptr, zoom); }
+    void OnEnd() override { Battle::StopZoom(nullptr, std::exchange(zoom, 0)); }
     std::string Describe() const override {
         return Format(distance > 0 ? "花费{0}秒，将摄像机拉近{1}米" : "花费{0}秒，将摄像机拉远{1}米", costTime,
                       std::abs(distance));

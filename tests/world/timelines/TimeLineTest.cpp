@@ -85,6 +85,28 @@ TEST(TimeLineTest, EndsWhatItHasBegunAlsoForARoleThatTheServerHasAgain) {
     EXPECT_EQ(Effects(), 0);
 }
 
+TEST(TimeLineTest, ASpanEndsOnceAlsoWhenItHasNotBegun) {
+    struct Span final : TimeStartEndAction {
+        std::unique_ptr<TimeLineAction> Clone() const override { return std::make_unique<Span>(*this); }
+        std::string Describe() const override { return {}; }
+        void OnStart() override { heard += "start "; }
+        void OnEnd() override { heard += "end "; }
+        std::string heard;
+    };
+    Span span;
+    span.startTime = 0.4f;
+    span.endTime = 0.6f;
+    for (const auto& [times, heard] : {std::pair{std::vector{0.1f, 0.3f}, "end "},
+                                       {std::vector{0.1f, 0.5f}, "start end "},
+                                       {std::vector{0.1f, 0.7f, 1.5f}, "start end "}}) {
+        span.Reset();
+        for (const float time : times) span.Trick(time);
+        span.End();
+        span.End();
+        EXPECT_EQ(std::exchange(span.heard, {}), heard);
+    }
+}
+
 TEST(TimeLineTest, OneThatWasRefusedOrHasNotBegunEndsNothingOfOthers) {
     Fight fight;
     Role& player = fight.AddPlayer();
