@@ -226,8 +226,10 @@ bool CharacterPlayer::DoUpdateHorseModel(int itemID, bool apply, int jopType) {
 
 void CharacterPlayer::UpdateVehicle() {
     const auto object = GetClientLogicObj();
-    if (BoundAvatar() && object && object->GetVehicleObjID() != INVALID_ID)
-        BoundAvatar()->SetVehicle(object->GetVehicleObjID());
+    if (!BoundAvatar() || !object || object->GetVehicleObjID() == INVALID_ID) return;
+    BoundAvatar()->SetVehicle(object->GetVehicleObjID());
+    // Or it would take him along when it vanishes.
+    if (auto* vehicle = FindAvatar(object->GetVehicleObjID())) vehicle->SetVehicleUser(GetUniqueID());
 }
 
 void CharacterPlayer::HorseAndWingDestroy() {

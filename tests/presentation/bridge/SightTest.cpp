@@ -307,6 +307,23 @@ TEST_F(SightTest, ARiderKeepsHisBodyThoughHisVehicleGetsItsOwnAfterALostConnecti
     EXPECT_TRUE(Hero().BoundAvatar()->GetTrans());
 }
 
+TEST_F(SightTest, WhoComesIntoSightOnAVehicleKeepsHisBodyWhenItVanishes) {
+    Enter();
+    Tell(MonsterAt(201, {5, 0, 5}));
+    Step(10);
+    PDNewPlayer rider = PlayerAt(101, {5, 0, 5});
+    rider.VehicleObjID = 201;
+    Tell(rider);
+    Step(10);
+    const auto& avatar = *See(101).BoundAvatar();
+    ASSERT_TRUE(avatar.GetTrans()->IsBelow(See(201).BoundAvatar()->GetTrans()));
+    PDDeleteObj gone;
+    gone.ObjID = 201;
+    Tell(gone);
+    Step();
+    EXPECT_TRUE(avatar.GetTrans());
+}
+
 TEST_F(SightTest, TheNameOfTheKillerComesTooLateForTheLiving) {
     Enter();
     PDPlayerDie death;
