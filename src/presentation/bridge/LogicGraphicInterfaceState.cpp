@@ -231,8 +231,9 @@ void LogicGraphicInterface::OnObjGotoPos(const PDGotoPos& input) {
                            world.GetTransmissionID(), static_cast<std::uint64_t>(world.GetTransmissionType()));
     Raise(UI_EVENT_GOTO_POS);
     if (!isMain) return;
+    // His last wish may have crossed this on its way, so he tells of his stop.
+    if (wasMoving && MainCharacter()) MainCharacter()->SetArrived(false);
     CharacterManager::Instance().StopMainPlayer();
-    if (wasMoving && MainCharacter()) MainCharacter()->SendMoveEnd(); // his last wish may have crossed this on its way
     if (World()) World()->GetRouteManager().Resume(false);
     Raise(UI_EVENT_MAIN_PLAYER_TRANSMISSION_END);
 }

@@ -723,3 +723,18 @@ TEST_F(MainPlayerTest, CanActAgainWhateverInterruptsIt) {
             Step(8);
         }
 }
+
+TEST_F(MainPlayerTest, TellsOnceWhereACorrectionHasStoppedIt) {
+    Enter({2.5f, 0, 2.5f});
+    for (const bool isLeaping : {false, true}) {
+        Hero().MoveLogic().MoveTo({20.5f, 0, 9.5f});
+        Step(10);
+        Sent();
+        Hero().BoundAvatar()->SetWaitMove(isLeaping);
+        Place({9, 0, 9});
+        EXPECT_EQ(Sent(), Messages{MoveEnd});
+        Hero().BoundAvatar()->SetWaitMove(false);
+        Place({9, 0, 9});
+        EXPECT_EQ(Sent(), Messages()) << "he stands";
+    }
+}
