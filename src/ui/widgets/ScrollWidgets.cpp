@@ -41,14 +41,15 @@ void UIPageScroll::SetArraw(Button* begin_btn, Button* end_btn) {
 
 void UIPageScroll::SetCurrentPage(int page) {
     const bool isNew = std::exchange(currentPageIndex, page) != page;
+    hasGone = false;
     UpdateArrow();
     if (isNew) OnPageChanged(*this);
 }
 
 void UIPageScroll::NextPage(int value) {
-    // The way back begins at the page that shows: the one before may have gone with its items.
-    const bool hasGone = OldChildCount > 0 && currentPageIndex > GetFixedPage();
-    SetCurrentPage(value < 0 && hasGone ? std::max(GetFixedPage() + value, 0) : currentPageIndex + value);
+    // From a page that has gone with its items, the way back begins at the one that shows instead.
+    const bool isInstead = hasGone && currentPageIndex > GetFixedPage();
+    SetCurrentPage(value < 0 && isInstead ? std::max(GetFixedPage() + value, 0) : currentPageIndex + value);
 }
 
 void UIPageScroll::UpdateArrow() {
@@ -63,7 +64,9 @@ void UIPageScroll::UpdatePages() {
     if (std::exchange(OldChildCount, count) == count) return;
     Canvas::UpdateAll();
     const float content = ContentLength(*Scroll), page = ViewLength(*Scroll);
+    const bool wasThere = currentPageIndex < PageCount;
     PageCount = content > 0 && page > 0 ? base::ToInt32(std::ceil(content / page)) : 0;
+    hasGone |= wasThere && currentPageIndex >= PageCount;
     UpdateArrow();
 }
 

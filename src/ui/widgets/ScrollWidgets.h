@@ -65,7 +65,7 @@ private:
     base::Ref<engine::ScrollRect> Scroll;
     int currentPageIndex = 0, OldChildCount = 0;
     float vp = 0, LastScrollPos = 0, currentVelocity = 0, startime = 0;
-    bool IsDrag = false;
+    bool IsDrag = false, hasGone = false; // the current page, with its items
 };
 
 /// Makes the content as large as its vertical layout wants it, and jumps to its end.

@@ -240,6 +240,11 @@ TEST_F(UIInterfaceTest, PagesAreTurnedByNumberAndTellOfAChange) {
                 return UI.ScrollPage_IsLeftover(scroll), UI.ScrollPage_IsRightover(scroll))",
              "False|False"}});
     EXPECT_EQ(Said(), "page(1)");
+    Expect({{R"(UI.ScrollPage_SetPage(scroll, 2) UI.ScrollPage_NextPage(scroll, 1)
+                local isBeyond = UI.ScrollPage_IsRightover(scroll)
+                UI.ScrollPage_NextPage(scroll, -1)
+                return isBeyond, UI.ScrollPage_GetPage(scroll))",
+             "True|2"}});
 }
 
 TEST_F(UIInterfaceTest, EachKindOfWidgetTakesItsOwnFormOfAHookup) {
