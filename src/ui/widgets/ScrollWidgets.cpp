@@ -41,7 +41,7 @@ void UIPageScroll::SetArraw(Button* begin_btn, Button* end_btn) {
 
 void UIPageScroll::SetCurrentPage(int page) {
     const bool isNew = std::exchange(currentPageIndex, page) != page;
-    hasGone = false;
+    hasGone &= !isNew;
     UpdateArrow();
     if (isNew) OnPageChanged(*this);
 }
