@@ -58,7 +58,8 @@ void ResUpdateManager::StartPatchUpdate(const std::string& url) {
     NeedSaveVersion = IsTailUpdate = false;
     HighVersionList.clear();
     Records.ServerRecordList.clear();
-    MaxThreadsNum = std::min(PositiveSetting("RES_THREAD_NUM", 2), MostWorkers);
+    MaxThreadsNum =
+        std::min(base::ParseInt32(ServerConfig::GetGameConfig("RES_THREAD_NUM", "2")).value_or(0), MostWorkers);
     Init(url);
     Debug::Log("IsCheckPatchFile------->", IsCheckPatchFile.load());
     if (!ResVersionCompare && !InstalledFiles::IsUpdating()) return CompareVersions();

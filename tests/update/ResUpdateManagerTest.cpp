@@ -100,8 +100,9 @@ TEST_F(ResUpdateManagerTest, PatchesThatArriveOutOfOrderAreAppliedInOrder) {
     PublishChain();
     server.SetFile("Android/Options.txt", "USE_NEW_PATCH_UPDATE=1\nUSE_BACK_GROUND_THREADNUM=1");
     server.SetFault(PackPath("1.0.0_1.0.2"), Fault::Stall);
-    Launch();
+    Launch("RES_THREAD_NUM=none");
     StartUpdate();
+    EXPECT_EQ(Patch().MaxThreadsNum, 0) << "so it takes the usual two";
     ASSERT_TRUE(StepUntil([&] { return server.Asked(PackPath("1.0.2_1.0.3")) == 1; }));
     Pass(60);
     EXPECT_EQ(Installed("ConfigRes/A.dat"), "missing");

@@ -117,7 +117,9 @@ Outcome VersionCheck::Download(std::chrono::milliseconds manifestTime, const Sto
         if (!update_.Records.Data.SaveDownLoaded()) throw base::InvalidOperation("the records can't be written");
         InstalledFiles::BeginUpdate(ServerConfig::ServerResVersion.Get(), InstalledFiles::Way::FileByFile);
     }
-    return DownloadPool(update_, kind_, std::move(ResQueueList), stamp_).Run(update_.MaxThreadsNum, stop);
+    constexpr int UsualWorkers = 2; // where a setting leaves none, and nothing would ever arrive
+    const int workers = update_.MaxThreadsNum < 1 ? UsualWorkers : update_.MaxThreadsNum.load();
+    return DownloadPool(update_, kind_, std::move(ResQueueList), stamp_).Run(workers, stop);
 }
 
 VersionCheck::Filled VersionCheck::QueueTailPacks() {
