@@ -43,7 +43,8 @@ void UseSkill(int32_t skillID) {
     Command().UseSkill(static_cast<uint32_t>(skillID), INVALID_ID, true);
 }
 void UseTempSkill() {
-    if (RoleSkill* skills = RoleSkills(); skills && skills->UseSkillByID(skills->TempSkill(), {}))
+    if (RoleSkill* skills = Client::ActingRole() ? RoleSkills() : nullptr;
+        skills && skills->UseSkillByID(skills->TempSkill(), {}))
         UIEventManager::Raise(UI_EVENT_TYPE::UI_EVENT_ADD_TEMP_SKILL, false);
 }
 

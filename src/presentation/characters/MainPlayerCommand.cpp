@@ -39,7 +39,7 @@ bool MainPlayerCommand::UseSkill(std::uint32_t skill_id, std::uint32_t target_ob
         const auto& player = MainCharacter();
         return player && player->UseSkillLogic().StartUseSkill(skill_id, target_obj_id, false, needRecord);
     }
-    if (Player* role = CurrentRole(); role && role->Skill())
+    if (Player* role = ActingRole(); role && role->Skill())
         role->Skill()->TryUseSkill(static_cast<int>(skill_id), m_MotionDirection);
     return true;
 }
@@ -50,7 +50,7 @@ bool MainPlayerCommand::UseAttack(ClientLogic::SKILL_POS skill_pos, std::uint32_
         const auto* slot = LogicModule<ClientLogic::CombatLogic>().GetSkillSlotBySkillPos(skill_pos);
         return slot && UseSkill(slot->SkillID, target_obj_id, needRecord);
     }
-    Player* role = CurrentRole();
+    Player* role = ActingRole();
     if (!role || !role->Skill()) return true;
     RoleSkill& skills = *role->Skill();
     if (skill_pos == ClientLogic::SP_SKILL2)
@@ -65,7 +65,7 @@ bool MainPlayerCommand::UseAttack(ClientLogic::SKILL_POS skill_pos, std::uint32_
 void MainPlayerCommand::ChangeWeapon() const {
     constexpr int Sound = 1980613125;
     if (IsServerMap()) return LogicModule<ClientLogic::BaseLogic>().ChangeBranch_OnRequest();
-    Player* role = CurrentRole();
+    Player* role = ActingRole();
     if (!role || !role->Weapons().WeaponChangeAvailable() || role->GetStateValue(RoleStateValue::Busy) ||
         role->GetStateValue(RoleStateValue::ForbiddenChangeWeapon))
         return;

@@ -1,11 +1,13 @@
 #include "presentation/stages/WorldAccess.h"
 
 #include "common/framework/Man.h"
+#include "world/input/InputManager.h"
 #include "world/roles/RoleManager.h"
 
 namespace Client {
 
 MainPlayer* CurrentRole() { return Man::Roles() ? Man::Roles()->Current() : nullptr; }
+MainPlayer* ActingRole() { return !Man::Input() || Man::Input()->IsInputEnabled() ? CurrentRole() : nullptr; }
 
 int GetCDTotalTime(int cd_id) {
     if (const auto* skills = Config().GetCDIDSkillList(cd_id))

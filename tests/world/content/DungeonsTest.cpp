@@ -4,6 +4,8 @@
 #include "engine/core/Time.h"
 #include "engine/device/Input.h"
 #include "media/effects/EffectManager.h"
+#include "presentation/characters/MainPlayerCommand.h"
+#include "presentation/stages/StageManager.h"
 #include "render/camera/CamerasManager.h"
 #include "render/camera/GameCamera.h"
 #include "script/binding/State.h"
@@ -14,6 +16,8 @@
 #include "support/game/Trials.h"
 #include "world/battle/Battle.h"
 #include "world/battle/RoleBattle.h"
+#include "world/behaviour/ControlledStates.h"
+#include "world/behaviour/RoleBehaviour.h"
 #include "world/body/RoleMotion.h"
 #include "world/content/dungeons/CheckpointLonghaihuangdi1.h"
 #include "world/content/dungeons/CheckpointLonghaihuangdi2.h"
@@ -28,6 +32,7 @@
 #include "world/roles/RoleDataElement.h"
 #include "world/roles/RoleManager.h"
 #include "world/scene/MapCopyManager.h"
+#include "world/skills/RoleSkill.h"
 #include "world/skills/SkillConfig.h"
 #include "world/story/StoryInfo.h"
 #include "world/story/StoryManager.h"
@@ -497,6 +502,22 @@ TEST_F(DungeonsTest, TheBarrelTurnsWithinItsLimits) {
     EXPECT_TRUE(IsNear(steer({0.5f, 0.02f}, 10), turned(0, 10)));
     EXPECT_TRUE(IsNear(steer({0.06f, 1}, 2), turned(-4, 10)));
     EXPECT_TRUE(IsNear(steer({-0.6f, -0.6f}, 100), turned(10, -30)));
+}
+
+TEST_F(DungeonsTest, TheGunnerKeepsHisSeatWhateverButtonIsTapped) {
+    AddMonster({0, 0, 5});
+    Caster().Skill()->AddNormalAttack(Shot);
+    const Client::MainPlayerCommand& buttons = base::Deref(Client::StageManager::Instance().GetMainPlayerCmd());
+    const auto attack = [&] {
+        buttons.UseAttack(ClientLogic::SP_SKILL1, ClientLogic::INVALID_ID, true);
+        Step(0.2f);
+        return Caster().Behavior().IsCurrentState<AttackSpell>() || Caster().Behavior().IsCurrentState<Rush>();
+    };
+    Start("CheckpointXiagulieche_paotai", Turret);
+    EXPECT_FALSE(attack());
+    EXPECT_TRUE(IsNear(Caster().Position(), Marked(2).Position(), 0.1f));
+    Tell("Disactive");
+    EXPECT_TRUE(attack());
 }
 
 TEST_F(DungeonsTest, ThePlayerFallsWithTheTurret) {
