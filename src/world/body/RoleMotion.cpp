@@ -108,7 +108,9 @@ void RoleMotion::ForgetBody() {
 
 bool RoleMotion::OnUpdate() {
     RoleBody& body = _Role->Body();
-    if (body.HasMount() && !body.Rides() && !_Role->GetStateValue(RoleStateValue::Busy)) body.SitDown();
+    const bool isHeld =
+        _Role->GetStateValue(RoleStateValue::Busy) || _Role->GetStateValue(RoleStateValue::Under_Control);
+    if (body.HasMount() && !body.Rides() && !isHeld) body.SitDown();
     if (!IsFly()) SnapToGround();
     LeaveOthers();
     if (now.pathing) {

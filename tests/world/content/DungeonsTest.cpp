@@ -18,6 +18,7 @@
 #include "world/battle/RoleBattle.h"
 #include "world/behaviour/ControlledStates.h"
 #include "world/behaviour/RoleBehaviour.h"
+#include "world/body/RoleBody.h"
 #include "world/body/RoleMotion.h"
 #include "world/content/dungeons/CheckpointLonghaihuangdi1.h"
 #include "world/content/dungeons/CheckpointLonghaihuangdi2.h"
@@ -659,6 +660,25 @@ TEST_P(InterruptedDungeons, TakeThePlayerOutOfTheFilmOfAQuickTimeEvent) {
         Step(1);
     }
     EXPECT_LT(Caster().Position().x, 10) << "nor does he come back to the film's place";
+}
+
+TEST_P(InterruptedDungeons, HoldAlsoARiderWhereTheyPutHim) {
+    Load(GetParam().kind, GetParam().row);
+    Role& mount = AddMonster({0, 0, 30});
+    Vec3 place;
+    for (const bool rides : {false, true}) {
+        if (rides) {
+            mount.Body().AttachRole(Caster(), CHILD_EFFECT_POINT::TOP, {}, {});
+            Caster().Motion().SetUseGravity(false);
+            Step(0.5f);
+        }
+        Tell("Active");
+        Step(1);
+        if (!rides) place = Caster().Position();
+        EXPECT_TRUE(IsNear(Caster().Position(), place, 0.1f));
+        Tell("Disactive");
+        Step(1);
+    }
 }
 
 TEST_P(InterruptedDungeons, GiveThePlayerBack) {
