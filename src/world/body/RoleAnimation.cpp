@@ -309,10 +309,8 @@ void RoleAnimation::ApplyAnimatorController(int id) {
     AnimatorController* controller = own.Borrow(id);
     if (!controller) return;
     orignController = controller;
-    if (temp.controller) {
-        lastController = controller; // for when the borrowed one goes back
-        if (temp.controller == currentController) return;
-    }
+    lastController = temp.controller ? controller : nullptr; // for when the borrowed one goes back
+    if (temp.controller && temp.controller == currentController) return;
     const std::string played = currentAnimationName;
     if (!played.empty()) lastAniName = played;
     Stop();

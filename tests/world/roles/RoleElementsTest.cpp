@@ -34,7 +34,7 @@ protected:
 } // namespace
 
 TEST_F(RoleElementsTest, ABorrowedControllerGoesBackAndNeverStaysWithTheModel) {
-    enum { First = 71, Second = 72, Late = 73, OfTheMap = 74, OfTheNext = 75 };
+    enum { First = 71, Second = 72, Late = 73, OfTheMap = 74, OfTheNext = 75, NeverThere = 76 };
     assets.Asset<AnimatorController>(First, TestAssets::Soon);
     assets.Asset<AnimatorController>(Second, TestAssets::Soon);
     for (const int id : {Late, OfTheMap}) assets.Asset<AnimatorController>(id, TestAssets::Late);
@@ -83,6 +83,15 @@ TEST_F(RoleElementsTest, ABorrowedControllerGoesBackAndNeverStaysWithTheModel) {
     wolf.RecoverOldBody();
     Step(0.2f);
     animation.RecoverController();
+
+    animation.SetController(OfTheNext);
+    Step(0.1f);
+    assets.Deliver(OfTheNext);
+    EXPECT_EQ(animator->Controller()->Name(), "75");
+    assets.Asset<AnimatorController>(NeverThere, TestAssets::Late);
+    borrow(NeverThere);
+    animation.RecoverController();
+    EXPECT_EQ(animator->Controller()->Name(), "75") << "not the one of the map before";
 
     borrow(First);
     wolf.Destroy();
