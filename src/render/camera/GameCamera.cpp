@@ -146,8 +146,8 @@ void GameCamera::ResetToDefautMod() {
 }
 
 void GameCamera::ResetToCurrentMod() {
-    const bool stays =
-        m_CurrentMod == CAMERA_MOD::MULTI || (m_CurrentMod == CAMERA_MOD::AUTO && IsInState(CAMERA_STATE::LOOK_TARGET));
+    const bool stays = m_Frost || m_CurrentMod == CAMERA_MOD::MULTI ||
+                       (m_CurrentMod == CAMERA_MOD::AUTO && IsInState(CAMERA_STATE::LOOK_TARGET));
     stays ? ResetCameraFatherTrans() : ResetToDefautMod();
 }
 

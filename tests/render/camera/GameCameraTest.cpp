@@ -403,6 +403,10 @@ TEST_F(GameCameraTest, AfterAFrostItDoesWhatALevelHadItDo) {
     // What has ended under the screen doesn't come back.
     camera.StartLookAt(&other, {0, 1, 0});
     camera.FrozenCamera({5, 5, 5}, {0, 90, 0});
+    camera.ResetToCurrentMod(); // of a story, which leaves such a view
+    camera.StartRecover();
+    EXPECT_TRUE(camera.IsInState(CAMERA_STATE::LOOK_TARGET));
+    camera.FrozenCamera({5, 5, 5}, {0, 90, 0});
     camera.ResetToDefautMod(); // of the boss, who has died
     arena.Step(1);
     EXPECT_AT(camera.GetTrans()->Position(), 5, 5, 5);
