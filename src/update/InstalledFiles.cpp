@@ -176,6 +176,12 @@ bool WriteSeal(std::vector<std::string> names) {
     }
     return UpdateFiles::WritePrivate(SealName, lines);
 }
+/// The same files as before, as they are now.
+bool RenewSeal() {
+    std::vector<std::string> names;
+    for (const auto& file : ReadSeal()) names.push_back(file.first);
+    return names.empty() || WriteSeal(std::move(names));
+}
 
 class Checker {
 public:
@@ -209,12 +215,15 @@ public:
         for (const auto& [name, info] : ListUpdated()) CheckFile(name, info, !isOnItsWay(name));
         const bool isWhole = isWhole_; // without the others nothing is lacking
         // Beside a new copy they may be newer than it, and the next update wants to find them.
-        if (!ReadMark().ends_with(OldBundles))
-            for (const auto& [name, info] : spares_) {
-                CheckFile(name, info, false);
-                // A small package only names it, and the tail packs may have an older one.
-                if (bundles_.contains(name) && !IsPackaged(name) && SizeOf(folder_ / name).empty()) LookForTailPacks();
-            }
+        if (ReadMark().ends_with(OldBundles)) return isWhole;
+        bool isLost = false;
+        for (const auto& [name, info] : spares_) {
+            CheckFile(name, info, false);
+            isLost |= bundles_.contains(name) && !IsPackaged(name) && SizeOf(folder_ / name).empty();
+        }
+        // A small package only names it, and the tail packs may have an older one. The next start needn't look again.
+        if (isLost) LookForTailPacks();
+        if (isLost && isWhole) RenewSeal();
         return isWhole;
     }
 
@@ -323,10 +332,8 @@ void InstalledFiles::BeginUpdate(const std::string& version, Way way) {
 
 bool InstalledFiles::EndUpdate() {
     if (!IsUpdating()) return true;
-    std::vector<std::string> names; // an update may have brought other lists of the packs
-    for (const auto& file : ReadSeal()) names.push_back(file.first);
-    std::error_code ignored;
-    return (names.empty() || WriteSeal(names)) && std::filesystem::remove(Folder() / UpdateMark, ignored);
+    std::error_code ignored; // an update may have brought other lists of the packs
+    return RenewSeal() && std::filesystem::remove(Folder() / UpdateMark, ignored);
 }
 
 bool InstalledFiles::IsUpdating() {

@@ -689,6 +689,9 @@ TEST_F(TailPackTest, AnOlderOneIsNoSubstituteForALostBundle) {
     StartTail(false);
     ASSERT_EQ(Outcome(), "done");
     EXPECT_EQ(Installed("AssetBundles/s1"), PackArchive({files[1]}));
+    engine::Preferences::Get().SetInt("DownloadTailPackComplete", 1);
+    Launch();
+    EXPECT_EQ(engine::Preferences::Get().GetInt("DownloadTailPackComplete"), 1) << "it needn't look for them each time";
 }
 
 TEST_F(TailPackTest, InTheBackgroundItTriesThreeRounds) {
