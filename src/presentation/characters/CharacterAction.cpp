@@ -92,7 +92,11 @@ class ActionMove final : public ActionOf<ACTION_MOVE> {
     }
 
     void UpdateAction(Character& character) const override {
-        const CharacterAction& data = character.GetActionData();
+        CharacterAction& data = character.GetActionData();
+        if (!data.PlayRunAction && World() && !character.IsAnimationForbidMove()) {
+            data.PlayRunAction = true;
+            character.SetMoveAnimation();
+        }
         if (character.IsArrived()) {
             if (!World()) return;
             if (character.IsMainPlayer())
@@ -116,10 +120,8 @@ class ActionMove final : public ActionOf<ACTION_MOVE> {
     }
 
     void NextPoint(CharacterMainPlayer& player) const {
-        if (player.IsAnimationForbidMove()) return;
+        if (player.IsAnimationForbidMove() || player.UseSkillLogic().IsBusyTick(0)) return;
         CharacterAction& data = player.GetActionData();
-        if (!std::exchange(data.PlayRunAction, true)) player.SetMoveAnimation();
-        if (player.UseSkillLogic().IsBusyTick(0)) return;
         std::vector<Vec3>& path = player.MoveLogic().GetPathList();
         if (path.empty()) return Arrive(player);
 

@@ -237,9 +237,11 @@ TEST_F(MainPlayerTest, GoesWhereTheServerLeadsItAndNotOnAroundItsOwnCorner) {
 
 TEST_F(MainPlayerTest, RunsOnAfterTheMotionOfAnEffectAlsoAroundTheNextCorner) {
     Add("Effect", "INT INT INT BYTE INT\nID TableID ActionID EndStop EndActionID\n5 1 30 1 -1");
-    actions = {{30, 1, "attack;0", 0.5f, 1}};
-    const std::vector<Vec3> ways[]{{{20.5f, 0, 5.5f}}, {{8.5f, 0, 5.5f}, {8.5f, 0, 20.5f}}};
-    for (const auto& way : ways) {
+    constexpr int Hold = 31;
+    actions = {{30, 1, "attack;0", 0.5f, 1}, {Hold, 50, "", 0.9f, 3}};
+    const std::vector<Vec3> straight{{20.5f, 0, 5.5f}}, bent{{8.5f, 0, 5.5f}, {8.5f, 0, 20.5f}};
+    for (const auto& [way, isHeld] : {std::pair(straight, false), {bent, false}, {straight, true}, {bent, true}}) {
+        SCOPED_TRACE(isHeld ? "something else holds him longer" : "he is free");
         Enter({5.5f, 0, 5.5f});
         Hero().MoveLogic().FinishPath(way, 2, {});
         Step(8);
@@ -248,7 +250,8 @@ TEST_F(MainPlayerTest, RunsOnAfterTheMotionOfAnEffectAlsoAroundTheNextCorner) {
         std::tie(effect.ObjID, effect.OptType, effect.EffParam.EffectID) = std::tuple(PlayerID, 1, 5);
         Tell(effect);
         EXPECT_EQ(Hero().GetActionType(), ACTION_PLAY_MOTION);
-        Step(20);
+        if (isHeld) Hero().BoundAvatar()->PlayCommonAction(Hold, 0);
+        Step(40);
         EXPECT_EQ(Hero().BoundAvatar()->Behavior().CurrenActionType(), Engine::ACTION_TYPE::RUN);
         Step(200);
         EXPECT_TRUE(IsNear(Hero().GetPosition(true), way.back()));
