@@ -215,7 +215,7 @@ TEST_F(UIInterfaceTest, TheWayBackBeginsAtTheLastPageWhenPagesHaveGone) {
     Step(80);
     EXPECT_NEAR(view.content->AnchoredPosition().y, 200, 1);
     Run("UI.ScrollPage_SetPage(scroll, UI.ScrollPage_GetPage(scroll))"); // as scripts do that fill a list anew
-    for (int page = 1; page >= 0; --page) { // the second time only one is left
+    for (int page = 1; page >= 0; --page) {                              // the second time only one is left
         Run("UI.ScrollPage_NextPage(scroll, -1)");
         Step(80);
         EXPECT_EQ(Run("return UI.ScrollPage_GetPage(scroll)"), "0");
