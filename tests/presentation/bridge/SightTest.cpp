@@ -47,8 +47,9 @@ protected:
     static ACTION_TYPE Doing(std::uint32_t id) { return See(id).BoundAvatar()->Behavior().CurrenActionType(); }
     static std::vector<int> Stages(std::uint32_t id) { return RunningStages(*See(id).BoundAvatar()); }
     void Kill(std::uint32_t id) {
-        PDLogicObjBaseInfo info = MonsterAt(id, {5, 0, 5}).BaseInfo;
-        info.CurHP = 0;
+        PDLogicObjBaseInfo info; // without health
+        info.ObjID = id;
+        for (const int bit : {0, 2}) info.UpdateFlag.Set(bit, true);
         Tell(info);
     }
     void ChangeForm(std::uint32_t id, int model) {
@@ -259,10 +260,7 @@ TEST_F(SightTest, WhoDiesInTheSaddleLiesBesideIt) {
     Tell(rider);
     Step(10);
     ASSERT_TRUE(See(101).BoundAvatar()->Horse().Horse());
-    PDLogicObjBaseInfo death;
-    death.ObjID = 101;
-    for (const int bit : {0, 2}) death.UpdateFlag.Set(bit, true);
-    Tell(death);
+    Kill(101);
     Step(10);
     ASSERT_TRUE(See(101).IsDie());
     PDPlayerModelInfo fallen;
@@ -283,10 +281,7 @@ TEST_F(SightTest, WhoDiesOnAVehicleLiesBesideIt) {
     PDPlayerToClientSC notice;
     std::tie(notice.Type, notice.Val, notice.Val2) = std::tuple(32, 101, 201);
     Tell(notice);
-    PDLogicObjBaseInfo death;
-    death.ObjID = 101;
-    for (const int bit : {0, 2}) death.UpdateFlag.Set(bit, true);
-    Tell(death);
+    Kill(101);
     Step(10);
     ASSERT_TRUE(See(101).IsDie());
     notice.Type = 33;
