@@ -21,7 +21,7 @@ void Narrator::ForgetFight() {
 void Narrator::LookAtFight() {
     const MainPlayer* player = Man::Roles() ? Man::Roles()->Current() : nullptr;
     if (!player) return ForgetFight();
-    Note("story", Man::Story()->IsRuning() ? "A story is told" : "");
+    Note("story", StoryManager::IsTelling() ? "A story is told" : "");
     Note("duel", player->QTE()->IsQting() ? "A quick-time event begins" : "");
     Note("finisher", player->Behavior().IsState<ChuJue>() ? player->UserName() + " finishes it off" : "");
     Note("death", player->IsDead() ? player->UserName() + " falls" : "");

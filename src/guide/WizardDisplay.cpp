@@ -97,7 +97,7 @@ bool IsLoading() {
 }
 
 /// Then the player can't do what the guide waits for.
-bool IsScreenCovered() { return IsLoading() || (Man::Story() && Man::Story()->IsRuning()); }
+bool IsScreenCovered() { return IsLoading() || StoryManager::IsTelling(); }
 
 void Restore(Canvas* canvas, int order) {
     if (!canvas) return;

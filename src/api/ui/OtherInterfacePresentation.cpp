@@ -57,8 +57,6 @@ void PlayCaneramShake(ID GUID, int shakeID) {
         base::Deref(CamerasManager::Current()).Shake().StartShake(shakeID, role->Position());
 }
 
-bool StoryIsRuning() { return Man::Story() && Man::Story()->IsRuning(); }
-
 void SetCameraReslution(const std::optional<std::string>& aspect) {
     if (!aspect || aspect->empty()) return;
     const std::optional<float> factor = base::ParseFloat(*aspect);
@@ -119,7 +117,7 @@ void RegisterOtherPresentation(script::Module& facade) {
         .Function("PlayRoleEffectAction", &PlayRoleEffectAction)
         .Function("PlayRoleEffect", &PlayRoleEffect)
         .Function("PlayCaneramShake", &PlayCaneramShake)
-        .Function("StoryIsRuning", &StoryIsRuning)
+        .Function("StoryIsRuning", &StoryManager::IsTelling)
         .Function("ShowGameCamera", &CamerasManager::ShowGameCamera)
         .Function("RessetCameraReslution", [] { base::Deref(UICamera::Current()).ResetReslution(); })
         .Function("SetCameraReslution", &SetCameraReslution)

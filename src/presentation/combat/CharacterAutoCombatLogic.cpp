@@ -61,10 +61,7 @@ void Self::WarnOfLowHealth() const {
         UIEventManager::Raise(UI_EVENT_TYPE::UI_EVENT_LOW_HP);
 }
 
-bool Self::IsFree() const {
-    const StoryManager* stories = Man::Story();
-    return !player_.IsDie() && !(stories && stories->IsRuning()) && !World()->IsInTransmission();
-}
+bool Self::IsFree() const { return !player_.IsDie() && !StoryManager::IsTelling() && !World()->IsInTransmission(); }
 
 void Self::RouteTo(Vec3 place) const {
     World()->GetRouteManager().WorldRoute_FindPath(World()->GetMapID(), place.x, place.z, nullptr, false, true);

@@ -33,8 +33,7 @@ bool CamerasManager::IsQting() const {
 
 void CamerasManager::ShowGameCamera(bool enabled) {
     GameCamera* camera = Current();
-    const StoryManager* story = Man::Story();
-    if (!camera || (!enabled && story && story->IsRuning())) return;
+    if (!camera || (!enabled && StoryManager::IsTelling())) return;
     const auto shadows = Engine::Render::ShadowManager::Instance();
     if (enabled) {
         camera->RecoverFar();

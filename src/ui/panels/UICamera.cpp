@@ -34,10 +34,8 @@ namespace {
 /// The player's choice of the frame rate that asks for the full one at all times.
 constexpr int AlwaysFullRate = 2;
 
-bool IsStoryPlaying() { return Man::Story() && Man::Story()->IsRuning(); }
-
 void Doze(Utils::Timer&) {
-    if (IsStoryPlaying() || !Input::Get().Touches().empty()) return;
+    if (StoryManager::IsTelling() || !Input::Get().Touches().empty()) return;
     if (Quality::Get().lodBias > 0.5f) Engine::LodManager::Instance().SetMediumLodBias();
     SystemSetting& settings = SystemSetting::Instance();
     if (settings.MaxFrameRate() != AlwaysFullRate) settings.SetFrameRate(DeviceSettings::Instance().GetFrameRate());
@@ -156,7 +154,7 @@ void UICamera::AutoDelaySleep() {
     constexpr float IdleSeconds = 6;
     if (!Man::Story()) return;
     CleanupTimer();
-    if (IsStoryPlaying()) return;
+    if (StoryManager::IsTelling()) return;
     Engine::LodManager::Instance().SetCurrentLodBias();
     if (SystemSetting::Instance().MaxFrameRate() != AlwaysFullRate) SystemSetting::Instance().RecoverFrameRate();
     _autoRrameDelay = Utils::DelayTimer::Create(IdleSeconds, &Doze);

@@ -86,7 +86,6 @@ void InputManager::OnMessageSceneLoad(const base::ObjectRef&, MSGArgs& args) {
     if (!isEntry) return;
     enableSwitch.ResetToDefault();
     // A story goes on on another line, and gives back what it has taken.
-    const StoryManager* stories = load.IsLineChange() ? Man::Story() : nullptr;
-    if (stories && stories->IsRuning()) return enableSwitch.Enable(false);
+    if (load.IsLineChange() && StoryManager::IsTelling()) return enableSwitch.Enable(false);
     if (currentInputState) currentInputState->EnableInput(true);
 }

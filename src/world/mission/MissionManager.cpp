@@ -179,7 +179,7 @@ void MissionManager::OnMissionFinish(const Mission& miss) {
 
 void MissionManager::TryStartMission(int quest_id, bool is_server_accpet) {
     const Role* player = Client::CurrentRole();
-    if ((Man::Story() && Man::Story()->IsRuning()) || (player && player->QTE() && player->QTE()->IsQtingOrBeqting()))
+    if (StoryManager::IsTelling() || (player && player->QTE() && player->QTE()->IsQtingOrBeqting()))
         return Debug::LogWarning("Story or QTE is runing !");
     ExeQuestFindPath = true;
     const MissionPtr mission = GetMission(quest_id);

@@ -120,7 +120,7 @@ bool RoleQTE::OnUpdate() {
         if (script->IsStopped() || script->Destroyed()) std::erase(_qteList, script);
     }
     if (currentQTE && (currentQTE->IsStopped() || currentQTE->Finished())) ClearCurrentQTE();
-    if (!currentQTE && !waiting_.empty() && !(Man::Story() && Man::Story()->IsRuning())) {
+    if (!currentQTE && !waiting_.empty() && !StoryManager::IsTelling()) {
         const auto [id, monster] = waiting_.front();
         waiting_.erase(waiting_.begin());
         PlayQte(id, monster.Get());

@@ -48,8 +48,6 @@ using engine::Layer;
 
 namespace {
 
-bool IsStoryRunning() { return Man::Story() && Man::Story()->IsRuning(); }
-
 base::Shared<RoleLocalData> MonsterRow(int id) {
     const auto& row = RoleBaseConfig::Instance().GetData(id);
     if (!row) Debug::LogWarning("monster creat fail,because local config is null,ID:", id);
@@ -147,7 +145,7 @@ std::uint32_t RoleManager::GenerateID() const {
 
 void RoleManager::OnHandleRoleAwake(EventNotify, Role& role, const RoleEventParam*) {
     SetGoRoot(role);
-    if (IsStoryRunning()) role.SetStoryMod(true);
+    if (StoryManager::IsTelling()) role.SetStoryMod(true);
     for (int hide = 0; hide < monsterHides_ && IsHiddenInStories(role); ++hide) role.ActiveRender(false);
     if (Man::AI().PauseAllAI) role.AI().ActiveAI(false);
     if (!Battle::IsPVPBattle()) return;
@@ -346,7 +344,7 @@ Role* RoleManager::GetRoleByGameObject(const engine::Node* go) {
 // Beats.
 
 bool RoleManager::IsUpdateClient(const Role* cur_role) const {
-    if (!Client::StageManager::Instance().IsServerMap() || IsStoryRunning()) return true;
+    if (!Client::StageManager::Instance().IsServerMap() || StoryManager::IsTelling()) return true;
     const Role* role = cur_role ? cur_role : Current();
     const RoleQTE* qte = role ? role->QTE() : nullptr;
     return qte && qte->IsQtingOrBeqting();

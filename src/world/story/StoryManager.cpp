@@ -62,6 +62,11 @@ StoryManager::StoryManager() {
 
 StoryManager::~StoryManager() = default;
 
+bool StoryManager::IsTelling() {
+    const StoryManager* stories = Man::Story();
+    return stories && stories->IsRuning();
+}
+
 BaseStoryState& StoryManager::GetStroyState(StoryStateType type) {
     const auto index = static_cast<std::size_t>(type);
     if (index < StateDict.size()) return *StateDict[index];

@@ -18,6 +18,8 @@ public:
     int OnUpdate() override;
 
     bool IsRuning() const { return isRuning; }
+    /// Whether a story is being told to the player, also where there is no manager.
+    static bool IsTelling();
     /// Nothing happens while one runs. With `jump` it stands in for a story that was skipped, and can't be skipped.
     void StartStory(int storyId, CallBack callBack = {}, bool jump = false);
     /// After the one that runs, on whose end the rest of a level or a quest may hang, too, and not behind the screen of

@@ -192,8 +192,8 @@ private:
     }
     /// By what may have cut the skill off: a blow, a death, a story, a quick-time event.
     static bool IsHeldUp(const Role& role) {
-        return role.IsDead() || (Man::Story() && Man::Story()->IsRuning()) ||
-               role.Behavior().CurrentAs<BeControledState>() || (role.QTE() && role.QTE()->IsQtingOrBeqting());
+        return role.IsDead() || StoryManager::IsTelling() || role.Behavior().CurrentAs<BeControledState>() ||
+               (role.QTE() && role.QTE()->IsQtingOrBeqting());
     }
     /// Few skills tell that they have done their work.
     bool IsThere(const Role& role) const {

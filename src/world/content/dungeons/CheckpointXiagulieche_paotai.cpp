@@ -279,7 +279,7 @@ bool Turret::IsManned() {
 
 void Turret::OnFrame() {
     if (state_ != StageState::Running) return;
-    if (Man::Story() && Man::Story()->IsRuning()) return EndCameraFlight(); // it shows something else
+    if (StoryManager::IsTelling()) return EndCameraFlight(); // it shows something else
     if (!IsManned()) return;
     const engine::Input& input = engine::Input::Get();
     const ControlPanel* joystick = Level::Joystick();
