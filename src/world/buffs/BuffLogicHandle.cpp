@@ -18,18 +18,20 @@ bool EraseFirst(TargetList& targets, const ITargetable* target) {
 } // namespace
 
 void BuffLogicHandle::AddBuffTarget(ITargetable& target) {
+    EraseFirst(struck_, &target);
     mBuffTargets.push_back(&target);
     EnableMessage(true);
 }
 
 void BuffLogicHandle::RemoveBuffTarget(const ITargetable& target) {
-    if (!EraseFirst(mBuffTargets, &target)) return;
+    if (!EraseFirst(mBuffTargets, &target)) return void(EraseFirst(struck_, &target));
     std::erase(mBuffTargets, nullptr);
-    if (mBuffTargets.empty()) EnableMessage(false);
+    if (mBuffTargets.empty()) Clear();
 }
 
 void BuffLogicHandle::Clear() {
     mBuffTargets.clear();
+    struck_.clear();
     EnableMessage(false);
 }
 
@@ -59,9 +61,11 @@ void BuffLogicHandle::OnHurtTarget(EventNotify, Role&, const RoleEventParam* par
     if (std::ranges::count(mSkillToUse, info.skillID) > 0) return;
     mSkillToUse.push_back(info.skillID);
     const base::Ref<ITargetable> struck = param->RoleParam;
-    const bool isBound = EraseFirst(mBuffTargets, struck.Get());
-    const TargetList others = mBuffTargets;
-    if (isBound) mBuffTargets.push_back(struck);
+    TargetList& joined = EraseFirst(mBuffTargets, struck.Get()) ? mBuffTargets : struck_;
+    EraseFirst(struck_, struck.Get());
+    TargetList others = mBuffTargets;
+    others.insert(others.end(), struck_.begin(), struck_.end());
+    joined.push_back(struck);
     Battle::Harm(info.Clone(), others); // the record itself is still on its way to the one it struck
 }
 

@@ -91,6 +91,27 @@ TEST(BuffKindsTest, TheBoundShareTheHarmOfEachCastOnce) {
     }
 }
 
+TEST(BuffKindsTest, WhoeverIsStruckSharesTheBondForAsLongAsItLasts) {
+    constexpr int Bond = 5;
+    Fight fight;
+    Fight::AddBuff(Bond, "BuffBindTogether", {30});
+    fight.LineUp(false, {{0, 0, 2}, {0, 0, 12}, {0, 0, 22}});
+    // The harm that each has taken after a blow of another skill at that one.
+    int skill = 1;
+    const auto strike = [&](std::size_t at) {
+        Fight::Strike(fight.caster.Get(), fight.Enemy(at), 100, skill++);
+        std::vector<int> hits;
+        for (const auto& enemy : fight.enemies) hits.push_back(fight.HitsOn(enemy));
+        return hits;
+    };
+    Battle::AddBuff(BuffInfo(Bond, fight.Caster().Owner()), {fight.enemies[1]});
+    EXPECT_EQ(strike(2), (std::vector{0, 1, 1}));
+    EXPECT_EQ(strike(1), (std::vector{0, 2, 2}));
+    EXPECT_EQ(strike(0), (std::vector{1, 3, 3}));
+    Battle::RemoveBuff({fight.enemies[1]}, Bond);
+    EXPECT_EQ(strike(2), (std::vector{1, 3, 4}));
+}
+
 TEST(BuffKindsTest, AFrostAndADazeOutlastAShorterFrost) {
     constexpr int Short = 6;
     const std::pair<const char*, std::vector<float>> shorter[] = {{"BuffLateFrozen", {1, 0.5f, 0.5f}},
