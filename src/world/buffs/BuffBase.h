@@ -33,7 +33,8 @@ public:
     void DeActive();
     /// The same buff comes again: its time begins anew.
     virtual void ResetState();
-    /// From another giver, with other values. Those of an endless buff come back after a life that ends.
+    /// From another giver, with other values. Those of an endless buff come back after a life that ends, if the role
+    /// still stands in an area that gives it.
     void ResetState(const BuffInfo& info, std::vector<float> values);
     void ResetTime();
     void UpdateTime();

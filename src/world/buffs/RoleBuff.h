@@ -4,6 +4,7 @@
 #include "world/roles/RoleElement.h"
 #include "world/roles/RoleEvents.h"
 
+#include <algorithm>
 #include <memory>
 #include <span>
 #include <unordered_map>
@@ -29,6 +30,7 @@ public:
     // than its own.
     void Hold(const BuffInfo& info) { held_.push_back(info._buffID); }
     void LetGo(const BuffInfo& info);
+    bool IsHeld(int id) const { return std::ranges::count(held_, id) > 0; }
     /// Without events. They stay listed until the next update.
     void ClearAllBuff();
     bool IsBuffAvailable(int id);

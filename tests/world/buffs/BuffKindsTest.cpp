@@ -207,7 +207,7 @@ TEST(BuffKindsTest, AShortSlowGoesWithTheAreaThatMadeItLast) {
     EXPECT_FALSE(fight.IsSlow());
 }
 
-TEST(BuffKindsTest, AnEndlessSlowOutlastsAShortOne) {
+TEST(BuffKindsTest, AnEndlessSlowOutlastsAShortOneOnlyInItsArea) {
     for (const bool inArea : {false, true}) {
         Slows fight;
         const BuffInfo endless = fight.By(1, Slows::OfArea);
@@ -220,8 +220,9 @@ TEST(BuffKindsTest, AnEndlessSlowOutlastsAShortOne) {
         EXPECT_LT(Speed(fight), slow);
         Battle::AddBuff(stronger, {fight.caster});
         fight.Step(4);
-        EXPECT_EQ(Speed(fight), slow);
-        inArea ? LeaveBuffArea(endless, {fight.caster}) : Battle::RemoveBuff({fight.caster}, Slows::OfArea);
+        EXPECT_EQ(fight.IsSlow(), inArea);
+        if (inArea) EXPECT_EQ(Speed(fight), slow);
+        LeaveBuffArea(endless, {fight.caster});
         EXPECT_FALSE(fight.IsSlow());
     }
 }
