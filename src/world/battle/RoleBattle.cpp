@@ -98,6 +98,9 @@ void RoleBattle::HandleHarmCalculate(HarmInfo& info) {
     if (role && harm > 0)
         role->OnEvent(EventNotify::GetHarm, {.ObjectParam = record[0].ToObject(), .FloatParam = harm});
     info.OnLastHarm(info, harm);
+    // What was thrown back isn't thrown back again.
+    if (role && source && source != role && harm > 0 && info.harmPhysicalType != HarmPhysicalType::Return)
+        buffFanShang.Raise(*source, harm);
 }
 
 void RoleBattle::CreatHitEffect(const HarmInfo& harmInfo) {

@@ -45,6 +45,7 @@ public:
     void PvPHarm(float value, bool baoji, bool shanbi, std::uint32_t resID, std::uint32_t targetID) const;
     void ShowHealHPUI(float value, std::uint32_t resID, std::uint32_t targetID) const;
 
+    // Told of each harm by another role, as what this one throws back.
     void AddBuffFanShang(HandleBuffFanShang handle) { buffFanShang.Add(std::move(handle)); }
     void RemoveBuffFanShang(const HandleBuffFanShang& handle) { buffFanShang.Remove(handle); }
 

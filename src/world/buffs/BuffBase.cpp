@@ -175,6 +175,11 @@ void BuffBase::RemoveAtAnchor(int effectID) {
     if (std::erase(anchored_, effectID) > 0) _role->Ele<RoleBuff>()->RemoveBuffEffect(BuffType(), effectID, 0, false);
 }
 
+std::shared_ptr<const SkillAttObject> BuffBase::SkillAttOf(const Role& role, int skillID) {
+    const auto own = role.Skill() ? role.Skill()->GetSkillAtt(skillID) : nullptr;
+    return own ? own : std::make_shared<SkillAttObject>();
+}
+
 HarmInfo::Ptr BuffBase::CreatSkillHarmInfo(float harmPer, float harmValue) const {
     HarmInfo::Ptr info = _role->CreatHarmInfo();
     info->harmType = HarmType::Skill;
@@ -183,12 +188,10 @@ HarmInfo::Ptr BuffBase::CreatSkillHarmInfo(float harmPer, float harmValue) const
     info->harm = harmValue;
     info->harmSourceObj = buffSource;
     if (const auto& skill = SkillConfig::Instance().GetBaseData(mSkillID)) info->hitEffectID = skill->hitEffectID;
-    if (const RoleSkill* skills = _role->Skill()) info->skillAtt = skills->GetSkillAtt(mSkillID);
-    if (info->skillAtt) {
-        const auto [skillValue, skilladd] = info->skillAtt->GetAddition(0);
-        info->skillValue = skillValue;
-        info->skilladd = skilladd;
-    }
+    info->skillAtt = SkillAttOf(*_role, mSkillID);
+    const auto [skillValue, skilladd] = info->skillAtt->GetAddition(0);
+    info->skillValue = skillValue + harmValue; // what is fixed in a skill's harm stands here
+    info->skilladd = skilladd;
     return info;
 }
 

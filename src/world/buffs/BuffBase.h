@@ -7,6 +7,7 @@
 #include "world/roles/RoleValueHandleCenter.h"
 #include "world/skills/StateValueChanger.h"
 
+class SkillAttObject;
 class TransformObject;
 
 /// A buff on a role. An object serves one buff of its kind after another.
@@ -88,6 +89,9 @@ protected:
     /// Lets the effect follow it, without turning.
     void FollowAnchor(int uniqueID) const;
 
+    /// The values of that skill. Where the role hasn't got it, as for a buff that comes from none, those of no skill:
+    /// without any there would be no harm.
+    static std::shared_ptr<const SkillAttObject> SkillAttOf(const Role& role, int skillID);
     /// A harm of the role's skill that gave the buff, in the name of its source.
     HarmInfo::Ptr CreatSkillHarmInfo(float harmPer, float harmValue) const;
     /// Harms the role's enemies around it with that.

@@ -11,7 +11,6 @@
 #include "world/buffs/RoleBuff.h"
 #include "world/roles/AttributeSet.h"
 #include "world/roles/Role.h"
-#include "world/skills/RoleSkill.h"
 #include "world/targeting/TargetCollector.h"
 
 using base::Vec3;
@@ -19,11 +18,11 @@ using base::Vec3;
 namespace {
 
 /// A harm by one of the source's skills, with the source's present attack.
-HarmInfo::Ptr HarmBy(Role& source, int skillID, float harmPer) {
+HarmInfo::Ptr HarmBy(Role& source, std::shared_ptr<const SkillAttObject> skillAtt, float harmPer) {
     HarmInfo::Ptr info = source.CreatHarmInfo();
     info->harmType = HarmType::Skill;
     info->harmPer = harmPer;
-    if (const RoleSkill* skills = source.Skill()) info->skillAtt = skills->GetSkillAtt(skillID);
+    info->skillAtt = std::move(skillAtt);
     return info;
 }
 
@@ -63,7 +62,7 @@ class BuffSkillHarm : public WithValues<3, TickingBuff> {
     void Tick() override {
         Role* source = SourceRole();
         if (!source) return;
-        const HarmInfo::Ptr info = HarmBy(*source, mSkillID, Value(2));
+        const HarmInfo::Ptr info = HarmBy(*source, SkillAttOf(*source, mSkillID), Value(2));
         info->harmPhysicalType = HarmPhysicalType::Dot;
         _role->Hurt(*info);
     }
@@ -127,13 +126,13 @@ class BuffLateExplode : public WithValues<2> {
         Role* source = SourceRole();
         if (!source) return;
         Man::Effect()->SimpleCreatEffect(LocalData().buffEffect2, AnchorPoint(), Vec3::Zero);
-        const HarmInfo::Ptr info = HarmBy(*source, mSkillID, Value(1));
+        const HarmInfo::Ptr info = HarmBy(*source, SkillAttOf(*source, mSkillID), Value(1));
         info->hitType = HitType::Normal;
         Battle::Harm(info, TargetCollector::Instance().FindEnemy(*source, _role->Position(), Value(2), 0));
     }
 };
 
-/// Offers its role's battle element to throw harm back: the share of it, a fixed harm.
+/// Throws harm back at whoever dealt it: the share of it, a fixed harm.
 class BuffFanShang : public WithValues<2> {
     void Active() override {
         BuffBase::Active();
@@ -144,11 +143,11 @@ class BuffFanShang : public WithValues<2> {
         ShowAtAnchor(LocalData().buffEffect1);
     }
     void HandleFanShang(Role& attacker, float value) {
+        if (Battle::IsPVPBattle()) return;
         const HarmInfo::Ptr info = HarmInfo::CreatBlank();
         info->elementType = static_cast<ElementType>(BuffData().elementType);
-        info->harmType = HarmType::Skill;
-        info->harm = Value(2);
-        info->harmPer = Value(1) * value;
+        info->harmPhysicalType = HarmPhysicalType::Return;
+        info->harm = Value(2) + Value(1) * value;
         info->harmSourceObj = base::ObjectRef(_role);
         Battle::Harm(info, {&attacker});
     }

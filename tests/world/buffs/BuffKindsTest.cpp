@@ -112,6 +112,34 @@ TEST(BuffKindsTest, WhoeverIsStruckSharesTheBondForAsLongAsItLasts) {
     EXPECT_EQ(strike(2), (std::vector{1, 3, 4}));
 }
 
+TEST(BuffKindsTest, HarmThatComesFromNoSkillHurtsAllTheSame) {
+    const std::pair<const char*, std::vector<float>> harmful[] = {{"BuffSkillHarm", {1, 2, 0.5f, 0}},
+                                                                  {"BuffHarmRound", {1, 3, 0.6f, 0, 0.5f}},
+                                                                  {"BuffHarmRound", {1, 3, 0.6f, 500, 0}},
+                                                                  {"BuffLateExplode", {1, 0.5f, 3}}};
+    for (const auto& [script, values] : harmful) {
+        Fight fight;
+        Fight::AddBuff(5, script, values);
+        fight.LineUp(true, {{0, 0, 2}});
+        Battle::AddBuff(BuffInfo(5, fight.Enemy().Owner()), {fight.caster});
+        fight.Step(1.2f);
+        EXPECT_NEAR(fight.HarmOn(fight.caster) + fight.HarmOn(fight.enemies[0]), 500, 25) << script;
+    }
+}
+
+TEST(BuffKindsTest, WhatIsThrownBackIsNotThrownBackAgain) {
+    Fight fight;
+    Fight::AddBuff(5, "BuffFanShang", {9, 0.5f, 10});
+    fight.LineUp(false, {{0, 0, 2}, {0, 0, 4}});
+    for (const auto& role : {fight.caster, fight.enemies[1]}) Battle::AddBuff(BuffInfo(5, role->Owner()), {role});
+    Fight::Strike(&fight.Enemy(1), fight.Caster(), 100);
+    EXPECT_EQ(fight.HarmOn(fight.caster), 100);
+    EXPECT_EQ(fight.HarmOn(fight.enemies[1]), 60);
+    Fight::Strike(nullptr, fight.Caster(), 100);
+    Fight::Strike(fight.caster.Get(), fight.Caster(), 100);
+    EXPECT_EQ(fight.HarmOn(fight.caster), 300);
+}
+
 TEST(BuffKindsTest, AFrostAndADazeOutlastAShorterFrost) {
     constexpr int Short = 6;
     const std::pair<const char*, std::vector<float>> shorter[] = {{"BuffLateFrozen", {1, 0.5f, 0.5f}},
@@ -390,14 +418,8 @@ TRIALS(HealthBuffs,
                 .play =
                     [](Fight& fight) {
                         Fight::Strike(nullptr, fight.Caster(), 100);
-                        float asked = 0; // of the first enemy, who is both its source and near
-                        fight.Enemy().AddEvent(EventNotify::HarmTarget,
-                                               [&](EventNotify, Role&, const RoleEventParam* param) {
-                                                   asked = param->ObjectParam.As<HarmInfo>()->harm;
-                                               });
                         fight.Step(1.1f);
-                        fight.Enemy().DelEvent(EventNotify::HarmTarget);
-                        EXPECT_NEAR(asked, 20, 1);
+                        EXPECT_NEAR(fight.HarmOn(fight.enemies[0]), 20, 1);
                     }},
        BuffCase{.script = "BuffLateExplode",
                 .values = {1, 0.5f, 3},
