@@ -62,9 +62,8 @@ void Battle::Harm(HarmInfo& info, const TargetList& harmTarget) {
 }
 
 void Battle::Cure(float cureValue, const TargetList& targets) {
-    ForEachLiving(targets, [&](const base::Ref<ITargetable>& target) {
+    for (const auto& target : TargetList(targets))
         if (auto* battle = ElementOf<RoleBattle>(target)) battle->AddCureHP(cureValue);
-    });
 }
 
 void Battle::AddBuff(const BuffInfo& info, const TargetList& target) {

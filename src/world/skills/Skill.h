@@ -140,6 +140,8 @@ protected:
     BuffInfo CreatBuffInfo(int buffID) const;
     /// Nothing for an id of 0 or less.
     void AddBuff(int buffID, const TargetList& targets) const;
+    /// Heals the role, unless it has died meanwhile.
+    void CureSelf(float hp) const;
     /// Until the use ends.
     void RaiseStates(std::initializer_list<RoleStateValue> states);
 

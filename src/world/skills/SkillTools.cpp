@@ -62,6 +62,10 @@ void Skill::AddBuff(int buffID, const TargetList& targets) const {
     if (buffID > 0) Battle::AddBuff(CreatBuffInfo(buffID), targets);
 }
 
+void Skill::CureSelf(float hp) const {
+    if (!_role->IsDead()) Battle::Cure(hp, {_role});
+}
+
 void Skill::RaiseStates(std::initializer_list<RoleStateValue> states) {
     for (const RoleStateValue raised : states) ValueChanger.SetStateValue(raised, true);
 }

@@ -118,6 +118,13 @@ TEST_F(BattleTest, AHarmThatEndsOneTargetStillReachesTheNext) {
     EXPECT_TRUE(Enemy(1).IsDead());
 }
 
+TEST_F(BattleTest, ACureReachesTheDead) {
+    Strike(nullptr, Enemy(), HP);
+    ASSERT_TRUE(Enemy().IsDead());
+    Battle::Cure(100, {nullptr, enemies[0]});
+    EXPECT_EQ(Enemy().HP(), 100);
+}
+
 TEST_F(BattleTest, BlowsMoveOnlyThoseWhoMayBeMoved) {
     const auto reactsTo = [&](HitType type, std::optional<RoleStateValue> state = {}) {
         Role& victim = AddMonster({10, 0, 0});

@@ -105,7 +105,7 @@ class SkillZiBao : public WithRow<SkillZiBaoData, SkillLogicBasePro> {
             mCureValue += param->FloatParam;
     }
     void OnSkillFinish() {
-        Battle::Cure(mCureValue, {_role});
+        CureSelf(mCureValue);
         RemoveEvent();
         ValueChanger.RecoverAllStateValue();
         isFinished = true;
@@ -275,7 +275,10 @@ class SkillZhiLiaoZhiQiu : public WithRow<SkillZhiLiaoZhiQiuData, Skill> {
         mIntervalTimer = Utils::IntervalSafeTimer::Create(_data->cureTime, -1, true, Bind(&SkillZhiLiaoZhiQiu::Cure));
         mIntervalTimer->Active();
     }
-    void Cure(Utils::Timer&) { Battle::Cure(_data->cureValue, {_role->Partner().Leader()}); }
+    void Cure(Utils::Timer&) {
+        if (Role* leader = _role->Partner().Leader(); leader && !leader->IsDead())
+            Battle::Cure(_data->cureValue, {leader});
+    }
 
     base::Ref<MagicObject> mMagicLine;
     std::shared_ptr<Utils::Timer> mIntervalTimer;

@@ -64,7 +64,7 @@ class SkillSWLZZhaoHuan final : public WithRow<SkillSWLZZhaoHuanData, SkillLogic
         if (MagicObject* soul = CreatMagicObject(_data->cureBulletID, CentreOf(summon), upAndAway.EulerAngles())) {
             soul->SetCheckValue(_role->Group(), CheckTargetType::All);
             soul->SetTarget(_role.Get(), CentreOf(*_role));
-            OnReport(*soul, [this, heal](auto&) { Battle::Cure(heal, {_role}); });
+            OnReport(*soul, [this, heal](auto&) { CureSelf(heal); });
         }
         if (summon.Ele<RoleBattle>()) summon.Die();
     }
@@ -265,8 +265,7 @@ class SkillSWLZCiFu final : public WithRow<SkillSWLZCiFuData, SkillLogicBasePro>
         SpellStage channel = OnlyStage();
         const float steps = std::ceil(1 / _data->percent), cure = _role->Attribute().GetMaxHP() / steps;
         for (float step = 1; step <= steps; ++step)
-            channel->AddEventUseRealTime(_data->duration * (step / steps),
-                                         Bind([this, cure] { Battle::Cure(cure, {_role}); }));
+            channel->AddEventUseRealTime(_data->duration * (step / steps), Bind([this, cure] { CureSelf(cure); }));
         channel->AddEventUseRealTime(_data->scaleDelay, Bind(&SkillSWLZCiFu::ScaleStart));
         channel->AddEventUseRealTime(_data->duration, Bind(&SkillSWLZCiFu::SkillFinish));
         channel.Start();

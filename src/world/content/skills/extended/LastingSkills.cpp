@@ -202,7 +202,7 @@ class SkillShiHun : public WithRow<SkillShiHunData, SkillLogicBasePro> {
         }
     }
     void OnMagicEndHandle(MagicObject&, const base::VariantList&) {
-        Battle::Cure(_role->Attribute().GetMaxHP() * static_cast<float>(_data->percent) / 100, {_role});
+        CureSelf(_role->Attribute().GetMaxHP() * static_cast<float>(_data->percent) / 100);
     }
 };
 

@@ -243,7 +243,7 @@ class SkillVehicleAreaConvert final : public WithRow<SkillVehicleAreaConvertData
         }
         if (converted == 0) return;
         const float heal = converted * _data->curerate * _role->Attribute().GetMaxHP();
-        if (heal > 0) Battle::Cure(heal, {_role});
+        if (heal > 0) CureSelf(heal);
         Man::PointFinderMng()->StartFind(last, point, Bind(&SkillVehicleAreaConvert::OnFindPos),
                                          base::Variant((converted - 1) * SkillValue(FirstOwn)));
     }
@@ -288,8 +288,7 @@ class SkillVehicleCure final : public WithRow<SkillVehicleCureData, VehicleGun> 
             MagicObject* shell = Launch(_data->bulletID, place, angles, CheckTargetType::All);
             if (!shell) continue;
             shell->SetTarget(_role.Get(), CentreOf(*_role));
-            OnReport(*shell,
-                     [this](auto&) { Battle::Cure(SkillValue(FirstOwn) * _role->Attribute().GetMaxHP(), {_role}); });
+            OnReport(*shell, [this](auto&) { CureSelf(SkillValue(FirstOwn) * _role->Attribute().GetMaxHP()); });
         }
     }
 

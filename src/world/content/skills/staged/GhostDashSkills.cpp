@@ -133,7 +133,7 @@ protected:
     virtual void HarmHandle() {
         constexpr float CureShare = 0.05f; // of the attack
         Pierce();
-        if (_data->isCureSelf) Battle::Cure(CureShare * _role->Attribute().GetAttrByIndex(EnumComAttr_ATTACK), {_role});
+        if (_data->isCureSelf) CureSelf(CureShare * _role->Attribute().GetAttrByIndex(EnumComAttr_ATTACK));
     }
 
     void Pierce() const { Battle::Harm(CreatSkillHarmInfo(0), EnemiesAtTheEnd()); }

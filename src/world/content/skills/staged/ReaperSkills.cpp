@@ -62,7 +62,7 @@ class SkillSiWangGeZhe final : public WithRow<SkillSiWangGeZheData, StagedSkill>
     }
 
     void OnHurtSomeOne(HarmInfo& /*info*/, float damage) {
-        if (damage > 0 && _role) Battle::Cure(damage, {_role});
+        if (damage > 0 && _role) CureSelf(damage);
     }
 };
 
