@@ -116,8 +116,9 @@ void PlayerSkill::UpdateLocalSkill() {
         sum += level;
         ++count;
     }
+    const int attackLevel = count == 0 ? 1 : (sum + count - 1) / count;
     for (const InstancePtr& attack : normalAttackInstance)
-        attack->SetLevelOnly(count == 0 ? 1 : (sum + count - 1) / count);
+        isTransformed_ ? attack->SetLevelOnly(attackLevel) : attack->SetLevel(attackLevel);
 }
 
 RoleSkillInstance* PlayerSkill::GetWeaponSkill(int type, int index) const {
@@ -206,14 +207,15 @@ void PlayerSkill::ChangeAttack(std::span<const int> attack) { SetNormalAttacks(a
 void PlayerSkill::RecoverAttack() { SetNormalAttacks(normalAttackInfo.At(currentUseWeaponSkill)); }
 
 void PlayerSkill::OnUpdateBody(const RoleLocalData& localData) {
-    if (&localData == _Role->Data().LocalDatas().get()) {
-        if (!lastAttack) return;
+    const bool isOwn = &localData == _Role->Data().LocalDatas().get();
+    if (isOwn && lastAttack) {
         SetNormalAttacks(*std::exchange(lastAttack, std::nullopt));
-        UpdateLocalSkill();
-    } else if (!localData.AttackID.empty()) {
+        UpdateLocalSkill(); // before he counts as himself again: his blows keep the values that they have
+    } else if (!isOwn && !localData.AttackID.empty()) {
         if (!lastAttack) lastAttack = normalAttackInstance; // from one strange body to the next it stays its own
         ChangeAttack(localData.AttackID);
     }
+    isTransformed_ = !isOwn;
 }
 
 void PlayerSkill::UpdateRushSkill(std::uint8_t role, std::uint8_t branch) {
@@ -245,4 +247,5 @@ void PlayerSkill::OnRelease() {
     currentUseWeaponSkill = -1;
     commonSkillInstance = nullptr;
     lastAttack.reset();
+    isTransformed_ = false;
 }

@@ -58,5 +58,6 @@ private:
     std::unordered_set<int> localInited;
     int currentUseWeaponSkill = -1;
     InstancePtr commonSkillInstance;
-    std::optional<Instances> lastAttack; // its own chain, while it has the body of another role
+    std::optional<Instances> lastAttack; // its own chain, while it has the body of another role with one
+    bool isTransformed_ = false;
 };

@@ -168,9 +168,29 @@ TEST_F(PlayerSkillTest, ATransformationEndsWithTheNextOne) {
     EXPECT_EQ(strength(), 8);
     EXPECT_NE(body(), own);
     Step(6);
-    EXPECT_EQ(strength(), 1);
     EXPECT_EQ(body(), own);
     EXPECT_EQ(LeftBehind(), Names());
+}
+
+TEST_F(PlayerSkillTest, HisBlowsKeepTheStrengthOfTheGiantUntilTheyAreReadAnew) {
+    const auto strength = [&] { return Skills().GetSkillAtt(Blow)->GetHarmPecent(0); };
+    const std::pair<int, std::string> giants[] = {{702, ""}, {703, R"("AttackID": [101])"}};
+    for (const auto& [body, chain] : giants) {
+        const int change = 1000 + body;
+        AddRoleRow({.row = chain}, body);
+        AddSkill(change, "SkillJuShiFuShen",
+                 Stages(2, 1, R"("totalTime": 1, "hitTimeCount": 9, "monsterId": )" + std::to_string(body)),
+                 R"("attValue": [8, 1, 1, 1, 1, 0])");
+        ASSERT_TRUE(Use(Caster(), change, nullptr));
+        Step(0.7f);
+        EXPECT_EQ(strength(), 8);
+        Skills().UpdateLocalSkill();
+        ASSERT_TRUE(StepUntil([&] { return !IsUsing(Caster(), change); }));
+        Step(1);
+        EXPECT_EQ(strength(), 8) << body;
+        Skills().UpdateLocalSkill();
+        EXPECT_EQ(strength(), 1);
+    }
 }
 
 TEST_F(PlayerSkillTest, ARuneMayLendASkillOfTheOtherWeapon) {

@@ -19,7 +19,7 @@ using base::Vec3;
 
 namespace {
 
-/// Takes the looks of another row, and lends the values of the skill to the normal attacks.
+/// Takes the looks of another row.
 class BodyChangeSkill : public StagedSkill {
 protected:
     /// In the new body, unless the use has ended before that has come.
@@ -34,7 +34,6 @@ protected:
             isBianshenOver = true;
             SpellSuccessHandle();
             OnChanged();
-            LendValues();
         };
         const base::Ref loader = _role->ChangeToOtherRole(roleID, InThisUse(onLoaded));
         if (!loader) return;
@@ -56,15 +55,6 @@ private:
                 instance->Stop();
             }
     }
-    /// Until the use ends.
-    void LendValues() {
-        RoleSkill* skills = _role->Skill();
-        for (const int attack : skills ? skills->NormalAttacks() : std::vector<int>())
-            if (const auto own = skills->GetSkillAtt(attack))
-                AtEnd(Bind([skills, attack, values = own->Values()] { skills->SetSkillAtt(attack, values); }));
-        LendValuesToAttacks(*_role, controller->Att()->Values());
-    }
-
     void TidyUp() final {
         if (!std::exchange(isBianshenOver, false)) return;
         if (!std::exchange(isReplaced_, false)) _role->RecoverOldBody();
@@ -126,6 +116,16 @@ class SkillWangZheFuShen final : public WithRow<SkillWangZheFuShenData, BodyChan
         TellScripts(true);
         RaiseStates({RoleStateValue::ForbiddenSkill, RoleStateValue::BaTi, RoleStateValue::ForbiddenChangeWeapon});
         AddBuff(_data->buffID, {_role});
+        LendValues();
+    }
+
+    /// Until the use ends.
+    void LendValues() {
+        RoleSkill* skills = _role->Skill();
+        for (const int attack : skills ? skills->NormalAttacks() : std::vector<int>())
+            if (const auto own = skills->GetSkillAtt(attack))
+                AtEnd(Bind([skills, attack, values = own->Values()] { skills->SetSkillAtt(attack, values); }));
+        LendValuesToAttacks(*_role, controller->Att()->Values());
     }
 
     void OnReturned() override {
@@ -182,6 +182,7 @@ struct SkillJuShiFuShenData : SkillLogicBaseData {
 };
 
 /// The caster is a giant for a time, with an aura that has the second of the skill's own values. It ends in a blast.
+/// The normal attacks take the skill's values, and keep them afterwards.
 class SkillJuShiFuShen final : public WithRow<SkillJuShiFuShenData, BodyChangeSkill> {
     enum { Casting, Giant, Closing };
 
@@ -212,6 +213,7 @@ class SkillJuShiFuShen final : public WithRow<SkillJuShiFuShenData, BodyChangeSk
         if (EffectObject* effect = Man::Effect()->GetEffectByUniqueID(m_EffectFuShiid))
             effect->SetFollowTrans(base::Ref<Common::ITransformObject>(&_role->Body().TransObj()),
                                    Vec3(_data->firePosOffset), false);
+        LendValuesToAttacks(*_role, controller->Att()->Values()); // for good, or until they are read anew
     }
 
     void OnUpdate() override {
