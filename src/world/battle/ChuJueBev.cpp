@@ -68,12 +68,15 @@ void ChuJueBev::End() {
     QTEBase::ShowScreen(false, 1);
 }
 
-void ChuJueBev::PlayRushClip() const { _role->Animation().PlayAnimation("tujin", CrossFade, 1, true); }
+void ChuJueBev::StartRush(Vec3 goal) {
+    _role->Animation().PlayAnimation("tujin", CrossFade, 1, true);
+    delay = _data->rushSpeed > 0 ? -Distance(_role->Position(), goal) / _data->rushSpeed : 0;
+}
 
 bool ChuJueBev::Arrives(RoleAction& approach) {
-    constexpr float LongestApproach = 2.5f;
+    constexpr float LongestDelay = 2.5f;
     approach.Update();
-    return approach.IsFinished() || (approachTime += DeltaTime()) >= LongestApproach;
+    return approach.IsFinished() || (delay += DeltaTime()) >= LongestDelay;
 }
 
 RoleActionSpellAnimation& ChuJueBev::PrepareStrike() {
@@ -177,7 +180,7 @@ class ChuJueBevExplodeTarget : public WithRow<ChuJueBevExplodeTargetData, ChuJue
         rush.SetTargetTrans(_target->GetFeetTrans());
         rush.stopDis = _data->stopDis;
         rush.Active();
-        PlayRushClip();
+        StartRush(_target->Position());
         lineEvent.autoTime = false;
         lineEvent.AddEvent({this, &ChuJueBevExplodeTarget::OtherPlayAnimation}, _data->targetPlayAnimationTime);
         lineEvent.AddEvent({this, &ChuJueBevExplodeTarget::OtherExplode}, _data->explodeTime);
@@ -380,7 +383,7 @@ class ChuJueLieCheZhan : public WithRow<ChuJueLieCheZhanData, ChuJueMultipleStag
         match.rushSpeed = _data->rushSpeed;
         match.rotateType = turning;
         match.Active();
-        PlayRushClip();
+        StartRush(targetPos);
     }
     void StartAction() {
         RoleActionSpellAnimation& spell = PrepareStrike();

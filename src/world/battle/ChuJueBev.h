@@ -38,7 +38,8 @@ protected:
     void OnBreak() override { End(); }
     virtual void End();
 
-    void PlayRushClip() const;
+    /// The time that the way takes counts from here.
+    void StartRush(base::Vec3 goal);
     /// Steps the action that closes in. True when he is there, or a wall has barred the way for too long.
     bool Arrives(RoleAction& approach);
     /// Sets the strike up; the caller activates it.
@@ -56,7 +57,7 @@ private:
     void FreeVictim();
 
     base::Vec3 prevDis, chosenDis; // of the camera
-    float approachTime = 0;
+    float delay = 0;               // beyond the time that the way takes; below 0 until that is over
 };
 
 void RegisterFinishers();

@@ -137,6 +137,16 @@ TEST(FinisherTest, WhoeverStandsTooCloseKeepsHisPlaceUntilTheStrikeIsDone) {
     EXPECT_GT(base::Distance(fight.Caster().Position(), monster.Position()), 0.99f);
 }
 
+TEST(FinisherTest, WhoeverComesSlowlyStrikesOnceHeIsThere) {
+    for (const char* script : {"ChuJueBevExplodeTarget", "ChuJueLieCheZhan"}) {
+        Fight fight;
+        const base::Ref<Role> monster =
+            &Finish(fight, script, R"("rushSpeed": 0.5, "stopDis": 2, "playerAni": "attack")");
+        fight.StepUntil([&] { return !monster || monster->IsDead(); }, 9);
+        EXPECT_NEAR(fight.Caster().Position().z, 2, 0.1f) << script;
+    }
+}
+
 TEST(FinisherTest, WhoeverIsRaisedAfterwardsHasHisPlate) {
     Fight fight;
     Role& monster =
