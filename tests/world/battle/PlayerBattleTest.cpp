@@ -101,6 +101,17 @@ TEST_F(PlayerBattleTest, AKillerThatHasGoneSinceIsNotNamed) {
     EXPECT_EQ(panel.at(2), "0");
 }
 
+TEST_F(PlayerBattleTest, HeFallsAwayFromTheBlowOfWhoeverHasGone) {
+    const HarmInfo::Ptr shot = Enemy().CreatHarmInfo();
+    shot->harm = 2 * HP;
+    shot->harmSourcePoint = {3, 0, 0};
+    Enemy().Destroy();
+    Battle::Harm(shot, {caster});
+    Step(0.5f);
+    EXPECT_LT(Caster().Position().x, -0.1f);
+    EXPECT_NEAR(Caster().Position().z, 0, 0.01f);
+}
+
 TEST_F(PlayerBattleTest, NoPanelOpensForAPlayerWhoHasGone) {
     Strike(&Enemy(), Caster(), 2 * HP);
     Man::Roles()->DestroyCurrentyMainPlayer();
