@@ -363,16 +363,30 @@ TEST_F(SkillSideEffectsTest, ThePlayerWatchesTheDragonWhileTheCameraFlies) {
         "duyeEffectID": 9101, "speed": 20, "areaEffectID": 9101, "areaRadius": 1, "duration": 1, "deltaTime": 0.4,
         "radius": 5, "storyID": 3, "cameraMsg": "Stage(5,Active)", "skillFinishMsg": "Stage(6,Active)")j"));
     Step(0.1f);
-    ASSERT_TRUE(Use(Caster(), ID, &Enemy()));
-    Step(1.5f);
-    EXPECT_FALSE(Man::Input()->IsInputEnabled());
-    EXPECT_EQ(*stages, std::vector<int>());
+    const auto watch = [&] {
+        ASSERT_TRUE(Use(Caster(), ID, &Enemy()));
+        Step(1.5f);
+        EXPECT_FALSE(Man::Input()->IsInputEnabled());
+        EXPECT_EQ(*stages, std::vector<int>());
+    };
+    watch();
     Step(0.8f);
     EXPECT_TRUE(Man::Input()->IsInputEnabled());
     EXPECT_EQ(*stages, std::vector{5});
     ASSERT_TRUE(StepUntil([&] { return !IsUsing(Caster(), ID); }));
     Step(0.1f);
     EXPECT_EQ(*stages, (std::vector{5, 6}));
+
+    for (const bool isGone : {false, true}) {
+        stages->clear();
+        watch();
+        isGone ? Caster().Destroy() : Caster().Skill()->StopSkill(ID);
+        Step(0.1f);
+        EXPECT_FALSE(Man::Input()->IsInputEnabled()) << "the camera still flies";
+        Step(0.8f);
+        EXPECT_TRUE(Man::Input()->IsInputEnabled());
+        EXPECT_EQ(*stages, std::vector{5});
+    }
 }
 
 TEST_F(SkillSideEffectsTest, ACrystalThatBreaksBreaksThoseNearIt) {

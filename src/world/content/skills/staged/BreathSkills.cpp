@@ -2,6 +2,7 @@
 
 #include "base/Random.h"
 #include "common/framework/Man.h"
+#include "common/time/Timer.h"
 #include "engine/playback/Animator.h"
 #include "engine/tween/TweenChain.h"
 #include "media/effects/EffectManager.h"
@@ -170,15 +171,13 @@ class SkillPenTuDuYe final : public WithRow<SkillPenTuDuYeData, StagedSkill> {
         StagedSkill::Active();
         animationOverEnd = false;
         mDeltaTime = 0;
-        isWatching = isDragonBusy = false;
+        isDragonBusy = false;
         mDragon = Man::Roles()->FindRoleByStaticID(_data->dragonID);
         TurningStage().Start();
     }
 
     void OnUpdate() override {
         if (state == Calling) return StepCast() ? StartScene() : void();
-        // Also when another flight has taken its place.
-        if (isWatching && !(cameraTween && cameraTween->IsPlaying())) CameraMoveFinished();
         if (state == Falling) DuyeFallDown();
         if (enable && isDragonBusy) StepDragon();
     }
@@ -188,9 +187,8 @@ class SkillPenTuDuYe final : public WithRow<SkillPenTuDuYeData, StagedSkill> {
     void StartScene() {
         if (!mDragon) return SetFinished();
         state = Spitting;
-        isWatching = isDragonBusy = true;
-        Player::SetFightInput(false);
-        cameraTween = FlyCamera(_data->storyID);
+        isDragonBusy = true;
+        WatchFlight();
         SpellStage spit(*this, CastOn(*mDragon, _data->pendu));
         spit->SetEffect(0, _data->dragonSoundPlay, _data->dragonShakePlay, 0);
         spit.AutoFire().FireAt(_data->fireTime).OnFire(InThisUse([this] { OnFireHandle(); })).Start();
@@ -198,14 +196,18 @@ class SkillPenTuDuYe final : public WithRow<SkillPenTuDuYeData, StagedSkill> {
         GetPoisonArea();
     }
 
-    void CameraMoveFinished() {
-        GiveInputBack();
-        spellFinished = true;
-        SendUnlessZero(_data->cameraMsg);
-    }
-
-    void GiveInputBack() {
-        if (std::exchange(isWatching, false)) Player::SetFightInput(true);
+    /// The camera lands and the player gets his input back whatever becomes of the caster meanwhile.
+    void WatchFlight() {
+        Player::SetFightInput(false);
+        const auto land = [flight = FlyCamera(_data->storyID), message = _data->cameraMsg,
+                           endCast = InThisUse([this] { spellFinished = true; })](Utils::Timer& watch) {
+            if (flight && flight->IsPlaying()) return;
+            watch.Cleanup();
+            Player::SetFightInput(true);
+            endCast();
+            if (!flight || !flight->IsDestroyed()) SendUnlessZero(message); // else the map was left
+        };
+        Utils::UpdateTimer::Create(land);
     }
 
     void StepDragon() {
@@ -265,22 +267,13 @@ class SkillPenTuDuYe final : public WithRow<SkillPenTuDuYeData, StagedSkill> {
         Battle::Harm(CreatSkillHarmInfo(0), poisoned);
     }
 
-    void TidyUp() override {
-        GiveInputBack();
-        mBullets.FadeAll();
-    }
-
-    void OnDestroy() override {
-        StagedSkill::OnDestroy();
-        GiveInputBack();
-    }
+    void TidyUp() override { mBullets.FadeAll(); }
 
     base::Ref<Role> mDragon;
     std::vector<Vec3> mPosList;
     LobbedPools mBullets;
-    std::shared_ptr<engine::TweenChain> cameraTween;
     float mDeltaTime = 0;
-    bool isWatching = false, isDragonBusy = false;
+    bool isDragonBusy = false;
 };
 
 } // namespace
