@@ -349,6 +349,17 @@ TRIALS(StagedAreaSkills,
              .hits = {1, 0},
              .takes = 0.8f}),
        With({.script = "SkillRanNuYuanHunFuWen", .row = Fight::Stages(1, 2, Areas), .hits = {2, 0}}),
+       With({.script = "SkillRanNuYuanHunFuWen",
+             .variant = "WithoutCharge",
+             .row = Fight::Stages(1, 2,
+                                  MergeFields(Areas, R"("exportAreaHitId": 0, "dragRadius": 5, "dragTime": [-1, 2])")),
+             .prepare =
+                 [](Fight&) {
+                     Fight::AddBuff(BuffDefine::DragBuff, "BuffDragRole", {1, 0, 0, 0});
+                 },
+             .hits = {1, 0},
+             .takes = 2,
+             .check = [](Fight& fight) { EXPECT_NEAR(fight.Enemy(1).Position().z, -1, 0.1f) << "up to the caster"; }}),
        With({.script = "SkillSiWangZhiMen",
              .row = Fight::Stages(1, 2, Areas + R"(, "startTime": 0.1, "totalTime": 0.2, "timeScale": 0.5)"),
              .byPlayer = true,

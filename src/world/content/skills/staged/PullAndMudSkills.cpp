@@ -32,7 +32,8 @@ struct SkillRanNuYuanHunFuWenData : SkillLogicBaseData {
     }
 };
 
-/// Pulls the enemies before the caster, lays an area there, and lasts until a second one has exploded.
+/// Pulls the enemies before the caster, lays an area there, and lasts until a second one has exploded; without that
+/// one, until the last pull.
 class SkillRanNuYuanHunFuWen final : public WithRow<SkillRanNuYuanHunFuWenData, StagedSkill> {
     enum { Casting, Laid, Exploding, Exploded };
 
@@ -63,7 +64,7 @@ class SkillRanNuYuanHunFuWen final : public WithRow<SkillRanNuYuanHunFuWenData, 
             ExportAreaHurt();
         } else {
             spellFinished = spellFinished || Spell().IsBack() || Spell().AnimationOver();
-            isFinished = state == Exploded;
+            isFinished = state == Exploded || (!hasCharge && pulls.empty());
         }
     }
 
@@ -82,12 +83,14 @@ class SkillRanNuYuanHunFuWen final : public WithRow<SkillRanNuYuanHunFuWenData, 
             charge =
                 PlaceArea<MagicAreaDelayExplode>(*_role, _data->exportAreaHitId, PointOf(*_role, _data->hitPosOffset),
                                                  Angles(), CreatSkillHarmInfo(1, controller->Att()));
-        state = charge ? Exploding : Exploded;
+        state = Exploding;
+        hasCharge = charge;
         if (charge) OnEndOf(*charge, InThisUse([this] { state = Exploded; }));
     }
 
     std::vector<float> pulls; // that are still to come
     float timeCount = 0;
+    bool hasCharge = false; // the second area
 };
 
 struct SkillRuanNiYuData : SkillLogicBaseData {
