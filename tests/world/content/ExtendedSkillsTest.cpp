@@ -5,6 +5,8 @@
 #include "support/game/RoleChecks.h"
 #include "support/game/TestMedia.h"
 #include "support/game/Trials.h"
+#include "world/behaviour/HitStates.h"
+#include "world/behaviour/RoleBehaviour.h"
 #include "world/body/RoleAnimation.h"
 #include "world/buffs/RoleBuff.h"
 #include "world/level/MobSpawnTrigger.h"
@@ -319,6 +321,21 @@ TRIALS(FlyingSkills,
                      EXPECT_TRUE(rider.Animation().IsPlaying("die"));
                  },
              .hits = {0, 0}}),
+       With({.script = "SkillFlyRiderMonsterAttack",
+             .variant = "StaggeringRider",
+             .row = Row(MergeFields(SideShot, R"("bulletID": 707, "animationName": ["0", "0", "attack", "attack"])"),
+                        4),
+             .prepare =
+                 [](Fight& fight) {
+                     fight.Caster().Partner().SetRider(&fight.AddMonster({2, 0, 0}));
+                 },
+             .play =
+                 [](Fight& fight) {
+                     fight.Step(0.1f);
+                     fight.Caster().Partner().Rider()->Behavior().Start<HitBack>(HitBack::CreatParam(1, Vec3::Right));
+                 },
+             .hits = {0, 0},
+             .takes = 0.1f}),
        With({.script = "SkillFlyRiderMonsterAttack",
              .variant = "NoRider",
              .row = Row(SideShot, 4),

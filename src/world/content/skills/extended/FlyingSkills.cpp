@@ -2,6 +2,7 @@
 
 #include "common/framework/Man.h"
 #include "logic/support/Debug.h"
+#include "world/body/RoleAnimation.h"
 #include "world/body/RoleBody.h"
 #include "world/content/skills/Register.h"
 #include "world/content/skills/Visuals.h"
@@ -91,7 +92,9 @@ class SkillFlyRiderMonsterAttack : public WithRow<SkillFlyRiderMonsterAttackData
     void OnUpdate() override {
         SkillLogicBasePro::OnUpdate();
         if (isFinished || !enable) return;
-        if (mRider && mRider->IsDead()) mRider = nullptr; // he lies where he fell
+        // He lies where he fell, or staggers: another clip would never end the shot.
+        if (mRider && (mRider->IsDead() || !mRider->Animation().IsPlaying(RiderSpell().animationName)))
+            mRider = nullptr;
         if (mRider) RiderSpell().Update();
         isFinished = !mRider || RiderSpell().AnimationOver();
         if (!isFinished || !mRider) return;
