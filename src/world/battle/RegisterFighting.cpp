@@ -6,6 +6,7 @@
 #include "world/motion/EffectPlayRole.h"
 #include "world/qte/BeQTEBase.h"
 #include "world/qte/QTEBase.h"
+#include "world/skills/RoleSkill.h"
 #include "world/skills/RoleSkillInstance.h"
 #include "world/skills/SkillLogicBasePro.h"
 #include "world/timelines/TimeLineAction.h"
@@ -19,6 +20,7 @@ void RegisterSkills() {
     Classes::Register<SkillBaseData>("SkillBaseData");
     Classes::Register<FuWenData>("FuWenData");
     Classes::Register<RoleSkillInstance>("RoleSkillInstance");
+    Classes::Register<RoleSkill::Instances>("RoleSkillInstances");
     Classes::Register<Skill>("Skill").Base<CSScriptBase>();
     Classes::Register<SkillLogicBaseData>("SkillLogicBaseData").Base<LocalLogicData>();
 }

@@ -211,19 +211,19 @@ void RoleSkill::SetNormalAttacks(std::span<const int> ids) { SetNormalAttacks(Cr
 
 void RoleSkill::SetNormalAttacks(Instances instances) {
     SetGroup(instances, normalAttacks, normalAttackInstance, false);
-    _Role->OnEvent(EventNotify::CurrentAttackChange);
+    _Role->OnEvent(EventNotify::CurrentAttackChange, {.ObjectParam = base::ObjectRef(&instances)});
 }
 
 void RoleSkill::SetNormalSkills(Instances instances) {
     SetGroup(instances, normalSkills, normalSkillInstance, true);
-    _Role->OnEvent(EventNotify::CurrentSkillChange);
+    _Role->OnEvent(EventNotify::CurrentSkillChange, {.ObjectParam = base::ObjectRef(&instances)});
 }
 
 void RoleSkill::RemoveNormalSkill(int slot) {
     if (slot < 0 || slot >= std::ssize(normalSkills)) return;
     base::At(normalSkills, slot) = 0;
     RemoveSkillHandle(std::exchange(base::At(normalSkillInstance, slot), nullptr), false);
-    _Role->OnEvent(EventNotify::CurrentSkillChange);
+    _Role->OnEvent(EventNotify::CurrentSkillChange, {.ObjectParam = base::ObjectRef(&normalSkillInstance)});
 }
 
 void RoleSkill::RemoveSpecialSkill(int id) { RemoveSkillHandle(FindRow(skillCollection, id), true); }

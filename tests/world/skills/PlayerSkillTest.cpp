@@ -71,6 +71,19 @@ TEST_F(PlayerSkillTest, ASkillThatIsLentForAWhileIsNoneOfTheHerosOwn) {
     EXPECT_FALSE(Skills().ContainsSkill(203));
 }
 
+TEST_F(PlayerSkillTest, HisListenersGetTheSkillsOfTheOtherWeapon) {
+    std::vector<std::vector<int>> told;
+    for (const auto event : {EventNotify::CurrentSkillChange, EventNotify::CurrentAttackChange})
+        Caster().AddEvent(event, [&](EventNotify, Role&, const RoleEventParam* param) {
+            std::vector<int>& ids = told.emplace_back();
+            for (const auto& skill : *param->ObjectParam.As<RoleSkill::Instances>())
+                ids.push_back(skill ? skill->ID() : 0);
+        });
+    ChangeWeapon();
+    Skills().RemoveNormalSkill(0);
+    EXPECT_EQ(told, (std::vector<std::vector<int>>{{202, 203}, {OtherBlow}, {0, 203}}));
+}
+
 TEST_F(PlayerSkillTest, EachWeaponHasTheLevelsOfItsOwnSlots) {
     Learn({{7, 3}, {8, 9}});
     session.Tell(Slot(FirstSlot, 7));
