@@ -38,8 +38,9 @@ std::string NumberOf(float value) { return std::to_string(base::ToInt64(std::cei
 float SkillLevel(const Role* source, int skillID) {
     const RoleSkill* skills = source ? source->Skill() : nullptr;
     if (!skills) return 1;
-    // Also of one that the role has put away since. A buff names none.
+    // A buff names none. One that the role has put away since counts as well; for others the look-up logs a warning.
     const RoleSkillInstance* instance = skillID != 0 ? skills->FindAddedSkill(skillID) : nullptr;
+    if (!instance && skillID != 0) instance = skills->GetSkillInstance(skillID);
     return static_cast<float>(instance ? instance->Level() : source->Level());
 }
 
