@@ -17,7 +17,7 @@ float AttCalculate::CalculateTotalHurtValue(bool& isCrit, const Blow& blow) {
 }
 
 float AttCalculate::CalculateSkillHarmValue(bool& isCrit, const Blow& blow) {
-    const float total = CalculateTotalHurtValue(isCrit, blow);
+    const float total = CalculateTotalHurtValue(isCrit, blow) + CalculateElementValue();
     const float harm = total * base::Random::Range(0.95f, 1.05f);
     return std::isfinite(harm) ? harm : 0;
 }

@@ -7,11 +7,14 @@
 ///     (attack * rate + add * level + value) * attack / (attack + armour - armour break) * critical * spread
 class AttCalculate {
 public:
+    static float SkillHarmRate(float skillRate) { return skillRate; }
     static float SkillHarmAddedValue(float skillvalue, float skilladd, float skilllevel) {
         return skilladd * skilllevel + skillvalue;
     }
+    static float SkillHarmPlus() { return 0; }
     static float SkillHarmValue(float attack, float skillvalue, float skilladd, float skilllevel, float skillRate) {
-        return attack * skillRate + SkillHarmAddedValue(skillvalue, skilladd, skilllevel);
+        return attack * SkillHarmRate(skillRate) + SkillHarmAddedValue(skillvalue, skilladd, skilllevel) +
+               SkillHarmPlus();
     }
     static float DefenseValue(float attack, float armbreak, float arm) { return attack / (attack + arm - armbreak); }
     // Neither has an upper bound.
@@ -19,6 +22,8 @@ public:
     static float CalculateCritValue(float critHarm, float critesistHarm) {
         return critHarm / (critesistHarm + 50) * 0.5f + 1.2f;
     }
+    /// The elements do no harm of their own.
+    static float CalculateElementValue() { return 0; }
 
     /// What goes into one harm.
     struct Blow {

@@ -1,6 +1,7 @@
 #include "world/battle/ChuJueConfig.h"
 
 #include "common/objects/NewObject.h"
+#include "engine/device/Application.h"
 #include "logic/support/Debug.h"
 #include "resources/tables/ConfigFunction.h"
 #include "resources/tables/TextCells.h"
@@ -32,3 +33,9 @@ std::unique_ptr<ChuJueWaitNormal> ChuJueConfig::CreatWaitLogic(int id) const {
     if (wait) wait->SetData(row);
     return wait;
 }
+
+static std::string InDataFolder(const char* path) { return engine::Application::Get().dataFolder.string() + path; }
+
+std::string ChuJueConfig::GetPath() { return InDataFolder("/_SRC/Config/ChuJue/"); }
+std::string ChuJueConfig::GetEffectPath() { return InDataFolder("/_SRC/Config/ChuJueEffect/"); }
+std::string BehaviourConfig::GetMainDataPath() { return InDataFolder("/_SRC/Config/Behaviour/"); }

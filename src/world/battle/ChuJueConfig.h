@@ -77,6 +77,9 @@ public:
     // Null for an unknown id.
     const base::Shared<ChuJueEffectData>& GetEffectData(int id) const { return FindRow(mEffectData, id); }
     std::unique_ptr<ChuJueWaitNormal> CreatWaitLogic(int id) const;
+    // Where the editor keeps the rows.
+    static std::string GetPath();
+    static std::string GetEffectPath();
 
     template<class V>
     void Fields(V& v) {
@@ -86,4 +89,8 @@ public:
 };
 
 /// The finishers by id: each row names its class.
-class BehaviourConfig : public LocalMapConfig<BehaviourConfig, LocalLogicData> {};
+class BehaviourConfig : public LocalMapConfig<BehaviourConfig, LocalLogicData> {
+public:
+    /// Where the editor keeps the rows.
+    static std::string GetMainDataPath();
+};

@@ -90,6 +90,8 @@ public:
         const auto* row = fuWenData2.Find(id);
         return row ? *row : nullptr;
     }
+    /// No skill has rows for the values of its buffs.
+    static std::nullptr_t GetBuffData(int /*id*/) { return nullptr; }
     base::VariantList GetDataObject(int id) const override {
         return {base::ToVariant(GetBaseData(id)), base::ToVariant(GetData(id))};
     }
