@@ -58,8 +58,10 @@ Json MapDrawing::SceneNode() const {
     for (int z = 0; z < std::ssize(rows_); ++z)
         for (int x = 0, first = 0; x <= size_; ++x) {
             if (x < size_ && At(x, z) == Wall) continue;
-            if (x > first)
-                blocks.push_back(Block("Wall", base::Vec3(first, 0, z), base::Vec3(x - first, WallHeight, 1)));
+            // Bullets and the camera look for walls on the one layer, blinks and summonings on the other.
+            for (const char* layer : {"Wall", "InvisibleWall"})
+                if (x > first)
+                    blocks.push_back(Block(layer, base::Vec3(first, 0, z), base::Vec3(x - first, WallHeight, 1)));
             first = x + 1;
         }
     const Json graph{{"class", "NavGraph"}, {"fields", {{"rows", rows_}}}};

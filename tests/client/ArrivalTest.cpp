@@ -77,6 +77,35 @@ TEST_F(ArrivalTest, TheMapIsCompleteWhenItsTriggersFire) {
     ASSERT_TRUE(Tells("Victory")) << "the third stage ends the fight";
 }
 
+TEST_F(ArrivalTest, ABlinkEndsAtTheWallsAndDoorsOfADungeon) {
+    const std::string skills = base::ReadFile("sample/world/Local/SkillConfig.json").value();
+    const std::size_t row = skills.find(R"("1203": {"class")"), next = skills.find(R"("1204")", row);
+    Change("Local/SkillConfig.json", skills.substr(row, next - row),
+           R"("1203": {"class": "SkillMagicshanxianData", "id": 1203, "scriptType": "SkillMagicshanxian",
+              "shanxianDis": 30}, )");
+    Install();
+    Restart();
+    world.Player().Habits().fights = false;
+    ASSERT_TRUE(Tells("is in the world"));
+    GoTo(sample::Crypt);
+    ASSERT_TRUE(Tells("Foes: "));
+    Play(1);
+    MainPlayer& hero = base::Deref(Man::Roles()->Current());
+    const sample::MapDrawing ground(base::ReadFile("sample/world/Maps/3-Crypt/Ground.map").value());
+    for (const base::Vec3 direction :
+         {base::Vec3::Right, -base::Vec3::Right, -base::Vec3::Forward, base::Vec3::Forward}) {
+        hero.SetPosition({10, 0, 12});
+        hero.LookAt(hero.Position() + direction);
+        RunScript("LuaInterfaces.SkillInterface.UseAttack(3)");
+        Play(0.2f);
+        const base::Vec3 place = hero.Position();
+        EXPECT_GT(Dot(place - base::Vec3(10, 0, 12), direction), 5);
+        EXPECT_TRUE(ground.IsOpen(place.x, place.z)) << place.ToString();
+        EXPECT_LT(place.z, 23) << "where the door is";
+        Play(5); // the skill cools down
+    }
+}
+
 TEST_F(ArrivalTest, ThePlayerMeetsNoAreaBeforeHeHasHisPlace) {
     ASSERT_TRUE(Tells("is in the world"));
     RunScript("On(Event.UI_EVENT_PLAYER_ENTER_AREA, function(area) Say('Comes into area ' .. area) end)");
