@@ -3,6 +3,7 @@
 #include "base/Log.h"
 
 #include <atomic>
+#include <cerrno>
 #include <fstream>
 #include <unistd.h>
 
@@ -26,19 +27,21 @@ bool WriteFile(const Path& path, std::string_view content) {
     Path aside = path;
     aside += ".new" + std::to_string(getpid()) + "_" + std::to_string(counter++);
     {
+        errno = 0;
         std::ofstream file(aside, std::ios::binary | std::ios::trunc);
         file.write(content.data(), static_cast<std::streamsize>(content.size()));
         file.close();
-        if (!file)
-            error = std::make_error_code(std::errc::io_error);
-        else
+        if (file)
             error.clear();
+        else if (!error) // which would be the reason
+            error = {errno != 0 ? errno : EIO, std::generic_category()};
     }
     if (!error) std::filesystem::rename(aside, path, error);
     if (!error) return true;
     Log::Warning("could not write " + path.filename().string() + ": " + error.message());
     std::error_code ignored;
     std::filesystem::remove(aside, ignored);
+    errno = error.value();
     return false;
 }
 

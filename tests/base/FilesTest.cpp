@@ -44,7 +44,10 @@ TEST(Files, AFailedWriteLeavesTheOldContent) {
 
     LogRecorder log;
     EXPECT_FALSE(WriteFile(folder / "sub", "a folder stands in the way"));
-    EXPECT_EQ(log.Texts(LogType::Warning).size(), 1u);
+    EXPECT_EQ(errno, EISDIR);
+    EXPECT_FALSE(WriteFile(file / "below", "a file stands in the way"));
+    EXPECT_EQ(errno, ENOTDIR);
+    EXPECT_EQ(log.Texts(LogType::Warning).size(), 2u);
     EXPECT_EQ(ReadFile(folder / "sub"), std::nullopt);
     EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder), {}), 1) << "nothing is left aside";
     std::filesystem::remove_all(folder);
