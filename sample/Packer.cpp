@@ -16,6 +16,8 @@
 #include "logic/support/EncryptAPI.h"
 #include "resources/tables/ConfigSerializer.h"
 #include "resources/tables/LocalTable.h"
+#include "sample/Sources.h"
+#include "sample/checks/Guides.h"
 #include "sample/checks/Levels.h"
 #include "sample/checks/Scripts.h"
 #include "sample/checks/SingleRows.h"
@@ -42,21 +44,16 @@ std::string Read(const base::Path& path) {
     return std::move(*content);
 }
 
-/// The files below a folder, by their paths in there.
-std::map<std::string, std::string> ReadAll(const base::Path& folder) {
-    std::map<std::string, std::string> files;
-    if (!std::filesystem::exists(folder)) return files;
-    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
-        if (entry.is_regular_file())
-            files.emplace(entry.path().lexically_relative(folder).generic_string(), Read(entry.path()));
-    return files;
+void WriteOrEnd(const base::Path& path, std::string_view content) {
+    if (!base::WriteFile(path, content))
+        throw base::InvalidOperation("can't write " + path.string() + ": " + std::strerror(errno));
 }
 
 /// The digest of the sources, and the number of their version. It rises when they have changed since the last package
 /// in that folder: the client then drops what it has fetched, as after the installation of a new program.
 std::pair<std::string, std::string> StateOf(const base::Path& source, const base::Path& stamp) {
     std::string all;
-    for (const auto& [name, content] : ReadAll(source)) all += name + '\0' + content + '\0';
+    for (const auto& [name, content] : ReadSources(source)) all += name + '\0' + content + '\0';
     const std::string digest = ClientLogic::EncryptAPI::MD5Encrypt(all);
     const auto last = base::Split(base::ReadFile(stamp).value_or(""), " ");
     if (last.front() == digest) return {digest, last.back()};
@@ -71,9 +68,7 @@ public:
         : version(ownVersion.empty() ? number + ".0" : ownVersion), patchedVersion(number + ".1"),
           folder_(std::move(folder)) {}
 
-    void Write(const std::string& name, std::string_view content) const {
-        if (!base::WriteFile(folder_ / name, content)) throw base::InvalidOperation("can't write " + name);
-    }
+    void Write(const std::string& name, std::string_view content) const { WriteOrEnd(folder_ / name, content); }
     void AddData(const std::string& name, const std::string& content) {
         Add("", "ConfigRes/" + name, content, dataRecord_);
     }
@@ -186,10 +181,10 @@ public:
 
     void Pack(const engine::BundleWriter& builtIn) {
         const OpenBundle named(engine::Bundle::Open(builtIn.Bytes())); // by any other asset
-        for (const auto& [path, content] : ReadAll(source_ / "BuiltIn"))
+        for (const auto& [path, content] : ReadSources(source_ / "BuiltIn"))
             mistakes_.Try((source_ / "BuiltIn" / path).string(),
                           [&] { TryAsset(base::Path(path).filename().string(), content, [](auto&) {}); });
-        for (const auto& [path, content] : ReadAll(source_))
+        for (const auto& [path, content] : ReadSources(source_))
             if (path.ends_with(".json")) mistakes_.Try((source_ / path).string(), [&] { CheckNames(content); });
         ReadScene(source_ / "Start.Scene.json");
         PackResources();
@@ -202,14 +197,20 @@ public:
         references_.Check(mistakes_);
         places_.Check(mistakes_);
         mistakes_.Raise();
-        for (const char* folder : {"Lua", "Patch/Lua"}) CheckScripts(source_ / folder, panels_, mistakes_);
+        std::string scripts;
+        for (const char* folder : {"Lua", "Patch/Lua"}) {
+            CheckScripts(source_ / folder, panels_, mistakes_);
+            for (const auto& [name, text] : ReadSources(source_ / folder)) scripts += text;
+        }
+        CheckGuides((source_ / "Local/WizardConfig.json").string(), ReadLocalTable("WizardConfig.json"), panels_,
+                    scripts, mistakes_);
         mistakes_.Raise();
     }
 
 private:
     void PackResources() {
         const base::Path folder = source_ / "Resources";
-        for (const auto& [path, content] : ReadAll(folder)) {
+        for (const auto& [path, content] : ReadSources(folder)) {
             const base::Path file = folder / path;
             mistakes_.Try(file.string(), [&] {
                 const std::string id = IdOf(file), name = file.filename().string();
@@ -231,14 +232,14 @@ private:
 
     void PackMaps() {
         const base::Path maps = source_ / "Maps";
-        if (!std::filesystem::exists(maps)) return;
-        for (const base::Path& folder : std::set<base::Path>(std::filesystem::directory_iterator(maps), {}))
-            mistakes_.Try(folder.string(), [&] { PackMap(folder); });
+        std::set<std::string> names;
+        for (const auto& [path, content] : ReadSources(maps)) names.insert(path.substr(0, path.find('/')));
+        for (const std::string& name : names) mistakes_.Try((maps / name).string(), [&] { PackMap(maps / name); });
     }
     void PackMap(const base::Path& folder) {
         const std::string id = IdOf(folder);
         engine::Json scene = engine::Json::array();
-        for (const auto& [name, content] : ReadAll(folder)) {
+        for (const auto& [name, content] : ReadSources(folder)) {
             const base::Path file = folder / name;
             const auto addTable = [&](const std::string& type, const std::string& text) {
                 const std::string table = id + "_" + base::ToLower(type);
@@ -280,14 +281,14 @@ private:
     /// Through a copy in which the index also names the tables of the maps, and lines end as the reader wants them to.
     void PackTables() {
         constexpr const char* Index = "Client/TableConfig.txt";
-        for (const auto& [name, text] : ReadAll(source_ / "Tables")) tables_[name] = {text, source_ / "Tables" / name};
+        for (const auto& [name, text] : ReadSources(source_ / "Tables"))
+            tables_[name] = {text, source_ / "Tables" / name};
         for (const auto& [name, table] : tables_)
             if (name.starts_with("Maps/")) // the last line may have no end; blank ones don't count
                 tables_[Index].text += "\n" + base::Path(name).stem().string() + "\t/" + name + "\t1\t1\t0\t0";
         const base::Path copy = package_.Folder() / "Tables";
         for (const auto& [name, table] : tables_)
-            if (!base::WriteFile(copy / name, base::Replace(base::Replace(table.text, "\r", ""), "\n", "\r\n")))
-                throw base::InvalidOperation("can't write " + name);
+            WriteOrEnd(copy / name, base::Replace(base::Replace(table.text, "\r", ""), "\n", "\r\n"));
 
         LogicClientConfig maker;
         maker.HandleConvertStringKey = base::StringHash;
@@ -341,7 +342,7 @@ private:
 
     void PackLocalTables() {
         const base::Path folder = source_ / "Local";
-        auto files = ReadAll(folder);
+        auto files = ReadSources(folder);
         base::Random::Seed(1); // the parts of a story get random ids, but a world packed again has to be the same
         for (const base::ClassInfo* type : base::ClassRegistry::All()) {
             if (!type->IsA(base::ClassOf<ILocalConfig>()) || !type->IsStorable()) continue;
@@ -362,12 +363,12 @@ private:
             mistakes_.Add((folder / name).string(), "there is no class of tables with this name");
     }
 
+    engine::Json ReadLocalTable(const char* name) const {
+        return engine::ParseJson(base::ReadFile(source_ / "Local" / name).value_or("{}"));
+    }
     void AddLevelScripts() {
-        const auto read = [&](const char* table) {
-            return engine::ParseJson(base::ReadFile(source_ / "Local" / table).value_or("{}"));
-        };
-        const engine::Json maps = read("OtherConfig.json").value("StageMap", engine::Json::object()),
-                           scripts = read("CheckpointConfig.json").value("dataList", engine::Json::array());
+        const engine::Json maps = ReadLocalTable("OtherConfig.json").value("StageMap", engine::Json::object()),
+                           scripts = ReadLocalTable("CheckpointConfig.json").value("dataList", engine::Json::array());
         for (const auto& [map, script] : maps.items())
             for (const engine::Json& row : scripts)
                 if (row.value("mapID", 0) == script)
@@ -402,10 +403,10 @@ std::string FolderOf(const std::string& path) { return path.substr(0, path.rfind
 
 /// The scripts of a patch, with the others of their folders: its bundles take the place of whole ones.
 std::map<std::string, std::string> ReadPatch(const base::Path& source) {
-    std::map<std::string, std::string> scripts = ReadAll(source / "Patch/Lua");
+    std::map<std::string, std::string> scripts = ReadSources(source / "Patch/Lua");
     std::set<std::string> folders;
     for (const auto& [path, script] : scripts) folders.insert(FolderOf(path));
-    for (const auto& [path, script] : ReadAll(source / "Lua"))
+    for (const auto& [path, script] : ReadSources(source / "Lua"))
         if (folders.contains(FolderOf(path))) scripts.emplace(path, script);
     return scripts;
 }
@@ -423,7 +424,7 @@ std::map<std::string, engine::BundleWriter> BundleScripts(const std::map<std::st
 
 void PackScripts(const base::Path& source, Package& package) {
     std::string list;
-    for (const auto& [name, bundle] : BundleScripts(ReadAll(source))) {
+    for (const auto& [name, bundle] : BundleScripts(ReadSources(source))) {
         package.AddBundle(name, bundle.Bytes());
         list += name + "\n";
     }
@@ -480,7 +481,7 @@ void MakePackage(const base::Path& source, const base::Path& folder, const std::
     const std::string config = "MAIN_URL=" + updateServer + "\n" + Read(source / "GameConfig.txt") + "\n";
 
     engine::BundleWriter builtIn;
-    for (const auto& [name, content] : ReadAll(source / "BuiltIn")) builtIn.File(name, content);
+    for (const auto& [name, content] : ReadSources(source / "BuiltIn")) builtIn.File(name, content);
     builtIn.File("Config/Platform.txt", "1").File("Config/PackType.txt", "2").File("Config/IsEncrypt.txt", "0");
     builtIn.File("Config/GameConfig.txt", config + buildSettings + "\n" + *usual);
     package.Write("BuiltIn.vexa3d", builtIn.Bytes());

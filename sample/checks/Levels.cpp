@@ -141,9 +141,13 @@ void Levels::AddMessages(const std::string& file, const Json& json, int map) {
         };
         for (const auto& target : Targets)
             if (target.event == is) references_.AddUse(file, text, id(target.word), target.table);
-        if (words.size() > 2 &&
-            (is == EventDefine::SceneObject || is == EventDefine::MarkObj || is == EventDefine::Stage))
+        if (is == EventDefine::MapCopy && id(1) != 2 && id(1) != 4)
+            mistakes_.Add(file, text + ": only MapCopy(2) and MapCopy(4) are the victory");
+        if (is != EventDefine::SceneObject && is != EventDefine::MarkObj && is != EventDefine::Stage) return;
+        if (words.size() > 2)
             calls_.push_back({file, text, map, is, id(1), std::string(words[2])});
+        else
+            mistakes_.Add(file, text + ": it names no operation, such as Active");
     });
 }
 

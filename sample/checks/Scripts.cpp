@@ -2,6 +2,7 @@
 
 #include "api/Register.h"
 #include "base/Text.h"
+#include "sample/Sources.h"
 #include "script/binding/State.h"
 #include "script/host/UI_EVENT_TYPE.h"
 
@@ -161,9 +162,8 @@ void CheckScripts(const base::Path& folder, const PanelParts& panels, Mistakes& 
     state.RunText(Rehearsal, "rehearsal");
     RegisterScripts(state);
     const script::LuaFunction read = state.GetFunction("Read");
-    for (const base::Path& file : std::set<base::Path>(std::filesystem::recursive_directory_iterator(folder), {}))
-        if (file.extension() == ".lua")
-            read.Call(file.lexically_relative(folder).generic_string(), base::ReadFile(file).value_or(""));
+    for (const auto& [name, text] : ReadSources(folder))
+        if (name.ends_with(".lua")) read.Call(name, text);
     state.GetFunction("TellOfUnnamed").Call();
     state.GetFunction("Rehearse").Call();
     const std::string reports = state.GetFunction("Reports").CallList({}).at(0).ToText();

@@ -2,12 +2,34 @@
 
 #include "base/Format.h"
 #include "logic/config/ConfigTable.h"
+#include "logic/records/quests/QuestRecords.h"
 #include "sample/checks/Levels.h"
 
 namespace sample {
 
 using ClientLogic::DBCList;
 using ClientLogic::RowData;
+
+namespace {
+
+/// What the first argument of a quest's event names.
+struct EventTarget {
+    std::int32_t event;
+    const char* table;
+};
+constexpr EventTarget EventTargets[] = {
+    {ClientLogic::QHE_ON_GOSSIP_WITH_NPC, "Monster"},
+    {ClientLogic::QHE_ENTER_SCENE, "Scene"},
+    {ClientLogic::QHE_ON_TRIGGER_SCENARIO, "StoryConfig.StoryIdList"},
+    {ClientLogic::QHE_ON_COMPLETE_SCENE, "Scene"},
+    {ClientLogic::QHE_ON_KILL_OBJ_REWARD, "Monster"},
+    {ClientLogic::QHE_ON_ENTER_AREA, "AreaTrigger"},
+    {ClientLogic::QHE_ON_USE_PATH_ORUTE, "Path"},
+    {ClientLogic::QHE_ON_TRANSMISSION, "Transmission"},
+    {ClientLogic::QHE_ON_CLIENT_TALK, "ChatStoryConfig.dataList"},
+};
+
+} // namespace
 
 void SingleRows::Check(const Tables& tables, const std::function<std::string(const std::string& table)>& fileOf) const {
     const auto eachRow = [&](const char* name, const std::string& file, auto&& check) {
@@ -17,6 +39,7 @@ void SingleRows::Check(const Tables& tables, const std::function<std::string(con
     eachRow("Actions", fileOf("Client/Actions.txt"), [&](auto&... of) { CheckAction(of...); });
     eachRow("Scene", fileOf("Client/Scene.txt"), [&](auto&... of) { CheckMap(of..., tables); });
     eachRow("Path", fileOf("Public/Path.txt"), [&](auto&... of) { CheckPath(of...); });
+    eachRow("Quest", fileOf("Public/Quest.txt"), [&](auto&... of) { CheckQuest(of...); });
     eachRow("Transmission", fileOf("Public/Transmission.txt"), [&](auto&... of) { CheckDoor(of..., tables, fileOf); });
 }
 
@@ -54,6 +77,34 @@ void SingleRows::CheckPath(const std::string& file, const RowData& row) const {
                    static_cast<float>(place[2].IntValue));
 }
 
+void SingleRows::CheckQuest(const std::string& file, const RowData& row) const {
+    using ClientLogic::DBCKeyValue;
+    const auto check = [&](const std::string& place, const DBCKeyValue& event) {
+        const auto target = std::ranges::find(EventTargets, event.IntValue, &EventTarget::event);
+        if (event.IntValue <= ClientLogic::QHE_NONE || event.IntValue >= ClientLogic::QHE_NUM)
+            mistakes_.Add(file, base::Format("{0}: there is no event {1}", place, event.IntValue));
+        else if (target != std::end(EventTargets) && event.IntArray.empty())
+            mistakes_.Add(file, base::Format("{0}: {1} needs a row of {2}", place, event.IntValue, target->table));
+        else if (target != std::end(EventTargets))
+            references_.AddUse(file, place, event.GetArg(0, 0), target->table);
+    };
+    const DBCList events = row.GetDBCList("HookEvent"), counters = row.GetDBCList("HookEventFunc"),
+                  goals = row.GetDBCList("SubmitCheck");
+    for (int i = 0; i < std::ssize(events); ++i) {
+        const DBCKeyValue& event = events[static_cast<std::size_t>(i)];
+        if (event.IntValue == -1) continue; // a gap
+        const std::string place = base::Format("{0}, HookEvent", row.Key());
+        check(place, event);
+        const auto counts = [&](const DBCKeyValue& entry) { return entry.GetArg(0, -1) == i; };
+        const auto counter = std::ranges::find(counters, event.KeyInt, &DBCKeyValue::KeyInt);
+        if (counter == counters.end() || !counts(*counter) || std::ranges::none_of(goals, counts))
+            mistakes_.Add(file, base::Format("{0}: HookEventFunc and SubmitCheck have no counter {1} for {2}", place, i,
+                                             event.IntValue));
+    }
+    for (const DBCKeyValue& event : row.GetDBCList("HookEventSelected"))
+        check(base::Format("{0}, HookEventSelected", row.Key()), event);
+}
+
 void SingleRows::CheckDoor(const std::string& file, const RowData& row, const Tables& tables,
                            const std::function<std::string(const std::string& table)>& fileOf) const {
     const std::string door = std::to_string(row.Key());
@@ -68,6 +119,7 @@ void SingleRows::CheckDoor(const std::string& file, const RowData& row, const Ta
     const DBCList maps = path ? path->GetDBCList("MapID") : DBCList();
     if (maps.empty() || maps[0].IntValue == to) return; // within a map no neighbour is looked for
     const int from = maps[0].IntValue;
+    if (!rowOf("Scene", from) || !rowOf("Scene", to)) return; // which is told of the row that names it
     const auto neighbours = rowOf("MapConnect", from);
     if (!neighbours || !std::ranges::count(neighbours->GetObject<std::int32_t>("ConnectMap"), to))
         mistakes_.Add(

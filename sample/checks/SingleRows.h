@@ -31,6 +31,7 @@ private:
     void CheckAction(const std::string& file, const ClientLogic::RowData& row) const;
     void CheckMap(const std::string& file, const ClientLogic::RowData& row, const Tables& tables) const;
     void CheckPath(const std::string& file, const ClientLogic::RowData& row) const;
+    void CheckQuest(const std::string& file, const ClientLogic::RowData& row) const;
     void CheckDoor(const std::string& file, const ClientLogic::RowData& row, const Tables& tables,
                    const std::function<std::string(const std::string& table)>& fileOf) const;
     void CheckClip(const std::string& file, const std::string& clip) const;

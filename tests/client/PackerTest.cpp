@@ -119,6 +119,10 @@ constexpr Mistake Mistakes[] = {
      ": Waking, cpType: there is no checkpoint CheckpointTriggerActon"},
     {"RowOfACheckpoint", Level, "\"cpType\": \"CheckpointTriggerAction", "\"cpType\": \"CheckpointTriggerDie",
      ": Waking: its class is none of a CheckpointTriggerDie"},
+    {"MessageWithoutAnOperation", "Maps/3-Crypt/Scene.json", "Stage(3,Active)", "Stage(3)",
+     ": Stage(3): it names no operation, such as Active"},
+    {"VictoryThatIsNone", Level, "MapCopy(2)", "MapCopy(3)",
+     ": MapCopy(3): only MapCopy(2) and MapCopy(4) are the victory"},
     {"LineInAMessage", Level, "Mission_Chat(3", "Mission_Chat(9",
      ": Mission_Chat(9,0.5): there is no 9 in ChatStoryConfig.dataList"},
     {"SecondWaveOfAnId", "Maps/3-Crypt/Scene.json", "{\"ID\": 2,", "{\"ID\": 1,", ": Throne has the ID 1 of Guards"},
@@ -134,6 +138,10 @@ constexpr Mistake Mistakes[] = {
      ": mWizard, 10000, nextID: there is no 10009 in WizardConfig.mWizard"},
     {"StepsOfAGuide", "Local/WizardConfig.json", "\"wizardID\": 1", "\"wizardID\": 7",
      ": mWizard, 10000, wizardID: there is no 7 in WizardConfig.mContent"},
+    {"WidgetOfAGuide", "Local/WizardConfig.json", "HudPanel,Quest,", "HudPanel,Qest,",
+     ": Show(ui=HudPanel,Qest,Quest;delay=20): no script names a widget Qest by AddGameObject"},
+    {"PanelOfAGuide", "Local/WizardConfig.json", "HudPanel,Quest,", "HudPannel,Quest,",
+     ": Show(ui=HudPannel,Quest,Quest;delay=20): there is no panel HudPannel in the table UIRes"},
     {"SpawnerWithoutPlaces", "Maps/3-Crypt/Scene.json", ",\n  \"children\": [{\"name\": \"1\"}]", "",
      ": Throne: its monsters have no place, as a child would be"},
     {"SpawnerWithoutRoles", "Maps/3-Crypt/Scene.json", ", \"MobRoles\": [{\"RoleStaticID\": 13}]", "",
@@ -154,6 +162,14 @@ constexpr Mistake Mistakes[] = {
      ": 3, DestX, DestZ: in map 3, (5, 60) lies in a wall"},
     {"DoorBesideTheRoutes", "Tables/Public/MapConnect.txt", "1|3", "1",
      ": 2: 3 is missing, where door 3 leads, so no auto-route takes it"},
+    {"DoorToNowhere", "Tables/Public/Transmission.txt", "3\t5\t3\t2", "33\t5\t3\t2",
+     ": 3, MapID: there is no 33 in Scene"},
+    {"PathToNowhere", "Tables/Public/Path.txt", "crypt\t2", "crypt\t22", ": 5, MapID: there is no 22 in Scene"},
+    {"EventOfAQuest", "Tables/Public/Quest.txt", "12(2)", "112(2)", ": 1, HookEvent: there is no event 112"},
+    {"MonsterOfAQuest", "Tables/Public/Quest.txt", "12(2)", "12(22)", ": 1, HookEvent: there is no 22 in Monster"},
+    {"QuestForNobody", "Tables/Public/Quest.txt", "12(2)", "12", ": 1, HookEvent: 12 needs a row of Monster"},
+    {"GoalOfAQuest", "Tables/Public/Quest.txt", "1=12(2)", "12(2)",
+     ": 1, HookEvent: HookEventFunc and SubmitCheck have no counter 0 for 12"},
     {"ModelOfAMonster", "Tables/Public/Monster.txt", "0.8\t-1\t3", "0.8\t-1\t33",
      ": 2, ModelID: there is no 33 in CharacterModel"},
     {"ResourceOfAPanel", Panels, "9003", "9099", ": 102, ResId: there is no 9099 in Resources"},
@@ -194,6 +210,18 @@ INSTANTIATE_TEST_SUITE_P(InTheWorld, MistakeTest, testing::ValuesIn(Mistakes),
 TEST_F(PackerTest, TellsOfAMapWithoutARow) {
     ASSERT_TRUE(base::WriteFile(world / "Maps/7-Cave/Scene.json", "[]"));
     EXPECT_EQ(Told(), (world / "Maps/7-Cave").string() + ": MapID: there is no 7 in Scene");
+}
+
+TEST_F(PackerTest, PassesOverWhatAnOpenEditorLeaves) {
+    const auto version = [&] { return base::ReadFile(root / "package/StreamingAssets/Android/AppVersion.txt"); };
+    Pack();
+    const auto before = version();
+    for (const char* name : {"Local/.RoleBaseConfig.json.swp", "Maps/.DS_Store", "Maps/3-Crypt/Scene.json~",
+                             "Tables/Client/.Scene.txt.swp", "Resources/.history/1001-Hero.Node.json",
+                             "Lua/Screens/.#Bag.lua", "Lua/Screens/#Bag.lua#"})
+        ASSERT_TRUE(base::WriteFile(world / name, "half a line ("));
+    EXPECT_EQ(Told(), "");
+    EXPECT_EQ(version(), before);
 }
 
 TEST_F(PackerTest, ABuildHasTheUsualSettingsBesideItsOwn) {
