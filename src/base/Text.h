@@ -44,7 +44,7 @@ std::size_t Utf16Length(std::string_view text);
 std::string Utf16Substring(std::string_view text, std::size_t start, std::size_t count = std::string::npos);
 void AppendUtf8(std::string& text, char32_t character);
 bool IsValidUtf8(std::string_view bytes);
-/// The same text with one U+FFFD for each broken or cut character.
+/// The text with one U+FFFD for each broken or cut character.
 std::string ValidUtf8(std::string_view bytes);
 
 /// Converts between encodings by name: "UTF-8", "UTF-16LE", "UTF-16BE", "UTF-32LE", "GB2312", "GBK", "Big5", "ASCII"

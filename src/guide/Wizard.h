@@ -23,7 +23,7 @@ public:
     bool IsOnWizard() const { return nState == WizardState::MeetTrigger || nState == WizardState::OnWizard; }
     WizardContent& Content() { return content; }
     const WizardUtils::Conditions& Trigger() const { return trigger; }
-    /// It runs, or one that assists it.
+    /// The guide runs, or one that assists it.
     bool IsActive() const;
     /// The types of event that may move it now.
     std::uint64_t Listened() const;
@@ -36,7 +36,7 @@ public:
     void EndAssistants();
     /// They count as done.
     void SkipAssistants();
-    /// It counts as done.
+    /// The guide counts as done.
     void Close();
     /// Only what the game needs of them.
     void JumpExitActions() { WizardUtils::Jump(exitActions); }

@@ -66,9 +66,9 @@ public:
     void TapElement(const std::string& uid);
     /// Running guides start again from their trigger, and the game gets back what they held.
     void Interrupt();
-    /// The same for scripts: it also wakes monsters, and ends changes of the time, that are not the guides'.
+    /// Interrupts for scripts: also wakes monsters, and ends changes of the time, that are not the guides'.
     void TryInterruptWizard();
-    /// The same where others may take their place. Nothing happens while none runs, nor has left anything behind.
+    /// Interrupts where others may take their place. Nothing happens while none runs, nor has left anything behind.
     void EndRunning();
     /// Running guides count as done.
     void JumpWizard();

@@ -23,11 +23,11 @@ public:
     void SetCall(base::Delegate<void()> onTime) { call = std::move(onTime); }
     /// The guide gives back at its end what this takes of the game; taken for none it stays.
     void DoAction(const Wizard* guide = nullptr);
-    /// It does nothing from now on; but what the game needs of it, its event or its unlock, it does now.
+    /// The operation does nothing from now on; but what the game needs of it, its event or its unlock, it does now.
     void JumpWizard();
-    /// It waits for nothing more: no time, no element, and no tap.
+    /// The operation waits for nothing more: no time, no element, and no tap.
     void ClearDelayTime();
-    /// It shows something, or waits, for the sake of its step.
+    /// The operation shows something, or waits, for the sake of its step.
     bool IsOfStep() const;
 
 private:

@@ -176,7 +176,7 @@ bool WriteSeal(std::vector<std::string> names) {
     }
     return UpdateFiles::WritePrivate(SealName, lines);
 }
-/// The same files as before, as they are now.
+/// Seals the files that were sealed before, as they are now.
 bool RenewSeal() {
     std::vector<std::string> names;
     for (const auto& file : ReadSeal()) names.push_back(file.first);

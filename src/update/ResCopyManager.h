@@ -26,7 +26,7 @@ public:
 
     /// Reads the installed versions, and copies first when that is due.
     void CheckNeedCopyStream(CallBack callback);
-    /// The same once the update server has been asked for its addresses and versions.
+    /// As CheckNeedCopyStream, once the update server has been asked for its addresses and versions.
     void StartCopyRes(CallBack callback);
 
     /// Copies, whatever is there.
@@ -36,7 +36,7 @@ public:
     void LoadLocalVersion(CallBack callback); // of the private storage
     /// Calls back as soon as the version of the resources is there.
     void LoadServerVersion(CallBack callback);
-    /// Those of the package, when there are none yet.
+    /// Reads the versions of the package, when there are none yet.
     void TryLoadVersion();
     static bool IsVersion(std::string_view text);
 

@@ -31,7 +31,7 @@ public:
     /// The check of the boot. A program that is too old stops here and sends the player to the store; otherwise a patch
     /// update follows, which ends at once when there is nothing new.
     void ShowUpdate();
-    /// The same check; while the game runs it starts no update.
+    /// Checks the program's version as the boot does; while the game runs it starts no update.
     void CheckVersionUpdate(bool isRuning);
     /// Leaves the check to the publisher's SDK.
     void CheckVersion();

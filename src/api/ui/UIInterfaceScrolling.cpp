@@ -52,7 +52,7 @@ struct OnAdded<Operation> {
     static R Call(AnyNode scroll) { return scroll ? (scroll.GetOrAdd<C>()->*Operation)() : R(); }
 };
 
-/// The same where it has one.
+/// Calls the operation of the node's component, where it has one.
 template<class C, void (C::*Operation)()>
 void OnExisting(AnyNode scroll) {
     if (C* component = scroll.Get<C>()) (component->*Operation)();

@@ -33,14 +33,14 @@ public:
     static void WriteFileByListWithoutBom(const Lines& strList, const std::string& path) {
         WriteFileByList(strList, path);
     }
-    /// The same with carriage returns and line feeds.
+    /// Carriage returns and line feeds between the lines, none behind the last.
     static void NewWriteFileByList(const Lines& strList, const std::string& path, const Encoding& encoding = {});
     static void WriteFileByStringList(const Lines& strList, const std::string& path) {
         NewWriteFileByList(strList, path);
     }
     /// A line feed, then the text; a new file begins so too.
     static void WriteFileByAppend(std::string_view str, const std::string& path, const Encoding& encoding = {});
-    /// The same with a carriage return in front, except in a new file.
+    /// A carriage return and a line feed, then the text; a new file begins with a line feed alone.
     static void NewWriteFileByAppend(std::string_view str, const std::string& path, const Encoding& encoding = {});
 
     /// An empty file, unless there is one. The path has a folder.

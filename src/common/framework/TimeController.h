@@ -15,7 +15,7 @@ public:
 
     /// False when a change of higher priority is in force. A duration of 0 or less lasts until the next change.
     bool ChangeTimeScale(float time, float scale, int priority);
-    /// The same for the hit stop.
+    /// Starts a hit stop, unless one of higher priority is in force. It multiplies with the general change.
     void AddHitTimeScaleChange(float time, float scale, int priority);
     /// Ends both changes.
     void RecoverTimeScale();
@@ -26,7 +26,7 @@ public:
     /// Ends that one with its priority, unless another has taken its place.
     void EndChange(unsigned change);
     void PauseTime(bool pause);
-    /// The same for something that hides the whole game from the player.
+    /// Stops the time, beside PauseTime, for something that hides the whole game from the player.
     void CoverGame(bool isCovered);
 
 private:

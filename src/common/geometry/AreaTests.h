@@ -30,7 +30,7 @@ public:
     /// Finds targets that reach into the sector from the side, too, by the lines that touch them.
     static bool CycleInSectorAreaXZ(Vec3 targetCenter, float targetR, Vec3 sectorPos, Vec3 sectorForward, float sectorR,
                                     float sectorAngle);
-    /// The same by the edges of the sector, which is exact.
+    /// Finds targets that reach into the sector from the side by its edges, which is exact.
     static bool CycleInSector(Vec3 targetCenter, float targetR, Vec3 sectorPos, Vec3 sectorForward, float sectorR,
                               float sectorAngle);
 

@@ -26,7 +26,7 @@ public:
     static float INVERSE_DIR(float radian) {
         return radian + base::Pi > base::Pi ? radian - base::Pi : radian + base::Pi;
     }
-    /// The same direction in [-pi, pi].
+    /// The direction in [-pi, pi].
     static float ConvertRadianRange(float radian);
     /// At height 0.
     static Vec3 GetRotatePos(Vec3 src, float dir, float radius);

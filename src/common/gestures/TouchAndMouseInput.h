@@ -93,7 +93,7 @@ private:
     float startHoldTime = 0, holdTime = 0;
 };
 
-/// The same for two fingers. The second is any other one.
+/// Follows two fingers, as TouchAndMouseInput does one. The second is any other one.
 class TouchAndMouseDouble {
     TouchAndMouseInput fingers[2];
 

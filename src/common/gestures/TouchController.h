@@ -22,7 +22,7 @@ public:
     void SetEffectiveArea(float left, float bottom, float width, float heigh) {
         touchChecker.SetEffectiveArea(left, bottom, width, heigh);
     }
-    /// The same for where it may not.
+    /// Where the gesture may not begin, in shares of the screen.
     void SetIgnoredArea(float left, float bottom, float width, float heigh) {
         touchChecker.SetIgnoredArea(left, bottom, width, heigh);
     }
@@ -121,7 +121,7 @@ public:
 
     /// One that runs already starts afresh.
     Check StartCheck(CallBack onSuccess, CallBack onFailed, Check touch);
-    /// It forgets its callbacks.
+    /// Ends the check, which forgets its callbacks.
     void StopCheck(const Check& touchCheck);
 
     std::shared_ptr<Touch4Direction> StartSwipCheck(CallBack onSuccess, TouchDirection direction);

@@ -37,7 +37,7 @@ public:
 
     /// The node and all below it. The layer is a number, no mask.
     static void SetLayerChildren(Ref<Node> tf, int layer);
-    /// Those of them that have the name.
+    /// The node and all below it, as far as they have the name.
     static void SetLayerChildrenByName(Ref<Node> tf, const std::string& tfName, int layer);
     /// All below the node, but not itself. ArgumentError for a layer that doesn't exist.
     static void ChangeLayerRecursively(Ref<Node> trans, std::string_view name);
@@ -52,7 +52,7 @@ public:
     static T* AddMissingComponent(Ref<Node> go) {
         return go->GetOrAdd<T>();
     }
-    /// The same for all below it, too.
+    /// Adds the component to the node and all below it, where it is missing.
     template<class T>
     static void AddChildComponent(Ref<Node> go) {
         EachNode(go, [](Node& node) { node.GetOrAdd<T>(); });

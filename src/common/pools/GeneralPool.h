@@ -29,7 +29,7 @@ public:
     void Clear() { this->Shrink(0); }
 };
 
-/// The same with a factory and callbacks of its owner.
+/// Reusable objects of one class, with a factory and callbacks of the pool's owner.
 template<class T>
 class CustomObjectPool : public FreeList<T> {
 public:

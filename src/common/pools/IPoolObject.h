@@ -15,11 +15,11 @@ namespace Common {
 class IPoolObject {
 public:
     virtual ~IPoolObject() = default;
-    /// It is handed out again.
+    /// The object is handed out again.
     virtual void Spwan() {}
-    /// It goes back to its pool and drops what belonged to its last use.
+    /// The object goes back to its pool and drops what belonged to its last use.
     virtual void Recycle() {}
-    /// It is dropped for good and frees what it holds.
+    /// The object is dropped for good and frees what it holds.
     virtual void Release() {}
     virtual void SetActive(bool /*isactive*/) {}
 };

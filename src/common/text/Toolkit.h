@@ -104,7 +104,7 @@ public:
     static Duration Stop_SimpleStopwatch(const std::string& key);
 
     static OBJECT_TYPE OBJ_TYPE_OF(const base::Variant& obj);
-    /// The same, where objects of no engine class are `Empty`.
+    /// The type as OBJ_TYPE_OF has it, but `Empty` for objects of no engine class.
     static OBJECT_TYPE GetObjectType(const base::Variant& obj);
     static OBJECT_TYPE GetObjectTypeByName(std::string_view obj);
     /// The engine class of the asset in a file, by its extension.

@@ -40,7 +40,7 @@ public:
     T* Load(std::string_view name) {
         return dynamic_cast<T*>(Load(name, base::ClassOf<T>()));
     }
-    /// The same in a later frame.
+    /// Loads the asset in a later frame, as Load does.
     std::shared_ptr<Loading> LoadLater(std::string name, const base::ClassInfo* type);
 
     /// Closes the bundle and destroys it; on request also all that was loaded from it.
@@ -85,7 +85,7 @@ public:
     base::OrderedMap<std::string, std::vector<std::string>> dependencies; // direct ones, by bundle
 
     std::vector<std::string> AllNames() const;
-    /// Those of all levels, each once, nearer ones first.
+    /// The bundles that one needs on all levels, each once, nearer ones first.
     std::vector<std::string> AllDependencies(const std::string& bundle) const;
 
     template<class V>

@@ -16,7 +16,7 @@ public:
     /// An asset of a registered class, or a node as template, under its name. References to other assets become their
     /// names.
     BundleWriter& Add(const Object& asset);
-    /// The same under a path of its own: "UI/Default/Panel/Login".
+    /// Adds the asset under a path of its own: "UI/Default/Panel/Login".
     BundleWriter& Add(const Object& asset, const std::string& path);
     BundleWriter& Scene(const std::string& name, std::initializer_list<const Node*> nodes);
     /// What is loaded from it later takes so many frames.

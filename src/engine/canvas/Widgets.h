@@ -259,7 +259,7 @@ private:
     std::string text_;
     bool isFocused_ = false;
 };
-/// The same over a mesh text.
+/// An input field over a mesh text.
 class MeshInputField : public InputField {};
 
 } // namespace engine

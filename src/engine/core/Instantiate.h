@@ -8,7 +8,7 @@ namespace engine {
 /// into the tree pointing into the copy, assets shared. All other members start as their class makes them. The creation
 /// hooks have run when the call returns. The copy keeps name and local pose.
 Node* Instantiate(const Node& source, Node* parent = nullptr);
-/// The same at a place in the world.
+/// A copy at a place in the world.
 Node* Instantiate(const Node& source, Vec3 position, Quat rotation, Node* parent = nullptr);
 
 } // namespace engine

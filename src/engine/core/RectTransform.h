@@ -88,7 +88,7 @@ private:
     /// Works out the rectangle anew and passes the change on. The node keeps either its position or its distance from
     /// the anchors.
     void Update(bool keepPosition = false);
-    /// The same without the hooks, for the node itself; tells whether the rectangle is another one now.
+    /// Works out this rectangle alone, without the hooks; tells whether it is another one now.
     bool Place(bool keepPosition);
     void UpdateBelow(std::vector<Ref<Node>>& changed);
     /// The node was moved.

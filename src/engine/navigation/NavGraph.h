@@ -41,7 +41,7 @@ public:
     /// The corners of the shortest way, the start first. An end that is closed or cut off becomes the nearest place
     /// that can be reached. No points when the graph has no open cell.
     void FindPath(Vec3 start, Vec3 end, End mode, bool prefersRoads, std::vector<Vec3>& points);
-    /// The same for a way of about that length that ends as far from `avoid` as it can.
+    /// The corners of a way of about that length that ends as far from `avoid` as it can.
     void FindFlight(Vec3 start, Vec3 avoid, float length, std::vector<Vec3>& points);
 
     template<class V>

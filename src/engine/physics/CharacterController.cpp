@@ -116,7 +116,7 @@ public:
         return way;
     }
 
-    /// The same way again, begun a step higher; taken when it ends on something to stand on.
+    /// Goes the way again, begun a step higher, and takes that when it ends on something to stand on.
     void TryStep(Vec3 start, Vec3 way) {
         CharacterMove step(*this);
         step.place = start;

@@ -61,7 +61,7 @@ public:
 
     /// The first point within hit.distance along the unit direction. A solid shape in which the ray begins is not met.
     bool CastRay(const btTransform& pose, const btVector3& origin, const btVector3& direction, ShapeHit& hit);
-    /// The same for a sphere or a capsule that is moved without turning.
+    /// The first point within hit.distance that a sphere or a capsule meets when it is moved without turning.
     bool Sweep(const btTransform& pose, const btCapsuleShape& moving, const btTransform& start,
                const btVector3& direction, ShapeHit& hit);
     /// Whether a sphere or a capsule reaches into the shape; touching is not enough.

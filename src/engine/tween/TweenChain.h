@@ -119,7 +119,7 @@ public:
 
     void Append(std::shared_ptr<PropertyTween> tween);
     void AppendDelay(float seconds) { duration_ += seconds > 0 ? seconds : 0; }
-    /// Those of all its tweens, in order.
+    /// The properties of all its tweens, in order.
     std::vector<TweenProperty*> AllProperties() const;
 
 private:

@@ -153,7 +153,7 @@ public:
     std::function<void(const std::string& name, const std::string& problem)> HandleTableError;
     /// Reads a packed table that is not filed: the index of the others. Null for anything else.
     TablePtr ReadTable(std::string_view data);
-    /// The same for the object that a file held.
+    /// Takes the object that such a file held. Null for anything but a table.
     TablePtr AdoptTable(const base::Variant& root) const;
     TablePtr GetTable(std::string_view name);
     TablePtr GetTable(std::int32_t type);
@@ -212,7 +212,7 @@ public:
     const IDList& GetSpiritExtpropMaterialList();
     /// 255 stands for any type. Goes through all items.
     RowList GetItemListByType(std::uint8_t type, std::uint8_t subType1, std::uint8_t subType2);
-    /// The same for the first item, but a type of 255 stands for itself.
+    /// The first item of the types; 255 stands for any subtype, but as the type for itself.
     std::uint32_t GetItemIDByType(std::uint8_t type, std::uint8_t subType1, std::uint8_t subType2);
     /// The model that an item shows at a point of the body; at -1 its first one.
     std::int32_t GetVisualItemModel(std::uint32_t itemId, std::int32_t armPoint);
@@ -323,7 +323,7 @@ public:
     std::uint32_t GetNextSkill(std::uint32_t skillId, std::uint32_t defaultId);
     /// The first skill of the chain that a skill belongs to, as noted when the tables were read.
     std::uint32_t FirstPreSkillID(std::uint32_t skillId);
-    /// The same, found by going back from skill to skill.
+    /// The first skill of the chain, found by going back from skill to skill.
     std::uint32_t FirstPreSkill(std::uint32_t skillId);
     /// The skill to use when the player asks for one after another.
     std::uint32_t LoadUseSkillID(std::uint32_t skillId, std::uint32_t lastSkillId);

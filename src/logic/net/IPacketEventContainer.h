@@ -77,7 +77,7 @@ public:
         return RegisterMessage<std::remove_const_t<M>>(
             [self = static_cast<Module*>(this), handler](M& input) { (self->*handler)(input); }, event_id);
     }
-    /// The same for a message whose fields don't matter:
+    /// Binds a message whose fields don't matter:
     /// RegisterPacketEvent<PDPingResult>(&BaseLogic::OnPing_OnResult).
     template<class M, class Module>
     bool RegisterPacketEvent(void (Module::*handler)()) {

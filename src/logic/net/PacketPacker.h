@@ -41,7 +41,7 @@ public:
     int32_t Pack(std::span<uint8_t> frame, const Packet& pack, FrameSender& sock) {
         return Pack_NoCache_MT(frame.first(NetDefine::MAX_PACKET_SIZE), pack, sock, 0);
     }
-    /// The same into a buffer of any size, and with any mask byte.
+    /// Packs into a buffer of any size, and with any mask byte.
     int32_t Pack_NoCache_MT(std::span<uint8_t> frame, const Packet& pack, FrameSender& sock, uint8_t mask);
 
     void ResetCompressByteMap() { QCompress::Compress_Short_CreateByteMap(m_CompByteMapBox, m_DecompByteMapBox); }

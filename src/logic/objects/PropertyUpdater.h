@@ -77,7 +77,7 @@ public:
 
     /// The computed value. Nothing is computed while no update is due and the present value is the last result.
     int64_t DoUpdate(const PropertyLogicBox& data_box, int64_t current_val);
-    /// The same within limits. The result is left in `current_val` too.
+    /// The computed value within limits. The result is left in `current_val` too.
     int64_t DoUpdate(const PropertyLogicBox& data_box, int64_t& current_val, int64_t min_val, int64_t max_val);
     /// Recomputes the stored property, between 0 and its cap, and tells the listener of a change.
     int64_t Update(const PropertyInfo& info, PropertyLogicBox& data_box);

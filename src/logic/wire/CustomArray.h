@@ -105,7 +105,7 @@ public:
         if (index >= 0) Update(index, var);
         return index;
     }
-    /// The same, but a full list drops its first record and its holes before.
+    /// Adds the record, but a full list drops its first one and its holes before.
     void Push(const T& var) {
         if (IsFull() && num_ > 0) {
             for (int32_t i = 1; i < num_; ++i) list_[i - 1].CopyFrom(list_[i]);

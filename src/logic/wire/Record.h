@@ -93,7 +93,7 @@ public:
     void Read(PacketStream& stream);
     void Write(PacketStream& stream) const;
 };
-/// The same for a message, whose operations are then those of IPacket.
+/// Base of a message, whose operations are those of IPacket.
 template<class T, class Base = IPacket>
 using Message = Record<T, Base>;
 

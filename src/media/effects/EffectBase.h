@@ -54,9 +54,9 @@ public:
     void Init() { orignScale = GetNode()->LocalScale(); }
     void InitData(const EffectData& data);
     void SetMinParticle(int count) { minParticle = count; }
-    /// It is used again.
+    /// The effect is used again.
     virtual void Reborn();
-    /// It goes to sleep.
+    /// The effect goes to sleep.
     virtual void OnRelease();
 
     /// Only the first call of a life counts.

@@ -19,7 +19,7 @@ private:
     void OnDie() override { Destroy(); }
 };
 
-/// The same, with a list of its own of what takes a colour.
+/// A simple effect with a list of its own of what takes a colour.
 class EffectSimpleColorSet final : public EffectSimple {
 public:
     List<engine::Renderer> allRenderers;

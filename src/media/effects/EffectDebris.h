@@ -11,7 +11,7 @@ class Rigidbody;
 /// A piece of debris. Its trails end when it first touches the ground.
 class EffectPiece final : public EffectFadeColor {
 public:
-    /// It is seen again, and has yet to touch the ground.
+    /// The piece is seen again, and has yet to touch the ground.
     void Restore();
 
     std::vector<base::Ref<engine::ParticleSystem>> particles;

@@ -25,7 +25,7 @@ public:
     virtual void SetColor(base::Color /*color*/) {}
 };
 
-/// Those that play one clip to come, one to stay and one to go. While still they are switched off.
+/// Plays one clip to come, one to stay and one to go. While still it is switched off.
 class EffectFadeClips : public EffectFadeObject {
 public:
     bool IsFading() const final { return state != State::Still; }
@@ -108,7 +108,7 @@ private:
     float startFadeTime = 0;
 };
 
-/// Those that move one number between hidden and shown.
+/// Moves one number between hidden and shown.
 class EffectFadeNumber : public EffectFadeObject {
 public:
     void FadeIn() override;

@@ -50,12 +50,12 @@ private:
 
 enum class SoundPlayExState { None = 0, Running = 1, Ending = 2 };
 
-/// The same for an owner without a time line: it runs by itself, in game time from its start.
+/// A sound whose owner has no time line: it runs by itself, in game time from its start.
 class SoundPlayEx final : public SoundPlay {
 public:
     ~SoundPlayEx() override { StopTimers(); }
 
-    /// It ends by itself after a total time above 0.
+    /// The sound ends by itself after a total time above 0.
     void Init(float totalTime, int playID, float length, bool loop, base::Ref<Common::ITransformObject> soundRoot);
     void Init(int playID, float length, bool loop, base::Ref<Common::ITransformObject> soundRoot) {
         Init(-1, playID, length, loop, soundRoot);

@@ -21,7 +21,7 @@ private:
     base::Ref<engine::Node> camTrans;
 };
 
-/// The same, but stays upright.
+/// Faces the main camera, but stays upright.
 class LookAtCameraY final : public LookAtCamera {
     void Face(base::Vec3 camera) override;
 };

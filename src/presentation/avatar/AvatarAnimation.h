@@ -29,7 +29,7 @@ public:
     ~AvatarAnimation() override;
     base::Life Life() const override { return Tracked::Life(); }
 
-    /// It takes effect on bodies that have none of their own.
+    /// The controller takes effect on bodies that have none of their own.
     void StartLoadController(int controllerID);
     /// False for null.
     bool SetAnimatorController(engine::AnimatorController* animatorController);
@@ -45,7 +45,7 @@ public:
     /// Of the animator alone; the clock runs on.
     void SetProgress(float progress, float crossTime);
     void StopAnimation() override;
-    /// The same, until all who have paused it let it go on.
+    /// Stops the animator alone, until all who have paused it let it go on.
     void PauseAnimation(bool pause) override;
     void SetAnimationSpeed(float speed) override;
     void SetUseCrossFade(bool fade) { life_.m_UseFade = fade; }

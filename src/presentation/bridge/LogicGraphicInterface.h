@@ -177,7 +177,7 @@ public:
     /// Gives the character the model that its object has now, or only dresses it anew.
     static void UpdateCharModelInfo(const ClientLogic::ClientLogicObj* logic_obj, Character* cur_char,
                                     MODEL_INFO_UPDATE_TYPE update_type);
-    /// The same for the main player's role in the local world.
+    /// Dresses the main player's role in the local world anew.
     static void UpdateRoleModelList();
     /// Tells the scripts who is in the team of a match.
     static void UpdateTeamInfo();

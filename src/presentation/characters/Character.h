@@ -37,7 +37,7 @@ public:
     /// Tells the server's object where the body has come to.
     bool HeartBeat_Move(std::uint32_t now_tick) override;
     void CleanUp() override;
-    /// It goes with its first beat after that many milliseconds.
+    /// The character goes with its first beat after that many milliseconds.
     void DelayDestroy(std::uint32_t delay_time);
 
     virtual CHARACTER_DEFINE GetObjType() const { return CHARACTER_NONE; }
@@ -86,7 +86,7 @@ public:
     /// action only ends the present one.
     void ChangeAction(int action_type, int param0 = -1, int param1 = -1, float param2 = 0, base::Vec3 param3 = {},
                       base::Vec3 param4 = {});
-    /// It stays after its end. Null before the first.
+    /// The present action, which stays after its end. Null before the first.
     const Action::ActionBase* GetAction() const { return m_Action; }
     ACTION_DEFINE GetActionType() const { return m_Action ? m_Action->GetActionType() : ACTION_NONE; }
     CharacterAction& GetActionData() { return m_ActionData; }
@@ -124,14 +124,14 @@ public:
     // Its looks.
     /// Gives it another model; 0 takes the body away.
     void CharacterUpdateAvator(int avatar_id, bool isShowHead);
-    /// It is hidden while it waits for a model.
+    /// The body is hidden while it waits for a model.
     void ShowBody(bool show);
     bool GetIsShowHead() const { return m_IsShowHead; }
     /// Follows a change of the model that the server names.
     virtual void UpdateAvator() {}
     /// Dresses the body anew, in what the server knows and the player wants to see.
     virtual void UpdateModelList() {}
-    /// The same in the clothes of any player of the scene.
+    /// Dresses the body in the clothes of any player of the scene.
     virtual void UpdateModelList(std::uint32_t /*unique_id*/, bool /*isUIModel*/) {}
     virtual void UpdateItemModel(std::uint32_t /*unique_id*/, int /*equip_slot*/,
                                  const ClientLogic::EquipModelList& /*model_list*/) {}

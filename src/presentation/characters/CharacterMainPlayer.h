@@ -51,7 +51,7 @@ public:
     int SendMoveTo(float src_x, float src_z, std::span<const base::Vec3> list_path) const;
     /// Tells the server that it stands still.
     void SendMoveEnd() const;
-    /// The same, if it was under way.
+    /// Tells the server that the player stands still, if he was under way.
     void StopMoving() const;
 
 protected:

@@ -54,7 +54,7 @@ public:
     const base::Ref<CharacterMainPlayer>& GetMainPlayer() const { return m_MainPlayer; }
     /// Ends the move that it is making.
     void StopMainPlayer() const;
-    /// Those of the world, in the order in which they came. Whoever may make or remove one meanwhile walks a copy.
+    /// The world's characters, in the order in which they came. Whoever may make or remove one meanwhile walks a copy.
     const std::vector<Character*>& GetCharacters() const { return world_; }
     /// What a scan function answers to end the scan.
     static constexpr int STOP_SCAN = 3;

@@ -25,7 +25,7 @@ public:
     void FinishPath(const std::vector<base::Vec3>& pathPoints, float pathLength, const base::Variant& par);
     /// Stops where it is. The server hears of it when the main player was under way.
     void MoveEnd();
-    /// The same, when the server has stopped it and knows.
+    /// Stops where it is, when the server has stopped it and knows.
     void Halt();
     /// Whether nothing forbids the main player to walk.
     bool CanSteer() const;

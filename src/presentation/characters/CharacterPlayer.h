@@ -28,7 +28,7 @@ public:
     static constexpr std::array FASHON_BODY_NAME_LIST{"EffectID1", "EffectID2", "EffectID3"};
     static constexpr std::array FASHON_WEAPON_1_NAME_LIST{"EffectID1_1", "EffectID2_1", "EffectID3_1"};
     static constexpr std::array FASHON_WEAPON_2_NAME_LIST{"EffectID1_2", "EffectID2_2", "EffectID3_2"};
-    /// It shows everything, whatever the settings say.
+    /// The player shows everything, whatever the settings say.
     bool IsUIModel = false;
 
     CHARACTER_DEFINE GetObjType() const override { return CHARACTER_PLAYER; }

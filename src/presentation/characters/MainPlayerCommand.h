@@ -47,7 +47,7 @@ public:
     void SetAutoCombat(AUTO_COMBAT_TYPE type);
     /// Also gives up the route and the present move.
     void StopAutoCombat();
-    /// It rests until every hold is released, and then goes on. Who changes it meanwhile decides how.
+    /// The fight rests until every hold is released, and then goes on. Who changes it meanwhile decides how.
     void HoldAutoCombat();
     void ReleaseAutoCombat();
     /// As the row of an area says, if it does.

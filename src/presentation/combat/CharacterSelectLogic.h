@@ -37,7 +37,7 @@ public:
     void SelectOtherCharacter();
     void SetCurrentSelectCharacter(const Character& character);
     void ClearCurrentSelectCharacter();
-    /// The same, and tells the scripts that there is none.
+    /// Leaves the target, and tells the scripts that there is none.
     void PlayerDieCleanSelect();
 
 private:

@@ -34,7 +34,7 @@ public:
     bool WorldRoute_IsValid() const { return !m_WorldRouteList.empty(); }
     /// Gives the route up, without calling back.
     void WorldRoute_CleanUp();
-    /// The same with a step of the automatic fight, which stands still then. Journeys go on.
+    /// Gives up a step of the automatic fight, which stands still then. Journeys go on.
     void EndStep();
     /// Gives the route up, and forgets the path that was set for later.
     void CleanUp();

@@ -68,7 +68,7 @@ protected:
         for (std::size_t i = 0; i < collection.size(); ++i)
             if (T* object = collection[i].Get()) serve(*object);
     }
-    /// Those whose life ended while they were registered.
+    /// Drops the objects whose life ended while they were registered.
     void ForgetEnded() { std::erase(collection, nullptr); }
 
     std::vector<base::Ref<T>> collection;

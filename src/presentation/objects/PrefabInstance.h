@@ -44,7 +44,7 @@ public:
     engine::Node* GO() const { return m_GO.Get(); }
     engine::Node* Trans() const { return GO(); }
     bool Valid() const { return m_Valid; }
-    /// It has not got its node yet.
+    /// The instance has not got its node yet.
     bool IsOrign() const { return m_IsOrign; }
     float OrignScale() const { return m_OrignScale; }
 

@@ -75,7 +75,7 @@ public:
     using CsSimpleObj::SetPosition;
     void SetPosition(base::Vec3 pos) override;
     using CsSimpleObj::SetStartScale;
-    /// It is heard as many times as far.
+    /// The sound is heard as many times as far.
     void SetStartScale(base::Vec3 scale) override;
 
 private:

@@ -14,7 +14,7 @@ namespace Engine {
 /// A component that follows the render quality, from 0 to 1.
 class KemoObj : public engine::Component {
 public:
-    /// It belongs to the map, and leaves the registry with all others when the map changes.
+    /// The component belongs to the map, and leaves the registry with all others when the map changes.
     bool isStatic = false;
 
     virtual void SetQuality(float /*quality*/) {}
@@ -91,7 +91,7 @@ private:
 /// All components that follow the render quality.
 class SceneKemoObjManager : public Common::Singleton<SceneKemoObjManager, base::ResetStage::Presentation> {
 public:
-    /// It is told the quality at once.
+    /// The component is told the quality at once.
     void Regeist(KemoObj& obj);
     void Deregeist(const KemoObj& obj) { m_ObjDic.Remove(obj.InstanceId()); }
     void SetQuality(float quality);

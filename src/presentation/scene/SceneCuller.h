@@ -127,7 +127,7 @@ public:
     void Tick(float delta) override;
     /// Forgets all objects, as they are.
     void Release() override;
-    /// Those of the scene's tables, but not the map's own geometry.
+    /// Forgets the objects of the scene's tables, but not the map's own geometry.
     void ForgetRows();
     /// Queues what the cube around that point has reached or left since the last time.
     void UpdateCull(base::Vec3 center);

@@ -19,7 +19,7 @@ using Engine::Characters::CsCharacterManager;
 
 namespace {
 
-/// Those that are seen from any distance: special objects, and what a monster's row says so of, with all it owns.
+/// Whether an object is seen from any distance: special ones, and what a monster's row says so of, with all it owns.
 bool IgnoreCheckDistance(const ClientObj& object) {
     if (object.IsSpecialObj()) return true;
     const auto monster = LogicObjects().GetClientMonster(object.GetTopMasterID() != INVALID_ID ? object.GetTopMasterID()

@@ -18,7 +18,7 @@ struct CharacterDataBuffered {
     std::uint32_t TopMasterUniqueID = 0xFFFFFFFF;
     std::uint32_t EndShowTime = 0; // of the server
 
-    /// It waits for that many seconds, at most SHOW_TIME.
+    /// The character waits for that many seconds, at most SHOW_TIME.
     void SetEndTime(int showTime) {
         EndShowTime = ClientLogic::TimeAPI::GetTime() + static_cast<std::uint32_t>(std::clamp(showTime, 0, SHOW_TIME));
     }

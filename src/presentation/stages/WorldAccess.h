@@ -40,7 +40,7 @@ inline Engine::Characters::CsAvatar* FindAvatar(std::uint32_t unique_id) {
 }
 /// The player on a map of the client's own.
 MainPlayer* CurrentRole();
-/// The same for the buttons on the screen: nobody while a level, a story or an event has taken the input.
+/// The player for the buttons on the screen: nobody while a level, a story or an event has taken the input.
 MainPlayer* ActingRole();
 /// How long a group of skills cools down, in milliseconds; -1 for one without a skill.
 int GetCDTotalTime(int cd_id);

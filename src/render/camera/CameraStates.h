@@ -75,7 +75,7 @@ public:
     void Exit() override;
 };
 
-/// The same on the maps of the server, with their fog.
+/// Follows the camera's target on the maps of the server, with their fog.
 class CamStateFollow final : public CamStateFollowOne {
 public:
     explicit CamStateFollow(CameraStateM& machine) : CamStateFollowOne(machine, CAMERA_STATE::FOLLOW) {}

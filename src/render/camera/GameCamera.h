@@ -111,7 +111,7 @@ public:
     void SetCameraMod(CAMERA_MOD mod, bool apply);
     CAMERA_MOD GetCameraMod() const { return m_CurrentMod; }
     void ResetToDefautMod();
-    /// The same, but a camera that looks at something goes on with it, and MULTI keeps its state.
+    /// Back to the mode, but a camera that looks at something goes on with it, and MULTI keeps its state.
     void ResetToCurrentMod();
     /// Back to the mode, unless a film or a story has taken the camera meanwhile.
     void GiveBack();

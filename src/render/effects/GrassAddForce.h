@@ -18,7 +18,7 @@ public:
     bool InBorder = true;
     float WeightExSize = 1; // falls to 0 towards the edge of the window
 
-    /// It runs for so many seconds from now.
+    /// The push lasts for so many seconds from now.
     void SetData(base::Vec3 dirction, float runTime);
     void Tick(float detal);
     bool IsVaild() const { return runeTime < maxRunTime && InBorder; }

@@ -9,7 +9,7 @@ class TimeActionBase;
 /// Takes a corpse away: lets its node sink into the ground, and hands it back to the world's lender of nodes.
 class BodyDispear final : public engine::Component {
 public:
-    /// Those without an action of their own remove the body in the next frame.
+    /// How the body goes. The kinds without an action of their own remove it in the next frame.
     enum class DESTROY_TYPE { NONE = 1, MOVE_DOWN = 2, EFFECT = 3, DISSOLVE = 4, KEEP = 5 };
 
     BodyDispear();

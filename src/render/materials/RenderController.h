@@ -44,7 +44,7 @@ public:
     void AddGO(PrefabInstance& instance, bool isMain);
     void RemoveGO(PrefabInstance& instance);
     const Instances& RenderInstance() const { return m_RenderInstance; }
-    /// Those of the body itself that show a mesh.
+    /// The renderers of the body itself that show a mesh.
     std::vector<engine::Renderer*> MainMeshes() const;
 
     int RenderLayer() const { return m_AllRenderLayer; }

@@ -29,7 +29,7 @@ public:
     STATE CurrentState() const { return m_CurrentState; }
     bool IsLoadFinish() const { return m_CurrentState == STATE::LOADED; }
     bool IsUnloaded() const { return m_CurrentState == STATE::UNLOADED; }
-    /// It was asked for by itself, not only by others that need it.
+    /// The resource was asked for by itself, not only by others that need it.
     bool IsMainAssets() const { return m_IsMainAssets; }
     bool IsStatic() const { return !m_StaticClamer.empty(); }
     /// How many main resources need it; a main one needs itself.

@@ -93,7 +93,7 @@ public:
     int GetRequest(int res, base::Ref<IResourceRequestObject> requestObj, int type, const base::Variant& par = {});
 };
 
-/// The same for sprites, most of which lie in sheets together. The answer names the sheet's id.
+/// Numbered requests for sprites, most of which lie in sheets together. The answer names the sheet's id.
 class SpritRequestManager : public Common::Singleton<SpritRequestManager, base::ResetStage::Resources>,
                             public RequestManager<SpritRequestInstance> {
 public:

@@ -37,7 +37,7 @@ public:
 
     /// True for what begins with "1" or "true", in any case.
     static bool GetBoolFromStr(std::string_view s);
-    /// The same, and whether the text is a truth value at all.
+    /// Reads a truth value in the same way, and answers whether the text is one at all.
     static bool TryConvertBool(std::string_view s, bool& b);
     static std::string RepalaceTextEnter(std::string_view s);
 

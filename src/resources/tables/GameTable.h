@@ -51,7 +51,7 @@ public:
     void AddConfig(const std::string& name, std::string content);
     /// The content of a data file; none when it is missing or damaged.
     base::Variant GetConfig(const std::string& name);
-    /// The same for a class of tables. InvalidCast when the file holds another class. In development the table is made
+    /// The data file as a class of tables. InvalidCast when it holds another class. In development the table is made
     /// anew from its sources.
     std::shared_ptr<ILocalConfig> CreateConfig(const base::ClassInfo& type);
 

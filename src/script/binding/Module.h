@@ -89,7 +89,7 @@ public:
     ClassModule& New() {
         return Constructor([](A... arguments) { return std::make_shared<T>(arguments...); });
     }
-    /// The same by functions that make it.
+    /// "New" makes an object by one of these functions.
     template<class... F>
     ClassModule& Constructor(const F&... overloads) {
         AddFunction("New", {MakeOverload(overloads)...}, true);

@@ -40,7 +40,7 @@ public:
     explicit operator bool() const { return IsAlive(); }
     /// NullReference for a dead one.
     void PushTo(Stack& stack) const;
-    /// The same for all references to one table or function.
+    /// One value for all references to one table or function.
     const void* Identity() const;
 
 protected:
@@ -158,7 +158,7 @@ private:
     /// Takes the value on top of the stack into the table below it.
     static void SetTop(Stack& stack, std::string_view key);
     static void SetTop(Stack& stack, int key);
-    /// The same for a key and its value.
+    /// Takes the key and the value on top of the stack into the table below them.
     static void SetOrdinary(Stack& stack);
     /// Pushes a field of the table on top of the stack.
     static void GetTop(Stack& stack, std::string_view key);

@@ -29,7 +29,7 @@ public:
 
     /// A table of operations, made when it isn't there: "LuaInterfaces.ItemInterface".
     Module GetModule(std::string_view path);
-    /// The same for a class whose objects scripts handle. It has to be in the class registry, its base classes too.
+    /// A class whose objects scripts handle. It has to be in the class registry, its base classes too.
     template<class T>
     ClassModule<T> GetClass(std::string_view path = {}) {
         return ClassModule<T>(OpenClass(base::ClassOf<T>(), path));

@@ -187,7 +187,7 @@ struct Value<std::vector<T>> {
         }
     }
 };
-/// The same, where none differs from empty.
+/// A shared list, where none differs from empty.
 template<class T>
 struct Value<base::SharedArray<T>> {
     static constexpr Parameter parameter{Kind::Table};

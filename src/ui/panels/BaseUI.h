@@ -171,7 +171,7 @@ public:
 
     /// Gathers the tweens that are active now, once.
     void FindTweener();
-    /// Those, from their beginning.
+    /// Plays the tweens that FindTweener has gathered, from their beginning.
     void PlayTween();
     void PlayTweenBayKey(std::string_view key);
     /// The tweens of one group below the node, of all groups for -1: from their beginning, or else backwards.

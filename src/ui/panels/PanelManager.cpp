@@ -43,7 +43,7 @@ ClientLogic::RowPtr FindRow(const PanelKey& key) {
     return table ? table->GetRow(key.Type()) : nullptr;
 }
 
-/// The same with a warning where there is none.
+/// The panel's row, with a warning where there is none.
 ClientLogic::RowPtr ExpectRow(const PanelKey& key, const PanelManager& manager) {
     if (key.Name() && key.Name()->empty()) return nullptr;
     const ClientLogic::RowPtr row = FindRow(key);

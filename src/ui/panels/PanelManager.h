@@ -57,7 +57,7 @@ public:
     void CloseLoading(float delay = 1);
     /// Shows the waiting panel or not; with `IsShow` it also comes in or goes out.
     void ShowWaiting(bool IsWait, bool IsShow);
-    /// The same for a kind whose row asks for it.
+    /// Shows the waiting panel or not, for a kind whose row asks for it.
     void IsShowWait(const PanelKey& key, bool IsWait);
     void MatchScreen(bool isMatch);
     void ShowControl(bool isShow);
@@ -171,7 +171,7 @@ private:
     PanelInstance* GetPanelInstance(const PanelKey& key);
     /// One that somebody wants to see can't be had. Without that of the login nobody comes into the game.
     static void ReportMissing(const std::string& panel, const std::string& reason);
-    /// The same, but none is made.
+    /// Null where there is no instance yet.
     PanelInstance* KnownInstance(const PanelKey& key) const;
     PanelInstance* CreatPanelInstance(const ClientLogic::RowPtr& row);
     template<class T>

@@ -23,8 +23,8 @@ public:
     /// Hears of the character before its maker has the id.
     using OnMade = base::Delegate<void(std::uint32_t unique_id)>;
 
-    /// It wears what the player `copy_unique_id` of the scene wears. The profession, -1 for none, chooses its
-    /// animations while there is no main player. Without `useDefault` it is left to the caller to turn and size it.
+    /// The character wears what the player `copy_unique_id` of the scene wears. The profession, -1 for none, chooses
+    /// its animations while there is no main player. Without `useDefault` it is left to the caller to turn and size it.
     std::uint32_t LinkUIRole(int model_id, std::uint32_t copy_unique_id, engine::Node* parent, const OnMade& func = {},
                              int jobType = -1, bool useDefault = true);
     /// The player that was last asked about. NoID on a map of the client's own.

@@ -18,7 +18,7 @@ public:
     void Destroy(engine::Node* node);
 
     void Tick();
-    /// Those in use, too.
+    /// Drops all nodes, those in use too.
     void Clear();
 
 private:

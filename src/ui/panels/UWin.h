@@ -51,7 +51,7 @@ public:
     void SetTitle(const std::string& title) { titlePanel->SetTitle(title); }
     void ShowTitlePanel(bool active) { titlePanel->SetRender(active); }
     void ShowBackGround(bool active) { SetActive(panelBackground->GetNode(), active); }
-    /// It is gone at the end of the frame.
+    /// The window is gone at the end of the frame.
     void CloseWin();
 
     base::Ref<engine::Image> panelBackground;

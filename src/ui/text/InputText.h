@@ -12,7 +12,7 @@ struct InputText {
     static int GetUtf8Len(std::string_view input);
     /// As much of the start as the limit allows. A character weighs as many as it has bytes, and two at least.
     static std::string GetUtf8ByAscii(std::string_view input, int limit_num);
-    /// The same for what stands in a field; an emoticon weighs as much as its tag.
+    /// As much as the limit allows of what stands in a field; an emoticon weighs as much as its tag.
     static std::string Limit(std::string_view typed, int limit_num);
     /// With spaces at which no line breaks.
     static std::string ConvertSpace(std::string_view str);

@@ -24,7 +24,7 @@ protected:
     void OnRectChanged() override { UpdateMask(); }
 };
 
-/// The same without masking the canvas, for hidden renderers too, and a second after it was shown.
+/// Masks hidden renderers too, but not the canvas, and only a second after it was shown.
 class URectMask final : public engine::Component {
 public:
     void UpdateMask();

@@ -23,7 +23,7 @@ public:
     /// The buttons do nothing but turn pages from now on.
     void SetArraw(engine::Button* begin_btn, engine::Button* end_btn);
 
-    /// It may name a page that isn't there; the view then rests on the nearest.
+    /// The number may be that of a page that isn't there; the view then rests on the nearest.
     int CurrentPage() const { return currentPageIndex; }
     void SetCurrentPage(int page);
     void NextPage(int value);

@@ -10,7 +10,7 @@ public:
 
     void OnInputResult(const std::string& result);
 
-    /// The same dialog without a field. The callback hears of every text until there is another one.
+    /// Shows the dialog without a field. The callback hears of every text until there is another one.
     static void ShowEdit(const std::string& text, base::Delegate<void(const std::string& result)> callback);
     static void ShowEdit_End(const std::string& result);
 

@@ -33,7 +33,7 @@ public:
     void SaveTailPackList();
     void ClearTailUpdateData();
 
-    /// Those with a member that the client lacks, or has in an older version than its records mean, in the server's
+    /// Packs with a member that the client lacks, or has in an older version than its records mean, in the server's
     /// order. An archive that has come already needn't come again when only its line in the list is lost.
     std::vector<SplitPack> Missing();
     /// Its members count as present, and it waits to be indexed.

@@ -16,7 +16,7 @@ namespace UpdateFiles {
 
 /// A file of the platform's folder in the private storage.
 std::string PrivatePath(std::string_view name = {});
-/// The same for a name that a server has sent. FormatError when it leads elsewhere.
+/// The private path of a name that a server has sent. FormatError when it leads elsewhere.
 std::string SafePrivatePath(std::string_view folder, std::string_view name);
 /// Removes what stands in the way of a private file: a folder of its name, or a file in place of its folder.
 void MakeRoom(const base::Path& target);
@@ -39,7 +39,7 @@ std::optional<std::string> GetFileMD5(const std::string& path, bool returnCRC = 
 std::optional<std::string> GetPatchFileMD5(const std::string& path);
 /// What tells a file from the one that a record means, by the digest and size that it has. Empty when nothing does.
 std::string FindDifference(const std::string& path, const RecordInfo& record);
-/// The same for an entry of an archive.
+/// What tells an archive's entry from the file that a record means. Empty when nothing does.
 std::string FindDifference(const Com::Res::ResourceInfo& entry, const RecordInfo& record);
 /// The size that a record states; 0 when that is no number.
 std::int64_t ToSize(std::string_view text);

@@ -41,9 +41,9 @@ public:
     void Remove();
     void EnableVisual(bool enable) { OnVisualEnable(enable); }
 
-    /// It doesn't start on an actor that is hidden.
+    /// The action doesn't start on an actor that is hidden.
     virtual bool IsVisualAction() const { return false; }
-    /// It doesn't start on an actor without details.
+    /// The action doesn't start on an actor without details.
     virtual bool IsDetailAction() const { return false; }
 
     void Recycle() override { ClearRefrence(); }

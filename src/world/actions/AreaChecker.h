@@ -15,7 +15,7 @@ public:
 
     base::Life Life() const override { return Tracked::Life(); }
 
-    /// Those that it refuses are neither let in nor out. All are valid without it.
+    /// Whom this refuses is neither let in nor out. All are valid without it.
     base::Delegate<bool(T&)> CheckObjectValid;
     base::Delegate<void(T&)> OnObjectEnter, OnObjectExit;
 

@@ -53,7 +53,7 @@ public:
     /// Its last step goes to the centre of the target instead of its edge.
     bool IgnoretargetRadius = false;
 
-    /// It follows a living target, else it flies to the point. A turning factor of 1000 or more turns it at once; a
+    /// Flies after a living target, else to the point. A turning factor of 1000 or more turns it at once; a
     /// longest path of 0 is none.
     void SetValue(base::Ref<engine::Node> moveTrans, base::Ref<ITargetable> target, Vec3 targetPos, float speed,
                   float addSpeed, float rotateScale, float maxPathLength);

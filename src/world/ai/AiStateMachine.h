@@ -58,7 +58,7 @@ protected:
     void GiveUp() { enable = false; }
     /// Starts a behaviour state of the role.
     void Behave(StateKind kind, const BehaviourParam& param);
-    /// The same, and finishes when that does.
+    /// Starts a behaviour state of the role, and finishes when that does.
     void BehaveUntilDone(StateKind kind, const BehaviourParam& param);
 
     Role* _role = nullptr;
@@ -92,7 +92,7 @@ public:
     /// False for an unknown state, and for one that isn't available. The callback comes when it has finished.
     bool ChangeState(std::string_view name, CallBack finishCall = {});
     void UpdateState();
-    /// It stays the current one.
+    /// Ends the current state, which stays the current one.
     void StopCurrentState();
     void Clear();
 

@@ -39,7 +39,7 @@ protected:
     virtual bool StartBehaviour() { return false; }
     virtual void OnEnemyTargetChange(ITargetable* /*before*/, ITargetable* /*current*/) {}
 
-    /// It goes with the script. A name that is taken keeps its state, which has to be a T as well.
+    /// Adds a state, which goes with the script. A name that is taken keeps its state, which has to be a T as well.
     template<class T, class... A>
     T& AddState(std::string_view name, A&&... arguments) {
         return base::Deref(dynamic_cast<T*>(&AddState(name, std::make_unique<T>(std::forward<A>(arguments)...))));

@@ -75,7 +75,7 @@ private:
     bool isRunning = false;
 };
 
-/// The same, but in place of resting it wanders around the target.
+/// Stays with the move target like AiStateFollowSomone, but wanders around it in place of resting.
 class AiStateRandomFollow : public AiStateFollowSomone {
 public:
     explicit AiStateRandomFollow(float followDis) : AiStateFollowSomone(followDis, followDis) {}

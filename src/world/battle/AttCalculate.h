@@ -35,7 +35,7 @@ public:
     static float CalculateCritHurtValue(const Blow& blow);
     /// One of the two, by chance.
     static float CalculateTotalHurtValue(bool& isCrit, const Blow& blow);
-    /// The same, give or take 5 %. What comes out as no finite number counts as 0.
+    /// The total, give or take 5 %. What comes out as no finite number counts as 0.
     static float CalculateSkillHarmValue(bool& isCrit, const Blow& blow);
 };
 

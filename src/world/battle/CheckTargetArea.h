@@ -22,7 +22,7 @@ public:
     void Start();
     /// Once per frame.
     void CheckInUpdate();
-    /// Those inside are told as leaving.
+    /// Ends the check. Whoever is inside is told as leaving.
     void Close();
     void Destroy() { OnDestroy(); }
     void Clear() { inAreaTarget.clear(); }
@@ -47,7 +47,7 @@ public:
     float Height = 0; // above and below the centre; no limit unless above 0
 };
 
-/// It finds nobody.
+/// An area that finds nobody.
 class CheckTargetRectArea : public CheckTargetNormalAreaBase {};
 
 /// By the distance on the ground to the rim of a target. Between its two radii nothing changes.

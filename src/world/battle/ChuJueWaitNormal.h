@@ -13,7 +13,7 @@ public:
     virtual bool CheckCondition() const;
     /// Chance has its say once, when the condition first holds.
     bool ConditionSuccess();
-    /// It is still to come, and sure to.
+    /// The wait is still to come, and sure to.
     bool IsAbsolutely() const { return !triggered && _baseData->triggerRate >= 1; }
     bool IsTriggered() const { return triggered; }
     float TriggerBloodRate() const { return _baseData->lowBloodRate; }

@@ -77,7 +77,7 @@ private:
     float startSpeed = 0;
 };
 
-/// It gets up soon, and is invincible until then.
+/// Is knocked down, gets up soon, and is invincible until then.
 class HitDown final : public KnockDownState {
 public:
     void Enter() override;
@@ -132,7 +132,7 @@ public:
     static void Launch(Role& role, float distance, base::Vec3 direction);
 };
 
-/// The same for players, who are back in the fight sooner.
+/// Is launched as a player, who is back in the fight sooner.
 class PlayerHitUp final : public HitUp {
 public:
     void Enter() override;

@@ -38,7 +38,7 @@ public:
     StateKind CurrentStateType() const { return currentStateType; }
     /// A state of exactly that kind runs.
     bool IsState(StateKind type) const { return currentState && type == currentStateType; }
-    /// The same, but also when the end of the role's rendering has ended it.
+    /// Whether a state of that kind runs, or has been ended by the end of the role's rendering.
     bool IsCurrentState(StateKind type) const { return type == currentStateType; }
     /// The direct base of the running one.
     bool IsBaseState(StateKind type) const { return currentState && currentStateType->Base() == type; }

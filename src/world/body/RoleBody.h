@@ -78,7 +78,7 @@ public:
     int BindEffect(base::Ref<EffectObject>& outEffect, int id, Node* p, Vec3 posOffset = {}, Vec3 elurOffset = {});
     int BindEffect(base::Ref<EffectObject>& outEffect, int id, CHILD_EFFECT_POINT parentType, Vec3 posOffset = {},
                    Vec3 elurOffset = {});
-    /// It goes on playing where it is.
+    /// The effect goes on playing where it is.
     void DetachEffect(EffectObject* deleteEffect);
     void DetachEffect(int effectID);
 
@@ -126,7 +126,7 @@ public:
 
     // What it hangs under, with later models too. It doesn't ride any more.
     void SetParent(Node* parent, Vec3 _posOffset, Vec3 _angleOffset);
-    /// It stays where it is in the world.
+    /// The model stays where it is in the world.
     void SetParent(Node* parent);
     void SetOrignParent(Node* parent);
     /// Back under that, for whoever has put the model elsewhere for a while.
@@ -158,7 +158,7 @@ private:
     void ApplyAlwaysRender();
     void ReAttachRole();
     void CreatStartEffect(const std::vector<int>& effectID, const std::vector<int>& effectPosType);
-    /// Those that are bound to points in that way; the start effects go at once.
+    /// Ends the effects that are bound to points in that way; the start effects go at once.
     void EndEffects(void (EffectObject::*end)());
     /// Nothing on the model leads back to the role afterwards, and nothing of the role to the model.
     void Disconnect();
@@ -171,7 +171,7 @@ private:
     void Hang(Node* parent, Vec3 _posOffset, Vec3 _angleOffset);
     void Hang(Node* parent);
     void Carry(const AttachRoleInfo& rider);
-    /// It stands on its own feet again, unless it has left already.
+    /// The rider stands on its own feet again, unless it has left already.
     void LetDown(Role& rider) const;
 
     struct Size {

@@ -49,7 +49,7 @@ public:
     WEAPON_MATERIAL_TYPE WeaponMaterialType() const;
     std::string WeaponIdleAni() const { return mCurrentWeapon ? mCurrentWeapon->idleAni : "idle"; }
     std::string WeaponRunAni() const { return mCurrentWeapon ? mCurrentWeapon->runAni : "run"; }
-    /// It is a ranged one.
+    /// The weapon is a ranged one.
     bool IsYuangCheng() const { return mCurrentWeapon && mCurrentWeapon->isRemote; }
     ClientLogic::RowPtr CurrentWeaponAttackInfo() const { return mCurrentWeapon ? mCurrentWeapon->data : nullptr; }
 
@@ -106,7 +106,7 @@ private:
     void CreatWeaponModel(const WeaponBindInfo& weapon);
     void OnResourcePrepare(Com::Res::BaseAssetsLoader* loader, int type, int id, const base::Variant& par) override;
     void MonuntOnModel(const WeaponModel& model);
-    /// Those that are still to come, too.
+    /// Destroys the models, those still to come too.
     void DestroyWeaponModel();
 
     ::Player& _Player;

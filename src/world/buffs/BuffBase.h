@@ -46,7 +46,7 @@ public:
     int BuffType() const { return _localData->buffTypeID; }
     const base::ObjectRef& Source() const { return buffSource; }
     bool IsActive() const { return active; }
-    /// It goes at the next update.
+    /// The buff goes at the next update.
     bool IsFinished() const { return isFinished; }
     /// Endless unless above 0.
     float LifeTime() const { return lifeTime; }
@@ -158,7 +158,7 @@ protected:
     void ApplyAtts() override;
 };
 
-/// The same with the main effect and the overlay.
+/// Changes values like BuffAttChangeOnce, and shows the main effect and the overlay.
 class BuffLoopEffect : public BuffAttChangeOnce {
 public:
     void Active() override;

@@ -83,7 +83,7 @@ private:
     void Act();
     void End(unsigned run);
     void StopCamera();
-    /// Those with no more than so many seconds to go are left to arrive.
+    /// Objects with no more than so many seconds to go are left to arrive.
     void StopMoves(float grace);
 
     CheckpointActiveConfigItem Data;

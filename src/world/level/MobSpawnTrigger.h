@@ -72,7 +72,7 @@ public:
     void SetRelativeParent(engine::Node* p);
     PointsAncher GetPointsAncher();
     std::vector<int> GetResID() const override;
-    /// The same without zeros.
+    /// The roles that it makes, as GetResID has them, without zeros.
     std::vector<int> GetRoleID() const;
 
     // For designers, who lay the points out.

@@ -65,7 +65,7 @@ public:
 
     /// Never called when none could be made; but chance may draw that nobody comes.
     void SetOnAllDeath(CallBack onAllDeath) { OnAllDeath = std::move(onAllDeath); }
-    /// Those that are gone are null.
+    /// All that were made; those that are gone are null.
     const std::vector<base::Ref<Role>>& GetAllRoles() const { return roles; }
     /// Some may have been raised again since it was told.
     bool AreAllDead() const { return deathCount >= roles.size(); }

@@ -36,7 +36,7 @@ public:
     void InitOwner(base::ObjectRef owner) { SetOwner(std::move(owner)); }
     /// Without this it touches nobody.
     void SetCheckValue(GroupType myGroup, CheckTargetType checkType) { _group = myGroup, _checkType = checkType; }
-    /// It deals copies of the record until it ends.
+    /// The object deals copies of the record until it ends.
     virtual void SetHarmInfo(HarmInfo::Ptr info);
     /// For kinds that aim. The target may be null.
     virtual void SetTarget(base::Ref<ITargetable> /*target*/, Vec3 /*targetPoint*/) {}
@@ -100,7 +100,7 @@ protected:
     void HandleTarget(const TargetList& targets, Vec3 pos, int index = 0);
     /// Nothing happens without a record.
     void Harm(const TargetList& targets);
-    /// The same with the place that the blow comes from.
+    /// Harms with the place that the blow comes from.
     void Harm(const TargetList& targets, Vec3 sourcePoint);
     /// Who has a collider in the sphere, once for each collider.
     static TargetList TargetsInSphere(Vec3 pos, float radius);

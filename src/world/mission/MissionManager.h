@@ -38,7 +38,7 @@ public:
     int GetSelectQuestId() const { return SelectQuestID; }
     void SetSelectQuestId(int id) { SelectQuestID = id; }
     bool IsKillMonsterCondition(int quest_id);
-    /// It belongs to another map than the present one, which shows only its own.
+    /// The quest belongs to another map than the present one, which shows only its own.
     static bool IsHideMission(int id);
     void GetRewardData(const ClientLogic::RowPtr& rData);
 

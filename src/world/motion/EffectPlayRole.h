@@ -100,7 +100,7 @@ private:
     std::vector<PlayData> playData;
 };
 
-/// The same on a clock of its own.
+/// Plays the effects on a clock of its own.
 class EffectPlayRoleEx : public EffectPlayRole {
 public:
     enum class EffectPlayRoleExState { None, Running, Ending };

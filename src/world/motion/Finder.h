@@ -31,7 +31,7 @@ public:
     bool IsFinding() const { return isFinding; }
     /// The search reports nothing.
     void AbortFind();
-    /// The same, and it is over.
+    /// Ends the search, which reports nothing, and hands the finder back.
     void Abort() override;
     void Destroy();
 

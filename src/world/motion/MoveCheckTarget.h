@@ -33,7 +33,7 @@ public:
     void ClearLayer() { useCustomCheckLayer = false; }
     /// Whether the collider is new to this move, or need not be; it is known afterwards.
     bool IsHited(engine::Collider* collider);
-    /// Those for targets.
+    /// Forgets the callbacks for targets.
     void ClearDelegate() { OnHitTarget = OnHitTargetStop = nullptr; }
 
     // Of the last step.

@@ -20,7 +20,7 @@ struct PhysicsValue {
     static constexpr int HurtLayers = engine::LayerMask({engine::Layer::Hurt});
 };
 
-/// The same vector without its height.
+/// The vector without its height.
 constexpr base::Vec3 Horizontal(base::Vec3 vector) { return {vector.x, 0, vector.z}; }
 
 /// The velocities with which something is thrown from one point to another. Zero for a height or a time of 0.
@@ -31,7 +31,7 @@ public:
     /// Of a free fall; 0 without gravity.
     static float CalculateJumpTime(float height, float gravity);
     static float CalculateSpeedByDistance(float distance, float damp, float time);
-    /// It rises that high above its start.
+    /// The flight rises that high above its start.
     static Vec3 CalculateJumpFoceBetweenPoints(float height, float gravity, float airDamp, Vec3 startPoint,
                                                Vec3 endPoint);
     /// The height is that share of the distance.

@@ -29,7 +29,7 @@ private:
 class RoleActionGragMove final : public RoleAction {
 public:
     void SetValue(base::Vec3 direction, float distance, float costTime);
-    /// It takes as long as that deceleration needs; half a second for 0.
+    /// The slide takes as long as that deceleration needs; half a second for 0.
     void SetValueByDamp(base::Vec3 direction, float distance, float damp);
 
     void Active() override;
@@ -78,7 +78,7 @@ private:
 /// Glides the role to a point and a facing. Its progress is the share of the remaining way that this frame has covered.
 class RoleActionSmoothMatch final : public RoleAction {
 public:
-    /// It turns on the way, or faces the point and turns on arrival.
+    /// The role turns on the way, or faces the point and turns on arrival.
     enum class MatchRotateType { MoveRotate = 0, EndRotate = 1 };
 
     base::Vec3 targetPos, targetDirection;

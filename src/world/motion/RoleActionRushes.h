@@ -41,7 +41,7 @@ public:
         RushSpeed = rushSpeed;
     }
     void SetAnimation(std::string_view name, int effect, int sound);
-    /// It turns after the target on its way, or to the direction for want of one.
+    /// The role turns after the target on its way, or to the direction for want of one.
     void SetRotate(float rotateSpeed, const ITargetable* target, base::Vec3 targetDirection);
     float CurrentLength() const { return currentLength; }
 

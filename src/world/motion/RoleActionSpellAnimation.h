@@ -39,7 +39,7 @@ public:
     /// Forward, on top of what the clip does. Times of 0 are taken from the row of the clip.
     void SetMove(float length, float starttime, float endtime);
 
-    /// It has fired.
+    /// The action has fired.
     bool Success() const { return fired; }
     bool AnimationOver() const { return isFinished; }
     /// Of the clip, in seconds.

@@ -37,7 +37,7 @@ public:
     bool IsBattleTarget() const override { return false; }
 
     DetectCol* DetCol() const { return detCol.Get(); }
-    /// Those that are near.
+    /// The roles that are near.
     const std::vector<base::Ref<Role>>& TriggerRoles() const { return triggerRoles; }
     void OnTrigger(bool bo, engine::Collider& col);
 

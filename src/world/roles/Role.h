@@ -123,7 +123,7 @@ public:
     T* Ele() const;
     /// By the plain name of its class.
     RoleElement* GetElement(std::string_view name) const;
-    /// It stays with this object, also through the pool.
+    /// The element stays with this object, also through the pool.
     template<class T, class... A>
     T& AddElement(A&&... arguments) {
         T* element = new T(std::forward<A>(arguments)...);
@@ -185,7 +185,7 @@ public:
     virtual void OnRoleTrigger(bool /*bo*/, Role& /*otherRole*/) {}
 
     // Rendering.
-    /// It has a body, and is known as a target.
+    /// The role has a body, and is known as a target.
     bool IsRender() const { return isRender; }
     void SetRender(bool on);
     /// Every false needs one true.

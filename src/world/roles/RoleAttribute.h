@@ -20,7 +20,7 @@ public:
 
     /// Base and flow.
     float GetAllAttrByIndex(std::uint32_t attr) const { return BaseAttr.GetValue(attr) + FlowAttr.GetValue(attr); }
-    /// The same with its rate, where it has one.
+    /// Base and flow, with the attribute's rate where it has one.
     float GetAttrByIndex(std::uint32_t attr) const { return CalculateAttr(attr, GetAllAttrByIndex(attr)); }
     float CalculateAttr(std::uint32_t attr, float val) const;
     /// Its name and its value.

@@ -61,7 +61,7 @@ void PlaceAsMirrored(Role& role, const ClientLogic::ClientObj& mirrored) {
     role.SetRotationEuler({0, Common::ClientTools::ConvertServerEuler(mirrored.GetDir()), 0});
 }
 
-/// It goes where it is told, straight and through others.
+/// The role goes where it is told, straight and through others.
 void LeaveToServer(Role& role) {
     role.Body().SetLayer(static_cast<int>(Layer::OtherPlayer));
     role.Motion().SetUseFinding(false);

@@ -31,7 +31,7 @@ public:
     Role* CreatRole(int staticID, Vec3 pos, Vec3 angle, bool autoPlay);
     /// A monster of the server. It is not listed, so it is neither found nor beaten.
     Monster* CreatMonster(ClientLogic::ClientMonster& monsterInfo);
-    /// The same with its birth, unless that is long past.
+    /// A monster of the server with its birth, unless that is long past.
     void CreateMonster(ClientLogic::ClientMonster& mon);
     std::uint32_t GenerateID() const;
 
@@ -80,7 +80,7 @@ public:
     void SetGoRoot(Role& re);
 
     void Destroy(Role& r);
-    /// Those that go with the scene.
+    /// Destroys the roles that go with the scene.
     void ClearRole();
     void ClearAll();
     void DestroyCurrentyMainPlayer();

@@ -18,7 +18,7 @@ public:
     void CreatedRole(Role* role);
     /// Of the role table, in this role's group. Null when none could be made.
     Role* CreatChild(int id, base::Vec3 point, base::Vec3 angle, bool autoPlay);
-    /// The same, awake and in a cluster.
+    /// A child that is awake and in a cluster.
     Role* CreatChild(int id, base::Vec3 point, base::Vec3 angle, int groupType);
     Role* GetChild(std::uint32_t id) const;
     int ChildCount() const { return static_cast<int>(child.size()); }

@@ -23,7 +23,7 @@ public:
 
     void DoScriptTrigger(int triggerId);
     void EnableTrigger(int triggerId, bool enable);
-    /// Those of exactly that class.
+    /// The triggers of exactly that class.
     void EnableTrigger(const std::type_info& triggerType, bool enable);
     template<class T>
     void EnableTiggerByType(bool enable) {

@@ -108,7 +108,7 @@ protected:
 
     /// The role's one cast action, which all of its scripts share.
     RoleActionSpellAnimation& Spell() const;
-    /// The same, cleared for a clip. See SpellStage.h.
+    /// The cast action, cleared for a clip. See SpellStage.h.
     SpellStage Cast(std::string_view clip);
 
     // Of the role.
@@ -145,7 +145,7 @@ protected:
     /// Until the use ends.
     void RaiseStates(std::initializer_list<RoleStateValue> states);
 
-    /// It reports to OnHandleTarget. Null when there is none of that id.
+    /// The object reports to OnHandleTarget. Null when there is none of that id.
     MagicObject* CreatMagicObject(int magicID, base::Vec3 pos, base::Vec3 angle);
     /// One that harms the role's enemies with the record, and reports to nobody.
     MagicObject* Shoot(int magicID, base::Vec3 pos, base::Vec3 angle, HarmInfo::Ptr harm);
@@ -174,7 +174,7 @@ protected:
     std::shared_ptr<Utils::Timer> Later(float seconds, CallBack call);
     /// Called once when the use ends, however it does; the last one first.
     void AtEnd(CallBack undo) { atEnd_.push_back(std::move(undo)); }
-    /// The same for an effect. Gives its id back.
+    /// Lets an effect fade when the use ends. Gives its id back.
     int FadeAtEnd(int uniqueID);
     static void EndEffect(int uniqueID, bool fade = true);
 

@@ -29,7 +29,7 @@ protected:
     }
     void ActiveAction();
     void SetCurrentActionAsLast(bool clearFinishHandle);
-    /// The same for a cast, filled with a stage of the row.
+    /// A cast as the next action, filled with a stage of the row.
     SpellStage NextStage(int index, bool isLast = false);
     SpellStage LastStage(int index) { return NextStage(index, true); }
     /// Stage 0 as the last one, turning as the row says.

@@ -168,7 +168,7 @@ class RoleStoryState final : public BaseStoryState {
         for (const int id : std::exchange(passedOver_, {})) DeleteRoleList.erase(id);
     }
     void OnMapLeft() override { DeleteRoleList.clear(); }
-    /// Those who are still on their way are there.
+    /// Puts those who are still on their way where they go.
     void Arrive() {
         for (const auto& [role, goal] : std::exchange(walks_, {})) {
             if (!role || role->IsDead()) continue;

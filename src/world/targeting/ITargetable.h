@@ -33,9 +33,9 @@ public:
     virtual TransformObject* GetTargetTrans() const = 0;
     virtual TransformObject* GetFeetTrans() const = 0;
 
-    /// It may be picked now.
+    /// The target may be picked now.
     virtual bool IsTargetAvailable() const = 0;
-    /// It takes part in fights.
+    /// The target takes part in fights.
     virtual bool IsBattleTarget() const = 0;
     virtual engine::Collider* GetCollider() const = 0;
     /// Hits don't move it.

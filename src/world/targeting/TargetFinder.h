@@ -31,7 +31,7 @@ public:
     void RemoveEnemyTarget(int index);
     /// Without calling back.
     void ClearAll();
-    /// The same, and forgets the callbacks.
+    /// Clears without calling back, and forgets the callbacks.
     void Release();
 
     /// The friendly roles that stand wholly within the distance.

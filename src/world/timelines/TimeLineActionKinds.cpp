@@ -34,7 +34,7 @@ struct TimeLineTest : Kind<TimeLineTest, TimeLineAction> {
 
 // The camera and the time.
 
-/// It only has its type: 0 none, 1 high contrast.
+/// The effect only has its type: 0 none, 1 high contrast.
 struct TimeLineActionCameraEffect : Kind<TimeLineActionCameraEffect, TimeStartEndAction> {
     enum class EffectType { None, HighContrast } type{};
 

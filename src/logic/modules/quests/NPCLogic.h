@@ -42,7 +42,7 @@ public:
     void CleanNpcServiceDataBox() { m_NpcServiceDataBox.VirtualItem.CleanUp(); }
 
     // The NPCs of the scene, also those out of sight.
-    /// Those of a template, in the order of their arrival. Good until the next message about NPCs.
+    /// The NPCs of a template, in the order of their arrival. Good until the next message about NPCs.
     std::span<const NpcInfo> GetNPC(int32_t templateID) const;
     /// The one of them that is nearest to the main player, or null.
     const NpcInfo* GetNpcInfo(int32_t npc_template_id) const;

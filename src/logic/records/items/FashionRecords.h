@@ -66,7 +66,7 @@ public:
 
     /// An invalid one when the player doesn't own it.
     const FashionInfo& FindFashionInfo(int32_t fashion_id) const;
-    /// The same to be changed, or null.
+    /// The player's fashion, to be changed, or null.
     FashionInfo* GetOwned(int32_t fashion_id);
     int32_t AddFashionInfo(const FashionInfo& src) { return FashionList.Add(src); }
     void RemoveFashionInfo(int32_t fashion_id);

@@ -80,7 +80,7 @@ public:
 
     /// An invalid one when the player doesn't own it.
     const HorseInfo& FindHorseInfo(int32_t horse_id) const;
-    /// The same to be changed, or null.
+    /// The player's mount, to be changed, or null.
     HorseInfo* GetOwned(int32_t horse_id);
     int32_t AddHorseInfo(const HorseInfo& src) { return HorseList.Add(src); }
     void RemoveHorseInfo(int32_t horse_id);

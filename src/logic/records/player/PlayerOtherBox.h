@@ -94,7 +94,7 @@ public:
     }
 };
 
-/// The same for money spent. The server alone resets it.
+/// Money spent, today and on days in a row, and the rewards taken for it. The server alone resets it.
 class AccCostData : public Record<AccCostData> {
 public:
     uint32_t UpdateTime = 0;

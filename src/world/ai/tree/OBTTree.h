@@ -227,7 +227,7 @@ public:
     OBTTree(const OBTTree&) = delete;
     OBTTree& operator=(const OBTTree&) = delete;
 
-    /// It has to outlive its use by the tree.
+    /// The target has to outlive its use by the tree.
     void SetTargetObject(IBTObject* target) { nodePar.target = target; }
     /// Nothing without a target or a root.
     void Tick(float deltaTime, float time);

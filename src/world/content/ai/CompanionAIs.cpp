@@ -208,7 +208,7 @@ class AIPlayerFight : public WithRow<AIPlayerFightData, FightRules, BaseFightAID
         return UseChuJue() ||
                (HaveTarget() ? TrySpell() || ChangeState("attack") : TryRunTotargetPoint() || ChangeState("idle"));
     }
-    /// Those out of sight can wait.
+    /// Monsters that wait out of sight can go on waiting.
     bool UseChuJue() { return ChuJueController::Instance().ClosetRole() && ChangeState("chuJue"); }
     bool TrySpell() override {
         if (!_role->Ele<RoleWeapon>() || Time::Now() - mLastSpellSkillTime < MinSpellSkillTime) return false;

@@ -24,7 +24,7 @@ void SendLevelMessage(std::string_view message);
 void TellSceneObject(int id, const char* command, std::optional<bool> value = {});
 /// The main player's quick-time event against a boss; nothing without him.
 void PlayQteAgainst(Role& boss, int id);
-/// The same from a pair of ids, of which the first is for the job 1.
+/// The main player's event from a pair of ids, of which the first is for the job 1.
 void PlayQteByJob(Role& boss, const std::vector<int>& ids);
 /// False while it has to wait for him: he is dead, or in another one.
 bool PlayerCanPlayQte();
@@ -87,7 +87,7 @@ protected:
     bool StartBehaviour() override;
     void OnUpdate() override { UpdateHPEvent(); }
 
-    /// Those of the role's row.
+    /// Takes the skills of the role's row.
     void InitTableSkills();
     void AddIdleAndFocus();
     AiStateGoUseSkill& AddSpell(std::string_view name = "spell");
@@ -120,7 +120,7 @@ private:
     Transition openStep_;
 };
 
-/// The same for those who fight hand to hand: toward an enemy who is far they first wait a while ("idleAWhile"), and
+/// Fights hand to hand: toward an enemy who is far it first waits a while ("idleAWhile"), and
 /// then run ("follow").
 class FollowRules : public FightRules {
 public:

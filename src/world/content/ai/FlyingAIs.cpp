@@ -303,7 +303,7 @@ struct AISkyBomberData : BaseFightAIData {
     }
 };
 
-/// The same, after a while.
+/// Bombs on its way while the camera sees it, after a while.
 class AISkyBomber : public WithRow<AISkyBomberData, SkyRules> {
     void OnStart() override {
         SkyRules::OnStart();

@@ -67,7 +67,7 @@ struct AIEnemyYCAttackKnightData : AIEnemyYCSimpleData {
     }
 };
 
-/// The same; without an enemy it attacks one certain role.
+/// Fights from afar; without an enemy it attacks one certain role.
 class AIEnemyYCAttackKnight : public WithRow<AIEnemyYCAttackKnightData, AIEnemyYCSimple> {
     void AddSkills() override {
         // First: one that is the target's skill as well serves against enemies, too.

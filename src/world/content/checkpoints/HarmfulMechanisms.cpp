@@ -226,7 +226,7 @@ public:
     void LoopLaser() { Enter(LaserType::Loop, Data->loopSound); }
     void EndLaser() { Enter(LaserType::End, Data->endSound); }
     void Active() {}
-    /// It goes on turning.
+    /// The laser goes on turning.
     void Cleanup() override { CleanupFunc::Cleanup(soundFunc); }
 
 private:

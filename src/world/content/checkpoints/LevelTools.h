@@ -37,7 +37,7 @@ EffectManager& Effects();
 Engine::Camera::GameCamera& TakeCamera();
 
 bool IsPressed(int key);
-/// The same, for a checkpoint that the manager has built.
+/// Whether the key was pressed, for a checkpoint that the manager has built.
 bool IsTestKey(const engine::Component& checkpoint, int key);
 
 /// At an even pace, from now on.
@@ -47,7 +47,7 @@ engine::TweenPtr Move(engine::Node& node, base::Vec3 from, base::Vec3 to, float 
 class ParkedPlayer {
 public:
     void Hold();
-    /// The same there, also after a revival.
+    /// Holds the player at that place, also after a revival.
     void HoldAt(base::Vec3 place);
     void Release();
 

@@ -86,7 +86,7 @@ private:
         // What can't start has ended, or the player would be held for ever.
         tweenMove ? tweenMove->Restart() : Arrive();
     }
-    /// It can still be hurt.
+    /// The player can still be hurt.
     void HoldPlayer(bool holds) {
         if (std::exchange(holdsPlayer_, holds) == holds) return;
         Man::Input()->EnableInput(!holds);

@@ -119,7 +119,7 @@ protected:
     virtual const Tran& Platform() const = 0;
     virtual const Tran& CameraPose() const = 0;
     virtual void OnStart() = 0;
-    /// It has its skills by now.
+    /// The substitute has its skills by now.
     virtual void OnSubstitute(Role& role) = 0;
     virtual void OnPause(bool /*isPaused*/) {}
     /// With the substitute, if there is one, which is nobody's any more.

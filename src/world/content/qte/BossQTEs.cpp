@@ -48,7 +48,7 @@ class FilmedQTE : public StepChain {
 protected:
     const FilmedRow& Film() const { return static_cast<const FilmedRow&>(GetData()); }
 
-    /// Those after the opening.
+    /// The steps after the opening.
     virtual std::vector<Step> Steps() const = 0;
     virtual QTEStep Opening() const { return Film().start; }
     virtual Float3 Centre() const { return Film().startCenterPos; }

@@ -142,7 +142,7 @@ struct MagicAreaYuYinChuanSongData : MagicEnterExitAreaData {
     }
 };
 
-/// The same with a bomb that goes off when its time is up. Ended before, it leaves the bomb's effect to run out.
+/// Reports who comes and goes, and explodes when its time is up. Ended before, it leaves the bomb's effect to run out.
 class MagicAreaYuYinChuanSong final : public WithRow<MagicAreaYuYinChuanSongData, MagicEnterExitArea> {
 public:
     void Explode();

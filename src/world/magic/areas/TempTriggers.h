@@ -12,7 +12,7 @@ class Rigidbody;
 class EffectBase;
 class EffectObject;
 
-/// Those that make their own trigger and have a time to live. Their node stays afterwards.
+/// Makes its own trigger and has a time to live. Its node stays afterwards.
 class TempLifeTrigger : public Com::Base::BaseKemoBehaviour {
 public:
     TempLifeTrigger() { Wants(EachFrame); }
@@ -73,7 +73,7 @@ private:
     std::vector<base::Ref<Role>> stayRole;
 };
 
-/// Those that hurt the roles of one group inside the trigger that their node has.
+/// Hurts the roles of one group inside the trigger that its node has.
 class TempHurtZone : public Com::Base::BaseKemoBehaviour {
 public:
     TempHurtZone() { Wants(EachFrame); }

@@ -42,7 +42,7 @@ struct MagicSlowExplodeBulletData : MagicSlowAreaBulletData {
     }
 };
 
-/// The same, which its creator can blow up.
+/// A drifting zone that its creator can blow up.
 class MagicSlowExplodeBullet final : public WithRow<MagicSlowExplodeBulletData, MagicSlowAreaBullet> {
 public:
     /// Ends it. It explodes only where its body plays an ending.

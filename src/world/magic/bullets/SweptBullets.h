@@ -82,7 +82,7 @@ struct MagicLateFlashExplodeBulletData : MagicFlashExplodeBulletData {
     }
 };
 
-/// The same after a wait. Only walls stop it, and it shakes the camera.
+/// Waits first, then flies and explodes. Only walls stop it, and it shakes the camera.
 class MagicLateFlashExplodeBullet final : public WithRow<MagicLateFlashExplodeBulletData, MagicFlashExplodeBullet> {
     void OnBorn() override;
     void OnUpdate() override;

@@ -148,7 +148,7 @@ struct SkillHanBingBaoPoData : SkillBossXielonghuoyanData {
     }
 };
 
-/// The same series; whoever is frozen loses that buff and takes the second harm of the skill instead of the first.
+/// Strikes in a series; whoever is frozen loses that buff and takes the second harm of the skill instead of the first.
 class SkillHanBingBaoPo : public WithRow<SkillHanBingBaoPoData, SkillBossXielonghuoyan> {
     void OnHandleTargets(const TargetList& targets) override {
         TargetList frozen, others;

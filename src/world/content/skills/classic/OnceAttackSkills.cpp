@@ -48,7 +48,7 @@ class SkillAreaAttack : public WithRow<SkillAreaAttackData, SkillOnceAttack> {
 
 struct SkillAreaAttackExData : WithFields<SkillOnceAttackData, SectorHit> {};
 
-/// The same within the height of its body. Its `effectID` names a timeline.
+/// Strikes the enemies ahead within the height of its body. Its `effectID` names a timeline.
 class SkillAreaAttackEx : public WithRow<SkillAreaAttackExData, SkillOnceAttack> {
     void Active() override {
         SkillOnceAttack::Active();

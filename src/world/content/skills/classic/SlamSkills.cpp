@@ -53,7 +53,7 @@ struct HeroSkillXinHongFengBaoData : HeroSkillYeHuoData {
     }
 };
 
-/// The same, with a buff for its caster.
+/// Strikes the enemies ahead, with a buff for its caster.
 class HeroSkillXinHongFengBao : public WithRow<HeroSkillXinHongFengBaoData, HeroSkillYeHuo> {
     void Active() override {
         HeroSkillYeHuo::Active();

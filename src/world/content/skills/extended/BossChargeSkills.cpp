@@ -157,7 +157,7 @@ struct SkillSWLZRunThenRushData : SkillSWLZRushTargetData {
     }
 };
 
-/// The same from a point of the map, to which it runs first.
+/// Charges from a point of the map, to which it runs first.
 class SkillSWLZRunThenRush final : public WithRow<SkillSWLZRunThenRushData, SkillSWLZRushTarget> {
     void Approach() override {
         constexpr float TurnSpeed = 1500;

@@ -175,7 +175,7 @@ struct SkillXuanFengR1Data : WhirlwindData {
     }
 };
 
-/// It leaves harmful areas along its way.
+/// A whirlwind that leaves harmful areas along its way.
 class SkillXuanFengR1 final : public WithRow<SkillXuanFengR1Data, Whirlwind> {
     void Active() override {
         Whirlwind::Active();

@@ -66,7 +66,7 @@ class SkillFlyMonsterAttack : public WithRow<SkillFlyMonsterAttackData, SkillLog
 
 struct SkillFlyRiderMonsterAttackData : WithFields<SkillLogicBaseData, SideShot> {};
 
-/// The same by the rider, whose stages follow the two of its mount. A mount's clip named "0" is none.
+/// Lets the rider shoot, whose stages follow the two of its mount. A mount's clip named "0" is none.
 class SkillFlyRiderMonsterAttack : public WithRow<SkillFlyRiderMonsterAttackData, SkillLogicBasePro> {
     void Active() override {
         SkillLogicBasePro::Active();

@@ -192,7 +192,7 @@ struct SkillWeiJinTiaoYueR1Data : SkillWeiJinTiaoYueData {
     }
 };
 
-/// The same, and a volcano there spits at the enemies by turns. The use lasts as long as the volcano.
+/// Leaves a volcano where it lands, which spits at the enemies by turns. The use lasts as long as the volcano.
 class SkillWeiJinTiaoYueR1 final : public WithRow<SkillWeiJinTiaoYueR1Data, SkillWeiJinTiaoYue> {
     void Active() override {
         animationOverEnd = false;

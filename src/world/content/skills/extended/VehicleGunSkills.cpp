@@ -43,7 +43,7 @@ protected:
     virtual bool TurnsToPoint() const { return true; }
     virtual void OnFire() = 0;
 
-    /// It reports to the script, and touches that side of the vehicle's. Null when there is none of that id.
+    /// The shell reports to the script, and touches that side of the vehicle's. Null when there is none of that id.
     MagicObject* Launch(int id, Vec3 place, Vec3 angles, CheckTargetType side = CheckTargetType::Enemy) {
         MagicObject* shell = CreatMagicObject(id, place, angles);
         if (shell) shell->SetCheckValue(_role->Group(), side);
@@ -62,7 +62,7 @@ protected:
     Vec3 targetSkillPos; // of the latest use
 };
 
-/// Those that are neither drained nor converted.
+/// Whether a target is neither drained nor converted.
 bool IsImmune(const base::Ref<ITargetable>& target) {
     static constexpr std::array Immune{122100601, 122100801, 122100901, 122101504};
     const Role* role = target ? target->OwnerRole() : nullptr;

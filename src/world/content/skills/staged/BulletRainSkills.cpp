@@ -113,7 +113,7 @@ class SkillJianYuJiZhong final : public WithRow<SkillJianYuJiZhongData, SkillJia
 
 struct SkillJianYuChiXuData : SkillJianYuData {};
 
-/// The same, and a volley for each of the row's moments.
+/// Rains with the second of the skill's values, a volley for each of the row's moments.
 class SkillJianYuChiXu final : public WithRow<SkillJianYuChiXuData, SkillJianYu, SkillJianYuData> {
     int HarmIndex() const override { return 1; }
 

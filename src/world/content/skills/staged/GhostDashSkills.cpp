@@ -162,7 +162,7 @@ private:
         if (state != Done) Break(); // the bonds alone would hold the caster
     }
 
-    /// It is the player's. What a level lets him look at stays in view.
+    /// Takes the player's camera. What a level lets him look at stays in view.
     void TakeCamera() {
         using enum Engine::Camera::CAMERA_STATE;
         const auto* camera = Battle::IsMainPlayer(_role.Get()) ? CamerasManager::Current() : nullptr;

@@ -196,7 +196,7 @@ class SkillSplit final : public WithRow<SkillSplitData, StagedSkill> {
         OnReport(*vortex, [this](const EventMagicObjHandleTarget&) { RemoveMonseter(); });
     }
 
-    /// Those that have come home.
+    /// Takes in the monsters that have come home.
     void RemoveMonseter() {
         for (const base::Ref<Role>& monster : Roles(m_Monsters)) {
             const float reach = monster ? 1.2f * (_role->Body().RoleRaduis() + monster->GetTargetRadius()) : 0;

@@ -18,7 +18,7 @@ protected:
 
     /// True when the clip is over.
     bool StepCast();
-    /// The same until the use has let the role go, which it does at the end of the clip.
+    /// True once, when the clip is over: the use lets the role go then.
     bool StepLastCast();
     /// Of the clip that the role plays; its end counts as every later share.
     bool HasPlayed(float share) const;
