@@ -173,8 +173,13 @@ void Self::FollowThroughDoor() {
 
 void Self::OnTransmissionEnd(const Event& event) {
     constexpr std::uint64_t ByDoor = 0;
-    if (!WantsToFollow() || event.arg1 == -1 || event.arg2 == ByDoor) return;
-    Follow(INVALID_ID); // the player has chosen to go elsewhere
+    const int map = World() ? World()->GetMapID() : -1;
+    if (!WantsToFollow() || event.arg1 == -1 || event.arg2 == ByDoor || map != m_TargetMapID || map != lastMapID_)
+        return;
+    const Character* member = FindChar(m_TargetObjID);
+    const Vec3 theirs = member ? member->GetPosition(true) : ToVec3(m_TargetPos);
+    if (SqrDistance(player_.GetPosition(true), theirs) > Square(m_MaxCombatRange))
+        Follow(INVALID_ID); // the player has chosen to leave the other on their map
 }
 
 void Self::OnFollowEnd() {

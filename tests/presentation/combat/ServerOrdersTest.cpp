@@ -304,6 +304,26 @@ TEST_F(ServerOrdersTest, AFollowerAsksForADoorUntilItTakesHimButLeavesWithAScrol
     EXPECT_TRUE(IsNear(Hero().GetPosition(true), {4.5f, 0, 4.5f}));
 }
 
+TEST_F(ServerOrdersTest, AFollowerWhomAScrollTakesToTheOtherFollowsOn) {
+    Add("Path", "INT SET SET\nPathID MapID PosSet0\n2 1=11 0=5;1=0;2=5");
+    Enter({4.5f, 0, 4.5f});
+    PDTeamInfoSC team = TeamUpTo({50.5f, 4.5f});
+    Hero().AutoCombatLogic().Follow(Friend);
+    Step(10);
+    bridge->OnSkillTransmission(2, 1, 1);
+    PutTo(PlayerID, {45.5f, 0, 10.5f}, 0xFFFD);
+    Step(100);
+    EXPECT_TRUE(IsNear(Hero().GetPosition(true), {50.5f, 0, 4.5f}, 1));
+
+    team.Team.MemberList[1].SceneID = 11;
+    Tell(team);
+    Step(10);
+    bridge->OnSkillTransmission(2, 1, 1);
+    Enter({4.5f, 0, 30.5f}, 11);
+    Step(300);
+    EXPECT_TRUE(IsNear(Hero().GetPosition(true), {50.5f, 0, 4.5f}, 1));
+}
+
 TEST_F(ServerOrdersTest, WhoIsPutElsewhereInTheMiddleOfAMoveStandsThereInTheEnd) {
     Enter();
     Tell(PlayerAt(Friend, {4, 0, 4}));
