@@ -19,7 +19,11 @@ void ActionBase::BeginAction(Character& cur_char, bool /*is_reset*/) const { cur
 void ActionBase::EndAction(Character& cur_char, bool ign_break_action) const {
     if (cur_char.IsActionEnded()) return;
     cur_char.SetActionEnded(true);
-    if (!ign_break_action && World()) cur_char.ChangeAction(cur_char.IsDie() ? ACTION_DEATH : ACTION_IDLE);
+    if (ign_break_action || !World()) return;
+    const base::Life life = cur_char.Life();
+    cur_char.ChangeAction(cur_char.IsDie() ? ACTION_DEATH : ACTION_IDLE);
+    if (life.IsCurrent()) // a stage may have carried the body elsewhere, or a run was cut short
+        cur_char.SetPosition(cur_char.GetPosition(true), false, cur_char.Is3DMove());
 }
 
 namespace {
@@ -188,8 +192,6 @@ class ActionSpellCasting final : public ActionOf<ACTION_SPELL_CASTING, ActionPla
 
     void EndAction(Character& character, bool ign_break_action) const override {
         character.ClearState(CCHAR_STATE_CASTING_SPELL);
-        if (!ign_break_action && character.GetActionData().LastParam3 != Vec3::Zero) // a run may have been cut short
-            character.SetPosition(character.GetPosition(true), false, character.Is3DMove());
         ActionBase::EndAction(character, ign_break_action);
         character.DoEvent(CHARACTER_END_SPELL, base::ObjectRef(&character));
     }

@@ -39,15 +39,23 @@ protected:
         Run = 31,
         Charge = 32,
         Leap = 33,
+        Lunge = 34,
+        Rise = 35,
+        Stride = 36,
+        Thrust = 37,
         Short = 40,
         Long = 50
     };
     static constexpr std::uint32_t Friend = 101;
 
     ServerOrdersTest() {
-        actions = {{Burning, 2, "", 0, 2},     {Shiver, 2, "", 0, 1},    {Ashes, 2, "", 0, 3},
-                   {Dash, 102, "0", 2, 1},     {Run, 103, "4000", 2, 1}, {Charge, 104, "0;0;250;250", 2, 1},
-                   {Leap, 115, "0;3000", 2, 1}};
+        actions = {{Burning, 2, "", 0, 2},      {Shiver, 2, "", 0, 1},
+                   {Ashes, 2, "", 0, 3},        {Dash, 102, "0", 2, 1},
+                   {Run, 103, "4000", 2, 1},    {Charge, 104, "0;0;250;250", 2, 1},
+                   {Leap, 115, "0;3000", 2, 1}, {Lunge, 106, "2000", 1, 1},
+                   {Rise, 108, "2000", 1, 1},   {Stride, 109, "0;(0,0,2000)", 1, 1},
+                   {Stride, 102, "0", 1, 1},    {Thrust, 106, "2000", 1, 1},
+                   {Thrust, 50, "", 1, 1}};
         for (const int kind : {50, 120, 121}) {
             actions.push_back({Short + kind * 100, kind, "", 0.3f, 2});
             actions.push_back({Long + kind * 100, kind, "", 0.9f, 3});
@@ -428,6 +436,44 @@ TEST_F(ServerOrdersTest, WhatBefallsAWalkerLeavesHimWhereTheServerHasHim) {
     Step(8);
     caster.ChangeAction(ACTION_IDLE);
     EXPECT_TRUE(IsNear(caster.BoundAvatar()->GetPosition(), {8, 0, 4}, 0.2f)) << "his run was cut short";
+}
+
+TEST_F(ServerOrdersTest, ACasterWhoseStageCarriesHimAlongIsBackAtHisPlaceAfterwards) {
+    constexpr Vec3 Place{20.5f, 0, 20.5f};
+    Enter(Place);
+    const std::pair<const char*, std::function<void()>> ends[]{{"by itself", [this] { Step(30); }},
+                                                               {"by another cast",
+                                                                [this] {
+                                                                    Step(16);
+                                                                    Hero().ChangeAction(ACTION_SPELL_CASTING, Lunge);
+                                                                    Step(30);
+                                                                }},
+                                                               {"by a walk that is given up",
+                                                                [this] {
+                                                                    Hero().MoveLogic().MoveTo({30, 0, 30});
+                                                                    Step(1);
+                                                                    CharacterManager::Instance().StopMainPlayer();
+                                                                    Step(30);
+                                                                }},
+                                                               {"by the stick", [this] {
+                                                                    Step(16);
+                                                                    Command().SetMotionDirection({0, 0, 1});
+                                                                    Step(1);
+                                                                    Command().SetMotionDirection({});
+                                                                    Step(30);
+                                                                }}};
+    for (const int stage : {Lunge, Rise, Stride, Thrust})
+        for (const auto& [what, end] : ends) {
+            SCOPED_TRACE(testing::Message() << stage << " ends " << what);
+            Hero().SetPosition(Place, true, false);
+            Hero().ChangeAction(ACTION_SPELL_CASTING, stage);
+            Step(16);
+            const Vec3 body = Hero().BoundAvatar()->GetPosition();
+            EXPECT_GT(Distance(body, Place), 1);
+            end();
+            EXPECT_TRUE(IsNear(Hero().BoundAvatar()->GetPosition(), Hero().GetPosition(true), 0.2f));
+            EXPECT_TRUE(IsNear(Hero().GetPosition(true), Place, 1));
+        }
 }
 
 TEST_F(ServerOrdersTest, WhatTwoStagesForbidStaysForbiddenUntilBothHaveEnded) {
