@@ -3,6 +3,7 @@
 #include "logic/config/LogicClientConfig.h"
 #include "presentation/avatar/AvatarBehavior.h"
 #include "presentation/avatar/AvatarBone.h"
+#include "presentation/avatar/AvatarVehicle.h"
 #include "presentation/avatar/CsAvatar.h"
 #include "presentation/objects/ComScale.h"
 #include "presentation/scene/CsScene.h"
@@ -32,6 +33,35 @@ void Seat::Take(CsAvatar& rider, CsAvatar& carrier) const {
 }
 
 void AvatarRider::CreatHorse(int horseID, int type) {
+    if (loans_ > 0)
+        own_ = {horseID, type};
+    else
+        Mount(horseID, type);
+}
+
+void AvatarRider::DestroyHorse() {
+    if (loans_ > 0)
+        own_ = {};
+    else
+        Dismount();
+}
+
+void AvatarRider::LendHorse(int horseID, int type) {
+    if (loans_++ == 0) own_ = {m_HouseID, jobType_};
+    Mount(horseID, type);
+}
+
+void AvatarRider::TakeHorseBack() {
+    if (loans_ == 0 || --loans_ > 0 || m_HouseID == own_.horseID) return;
+    Dismount();
+    auto* seat = Avatar().GetInterfaceObject<AvatarVehicleUser>();
+    if (!seat || !seat->IsSeated()) return Mount(own_.horseID, own_.jobType);
+    m_HouseID = own_.horseID; // it waits until he gets off
+    jobType_ = own_.jobType;
+    seat->ApplyVehicle();
+}
+
+void AvatarRider::Mount(int horseID, int type) {
     if (horseID == m_HouseID) return;
     const ClientLogic::RowPtr row = ClientLogic::LogicClientConfig::Instance()->GetRow("Horse", horseID);
     if (!row) return;
@@ -64,7 +94,7 @@ void AvatarRider::ApplyHorse() {
     (Horse()->Bone().GetEffectTrans(seat_.m_BindPos) ? seat_ : Seat()).Take(Avatar(), *Horse());
 }
 
-void AvatarRider::DestroyHorse() {
+void AvatarRider::Dismount() {
     m_HouseID = 0;
     if (!HaveHorse()) return;
     const Vec3 pos = Horse()->GetPosition();
@@ -81,9 +111,7 @@ void AvatarRider::DestroyHorseObject() {
     HideAttachments(false);
 }
 
-void AvatarRider::RestoreHorse() {
-    if (!HaveHorse()) CreatHorse(std::exchange(m_HouseID, 0), jobType_);
-}
+void AvatarRider::RestoreHorse() { Mount(std::exchange(m_HouseID, 0), jobType_); }
 
 /// Twice, so that they stay hidden when somebody shows them who never hid them.
 void AvatarRider::HideAttachments(bool hide) {
@@ -107,7 +135,7 @@ void AvatarRider::Tick(float /*delta*/) {
 
 void AvatarRider::Clear() {
     DestroyHorseObject();
-    m_HouseID = 0;
+    m_HouseID = loans_ = 0;
     AvatarCompanion::Clear();
 }
 

@@ -27,6 +27,9 @@ public:
     void CreatHorse(int horseID, int type);
     /// Puts the rider where the mount stood.
     void DestroyHorse();
+    /// Carries the rider for a while, whatever it sits on. What it mounts or leaves itself meanwhile shows afterwards.
+    void LendHorse(int horseID, int type);
+    void TakeHorseBack();
     /// For as long as it sits on something else. RestoreHorse brings it back, unless the rider has dismounted
     /// meanwhile.
     void DestroyHorseObject();
@@ -43,12 +46,18 @@ private:
 
     void OnOwnerBehavior(ACTION_TYPE type) override;
     void OnModelChanged() override { ApplyHorse(); }
+    void Mount(int horseID, int type);
+    void Dismount();
     void HideAttachments(bool hide);
 
     Seat seat_;
     base::Vec3 m_LookAtOffset;
     bool m_AttachHide = false;
     int m_HouseID = 0, jobType_ = 0;
+    int loans_ = 0;
+    struct {
+        int horseID = 0, jobType = 0;
+    } own_; // while it rides a lent one
 };
 
 } // namespace Engine

@@ -211,10 +211,10 @@ class ActionCreatHorse final : public ActorActionT<CsAvatar> {
     void OnActive() override {
         constexpr int FirstJob = 1;
         m_Actor->EnableAttachRender(false);
-        m_Actor->Horse().CreatHorse(m_HorseID, FirstJob);
+        m_Actor->Horse().LendHorse(m_HorseID, FirstJob);
     }
     void OnDeActive() override {
-        m_Actor->Horse().DestroyHorse();
+        m_Actor->Horse().TakeHorseBack();
         m_Actor->EnableAttachRender(true);
     }
 

@@ -43,6 +43,7 @@ protected:
         Rise = 35,
         Stride = 36,
         Thrust = 37,
+        Griffin = 38,
         Short = 40,
         Long = 50
     };
@@ -55,7 +56,7 @@ protected:
                    {Leap, 115, "0;3000", 2, 1}, {Lunge, 106, "2000", 1, 1},
                    {Rise, 108, "2000", 1, 1},   {Stride, 109, "0;(0,0,2000)", 1, 1},
                    {Stride, 102, "0", 1, 1},    {Thrust, 106, "2000", 1, 1},
-                   {Thrust, 50, "", 1, 1}};
+                   {Thrust, 50, "", 1, 1},      {Griffin, 118, "2", 1, 2}};
         for (const int kind : {50, 120, 121}) {
             actions.push_back({Short + kind * 100, kind, "", 0.3f, 2});
             actions.push_back({Long + kind * 100, kind, "", 0.9f, 3});
@@ -474,6 +475,50 @@ TEST_F(ServerOrdersTest, ACasterWhoseStageCarriesHimAlongIsBackAtHisPlaceAfterwa
             EXPECT_TRUE(IsNear(Hero().BoundAvatar()->GetPosition(), Hero().GetPosition(true), 0.2f));
             EXPECT_TRUE(IsNear(Hero().GetPosition(true), Place, 1));
         }
+}
+
+TEST_F(ServerOrdersTest, WhoIsCarriedForAWhileRidesOnWhatIsHisAfterwards) {
+    Enter({4, 0, 4});
+    Tell(MonsterAt(201, {5, 0, 5}));
+    Step(40);
+    auto& rider = *Hero().BoundAvatar();
+    const auto carry = [&](const std::function<void()>& meanwhile) {
+        rider.PlayCommonAction(Griffin, 0);
+        Step(8);
+        EXPECT_TRUE(rider.Horse().HaveHorse() && rider.GetTrans()->IsBelow(rider.Horse().Horse()->GetTrans()));
+        meanwhile();
+        Step(30);
+    };
+    const auto mount = [&] { rider.Horse().CreatHorse(1, 0); };
+    const auto dismount = [&] { rider.Horse().DestroyHorse(); };
+    const auto sitsOnHorse = [&] {
+        return rider.Horse().HaveHorse() && rider.GetTrans()->IsBelow(rider.Horse().Horse()->GetTrans());
+    };
+    carry([] {});
+    EXPECT_FALSE(rider.Horse().HaveHorse());
+    carry(mount);
+    EXPECT_TRUE(sitsOnHorse()) << "mounted on the way";
+    carry([] {});
+    EXPECT_TRUE(sitsOnHorse());
+    carry([&] { rider.PlayCommonAction(Griffin, 0); });
+    EXPECT_TRUE(sitsOnHorse()) << "carried twice";
+    carry(dismount);
+    EXPECT_FALSE(rider.Horse().HaveHorse()) << "dismounted on the way";
+
+    const auto sitsOnCart = [&] { return rider.GetTrans()->IsBelow(FindChar(201)->BoundAvatar()->GetTrans()); };
+    mount();
+    bridge->OnVehicleRide(PlayerID, 201);
+    Step(4);
+    ASSERT_TRUE(sitsOnCart());
+    carry([] {});
+    EXPECT_TRUE(sitsOnCart());
+    EXPECT_FALSE(rider.Horse().HaveHorse());
+    carry([this] { bridge->OnVehicleLeave(PlayerID, 201); });
+    EXPECT_TRUE(sitsOnHorse()) << "he has left the cart on the way";
+    carry([this] { bridge->OnVehicleRide(PlayerID, 201); });
+    EXPECT_TRUE(sitsOnCart()) << "he has boarded it on the way";
+    bridge->OnVehicleLeave(PlayerID, 201);
+    EXPECT_TRUE(sitsOnHorse());
 }
 
 TEST_F(ServerOrdersTest, WhatTwoStagesForbidStaysForbiddenUntilBothHaveEnded) {
