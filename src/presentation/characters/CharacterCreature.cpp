@@ -17,8 +17,11 @@ namespace {
 
 constexpr std::uint32_t NearInterval = 500, RoleHeadInterval = 1000;
 
-void Tell(UI_EVENT_TYPE event, const ClientLogic::ClientObj& object) {
-    Com::Manager::UIEventManager::Raise(event, object.GetObjID(), object.GetTemplateID());
+float VehicleRange(const ClientLogic::ClientMonster& vehicle) {
+    constexpr int Usual = CharacterCreature::DEFAULT_VEHICLE_CHECK_DIS;
+    const RowPtr& row = vehicle.GetConfig();
+    const auto use = row ? row->GetSubDBC("ExtConfig", "[使用载具参数]") : ClientLogic::DBCPtr();
+    return static_cast<float>(use ? use->GetArg(0, Usual) : Usual);
 }
 
 bool IsOfInterest(const ClientLogic::ClientSpecialObj& object) {
@@ -38,6 +41,8 @@ void CharacterCreature::OnLogicEventRegister() {
 
 void CharacterCreature::Init() {
     Character::Init();
+    const auto mirrored = GetLogicObj();
+    templateID_ = mirrored ? mirrored->GetTemplateID() : 0;
     RowPtr row;
     if (const auto monster = GetClientMonster()) row = monster->GetConfig();
     if (const auto object = GetClientSpecialObj()) row = object->GetConfig();
@@ -85,20 +90,24 @@ bool CharacterCreature::IsNear(const Character& other, float range) const {
     return SqrDistance(GetPosition(true), other.GetPosition(true)) <= Square(range);
 }
 
+void CharacterCreature::Tell(UI_EVENT_TYPE event) const {
+    Com::Manager::UIEventManager::Raise(event, GetUniqueID(), templateID_);
+}
+
 void CharacterCreature::CheckCollectObj(bool trigger_force_leave) {
-    const auto object = IsCollectObj() ? GetClientSpecialObj() : nullptr;
-    if (!object) return;
     const auto& player = MainCharacter();
-    if (!player) return;
+    if (!IsCollectObj() || !player) return;
+    const auto object = GetClientSpecialObj();
+    if (!object && !trigger_force_leave) return;
     const bool isOver = trigger_force_leave || player->IsDie();
     if (!isOver && ClientLogic::TimeAPI::GetTime() < player->GetDelayCollectTimer()) return;
-    const RowPtr& row = object->GetConfig();
+    const RowPtr row = object ? object->GetConfig() : RowPtr();
     const float range = row ? static_cast<float>(row->GetSubDBC_Int("ClientOption", "Radius", 0)) * 0.01f : 0;
     const bool isAtHand = !isOver && IsNear(*player, range) && !IsDie();
     if (player->GetCollectObjID() == GetUniqueID()) {
-        if (!isAtHand) Tell(UI_EVENT_TYPE::UI_EVENT_COLLECT_LEAVE, *object);
+        if (!isAtHand) Tell(UI_EVENT_TYPE::UI_EVENT_COLLECT_LEAVE);
     } else if (isAtHand && player->IsArrived() && IsOfInterest(*object)) {
-        Tell(UI_EVENT_TYPE::UI_EVENT_COLLECT_ENTER, *object);
+        Tell(UI_EVENT_TYPE::UI_EVENT_COLLECT_ENTER);
     }
 }
 
@@ -111,22 +120,18 @@ void CharacterCreature::CheckNearNpc(bool force_leave) {
         if (isAtHand) DoEvent(CHARACTGER_EVENT::UI_EVENT_NPC_ENTER);
     } else if (!isAtHand || !LogicModule<ClientLogic::QuestLogic>().IsTalkConditionQuest(npc.Get())) {
         DoEvent(CHARACTGER_EVENT::UI_EVENT_NPC_LEAVE);
-        Tell(UI_EVENT_TYPE::UI_EVENT_NPC_LEAVE, *npc);
+        Tell(UI_EVENT_TYPE::UI_EVENT_NPC_LEAVE);
     }
 }
 
 void CharacterCreature::CheckNearVehicle(bool force_leave) {
-    if (!IsVehicle() || !MainCharacter()) return;
-    const auto vehicle = GetClientMonster();
-    if (vehicle->GetVehicleData().IsValid()) return;
-    const RowPtr& row = vehicle->GetConfig();
-    const auto use = row ? row->GetSubDBC("ExtConfig", "[使用载具参数]") : ClientLogic::DBCPtr();
-    const int range = use ? use->GetArg(0, DEFAULT_VEHICLE_CHECK_DIS) : DEFAULT_VEHICLE_CHECK_DIS;
-    const bool isAtHand =
-        !force_leave && !MainCharacter()->IsDie() && IsNear(*MainCharacter(), static_cast<float>(range));
-    const bool isChosen = MainCharacter()->GetVehicleObjID() == GetUniqueID();
-    if (isAtHand != isChosen)
-        Tell(isAtHand ? UI_EVENT_TYPE::UI_EVENT_VEHICLE_ENTER : UI_EVENT_TYPE::UI_EVENT_VEHICLE_LEAVE, *vehicle);
+    const auto vehicle = IsVehicle() ? GetClientMonster() : nullptr;
+    if (!IsMonster() || !MainCharacter() || (!vehicle && !force_leave)) return;
+    if (vehicle && vehicle->GetVehicleData().IsValid()) return;
+    const auto isChosen = [this] { return MainCharacter() && MainCharacter()->GetVehicleObjID() == GetUniqueID(); };
+    const bool isAtHand = vehicle && !MainCharacter()->IsDie() && IsNear(*MainCharacter(), VehicleRange(*vehicle));
+    if (isAtHand && !isChosen()) Tell(UI_EVENT_TYPE::UI_EVENT_VEHICLE_ENTER); // scripts may choose it at once
+    if ((force_leave || !isAtHand) && isChosen()) Tell(UI_EVENT_TYPE::UI_EVENT_VEHICLE_LEAVE);
 }
 
 bool CharacterCreature::IsShowHeadPanel() const {

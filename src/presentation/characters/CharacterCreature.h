@@ -1,6 +1,7 @@
 #pragma once
 
 #include "presentation/characters/Character.h"
+#include "script/host/UI_EVENT_TYPE.h"
 
 namespace Client {
 
@@ -38,8 +39,10 @@ private:
     void HeartBeat_Npc(std::uint32_t tick);
     void HeartBeat_RoleHead(std::uint32_t tick);
     bool IsNear(const Character& other, float range) const;
+    void Tell(Com::Define::UI_EVENT_TYPE event) const;
 
     ClientLogic::TickTimer m_CollectTimer, m_NpcNearTimer, m_RoleHeadTimer;
+    int templateID_ = 0; // of the server's object, which may go before the character
 };
 
 } // namespace Client

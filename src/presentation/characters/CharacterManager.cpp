@@ -179,6 +179,9 @@ void CharacterManager::DestroyAllChars() {
     const Character* staying = ScenesManager::StaysOnMap() ? m_MainPlayer.Get() : nullptr;
     if (std::erase(world_, staying) != 0) // the areas of the new line wait for its return
         EventManager::Instance().SendEvent(base::ObjectRef(this), GLOBAL_EVENT_TYPE::DELETE_MAIN_PLAYER);
+    // The player last, as the others tell the scripts that he leaves them.
+    if (const auto player = std::ranges::find(world_, m_MainPlayer.Get()); player != world_.end())
+        std::rotate(world_.begin(), player, player + 1);
     while (!world_.empty()) DoDestroyChar(world_.back(), false);
     if (!staying) DoDestroyChar(m_MainPlayer.Get(), false); // one that was left over from a change of line
     CsCharacterManager::Instance().DestroyAllChar();

@@ -571,6 +571,39 @@ TEST_F(NoticesTest, TellWhatOthersDo) {
     EXPECT_EQ(atOnce + Tell(victim), "116(101,Player101)");
 }
 
+TEST_F(NoticesTest, WithdrawOffersFromWhoeverGoesElsewhere) {
+    scripts.RunText("RegisterEvent(112, function() LuaInterfaces.QuestInterface.SetCollectObjID(301) end)"
+                    "RegisterEvent(160, function() LuaInterfaces.HorseInterface.SetVehicleObjID(305) end)");
+    PDEnterSceneNotify scene;
+    scene.SceneID = 0x3000B;
+    scene.SceneKey.MapID = 11;
+    PDEnterSceneNotify line = scene;
+    line.SceneID = 0x4000B;
+    line.SceneKey.LineID = 2;
+    const std::pair<const char*, std::function<void()>> ways[]{{"another map", [&] { Tell(scene); }},
+                                                               {"another line", [&] { Tell(line); }},
+                                                               {"a lost connection", [this] { Reconnect(); }}};
+    for (const auto& [way, go] : ways) {
+        SCOPED_TRACE(way);
+        PDNewSpecialObj herb;
+        std::tie(herb.ObjID, herb.TemplatelID, herb.ModelID) = std::tuple(301, 41, TestModels::Wolf);
+        herb.Pos = {3, 3};
+        Tell(herb);
+        PDNewMonster cart = MonsterAt(305, {3, 0, 3});
+        cart.MonsterType = 5;
+        Tell(cart);
+        Step(30);
+        ASSERT_EQ(std::pair(Hero().GetCollectObjID(), Hero().GetVehicleObjID()), std::pair(301u, 305u));
+        scripts.RunText("left = '' for event, name in pairs({[113] = 'herb ', [159] = 'cart '}) do"
+                        " RegisterEvent(event, function() left = left .. name end) end");
+        go();
+        const std::string left = scripts.RunText("return left").at(0).ToText();
+        EXPECT_NE(left.find("herb"), std::string::npos);
+        EXPECT_NE(left.find("cart"), std::string::npos);
+        Enter({2.5f, 0, 2.5f}, 11);
+    }
+}
+
 TEST_F(NoticesTest, TellOfThingsThatComeAndGo) {
     PDNewSpecialObj thing;
     std::tie(thing.ObjID, thing.TemplatelID, thing.ModelID) = std::tuple(301, 41, TestModels::Wolf);
@@ -596,7 +629,12 @@ TEST_F(NoticesTest, TellOfThingsThatComeAndGo) {
     EXPECT_NE(Step(14).find("159(305,31)"), std::string::npos) << "the dead ride nothing";
     Hero().CombatLogic().DoRelive();
     gone.ObjID = 305;
-    Tell(gone);
+    EXPECT_EQ(Tell(gone), "159(305,31) 257(305)");
+    vehicle = MonsterAt(306, {3, 0, 3});
+    vehicle.MonsterType = 5;
+    Tell(vehicle);
+    gone.ObjID = 306;
+    EXPECT_EQ(Tell(gone), "160(306,31) 257(306)");
 
     std::tie(thing.ObjID, thing.TemplatelID, thing.TopMasterID) = std::tuple(302, 42, 999);
     Tell(thing);
