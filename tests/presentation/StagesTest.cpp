@@ -341,6 +341,10 @@ TEST_F(StagesTest, EntersASceneAlsoWhenItsMapIsBroken) {
     EnterScene(0x00010063); // a map that no table knows
     EXPECT_EQ(Beat(5), "10(99)");
     EXPECT_EQ(Sent(), "521:63000100");
+    EnterScene(0x00020063, 2);
+    EXPECT_TRUE(Man::Scene()->IsEnterLineScene);
+    EXPECT_EQ(Beat(5), "10(99)");
+    EXPECT_EQ(Sent(), "521:63000200");
 }
 
 TEST_F(StagesTest, KeepsTheMainPlayerOnTheWayToAnotherLine) {

@@ -240,9 +240,11 @@ void LogicGraphicInterface::OnEnterScene(const PDEnterSceneNotify& input, bool i
     StageWorld* world = stages.GetStageWorld();
     if (!world) return;
     const SCENE_KEY& present = world->GetCurSceneKey();
-    if (ScenesManager* scenes = Man::Scene()) // each entry into a map of the client's own begins anew
+    const Scene* scene = world->GetScene();
+    const bool isOwnMap = scene && scene->GetSceneConf() && !scene->IsServerMap(); // there each entry begins anew
+    if (ScenesManager* scenes = Man::Scene())
         scenes->IsEnterLineScene =
-            IsServerMap() && input.SceneKey.MapID == present.MapID && input.SceneKey.LineID != present.LineID;
+            !isOwnMap && input.SceneKey.MapID == present.MapID && input.SceneKey.LineID != present.LineID;
     world->ChangeMap(SafeID<std::uint16_t, std::uint32_t>(input.SceneID).GetID(), is_change_scene, flag);
     world->SetCurSceneKey(input.SceneKey);
 }
