@@ -45,7 +45,6 @@ void SceneMap::Create(const ClientLogic::RowPtr& conf) {
 void SceneMap::CleanUp() {
     Width = 0;
     WorldGrid.clear();
-    m_Doors.clear();
     WorldY = {};
 }
 
@@ -94,9 +93,7 @@ void SceneMap::UpdateDoorObstacleGrids(std::span<const int> index, bool walkable
     for (const int cell : index) {
         if (cell < 0 || cell >= std::ssize(WorldGrid)) continue;
         std::uint8_t& flags = WorldGrid[static_cast<std::size_t>(cell)];
-        int& doors = m_Doors[cell];
-        doors = std::max(doors + (walkable ? -1 : 1), 0);
-        flags = static_cast<std::uint8_t>(doors == 0 ? flags & ~Door : flags | Door);
+        flags = static_cast<std::uint8_t>(walkable ? flags & ~Door : flags | Door);
     }
 }
 

@@ -7,7 +7,6 @@
 #include <cstdint>
 #include <optional>
 #include <span>
-#include <unordered_map>
 #include <vector>
 
 namespace Client {
@@ -50,7 +49,7 @@ public:
     bool IsMainRoad(int index) const { return (Flags(index) & MainRoad) != 0; }
     bool IsDoorObstacle(int pos) const { return (Flags(pos) & Door) != 0; }
     bool IsDoorObstacle(int x, int z) const { return IsDoorObstacle(Index({x, z})); }
-    /// Opens or closes cells until the next map. One that several doors have closed opens with the last of them.
+    /// Opens or closes cells until the next map.
     void UpdateDoorObstacleGrids(std::span<const int> index, bool walkable);
 
     // Straight lines. The cell in which one begins is never asked.
@@ -102,7 +101,6 @@ private:
 
     int Width = 0;
     std::vector<std::uint8_t> WorldGrid;                                // flags
-    std::unordered_map<int, int> m_Doors;                               // how many close a cell
     ClientLogic::Common::ConfigBase::ConfigArray<std::uint16_t> WorldY; // hundredths
 
     // Of a search, kept for their memory.

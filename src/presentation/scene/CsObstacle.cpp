@@ -56,8 +56,18 @@ void CsObstacle::PlayIdle() {
 
 void CsObstacle::ApplyWalkable(bool walkable) {
     if (m_ChangeIndex.empty() || std::exchange(m_Walkable, walkable) == walkable) return;
+    UpdateGround();
+    const CsScene* scene = walkable ? GetScene() : nullptr;
+    if (!scene) return;
+    for (const auto& [id, other] : *scene->GetObjList(SCENE_OBJ_OBSTACLE)) { // some may stand in the same place
+        const auto& obstacle = static_cast<const CsObstacle&>(*other);
+        if (!obstacle.m_Walkable) obstacle.UpdateGround();
+    }
+}
+
+void CsObstacle::UpdateGround() const {
     if (auto* finder = Client::StageManager::Instance().GetPathFinder())
-        finder->UpdateWalkable({m_ChangeIndex.begin(), m_ChangeIndex.end()}, walkable);
+        finder->UpdateWalkable({m_ChangeIndex.begin(), m_ChangeIndex.end()}, m_Walkable);
 }
 
 void CsObstacle::Die() {

@@ -30,6 +30,7 @@ public:
 
 private:
     void OnActionEvent(Com::GameAction::ActionBase::EVENT_TYPE type, Com::GameAction::ActionBase* action) override;
+    void UpdateGround() const;
 
     int m_IdleAction = 0, m_DieAction = 0;
     ClientLogic::Common::ConfigBase::ConfigArray<int> m_ChangeIndex;

@@ -42,6 +42,7 @@ TEST_F(PathFinderTest, GoesAroundAWallAndNotOverTheEdgeOfTheMap) {
 
     const std::array door{75, 85, 95};
     finder.UpdateWalkable(door, false);
+    finder.UpdateWalkable(door, false);
     EXPECT_TRUE(Seek(Centre(2, 2), Centre(8, 2)).empty());
     finder.UpdateWalkable(door, true);
     EXPECT_EQ(Seek(Centre(2, 2), Centre(8, 2)).size(), 3u);
