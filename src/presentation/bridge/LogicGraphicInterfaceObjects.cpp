@@ -228,7 +228,8 @@ void LogicGraphicInterface::OnCampUpdate(uint32_t obj_id) {
     if (!character) return;
     UpdatePlate(obj_id, false);
     const auto player = LogicObjects().GetClientPlayer(obj_id);
-    if (player && character->HeadPanel() && player->GetModelInfo().TeamID == LogicModule<TeamLogic>().GetPriorTeamID())
+    const std::uint64_t team = LogicModule<TeamLogic>().GetPriorTeamID();
+    if (player && character->HeadPanel() && team != INVALID_ID && player->GetModelInfo().TeamID == team)
         character->HeadPanel()->ShowHP(false);
 }
 

@@ -38,6 +38,17 @@ void TellFollower() {
     if (const auto& player = MainCharacter()) player->AutoCombatLogic().OnTeamUpdate();
 }
 
+/// Mates have colours and marks of their own, and no bar that shows them as enemies.
+void UpdatePlayerPlates() {
+    for (const Character* character : CharacterManager::Instance().GetCharacters()) {
+        const auto player = LogicObjects().GetClientPlayer(character->GetUniqueID());
+        if (!player || !character->BoundAvatar()) continue;
+        character->BoundAvatar()->UpdateHeadUI();
+        if (character->HeadPanel() && LogicModule<TeamLogic>().IsFriend(player->GetCharGUID()))
+            character->HeadPanel()->ShowHP(false);
+    }
+}
+
 /// The monsters that somebody has a claim to show whether that is a mate.
 void UpdateHatredListHeaderUI() {
     for (const std::uint32_t id : LogicModule<CombatLogic>().GetHatredList()) {
@@ -161,6 +172,7 @@ void LogicGraphicInterface::OnInitWizardData() {
 
 void LogicGraphicInterface::TeamInfoUpdate(uint8_t team_type) {
     TellFollower();
+    UpdatePlayerPlates();
     Raise(UI_EVENT_TEAM_INFO_UPDATE, team_type);
     if (const TeamData* team = LogicModule<TeamLogic>().GetTeamData(team_type); team && team->IsValid())
         Raise(UI_EVENT_PVP_TEAM_UPDATE, team_type, team->TeamKey);

@@ -11,6 +11,7 @@
 #include "logic/protocol/player/OtherPlayerMessages.h"
 #include "logic/protocol/player/PlayerMessages.h"
 #include "logic/protocol/player/SceneObjectMessages.h"
+#include "logic/protocol/social/TeamMessages.h"
 #include "media/effects/EffectBase.h"
 #include "media/effects/EffectConfig.h"
 #include "media/effects/EffectManager.h"
@@ -177,6 +178,52 @@ TEST_F(HudTest, PlatesSayWhoItIsAndBeginAnewOverTheNextHead) {
     EXPECT_EQ(wolf.GetText("/P/" + NameRow + "RoleName")->GetText(), Client::LogicObjects().GetClientObj(9)->GetName());
     EXPECT_EQ(wolf.GetText("/P/" + Titles + "LowTitle")->GetText(), " ") << "the blank cell of its own row";
     EXPECT_FALSE(wolf.GetTransform("/P/HpBack")->ActiveSelf());
+}
+
+TEST_F(HudTest, PlatesShowAtOnceWhoIsAMateAndWhoWasOne) {
+    constexpr std::uint64_t Team = 5;
+    PDNewPlayer other = PlayerAt(8, {3, 0, 4});
+    other.ModelInfo.TeamID = Team;
+    Tell(other);
+    Step(40);
+    RoleHeadPanel& plate = PlateOf(8);
+    const auto look = [&] {
+        const base::Color color = plate.GetText("/P/" + NameRow + "RoleName")->GetColor();
+        std::string marks;
+        for (const char mark : {'1', '2', '3', '4'})
+            if (plate.GetTransform("/P/" + NameRow + "Team/CaptainIcon0" + mark)->ActiveSelf()) marks += mark;
+        return std::pair(color == base::Color{12 / 255.0f, 166 / 255.0f, 236 / 255.0f, 1}, marks);
+    };
+    const std::pair stranger(false, std::string("4")), mate(true, std::string("3"));
+    EXPECT_EQ(look(), stranger);
+    for (const auto end : {PDTeamNoticeSC::Left, PDTeamNoticeSC::Dismissed}) {
+        PDTeamInfoSC team;
+        team.Team.TeamID = Team;
+        team.Team.TeamType = 0;
+        for (const std::uint64_t id : {std::uint64_t{1}, std::uint64_t{8}}) {
+            MemberInfo member;
+            member.MemberID = id;
+            team.Team.MemberList.Add(member);
+        }
+        plate.ShowHP(true);
+        Tell(team);
+        EXPECT_EQ(look(), mate);
+        EXPECT_FALSE(plate.GetTransform("/P/HpBack")->ActiveSelf());
+        PDTeamNoticeSC notice;
+        std::tie(notice.TeamType, notice.Result, notice.CharGUID) = std::tuple(0, end, 1);
+        plate.ShowHP(true);
+        Tell(notice);
+        EXPECT_EQ(look(), stranger);
+        EXPECT_TRUE(plate.GetTransform("/P/HpBack")->ActiveSelf()) << "it may attack now";
+    }
+
+    Tell(PlayerAt(9, {4, 0, 3})); // in no team, as the player
+    Step(40);
+    PlateOf(9).ShowHP(true);
+    PDCampUpdateResult camp;
+    camp.ObjID = 9;
+    Tell(camp);
+    EXPECT_TRUE(PlateOf(9).GetTransform("/P/HpBack")->ActiveSelf()) << "of one who attacks";
 }
 
 TEST_F(HudTest, APlateThatIsDestroyedLeavesNoPictureBehind) {
