@@ -61,8 +61,9 @@ bool AIBoxBase::DoCheck(std::uint8_t checker_idx, AIActionBase& action, Characte
     return m_CheckerFlag[checker_idx];
 }
 
-bool AIBoxBase::SortActionByPriority(const AIActionBase& src1, const AIActionBase& src2) {
-    return std::pair(src1.GetDoGroupID(), src1.GetPriority()) < std::pair(src2.GetDoGroupID(), src2.GetPriority());
+int AIBoxBase::SortActionByPriority(const AIActionBase& src1, const AIActionBase& src2) {
+    const auto rank = [](const AIActionBase& action) { return std::pair(action.GetDoGroupID(), action.GetPriority()); };
+    return rank(src1) > rank(src2) ? 1 : -1;
 }
 
 } // namespace Client

@@ -116,8 +116,8 @@ public:
     static std::span<const std::int32_t> GetRealAIArg(int key, const DBCList& ai_arg, const DBCList& default_ai_arg);
     /// A checker is asked once; its answer stands.
     bool DoCheck(std::uint8_t checker_idx, AIActionBase& action, Character& owner);
-    /// Whether the first comes before the second: by do-group, then by priority.
-    static bool SortActionByPriority(const AIActionBase& src1, const AIActionBase& src2);
+    /// By do-group, then by priority: 1 when the first comes after the second, else -1.
+    static int SortActionByPriority(const AIActionBase& src1, const AIActionBase& src2);
 
     Character* GetOwner() const { return m_Owner; }
     bool HasAction() const { return !m_ActionList.empty(); }
