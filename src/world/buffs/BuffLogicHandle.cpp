@@ -58,6 +58,7 @@ void BuffLogicHandle::OnRoleDie(const base::ObjectRef&, MSGArgs& args) {
 
 void BuffLogicHandle::OnHurtTarget(EventNotify, Role&, const RoleEventParam* param) {
     const HarmInfo& info = base::Deref(base::Deref(param).ObjectParam.As<HarmInfo>());
+    if (param->RoleParam.Get() == &m_Role) return; // else each of its own blows would hurt it from then on
     if (std::ranges::count(mSkillToUse, info.skillID) > 0) return;
     mSkillToUse.push_back(info.skillID);
     const base::Ref<ITargetable> struck = param->RoleParam;

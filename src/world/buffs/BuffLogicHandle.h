@@ -6,7 +6,7 @@
 class MSGArgs;
 
 /// Repeats the first hit of each use of a role's skills, whomever it strikes, on all others that are bound to the role.
-/// Whoever is struck is one of them from then on, until the last bond ends.
+/// Whoever else is struck is one of them from then on, until the last bond ends.
 class BuffLogicHandle : public base::Tracked {
 public:
     explicit BuffLogicHandle(Role& role) : m_Role(role) {}

@@ -107,7 +107,9 @@ TEST(BuffKindsTest, WhoeverIsStruckSharesTheBondForAsLongAsItLasts) {
     Battle::AddBuff(BuffInfo(Bond, fight.Caster().Owner()), {fight.enemies[1]});
     EXPECT_EQ(strike(2), (std::vector{0, 1, 1}));
     EXPECT_EQ(strike(1), (std::vector{0, 2, 2}));
+    Fight::Strike(fight.caster.Get(), fight.Caster(), 100);
     EXPECT_EQ(strike(0), (std::vector{1, 3, 3}));
+    EXPECT_EQ(fight.HitsOn(fight.caster), 1) << "what he does to himself binds nobody";
     Battle::RemoveBuff({fight.enemies[1]}, Bond);
     EXPECT_EQ(strike(2), (std::vector{1, 3, 4}));
 }
