@@ -366,8 +366,9 @@ int MissionManager::NextTalk(const Mission& mission) {
     if (!next || next->ConditionType != QHE_ON_GOSSIP_WITH_NPC) return 0;
     const NPCLogic& npcs = Client::LogicModule<NPCLogic>();
     const std::uint32_t present = npcs.GetClientNpcServiceMenuList().GetNpcID();
-    const bool isWithNpc = std::ranges::count(npcs.GetNPC(next->GetParam(0)), present, &NpcInfo::ObjID) > 0;
-    return isWithNpc ? next->GetParam(1) : 0;
+    const bool isWithOther =
+        present != INVALID_ID && std::ranges::count(npcs.GetNPC(next->GetParam(0)), present, &NpcInfo::ObjID) == 0;
+    return isWithOther ? 0 : next->GetParam(1);
 }
 
 void MissionManager::ShowConditionDialogue(const MissionPtr& mission) {

@@ -47,7 +47,8 @@ public:
     void OnAcceptQuest(std::uint32_t id);
     void UpdateMissionInfo(int quest_id);
     void RemoveMission(std::uint32_t quest_id);
-    /// Talks with the NPC whose menu has come. The talk about a quest that it gives ends with the player taking it.
+    /// Talks with the NPC whose menu has come, or as the current mission asks for it when there is none. The talk about
+    /// a quest that the NPC gives ends with the player taking it.
     void OpenNpcDialog();
 
     /// Not during a story or a quick-time event.
@@ -90,7 +91,7 @@ private:
     void OnPathExcute(int path_id, CallBack call_back);
     static bool MayTransfer();
     static bool JugeIsCanTransfer();
-    /// The line of the talk that a mission asks for next; 0 unless that is with the NPC whose menu is open.
+    /// The line of the talk that a mission asks for next; 0 while the menu of another NPC is open.
     static int NextTalk(const Mission& mission);
     void ShowConditionDialogue(const MissionPtr& mission);
 

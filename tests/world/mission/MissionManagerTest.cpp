@@ -15,6 +15,7 @@
 #include "world/scene/ScenesManager.h"
 #include "world/story/ChatManager.h"
 #include "world/story/ChatStoryConfig.h"
+#include "world/story/StoryInfo.h"
 #include "world/story/StoryManager.h"
 
 #include <gtest/gtest.h>
@@ -266,6 +267,14 @@ TEST_F(Quests, OneGoesOnAfterTheServerHasSentTheListAgain) {
     EXPECT_FALSE(Man::Mission()->CurrentMission);
 }
 
+TEST_F(Quests, TheTalkOfOneIsShownAlsoWithoutAMenu) {
+    Accept(Summons);
+    Man::Mission()->CurrentMission = Man::Mission()->GetMission(Summons);
+    Man::Mission()->OpenNpcDialog();
+    EXPECT_EQ(Talks(), "3) ");
+    EXPECT_EQ(Tap(), "51() ");
+}
+
 TEST_F(Quests, ATalkWithoutAnEntryEndsAllTheSame) {
     Accept(Errand);
     Man::Mission()->OnStartMission(Errand);
@@ -308,6 +317,7 @@ TEST(MissionManager, EachKindOfMissionBeginsInItsWay) {
         return world.Events();
     };
     EXPECT_EQ(begin(1), "308(1)");
+    AddToTable<StoryConfig>(R"({"StoryIdList": [{"id": 500, "storyType": 2}]})");
     Man::Story()->StartStory(300);
     EXPECT_EQ(begin(2), "");
     EXPECT_TRUE(world.Step(80).starts_with("57(300) 56(500)")) << "after the one that is being told";
