@@ -17,6 +17,8 @@ public:
     /// Blows don't move the role.
     bool IsBaTi() const;
     bool Invincible() const;
+    /// Skills are forbidden to the role, as it has announced last.
+    bool IsSilenced() const { return lastSlient; }
     /// Chooses the rows of HurtRuleConfig.
     void SetHurtType(int type) { hitBevType = type; }
 

@@ -14,6 +14,7 @@
 #include "world/battle/Battle.h"
 #include "world/battle/ChuJueController.h"
 #include "world/battle/ChuJueStates.h"
+#include "world/battle/RoleBattle.h"
 #include "world/behaviour/ControlledStates.h"
 #include "world/behaviour/FreeStates.h"
 #include "world/behaviour/RoleBehaviour.h"
@@ -55,7 +56,10 @@ void PlayerFightInput::OnInit() {
     if (joyStickUI) joyStickUI->FadeOut();
 }
 
-void PlayerFightInput::OnRelease() { EndOffer(); }
+void PlayerFightInput::OnRelease() {
+    EndOffer();
+    if (isSilenced_) TellOfSilence(false); // his role may be gone before it can tell
+}
 
 void PlayerFightInput::OnSceneEnter(const MapInfo&) {
     ResetInputValue();
@@ -75,6 +79,8 @@ void PlayerFightInput::OnEnable(bool on) {
 void PlayerFightInput::OnLoadRole(Role& role) {
     role.Behavior().OnStateChange.Add({this, &PlayerFightInput::OnStateChange});
     for (const EventNotify type : HeardEvents) role.AddEvent(type, {this, &PlayerFightInput::OnRoleEvent});
+    const auto* battle = role.Ele<RoleBattle>();
+    if (const bool isSilenced = battle && battle->IsSilenced(); isSilenced != isSilenced_) TellOfSilence(isSilenced);
     ResetetCurrentSkillUI();
 }
 
@@ -92,7 +98,7 @@ void PlayerFightInput::OnRoleEvent(EventNotify type, Role&, const RoleEventParam
         ResetetCurrentSkillUI();
         break;
     case EventNotify::SpellSlientChange:
-        UIEventManager::Raise(UI_EVENT_TYPE::UI_EVENT_SKILL_FORBID, param && param->BoolParam);
+        TellOfSilence(param && param->BoolParam);
         break;
     case EventNotify::TempSkillUpdate:
         if (!param) currentInpuValue.EndPress(TempButton);
@@ -111,6 +117,11 @@ void PlayerFightInput::OnStateChange(StateKind before, StateKind next) {
     if (before == betweenBlows || next == betweenBlows || next == ClassOf<AttackSpell>()) return;
     comboCount = 0;
     if (controlRole) controlRole->Data().CurrentSkillTarget = nullptr;
+}
+
+void PlayerFightInput::TellOfSilence(bool isSilenced) {
+    isSilenced_ = isSilenced;
+    UIEventManager::Raise(UI_EVENT_TYPE::UI_EVENT_SKILL_FORBID, isSilenced);
 }
 
 void PlayerFightInput::ResetInputValue() {

@@ -40,6 +40,8 @@ private:
     void OnRoleEvent(EventNotify type, Role& role, const RoleEventParam* param);
     void OnStateChange(StateKind before, StateKind next);
 
+    /// For the skill bar.
+    void TellOfSilence(bool isSilenced);
     void ResetInputValue();
     void ResetetCurrentSkillUI();
     void ReadKeys();
@@ -70,4 +72,5 @@ private:
     int comboCount = 0;
     InputValue currentInpuValue;
     bool inDirectionKey = false;
+    bool isSilenced_ = false; // as the skill bar knows it
 };

@@ -319,4 +319,22 @@ TEST_F(PlayerInputTest, TheSkillBarHearsOfSlotsCoolDownsAndSilence) {
     }
     ASSERT_TRUE(player->Skill()->UseSkillByID(12, Vec3::Forward));
     EXPECT_EQ(heard.Take(), "126(2000) 119(2,5,5)");
+
+    const std::pair<const char*, std::function<void()>> ends[] = {{"he leaves", [] { Man::Input()->ClearInput(); }},
+                                                                  {"he is gone", [this] {
+                                                                       Man::Roles()->DestroyCurrentyMainPlayer();
+                                                                       player = &SpawnPlayer();
+                                                                       Step(0.1f);
+                                                                   }}};
+    for (const auto& [name, end] : ends) {
+        SCOPED_TRACE(name);
+        Choose(Fighting);
+        player->SetStateValue(RoleStateValue::ForbiddenSkill, true);
+        Step(0.04f);
+        EXPECT_NE(heard.Take().find("125(true)"), std::string::npos);
+        end();
+        EXPECT_NE(heard.Take().find("125(false)"), std::string::npos);
+        player->SetStateValue(RoleStateValue::ForbiddenSkill, false);
+        Step(0.04f);
+    }
 }
