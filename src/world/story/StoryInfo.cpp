@@ -181,4 +181,9 @@ std::shared_ptr<const StoryInfo> StoryConfig::GetStoryInfo(int ID) const {
     return found == byID_.end() ? nullptr : found->second;
 }
 
+base::VariantList StoryConfig::GetDataObject(int id) const {
+    const auto found = byID_.find(id);
+    return {found == byID_.end() ? base::Variant() : base::ToVariant(found->second)};
+}
+
 std::string StoryConfig::GetPath() { return engine::Application::Get().dataFolder.string() + "/_SRC/Config/Story/"; }

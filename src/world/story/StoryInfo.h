@@ -105,6 +105,7 @@ public:
 
     /// Null for an unknown id; of several the last.
     std::shared_ptr<const StoryInfo> GetStoryInfo(int ID) const;
+    base::VariantList GetDataObject(int id) const override;
     static std::string GetPath();
     void Load() override {}
     void Init() override;
@@ -117,5 +118,5 @@ public:
     }
 
 private:
-    std::unordered_map<int, std::shared_ptr<const StoryInfo>> byID_;
+    std::unordered_map<int, std::shared_ptr<StoryInfo>> byID_;
 };

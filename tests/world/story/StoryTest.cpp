@@ -576,6 +576,14 @@ TEST_F(Stories, TheWayBackToTheLoginEndsThem) {
     EXPECT_TRUE(Man::Input()->IsInputEnabled());
 }
 
+TEST_F(Stories, EachStepIsAnEntryOfTheirTable) {
+    AddToTable<StoryConfig>(R"({"StoryIdList": [{"id": 7, "storyTime": 3}]})");
+    const auto entry = StoryConfig::Instance().GetInstanceData(7);
+    ASSERT_EQ(entry.size(), 1u);
+    EXPECT_EQ(entry[0].As<StoryInfo>()->storyTime, 3);
+    EXPECT_FALSE(StoryConfig::Instance().GetInstanceData(8).at(0).As<StoryInfo>());
+}
+
 TEST(StoryInfo, HasATextForm) {
     StoryInfo row;
     row.ReadData(std::vector<std::string>{"7", "CAMERA", "2.5", "8", "True", "SHAKE|4"});
