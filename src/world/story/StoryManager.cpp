@@ -83,13 +83,19 @@ void StoryManager::OnStory(EventDefine, const base::VariantList& param) {
 }
 
 void StoryManager::StartWhenFree(int storyId) {
+    constexpr std::size_t MostWaiting = 5;
     const bool isTold = isRuning && storyId == currentStartStoryID;
-    if (!isTold && std::ranges::count(waiting_, storyId) == 0) waiting_.push_back(storyId);
+    if (isTold || std::ranges::count(waiting_, storyId) > 0) return;
+    if (!IsFree() && !FindRow(storyId)) return MissionManager::SendMissionStoryEnd(storyId); // it has nothing to tell
+    if (waiting_.size() >= MostWaiting) return Debug::LogWarning("Too many stories wait, ID:", storyId);
+    waiting_.push_back(storyId);
     StartNext();
 }
 
+bool StoryManager::IsFree() const { return !isRuning && !(Man::Scene() && Man::Scene()->IsLoading()); }
+
 void StoryManager::StartNext() {
-    if (isRuning || waiting_.empty() || (Man::Scene() && Man::Scene()->IsLoading())) return;
+    if (waiting_.empty() || !IsFree()) return;
     const int next = waiting_.front();
     waiting_.erase(waiting_.begin());
     StartStory(next);

@@ -23,7 +23,7 @@ public:
     /// Nothing happens while one runs. With `jump` it stands in for a story that was skipped, and can't be skipped.
     void StartStory(int storyId, CallBack callBack = {}, bool jump = false);
     /// After the one that runs, on whose end the rest of a level or a quest may hang, too, and not behind the screen of
-    /// a map that loads. One that runs or waits already isn't played twice.
+    /// a map that loads. One that runs or waits already isn't played twice, and one without a row doesn't wait.
     void StartWhenFree(int storyId);
     /// The player's skip, where the story allows it. The steps that have lasting effects still happen.
     void JumpStory();
@@ -48,6 +48,7 @@ private:
     };
 
     void OnStory(EventDefine id, const base::VariantList& param);
+    bool IsFree() const;
     void StartNext();
     void InitStory(int storyId);
     /// In the place of the global or the current step, as its kind says.

@@ -215,6 +215,7 @@ TEST_F(LevelScript, WhatAMapWantedToTellEndsWithItAndWhatTheServerTellsWaitsForT
     Man::Scene()->OnCreate();
     AddToTable<ChatStoryConfig>(R"({"dataList": [{"id": 1, "sRoleStaticIDs": "-1", "sNextIDs": "-1"}]})");
     Man::Chat()->OnCreate();
+    AddToTable<StoryConfig>(R"({"StoryIdList": [{"id": 404, "storyType": 2}]})");
     HeardEvents events;
     for (const char* event : {"Story(404)", "Chat_TXT_Delay(1,0)"}) {
         Man::Event().Send(event);

@@ -56,7 +56,8 @@ protected:
             {"id": 102, "storyType": 3, "storyTime": 1, "nextStoryID": 103, "cameraType": 3},
             {"id": 103, "storyType": 12, "messages": ["Mission(77)"]},
             {"id": 200, "storyType": 1, "storyTime": 0, "nextStoryID": 201, "isJump": true, "jumpStoryID": 100},
-            {"id": 201, "storyType": 3, "storyTime": 1, "nextStoryID": 201, "cameraType": 1}]})json");
+            {"id": 201, "storyType": 3, "storyTime": 1, "nextStoryID": 201, "cameraType": 1},
+            {"id": 998, "storyType": 2}]})json");
         // The quest shows a panel each time that it is started.
         arena.tables.Add("Quest", R"(
             INT INT SET                  SET                 SET        SET
@@ -157,6 +158,24 @@ TEST_F(Stories, TheServersNextOneWaitsAndLeavesTheActorsOnTheStage) {
     scenario.ScenarioID = 998;
     notices.OnPlayerScenario(scenario);
     EXPECT_FALSE(Actor()) << "nobody of the last one is left";
+}
+
+TEST_F(Stories, ManyThatTheServerAsksForHoldNobodyUp) {
+    Client::LogicGraphicInterface notices;
+    PDPlayScenario scenario;
+    for (const int first : {5000, 6000}) {
+        if (first == 6000)
+            for (int id = first; id < first + 1000; ++id)
+                AddToTable<StoryConfig>(R"({"StoryIdList": [{"storyType": 2, "id": )" + std::to_string(id) + "}]}");
+        for (int id = first; id < first + 1000; ++id) {
+            scenario.ScenarioID = id;
+            notices.OnPlayerScenario(scenario);
+        }
+        EXPECT_TRUE(StoryManager::IsTelling());
+        arena.Step(first == 5000 ? 1.2f : 9);
+        EXPECT_FALSE(StoryManager::IsTelling());
+        EXPECT_TRUE(Man::Input()->IsInputEnabled());
+    }
 }
 
 TEST_F(Stories, OneIsSkipped) {
