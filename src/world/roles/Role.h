@@ -148,6 +148,7 @@ public:
     void ControlRole(bool control);
     /// Out of the fight, and without a will. Counts, and begins once the role is rendered.
     void SetStoryMod(bool isStory);
+    bool IsInStoryMod() const { return storyHolds_ > 0; }
 
     // Events. A listener that is added twice is called twice.
     void AddEvent(EventNotify type, OnRoleEventNotify roleEvent);

@@ -164,7 +164,10 @@ class RoleStoryState final : public BaseStoryState {
         if (isNoted_) passedOver_.push_back(storyInfo->int_0);
     }
     void OnStoryEnd() override {
-        walks_.clear();
+        // The player would run on the spot for ever where others stand in his way.
+        for (const auto& [role, goal] : std::exchange(walks_, {}))
+            if (role && role->IsMainPlayer() && role->Behavior().IsState<RunToPointAfterIdle>())
+                role->Behavior().Start<Idle>();
         for (const int id : std::exchange(passedOver_, {})) DeleteRoleList.erase(id);
     }
     void OnMapLeft() override { DeleteRoleList.clear(); }
@@ -186,9 +189,14 @@ class RoleStoryState final : public BaseStoryState {
         if (!role) return Debug::LogWarning("not find rule id:", row.int_0);
         if (DeleteRoleList.erase(row.int_0) && !role->IsDead()) role->Die();
     }
+    /// His own will would take him elsewhere. It wakes with all others at the end.
+    static void TakeAlong(Role& role) {
+        if (!role.IsInStoryMod()) role.SetStoryMod(true);
+    }
     void Control(Role& role, const StoryInfo& row) {
         switch (row.roleCtrlType) {
         case RoleCtrlType::CREATE:
+            TakeAlong(role);
             role.SetPosition(base::Vec3(row.vPos));
             role.SetRotationEuler(base::Vec3(row.vRot));
             break;
@@ -196,6 +204,7 @@ class RoleStoryState final : public BaseStoryState {
             if (!role.IsDead()) role.Die();
             break;
         case RoleCtrlType::MOVE:
+            TakeAlong(role);
             role.Behavior().Start<RunToPointAfterIdle>(RunToPointAfterIdle::CreatParam(base::Vec3(row.vPos)));
             std::erase_if(walks_, [&](const auto& walk) { return walk.first == &role; });
             walks_.emplace_back(&role, base::Vec3(row.vPos));

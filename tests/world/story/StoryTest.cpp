@@ -21,6 +21,9 @@
 #include "support/game/TestMedia.h"
 #include "support/game/UiTemplates.h"
 #include "ui/panels/PanelManager.h"
+#include "world/ai/AiStateMachine.h"
+#include "world/ai/BaseAI.h"
+#include "world/ai/RoleBahaviourController.h"
 #include "world/behaviour/FreeStates.h"
 #include "world/behaviour/RoleBehaviour.h"
 #include "world/body/RoleModelInfo.h"
@@ -29,6 +32,7 @@
 #include "world/input/InputManager.h"
 #include "world/level/CheckpointManager.h"
 #include "world/level/MarkSceneObject.h"
+#include "world/level/NPCControl.h"
 #include "world/login/LoginManager.h"
 #include "world/mission/Mission.h"
 #include "world/mission/MissionManager.h"
@@ -420,6 +424,54 @@ TEST_F(Stories, WhoeverComesOrGoesInASkippedOneIsAsAfterIt) {
     const RoleManager::RoleList actors = Man::Roles()->FindRolesByStaticID(5001);
     EXPECT_TRUE(
         std::ranges::any_of(actors, [](const auto& actor) { return !actor->IsDead() && actor->Position().x > 5.5f; }));
+}
+
+TEST_F(Stories, AVillagerGoesWhereHeIsSentAndOnWithHisLifeAfterwards) {
+    Fight::AddScript<AIConfigX>(6, "AINPCRelax", R"("clipName": "attack")");
+    const auto add = [&](float z) {
+        const int row = arena.AddRoleRow({.row = R"("mRoleType": 2)"}, 5002);
+        return base::Ref<Role>(Man::Roles()->CreatRole(row, {0, 0, z}, {}, true));
+    };
+    AddToTable<StoryConfig>(R"json({"StoryIdList": [
+        {"id": 440, "storyType": 4, "storyTime": 5, "int_0": 5002, "roleCtrlType": 2, "vPos": {"_x": 18, "_z": 6}}]})json");
+    const auto villager = add(6), other = add(-6);
+    for (const auto& role : {villager, other}) role->AI().Play(6);
+    arena.Step(1);
+    Man::Story()->StartStory(440);
+    arena.Step(4.5f);
+    EXPECT_NEAR(villager->Position().x, 18, 0.5f);
+    EXPECT_TRUE(villager->AI().IsPauseAI());
+    EXPECT_FALSE(other->AI().IsPauseAI());
+    arena.Step(1);
+    EXPECT_TRUE(arena.StepUntil([&] { return villager->AI().StateMachine().CurrentStateName() == "relax"; }));
+
+    // On his way for a level.
+    villager->AI().Stop();
+    NPCControlConfigItemFunc control({NPCControl::MoveTo, {{-9, 0, 6}}});
+    int ends = 0;
+    control.SetRole(villager.Get());
+    control.SetOnEnd([&] { ++ends; });
+    control.Active();
+    arena.Step(1);
+    Man::Story()->StartStory(440);
+    arena.Step(5.2f);
+    EXPECT_EQ(ends, 0);
+    arena.Step(7);
+    EXPECT_EQ(ends, 1);
+    EXPECT_NEAR(villager->Position().x, -9, 0.6f);
+}
+
+TEST_F(Stories, TheHeroStandsStillAfterOneHoweverManyStoodInHisWay) {
+    AddToTable<StoryConfig>(R"json({"StoryIdList": [
+        {"id": 450, "storyType": 4, "storyTime": 3, "roleCtrlType": 2, "vPos": {"_x": 5}}]})json");
+    for (const float z : {-1.f, 0.f, 1.f}) arena.SpawnMonster({5, 0, z});
+    arena.Step(0.5f);
+    Man::Story()->StartStory(450);
+    arena.Step(2.9f);
+    const MainPlayer& player = *Man::Roles()->Current();
+    EXPECT_TRUE(player.Behavior().IsState<RunToPointAfterIdle>());
+    arena.Step(0.5f);
+    EXPECT_TRUE(player.Behavior().IsState<Idle>());
 }
 
 TEST_F(Stories, WhoeverWasToGoBeforeHeCameMayComeToTheNextMap) {
