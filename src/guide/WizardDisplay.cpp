@@ -251,6 +251,12 @@ void WizardOperationBase::OnShowAni(const std::vector<std::string>& parts) const
     UIEventManager::Raise(UI_EVENT_NEW_FUNCTION_OPEN, true, style, id, text, pos.x, pos.y, extra);
 }
 
+void WizardManager::TapScreen(int landed) {
+    Tap(landed, {});
+    const Node *lit = currentGo.Get(), *tapped = lit ? Canvas::HitAt(Pointers::Get().Position()).node : nullptr;
+    if (tapped && (tapped == lit || tapped->IsBelow(lit))) holds_.OnTapOnLit(landed);
+}
+
 void WizardManager::SetHighlight(Node* go, Canvas* canvas, std::string uid, int order) {
     HideHighlight(true);
     currentGo = go;

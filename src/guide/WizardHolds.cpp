@@ -54,6 +54,11 @@ void WizardHolds::OnTap(int landed) {
     if (left != holds_.end()) *left->left < landed ? Free(Screen) : AwaitAnswer();
 }
 
+void WizardHolds::OnTapOnLit(int landed) {
+    const auto isMask = [=](const Hold& hold) { return hold.isUntilTap && hold.since < landed; };
+    if (std::ranges::any_of(holds_, isMask)) AwaitAnswer();
+}
+
 void WizardHolds::AwaitAnswer() {
     constexpr float AnswerSeconds = 3;
     After(Screen, AnswerSeconds, true, [this] { Free(Screen); });

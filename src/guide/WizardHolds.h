@@ -28,6 +28,8 @@ public:
     void LeaveToTap(const Wizard& guide);
     /// He has tapped, with a finger that went down in that frame.
     void OnTap(int landed);
+    /// That was on what the guide has lit for him.
+    void OnTapOnLit(int landed);
     /// The screen is free soon, unless his tap brings something new.
     void AwaitAnswer();
     /// What then becomes of it, unless it is taken anew or given back before.

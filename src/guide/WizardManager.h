@@ -61,7 +61,7 @@ public:
     void SendCondition(WizardConditionType type, Arguments param = {});
     // One touch may be reported as both: it moves one step on, and only one that was there before it.
     /// The player has touched the screen, with a finger that went down in that frame.
-    void TapScreen(int landed) { Tap(landed, {}); }
+    void TapScreen(int landed);
     /// He has used the highlighted element.
     void TapElement(const std::string& uid);
     /// Running guides start again from their trigger, and the game gets back what they held.

@@ -192,6 +192,26 @@ TEST_F(LessonTest, NoMaskStaysThatThePlayerCannotTapAway) {
     EXPECT_FALSE(IsMasked());
 }
 
+TEST_F(LessonTest, ALitButtonThatBringsNothingFreesTheScreen) {
+    Open("MainPanel");
+    Open("BagPanel"); // which the button would open
+    Wait(0.3f);
+    Teach(
+        R"json({"wizard": ["ShowWizard(ui=MainPanel,Bag;highlight=2)"], "finishCondition": "OnOpenUI$BagPanel"})json");
+    Tap({100, 600});
+    Wait(4);
+    EXPECT_TRUE(IsMasked()) << "that wasn't on it";
+    Tap(Bag);
+    Wait(2);
+    EXPECT_TRUE(IsMasked());
+    Wait(2);
+    EXPECT_FALSE(IsMasked());
+    Run("panels:HidePanel('BagPanel')");
+    Run("panels:ActivePanel('BagPanel')");
+    Wait(0.3f);
+    EXPECT_EQ(At(), -1);
+}
+
 TEST_F(LessonTest, ADisplayOutlivesItsStepUntilATap) {
     Open("MainPanel");
     const char* shown[] = {"ShowWizard(ui=MainPanel,Bag)", "ShowWizard(type=4)"};
