@@ -157,9 +157,10 @@ void WizardContent::LeaveIfEnded(WizardContentOne& step) {
 void WizardContent::AutoDoNoConditionWizard() {
     WizardContentOne* step = CurrentWizard();
     if (!step) return;
+    const bool isVeryLast = step == mWizards.back().get(); // after steps for others the next event ends the guide
     step->DoWizard(WizardConditionType::NoCondition, {});
     LeaveIfEnded(*step);
-    if (isFinish_) OnFinishCall();
+    if (isFinish_ && isVeryLast) OnFinishCall();
 }
 
 void WizardContent::DoInterrupt() {

@@ -288,6 +288,15 @@ TEST_F(LessonTest, ATextIsShownForAWhile) {
     EXPECT_FALSE(IsMasked());
 }
 
+TEST_F(LessonTest, AGuideWhoseOtherStepsAreForOthersEndsWithTheNextEvent) {
+    Teach(R"json({"finishCondition": "0", "delayTime": 1},
+                 {"preCondition": "[职业]=9", "finishCondition": "OnClickUI$x"})json");
+    Wait(1.2f);
+    EXPECT_TRUE(Guide().IsOnWizard(10000));
+    WizardManager::Report(OnStoryEnd);
+    EXPECT_FALSE(Guide().IsOnWizard(10000));
+}
+
 TEST_F(LessonTest, AStepMayBringAboutItsOwnEnd) {
     Hear({151});
     for (const char* trigger : {"0", "OnOpenUI$BagPanel"}) {
