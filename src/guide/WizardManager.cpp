@@ -101,6 +101,10 @@ void WizardManager::RefreshWizardData() {
     EndRunning();
     GetWizardData();
     CheckWizard();
+    TellOfProgress();
+}
+
+void WizardManager::TellOfProgress() {
     CheckTriggerWizard();
     UIEventManager::Raise(UI_EVENT_WIZARD_UPDATE_INIT);
     Report(WizardConditionType::OnOpenUI, "MainPanel");
@@ -433,7 +437,8 @@ void WizardManager::FinshAllWizard() {
     UpdateMainWizard(MAX_WIZARD_NUM);
     SendProgress(MAX_WIZARD_NUM, false);
     SetAllTriggerWizard(true);
-    RefreshWizardData();
+    GetWizardData(); // which knows nothing yet of the last main guide: that stays
+    TellOfProgress();
 }
 
 void WizardManager::SetAllTriggerWizard(bool active) {

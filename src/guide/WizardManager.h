@@ -156,6 +156,7 @@ private:
     /// The guide that follows it, past trigger guides that are done.
     int NextOf(const WizardConfigData& row) const;
     void CheckTriggerWizard();
+    void TellOfProgress();
     void ActiveRelatedTriggerWizard(const Wizard& wizard);
     void OnNextWizard(const Wizard& wizard);
     void SynWizardID(const Wizard* wizard);

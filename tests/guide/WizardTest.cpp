@@ -107,6 +107,15 @@ TEST_F(WizardTest, TheConsoleSetsThem) {
     EXPECT_EQ(Guide().MainWizardID(), 10001);
 }
 
+TEST_F(WizardTest, AllMainGuidesCountAsFinishedOnceTheConsoleHasFinishedThem) {
+    SetProgress(10000);
+    Begin(R"({"mWizard": {"10000": {"id": 10000, "type": 1, "nextID": 10001}, "10001": {"id": 10001, "type": 1},
+                          "65000": {"id": 65000, "type": 1}}})");
+    EXPECT_FALSE(Guide().IsOnFinished(10001));
+    Guide().FinshAllWizard();
+    EXPECT_TRUE(Guide().IsOnFinished(10001) && Guide().IsOnFinished(64999));
+}
+
 TEST_F(WizardTest, StepsFollowEachOtherAndAnInterruptionBeginsAnew) {
     SetProgress(10000);
     Begin(TwoGuides);
