@@ -103,11 +103,13 @@ void Wizard::Enter(WizardState state) {
 
 void Wizard::TryInterrupt() {
     if (IsOnWizard()) DoInterrupt();
-    EndAssistants();
 }
 
 void Wizard::EndAssistants() {
-    for (const auto& assist : mAssistWizards) assist->TryInterrupt();
+    for (const auto& assist : mAssistWizards) {
+        assist->TryInterrupt();
+        assist->EndAssistants();
+    }
 }
 
 void Wizard::SkipAssistants() {
@@ -148,6 +150,7 @@ void Wizard::OnFinish() {
     OnBeforeFinishCall();
     OnFinishCall(*this);
     WizardUtils::Run(exitActions, nullptr);
+    if (OnFinishCall) base::Deref(Man::Wizard(), "guide").HandOn(*this); // nothing follows an assistant
     GiveBack();
     WizardManager::Report(WizardConditionType::OnOpenUI, "MainPanel");
 }

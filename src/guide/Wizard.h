@@ -31,8 +31,10 @@ public:
     /// Whether it takes the event.
     bool OnCondition(WizardConditionType type, WizardArguments param);
     void DoInterrupt();
-    /// While it runs; and those that assist it.
+    /// While it runs.
     void TryInterrupt();
+    const std::vector<std::shared_ptr<Wizard>>& Assistants() const { return mAssistWizards; }
+    /// And those that assist them.
     void EndAssistants();
     /// They count as done.
     void SkipAssistants();

@@ -60,7 +60,8 @@ void WizardContentOne::DoWizardAction() {
     since_ = engine::Time::FrameCount();
     IsDoneWizard = true;
     if (delayTime != 0 && !isFinish_ && content_.Guide().IsOnWizard())
-        delayTimer = Man::Wizard()->Holds().Wait(delayTime, {this, &WizardContentOne::OnTimeUp});
+        delayTimer = Man::Wizard()->Holds().Wait(delayTime, {this, &WizardContentOne::OnTimeUp},
+                                                 [this] { return Man::Wizard()->IsHeldUp(content_.Guide()); });
     Run(contents);
 }
 

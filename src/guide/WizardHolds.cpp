@@ -25,7 +25,7 @@ bool WizardHolds::Take(Thing thing, const Wizard* guide) {
     // Monsters and quests wait for all who hold them. Of the rest the last one decides.
     const bool isShared = thing == Monsters || thing == Quests;
     std::erase_if(holds_, [&](const Hold& hold) {
-        return hold.thing == thing && (!isShared || !hold.guide || hold.guide == guide);
+        return hold.thing == thing && (!isShared || (!hold.guide && hold.heir == 0) || hold.guide == guide);
     });
     holds_.push_back({thing, guide, engine::Time::FrameCount()});
     if (thing == Monsters && !Man::AI().PauseAllAI) Man::AI().SetAllAIActive(false); // once: they count
@@ -108,11 +108,25 @@ void WizardHolds::Free(Thing thing) {
     }
 }
 
+void WizardHolds::HandOn(const Wizard& guide, const base::Delegate<int(Thing)>& heirOf) {
+    for (Hold& hold : holds_) {
+        const bool isIts = hold.guide ? hold.guide == &guide : hold.heir == 0 || hold.heir == guide.ID();
+        const bool lasts = hold.thing == Time || hold.thing == Monsters || hold.thing == Quests;
+        if (const int heir = isIts && lasts ? heirOf(hold.thing) : 0) hold.guide = nullptr, hold.heir = heir;
+    }
+}
+
+bool WizardHolds::IsDue(const Hold& hold, const Wizard* guide) {
+    if (hold.heir == 0) return hold.guide == guide;
+    // An interruption wakes the monsters and the time, but the quests wait on for the guide to begin anew.
+    return guide ? hold.heir == guide->ID() && guide->State() == WizardState::Finish : hold.thing != Quests;
+}
+
 void WizardHolds::GiveBack(const Wizard* guide) {
     std::set<Thing> things;
     for (const Hold& hold : holds_)
-        if (hold.guide == guide) things.insert(hold.thing);
-    std::erase_if(holds_, [guide](const Hold& hold) { return hold.guide == guide; });
+        if (IsDue(hold, guide)) things.insert(hold.thing);
+    std::erase_if(holds_, [guide](const Hold& hold) { return IsDue(hold, guide); });
     for (const Thing thing : things) {
         const bool isFree = thing == Monsters && !Man::AI().PauseAllAI; // those of a new map
         if (!isFree && !IsHeld(thing)) base::Guard("what a guide held", [&] { Free(thing); });

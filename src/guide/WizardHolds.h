@@ -2,6 +2,7 @@
 
 #include "base/Delegate.h"
 
+#include <algorithm>
 #include <map>
 #include <memory>
 #include <optional>
@@ -14,7 +15,8 @@ class Timer;
 class UpdateTimer;
 } // namespace Utils
 
-/// What the guides have taken of the game. Each of them gives its own back when it ends, however it ends.
+/// What the guides have taken of the game. Each of them gives its own back when it ends, however it ends; but what a
+/// later guide of its chain gives back lasts until then.
 class WizardHolds : public base::Tracked {
 public:
     enum Thing { Screen, Time, Joystick, Monsters, Quests };
@@ -39,11 +41,14 @@ public:
     std::shared_ptr<Utils::UpdateTimer> Wait(float seconds, base::Delegate<void()> then,
                                              base::Delegate<bool()> isHeldUp = {});
     bool HasAny() const { return !holds_.empty(); }
+    bool IsHolder(const Wizard& guide) const { return std::ranges::count(holds_, &guide, &Hold::guide) > 0; }
     bool IsHeld(Thing thing) const;
     /// Since before that frame.
     bool IsHeldSinceBefore(Thing thing, int frame) const;
     /// The game gets it back from whoever holds it.
     void Free(Thing thing);
+    /// That guide is done. `heirOf` tells the id of the later one that gives a thing back; 0 for none.
+    void HandOn(const Wizard& guide, const base::Delegate<int(Thing)>& heirOf);
     /// The game gets back what only that guide holds; for null, what was taken for none.
     void GiveBack(const Wizard* guide);
 
@@ -51,11 +56,13 @@ private:
     struct Hold {
         Thing thing;
         const Wizard* guide;
-        int since; // the frame
+        int since;    // the frame
+        int heir = 0; // the later guide that gives it back
         bool isUntilTap = false;
         std::optional<int> left; // by its step, in that frame
     };
     void StopTimer(Thing thing);
+    static bool IsDue(const Hold& hold, const Wizard* guide);
 
     std::vector<Hold> holds_;
     std::map<Thing, std::shared_ptr<Utils::DelayTimer>> timers_;

@@ -239,6 +239,29 @@ void WizardManager::RollBack(int id) {
     UpdateMainWizard(id);
 }
 
+int WizardManager::FreedBy(WizardHolds::Thing thing, const WizardConfigData& row) const {
+    const auto isIn = [&](const std::vector<std::string>& items) {
+        return std::ranges::any_of(WizardUtils::CreateOperations(items, row.id),
+                                   [&](const auto& operation) { return operation->Frees() == thing; });
+    };
+    const auto& contents = WizardConfig::Instance().mContent;
+    std::set<int> walked;
+    for (auto next = WizardConfig::Instance().GetWizard(NextOf(row));
+         next && !IsOnFinished(next->id) && walked.insert(next->id).second;
+         next = WizardConfig::Instance().GetWizard(NextOf(*next))) {
+        if (isIn(next->preActions) || isIn(next->exitActions)) return next->id;
+        const auto steps = contents.find(next->wizardID);
+        if (steps == contents.end()) continue;
+        for (const auto& step : steps->second)
+            if (step && (isIn(step->preActions) || isIn(step->wizard) || isIn(step->exitActions))) return next->id;
+    }
+    return 0;
+}
+
+void WizardManager::HandOn(const Wizard& wizard) {
+    holds_.HandOn(wizard, [&](WizardHolds::Thing thing) { return FreedBy(thing, wizard.Config()); });
+}
+
 void WizardManager::OnNextWizard(const Wizard& wizard) {
     SynWizardID(&wizard);
     const int next = NextOf(wizard.Config());
@@ -261,6 +284,23 @@ std::vector<WizardManager::WizardPtr> WizardManager::Wizards() const {
     if (triggerWizard) wizards.push_back(triggerWizard);
     if (mainWizard) wizards.push_back(mainWizard);
     return wizards;
+}
+
+std::vector<WizardManager::WizardPtr> WizardManager::HoldingAssistants() const {
+    std::vector<WizardPtr> known = Wizards(), holding;
+    for (std::size_t i = 0; i < known.size(); ++i) {
+        const WizardPtr wizard = known[i];
+        for (const WizardPtr& assist : wizard->Assistants()) {
+            known.push_back(assist);
+            if (assist->IsOnWizard() && holds_.IsHolder(*assist)) holding.push_back(assist);
+        }
+    }
+    return holding;
+}
+
+bool WizardManager::IsHeldUp(const Wizard& wizard) const {
+    return (IsRunning(mainWizard) || IsRunning(triggerWizard)) && &wizard != mainWizard.get() &&
+           &wizard != triggerWizard.get();
 }
 
 bool WizardManager::IsDone(const Wizard& wizard) const { return IsTriggerFinished(wizard.ID()) && !wizard.isAgain; }
@@ -307,7 +347,8 @@ void WizardManager::Route(WizardConditionType type, Arguments param) {
         OnTriggerWizard(type, param);
     }
     if (!IsRunning(mainWizard) && !IsRunning(triggerWizard)) return;
-    for (const WizardPtr& wizard : Wizards()) wizard->EndAssistants(); // no event reaches them while a guide runs
+    // No event reaches them while a guide runs. The others go on afterwards.
+    for (const WizardPtr& assist : HoldingAssistants()) assist->TryInterrupt();
 }
 
 void WizardManager::OnTriggerWizard(WizardConditionType type, Arguments param) {
@@ -325,6 +366,7 @@ void WizardManager::OnTriggerWizard(WizardConditionType type, Arguments param) {
 void WizardManager::EndRunning() {
     const auto isActive = [](const WizardPtr& wizard) { return wizard->IsActive(); };
     if (std::ranges::any_of(Wizards(), isActive) || holds_.HasAny()) Interrupt();
+    if (holds_.IsHeld(WizardHolds::Quests)) holds_.Free(WizardHolds::Quests); // no later guide gives them back
 }
 
 void WizardManager::WakeAll() {
@@ -339,11 +381,12 @@ void WizardManager::TryInterruptWizard() {
 
 void WizardManager::Interrupt() {
     mUnlockDic.clear();
+    const std::vector<WizardPtr> wizards = Wizards(), assistants = HoldingAssistants();
     holds_.Take(WizardHolds::Screen, nullptr); // or it would close with each guide
-    const std::vector<WizardPtr> wizards = Wizards();
     TryActiveWizard();
     TryActiveTriggerWizard();
-    for (const WizardPtr& wizard : wizards) wizard->TryInterrupt();
+    for (const auto* running : {&wizards, &assistants})
+        for (const WizardPtr& wizard : *running) wizard->TryInterrupt();
     holds_.GiveBack(nullptr);
     UIEventManager::Raise(UI_EVENT_NEW_FUNCTION_OPEN, false);
 }
@@ -401,6 +444,7 @@ void WizardManager::JumpTriggerWizard() {
 void WizardManager::Skip(Wizard& wizard) {
     wizard.Content().JumpWizard();
     SynWizardID(&wizard);
+    HandOn(wizard); // first: the next main guide closes it
     OnNextWizard(wizard);
     wizard.Close(); // or the last one would keep all events from the others
     wizard.JumpExitActions();

@@ -118,6 +118,10 @@ public:
     /// Whether the event is a touch that began before that frame.
     bool IsOldTouch(WizardConditionType type, int frame) const;
     WizardHolds& Holds() { return holds_; }
+    /// What a guide that is done holds lasts until a later one of its chain gives it back.
+    void HandOn(const Wizard& wizard);
+    /// Whether it assists, and waits for another guide to end.
+    bool IsHeldUp(const Wizard& wizard) const;
 
     // The one element that is lifted above the guide's mask; `order` is the sorting order that it had.
     void SetHighlight(engine::Node* go, engine::Canvas* canvas, std::string uid, int order);
@@ -145,6 +149,8 @@ private:
     std::vector<WizardPtr> TriggerWizards() const;
     /// The main one, too.
     std::vector<WizardPtr> Wizards() const;
+    /// Those assistants that run and have taken something.
+    std::vector<WizardPtr> HoldingAssistants() const;
     /// Not one that is to run again.
     bool IsDone(const Wizard& wizard) const;
     static bool IsTriggerID(int id) { return id >= MIN_TRIGGER_WIZARD_NUM && id <= MAX_TRIGGER_WIZARD_NUM; }
@@ -155,6 +161,8 @@ private:
     void CheckWizard();
     /// The guide that follows it, past trigger guides that are done.
     int NextOf(const WizardConfigData& row) const;
+    /// The one after it that gives the thing back; 0 for none.
+    int FreedBy(WizardHolds::Thing thing, const WizardConfigData& row) const;
     void CheckTriggerWizard();
     void TellOfProgress();
     void ActiveRelatedTriggerWizard(const Wizard& wizard);

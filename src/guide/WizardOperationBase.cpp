@@ -67,6 +67,16 @@ bool WizardOperationBase::IsOfStep() const {
            opeType == DelayTimeWithingContent;
 }
 
+std::optional<WizardHolds::Thing> WizardOperationBase::Frees() const {
+    if (opeType == WizardOperationType::PauseAI && param != "0") return WizardHolds::Monsters;
+    if (opeType == WizardOperationType::StopPlayerMissionAI && (param == "1" || param == "2" || param == "3"))
+        return WizardHolds::Quests;
+    if (opeType != WizardOperationType::ControlTimeContinue || param.empty()) return std::nullopt;
+    const std::vector<std::string> parts = Parts();
+    const bool isNormal = IsNear(FloatAt(parts, 0, 0), 1) && IsNear(FloatAt(parts, 1, 0), 0);
+    return isNormal ? std::optional(WizardHolds::Time) : std::nullopt;
+}
+
 void WizardOperationBase::DoAction(const Wizard* guide) {
     guide_ = guide;
     retries_ = 0;
@@ -88,11 +98,15 @@ void WizardOperationBase::ClearDelayTime() {
 
 void WizardOperationBase::Wait(float seconds, bool realTime, base::Delegate<void()> then) {
     if (delayTimer) delayTimer->Cleanup();
+    const auto goOn = [=, this] {
+        const bool isHeldUp = guide_ && Man::Wizard()->IsHeldUp(*guide_);
+        isHeldUp ? Wait(seconds, realTime, then) : then();
+    };
     if (realTime)
         delayTimer = Utils::DelayTimer::Create(
-            seconds, Utils::Timer::OnTimer::Guarded(this, [then](Utils::Timer&) { then(); }), true, {}, true);
+            seconds, Utils::Timer::OnTimer::Guarded(this, [goOn](Utils::Timer&) { goOn(); }), true, {}, true);
     else
-        delayTimer = Man::Wizard()->Holds().Wait(seconds, base::Delegate<void()>::Guarded(this, then));
+        delayTimer = Man::Wizard()->Holds().Wait(seconds, base::Delegate<void()>::Guarded(this, goOn));
 }
 
 void WizardOperationBase::Perform() {
@@ -129,8 +143,7 @@ void WizardOperationBase::Perform() {
             Debug::LogError("============== 引导 WizardOperation_SetRune 参数长度错误，需要4个参数：", param);
         return;
     case Type::PauseAI:
-        if (param != "0") return guide.Holds().Free(WizardHolds::Monsters);
-        Take(WizardHolds::Monsters);
+        Frees() ? guide.Holds().Free(WizardHolds::Monsters) : void(Take(WizardHolds::Monsters));
         return;
     case Type::ManualAct:
         if (param.empty()) return Debug::LogError("引导操作配置异常，WizardOperation_ManualAct 缺少 参数！");
@@ -193,7 +206,7 @@ void WizardOperationBase::ControlTime() const {
     if (param.empty()) return; // it would stop the game for good
     const float scale = FloatAt(parts, 0, 0), time = FloatAt(parts, 1, 0), following = FloatAt(parts, 2, 1);
     WizardHolds& holds = Man::Wizard()->Holds();
-    if (IsNear(scale, 1) && IsNear(time, 0)) return holds.Free(WizardHolds::Time);
+    if (Frees()) return holds.Free(WizardHolds::Time);
     if (!Take(WizardHolds::Time)) return;
     ChangeTimeScale(time, scale);
     if (time <= 0) return;
@@ -219,11 +232,8 @@ void WizardOperationBase::SetControl() const {
 
 void WizardOperationBase::ControlMissions() const {
     MissionManager* missions = Man::Mission();
-    if (!missions || (param != "0" && param != "1" && param != "2" && param != "3")) return;
-    if (param == "0") {
-        if (Take(WizardHolds::Quests)) Client::Command().StopAutoCombat();
-        return;
-    }
+    if (missions && param == "0" && Take(WizardHolds::Quests)) Client::Command().StopAutoCombat();
+    if (!missions || !Frees()) return;
     Man::Wizard()->Holds().Free(WizardHolds::Quests);
     if (param == "3") return;
     const auto current = param == "2" ? missions->CurrentMission : nullptr;

@@ -29,6 +29,8 @@ public:
     void ClearDelayTime();
     /// The operation shows something, or waits, for the sake of its step.
     bool IsOfStep() const;
+    /// What the game gets back by it, whichever guide holds that.
+    std::optional<WizardHolds::Thing> Frees() const;
 
 private:
     void Perform();

@@ -429,6 +429,27 @@ TEST_F(LessonTest, AnAssistantComesAgainAfterABreak) {
     }
 }
 
+TEST_F(LessonTest, AnAssistantThatHoldsNothingGoesOnAfterOtherGuides) {
+    Hear({151});
+    Begin(R"json({"mWizard": {
+        "10000": {"id": 10000, "type": 1, "assistID": [30], "commonTrigIDs": [20]},
+        "20": {"id": 20, "type": 3, "sceneTypeID": [0], "triggerID": ["OnMonsterBorn$9"], "wizardID": 1},
+        "30": {"id": 30, "type": 5, "sceneTypeID": [0], "triggerID": ["OnMonsterDie$1"], "wizardID": 2}},
+      "mContent": {
+        "1": [{"finishCondition": "OnClickUI$Map"}],
+        "2": [{"finishCondition": "OnClickUI$Bag"}, {"finishCondition": "0", "delayTime": 1},
+              {"wizard": ["ChangeMainUI(third)"], "finishCondition": "OnClickUI$Bag"}]}})json");
+    WizardManager::Report(OnMonsterDie, 1);
+    WizardManager::Report(OnClickUI, "Bag");
+    WizardManager::Report(OnMonsterBorn, 9);
+    ASSERT_TRUE(Guide().IsOnWizard(20));
+    Wait(2);
+    EXPECT_EQ(Said(), "") << "it waits";
+    WizardManager::Report(OnClickUI, "Map");
+    Wait(1.2f);
+    EXPECT_EQ(Said(), "151(third)");
+}
+
 TEST_F(LessonTest, AnAssistantCanBeSkipped) {
     Begin(Assisted);
     for (const int monster : {1, 2}) {
@@ -542,6 +563,59 @@ TEST_F(LessonTest, WhatTheLastActionsSetEndsWithTheGame) {
         EXPECT_EQ(Time::Scale(), 1);
         EXPECT_FALSE(Man::AI().PauseAllAI);
     }
+}
+
+TEST_F(LessonTest, WhatALaterGuideGivesBackLastsUntilThen) {
+    using Holds = WizardHolds;
+    const auto begin = [this] {
+        Begin(R"json({"mWizard": {
+            "10000": {"id": 10000, "type": 1, "nextID": 10001, "sceneTypeID": [0], "triggerID": ["OnStoryEnd"], "wizardID": 1,
+                      "preActions": ["PauseAI(0)", "ControlTimeContinue(0.5)", "StopPlayerMissionAI(0)"]},
+            "10001": {"id": 10001, "type": 1, "nextID": 10002, "sceneTypeID": [0], "triggerID": ["OnStoryEnd"], "wizardID": 1,
+                      "exitActions": ["ControlTimeContinue(1)"]},
+            "10002": {"id": 10002, "type": 1, "nextID": 10003, "sceneTypeID": [0], "triggerID": ["OnStoryEnd"], "wizardID": 1,
+                      "exitActions": ["PauseAI(1)", "StopPlayerMissionAI(3)"]},
+            "10003": {"id": 10003, "type": 1}},
+          "mContent": {"1": [{"finishCondition": "OnClickUI$Bag"}]}})json");
+    };
+    const auto learn = [](int guide) {
+        WizardManager::Report(OnStoryEnd);
+        ASSERT_TRUE(Guide().IsOnWizard(guide));
+        WizardManager::Report(OnClickUI, "Bag");
+        ASSERT_FALSE(Guide().IsOnWizard(guide));
+        Step();
+    };
+    const auto held = [] {
+        return std::tuple(Time::Scale() != 1, Man::AI().PauseAllAI, Guide().Holds().IsHeld(Holds::Quests));
+    };
+    begin();
+    learn(10000);
+    EXPECT_EQ(held(), std::tuple(true, true, true));
+    learn(10001);
+    EXPECT_EQ(held(), std::tuple(false, true, true));
+    learn(10002);
+    EXPECT_EQ(held(), std::tuple(false, false, false));
+
+    // Something comes between them.
+    begin();
+    learn(10000);
+    for (const bool runs : {false, true}) {
+        if (runs) WizardManager::Report(OnStoryEnd);
+        Open("NewsPanel");
+        Run("panels:ClosePanel('NewsPanel')");
+        EXPECT_EQ(held(), std::tuple(false, false, true)) << "an interruption wakes the monsters";
+    }
+    learn(10001);
+    Guide().JumpWizard();
+    EXPECT_EQ(held(), std::tuple(false, false, true));
+    WizardManager::Report(OnStoryEnd);
+    Guide().JumpWizard();
+    EXPECT_EQ(held(), std::tuple(false, false, false)) << "the one that would have given them back is done";
+
+    begin();
+    learn(10000);
+    Guide().InitAllWizard();
+    EXPECT_EQ(held(), std::tuple(false, false, false));
 }
 
 // It does nothing behind the player's back.
