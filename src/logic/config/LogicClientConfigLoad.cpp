@@ -41,6 +41,11 @@ SlotKind KindOf(ConfigDataType type) {
 std::optional<std::vector<ValueInfo>> CreatValueInfo(const Lines& lines, const std::string& file,
                                                      const std::vector<std::size_t>& leftOut,
                                                      const std::function<std::int32_t(std::string_view)>& toId) {
+    const auto isBlank = [](const std::string& line) { return line.find_first_not_of('\t') == std::string::npos; };
+    if (isBlank(lines[0]) || isBlank(lines[1])) {
+        Debug::LogWarning("config table is not valid:", file);
+        return {};
+    }
     const Lines types = TableConverter::GetSingleString(lines[0], nullptr, leftOut);
     const Lines names = TableConverter::GetSingleString(lines[1], nullptr, leftOut);
     if (types.size() != names.size()) {

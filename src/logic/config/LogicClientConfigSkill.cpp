@@ -111,11 +111,7 @@ std::uint32_t LogicClientConfig::GetNextSkill(std::uint32_t skillId, std::uint32
 }
 std::uint32_t LogicClientConfig::FirstPreSkillID(std::uint32_t skillId) {
     TryInitGetFunc(GET_FUNC::FirstPreSkillID);
-    const std::uint32_t noted = Indexes::Get(m_Index->skills.m_FirstSkillCollection, skillId, invalidId);
-    if (noted == invalidId) return noted;
-    // A later row may have put others before the noted one. A ring has no first skill but that.
-    const std::uint32_t first = FirstPreSkill(skillId);
-    return GetPreSkill(first, invalidId) == invalidId ? first : noted;
+    return Indexes::Get(m_Index->skills.m_FirstSkillCollection, skillId, invalidId);
 }
 std::uint32_t LogicClientConfig::FirstPreSkill(std::uint32_t skillId) {
     std::uint32_t first = invalidId;
@@ -129,7 +125,9 @@ std::uint32_t LogicClientConfig::FirstPreSkill(std::uint32_t skillId) {
 std::uint32_t LogicClientConfig::LoadUseSkillID(std::uint32_t skillId, std::uint32_t lastSkillId) {
     if (skillId == invalidId) return skillId;
     const std::uint32_t next = GetNextSkill(lastSkillId, invalidId);
-    return next != invalidId && FirstPreSkillID(next) == skillId ? next : skillId;
+    if (next == invalidId) return skillId;
+    // A later row may have put others before the first skill that was noted.
+    return FirstPreSkillID(next) == skillId || FirstPreSkill(next) == skillId ? next : skillId;
 }
 
 const SkillSlotPosConf* LogicClientConfig::GetSkillSlotPosConf(std::uint32_t skillId) {

@@ -55,8 +55,8 @@ bool LogicClientConfig::OnLoadReplaceName() {
     const TablePtr table = GetReplaceNameTB();
     if (!table) return false;
     for (const RowPtr& row : table->AllData()) {
-        const ConfigText key = row->GetString("Key"), value = row->GetString("Value");
-        if (key && value) index.Set(std::string(*key), std::string(*value));
+        if (const ConfigText key = row->GetString("Key"))
+            index.Set(std::string(*key), std::string(row->GetString("Value").value_or("")));
     }
     return true;
 }
@@ -69,7 +69,8 @@ std::string LogicClientConfig::ReplaceName(std::string_view name, ConfigText rep
 std::string LogicClientConfig::ReplaceNameValue(std::string_view name, ConfigText replaceStr) {
     TryInitGetFunc(GET_FUNC::GetReplaceName);
     for (const auto& [key, value] : m_Index->m_ReplaceNameList)
-        if (name.starts_with(value)) return std::string(replaceStr.value_or(key)).append(name.substr(value.size()));
+        if (!value.empty() && name.starts_with(value))
+            return std::string(replaceStr.value_or(key)).append(name.substr(value.size()));
     return std::string(name);
 }
 

@@ -96,7 +96,14 @@ TEST_P(ConfigLookup, AComboReachesItsLastBlowInWhateverOrderItsRowsStand) {
     EXPECT_EQ(store.LoadUseSkillID(100, 100), 150u);
     EXPECT_EQ(store.LoadUseSkillID(100, 150), 102u);
     EXPECT_EQ(store.LoadUseSkillID(100, 102), 100u);
+    EXPECT_EQ(store.FirstPreSkillID(102), 150u) << "what was known when its row was read";
     EXPECT_EQ(store.FirstPreSkillID(200), 201u) << "a ring";
+}
+
+TEST_P(ConfigLookup, APrefixWithoutAReplacementIsDropped) {
+    LogicClientConfig& store = Load({{"ReplaceName", "INT STRING STRING\nID Key Value\n1 S1.\t"}});
+    EXPECT_EQ(store.ReplaceName("S1.Tom", {}), "Tom");
+    EXPECT_EQ(store.ReplaceNameValue("Tom", {}), "Tom");
 }
 
 TEST_P(ConfigLookup, SkillsFormChainsSlotsAndCoolDownGroups) {

@@ -124,6 +124,12 @@ TEST_F(TextTable, AMistakeCostsTheWholeTableAndIsNamed) {
         EXPECT_TRUE(log.Contains(problem)) << text;
     }
     EXPECT_FALSE(Load("Missing.txt"));
+    {
+        base::WriteFile(folder + "/Blank.txt", "\t\t\r\nID\r\nremarks\r\n1\r\n");
+        base::LogRecorder log;
+        EXPECT_FALSE(Load("Blank.txt"));
+        EXPECT_TRUE(log.Contains("config table is not valid:" + folder + "/Blank.txt"));
+    }
 
     Write("Apart.txt", "INT\nID\n7\n8\n7");
     EXPECT_FALSE(Load("Apart.txt", true)) << "rows of one key follow each other";
