@@ -67,14 +67,8 @@ int32_t GetTransmissionID_Carnival(int32_t rand_map_id, uint16_t level, uint16_t
     return ways.empty() ? -1 : base::At(ways, base::Random::Range(0, static_cast<int>(ways.size()))).IntValue;
 }
 
-/// Also one that was told by itself, behind the last full list.
-const NotifyMsgParam* Notice(int32_t idx) {
-    const auto& notices = Carnivals().GetParamList();
-    return idx >= 0 && idx < notices.GetMaxNum() ? &notices[idx] : nullptr;
-}
-
 void GetCarnivalNotifyMsg(int32_t idx, LuaTable& table) {
-    const NotifyMsgParam* notice = Notice(idx);
+    const NotifyMsgParam* notice = Carnivals().FindNotice(idx);
     for (int32_t i = 0; notice && i < notice->ArgList.GetSize(); ++i) {
         if (notice->ArgInt64[i])
             table.Push(i + 1, static_cast<uint64_t>(notice->ArgList[i]));
@@ -84,7 +78,7 @@ void GetCarnivalNotifyMsg(int32_t idx, LuaTable& table) {
 }
 
 void GetCarnivalBossKillList(int32_t idx, LuaTable& table) {
-    const NotifyMsgParam* notice = Notice(idx);
+    const NotifyMsgParam* notice = Carnivals().FindNotice(idx);
     if (!notice) return;
     PushTables(table, notice->KillMsgList, [](const BossKillMsgParam& kill, LuaTable& entry) {
         entry.Push("GUID", kill.CharGUID);

@@ -82,9 +82,12 @@ bool IsSlotEquipRune(uint8_t slot_pos) {
 int32_t GetEquipSlot(uint8_t slot_pos, uint32_t skill_id) {
     const SkillSlotInfo& slot = Slot(slot_pos);
     if (slot_pos == 0) return slot.SkillID == INVALID_ID ? 1 : -1;
-    for (int i = 0; i < slot.RuneIDList.GetSize() && slot.RuneIDList[i] != skill_id; ++i)
-        if (slot.RuneIDList[i] == INVALID_ID) return i + 1;
-    return -1;
+    int32_t place = -1;
+    for (int i = slot.RuneIDList.GetSize(); i-- > 0;) {
+        if (slot.RuneIDList[i] == skill_id) return -1;
+        if (slot.RuneIDList[i] == INVALID_ID) place = i + 1;
+    }
+    return place;
 }
 
 void PushRuneIDs(const SkillSlotInfo& slot, LuaTable& table) {

@@ -327,7 +327,7 @@ void LogicGraphicInterface::UpdateTeamInfo() {
     for (int i = 0; i < std::min(members.GetSize(), Places); ++i) {
         const ClientLogic::MemberInfo& member = members[i];
         if (!member.IsValid()) continue;
-        ClientLogic::Debug::Log("队员[", i, "]：");
+        ClientLogic::Debug::Log("队员[", i, "]：", member.CharName.GetString());
         tell(Member, i, member.CharRole);
     }
 }

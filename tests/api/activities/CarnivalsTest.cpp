@@ -86,6 +86,7 @@ TEST_F(CarnivalsTest, News) {
         {"return filled(Carnival.GetCarnivalNotifyMsg, 200)[2], got(Carnival.GetCarnivalBossKillList, 200), "
          "got(Carnival.GetCarnivalNotifyMsg, 250)",
          "5|{{GUID=3,Time=4}}|{}"}, // told by itself, behind the list
+        {"return got(Carnival.GetCarnivalNotifyMsg, 1), got(Carnival.GetCarnivalNotifyMsg, 199)", "{}|{}"},
         {"return got(Carnival.GetCarnivalBossItemRecordList), #filled(Carnival.GetCarnivalBossHurtRank), "
          "got(Carnival.GetCarnivalBossHurtRank2)",
          "{{GUID=7,MsgParam={1099511627776,3}}}|2|{{GUID=9,MsgParam={}}}"},

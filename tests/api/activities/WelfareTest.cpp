@@ -79,7 +79,7 @@ TEST_F(WelfareTest, DailyQuestsAndGoals) {
 }
 
 TEST_F(WelfareTest, MoneyChargedAndTimedGifts) {
-    EXPECT_EQ(Run("return Other.GetKillAwardIsGet(), Other.GetKillCount()"), "False|0");
+    EXPECT_EQ(Run("return Other.GetKillAwardIsGet(), Other.GetKillCount()"), "True|0");
     Put(counters, R"({
         AccMoney = {AccCount = -5, AccFlag = {31}, AccTimeout = 9, DailyAccCount = 2, DailyAccFlag = {2},
                     ContDailyAccCount = 3, ContDailyAccFlag = {3}},

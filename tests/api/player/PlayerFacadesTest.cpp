@@ -224,7 +224,8 @@ TEST_F(PlayerFacades, KnowSkillsAndRunes) {
              "{LeftTime=7000,TotalTime=8000} {} true"},
             {"Skill.GetCD(5), Skill.GetCD(-1), Skill.GetCDID(3), Skill.GetCDTotalTime(6)", "7000 0 5 -1"},
             {"got(RuneSlot.GetRuneSlotInfo, 3), got(RuneSlot.GetRuneSettingInfo, 3)", "{} {5=12,6=0,7=Frost,8=705}"},
-            {"RuneSlot.IsEquipRune(705, 3), RuneSlot.IsEquipRune(705, 17), RuneSlot.GetEquipSlot(3, 702)", "2 -1 1"},
+            {"RuneSlot.IsEquipRune(705, 3), RuneSlot.IsEquipRune(705, 17)", "2 -1"},
+            {"RuneSlot.GetEquipSlot(3, 702), RuneSlot.GetEquipSlot(3, 705)", "1 -1"},
             {"got(RuneSlot.GetEquipRuneIDByPos, 3), got(RuneSlot.GetSlotSkillsCurrentBranch)[1]", "{-1,705} 1003"},
             {"RuneSlot.IsOpenRuneSlot(17)", "error"}});
 }

@@ -56,6 +56,7 @@ void CarnivalLogic::CleanUp() {
     m_FestivalBox.CleanUp();
     m_StatusList.CleanUp();
     m_ParamList.CleanUp();
+    m_SingleNotices.clear();
     for (auto& draws : m_GambItemList) draws.CleanUp();
     m_Carnival1v1RecordList.CleanUp();
     m_Carnival1v1AllRecordList.CleanUp();

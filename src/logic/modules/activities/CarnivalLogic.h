@@ -7,6 +7,7 @@
 #include "logic/support/TimeAPI.h"
 
 #include <string_view>
+#include <unordered_set>
 
 namespace ClientLogic {
 
@@ -61,6 +62,8 @@ public:
 
     // News. The oldest come first; the requests ask for what is newer than the list.
     const CustomArray<NotifyMsgParam>& GetParamList() const { return m_ParamList; }
+    /// A notice of that list, or one that was told by itself behind it; null where none has come.
+    const NotifyMsgParam* FindNotice(int32_t idx) const;
     const CustomArray<PDKillBossRecordMsg>& GetRecordParamList() const { return m_RecordParamList; }
     const CustomArray<PDKillBossRecordMsg>& GetCombatParamList() const { return m_CombatParamList; }
     const CustomArray<PDKillBossRecordMsg>& GetCombatParamList2() const { return m_CombatParamList2; }
@@ -95,6 +98,7 @@ private:
     void RegisterNews();
     template<class List, class Msg>
     void RegisterRecords(List& own, void (CarnivalNotices::*on_list)(), void (CarnivalNotices::*on_record)(const Msg&));
+    void OnCarnivalNotifyMsgList(const PDCarnivalNotifyMsgList& input);
     void OnCarnivalNotifyMsg(const PDCarnivalNotifyMsg& input);
     void OnCarnivalNotifyRecordMsg(const PDKillBossRecordMsg& input);
     void OnCarnivalNotifyCombatMsg(const PDCarnivalNotifyKillBossCombatMsgList& input);
@@ -111,6 +115,7 @@ private:
     TickTimer m_SlowTicker;
 
     CustomArray<NotifyMsgParam, 250> m_ParamList;
+    std::unordered_set<int32_t> m_SingleNotices; // told by themselves since the last list
     CustomArray<PDKillBossRecordMsg, 50> m_RecordParamList;
     CustomArray<PDKillBossRecordMsg, 10> m_CombatParamList, m_CombatParamList2;
     std::array<CustomArray<PDGambItemMsg, 20>, 4> m_GambItemList;

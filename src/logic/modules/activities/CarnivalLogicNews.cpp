@@ -21,7 +21,7 @@ void CarnivalLogic::RegisterRecords(List& own, void (CarnivalNotices::*on_list)(
 }
 
 void CarnivalLogic::RegisterNews() {
-    RegisterCopy(&PDCarnivalNotifyMsgList::ParamList, m_ParamList, &GraphicInterface::OnCarnivalNotifyMsgList);
+    RegisterPacketEvent(&CarnivalLogic::OnCarnivalNotifyMsgList);
     RegisterPacketEvent(&CarnivalLogic::OnCarnivalNotifyMsg);
     RegisterCopy(&PDCarnivalNotifyKillBossRecordMsgList::ParamList, m_RecordParamList,
                  &GraphicInterface::OnCarnivalNotifyRecordMsgList);
@@ -39,10 +39,22 @@ void CarnivalLogic::RegisterNews() {
                     &GraphicInterface::OnDieHonorRecordMsg);
 }
 
+void CarnivalLogic::OnCarnivalNotifyMsgList(const PDCarnivalNotifyMsgList& input) {
+    m_ParamList.CopyFrom(input.ParamList);
+    m_SingleNotices.clear();
+    GetGraphicInterface().OnCarnivalNotifyMsgList();
+}
+
 void CarnivalLogic::OnCarnivalNotifyMsg(const PDCarnivalNotifyMsg& input) {
     if (input.Index >= m_ParamList.GetMaxNum()) return;
     m_ParamList[input.Index].CopyFrom(input.Param);
+    m_SingleNotices.insert(input.Index);
     GetGraphicInterface().OnCarnivalNotifyMsg(input.Index);
+}
+
+const NotifyMsgParam* CarnivalLogic::FindNotice(int32_t idx) const {
+    const bool isListed = idx >= 0 && idx < m_ParamList.GetSize();
+    return isListed || m_SingleNotices.contains(idx) ? &m_ParamList[idx] : nullptr;
 }
 
 void CarnivalLogic::OnCarnivalNotifyRecordMsg(const PDKillBossRecordMsg& input) {

@@ -73,6 +73,7 @@ void BaseLogic::RegisterPacketEventList() {
 
 bool BaseLogic::Init() {
     RegisterEvent(MainPlayerEvent::EnterSceneFirst, &BaseLogic::OnEnterSceneFirst);
+    m_OtherBox.HonorKill.FlagList.Set(0, true); // no reward waits before the server tells of one
     return true;
 }
 
