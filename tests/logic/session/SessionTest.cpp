@@ -1,4 +1,5 @@
 #include "base/Log.h"
+#include "logic/modules/activities/OtherLogic.h"
 #include "logic/modules/combat/CDLogic.h"
 #include "logic/modules/social/ChatLogic.h"
 #include "logic/modules/social/GuildLogic.h"
@@ -477,8 +478,12 @@ TEST(Session, OnlyTheSameCharacterFindsItsDataAgain) {
     PDGuildList guilds;
     std::tie(guilds.NoticeType, guilds.LastGetTick) = std::tuple(PDGuildList::Last, 7);
     session.Tell(guilds);
+    PDPlayerToClientSC bagSlot;
+    std::tie(bagSlot.Type, bagSlot.PropID) = std::tuple(17, 105);
+    session.Tell(bagSlot);
     const auto& coolDowns = session.Get<CDLogic>();
     const auto& guildList = session.Get<GuildLogic>().GetGuildList();
+    const auto& progress = session.Get<OtherLogic>().GetBagStartInfo();
 
     constexpr uint64_t Other = 2;
     PDGetCharListResult characters;
@@ -503,10 +508,12 @@ TEST(Session, OnlyTheSameCharacterFindsItsDataAgain) {
     EXPECT_EQ(chat.GetChatList().size(), 1u);
     EXPECT_TRUE(coolDowns.IsCD(5));
     EXPECT_EQ(guildList.LastGetTick, 7u);
+    EXPECT_EQ(progress.BagSlotIndex, 105);
     EXPECT_EQ(comeBackAs(Other), "OnLeaveScene()|OnEnterScene(false,1)");
     EXPECT_EQ(chat.GetChatList().size(), 0u);
     EXPECT_FALSE(coolDowns.IsCD(5));
     EXPECT_EQ(guildList.LastGetTick, 0u);
+    EXPECT_EQ(progress.BagSlotIndex, 65535);
 
     session.Tell(line);
     session.Get<BaseLogic>().CharLogin_Request(LogicSession::PlayerGUID); // which the server refuses

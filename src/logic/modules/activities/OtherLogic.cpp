@@ -52,10 +52,7 @@ void OtherLogic::HeartBeat(uint32_t tick) {
 }
 
 void OtherLogic::OnPreEnterScene(int /*flag*/) { m_HeartBeat_BagSlot.CleanUp(); }
-void OtherLogic::OnLeaveScene(int flag) {
-    m_Obstacles.clear();
-    if (flag == 1) m_Welfare.BagInfo.CleanUp(); // the next character mustn't claim on this one's time
-}
+void OtherLogic::OnLeaveScene(int /*flag*/) { m_Obstacles.clear(); }
 
 void OtherLogic::OnUpdateObstacle(const PDUpdateObstacle& input) {
     if (input.DoorID != INVALID_ID) m_Obstacles.Set(input.DoorID, input.IsObstacle);

@@ -56,6 +56,8 @@ public:
     void SetBagSlotTime(uint16_t slot, uint32_t time) override;
     /// Seconds earned towards the next bag slot.
     int32_t GetCurrentyBagSlotTime() const;
+    /// Another character mustn't claim a bag slot on the time of the one before.
+    void OnOtherCharacter() { m_Welfare.BagInfo.CleanUp(); }
 
     // The VIP membership, and what is charged and bought.
     PlayerDBVipBox& GetVipBox() override { return m_VipBox; }

@@ -1,4 +1,5 @@
 #include "logic/config/StringChecker.h"
+#include "logic/modules/activities/OtherLogic.h"
 #include "logic/modules/combat/CDLogic.h"
 #include "logic/modules/player/BaseLogic.h"
 #include "logic/modules/social/GuildLogic.h"
@@ -79,6 +80,7 @@ void BaseLogic::ForgetOtherCharacter() {
     if (auto* coolDowns = GetLogicBox().GetLogic<CDLogic>()) coolDowns->OnOtherCharacter();
     if (auto* teams = GetLogicBox().GetLogic<TeamLogic>()) teams->OnOtherCharacter();
     if (auto* guilds = GetLogicBox().GetLogic<GuildLogic>()) guilds->OnOtherCharacter();
+    if (auto* other = GetLogicBox().GetLogic<OtherLogic>()) other->OnOtherCharacter();
 }
 
 void BaseLogic::CharLogout_Request() {

@@ -231,8 +231,12 @@ TEST_F(OtherLogicTest, ClaimsBagSlotsItself) {
     EXPECT_EQ(Sent(), "") << "only in the world";
     other.OnLeaveScene(1);
     other.GetMainPlayer().SetIsEnterScene(true);
+    other.OnPreEnterScene(1);
+    session.Step(1000);
+    EXPECT_EQ(Sent(), Claim) << "a logout leaves the time to its character";
+    other.OnOtherCharacter();
     session.Step(6000);
-    EXPECT_EQ(Sent(), "") << "nor with the time of the character before";
+    EXPECT_EQ(Sent(), "") << "another one has to earn his own";
 
     for (const int slot : {106, 107, 99, 65535}) {
         other.OnPreEnterScene(0);
