@@ -124,11 +124,13 @@ void MusicController::GoOnAfterPrelude() {
     }
 }
 
-/// What follows a theme is a theme, too.
+/// The next piece ends a theme, but the background remains the one to come back to.
 void MusicController::JumpOn() {
-    const int next = currentMusicData->jumpID;
-    state = MusicState::CrossToNext;
-    isPlayTheme ? PlayTheme(next) : PlayBG(next, true);
+    const auto background = isPlayTheme ? currentBGData : nullptr;
+    PlayBG(currentMusicData->jumpID, true);
+    if (background) currentBGData = background;
+    const bool hasBoth = currentMusicData->startMusicRes != 0 && currentMusicData->loopMusicRes != 0;
+    if (!hasBoth) state = MusicState::CrossToNext;
 }
 
 void MusicController::Update() {

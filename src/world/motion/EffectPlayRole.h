@@ -73,7 +73,6 @@ public:
     /// With `autoLoop` the time goes on over all passes.
     void SetTime(float t, bool autoLoop = true);
     void Update() override;
-    bool IsEffective() const override { return enable && !playData.empty(); }
     void SetLocalTimeScale(float) override {}
     /// Ends the effects as their rows say.
     void End();

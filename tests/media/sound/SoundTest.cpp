@@ -182,9 +182,16 @@ TEST_F(MusicTest, TheBackgroundComesBackAfterAThemeOfTwoPieces) {
     music.PlayTheme(3);
     Pass(14);
     EXPECT_EQ(Heard(), Clips{12});
+    EXPECT_EQ(music.State(), MusicController::MusicState::CrossToNext);
     music.RecoverBG();
     Pass(4);
     EXPECT_EQ(Heard(), Clips{21});
+
+    music.PlayTheme(3);
+    Pass(14);
+    music.PlayBG(1); // the next place
+    Pass(4);
+    EXPECT_EQ(Heard(), Clips{11}) << "the theme has ended with its first piece";
 }
 
 TEST_F(MusicTest, ALongFrameAtTheEndOfThePreludeDoesNotSilenceTheLoop) {
