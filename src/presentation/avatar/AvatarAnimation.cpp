@@ -146,7 +146,12 @@ void AvatarAnimation::StopAnimation() {
 }
 
 void AvatarAnimation::PauseAnimation(bool pause) {
-    life_.m_Pause.Hold(pause);
+    life_.m_Pause.isOn = pause;
+    UpdatePlaySpeed();
+}
+
+void AvatarAnimation::HoldPause(bool hold) {
+    life_.m_Pause.Hold(hold);
     UpdatePlaySpeed();
 }
 

@@ -45,8 +45,9 @@ public:
     /// Of the animator alone; the clock runs on.
     void SetProgress(float progress, float crossTime);
     void StopAnimation() override;
-    /// Stops the animator alone, until all who have paused it let it go on.
+    // Pause the animator alone. Several may hold it; a set decides whoever does.
     void PauseAnimation(bool pause) override;
+    void HoldPause(bool hold);
     void SetAnimationSpeed(float speed) override;
     void SetUseCrossFade(bool fade) { life_.m_UseFade = fade; }
 

@@ -21,17 +21,18 @@ class AvatarEvent {
     using EventParam = Com::Event::EventParam;
 
 public:
+    // Types below 0 are ignored, as those that it doesn't have.
     void Register(AVATAR_EVENT_TYPE type, Com::Event::IEventObject* handle) {
-        m_EventCenter.Register(static_cast<int>(type), handle);
+        if (static_cast<int>(type) >= 0) m_EventCenter.Register(static_cast<int>(type), handle);
     }
     void Deregister(AVATAR_EVENT_TYPE type, Com::Event::IEventObject* handle) {
-        m_EventCenter.Deregister(static_cast<int>(type), handle);
+        if (static_cast<int>(type) >= 0) m_EventCenter.Deregister(static_cast<int>(type), handle);
     }
     std::unique_ptr<EventParam> CreatParam(AVATAR_EVENT_TYPE eventType) const {
         return m_EventCenter.CreatParam(static_cast<int>(eventType));
     }
     void SendEvent(const base::ObjectRef& sender, std::unique_ptr<EventParam> args) {
-        m_EventCenter.SendEvent(sender, std::move(args));
+        if (base::Deref(args).EventType() >= 0) m_EventCenter.SendEvent(sender, std::move(args));
     }
     /// An event with at most one number.
     void SendEvent(const base::ObjectRef& sender, AVATAR_EVENT_TYPE eventType, int value = 0) {

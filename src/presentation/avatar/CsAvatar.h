@@ -105,16 +105,17 @@ public:
     /// Whether it is the main player's, or belongs to that one.
     bool IsPOV() const;
 
-    // What its actions tell its character. Several may hold the same.
+    // What its actions tell its character. Several may hold the same; a set decides it whoever does.
     bool IsAnimationForbid() const { return life_.m_AnimationForbid.isOn; }
-    /// Whoever holds it.
     void SetAnimationForbidMove(bool forbid) { life_.m_AnimationForbid.isOn = forbid; }
     void HoldMove(bool hold) { life_.m_AnimationForbid.Hold(hold); }
     bool IsAnimationForbidInput() const { return life_.m_AnimationForbidInput.isOn; }
-    void SetAnimationForbidInput(bool forbid) { life_.m_AnimationForbidInput.Hold(forbid); }
+    void SetAnimationForbidInput(bool forbid) { life_.m_AnimationForbidInput.isOn = forbid; }
+    void HoldInput(bool hold) { life_.m_AnimationForbidInput.Hold(hold); }
     /// An action waits for the server's next move, as its target position.
     bool IsWaitMove() const { return life_.m_WaitMove.isOn; }
-    void SetWaitMove(bool wait) { life_.m_WaitMove.Hold(wait); }
+    void SetWaitMove(bool wait) { life_.m_WaitMove.isOn = wait; }
+    void HoldWaitMove(bool hold) { life_.m_WaitMove.Hold(hold); }
     bool IsAnimationEnded() const { return m_AnimationEnded; }
     void SetAnimationEnded(bool ended) { m_AnimationEnded = ended; }
 
@@ -212,7 +213,7 @@ private:
         bool m_ActiveDetail = true, m_ActiveDetailSelf = true, m_CurrentDetailActive = true, m_ActiveOtherDetail = true;
         Vec3 m_HeadOffset;
     } life_;
-    bool m_AnimationEnded = true; // until it does more than idle
+    bool m_AnimationEnded = false; // later lives begin with true
     std::vector<int> m_EquipAction;
     base::Ref<RoleHeadPanel> m_headPanel;
     Common::Switcher m_HeadPanelSwicher;

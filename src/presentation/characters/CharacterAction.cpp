@@ -2,6 +2,7 @@
 
 #include "common/geometry/ClientTools.h"
 #include "common/geometry/CommonHelper.h"
+#include "presentation/avatar/AvatarBehavior.h"
 #include "presentation/characters/CharacterMoveLogic.h"
 #include "presentation/combat/CharacterUseSkillLogic.h"
 #include "presentation/stages/EventManager.h"
@@ -47,7 +48,11 @@ class MotionAction : public ActionBase {
 public:
     void UpdateAction(Character& character) const override {
         const auto* avatar = character.BoundAvatar();
-        if (!avatar || !avatar->IsAnimationEnded()) return;
+        if (!avatar) return;
+        // A new one that has done nothing but idle has ended nothing yet.
+        const auto& behavior = avatar->Behavior();
+        const bool isActing = behavior.IsRuning() && behavior.CurrenActionType() != Engine::ACTION_TYPE::IDLE;
+        if (!avatar->IsAnimationEnded() && isActing) return;
         const base::Life life = character.Life();
         EndAction(character, false);
         if (life.IsCurrent() && character.GetActionType() == ACTION_IDLE &&

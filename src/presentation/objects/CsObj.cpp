@@ -5,10 +5,19 @@
 
 namespace Engine::Scene::CsObject {
 
-void CsObj::Spwan() {
+void CsObj::Reset() {
     m_UniqueID = m_TopMasterID = m_MasterID = NoID;
     m_StaticID = 0;
     m_IsLocal = m_IsMainPlayerObj = false;
+}
+
+void CsObj::Init() {
+    Reset();
+    m_Inited = true;
+}
+
+void CsObj::Spwan() {
+    Reset();
     m_IsValid = true;
     m_Name.clear();
 }

@@ -39,7 +39,7 @@ public:
     CsObj(const CsObj&) = delete;
     CsObj& operator=(const CsObj&) = delete;
 
-    virtual void Init() { m_Inited = true; }
+    virtual void Init();
     void Spwan() override;
     void Recycle() override { LeaveScene(); }
     void Release() override { LeaveScene(); }
@@ -105,6 +105,7 @@ public:
     void SetStartScale(float scale) { SetStartScale(base::Vec3::One * scale); }
 
 private:
+    void Reset();
     void LeaveScene();
 
     base::Ref<CsScene> m_Scene;

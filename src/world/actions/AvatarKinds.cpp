@@ -244,8 +244,8 @@ class ActionAddMaterial final : public ActorActionT<CsAvatar> {
 };
 
 class ActionFrozenAnimation final : public ActorActionT<Engine::AvatarAnimation> {
-    void OnActive() override { m_Actor->PauseAnimation(true); }
-    void OnDeActive() override { m_Actor->PauseAnimation(false); }
+    void OnActive() override { m_Actor->HoldPause(true); }
+    void OnDeActive() override { m_Actor->HoldPause(false); }
 };
 
 class ActionAvatarOpenLook final : public ActorActionT<CsAvatar> {

@@ -222,8 +222,8 @@ class ActionCreatHorse final : public ActorActionT<CsAvatar> {
 };
 
 class ActionInputControl final : public ActorActionT<CsAvatar> {
-    void OnActive() override { m_Actor->SetAnimationForbidInput(true); }
-    void OnDeActive() override { m_Actor->SetAnimationForbidInput(false); }
+    void OnActive() override { m_Actor->HoldInput(true); }
+    void OnDeActive() override { m_Actor->HoldInput(false); }
 };
 
 } // namespace

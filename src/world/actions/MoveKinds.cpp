@@ -44,12 +44,12 @@ protected:
 template<class Move>
 class WaitMoveAction : public InnerMoveAction<Move> {
     void OnAdd() override {
-        if (CsAvatar* avatar = Avatar()) avatar->SetWaitMove(true);
+        if (CsAvatar* avatar = Avatar()) avatar->HoldWaitMove(true);
     }
     void OnRemove() override {
         CsAvatar* avatar = Avatar();
         if (!avatar) return;
-        avatar->SetWaitMove(false);
+        avatar->HoldWaitMove(false);
         if (!avatar->IsWaitMove()) this->m_Actor->EndRedirection(); // nobody is left who would go there
     }
     CsAvatar* Avatar() { return this->m_Actor ? dynamic_cast<CsAvatar*>(&this->Owner()) : nullptr; }

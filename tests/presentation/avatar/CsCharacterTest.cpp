@@ -57,6 +57,7 @@ TEST_F(CharacterLifeTest, GetsItsBodyWalksAndComesAgainFromThePools) {
     EXPECT_TRUE(IsNear(avatar->GetPosition(), {}));
     EXPECT_EQ(events.heard, (std::vector{AVATAR_EVENT_TYPE::UPDATE_BODY, AVATAR_EVENT_TYPE::RENDER_UPDATE}));
     EXPECT_EQ(RunningStages(*avatar), std::vector{1001});
+    EXPECT_FALSE(avatar->IsAnimationEnded()) << "it has only idled";
 
     hero.SetMoveSpeed(2);
     hero.MoveTo({10, 0, 0}, false, true);

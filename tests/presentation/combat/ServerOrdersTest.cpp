@@ -9,6 +9,7 @@
 #include "logic/protocol/player/SceneEventMessages.h"
 #include "logic/protocol/player/SceneObjectMessages.h"
 #include "logic/protocol/social/TeamMessages.h"
+#include "presentation/avatar/AvatarAnimation.h"
 #include "presentation/avatar/AvatarRider.h"
 #include "presentation/bridge/LogicGraphicInterface.h"
 #include "presentation/characters/CharacterMoveLogic.h"
@@ -539,6 +540,13 @@ TEST_F(ServerOrdersTest, WhatTwoStagesForbidStaysForbiddenUntilBothHaveEnded) {
         Step(10);
         EXPECT_FALSE(isHeld());
     }
+    for (const bool isOn : {true, true, false}) {
+        avatar.SetAnimationForbidInput(isOn);
+        avatar.SetWaitMove(isOn);
+        avatar.Animation().PauseAnimation(isOn);
+    }
+    EXPECT_FALSE(avatar.IsAnimationForbidInput() || avatar.IsWaitMove()) << "a set isn't counted";
+    EXPECT_NE(speed(), 0);
 }
 
 TEST_F(ServerOrdersTest, WhoGetsOffAVehicleStandsBesideItAndHasHisHorse) {
