@@ -98,7 +98,8 @@ public:
     void SendWorldCommand(uint8_t cmd, std::initializer_list<int64_t> args);
     void SendPlayerCommand(uint8_t cmd_id, std::initializer_list<int64_t> args);
     void ClientScript_Request(int32_t event_id, int32_t arg0, int32_t arg1, int32_t arg2, int32_t arg3);
-    /// Each answer goes to the callback that has waited longest for it.
+    /// Each answer goes to the callback that has waited longest for it. Callbacks that came while another one waited
+    /// share theirs with the presentation.
     void FindTargetBaseInfo_Request(uint64_t char_guid, PlayerBaseInfoCallBack call_back, int64_t param1);
     void WizardData_Request(int32_t data_id, int32_t arg1, int32_t arg2);
     void BindPhone_Request(int64_t phone);
@@ -213,7 +214,11 @@ private:
     std::unordered_map<uint64_t, std::string> m_CharGUIDToCharName;
     std::unordered_map<uint16_t, int32_t> m_RobotIndexToTemplateID;
     std::unordered_map<uint64_t, std::vector<ReqCharNameCallBack>> m_CharInfoReqList;
-    std::unordered_map<uint64_t, std::deque<PlayerBaseInfoCallBack>> m_PlayerBaseInfoList;
+    struct PlayerBaseInfoQuery {
+        PlayerBaseInfoCallBack callback;
+        bool isFirst;
+    };
+    std::unordered_map<uint64_t, std::deque<PlayerBaseInfoQuery>> m_PlayerBaseInfoList;
     PDSceneLineNumList m_SceneLineNumList;
     PacketStream CommonMsgStream;
 

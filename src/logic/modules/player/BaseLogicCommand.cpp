@@ -42,7 +42,10 @@ void BaseLogic::ReCharName_Request(const std::string& new_char_name, bool consum
 }
 
 void BaseLogic::FindTargetBaseInfo_Request(uint64_t char_guid, PlayerBaseInfoCallBack call_back, int64_t param1) {
-    if (call_back) m_PlayerBaseInfoList[char_guid].push_back(std::move(call_back));
+    if (call_back) {
+        auto& waiting = m_PlayerBaseInfoList[char_guid];
+        waiting.push_back({std::move(call_back), waiting.empty()});
+    }
     SendWorldCommand(PDClientToWorldClientCS::FindTargetBaseInfo, {ValueHelper::UINT64_TO_INT64(char_guid), param1});
 }
 
@@ -78,10 +81,11 @@ void BaseLogic::DieGuildHelp_Request(uint64_t attacker, uint8_t role_type, uint8
 void BaseLogic::PlayerBaseInfo_OnResult(const PDWorldClientToClientSC& input) {
     const auto waiting = m_PlayerBaseInfoList.find(ValueHelper::INT64_TO_UINT64(input.GetArg_INT64(0)));
     if (waiting == m_PlayerBaseInfoList.end()) return GetGraphicInterface().FindPlayerBaseInfo(input);
-    const auto callback = std::move(waiting->second.front());
+    const PlayerBaseInfoQuery query = std::move(waiting->second.front());
     waiting->second.pop_front();
     if (waiting->second.empty()) m_PlayerBaseInfoList.erase(waiting);
-    base::Guard("answer about a player", [&] { callback(input); });
+    base::Guard("answer about a player", [&] { query.callback(input); });
+    if (!query.isFirst) GetGraphicInterface().FindPlayerBaseInfo(input);
 }
 
 void BaseLogic::WorldClientToClient_OnResult(const PDWorldClientToClientSC& input) {

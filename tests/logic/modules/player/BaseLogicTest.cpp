@@ -582,7 +582,7 @@ TEST_F(BaseLogicTest, SendsCommands) {
     answer.SetArg_INT64(0, 9);
     EXPECT_EQ(session.Tell(answer), "");
     EXPECT_EQ(answers, 1);
-    EXPECT_EQ(session.Tell(answer), "");
+    EXPECT_EQ(session.Tell(answer), "FindPlayerBaseInfo()") << "only the first asker has his answer to himself";
     EXPECT_EQ(answers, 2);
     EXPECT_EQ(session.Tell(answer), "FindPlayerBaseInfo()") << "nobody waits any more";
 }
