@@ -22,7 +22,8 @@ namespace base {
 //     Variant                                         the same for plain values, lists of them and registered classes
 //
 // Described members that the file lacks, and those marked NotStored, are zero or empty after reading, whatever their
-// initialisers say. Stored members that the class does not describe are passed over.
+// initialisers say. Stored members that the class does not describe are passed over. An object by value that stands as
+// null is zero too, and hears of it where its class has an operation `void OnLeftOut()`.
 
 /// The root may be an object, a list or a plain value. Anything damaged is a FormatError.
 Variant ReadObjectGraph(std::string_view bytes);

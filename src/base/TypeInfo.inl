@@ -277,6 +277,7 @@ const TypeInfo& TypeOf() {
             type.reset = [](void* member) {
                 for (const FieldInfo& field : FieldsOf<T>())
                     if (field.type->reset) field.type->reset(field.In(member));
+                if constexpr (requires(T & object) { object.OnLeftOut(); }) static_cast<T*>(member)->OnLeftOut();
             };
         } else if constexpr (std::is_class_v<T>) {
             type.objectClass = &ClassOf<T>;

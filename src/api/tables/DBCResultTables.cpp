@@ -53,13 +53,12 @@ void GetConfigFirstKeyVal(Row conf, Key key, LuaTable& table) {
 template<class Key>
 void GetConfigKeyVals(Row conf, Key key, LuaTable& table) {
     const DBCList set = conf ? conf->GetDBCList(key) : DBCList();
-    for (std::size_t i = 0; i < set.size(); ++i) table.Push(static_cast<int>(i) + 1, set.Share(i));
+    for (std::size_t i = 0; i < set.size(); ++i) table.Push(set[i].Place() + 1, set.Share(i));
 }
 
 void GetSetValueTable(Row conf, int key, LuaTable& table) {
-    int position = 0;
     for (const DBCKeyValue& entry : conf ? conf->GetDBCList(key) : DBCList()) {
-        LuaTable fields = table.AddTable("DBCKeyValue" + std::to_string(position++));
+        LuaTable fields = table.AddTable("DBCKeyValue" + std::to_string(entry.Place()));
         fields.Push("KeyInt", entry.KeyInt);
         fields.Push("KeyStr", entry.KeyStr());
         fields.Push("IntValue", entry.IntValue);

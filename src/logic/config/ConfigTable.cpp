@@ -30,7 +30,13 @@ void RowData::Init(std::int32_t key, const std::shared_ptr<const TableColumns>& 
     for (const ObjectCell& cell : objectValues_) {
         const auto* set = std::get_if<base::SharedArray<DBCKeyValue>>(&cell);
         if (!set || !*set || (*set)->empty() || (*set)->front().pools_) continue; // another row may share the array
-        for (DBCKeyValue& entry : **set) entry.pools_ = columns->pools;
+        std::int32_t place = 0;
+        for (DBCKeyValue& entry : **set) {
+            entry.pools_ = columns->pools;
+            if (entry.place_ != -1) entry.place_ = place;
+            ++place;
+        }
+        std::erase_if(**set, [](const DBCKeyValue& entry) { return entry.place_ == -1; });
     }
 }
 
@@ -90,7 +96,7 @@ DBCPtr RowData::ShareEntry(const Column& column, P&& fits) const {
 }
 
 DBCPtr RowData::GetSubFirstDBC(Column column) const {
-    return ShareEntry(column, [](const DBCKeyValue&) { return true; });
+    return ShareEntry(column, [](const DBCKeyValue& entry) { return entry.Place() == 0; });
 }
 DBCPtr RowData::GetSubDBC(Column column, ConfigText subKey) const {
     return ShareEntry(column, [&](const DBCKeyValue& entry) { return entry.KeyStr() == subKey; });

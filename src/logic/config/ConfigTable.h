@@ -4,6 +4,7 @@
 #include "base/OrderedMap.h"
 #include "base/Shared.h"
 #include "logic/config/ConfigFwd.h"
+#include "logic/support/ValueHelper.h"
 
 #include <concepts>
 #include <cstdint>
@@ -50,6 +51,8 @@ public:
     std::uint8_t IsPecent = 0; // 1: the value was written as a percentage
     std::vector<std::int32_t> IntArray;
 
+    /// The entry's place in the cell, counted from 0. A data file may leave out others before it.
+    std::int32_t Place() const { return place_; }
     ConfigText KeyStr() const { return pools_ ? pools_->GetString(KeyStrIndex) : std::nullopt; }
     ConfigText StrValue() const { return pools_ ? pools_->GetString(StrValueIndex) : std::nullopt; }
     /// An argument; the default where it is missing or -1.
@@ -59,6 +62,7 @@ public:
         return argument == -1 ? defaultValue : argument;
     }
 
+    void OnLeftOut() { place_ = -1; }
     template<class V>
     void Fields(V& v) {
         v("KeyInt", KeyInt);
@@ -71,6 +75,7 @@ public:
 
 private:
     friend class RowData;
+    std::int32_t place_ = 0; // -1: left out
     std::shared_ptr<const ConfigPools> pools_;
 };
 using DBCPtr = base::Shared<const DBCKeyValue>;
@@ -181,6 +186,8 @@ public:
     std::uint32_t GetSubUINT(Column column, ConfigText subKey, std::uint32_t defaultValue) const;
     bool GetSubDBC_BOOL(Column column, ConfigText subKey, bool defaultValue) const;
     std::int32_t GetSubDBC_Int(Column column, ConfigText subKey, std::int32_t defaultValue) const;
+    /// Three floats, always zero: no table keeps such cells.
+    static Common::Base::Float3 GetFloat3(std::string_view /*column*/) { return {}; }
     /// The arguments of an entry; they live as long as the row.
     std::span<const std::int32_t> GetSubIntArray(Column column, ConfigText subKey) const;
 

@@ -64,6 +64,22 @@ TEST_F(DBCFacade, ReadsCellsByNameAndById) {
             {"D.GetConfigInt(row, true)", "invalid arguments to method: LuaInterfaces.DBCInterface.GetConfigInt"}});
 }
 
+TEST_F(DBCFacade, AFileCanLeaveOutEntriesOfASet) {
+    std::string file = ConfigTables::Pack("Gaps", "INT SET\nID Set\n1 5=1;287454020=0;7=3");
+    const std::size_t key = file.find("\x44\x33\x22\x11"), start = key - 9; // behind what begins the object
+    ASSERT_NE(key, file.npos);
+    file.replace(start, 31, "\x0A"); // nothing in its place
+    ClientLogic::LogicClientConfig::Instance()->AddSourceTable("Gaps", file);
+    Run("gaps = D.GetTableConf('Gaps', 1)");
+    Expect({{"local t = filled(D.GetConfigKeyVals, gaps, 'Set') return got(D.GetConfigKeyVal, t[1]), show(t[2]), "
+             "got(D.GetConfigKeyVal, t[3])",
+             "{5,1,false}|nil|{7,3,false}"},
+            {"local t = filled(D.GetSetValueTable, gaps, D.ConvertStringKey('Set')) return t.DBCKeyValue0.KeyInt, "
+             "show(t.DBCKeyValue1), t.DBCKeyValue2.KeyInt",
+             "5|nil|7"},
+            {"return got(D.GetConfigKeyVal, gaps, 'Set', 0)", "{}"}});
+}
+
 TEST_F(DBCFacade, ARowOutlivesItsStore) {
     ClientLogic::LogicClientConfig::CleanUp();
     EXPECT_EQ(Run("return D.GetConfigString(row, 'Text'), show(D.GetTableConf('Sample', 1))"), "hello|nil");
