@@ -14,11 +14,14 @@ inline constexpr int AnyCapacity = -1;
 
 namespace detail {
 
-/// What an access outside a container reaches: an object of its own, as new, that nothing keeps.
+/// What an access outside a container reaches: an object of its own, as new, that nothing keeps. Some accesses later
+/// the object serves anew.
 template<class T>
 T& Outside() {
-    static T& outside = *new T();
-    return outside = T();
+    constexpr std::size_t Count = 16;
+    static T* const objects = new T[Count]();
+    static std::size_t next = 0;
+    return objects[next++ % Count] = T();
 }
 
 /// The slots of a container of values: inside the object around it, or on the heap from the first use on.

@@ -8,6 +8,7 @@
 #include "support/logic/WireBytes.h"
 
 #include <gtest/gtest.h>
+#include <set>
 
 using namespace ClientLogic;
 
@@ -475,6 +476,15 @@ TEST(Wire, RecordListKeepsHolesUntilTheyAreClosed) {
     small.CopyFrom(list);
     EXPECT_EQ(small.GetSize(), 1) << "of another capacity";
     EXPECT_EQ(small[1].Key, -1);
+}
+
+TEST(Wire, OutsideAListLieNewRecords) {
+    CustomArray<Pair, 3> list;
+    CArrayEx<Pair, 3> array;
+    Pair &first = list[3], &second = list[-1], &third = array[3];
+    first.Key = second.Key = third.Key = 7;
+    EXPECT_EQ((std::set{&first, &second, &third, &array[3]}).size(), 4u);
+    EXPECT_EQ(list[3].Key, -1);
 }
 
 TEST(Wire, RecordListRefusesCountsThatDontFit) {
