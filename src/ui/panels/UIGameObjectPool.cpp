@@ -1,5 +1,6 @@
 #include "ui/panels/UIGameObjectPool.h"
 
+#include "engine/core/Instantiate.h"
 #include "engine/core/Node.h"
 #include "logic/support/TimeAPI.h"
 #include "ui/panels/BaseUI.h"
@@ -15,6 +16,11 @@ BaseUI* UIGameObjectPool::GetOne(engine::Node* parent) {
         return ui;
     }
     return nullptr;
+}
+
+BaseUI* UIGameObjectPool::Create(const engine::Node& orign, engine::Node* parent) {
+    BaseUI* idle = GetOne(parent);
+    return idle ? idle : Instantiate(orign, parent)->GetOrAdd<BaseUI>();
 }
 
 void UIGameObjectPool::Recycle(BaseUI& ui) {

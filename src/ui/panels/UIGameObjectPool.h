@@ -26,6 +26,8 @@ public:
     int GetPoolNum() const { return static_cast<int>(m_Pool.size()); }
     /// An idle one, below the parent where there is one. Null when none is left.
     BaseUI* GetOne(engine::Node* parent = nullptr);
+    /// An idle panel, or else a new copy of the template.
+    BaseUI* Create(const engine::Node& orign, engine::Node* parent);
     /// Destroys it when the pool is full.
     void Recycle(BaseUI& ui);
     void HeartBeat(std::uint32_t tick);

@@ -53,6 +53,18 @@ protected:
     TestAssets assets;
 };
 
+TEST_F(PanelLifeTest, APoolMakesWhatItLacks) {
+    const Node* plain = assets.Template(9010, "Plate");
+    Node& parent = *Node::Create("Parent");
+    UIGameObjectPool pool;
+    BaseUI* first = pool.Create(*plain, &parent);
+    EXPECT_EQ(first->GetNode()->Parent(), &parent);
+    EXPECT_EQ(first->GetNode()->Name(), "Plate");
+    pool.Recycle(*first);
+    EXPECT_EQ(pool.Create(*plain, nullptr), first);
+    EXPECT_NE(pool.Create(*plain, nullptr), first);
+}
+
 TEST_F(PanelLifeTest, APanelOpensTellsTheGuideAndGoesAWhileAfterItIsClosed) {
     Begin(
         R"({"mWizard": {"10000": {"id": 10000, "type": 1, "sceneTypeID": [0], "triggerID": ["OnOpenUI$ShopPanel"], "wizardID": 1}},

@@ -42,16 +42,24 @@ int32_t ClientNpcServiceMenuList::GetMenuID(int32_t dataid) const {
 }
 
 void ClientNpcServiceMenuList::UpdateCurrentQuestList() {
-    LogicClientConfig& config = *m_Owner.GetClientConfig();
     CurrentQuestList.clear();
-    const auto add = [&](const LogicClientConfig::QuestList* quests, std::initializer_list<uint8_t> shown) {
-        if (!quests) return;
-        for (const uint16_t quest_id : *quests)
-            if (std::ranges::find(shown, GetQuests().GetQuestStatus(quest_id)) != shown.end())
-                CurrentQuestList.push_back({m_TemplateID, config.GetRow("Quest", quest_id)});
-    };
-    add(config.GetNpcCanAcceptQuestList(m_TemplateID), {QS_CAN_ACCEPT});
-    add(config.GetNpcCanSubmitQuestList(m_TemplateID), {QS_COMPLETE, QS_ACCEPTED});
+    GetCanAcceptQuestList(CurrentQuestList);
+    GetCanSubmitQuestList(CurrentQuestList);
+}
+void ClientNpcServiceMenuList::GetCanAcceptQuestList(QuestList& quest_conf_list) const {
+    AddQuests(m_Owner.GetClientConfig()->GetNpcCanAcceptQuestList(m_TemplateID), {QS_CAN_ACCEPT}, quest_conf_list);
+}
+void ClientNpcServiceMenuList::GetCanSubmitQuestList(QuestList& quest_conf_list) const {
+    AddQuests(m_Owner.GetClientConfig()->GetNpcCanSubmitQuestList(m_TemplateID), {QS_COMPLETE, QS_ACCEPTED},
+              quest_conf_list);
+}
+
+void ClientNpcServiceMenuList::AddQuests(const std::vector<uint16_t>* quests, std::initializer_list<uint8_t> shown,
+                                         QuestList& output) const {
+    if (!quests) return;
+    for (const uint16_t quest_id : *quests)
+        if (std::ranges::find(shown, GetQuests().GetQuestStatus(quest_id)) != shown.end())
+            output.push_back({m_TemplateID, m_Owner.GetClientConfig()->GetRow("Quest", quest_id)});
 }
 
 bool ClientNpcServiceMenuList::HasOperateQuestMenu(int32_t template_id) const {

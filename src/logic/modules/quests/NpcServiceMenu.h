@@ -42,11 +42,15 @@ public:
     /// First the quests that can be accepted, then those in progress and complete ones.
     const QuestList& GetCurrentQuestList() const { return CurrentQuestList; }
     void UpdateCurrentQuestList();
+    // Each appends to the list.
+    void GetCanAcceptQuestList(QuestList& quest_conf_list) const;
+    void GetCanSubmitQuestList(QuestList& quest_conf_list) const;
     /// Whether an NPC gives or takes back a quest that isn't done yet.
     bool HasOperateQuestMenu(int32_t template_id) const;
 
 private:
     QuestLogic& GetQuests() const;
+    void AddQuests(const std::vector<uint16_t>* quests, std::initializer_list<uint8_t> shown, QuestList& output) const;
 
     const ClientLogicBase& m_Owner;
     uint32_t NpcID = INVALID_ID;

@@ -7,6 +7,7 @@
 #include "logic/session/GameplayModules.h"
 
 #include <array>
+#include <string_view>
 #include <unordered_map>
 #include <vector>
 
@@ -25,6 +26,7 @@ struct MapRecruit {
 class TeamLogic : public ClientLogicBase, public ITeamLogic {
 public:
     static constexpr int GetLogicType() { return 11; }
+    static constexpr std::array<std::string_view, 2> TeamTypeNameList{"队伍", "团组"};
     void RegisterPacketEventList() override;
     bool Init() override;
     void OnLeaveScene(int flag) override;

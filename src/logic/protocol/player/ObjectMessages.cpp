@@ -30,6 +30,28 @@ bool IsAllowed(const uint32_t (&rules)[N], uint8_t action, const CustomBitArray<
     return true;
 }
 
+template<class M>
+std::string Written(const M& field) {
+    std::array<uint8_t, 1024> buffer;
+    PacketStream stream;
+    stream.Init(buffer);
+    detail::Writer{stream}("", field);
+    return {buffer.begin(), buffer.begin() + stream.GetWriteSize()};
+}
+
+/// Sets the bits of a mask, which is the first field, for the fields behind it: the first one, and those that differ.
+struct ChangeFlagger {
+    CustomBitArray<>& mask;
+    detail::Counterpart other;
+    int32_t bit = -1;
+
+    template<class M, class... Marks>
+    void operator()(const char*, const M& field, const Marks&...) {
+        if (bit >= 0) mask.Set(bit, bit == 0 || Written(field) != Written(other.Of(field)));
+        ++bit;
+    }
+};
+
 } // namespace
 
 PDLogicObjBaseInfo& PDLogicObjBaseInfo::GetIns() {
@@ -38,7 +60,16 @@ PDLogicObjBaseInfo& PDLogicObjBaseInfo::GetIns() {
 }
 
 void PDLogicObjBaseInfo::CopyChanged(const PDLogicObjBaseInfo& src) { CopyPresentFields(*this, src); }
+
+const PDPlayerModelInfo& PDPlayerModelInfo::Default() {
+    static const PDPlayerModelInfo instance;
+    return instance;
+}
 void PDPlayerModelInfo::CopyChanged(const PDPlayerModelInfo& src) { CopyPresentFields(*this, src); }
+void PDPlayerModelInfo::CreateUpdateFlag(const PDPlayerModelInfo& _default) {
+    ChangeFlagger flagger{UpdateFlag, {*this, _default}};
+    Fields(flagger);
+}
 
 bool PDLogicObjBaseInfo::CanBehavior(uint8_t behavior) const { return IsAllowed(BehaviorRule, behavior, BehaviorFlag); }
 bool PDLogicObjBaseInfo::CanAction(uint8_t combat_action) const {

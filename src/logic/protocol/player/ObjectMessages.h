@@ -158,7 +158,12 @@ public:
     CustomArrayByte<56> CharName;
     int32_t VipLevel = 0;
 
+    /// A message as new.
+    static const PDPlayerModelInfo& Default();
     void CopyChanged(const PDPlayerModelInfo& src);
+    /// Flags the id, and what differs from a new message or from the given one.
+    void CreateUpdateFlag() { CreateUpdateFlag(Default()); }
+    void CreateUpdateFlag(const PDPlayerModelInfo& _default);
     bool IsValid() const { return ObjID != INVALID_ID; }
     uint64_t GetTeamGUID(uint8_t team_type) const {
         return team_type == 0 ? TeamID : team_type == 1 ? GroupID : ValueHelper::INVALID_ID<uint64_t>();

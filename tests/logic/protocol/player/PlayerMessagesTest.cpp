@@ -3,6 +3,7 @@
 #include "logic/protocol/activities/DonateMessages.h"
 #include "logic/protocol/activities/RankMessages.h"
 #include "logic/protocol/items/EquipmentMessages.h"
+#include "logic/protocol/player/ObjectMessages.h"
 #include "logic/protocol/player/SceneObjectMessages.h"
 #include "logic/protocol/quests/NpcMessages.h"
 #include "logic/protocol/quests/QuestMessages.h"
@@ -62,6 +63,28 @@ TEST(PlayerMessages, FieldsInTheirPlaces) {
     flag.FlagIndex = 5;
     flag.Value = true;
     EXPECT_EQ(Written(flag), "050001");
+}
+
+TEST(PlayerMessages, AModelFlagsWhatDiffers) {
+    const auto flags = [](PDPlayerModelInfo& info) {
+        std::string bits;
+        for (int32_t i = 0; i < info.UpdateFlag.GetMaxNum(); ++i)
+            if (info.UpdateFlag[i]) bits += std::to_string(i) + " ";
+        return bits;
+    };
+    PDPlayerModelInfo info;
+    info.CreateUpdateFlag();
+    EXPECT_EQ(flags(info), "0 ") << "always the id";
+    info.Sex = 2;
+    info.ModelList.Model[3].Info = 5;
+    info.HorseList.HorseFoot.HorseID = 6;
+    info.CharName.SetString("Tom");
+    info.CreateUpdateFlag();
+    EXPECT_EQ(flags(info), "0 2 6 8 19 ");
+    const PDPlayerModelInfo before = info;
+    info.Sex = 1;
+    info.CreateUpdateFlag(before);
+    EXPECT_EQ(flags(info), "0 2 ");
 }
 
 TEST(NpcMessages, ArgumentsAreWidened) {
