@@ -94,8 +94,7 @@ struct LoginWish {
         const std::uint32_t platform = base::ParseUInt32(OtherInterface::GetPlatformID()).value_or(0);
         auto& client = ClientLogic::LogicClient::GetSingleton();
         base::Deref(client.GetLogicBox().GetLogic<ClientLogic::BaseLogic>()).SetClientVersion(AssetsPath::GetNetInfo());
-        // An empty password can't be enciphered. The server refuses a blank as well, and the player hears of that.
-        client.Start(address, port, user, password.empty() ? " " : password,
+        client.Start(address, port, user, password,
                      platform <= 0xffff ? static_cast<std::uint16_t>(platform) : std::uint16_t(0),
                      static_cast<std::uint16_t>(SystemInterface::GetRunPlatform()),
                      base::ParseInt32(server).value_or(0), ClientLogic::RELOGIN_MODE_NONE);
@@ -192,12 +191,13 @@ void AccountInterface::AccountLogin() {
     ShowWaiting(true);
     Try([] {
         auto& client = ClientLogic::LogicClient::GetSingleton();
-        if (GetUserName().empty()) {
-            if (GameConfig::BuildSetting("GUEST_PASSWORD").empty())
-                client.GetGraphicInterface().OnServerError(ClientLogic::ERR_ACCOUNT_PASSWORD, "");
-            RandRegAccount();
-        }
+        const bool isGuest = GetUserName().empty();
+        // Nothing can be sent without one, so the client answers in place of the server.
+        if ((isGuest ? GameConfig::BuildSetting("GUEST_PASSWORD") : GetPassWord()).empty())
+            client.GetGraphicInterface().OnServerError(ClientLogic::ERR_ACCOUNT_PASSWORD, "");
+        if (isGuest) RandRegAccount();
         const LoginWish wish;
+        if (wish.password.empty()) throw base::InvalidOperation("there is no password for the account");
         // A text that looks like a numeric address has to be one; anything else is the name of a host.
         if (HoldsDottedAddress(wish.host)) return wish.Start(base::EndPoint::Parse(wish.host, 0).address);
         // Who logs in expects the end of an old connection before this returns.

@@ -110,19 +110,21 @@ TEST_F(AccountInterfaceTest, WithoutAnAccountThePlayerIsAGuest) {
 struct NoGuestsTest : AccountInterfaceTest {
     NoGuestsTest() : AccountInterfaceTest("") {}
 };
-TEST_F(NoGuestsTest, AreRefusedAndToldSoWhileTheServerJudgesTypedAccounts) {
+TEST_F(NoGuestsTest, WhoeverHasNoPasswordIsRefusedAndToldSo) {
     base::LogRecorder log;
     AccountInterface::AccountLogin();
     EXPECT_TRUE(log.Contains("GUEST_PASSWORD is missing"));
     EXPECT_EQ(session.graphics.Take(), "OnServerError(305,)") << "the player sees that";
     EXPECT_EQ(AccountInterface::GetUserName(), "");
+
+    AccountInterface::AccountLogin("somebody", "");
+    EXPECT_TRUE(log.Contains("no password"));
+    EXPECT_EQ(session.graphics.Take(), "OnServerError(305,)");
     session.BeatForAWhile();
     EXPECT_FALSE(SocketSession::Player().GetIsConnected());
 
-    AccountInterface::AccountLogin("somebody", "");
-    const ClientLogic::PDAccountLogin login = Login();
-    EXPECT_EQ(login.Account.GetString(), "somebody");
-    EXPECT_EQ(Sent(login), Password(" "));
+    AccountInterface::AccountLogin("somebody", "secret");
+    EXPECT_EQ(Sent(Login()), Password("secret"));
 }
 
 TEST_F(AccountInterfaceTest, OnlyStartsFromTheLoginWithAnAddress) {
