@@ -262,8 +262,8 @@ private:
         if (!std::filesystem::exists(*path)) return isNeeded ? Miss(name) : void();
         constexpr std::size_t digestLength = 32;
         if (info.M.size() != digestLength) info.M.clear(); // the record of a tool that made none
-        const std::string difference = isUpdating_ ? "" : UpdateFiles::FindDifference(path->string(), info);
-        if (!difference.empty()) Drop(name, difference);
+        const std::string damage = isUpdating_ ? "" : UpdateFiles::FindDamage(path->string(), info);
+        if (!damage.empty()) Drop(name, damage);
     } catch (const std::exception& error) { // the disk doesn't give it back
         Drop(name, error.what());
     }

@@ -6,6 +6,7 @@
 
 #include <csignal>
 #include <random>
+#include <regex>
 #include <spawn.h>
 #include <sys/wait.h>
 
@@ -154,6 +155,37 @@ TEST_F(ResUpdateManagerTest, AFileThatDoesNotArriveWholeReplacesNothing) {
     ASSERT_EQ(Update(), "done");
     ExpectVersion("1.0.2");
     EXPECT_EQ(server.Asked("Android/AssetBundles/1"), 2) << "what had arrived hasn't come again";
+}
+
+TEST_F(ResUpdateManagerTest, RecordsWithWrongSizesKeepNobodyOut) {
+    Files files = FilesOf("1.0.1");
+    files.push_back({"AssetBundles/long", std::string(500, 'x')});
+    const auto publish = [&](const std::string& size) {
+        Publish("1.0.1", files);
+        for (const bool ofBundles : {false, true})
+            server.SetFile(
+                "Android/Record/" + std::string(ofBundles ? "Res" : "Data") + "Manifest.json",
+                std::regex_replace(ManifestOf(files, ofBundles), std::regex(R"("S":"\d+")"), R"("S":")" + size + '"'));
+    };
+    for (const char* size : {"0", "unknown", "", "7"}) {
+        SCOPED_TRACE(size);
+        std::filesystem::remove_all(root / "private");
+        publish(size);
+        for (int start = 0; start < 2; ++start) {
+            Launch();
+            ASSERT_EQ(Update(), "done");
+            ExpectVersion("1.0.1");
+        }
+        Write("private/Android/AssetBundles/1", "");
+        Launch();
+        EXPECT_TRUE(log.Contains("AssetBundles/1 is damaged"));
+        log.Clear();
+    }
+    std::filesystem::remove_all(root / "private");
+    Publish("1.0.1", files);
+    server.SetFile("Android/AssetBundles/long", std::string(400, 'x'));
+    Launch();
+    EXPECT_EQ(Update(), "it has 400 bytes instead of 500") << "no digest shows that it was cut off";
 }
 
 TEST_F(ResUpdateManagerTest, AManifestThatCannotBeTrustedFailsTheRun) {

@@ -1,6 +1,5 @@
 #include "update/patch/DownloadPool.h"
 
-#include "base/Numbers.h"
 #include "engine/core/Worker.h"
 #include "logic/support/Debug.h"
 #include "update/InstalledFiles.h"
@@ -63,7 +62,7 @@ void DownloadPool::RunJob(std::size_t index, int threadIdx, const StopToken& sto
     const DownLoadChildInfo& job = jobs_[index];
     if (kind_ == Kind::PatchPacks) { // the bar shows one pack at a time
         state_.DownLoadedSize = 0;
-        state_.TotalDownLoadSize = UpdateFiles::ToSize(job.Expected.S);
+        state_.TotalDownLoadSize = job.Expected.Size();
         ++state_.DownLoadedCount;
     }
     for (int attempt = 0; WaitUntilAllowed(stop); ++attempt) {
@@ -117,7 +116,6 @@ bool DownloadPool::Attempt(std::size_t index, const StopToken& stop) {
                                    .timeout = state_.WebTimeOut,
                                    .totalTimeout = state_.DownResTimeOut,
                                    .networkLostTimeout = state_.NetworkLostTimeOut,
-                                   .maxBytes = base::ParseInt64(job.Expected.S).value_or(INT64_MAX),
                                    .progress = [&](std::int64_t received, std::int64_t) {
                                        state_.DownLoadedSize += received - std::exchange(counted, received);
                                    }});

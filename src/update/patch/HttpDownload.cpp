@@ -74,14 +74,16 @@ bool HttpDownload::Wait(const RequestState& transfer, const engine::StopToken& s
         if (isReachable) networkLost = WaitOneTimer(request_.networkLostTimeout);
         if (!timer.Step(isReachable)) return Fail("the download takes too long");
         if (!networkLost.Step(!isReachable)) return Fail("the network has gone");
+        // It would be refused in the end, and might have none.
+        if (request_.needsLength && transfer.ResponseLength < 0) return Fail("Not down load all complete");
         if (transfer.CurResponseLength > request_.maxBytes) return Fail("the file is longer than it should be");
     }
     return true;
 }
 
 bool HttpDownload::Matches(const RecordInfo& record) {
-    std::string difference = UpdateFiles::FindDifference(aside_, record);
-    return difference.empty() || Fail(std::move(difference));
+    std::string damage = UpdateFiles::FindDamage(aside_, record);
+    return damage.empty() || Fail(std::move(damage));
 }
 
 bool HttpDownload::MoveIntoPlace() {

@@ -2,7 +2,6 @@
 
 #include "base/Clock.h"
 #include "base/Format.h"
-#include "base/Numbers.h"
 #include "base/Text.h"
 #include "common/files/FileIO.h"
 #include "logic/support/Debug.h"
@@ -70,8 +69,9 @@ bool WritePrivate(std::string_view name, const std::string& text) {
 
 std::string EscapePath(std::string_view name) { return base::Replace(engine::Web::Escape(name), "%2F", "/"); }
 
-/// Of a part of a file that isn't empty.
+/// Of a part of a file.
 static std::string DigestOf(const std::string& path, std::int64_t start, std::int64_t size) {
+    if (size == 0) return "d41d8cd98f00b204e9800998ecf8427e"; // some tools write that, others none
     constexpr std::int64_t window = 100;
     std::string bytes(static_cast<std::size_t>(size > window ? 2 * window : size), '\0');
     std::ifstream file(path, std::ios::binary);
@@ -101,23 +101,27 @@ std::optional<std::string> GetPatchFileMD5(const std::string& path) {
 
 static std::string FindDifference(const std::string& path, std::int64_t start, std::int64_t size,
                                   const RecordInfo& record) {
-    const auto expected = base::ParseInt64(record.S);
-    if (size == 0 && expected == 0) return {}; // an empty file has no digest
-    if (!record.M.empty() && (size == 0 || DigestOf(path, start, size) != base::ToLower(record.M)))
-        return "Check MD5 Fail";
-    if (expected && expected != size) return base::Format("it has {0} bytes instead of {1}", size, record.S);
-    return {};
+    if (!record.M.empty() && DigestOf(path, start, size) != base::ToLower(record.M)) return "Check MD5 Fail";
+    const std::int64_t expected = record.Size();
+    return expected == 0 || expected == size ? "" : base::Format("it has {0} bytes instead of {1}", size, expected);
+}
+
+static std::int64_t SizeOf(const std::string& path) {
+    return static_cast<std::int64_t>(std::filesystem::file_size(path));
 }
 
 std::string FindDifference(const std::string& path, const RecordInfo& record) {
-    return FindDifference(path, 0, static_cast<std::int64_t>(std::filesystem::file_size(path)), record);
+    return FindDifference(path, 0, SizeOf(path), record);
+}
+
+std::string FindDamage(const std::string& path, RecordInfo record) {
+    if (SizeOf(path) > record.Size()) record.S.clear();
+    return FindDifference(path, record);
 }
 
 std::string FindDifference(const Com::Res::ResourceInfo& entry, const RecordInfo& record) {
     return FindDifference(entry.m_ResourcePath, entry.m_StartPos, entry.m_ResLenth, record);
 }
-
-std::int64_t ToSize(std::string_view text) { return std::max<std::int64_t>(0, base::ParseInt64(text).value_or(0)); }
 
 CacheStamp::CacheStamp() : time_(ClientLogic::TimeAPI::GetTime()) {
     if (time_ == 0) time_ = static_cast<std::uint32_t>(base::Clock::UtcMilliseconds() / 1000);

@@ -41,8 +41,8 @@ std::optional<std::string> GetPatchFileMD5(const std::string& path);
 std::string FindDifference(const std::string& path, const RecordInfo& record);
 /// What tells an archive's entry from the file that a record means. Empty when nothing does.
 std::string FindDifference(const Com::Res::ResourceInfo& entry, const RecordInfo& record);
-/// The size that a record states; 0 when that is no number.
-std::int64_t ToSize(std::string_view text);
+/// What is wrong with a file that should be the one. Records may state wrong sizes, so only a shorter one was cut off.
+std::string FindDamage(const std::string& path, RecordInfo record);
 
 /// Ends an address with the server's time, or the device's as long as that isn't known, so that no cache answers. Made
 /// on the main thread, which owns the server's time; usable on any.

@@ -131,7 +131,7 @@ VersionCheck::Filled VersionCheck::QueueTailPacks() {
                                     tail.SetDownLoaded(name);
                                     return true;
                                 }});
-        update_.TotalDownLoadSize += ToSize(pack.info.S);
+        update_.TotalDownLoadSize += pack.info.Size();
     }
     if (!ResQueueList.empty()) update_.TailDownLoadComplete = false; // there are new ones since the last run
     update_.RecordDataLoaded = update_.RecordLoaded = true;
@@ -186,7 +186,7 @@ VersionCheck::Filled VersionCheck::QueueFiles(ManifestRecord& record, std::atomi
                  record.SetDownLoaded(key);
                  return true;
              }});
-        update_.TotalDownLoadSize += ToSize(info.S);
+        update_.TotalDownLoadSize += info.Size();
     }
     isLoaded = true;
     return true;
