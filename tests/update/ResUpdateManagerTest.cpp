@@ -85,9 +85,11 @@ TEST_F(ResUpdateManagerTest, AnUpdateIsOverOnceItsVersionIsThere) {
 
 TEST_F(ResUpdateManagerTest, AppliesTheShortestChainOfPatches) {
     PublishChain();
+    PublishPatch("1.0.2_1.0.3", FilesOf("1.0.3")); // its line stands twice
     Launch();
     ASSERT_EQ(Update(), "done");
     ExpectVersion("1.0.3");
+    EXPECT_EQ(server.Asked(PackPath("1.0.2_1.0.3")), 1);
     EXPECT_EQ(server.Asked(PackPath("1.0.0_1.0.1")), 0);
     EXPECT_EQ(server.Asked(PackPath("1.0.0_1.0.2")), 1);
     EXPECT_EQ(Patch().GetThreadMaxNum(), 1);

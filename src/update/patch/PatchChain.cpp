@@ -120,12 +120,13 @@ std::optional<Packs> GetNeedDownLoadVersionList(const std::string& sourceVer, co
         Debug::LogWarningFormat("List is not contains end verison:{0}", targetVer);
         chain = {serverStartVersion, targetVer};
     }
-    std::unordered_map<std::string, const PatchRecordInfo*> byKey; // lines of the same versions name the same file
-    for (const PatchRecordInfo& pack : sourceList) byKey.try_emplace(pack.Key(), &pack);
+    std::unordered_map<std::string, Packs> byKey;
+    for (const PatchRecordInfo& pack : sourceList) byKey[pack.Key()].push_back(pack);
     Packs packs;
-    for (std::size_t i = 1; i < chain.size(); ++i)
-        if (const auto found = byKey.find(chain[i - 1] + "_" + chain[i]); found != byKey.end())
-            packs.push_back(*found->second);
+    for (std::size_t i = 1; i < chain.size(); ++i) {
+        const Packs& found = byKey[chain[i - 1] + "_" + chain[i]];
+        packs.insert(packs.end(), found.begin(), found.end());
+    }
     return packs;
 }
 

@@ -22,8 +22,9 @@ using Packs = std::vector<PatchRecordInfo>;
 /// Lines of another form are passed over.
 Packs ReadPatchRecord(std::string_view text, std::string_view localVer, std::string_view serverVer);
 
-/// The fewest packs, in their order; of chains of one length the one through the lower versions. Without a chain, the
-/// full pack from the version at which the server starts, if there is one. Nothing for an empty list.
+/// The fewest packs, in their order, and twice where the list has them twice; of chains of one length the one through
+/// the lower versions. Without a chain, the full pack from the version at which the server starts, if there is one.
+/// Nothing for an empty list.
 std::optional<Packs> GetNeedDownLoadVersionList(const std::string& sourceVer, const std::string& targetVer,
                                                 const Packs& sourceList, const std::string& serverStartVersion);
 

@@ -147,8 +147,10 @@ VersionCheck::Filled VersionCheck::QueuePatchPacks(const StopToken& stop) {
         return true;
     }
     UpdateRecords& records = update_.Records;
+    std::string last;
     for (const PatchRecordInfo& pack : *packs) {
         const std::string key = pack.Key(), folder = EscapePath(key) + AssetsPath::PATCH_RESOURCE;
+        if (std::exchange(last, key) == key) continue; // lines of the same versions name the same file
         update_.RecordDataLoaded = update_.RecordLoaded = false;
         int retries = 0; // for both
         if (!(update_.RecordDataLoaded = FetchRecord(records.Data, resUrl_ + folder, retries, stop)) ||
