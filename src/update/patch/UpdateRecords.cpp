@@ -135,7 +135,8 @@ bool ManifestRecord::ReplaceRecordFile() {
     if (FileIO::FileExists(DownloadRecordPath()) &&
         !TryWrite([this] { CopyOver(DownloadRecordPath(), PerRecordPath()); }))
         return false;
-    Debug::LogFormat("{0} replace {1}", DownloadRecordPath(), PerRecordPath());
+    // The bundles' line begins with a blank.
+    Debug::LogFormat(*Folder ? " {0} replace {1}" : "{0} replace {1}", DownloadRecordPath(), PerRecordPath());
     Clear();
     return true;
 }
