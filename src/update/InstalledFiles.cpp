@@ -25,16 +25,31 @@ using Com::Res::PackResourceManager;
 
 namespace {
 
-const std::string SealName = std::string(AssetsPath::RECORD) + "CopyRecord.txt";
+// What the client knows of its installed files, besides the records of their versions. All but the first and the last
+// lie in "Record/".
+//
+// state                  | what it tells              | written by             | read by       | when missing
+// -----------------------+----------------------------+------------------------+---------------+----------------------
+// ResVersion.txt         | the version of all files   | copies; updates, last  | starts        | the package is copied
+// CopiedPackage.txt (1)  | the package's versions     | copies, first          | starts        | an older program
+// CopyRecord.txt (1)     | how lists and tables are   | copies, last; updates  | starts        | the package is copied
+// UpdatedBundles.txt (2) | the bundles of updates     | copies, last; updates  | starts        | the package is copied
+// Updating.txt           | the version on its way     | updates, first; copies | both          | the records are true
+// Renewed.txt            | what has been fetched anew | failed starts          | failed starts | that may help
+// the preference (3)     | all tail packs are there   | scripts                | scripts       | logins look for them
+//
+// (1) Where both are missing, somebody else has installed the files, and they stay.
+// (2) To a small package, whose records also name those that have yet to come.
+// (3) Starts and copies take it away when some have to come again.
 const std::string PackageName = std::string(AssetsPath::RECORD) + "CopiedPackage.txt";
-const std::string RenewalName = std::string(AssetsPath::RECORD) + "Renewed.txt";
-/// The bundles that updates have brought to a small package, whose records also name those that have yet to come.
+const std::string SealName = std::string(AssetsPath::RECORD) + "CopyRecord.txt";
 const std::string BundleList = std::string(AssetsPath::RECORD) + "UpdatedBundles.txt";
 /// The version of the update, and a line of its own for what else there is to know.
 const std::string UpdateMark = std::string(AssetsPath::RECORD) + "Updating.txt";
 constexpr std::string_view HalfPack = "\npatch pack", OldBundles = "\nbundles beside a new copy";
-/// Of a renewal.
+const std::string RenewalName = std::string(AssetsPath::RECORD) + "Renewed.txt";
 constexpr std::string_view InVain = "\nin vain";
+constexpr const char* TailPacksNoted = "DownloadTailPackComplete";
 
 base::Path Folder() { return AssetsPath::persistentDataPath() + AssetsPath::PlatformPath(); }
 
@@ -89,6 +104,15 @@ std::string PackageVersion() {
     return versions;
 }
 
+/// Whether this program has begun to copy a package, which it notes first; also when nobody can tell. Other files have
+/// been installed by somebody else, and nobody knows which there should be: their versions suffice.
+bool HasCopied() {
+    std::error_code error;
+    return std::ranges::any_of(std::array{PackageName, SealName}, [&](const std::string& name) {
+        return std::filesystem::exists(Folder() / name, error) || error;
+    });
+}
+
 /// Whether the package is the one that was copied last.
 bool IsCopied() {
     const std::string present = PackageVersion();
@@ -131,8 +155,6 @@ std::vector<std::string> SingleBundles() {
     return names;
 }
 
-/// Scripts note when all tail packs are there, and no login looks for them any more.
-constexpr const char* TailPacksNoted = "DownloadTailPackComplete";
 bool HasTailPacksNoted() { return engine::Preferences::Get().GetInt(TailPacksNoted) != 0; }
 void LookForTailPacks() { engine::Preferences::Get().SetInt(TailPacksNoted, 0); }
 
@@ -203,6 +225,7 @@ public:
             else if (!ResCopyManager::IsVersion(base::Trim(*version)))
                 Drop(name, "it holds no version");
         }
+        if (isWhole_ && !HasCopied()) return true;
         if (!base::ReadFile(folder_ / SealName).value_or("").ends_with('\n')) Miss(SealName); // or its end
         for (const auto& [name, info] : ReadSeal()) {
             if (info.S.empty() && IsPackaged(name)) Miss(name); // it has come with the expansion file
@@ -313,6 +336,8 @@ void InstalledFiles::BeginCopy() {
     if (std::filesystem::exists(Folder() / SealName, ignored)) // before the first copy there was no update
         for (const char* name : {AssetsPath::GAME_CONFIG, AssetsPath::LOGO_VIDEO})
             std::filesystem::remove(Folder() / name, ignored);
+    else
+        UpdateFiles::WritePrivate(PackageName, PackageVersion()); // until it is sealed, each start copies
     if (!SingleBundles().empty()) UpdateFiles::WritePrivate(UpdateMark, std::string(OldBundles));
 }
 
@@ -403,7 +428,7 @@ bool InstalledFiles::Check() try {
     // The program may have ended between the last two steps of an update.
     if (IsUpdatingTo(InstalledVersion())) EndUpdate();
     if (!Checker().Run()) return false;
-    const bool isCopied = IsCopied();
+    const bool isCopied = !HasCopied() || IsCopied();
     if (!isCopied) Debug::LogWarning("There is another package than the one that was copied");
     return isCopied;
 } catch (const std::exception& error) {

@@ -108,6 +108,24 @@ TEST_F(ResCopyManagerTest, NoticesAnotherPackageAlsoWhereNobodyHasNotedTheFirst)
     EXPECT_EQ(Versions(), "1.0.3 1.0.9");
 }
 
+TEST_F(ResCopyManagerTest, LeavesFilesThatSomebodyElseHasInstalled) {
+    Write("private/Android/AppVersion.txt", "1.0.3");
+    Write("private/Android/ResVersion.txt", "1.0.9");
+    EXPECT_EQ(Start(), 0);
+    EXPECT_EQ(Versions(), "1.0.3 1.0.9");
+    Write("private/Android/Record/ResManifest.json", UpdatedRecord);
+    Write("private/Android/AssetBundles/2", "new2");
+    EXPECT_EQ(Start(), 0);
+    EXPECT_EQ(Versions(), "1.0.3 1.0.9");
+
+    std::filesystem::remove(root / "private/Android/ResVersion.txt");
+    EXPECT_EQ(Start(), 6);
+    std::filesystem::remove(root / "private/Android/Record/CopyRecord.txt"); // as if that had been cut off
+    Write("private/Android/ResVersion.txt", "1.0.9");
+    EXPECT_EQ(Start(), 6);
+    EXPECT_EQ(Versions(), "1.0.3 1.0.7");
+}
+
 TEST_F(ResCopyManagerTest, DropsDamagedFilesAndCopiesAgain) {
     const std::string zeros(20, '\0');
     const struct {
