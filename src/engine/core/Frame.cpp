@@ -134,10 +134,7 @@ void Frame::Join(FrameStage stage, base::Delegate<void()> work) {
     FrameLoop::Get().stages[static_cast<std::size_t>(stage)].push_back(std::move(work));
 }
 
-void Frame::SetPaused(bool paused) {
-    if (std::exchange(FrameLoop::Get().paused, paused) == paused) return;
-    Node::NotifyAll(&Component::OnPaused, paused);
-}
+void Frame::SetPaused(bool paused) { Node::NotifyAll(&Component::OnPaused, paused); }
 
 void Frame::RequestQuit() { FrameLoop::Get().quitting = true; }
 bool Frame::IsQuitting() { return FrameLoop::Get().quitting; }

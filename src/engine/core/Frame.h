@@ -30,7 +30,7 @@ public:
     /// they come to life; Statics::Reset forgets them.
     static void Join(FrameStage stage, base::Delegate<void()> work);
 
-    /// Tells all active components, when the state changes. Frames may go on while paused.
+    /// Tells all active components, also when the state is the same. Frames may go on while paused.
     static void SetPaused(bool paused);
 
     static void RequestQuit();

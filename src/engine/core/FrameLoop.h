@@ -36,7 +36,6 @@ public:
     bool inFixedStep = false;
     bool inFrame = false;
 
-    bool paused = false;
     bool quitting = false;
     bool shutdownRegistered = false;
 

@@ -84,7 +84,8 @@ TEST_F(BootTest, LeavesTheServerWhenThePlayerStaysAway) {
     };
     EXPECT_EQ(away(9), "416 417 ");
     EXPECT_EQ(stops(), 0);
-    EXPECT_EQ(away(11), "416 417 ");
+    Frame::SetPaused(true);
+    EXPECT_EQ(away(11), "416 416 417 ") << "a second pause in a row";
     EXPECT_EQ(stops(), 1);
 }
 
