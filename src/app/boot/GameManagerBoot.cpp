@@ -141,6 +141,7 @@ engine::Routine GameManager::PlayMovie() {
     else
         OnLocalVersion();
     while (!IsVersionLoaded) co_await engine::NextFrame{};
+    ShowLoading(GAME_CONFIG_TIPS.Get(), true); // a copy has shown tips of its own
     LoadGameConfig();
 }
 
@@ -167,7 +168,6 @@ void GameManager::LoadGameConfig() {
 }
 
 void GameManager::OnGameConfigLoaded() {
-    ShowLoading(REACH_AREANETWORK_TIPS.Get(), true); // a silent server takes its time
     ServerConfig::StartDownLoadResUpdate(AssetsPath::MainUrl(), Next(&GameManager::GetRegionID), true);
 }
 

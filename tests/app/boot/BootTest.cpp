@@ -49,6 +49,13 @@ TEST_F(BootTest, LeadsFromTheFirstSceneToTheLoginStage) {
     EXPECT_EQ(engine::Node::FindAll<GameManager>().size(), 1u);
 }
 
+TEST_F(BootTest, SaysThatItReadsItsSettingsUntilTheServerHasAnswered) {
+    Start();
+    ASSERT_TRUE(StepUntil([] { return ServerConfig::GetGameConfig("GAME_CONFIG_TIPS") == "reading"; }));
+    EXPECT_FALSE(log.Contains("server res data"));
+    EXPECT_EQ(Loading().Tips(), "正在加载配置");
+}
+
 TEST_F(BootTest, AFrameThatFailsCostsOnlyItsRest) {
     ASSERT_TRUE(Boot());
     Frame::Step(0.01f);
