@@ -174,6 +174,7 @@ private:
         set(CURLOPT_NOSIGNAL, 1L);
         set(CURLOPT_LOW_SPEED_LIMIT, 100L); // bytes a second: one by one, a server could send them for days
         set(CURLOPT_LOW_SPEED_TIME, 120L);
+        if (t.target.empty()) set(CURLOPT_TIMEOUT, Web::MaxAnswerSeconds);
         set(CURLOPT_ERRORBUFFER, t.errorText);
         set(CURLOPT_PRIVATE, &t);
         set(CURLOPT_WRITEDATA, &t);

@@ -24,6 +24,8 @@ public:
     /// Answers that stay in memory fail past this: the longest texts of an honest server are lists of 50,000 lines, and
     /// a text takes many times its size while it is read. Files have no limit.
     static constexpr std::size_t MaxAnswerBytes = 8 << 20;
+    /// The time that such an answer has in all, however steadily it comes: a start waits for it.
+    static constexpr long MaxAnswerSeconds = 600;
     /// Of the forms whose answer nobody reads.
     static constexpr int MaxPostsUnderWay = 32;
 
