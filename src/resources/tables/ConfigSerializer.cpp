@@ -8,6 +8,7 @@
 using ClientLogic::Debug;
 
 base::Variant ConfigSerializer::DeserializeObject(std::string_view data) {
+    if (!data.data()) return {};
     try {
         return base::ReadObjectGraph(data);
     } catch (const std::exception& error) {

@@ -8,7 +8,7 @@
 /// The data files of the configuration: each holds one stored object. Failures are logged.
 class ConfigSerializer {
 public:
-    /// None for what can't be read.
+    /// None for what can't be read, and without a word where there is no data at all. An empty file is a damaged one.
     static base::Variant DeserializeObject(std::string_view data);
     static base::Variant DeserializeConfig(const std::string& path);
     /// The content of a table's data file, from its members in the form of asset files (engine/assets/Json.h). A

@@ -21,6 +21,11 @@ TEST(ConfigSerializer, KeepsATableInItsFile) {
     EXPECT_EQ(read->mDatas.at(7)->StyleID, 3);
 
     base::LogRecorder log;
+    EXPECT_TRUE(ConfigSerializer::DeserializeObject({}).IsNone());
+    EXPECT_EQ(log.Texts(), std::vector<std::string>()) << "there is nothing that could be damaged";
+    base::WriteFile(folder / "empty", "");
+    EXPECT_TRUE(ConfigSerializer::DeserializeConfig(folder / "empty").IsNone());
+    EXPECT_EQ(log.Texts(base::LogType::Warning).size(), 1u);
     ConfigSerializer::SerializeConfig("nothing", {});
     ConfigSerializer::SerializeConfig(folder.Path(), 5);
     EXPECT_TRUE(ConfigSerializer::DeserializeConfig(folder / "missing").IsNone());
