@@ -1,6 +1,5 @@
 #include "platform/DeviceSettings.h"
 
-#include "engine/device/Device.h"
 #include "resources/storage/AssetsPath.h"
 #include "resources/storage/GameConst.h"
 #include "script/host/UIEventManager.h"

@@ -2,6 +2,9 @@
 
 #include "base/Enums.h"
 #include "common/objects/Singleton.h"
+#include "engine/device/Device.h"
+
+#include <string>
 
 #define DEVICE_LEVELS(X) X(Low, 0) X(Medium, 1) X(High, 2) X(Highest, 3) X(Default, 4)
 BASE_ENUM(DEVICE_LEVEL, int, DEVICE_LEVELS)
@@ -23,6 +26,13 @@ public:
     /// One with a notch in its screen.
     bool IsiPhoneX() const { return _isiPhoneX; }
     int GetFrameRate() const;
+
+    // As the device tells them now.
+    std::string GraphicsDeviceName() const { return engine::Device::Get().graphicsName; }
+    std::string ProcessorType() const { return engine::Device::Get().processorType; }
+    int ProcessorCount() const { return engine::Device::Get().processorCount; }
+    int ProcessorFrequency() const { return engine::Device::Get().processorMegahertz; }
+    int SystemMemorySize() const { return engine::Device::Get().memoryMegabytes; }
 
 private:
     DEVICE_LEVEL _deviceLevel = DEVICE_LEVEL::Default;

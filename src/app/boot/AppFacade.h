@@ -6,6 +6,7 @@
 
 #include <string>
 #include <unordered_map>
+#include <vector>
 
 class CameraManager;
 class GameManager;
@@ -53,6 +54,13 @@ public:
     engine::Node& AppGameManager();
 
     Controller& GetController() { return m_controller; }
+    template<class T>
+    void RegisterMultiCommand(const std::vector<std::string>& names) {
+        for (const std::string& name : names) m_controller.RegisterCommand<T>(name);
+    }
+    void RemoveMultiCommand(const std::vector<std::string>& names) {
+        for (const std::string& name : names) m_controller.RemoveCommand(name);
+    }
     void SendMessageCommand(const std::string& message, base::Variant body = {}) {
         m_controller.ExecuteCommand(::Message(message, std::move(body)));
     }

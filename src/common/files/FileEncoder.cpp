@@ -6,6 +6,7 @@
 #include "logic/support/Debug.h"
 
 #include <bit>
+#include <utility>
 
 namespace Utility {
 
@@ -39,6 +40,12 @@ bool EncodingTools::IsUTF8WithoutBom(std::string_view bs) {
         }
     }
     return following == 0;
+}
+
+bool EncodingTools::CheckBytes(std::string_view bytes, int count, const std::vector<int>& values) {
+    for (std::size_t i = 0; std::cmp_less(i, count); ++i)
+        if (static_cast<unsigned char>(bytes.at(i)) != values.at(i)) return false;
+    return true;
 }
 
 Encoding FileEncoder::GetEncoding(const std::string& fileName, const Encoding& defaultEncoding) {

@@ -2,6 +2,7 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace Utility {
 
@@ -26,6 +27,8 @@ public:
     static Encoding GetEncoding(std::string_view bs, const Encoding& defEnc);
     /// Looks at lead and continuation bytes alone: longer forms than needed pass, also those of five and six bytes.
     static bool IsUTF8WithoutBom(std::string_view bs);
+    /// Whether the first `count` bytes have these values. Both have to be as long as that.
+    static bool CheckBytes(std::string_view bytes, int count, const std::vector<int>& values);
 };
 
 /// Tells the encoding of text files.

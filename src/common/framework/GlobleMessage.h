@@ -30,15 +30,22 @@ class MSGArgs : public Common::IPoolObject {
 public:
     GlobleMSGType ArgsType() const { return argsType; }
     void SetArgsType(GlobleMSGType type) { argsType = type; }
+    /// Whether the arguments wait in their pool.
+    bool Free() const { return free; }
 
-    void Recycle() final { Clear(); }
-    void Release() final { Clear(); }
+    void Spwan() final { free = false; }
+    void Recycle() final { Release(); }
+    void Release() final {
+        Clear();
+        free = true;
+    }
 
 protected:
     virtual void Clear() {}
 
 private:
     GlobleMSGType argsType = GlobleMSGType::RoleBorn;
+    bool free = false;
 };
 
 class ArgsRole final : public MSGArgs {

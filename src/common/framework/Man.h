@@ -3,6 +3,9 @@
 #include "base/Tracked.h"
 #include "common/framework/ManagerType.h"
 
+namespace base {
+class ClassInfo;
+}
 class AIManager;
 class EventManager;
 class GlobleMessage;
@@ -24,6 +27,8 @@ LOCAL_MANAGERS(MAN_FORWARD)
 class Man {
 public:
     static LogicObject* Use(ManagerType type);
+    /// A manager by its class: always null, as only the number of its type leads there.
+    static LogicObject* Use(const base::ClassInfo& /*type*/) { return nullptr; }
 
 #define MAN_ACCESSOR(Manager, type, accessor) static Manager* accessor();
     LOCAL_MANAGERS(MAN_ACCESSOR)

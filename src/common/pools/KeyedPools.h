@@ -130,6 +130,8 @@ public:
     /// What is above the new capacity waits on.
     void SetMaxCount(int count) { this->maxCount = std::max(count, 0); }
     int PoolCount() const { return static_cast<int>(this->queueLst.size()); }
+    /// The objects of that id in use: always 0, as the pool doesn't count them.
+    int GetLivingCount(int /*id*/) const { return 0; }
 
     /// For the owner, once per frame: ages what waits by the length of the frame in game time.
     void Tick() {

@@ -20,6 +20,8 @@ public:
     /// whose callback never comes.
     void StartGC(CallBack callback);
     void PrintCollection(int /*index*/) {}
+    /// The node for pools of debug components; null, as the client has none.
+    engine::Node* PoolRoot() const { return nullptr; }
 
     /// What collects dead objects: the scripts' own collector, all others go with their owners.
     CallBack collect;

@@ -53,5 +53,10 @@ TEST_F(AppFacadeTest, BringsMessagesToTheCommandOrElseToTheViews) {
     facade.SendMessageCommand("A", "z");
     facade.SendMessageCommand("B", "z");
     EXPECT_EQ(heard, (Texts{"command A", "first y", "second y", "first z"}));
+    facade.RegisterMultiCommand<Greet>({"A", "C"});
+    facade.SendMessageCommand("C");
+    EXPECT_EQ(heard.back(), "command C");
+    facade.RemoveMultiCommand({"C", "A"});
+    EXPECT_FALSE(controller.HasCommand("A") || controller.HasCommand("C"));
     EXPECT_EQ(Message("A").ToString(), "Notification Name: A\nBody:null\nType:null");
 }

@@ -46,6 +46,8 @@ TEST(FileEncoder, TellsEncodingsApart) {
         EXPECT_EQ(VexaExpand::GetEncoding(c.bytes, other), expected) << c.name << c.bytes;
         EXPECT_EQ(FileEncoder::GetEncoding(c.bytes, other, "x"), expected) << c.name << c.bytes;
     }
+    EXPECT_TRUE(VexaExpand::CheckBytes("\xEF\xBB?", 2, {0xEF, 0xBB, 0xBF}));
+    EXPECT_FALSE(VexaExpand::CheckBytes("\xEF\xBB?", 3, {0xEF, 0xBB, 0xBF}));
     // A file with one byte says nothing; the same bytes in memory are well-formed.
     EXPECT_EQ(FileEncoder::GetEncoding("A", other, "x"), other);
     EXPECT_EQ(VexaExpand::GetEncoding("A", other), Encoding());

@@ -11,9 +11,11 @@ TEST(GlobleMessage, ArrivesInsideTheCall) {
     std::string calls;
     const auto send = [&](SCENE_LOAD_STATE state) {
         auto args = messages.argsCreator.CreatArgs<ArgsSceneLoad>(GlobleMSGType::SceneLoad);
+        EXPECT_FALSE(args->Free());
         args->SetData(state);
         const MSGArgs* told = args.get();
         messages.Send({}, std::move(args));
+        EXPECT_TRUE(told->Free());
         calls += "; ";
         return told;
     };
