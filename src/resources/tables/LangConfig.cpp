@@ -1,6 +1,9 @@
 #include "resources/tables/LangConfig.h"
 
+#include "engine/device/Application.h"
 #include "logic/support/Debug.h"
+
+std::string LangConfig::GetPath() { return engine::Application::Get().dataFolder.string() + "/_SRC/Config/Lang/"; }
 
 const std::string& LangConfig::GetData(int id) const {
     static const std::string none;

@@ -9,6 +9,7 @@ class LangConfig : public CLocalConfig<LangConfig> {
 public:
     /// Empty for an unknown id.
     const std::string& GetData(int id) const;
+    static std::string GetPath();
     void Load() override {}
     void Init() override;
 

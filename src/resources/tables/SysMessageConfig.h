@@ -27,6 +27,7 @@ class SysMessageConfig : public CLocalConfig<SysMessageConfig> {
 public:
     std::unordered_map<int, std::shared_ptr<SysMessageData>> mDatas;
 
+    static std::string GetPath();
     void Load() override {}
 
     template<class V>
