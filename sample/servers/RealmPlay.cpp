@@ -214,7 +214,7 @@ void Realm::AcceptQuest(Player& player, const NpcQuestRequest& wish) {
 
 void Realm::SubmitQuest(Player& player, const NpcQuestRequest& wish) {
     const DBQuest* quest = player.quests.GetDoingQuest(wish.QuestID);
-    const bool isWelcome = wish.QuestID == WardenQuest || IsAtElder(player, wish);
+    const bool isWelcome = wish.QuestID != BoarQuest || IsAtElder(player, wish);
     if (!isWelcome || !quest || quest->Status != QS_COMPLETE)
         return Refuse(player, "hands in a quest that isn't done, or not to the elder");
     player.quests.Remove(DBQuest(*quest));
