@@ -47,7 +47,8 @@ void MobSpawnTrigger::OnReset() {
     isAllDeaded = false;
 }
 
-void MobSpawnTrigger::OnActive() {
+void MobSpawnTrigger::OnSpawn() {
+    if (!CanUse) return;
     OnReset();
     TotalRoleCount = comingCount_; // they will count in this activation
     dynamicRoles.clear();

@@ -66,6 +66,8 @@ public:
 
     int DeadCount() const { return RoleDeadCount; }
     bool IsSend() const { return isSended; }
+    /// Begins a new activation, if the trigger may be used.
+    void OnSpawn();
     /// For the rest of the map. The monsters that are there stay.
     void StopTask();
     /// From now on it keeps its place relative to that node.
@@ -99,7 +101,7 @@ private:
         base::Vec3 position, angles;
     };
 
-    void OnActive() override;
+    void OnActive() override { OnSpawn(); }
     void OnReset() override;
     void OnRelease() override { StopComing(); }
     void StopComing();

@@ -64,7 +64,13 @@ void RegisterLevel() {
     Classes::Register<MarkSceneHurtObject>("MarkSceneHurtObject").Base<MarkSceneObject>();
     Classes::Register<MobSpawnTrigger>("MobSpawnTrigger")
         .Base<SceneAction>()
-        .Operation("StopTask", &MobSpawnTrigger::StopTask);
+        .Operation("OnSpawn", &MobSpawnTrigger::OnSpawn)
+        .Operation("StopTask", &MobSpawnTrigger::StopTask)
+        .Operation("ClearAllMobPoint", &MobSpawnTrigger::ClearAllMobPoint)
+        .Operation("RanPositon", &MobSpawnTrigger::RanPositon)
+        .Operation("ApplyModifiedProperties", &MobSpawnTrigger::ApplyModifiedProperties)
+        .Operation("ApplyMobSpawnModified", &MobSpawnTrigger::ApplyMobSpawnModified)
+        .Operation("AutoSetToMap", &MobSpawnTrigger::AutoSetToMap);
     Classes::Register<MobTriggerArea>("MobTriggerArea").Base<Component>();
     Classes::Register<RepeatingTrigger>("RepeatingTrigger")
         .Base<TriggerBase>()

@@ -21,8 +21,14 @@ void RegisterMaps() {
     Classes::Register<SceneObject>("SceneObject")
         .Base<Component>()
         .Operation("Reset", &SceneObject::Reset)
+        .Operation("OnAwake", &SceneObject::OnAwake)
+        .Operation("OnRelease", &SceneObject::OnRelease)
+        .Operation("OnReset", &SceneObject::OnReset)
         .Operation("SetCanUse", &SceneObject::SetCanUse);
-    Classes::Register<SceneAction>("SceneAction").Base<SceneObject>().Operation("Active", &SceneAction::Active);
+    Classes::Register<SceneAction>("SceneAction")
+        .Base<SceneObject>()
+        .Operation("Active", &SceneAction::Active)
+        .Operation("OnActive", &SceneAction::OnActive);
     Classes::Register<SceneLoopSound>("SceneLoopSound").Base<SceneAction>();
     Classes::Register<SceneSound>("SceneSound").Base<SceneAction>();
     Classes::Register<SceneTrigger>("SceneTrigger").Base<SceneObject>();

@@ -19,17 +19,17 @@ public:
     /// By the first value: "true" or 1, "false" or 0. Anything else changes nothing.
     void SetCanUse(const base::Variant& data);
 
+    // What its kind does then. Events call these, too.
+    virtual void OnAwake() {}
+    virtual void OnRelease() {}
+    virtual void OnReset() {}
+
     template<class V>
     void Fields(V& v) {
         Component::Fields(v);
         v("ID", ID);
         v("CanUse", CanUse);
     }
-
-protected:
-    virtual void OnAwake() {}
-    virtual void OnRelease() {}
-    virtual void OnReset() {}
 
 private:
     void OnAdded() final;
@@ -44,6 +44,8 @@ public:
     void Active() {
         if (CanUse) OnActive();
     }
+    /// What its kind does then, also while it may not be used.
+    virtual void OnActive() {}
     /// The resources that it uses.
     virtual std::vector<int> GetResID() const;
     base::Life Life() const final { return Tracked::Life(); }
@@ -54,9 +56,6 @@ public:
         SceneObject::Fields(v);
         v("StartActive", StartActive);
     }
-
-protected:
-    virtual void OnActive() {}
 
 private:
     void OnFirstFrame() final {

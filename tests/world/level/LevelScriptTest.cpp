@@ -631,6 +631,29 @@ TEST_F(LevelScript, AWaveAroundThePlayerWaitsForThoseThatItSummons) {
     EXPECT_FALSE(door->ActiveSelf());
 }
 
+TEST_F(LevelScript, EventsCallAnyOperationOfAWave) {
+    AddSpawnTrigger();
+    MobSpawnTrigger& wave = *SceneObjectManager::Instance().GetMobSpawnTrigger(12);
+    arena.SpawnPlayer({30, 0, 0});
+    const auto tell = [&](const char* operation) {
+        Man::Event().Send(std::string("SceneObject(12,") + operation + ")");
+        arena.Step(0.1f);
+        return wave.TotalRoleCount;
+    };
+    for (const char* operation : {"Active", "OnActive", "OnSpawn"}) {
+        EXPECT_EQ(tell(operation), 3) << operation;
+        EXPECT_EQ(tell("OnReset"), 0);
+    }
+    EXPECT_EQ(Monsters().size(), 9u);
+    wave.MobRoles[0].MinTime = wave.MobRoles[0].MaxTime = 0.5f;
+    EXPECT_EQ(tell("OnSpawn"), 3);
+    tell("OnRelease");
+    tell("SetCanUse,0");
+    tell("OnSpawn");
+    arena.Step(1);
+    EXPECT_EQ(Monsters().size(), 9u) << "those who were coming stay away";
+}
+
 TEST_F(LevelScript, AWaveCountsEverybodyWhoIsGoneForGood) {
     AddToTable<DieRuleConfig>(R"({"dataList": [{"id": 5, "allowRagdoll": true}]})");
     AddSpawnTrigger(arena.AddRoleRow({.row = R"("DieRule": 5)"}));
