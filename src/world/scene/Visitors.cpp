@@ -18,7 +18,7 @@ bool Visitors::Enter(engine::Collider& collider) {
     if (!who) return true;
     const bool isNew = !Has(who);
     std::erase_if(entries_, [&](const Entry& entry) {
-        return !entry.who || !entry.collider || entry.putAwayTime >= 0 || entry.collider == &collider;
+        return !entry.who || !entry.collider || entry.putAway || entry.collider == &collider;
     });
     entries_.push_back({who, &collider});
     return isNew;
@@ -31,12 +31,18 @@ void Visitors::Exit(const engine::Collider& collider) {
     if (isStillHis || !entry->who)
         entries_.erase(entry);
     else
-        entry->putAwayTime = engine::Time::Now();
+        entry->putAway = {engine::Time::Now(), engine::Time::FrameCount()};
 }
 
 bool Visitors::Has(const base::ObjectRef& who) const {
-    constexpr float ChangeTime = 0.1f; // until the next body has been noticed
+    // Until the next body has been noticed, however short or long the frames are.
+    constexpr float ChangeTime = 0.1f;
+    constexpr int ChangeFrames = 2;
+    const auto isChanging = [](const Moment& putAway) {
+        return engine::Time::Now() - putAway.time < ChangeTime ||
+               engine::Time::FrameCount() - putAway.frame <= ChangeFrames;
+    };
     return std::ranges::any_of(entries_, [&](const Entry& entry) {
-        return entry.who == who && (entry.putAwayTime < 0 || engine::Time::Now() - entry.putAwayTime < ChangeTime);
+        return entry.who == who && (!entry.putAway || isChanging(*entry.putAway));
     });
 }

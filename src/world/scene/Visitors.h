@@ -3,6 +3,8 @@
 #include "base/Variant.h"
 #include "engine/physics/Collider.h"
 
+#include <optional>
+
 /// Who is in a volume, roles and the characters of the server's maps. Each comes and goes once, though it has several
 /// colliders, and others with each new body.
 class Visitors {
@@ -15,10 +17,14 @@ public:
     void Clear() { entries_.clear(); }
 
 private:
+    struct Moment {
+        float time;
+        int frame;
+    };
     struct Entry {
         base::ObjectRef who;
         base::Ref<engine::Collider> collider;
-        float putAwayTime = -1; // when the collider left with its body, and not with its owner
+        std::optional<Moment> putAway = {}; // when the collider left with its body, and not with its owner
     };
 
     std::vector<Entry> entries_;

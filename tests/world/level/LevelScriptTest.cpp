@@ -1,6 +1,7 @@
 #include "common/framework/EventManager.h"
 #include "common/framework/Man.h"
 #include "engine/assets/Assets.h"
+#include "engine/core/Frame.h"
 #include "engine/core/Layers.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Lighting.h"
@@ -489,6 +490,10 @@ TEST_F(LevelScript, WhoeverChangesHisBodyInAnAreaHasNotLeftIt) {
     for (const int body : {Arena::OtherModel, Arena::Model}) {
         player.ChangeBody(body);
         arena.Step(0.3f);
+    }
+    for (const int body : {Arena::OtherModel, Arena::Model}) {
+        player.ChangeBody(body);
+        for (int frames = 0; frames < 3; ++frames) engine::Frame::Step(0.25f); // on a poor phone
     }
     EXPECT_EQ(gate->nNowSpawn, 1);
     walkTo(0);
