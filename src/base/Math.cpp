@@ -61,6 +61,10 @@ float MoveTowards(float from, float to, float maxStep) {
 }
 float SmoothDamp(float from, float to, float& speed, float smoothTime, float maxSpeed, float deltaTime) {
     if (deltaTime <= 0) return from;
+    if (!std::isfinite(from) || !std::isfinite(speed)) { // which it would never leave
+        speed = 0;
+        return to;
+    }
     const float result = Damp(from, to, speed, smoothTime, maxSpeed, deltaTime,
                               [](float change, float most) { return Clamp(change, -most, most); });
     if ((to - from > 0) == (result > to)) { // never beyond the target
@@ -117,6 +121,10 @@ Vec3 RotateTowards(Vec3 from, Vec3 to, float maxRadians, float maxLengthStep) {
 }
 Vec3 SmoothDamp(Vec3 from, Vec3 to, Vec3& speed, float smoothTime, float maxSpeed, float deltaTime) {
     if (deltaTime <= 0) return from;
+    if (!std::isfinite((from + speed).SquaredLength())) {
+        speed = {};
+        return to;
+    }
     const Vec3 result = Damp(from, to, speed, smoothTime, maxSpeed, deltaTime, [](Vec3 change, float most) {
         const float length = change.Length();
         return length > most ? change * (most / length) : change;

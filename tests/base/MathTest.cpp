@@ -49,6 +49,11 @@ TEST(Math, ZeroAndNearlyEqualAreSafe) {
     float drift = 0;
     for (int i = 0; i < 200; ++i) drift = SmoothDamp(drift, 5, speed.x, 0.1f, 1e6f, 0.02f);
     EXPECT_FLOAT_EQ(drift, 5);
+    const float none = std::numeric_limits<float>::quiet_NaN();
+    EXPECT_EQ(SmoothDamp(none, 5, speed.x, 0.1f, 1e6f, 0.02f), 5);
+    speed = {0, none, 0};
+    EXPECT_EQ(SmoothDamp(Vec3{}, Vec3::One, speed, 0.1f, 1e6f, 0.02f), Vec3::One);
+    EXPECT_EQ(speed, Vec3{});
 }
 
 TEST(Math, TurnsTheShorterWay) {

@@ -107,6 +107,26 @@ TEST_F(GameCameraTest, StaysFiniteWithoutTimeTargetOrPath) {
     EXPECT_FALSE(camera.StartMoveAnimator(99, {}, [] { FAIL(); }));
 }
 
+TEST_F(GameCameraTest, ComesBackFromAPlaceThatIsNone) {
+    const std::function<void()> views[] = {[&] { Follow(); },
+                                           [&] {
+                                               camera.SetCameraMod(CAMERA_MOD::MULTI, false);
+                                               camera.StartFreeSetting();
+                                           },
+                                           [&] { camera.StartLookAt(&target, {}); },
+                                           [&] { camera.StartFolowTwo(&target, &target); }};
+    for (const auto& show : views) {
+        show();
+        arena.Step(1);
+        node->SetPosition({0, std::numeric_limits<float>::quiet_NaN(), 0});
+        arena.Step(1);
+        node->SetPosition({0, 2, 0});
+        arena.Step(1);
+        EXPECT_AT(camera.GetRigPosition(), 0, 2, 0);
+        EXPECT_TRUE(std::isfinite(camera.CameraTrans()->Position().Length() + camera.GetCameraAngle().Length()));
+    }
+}
+
 TEST_F(GameCameraTest, AFlightMayBeStoppedOrReplacedByItsOwnCallbacks) {
     engine::TweenChainPtr flight;
     flight = camera.StartMoveAnimator(
