@@ -1,3 +1,4 @@
+#include "common/framework/EventManager.h"
 #include "common/framework/Man.h"
 #include "engine/device/Input.h"
 #include "engine/physics/Collider.h"
@@ -246,6 +247,26 @@ TEST_F(CheckpointsTest, ACarrierComesLowersAndGoes) {
     Step(0.4f);
     EXPECT_TRUE(Signalled());
     EXPECT_TRUE(IsNear(Marked(Platform).Position(), {10, 0, 10}));
+}
+
+TEST_F(CheckpointsTest, ACarrierThatIsCalledBackStillTellsOfItsFirstWay) {
+    std::string told;
+    Man::Event().Register(EventDefine::MapCopy,
+                          [&](EventDefine, const base::VariantList& param) { told += param.at(0).Print() + " "; });
+    const auto tellsOf = [&](const char* first, float seconds, const char* then) {
+        Tell(first);
+        Step(seconds);
+        Tell(then);
+        Step(4);
+        return std::exchange(told, {});
+    };
+    Load("CheckpointXiagulieche_yunzai", R"j("Huoche": 1, "HuochePoint": 7, "InTime": 1, "OutTime": 1,
+        "DownClip": "down", "BMsg": ["MapCopy(71)"], "DownMsg": ["MapCopy(72)"], "CMsg": ["MapCopy(73)"])j");
+    EXPECT_EQ(tellsOf("ComeIn", 0.5f, "ComeOut"), "71 72 73 ");
+    EXPECT_TRUE(IsNear(Marked(Platform).Position(), {10, 0, 10}));
+    EXPECT_EQ(tellsOf("ComeOut", 1.5f, "ComeIn"), "73 71 72 ");
+    EXPECT_TRUE(IsNear(Marked(Platform).Position(), {10, 0, 0}));
+    EXPECT_EQ(tellsOf("ComeIn", 1.5f, "ComeOut"), "71 73 ") << "it goes before it has lowered";
 }
 
 TEST_F(CheckpointsTest, EachWaveFiresNoMorePointsThanThereAre) {

@@ -256,43 +256,44 @@ public:
         Huoche = FindSceneObj(Data->Huoche);
         HuochePoint = PlacesOf(Data->HuochePoint, 3);
     }
+    // Each starts only its own course anew; the other one's messages still come.
     void ComeIn() {
-        Halt();
+        coming_.Cleanup();
+        lowering_.Cleanup();
         if (engine::AnimationState* clip = DownClip()) {
             clip->enabled = true;
             clip->time = 0;
             Huoche->CurrentAni()->Sample();
             clip->enabled = false;
         }
-        Drive(0, Data->InTime, [this] {
-            const float wait = PlayDownClip(true);
-            SendTextEvents(Data->BMsg);
-            delayTime.AddTimepoint(wait, [this] { SendTextEvents(Data->DownMsg); });
-        });
+        Drive(coming_, 0, Data->InTime, CallBack::ThisLife(this, &Self::Arrive));
     }
     void ComeOut() {
-        Halt();
-        delayTime.AddTimepoint(PlayDownClip(false), CallBack::ThisLife(this, &Self::Leave));
+        lowering_.Cleanup();
+        leaving_.Cleanup();
+        leaving_.AddTimepoint(PlayDownClip(false), CallBack::ThisLife(this, &Self::Leave));
     }
     void Cleanup() override {
-        Halt();
+        for (TimelineWrap* course : {&coming_, &lowering_, &leaving_}) course->Cleanup();
+        CleanupFunc::Cleanup(tweenMove);
         CleanupFunc::Cleanup(Huoche);
     }
 
 private:
-    void Halt() {
-        delayTime.Cleanup();
-        CleanupFunc::Cleanup(tweenMove);
+    void Arrive() {
+        const float wait = PlayDownClip(true);
+        SendTextEvents(Data->BMsg);
+        lowering_.AddTimepoint(wait, [this] { SendTextEvents(Data->DownMsg); });
     }
     void Leave() {
-        Drive(1, Data->OutTime, [this] { SendTextEvents(Data->CMsg); });
+        Drive(leaving_, 1, Data->OutTime, [this] { SendTextEvents(Data->CMsg); });
     }
-    /// From that point to the next.
-    template<class F>
-    void Drive(std::size_t from, float seconds, F then) {
+    /// From that point to the next, wherever it was on its way.
+    void Drive(TimelineWrap& course, std::size_t from, float seconds, CallBack then) {
         if (!Huoche || HuochePoint.empty()) return;
-        tweenMove = Level::Move(*Huoche->GetNode(), HuochePoint[from], HuochePoint[from + 1], seconds,
-                                CallBack::Guarded(this, then));
+        CleanupFunc::Cleanup(tweenMove);
+        tweenMove = Level::Move(*Huoche->GetNode(), HuochePoint[from], HuochePoint[from + 1], seconds, {});
+        course.AddTimepoint(seconds, std::move(then));
     }
     /// Null when the carrier has no such clip.
     engine::AnimationState* DownClip() const {
@@ -315,7 +316,7 @@ private:
     Marked Huoche;
     std::vector<Vec3> HuochePoint;
     engine::TweenPtr tweenMove;
-    TimelineWrap delayTime;
+    TimelineWrap coming_, lowering_, leaving_;
 };
 
 struct CheckpointXiagulieche_oil_ConfigItem : CheckpointConfigItem {
