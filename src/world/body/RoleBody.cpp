@@ -469,6 +469,15 @@ void RoleBody::ResetParent() {
         Hang(currentParent.Get(), posOffset, angleOfffset);
 }
 
+bool RoleBody::LeaveParent(const Node* parent) {
+    if (currentParent != parent) return false;
+    if (roleTrans && roleTrans->Parent() != parent)
+        currentParent = orignParent; // for whoever holds it at the moment
+    else
+        RecoverOrignParent();
+    return true;
+}
+
 void RoleBody::AttachRole(Role& role, CHILD_EFFECT_POINT point, Vec3 offset, Vec3 angleOffset) {
     attachRoleList.push_back({point, &role, offset, angleOffset});
     role.Body().mount_ = _Role;

@@ -132,6 +132,8 @@ public:
     /// Back under that, for whoever has put the model elsewhere for a while.
     void ResetParent();
     void RecoverOrignParent() { SetParent(orignParent.Get()); }
+    /// Back under its own parent, as soon as nobody holds the model. False when it belongs under a third one by now.
+    bool LeaveParent(const Node* parent);
     void AttachRole(Role& role, CHILD_EFFECT_POINT point, Vec3 posOffset, Vec3 angleOffset);
     void DetachRole(Role& role);
     /// Back on its seat. False for one that doesn't ride.

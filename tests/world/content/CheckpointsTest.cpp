@@ -176,6 +176,7 @@ TEST_F(CheckpointsTest, AnElevatorTakesThePlayerAndItsCompanion) {
     EXPECT_NEAR(companion.Position().x, 5, 0.3f);
     Step(1.2f);
     EXPECT_NEAR(Caster().Position().x, 10, 0.3f);
+    EXPECT_NEAR(Caster().Position().y, 0, 0.1f) << "also without a deck below his feet";
     EXPECT_FALSE(Rides(Caster()) || Rides(companion) || Marked(Fence).ActiveSelf());
     EXPECT_TRUE(Signalled());
 }
@@ -205,6 +206,22 @@ TEST_F(CheckpointsTest, AMountTakesItsRiderAlong) {
         }
         Caster().SetPosition({});
     }
+}
+
+TEST_F(CheckpointsTest, ARideThatEndsDuringAQuickTimeEventKeepsNobody) {
+    engine::Node::Create("Camera001", assets.Template(600, "rig"));
+    AddToTable<QTEConfig>(R"({"data": {"1": {"class": "QTEBoss1004ConfigItem", "ID": 1, "scriptType": "QTEBoss1004",
+        "cameraID": 600, "stepStartClip": "attack", "step1Clip": "attack", "step2Clip": "attack"}}})");
+    const engine::Node* roles = Caster().GetTrans()->Parent();
+    Role& boss = AddMonster({0, 0, 9});
+    Load("CheckpointDianti", Elevator);
+    Tell("Active");
+    ASSERT_TRUE(Caster().QTE()->PlayQte(1, &boss));
+    ASSERT_TRUE(StepUntil([&] { return Caster().GetTrans()->IsBelow(boss.GetTrans()); }));
+    ASSERT_TRUE(StepUntil(Signalled));
+    EXPECT_TRUE(Caster().GetTrans()->IsBelow(boss.GetTrans()));
+    ASSERT_TRUE(StepUntil([&] { return !Caster().QTE()->IsQting(); }, 20));
+    EXPECT_EQ(Caster().GetTrans()->Parent(), roles);
 }
 
 TEST_F(CheckpointsTest, APassengerKeepsItsPlaceInANewBody) {

@@ -132,12 +132,10 @@ void Passenger::OnMountDeath(EventNotify, Role& mount, const RoleEventParam*) {
     if (platform_) Board(rider.Get(), *platform_);
 }
 
-void Passenger::Leave() {
+Role* Passenger::Leave() {
     const auto role = std::exchange(role_, nullptr);
     if (std::exchange(rider_, nullptr) && role) role->RmvEvent(EventNotify::Death, {this, &Passenger::OnMountDeath});
-    if (!role) return;
-    const engine::Node* body = role->GetTrans();
-    if (!body || body->Parent() == platform_) role->Body().RecoverOrignParent(); // or another platform has him
+    return role && role->Body().LeaveParent(platform_.Get()) ? role.Get() : nullptr; // or another platform has him
 }
 
 } // namespace Level

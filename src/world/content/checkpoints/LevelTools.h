@@ -66,7 +66,8 @@ public:
     Role* Board(Role* role, engine::Node& platform);
     /// At a place of its own.
     void Board(Role* role, engine::Node& platform, base::Vec3 place, base::Vec3 angles);
-    void Leave();
+    /// Gives the role that has got off; null for none.
+    Role* Leave();
     bool IsOnBoard() const { return static_cast<bool>(role_); }
 
 private:

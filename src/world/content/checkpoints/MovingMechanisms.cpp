@@ -6,6 +6,7 @@
 #include "render/camera/GameCamera.h"
 #include "render/paths/GoPath.h"
 #include "resources/tables/ConfigResourceFinder.h"
+#include "world/body/RoleMotion.h"
 #include "world/content/checkpoints/LevelTools.h"
 #include "world/content/checkpoints/Register.h"
 #include "world/input/InputManager.h"
@@ -160,7 +161,7 @@ public:
     }
     void Cleanup() override {
         npc.Leave();
-        player_.Leave();
+        LetPlayerOff();
         CleanupFunc::Cleanup(dianti);
         CleanupFunc::Cleanup(walls);
         CleanupFunc::Cleanup(startActive);
@@ -172,8 +173,11 @@ private:
     void Arrive() {
         npc.Leave();
         for (const Marked& wall : walls) Show(wall, false);
-        player_.Leave();
+        LetPlayerOff();
         doneActive->Active();
+    }
+    void LetPlayerOff() {
+        if (Role* boarded = player_.Leave()) boarded->Motion().ComeDown(); // from where it was lifted
     }
 
     Marked dianti;
