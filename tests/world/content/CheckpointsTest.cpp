@@ -297,6 +297,19 @@ TEST_F(CheckpointsTest, EachWaveFiresNoMorePointsThanThereAre) {
     EXPECT_EQ(Effects(), 5);
 }
 
+TEST_F(CheckpointsTest, TheKeyOfTheWavesActsOnlyWhereTheLevelBelongsToNoMap) {
+    Load("CheckpointTriggerBossHurt", Waves);
+    const auto press = [&] {
+        engine::Input::Get().KeyDown('M');
+        Step(2);
+        engine::Input::Get().KeyUp('M');
+        return Effects() > 0;
+    };
+    EXPECT_FALSE(press());
+    engine::Node::Find("first")->Parent()->Parent()->SetName("_CheckpointMgr_");
+    EXPECT_TRUE(press());
+}
+
 TEST_F(CheckpointsTest, AFlameComesAndGoes) {
     Load("CheckpointTriggerRongyanFlame", Flame);
     for (int round = 0; round < 2; ++round) {
@@ -561,8 +574,7 @@ TEST_P(CheckpointKeys, Start) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Content, CheckpointKeys,
-                         testing::ValuesIn(std::vector<TestKey>{{"CheckpointTriggerBossHurt", Waves, 'M'},
-                                                                {"CheckpointTriggerSpotIntervalHurt", Flame, 'N'},
+                         testing::ValuesIn(std::vector<TestKey>{{"CheckpointTriggerSpotIntervalHurt", Flame, 'N'},
                                                                 {"CheckpointTriggerRongyanOne", Raft, 'M'},
                                                                 {"CheckpointXiagulieche_yunzai", Carrier, 'F'},
                                                                 {"CheckpointMap3_posui", Break, 'O'},

@@ -11,6 +11,7 @@
 #include "world/content/checkpoints/LevelTools.h"
 #include "world/content/checkpoints/Register.h"
 #include "world/level/CheckpointBase.h"
+#include "world/level/CheckpointManager.h"
 #include "world/level/HurtItems.h"
 #include "world/level/MarkSceneObject.h"
 #include "world/qte/RoleQTE.h"
@@ -78,7 +79,8 @@ private:
         }
     }
     void OnFrame() override {
-        if (Level::IsTestKey(*this, 'M')) Active();
+        const engine::Node* top = GetNode()->Parent() ? GetNode()->Parent()->Parent() : nullptr;
+        if (top && top->Name() == CheckpointManager::CHECKPOINT_NAME && Level::IsPressed('M')) Active();
     }
 
     std::unique_ptr<Line> startActive;
