@@ -26,6 +26,7 @@
 #include "world/input/InputManager.h"
 #include "world/level/CheckpointManager.h"
 #include "world/level/MarkSceneObject.h"
+#include "world/level/MobSpawnTrigger.h"
 #include "world/magic/MagicObjectConfig.h"
 #include "world/qte/QTEBase.h"
 #include "world/qte/RoleQTE.h"
@@ -33,6 +34,7 @@
 #include "world/roles/RoleDataElement.h"
 #include "world/roles/RoleManager.h"
 #include "world/scene/MapCopyManager.h"
+#include "world/scene/SceneObject.h"
 #include "world/skills/RoleSkill.h"
 #include "world/skills/SkillConfig.h"
 #include "world/story/StoryInfo.h"
@@ -575,6 +577,40 @@ TEST_F(DungeonsTest, TheMountCarriesThePlayerAndCannotDie) {
     Strike(nullptr, *mount, 10 * HP);
     EXPECT_EQ(mount->HP(), 1);
     EXPECT_EQ(events.Take().find("114("), std::string::npos) << "the map is won";
+}
+
+TEST_F(DungeonsTest, EachFlightBeginsWithItsCompanyInItsPlace) {
+    engine::Node* nest = engine::Node::Create("nest");
+    nest->SetPosition({0, 0, 9});
+    engine::Node::Create("point", nest);
+    auto& wave = *nest->Add<MobSpawnTrigger>();
+    wave.ID = 12;
+    SceneObjectManager::Instance().Regist(wave);
+    Load("CheckpointTiankongzhicheng", Flight + R"(, "SpawnMonsterID": [12])");
+    for (int flights = 0; flights < 3; ++flights) {
+        Tell("Active");
+        Step(0.1f);
+        EXPECT_TRUE(IsNear(Marked(1).Position(), {0, 1, 0}, 0.1f));
+        EXPECT_TRUE(IsNear(wave.GetPointsAncher().positions.at(0), {0, 0, 9}, 0.1f));
+        RolesOf(Vehicle).at(0)->SetPosition({0, 5, 8});
+        Step(0.1f);
+        EXPECT_TRUE(IsNear(Marked(1).Position(), {0, 1, 8}, 0.1f));
+        EXPECT_TRUE(IsNear(wave.GetPointsAncher().positions.at(0), {0, 0, 17}, 0.1f));
+        Tell("Disactive");
+    }
+}
+
+TEST_F(DungeonsTest, NoPanelOfADeathOutlivesTheFlight) {
+    HeardEvents events;
+    Load("CheckpointTiankongzhicheng", Flight);
+    for (const char* operation : {"Continue", "Disactive"}) {
+        SCOPED_TRACE(operation);
+        Tell("Active");
+        Strike(nullptr, *RolesOf(Vehicle).at(0), 10 * HP);
+        EXPECT_TRUE(events.Take().starts_with("114("));
+        Tell(operation);
+        EXPECT_EQ(events.Take(), "115()");
+    }
 }
 
 namespace {

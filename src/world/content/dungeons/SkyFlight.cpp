@@ -3,6 +3,7 @@
 #include "logic/support/Debug.h"
 #include "media/effects/EffectManager.h"
 #include "render/camera/GameCamera.h"
+#include "script/host/UIEventManager.h"
 #include "world/ai/RoleBahaviourController.h"
 #include "world/battle/Battle.h"
 #include "world/battle/PlayerBattle.h"
@@ -131,6 +132,7 @@ private:
         LogState();
         if (State != from) return;
         State = to;
+        if (to == StageState::Running) CloseDeadUI();
         if (player_) player_->SetGroup(to == StageState::Running ? GroupType::Player : GroupType::Neutral);
         Man::Input()->EnableInput(to == StageState::Running);
     }
@@ -185,10 +187,7 @@ private:
 
         cameraObj->SetPosition(horse->Position() + Data->CamLocalTran.GetPos());
         FollowMount();
-        for (const int id : Data->SpawnMonsterID)
-            SceneObjectManager::Instance().SetMobSpawnTransParent(cameraObj.Get(), id);
-        for (const int id : Data->SceneObjectID)
-            if (const MarkSceneObject* object = FindSceneObj(id)) Follow<KeepFollow>(*object->GetNode(), *cameraObj);
+        if (!std::exchange(hasCompany_, true)) TakeAlong();
 
         engine::Node& eye = *Level::Camera().CameraTrans();
         const Tran& offset = Data->BindEffectOffset;
@@ -196,6 +195,13 @@ private:
         cameraEffect_ = effects.GetEffectByUniqueID(effects.CreatEffect(
             Data->BindCameraEffect, eye.TransformPoint(offset.GetPos()), eye.EulerAngles() + offset.GetRot()));
         if (cameraEffect_) cameraEffect_->SetFollowTrans(&eye, offset.GetPos(), false);
+    }
+    /// Once: with the next flight they come back to the start, where the anchor is then.
+    void TakeAlong() const {
+        for (const int id : Data->SpawnMonsterID)
+            SceneObjectManager::Instance().SetMobSpawnTransParent(cameraObj.Get(), id);
+        for (const int id : Data->SceneObjectID)
+            if (const MarkSceneObject* object = FindSceneObj(id)) Follow<KeepFollow>(*object->GetNode(), *cameraObj);
     }
     /// Again with each new model of the mount.
     void FollowMount() const {
@@ -216,7 +222,13 @@ private:
         Pause();
         auto* battle = wasRunning && player_ ? player_->Ele<PlayerBattle>() : nullptr;
         if (battle) battle->ShowDeadUI(); // nobody is dead who would open it
+        hasDeadUI_ |= battle != nullptr;
         return 1;
+    }
+    /// Nobody would close it when the flight goes on, or ends, without a revival.
+    void CloseDeadUI() {
+        if (std::exchange(hasDeadUI_, false) && !(player_ && player_->IsDead()))
+            Com::Manager::UIEventManager::Raise(Com::Define::UI_EVENT_TYPE::UI_EVENT_PVE_DIE_CLOSE);
     }
     void OnEndSpell(EventNotify, Role&, const RoleEventParam* param) {
         const auto* skill = param ? param->ObjectParam.As<RoleSkillInstance>() : nullptr;
@@ -229,6 +241,7 @@ private:
         if (State != StageState::Pause || !Level::IsLocalRevive(param)) return;
         const auto heal = [](Role& role) { role.Attribute().SetHP(role.Attribute().GetMaxHP()); };
         player_ ? heal(*player_) : Debug::LogErrorFormat("Man.Roles.Current:{0}", "null");
+        hasDeadUI_ = false; // whoever has revived him closes it
         Continue();
         if (!horse) return;
         heal(*horse);
@@ -252,6 +265,7 @@ private:
     Vec3 oldPos;
     base::Ref<engine::Node> cameraObj; // the anchor
     base::Ref<EffectObject> weaponEffect_, cameraEffect_;
+    bool hasCompany_ = false, hasDeadUI_ = false;
 };
 
 } // namespace
