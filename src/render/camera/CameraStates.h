@@ -133,6 +133,8 @@ public:
     void Play(const std::string& clip, float fov);
     /// Its object is there.
     bool IsShown() const { return _transform || _target; }
+    /// The lens that comes back at the end of the film.
+    void SetOldLens(float fov, float far) { oldFov = fov, oldFar = far; }
     void Enter() override;
     void Tick(float deltaTime) override;
     void Exit() override;

@@ -141,8 +141,9 @@ void GameCamera::ResetToDefautMod() {
     if (m_CurrentMod == CAMERA_MOD::MULTI) ChangeState(m_SettingState);
     if (m_CurrentMod == CAMERA_MOD::NONE && IsInState(CAMERA_STATE::ANIMATION))
         StartIdle(); // the film's lens goes, too
-    if (m_Frost && m_Frost->mod != CAMERA_MOD::NONE)
-        m_Frost->looked = m_Frost->framed[0] = nullptr; // it faces and frames nobody any more
+    for (View* before : {m_Frost ? &*m_Frost : nullptr, m_Loan ? &m_Loan->view : nullptr})
+        if (before && before->mod != CAMERA_MOD::NONE)
+            before->looked = before->framed[0] = nullptr; // it faces and frames nobody any more
 }
 
 void GameCamera::ResetToCurrentMod() {
@@ -197,18 +198,41 @@ void GameCamera::PlayCamAnimation(const std::string& name, float fov, float /*fa
     if (IsInState(CAMERA_STATE::ANIMATION)) States().AnimationState().Play(name, fov);
 }
 
-void GameCamera::FrozenCamera(Vec3 position, Vec3 angle) {
-    if (!m_Frost) {
-        const auto& look = States().LookTargetState();
-        const auto& frame = States().FollowTwoState();
-        m_Frost = {.mod = m_CurrentMod,
-                   .position = m_Shot ? m_Shot->oldPosition : GetRigPosition(),
-                   .distance = m_CameraPivot->LocalPosition(),
-                   .rotation = m_Shot ? m_Shot->oldRotation : GetRigRotation(),
-                   .looked = look.Target(),
-                   .framed = {frame.TargetA(), frame.TargetB()},
-                   .lookOffset = look.Offset()};
+GameCamera::View GameCamera::PresentView() const {
+    if (m_Frost) return *m_Frost;
+    const auto& look = States().LookTargetState();
+    const auto& frame = States().FollowTwoState();
+    return {.mod = m_CurrentMod,
+            .position = m_Shot ? m_Shot->oldPosition : GetRigPosition(),
+            .distance = m_CameraPivot->LocalPosition(),
+            .rotation = m_Shot ? m_Shot->oldRotation : GetRigRotation(),
+            .looked = look.Target(),
+            .framed = {frame.TargetA(), frame.TargetB()},
+            .lookOffset = look.Offset()};
+}
+
+void GameCamera::Take() {
+    const View before = PresentView();
+    SetCameraMod(CAMERA_MOD::NONE, false);
+    StartIdle(); // first: the end of a film gives back the lens of before
+    if (!m_Loan) m_Loan = {before, GetFov(), GetOrignFar()};
+}
+
+void GameCamera::Return() {
+    const auto loan = std::exchange(m_Loan, std::nullopt);
+    if (!loan) return;
+    if (States().AnimationState().IsShown()) {
+        States().AnimationState().SetOldLens(loan->fov, loan->far);
+    } else {
+        SetFov(loan->fov);
+        SetFar(loan->far);
     }
+    if (ModeAfterwards() != CAMERA_MOD::NONE) return; // somebody has given it another one meanwhile
+    m_Frost ? void(m_Frost = loan->view) : Show(loan->view);
+}
+
+void GameCamera::FrozenCamera(Vec3 position, Vec3 angle) {
+    m_Frost = PresentView();
     m_CurrentMod = CAMERA_MOD::NONE;
     StartIdle();
     ResetCameraFatherTrans();
@@ -265,11 +289,11 @@ void GameCamera::SetRotateSmoothSensitivity(float smooth, float smoothMaxTime) {
 void GameCamera::SetCameraVerticalAngle() { States().FreeControl().ResetAngle(); }
 void GameCamera::EnabledFreeControl(bool enabled) { States().FreeControl().SetEnabled(enabled); }
 void GameCamera::StartRecover() {
-    if (const auto before = std::exchange(m_Frost, std::nullopt)) Thaw(*before);
+    if (const auto before = std::exchange(m_Frost, std::nullopt)) Show(*before);
     States().FreeControl().SwitchToRecover();
 }
 
-void GameCamera::Thaw(const Frost& before) {
+void GameCamera::Show(const View& before) {
     if (before.mod == CAMERA_MOD::NONE) { // as a level has placed it
         SetDistance(before.distance);
         SetRigPosition(before.position);
@@ -297,6 +321,7 @@ void GameCamera::LeaveMap() {
     StopAllAction();
     m_PointMove->StopAll();
     m_Shot.reset();
+    m_Loan.reset();
     SetCameraMod(CAMERA_MOD::NONE, true);
     StartIdle(); // first: the end of a film gives back the lens of before
     ApplyOrignProperty();

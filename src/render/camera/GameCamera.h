@@ -129,6 +129,10 @@ public:
     /// Goes with the point "Camera001" of an animated object, turned by `euler`.
     void StartAnimation(Node& obj, Vec3 position, Vec3 angle, Vec3 euler = {0, -90, 0});
     void PlayCamAnimation(const std::string& name, float fov, float far = 0);
+    /// Leaves its mode and stands still, for a stage that places it until Return. Harmless when repeated.
+    void Take();
+    /// Does again what it did before Take, with the lens of then, also behind a screen, a film or a story.
+    void Return();
     /// Stands still there, without a mode, until StartRecover or a new mode.
     void FrozenCamera(Vec3 position, Vec3 angle);
     /// Puts the rig there; one that shows a story's shot gets there after it.
@@ -276,13 +280,17 @@ public:
     Common::HunanBoneEventSender& BoneEvent() override { return boneEvent_; }
 
 private:
-    /// What a frozen camera did before.
-    struct Frost {
+    /// What it does while nobody has taken it.
+    struct View {
         CAMERA_MOD mod;
         Vec3 position, distance; // for one that stood still without a mode
         Quat rotation;
         CameraTarget looked, framed[2];
         Vec3 lookOffset;
+    };
+    struct Loan {
+        View view;
+        float fov, far;
     };
 
     template<class T>
@@ -291,7 +299,9 @@ private:
     void ChangeState(CAMERA_STATE state);
     void StartSetting(CAMERA_STATE state);
     CAMERA_MOD ModeAfterwards() const { return m_Frost ? m_Frost->mod : m_CurrentMod; }
-    void Thaw(const Frost& before);
+    /// What a camera that isn't frozen does now, and a frozen one afterwards.
+    View PresentView() const;
+    void Show(const View& view);
     void TakeShot();
     void ApplyFar(float far);
     void OnDepthEnable(bool enable);
@@ -310,7 +320,8 @@ private:
     CAMERA_MOD m_CurrentMod = CAMERA_MOD::NONE;
     std::optional<engine::CameraClear> m_OrignClear;  // while there is a sky camera
     CAMERA_STATE m_SettingState = CAMERA_STATE::IDLE; // what MULTI returns to
-    std::optional<Frost> m_Frost;
+    std::optional<View> m_Frost;                      // that of before, while it is frozen
+    std::optional<Loan> m_Loan;                       // the same while a stage has it
     struct Shot {
         Vec3 position, angle;
         Vec3 oldPosition; // of the rig before

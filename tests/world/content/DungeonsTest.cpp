@@ -677,6 +677,44 @@ TEST_P(InterruptedDungeons, ShowTheirOwnViewAfterAStorysShot) {
     }
 }
 
+TEST_P(InterruptedDungeons, GiveTheCameraBack) {
+    auto& camera = *CamerasManager::Current();
+    camera.SetTarget(&Caster());
+    camera.SetCameraMod(Engine::Camera::CAMERA_MOD::AUTO, true);
+    camera.SetFar(700);
+    const float fov = camera.GetFov();
+    engine::Node& film = *engine::Node::Create("film");
+    engine::Node::Create("Camera001", &film);
+    Load(GetParam().kind, GetParam().row);
+    const std::pair<std::function<void()>, std::function<void()>> others[] = {
+        {[] {}, [] {}},
+        {[&] {
+             camera.FrozenCamera({0, 0, -50}, {});
+         },
+         [&] { camera.StartRecover(); }},
+        {[&] {
+             camera.ShowShot({0, 0, -50}, {});
+         },
+         [&] { camera.EndShot(); }},
+        {[&] {
+             camera.StartAnimation(film, {0, 0, -50}, {});
+         },
+         [&] { camera.ResetToDefautMod(); }}};
+    for (const auto& [take, giveBack] : others) {
+        Tell("Active");
+        Step(1);
+        take();
+        Tell("Disactive");
+        Caster().SetPosition({0, 0, 30});
+        Step(2);
+        giveBack();
+        Step(2);
+        EXPECT_TRUE(IsNear(camera.GetRigPosition(), {0, 0, 30}, 0.5f));
+        EXPECT_EQ(camera.GetFov(), fov);
+        EXPECT_EQ(camera.GetOrignFar(), 700);
+    }
+}
+
 TEST_P(InterruptedDungeons, TakeThePlayerOutOfTheFilmOfAQuickTimeEvent) {
     engine::Node::Create("Camera001", assets.Template(600, "rig"));
     AddToTable<QTEConfig>(R"({"data": {"1": {"class": "QTEBoss1000ConfigItem", "ID": 1, "scriptType": "QTEBoss1000",

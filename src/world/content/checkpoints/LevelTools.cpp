@@ -50,9 +50,12 @@ GameCamera& Camera() { return base::Deref(CamerasManager::Current()); }
 EffectManager& Effects() { return base::Deref(Man::Effect()); }
 
 GameCamera& TakeCamera() {
-    Camera().SetCameraMod(Engine::Camera::CAMERA_MOD::NONE, false);
-    Camera().StartIdle();
+    Camera().Take();
     return Camera();
+}
+
+void ReturnCamera() {
+    if (GameCamera* camera = CamerasManager::Current()) camera->Return();
 }
 
 bool IsPressed(int key) { return engine::Input::Get().WasKeyPressed(key); }

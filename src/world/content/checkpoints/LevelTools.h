@@ -33,8 +33,9 @@ Role* FindAlive(int staticID);
 ControlPanel* Joystick();
 Engine::Camera::GameCamera& Camera();
 EffectManager& Effects();
-/// Takes the camera out of its mode, and lets it stand.
+/// The camera for a stage that shows its own view, until it returns it.
 Engine::Camera::GameCamera& TakeCamera();
+void ReturnCamera();
 
 bool IsPressed(int key);
 /// Whether the key was pressed, for a checkpoint that the manager has built.

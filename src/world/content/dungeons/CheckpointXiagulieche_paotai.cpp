@@ -175,6 +175,7 @@ void Turret::Disactive() {
     }
     ActiveWeapon(false);
     lock_.Release();
+    Level::ReturnCamera();
 }
 
 void Turret::Cleanup() {

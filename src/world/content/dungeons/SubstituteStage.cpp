@@ -148,6 +148,7 @@ void SubstituteStage::Disactive() {
     OnStop(std::exchange(substitude, nullptr).Get());
     lock_.Release();
     if (Man::Input()) Man::Input()->RecoverPlayerTarget();
+    Level::ReturnCamera();
 }
 
 void SubstituteStage::Cleanup() {
