@@ -1,4 +1,5 @@
 #include "api/player/PlayerFacades.h"
+#include "base/Text.h"
 #include "common/framework/EventManager.h"
 #include "common/framework/Man.h"
 #include "engine/core/Time.h"
@@ -610,6 +611,41 @@ TEST_F(DungeonsTest, NoPanelOfADeathOutlivesTheFlight) {
         EXPECT_TRUE(events.Take().starts_with("114("));
         Tell(operation);
         EXPECT_EQ(events.Take(), "115()");
+    }
+}
+
+TEST_F(DungeonsTest, ATurretDoesWithoutAPartThatItsMapLacks) {
+    constexpr int CannonMuzzle = 4, GunMuzzle = 6;
+    Role& enemy = AddMonster({0, 0, 8});
+    Load("CheckpointXiagulieche_paotai", Turret);
+    for (int part = 1; part <= 6; ++part) {
+        SCOPED_TRACE(part);
+        Unload();
+        const Vec3 place = Marked(part).Position();
+        engine::DestroyNow(&Marked(part));
+        Man::Checkpoint()->LoadMapCp(MapID);
+        Tell("Active");
+        const float before = HarmOn(&enemy);
+        auto& turret = base::Deref(CheckpointXiagulieche_paotai::Instance());
+        turret.BombCallback();
+        Step(3);
+        turret.Steer({1, 1});
+        turret.GunCallback();
+        Step(1);
+        EXPECT_EQ(HarmOn(&enemy) - before, (part == CannonMuzzle ? 0 : 500) + (part == GunMuzzle ? 0 : 10));
+        Mark(part, place);
+    }
+}
+
+TEST_F(DungeonsTest, AStageOfOnePlatformGoesOnThere) {
+    const std::string oneButton = base::Replace(Shooting, R"(, {"fuwenID": 2}, {"fuwenID": 1}, {"fuwenID": 1})", "");
+    Start("CheckpointLonghaihuangdi1",
+          oneButton + R"("JumpbackSkillID": 203, "SubstitudeTran": [{}], "CameraTran": [)" + Eye + "]");
+    const Role& substitute = *base::Deref(CheckpointLonghaihuangdi1::Instance()).Substitute();
+    for (const auto& [operation, goal] : {std::pair("UseJumpSkill,0", Vec3(10, 0, 0)), {"Jumpback", Vec3()}}) {
+        Tell(operation);
+        EXPECT_TRUE(StepUntil([&] { return IsNear(substitute.Position(), goal, 1); })) << operation;
+        Step(3);
     }
 }
 

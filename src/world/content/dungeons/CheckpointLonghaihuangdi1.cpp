@@ -43,11 +43,9 @@ const CheckpointLonghaihuangdi1_ConfigItem& CheckpointLonghaihuangdi1::Own() con
     return base::Deref(dynamic_cast<const CheckpointLonghaihuangdi1_ConfigItem*>(&*Data));
 }
 
-void CheckpointLonghaihuangdi1::Init() {
-    constexpr std::size_t Platforms = CheckpointLonghaihuangdi1_ConfigItem::Platforms;
-    if (Own().SubstitudeTran.size() < Platforms || Own().CameraTran.size() < Platforms)
-        throw base::InvalidOperation("the stage needs the poses of three platforms");
-    SubstituteStage::Init();
+const Tran& CheckpointLonghaihuangdi1::PoseAt(const std::vector<Tran>& poses, std::size_t platform) {
+    static constexpr Tran None;
+    return poses.empty() ? None : poses[std::min(platform, poses.size() - 1)];
 }
 
 void CheckpointLonghaihuangdi1::OnStart() {

@@ -76,8 +76,6 @@ public:
     static CheckpointLonghaihuangdi1* Instance() { return running_.Get(); }
     static void RegisterClass();
 
-    void Init() override;
-
     // For the level script.
     void UseJumpSkill(const Level::Arguments& arguments);
     /// To the next platform; only from far off the present one.
@@ -112,9 +110,11 @@ private:
     enum class Lesson { None = -1, Begun = 0, RuneUsed = 1, Duel = 2, Done = 3 };
 
     const CheckpointLonghaihuangdi1_ConfigItem& Own() const;
-    const Tran& StartPose() const override { return base::At(Own().SubstitudeTran, 0); }
-    const Tran& Platform() const override { return base::At(Own().SubstitudeTran, curPlatIndex); }
-    const Tran& CameraPose() const override { return base::At(Own().CameraTran, curPlatIndex); }
+    /// The pose of that platform, or of the last one before it that the row has.
+    static const Tran& PoseAt(const std::vector<Tran>& poses, std::size_t platform);
+    const Tran& StartPose() const override { return PoseAt(Own().SubstitudeTran, 0); }
+    const Tran& Platform() const override { return PoseAt(Own().SubstitudeTran, curPlatIndex); }
+    const Tran& CameraPose() const override { return PoseAt(Own().CameraTran, curPlatIndex); }
     void OnStart() override;
     void OnSubstitute(Role& role) override;
     void OnPause(bool isPaused) override { SetUpdateAddPercentState(!isPaused); }

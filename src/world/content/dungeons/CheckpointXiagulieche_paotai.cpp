@@ -93,7 +93,7 @@ void Turret::Init() {
     PaotaiKouRender = FindSceneObj(Data->PaotaiKouRender);
     QiangKou1 = FindSceneObj(Data->QiangKou1);
     if (PaotaiKou) oldPaotaiKouRot = PaotaiKou->GetNode()->LocalEulerAngles();
-    if (PaotaiKouRender) animWrapCannol = std::make_unique<AnimationWrap>(PaotaiKouRender->CurrentAni());
+    animWrapCannol = std::make_unique<AnimationWrap>(PaotaiKouRender ? PaotaiKouRender->CurrentAni() : nullptr);
     Man::Event().Register(EventDefine::MapCopy, {this, &Turret::OnCopyMapMsg});
     m_Loader = AssetsLoadManager::Instance().CreatSingleLoader();
     m_Loader->Load(Data->WeaponID, 0, {}, this);
@@ -108,15 +108,15 @@ void Turret::Active() {
     Debug::LogFormat("Active:{0}", static_cast<int>(state_));
     MainPlayer* player = Level::ThePlayer();
     if (!player || state_ == StageState::Running) return;
-    if (std::ranges::any_of(Parts(), [](const Marked* part) { return !*part; }))
-        return Debug::LogWarningFormat("the turret {0} lacks one of its marked objects", ID);
     Com::Manager::UIEventManager::Raise(Com::Define::UI_EVENT_TYPE::UI_EVENT_SPECIAL_MAP_STATE);
     last_ = this;
     state_ = StageState::Running;
 
-    paotaiRole = Paotai->GetNode()->GetOrAdd<PaotaiRole>();
-    paotaiRole->IsTarget = true;
-    paotaiRole->SetHurtCallback({this, &Turret::HurtCallback});
+    if (Paotai) {
+        paotaiRole = Paotai->GetNode()->GetOrAdd<PaotaiRole>();
+        paotaiRole->IsTarget = true;
+        paotaiRole->SetHurtCallback({this, &Turret::HurtCallback});
+    }
     PlayStartClip();
 
     lock_.Hold();
@@ -135,7 +135,7 @@ void Turret::Active() {
 }
 
 void Turret::SeatGunner(Role& player) {
-    gunner_.Board(&player, *RoleMounter->GetNode(), Vec3(Data->RolePos), Vec3(Data->RoleRot));
+    if (RoleMounter) gunner_.Board(&player, *RoleMounter->GetNode(), Vec3(Data->RolePos), Vec3(Data->RoleRot));
 }
 
 void Turret::Pause() {
@@ -151,7 +151,7 @@ void Turret::Continue() {
     if (state_ != StageState::Pause) return;
     if (Role* player = Level::ThePlayer()) {
         player->Motion().SetUseGravity(false);
-        if (RoleMounter) SeatGunner(*player); // he has fallen some way off
+        SeatGunner(*player); // he has fallen some way off
     }
     PlayOnPlayer(Data->RoleIdle, 0);
     if (paotaiRole) paotaiRole->IsTarget = true;
@@ -273,15 +273,10 @@ void Turret::PlaySound(int id) const {
 
 // Steering and shooting.
 
-bool Turret::IsManned() {
-    return state_ != StageState::None && !cameraGo &&
-           std::ranges::all_of(Parts(), [](const Marked* part) { return static_cast<bool>(*part); });
-}
-
 void Turret::OnFrame() {
     if (state_ != StageState::Running) return;
     if (StoryManager::IsTelling()) return EndCameraFlight(); // it shows something else
-    if (!IsManned()) return;
+    if (!IsReady()) return;
     const engine::Input& input = engine::Input::Get();
     const ControlPanel* joystick = Level::Joystick();
     if (engine::Application::Get().isEditor && input.KeyAxes() != Vec2())
@@ -296,7 +291,7 @@ void Turret::OnFrame() {
 
 void Turret::Steer(Vec2 stick) {
     constexpr float SnapAngle = 5; // so near an axis, the stick turns about that alone
-    if (!IsManned()) return;
+    if (!IsReady() || !PaotaiKou) return;
     const auto live = [&](float axis) { return std::abs(axis) < Data->TouchWeep ? 0 : std::clamp(axis, -1.0f, 1.0f); };
     float x = live(stick.x), y = live(stick.y);
     const float angle = x == 0 ? 90 : std::abs(std::atan(y / x)) * base::RadToDeg;
@@ -324,18 +319,20 @@ void Turret::Magazine::Reload(int size, float seconds) {
 }
 
 void Turret::GunCallback() {
-    if (!IsManned() || !gun_.TryFire(Data->BulletCount, Data->BulletInterval)) return;
+    if (!IsReady() || !gun_.TryFire(Data->BulletCount, Data->BulletInterval)) return;
     if (PlayOnPlayer(Data->BulletClip, ClipFade))
         animWrapBullet->AddTimePoint(Data->BulletClipLength, [this] { PlayOnPlayer(Data->RoleIdle, ClipFade); });
     timeline.AddTimepoint(Data->BulletClipTu, CallBack::ThisLife(this, &Turret::FireBullet));
 }
 
 void Turret::BombCallback() {
-    if (!IsManned() || !cannon_.TryFire(Data->CannonballCount, Data->CannonballInterval)) return;
-    const engine::Node& barrel = *PaotaiKou->GetNode();
+    if (!IsReady() || !cannon_.TryFire(Data->CannonballCount, Data->CannonballInterval)) return;
     engine::Node& eye = *Level::Camera().CameraTrans();
-    eye.SetPosition(barrel.TransformPoint(Vec3(Data->CamPos)));
-    eye.SetRotation(barrel.Rotation() * base::Quat::Euler(Vec3(Data->CamRot)));
+    if (PaotaiKou) {
+        const engine::Node& barrel = *PaotaiKou->GetNode();
+        eye.SetPosition(barrel.TransformPoint(Vec3(Data->CamPos)));
+        eye.SetRotation(barrel.Rotation() * base::Quat::Euler(Vec3(Data->CamRot)));
+    }
     cameraGo = GoPath::CreatePath(&eye, Data->CannonballCameraGO, {},
                                   GoPath::Handler::Guarded(this, [this](engine::AbstractTween&) { ResetCamera(); }));
     if (cameraGo) cameraGo->Restart();

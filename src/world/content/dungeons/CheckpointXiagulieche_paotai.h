@@ -157,7 +157,7 @@ public:
 
     void Init() override;
     void Cleanup() override;
-    /// Refused, with a warning, when the map lacks a part of the turret.
+    /// A part that the map lacks does nothing; the others do without it.
     void Active();
     void Disactive();
     void Pause();
@@ -189,7 +189,8 @@ private:
     std::array<Marked*, 6> Parts() {
         return {&Paotai, &RoleMounter, &PaotaiKou, &PaotaiKouPoint, &PaotaiKouRender, &QiangKou1};
     }
-    bool IsManned();
+    /// Whether it can be steered and fired: the camera follows no cannonball.
+    bool IsReady() const { return state_ != StageState::None && !cameraGo; }
     void SeatGunner(Role& player);
     void Log(const char* text) const;
     void LogUI(bool isShown) const;

@@ -39,7 +39,7 @@ using engine::RayHit;
 
 void SubstituteStage::Init() {
     for (std::size_t i = 0; i < SubstituteStageRow::SKILLCOUNT; ++i) {
-        const RuneButtonConfigItem& config = base::At(Data->Skills, i);
+        const RuneButtonConfigItem config = i < Data->Skills.size() ? Data->Skills[i] : RuneButtonConfigItem();
         fuwen.push_back({SkillConfig::Instance().GetFuWenData2(config.fuwenID), config});
     }
 }
