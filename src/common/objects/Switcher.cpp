@@ -1,13 +1,12 @@
 #include "common/objects/Switcher.h"
 
-#include <algorithm>
-
 namespace Common {
 
-void Switcher::Enable(bool enable) {
+void Switcher::Set(int count, bool force) {
     const bool wasOn = IsEnable();
-    disable = std::max(0, enable ? disable - 1 : disable + 1);
-    if (IsEnable() != wasOn) switchFunc(enable);
+    disable = count;
+    isForced = force;
+    if (IsEnable() != wasOn) switchFunc(!wasOn);
 }
 
 } // namespace Common

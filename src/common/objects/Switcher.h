@@ -2,6 +2,7 @@
 
 #include "base/Delegate.h"
 
+#include <algorithm>
 #include <vector>
 
 namespace Common {
@@ -14,15 +15,23 @@ public:
     explicit Switcher(SwitchFunc fun = {}) : switchFunc(std::move(fun)) {}
 
     /// Every false needs one true. Calls back when the switch flips.
-    void Enable(bool enable);
-    bool IsEnable() const { return disable < 1; }
+    void Enable(bool enable) { Set(std::max(0, enable ? disable - 1 : disable + 1), isForced); }
+    /// On, whoever holds it off, until it is called with false.
+    void Force(bool on) { Set(disable, on); }
+    bool IsEnable() const { return isForced || disable < 1; }
     /// How many hold it off.
     int Count() const { return disable; }
     /// Without calling back.
-    void ResetToDefault() { disable = 0; }
+    void ResetToDefault() {
+        disable = 0;
+        isForced = false;
+    }
 
 private:
+    void Set(int count, bool force);
+
     int disable = 0;
+    bool isForced = false;
     SwitchFunc switchFunc;
 };
 

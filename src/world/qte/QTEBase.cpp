@@ -128,6 +128,7 @@ void QTEBase::RecoverSelf() {
 
 void QTEBase::ChangeWeapon(int weapontype) {
     HideWeapon(weapontype < 0);
+    WeaponsOf(*_role).ForceRender(weapontype >= 0);
     if (weapontype >= 0) WeaponsOf(*_role).ChangeWeaponForRecover(weapontype);
 }
 
@@ -138,6 +139,7 @@ void QTEBase::HideWeapon(bool isHidden) {
 void QTEBase::RecoveWeapon() {
     if (!_role) return;
     HideWeapon(false);
+    WeaponsOf(*_role).ForceRender(false);
     WeaponsOf(*_role).RecoverLastWeapon();
 }
 

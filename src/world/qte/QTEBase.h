@@ -104,7 +104,7 @@ protected:
     /// While it is off the player is invincible and can't be targeted, and has no input.
     void EnableFight(bool isEnable);
     void RecoverSelf();
-    /// Shows the model of that type of weapon; none for a negative one.
+    /// Shows the model of that type of weapon, whoever hides the weapons; none for a negative one.
     void ChangeWeapon(int weapontype);
     void RecoveWeapon();
     void SlowDown(float factor);

@@ -25,6 +25,7 @@ class Duel : public QTEBaseT<QTEConfigItem> {
     }
     void OnStartScreenClose() override {
         QTEBase::OnStartScreenClose();
+        if (GetData().ID == 5) ChangeWeapon(2);
         SlowDown(0.2f);
         ShowTouchOnceQTap(2);
         touch = TouchController::Instance().StartTapOnceCheck(Bind(&Duel::Leave));
@@ -43,7 +44,8 @@ void Prepare(Fight& fight) {
     RegisterQTE<Duel>("Test.Duel", "");
     AddToTable<QTEConfig>(R"json({"data": {"1": {"ID": 1, "scriptType": "Test.Duel", "endMsg": "Stage(7)"},
         "2": {"ID": 2, "scriptType": "Test.Duel"}, "3": {"ID": 3, "scriptType": "Test.Duel", "controlID": 404},
-        "4": {"ID": 4, "scriptType": "Test.Duel", "endMsg": "Stage(7)", "controlID": 71}}})json");
+        "4": {"ID": 4, "scriptType": "Test.Duel", "endMsg": "Stage(7)", "controlID": 71},
+        "5": {"ID": 5, "scriptType": "Test.Duel", "endMsg": "Stage(7)"}}})json");
     fight.LineUp(true, {{0, 0, 3}, {5, 0, 5}});
 }
 
@@ -106,6 +108,23 @@ TEST(QTEBaseTest, WhatOthersHideAndShowDuringTheFilmIsAsTheyWantItAfterwards) {
     ASSERT_TRUE(fight.StepUntil([&] { return IsOver(fight); }, 12));
     EXPECT_FALSE(IsHidden(late));
     EXPECT_TRUE(weapons.IsDisplayWeapon());
+}
+
+TEST(QTEBaseTest, AFilmWithAWeaponShowsItToWhomeverTheLevelHasDisarmed) {
+    Fight fight;
+    Prepare(fight);
+    fight.Step(0.1f);
+    auto& weapons = *fight.Caster().Ele<RoleWeapon>();
+    for (const bool isReturned : {false, true}) {
+        for (int hides = 0; hides < 2; ++hides) weapons.EnableWeapon(false);
+        ASSERT_TRUE(fight.Caster().QTE()->PlayQte(5, &fight.Enemy()));
+        fight.Step(1.5f);
+        EXPECT_TRUE(weapons.IsDisplayWeapon());
+        if (isReturned)
+            for (int hides = 0; hides < 4; ++hides) weapons.EnableWeapon(true);
+        ASSERT_TRUE(fight.StepUntil([&] { return IsOver(fight); }, 12));
+        EXPECT_EQ(weapons.IsDisplayWeapon(), isReturned);
+    }
 }
 
 TEST(QTEBaseTest, TheAutomaticFightGoesOnAfterAStoryAndItsEventUnlessItWasEndedMeanwhile) {
