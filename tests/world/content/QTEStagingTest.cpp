@@ -120,6 +120,30 @@ TEST_F(QTEStagingTest, ChainsHangOnTheMonsterAndThenOnThePlayerUntilTheyAreCut) 
     EXPECT_EQ(Enemy().GetTrans()->Name(), "model9001");
 }
 
+TEST_F(QTEStagingTest, TheBossGoesToItsEndPlaceWithItsLastModelOrWhenThatDoesNotCome) {
+    constexpr int Slow = 73, NoRow = 12345;
+    AddModel(Slow, TestAssets::Late);
+    const int slow = AddRoleRow({.row = R"("mModel": 73)"}), missing = AddRoleRow({.row = R"("mModel": 404)"}),
+              empty = AddRoleRow({.row = R"("mModel": 0)"});
+    for (const int last : {slow, missing, empty, NoRow}) {
+        SCOPED_TRACE(last);
+        if (caster) caster->Destroy();
+        enemies.clear();
+        LineUp(true, {{0, 0, 3}});
+        Play("QTESiWangLingZhu1",
+             R"("cameraID1": 600, "cameraID2": 600, "monsterID": 9000, "endBossPosition": {"_x": 30},
+                "endRolePosition": {"_x": 9}, "monsterEndID": )" +
+                 std::to_string(last));
+        ASSERT_TRUE(Ends());
+        EXPECT_TRUE(IsAt(Caster(), {9, 0, 0}, 1));
+        Step(0.2f);
+        EXPECT_EQ(IsAt(Enemy(), {30, 0, 0}, 2), last != slow);
+        if (last == slow) assets.Deliver(Slow);
+        Step(0.1f);
+        EXPECT_TRUE(IsAt(Enemy(), {30, 0, 0}, 2));
+    }
+}
+
 TEST_F(QTEStagingTest, WhoeverHangsOnTheBossLandsWhenTheEventIsCutOff) {
     LineUp(true, {{0, 0, 3}});
     Play("QTEBoss1004", R"("cameraID": 600, "stepStartClip": "attack", "step1Clip": "attack")");

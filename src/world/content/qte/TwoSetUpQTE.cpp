@@ -6,6 +6,7 @@
 #include "world/body/RoleBody.h"
 #include "world/content/qte/Register.h"
 #include "world/content/qte/StepChain.h"
+#include "world/qte/RoleQTE.h"
 #include "world/roles/Role.h"
 
 using base::Vec3;
@@ -161,24 +162,30 @@ class QTESiWangLingZhu1 final : public ChainOf<QTESiWangLingZhu1ConfigItem> {
         if (_monster) _monster->RecoverOldBody();
     }
     void OnEndScreenClose() override {
+        takesLastModel_ = Data().monsterEndID > 0;
         QTEBase::OnEndScreenClose();
-        if (!_monster || Data().monsterEndID < 1) return;
+        if (!_monster || !takesLastModel_) return;
         // The script is gone when the model comes.
-        _monster->ChangeToOtherRole(
+        const CObjectLoadAsyn* load = _monster->ChangeToOtherRole(
             Data().monsterEndID, [row = Data(), monster = _monster](Result result, CObjectLoadAsyn&) {
-                if (result == Result::Success && monster && row.weaponEffectID != 0)
+                if (!monster) return;
+                if (!monster->QTE()->IsBeqting()) PlaceMonster(*monster, row); // or the next event has it
+                if (result == Result::Success && row.weaponEffectID != 0)
                     monster->Body().BindEffect(row.weaponEffectID, static_cast<CHILD_EFFECT_POINT>(row.weaponBindType),
                                                Vec3(row.offsetPos), Vec3(row.offsetRot));
             });
+        if (!load || load->State() == CObjectLoadAsyn::EState::None) PlaceMonster(*_monster, Data());
     }
     void LeaveStage() override {
         Place(_role.Get(), Data().endRolePosition, Data().endRoleRot);
-        Place(_monster.Get(), Data().endBossPosition, Data().endBossRot);
+        if (_monster && !takesLastModel_) PlaceMonster(*_monster, Data());
     }
+    static void PlaceMonster(Role& monster, const Row& row) { Place(&monster, row.endBossPosition, row.endBossRot); }
 
     base::Ref<Animator> mChainAni, mMonster1Ani, mMonster2Ani;
     base::Ref<engine::Node> mFollowTrans; // what the chain hangs on
     bool hasModel_ = false, hasController_ = false, hadFog_ = false;
+    bool takesLastModel_ = false; // only with that does the monster go to its end place
 };
 
 } // namespace
