@@ -221,18 +221,15 @@ bool AIStateGoUseComboAttack::CheckTransition() {
 void AIStateGoUseComboAttackPVP::Begin() { TargetInSpellDis() ? Attack() : Approach(); }
 void AIStateGoUseComboAttackPVP::Attack() { StartWait<IdleWaitResponseAttack>(); }
 
-Role* AiStateGoChuJue::FindVictim() {
-    const ChuJueController& waiting = ChuJueController::Instance();
-    return waiting.HaveAvailableRole() ? waiting.ClosetAvailableRole() : waiting.ClosetRole();
-}
-
-bool AiStateGoChuJue::StateAvailable() { return _controller->IsChuJueAvailable() && FindVictim(); }
+bool AiStateGoChuJue::StateAvailable() { return _controller->IsChuJueAvailable(); }
 
 void AiStateGoChuJue::Enter() {
     AiApproachState::Enter();
-    target = victim = FindVictim();
-    if (!victim) return GiveUp();
-    ChuJueController::Instance().HaveAvailableRole() ? StartAction() : Approach();
+    const ChuJueController& waiting = ChuJueController::Instance();
+    target = victim = waiting.HaveAvailableRole() ? waiting.ClosetAvailableRole() : waiting.ClosetRole();
+    if (!waiting.HaveWaitRole()) return;
+    if (!victim) return GiveUp(); // those that wait are out of sight
+    waiting.HaveAvailableRole() ? StartAction() : Approach();
 }
 
 void AiStateGoChuJue::StartAction() {

@@ -120,7 +120,7 @@ protected:
     bool LeavesForOthers() const override { return true; }
 };
 
-/// Finishes off the closest monster that waits for it.
+/// Finishes off the closest monster that waits for it. Entered without one it goes on until something else begins.
 class AiStateGoChuJue : public AiApproachState {
 public:
     bool StateAvailable() override;
@@ -130,8 +130,6 @@ public:
     bool SpellBackEnd = false; // only kept
 
 private:
-    /// Null when the only ones that wait are out of sight.
-    static Role* FindVictim();
     void StartAction();
 
     base::Ref<Role> victim;

@@ -126,6 +126,18 @@ TEST(FinisherTest, AFighterWalksUpToAMonsterThatWaitsAndEndsIt) {
     EXPECT_EQ(fight.TakeErrors(), Names());
 }
 
+TEST(FinisherTest, AFighterWhoFindsNobodyToFinishOffWaits) {
+    Fight fight;
+    fight.LineUp(true, {});
+    AiStateMachine& mind = fight.Caster().AI().StateMachine();
+    auto& finish = mind.AddSate("finish", std::make_unique<AiStateGoChuJue>(), false);
+    fight.Step(0.1f);
+    EXPECT_TRUE(mind.ChangeState("finish"));
+    fight.Step(1);
+    EXPECT_FALSE(finish.IsEnd());
+    EXPECT_FALSE(finish.Exited());
+}
+
 TEST(FinisherTest, WhoeverStandsTooCloseKeepsHisPlaceUntilTheStrikeIsDone) {
     Fight fight;
     const Role& monster = Finish(fight, "ChuJueBevExplodeTarget",

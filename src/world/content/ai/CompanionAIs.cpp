@@ -209,7 +209,10 @@ class AIPlayerFight : public WithRow<AIPlayerFightData, FightRules, BaseFightAID
                (HaveTarget() ? TrySpell() || ChangeState("attack") : TryRunTotargetPoint() || ChangeState("idle"));
     }
     /// Monsters that wait out of sight can go on waiting.
-    bool UseChuJue() { return ChuJueController::Instance().ClosetRole() && ChangeState("chuJue"); }
+    bool UseChuJue() {
+        const ChuJueController& waiting = ChuJueController::Instance();
+        return waiting.HaveWaitRole() && waiting.ClosetRole() && ChangeState("chuJue");
+    }
     bool TrySpell() override {
         if (!_role->Ele<RoleWeapon>() || Time::Now() - mLastSpellSkillTime < MinSpellSkillTime) return false;
         const std::vector<int>& ready = Skills().GetAvaiableSkill();
