@@ -42,8 +42,8 @@ bool BaseAiState::TryAny(const Transitions& transitions) {
 }
 
 bool BaseAiState::CheckTransition() {
-    if (isFinished) return TryAny(successTransition) || TryAny(finishTransition);
-    if (!enable) return TryAny(finishTransition);
+    if (isFinished && TryAny(successTransition)) return true;
+    if (IsEnd()) return TryAny(finishTransition);
     return (minStayTime <= 0 || LiveTime() >= minStayTime) && TryAny(updateTransition);
 }
 

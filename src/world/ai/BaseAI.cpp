@@ -15,10 +15,7 @@ void BaseAI::Init(Role& role, RoleBahaviourController& controller) {
 
 void BaseAI::Destroy() {
     timerCollection.CleanAllTimer();
-    // A state that comes with the controller stays, also when the script has asked for its name.
-    for (const std::string& name : addState)
-        if (const BaseAiState* state = StateMachine().GetState(name); state && !state->IsDefaultState())
-            StateMachine().RemoveState(name);
+    for (const std::string& name : addState) StateMachine().RemoveState(name);
     OnDestroy();
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/Time.h"
 #include "support/game/Trials.h"
+#include "world/ai/ActionStates.h"
 #include "world/ai/AttackStates.h"
 #include "world/ai/PositionStates.h"
 #include "world/ai/RoleBahaviourController.h"
@@ -11,6 +12,7 @@
 #include "world/behaviour/FreeStates.h"
 #include "world/behaviour/RoleBehaviour.h"
 #include "world/buffs/BuffInfo.h"
+#include "world/roles/RoleDataElement.h"
 
 using base::Vec3;
 
@@ -168,6 +170,29 @@ TEST_F(AITest, AScriptThatIsStoppedOrFailsLeavesNothingBehind) {
     EXPECT_EQ(TakeErrors().size(), 1u);
     EXPECT_EQ(AI().CurrentAI(), nullptr);
     EXPECT_TRUE(Caster().Behavior().IsState<Idle>());
+}
+
+TEST_F(AITest, AScriptTakesEveryNameAlongThatItHasAskedFor) {
+    auto& machine = AI().StateMachine();
+    machine.AddSate("watch", std::make_unique<AiStateFocusTarget>(), true);
+    Think();
+    AI().Stop();
+    EXPECT_FALSE(machine.ContainsState("watch"));
+    EXPECT_TRUE(AI().StartIdle()) << "which it hasn't";
+}
+
+TEST_F(AITest, AStateThatIsBegunAnewWhenItHasSucceededIsNotOver) {
+    auto& walk = Enter<AiStateRunToPoint>(0.5f); // it is there
+    int ends = 0;
+    walk.AddSuccessTransitionInfo([&] {
+        Caster().Data().CurrentTargetPos = {0, 0, -3};
+        if (ends == 0) AI().StateMachine().ChangeState("test");
+        return false;
+    });
+    walk.AddFinishTransitionInfo([&] { return ++ends > 0; });
+    Step(0.3f);
+    EXPECT_EQ(ends, 0);
+    EXPECT_FALSE(walk.Exited());
 }
 
 TEST_F(AITest, ObeysCommandsAndCallsBackWhenItHasArrived) {
