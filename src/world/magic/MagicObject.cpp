@@ -68,6 +68,10 @@ void MagicObject::FixedUpdate() {
     if (!isDead && enable && Started) OnFixedUpdate();
 }
 
+void MagicObject::StepsDone() {
+    if (!isDead && enable && Started) OnStepsDone();
+}
+
 void MagicObject::End(bool fade) {
     if (std::exchange(isDead, true)) return;
     fades = fade;

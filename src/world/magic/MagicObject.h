@@ -78,6 +78,8 @@ public:
     void Born();
     void Update();
     void FixedUpdate();
+    /// When the physics has told what came of the frame's fixed steps.
+    void StepsDone();
     void Spwan() override;
     void Recycle() override;
 
@@ -88,6 +90,7 @@ protected:
     virtual void OnBorn() {}
     virtual void OnUpdate() {}
     virtual void OnFixedUpdate() {}
+    virtual void OnStepsDone() {}
     virtual void OnEnable(bool /*on*/) {}
     /// Its time is up; it dies after this.
     virtual void OnLifeEnd() {}

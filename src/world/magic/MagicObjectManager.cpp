@@ -67,7 +67,8 @@ MagicObject* MagicObjectManager::FindMagicObject(std::uint32_t objectID) const {
 int MagicObjectManager::OnUpdate() {
     for (std::size_t i = magicObjectCollection.size(); i-- > 0;) {
         const base::Ref<MagicObject> object = magicObjectCollection[i].get();
-        if (!object->IsStarted()) base::Guard("birth of a magic object", [&] { object->Born(); });
+        base::Guard("magic object", [&] { object->StepsDone(); });
+        if (object && !object->IsStarted()) base::Guard("birth of a magic object", [&] { object->Born(); });
         if (object && object->IsDead()) {
             magicPool.ReleaseT(std::move(magicObjectCollection[i]));
             magicObjectCollection.erase(magicObjectCollection.begin() + static_cast<std::ptrdiff_t>(i));

@@ -12,6 +12,7 @@
 #include "world/magic/MagicObjectManager.h"
 #include "world/magic/areas/MagicAreas.h"
 #include "world/magic/areas/MagicLine.h"
+#include "world/magic/areas/RectStrikes.h"
 #include "world/magic/bullets/SlowBullets.h"
 #include "world/magic/bullets/SweptBullets.h"
 #include "world/scene/ScenesManager.h"
@@ -303,6 +304,55 @@ TEST(FastBullets, HitRolesAndWallsAtAnyFrameRate) {
             EXPECT_EQ(fight.HitsOn(fight.enemies[2]), 0);
             EXPECT_EQ(Man::Magic()->Count(), 0);
         }
+}
+
+TEST(MagicBullet, EndsWithItsLastStepAndMeetsWhatLiesThere) {
+    Fight fight;
+    Fight::AddScript<MagicObjectConfig>(
+        ID, "MagicBullet", MergeFields(Straight, R"("isTrigger": true, "radiusuCorrect": 0.1, "maxMoveLength": 1.5)"));
+    fight.LineUp(false, {{0, 0, 2.05f}});
+    fight.Step(0.1f);
+    const auto heard = std::make_shared<Heard>();
+    Launch(fight, {0, 1, 0}, {}, heard);
+    for (int steps = 0; steps <= 7; ++steps) { // its birth, and 0.2 m in each
+        EXPECT_EQ(Man::Magic()->Count(), 1);
+        engine::Frame::Step(engine::Time::FixedDelta());
+    }
+    EXPECT_EQ(heard->ends, 0);
+    engine::Frame::Step(engine::Time::FixedDelta());
+    EXPECT_EQ(heard->ends, 1);
+    EXPECT_EQ(Man::Magic()->Count(), 0);
+    EXPECT_EQ(fight.HitsOn(fight.enemies[0]), 1);
+}
+
+TEST(MagicCastExplode, IsOnItsArcInEveryFrameAndFliesThroughFriends) {
+    for (const float rate : {30.0f, 50.0f, 144.0f}) {
+        SCOPED_TRACE(rate);
+        Fight fight;
+        Fight::AddScript<MagicObjectConfig>(ID, "MagicCastExplode", Thrown + R"(, "moveSpeed": 1500)");
+        fight.LineUp(false, {{0, 0, 12}});
+        fight.AddMonster({0, 0, 4});
+        fight.Step(0.1f);
+        const MagicObject& shell = Launch(fight, {0, 1, 0}, {}, std::make_shared<Heard>());
+        engine::Frame::Step(1 / rate);
+        const float start = engine::Time::Now();
+        while (engine::Time::Now() - start < 0.7f) {
+            engine::Frame::Step(1 / rate);
+            ASSERT_NEAR(shell.Position().z, 15 * (engine::Time::Now() - start), 0.001f);
+        }
+        fight.Step(0.3f);
+        EXPECT_EQ(fight.HitsOn(fight.enemies[0]), 1);
+    }
+}
+
+TEST(MagicRectArea, ShowsAWarningForEachPlaceThatItIsGiven) {
+    Fight fight;
+    Fight::AddScript<MagicObjectConfig>(ID, "MagicRectArea", R"("lifeTime": 9, "warningEffectID": 9101)");
+    fight.LineUp(false, {{0, 0, 9}});
+    auto& area = dynamic_cast<MagicRectArea&>(Launch(fight, {}, {}, std::make_shared<Heard>()));
+    const int before = Man::Effect()->LiveCount();
+    for (const float x : {0.0f, 20.0f}) area.SetRectPosition(x, 0, x, 4, x + 4, 4, x + 4, 0);
+    EXPECT_EQ(Man::Effect()->LiveCount(), before + 2);
 }
 
 TEST(MagicBullet, TellsTheServerOnItsMapsWhomItTouches) {

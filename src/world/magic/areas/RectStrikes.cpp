@@ -20,7 +20,6 @@ TargetList MagicRectStrike::EnemiesAhead(Vec3 start, Vec3 direction, float lengt
 }
 
 void MagicRectStrike::ShowWarning(int effectID, Vec3 pos) {
-    waringEffect.End(false);
     if (EffectObject* warning = waringEffect.Creat(effectID, pos, bornAngle)) warning->SetColor(GetWaringAreaColor());
 }
 

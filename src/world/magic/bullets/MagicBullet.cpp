@@ -11,17 +11,19 @@ void MagicBullet::OnBorn() {
         AddCheck(*body, _data->isTrigger, _data->hitWallDestroy, true, _data->radiusuCorrect);
 }
 
-// It ends in the step after its last one, so that it meets what lies at the end of its path.
 void MagicBullet::OnFixedUpdate() {
     const engine::Node* body = BulletTrans();
-    if (!body) return;
-    if (leftLength <= 0) {
-        OnUpdate();
-        return Destroy();
-    }
+    if (!body || leftLength <= 0) return;
     const float step = std::min(_data->moveSpeed * engine::Time::FixedDelta(), leftLength);
     leftLength -= step;
     check->rigidBodyCom->MovePosition(body->Position() + body->Forward() * step);
+}
+
+// Its last step ends it, when it has met what lies at the end of its path.
+void MagicBullet::OnStepsDone() {
+    if (!BulletTrans() || leftLength > 0) return;
+    OnUpdate();
+    Destroy();
 }
 
 void MagicBullet::OnUpdate() {

@@ -18,6 +18,7 @@ struct MagicBulletData : BulletData {
 class MagicBullet final : public WithRow<MagicBulletData, MagicSolidProjectile> {
     void OnBorn() override;
     void OnFixedUpdate() override;
+    void OnStepsDone() override;
     void OnUpdate() override;
     void OnHitWall(Vec3 hitPos, Vec3 hitNormal) override;
     void OnHitEnterTarget(ITargetable& target, Vec3 hitPos, Vec3 hitNormal) override;

@@ -2,6 +2,7 @@
 
 #include "base/Random.h"
 #include "common/nodes/TransformObject.h"
+#include "engine/physics/Physics.h"
 #include "world/battle/AttCalculate.h"
 #include "world/magic/bullets/MagicCollierCheck.h"
 #include "world/motion/MoveFunction.h"
@@ -9,13 +10,22 @@
 void MagicCastExplode::OnBorn() {
     if (engine::Node* body = Fire(_data->fireEffectID, _data->fireSoundID, _data->bulletID))
         AddCheck(*body, false, _data->checkTarget, true, _data->radiusuCorrect);
+    lastStep = bornPos;
 }
 
-// Through its body, so that the physics sees the whole way.
+Vec3 MagicCastExplode::ArcPoint() const {
+    return CalculateAlgorithm::CalculatePao(Time() - bornTime, _data->moveSpeed, bornAngle, bornPos);
+}
+
+// The physics has to see the whole way, also where frames passed without a step.
+void MagicCastExplode::OnFixedUpdate() {
+    if (!BulletTrans()) return;
+    BulletTrans()->SetPosition(std::exchange(lastStep, ArcPoint()));
+    check->rigidBodyCom->MovePosition(lastStep);
+}
+
 void MagicCastExplode::OnUpdate() {
-    if (BulletTrans())
-        check->rigidBodyCom->MovePosition(
-            CalculateAlgorithm::CalculatePao(Time() - bornTime, _data->moveSpeed, bornAngle, bornPos));
+    if (BulletTrans()) BulletTrans()->SetPosition(ArcPoint());
 }
 
 void MagicCastExplode::OnHitWall(Vec3 hitPos, Vec3 hitNormal) {
@@ -24,7 +34,12 @@ void MagicCastExplode::OnHitWall(Vec3 hitPos, Vec3 hitNormal) {
 }
 
 void MagicCastExplode::OnHitEnterTarget(ITargetable& target, Vec3 hitPos, Vec3) {
-    if (!IsValidTarget(&target)) return;
+    if (!IsValidTarget(&target)) {
+        // It flies through him, from where he has stopped it.
+        if (target.GetCollider()) engine::Physics::IgnoreCollision(check->colliderCom.Get(), target.GetCollider());
+        lastStep = Position();
+        return;
+    }
     Explode(hitPos, {}, _data->explodeInAirEffectID, _data->explodeSoundID, _data->explodeRange);
     Destroy();
 }

@@ -31,9 +31,13 @@ struct MagicCastExplodeData : MagicObjectData {
 /// A shell on a fixed arc, which explodes at the first wall or target.
 class MagicCastExplode final : public WithRow<MagicCastExplodeData, MagicSolidProjectile> {
     void OnBorn() override;
+    void OnFixedUpdate() override;
     void OnUpdate() override;
     void OnHitWall(Vec3 hitPos, Vec3 hitNormal) override;
     void OnHitEnterTarget(ITargetable& target, Vec3 hitPos, Vec3 hitNormal) override;
+    Vec3 ArcPoint() const;
+
+    Vec3 lastStep; // how far the physics has seen its way
 };
 
 struct MagicCastTimerExplodeData : MagicObjectData {
