@@ -25,6 +25,8 @@ void RoleDataElement::SetEquip(const ClientLogic::PDPlayerModelInfo& modelInfo) 
     equipID.clear();
     for (int slot = 0; slot < ClientLogic::PLAYER_ALL_EQUIP_SLOT_NUM; ++slot)
         equipID.push_back(modelInfo.ModelList.Model[slot].GetItemID());
+    if (std::ranges::all_of(equipID, [](std::uint32_t id) { return id == 0 || id == ClientLogic::INVALID_ID; }))
+        equipID.clear();
 }
 
 void RoleDataElement::OnSpwan() {

@@ -43,7 +43,7 @@ public:
     std::uint8_t WeaponInUse() const { return weaponInUse; }
     void SetWeaponInUse(std::uint8_t slot) { weaponInUse = slot; }
 
-    /// The items of a player by slot; empty when nothing is known of them.
+    /// The items of a player by slot; empty when he wears nothing, or nothing is known of it.
     const std::vector<std::uint32_t>& EquipID() const { return equipID; }
     /// 0 for a slot that is empty or not known.
     std::uint32_t EquipAt(int slot) const;

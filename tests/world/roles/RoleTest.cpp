@@ -225,6 +225,16 @@ TEST_F(RoleTest, AWeaponIsItselfAgainWithoutItsDisguise) {
     }
 }
 
+TEST_F(RoleTest, WhoWearsNothingStillHasHisWeapon) {
+    MainPlayer& player = arena.SpawnPlayer();
+    player.Data().SetEquip(ClientLogic::PDPlayerModelInfo());
+    EXPECT_TRUE(player.Data().EquipID().empty());
+    player.Weapons().ClearCurrentWeapon();
+    player.UpdatePlayerRender();
+    arena.Step(0.2f);
+    EXPECT_EQ(player.GetTrans()->AllBelow<WeaponInfo>().size(), 1u);
+}
+
 TEST_F(RoleTest, WhoIsTransformedShowsHisNewClothesAfterwards) {
     enum Model { Coat = 77, Cape = 78, Beast = 79 };
     arena.tables.Add("Equip", "INT SET\nID ModeLSet\n601 0=0(77)\n602 0=0(78)");
