@@ -68,6 +68,8 @@ public:
 class AiStateRotate : public BaseAiState {
 public:
     void Enter() override;
+    /// It turns at its own speed.
+    void SetRotateSpeed(float /*speed*/) {}
 };
 
 class AiStatePlayAnimation : public BaseAiState {

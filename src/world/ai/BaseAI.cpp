@@ -1,5 +1,6 @@
 #include "world/ai/BaseAI.h"
 
+#include "engine/device/Application.h"
 #include "world/ai/RoleBahaviourController.h"
 #include "world/battle/Ground.h"
 #include "world/behaviour/FreeStates.h"
@@ -7,6 +8,8 @@
 #include "world/roles/Role.h"
 #include "world/skills/RoleSkill.h"
 #include "world/skills/SkillConfig.h"
+
+std::string AIConfigX::GetPath() { return engine::Application::Get().dataFolder.string() + "/_SRC/Config/AI_2/"; }
 
 void BaseAI::Init(Role& role, RoleBahaviourController& controller) {
     _role = &role;

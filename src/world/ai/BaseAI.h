@@ -11,7 +11,10 @@ class RoleSkill;
 class TargetFinder;
 
 /// The AI scripts by id: each row names its class.
-class AIConfigX : public LocalMapConfig<AIConfigX, LocalLogicData> {};
+class AIConfigX : public LocalMapConfig<AIConfigX, LocalLogicData> {
+public:
+    static std::string GetPath();
+};
 
 /// Base of the scripts that drive a role. In OnStart a script adds its states and hangs its transitions on them;
 /// StartBehaviour chooses one whenever none runs. Its life ends when it is stopped or replaced.

@@ -106,6 +106,8 @@ protected:
     float CalculateTargetDisIgnoreTargetR(const ITargetable* target) const;
 
     // Skills.
+    /// Of none: the states that cast judge for themselves.
+    bool TargetInSkillRange(int /*skillID*/, ITargetable* /*target*/) const { return false; }
     int DefaultAttack() const;
     const std::vector<int>& DefaultSkills() const;
     void InitSkill(std::span<const int> ids, bool isNormal = true);

@@ -33,4 +33,7 @@ struct BornRule : DictConfigItem {
     }
 };
 
-class BornRuleConfig : public LocalDicConfig<BornRuleConfig, BornRule> {};
+class BornRuleConfig : public LocalDicConfig<BornRuleConfig, BornRule> {
+public:
+    static std::string GetPath();
+};

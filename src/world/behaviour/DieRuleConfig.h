@@ -30,4 +30,7 @@ struct DieRule : DictConfigItem {
     }
 };
 
-class DieRuleConfig : public LocalDicConfig<DieRuleConfig, DieRule> {};
+class DieRuleConfig : public LocalDicConfig<DieRuleConfig, DieRule> {
+public:
+    static std::string GetPath();
+};

@@ -1,6 +1,7 @@
 #include "world/behaviour/DieStates.h"
 
 #include "common/framework/Man.h"
+#include "engine/device/Application.h"
 #include "media/sound/MediaManager.h"
 #include "render/materials/BodyDispear.h"
 #include "world/behaviour/DieRuleConfig.h"
@@ -22,6 +23,10 @@ namespace {
 constexpr float MostThrownTime = 5;
 
 } // namespace
+
+std::string DieRuleConfig::GetPath() {
+    return engine::Application::Get().dataFolder.string() + "/_SRC/Config/Role/Rule/DieRule.txt";
+}
 
 void DieState::Enter() {
     BeControledState::Enter();

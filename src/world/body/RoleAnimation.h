@@ -49,6 +49,9 @@ public:
         PlayAnimation(name,
                       {.crossLength = crossLength, .speed = speed, .reset = reset, .OnFinish = std::move(OnFinish)});
     }
+    void PlayAnimationByData(std::string_view name, float crossLength, float speed, bool reset) {
+        PlayAnimation(name, crossLength, speed, reset);
+    }
     void PlayAnimationEvent(std::string_view name, int lineAction, CallBack OnFinish) {
         PlayAnimationEvent(name, lineAction, 0, 0, std::move(OnFinish));
     }

@@ -2,6 +2,7 @@
 
 #include "common/framework/Man.h"
 #include "common/nodes/TransformObject.h"
+#include "engine/device/Application.h"
 #include "engine/physics/Physics.h"
 #include "logic/config/ConfigTable.h"
 #include "logic/modules/player/BaseLogic.h"
@@ -15,6 +16,10 @@
 #include "world/scene/ScenesManager.h"
 
 using base::Vec3;
+
+std::string MagicObjectConfig::GetPath() {
+    return engine::Application::Get().dataFolder.string() + "/_SRC/Config/MagicObject/";
+}
 
 void MagicObject::LoadConfigFromObject(const std::shared_ptr<LocalLogicData>& row) {
     _baseData = std::dynamic_pointer_cast<const MagicObjectData>(row);

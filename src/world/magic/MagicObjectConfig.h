@@ -16,4 +16,7 @@ struct MagicObjectData : LocalLogicData {
     }
 };
 
-class MagicObjectConfig : public LocalMapConfig<MagicObjectConfig, LocalLogicData> {};
+class MagicObjectConfig : public LocalMapConfig<MagicObjectConfig, LocalLogicData> {
+public:
+    static std::string GetPath();
+};

@@ -1,5 +1,6 @@
 #include "world/motion/RoleActionBorn.h"
 
+#include "engine/device/Application.h"
 #include "media/sound/SoundPlay.h"
 #include "resources/tables/ConfigFunction.h"
 #include "world/behaviour/BornRuleConfig.h"
@@ -9,6 +10,10 @@
 #include "world/roles/Role.h"
 
 #include <limits>
+
+std::string BornRuleConfig::GetPath() {
+    return engine::Application::Get().dataFolder.string() + "/_SRC/Config/Role/Rule/BornRule.txt";
+}
 
 RoleActionBorn::RoleActionBorn()
     : effectPlay(std::make_unique<EffectPlayRoleEx>()), animationSoundPlay(std::make_unique<SoundPlayEx>()) {}

@@ -236,6 +236,7 @@ public:
     /// With the role as its source.
     HarmInfo::Ptr CreatHarmInfo();
     virtual bool IsSelectable() const { return !isDie; }
+    bool IsEnableSend() const { return false; }
 
     // As a target.
     std::uint64_t TargetID() const final { return id; }

@@ -17,14 +17,18 @@ public:
     static constexpr std::uint32_t INVALIDE_ATTR_ID = 0xFFFFFFFF;
     static bool IsComAttr(std::uint32_t attr) { return attr < EnumComAttr_Num; }
     static bool IsAttr(std::uint32_t attr) { return attr != INVALIDE_ATTR_ID; }
+    static std::uint32_t ToComAttr(std::uint32_t attr) { return attr; }
+    static std::uint32_t ToLocalComAttr(std::uint32_t attr) { return attr; }
 
     /// Base and flow.
     float GetAllAttrByIndex(std::uint32_t attr) const { return BaseAttr.GetValue(attr) + FlowAttr.GetValue(attr); }
     /// Base and flow, with the attribute's rate where it has one.
     float GetAttrByIndex(std::uint32_t attr) const { return CalculateAttr(attr, GetAllAttrByIndex(attr)); }
     float CalculateAttr(std::uint32_t attr, float val) const;
-    /// Its name and its value.
+    // Its name and its value, the same in all three.
     std::string GetAttributeDesc(std::uint32_t attr) const;
+    std::string GetBaseAttributeDesc(std::uint32_t attr) const { return GetAttributeDesc(attr); }
+    std::string GetFlowAttributeDesc(std::uint32_t attr) const { return GetAttributeDesc(attr); }
 
     float GetMaxHP() const { return GetAttrByIndex(EnumComAttr_MAX_HP); }
     float GetHP() const { return mHP; }

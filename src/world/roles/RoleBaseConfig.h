@@ -113,6 +113,7 @@ class PlayerMapConfig : public CLocalConfig<PlayerMapConfig> {
 public:
     /// Null when there is none.
     base::Shared<PlayerMapInfo> GetData(int controllerType, int playerType) const;
+    static std::string GetPath();
     void Load() override {}
 
     std::unordered_map<int, std::vector<base::Shared<PlayerMapInfo>>> data; // by the map's controller type

@@ -103,6 +103,9 @@ struct TimeLineActionData {
     }
 };
 
-class TimeLineActionConfig : public LocalMapConfig<TimeLineActionConfig, TimeLineActionData> {};
+class TimeLineActionConfig : public LocalMapConfig<TimeLineActionConfig, TimeLineActionData> {
+public:
+    static std::string GetPath();
+};
 
 void RegisterTimeLines();

@@ -4,6 +4,7 @@
 #include "base/Log.h"
 #include "common/framework/Man.h"
 #include "common/pools/KeyedPools.h"
+#include "engine/device/Application.h"
 #include "world/roles/RoleManager.h"
 #include "world/timelines/TimeLineAction.h"
 
@@ -17,6 +18,10 @@ struct Pool : Common::CustomIDObjectPool<TimeLineActionInstance> {
 base::StaticSlot<Pool, base::ResetStage::Resources> pool; // roles give theirs back when they go
 
 } // namespace
+
+std::string TimeLineActionConfig::GetPath() {
+    return engine::Application::Get().dataFolder.string() + "/_SRC/Config/TimeLineActionConfig/Files/";
+}
 
 std::string TimePointAction::ToString() const { return base::Format("开始时间：{0}-", startTime) + Describe(); }
 
