@@ -16,7 +16,7 @@ public:
 
     /// Every false needs one true. Calls back when the switch flips.
     void Enable(bool enable) { Set(std::max(0, enable ? disable - 1 : disable + 1), isForced); }
-    /// On, whoever holds it off, until it is called with false.
+    /// Keeps the switch on, whoever holds it off, until the call with false.
     void Force(bool on) { Set(disable, on); }
     bool IsEnable() const { return isForced || disable < 1; }
     /// How many hold it off.

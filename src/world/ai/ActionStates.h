@@ -68,7 +68,7 @@ public:
 class AiStateRotate : public BaseAiState {
 public:
     void Enter() override;
-    /// It turns at its own speed.
+    /// Changes nothing: the state turns at a speed of its own.
     void SetRotateSpeed(float /*speed*/) {}
 };
 

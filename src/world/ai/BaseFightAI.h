@@ -106,7 +106,7 @@ protected:
     float CalculateTargetDisIgnoreTargetR(const ITargetable* target) const;
 
     // Skills.
-    /// Of none: the states that cast judge for themselves.
+    /// Always false: the states that cast measure the range themselves.
     bool TargetInSkillRange(int /*skillID*/, ITargetable* /*target*/) const { return false; }
     int DefaultAttack() const;
     const std::vector<int>& DefaultSkills() const;

@@ -65,7 +65,7 @@ public:
     bool MoveToPointWithoutPath(base::Vec3 pos);
     bool PlayAnimation(std::string name, int eventID, int effect, int sound, bool dontEnd);
     bool RotateToTargetDirection(base::Vec3 direction);
-    /// Roles pick nothing up.
+    /// Always false: roles pick nothing up.
     bool StartPick(std::uint32_t /*targetID*/) { return false; }
 
     // What the role may do.

@@ -78,7 +78,7 @@ public:
     void Born();
     void Update();
     void FixedUpdate();
-    /// When the physics has told what came of the frame's fixed steps.
+    /// Told when the physics has done the frame's fixed steps.
     void StepsDone();
     void Spwan() override;
     void Recycle() override;

@@ -52,7 +52,7 @@ public:
     void SetLateUpdate(bool on) { flags.lateUpdate = on; }
     /// Every false needs one true.
     void ActiveRender(bool active) { renderSwitcher.Enable(active); }
-    /// Shown, whoever hides it, until it is called with false.
+    /// Keeps the element shown, whoever hides it, until the call with false.
     void ForceRender(bool on) { renderSwitcher.Force(on); }
     bool RenderEnable() const { return renderSwitcher.IsEnable(); }
     int CurrentRenderLayer() const { return currentRenderLayer; }
