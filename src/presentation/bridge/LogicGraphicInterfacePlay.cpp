@@ -40,11 +40,13 @@ void TellFollower() {
 
 /// Mates have colours and marks of their own, and no bar that shows them as enemies.
 void UpdatePlayerPlates() {
-    for (const Character* character : CharacterManager::Instance().GetCharacters()) {
+    const auto& characters = CharacterManager::Instance().GetCharacters();
+    for (std::size_t i = 0; i < characters.size(); ++i) { // asking for a name may find the connection lost
+        const base::Ref<Character> character = characters[i];
         const auto player = LogicObjects().GetClientPlayer(character->GetUniqueID());
         if (!player || !character->BoundAvatar()) continue;
         character->BoundAvatar()->UpdateHeadUI();
-        if (character->HeadPanel() && LogicModule<TeamLogic>().IsFriend(player->GetCharGUID()))
+        if (character && character->HeadPanel() && LogicModule<TeamLogic>().IsFriend(player->GetCharGUID()))
             character->HeadPanel()->ShowHP(false);
     }
 }
