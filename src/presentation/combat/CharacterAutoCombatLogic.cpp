@@ -73,7 +73,7 @@ void Self::Follow(std::uint64_t tar_guid) {
     m_LastTargetMapID = m_TargetObjID = INVALID_ID;
     m_LastTargetPos = {};
     m_IsTargetCombat = hasLeft_ = false;
-    lastMapID_ = -1;
+    lastMapID_ = World() && !player_.IsDie() ? World()->GetMapID() : -1;
     followEnd_.reset();
     if (tar_guid != INVALID_ID) {
         if (World()) World()->GetRouteManager().ClearPrePathInfo(); // the latest wish counts

@@ -307,11 +307,14 @@ TEST_F(ServerOrdersTest, AFollowerAsksForADoorUntilItTakesHimButLeavesWithAScrol
 
     team.Team.MemberList[1].RealInfo.Pos = {50.5f, 10.5f};
     Tell(team);
-    Step(20);
-    bridge->OnSkillTransmission(2, 1, 1);
-    PutTo(PlayerID, {4.5f, 0, 4.5f}, 0xFFFD);
-    Step(100);
-    EXPECT_TRUE(IsNear(Hero().GetPosition(true), {4.5f, 0, 4.5f}));
+    for (const int before : {20, 0}) {
+        Hero().AutoCombatLogic().Follow(Friend);
+        Step(before);
+        bridge->OnSkillTransmission(2, 1, 1);
+        PutTo(PlayerID, {4.5f, 0, 4.5f}, 0xFFFD);
+        Step(100);
+        EXPECT_TRUE(IsNear(Hero().GetPosition(true), {4.5f, 0, 4.5f})) << before;
+    }
 }
 
 TEST_F(ServerOrdersTest, AFollowerWhomAScrollTakesToTheOtherFollowsOn) {
