@@ -45,6 +45,7 @@ protected:
         Stride = 36,
         Thrust = 37,
         Griffin = 38,
+        Flight = 39,
         Short = 40,
         Long = 50
     };
@@ -57,7 +58,8 @@ protected:
                    {Leap, 115, "0;3000", 2, 1}, {Lunge, 106, "2000", 1, 1},
                    {Rise, 108, "2000", 1, 1},   {Stride, 109, "0;(0,0,2000)", 1, 1},
                    {Stride, 102, "0", 1, 1},    {Thrust, 106, "2000", 1, 1},
-                   {Thrust, 50, "", 1, 1},      {Griffin, 118, "2", 1, 2}};
+                   {Thrust, 50, "", 1, 1},      {Griffin, 118, "2", 1, 2},
+                   {Flight, 123, "0", 9, 2}};
         for (const int kind : {50, 120, 121}) {
             actions.push_back({Short + kind * 100, kind, "", 0.3f, 2});
             actions.push_back({Long + kind * 100, kind, "", 0.9f, 3});
@@ -479,6 +481,33 @@ TEST_F(ServerOrdersTest, ACasterWhoseStageCarriesHimAlongIsBackAtHisPlaceAfterwa
             EXPECT_TRUE(IsNear(Hero().BoundAvatar()->GetPosition(), Hero().GetPosition(true), 0.2f));
             EXPECT_TRUE(IsNear(Hero().GetPosition(true), Place, 1));
         }
+}
+
+TEST_F(ServerOrdersTest, AFlyingObjectFliesOnAfterACastAndARiderSitsInHisSaddle) {
+    Add("SpecialObj", "INT STRING INT BYTE\nID Name ModelID Type\n42 Ball 8 1");
+    Enter();
+    PDNewSpecialObj ball;
+    std::tie(ball.ObjID, ball.TemplatelID, ball.ModelID) = std::tuple(301, 42, TestModels::Wolf);
+    ball.Pos = {3, 3};
+    Tell(ball);
+    Step(10);
+    Character& flying = *FindChar(301);
+    flying.SetMoveSpeed(5);
+    flying.SetMotion_CommonAction(Flight, 0);
+    flying.BoundAvatar()->SetTargetPos({60, 0, 3});
+    Step(10);
+    flying.ChangeAction(ACTION_SPELL_CASTING, Lunge);
+    Step(50);
+    EXPECT_EQ(flying.GetActionType(), ACTION_IDLE);
+    EXPECT_GT(flying.BoundAvatar()->GetPosition().x, 15);
+
+    const auto& rider = *Hero().BoundAvatar();
+    rider.Horse().CreatHorse(1, 0);
+    Step(4);
+    const Vec3 saddle = rider.GetTrans()->LocalPosition();
+    Hero().ChangeAction(ACTION_SPELL_CASTING, Lunge);
+    Step(30);
+    EXPECT_TRUE(IsNear(rider.GetTrans()->LocalPosition(), saddle));
 }
 
 TEST_F(ServerOrdersTest, WhoIsCarriedForAWhileRidesOnWhatIsHisAfterwards) {
