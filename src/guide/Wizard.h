@@ -5,7 +5,7 @@
 struct WizardConfigData;
 
 /// One guide: it waits for a trigger, runs its steps, and may be interrupted. The server hears of each of these. What
-/// its steps take of the game (WizardHolds.h) is its own, and goes back when it ends.
+/// its steps take of the game (WizardHolds.h) goes back when it ends, or with the later guide that gives it back.
 class Wizard : public base::Tracked {
 public:
     /// Guides are replaced inside their own calls, so each stays until the end of the frame in which it is let go.
@@ -31,12 +31,12 @@ public:
     /// Whether it takes the event.
     bool OnCondition(WizardConditionType type, WizardArguments param);
     void DoInterrupt();
-    /// While it runs.
+    /// Interrupts the guide if it runs.
     void TryInterrupt();
     const std::vector<std::shared_ptr<Wizard>>& Assistants() const { return mAssistWizards; }
-    /// And those that assist them.
+    /// Interrupts all that assist the guide, and those that assist them.
     void EndAssistants();
-    /// They count as done.
+    /// The assistants that run count as done.
     void SkipAssistants();
     /// The guide counts as done.
     void Close();

@@ -30,7 +30,7 @@ public:
     void LeaveToTap(const Wizard& guide);
     /// He has tapped, with a finger that went down in that frame.
     void OnTap(int landed);
-    /// That was on what the guide has lit for him.
+    /// The player has tapped what a guide has lit for him, with a finger that went down in that frame.
     void OnTapOnLit(int landed);
     /// The screen is free soon, unless his tap brings something new.
     void AwaitAnswer();
@@ -47,7 +47,7 @@ public:
     bool IsHeldSinceBefore(Thing thing, int frame) const;
     /// The game gets it back from whoever holds it.
     void Free(Thing thing);
-    /// That guide is done. `heirOf` tells the id of the later one that gives a thing back; 0 for none.
+    /// What that guide holds, which is done, lasts until a later one gives it back: `heirOf` tells its id, or 0.
     void HandOn(const Wizard& guide, const base::Delegate<int(Thing)>& heirOf);
     /// The game gets back what only that guide holds; for null, what was taken for none.
     void GiveBack(const Wizard* guide);

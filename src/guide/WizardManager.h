@@ -120,7 +120,7 @@ public:
     WizardHolds& Holds() { return holds_; }
     /// What a guide that is done holds lasts until a later one of its chain gives it back.
     void HandOn(const Wizard& wizard);
-    /// Whether it assists, and waits for another guide to end.
+    /// Whether the guide assists another, and waits for one that runs.
     bool IsHeldUp(const Wizard& wizard) const;
 
     // The one element that is lifted above the guide's mask; `order` is the sorting order that it had.
@@ -149,7 +149,7 @@ private:
     std::vector<WizardPtr> TriggerWizards() const;
     /// The main one, too.
     std::vector<WizardPtr> Wizards() const;
-    /// Those assistants that run and have taken something.
+    /// The assistants that run and have taken something of the game.
     std::vector<WizardPtr> HoldingAssistants() const;
     /// Not one that is to run again.
     bool IsDone(const Wizard& wizard) const;
@@ -161,7 +161,7 @@ private:
     void CheckWizard();
     /// The guide that follows it, past trigger guides that are done.
     int NextOf(const WizardConfigData& row) const;
-    /// The one after it that gives the thing back; 0 for none.
+    /// The id of the first guide after that row that gives the thing back; 0 for none.
     int FreedBy(WizardHolds::Thing thing, const WizardConfigData& row) const;
     void CheckTriggerWizard();
     void TellOfProgress();

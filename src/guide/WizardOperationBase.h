@@ -29,7 +29,7 @@ public:
     void ClearDelayTime();
     /// The operation shows something, or waits, for the sake of its step.
     bool IsOfStep() const;
-    /// What the game gets back by it, whichever guide holds that.
+    /// What the operation gives back to the game, whichever guide holds that.
     std::optional<WizardHolds::Thing> Frees() const;
 
 private:

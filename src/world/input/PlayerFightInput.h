@@ -40,7 +40,7 @@ private:
     void OnRoleEvent(EventNotify type, Role& role, const RoleEventParam* param);
     void OnStateChange(StateKind before, StateKind next);
 
-    /// For the skill bar.
+    /// Tells the skill bar whether skills are forbidden.
     void TellOfSilence(bool isSilenced);
     void ResetInputValue();
     void ResetetCurrentSkillUI();
