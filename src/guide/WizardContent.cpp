@@ -60,8 +60,7 @@ void WizardContentOne::DoWizardAction() {
     since_ = engine::Time::FrameCount();
     IsDoneWizard = true;
     if (delayTime != 0 && !isFinish_ && content_.Guide().IsOnWizard())
-        delayTimer = Man::Wizard()->Holds().Wait(delayTime, {this, &WizardContentOne::OnTimeUp},
-                                                 [this] { return Man::Wizard()->IsHeldUp(content_.Guide()); });
+        delayTimer = Man::Wizard()->Holds().Wait(delayTime, {this, &WizardContentOne::OnTimeUp});
     Run(contents);
 }
 
@@ -73,7 +72,12 @@ void WizardContentOne::Run(const WizardUtils::Operations& operations) {
 }
 
 void WizardContentOne::OnTimeUp() {
-    base::Deref(Man::Wizard(), "guide").AutoClick();
+    WizardManager& guide = base::Deref(Man::Wizard(), "guide");
+    if (guide.IsHeldUp(content_.Guide())) {
+        delayTimer = guide.Holds().Wait(0, {this, &WizardContentOne::OnTimeUp});
+        return;
+    }
+    guide.AutoClick();
     if (isFinish_ || !IsDoneWizard) return;
     OnFinish();
     if (!finishCondition) content_.AutoDoNoConditionWizard();

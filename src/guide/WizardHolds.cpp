@@ -15,6 +15,10 @@
 
 bool WizardHolds::IsHeld(Thing thing) const { return std::ranges::count(holds_, thing, &Hold::thing) > 0; }
 
+bool WizardHolds::IsHolder(const Wizard& guide) const {
+    return std::ranges::any_of(holds_, [&](const Hold& hold) { return hold.guide == &guide && !hold.left; });
+}
+
 bool WizardHolds::IsHeldSinceBefore(Thing thing, int frame) const {
     return std::ranges::any_of(holds_, [&](const Hold& hold) { return hold.thing == thing && hold.since < frame; });
 }

@@ -2,7 +2,6 @@
 
 #include "base/Delegate.h"
 
-#include <algorithm>
 #include <map>
 #include <memory>
 #include <optional>
@@ -41,7 +40,8 @@ public:
     std::shared_ptr<Utils::UpdateTimer> Wait(float seconds, base::Delegate<void()> then,
                                              base::Delegate<bool()> isHeldUp = {});
     bool HasAny() const { return !holds_.empty(); }
-    bool IsHolder(const Wizard& guide) const { return std::ranges::count(holds_, &guide, &Hold::guide) > 0; }
+    /// Whether the guide holds anything, but for a screen that its last step has left to a tap.
+    bool IsHolder(const Wizard& guide) const;
     bool IsHeld(Thing thing) const;
     /// Since before that frame.
     bool IsHeldSinceBefore(Thing thing, int frame) const;

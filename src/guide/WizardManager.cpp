@@ -239,14 +239,14 @@ void WizardManager::RollBack(int id) {
     UpdateMainWizard(id);
 }
 
-int WizardManager::FreedBy(WizardHolds::Thing thing, const WizardConfigData& row) const {
+int WizardManager::FreedBy(WizardHolds::Thing thing, int first) const {
     const auto isIn = [&](const std::vector<std::string>& items) {
-        return std::ranges::any_of(WizardUtils::CreateOperations(items, row.id),
+        return std::ranges::any_of(WizardUtils::CreateOperations(items, first),
                                    [&](const auto& operation) { return operation->Frees() == thing; });
     };
     const auto& contents = WizardConfig::Instance().mContent;
     std::set<int> walked;
-    for (auto next = WizardConfig::Instance().GetWizard(NextOf(row));
+    for (auto next = WizardConfig::Instance().GetWizard(first);
          next && !IsOnFinished(next->id) && walked.insert(next->id).second;
          next = WizardConfig::Instance().GetWizard(NextOf(*next))) {
         if (isIn(next->preActions) || isIn(next->exitActions)) return next->id;
@@ -259,7 +259,8 @@ int WizardManager::FreedBy(WizardHolds::Thing thing, const WizardConfigData& row
 }
 
 void WizardManager::HandOn(const Wizard& wizard) {
-    holds_.HandOn(wizard, [&](WizardHolds::Thing thing) { return FreedBy(thing, wizard.Config()); });
+    const int first = wizard.IsOnWizard() ? wizard.ID() : NextOf(wizard.Config()); // a skipped one has steps left
+    holds_.HandOn(wizard, [&](WizardHolds::Thing thing) { return FreedBy(thing, first); });
 }
 
 void WizardManager::OnNextWizard(const Wizard& wizard) {
@@ -443,8 +444,8 @@ void WizardManager::JumpTriggerWizard() {
 
 void WizardManager::Skip(Wizard& wizard) {
     wizard.Content().JumpWizard();
+    HandOn(wizard); // first: it doesn't count as done yet, and the next main guide closes it
     SynWizardID(&wizard);
-    HandOn(wizard); // first: the next main guide closes it
     OnNextWizard(wizard);
     wizard.Close(); // or the last one would keep all events from the others
     wizard.JumpExitActions();

@@ -161,8 +161,8 @@ private:
     void CheckWizard();
     /// The guide that follows it, past trigger guides that are done.
     int NextOf(const WizardConfigData& row) const;
-    /// The id of the first guide after that row that gives the thing back; 0 for none.
-    int FreedBy(WizardHolds::Thing thing, const WizardConfigData& row) const;
+    /// The id of the guide that gives the thing back: that one, or the first after it that does; 0 for none.
+    int FreedBy(WizardHolds::Thing thing, int first) const;
     void CheckTriggerWizard();
     void TellOfProgress();
     void ActiveRelatedTriggerWizard(const Wizard& wizard);

@@ -100,7 +100,7 @@ void WizardOperationBase::Wait(float seconds, bool realTime, base::Delegate<void
     if (delayTimer) delayTimer->Cleanup();
     const auto goOn = [=, this] {
         const bool isHeldUp = guide_ && Man::Wizard()->IsHeldUp(*guide_);
-        isHeldUp ? Wait(seconds, realTime, then) : then();
+        isHeldUp ? Wait(0, false, then) : then();
     };
     if (realTime)
         delayTimer = Utils::DelayTimer::Create(

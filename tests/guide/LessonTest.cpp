@@ -431,22 +431,25 @@ TEST_F(LessonTest, AnAssistantComesAgainAfterABreak) {
 
 TEST_F(LessonTest, AnAssistantThatHoldsNothingGoesOnAfterOtherGuides) {
     Hear({151});
+    Open("MainPanel");
     Begin(R"json({"mWizard": {
         "10000": {"id": 10000, "type": 1, "assistID": [30], "commonTrigIDs": [20]},
         "20": {"id": 20, "type": 3, "sceneTypeID": [0], "triggerID": ["OnMonsterBorn$9"], "wizardID": 1},
         "30": {"id": 30, "type": 5, "sceneTypeID": [0], "triggerID": ["OnMonsterDie$1"], "wizardID": 2}},
       "mContent": {
-        "1": [{"finishCondition": "OnClickUI$Map"}],
-        "2": [{"finishCondition": "OnClickUI$Bag"}, {"finishCondition": "0", "delayTime": 1},
+        "1": [{"finishCondition": "OnClickScreen"}],
+        "2": [{"wizard": ["ShowWizard(ui=MainPanel,Bag)"], "finishCondition": "OnClickUI$MainPanel"},
+              {"finishCondition": "0", "delayTime": 1},
               {"wizard": ["ChangeMainUI(third)"], "finishCondition": "OnClickUI$Bag"}]}})json");
     WizardManager::Report(OnMonsterDie, 1);
-    WizardManager::Report(OnClickUI, "Bag");
+    Tap(Bag);
+    EXPECT_TRUE(IsMasked()) << "until the game has answered";
     WizardManager::Report(OnMonsterBorn, 9);
-    ASSERT_TRUE(Guide().IsOnWizard(20));
     Wait(2);
-    EXPECT_EQ(Said(), "") << "it waits";
-    WizardManager::Report(OnClickUI, "Map");
-    Wait(1.2f);
+    EXPECT_TRUE(Guide().IsOnWizard(20)) << "the time of another is no tap";
+    EXPECT_EQ(Said(), "Bag()");
+    WizardManager::Report(OnClickScreen);
+    Wait(0.1f);
     EXPECT_EQ(Said(), "151(third)");
 }
 
@@ -616,6 +619,16 @@ TEST_F(LessonTest, WhatALaterGuideGivesBackLastsUntilThen) {
     learn(10000);
     Guide().InitAllWizard();
     EXPECT_EQ(held(), std::tuple(false, false, false));
+}
+
+TEST_F(LessonTest, ASkippedGuideHoldsNothingThatItWouldHaveGivenBackItself) {
+    const std::string pair =
+        R"json(, "preActions": ["StopPlayerMissionAI(0)"], "exitActions": ["StopPlayerMissionAI(3)"])json";
+    Teach(R"json({"finishCondition": "OnClickUI$Bag"})json",
+          pair + R"json(, "nextID": 10002}, "10002": {"id": 10002, "type": 1)json" + pair);
+    ASSERT_TRUE(Guide().Holds().IsHeld(WizardHolds::Quests));
+    Guide().JumpWizard();
+    EXPECT_FALSE(Guide().Holds().IsHeld(WizardHolds::Quests));
 }
 
 // It does nothing behind the player's back.
