@@ -56,8 +56,9 @@ void NPCControlConfigItemFunc::SetOut() {
 bool NPCControlConfigItemFunc::IsHeldUp() const {
     const AiStateMachine& machine = npc->AI().StateMachine();
     if (machine.IsStateType<AiStateRunToPoint>()) return machine.Empty();
-    // A clip that goes with a line may be a loop.
-    return !machine.IsRuningState<AiStatePlayAnimation>() || npc->Animation().HasEnded();
+    // A clip that goes with a line may be a loop. Those of his own AI hold him up.
+    const bool isTold = machine.CurrentStateName() == AiStateDefine::DefaultPlayAnimation;
+    return !isTold || machine.CurrentState()->IsEnd() || npc->Animation().HasEnded();
 }
 
 void NPCControlConfigItemFunc::LeaveWalk() {

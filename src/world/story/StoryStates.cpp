@@ -216,6 +216,7 @@ class RoleStoryState final : public BaseStoryState {
             if (row.int_2 >= 1 && role.Skill()) role.Skill()->TryUseSkill(row.int_2, {});
             break;
         case RoleCtrlType::ROTATION:
+            TakeAlong(role);
             role.Behavior().Start<RotateTo>(RotateTo::CreatParam(base::Vec3(row.vRot), nullptr));
             break;
         case RoleCtrlType::BUFF:

@@ -433,7 +433,9 @@ TEST_F(Stories, AVillagerGoesWhereHeIsSentAndOnWithHisLifeAfterwards) {
         return base::Ref<Role>(Man::Roles()->CreatRole(row, {0, 0, z}, {}, true));
     };
     AddToTable<StoryConfig>(R"json({"StoryIdList": [
-        {"id": 440, "storyType": 4, "storyTime": 5, "int_0": 5002, "roleCtrlType": 2, "vPos": {"_x": 18, "_z": 6}}]})json");
+        {"id": 440, "storyType": 4, "storyTime": 5, "int_0": 5002, "roleCtrlType": 2, "vPos": {"_x": 18, "_z": 6}},
+        {"id": 441, "storyType": 4, "storyTime": 1, "int_0": 5002, "roleCtrlType": 5, "vRot": {"_x": 1}},
+        {"id": 442, "storyType": 4, "storyTime": 1, "int_0": 5002, "roleCtrlType": 3, "string_value": "attack"}]})json");
     const auto villager = add(6), other = add(-6);
     for (const auto& role : {villager, other}) role->AI().Play(6);
     arena.Step(1);
@@ -445,20 +447,22 @@ TEST_F(Stories, AVillagerGoesWhereHeIsSentAndOnWithHisLifeAfterwards) {
     arena.Step(1);
     EXPECT_TRUE(arena.StepUntil([&] { return villager->AI().StateMachine().CurrentStateName() == "relax"; }));
 
-    // On his way for a level.
-    villager->AI().Stop();
-    NPCControlConfigItemFunc control({NPCControl::MoveTo, {{-9, 0, 6}}});
-    int ends = 0;
-    control.SetRole(villager.Get());
-    control.SetOnEnd([&] { ++ends; });
-    control.Active();
-    arena.Step(1);
-    Man::Story()->StartStory(440);
-    arena.Step(5.2f);
-    EXPECT_EQ(ends, 0);
-    arena.Step(7);
-    EXPECT_EQ(ends, 1);
-    EXPECT_NEAR(villager->Position().x, -9, 0.6f);
+    for (const int film : {440, 441, 442}) {
+        SCOPED_TRACE(film);
+        villager->SetPosition({0, 0, 6});
+        NPCControlConfigItemFunc control({NPCControl::MoveTo, {{-9, 0, 6}}});
+        int ends = 0;
+        control.SetRole(villager.Get());
+        control.SetOnEnd([&] { ++ends; });
+        control.Active();
+        arena.Step(1);
+        Man::Story()->StartStory(film);
+        EXPECT_TRUE(arena.StepUntil([] { return !StoryManager::IsTelling(); }));
+        EXPECT_EQ(ends, 0) << "on his way for a level";
+        arena.Step(7);
+        EXPECT_EQ(ends, 1);
+        EXPECT_NEAR(villager->Position().x, -9, 0.6f);
+    }
 }
 
 TEST_F(Stories, TheHeroStandsStillAfterOneHoweverManyStoodInHisWay) {
