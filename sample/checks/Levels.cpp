@@ -46,7 +46,7 @@ void EachMessage(const Json& json, F&& visit, bool isMessage = false) {
     } else if (json.is_array()) {
         for (const Json& element : json) EachMessage(element, visit, isMessage);
     } else if (isMessage && json.is_string()) {
-        if (const std::string text = json.get<std::string>(); text.find('(') != std::string::npos) visit(text);
+        visit(json.get<std::string>());
     }
 }
 
@@ -134,7 +134,10 @@ void Levels::AddMessages(const std::string& file, const Json& json, int map) {
     EachMessage(json, [&](const std::string& text) {
         const std::vector<std::string_view> words = base::SplitAny(text, "(,)"); // as the client takes it apart
         const auto event = words.empty() ? std::nullopt : base::EnumOf<EventDefine>().Parse(words[0], true);
-        if (!event) return mistakes_.Add(file, text + ": there is no such event");
+        if (!event) { // without brackets it may be a text for the player
+            if (text.find('(') != std::string::npos) mistakes_.Add(file, text + ": there is no such event");
+            return;
+        }
         const auto is = static_cast<EventDefine>(*event);
         const auto id = [&](std::size_t word) {
             return word < words.size() ? base::ParseInt32(words[word]).value_or(0) : 0;

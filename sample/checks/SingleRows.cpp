@@ -88,18 +88,19 @@ void SingleRows::CheckQuest(const std::string& file, const RowData& row) const {
         else if (target != std::end(EventTargets))
             references_.AddUse(file, place, event.GetArg(0, 0), target->table);
     };
-    const DBCList events = row.GetDBCList("HookEvent"), counters = row.GetDBCList("HookEventFunc"),
-                  goals = row.GetDBCList("SubmitCheck");
-    for (int i = 0; i < std::ssize(events); ++i) {
-        const DBCKeyValue& event = events[static_cast<std::size_t>(i)];
+    const DBCList counters = row.GetDBCList("HookEventFunc"), goals = row.GetDBCList("SubmitCheck");
+    for (const DBCKeyValue& event : row.GetDBCList("HookEvent")) {
         if (event.IntValue == -1) continue; // a gap
         const std::string place = base::Format("{0}, HookEvent", row.Key());
         check(place, event);
-        const auto counts = [&](const DBCKeyValue& entry) { return entry.GetArg(0, -1) == i; };
         const auto counter = std::ranges::find(counters, event.KeyInt, &DBCKeyValue::KeyInt);
-        if (counter == counters.end() || !counts(*counter) || std::ranges::none_of(goals, counts))
-            mistakes_.Add(file, base::Format("{0}: HookEventFunc and SubmitCheck have no counter {1} for {2}", place, i,
-                                             event.IntValue));
+        const int index = counter == counters.end() ? -1 : counter->GetArg(0, -1);
+        const auto counts = [&](const DBCKeyValue& goal) {
+            return index != -1 && goal.GetArg(0, -1) == index && goal.GetArg(1, 0) > 0;
+        };
+        if (std::ranges::none_of(goals, counts))
+            mistakes_.Add(
+                file, base::Format("{0}: HookEventFunc or SubmitCheck has no counter for {1}", place, event.IntValue));
     }
     for (const DBCKeyValue& event : row.GetDBCList("HookEventSelected"))
         check(base::Format("{0}, HookEventSelected", row.Key()), event);

@@ -121,6 +121,8 @@ constexpr Mistake Mistakes[] = {
      ": Waking: its class is none of a CheckpointTriggerDie"},
     {"MessageWithoutAnOperation", "Maps/3-Crypt/Scene.json", "Stage(3,Active)", "Stage(3)",
      ": Stage(3): it names no operation, such as Active"},
+    {"MessageWithoutBrackets", "Maps/3-Crypt/Scene.json", "Stage(3,Active)", "Stage",
+     ": Stage: it names no operation, such as Active"},
     {"VictoryThatIsNone", Level, "MapCopy(2)", "MapCopy(3)",
      ": MapCopy(3): only MapCopy(2) and MapCopy(4) are the victory"},
     {"LineInAMessage", Level, "Mission_Chat(3", "Mission_Chat(9",
@@ -169,7 +171,7 @@ constexpr Mistake Mistakes[] = {
     {"MonsterOfAQuest", "Tables/Public/Quest.txt", "12(2)", "12(22)", ": 1, HookEvent: there is no 22 in Monster"},
     {"QuestForNobody", "Tables/Public/Quest.txt", "12(2)", "12", ": 1, HookEvent: 12 needs a row of Monster"},
     {"GoalOfAQuest", "Tables/Public/Quest.txt", "1=12(2)", "12(2)",
-     ": 1, HookEvent: HookEventFunc and SubmitCheck have no counter 0 for 12"},
+     ": 1, HookEvent: HookEventFunc or SubmitCheck has no counter for 12"},
     {"ModelOfAMonster", "Tables/Public/Monster.txt", "0.8\t-1\t3", "0.8\t-1\t33",
      ": 2, ModelID: there is no 33 in CharacterModel"},
     {"ResourceOfAPanel", Panels, "9003", "9099", ": 102, ResId: there is no 9099 in Resources"},
@@ -243,6 +245,11 @@ TEST_F(PackerTest, AsksADashForNoShakes) {
 
 TEST_F(PackerTest, ADoorMayLeadElsewhereInItsMap) {
     Change({"", "Tables/Public/Transmission.txt", "3\t0\t5\t3", "4\t0\t3\t1\t6\t6\t2\n3\t0\t5\t3", ""});
+    EXPECT_EQ(Told(), "");
+}
+
+TEST_F(PackerTest, TwoEventsOfAQuestMayShareACounter) {
+    Change({"", "Tables/Public/Quest.txt", "1=12(2)\t1=1(0)", "1=12(2);2=12(1)\t1=1(0);2=1(0)", ""});
     EXPECT_EQ(Told(), "");
 }
 
