@@ -20,7 +20,7 @@ BASE_ENUM(Station, int, SAMPLE_STATIONS)
 /// station it tries until it sees the result, so it finds its way back after whatever goes wrong.
 class ScriptedPlayer {
 public:
-    /// It goes no farther than to that station.
+    /// The player goes no farther than to that station.
     explicit ScriptedPlayer(Station last = Station::Home) : last_(last) {}
 
     /// Once per frame.

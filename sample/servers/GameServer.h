@@ -51,7 +51,7 @@ public:
     void DropConnections();
     /// Clients get through to it, but no answer.
     void SetSilent(bool isSilent) { isSilent_ = isSilent; }
-    /// Those of the client's build until they are changed.
+    /// The secrets of the client's build, until they are changed.
     BuildSecrets& Secrets() { return secrets_; }
     int PlayersInScene() const { return realm_.PlayersInScene(); }
 

@@ -47,7 +47,7 @@ public:
 
     /// The player's records have come from the server.
     void OnInitWizardData();
-    /// One of them has changed there.
+    /// One of the player's records has changed on the server.
     void OnWizardID();
 
     /// `SendCondition` for the game's code: safe without the manager, and next to free while no guide waits for it.
@@ -62,7 +62,7 @@ public:
     // One touch may be reported as both: it moves one step on, and only one that was there before it.
     /// The player has touched the screen, with a finger that went down in that frame.
     void TapScreen(int landed);
-    /// He has used the highlighted element.
+    /// The player has used the highlighted element.
     void TapElement(const std::string& uid);
     /// Running guides start again from their trigger, and the game gets back what they held.
     void Interrupt();

@@ -22,7 +22,7 @@ struct WizardUtils {
     static Operations CreateOperations(const std::vector<std::string>& items, int id);
     /// For that guide; for none, what they set stays.
     static void Run(const Operations& operations, const Wizard* guide);
-    /// They are skipped, but for what the game needs of them.
+    /// Skips the operations, but for what the game needs of them.
     static void Jump(const Operations& operations);
 
     /// One value of a step's filter; -1 for any.

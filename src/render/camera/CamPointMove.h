@@ -27,7 +27,7 @@ public:
 
     /// The flight that was started last has neither ended nor been stopped.
     bool IsRunning() const;
-    /// They end where they are, and nobody hears of it.
+    /// The flights end where they are, and nobody hears of it.
     void StopAll();
 
 protected:

@@ -38,7 +38,7 @@ public:
     Entries GetNeedDownLoadList();
     /// The server has told of its files: an empty manifest is on its way when there are local ones.
     bool IsWhole();
-    /// One of them has arrived.
+    /// An entry of that list has arrived.
     void SetDownLoaded(const std::string& key);
     /// Keeps what has arrived for the next run. Nothing happens unless the two have been compared. False when that
     /// can't be written.

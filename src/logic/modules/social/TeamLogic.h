@@ -88,7 +88,7 @@ public:
     const std::vector<base::Shared<PDInviteInfo>>& GetInviteList() const { return m_InviteList; }
     const std::vector<base::Shared<PDInviteInfo>>& GetCombineList() const { return m_CombineList; }
     const std::vector<base::Shared<PDJoinInfo>>& GetJoinList() const { return m_JoinList; }
-    /// They were for another character.
+    /// Drops the invitations and applications, which were for another character.
     void OnOtherCharacter() {
         m_InviteList.clear();
         m_CombineList.clear();

@@ -120,8 +120,7 @@ private:
     Transition openStep_;
 };
 
-/// Fights hand to hand: toward an enemy who is far it first waits a while ("idleAWhile"), and
-/// then run ("follow").
+/// Fights hand to hand: toward an enemy who is far it first waits a while ("idleAWhile"), and then runs ("follow").
 class FollowRules : public FightRules {
 public:
     bool FocusState() override { return HaveTarget() ? TryFollow() : ChangeState("idle"); }

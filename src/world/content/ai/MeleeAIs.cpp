@@ -130,7 +130,7 @@ class AIHPEnemyJZ : public WithRow<AIHPEnemyJZData, AIEnemyJZ> {
 template<class Data>
 class SteppingAI : public WithRow<Data, FollowRules> {
 protected:
-    /// They count in the order in which the HP get there.
+    /// The steps count in the order in which the HP get there.
     virtual void TakeStep(int index) = 0;
 
     void OnStart() override {

@@ -169,7 +169,7 @@ private:
         else if (!IsDone(guest))
             guests_.push_back(guest);
     }
-    /// He waits until he may use the skill, and again when something cuts it off.
+    /// The guest waits until he may use the skill, and again when something cuts it off.
     bool IsDone(Guest& guest) {
         RoleSkill* skills = guest.role ? guest.role->Skill() : nullptr;
         if (!skills || (Data->filterGroup != GroupType::None && Data->filterGroup != guest.role->Group())) return true;
