@@ -1,4 +1,5 @@
 #include "api/player/PlayerTest.h"
+#include "base/Log.h"
 #include "logic/modules/activities/AchieveLogic.h"
 #include "logic/modules/player/BaseLogic.h"
 #include "logic/modules/quests/NPCLogic.h"
@@ -116,9 +117,12 @@ TEST_F(PlayerFacades, ShowTheTeamOfAMatch) {
     Events();
     scripts.RunText("PVP.UpdateTeamInfo()");
     EXPECT_EQ(Events(), "84(0,0,0) 84(1,0,2)");
-    Tell<PDTeamInfoSC>(R"({Team = {TeamID = 7, TeamType = 0, MemberList = {{MemberID = 1, CharRole = 2}, {},
+    Tell<PDTeamInfoSC>(R"({Team = {TeamID = 7, TeamType = 0, MemberList = {
+        {MemberID = 1, CharName = 'Tom', CharRole = 2}, {},
         {MemberID = 3, CharRole = 1}, {MemberID = 4, CharRole = 0}, {MemberID = 5, CharRole = 0}}}})");
+    const base::LogRecorder log;
     scripts.RunText("PVP.UpdateTeamInfo()");
+    EXPECT_TRUE(log.Contains("队员[0]：Tom"));
     EXPECT_EQ(Events(), "84(0,0,0) 84(2,0,2) 84(2,2,1) 84(2,3,0)");
     EXPECT_EQ(Service("PVP.Carnival1V1Rank_Request(true)"), "42/0: 1");
     EXPECT_EQ(ScriptEvent("PVP.ClientScript_Request()"), (std::array{100002, 0, -1}));
