@@ -65,7 +65,7 @@ void WizardHolds::OnTapOnLit(int landed) {
 
 void WizardHolds::AwaitAnswer() {
     constexpr float AnswerSeconds = 3;
-    After(Screen, AnswerSeconds, true, [this] { Free(Screen); });
+    if (!timers_[Screen]) After(Screen, AnswerSeconds, true, [this] { Free(Screen); });
 }
 
 void WizardHolds::After(Thing thing, float seconds, bool realTime, base::Delegate<void()> then) {

@@ -201,11 +201,13 @@ TEST_F(LessonTest, ALitButtonThatBringsNothingFreesTheScreen) {
     Tap({100, 600});
     Wait(4);
     EXPECT_TRUE(IsMasked()) << "that wasn't on it";
-    Tap(Bag);
-    Wait(2);
-    EXPECT_TRUE(IsMasked());
-    Wait(2);
-    EXPECT_FALSE(IsMasked());
+    for (const float moment : {0.f, 1.f, 1.f}) {
+        Wait(moment);
+        EXPECT_TRUE(IsMasked());
+        Tap(Bag);
+    }
+    Wait(1.5f);
+    EXPECT_FALSE(IsMasked()) << "however often he taps";
     Run("panels:HidePanel('BagPanel')");
     Run("panels:ActivePanel('BagPanel')");
     Wait(0.3f);
