@@ -367,6 +367,7 @@ void WizardManager::OnTriggerWizard(WizardConditionType type, Arguments param) {
 void WizardManager::EndRunning() {
     const auto isActive = [](const WizardPtr& wizard) { return wizard->IsActive(); };
     if (std::ranges::any_of(Wizards(), isActive) || holds_.HasAny()) Interrupt();
+    for (const WizardPtr& wizard : Wizards()) wizard->EndAssistants(); // also those that an interruption lets go on
     if (holds_.IsHeld(WizardHolds::Quests)) holds_.Free(WizardHolds::Quests); // no later guide gives them back
 }
 

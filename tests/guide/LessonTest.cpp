@@ -455,6 +455,23 @@ TEST_F(LessonTest, AnAssistantThatHoldsNothingGoesOnAfterOtherGuides) {
     EXPECT_EQ(Said(), "151(third)");
 }
 
+TEST_F(LessonTest, NoAssistantOutlivesTheGame) {
+    const std::pair<const char*, std::function<void()>> ends[] = {{"lost connection", [] { Guide().EndRunning(); }},
+                                                                  {"finished", [] { Guide().FinshAllWizard(); }}};
+    for (const auto& [name, end] : ends) {
+        SCOPED_TRACE(name);
+        Begin(R"json({"mWizard": {
+            "10000": {"id": 10000, "type": 1, "commonTrigIDs": [20]}, "20": {"id": 20, "type": 3, "assistID": [30]},
+            "30": {"id": 30, "type": 5, "sceneTypeID": [0], "triggerID": ["OnMonsterDie$1"], "wizardID": 1},
+            "65000": {"id": 65000, "type": 1}},
+          "mContent": {"1": [{"finishCondition": "0", "delayTime": 1}, {"wizard": ["ShowWizard()"], "finishCondition": "0"}]}})json");
+        WizardManager::Report(OnMonsterDie, 1);
+        end();
+        Wait(2);
+        EXPECT_FALSE(IsMasked());
+    }
+}
+
 TEST_F(LessonTest, AnAssistantCanBeSkipped) {
     Begin(Assisted);
     for (const int monster : {1, 2}) {
