@@ -18,4 +18,7 @@ struct FootEffectData : DictConfigItem {
     }
 };
 
-class FootEffectConfig : public LocalDicConfig<FootEffectConfig, FootEffectData> {};
+class FootEffectConfig : public LocalDicConfig<FootEffectConfig, FootEffectData> {
+public:
+    static std::string GetPath();
+};
