@@ -92,6 +92,7 @@ void RoleWeapon::UpdateDefaultWeapon() {
 
 void RoleWeapon::UpdateWeaponRender() {
     const RoleDataElement& data = _Role->Data();
+    if (!data.IsEquipKnown()) return;
     for (const int branch : {0, 1})
         if (const Weapon weapon = FindWeaponByBranch(branch))
             TakeModelsOfItem(*weapon, data.EquipAt(ClientLogic::PLAYER_EQUIP_FASHION_WEAPON1 + branch));

@@ -16,12 +16,19 @@ std::uint32_t RoleDataElement::EquipAt(int slot) const {
     return slot >= 0 && slot < std::ssize(equipID) ? base::At(equipID, slot) : 0;
 }
 
+void RoleDataElement::CleanUpEquip() {
+    equipID.clear();
+    isEquipKnown = false;
+}
+
 void RoleDataElement::SetEquip(int pos, std::uint32_t itemID) {
+    isEquipKnown = true;
     if (equipID.empty()) equipID.resize(ClientLogic::PLAYER_ALL_EQUIP_SLOT_NUM);
     base::At(equipID, pos) = itemID;
 }
 
 void RoleDataElement::SetEquip(const ClientLogic::PDPlayerModelInfo& modelInfo) {
+    isEquipKnown = true;
     equipID.clear();
     for (int slot = 0; slot < ClientLogic::PLAYER_ALL_EQUIP_SLOT_NUM; ++slot)
         equipID.push_back(modelInfo.ModelList.Model[slot].GetItemID());
@@ -39,7 +46,7 @@ void RoleDataElement::OnSpwan() {
 
 void RoleDataElement::OnRelease() {
     mLocalDatas = nullptr;
-    equipID.clear();
+    CleanUpEquip();
     ClusterID = ai = 0;
     weaponInUse = 0;
 }

@@ -47,7 +47,9 @@ public:
     const std::vector<std::uint32_t>& EquipID() const { return equipID; }
     /// 0 for a slot that is empty or not known.
     std::uint32_t EquipAt(int slot) const;
-    void CleanUpEquip() { equipID.clear(); }
+    /// Whether somebody has told what the player wears, if only that it is nothing.
+    bool IsEquipKnown() const { return isEquipKnown; }
+    void CleanUpEquip();
     void SetEquip(int pos, std::uint32_t itemID);
     void SetEquip(const ClientLogic::PDPlayerModelInfo& modelInfo);
 
@@ -57,6 +59,7 @@ public:
 private:
     base::Shared<RoleLocalData> mLocalDatas;
     std::vector<std::uint32_t> equipID;
+    bool isEquipKnown = false;
     std::uint8_t weaponInUse = 0;
     int ai = 0;
 };

@@ -225,11 +225,14 @@ TEST_F(RoleTest, AWeaponIsItselfAgainWithoutItsDisguise) {
     }
 }
 
-TEST_F(RoleTest, WhoWearsNothingStillHasHisWeapon) {
+TEST_F(RoleTest, WhoWearsNothingStillHasHisWeaponOnceThatIsKnown) {
     MainPlayer& player = arena.SpawnPlayer();
+    player.Weapons().ClearCurrentWeapon();
+    player.Data().CleanUpEquip();
+    player.UpdatePlayerRender();
+    EXPECT_EQ(player.Weapons().CurrentWeapon(), nullptr);
     player.Data().SetEquip(ClientLogic::PDPlayerModelInfo());
     EXPECT_TRUE(player.Data().EquipID().empty());
-    player.Weapons().ClearCurrentWeapon();
     player.UpdatePlayerRender();
     arena.Step(0.2f);
     EXPECT_EQ(player.GetTrans()->AllBelow<WeaponInfo>().size(), 1u);
