@@ -3,7 +3,6 @@
 #include "logic/config/LogicClientConfig.h"
 #include "logic/objects/ClientMonster.h"
 #include "presentation/avatar/AvatarBehavior.h"
-#include "presentation/avatar/AvatarRider.h"
 #include "presentation/avatar/AvatarSoul.h"
 #include "presentation/avatar/AvatarWing.h"
 #include "presentation/avatar/CsCharacterManager.h"
@@ -51,11 +50,17 @@ bool AvatarVehicleUser::ApplyVehicle() {
     const ClientLogic::RowPtr row = SeatRowOf(*monster);
     Avatar().Horse().DestroyHorseObject();
     if (row) m_RiderActions = row->GetDBCList("RiderAction");
-    (row ? Seat::Of(row) : Seat()).Take(Avatar(), *carrier);
+    seat_ = row ? Seat::Of(row) : Seat();
+    seat_.Take(Avatar(), *carrier);
     RenderOtherComponent(false);
     Avatar().Behavior().AddOtherStyle(m_RiderActions, RidingStyle);
     Avatar().Behavior().SwitchTempStyle(RidingStyle);
     return true;
+}
+
+void AvatarVehicleUser::TakeSeat() {
+    CsAvatar* carrier = IsSeated() ? AvatarOf(m_VehicleID) : nullptr;
+    if (carrier) seat_.Take(Avatar(), *carrier);
 }
 
 void AvatarVehicleUser::LevelVehicle() {

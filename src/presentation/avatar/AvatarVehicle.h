@@ -2,6 +2,7 @@
 
 #include "logic/config/ConfigTable.h"
 #include "presentation/avatar/AvatarLogicComponent.h"
+#include "presentation/avatar/AvatarRider.h"
 
 namespace Engine {
 
@@ -12,6 +13,8 @@ public:
     void SetVehicle(std::uint32_t vehicleID);
     /// False when the vehicle is no monster with a body, or not yet.
     bool ApplyVehicle();
+    /// Brings a seated avatar back into its seat, from which a motion may have carried it.
+    void TakeSeat();
     void LevelVehicle();
     bool IsUseVehicle() const;
     /// Whether the vehicle is there, and carries it.
@@ -31,6 +34,7 @@ private:
     void RenderOtherComponent(bool isRender);
 
     std::uint32_t m_VehicleID = 0;
+    Seat seat_;
     bool othersShown_ = true;
     ClientLogic::DBCList m_RiderActions;
 };

@@ -222,6 +222,7 @@ bool CsAvatar::HaveWingOrSoul() const { return m_Soul->HaveSoul() || m_Wings->Ha
 void CsAvatar::SetVehicle(std::uint32_t vehicleID) { m_VehicleUser->SetVehicle(vehicleID); }
 void CsAvatar::LevelVehicle() { m_VehicleUser->LevelVehicle(); }
 bool CsAvatar::IsUseVehicle() const { return m_VehicleUser->IsUseVehicle(); }
+void CsAvatar::TakeSeat() { Mount() ? m_Horse->ApplyHorse() : m_VehicleUser->TakeSeat(); }
 void CsAvatar::SetVehicleUser(std::uint32_t userID) { m_Vehicle->SetVehicleUser(userID); }
 void CsAvatar::RemoveVehicleUser() { m_Vehicle->RemoveVehicleUser(); }
 

@@ -135,6 +135,8 @@ public:
     void SetVehicle(std::uint32_t vehicleID);
     void LevelVehicle();
     bool IsUseVehicle() const;
+    /// Sits down again on its mount or vehicle, if it has one: a motion may have carried its body away.
+    void TakeSeat();
     void SetVehicleUser(std::uint32_t userID);
     void RemoveVehicleUser();
 

@@ -3,7 +3,6 @@
 #include "common/geometry/ClientTools.h"
 #include "common/geometry/CommonHelper.h"
 #include "presentation/avatar/AvatarBehavior.h"
-#include "presentation/avatar/AvatarRider.h"
 #include "presentation/characters/CharacterMoveLogic.h"
 #include "presentation/combat/CharacterUseSkillLogic.h"
 #include "presentation/stages/EventManager.h"
@@ -27,7 +26,7 @@ void ActionBase::EndAction(Character& cur_char, bool ign_break_action) const {
     if (!life.IsCurrent() || cur_char.IsMagicObj()) return; // what flies is where its stages have taken it
     // A stage may have carried the body elsewhere, or a run was cut short.
     cur_char.SetPosition(cur_char.GetPosition(true), false, cur_char.Is3DMove());
-    if (auto* avatar = cur_char.BoundAvatar()) avatar->Horse().ApplyHorse();
+    if (auto* avatar = cur_char.BoundAvatar()) avatar->TakeSeat();
 }
 
 namespace {

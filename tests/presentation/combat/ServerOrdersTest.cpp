@@ -501,13 +501,17 @@ TEST_F(ServerOrdersTest, AFlyingObjectFliesOnAfterACastAndARiderSitsInHisSaddle)
     EXPECT_EQ(flying.GetActionType(), ACTION_IDLE);
     EXPECT_GT(flying.BoundAvatar()->GetPosition().x, 15);
 
+    Tell(MonsterAt(201, {5, 0, 5}));
+    Step(10);
     const auto& rider = *Hero().BoundAvatar();
-    rider.Horse().CreatHorse(1, 0);
-    Step(4);
-    const Vec3 saddle = rider.GetTrans()->LocalPosition();
-    Hero().ChangeAction(ACTION_SPELL_CASTING, Lunge);
-    Step(30);
-    EXPECT_TRUE(IsNear(rider.GetTrans()->LocalPosition(), saddle));
+    for (const bool isOnCart : {false, true}) {
+        isOnCart ? bridge->OnVehicleRide(PlayerID, 201) : rider.Horse().CreatHorse(1, 0);
+        Step(4);
+        const Vec3 saddle = rider.GetTrans()->LocalPosition();
+        Hero().ChangeAction(ACTION_SPELL_CASTING, Lunge);
+        Step(30);
+        EXPECT_TRUE(IsNear(rider.GetTrans()->LocalPosition(), saddle)) << (isOnCart ? "on a cart" : "on a horse");
+    }
 }
 
 TEST_F(ServerOrdersTest, WhoIsCarriedForAWhileRidesOnWhatIsHisAfterwards) {
