@@ -174,6 +174,7 @@ protected:
     /// Starts the program there.
     void Start(Map map) {
         place = map;
+        line_ = 1;
         Restart();
         world.Player().Habits().fights = false;
         BeginAnew();
