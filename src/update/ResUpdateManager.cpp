@@ -78,9 +78,9 @@ base::Delegate<void()> ResUpdateManager::UnlessStopped(Step next) {
 void ResUpdateManager::CompareVersions() {
     const std::string server = ServerConfig::ServerResVersion.Get();
     if (AssetsPath::CompareVersion(server, ServerConfig::LocalResVersion.Get())) InstalledFiles::DropOldBundles();
-    // Where versions are ignored, the server needn't have one. Only a patch pack can't do without.
-    const bool isNeeded = !ServerConfig::GetIgnoreVer() || InstalledFiles::HasHalfPack();
-    if (server.empty() && InstalledFiles::IsCutOff() && isNeeded) return FailRequest("download server version fail");
+    // Where versions are ignored, the server needn't have one.
+    if (server.empty() && InstalledFiles::IsCutOff() && !ServerConfig::GetIgnoreVer())
+        return FailRequest("download server version fail");
     if (InstalledFiles::IsUpdating() && !server.empty()) ResVersionCompare = true; // else a repair can wait for it
     if (!ResVersionCompare) return StartVesionCheckThreadProc();
     // The server may have gone another way since the program has started. The wrong one would fail each time, or

@@ -451,12 +451,15 @@ TEST_F(ResUpdateManagerTest, WhereVersionsAreIgnoredAnUpdateThatWasCutOffNeedsNo
     Publish("1.0.1", FilesOf("1.0.1"));
     server.SetFault("Android/ResVersion.txt", Fault::Refused);
     server.SetReply("true|7|" + server.Address());
-    Launch();
-    InstalledFiles::BeginUpdate("", InstalledFiles::Way::FileByFile); // and then the program ends
-    Launch();
-    ASSERT_EQ(Update(), "done");
-    for (const auto& [name, content] : FilesOf("1.0.1")) EXPECT_EQ(Installed(name), content);
-    EXPECT_FALSE(InstalledFiles::IsUpdating());
+    for (const auto way : {InstalledFiles::Way::FileByFile, InstalledFiles::Way::PatchPack}) {
+        std::filesystem::remove_all(root / "private");
+        Launch();
+        InstalledFiles::BeginUpdate("", way); // and then the program ends
+        Launch();
+        ASSERT_EQ(Update(), "done");
+        for (const auto& [name, content] : FilesOf("1.0.1")) EXPECT_EQ(Installed(name), content);
+        EXPECT_FALSE(InstalledFiles::IsUpdating());
+    }
 }
 
 TEST_F(ResUpdateManagerTest, AVersionThatNobodyTellsTakesNothingBack) {
