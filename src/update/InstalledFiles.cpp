@@ -229,7 +229,7 @@ public:
         if (!base::ReadFile(folder_ / SealName).value_or("").ends_with('\n')) Miss(SealName); // or its end
         for (const auto& [name, info] : ReadSeal()) {
             if (info.S.empty() && IsPackaged(name)) Miss(name); // it has come with the expansion file
-            if (!info.S.empty()) CheckFile(name, info, true);
+            if (!info.S.empty()) CheckFile(name, info, true, UpdateFiles::FindDifference); // the client has measured it
         }
         const auto isOnItsWay = [&](const std::string& name) {
             return IsSmallPackage() && name.starts_with(AssetsPath::ASSET_BUNDLES) && !bundles_.contains(name) &&
@@ -278,14 +278,16 @@ private:
         }
     }
 
-    void CheckFile(const std::string& name, RecordInfo info, bool isNeeded) try {
+    using Comparison = std::string (*)(const std::string& path, const RecordInfo& info);
+    void CheckFile(const std::string& name, RecordInfo info, bool isNeeded,
+                   Comparison compare = UpdateFiles::FindDamage) try {
         const auto path = base::SafeJoin(folder_, name);
         if (!path) return;
         if (std::filesystem::is_directory(*path)) return Drop(name, "it is a folder");
         if (!std::filesystem::exists(*path)) return isNeeded ? Miss(name) : void();
         constexpr std::size_t digestLength = 32;
         if (info.M.size() != digestLength) info.M.clear(); // the record of a tool that made none
-        const std::string damage = isUpdating_ ? "" : UpdateFiles::FindDamage(path->string(), info);
+        const std::string damage = isUpdating_ ? "" : compare(path->string(), info);
         if (!damage.empty()) Drop(name, damage);
     } catch (const std::exception& error) { // the disk doesn't give it back
         Drop(name, error.what());

@@ -171,7 +171,7 @@ TEST_F(ResUpdateManagerTest, RecordsWithWrongSizesKeepNobodyOut) {
                 "Android/Record/" + std::string(ofBundles ? "Res" : "Data") + "Manifest.json",
                 std::regex_replace(ManifestOf(files, ofBundles), std::regex(R"("S":"\d+")"), R"("S":")" + size + '"'));
     };
-    for (const char* size : {"0", "unknown", "", "7"}) {
+    for (const char* size : {"0", "unknown", "", "7", "70000"}) {
         SCOPED_TRACE(size);
         std::filesystem::remove_all(root / "private");
         publish(size);
@@ -187,6 +187,8 @@ TEST_F(ResUpdateManagerTest, RecordsWithWrongSizesKeepNobodyOut) {
     }
     std::filesystem::remove_all(root / "private");
     Publish("1.0.1", files);
+    server.SetFile("Android/Record/ResManifest.json",
+                   std::regex_replace(ManifestOf(files, true), std::regex(R"("M":"\w+")"), R"("M":"")"));
     server.SetFile("Android/AssetBundles/long", std::string(400, 'x'));
     Launch();
     EXPECT_EQ(Update(), "it has 400 bytes instead of 500") << "no digest shows that it was cut off";

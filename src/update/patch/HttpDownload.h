@@ -37,7 +37,7 @@ public:
     HttpDownload& operator=(const HttpDownload&) = delete;
 
     bool HTTPDownloadFile2(const engine::StopToken& stop);
-    /// Against the digest and the size, as far as the record has them.
+    /// Whether the file that has arrived is the one that the record means, as far as that tells.
     bool Matches(const RecordInfo& record);
     bool MoveIntoPlace();
 

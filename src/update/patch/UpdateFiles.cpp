@@ -114,9 +114,9 @@ std::string FindDifference(const std::string& path, const RecordInfo& record) {
     return FindDifference(path, 0, SizeOf(path), record);
 }
 
-std::string FindDamage(const std::string& path, RecordInfo record) {
-    if (SizeOf(path) > record.Size()) record.S.clear();
-    return FindDifference(path, record);
+std::string FindDamage(const std::string& path, const RecordInfo& record) {
+    const bool isCutOff = record.M.empty() && SizeOf(path) < record.Size();
+    return FindDifference(path, {record.M, isCutOff ? record.S : ""});
 }
 
 std::string FindDifference(const Com::Res::ResourceInfo& entry, const RecordInfo& record) {

@@ -41,8 +41,9 @@ std::optional<std::string> GetPatchFileMD5(const std::string& path);
 std::string FindDifference(const std::string& path, const RecordInfo& record);
 /// What tells an archive's entry from the file that a record means. Empty when nothing does.
 std::string FindDifference(const Com::Res::ResourceInfo& entry, const RecordInfo& record);
-/// What is wrong with a file that should be the one. Records may state wrong sizes, so only a shorter one was cut off.
-std::string FindDamage(const std::string& path, RecordInfo record);
+/// What is wrong with a file that should be the one. Records may state wrong sizes: only where they have no digest, a
+/// size tells a file that was cut off.
+std::string FindDamage(const std::string& path, const RecordInfo& record);
 
 /// Ends an address with the server's time, or the device's as long as that isn't known, so that no cache answers. Made
 /// on the main thread, which owns the server's time; usable on any.
