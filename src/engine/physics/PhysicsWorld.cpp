@@ -361,11 +361,18 @@ void PhysicsWorld::MoveNodes() {
 // ---- contacts
 
 void PhysicsWorld::TellTouches() {
+    // The library keeps the contacts of some that were put far apart.
+    const auto areNear = [](const btPersistentManifold& manifold) {
+        const btBroadphaseProxy &a = *manifold.getBody0()->getBroadphaseHandle(),
+                                &b = *manifold.getBody1()->getBroadphaseHandle();
+        return TestAabbAgainstAabb2(a.m_aabbMin, a.m_aabbMax, b.m_aabbMin, b.m_aabbMax);
+    };
     std::swap(touches_, lastTouches_);
     touches_ = passed_;
     for (int i = 0; i < dispatcher_.getNumManifolds(); ++i) {
         const btPersistentManifold& manifold = *dispatcher_.getManifoldByIndexInternal(i);
-        if (manifold.getNumContacts() == 0 || !dispatcher_.needsCollision(manifold.getBody0(), manifold.getBody1()))
+        if (manifold.getNumContacts() == 0 || !areNear(manifold) ||
+            !dispatcher_.needsCollision(manifold.getBody0(), manifold.getBody1()))
             continue;
         int deepest = 0;
         for (int point = 1; point < manifold.getNumContacts(); ++point)

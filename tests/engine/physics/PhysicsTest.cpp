@@ -685,6 +685,22 @@ TEST_F(PhysicsTest, TriggersIgnoreTheSceneryAndHearOfGuestsThatAreDestroyed) {
     EXPECT_EQ(EventsOfStep(), "");
 }
 
+TEST_F(PhysicsTest, WhoeverIsPutElsewhereHasLeftATrigger) {
+    for (const Vec3 way : {Vec3::Right, -Vec3::Right, Vec3::Up, -Vec3::Up, Vec3::Forward, -Vec3::Forward}) {
+        SCOPED_TRACE(Text(way));
+        Collider* zone = Box({}, Vec3::One, "zone");
+        zone->SetTrigger(true);
+        zone->GetNode()->Add<Feeler>();
+        Node* guest = Node::Create("guest");
+        for (const char* part : {"a", "b", "c"}) Node::Create(part, guest)->Add<CapsuleCollider>()->SetHeight(2);
+        EXPECT_EQ(EventsOfStep(), "zone>a zone>b zone>c ");
+        EXPECT_EQ(EventsOfStep(), "");
+        guest->SetPosition(way * 5);
+        EXPECT_EQ(EventsOfStep(), "zone<a zone<b zone<c ");
+        for (Node* node : {zone->GetNode(), guest}) DestroyNow(node);
+    }
+}
+
 TEST_F(PhysicsTest, FastBodiesMeetWhatLiesOnTheirWay) {
     MakeGroundMesh(40);
     enum Kind { Solid, Trigger, Thrown };
