@@ -228,7 +228,9 @@ void GameCamera::Return() {
         SetFar(loan->far);
     }
     if (ModeAfterwards() != CAMERA_MOD::NONE) return; // somebody has given it another one meanwhile
-    m_Frost ? void(m_Frost = loan->view) : Show(loan->view);
+    if (m_Frost) return void(m_Frost = loan->view);
+    StandAt(loan->view.position, loan->view.rotation.EulerAngles()); // a free view looks on from there
+    Show(loan->view);
 }
 
 void GameCamera::FrozenCamera(Vec3 position, Vec3 angle) {
@@ -347,6 +349,7 @@ void GameCamera::ResetPosToTarget() {
 }
 
 void GameCamera::SetRigRotation(Quat rotation) {
+    if (!std::isfinite(Dot(rotation, rotation))) return; // it would never turn back from there
     m_CameraRig->SetRotation(rotation);
     SetSkyCameraRoltation(rotation);
 }

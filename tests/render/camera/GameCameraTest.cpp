@@ -119,6 +119,7 @@ TEST_F(GameCameraTest, ComesBackFromAPlaceThatIsNone) {
         show();
         arena.Step(1);
         node->SetPosition({0, std::numeric_limits<float>::quiet_NaN(), 0});
+        camera.SetRigAngle(node->Position());
         arena.Step(1);
         node->SetPosition({0, 2, 0});
         arena.Step(1);

@@ -749,6 +749,10 @@ TEST_P(InterruptedDungeons, GiveTheCameraBack) {
         EXPECT_EQ(camera.GetFov(), fov);
         EXPECT_EQ(camera.GetOrignFar(), 700);
     }
+    camera.SetCameraMod(Engine::Camera::CAMERA_MOD::FREE, true);
+    camera.SetRigAngle({30, 120, 0});
+    for (const char* operation : {"Active", "Disactive"}) Tell(operation);
+    EXPECT_TRUE(IsNear(camera.GetRigAngle(), {30, 120, 0}, 0.1f));
 }
 
 TEST_P(InterruptedDungeons, TakeThePlayerOutOfTheFilmOfAQuickTimeEvent) {
