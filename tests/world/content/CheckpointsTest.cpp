@@ -284,6 +284,8 @@ TEST_F(CheckpointsTest, ACarrierThatIsCalledBackStillTellsOfItsFirstWay) {
     EXPECT_EQ(tellsOf("ComeOut", 1.5f, "ComeIn"), "73 71 72 ");
     EXPECT_TRUE(IsNear(Marked(Platform).Position(), {10, 0, 0}));
     EXPECT_EQ(tellsOf("ComeIn", 1.5f, "ComeOut"), "71 73 ") << "it goes before it has lowered";
+    EXPECT_EQ(tellsOf("ComeOut", 0.5f, "ComeIn"), "71 73 72 ");
+    EXPECT_TRUE(IsNear(Marked(Platform).Position(), {10, 0, 0})) << "it was sent there last";
 }
 
 TEST_F(CheckpointsTest, EachWaveFiresNoMorePointsThanThereAre) {

@@ -260,8 +260,9 @@ public:
         Huoche = FindSceneObj(Data->Huoche);
         HuochePoint = PlacesOf(Data->HuochePoint, 3);
     }
-    // Each starts only its own course anew; the other one's messages still come.
+    // Each starts only its own course anew: the other one's messages still come, but it goes where it was sent last.
     void ComeIn() {
+        latest_ = &coming_;
         coming_.Cleanup();
         lowering_.Cleanup();
         if (engine::AnimationState* clip = DownClip()) {
@@ -273,6 +274,7 @@ public:
         Drive(coming_, 0, Data->InTime, CallBack::ThisLife(this, &Self::Arrive));
     }
     void ComeOut() {
+        latest_ = &leaving_;
         lowering_.Cleanup();
         leaving_.Cleanup();
         leaving_.AddTimepoint(PlayDownClip(false), CallBack::ThisLife(this, &Self::Leave));
@@ -295,9 +297,10 @@ private:
     /// From that point to the next, wherever it was on its way.
     void Drive(TimelineWrap& course, std::size_t from, float seconds, CallBack then) {
         if (!Huoche || HuochePoint.empty()) return;
+        course.AddTimepoint(seconds, std::move(then));
+        if (latest_ != &course) return;
         CleanupFunc::Cleanup(tweenMove);
         tweenMove = Level::Move(*Huoche->GetNode(), HuochePoint[from], HuochePoint[from + 1], seconds, {});
-        course.AddTimepoint(seconds, std::move(then));
     }
     /// Null when the carrier has no such clip.
     engine::AnimationState* DownClip() const {
@@ -321,6 +324,7 @@ private:
     std::vector<Vec3> HuochePoint;
     engine::TweenPtr tweenMove;
     TimelineWrap coming_, lowering_, leaving_;
+    const TimelineWrap* latest_ = nullptr;
 };
 
 struct CheckpointXiagulieche_oil_ConfigItem : CheckpointConfigItem {
