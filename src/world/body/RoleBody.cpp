@@ -437,7 +437,10 @@ void RoleBody::SetParent(Node* parent, Vec3 _posOffset, Vec3 _angleOffset) {
 
 void RoleBody::SetParent(Node* parent) {
     mount_ = nullptr;
-    Hang(parent);
+    const bool isHeld = roleTrans && currentParent && roleTrans->Parent() != currentParent;
+    if (!isHeld) return Hang(parent);
+    currentParent = parent;
+    posOffset = Anywhere;
 }
 
 void RoleBody::Hang(Node* parent, Vec3 _posOffset, Vec3 _angleOffset) {
@@ -471,10 +474,7 @@ void RoleBody::ResetParent() {
 
 bool RoleBody::LeaveParent(const Node* parent) {
     if (currentParent != parent) return false;
-    if (roleTrans && roleTrans->Parent() != parent)
-        currentParent = orignParent; // for whoever holds it at the moment
-    else
-        RecoverOrignParent();
+    RecoverOrignParent();
     return true;
 }
 

@@ -126,13 +126,13 @@ public:
 
     // What it hangs under, with later models too. It doesn't ride any more.
     void SetParent(Node* parent, Vec3 _posOffset, Vec3 _angleOffset);
-    /// The model stays where it is in the world.
+    /// The model stays where it is in the world, and on whoever holds it at the moment, until ResetParent.
     void SetParent(Node* parent);
     void SetOrignParent(Node* parent);
     /// Back under that, for whoever has put the model elsewhere for a while.
     void ResetParent();
     void RecoverOrignParent() { SetParent(orignParent.Get()); }
-    /// Back under its own parent, as soon as nobody holds the model. False when it belongs under a third one by now.
+    /// Back under its own parent. False for one that belongs under another than that by now.
     bool LeaveParent(const Node* parent);
     void AttachRole(Role& role, CHILD_EFFECT_POINT point, Vec3 posOffset, Vec3 angleOffset);
     void DetachRole(Role& role);
@@ -140,6 +140,8 @@ public:
     bool SitDown();
     /// Also one that a blink or a film has taken from its seat.
     bool HasMount() const;
+    /// Null unless it has one.
+    Role* Mount() const { return HasMount() ? mount_.Get() : nullptr; }
     /// On its seat, where nothing moves it but its mount.
     bool Rides() const;
     void ClearAttachRole();

@@ -1,3 +1,4 @@
+#include "base/Text.h"
 #include "common/framework/EventManager.h"
 #include "common/framework/Man.h"
 #include "engine/device/Input.h"
@@ -8,6 +9,7 @@
 #include "render/camera/GameCamera.h"
 #include "render/camera/RigComponents.h"
 #include "support/game/LevelFight.h"
+#include "support/game/LocalTables.h"
 #include "support/game/TestMedia.h"
 #include "support/game/TestScene.h"
 #include "world/ai/BaseAI.h"
@@ -21,6 +23,7 @@
 #include "world/qte/RoleQTE.h"
 #include "world/roles/Role.h"
 #include "world/roles/RoleManager.h"
+#include "world/scene/ScenePointConfig.h"
 
 using base::Vec3;
 using enum RoleStateValue;
@@ -181,6 +184,15 @@ TEST_F(CheckpointsTest, AnElevatorTakesThePlayerAndItsCompanion) {
     EXPECT_TRUE(Signalled());
 }
 
+TEST_F(CheckpointsTest, AnElevatorLeavesThePlayerUpstairs) {
+    AddToTable<ScenePointConfig>(R"({"data": {"8": {"ID": 8, "Points": [{}, {"Position": [0, 9, 0]}]}}})");
+    Load("CheckpointDianti", base::Replace(Elevator, R"("pointID": 7)", R"("pointID": 8)"));
+    Tell("Active");
+    Step(3);
+    EXPECT_FALSE(Rides(Caster()));
+    EXPECT_NEAR(Caster().Position().y, 9, 0.3f);
+}
+
 TEST_F(CheckpointsTest, AMountTakesItsRiderAlong) {
     const engine::Node* roles = Caster().GetTrans()->Parent();
     Load("CheckpointDianti", Elevator);
@@ -208,19 +220,24 @@ TEST_F(CheckpointsTest, AMountTakesItsRiderAlong) {
     }
 }
 
-TEST_F(CheckpointsTest, ARideThatEndsDuringAQuickTimeEventKeepsNobody) {
+TEST_F(CheckpointsTest, AQuickTimeEventKeepsNobodyFromARideOrOnIt) {
     engine::Node::Create("Camera001", assets.Template(600, "rig"));
     AddToTable<QTEConfig>(R"({"data": {"1": {"class": "QTEBoss1004ConfigItem", "ID": 1, "scriptType": "QTEBoss1004",
         "cameraID": 600, "stepStartClip": "attack", "step1Clip": "attack", "step2Clip": "attack"}}})");
     const engine::Node* roles = Caster().GetTrans()->Parent();
     Role& boss = AddMonster({0, 0, 9});
-    Load("CheckpointDianti", Elevator);
-    Tell("Active");
-    ASSERT_TRUE(Caster().QTE()->PlayQte(1, &boss));
-    ASSERT_TRUE(StepUntil([&] { return Caster().GetTrans()->IsBelow(boss.GetTrans()); }));
-    ASSERT_TRUE(StepUntil(Signalled));
-    EXPECT_TRUE(Caster().GetTrans()->IsBelow(boss.GetTrans()));
-    ASSERT_TRUE(StepUntil([&] { return !Caster().QTE()->IsQting(); }, 20));
+    const auto meanwhile = [&](const std::function<void()>& happens) {
+        ASSERT_TRUE(Caster().QTE()->PlayQte(1, &boss));
+        ASSERT_TRUE(StepUntil([&] { return Caster().GetTrans()->IsBelow(boss.GetTrans()); }));
+        happens();
+        EXPECT_TRUE(Caster().GetTrans()->IsBelow(boss.GetTrans()));
+        ASSERT_TRUE(StepUntil([&] { return !Caster().QTE()->IsQting(); }, 20));
+    };
+    // For one and a half events.
+    Load("CheckpointDianti", base::Replace(Elevator, R"("spawnTime": 2)", R"("spawnTime": 6)"));
+    meanwhile([&] { Tell("Active"); });
+    EXPECT_TRUE(Rides(Caster()) && !Rides(boss));
+    meanwhile([&] { EXPECT_TRUE(StepUntil(Signalled)); });
     EXPECT_EQ(Caster().GetTrans()->Parent(), roles);
 }
 

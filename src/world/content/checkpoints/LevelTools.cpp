@@ -101,8 +101,7 @@ void ParkedPlayer::SetHeld(bool isHeld) const {
 Role* Passenger::Board(Role* role, engine::Node& platform) {
     if (!role) return nullptr;
     Role* mount = role;
-    for (const engine::Node* node = role->GetTrans(); node; node = node->Parent())
-        if (Role* carrier = RoleManager::GetRoleByGameObject(node)) mount = carrier;
+    while (Role* carrier = mount->Body().Mount()) mount = carrier;
     Hold(*mount, platform);
     if (mount != role && rider_ != role) {
         rider_ = role;

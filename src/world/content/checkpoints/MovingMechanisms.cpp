@@ -143,7 +143,6 @@ public:
         doneActive = std::make_unique<CheckpointActiveLineConfigItemFunc>(Data->doneActive);
     }
     void Active() {
-        constexpr float Lift = 0.2f;
         const std::vector<Vec3> way = PlacesOf(Data->pointID, 2);
         if (!dianti || way.empty()) return;
         engine::Node& platform = *dianti->GetNode();
@@ -170,6 +169,8 @@ public:
     }
 
 private:
+    static constexpr float Lift = 0.2f; // of the player, so that the platform doesn't rise into him
+
     void Arrive() {
         npc.Leave();
         for (const Marked& wall : walls) Show(wall, false);
@@ -177,7 +178,10 @@ private:
         doneActive->Active();
     }
     void LetPlayerOff() {
-        if (Role* boarded = player_.Leave()) boarded->Motion().ComeDown(); // from where it was lifted
+        Role* boarded = player_.Leave();
+        if (!boarded) return;
+        const float height = boarded->Position().y - boarded->Motion().GetMapHeight();
+        if (height < 2 * Lift) boarded->Motion().ComeDown(); // but not from a storey without a floor
     }
 
     Marked dianti;
