@@ -48,14 +48,17 @@ void AvatarRider::DestroyHorse() {
 
 void AvatarRider::LendHorse(int horseID, int type) {
     if (loans_++ == 0) own_ = {m_HouseID, jobType_};
+    if (!HaveHorse()) m_HouseID = 0; // it may wait beside a vehicle
     Mount(horseID, type);
 }
 
 void AvatarRider::TakeHorseBack() {
-    if (loans_ == 0 || --loans_ > 0 || m_HouseID == own_.horseID) return;
-    Dismount();
+    if (loans_ == 0 || --loans_ > 0) return;
     auto* seat = Avatar().GetInterfaceObject<AvatarVehicleUser>();
-    if (!seat || !seat->IsSeated()) return Mount(own_.horseID, own_.jobType);
+    const bool isSeated = seat && seat->IsSeated();
+    if (m_HouseID == own_.horseID && !isSeated) return;
+    Dismount();
+    if (!isSeated) return Mount(own_.horseID, own_.jobType);
     m_HouseID = own_.horseID; // it waits until he gets off
     jobType_ = own_.jobType;
     seat->ApplyVehicle();

@@ -556,6 +556,11 @@ TEST_F(ServerOrdersTest, WhoIsCarriedForAWhileRidesOnWhatIsHisAfterwards) {
     EXPECT_TRUE(sitsOnCart()) << "he has boarded it on the way";
     bridge->OnVehicleLeave(PlayerID, 201);
     EXPECT_TRUE(sitsOnHorse());
+
+    rider.Horse().CreatHorse(2, 0);
+    bridge->OnVehicleRide(PlayerID, 201);
+    carry([] {});
+    EXPECT_TRUE(sitsOnCart()) << "though he has such a horse, too";
 }
 
 TEST_F(ServerOrdersTest, WhatTwoStagesForbidStaysForbiddenUntilBothHaveEnded) {
