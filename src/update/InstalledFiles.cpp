@@ -264,16 +264,18 @@ private:
         if (!IsPackaged(record) && SizeOf(folder_ / record).empty()) return; // no copy would bring it
         const RecordList packaged = !IsPackaged(record) ? RecordList() : Read(record + ResPackPath::strCopied);
         for (const auto& [name, info] : Read(record)) {
-            const auto original = packaged.find(name);
             const std::string file = folder + name;
-            if (original != packaged.end() && original->second.IsSame(info)) {
-                if (bundles_.contains(file) || file == AssetsPath::GAME_CONFIG || file == AssetsPath::LOGO_VIDEO)
-                    spares_.emplace(file, info);
-                continue;
-            }
             if (!base::SafeJoin(folder_ / folder, name) || name.ends_with('/')) continue; // the folder itself, or worse
             // The client writes the versions in its own way.
             if (file == AssetsPath::APP_VERSION || file == AssetsPath::RES_VERSION) continue;
+            const auto original = packaged.find(name);
+            if (original != packaged.end() && original->second.M == info.M) {
+                // Where only the sizes differ, one of them may be wrong.
+                if (!original->second.IsSame(info) || bundles_.contains(file) || file == AssetsPath::GAME_CONFIG ||
+                    file == AssetsPath::LOGO_VIDEO)
+                    spares_.emplace(file, info);
+                continue;
+            }
             if (info.M != RecordInfo::MissingDigest) updated.emplace(file, info);
         }
     }

@@ -194,6 +194,21 @@ TEST_F(ResUpdateManagerTest, RecordsWithWrongSizesKeepNobodyOut) {
     EXPECT_EQ(Update(), "it has 400 bytes instead of 500") << "no digest shows that it was cut off";
 }
 
+TEST_F(ResUpdateManagerTest, APatchWhoseRecordStatesOtherSizesLeavesThePackagesFiles) {
+    const Texts added{{"AssetBundles/new", "new"}};
+    PublishPatch("1.0.0_1.0.1", added);
+    Files files = Packaged;
+    files.push_back(added[0]);
+    server.SetFile("Android/1.0.0_1.0.1PatchResource/ResManifest.json",
+                   std::regex_replace(ManifestOf(files, true), std::regex(R"("S":"\d+")"), R"("S":"7")"));
+    server.SetFile("Android/1.0.0_1.0.1PatchResource/DataManifest.json", ManifestOf(files, false));
+    Launch();
+    ASSERT_EQ(Update(), "done");
+    Launch();
+    EXPECT_EQ(Installed("ResVersion.txt"), "1.0.1");
+    EXPECT_EQ(Installed("AssetBundles/new"), "new");
+}
+
 TEST_F(ResUpdateManagerTest, AManifestThatCannotBeTrustedFailsTheRun) {
     Publish("1.0.1", FilesOf("1.0.1"));
     const std::string path = "Android/Record/ResManifest.json";

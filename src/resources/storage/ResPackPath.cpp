@@ -35,12 +35,14 @@ void ResPackPath::Records::Read(const std::string& path) {
     strRecord = Utility::JsonIO::ReadJson<RecordList>(path + strCopied);
 }
 
-bool ResPackPath::Records::CheckUpdatePath(const std::string& path) const {
+bool ResPackPath::Records::CheckUpdatePath(const std::string& path, const std::string& folder) const {
     if (!perRecord || !strRecord) return false;
     const auto present = perRecord->find(path);
     if (present == perRecord->end() || present->second.M == RecordInfo::MissingDigest) return false;
     const auto packaged = strRecord->find(path);
-    return packaged == strRecord->end() || !packaged->second.IsSame(present->second);
+    if (packaged == strRecord->end() || packaged->second.M != present->second.M) return true;
+    // Where only the sizes differ, one of them may be wrong.
+    return !packaged->second.IsSame(present->second) && FileIO::FileExists(PrivatePath(folder + path));
 }
 
 void ResPackPath::Init(CallBack callBack) {
@@ -109,7 +111,7 @@ std::string ResPackPath::GetDataUpdatePath(const std::string& path) const {
 }
 
 std::string ResPackPath::GetResUpdatePath(const std::string& path) const {
-    return Choose(resRecords_.CheckUpdatePath(path), AssetsPath::ASSET_BUNDLES + path);
+    return Choose(resRecords_.CheckUpdatePath(path, AssetsPath::ASSET_BUNDLES), AssetsPath::ASSET_BUNDLES + path);
 }
 
 std::string ResPackPath::Choose(bool isUpdated, const std::string& path) const {

@@ -44,7 +44,8 @@ private:
     struct Records {
         std::optional<RecordList> perRecord, strRecord;
         void Read(const std::string& path);
-        bool CheckUpdatePath(const std::string& path) const;
+        /// Whether an update has brought a file of that private folder.
+        bool CheckUpdatePath(const std::string& path, const std::string& folder = {}) const;
     };
 
     void WaitReadRecord();

@@ -39,6 +39,13 @@ TEST_F(ResPackPathTest, PrefersWhatAnUpdateHasReplaced) {
     };
     for (const auto& [name, place] : bundles) EXPECT_EQ(Bundle(name), place);
     EXPECT_EQ(Data("ConfigRes/A.dat"), "package/Android/ConfigRes/A.dat") << "without the package's record";
+    Write("private/Android/Record/ResManifest.json", R"({"1":{"M":"a","S":"2"}})");
+    Init();
+    EXPECT_EQ(Bundle("1"), "package/Android/AssetBundles/1") << "the size may be wrong";
+    Write("private/Android/AssetBundles/1", "no");
+    EXPECT_EQ(Bundle("1"), "private/Android/AssetBundles/1");
+    std::filesystem::remove(root / "private/Android/AssetBundles/1");
+    Write("private/Android/Record/ResManifest.json", R"({"2":{"M":"b","S":"1"}})");
 
     Write("private/Android/Record/DataManifest.json.copy", R"({"ConfigRes/A.dat":{"M":"old","S":"1"}})");
     Init();
