@@ -352,6 +352,12 @@ bool InstalledFiles::Seal(std::vector<std::string> names) {
 }
 
 void InstalledFiles::BeginUpdate(const std::string& version, Way way) {
+    // The client reads what differs from the package's records, which somebody else may not have installed.
+    for (const char* file : {AssetsPath::DATA_MANIFEST, AssetsPath::RES_MANIFEST}) {
+        const std::string record = std::string(AssetsPath::RECORD) + file, copy = record + ResPackPath::strCopied;
+        if (IsPackaged(record) && !Utility::FileIO::FileExists(UpdateFiles::PrivatePath(copy)))
+            UpdateFiles::WritePrivate(copy, ReadPackaged(record));
+    }
     // The mark names the version that ends it, unless that is there already: the server may want all files compared.
     std::string mark = version == InstalledVersion() ? "" : version;
     if (way == Way::PatchPack) mark += HalfPack;

@@ -194,6 +194,18 @@ TEST_F(ResUpdateManagerTest, RecordsWithWrongSizesKeepNobodyOut) {
     EXPECT_EQ(Update(), "it has 400 bytes instead of 500") << "no digest shows that it was cut off";
 }
 
+TEST_F(ResUpdateManagerTest, WhatItBringsIsReadAlsoWhereSomebodyElseHasInstalledTheFiles) {
+    Publish("1.0.1", FilesOf("1.0.1"));
+    Write("private/Android/AppVersion.txt", "1.0");
+    Write("private/Android/ResVersion.txt", "1.0.0");
+    Launch();
+    ASSERT_EQ(Update(), "done");
+    Launch();
+    ExpectVersion("1.0.1");
+    ResPackPath::Instance()->Init([] {});
+    EXPECT_EQ(base::ReadFile(AssetsPath::GetResPackPath("1")), Installed("AssetBundles/1"));
+}
+
 TEST_F(ResUpdateManagerTest, APatchWhoseRecordStatesOtherSizesLeavesThePackagesFiles) {
     const Texts added{{"AssetBundles/new", "new"}};
     PublishPatch("1.0.0_1.0.1", added);

@@ -74,7 +74,7 @@ bool HttpDownload::Wait(const RequestState& transfer, const engine::StopToken& s
         if (isReachable) networkLost = WaitOneTimer(request_.networkLostTimeout);
         if (!timer.Step(isReachable)) return Fail("the download takes too long");
         if (!networkLost.Step(!isReachable)) return Fail("the network has gone");
-        // It would be refused in the end, and might have none.
+        // Without an announced length the file would be refused in the end, and it might have no end.
         if (request_.needsLength && transfer.ResponseLength < 0) return Fail("Not down load all complete");
         if (transfer.CurResponseLength > request_.maxBytes) return Fail("the file is longer than it should be");
     }
