@@ -7,6 +7,8 @@
 #include "world/magic/bullets/MagicCollierCheck.h"
 #include "world/motion/MoveFunction.h"
 
+using base::Vec3;
+
 void MagicCastExplode::OnBorn() {
     if (engine::Node* body = Fire(_data->fireEffectID, _data->fireSoundID, _data->bulletID))
         AddCheck(*body, false, _data->checkTarget, true, _data->radiusuCorrect);
