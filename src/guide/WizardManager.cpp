@@ -240,15 +240,15 @@ void WizardManager::RollBack(int id) {
 }
 
 int WizardManager::FreedBy(WizardHolds::Thing thing, int first) const {
-    const auto isIn = [&](const std::vector<std::string>& items) {
-        return std::ranges::any_of(WizardUtils::CreateOperations(items, first),
-                                   [&](const auto& operation) { return operation->Frees() == thing; });
-    };
     const auto& contents = WizardConfig::Instance().mContent;
     std::set<int> walked;
     for (auto next = WizardConfig::Instance().GetWizard(first);
          next && !IsOnFinished(next->id) && walked.insert(next->id).second;
          next = WizardConfig::Instance().GetWizard(NextOf(*next))) {
+        const auto isIn = [&](const std::vector<std::string>& items) {
+            return std::ranges::any_of(WizardUtils::CreateOperations(items, next->id),
+                                       [&](const auto& operation) { return operation->Frees() == thing; });
+        };
         if (isIn(next->preActions) || isIn(next->exitActions)) return next->id;
         const auto steps = contents.find(next->wizardID);
         if (steps == contents.end()) continue;

@@ -280,7 +280,7 @@ public:
     Common::HunanBoneEventSender& BoneEvent() override { return boneEvent_; }
 
 private:
-    /// What it does while nobody has taken it.
+    /// What the camera does while nobody has taken it.
     struct View {
         CAMERA_MOD mod;
         Vec3 position, distance; // for one that stood still without a mode

@@ -189,7 +189,7 @@ class RoleStoryState final : public BaseStoryState {
         if (!role) return Debug::LogWarning("not find rule id:", row.int_0);
         if (DeleteRoleList.erase(row.int_0) && !role->IsDead()) role->Die();
     }
-    /// His own will would take him elsewhere. It wakes with all others at the end.
+    /// Puts the role's own will to sleep, which would take it elsewhere, until the story ends.
     static void TakeAlong(Role& role) {
         if (!role.IsInStoryMod()) role.SetStoryMod(true);
     }

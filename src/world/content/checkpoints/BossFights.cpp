@@ -79,6 +79,7 @@ private:
         }
     }
     void OnFrame() override {
+        // The root of a map's own level has the map's id behind this name.
         const engine::Node* top = GetNode()->Parent() ? GetNode()->Parent()->Parent() : nullptr;
         if (top && top->Name() == CheckpointManager::CHECKPOINT_NAME && Level::IsPressed('M')) Active();
     }
