@@ -1,5 +1,6 @@
 #include "engine/device/Preferences.h"
 #include "resources/storage/AssetsPath.h"
+#include "resources/storage/ResPackPath.h"
 #include "support/base/FullDisk.h"
 #include "support/game/PatchClient.h"
 #include "update/InstalledFiles.h"
