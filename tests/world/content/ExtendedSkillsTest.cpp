@@ -51,6 +51,7 @@ bool IsBuffed(const Role& role, int id = Buff) { return role.Ele<RoleBuff>()->Ge
 void BuffsTheCaster(Fight& fight) {
     EXPECT_TRUE(fight.StepUntil([&] { return IsBuffed(fight.Caster()); }, 1));
 }
+void CarriesARider(Fight& fight) { fight.Caster().Partner().SetRider(&fight.AddMonster({2, 0, 0})); }
 void BuffsTheTarget(Fight& fight) {
     EXPECT_TRUE(fight.StepUntil([&] { return IsBuffed(fight.Enemy()); }, 3));
     EXPECT_FALSE(IsBuffed(fight.Caster()));
@@ -299,19 +300,13 @@ TRIALS(FlyingSkills,
              .hits = {1, 0}}),
        With({.script = "SkillFlyRiderMonsterAttack",
              .row = Row(MergeFields(SideShot, R"("bulletID": 707)"), 4),
-             .prepare =
-                 [](Fight& fight) {
-                     fight.Caster().Partner().SetRider(&fight.AddMonster({2, 0, 0}));
-                 },
+             .prepare = CarriesARider,
              .hits = {1, 0},
              .takes = 1}),
        With({.script = "SkillFlyRiderMonsterAttack",
              .variant = "DeadRider",
              .row = Row(MergeFields(SideShot, R"("bulletID": 707)"), 4),
-             .prepare =
-                 [](Fight& fight) {
-                     fight.Caster().Partner().SetRider(&fight.AddMonster({2, 0, 0}));
-                 },
+             .prepare = CarriesARider,
              .play =
                  [](Fight& fight) {
                      fight.Step(0.1f);
@@ -325,10 +320,7 @@ TRIALS(FlyingSkills,
              .variant = "StaggeringRider",
              .row = Row(MergeFields(SideShot, R"("bulletID": 707, "animationName": ["0", "0", "attack", "attack"])"),
                         4),
-             .prepare =
-                 [](Fight& fight) {
-                     fight.Caster().Partner().SetRider(&fight.AddMonster({2, 0, 0}));
-                 },
+             .prepare = CarriesARider,
              .play =
                  [](Fight& fight) {
                      fight.Step(0.1f);
