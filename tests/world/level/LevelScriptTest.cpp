@@ -495,6 +495,10 @@ TEST_F(LevelScript, WhoeverChangesHisBodyInAnAreaHasNotLeftIt) {
         player.ChangeBody(body);
         for (int frames = 0; frames < 3; ++frames) engine::Frame::Step(0.25f); // on a poor phone
     }
+    for (const bool isThere : {false, true}) { // the next body comes a frame later
+        player.GetTrans()->SetActive(isThere);
+        engine::Frame::Step(0.25f);
+    }
     EXPECT_EQ(gate->nNowSpawn, 1);
     walkTo(0);
     walkTo(5);
