@@ -90,6 +90,8 @@ bool Wizard::TryMeetCondition() {
 
     Debug::LogFormat("Wizard@ 执行引导 id:{0}", ID());
     Enter(WizardState::OnWizard);
+    // Before it shows anything: what they do at an interruption would take that away.
+    if (OnFinishCall) base::Deref(Man::Wizard(), "guide").InterruptAssistants();
     Com::Manager::UIEventManager::Raise(Com::Define::UI_EVENT_TYPE::UI_EVENT_WIZARD_ONGONG);
     if (IsOnWizard()) WizardUtils::Run(preActions, this); // the scripts may have interrupted it
     if (IsOnWizard() && content.CurrentStep() == 0) content.StartWizard();

@@ -347,8 +347,10 @@ void WizardManager::Route(WizardConditionType type, Arguments param) {
     } else if (!mainWizard || !mainWizard->OnCondition(type, param)) {
         OnTriggerWizard(type, param);
     }
-    if (!IsRunning(mainWizard) && !IsRunning(triggerWizard)) return;
-    // No event reaches them while a guide runs. The others go on afterwards.
+    if (IsRunning(mainWizard) || IsRunning(triggerWizard)) InterruptAssistants(); // one may have begun with the guide
+}
+
+void WizardManager::InterruptAssistants() const {
     for (const WizardPtr& assist : HoldingAssistants()) assist->TryInterrupt();
 }
 

@@ -122,6 +122,9 @@ public:
     void HandOn(const Wizard& wizard);
     /// Whether the guide assists another, and waits for one that runs.
     bool IsHeldUp(const Wizard& wizard) const;
+    /// While a guide runs, no event reaches those that assist others. Who has taken something of the game gives it back
+    /// and waits for its trigger; the others go on afterwards.
+    void InterruptAssistants() const;
 
     // The one element that is lifted above the guide's mask; `order` is the sorting order that it had.
     void SetHighlight(engine::Node* go, engine::Canvas* canvas, std::string uid, int order);

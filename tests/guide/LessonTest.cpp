@@ -455,6 +455,28 @@ TEST_F(LessonTest, AnAssistantThatHoldsNothingGoesOnAfterOtherGuides) {
     EXPECT_EQ(Said(), "151(third)");
 }
 
+TEST_F(LessonTest, AnAssistantsHintComesBackAfterTheShowOfAnotherGuide) {
+    Open("MainPanel");
+    Begin(R"json({"mWizard": {
+        "10000": {"id": 10000, "type": 1, "assistID": [30], "commonTrigIDs": [20]},
+        "20": {"id": 20, "type": 4, "sceneTypeID": [0], "triggerID": ["OnMonsterBorn$9"], "wizardID": 1},
+        "30": {"id": 30, "type": 5, "sceneTypeID": [0], "triggerID": ["OnMonsterDie$1"], "wizardID": 2,
+               "interruptAction": ["HideWizard()"]}},
+      "mContent": {
+        "1": [{"wizard": ["ShowWizard(type=4)"], "finishCondition": "OnClickScreen"}],
+        "2": [{"wizard": ["ShowWizard(ui=MainPanel,Bag)"], "finishCondition": "OnClickUI$MainPanel"}]}})json");
+    WizardManager::Report(OnMonsterDie, 1);
+    ASSERT_TRUE(IsLifted("MainPanel", "Bag"));
+    WizardManager::Report(OnMonsterBorn, 9);
+    EXPECT_TRUE(IsMasked());
+    EXPECT_FALSE(IsLifted("MainPanel", "Bag"));
+    Wait(0.1f);
+    Tap({100, 600});
+    EXPECT_FALSE(IsMasked() || Guide().IsOnWizard(20));
+    WizardManager::Report(OnMonsterDie, 1);
+    EXPECT_TRUE(IsLifted("MainPanel", "Bag"));
+}
+
 TEST_F(LessonTest, NoAssistantOutlivesTheGame) {
     const std::pair<const char*, std::function<void()>> ends[] = {{"lost connection", [] { Guide().EndRunning(); }},
                                                                   {"finished", [] { Guide().FinshAllWizard(); }}};
