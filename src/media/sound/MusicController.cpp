@@ -8,6 +8,8 @@
 #include "resources/bundles/EngineObjectManager.h"
 #include "resources/bundles/ResourceManager.h"
 
+#include <set>
+
 using namespace Com::Res;
 
 namespace {
@@ -30,6 +32,14 @@ int CreatPlayer() {
 
 void FadeOut(int key, float time = CrossFadeTime) {
     if (SoundPlayerPro* player = Player(key)) player->Stop(time, true);
+}
+
+bool LeadsBackToItself(const MusicData& piece) {
+    std::set<int> passed;
+    const MusicData* next = &piece;
+    while (next && next->startMusicRes != 0 && next->loopMusicRes == 0 && passed.insert(next->ID).second)
+        next = MusicPlayConfig::Instance().GetData(next->jumpID).get();
+    return next && next->ID == piece.ID;
 }
 
 bool EndsWithin(const SoundPlayer& player, float seconds) {
@@ -75,6 +85,7 @@ void MusicController::Stop() {
 
 void MusicController::PlayMusicByData(base::Shared<MusicData> data) {
     currentMusicData = data;
+    isLedTo = false;
     ClearLoopMusicUse();
     if (data->startMusicRes == 0) {
         PlayMusic(data->loopMusicRes, data->loopVolume, true);
@@ -126,11 +137,21 @@ void MusicController::GoOnAfterPrelude() {
 
 /// The next piece ends a theme, but the background remains the one to come back to.
 void MusicController::JumpOn() {
-    const auto background = isPlayTheme ? currentBGData : nullptr;
-    PlayBG(currentMusicData->jumpID, true);
+    const auto before = currentMusicData;
+    const bool isOfTheme = isPlayTheme || (isLedTo && currentBGData != before);
+    const auto background = isOfTheme ? currentBGData : nullptr;
+    PlayBG(before->jumpID, true);
     if (background) currentBGData = background;
-    const bool hasBoth = currentMusicData->startMusicRes != 0 && currentMusicData->loopMusicRes != 0;
-    if (!hasBoth) state = MusicState::CrossToNext;
+    isLedTo = currentMusicData != before;
+    const MusicData& next = *currentMusicData;
+    const bool goesOn = next.startMusicRes != 0 && (next.loopMusicRes != 0 || next.jumpID != 0);
+    if (!isLedTo || !goesOn) state = MusicState::CrossToNext;
+}
+
+bool MusicController::IsTimeToJump(const SoundPlayer& prelude) const {
+    // Short pieces in a circle play out, or they would take turns in every frame.
+    const bool playsOut = isLedTo && prelude.GetLength() <= JumpLead && LeadsBackToItself(*currentMusicData);
+    return !playsOut && EndsWithin(prelude, JumpLead);
 }
 
 void MusicController::Update() {
@@ -140,7 +161,7 @@ void MusicController::Update() {
     if (state == MusicState::Prelude && prelude && currentMusicData) {
         if (currentMusicData->loopMusicRes != 0) {
             if (EndsWithin(*prelude, LoopStartLead)) StartLoop(*prelude);
-        } else if (currentMusicData->jumpID != 0 && EndsWithin(*prelude, JumpLead)) {
+        } else if (currentMusicData->jumpID != 0 && IsTimeToJump(*prelude)) {
             JumpOn();
         }
     }

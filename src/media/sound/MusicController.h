@@ -44,6 +44,7 @@ private:
     void Update();
     void OnPlayerEnd(SoundPlayer& player);
     void GoOnAfterPrelude();
+    bool IsTimeToJump(const SoundPlayer& prelude) const;
     void JumpOn();
     void StartLoop(const SoundPlayerPro& prelude);
     void HandOverToLoop(SoundPlayerPro* prelude);
@@ -55,6 +56,7 @@ private:
     int currentPlayerid = -1, loopPlayerID = -1;
     float startCrossTime = 0; // where the prelude stood when the loop began in silence
     bool isPlayTheme = false, isPreludeOver = false;
+    bool isLedTo = false; // the present piece follows another
 
     // The loop's clip is held during the prelude.
     Com::Res::AssetsLoadManager::Loader m_LoopLoader;

@@ -194,6 +194,42 @@ TEST_F(MusicTest, TheBackgroundComesBackAfterAThemeOfTwoPieces) {
     EXPECT_EQ(Heard(), Clips{11}) << "the theme has ended with its first piece";
 }
 
+TEST_F(MusicTest, PiecesLeadOnToEachOther) {
+    assets->Asset<engine::AudioClip>(13)->length = 2;
+    AddToTable<MusicPlayConfig>(R"({"data": {"3": {"ID": 3, "startMusicRes": 11, "startVolume": 1, "jumpID": 4},
+                                             "4": {"ID": 4, "startMusicRes": 21, "startVolume": 1, "jumpID": 5},
+                                             "5": {"ID": 5, "startMusicRes": 12, "startVolume": 1, "jumpID": 3},
+                                             "6": {"ID": 6, "startMusicRes": 13, "startVolume": 1, "jumpID": 7},
+                                             "7": {"ID": 7, "startMusicRes": 13, "startVolume": 1, "jumpID": 6}}})");
+    const auto hearAll = [this] {
+        for (const int clip : {11, 21, 12, 11}) {
+            Pass(4);
+            EXPECT_EQ(Heard(), Clips{clip});
+            Pass(2.25f);
+        }
+    };
+    music.PlayBG(3);
+    hearAll();
+    music.PlayBG(2);
+    Pass(4);
+    music.PlayTheme(3);
+    hearAll();
+    music.RecoverBG();
+    Pass(4);
+    EXPECT_EQ(Heard(), Clips{21}) << "the background";
+    EXPECT_EQ(music.CurrentBG(), 2);
+
+    AddToTable<MusicPlayConfig>(R"({"data": {"8": {"ID": 8, "startMusicRes": 11, "startVolume": 1, "jumpID": 9},
+                                             "9": {"ID": 9, "startMusicRes": 13, "startVolume": 1, "jumpID": 5}}})");
+    music.PlayBG(8);
+    Pass(10);
+    EXPECT_EQ(Heard(), Clips{12}) << "a short one between two is passed over";
+    music.PlayBG(6);
+    Pass(20);
+    EXPECT_EQ(Heard(), Clips{13}) << "in a circle they take turns, but not in each frame";
+    EXPECT_LE(media.LiveCount(), 4);
+}
+
 TEST_F(MusicTest, ALongFrameAtTheEndOfThePreludeDoesNotSilenceTheLoop) {
     music.PlayBG(1);
     Pass(8);
