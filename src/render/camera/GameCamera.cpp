@@ -211,14 +211,20 @@ GameCamera::View GameCamera::PresentView() const {
             .lookOffset = look.Offset()};
 }
 
-void GameCamera::Take() {
+void GameCamera::Take(int stage) {
     const View before = PresentView();
     SetCameraMod(CAMERA_MOD::NONE, false);
     StartIdle(); // first: the end of a film gives back the lens of before
-    if (!m_Loan) m_Loan = {before, GetFov(), GetOrignFar()};
+    if (!m_Loan) {
+        m_Loan = {before, GetFov(), GetOrignFar(), stage};
+    } else if (std::exchange(m_Loan->stage, stage) != stage) {
+        SetFov(m_Loan->fov);
+        SetFar(m_Loan->far);
+    }
 }
 
-void GameCamera::Return() {
+void GameCamera::Return(int stage) {
+    if (IsWithOther(stage)) return;
     const auto loan = std::exchange(m_Loan, std::nullopt);
     if (!loan) return;
     if (States().AnimationState().IsShown()) {

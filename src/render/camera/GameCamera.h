@@ -129,10 +129,13 @@ public:
     /// Goes with the point "Camera001" of an animated object, turned by `euler`.
     void StartAnimation(Node& obj, Vec3 position, Vec3 angle, Vec3 euler = {0, -90, 0});
     void PlayCamAnimation(const std::string& name, float fov, float far = 0);
-    /// Leaves its mode and stands still, for a stage that places it until Return. Harmless when repeated.
-    void Take();
-    /// Does again what it did before Take, with the lens of then, also behind a screen, a film or a story.
-    void Return();
+    /// Leaves its mode and stands still, for the stage of that instance id, which places it until Return. Another stage
+    /// may take it over, with the lens of before both. Harmless when repeated.
+    void Take(int stage);
+    /// Does again what it did before Take, with the lens of then, also behind a screen, a film or a story. Nothing
+    /// happens when another stage has taken it since.
+    void Return(int stage);
+    bool IsWithOther(int stage) const { return m_Loan && m_Loan->stage != stage; }
     /// Stands still there, without a mode, until StartRecover or a new mode.
     void FrozenCamera(Vec3 position, Vec3 angle);
     /// Puts the rig there; one that shows a story's shot gets there after it.
@@ -291,6 +294,7 @@ private:
     struct Loan {
         View view;
         float fov, far;
+        int stage; // that has taken it last
     };
 
     template<class T>

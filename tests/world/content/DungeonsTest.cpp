@@ -649,6 +649,57 @@ TEST_F(DungeonsTest, AStageOfOnePlatformGoesOnThere) {
     }
 }
 
+TEST_F(DungeonsTest, TheNextStageKeepsTheCameraWhenTheOneBeforeItEnds) {
+    const std::string lens = R"("CameraFov": 60, "CameraFar": 500)", other = R"("CameraFov": 40, "CameraFar": 900)";
+    const std::pair<std::string, std::string> stages[] = {
+        {"CheckpointLonghaihuangdi1", ThreePlatforms},
+        {"CheckpointLonghaihuangdi2", base::Replace(OnePlatform, lens, other)},
+        {"CheckpointXiagulieche_paotai", Turret}};
+    Names rows;
+    for (const auto& [kind, row] : stages) {
+        const std::string id = std::to_string(rows.size() + 1);
+        rows.push_back(R"({"Name": ")" + id + R"(", "ID": )" + id + R"(, "class": ")" + kind +
+                       R"(_ConfigItem", "cpType": ")" + kind + "\", " + base::Replace(row, "$", "") + "}");
+    }
+    AddToTable<CheckpointConfig>(R"({"dataList": [{"mapID": 1, "Name": "level", "checkpoints": [)" +
+                                 base::Join(rows, ",") + "]}]}");
+    Man::Checkpoint()->LoadMapCp(MapID);
+
+    auto& camera = *CamerasManager::Current();
+    camera.SetTarget(&Caster());
+    camera.SetCameraMod(Engine::Camera::CAMERA_MOD::AUTO, true);
+    camera.SetFar(700);
+    const auto tell = [this](int stage, const char* operation) {
+        Man::Event().Send("Stage(" + std::to_string(stage) + "," + operation + ")");
+        Step(0.3f);
+    };
+    const auto view = [&] {
+        return camera.GetRigPosition().ToString() + camera.GetRigAngle().ToString() + " " +
+               std::to_string(camera.GetFov()) + " " + std::to_string(camera.GetOrignFar());
+    };
+    Caster().SetPosition({0, 0, 30});
+    Step(1);
+    for (int second = 1; second <= 3; ++second) {
+        tell(second, "Active");
+        const std::string own = view();
+        tell(second, "Disactive");
+        for (int first = 1; first <= 3; ++first) {
+            if (first == second) continue;
+            SCOPED_TRACE(std::to_string(first) + " before " + std::to_string(second));
+            tell(first, "Active");
+            tell(second, "Active");
+            tell(first, "Disactive");
+            Step(1);
+            EXPECT_EQ(view(), own);
+            tell(second, "Disactive");
+            Caster().SetPosition({0, 0, 30});
+            Step(2);
+            EXPECT_TRUE(IsNear(camera.GetRigPosition(), {0, 0, 30}, 0.5f));
+            EXPECT_EQ(camera.GetOrignFar(), 700);
+        }
+    }
+}
+
 namespace {
 
 struct Special {

@@ -49,13 +49,13 @@ ControlPanel* Joystick() {
 GameCamera& Camera() { return base::Deref(CamerasManager::Current()); }
 EffectManager& Effects() { return base::Deref(Man::Effect()); }
 
-GameCamera& TakeCamera() {
-    Camera().Take();
+GameCamera& TakeCamera(const engine::Component& stage) {
+    Camera().Take(stage.InstanceId());
     return Camera();
 }
 
-void ReturnCamera() {
-    if (GameCamera* camera = CamerasManager::Current()) camera->Return();
+void ReturnCamera(const engine::Component& stage) {
+    if (GameCamera* camera = CamerasManager::Current()) camera->Return(stage.InstanceId());
 }
 
 bool IsPressed(int key) { return engine::Input::Get().WasKeyPressed(key); }

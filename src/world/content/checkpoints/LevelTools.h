@@ -34,8 +34,8 @@ ControlPanel* Joystick();
 Engine::Camera::GameCamera& Camera();
 EffectManager& Effects();
 /// The camera for a stage that shows its own view, until it returns it.
-Engine::Camera::GameCamera& TakeCamera();
-void ReturnCamera();
+Engine::Camera::GameCamera& TakeCamera(const engine::Component& stage);
+void ReturnCamera(const engine::Component& stage);
 
 bool IsPressed(int key);
 /// Whether the key was pressed, for a checkpoint that the manager has built.

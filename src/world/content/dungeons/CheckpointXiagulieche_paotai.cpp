@@ -175,7 +175,7 @@ void Turret::Disactive() {
     }
     ActiveWeapon(false);
     lock_.Release();
-    Level::ReturnCamera();
+    Level::ReturnCamera(*this);
 }
 
 void Turret::Cleanup() {
@@ -231,7 +231,7 @@ void Turret::ActiveWeapon(bool show) {
 
 void Turret::ResetCamera() {
     EndCameraFlight();
-    auto& camera = Level::TakeCamera();
+    auto& camera = Level::TakeCamera(*this);
     camera.StandAt(PaotaiKou ? PaotaiKou->GetNode()->Position() : camera.GetRigPosition(), Vec3(Data->CamRot));
     camera.SetDistance(Vec3(Data->CamPos));
 }
@@ -303,7 +303,9 @@ void Turret::Steer(Vec2 stick) {
     yaw_ = within(yaw_ + x * Data->CamHorizontalSpeed * engine::Time::Delta(), Data->CamHorizontal);
     engine::Node& barrel = *PaotaiKou->GetNode();
     barrel.SetLocalEulerAngles(oldPaotaiKouRot + Vec3(pitch_, yaw_, 0));
-    if (!Level::Camera().IsFrozen()) Level::Camera().SetRigAngle(barrel.EulerAngles()); // else a screen has it
+    auto& camera = Level::Camera();
+    if (camera.IsWithOther(InstanceId())) return;
+    if (!camera.IsFrozen()) camera.SetRigAngle(barrel.EulerAngles()); // else a screen has it
     StraightenCamera();
 }
 
@@ -333,8 +335,10 @@ void Turret::BombCallback() {
         eye.SetPosition(barrel.TransformPoint(Vec3(Data->CamPos)));
         eye.SetRotation(barrel.Rotation() * base::Quat::Euler(Vec3(Data->CamRot)));
     }
-    cameraGo = GoPath::CreatePath(&eye, Data->CannonballCameraGO, {},
-                                  GoPath::Handler::Guarded(this, [this](engine::AbstractTween&) { ResetCamera(); }));
+    const auto land = [this](engine::AbstractTween&) {
+        Level::Camera().IsWithOther(InstanceId()) ? EndCameraFlight() : ResetCamera();
+    };
+    cameraGo = GoPath::CreatePath(&eye, Data->CannonballCameraGO, {}, GoPath::Handler::Guarded(this, land));
     if (cameraGo) cameraGo->Restart();
 
     if (animWrapCannol->CrossFade(Data->CannonballClip, ClipFade))

@@ -79,7 +79,7 @@ void SubstituteStage::OnSubstituteDeath(EventNotify, Role& role, const RoleEvent
 }
 
 void SubstituteStage::ShowStage() {
-    auto& camera = Level::TakeCamera();
+    auto& camera = Level::TakeCamera(*this);
     camera.StandAt(CameraPose().GetPos(), CameraPose().GetRot());
     camera.SetDistance({});
     camera.SetFov(Data->CameraFov);
@@ -148,7 +148,7 @@ void SubstituteStage::Disactive() {
     OnStop(std::exchange(substitude, nullptr).Get());
     lock_.Release();
     if (Man::Input()) Man::Input()->RecoverPlayerTarget();
-    Level::ReturnCamera();
+    Level::ReturnCamera(*this);
 }
 
 void SubstituteStage::Cleanup() {
