@@ -1,5 +1,6 @@
 #include "world/behaviour/FreeStates.h"
 
+#include "engine/core/Time.h"
 #include "world/behaviour/RoleBehaviour.h"
 #include "world/body/RoleAnimation.h"
 #include "world/body/RoleMotion.h"
@@ -161,6 +162,8 @@ void FleeFromPoint::Enter() {
 
 void RunToPointAfterIdle::SetData(const BehaviourParam& param) {
     _role->GetAction<RoleActionPathMove>().SetTarget(param.VecParam);
+    passed_ = _role->Position();
+    onTheSpot_ = 0;
 }
 
 void RunToPointAfterIdle::Enter() {
@@ -177,8 +180,19 @@ void RunToPointAfterIdle::Enter() {
 void RunToPointAfterIdle::Update() {
     auto& walk = _role->GetAction<RoleActionPathMove>();
     walk.Update();
-    isFinished = walk.IsFinished();
+    const bool givesUp = IsStuck() && _role->IsMainPlayer() && !_role->IsInStoryMod();
+    isFinished = walk.IsFinished() || givesUp;
     if (isFinished) _role->Behavior().Start<Idle>();
+}
+
+bool RunToPointAfterIdle::IsStuck() {
+    constexpr float Patience = 1, Step = 0.1f; // however slow he may be
+    onTheSpot_ += engine::Time::Delta();
+    if (Distance(passed_, _role->Position()) > Step) {
+        passed_ = _role->Position();
+        onTheSpot_ = 0;
+    }
+    return onTheSpot_ >= Patience;
 }
 
 void RunToPointAfterIdle::Exit() {

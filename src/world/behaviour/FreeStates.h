@@ -97,7 +97,8 @@ public:
     void Update() override { StepRun(); }
 };
 
-/// The walk of a story, which avoids nobody and ends in Idle. Another start on the way only moves its goal.
+/// The walk of a story, which avoids nobody and ends in Idle. Another start on the way only moves its goal. The player
+/// goes on after the story, and gives up where he gets no further.
 class RunToPointAfterIdle final : public FreeState {
 public:
     static BehaviourParam CreatParam(base::Vec3 targetPos) { return {.VecParam = targetPos}; }
@@ -107,6 +108,12 @@ public:
     void Enter() override;
     void Update() override;
     void Exit() override;
+
+private:
+    bool IsStuck();
+
+    base::Vec3 passed_;   // where the role has been last
+    float onTheSpot_ = 0; // seconds since then
 };
 
 /// Turns on the spot: to a direction, or after a target until it is replaced.

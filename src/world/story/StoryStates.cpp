@@ -164,9 +164,9 @@ class RoleStoryState final : public BaseStoryState {
         if (isNoted_) passedOver_.push_back(storyInfo->int_0);
     }
     void OnStoryEnd() override {
-        // The player would run on the spot for ever where others stand in his way.
+        // On a map of the server the player's role only moves in stories.
         for (const auto& [role, goal] : std::exchange(walks_, {}))
-            if (role && role->IsMainPlayer() && role->Behavior().IsState<RunToPointAfterIdle>())
+            if (role && !Man::Roles()->IsBeaten(*role) && role->Behavior().IsState<RunToPointAfterIdle>())
                 role->Behavior().Start<Idle>();
         for (const int id : std::exchange(passedOver_, {})) DeleteRoleList.erase(id);
     }

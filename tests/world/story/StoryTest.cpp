@@ -478,6 +478,27 @@ TEST_F(Stories, TheHeroStandsStillAfterOneHoweverManyStoodInHisWay) {
     EXPECT_TRUE(player.Behavior().IsState<Idle>());
 }
 
+TEST_F(Stories, TheHeroArrivesAlsoAfterTheFilmThatHasSentHim) {
+    AddToTable<StoryConfig>(R"json({"StoryIdList": [
+        {"id": 460, "storyType": 4, "storyTime": 1, "roleCtrlType": 2, "vPos": {"_x": 15}},
+        {"id": 461, "storyType": 4, "storyTime": 4, "roleCtrlType": 2, "vPos": {"_x": 5}, "nextStoryID": 462},
+        {"id": 462, "storyType": 4, "storyTime": 0.2, "roleCtrlType": 2, "vPos": {"_x": 15, "_z": 15}}]})json");
+    const MainPlayer& player = *Man::Roles()->Current();
+    Man::Story()->StartStory(460);
+    arena.Step(1.2f);
+    EXPECT_FALSE(StoryManager::IsTelling());
+    EXPECT_LT(player.Position().x, 12);
+    arena.Step(5);
+    EXPECT_NEAR(player.Position().x, 15, 0.5f);
+    EXPECT_TRUE(player.Behavior().IsState<Idle>());
+
+    // Others stand in his way, until he is sent elsewhere right before the end.
+    for (const float z : {-1.f, 0.f, 1.f}) arena.SpawnMonster({5, 0, z});
+    Man::Story()->StartStory(461);
+    arena.Step(10);
+    EXPECT_LT(Distance(player.Position(), {15, 0, 15}), 0.6f);
+}
+
 TEST_F(Stories, WhoeverWasToGoBeforeHeCameMayComeToTheNextMap) {
     AddToTable<StoryConfig>(R"({"StoryIdList": [
         {"id": 430, "storyType": 4, "storyTime": 0.2, "int_0": 5001, "roleCtrlType": 1},
