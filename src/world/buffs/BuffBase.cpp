@@ -98,7 +98,7 @@ void BuffBase::UpdateTime() {
     if (lifeTime <= 0 || ProgressTime() < lifeTime) return;
     isFinished = true;
     OnTimeEnd();
-    if (!active || !endless_ || !_role->Ele<RoleBuff>()->IsHeld(endless_->_buffID)) return;
+    if (!active || !endless_ || !_role->Ele<RoleBuff>()->Outlasts(endless_->_buffID)) return;
     const BuffInfo info = *std::exchange(endless_, std::nullopt);
     SetBuffData(info);
     SetValues(info.allValue);

@@ -179,8 +179,13 @@ void RoleBuff::LetGo(const BuffInfo& info) {
     own ? RemoveBuff(*own) : RemoveBuff(id);
 }
 
+void RoleBuff::StopKeeping(int id) {
+    if (const auto kept = std::ranges::find(kept_, id); kept != kept_.end()) kept_.erase(kept);
+}
+
 void RoleBuff::ClearAllBuff() {
     held_.clear();
+    kept_.clear();
     for (const BuffPtr& buff : std::vector(runningBuff))
         if (buff->IsActive()) buff->DeActive();
     if (mBuffLogic) mBuffLogic->Clear();

@@ -7,9 +7,11 @@
 #include "render/camera/GameCamera.h"
 #include "render/camera/RigComponents.h"
 #include "support/game/Trials.h"
+#include "world/battle/Battle.h"
 #include "world/behaviour/ControlledStates.h"
 #include "world/behaviour/RoleBehaviour.h"
 #include "world/buffs/RoleBuff.h"
+#include "world/content/skills/BuffAreas.h"
 #include "world/input/InputManager.h"
 #include "world/magic/MagicObject.h"
 #include "world/magic/MagicObjectManager.h"
@@ -497,6 +499,53 @@ TEST(StagedSkillsTest, ACastThatIsCutOffDoesNotComeTrueWithTheNextClip) {
         }
         EXPECT_TRUE(fight.harms.empty());
     }
+}
+
+TEST(StagedSkillsTest, TheMudHoldsWhoStandsInItAndNobodyForEver) {
+    enum { Mud = 503, Slow = 905, Endless = 906 };
+    Fight fight;
+    Fight::AddScript<MagicObjectConfig>(Mud, "MagicArea", R"("useRadius": true, "radiusuCorrect": 3,
+        "areaEffectID": 9101, "checkTimes": 2, "lifeTime": 6, "areaTime": 6)");
+    for (const int buff : {Slow, Endless})
+        Fight::AddBuff(buff, "BuffOneEffect", {buff == Slow ? 0.5f : 0}, R"("type": 905, "classType": 1)");
+    fight.LineUp(true, {{0, 0, 2}});
+    Fight::AddSkill(SkillCase::ID, "SkillRuanNiYu", One(R"("buffID": 906, "areaID": 503, "areaDelayTimer": 0.3)"));
+    RoleBuff& buffs = *fight.Enemy().Ele<RoleBuff>();
+    const auto isSlow = [&] { return buffs.GetRunningBuffByClassType(1) != nullptr; };
+    const auto slowShortly = [&] {
+        Battle::AddBuff(BuffInfo(Slow, fight.caster->Owner()), {fight.enemies[0]});
+        EXPECT_TRUE(isSlow());
+        fight.Step(0.7f);
+    };
+    const auto layMud = [&] {
+        ASSERT_TRUE(Fight::Use(fight.Caster(), SkillCase::ID, nullptr));
+        fight.Step(1.2f);
+    };
+    fight.Step(0.1f);
+    for (int muds = 1; muds <= 2; ++muds) {
+        SCOPED_TRACE(muds);
+        for (int mud = 0; mud < muds; ++mud) layMud(); // over the one before
+        slowShortly();
+        EXPECT_TRUE(isSlow());
+        fight.Step(2.5f);
+        EXPECT_FALSE(isSlow()) << "the second check has taken it";
+        slowShortly();
+        EXPECT_FALSE(isSlow());
+        fight.Step(4);
+    }
+    const BuffInfo same(Endless, fight.caster->Owner());
+    EnterBuffArea(same, {fight.enemies[0]});
+    layMud();
+    LeaveBuffArea(same, {fight.enemies[0]});
+    EXPECT_FALSE(isSlow()) << "an area that gives the same takes it along";
+    fight.Step(6);
+    // Who has left in time keeps it, but no mud holds him any more.
+    layMud();
+    fight.Enemy().SetPosition({0, 0, 20});
+    fight.Step(4);
+    EXPECT_TRUE(isSlow());
+    slowShortly();
+    EXPECT_FALSE(isSlow());
 }
 
 TEST(StagedSkillsTest, AGiantIsHimselfAgainWhateverTakesHisLastClip) {

@@ -76,6 +76,10 @@ public:
     void LoadConfigFromObject(const std::shared_ptr<LocalLogicData>& row) override;
     void SetHarmInfo(HarmInfo::Ptr info) override;
     void SetCheckTimes(int times) { _times = times; }
+    void Recycle() override;
+
+    /// Hears of those who leave, and of those who are still inside when it ends.
+    base::Delegate<void(const TargetList&)> OnLeave;
 
 protected:
     int checkCount = 0;
@@ -83,6 +87,7 @@ protected:
 private:
     void OnBorn() override;
     void OnUpdate() override;
+    void OnTargetExit(const TargetList& targets) override { OnLeave(targets); }
 
     int _times = 1;
     float frequency = 0, areaTimeCount = 0;

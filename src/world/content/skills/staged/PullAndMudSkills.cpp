@@ -1,5 +1,6 @@
 // Areas that do the harm: a burst that pulls the enemies in, and a field of mud.
 
+#include "world/content/skills/BuffAreas.h"
 #include "world/content/skills/Hits.h"
 #include "world/content/skills/Places.h"
 #include "world/content/skills/Register.h"
@@ -117,12 +118,20 @@ class SkillRuanNiYu final : public WithRow<SkillRuanNiYuData, StagedSkill> {
 
     void CreateArea() {
         DestroyMagicObject(m_Area, true);
-        m_Area = PlaceArea<MagicArea>(*_role, _data->areaID, Position(), Angles(), CreatSkillHarmInfo(0));
-        if (!m_Area) return;
-        OnReport(*m_Area, [this](const EventMagicObjHandleTarget& check) {
-            if (check.index == 0) AddBuff(_data->buffID, check.targets);
-            if (check.index == 1) Battle::RemoveBuff(check.targets, _data->buffID);
+        auto* area = PlaceArea<MagicArea>(*_role, _data->areaID, Position(), Angles(), CreatSkillHarmInfo(0));
+        m_Area = area;
+        if (!area) return;
+        const auto stuck = std::make_shared<BuffKeeper>(_data->buffID);
+        OnReport(*area, [=, this](const EventMagicObjHandleTarget& check) {
+            if (check.index == 0) {
+                stuck->Keep(check.targets);
+                AddBuff(_data->buffID, check.targets);
+            } else if (check.index == 1) {
+                stuck->Forget(check.targets);
+                Battle::RemoveBuff(check.targets, _data->buffID);
+            }
         });
+        area->OnLeave = [stuck](const TargetList& targets) { stuck->Forget(targets); };
     }
 
     void OnBreak() override {
