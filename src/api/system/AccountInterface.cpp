@@ -193,8 +193,11 @@ void AccountInterface::AccountLogin() {
         auto& client = ClientLogic::LogicClient::GetSingleton();
         const bool isGuest = GetUserName().empty();
         // Nothing can be sent without one, so the client answers in place of the server.
-        if ((isGuest ? GameConfig::BuildSetting("GUEST_PASSWORD") : GetPassWord()).empty())
+        if ((isGuest ? GameConfig::BuildSetting("GUEST_PASSWORD") : GetPassWord()).empty()) {
+            // First, or the player would enter as whoever is still logging in.
+            client.GetNetHandler().DoDisconnect(ClientLogic::DisconnectReason::NewConnect);
             client.GetGraphicInterface().OnServerError(ClientLogic::ERR_ACCOUNT_PASSWORD, "");
+        }
         if (isGuest) RandRegAccount();
         const LoginWish wish;
         if (wish.password.empty()) throw base::InvalidOperation("there is no password for the account");

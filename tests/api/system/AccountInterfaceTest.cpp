@@ -127,6 +127,15 @@ TEST_F(NoGuestsTest, WhoeverHasNoPasswordIsRefusedAndToldSo) {
     EXPECT_EQ(Sent(Login()), Password("secret"));
 }
 
+TEST_F(AccountInterfaceTest, WhoIsRefusedDoesNotEnterAsWhoeverHasLoggedInBefore) {
+    AccountInterface::AccountLogin("first", "secret");
+    EXPECT_EQ(Login().Account.GetString(), "first");
+    session.graphics.Take();
+    AccountInterface::AccountLogin("second", "");
+    EXPECT_FALSE(SocketSession::Player().GetIsConnected());
+    EXPECT_EQ(session.graphics.Take(), "OnDisconnect(30) OnServerError(305,)");
+}
+
 TEST_F(AccountInterfaceTest, OnlyStartsFromTheLoginWithAnAddress) {
     AccountInterface::RegAccountLogin("uid1", "secret", false);
     for (const char* address : {"x10.0.0.5", "no host", "", "999.1.1.1.1"}) {
