@@ -14,6 +14,7 @@
 #include "world/behaviour/FreeStates.h"
 #include "world/behaviour/RoleBehaviour.h"
 #include "world/body/RoleAnimation.h"
+#include "world/body/RoleBody.h"
 #include "world/body/RoleWeapon.h"
 #include "world/buffs/RoleBuff.h"
 #include "world/input/InputManager.h"
@@ -123,7 +124,10 @@ void Player::OnRender(bool on) {
     if (on) UpdateController();
 }
 
-void Player::OnResurrection() { Behavior().Stop(true); }
+void Player::OnResurrection() {
+    if (Role* mount = Body().Mount(); mount && mount->IsDead()) mount->Body().DetachRole(*this);
+    Behavior().Stop(true);
+}
 
 void Player::OnRecoverOldBody() { SetUseAniName(weapons->WeaponIdleAni(), weapons->WeaponRunAni()); }
 

@@ -90,6 +90,24 @@ TEST_F(RoleEventsTest, ARiderWhoHasChangedMountsStaysUpWhenTheFirstOneLetsGoOrDi
     EXPECT_TRUE(player.GetTrans()->IsBelow(bear.GetTrans()));
 }
 
+TEST_F(RoleEventsTest, WhoIsRevivedOnADeadMountGetsOff) {
+    for (const bool isMountDead : {false, true}) {
+        SCOPED_TRACE(isMountDead);
+        Send("BindRoleToRole(0,50,1,5,0,7,0,0,0,0)");
+        player.Die();
+        if (isMountDead) wolf.Die();
+        Step(0.5f);
+        player.Resurrection();
+        Step(0.1f);
+        EXPECT_EQ(player.GetTrans()->IsBelow(wolf.GetTrans()), !isMountDead);
+        EXPECT_EQ(player.Motion().UseGravity(), isMountDead);
+    }
+    EXPECT_NEAR(player.Position().y, 0, 0.1f);
+    wolf.Resurrection();
+    Step(0.1f);
+    EXPECT_FALSE(player.GetTrans()->IsBelow(wolf.GetTrans()));
+}
+
 TEST_F(RoleEventsTest, ACorpseBuriesNobodyWhoGetsOnIt) {
     wolf.Die();
     Send("BindRoleToRole(0,50,1,5,0,7,0,0,0,0)");
