@@ -5,6 +5,8 @@
 #include "presentation/avatar/AvatarBone.h"
 #include "presentation/avatar/AvatarVehicle.h"
 #include "presentation/avatar/CsAvatar.h"
+#include "presentation/avatar/CsCharacterManager.h"
+#include "presentation/characters/Character.h"
 #include "presentation/objects/ComScale.h"
 #include "presentation/scene/CsScene.h"
 #include "world/actions/ActionParam.h"
@@ -15,6 +17,7 @@ using Com::GameAction::ActionTool;
 
 namespace Engine {
 
+using Characters::CsCharacterManager;
 using Scene::CsObject::CsAvatar;
 
 Seat Seat::Of(const ClientLogic::RowPtr& horse) {
@@ -58,10 +61,18 @@ void AvatarRider::TakeHorseBack() {
     const bool isSeated = seat && seat->IsSeated();
     if (m_HouseID == own_.horseID && !isSeated) return;
     Dismount();
-    if (!isSeated) return Mount(own_.horseID, own_.jobType);
-    m_HouseID = own_.horseID; // it waits until he gets off
-    jobType_ = own_.jobType;
-    seat->ApplyVehicle();
+    if (isSeated) {
+        m_HouseID = own_.horseID; // it waits until he gets off
+        jobType_ = own_.jobType;
+        seat->ApplyVehicle();
+    } else {
+        Mount(own_.horseID, own_.jobType);
+    }
+    // As off his own horse. What the server has a dead body do beside that ends in the same way.
+    CsAvatar& avatar = Avatar();
+    auto* rider = dynamic_cast<Client::Character*>(CsCharacterManager::Instance().FindCharacter(avatar.GetUniqueID()));
+    const bool lies = rider && rider->IsDie() && rider->GetActionType() == Client::ACTION_DEATH;
+    if (lies && rider->BoundAvatar() == &avatar) rider->SetDieAnimation();
 }
 
 void AvatarRider::Mount(int horseID, int type) {

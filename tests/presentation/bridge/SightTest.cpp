@@ -24,13 +24,14 @@ namespace {
 /// What the player sees of those who come, change and die around him.
 class SightTest : public testing::Test, protected TestWorld {
 protected:
-    enum { Sword = 600, Ride = 20, Burst = 30, Freeze = 31, Birth = 32 };
+    enum { Sword = 600, Ride = 20, Burst = 30, Freeze = 31, Birth = 32, Carried = 33 };
 
     SightTest() {
         actions = {{Ride, 2, "", 0, 1},
                    {Burst, 1, "attack;0", 0.5f, 1},
                    {Freeze, 1, "attack;0", 0.5f, 1},
-                   {Birth, 1, "attack;0", 1, 1}};
+                   {Birth, 1, "attack;0", 1, 1},
+                   {Carried, 118, "1", 2, 2}};
         Add("CharacterModel", R"(
             INT INT      SET                  SET       SET
             ID  PrefabID Weapon1              DieAction Weapon2
@@ -270,6 +271,20 @@ TEST_F(SightTest, WhoDiesInTheSaddleLiesBesideIt) {
     Tell(fallen);
     Step(10);
     EXPECT_FALSE(See(101).BoundAvatar()->Horse().Horse());
+    EXPECT_EQ(Doing(101), ACTION_TYPE::DIE);
+}
+
+TEST_F(SightTest, WhoDiesOnALentMountLiesThereOnceItIsGone) {
+    Enter();
+    Tell(PlayerAt(101, {5, 0, 5}));
+    Step(10);
+    auto& rider = *See(101).BoundAvatar();
+    rider.PlayCommonAction(Carried, 0);
+    Step(4);
+    ASSERT_TRUE(rider.Horse().HaveHorse());
+    Kill(101);
+    Step(40);
+    EXPECT_FALSE(rider.Horse().HaveHorse());
     EXPECT_EQ(Doing(101), ACTION_TYPE::DIE);
 }
 
