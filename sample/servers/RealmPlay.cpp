@@ -27,6 +27,12 @@ constexpr float Reach = 3;
 /// As in the table "Quest": how often each thing has to happen.
 const std::map<int, std::vector<int>> Goals = {{BoarQuest, {2}}, {WardenQuest, {1, 1}}};
 const std::map<int, Item> Rewards = {{BoarQuest, Sword}, {WardenQuest, Bread}};
+template<class Value>
+const Value& OfQuest(int id, const std::map<int, Value>& list, const char* name) {
+    const auto found = list.find(id);
+    if (found == list.end()) throw base::InvalidOperation("the quest " + std::to_string(id) + " is missing in " + name);
+    return found->second;
+}
 
 DItem NewItem(std::uint64_t guid, std::uint32_t id, std::uint16_t count) {
     DItem item;
@@ -180,7 +186,7 @@ void Realm::Give(Player& player, Quest quest) {
 
 void Realm::Count(Player& player, Quest id, int goal) {
     DBQuest* quest = player.quests.GetDoingQuest(id);
-    const std::vector<int>& goals = Goals.at(id);
+    const std::vector<int>& goals = OfQuest(id, Goals, "Goals");
     if (!quest || quest->Flag[goal] == goals[static_cast<std::size_t>(goal)]) return;
     ++quest->Flag[goal];
     int missing = 0;
@@ -224,7 +230,7 @@ void Realm::SubmitQuest(Player& player, const NpcQuestRequest& wish) {
     Tell(player, answer);
 
     PDAddItem reward;
-    reward.Item = NewItem(++lastItem_, Rewards.at(wish.QuestID), 1);
+    reward.Item = NewItem(++lastItem_, OfQuest(wish.QuestID, Rewards, "Rewards"), 1);
     reward.BoxPos = {ItemBoxType::Bag, player.bag.Bag.Add(reward.Item)};
     Tell(player, reward);
 }
