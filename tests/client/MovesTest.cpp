@@ -34,6 +34,7 @@ protected:
         world.Player().Habits().fights = false;
         BeginAnew(sample::Meadow);
         Arrive(sample::Meadow);
+        ASSERT_TRUE(StepUntil([] { return sample::Hands::See("GuidePanel") != nullptr; }, 60));
         world.Player().Say("@HudPanel/Quest"); // as the guide asks, who would go on to do so
         RunScript(R"(World, Scene = LuaInterfaces.WorldMapInterface, LuaInterfaces.SceneInterface
                      Base, Skill = LuaInterfaces.BaseInterface, LuaInterfaces.SkillInterface

@@ -350,3 +350,13 @@ TEST_F(RoleTest, RolesGoWithTheMapAndThePlayersFightEnds) {
     EXPECT_TRUE(roles.Current());
     EXPECT_TRUE(arena.SpawnMonster().GetTrans());
 }
+
+TEST(MapFightConfigData, IsReadFromTheCellsOfATextRow) {
+    MapFightConfigData row;
+    EXPECT_FALSE(row.ReadLine(std::vector<std::string>{"12", "1.5", "0.5"}));
+    EXPECT_TRUE(row.ReadLine(std::vector<std::string>{"12", "1.5", "0.5", "80"}));
+    for (const std::string wrong : {"", "x", "70000"})
+        EXPECT_THROW(row.ReadLine(std::vector<std::string>{wrong, "1", "1", "1"}), base::FormatError);
+    EXPECT_EQ(std::tuple(row.uiMapLevel, row.fHardRefix, row.fRoughRefix, row.fFightRate),
+              std::tuple(12, 1.5f, 0.5f, 0.8f));
+}

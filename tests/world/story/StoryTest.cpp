@@ -692,3 +692,22 @@ TEST(StoryInfo, HasATextForm) {
     row.SaveData();
     EXPECT_EQ(row.strData, "Stage(1~Active)|Story(2)");
 }
+
+TEST(ChatBubbleData, IsReadFromTheCellsOfATextRow) {
+    const std::vector<std::string> cells{"7",    "0,12",   "901", "wave", "31", "2.5", "8,9",     "-1",
+                                         "Go()", "Cadric", "1.5", "3",    "2",  "-4",  "(1,2,3)", "6"};
+    ChatBubbleData line;
+    line.autoTime = 5;
+    EXPECT_FALSE(line.ReadLine(std::span(cells).first(7)));
+    EXPECT_EQ(line.id, 0);
+    EXPECT_TRUE(line.ReadLine(std::span(cells).first(9)));
+    EXPECT_EQ(line.message, "Go()");
+    EXPECT_EQ(line.autoTime, 5) << "the later columns may be missing";
+    EXPECT_TRUE(line.ReadLine(cells));
+    EXPECT_EQ(std::tuple(line.id, line.sRoleStaticIDs, line.nSound, line.sActionName, line.sChatTxt, line.fDuration),
+              std::tuple(7, "0,12", "901", "wave", 31, 2.5f));
+    EXPECT_EQ(std::tuple(line.sNextIDs, line.fNextIDTime, line.TalkerName, line.bClickTimer),
+              std::tuple("8,9", -1, "Cadric", 1.5f));
+    EXPECT_EQ(std::tuple(line.offsetY, line.sacal, line.offsetX, line.ang, line.autoTime),
+              std::tuple(3, 2, -4, "(1,2,3)", 6));
+}
