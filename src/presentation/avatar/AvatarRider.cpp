@@ -5,10 +5,10 @@
 #include "presentation/avatar/AvatarBone.h"
 #include "presentation/avatar/AvatarVehicle.h"
 #include "presentation/avatar/CsAvatar.h"
-#include "presentation/avatar/CsCharacterManager.h"
 #include "presentation/characters/Character.h"
 #include "presentation/objects/ComScale.h"
 #include "presentation/scene/CsScene.h"
+#include "presentation/stages/WorldAccess.h"
 #include "world/actions/ActionParam.h"
 #include "world/actions/ActionTool.h"
 
@@ -17,7 +17,6 @@ using Com::GameAction::ActionTool;
 
 namespace Engine {
 
-using Characters::CsCharacterManager;
 using Scene::CsObject::CsAvatar;
 
 Seat Seat::Of(const ClientLogic::RowPtr& horse) {
@@ -70,7 +69,7 @@ void AvatarRider::TakeHorseBack() {
     }
     // As off his own horse. What the server has a dead body do beside that ends in the same way.
     CsAvatar& avatar = Avatar();
-    auto* rider = dynamic_cast<Client::Character*>(CsCharacterManager::Instance().FindCharacter(avatar.GetUniqueID()));
+    Client::Character* rider = Client::FindChar(avatar.GetUniqueID());
     const bool lies = rider && rider->IsDie() && rider->GetActionType() == Client::ACTION_DEATH;
     if (lies && rider->BoundAvatar() == &avatar) rider->SetDieAnimation();
 }

@@ -179,8 +179,14 @@ void RoleBuff::LetGo(const BuffInfo& info) {
     own ? RemoveBuff(*own) : RemoveBuff(id);
 }
 
-void RoleBuff::StopKeeping(int id) {
-    if (const auto kept = std::ranges::find(kept_, id); kept != kept_.end()) kept_.erase(kept);
+void RoleBuff::Keep(int id, base::Delegate<bool()> isSo) {
+    std::erase_if(kept_, [](const auto& kept) { return !kept.second(); });
+    kept_.emplace_back(id, std::move(isSo));
+}
+
+bool RoleBuff::Outlasts(int id) const {
+    return std::ranges::count(held_, id) > 0 ||
+           std::ranges::any_of(kept_, [=](const auto& kept) { return kept.first == id && kept.second(); });
 }
 
 void RoleBuff::ClearAllBuff() {

@@ -30,11 +30,9 @@ public:
     // than its own.
     void Hold(const BuffInfo& info) { held_.push_back(info._buffID); }
     void LetGo(const BuffInfo& info);
-    // For whatever takes its buff back by itself.
-    void Keep(int id) { kept_.push_back(id); }
-    void StopKeeping(int id);
-    /// Whether the buff comes back after a shorter one of its class.
-    bool Outlasts(int id) const { return std::ranges::count(held_, id) + std::ranges::count(kept_, id) > 0; }
+    /// For whatever takes its buff back by itself: as long as that is so, the buff comes back after shorter ones.
+    void Keep(int id, base::Delegate<bool()> isSo);
+    bool Outlasts(int id) const;
     /// Without events. They stay listed until the next update.
     void ClearAllBuff();
     bool IsBuffAvailable(int id);
@@ -89,7 +87,8 @@ private:
     std::vector<BuffPtr> ticked_;                    // those of the present update
     std::unordered_map<int, BuffPtr> buffCollection; // one of each kind, for reuse
     std::vector<BuffEffectData> buffEffectCollection;
-    std::vector<int> held_, kept_; // once for each that does so
+    std::vector<int> held_; // once for each that holds it
+    std::vector<std::pair<int, base::Delegate<bool()>>> kept_;
     std::unique_ptr<BuffLogicHandle> mBuffLogic;
     bool bornBuffAdded = false;
 };

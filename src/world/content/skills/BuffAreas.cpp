@@ -21,17 +21,3 @@ void LeaveBuffArea(const BuffInfo& buff, const TargetList& targets) {
     for (const auto& target : targets)
         if (RoleBuff* buffs = BuffsOf(target)) buffs->LetGo(buff);
 }
-
-void BuffKeeper::Keep(const TargetList& targets) {
-    for (const auto& target : targets) {
-        RoleBuff* buffs = BuffsOf(target);
-        if (!buffs) continue;
-        buffs->Keep(buffID_);
-        kept_.push_back(target);
-    }
-}
-
-void BuffKeeper::Forget(const TargetList& targets) {
-    for (const auto& target : targets)
-        if (RoleBuff* buffs = std::erase(kept_, target) > 0 ? BuffsOf(target) : nullptr) buffs->StopKeeping(buffID_);
-}

@@ -79,11 +79,6 @@ void MagicArea::SetHarmInfo(HarmInfo::Ptr info) {
     WithRow::SetHarmInfo(std::move(info));
 }
 
-void MagicArea::Recycle() {
-    WithRow::Recycle();
-    OnLeave = nullptr;
-}
-
 void MagicArea::OnBorn() {
     MagicEffect::Play(_data->bornEffect, bornPos, bornAngle);
     CreatArea(_data->areaDelayTime);

@@ -30,6 +30,11 @@ struct MagicAreaObjectData : MagicObjectData {
 
 /// Marks a place for a while, and knows which targets are inside.
 class MagicAreaObject : public WithRow<MagicAreaObjectData, MagicObject> {
+public:
+    bool IsInside(const base::Ref<ITargetable>& target) const {
+        return checker && std::ranges::count(checker->InAreaTarget(), target) > 0;
+    }
+
 protected:
     /// Where it is born, now or after a delay in game time.
     void CreatArea(float delay = 0);
@@ -76,10 +81,7 @@ public:
     void LoadConfigFromObject(const std::shared_ptr<LocalLogicData>& row) override;
     void SetHarmInfo(HarmInfo::Ptr info) override;
     void SetCheckTimes(int times) { _times = times; }
-    void Recycle() override;
-
-    /// Hears of those who leave, and of those who are still inside when it ends.
-    base::Delegate<void(const TargetList&)> OnLeave;
+    int CheckCount() const { return checkCount; }
 
 protected:
     int checkCount = 0;
@@ -87,7 +89,6 @@ protected:
 private:
     void OnBorn() override;
     void OnUpdate() override;
-    void OnTargetExit(const TargetList& targets) override { OnLeave(targets); }
 
     int _times = 1;
     float frequency = 0, areaTimeCount = 0;

@@ -1,6 +1,6 @@
 // Areas that do the harm: a burst that pulls the enemies in, and a field of mud.
 
-#include "world/content/skills/BuffAreas.h"
+#include "world/buffs/RoleBuff.h"
 #include "world/content/skills/Hits.h"
 #include "world/content/skills/Places.h"
 #include "world/content/skills/Register.h"
@@ -121,17 +121,20 @@ class SkillRuanNiYu final : public WithRow<SkillRuanNiYuData, StagedSkill> {
         auto* area = PlaceArea<MagicArea>(*_role, _data->areaID, Position(), Angles(), CreatSkillHarmInfo(0));
         m_Area = area;
         if (!area) return;
-        const auto stuck = std::make_shared<BuffKeeper>(_data->buffID);
-        OnReport(*area, [=, this](const EventMagicObjHandleTarget& check) {
+        OnReport(*area, [this, area](const EventMagicObjHandleTarget& check) {
             if (check.index == 0) {
-                stuck->Keep(check.targets);
                 AddBuff(_data->buffID, check.targets);
-            } else if (check.index == 1) {
-                stuck->Forget(check.targets);
-                Battle::RemoveBuff(check.targets, _data->buffID);
+                for (const auto& target : check.targets) KeepBuff(target, area);
             }
+            if (check.index == 1) Battle::RemoveBuff(check.targets, _data->buffID);
         });
-        area->OnLeave = [stuck](const TargetList& targets) { stuck->Forget(targets); };
+    }
+
+    /// For whoever stands in the mud, until its second check.
+    void KeepBuff(const base::Ref<ITargetable>& target, const base::Ref<MagicArea>& area) const {
+        const Role* role = target ? target->OwnerRole() : nullptr;
+        if (RoleBuff* buffs = role ? role->Ele<RoleBuff>() : nullptr)
+            buffs->Keep(_data->buffID, [=] { return area && area->CheckCount() == 1 && area->IsInside(target); });
     }
 
     void OnBreak() override {
