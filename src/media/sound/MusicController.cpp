@@ -8,8 +8,6 @@
 #include "resources/bundles/EngineObjectManager.h"
 #include "resources/bundles/ResourceManager.h"
 
-#include <set>
-
 using namespace Com::Res;
 
 namespace {
@@ -32,14 +30,6 @@ int CreatPlayer() {
 
 void FadeOut(int key, float time = CrossFadeTime) {
     if (SoundPlayerPro* player = Player(key)) player->Stop(time, true);
-}
-
-bool LeadsBackToItself(const MusicData& piece) {
-    std::set<int> passed;
-    const MusicData* next = &piece;
-    while (next && next->startMusicRes != 0 && next->loopMusicRes == 0 && passed.insert(next->ID).second)
-        next = MusicPlayConfig::Instance().GetData(next->jumpID).get();
-    return next && next->ID == piece.ID;
 }
 
 bool EndsWithin(const SoundPlayer& player, float seconds) {
@@ -148,10 +138,12 @@ void MusicController::JumpOn() {
     if (!isLedTo || !goesOn) state = MusicState::CrossToNext;
 }
 
-bool MusicController::IsTimeToJump(const SoundPlayer& prelude) const {
-    // Short pieces in a circle play out, or they would take turns in every frame.
-    const bool playsOut = isLedTo && prelude.GetLength() <= JumpLead && LeadsBackToItself(*currentMusicData);
-    return !playsOut && EndsWithin(prelude, JumpLead);
+/// Short pieces are passed over. In a circle of them that happens once, or they would take turns in every frame.
+bool MusicController::IsTimeToJump(const SoundPlayer& prelude) {
+    if (!EndsWithin(prelude, JumpLead)) return false;
+    const bool isShort = prelude.GetLength() <= JumpLead;
+    if (!isLedTo || !isShort) passedOver.clear();
+    return !isShort || passedOver.insert(currentMusicData->ID).second;
 }
 
 void MusicController::Update() {

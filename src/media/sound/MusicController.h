@@ -3,6 +3,8 @@
 #include "base/Shared.h"
 #include "resources/bundles/AssetsLoadManager.h"
 
+#include <set>
+
 struct MusicData;
 class SoundPlayer;
 class SoundPlayerPro;
@@ -44,7 +46,7 @@ private:
     void Update();
     void OnPlayerEnd(SoundPlayer& player);
     void GoOnAfterPrelude();
-    bool IsTimeToJump(const SoundPlayer& prelude) const;
+    bool IsTimeToJump(const SoundPlayer& prelude);
     void JumpOn();
     void StartLoop(const SoundPlayerPro& prelude);
     void HandOverToLoop(SoundPlayerPro* prelude);
@@ -56,7 +58,8 @@ private:
     int currentPlayerid = -1, loopPlayerID = -1;
     float startCrossTime = 0; // where the prelude stood when the loop began in silence
     bool isPlayTheme = false, isPreludeOver = false;
-    bool isLedTo = false; // the present piece follows another
+    bool isLedTo = false;     // the present piece follows another
+    std::set<int> passedOver; // since the last piece that wasn't short
 
     // The loop's clip is held during the prelude.
     Com::Res::AssetsLoadManager::Loader m_LoopLoader;

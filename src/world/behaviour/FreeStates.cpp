@@ -3,6 +3,7 @@
 #include "engine/core/Time.h"
 #include "world/behaviour/RoleBehaviour.h"
 #include "world/body/RoleAnimation.h"
+#include "world/body/RoleBody.h"
 #include "world/body/RoleMotion.h"
 #include "world/body/RoleRotation.h"
 #include "world/motion/RoleActionTurns.h"
@@ -192,7 +193,7 @@ bool RunToPointAfterIdle::IsStuck() {
         passed_ = _role->Position();
         onTheSpot_ = 0;
     }
-    return onTheSpot_ >= Patience;
+    return onTheSpot_ >= Patience || _role->Body().HasMount();
 }
 
 void RunToPointAfterIdle::Exit() {

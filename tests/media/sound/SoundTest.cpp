@@ -220,10 +220,14 @@ TEST_F(MusicTest, PiecesLeadOnToEachOther) {
     EXPECT_EQ(music.CurrentBG(), 2);
 
     AddToTable<MusicPlayConfig>(R"({"data": {"8": {"ID": 8, "startMusicRes": 11, "startVolume": 1, "jumpID": 9},
-                                             "9": {"ID": 9, "startMusicRes": 13, "startVolume": 1, "jumpID": 5}}})");
+                                             "9": {"ID": 9, "startMusicRes": 13, "startVolume": 1, "jumpID": 10},
+                                             "10": {"ID": 10, "startMusicRes": 12, "startVolume": 1, "jumpID": 9}}})");
     music.PlayBG(8);
-    Pass(10);
-    EXPECT_EQ(Heard(), Clips{12}) << "a short one between two is passed over";
+    Pass(3.75f);
+    for (int round = 0; round < 3; ++round) {
+        Pass(6.25f);
+        EXPECT_EQ(Heard(), Clips{12}) << "a short one between two is passed over";
+    }
     music.PlayBG(6);
     Pass(20);
     EXPECT_EQ(Heard(), Clips{13}) << "in a circle they take turns, but not in each frame";

@@ -539,6 +539,13 @@ TEST(StagedSkillsTest, TheMudHoldsWhoStandsInItAndNobodyForEver) {
     LeaveBuffArea(same, {fight.enemies[0]});
     EXPECT_FALSE(isSlow()) << "an area that gives the same takes it along";
     fight.Step(6);
+    layMud();
+    slowShortly();
+    fight.Caster().SetPosition({0, 0, -20});
+    layMud(); // elsewhere, which ends this one
+    EXPECT_FALSE(isSlow());
+    fight.Caster().SetPosition({});
+    fight.Step(6);
     // Who has left in time keeps it, but no mud holds him any more.
     layMud();
     fight.Enemy().SetPosition({0, 0, 20});

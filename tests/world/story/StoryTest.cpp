@@ -26,6 +26,7 @@
 #include "world/ai/RoleBahaviourController.h"
 #include "world/behaviour/FreeStates.h"
 #include "world/behaviour/RoleBehaviour.h"
+#include "world/body/RoleBody.h"
 #include "world/body/RoleModelInfo.h"
 #include "world/body/RoleMotion.h"
 #include "world/buffs/RoleBuff.h"
@@ -482,7 +483,8 @@ TEST_F(Stories, TheHeroArrivesAlsoAfterTheFilmThatHasSentHim) {
     AddToTable<StoryConfig>(R"json({"StoryIdList": [
         {"id": 460, "storyType": 4, "storyTime": 1, "roleCtrlType": 2, "vPos": {"_x": 15}},
         {"id": 461, "storyType": 4, "storyTime": 4, "roleCtrlType": 2, "vPos": {"_x": 5}, "nextStoryID": 462},
-        {"id": 462, "storyType": 4, "storyTime": 0.2, "roleCtrlType": 2, "vPos": {"_x": 15, "_z": 15}}]})json");
+        {"id": 462, "storyType": 4, "storyTime": 0.2, "roleCtrlType": 2, "vPos": {"_x": 15, "_z": 15}},
+        {"id": 463, "storyType": 4, "storyTime": 0.1, "roleCtrlType": 2}]})json");
     const MainPlayer& player = *Man::Roles()->Current();
     Man::Story()->StartStory(460);
     arena.Step(1.2f);
@@ -491,6 +493,16 @@ TEST_F(Stories, TheHeroArrivesAlsoAfterTheFilmThatHasSentHim) {
     arena.Step(5);
     EXPECT_NEAR(player.Position().x, 15, 0.5f);
     EXPECT_TRUE(player.Behavior().IsState<Idle>());
+
+    // Whoever is put on a mount on his way doesn't run in the saddle.
+    Role& mount = arena.SpawnMonster({12, 0, 0});
+    Man::Story()->StartStory(463);
+    arena.Step(0.2f);
+    mount.Body().AttachRole(*Man::Roles()->Current(), CHILD_EFFECT_POINT::TOP, {}, {});
+    arena.Step(0.1f);
+    EXPECT_TRUE(player.Behavior().IsState<Idle>());
+    mount.Body().DetachRole(*Man::Roles()->Current());
+    mount.Destroy();
 
     // Others stand in his way, until he is sent elsewhere right before the end.
     for (const float z : {-1.f, 0.f, 1.f}) arena.SpawnMonster({5, 0, z});

@@ -31,16 +31,13 @@ struct MagicAreaObjectData : MagicObjectData {
 /// Marks a place for a while, and knows which targets are inside.
 class MagicAreaObject : public WithRow<MagicAreaObjectData, MagicObject> {
 public:
-    bool IsInside(const base::Ref<ITargetable>& target) const {
-        return checker && std::ranges::count(checker->InAreaTarget(), target) > 0;
-    }
+    TargetList GetInAreaTarget() const { return checker ? checker->InAreaTarget() : TargetList(); }
 
 protected:
     /// Where it is born, now or after a delay in game time.
     void CreatArea(float delay = 0);
     bool IsAreaCreated() const { return checker != nullptr; }
     void CheckInUpdate();
-    TargetList GetInAreaTarget() const { return checker ? checker->InAreaTarget() : TargetList(); }
     // Those inside leave when it ends.
     virtual void OnTargetEnter(const TargetList& /*targets*/) {}
     virtual void OnTargetExit(const TargetList& /*targets*/) {}
@@ -82,6 +79,7 @@ public:
     void SetHarmInfo(HarmInfo::Ptr info) override;
     void SetCheckTimes(int times) { _times = times; }
     int CheckCount() const { return checkCount; }
+    bool ChecksAgain() const { return checkCount < _times; }
 
 protected:
     int checkCount = 0;

@@ -122,19 +122,28 @@ class SkillRuanNiYu final : public WithRow<SkillRuanNiYuData, StagedSkill> {
         m_Area = area;
         if (!area) return;
         OnReport(*area, [this, area](const EventMagicObjHandleTarget& check) {
-            if (check.index == 0) {
-                AddBuff(_data->buffID, check.targets);
-                for (const auto& target : check.targets) KeepBuff(target, area);
-            }
-            if (check.index == 1) Battle::RemoveBuff(check.targets, _data->buffID);
+            if (check.index != 0) return;
+            AddBuff(_data->buffID, check.targets);
+            for (const auto& target : check.targets) KeepBuff(target, area);
         });
+        // Also once the caster is gone, and at the latest when the area ends.
+        const auto onCheck = [id = _data->buffID](MagicObject&, const EventMagicObjHandleTarget& check, auto&&) {
+            if (check.index == 1) Battle::RemoveBuff(check.targets, id);
+        };
+        const auto onEnd = [id = _data->buffID, area](MagicObject&, auto&&) {
+            if (area->CheckCount() == 1 && area->ChecksAgain()) Battle::RemoveBuff(area->GetInAreaTarget(), id);
+        };
+        area->AddTargetHandle(onCheck);
+        area->AddEndHandle(onEnd);
     }
 
     /// For whoever stands in the mud, until its second check.
     void KeepBuff(const base::Ref<ITargetable>& target, const base::Ref<MagicArea>& area) const {
         const Role* role = target ? target->OwnerRole() : nullptr;
         if (RoleBuff* buffs = role ? role->Ele<RoleBuff>() : nullptr)
-            buffs->Keep(_data->buffID, [=] { return area && area->CheckCount() == 1 && area->IsInside(target); });
+            buffs->Keep(_data->buffID, [=] {
+                return area && area->CheckCount() == 1 && std::ranges::count(area->GetInAreaTarget(), target) > 0;
+            });
     }
 
     void OnBreak() override {
