@@ -138,10 +138,10 @@ void MusicController::JumpOn() {
     if (!isLedTo || !goesOn) state = MusicState::CrossToNext;
 }
 
-/// Short pieces are passed over. In a circle of them that happens once, or they would take turns in every frame.
+/// A short piece is left while it still fades in. In a circle of them that happens once, or nothing would be heard.
 bool MusicController::IsTimeToJump(const SoundPlayer& prelude) {
     if (!EndsWithin(prelude, JumpLead)) return false;
-    const bool isShort = prelude.GetLength() <= JumpLead;
+    const bool isShort = prelude.GetLength() < CrossFadeTime + JumpLead;
     if (!isLedTo || !isShort) passedOver.clear();
     return !isShort || passedOver.insert(currentMusicData->ID).second;
 }

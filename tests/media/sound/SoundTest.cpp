@@ -196,6 +196,7 @@ TEST_F(MusicTest, TheBackgroundComesBackAfterAThemeOfTwoPieces) {
 
 TEST_F(MusicTest, PiecesLeadOnToEachOther) {
     assets->Asset<engine::AudioClip>(13)->length = 2;
+    assets->Asset<engine::AudioClip>(14)->length = 5;
     AddToTable<MusicPlayConfig>(R"({"data": {"3": {"ID": 3, "startMusicRes": 11, "startVolume": 1, "jumpID": 4},
                                              "4": {"ID": 4, "startMusicRes": 21, "startVolume": 1, "jumpID": 5},
                                              "5": {"ID": 5, "startMusicRes": 12, "startVolume": 1, "jumpID": 3},
@@ -232,6 +233,15 @@ TEST_F(MusicTest, PiecesLeadOnToEachOther) {
     Pass(20);
     EXPECT_EQ(Heard(), Clips{13}) << "in a circle they take turns, but not in each frame";
     EXPECT_LE(media.LiveCount(), 4);
+    AddToTable<MusicPlayConfig>(R"({"data": {"11": {"ID": 11, "startMusicRes": 14, "startVolume": 1, "jumpID": 12},
+                                             "12": {"ID": 12, "startMusicRes": 14, "startVolume": 1, "jumpID": 11}}})");
+    music.PlayBG(11);
+    float loudest = 0;
+    for (int beat = 0; beat < 80; ++beat) {
+        Pass(0.25f);
+        for (const SoundPlayer* player : Players()) loudest = std::max(loudest, player->Volume());
+    }
+    EXPECT_EQ(loudest, 1) << "each has the time to fade in";
 }
 
 TEST_F(MusicTest, ALongFrameAtTheEndOfThePreludeDoesNotSilenceTheLoop) {

@@ -4,7 +4,7 @@
 #include "world/buffs/RoleBuff.h"
 #include "world/roles/Role.h"
 
-static RoleBuff* BuffsOf(const base::Ref<ITargetable>& target) {
+RoleBuff* BuffsOf(const base::Ref<ITargetable>& target) {
     const Role* role = target && !target->IsDead() ? target->OwnerRole() : nullptr;
     return role ? role->Ele<RoleBuff>() : nullptr;
 }

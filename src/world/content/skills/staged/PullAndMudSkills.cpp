@@ -1,6 +1,8 @@
 // Areas that do the harm: a burst that pulls the enemies in, and a field of mud.
 
+#include "world/buffs/BuffBase.h"
 #include "world/buffs/RoleBuff.h"
+#include "world/content/skills/BuffAreas.h"
 #include "world/content/skills/Hits.h"
 #include "world/content/skills/Places.h"
 #include "world/content/skills/Register.h"
@@ -117,30 +119,36 @@ class SkillRuanNiYu final : public WithRow<SkillRuanNiYuData, StagedSkill> {
     void OnUpdate() override { StepLastCast(); }
 
     void CreateArea() {
-        DestroyMagicObject(m_Area, true);
-        auto* area = PlaceArea<MagicArea>(*_role, _data->areaID, Position(), Angles(), CreatSkillHarmInfo(0));
-        m_Area = area;
-        if (!area) return;
-        OnReport(*area, [this, area](const EventMagicObjHandleTarget& check) {
+        FadeArea();
+        m_Area = PlaceArea<MagicArea>(*_role, _data->areaID, Position(), Angles(), CreatSkillHarmInfo(0));
+        if (!m_Area) return;
+        OnReport(*m_Area, [this, area = m_Area](const EventMagicObjHandleTarget& check) {
             if (check.index != 0) return;
             AddBuff(_data->buffID, check.targets);
             for (const auto& target : check.targets) KeepBuff(target, area);
         });
-        // Also once the caster is gone, and at the latest when the area ends.
-        const auto onCheck = [id = _data->buffID](MagicObject&, const EventMagicObjHandleTarget& check, auto&&) {
+        // Also once the caster is gone.
+        m_Area->AddTargetHandle([id = _data->buffID](MagicObject&, const EventMagicObjHandleTarget& check, auto&&) {
             if (check.index == 1) Battle::RemoveBuff(check.targets, id);
-        };
-        const auto onEnd = [id = _data->buffID, area](MagicObject&, auto&&) {
-            if (area->CheckCount() == 1 && area->ChecksAgain()) Battle::RemoveBuff(area->GetInAreaTarget(), id);
-        };
-        area->AddTargetHandle(onCheck);
-        area->AddEndHandle(onEnd);
+        });
+    }
+
+    /// Makes room for the next area. Nobody else would take an endless buff from those inside.
+    void FadeArea() {
+        if (!m_Area) return;
+        const bool isDue = m_Area->CheckCount() == 1 && m_Area->ChecksAgain();
+        const TargetList inside = isDue ? m_Area->GetInAreaTarget() : TargetList();
+        m_Area->Die();
+        for (const auto& target : inside) {
+            RoleBuff* buffs = BuffsOf(target);
+            BuffBase* buff = buffs ? buffs->GetRunningBuffByID(_data->buffID) : nullptr;
+            if (buff && buff->LifeTime() <= 0 && !buffs->Outlasts(_data->buffID)) buffs->RemoveBuff(*buff);
+        }
     }
 
     /// For whoever stands in the mud, until its second check.
     void KeepBuff(const base::Ref<ITargetable>& target, const base::Ref<MagicArea>& area) const {
-        const Role* role = target ? target->OwnerRole() : nullptr;
-        if (RoleBuff* buffs = role ? role->Ele<RoleBuff>() : nullptr)
+        if (RoleBuff* buffs = BuffsOf(target))
             buffs->Keep(_data->buffID, [=] {
                 return area && area->CheckCount() == 1 && std::ranges::count(area->GetInAreaTarget(), target) > 0;
             });
@@ -148,10 +156,10 @@ class SkillRuanNiYu final : public WithRow<SkillRuanNiYuData, StagedSkill> {
 
     void OnBreak() override {
         StagedSkill::OnBreak();
-        DestroyMagicObject(m_Area, false);
+        if (m_Area) m_Area->Destroy();
     }
 
-    base::Ref<MagicObject> m_Area;
+    base::Ref<MagicArea> m_Area;
 };
 
 } // namespace
