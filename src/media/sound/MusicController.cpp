@@ -138,10 +138,11 @@ void MusicController::JumpOn() {
     if (!isLedTo || !goesOn) state = MusicState::CrossToNext;
 }
 
-/// A short piece is left while it still fades in. In a circle of them that happens once, or nothing would be heard.
+/// A short piece is left while it has hardly faded in. In a circle of them that happens once, or nothing would be
+/// heard.
 bool MusicController::IsTimeToJump(const SoundPlayer& prelude) {
     if (!EndsWithin(prelude, JumpLead)) return false;
-    const bool isShort = prelude.GetLength() < CrossFadeTime + JumpLead;
+    const bool isShort = prelude.GetLength() < JumpLead + CrossFadeTime / 2;
     if (!isLedTo || !isShort) passedOver.clear();
     return !isShort || passedOver.insert(currentMusicData->ID).second;
 }

@@ -140,9 +140,10 @@ class SkillRuanNiYu final : public WithRow<SkillRuanNiYuData, StagedSkill> {
         const TargetList inside = isDue ? m_Area->GetInAreaTarget() : TargetList();
         m_Area->Die();
         for (const auto& target : inside) {
-            RoleBuff* buffs = BuffsOf(target);
-            BuffBase* buff = buffs ? buffs->GetRunningBuffByID(_data->buffID) : nullptr;
-            if (buff && buff->LifeTime() <= 0 && !buffs->Outlasts(_data->buffID)) buffs->RemoveBuff(*buff);
+            const RoleBuff* buffs = BuffsOf(target);
+            const BuffBase* buff = buffs ? buffs->GetRunningBuffByID(_data->buffID) : nullptr;
+            if (buff && buff->LifeTime() <= 0 && !buffs->Outlasts(_data->buffID))
+                Battle::RemoveBuff({target}, _data->buffID);
         }
     }
 
