@@ -103,8 +103,9 @@ void BindGuildActivities(script::State& state) {
                   })
         .Function("GetRedPacketList",
                   [](LuaTable& table) {
-                      AppendPlaces(table, Guild().RedPacketList,
-                                   [now = TimeAPI::GetTime()](const auto& packet) { return now < packet.Timeout; });
+                      AppendPlaces(table, Guild().RedPacketList, [now = TimeAPI::GetTime()](const auto& packet) {
+                          return packet.IsValid() && now < packet.Timeout;
+                      });
                   })
         .Function("GetRedPacketDetail", &GetRedPacketDetail)
         .Function("GetGrabRedPacketMemberList", &GetGrabRedPacketMemberList)

@@ -207,6 +207,10 @@ TEST_F(SocialFacades, TellOfTheGuildAndItsRedPackets) {
          "Guild.CheckGuildAuth(2, 'Appoint')",
          "True|False|False"},
     });
+    PDGuildCmdRedPacketSC emptied;
+    emptied.Index = 0;
+    session.Tell(emptied);
+    EXPECT_EQ(Run("return got(Guild.GetRedPacketList)"), "{{Index=1}}");
 }
 
 TEST_F(SocialFacades, FriendsAndFoes) {
