@@ -26,9 +26,12 @@ struct WithoutTips {
 };
 MissionManager::MissionPtr ReadQuietly(int32_t quest_id) { return WithoutTips().missions.GetMission(quest_id); }
 
-int32_t GetQuestSize() { return Box().DoingQuest.GetSize(); }
+// A quest that has ended leaves a hole in the list, which is none in progress.
+int32_t GetQuestSize() { return static_cast<int32_t>(std::ranges::count_if(Box().DoingQuest, &DBQuest::IsValid)); }
 int32_t GetDoingQest(int32_t index) {
-    return index >= 0 && index < GetQuestSize() ? Box().DoingQuest[index].QuestID : -1;
+    for (const DBQuest& quest : Box().DoingQuest)
+        if (quest.IsValid() && index-- == 0) return quest.QuestID;
+    return -1;
 }
 int32_t GetDaysQuestDayTimes(uint16_t quest_id) { return Box().GetDaysQuestDayTimes(quest_id); }
 bool IsDone(uint16_t quest_id) { return Box().IsDone(quest_id); }

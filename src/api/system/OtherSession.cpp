@@ -92,7 +92,8 @@ void OnServerError(int err, const std::optional<std::string>& notify) {
 
 std::vector<int> GetMissionLst() {
     std::vector<int> ids;
-    for (const DBQuest& quest : Logic<QuestLogic>().GetQuestBox().DoingQuest) ids.push_back(quest.QuestID);
+    for (const DBQuest& quest : Logic<QuestLogic>().GetQuestBox().DoingQuest)
+        if (quest.IsValid()) ids.push_back(quest.QuestID);
     return ids;
 }
 

@@ -275,6 +275,12 @@ TEST_F(PlayerFacades, TellHowQuestsStand) {
     Sent();
     scripts.RunText("Quest.AcceptQuest(7) Quest.AbandonQuest_OnRequest(1)");
     EXPECT_EQ(Sent(), (std::vector<int>{MessageId<PDAcceptQuest>, MessageId<PDAbandonQuest>}));
+
+    PDRemoveQuestResult handedIn;
+    handedIn.QuestID = 1;
+    Tell(handedIn);
+    Expect(
+        {{"Quest.GetQuestSize(), Quest.GetDoingQest(0), Quest.GetDoingQest(1), Other.GetMissionLst()", "1 2 -1 {2}"}});
 }
 
 // Under the sanitizers these find what outlives its memory or reaches beyond it.
