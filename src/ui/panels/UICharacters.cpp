@@ -17,7 +17,9 @@ std::uint32_t NewID() { return ClientLogic::ObjMgr::GetInstance().NewObjID(); }
 CharacterPlayer* Make(std::uint32_t id, int model_id, engine::Node* parent) {
     auto* character = dynamic_cast<CharacterPlayer*>(
         CharacterManager::Instance().DoCreateChar(id, model_id, CCHAR_PLAYER, false, false, parent));
-    if (character) base::Deref(character->GetAvatar()).SetRenderLayer(UIModel::Layer);
+    if (!character) return nullptr;
+    character->IsUIModel = true;
+    base::Deref(character->GetAvatar()).SetRenderLayer(UIModel::Layer);
     return character;
 }
 

@@ -534,6 +534,20 @@ TEST_F(HudTest, AWardrobeDressesTurnsAndUndressesACharacter) {
     EXPECT_EQ(stand->ChildCount(), 0);
 }
 
+TEST_F(HudTest, AFigureInAPanelWearsWhatOthersMayNotShow) {
+    AddSwordAndCoat();
+    SystemSetting::Instance().SetShowOthersFashion(false);
+    scripts.Globals().Push("stand", Node::Create("Stand", panels->MiddleParent()));
+    EquipModelList& worn = EquipModelList::GetStaticEquipModelList();
+    worn.Model[PLAYER_EQUIP_FASHION_BODY].Info = 1000002;
+    const script::Lent lent(worn);
+    scripts.Globals().Push("worn", lent);
+    Run("role = panels:LinkUIRole(7, stand) panels:UpdateModelList(role, 0, 0, worn, nil)");
+    Step(40);
+    const auto id = static_cast<std::uint32_t>(scripts.Globals().GetDouble("role"));
+    EXPECT_EQ(base::Deref(panels->Characters().FindUIRole(id)).GetAvatar()->GetModelID(), TestModels::WolfBody);
+}
+
 TEST_F(HudTest, APanelShowsAnotherPlayerAsTheServerHasDescribedIt) {
     AddSwordAndCoat();
     Node* stand = Node::Create("Stand", panels->MiddleParent());
