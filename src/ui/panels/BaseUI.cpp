@@ -179,10 +179,10 @@ int BaseUI::CreateEffect(const UIEffectObject& binding, const OnEffect& func) {
     if (!row) return 0;
     const int lowestQuality = row->GetInt("EffectShow", -1), effectID = row->GetInt("EffectD", 0);
     if (lowestQuality == -1 || lowestQuality > SystemSetting::Instance().RenderQuality() || effectID == 0) return 0;
-    if (!binding.Obj && !func) return 0;
+    if (!binding.Obj) return 0;
     const EffectObject* effect =
-        UIEffects::Add(effectID, binding.Obj.Get(), [func](EffectBase& body, const base::Variant&) {
-            func(base::ObjectRef(&body), body.GetNode());
+        UIEffects::Add(effectID, binding.Obj.Get(), [func, node = binding.Obj](EffectBase& body, const base::Variant&) {
+            func(base::ObjectRef(&body), node.Get());
         });
     return effect ? effect->UniqueID() : 0;
 }

@@ -12,21 +12,32 @@ base::StaticSlot<base::Delegate<void(const std::string&)>, base::ResetStage::Scr
 }
 
 void UIAndroidInput::OnAdded() {
-    if (!m_Input) m_Input = GetNode()->Get<InputField>();
+    FindFields();
     if (Application::Get().platform != Platform::Android) return SetEnabled(false);
     if (m_Input) m_Input->interactable = false;
+    if (m_MeshTextInput) m_MeshTextInput->interactable = false;
 }
 
+void UIAndroidInput::FindFields() {
+    if (!m_MeshTextInput) m_MeshTextInput = GetNode()->Get<MeshInputField>();
+    if (m_Input) return;
+    auto* field = GetNode()->Get<InputField>();
+    if (!dynamic_cast<MeshInputField*>(field)) m_Input = field;
+}
+
+InputField* UIAndroidInput::Field() const { return m_Input ? m_Input.Get() : m_MeshTextInput.Get(); }
+
 void UIAndroidInput::OnPointer(PointerKind, PointerEventData&) {
-    if (!m_Input) return;
+    const InputField* field = Field();
+    if (!field) return;
     instance = this;
     m_EditCallback.Get() = {}; // or it would take the text of a field that has gone meanwhile
-    ImeSdk::Instance().ShowIme(InputText::TextToKeyboard(m_Input->GetText()));
+    ImeSdk::Instance().ShowIme(InputText::TextToKeyboard(field->GetText()));
 }
 
 void UIAndroidInput::OnInputResult(const std::string& result) {
-    if (!m_Input) m_Input = GetNode()->Get<InputField>();
-    if (m_Input) m_Input->SetText(result);
+    FindFields();
+    if (InputField* field = Field()) field->SetText(result);
 }
 
 void UIAndroidInput::ShowEdit(const std::string& text, base::Delegate<void(const std::string&)> callback) {

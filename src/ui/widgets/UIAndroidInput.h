@@ -21,11 +21,17 @@ public:
     void Fields(V& v) {
         Component::Fields(v);
         v("m_Input", m_Input);
+        v("m_MeshTextInput", m_MeshTextInput);
     }
 
 protected:
     void OnAdded() override;
 
 private:
+    void FindFields();
+    /// The one that takes the text; the plain one comes first.
+    engine::InputField* Field() const;
+
     base::Ref<engine::InputField> m_Input; // none: that of its node
+    base::Ref<engine::MeshInputField> m_MeshTextInput;
 };

@@ -128,6 +128,14 @@ TEST_F(BootTest, HearsTheDevicesNativeSide) {
     engine::NativeBridge::Get().SendMessage("GameManager", "OnInputResult", "for the field");
     Frame::Step(0.01f);
     EXPECT_EQ(edits, 0);
+
+    auto* meshField = engine::Node::Create("mesh")->Add<engine::MeshInputField>();
+    UIAndroidInput::instance = meshField->GetNode()->Add<UIAndroidInput>();
+    AppFacade::Instance().LuaMgr()->GetLuaState()->Globals().Push("input", UIAndroidInput::instance.Get());
+    Script("assert(not input.m_Input and input.m_MeshTextInput.name == 'mesh')");
+    engine::NativeBridge::Get().SendMessage("GameManager", "OnInputResult", "rich");
+    Frame::Step(0.01f);
+    EXPECT_EQ(meshField->GetText(), "rich");
     EXPECT_TRUE(PelwinSdk::Instance().IsLoginSuccess());
     EXPECT_EQ(LuaInterfaces::AccountInterface::GetUserName(), "uid1");
     EXPECT_FALSE(log.Contains("uid1"));

@@ -285,12 +285,14 @@ TEST_F(PanelLifeTest, APanelPlaysItsTweensAndShowsItsEffects) {
         "ui:CreateStaticEffect(function(effect, node) say(node.name) end)");
     Step(5);
     EXPECT_EQ(effects(), 1u) << "the others have no row, or a row for better pictures or none";
+    EXPECT_EQ(Said(), "Spot()");
     Run("ui:CreateStaticEffect()");
     Step(5);
     EXPECT_EQ(effects(), 1u) << "in place of the first";
     Run("ui:DeleteStaticEffect()");
     Step(2);
     EXPECT_EQ(effects(), 0u);
+    EXPECT_EQ(BaseUI::CreateEffect({.effetId = 3}, [](const base::ObjectRef&, Node*) { FAIL(); }), 0);
 }
 
 TEST_F(PanelLifeTest, EmptyNodesAreLentToScripts) {
