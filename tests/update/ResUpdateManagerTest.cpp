@@ -102,6 +102,19 @@ TEST_F(ResUpdateManagerTest, AppliesTheShortestChainOfPatches) {
     ExpectVersion("1.0.3");
 }
 
+TEST_F(ResUpdateManagerTest, APatchCountsOnceItIsQueued) {
+    PublishChain();
+    const std::string list = "Android/1.0.2_1.0.3PatchResource/DataManifest.json";
+    server.SetFault(list, Fault::Stall);
+    Launch();
+    StartUpdate();
+    ASSERT_TRUE(StepUntil([&] { return server.Asked(list) == 1; }));
+    EXPECT_EQ(Patch().TotalDownloadCount, 1);
+    server.SetFault(list, Fault::None);
+    ASSERT_EQ(Outcome(), "done");
+    EXPECT_EQ(Patch().TotalDownloadCount, 2);
+}
+
 TEST_F(ResUpdateManagerTest, PatchesThatArriveOutOfOrderAreAppliedInOrder) {
     PublishChain();
     server.SetFile("Android/Options.txt", "USE_NEW_PATCH_UPDATE=1\nUSE_BACK_GROUND_THREADNUM=1");

@@ -337,6 +337,15 @@ TEST_F(UpdateStartTest, AScriptEndsTheSessionAndBeginsTheNext) {
     Script("assert(game == nil)");
 }
 
+TEST_F(UpdateStartTest, AScriptKeepsTheSessionThroughAnUpdate) {
+    ASSERT_TRUE(ReturnsToAnUpdate()) << Loading().Tips();
+    ASSERT_TRUE(StepUntil([] { return Panel().WaitShow; }));
+    Script("game = LuaHelper.GetGameManager() assert(game.NeedDestoryMgr) game.NeedDestoryMgr = false "
+           "assert(not game.NeedDestoryMgr)");
+    Confirm();
+    EXPECT_TRUE(GameManager::initialize);
+}
+
 TEST_F(UpdateStartTest, AProgramThatIsTooOldGoesToTheStore) {
     SetMask(GameManager::MASK_CHECK_UPDATE);
     server.SetFile("Android/ResVersion.txt", "1.3");

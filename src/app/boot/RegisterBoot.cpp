@@ -7,11 +7,20 @@
 #include "render/camera/CameraManager.h"
 #include "resources/storage/GameConst.h"
 #include "script/binding/State.h"
+#include "ui/panels/PanelManager.h"
+#include "update/UpdatePanel.h"
 
 namespace {
 template<GameManager::Step step>
 void Reenter(GameManager& game) {
     game.Reenter(step);
+}
+
+/// It stands on the update panel, whose button heeds it. The game manager's own serves while there is none.
+bool& NeedDestoryMgr(GameManager& game) {
+    PanelManager* panels = PanelManager::Current();
+    UpdatePanel* panel = panels ? panels->UpdateTips() : nullptr;
+    return panel ? panel->NeedDestoryMgr : game.NeedDestoryMgr;
 }
 } // namespace
 
@@ -68,7 +77,9 @@ void RegisterBootScripts(script::State& state) {
         .Function("PostUpdateInfo", &GameManager::ReportMessage)
         .Function("CheckInternetReachabillity", &GameManager::CheckInternetReachabillity)
         .Variable("startUpdate", &GameManager::startUpdate)
-        .Variable("NeedDestoryMgr", &GameManager::NeedDestoryMgr)
+        .Variable(
+            "NeedDestoryMgr", [](GameManager& game) { return NeedDestoryMgr(game); },
+            [](GameManager& game, bool isNeeded) { NeedDestoryMgr(game) = isNeeded; })
         .Variable("IsVersionLoaded", &GameManager::IsVersionLoaded)
         .Variable("TailPackStartWaitTime", &GameManager::TailPackStartWaitTime)
         .Variable("StartTailUpdateByHand", &GameManager::StartTailUpdateByHand)

@@ -167,6 +167,7 @@ VersionCheck::Filled VersionCheck::QueuePatchPacks(const StopToken& stop) {
                                            InstalledFiles::EndUpdate();
                                 },
                                 pack.tV});
+        update_.TotalDownloadCount = static_cast<int>(ResQueueList.size());
     }
     return true;
 }
