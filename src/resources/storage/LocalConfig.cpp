@@ -54,7 +54,7 @@ void OpenAll(const std::string& list, const LocalConfig::CallBack& callback) {
     const std::vector<std::string> lines = base::Split(list, "\n");
     const auto progress = std::make_shared<Progress>(Progress{lines.size(), 0, callback});
     for (const std::string& line : lines) {
-        const std::string path = base::Replace(line, "\r", "");
+        const std::string path(base::TrimEnd(base::Replace(line, "\r", "")));
         const auto* present = bundles.Get().Find(path);
         if (path.empty() || (present && *present)) {
             progress->OneMore();

@@ -5,24 +5,30 @@
 #include "logic/support/Debug.h"
 #include "script/binding/State.h"
 
-namespace Com::Manager {
-
 namespace {
-/// A number may come as a text; -1 for anything else.
-int EventNumber(const base::Variant& event) {
-    if (event.IsNumber()) return base::ToInt32(event.ToDouble());
-    return event.IsText() ? base::ToInt32(base::ParseDouble(event.ToText()).value_or(-1)) : -1;
-}
+/// What scripts may give as the number of an event; none for anything else.
+struct EventNumber : std::optional<int> {};
 } // namespace
 
+template<>
+struct script::Value<EventNumber> {
+    static constexpr Parameter parameter{Kind::Any};
+    static EventNumber Read(Stack& stack, int index) {
+        if (lua_isnumber(stack.lua, index)) return {base::ToInt32(stack.ToNumber(index))}; // texts like " 0x0C " too
+        const base::Variant value = stack.ToVariant(index);
+        return {value.IsNumber() ? std::optional(base::ToInt32(value.ToDouble())) : std::nullopt};
+    }
+};
+
+namespace Com::Manager {
+
 void UIEventManager::RegisterScripts(script::State& state) {
-    const auto registerEvent = [](const base::Variant& event, const base::Variant& function) -> std::optional<int> {
-        const int number = EventNumber(event);
+    const auto registerEvent = [](const EventNumber& number, const base::Variant& function) -> std::optional<int> {
         const auto* handler = function.As<script::LuaFunction>();
-        if (number < 0 || !handler || !current_) return {};
+        if (!number || !handler || !current_) return {};
         script::LuaTable handlers = current_->HandlerTable();
         const int reference = handlers ? handlers.AddReference(*handler) : -1;
-        current_->RegisterEvent(number, reference);
+        current_->RegisterEvent(*number, reference);
         return reference;
     };
     const auto fillArguments = [](double number, script::LuaTable table) {

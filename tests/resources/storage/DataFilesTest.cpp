@@ -104,7 +104,7 @@ TEST_F(DataFilesTest, TheListNamesTheBundlesOfScripts) {
     EXPECT_EQ(log.Texts(base::LogType::Warning),
               std::vector<std::string>{"There are no scripts: LuaList.dat is missing or can't be read"});
     EXPECT_EQ(LuaBundles(), "");
-    Write("package/Android/ConfigRes/LuaList.dat", "\n\nlua/main\r\n\nlua/none\nlua/cut\nlua/ui\r\n");
+    Write("package/Android/ConfigRes/LuaList.dat", "\n\nlua/main \t\r\n \nlua/none\nlua/cut\nlua/ui\r\n");
     EXPECT_EQ(CacheLua(), 1);
     EXPECT_EQ(LuaBundles(), "lua/main lua/ui");
     const engine::Bundle* first = LocalConfig::luaBundleList().At("lua/main").Get();

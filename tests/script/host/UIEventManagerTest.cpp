@@ -135,6 +135,14 @@ TEST_F(UIEventManagerTest, RegistersOnlyFunctionsForNumbers) {
     EXPECT_FALSE(events->IsHandled(UI_EVENT_TEST));
 }
 
+TEST_F(UIEventManagerTest, AnEventMayHaveAnyNumber) {
+    state.RunText("for _, event in ipairs{-1, ' 0x9B ', '15.5e1', uint64.New(155)} do "
+                  "on(event, function() say(tostring(event)) end) end");
+    events->OnGameEvent(UI_EVENT_TEST);
+    events->OnGameEvent(static_cast<Com::Define::UI_EVENT_TYPE>(-1));
+    EXPECT_EQ(Said(), (Lines{" 0x9B ", "15.5e1", "155", "-1"}));
+}
+
 TEST_F(UIEventManagerTest, TellsWhetherAnObjectIsGone) {
     state.Globals().Push("node", engine::Node::Create("short"));
     state.RunText("assert(not UIEventIsNull(node) and UIEventIsNull(nil) and UIEventIsNull(7) and UIEventIsNull())");
