@@ -1,6 +1,7 @@
 #pragma once
 
 #include "logic/config/LogicClientConfig.h"
+#include "logic/config/StringChecker.h"
 
 #include <array>
 #include <unordered_set>
@@ -157,6 +158,7 @@ struct LogicClientConfig::Indexes {
         ByText<RowPtr> m_GameErrorConfList;
         Hash<std::int32_t, RowPtr> m_GameErrorConfListByID;
     } gameErrors;
+    std::array<bool, CHECK_NUM> hasWordRules{}; // of this store, by list
     Map<std::string, std::string> m_ReplaceNameList;
     ByText<RowPtr> m_UIResConfList;
     Hash<std::uint16_t, RowPtr> m_ClientRoleTemplateConfList; // role and sex

@@ -1,5 +1,4 @@
 #include "logic/config/ConfigIndexes.h"
-#include "logic/config/StringChecker.h"
 #include "logic/support/Debug.h"
 #include "logic/support/GameError.h"
 
@@ -39,7 +38,9 @@ bool LogicClientConfig::OnLoadStringCheckerContentTB() { return LoadWordRules(CH
 bool LogicClientConfig::LoadWordRules(int checkType, std::string_view tableName) {
     const TablePtr table = GetTable(tableName);
     if (!table && !IsAllowInitGameTable) return false;
-    StringChecker::Instance().LoadRules(checkType, table.get(), false);
+    // The words of an earlier store go once. Those that scripts have added since then stay.
+    const bool hasRun = std::exchange(m_Index->hasWordRules.at(static_cast<std::size_t>(checkType)), true);
+    StringChecker::Instance().LoadRules(checkType, table.get(), hasRun);
     if (!table) return false;
     if (IsRemoveTable) RemoveTable(tableName);
     return true;

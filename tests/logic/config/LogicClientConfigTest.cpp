@@ -125,6 +125,21 @@ TEST_F(Store, ABuilderWithoutItsTableRunsOnceToo) {
     EXPECT_TRUE(store.GetShopConf(1));
 }
 
+TEST_F(Store, ForbiddenWordsThatComeLateJoinThoseOfScripts) {
+    const auto forbids = [](const char* word) { return !StringChecker::Instance().Check(CHK_CHAT_CONT, word); };
+    StringChecker::Instance().AddRule(CHK_CHAT_CONT, "old");
+    store.InitCheckerString();
+    EXPECT_FALSE(forbids("old")) << "it may be of the session before";
+    StringChecker::Instance().AddRule(CHK_CHAT_CONT, "rude");
+    tables.Add("StringCheckerContent", "INT STRING\nID Rule\n1 bad");
+    store.InitCheckerString();
+    EXPECT_TRUE(forbids("rude") && forbids("bad"));
+
+    LogicClientConfig::CleanUp();
+    LogicClientConfig::Instance()->InitCheckerString();
+    EXPECT_FALSE(forbids("rude") || forbids("bad"));
+}
+
 TEST_F(Store, ColumnIdsOfAnotherMakerAreNoticed) {
     tables.Add("Item", oneRow);
     EXPECT_EQ(store.GetRow("Item", 1)->GetInt(base::StringHash("Value"), -1), 5);
