@@ -77,7 +77,9 @@ void RegisterFixedString(script::State& state, const std::string& type) {
     using Text = FixedString<Length>;
     OpenContainer<Text>(state, "FixedString_" + type)
         .Constructor([](int32_t max_num) { return std::make_shared<Text>(Capacity(max_num)); })
-        .Function("SetString", &Text::SetString)
+        .Function(
+            "SetString",
+            [](Text& text, std::optional<std::string_view> value) { text.SetString(base::Deref(value, "the text")); })
         .Function("GetString", &Text::GetString)
         .Function("CleanUp", &Text::CleanUp)
         .Function("CopyFrom", &Text::CopyFrom);

@@ -1,4 +1,5 @@
 #include "api/logic/LogicScripts.h"
+#include "api/logic/Whole.h"
 #include "logic/objects/LogicObjBox.h"
 #include "logic/session/LogicClient.h"
 
@@ -9,6 +10,7 @@ namespace ClientLogic {
 
 namespace {
 
+using LuaInterfaces::Whole;
 using script::Over;
 
 /// A record of the object itself, where C++ callers are only given it to read.
@@ -20,6 +22,15 @@ auto Inside(const Object& object) {
 template<class T>
 std::shared_ptr<T> CopyOf(const T* record) {
     return record ? std::make_shared<T>(*record) : nullptr;
+}
+
+/// The list's own entry; an empty one outside its slots.
+template<class T>
+base::ObjectRef EntryOf(const Whole<T>& whole, const EquipModelList& list, int32_t equip_slot) {
+    if (equip_slot < 0 || equip_slot >= PLAYER_ALL_EQUIP_SLOT_NUM)
+        return base::ObjectRef(std::make_shared<EquipModel>());
+    // From a constant list, an entry that nobody has written to is the clean one of all lists.
+    return whole.Part(const_cast<EquipModelList&>(list).Model[equip_slot]);
 }
 
 void RegisterBases(script::State& state) {
@@ -161,8 +172,12 @@ void RegisterPlayers(script::State& state) {
         .Function("SetLocalWorldID", &ClientPlayer::SetLocalWorldID)
         .Function("IsCrossServer", &ClientPlayer::IsCrossServer)
         .Function("GetInitModelID", &ClientPlayer::GetInitModelID)
-        .Function("GetEquipModel", Over<EquipModel(int32_t) const>(&ClientPlayer::GetEquipModel),
-                  Over<EquipModel(const EquipModelList&, int32_t)>(&ClientPlayer::GetEquipModel))
+        .Function(
+            "GetEquipModel",
+            [](const Whole<ClientPlayer>& player, int32_t equip_slot) {
+                return EntryOf(player, player->GetModelInfo().ModelList, equip_slot);
+            },
+            [](const Whole<EquipModelList>& list, int32_t equip_slot) { return EntryOf(list, *list, equip_slot); })
         .Function("GetVisualItemModel", Over<int32_t(int32_t, int32_t) const>(&ClientPlayer::GetVisualItemModel),
                   Over<int32_t(const EquipModelList&, int32_t, int32_t)>(&ClientPlayer::GetVisualItemModel));
 

@@ -14,6 +14,29 @@ namespace {
 
 using script::Over;
 
+void CreateUpdateFlags(EquipModel& model) { model.CreateUpdateFlag(); }
+void CreateUpdateFlags(EquipModelList& list) {
+    for (EquipModel& model : list.Model.ToArray()) model.CreateUpdateFlag();
+}
+/// Like the containers, what a character wears can travel by itself. The flags are part of it, so that what was read is
+/// equal to what was written.
+template<class T>
+void AddWireOperations(script::ClassModule<T> looks) {
+    looks
+        .Function("GetPacketSize",
+                  [](T& self) {
+                      CreateUpdateFlags(self);
+                      return self.GetPacketSize();
+                  })
+        .Function("Read", [](T& self, PacketStream& stream) { self.Read(stream); })
+        .Function("Write",
+                  [](T& self, PacketStream& stream) {
+                      CreateUpdateFlags(self);
+                      self.Write(stream);
+                  })
+        .Function("__eq", [](const T& a, const T& b) { return a == b; });
+}
+
 void RegisterPositions(Records& records, script::State& state) {
     records.Open<POS>([] { return POS(); }, [](float x, float z) { return POS(x, z); })
         .Function("Init", Over<void(float, float, float)>(&POS::Init), Over<void(float, float)>(&POS::Init))
@@ -90,6 +113,7 @@ void RegisterRecordScripts(script::State& state) {
     records.Open<PDChatNotify>();
     records.Open<DPlayerSetting>();
     records.Open<ClientEffectParam>();
+    AddWireOperations(records.Open<EquipModel>());
     records.Open<EquipModel>()
         .Function("GetItemID", &EquipModel::GetItemID)
         .Function("GetEvovle", &EquipModel::GetEvovle)
@@ -97,12 +121,11 @@ void RegisterRecordScripts(script::State& state) {
         .Function("SetEvolve", &EquipModel::SetEvolve)
         .Function("Init", &EquipModel::Init)
         .Function("CreateUpdateFlag", Over<void()>(&EquipModel::CreateUpdateFlag),
-                  Over<void(const EquipModel&)>(&EquipModel::CreateUpdateFlag))
-        .Function("GetPacketSize", [](const EquipModel& model) { return model.GetPacketSize(); });
-    records.Open<EquipModelList>()
-        .Function("Init", &EquipModelList::Init)
-        .Function("GetPacketSize", [](const EquipModelList& list) { return list.GetPacketSize(); })
-        .Function("GetStaticEquipModelList", [] { return ProcessWide(EquipModelList::GetStaticEquipModelList()); });
+                  Over<void(const EquipModel&)>(&EquipModel::CreateUpdateFlag));
+    AddWireOperations(records.Open<EquipModelList>());
+    records.Open<EquipModelList>().Function("Init", &EquipModelList::Init).Function("GetStaticEquipModelList", [] {
+        return ProcessWide(EquipModelList::GetStaticEquipModelList());
+    });
     records.Open<DItem>();
     records.Open<PDOtherPlayerInfoResult>();
     records.Open<EFFECT_ID_LIST>()

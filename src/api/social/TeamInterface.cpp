@@ -1,3 +1,4 @@
+#include "api/logic/Whole.h"
 #include "api/social/SocialFacades.h"
 #include "logic/modules/social/TeamLogic.h"
 #include "presentation/characters/CharacterMainPlayer.h"
@@ -45,16 +46,17 @@ void GetOwnerTeamMemberInfo(uint8_t team_type, LuaTable& table) {
         if (member.IsValid()) Append(table, Live(member));
 }
 
-/// The record may be a script's own, so what it holds is copied.
-void GetMemberInfo(const MemberInfo* member, LuaTable& table) {
-    if (!member) return;
+/// The record may be a script's own.
+void GetMemberInfo(const std::optional<Whole<MemberInfo>>& record, LuaTable& table) {
+    if (!record) return;
+    const Whole<MemberInfo>& member = *record;
     const MemberRealInfo& real = member->RealInfo;
     table.Push("MemberID", member->MemberID);
     table.Push("CharRole", OrMinusOne(member->CharRole));
     table.Push("CharSex", OrMinusOne(member->CharSex));
     table.Push("CharName", member->CharName.GetString());
     table.Push("CharLevel", member->CharLevel);
-    table.Push("RealInfo", real);
+    table.Push("RealInfo", member.Part(real));
     table.Push("Param", member->Param);
     table.Push("IsRobot", member->IsRobot());
     table.Push("PVPLevel", member->PVPLevel);
@@ -75,8 +77,8 @@ void GetMemberInfo(const MemberInfo* member, LuaTable& table) {
     table.Push("ObjID", static_cast<int32_t>(member->ObjID));
     table.Push("SercetZoneLevel", real.EternalLevel);
     table.Push("Branch", member->Branch);
-    table.Push("EquipList", member->EquipList);
-    table.Push("FashionInfoList", member->FashionInfoList);
+    table.Push("EquipList", member.Part(member->EquipList));
+    table.Push("FashionInfoList", member.Part(member->FashionInfoList));
     table.Push("WorldID", OrMinusOne(member->WorldID));
 }
 
@@ -127,9 +129,11 @@ void BindTeamInterface(script::State& state) {
         .Function("GetTeamValidNum", [](uint8_t team_type) { return Team(team_type).GetValidNum(); });
 
     facade.Function("GetOwnerTeamMemberInfo", &GetOwnerTeamMemberInfo)
-        .Function(
-            "GetMemberInfo", &GetMemberInfo,
-            [](uint8_t type, uint64_t guid, LuaTable& table) { GetMemberInfo(Team(type).FindMemberInfo(guid), table); })
+        .Function("GetMemberInfo", &GetMemberInfo,
+                  [](uint8_t type, uint64_t guid, LuaTable& table) {
+                      if (const MemberInfo* member = Team(type).FindMemberInfo(guid))
+                          GetMemberInfo(Whole<MemberInfo>(Live(*member)), table);
+                  })
         .Function("IsTeamMeberFollow", &IsTeamMeberFollow)
         .Function("HaveMember",
                   [](uint8_t type, uint32_t obj_id) { return Team(type).FindMemberInfo(obj_id) != nullptr; });

@@ -200,11 +200,25 @@ TEST_F(WireScripts, BytesBitsAndTexts) {
          "026162|abc|3"},
         {"local t = FixedString_ushort.New(9) t:Read((over({1, 0, 120}))) return t:GetString()", "x"},
         {"return wire(FixedString_int.New(9))", "00000000"},
+        {"FixedString_int.New(9):SetString(nil)", "null reference: the text"},
         {"return CustomArrayByte.New(-1)", "a container of -1 slots"},
         {"return CustomBitArray.New(-1)", "a capacity of -1"},
         {"return FixedString_int.New(-1)", "a capacity of -1"},
         {"f:Compare(nil)", "null reference: argument 2 is nil"},
         {"f:CopyFrom(b)", "invalid arguments to method: ClientLogic.CustomArrayByte.CopyFrom"},
+    });
+}
+
+TEST_F(WireScripts, WhatACharacterWearsTravelsByItself) {
+    Expect({
+        {"a, b = EquipModel.New(), EquipModel.New() a:SetItemID(5) return wire(a), wire(b), a == b",
+         "01050000F0|00|False"},
+        {"b:Read((over({1, 5, 0, 0, 240}))) return a == b, b:GetPacketSize()", "True|5"},
+        {"b.UpdateFlag[0] = false return a == b", "False"},
+        {"l, m = EquipModelList.New(), EquipModelList.New() l.Model[54]:CopyFrom(a) local stream, bytes = over(60) "
+         "l:Write(stream) m:Read((over(bytes:ToTable()))) return stream:GetWriteSize(), l == m, m.Model[54] == a, "
+         "m == EquipModelList.New()",
+         "59|True|True|False"},
     });
 }
 

@@ -88,6 +88,13 @@ TEST_F(WorldScripts, RecordsOfAnObjectAreItsOwn) {
         {"me:GetSetting().UserGuideList[4].Value = 3 me:GetSetting().UserGuideList[5].Value = 4", ""},
         {"me:GetCharModel(1).Level = 40 return me:GetCharList().Chars[0].Level, me:GetCharModel(guid)", "40|"},
         {"me:OnMoveTo(POS.New(1, 2), me:GetPos()) return me:IsMoving(), me:GetMovingInfo().DestPos.Z", "True|2"},
+        {"local sword = me:GetEquipModel(3) sword:SetItemID(5) return me:GetEquipModel(3):GetItemID(), "
+         "me:GetModelInfo().ModelList.Model[3] == sword, me:GetEquipModel(4):IsValid(), "
+         "EquipModelList.New().Model[3]:IsValid(), ClientPlayer.GetEquipModel(me:GetModelInfo().ModelList, "
+         "3):GetItemID()",
+         "5|True|False|False|5"},
+        {"me:GetEquipModel(-1):SetItemID(5) return me:GetEquipModel(-1):IsValid(), me:GetEquipModel(55):IsValid()",
+         "False|False"},
         // those that may move or go are copies
         {"e = ClientEffectParam.New() e.EffectID, e.EffectInsID = 5, guid me:AddEffectInfo(e) kept = me:GetEffect(5)",
          ""},

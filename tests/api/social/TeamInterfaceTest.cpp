@@ -64,6 +64,15 @@ TEST_F(TeamInterfaceTest, TeamsAndMembers) {
          "Team.HaveMember(1, 2), Team.HaveMember(1, 200), Team.HaveMember(0, 2), got(Team.GetMemberInfo, nil)",
          "True|False|True|False|False|{}"},
     });
+    Run("mira = filled(Team.GetMemberInfo, 1, uint64.New(200)) own = ClientLogic.MemberInfo.New() own.RealInfo.HP = 5 "
+        "mine = filled(Team.GetMemberInfo, own) mine.RealInfo.HP = mine.RealInfo.HP + 1");
+    Edit(*teams.GetTeamData(1)->FindMemberInfo(uint64_t{200})).RealInfo.HP = 49;
+    Expect({
+        {"return mira.RealInfo.HP, own.RealInfo.HP, mine.EquipList == own.EquipList", "49|6|True"},
+        {"own = nil collectgarbage() collectgarbage() return mine.RealInfo.HP", "6"},
+        {"return pcall(Team.GetMemberInfo, ClientLogic.TEAM_KEY.New(), {})",
+         "False|invalid arguments to method: LuaInterfaces.TeamInterface.GetMemberInfo"},
+    });
     ExpectRequests({{"Team.TeamLeave_Request(1)", "637:01"},
                     {"Team.TeamEnterScene_Request(1)", "641:01"},
                     {"Team.InviteChat_Request(1)", "658:01"},
