@@ -51,11 +51,12 @@ protected:
 /// Not for roles that nothing moves.
 class ControlBuff : public Holding<BuffBase> {
 public:
-    bool Available() const override {
-        return !_role->IsStaticTarget() && _role->Attribute().GetAttrByIndex(EnumComAttr_BATI) <= 0;
-    }
+    bool Available() const override { return !_role->GetStateValue(RoleStateValue::Static) && !IsBaTi(); }
 
 protected:
+    bool IsBaTi() const {
+        return _role->GetStateValue(RoleStateValue::BaTi) || _role->Attribute().GetAttrByIndex(EnumComAttr_BATI) > 0;
+    }
     /// Standing and running then play their own clip again, on the ground.
     void LeavePoseAtEnd(std::string_view clip) {
         AtEnd([this, clip] {
@@ -87,8 +88,11 @@ class BuffDaze : public ControlBuff {
     }
 };
 
-/// Pulls its role to a point: speed, x, y, z.
+/// Pulls its role to a point: speed, x, y, z. A daze holds its role on the spot against all but this.
 class BuffCyclone : public WithValues<4, ControlBuff> {
+    bool Available() const override {
+        return _role->GetStateValue(RoleStateValue::Dazing) ? !IsBaTi() : ControlBuff::Available();
+    }
     void Active() override {
         BuffBase::Active();
         LeavePoseAtEnd(FloatingHitClip);
@@ -96,11 +100,14 @@ class BuffCyclone : public WithValues<4, ControlBuff> {
     void UpdateBuff() override {
         Vec3 way = VectorValue(2) - _role->Position();
         if (way == Vec3::Zero) return;
+        const bool isReeling = _role->Behavior().IsState<Daze>();
         if (const float step = engine::Time::Delta() * Value(1); way.SquaredLength() > step * step) {
             way = way.Normalized() * step;
-            _role->Animation().PlayAnimation(FloatingHitClip, 0, 1, true);
+            if (!isReeling) _role->Animation().PlayAnimation(FloatingHitClip, 0, 1, true);
         }
+        if (isReeling) _role->SetStateValue(RoleStateValue::Static, false); // only what the daze has raised
         _role->Motion().Move(way);
+        if (isReeling) _role->SetStateValue(RoleStateValue::Static, true);
     }
 };
 
@@ -138,6 +145,7 @@ class BuffDragToTarget : public WithValues<6, ControlBuff> {
         BuffBase::Active();
         _role->Animation().PlayAnimation(HitClip, 0, 1, true);
         LeavePoseAtEnd(HitClip);
+        followed_ = nullptr;
         Follow();
     }
     void ResetState() override {
@@ -151,10 +159,12 @@ class BuffDragToTarget : public WithValues<6, ControlBuff> {
     void Follow() {
         auto& drag = _role->GetAction<RoleActionDragToTarget>();
         drag.ClearTempData();
+        const base::Ref<Role> before = followed_;
         followed_ = Man::Roles()->FindRole(static_cast<std::uint32_t>(IntValue(1)) * 1'000'000 +
                                            static_cast<std::uint32_t>(IntValue(6)));
         if (!followed_) return ClientLogic::Debug::LogWarning("target is null");
         drag.SetFollowTrans(*followed_, VectorValue(2), Value(5));
+        if (followed_ != before) drag.Active(); // else it goes on holding whom it has reached
     }
 
     base::Ref<Role> followed_;

@@ -1,6 +1,8 @@
 #include "world/content/skills/Hits.h"
 
 #include "world/body/RoleBody.h"
+#include "world/buffs/BuffBase.h"
+#include "world/buffs/RoleBuff.h"
 #include "world/content/skills/BuffAreas.h"
 #include "world/magic/areas/MagicAreas.h"
 #include "world/roles/Role.h"
@@ -11,11 +13,20 @@ TargetList EnemiesBeside(const Role& role, const SideBox& box, base::Vec3 start,
     return TargetCollector::Instance().FindEnemyTargetByRect(role, start, side, box.width / 2, box.length, box.height);
 }
 
+/// One that still pulls would be renewed, with its old way.
+static void EndDrag(const base::Ref<ITargetable>& target, const BuffInfo& drag) {
+    RoleBuff* buffs = Battle::IsPVPBattle() ? nullptr : BuffsOf(target);
+    if (!buffs || !buffs->IsBuffAvailable(drag._buffID)) return;
+    for (const auto& running : std::vector(buffs->RunningBuff()))
+        if (running->BuffData().id == drag._buffID && running->Source() == drag._source) buffs->RemoveBuff(*running);
+}
+
 void DragTo(base::Vec3 place, const TargetList& targets, BuffInfo drag) {
     for (const auto& target : targets) {
         if (!target) continue;
         const base::Vec3 way = place - target->Position();
         for (int index = 1; const float part : {way.x, way.y, way.z}) drag.AddCorrectValue(index++, part);
+        EndDrag(target, drag);
         Battle::AddBuff(drag, {target});
     }
 }

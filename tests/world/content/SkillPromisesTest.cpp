@@ -1,0 +1,112 @@
+// Where skills turn and pull, and how long they last, when something else happens meanwhile.
+
+#include "base/Format.h"
+#include "common/framework/Man.h"
+#include "engine/core/Frame.h"
+#include "engine/core/Node.h"
+#include "engine/render/Lighting.h"
+#include "media/effects/EffectManager.h"
+#include "support/game/RoleChecks.h"
+#include "support/game/Trials.h"
+#include "world/ai/RoleBahaviourController.h"
+#include "world/battle/Battle.h"
+#include "world/behaviour/ControlledStates.h"
+#include "world/behaviour/HitStates.h"
+#include "world/behaviour/RoleBehaviour.h"
+#include "world/body/RoleAnimation.h"
+#include "world/body/RoleBody.h"
+#include "world/body/RoleModelInfo.h"
+#include "world/body/RoleMotion.h"
+#include "world/buffs/RoleBuff.h"
+#include "world/level/LevelTriggers.h"
+#include "world/magic/MagicObjectConfig.h"
+#include "world/roles/RoleAttribute.h"
+#include "world/roles/RoleDataElement.h"
+#include "world/roles/RolePartner.h"
+
+using base::Vec3;
+
+namespace {
+
+constexpr int ID = SkillCase::ID, Buff = 900, Other = 701;
+const std::string Far = R"("spellDistance": 20)";
+
+class SkillPromisesTest : public testing::Test, public Fight {
+protected:
+    SkillPromisesTest() : Fight({{.name = "loop", .loop = true}, {.name = "taunt", .length = 0.6f}}) {}
+    void TearDown() override { EXPECT_EQ(TakeErrors(), Names()); }
+
+    void Begin(bool byPlayer, const std::vector<Vec3>& places) {
+        LineUp(byPlayer, places);
+        for (const auto& enemy : enemies) enemy->AI().ActiveAI(false);
+        Step(0.1f);
+    }
+    bool Ends(float seconds = 10) {
+        return StepUntil([&] { return !IsUsing(Caster(), ID); }, seconds);
+    }
+};
+
+} // namespace
+
+TEST_F(SkillPromisesTest, EachDragBeginsSlowlyAndHoldsWhomItHasReached) {
+    AddBuff(Buff, "BuffDragToTarget", {1, 0, 0, 0, 0, 0, 0});
+    Begin(true, {{0, 0, 8}});
+    BuffInfo drag(Buff, Caster().Owner());
+    constexpr std::uint32_t Split = 1'000'000;
+    drag.allValue = {1.5f, static_cast<float>(Caster().ID() / Split), 0, 0, 1,
+                     20,   static_cast<float>(Caster().ID() % Split)};
+    for (int time = 0; time < 2; ++time) {
+        Enemy().SetPosition({0, 0, 8});
+        Battle::AddBuff(drag, {enemies[0]});
+        Step(0.2f);
+        EXPECT_NEAR(Enemy().Position().z, 7.6f, 0.1f);
+        Step(1);
+        Battle::AddBuff(drag, {enemies[0]});
+        Caster().SetPosition({3, 0, 0});
+        Step(0.04f);
+        EXPECT_TRUE(IsAt(Enemy(), {3, 0, 1})) << "a renewed one doesn't let go";
+        Caster().SetPosition({});
+        Step(2);
+    }
+}
+
+TEST_F(SkillPromisesTest, ASecondPullEndsAtItsPointAsWell) {
+    AddBuff(BuffDefine::DragBuff, "BuffDragRole", {0.5f, 0, 0, 0});
+    AddSkill(ID, "SkillRanNuYuanHunFuWen", Stages(1, 2, R"("spellAni": "attack", "hitTime": 0.3,
+        "hitPosOffset": [0, 0, 2], "dragRadius": 9, "dragTime": [0.1, 0.4, 0.7])"));
+    Begin(true, {{0, 0, 7}});
+    ASSERT_TRUE(Use(Caster(), ID, &Enemy()));
+    Step(2);
+    EXPECT_TRUE(IsAt(Enemy(), {0, 0, 2}, 0.2f));
+
+    // Whom nothing can move any more ends the pull that has him.
+    Enemy().SetPosition({0, 0, 7});
+    ASSERT_TRUE(Ends());
+    ASSERT_TRUE(Use(Caster(), ID, &Enemy()));
+    Step(0.3f);
+    Enemy().SetStateValue(RoleStateValue::BaTi, true);
+    Step(2);
+    EXPECT_TRUE(IsAt(Enemy(), {0, 0, 2}, 0.2f));
+}
+
+TEST_F(SkillPromisesTest, TheWhirlwindOfARoarPullsWhomItHasStunned) {
+    AddScript<MagicObjectConfig>(Other, "MagicEnterExitArea",
+                                 R"("useRadius": true, "radiusuCorrect": 6, "lifeTime": 1)");
+    AddBuff(Buff, "BuffDaze", {3});
+    AddBuff(Buff + 1, "BuffCyclone", {1, 4, 0, 0, 0});
+    AddSkill(ID, "SkillNuHouZhenJi", Stages(2, 2, R"("hitTimes": 2, "fireTime": [0.4, 0.4], "areaID": 701,
+        "attackRange": [6, 6], "dizzyBuffID": 900, "cycloneBuffID": 901)"),
+             R"("attValue": [1, 1, 1, 1, 1, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 2])");
+    Begin(true, {{0, 0, 5}, {5, 0, 0}});
+    Enemy(1).SetStateValue(RoleStateValue::BaTi, true);
+    ASSERT_TRUE(Use(Caster(), ID, &Enemy()));
+    ASSERT_TRUE(Ends());
+    Step(1);
+    EXPECT_TRUE(Enemy().Behavior().IsState<Daze>());
+    EXPECT_TRUE(Enemy().GetStateValue(RoleStateValue::Static));
+    EXPECT_LT(Enemy().Position().z, 2);
+    EXPECT_TRUE(IsAt(Enemy(1), {5, 0, 0}));
+    Step(3);
+    EXPECT_EQ(SetCounters(Enemy()), "");
+    EXPECT_TRUE(Enemy().Animation().IsPlaying("idle"));
+}
