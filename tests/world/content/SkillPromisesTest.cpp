@@ -70,6 +70,63 @@ TEST_F(SkillPromisesTest, EachDragBeginsSlowlyAndHoldsWhomItHasReached) {
     }
 }
 
+TEST_F(SkillPromisesTest, ABlinkGoesItsWholeWayHoweverTheCameraLooksDown) {
+    AddSkill(ID, "SkillMagicshanxian", Stages(1, 1, R"("shanxianDis": 6)"));
+    Begin(true, {{0, 0, 9}});
+    Caster().Data().CurrentDirection = {0.5f, -0.8f, 0};
+    ASSERT_TRUE(Use(Caster(), ID, nullptr));
+    EXPECT_TRUE(IsAt(Caster(), {6, 0, 0}));
+}
+
+TEST_F(SkillPromisesTest, AChargeIsSteeredAndThenFollowsItsTargetAgain) {
+    AddSkill(ID, "SkillKuangNuChongZhuang", Stages(1, 1, R"("totalTime": 2, "length": 12, "harmCount": 4,
+        "speedRate": 1, "attackRange": [1], "rotateSpeed": 360)"));
+    Begin(true, {{0, 0, 20}});
+    for (const bool hasTarget : {true, false}) {
+        Step(0.1f);
+        Caster().SetPosition({});
+        Caster().SetRotationEuler({});
+        ASSERT_TRUE(Use(Caster(), ID, hasTarget ? &Enemy() : nullptr));
+        Step(0.5f);
+        EXPECT_TRUE(IsAt(Caster(), {0, 0, 3}, 0.3f));
+        Caster().Data().CurrentDirection = Vec3::Right;
+        Step(0.5f);
+        EXPECT_GT(Caster().Position().x, 1.5f);
+        EXPECT_GT(Caster().Body().Forward().x, 0.99f);
+        Caster().Data().CurrentDirection = {};
+        ASSERT_TRUE(Ends());
+        EXPECT_EQ(Caster().Body().Forward().z > 0.9f, hasTarget) << Caster().Body().Forward().ToString();
+        EXPECT_EQ(Caster().Body().Forward().x > 0.99f, !hasTarget);
+    }
+}
+
+TEST_F(SkillPromisesTest, HeroesTurnToTheirTarget) {
+    const std::string turns = R"("rotateType": 2, "rotateFollowType": 3, "rotateSpeed": 720)";
+    AddSkill(1, "SkillWHLZhiLi", Stages(2, 2, turns));
+    AddSkill(2, "SkillWHLZhiLiR2", Stages(2, 2, turns));
+    AddSkill(3, "SkillZhongFuTouZhi", Stages(1, 1, turns + R"(, "effectID": 9102, "effectAni": ["out"], "flyTime": 0.5,
+        "aniLength": [0.5], "moveLength": 4, "moveWidth": 1, "fireTime": [0.2])"));
+    Begin(true, {{2.5f, 0, 0}});
+    for (const int skill : {1, 2, 3}) {
+        Caster().SetRotationEuler({});
+        harms.clear();
+        ASSERT_TRUE(Use(Caster(), skill, &Enemy()));
+        ASSERT_TRUE(StepUntil([&] { return !IsUsing(Caster(), skill); }));
+        EXPECT_GT(Caster().Body().Forward().x, 0.99f) << skill;
+        if (skill != 2) EXPECT_EQ(HitsOn(enemies[0]), 1) << skill;
+    }
+}
+
+TEST_F(SkillPromisesTest, ASlowFrameLeadsToTheNextBlow) {
+    AddSkill(ID, "SkillWHLZhiLi", Stages(3, 2));
+    Begin(true, {{0, 0, 2}});
+    ASSERT_TRUE(Use(Caster(), ID, &Enemy()));
+    Step(0.5f);
+    engine::Frame::Step(0.8f);
+    ASSERT_TRUE(Ends());
+    EXPECT_EQ(HitsOn(enemies[0]), 2);
+}
+
 TEST_F(SkillPromisesTest, ASecondPullEndsAtItsPointAsWell) {
     AddBuff(BuffDefine::DragBuff, "BuffDragRole", {0.5f, 0, 0, 0});
     AddSkill(ID, "SkillRanNuYuanHunFuWen", Stages(1, 2, R"("spellAni": "attack", "hitTime": 0.3,

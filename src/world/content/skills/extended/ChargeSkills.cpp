@@ -8,6 +8,7 @@
 #include "world/content/skills/Visuals.h"
 #include "world/motion/RoleActionPushes.h"
 #include "world/roles/RoleAttribute.h"
+#include "world/roles/RoleDataElement.h"
 #include "world/skills/SkillLogicBasePro.h"
 
 using base::Vec3;
@@ -39,9 +40,17 @@ struct SkillKuangNuChongZhuangData : WithFields<SkillLogicBaseData, BodyPlace> {
     }
 };
 
-/// Charges for a time and pushes along what is ahead. What can't be moved stops it.
+/// Charges for a time and pushes along what is ahead. What can't be moved stops it. It turns as it is steered, or else
+/// after its target.
 class SkillKuangNuChongZhuang : public WithRow<SkillKuangNuChongZhuangData, SkillLogicBasePro> {
 protected:
+    void OnUpdate() override {
+        const bool isSteered = _role->Data().CurrentDirection != Vec3::Zero;
+        // The parallel move turns him then.
+        if (isSteered != std::exchange(wasSteered, isSteered))
+            Rush().SetRotate(isSteered ? 0 : _data->rotateSpeed, currentTarget.Get(), Forward());
+        SkillLogicBasePro::OnUpdate();
+    }
     virtual void OnHitHandle(const TargetList& targets) {
         const Vec3 push = Forward() * _data->hitBackDis;
         BuffInfo buff = CreatBuffInfo(_data->dragRoleBuffID);
@@ -61,6 +70,7 @@ private:
         ticksLeft = base::ToInt32(OwnOr(ThirdOwn, static_cast<float>(_data->harmCount)));
         if (time <= 0 || ticksLeft <= 0) throw base::ArgumentError("a charge needs a time and a number of hits");
         mNormalSpeed = length / time;
+        wasSteered = false;
 
         auto& rush = SetNextAction<RoleActionRushMove>(false);
         rush.SetMove(length, mNormalSpeed);
@@ -74,6 +84,7 @@ private:
         OpenMove(AttackRange(0) * 0.8f, 0, _data->rotateSpeed);
         Repeat(time / static_cast<float>(ticksLeft), 0, [this] { OnTimer(); });
     }
+    RoleActionRushMove& Rush() const { return _role->GetAction<RoleActionRushMove>(); }
     float OwnOr(OwnValue index, float otherwise) const { return SkillValue(index) > 0 ? SkillValue(index) : otherwise; }
     void OnRushFinish() {
         CloseMove();
@@ -83,7 +94,7 @@ private:
         if (ticksLeft-- <= 0) return;
         const TargetList targets = EnemiesInStrip(Forward(), AttackRange(0), Reach, UsualBand);
         const float rate = targets.empty() ? 1 : std::ranges::any_of(targets, IsTargetBaTi) ? 0 : _data->speedRate;
-        _role->GetAction<RoleActionRushMove>().RushSpeed = mNormalSpeed * rate;
+        Rush().RushSpeed = mNormalSpeed * rate;
         if (!targets.empty()) OnHitHandle(targets);
     }
     static bool IsTargetBaTi(const base::Ref<ITargetable>& target) {
@@ -94,6 +105,7 @@ private:
 
     float mNormalSpeed = 0;
     int ticksLeft = 0;
+    bool wasSteered = false;
 };
 
 struct SkillKuangNuChongZhuangDianNengData : SkillKuangNuChongZhuangData {

@@ -17,7 +17,7 @@ class Combo : public SkillLogicBasePro {
 protected:
     void Active() override {
         SkillLogicBasePro::Active();
-        Play(NextStage(0).Turning(*_baseLogicData));
+        Play(NextStage(0).Turning(*_baseLogicData).AtTarget(0));
     }
 
     /// Gives the present stage its fire.
@@ -29,8 +29,8 @@ protected:
 
 private:
     void Play(SpellStage stage) {
-        // A clip that ends before its back-swing is noticed, as after a long frame, ends the chain.
-        if (!isLastAction) stage.Then([this] { SetFinished(); })->OnFree = Bind(&Combo::JumpToNext);
+        // In a long frame a clip ends before its back-swing is noticed.
+        if (!isLastAction) stage.Then(&Combo::JumpToNext)->OnFree = Bind(&Combo::JumpToNext);
         Arm(stage.AutoBack());
         stage.Start();
     }

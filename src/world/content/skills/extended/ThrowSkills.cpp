@@ -110,7 +110,7 @@ class SkillZhongFuTouZhi final : public WithRow<SkillZhongFuTouZhiData, SkillLog
         SkillLogicBasePro::Active();
         EndEffect(ShowEffect(_data->effectID, {}), false); // so that it is loaded by the throw
         animationOverEnd = false;
-        OnlyStage().AutoFire().OnFire(&SkillZhongFuTouZhi::OnFireHandle).Start();
+        OnlyStage().AutoFire().AtTarget(0).OnFire(&SkillZhongFuTouZhi::OnFireHandle).Start();
     }
 
     engine::Node* Weapon() const { return NodeOfEffect(mEffectObjectid); }
