@@ -12,7 +12,8 @@ float AttCalculate::CalculateCritHurtValue(const Blow& blow) {
 }
 
 float AttCalculate::CalculateTotalHurtValue(bool& isCrit, const Blow& blow) {
-    isCrit = base::Random::Value() < CalculateCritRate(blow.crit, blow.critresist);
+    const bool isSure = blow.crit == std::numeric_limits<float>::infinity(); // whatever the resistance
+    isCrit = base::Random::Value() < CalculateCritRate(blow.crit, blow.critresist) || isSure;
     return isCrit ? CalculateCritHurtValue(blow) : CalculateHurtValue(blow);
 }
 

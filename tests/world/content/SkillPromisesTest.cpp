@@ -70,6 +70,21 @@ TEST_F(SkillPromisesTest, EachDragBeginsSlowlyAndHoldsWhomItHasReached) {
     }
 }
 
+TEST_F(SkillPromisesTest, APiercingShotIsCriticalAgainstAnyResistance) {
+    AddScript<MagicObjectConfig>(Other, "MagicTraceObject",
+                                 R"("objectEffectID": 9101, "speed": 10, "angleRotateScale": 5,
+        "lifeTime": 2)");
+    AddSkill(ID, "SkillChuanCiDaJi", Stages(1, 1, R"("bulletID": 701)"));
+    Begin(true, {{0, 0, 2}});
+    for (const float resistance : {0.0f, 1e6f, -100.0f}) {
+        Enemy().Attribute().SetBaseAttr(EnumComAttr_CRITRESIST, resistance);
+        harms.clear();
+        ASSERT_TRUE(Use(Caster(), ID, &Enemy()));
+        Step(1.5f);
+        EXPECT_NEAR(HarmOn(enemies[0]), 1200, 61) << resistance;
+    }
+}
+
 TEST_F(SkillPromisesTest, ABlinkGoesItsWholeWayHoweverTheCameraLooksDown) {
     AddSkill(ID, "SkillMagicshanxian", Stages(1, 1, R"("shanxianDis": 6)"));
     Begin(true, {{0, 0, 9}});
@@ -97,6 +112,41 @@ TEST_F(SkillPromisesTest, AChargeIsSteeredAndThenFollowsItsTargetAgain) {
         ASSERT_TRUE(Ends());
         EXPECT_EQ(Caster().Body().Forward().z > 0.9f, hasTarget) << Caster().Body().Forward().ToString();
         EXPECT_EQ(Caster().Body().Forward().x > 0.99f, !hasTarget);
+    }
+}
+
+TEST_F(SkillPromisesTest, ABlessingGrowsInEvenSteps) {
+    for (const float own : {1.0f, 2.0f}) {
+        AddModel(OtherModel)->Get<RoleModelInfo>()->relativeScale = own;
+        caster = &AddMonster({}, R"("mModel": 9002)");
+        AddSkill(ID, "SkillSWLZCiFu", Stages(1, 1, R"("animationName": ["loop"], "perScale": 0.1, "perTime": 0.2,
+            "perInterval": 0.2, "scaleTimes": 3, "percent": 0.5, "duration": 1)"));
+        Step(0.1f);
+        const float before = Caster().Body().BodyScale();
+        ASSERT_TRUE(Use(Caster(), ID, nullptr));
+        ASSERT_TRUE(Ends());
+        EXPECT_NEAR(Caster().Body().BodyScale() / before, 1.3f, 0.001f) << own;
+        Caster().Destroy();
+    }
+}
+
+TEST_F(SkillPromisesTest, ALeapIntoTheBlueLooksAheadOrWhereItStillHasToGo) {
+    AddSkill(ID, "SkillWeiJingTiaoYue", Stages(2, 2, R"("speed": 10, "effectID": 9101)"), R"("spellDistance": 8)");
+    Begin(true, {{0, 0, -9}});
+    for (const bool isHeld : {false, true}) {
+        Caster().SetPosition({});
+        Caster().SetRotationEuler({});
+        Step(0.1f);
+        ASSERT_TRUE(Use(Caster(), ID, nullptr));
+        if (isHeld) Caster().SetStateValue(RoleStateValue::Static, true);
+        const EffectObject* carrier = nullptr;
+        ASSERT_TRUE(StepUntil([&] { return (carrier = Man::Effect()->GetEffectByID(LoopingEffect)); }, 3));
+        EXPECT_GT(carrier->GetNode()->Forward().z, 0.99f) << carrier->GetNode()->Forward().ToString();
+        if (isHeld) Caster().SetStateValue(RoleStateValue::Static, false);
+        ASSERT_TRUE(Ends());
+        EXPECT_TRUE(IsAt(Caster(), {0, 0, 8}, 0.5f));
+        Man::Effect()->DestroyEffect(Man::Effect()->GetEffectByID(LoopingEffect));
+        Step(0.1f);
     }
 }
 

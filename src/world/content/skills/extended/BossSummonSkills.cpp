@@ -286,10 +286,11 @@ class SkillSWLZCiFu final : public WithRow<SkillSWLZCiFuData, SkillLogicBasePro>
     }
 
     void ScaleStart() {
-        growths_ = _data->scaleTimes;
-        Repeat(_data->perInterval, 0, [this] {
-            if (growths_-- > 0)
-                _role->Body().ScaleBody(_role->Body().RelativeScaleBaseOrign() + _data->perScale, _data->perTime);
+        growths_ = 0;
+        // While the body is still growing it doesn't tell its scale.
+        Repeat(_data->perInterval, 0, [this, first = _role->Body().RelativeScale()] {
+            if (growths_ < _data->scaleTimes)
+                _role->Body().ScaleBody(first + static_cast<float>(++growths_) * _data->perScale, _data->perTime);
         });
     }
 

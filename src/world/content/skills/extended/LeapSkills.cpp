@@ -59,11 +59,19 @@ class SkillWeiJingTiaoYue final : public WithRow<SkillWeiJingTiaoYueData, SkillL
     void InitAction() {
         constexpr float MoveStart = 0.2f, MoveEnd = 0.3f;
         state = TakingOff;
-        const Vec3 way = mTargetPos - Position();
-        if (way != Vec3::Zero) _role->SetRotationEuler(AnglesOf(way));
+        _role->SetRotationEuler(AnglesToGoal());
         SpellStage takeOff = NextStage(0).Turning(*_data).Then(&SkillWeiJingTiaoYue::StartMove);
-        if (!currentTarget) takeOff.Moving(way.Length(), MoveStart, MoveEnd)->SetITargetable(nullptr, Forward(), 0);
+        if (!currentTarget)
+            takeOff.Moving(Distance(mTargetPos, Position()), MoveStart, MoveEnd)->SetITargetable(nullptr, Forward(), 0);
         takeOff.Start();
+    }
+
+    /// As it faces where only a step down is left, as after a take-off that nothing has blocked.
+    Vec3 AnglesToGoal() const {
+        constexpr float Step = 0.1f;
+        const Vec3 way = mTargetPos - Position();
+        const bool isThere = way == Vec3::Zero || (!currentTarget && Flat(way).Length() < Step);
+        return isThere ? Angles() : AnglesOf(way);
     }
 
     EffectObject* Carrier() const { return Man::Effect()->GetEffectByUniqueID(mEffectObjectid); }
@@ -74,9 +82,7 @@ class SkillWeiJingTiaoYue final : public WithRow<SkillWeiJingTiaoYueData, SkillL
     }
 
     void StartMove() {
-        // Whatever has turned the caster meanwhile.
-        const Vec3 way = mTargetPos - Position();
-        mEffectObjectid = ShowEffect(_data->effectID, Position(), way != Vec3::Zero ? AnglesOf(way) : Angles());
+        mEffectObjectid = ShowEffect(_data->effectID, Position(), AnglesToGoal()); // whatever has turned the caster
         if (!Carrier()) return SetFinished();
         state = Flying;
         Show(false);

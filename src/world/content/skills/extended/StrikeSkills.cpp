@@ -104,7 +104,7 @@ class SkillChuanCiDaJi : public WithRow<SkillChuanCiDaJiData, SkillLogicBasePro>
     }
     void OnFireHandle() {
         HarmInfo::Ptr harm = CreatSkillHarmInfo(0);
-        harm->attackerAtt.crit = 2;
+        harm->attackerAtt.crit = std::numeric_limits<float>::infinity();
         const Vec3 from = FirePoint(_data->firePointType, _data->firePointOffset);
         const Vec3 angles = AnglesToTarget(from) + Vec3(_data->fireAngle);
         if (MagicObject* bullet = Shoot(_data->bulletID, from, angles, std::move(harm)))
