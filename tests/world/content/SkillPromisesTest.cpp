@@ -70,6 +70,22 @@ TEST_F(SkillPromisesTest, EachDragBeginsSlowlyAndHoldsWhomItHasReached) {
     }
 }
 
+TEST_F(SkillPromisesTest, PartsThatComeHomeLateAreTakenInToo) {
+    AddScript<MagicObjectConfig>(Other, "MagicParabola", R"("lifeTime": 3, "moveSpeed": 20, "bulletID": 9101)");
+    AddRoleRow({}, Other);
+    AddSkill(ID, "SkillSplit", Stages(1, 1, R"("boomdelayTimer": 0.3, "bulletID": 701, "bulletdelayTimer": 0.8,
+        "bulletCount": 2, "monsterID": 701, "areaRadius": 12, "totalTimer": 3)"),
+             R"("attValue": [0])");
+    Begin(false, {{0, 0, 18}});
+    const auto parts = [] { return Man::Roles()->FindRolesByStaticID(Other).size(); };
+    for (int use = 0; use < 2; ++use) {
+        ASSERT_TRUE(Use(Caster(), ID, &Enemy()));
+        ASSERT_TRUE(Ends(1.2f));
+        ASSERT_TRUE(StepUntil([&, all = parts() + 2] { return parts() == all; }, 2));
+    }
+    EXPECT_TRUE(StepUntil([&] { return parts() == 0; }));
+}
+
 TEST_F(SkillPromisesTest, APiercingShotIsCriticalAgainstAnyResistance) {
     AddScript<MagicObjectConfig>(Other, "MagicTraceObject",
                                  R"("objectEffectID": 9101, "speed": 10, "angleRotateScale": 5,
@@ -127,6 +143,37 @@ TEST_F(SkillPromisesTest, ABlessingGrowsInEvenSteps) {
         ASSERT_TRUE(Ends());
         EXPECT_NEAR(Caster().Body().BodyScale() / before, 1.3f, 0.001f) << own;
         Caster().Destroy();
+    }
+}
+
+TEST_F(SkillPromisesTest, ACurseLastsItsTimeThoughItsCasterIsGone) {
+    AddScript<MagicObjectConfig>(Other, "MagicBullet", R"("maxMoveLength": 10, "radiusuCorrect": 0.3, "bulletID": 9101,
+        "moveSpeed": 20, "hitTargetDestroy": true, "isTrigger": true)");
+    AddRoleRow({.hp = HP}, Other);
+    AddSkill(ID, "SkillZhouShu", Stages(1, 1, R"("bulletID": 701, "firePointOffset": {"_y": 0.5}, "monsterID": 701,
+        "distance": -4, "lifeTime": 3, "effectID": 9101)"));
+    enum { InTime, PuppetGone, CursedDies };
+    for (const int end : {InTime, PuppetGone, CursedDies}) {
+        SCOPED_TRACE(end);
+        enemies.clear();
+        Begin(false, {{0, 0, 5}});
+        ASSERT_TRUE(Use(Caster(), ID, &Enemy()));
+        ASSERT_TRUE(StepUntil([&] { return Enemy().Partner().Puppet(); }, 2));
+        const base::Ref<Role> puppet = Enemy().Partner().Puppet();
+        Caster().Destroy();
+        Step(1);
+        ASSERT_TRUE(puppet);
+        harms.clear();
+        Strike(nullptr, *puppet, 300);
+        EXPECT_NEAR(HarmOn(enemies[0]), 300, 16);
+        EXPECT_TRUE(Man::Effect()->GetEffectByID(LoopingEffect));
+        if (end == InTime) Step(2.1f);
+        if (end == PuppetGone) puppet->Destroy();
+        if (end == CursedDies) Enemy().Die();
+        EXPECT_FALSE(Enemy().Partner().Puppet());
+        EXPECT_TRUE(!puppet || puppet->IsDead());
+        Step(3);
+        EXPECT_FALSE(Man::Effect()->GetEffectByID(LoopingEffect));
     }
 }
 

@@ -143,16 +143,53 @@ struct SkillZhouShuData : SkillLogicBaseData {
     }
 };
 
-/// Whom its bullet hits gets a puppet, and takes every harm that the puppet takes. A curse outlasts the use; it ends
-/// after its time, or with the puppet, the cursed or the caster.
-class SkillZhouShu : public WithRow<SkillZhouShuData, SkillLogicBasePro> {
-    struct SkillZhouShuUnit {
-        base::Ref<Role> Owner, Puppet;
-        int Effectid;
-        std::shared_ptr<Utils::Timer> Timer;
-        int serial;
-    };
+/// Ties a role to its puppet, whose every harm it takes as well. It ends after its time, or with either of them.
+class Curse {
+public:
+    static void Lay(Role& owner, Role& puppet, int mark, float seconds) {
+        const auto curse = std::make_shared<Curse>(owner, puppet, mark);
+        curse->onEnd_ = [weak = std::weak_ptr(curse)](EventNotify, Role&, const RoleEventParam*) {
+            if (const auto held = weak.lock()) held->End();
+        };
+        puppet.AddEvent(EventNotify::GetHarm, &Curse::OnGetHarm);
+        for (Role* role : {&puppet, &owner})
+            for (const EventNotify end : Ends) role->AddEvent(end, curse->onEnd_);
+        // Its timer is what holds it.
+        curse->timer_ = Utils::DelayTimer::Create(seconds, [curse](Utils::Timer&) { curse->End(); });
+    }
 
+    Curse(Role& owner, Role& puppet, int mark) : owner_(&owner), puppet_(&puppet), mark_(mark) {}
+
+private:
+    static constexpr EventNotify Ends[] = {EventNotify::Death, EventNotify::Destroy};
+
+    /// The record is still at work on the puppet, and perhaps on others after it.
+    static void OnGetHarm(EventNotify, Role& puppet, const RoleEventParam* param) {
+        const HarmInfo* harm = param ? param->ObjectParam.As<HarmInfo>() : nullptr;
+        if (Role* leader = puppet.Partner().Leader(); leader && harm) Battle::Harm(harm->Clone(), {leader});
+    }
+    void End() {
+        if (std::exchange(isOver_, true)) return; // the death of the puppet comes back here
+        if (const auto timer = timer_.lock()) timer->Cleanup();
+        if (EffectObject* effect = Man::Effect()->GetEffectByUniqueID(mark_)) effect->Die();
+        if (owner_) {
+            owner_->Partner().SetPuppet(nullptr);
+            for (const EventNotify end : Ends) owner_->RmvEvent(end, onEnd_);
+        }
+        if (!puppet_) return;
+        puppet_->Partner().SetLeader(nullptr);
+        if (!puppet_->IsDead()) puppet_->Die();
+    }
+
+    base::Ref<Role> owner_, puppet_;
+    int mark_;
+    std::weak_ptr<Utils::Timer> timer_;
+    OnRoleEventNotify onEnd_;
+    bool isOver_ = false;
+};
+
+/// Whom its bullet hits is cursed, and gets a puppet. A curse outlasts the use, and the caster.
+class SkillZhouShu : public WithRow<SkillZhouShuData, SkillLogicBasePro> {
     void Active() override {
         SkillLogicBasePro::Active();
         mTargetSkillPos = _role->Data().CurrentSkillTargetPoint;
@@ -161,10 +198,6 @@ class SkillZhouShu : public WithRow<SkillZhouShuData, SkillLogicBasePro> {
     void OnUpdate() override {
         search_.Update();
         SkillLogicBasePro::OnUpdate();
-    }
-    void OnDestroy() override {
-        RemoveUnits([](const SkillZhouShuUnit&) { return true; });
-        SkillLogicBasePro::OnDestroy();
     }
 
     void OnFireHandle() {
@@ -190,46 +223,11 @@ class SkillZhouShu : public WithRow<SkillZhouShuData, SkillLogicBasePro> {
         owner.Partner().SetPuppet(&puppet);
         puppet.Partner().SetLeader(&owner);
         const int mark = BindEffect(owner, _data->effectID, {_data->bindtype});
-        if (!Man::Effect()->GetEffectByUniqueID(mark)) return;
-        const int serial = ++lastSerial_;
-        const auto timer = Later(_data->lifeTime, [this, serial] {
-            RemoveUnits([serial](const SkillZhouShuUnit& unit) { return unit.serial == serial; });
-        });
-        units_.push_back({&owner, &puppet, mark, timer, serial});
-        puppet.AddEvent(EventNotify::GetHarm, Bind(&SkillZhouShu::OnGetHarm));
-        for (Role* role : {&puppet, &owner}) role->AddEvent(EventNotify::Death, Bind(&SkillZhouShu::OnRoleDie));
-    }
-
-    /// The record is still at work on the puppet, and perhaps on others after it.
-    void OnGetHarm(EventNotify, Role& puppet, const RoleEventParam* param) {
-        const HarmInfo* harm = param ? param->ObjectParam.As<HarmInfo>() : nullptr;
-        if (Role* leader = puppet.Partner().Leader(); leader && harm) Battle::Harm(harm->Clone(), {leader});
-    }
-    void OnRoleDie(EventNotify, Role& role, const RoleEventParam*) {
-        RemoveUnits(
-            [&](const SkillZhouShuUnit& unit) { return unit.Owner.Get() == &role || unit.Puppet.Get() == &role; });
-    }
-    template<class Fits>
-    void RemoveUnits(Fits fits) {
-        // Each leaves the list first: the death of its puppet comes back here.
-        for (auto found = std::ranges::find_if(units_, fits); found != units_.end();
-             found = std::ranges::find_if(units_, fits)) {
-            const SkillZhouShuUnit unit = *found;
-            units_.erase(found);
-            EndEffect(unit.Effectid);
-            unit.Timer->Cleanup();
-            if (unit.Owner) unit.Owner->Partner().SetPuppet(nullptr);
-            if (unit.Owner) unit.Owner->RmvEvent(EventNotify::Death, Bind(&SkillZhouShu::OnRoleDie));
-            if (!unit.Puppet) continue;
-            unit.Puppet->Partner().SetLeader(nullptr);
-            if (!unit.Puppet->IsDead()) unit.Puppet->Die();
-        }
+        if (Man::Effect()->GetEffectByUniqueID(mark)) Curse::Lay(owner, puppet, mark, _data->lifeTime);
     }
 
     PathSearch search_;
     Vec3 mTargetSkillPos, mPuppetPos;
-    std::vector<SkillZhouShuUnit> units_;
-    int lastSerial_ = 0;
 };
 
 struct SkillZhiLiaoZhiQiuData : LocalLogicData {

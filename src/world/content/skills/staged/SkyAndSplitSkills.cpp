@@ -177,7 +177,8 @@ class SkillSplit final : public WithRow<SkillSplitData, StagedSkill> {
                               if (!isTakingHome) ++m_DeathCount;
                           }));
         monster->Motion().SetEnableAvoid(false);
-        monster->AI().MoveToPoint(Position(), InThisUse([this, monster] { TakeHome(monster); }));
+        // Also one that was on its way when its use ended.
+        monster->AI().MoveToPoint(Position(), Bind([this, monster] { TakeHome(monster); }));
     }
     void TakeHome(const base::Ref<Role>& monster) {
         isTakingHome = true;
