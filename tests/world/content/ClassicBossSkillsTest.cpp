@@ -228,7 +228,7 @@ TRIALS(FogSkills,
                          EXPECT_TRUE(fight.Enemy().Behavior().IsState<HitDown>());
                      },
                  .hits = {1, 0},
-                 .takes = 2},
+                 .takes = 2.95f}, // until everybody is up again
        SkillCase{.script = "SkillAnYingEnd",
                  .variant = "InTheCastState",
                  .row = R"("jiangluoAction": "attack", "chaofengAction": "attack", "radius": 3)",
@@ -319,8 +319,8 @@ TRIALS(BurningSkills,
                  .takes = 2.3f,
                  .check = [](Fight& fight) { EXPECT_NEAR(fight.Caster().Position().z, 4, 0.6f); }},
        SkillCase{
-           .script = "SkillFlame", .row = Breath, .enemies = {{0, 0, 5}, {0, 0, -2}}, .hits = {4, 0}, .takes = 3.25f},
-       SkillCase{.script = "SkillFlame", .variant = "Escaped", .row = Breath, .hits = {0, 0}, .takes = 1.85f});
+           .script = "SkillFlame", .row = Breath, .enemies = {{0, 0, 5}, {0, 0, -2}}, .hits = {4, 0}, .takes = 3.45f},
+       SkillCase{.script = "SkillFlame", .variant = "Escaped", .row = Breath, .hits = {0, 0}, .takes = 2.05f});
 
 TRIALS(SupportSkills,
        SkillCase{.script = "SkillBuffAni",

@@ -264,3 +264,54 @@ TEST_F(SkillPromisesTest, TheWhirlwindOfARoarPullsWhomItHasStunned) {
     EXPECT_EQ(SetCounters(Enemy()), "");
     EXPECT_TRUE(Enemy().Animation().IsPlaying("idle"));
 }
+
+TEST_F(SkillPromisesTest, TheFogClearsAndTheTriggerComesHoweverShortTheTaunt) {
+    auto* node = engine::Node::Create("trigger");
+    node->SetActive(false);
+    auto& scene = *node->Add<ActiveTrigger>();
+    scene.checkType = TriggerCheckType::ScriptTrigger;
+    scene.TriggerId = 8;
+    node->SetActive(true);
+    AddSkill(ID, "SkillAnYingEnd", R"("jiangluoAction": "attack", "chaofengAction": "taunt", "radius": 3,
+        "fireTime": 0.5, "hitDistance": 1, "miwuTime": 2, "sceneObjId": 8)");
+    AddSkill(1, "SkillNormalOnceAttack", Stages(1, 1));
+    for (const bool dies : {false, true}) {
+        enemies.clear();
+        Begin(false, {{0, 0, 2}});
+        engine::RenderSettings::Get().fogDensity = 0.05f;
+        engine::RenderSettings::Get().fogMode = engine::FogMode::ExponentialSquared;
+        scene.nNowSpawn = 0;
+        ASSERT_TRUE(Use(Caster(), ID, &Enemy()));
+        Step(1.8f);
+        EXPECT_TRUE(IsUsing(Caster(), ID)) << "the taunt is over";
+        if (dies) {
+            Caster().Die();
+        } else {
+            Enemy().SetPosition({0, 0, 2});
+            ASSERT_TRUE(Use(Caster(), 1, &Enemy()));
+            Step(0.9f);
+            EXPECT_TRUE(IsUsing(Caster(), 1)) << "nobody else steps its clip";
+            ASSERT_TRUE(Ends());
+        }
+        EXPECT_FALSE(!dies && Enemy().Behavior().IsState<HitDown>());
+        EXPECT_EQ(scene.nNowSpawn, 1);
+        EXPECT_FLOAT_EQ(engine::RenderSettings::Get().fogDensity, 0.01f);
+        EXPECT_EQ(engine::RenderSettings::Get().fogMode, engine::FogMode::Linear);
+        Caster().Destroy();
+    }
+}
+
+TEST_F(SkillPromisesTest, TheNextFogComesWhileTheLastOneClears) {
+    AddSkill(ID, "SkillAnYingEnd",
+             R"("jiangluoAction": "attack", "chaofengAction": "taunt", "radius": 3, "miwuTime": 2)");
+    AddSkill(1, "SkillAnYingLongZhao", "");
+    Begin(false, {{0, 0, 9}});
+    ASSERT_TRUE(Use(Caster(), ID, nullptr));
+    Step(1.8f);
+    ASSERT_TRUE(Use(Caster(), 1, nullptr));
+    Step(4);
+    EXPECT_FALSE(IsUsing(Caster(), ID) || IsUsing(Caster(), 1));
+    EXPECT_FLOAT_EQ(engine::RenderSettings::Get().fogDensity, 0.05f);
+    EXPECT_EQ(engine::RenderSettings::Get().fogMode, engine::FogMode::ExponentialSquared);
+    EXPECT_TRUE(Caster().GetStateValue(RoleStateValue::Not_Targetable));
+}

@@ -125,7 +125,7 @@ struct FlameData : LocalLogicData {
     std::string LiftUpClipName;
     int LiftUpEffectID = 0, LiftUpSoundID = 0;
     std::string IdleClipName;
-    float IdleTime = 0;
+    float IdleTime = 0; // twice: with the effect of the lift-up, and without
     int FlameSoundID = 0, FlameEffectID = 0, FlameEffectBindType = 0;
     Float3 FlameEffectOffset, FlameEffectRotOffset;
     float WaitFlameTime = 0; // from the fire to its first burn
@@ -177,12 +177,13 @@ class SkillFlame : public WithRow<SkillFlameData, Skill> {
     void OnUpdate() override {
         if (!currentTarget || currentTarget->IsDead()) return SetFinished();
         if (state == Breathing) return Breathe();
-        if (state != Igniting && Time() < _Expire) return;
+        if (Time() < _Expire) return;
         switch (state++) {
         case Lifting:
             _Expire = Time() + _data->IdleTime;
             return GoOnPlaying(*_role, _data->IdleClipName);
         case Idling:
+            _Expire = Time() + _data->IdleTime;
             return blaze_.PutOut();
         case Igniting:
             blaze_.Light(

@@ -125,9 +125,10 @@ struct SkillAnYingEndData : LocalLogicData {
     }
 };
 
-/// Lands, knocks down everybody in a circle, clears the fog and taunts. The trigger fires once all are up again.
+/// Lands, knocks down everybody in a circle, clears the fog and taunts. The trigger fires once all are up again. The
+/// use lasts until then, and until the fog is clear; its caster is free from the fire on.
 class SkillAnYingEnd : public WithRow<SkillAnYingEndData, Skill> {
-    enum Step { Landing, Taunting };
+    enum Step { Landing, Taunting, Settling };
 
     void Active() override {
         Skill::Active();
@@ -138,23 +139,41 @@ class SkillAnYingEnd : public WithRow<SkillAnYingEndData, Skill> {
         mYujingEffectid = FadeAtEnd(ShowEffect(_data->yujingEffectID, Vec3(_data->neiquanPos)));
     }
     void OnUpdate() override {
-        if (Spell().Enable()) Spell().Update();
+        if (state != Settling && Spell().Enable()) Spell().Update();
         if (state == Landing && ClipProgress(*_role) >= _data->miwuTime) mStartSet = true;
+        if (state == Settling) ForEachShroud([this](const Skill& next) { mStartSet = mStartSet && !next.IsRunning(); });
         if (mStartSet) ClearFog();
-        if (mStartOpen && std::ranges::none_of(mTargets, IsDown)) {
-            mStartOpen = false;
-            TriggerManager::Instance().DoScriptTrigger(_data->sceneObjId);
+        if (mStartOpen && std::ranges::none_of(mTargets, IsDown)) FireTrigger();
+        // The role may have fallen back into a clip that never ends.
+        const bool isOver = Spell().AnimationOver() || (spellFinished && _role->Animation().CurrentLoop());
+        if (state == Landing && isOver) {
+            state = Taunting;
+            mStartSet = true;
+            Cast(_data->chaofengAction).Start();
+        } else if (state == Taunting && isOver) {
+            state = Settling;
+            ForEachShroud([](SkillAnYingLongZhao& shroud) { shroud.Lift(); });
         }
-        // The role is free from the fire on, and may have fallen back into a clip that never ends.
-        if (!Spell().AnimationOver() && !(spellFinished && _role->Animation().CurrentLoop())) return;
-        if (std::exchange(state, Taunting) == Landing) return Cast(_data->chaofengAction).Start();
-        LiftShroud();
-        isFinished = true;
+        isFinished = state == Settling && !mStartSet && !mStartOpen;
+    }
+    /// He can be struck again while the fog clears.
+    void OnBreak() override {
+        Skill::OnBreak();
+        if (state != Settling || _role->IsRelease()) return;
+        mTime = FogFadeTime;
+        if (mStartSet) ClearFog();
+        if (mStartOpen) FireTrigger();
     }
 
-    void LiftShroud() const {
+    void FireTrigger() {
+        mStartOpen = false;
+        TriggerManager::Instance().DoScriptTrigger(_data->sceneObjId);
+    }
+
+    template<class F>
+    void ForEachShroud(F call) const {
         for (const auto& [skillID, instance] : _role->Skill()->SkillCollection())
-            if (auto* shroud = dynamic_cast<SkillAnYingLongZhao*>(instance->OrignSkill())) shroud->Lift();
+            if (auto* shroud = dynamic_cast<SkillAnYingLongZhao*>(instance->OrignSkill())) call(*shroud);
     }
 
     static bool IsDown(const base::Ref<ITargetable>& target) {
