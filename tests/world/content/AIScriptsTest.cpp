@@ -309,6 +309,18 @@ TEST_F(AIScriptsTest, AHatcheryCastsItsFirstSkillAtOnce) {
     Step(2);
     EXPECT_NEAR(Smash(), 0.5, 1e-4);
     EXPECT_TRUE(Casts(3, 1));
+    EXPECT_EQ(NextCasts(2), (Ids{1, 1})) << "it goes on when it has rested";
+}
+
+TEST_F(AIScriptsTest, AStoneBreaksItsAttackOffForTheSkillsOfItsSteps) {
+    Start("AIMoFaShenDianStone", Fighting(R"("explodeHP": [0.7, 0.4, 0.2], "skills": [8, 9])"));
+    for (const int step : {8, 9, 0}) {
+        ASSERT_TRUE(Casts(1));
+        Step(0.1f);
+        Smash();
+        EXPECT_EQ(Casts(step, 0.1f), step != 0) << step;
+        EXPECT_TRUE(caster->GetStateValue(Value::Busy)) << "the last step has none, and its attack goes on";
+    }
 }
 
 TEST_F(AIScriptsTest, TempleBossesGoOutOfReachAndTakeTurns) {
@@ -706,4 +718,13 @@ TEST_F(AIScriptsTest, BystandersFollowRelaxAndWander) {
     ASSERT_TRUE(Reaches("runto") && Reaches("idle"));
     EXPECT_NEAR(caster->Position().Length(), 3, 0.6);
     EXPECT_TRUE(Casts(20));
+
+    AddScript<AIConfigX>(9, "AIRandomPatrolSkill", R"("idleTime": [2, 2], "Radius": [3, 9], "skillTime": [99, 99])");
+    caster->AI().Play(9);
+    for (int walk = 0; walk < 3; ++walk) {
+        ASSERT_TRUE(Reaches("runto") && Reaches("idle"));
+        const float start = engine::Time::Now();
+        ASSERT_TRUE(Reaches("runto"));
+        EXPECT_NEAR(engine::Time::Now() - start, 2, 0.1) << "it rests as long after a long way";
+    }
 }

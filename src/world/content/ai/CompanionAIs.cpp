@@ -332,7 +332,11 @@ protected:
 
     bool IsFinding() const { return search_ && search_->IsFinding(); }
     bool HasRested() const { return !IsFinding() && Time::Now() >= restEnd_; }
-    void Rest(float shortest, float longest) { restEnd_ = Time::Now() + Random::Range(shortest, longest); }
+    void Rest(float shortest, float longest) {
+        restEnd_ = Time::Now() + Random::Range(shortest, longest);
+        hasWalked_ = false;
+    }
+    bool HasWalked() const { return hasWalked_; }
     /// "runto" follows when there is a way.
     void FindPoint(float leastRadius, float mostRadius) {
         const float angle = Random::Range(0.f, 2 * std::numbers::pi_v<float>),
@@ -346,11 +350,12 @@ private:
     void RunAlong(const std::vector<Vec3>& path, float, const base::Variant&) {
         if (path.empty() || _role->IsDead()) return;
         _role->Data().CurrentTargetPos = path.back();
-        ChangeState("runto");
+        hasWalked_ = ChangeState("runto");
     }
 
     base::Ref<Finder> search_;
     float restEnd_ = 0;
+    bool hasWalked_ = false; // since the last rest
 };
 
 struct AIOtherPlayerPatrolData : LocalLogicData {
@@ -408,16 +413,21 @@ class AIRandomPatrolSkill : public WithRow<AIRandomPatrolSkillData, PatrolRules>
         Skills().AddNormalSkill(_data->skillID);
         State<AiStateIdle>("idle", Bind(&AIRandomPatrolSkill::DoIdle));
         State<AiStateRunToPoint>(
-            "runto", {}, [this] { return !IsFinding() && ChangeState("idle"); }, StopDistance);
+            "runto", {}, [this] { return !IsFinding() && StartBehaviour(); }, StopDistance);
         // Where it stands: it never has a target, and a state that walks up to one would wait for ever.
-        State<AiStateUseSkill>("spell", {}, GoTo("idle"));
+        State<AiStateUseSkill>("spell", {}, [this] { return StartBehaviour(); });
         HidePlate(true);
     }
-    bool StartBehaviour() override { return ChangeState("idle"); }
+    /// A skill, or somebody else, may have ended its walk.
+    bool StartBehaviour() override {
+        if (HasWalked()) Rest();
+        return ChangeState("idle");
+    }
+    void Rest() { PatrolRules::Rest(_data->idleTime._x, _data->idleTime._y); }
     bool DoIdle() {
         if (!HasRested()) return false;
-        const base::Vec2 idle(_data->idleTime), radius(_data->Radius);
-        Rest(idle.x, idle.y);
+        const base::Vec2 radius(_data->Radius);
+        Rest(); // for when there is no way
         FindPoint(radius.x, radius.y);
         return false;
     }

@@ -202,7 +202,10 @@ class AIMoFaShenDianStone : public SteppingAI<AIMoFaShenDianStoneData> {
         InitSkill(_data->skills, false);
     }
     void TakeStep(int index) override {
-        TryUseSkill(EntryOf(_data->skills, index), "spell");
+        if (index < std::ssize(_data->skills)) {
+            StopAllBev();
+            TryUseSkill(EntryOf(_data->skills, index), "spell");
+        }
         SendLevelMessage(EntryOf(_data->messages, index));
     }
 };
@@ -231,12 +234,12 @@ class AIFuHuaZhiYuan : public WithRow<AIFuHuaZhiYuanData, FightRules> {
         State<AiStateIdle>("idleAWhile", [this] { return ReachIdleAWhileTime() && TrySpell(); });
     }
     bool StartBehaviour() override {
+        StartAWhileIdle(); // for after the first skill, too
         if (mIndex == 0) {
             UseSkill();
             return true;
         }
         FindEnemyTarget();
-        StartAWhileIdle();
         return ChangeState("idleAWhile");
     }
     void UseSkill() { TryUseSkill(EntryOf(_data->skills, mIndex++), "spell"); }
