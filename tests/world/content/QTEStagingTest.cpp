@@ -20,6 +20,7 @@
 
 using base::Vec3;
 using engine::Node;
+using Ids = std::vector<int>;
 
 namespace {
 
@@ -118,6 +119,36 @@ TEST_F(QTEStagingTest, ChainsHangOnTheMonsterAndThenOnThePlayerUntilTheyAreCut) 
     ASSERT_TRUE(Ends());
     EXPECT_LT(second.Position().y, -900);
     EXPECT_EQ(Enemy().GetTrans()->Name(), "model9001");
+}
+
+TEST_F(QTEStagingTest, WhatHasBegunBeforeAnEventIsCutOffComesAllTheSame) {
+    Ids heard;
+    Man::Event().Register(EventDefine::Stage, [&](EventDefine, const base::VariantList& values) {
+        heard.push_back(std::stoi(values.at(0).Print()));
+    });
+    Node::Create("chain")->Add<engine::Animator>();
+    const Node& chain = *Node::Find("chain");
+    for (const bool isOver : {false, true}) { // with its player
+        SCOPED_TRACE(isOver);
+        if (caster) caster->Destroy();
+        enemies.clear();
+        heard.clear();
+        LineUp(true, {{0, 0, 3}});
+        Play("QTESiWangLingZhu1", R"j("cameraID1": 600, "cameraID2": 600, "monsterID": 9000, "chain2Node": "chain",
+            "stepStart1Delay": 9, "stepStart1Msg": "Stage(1)", "step2Delay": 9, "step2Msg": "Stage(2)",
+            "step4Clip": "attack", "chainCutTime": 3)j");
+        ASSERT_TRUE(StepUntil([&] { return Caster().Animation().IsPlaying("attack"); }, 20));
+        Step(0.2f);
+        Caster().Behavior().Start<Daze>();
+        Step(0.1f);
+        ASSERT_FALSE(Caster().QTE()->IsQting());
+        AddToTable<QTEConfig>(R"({"data": {}})");
+        EXPECT_GT(chain.Position().y, -900);
+        if (isOver) Caster().Destroy();
+        Step(12);
+        EXPECT_EQ(heard, isOver ? Ids() : (Ids{1, 2}));
+        EXPECT_EQ(chain.Position().y < -900, !isOver);
+    }
 }
 
 TEST_F(QTEStagingTest, TheBossGoesToItsEndPlaceWithItsLastModelOrWhenThatDoesNotCome) {

@@ -105,9 +105,14 @@ class QTESiWangLingZhu1 final : public ChainOf<QTESiWangLingZhu1ConfigItem> {
     Action Filming(const std::string& clip) const {
         return [this, &clip] { Camera().PlayCamAnimation(clip, Data().cameraFov, Data().cameraFar); };
     }
+    /// As long as the player is there: a level may wait for it, also when this event has been cut short.
+    void AfterAll(float seconds, CallBack call) {
+        const auto step = [call = std::move(call)](Utils::Timer&) { call(); };
+        Utils::DelayTimer::Create(seconds, Utils::Timer::OnTimer::Guarded(_role.Get(), step));
+    }
     Action Sending(const std::string& event, float delay) {
         if (!IsSet(event)) return {};
-        return [this, &event, delay] { After(delay, [&event] { Man::Event().Send(event); }); };
+        return [this, event, delay] { AfterAll(delay, [event] { Man::Event().Send(event); }); };
     }
 
     void FirstSetUp() {
@@ -134,7 +139,11 @@ class QTESiWangLingZhu1 final : public ChainOf<QTESiWangLingZhu1ConfigItem> {
         if (mMonster1Ani && IsSet(row.monster1Action)) mMonster1Ani->Play(row.monster1Action);
         if (mMonster2Ani && IsSet(row.monster2Action)) mMonster2Ani->Play(row.monster2Action);
         const auto cutChain = [this] {
-            if (Data().chainCutTime > 0) After(Data().chainCutTime, [this] { HideChain(); });
+            if (Data().chainCutTime <= 0) return;
+            AfterAll(Data().chainCutTime, [script = base::Ref<Self>(this), chain = mChainAni] {
+                if (script) script->mFollowTrans = nullptr;
+                Park(chain.Get());
+            });
         };
         RunSteps({{row.step1, Ask::Nothing, Filming(row.cameraClip2)},
                   {row.step2, Ask::Right, {}, Sending(row.step2Msg, row.step2Delay)},
@@ -154,7 +163,10 @@ class QTESiWangLingZhu1 final : public ChainOf<QTESiWangLingZhu1ConfigItem> {
     }
     void HideChain() {
         mFollowTrans = nullptr;
-        if (mChainAni) mChainAni->GetNode()->SetPosition({0, -1000, 0});
+        Park(mChainAni.Get());
+    }
+    static void Park(const Animator* chain) {
+        if (chain) chain->GetNode()->SetPosition({0, -1000, 0});
     }
 
     void Undo() override {
