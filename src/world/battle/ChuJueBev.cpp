@@ -348,8 +348,7 @@ class ChuJueLieCheZhan : public WithRow<ChuJueLieCheZhanData, ChuJueMultipleStag
             return;
         }
         const float progress = UpdateStrike();
-        _role->Animation().MatchTargetPos(targetMatchPos, static_cast<engine::BodyPart>(_data->grapBodyType), 0,
-                                          _data->grapTimePoint);
+        if (progress < _data->grapTimePoint) Grab();
         if (progress >= _data->diePoint && !std::exchange(targetDie, true) && _target) {
             FinishEffect(_data->chujueEffectID);
             KillTarget(DieType::WaitAnimation, 0);
@@ -392,6 +391,12 @@ class ChuJueLieCheZhan : public WithRow<ChuJueLieCheZhanData, ChuJueMultipleStag
                                            {.crossLength = CrossFade, .lineAction = _data->targetEvent});
         spell.Active();
         targetMatchPos = _target->Body().TransObj().TransformPoint(Vec3(_data->matchPosOffset));
+        Grab();
+    }
+    /// From then on the clip goes its own way.
+    void Grab() {
+        _role->Animation().MatchTargetPos(targetMatchPos, static_cast<engine::BodyPart>(_data->grapBodyType), 0,
+                                          _data->grapTimePoint);
     }
     void ShowWings() {
         if (_data->effectID == -1) return;

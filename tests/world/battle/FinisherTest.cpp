@@ -1,5 +1,7 @@
+#include "base/Text.h"
 #include "common/framework/TimeController.h"
 #include "engine/core/Time.h"
+#include "engine/playback/Animator.h"
 #include "support/game/Trials.h"
 #include "world/ai/AttackStates.h"
 #include "world/ai/RoleBahaviourController.h"
@@ -9,6 +11,9 @@
 #include "world/battle/ChuJueStates.h"
 #include "world/battle/Ground.h"
 #include "world/behaviour/RoleBehaviour.h"
+#include "world/body/AnimationConfig.h"
+#include "world/body/RoleAnimation.h"
+#include "world/body/RoleBody.h"
 #include "world/buffs/BuffInfo.h"
 #include "world/roles/RoleUIElement.h"
 
@@ -168,6 +173,21 @@ TEST(FinisherTest, WhoeverIsRaisedAfterwardsHasHisPlate) {
     EXPECT_FALSE(monster.UI().RenderEnable());
     monster.Resurrection();
     EXPECT_TRUE(monster.UI().RenderEnable());
+}
+
+TEST(FinisherTest, WhoeverStepsBackAfterTheGrabGetsAway) {
+    Fight fight;
+    AnimationConfig::Instance().GetData(base::StringHash("attack"))->hasMove = true;
+    Finish(fight, "ChuJueLieCheZhan",
+           R"("rushSpeed": 10, "stopDis": 2, "playerAni": "attack", "effectID": -1, "diePoint": 0.9,
+               "matchPosOffset": {"_z": -1}, "grapTimePoint": 0.4)");
+    for (const auto& state : fight.Caster().Body().Animation()->Controller()->states)
+        if (state.name == "attack") state.clip->rootMovement = {0, 0, -5};
+    ASSERT_TRUE(fight.StepUntil([&] { return fight.Caster().Animation().IsPlaying("attack"); }));
+    fight.Step(0.4f);
+    EXPECT_NEAR(fight.Caster().Position().z, 3, 0.2f);
+    fight.Step(0.6f);
+    EXPECT_NEAR(fight.Caster().Position().z, 0, 0.2f);
 }
 
 TEST(FinisherTest, AWallOnTheWayHoldsNobodyForEver) {
