@@ -79,7 +79,7 @@ ActionStage* ActionController::PlayStage(int id, float time, float speed, IActio
     base::Guard("action stage", [&] {
         if (clearings != clearings_) return;
         stage->ControllerTimeScaleChange(speed);
-        stage->Active();
+        stage->Active(time);
         if (time > 0 && clearings == clearings_) stage->SetPlayTime(time);
     });
     if (clearings != clearings_) {

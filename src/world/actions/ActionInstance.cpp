@@ -49,12 +49,25 @@ void ActionInstance::ControllerTimeScaleChange(float scale) {
 void ActionInstance::OnActive() {
     if (m_Lengh < 0 || (m_EndTime > 0 && m_EndTime < m_StartTime)) return BreakMySelf();
     m_CurrentLoopCount = 0;
-    m_Started = m_LacksDetail = false;
+    m_LacksDetail = false;
     SetTotalTime(m_Lengh);
     if (!m_Action) return;
     m_Action->SetTotalTime((m_EndTime == 0 ? m_Lengh : m_EndTime) - m_StartTime);
+    const std::optional<float> time = TimeInPass(StartTime());
+    const bool isOver = !time || (m_EndTime > 0 && *time >= m_EndTime);
+    m_Started = isOver && (m_StartTime > 0 || !m_Action->StaysInEffect());
     if (m_StartTime == 0) ActiveAction();
-    if (IsRuning()) m_Action->Add();
+    if (isOver && m_Action->IsRuning()) {
+        m_Action->SetPlayTime(m_Action->TotalTime());
+        m_Action->DeActive();
+    }
+    if (time && IsRuning()) m_Action->Add();
+}
+
+std::optional<float> ActionInstance::TimeInPass(float t) const {
+    if (m_Lengh == 0 || t < m_Lengh) return t;
+    const bool isOver = !m_Loop || (m_LoopCount > 0 && t >= m_Lengh * static_cast<float>(m_LoopCount));
+    return isOver ? std::nullopt : std::optional(std::fmod(t, m_Lengh));
 }
 
 void ActionInstance::ActiveAction() {
@@ -101,8 +114,8 @@ void ActionInstance::OnDeActive() {
 bool ActionInstance::OnSetPlayTime(float t) {
     if (!m_Action) return false;
     if (m_Loop && m_Lengh > 0) {
-        if (m_LoopCount > 0) m_CurrentLoopCount = base::ToInt32(t / m_Lengh);
-        if (t > m_Lengh) SetRuningTime(t = std::fmod(t, m_Lengh));
+        if (m_LoopCount > 0) m_CurrentLoopCount = std::min(base::ToInt32(t / m_Lengh), m_LoopCount - 1);
+        SetRuningTime(t = TimeInPass(t).value_or(m_Lengh));
     }
     if (t <= m_StartTime) return true;
     if (m_EndTime > 0 && t > m_EndTime) return m_Started = true;

@@ -44,6 +44,8 @@ private:
     void OnTick() override;
     void OnDeActive() override;
     bool OnSetPlayTime(float t) override;
+    /// In the pass that runs when the row has played for so long; none when it has ended by then.
+    std::optional<float> TimeInPass(float t) const;
     /// Once in a pass, unless masks, visibility or detail keep the action from it.
     void ActiveAction();
     void NextPass();

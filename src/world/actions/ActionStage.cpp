@@ -47,7 +47,7 @@ void ActionStage::WhileRunning(F&& call) {
 void ActionStage::OnActive() {
     if (m_Actions.empty()) return BreakMySelf();
     SetTotalTime(m_MaxTime);
-    WhileRunning([](ActionInstance& row) { row.Active(); });
+    WhileRunning([this](ActionInstance& row) { row.Active(StartTime()); });
 }
 
 void ActionStage::OnTick() {

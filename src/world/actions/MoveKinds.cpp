@@ -85,6 +85,7 @@ protected:
     }
     /// Over the time that the action has left.
     void StartTimedMove() {
+        this->m_Move.DeActive(); // or the time behind one that runs would count
         this->m_Move.SetTotalTime(this->TotalTime() - this->RuningTime());
         this->m_Move.SetStartEndPos(this->Body().Position(), m_TargetPos);
         this->m_Move.Active();
@@ -147,10 +148,8 @@ class ActionBulletMove final : public TargetMoveAction<MoveTP> {
     void LoadDBC(const DBCList& dbc) override { m_ServerSyncPos = ActionTool::BoolAt(dbc, 0); }
     void OnTick() override {
         const std::uint32_t now = ClientLogic::TimeAPI::GetTick();
-        if (Starts()) {
-            FlyTo({m_TargetPos.x, m_Actor->GetPos().y, m_TargetPos.z});
-            m_LastDoMoveTick = now;
-        }
+        if (!m_Started) m_LastDoMoveTick = now;
+        if (Starts()) FlyTo({m_TargetPos.x, m_Actor->GetPos().y, m_TargetPos.z});
         if (!m_Started) return;
         if (const Vec3 update = m_ServerSyncPos ? TakeMotionTarget() : Vec3(); update != Vec3::Zero) FlyTo(update);
         m_Move.SetMoveSpeed(Param().MoveSpeed);

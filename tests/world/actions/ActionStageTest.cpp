@@ -226,6 +226,64 @@ TEST_F(ActionStageTest, MovesWaitForTheirTarget) {
     EXPECT_TRUE(IsNear(Tick(0.5f, 6), {8, 4, 0}));
 }
 
+TEST_F(ActionStageTest, WhoIsSentElsewhereOnTheWayGoesThereInTheTimeThatIsLeft) {
+    Begin({{1, ToPoint, "0", 4}, {2, Leap, "0;2000", 4}});
+    for (const int stage : {1, 2}) {
+        avatar->SetPosition({});
+        avatar->SetTargetPos({8, 0, 0});
+        Player().PlayAction(stage);
+        EXPECT_NEAR(Tick(0.5f, 4).x, 4, 1);
+        const float before = avatar->GetPosition().x;
+        avatar->Motion().RedirectTo({before, 0, 8});
+        Tick(0.5f);
+        EXPECT_NEAR(avatar->GetPosition().z, 8 / 3.0f, 0.01f) << stage;
+        Tick(0.5f, 4);
+        EXPECT_TRUE(IsNear(avatar->GetPosition(), {before, 0, 8}));
+    }
+}
+
+TEST_F(ActionStageTest, WhoeverMeetsSomebodyLateSeesNothingThatIsOver) {
+    const char* magic = "1;0;0;0";
+    Begin({{1, Wait, "", 9},
+           {.id = 1, .type = Hold, .end = 1},
+           {.id = 1, .type = Forward, .params = "2000", .end = 1},
+           {.id = 1, .type = Magic, .params = magic, .end = 1},
+           {.id = 1, .type = Magic, .params = magic, .length = 1},
+           {.id = 1, .type = Magic, .params = magic, .length = 3, .start = 1, .end = 1.5f},
+           {.id = 1, .type = ToPoint, .params = "0", .length = 1},
+           {2, Wait, "", 9},
+           {.id = 2, .type = Magic, .params = magic, .length = 2, .end = 1, .loop = true},
+           {3, Wait, "", 9},
+           {.id = 3, .type = Magic, .params = magic, .length = 1, .loop = true, .loopCount = 3},
+           {4, Wait, "", 9},
+           {.id = 4, .type = PlayAni, .params = "die;0", .length = 2},
+           {.id = 4, .type = Hide, .params = "0", .length = 1}});
+    Player().PlayAction(1, 2);
+    EXPECT_FALSE(avatar->IsWaitMove());
+    EXPECT_EQ(Tick(0.5f, 4), Vec3());
+    EXPECT_FALSE(avatar->IsAnimationForbid());
+    EXPECT_EQ(Magics().size(), 0u);
+
+    const struct {
+        int stage;
+        float from;
+        std::vector<std::size_t> magics; // in all, at the start and after each half second
+    } loops[] = {{2, 3.5f, {0, 1, 1, 1, 1, 2}}, {2, 4.5f, {3, 3, 3, 4}}, {3, 2.5f, {5, 5, 5}}, {3, 3, {5, 5, 5}}};
+    for (const auto& [stage, from, magics] : loops) {
+        Player().PlayAction(stage, from);
+        for (std::size_t half = 0; half < magics.size(); ++half) {
+            if (half > 0) Tick(0.5f);
+            EXPECT_EQ(Magics().size(), magics[half]) << stage << " from " << from << " after " << half;
+        }
+        Player().StopAction(stage);
+    }
+
+    Player().PlayAction(4, 5);
+    EXPECT_EQ(avatar->GetTrans()->Get<engine::Animator>()->CurrentState(), base::StringHash("die"));
+    EXPECT_GE(avatar->GetTrans()->Get<engine::Animator>()->Progress(), 1) << "but who has died lies there";
+    EXPECT_FALSE(avatar->GetRendererList().at(0)->IsEnabled()) << "and who has vanished is gone";
+}
+
 TEST_F(ActionStageTest, ChargesAndComesBack) {
     Begin({{1, ReturnBack, "0;0;250;250", 2}});
     Player().SetParam(0, {0, 0, 4}, {});
@@ -269,6 +327,9 @@ TEST_F(ActionStageTest, ABulletGoesByTheClockAndFollowsTheServer) {
     avatar->SetTargetPos({4, 0, 10});
     Advance(500);
     EXPECT_TRUE(IsNear(Tick(0.1f), {4, 1.5f, 2}));
+    avatar->Motion().RedirectTo({14, 0, 2});
+    Advance(500);
+    EXPECT_TRUE(IsNear(Tick(0.1f), {6, 1.5f, 2})) << "also in the tick in which it is sent elsewhere";
 }
 
 TEST_F(ActionStageTest, MagicObjectsComeFromTheBodyAndFindTheirMaster) {
