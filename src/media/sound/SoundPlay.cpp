@@ -38,10 +38,11 @@ void SoundPlay::LoopEnd() {
 }
 
 void SoundPlay::SetTime(float t, bool autoLoop) {
-    time = autoLoop && length > 0 ? std::fmod(t, length) : t;
-    if (!autoLoop || t <= wholeTime) return;
+    time = t;
+    if (!autoLoop || length <= 0) return;
+    time = loop ? std::fmod(t, length) : std::min(t, length);
+    if (!loop || t <= wholeTime) return;
     wholeTime += length;
-    if (!loop) return;
     LoopEnd();
     if (loopPlay.isEndPlay) loopPlay.isStartPlay = loopPlay.isEndPlay = false;
 }

@@ -17,7 +17,7 @@ class SoundPlay : public TimeActionBase {
 public:
     /// The sound follows the root, which may be null. An unknown id plays nothing.
     void Init(int playID, float length, bool loop, base::Ref<Common::ITransformObject> soundRoot);
-    /// With `autoLoop` the time wraps at the length.
+    /// With `autoLoop` the time goes on over all passes, or stands at the end of the only one.
     void SetTime(float t, bool autoLoop = true);
     void Update() override;
     /// A loop fades out; a single sound plays to its end unless its row says otherwise.

@@ -4,6 +4,7 @@
 #include "common/time/Timer.h"
 #include "media/effects/EffectManager.h"
 #include "world/body/RoleBody.h"
+#include "world/body/RoleModelInfo.h"
 #include "world/roles/Role.h"
 
 using base::Vec3;
@@ -45,10 +46,9 @@ void EffectPlayRole::Init(int playID, float passLength, bool isLoop) {
 void EffectPlayRole::SetTime(float t, bool autoLoop) {
     time = t;
     if (!autoLoop || length <= 0) return;
-    time = std::fmod(t, length);
-    if (t < wholeTime) return;
+    time = loop ? std::fmod(t, length) : std::min(t, length);
+    if (!loop || t < wholeTime) return;
     wholeTime += length;
-    if (!loop) return;
     for (PlayData& slot : playData)
         if (const EffectObject* effect = FindEffect(slot.effectID); !slot.isLoop || !effect || !effect->IsLive())
             slot = {slot.logicData};
@@ -77,7 +77,8 @@ int EffectPlayRole::CreatEffect(const EffectLogicData& row) const {
         RoleBody& body = _role->Body();
         const auto point = static_cast<CHILD_EFFECT_POINT>(row.pointType);
         if (row.isBind) return body.BindEffect(row.effectID, point, offset, angles);
-        parent = row.pointType == 0 ? body.RoleTrans() : body.GetEffectTrans(point);
+        const RoleModelInfo* model = body.BodyInfo();
+        parent = row.pointType == 0 ? body.RoleTrans() : model ? model->GetEffectPoint(point) : nullptr;
     }
     if (!parent) return 0;
     const int uniqueID =

@@ -70,7 +70,7 @@ public:
     void SetParent(engine::Node* parent);
     /// Forgets the effects of the last id.
     void Init(int playID, float passLength, bool isLoop);
-    /// With `autoLoop` the time goes on over all passes.
+    /// With `autoLoop` the time goes on over all passes, or stands at the end of the only one.
     void SetTime(float t, bool autoLoop = true);
     void Update() override;
     void SetLocalTimeScale(float) override {}

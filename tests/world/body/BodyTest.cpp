@@ -1,5 +1,6 @@
 #include "base/Files.h"
 #include "common/framework/Man.h"
+#include "engine/core/Frame.h"
 #include "engine/core/Time.h"
 #include "engine/device/Application.h"
 #include "engine/physics/Collider.h"
@@ -90,6 +91,38 @@ TEST_F(BodyTest, AClipBringsTheEffectAndSoundOfItsRoleAndTheShakeOfItsCaller) {
     EXPECT_EQ(heard(), std::tuple(0, 0, false));
     animation.PlayAnimation("attack", {.shake = 3});
     EXPECT_EQ(heard(), std::tuple(1, 1, true));
+}
+
+TEST_F(BodyTest, WhatBelongsToTheEndOfAClipComesHoweverLongTheFramesAre) {
+    AddTestSound(assets, 70, 5, R"("soundStartTime": 0.97)");
+    AddToTable<EffectPlayConfig>(R"({"dataList": [[{"id": 8, "effectID": 9101, "startTime": 0.97}]]})");
+    RoleAnimation& animation = role.Animation();
+    for (const int frames : {3, 7, 11, 13}) {
+        animation.PlayAnimation("attack", {.effect = 8, .sound = 70});
+        for (int i = 0; i < frames + 3; ++i) engine::Frame::Step(1 / static_cast<float>(frames));
+        EXPECT_EQ(Man::Effect()->LiveCount(), 1) << frames;
+        EXPECT_EQ(Man::Media()->LiveCount(), 1) << frames;
+        animation.PlayAnimation("idle", {});
+        Step(6);
+    }
+}
+
+TEST_F(BodyTest, AnEffectForAPointThatTheModelLacksShowsOnlyWhenItIsBound) {
+    AddToTable<EffectPlayConfig>(R"({"dataList": [[{"id": 8, "effectID": 9101, "pointType": 3}],
+        [{"id": 9, "effectID": 9101, "pointType": 3, "isBind": true}]]})");
+    const auto shown = [&](int id) {
+        EffectPlayRole effects;
+        effects.SetParent(&role);
+        effects.Init(id, 1, false);
+        effects.Update();
+        const int count = Man::Effect()->LiveCount();
+        effects.Destroy();
+        return count;
+    };
+    EXPECT_EQ(std::pair(shown(8), shown(9)), std::pair(1, 1));
+    engine::DestroyNow(role.Body().GetEffectTrans(CHILD_EFFECT_POINT{3}));
+    EXPECT_EQ(std::pair(shown(8), shown(9)), std::pair(0, 1));
+    EXPECT_EQ(role.Body().GetEffectTrans(CHILD_EFFECT_POINT{3}), role.GetTrans());
 }
 
 TEST_F(BodyTest, AGlowComesInEachPassOfALoopingClip) {
