@@ -70,6 +70,7 @@ public:
     virtual void SetQuality(float /*factor*/) {}
     /// A renderer without a material stays off.
     void EnableRender(bool enable);
+    bool IsRendered() const { return renderEnable; }
     void SetRenderLayer(int layer, bool clearTrail);
     virtual void SetColor(base::Color color);
     void SetColorIgnoreAlpha(base::Color color);

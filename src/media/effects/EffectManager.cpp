@@ -89,9 +89,10 @@ int EffectManager::CreatEffect(EffectObject*& effect, int source_type, int id, V
     if (!made) return INVALID;
     const int uniqueID = made->uniqueID = idCreator.GeneratIntID();
     liveEffect[uniqueID] = made;
-    made->SetMinParticle(minParticle);
     made->SetPos(position);
     made->SetAngle(eulerAngles);
+    if (made->effectBase) made->effectBase->Reborn(); // in its new place
+    made->SetMinParticle(minParticle);
     made->SetQuality(Quality());
     if (onCreat) made->SetEffectBaseCreatHandle(std::move(onCreat), par);
     effect = made.Get();

@@ -45,7 +45,6 @@ void EffectObject::Spwan() {
     effectBase->EnableRender(true);
     if (effectBase->TimeScale() != 1) effectBase->SetLocalTimeScale(1);
     ApplyLifeTime();
-    effectBase->Reborn();
 }
 
 void EffectObject::Recycle() {

@@ -3,6 +3,7 @@
 #include "engine/core/Node.h"
 #include "engine/core/Time.h"
 #include "engine/physics/Physics.h"
+#include "media/effects/EffectBase.h"
 
 using base::Vec3;
 
@@ -32,14 +33,31 @@ void SimpleUVAnimation::Next() {
     if (wrapMod == Loop) currentIndex = 0;
 }
 
+void BloodPlane::OnSpwan() {
+    Adjust();
+    SetEnabled(true);
+}
+
+/// Once in each life: whoever has made the effect may have hung it up, or hidden it, since the body was told.
+void BloodPlane::OnFrame() {
+    if (const auto* effect = GetNode()->GetAbove<EffectBase>(); effect && !effect->IsRendered()) return;
+    GetUp();
+    Adjust();
+    SetEnabled(false);
+}
+
 void BloodPlane::Adjust() {
     constexpr float Clearance = 0.2f;
     const engine::RayHit ground = engine::Physics::RayCast(GetNode()->Position(), -Vec3::Up, maxHeight,
                                                            engine::LayerMask({engine::Layer::Ground}));
-    ground ? GetNode()->SetPosition(ground.point + Vec3::Up * Clearance) : Show(false);
+    if (!ground) return Show(false);
+    home_ = GetNode()->LocalPosition();
+    GetNode()->SetPosition(ground.point + Vec3::Up * Clearance);
 }
 
-void BloodPlane::OnRelease() {
+void BloodPlane::GetUp() {
+    if (home_) GetNode()->SetLocalPosition(*home_);
+    home_.reset();
     if (changed) Show(true);
 }
 

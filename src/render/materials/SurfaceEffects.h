@@ -43,11 +43,13 @@ private:
 /// A stain that drops onto the ground below it, and doesn't show where there is none.
 class BloodPlane final : public EffectComponent {
 public:
+    BloodPlane() { Wants(EachFrame); }
+
     float maxHeight = 1;
     std::vector<base::Ref<engine::Renderer>> renders;
 
-    void OnSpwan() override { Adjust(); }
-    void OnRelease() override;
+    void OnSpwan() override;
+    void OnRelease() override { GetUp(); }
 
     template<class V>
     void Fields(V& v) {
@@ -57,9 +59,12 @@ public:
     }
 
 private:
-    void OnFirstFrame() override { Adjust(); }
+    void OnFrame() override;
     void Adjust();
+    /// Takes that back.
+    void GetUp();
     void Show(bool show);
 
-    bool changed = false; // it has hidden its renderers
+    bool changed = false;            // it has hidden its renderers
+    std::optional<base::Vec3> home_; // in its effect, from where it has dropped
 };

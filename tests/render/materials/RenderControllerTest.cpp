@@ -1,14 +1,18 @@
 #include "render/materials/RenderController.h"
 
+#include "common/framework/Man.h"
 #include "engine/core/Frame.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Terrain.h"
+#include "media/effects/EffectBase.h"
+#include "media/effects/EffectManager.h"
 #include "presentation/objects/PrefabInstanceCreator.h"
 #include "presentation/scene/KemoObj.h"
 #include "render/materials/BodyDispear.h"
 #include "render/materials/ParticleController.h"
 #include "render/materials/RenderObjectPool.h"
 #include "render/materials/SurfaceEffects.h"
+#include "support/game/Arena.h"
 #include "support/game/TestScene.h"
 
 using namespace Engine;
@@ -151,6 +155,39 @@ TEST_F(RenderControllerTest, AStainNeedsGroundBelowIt) {
     stain->OnSpwan();
     EXPECT_TRUE(skin->IsEnabled());
     EXPECT_TRUE(IsNear(node->Position(), {0, 0.2f, 0}));
+}
+
+TEST(BloodPlaneTest, AStainShowsEachTimeItsEffectComes) {
+    Arena arena;
+    Node* blood = arena.AddEffect(77);
+    auto* stain = Node::Create("stain", blood)->Add<BloodPlane>();
+    stain->GetNode()->SetLocalPosition({1, 0.1f, 0});
+    stain->renders = {stain->GetNode()->Add<engine::MeshRenderer>()};
+    blood->Get<EffectBase>()->effectComponents = {stain};
+
+    const base::Ref<Node> hand = Node::Create("hand");
+    hand->SetPosition({-20, 0.4f, 0});
+    const auto lies = [&](EffectObject& effect) {
+        arena.Step(0.1f);
+        const auto* drop = effect.EffectCom()->GetEffectComponent<BloodPlane>();
+        const Vec3 place = drop->GetNode()->Position();
+        const bool isShown = drop->renders.at(0)->IsEnabled();
+        Man::Effect()->DestroyEffect(&effect);
+        return isShown ? place : Vec3();
+    };
+    const struct {
+        Vec3 effect, stain;
+    } cases[] = {
+        {{3, 0.5f, 0}, {4, 0.2f, 0}}, {{3, 0.8f, 9}, {4, 0.2f, 9}}, {{3, 30, 9}, {}}, {{5, 0.3f, 9}, {6, 0.2f, 9}}};
+    for (const auto& [place, expected] : cases) {
+        EffectObject* effect = nullptr;
+        Man::Effect()->CreatEffect(effect, 77, place, Vec3());
+        EXPECT_TRUE(IsNear(lies(*effect), expected)) << place.y;
+        Man::Effect()->CreatEffect(effect, 77, Vec3(), Vec3());
+        effect->SetParent(hand.Get());
+        effect->GetNode()->SetLocalPosition({});
+        EXPECT_TRUE(IsNear(lies(*effect), {-19, 0.2f, 0})) << "hung up after it was made";
+    }
 }
 
 TEST_F(RenderControllerTest, ACorpseSinksAndGoesUnlessItIsKept) {
