@@ -135,6 +135,11 @@ float AbstractGoSplineSolver::GetNearestPoint(Vec3 fromPosition) {
     return base::Clamp01(base::Lerp(best.t, second.t, sum > 0 ? best.distance / sum : 0));
 }
 
+bool AbstractGoSplineSolver::IsOnTheSpot() const {
+    const auto isFirst = [this](Vec3 point) { return point == NodeAt(0); };
+    return Count() > 2 && std::ranges::all_of(*_nodes, isFirst) && std::ranges::all_of(*_controlNodes, isFirst);
+}
+
 void AbstractGoSplineSolver::InitDof() {
     if (!_dofs || _dofs->size() != _nodes->size()) _dofs = std::make_shared<std::vector<Vec3>>(_nodes->size());
 }
@@ -184,12 +189,14 @@ void GoSplineCatmullRomSolver::SetDOF(Points dofs) {
 
 void GoSplineCatmullRomSolver::buildPath() {
     const int samples = totalSubdivisionsPerNodeForLookupTable * (Count() - 1);
+    const bool isOnTheSpot = IsOnTheSpot();
     _segmentTimeForDistance.clear();
     _pathLength = 0;
     Vec3 previous = getPoint(0);
     for (int i = 1; i <= samples; ++i) {
         const Vec3 point = getPoint(static_cast<float>(i) / static_cast<float>(samples));
-        _pathLength += Distance(point, std::exchange(previous, point));
+        const float step = Distance(point, std::exchange(previous, point));
+        _pathLength += isOnTheSpot ? 1 : step;
         _segmentTimeForDistance.push_back(_pathLength);
     }
 }
@@ -296,7 +303,11 @@ GoSplineStraightLineSolver::GoSplineStraightLineSolver(Points nodes, Rotations r
 void GoSplineStraightLineSolver::buildPath() {
     lengthTo_.clear();
     _pathLength = 0;
-    for (int i = 0; i < Count(); ++i) lengthTo_.push_back(_pathLength += Distance(NodeAt(i), NodeAt(i - 1)));
+    const bool isOnTheSpot = IsOnTheSpot();
+    for (int i = 0; i < Count(); ++i) {
+        if (i > 0) _pathLength += isOnTheSpot ? 1 : Distance(NodeAt(i), NodeAt(i - 1));
+        lengthTo_.push_back(_pathLength);
+    }
 }
 
 float GoSplineStraightLineSolver::LengthTo(int node) const { return Clamped(lengthTo_, node); }

@@ -56,6 +56,8 @@ public:
 protected:
     /// As last measured; 0 where nothing was.
     virtual float LengthTo(int node) const = 0;
+    /// The path only turns. Then its nodes count as evenly spaced.
+    bool IsOnTheSpot() const;
     bool HasDof() const { return _dofs && !_dofs->empty() && _dofs->size() == _nodes->size(); }
     void InitDof();
 

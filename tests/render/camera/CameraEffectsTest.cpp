@@ -348,3 +348,21 @@ TEST(SmoothSpline, RunsThroughItsNodesAndTurnsWithoutAJerk) {
     EXPECT_NEAR(arch->getRotationOnPath(0.25f).EulerAngles().y, 17.5f, 0.05f);
     EXPECT_NEAR(arch->getRotationOnPath(0.5f).EulerAngles().y, 40, 0.05f);
 }
+
+TEST(SmoothSpline, TurnsThroughAllItsNodesWhereItStandsStill) {
+    for (const auto type : {GoSplineType::CatmullRom, GoSplineType::StraightLine}) {
+        GoTweenConfigItem item;
+        item.SplineType = type;
+        item.Positions.assign(4, {123.4f, 5.6f, -789.1f});
+        item.dofs = {{0, 0, 0}, {3, 0, 0}, {6, 0, 0}, {9, 0, 0}};
+        for (const float yaw : {0.0f, 30.0f, 60.0f, 90.0f})
+            item.Rotations.push_back(ConvertAll<Float4>(std::vector{Quat::Euler(0, yaw, 0)})[0]);
+        const auto spot = item.MakeSpline();
+        spot->buildPath();
+        for (const float t : {0.0f, 1 / 3.0f, 0.5f, 1.0f}) {
+            EXPECT_NEAR(spot->getRotationOnPath(t).EulerAngles().y, 90 * t, 0.5f) << t;
+            EXPECT_TRUE(IsNear(spot->getPointOnPath(t), {123.4f, 5.6f, -789.1f}, 0.001f));
+            EXPECT_NEAR(spot->getDOFOnPath(t).x, 9 * t, 0.01f) << t;
+        }
+    }
+}
