@@ -114,30 +114,53 @@ void CheckTargetColliderArea::Attach() {
     node.SetLocalEulerAngles(localAngle);
 }
 
+/// Null once the body is hidden or has gone to somebody else, of which the physics may tell late.
+ITargetable* CheckTargetColliderArea::Touch::Target() const {
+    if (!collider || !collider->IsActiveAndEnabled()) return nullptr;
+    ITargetable* target = FightTools::GetTargetFromCollider(collider.Get());
+    return target && target->Owner() == owner ? target : nullptr;
+}
+
 void CheckTargetColliderArea::CheckOnce() {
     // A nudge makes the physics look again at what it touches.
     if (checkArea && !std::exchange(moved, true))
         checkArea->GetNode()->SetPosition(checkArea->GetNode()->Position() + Vec3::Up * 0.0001f);
+
+    std::erase_if(touches, [](const Touch& touch) { return !touch.Target(); });
+    for (std::size_t i = inAreaTarget.size(); i-- > 0;)
+        if (i < inAreaTarget.size() && !Touches(inAreaTarget[i].Get())) LetOut(inAreaTarget[i]);
+    // Who was out of the fight may be back.
+    for (std::size_t i = 0; i < touches.size(); ++i) TakeIn(touches[i].Target());
 }
 
 void CheckTargetColliderArea::EnterCollider(engine::Collider& col) {
-    const base::Ref<ITargetable> target = FightTools::GetTargetFromCollider(&col);
-    if (!enableCheck || !IsValidTarget(target.Get())) return;
-    const bool wasInside = IsInside(*target);
-    if (!wasInside) std::erase_if(touches, [&](const auto& touch) { return !touch || touch == target; });
-    touches.push_back(target);
-    if (wasInside) return;
-    inAreaTarget.push_back(target);
-    OnEnter({target});
+    ITargetable* target = FightTools::GetTargetFromCollider(&col);
+    if (!enableCheck || !target) return;
+    touches.push_back({&col, target->Owner()});
+    TakeIn(target);
 }
 
 void CheckTargetColliderArea::ExitCollider(engine::Collider& col) {
-    const base::Ref<ITargetable> target = FightTools::GetTargetFromCollider(&col);
-    if (!enableCheck || !IsUsefulTarget(target.Get()) || !IsInside(*target)) return;
-    if (const auto touch = std::ranges::find(touches, target); touch != touches.end()) touches.erase(touch);
-    if (std::ranges::count(touches, target) > 0) return;
-    std::erase(inAreaTarget, target);
+    const auto touch = std::ranges::find(touches, &col, [](const Touch& one) { return one.collider.Get(); });
+    if (!enableCheck || touch == touches.end()) return;
+    touches.erase(touch);
+    ITargetable* target = FightTools::GetTargetFromCollider(&col);
+    if (!Touches(target)) LetOut(target);
+}
+
+void CheckTargetColliderArea::TakeIn(ITargetable* target) {
+    if (!enableCheck || !IsValidTarget(target) || IsInside(*target)) return;
+    inAreaTarget.emplace_back(target);
+    OnEnter({target});
+}
+
+void CheckTargetColliderArea::LetOut(base::Ref<ITargetable> target) {
+    if (!enableCheck || std::erase(inAreaTarget, target) == 0 || !IsUsefulTarget(target.Get())) return;
     OnExit({target});
+}
+
+bool CheckTargetColliderArea::Touches(const ITargetable* target) const {
+    return std::ranges::any_of(touches, [=](const Touch& touch) { return touch.Target() == target; });
 }
 
 void CheckTargetColliderArea::OnClose() {

@@ -64,7 +64,7 @@ private:
     float enterRadius = 0, exitRadius = 0;
 };
 
-/// By the triggers of an object. A target is inside while it touches any of them.
+/// By the triggers of an object. A target is inside while it touches any of them, and may be one only later.
 class CheckTargetColliderArea : public CheckTargetAreaBase {
 public:
     void SetArea(ColliderArea* area);
@@ -81,11 +81,21 @@ protected:
     void OnDestroy() override;
 
 private:
+    struct Touch {
+        base::Ref<engine::Collider> collider;
+        base::ObjectRef owner; // of its target; a body may change hands
+
+        ITargetable* Target() const;
+    };
+
     void EnterCollider(engine::Collider& col);
     void ExitCollider(engine::Collider& col);
+    void TakeIn(ITargetable* target);
+    void LetOut(base::Ref<ITargetable> target);
+    bool Touches(const ITargetable* target) const;
     void Attach();
 
-    TargetList touches; // a target once for each collider
+    std::vector<Touch> touches; // whoever it is, once for each of its colliders and the area's
     bool moved = false;
     int colliderAreaID = 0; // 0 unless it is lent
     base::Ref<ColliderArea> checkArea;

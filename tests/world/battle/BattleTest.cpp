@@ -8,6 +8,7 @@
 #include "world/battle/RoleBattle.h"
 #include "world/behaviour/HitStates.h"
 #include "world/behaviour/RoleBehaviour.h"
+#include "world/body/RoleBody.h"
 #include "world/buffs/BuffBase.h"
 #include "world/buffs/RoleBuff.h"
 #include "world/roles/RoleAttribute.h"
@@ -249,5 +250,37 @@ TEST_F(BattleTest, AnAreaOfCollidersHoldsWhoeverTouchesOne) {
     EXPECT_EQ(inside(), std::vector{&Enemy()});
     Enemy().SetPosition({10, 0, 0});
     EXPECT_EQ(inside(), std::vector<Role*>());
+    area.Close();
+}
+
+TEST_F(BattleTest, AnAreaOfCollidersTakesBackWhoeverWasOutOfTheFightAndKeepsNoOldBody) {
+    std::string told;
+    CheckTargetColliderArea area;
+    area.Check = [](ITargetable& target) { return target.IsBattleTarget(); };
+    area.OnEnter = [&](const TargetList& targets) { told += "+" + std::to_string(targets.size()); };
+    area.OnExit = [&](const TargetList& targets) { told += "-" + std::to_string(targets.size()); };
+    auto* box = engine::Node::Create("area")->Add<engine::BoxCollider>();
+    box->SetSize({2, 2, 2});
+    area.SetArea(*box, {0, 1, 2.5f}, {});
+    const auto tells = [&](const std::function<void()>& act) {
+        act();
+        for (int i = 0; i < 3; ++i) {
+            area.CheckInUpdate();
+            Step(0.1f);
+        }
+        return std::exchange(told, {});
+    };
+    const auto sitOut = [&](bool out) { return [&, out] { Enemy().SetStateValue(RoleStateValue::IgnorFight, out); }; };
+    EXPECT_EQ(tells(sitOut(true)), "");
+    EXPECT_EQ(tells(sitOut(false)), "+1");
+    EXPECT_EQ(tells(sitOut(true)), "-1");
+    EXPECT_EQ(tells(sitOut(false)), "+1");
+    EXPECT_EQ(tells([&] { Enemy().Body().SetActive(false); }), "-1");
+    EXPECT_EQ(tells([&] { Enemy().Body().SetActive(true); }), "+1");
+    tells([&] {
+        Enemy().ChangeBody(OtherModel);
+        Enemy().SetPosition({10, 0, 0});
+    });
+    EXPECT_TRUE(area.InAreaTarget().empty());
     area.Close();
 }

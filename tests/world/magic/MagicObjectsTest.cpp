@@ -46,6 +46,19 @@ void AddWall(Fight& fight, float z) {
     fight.AddWall({0, 0, z + 0.25f}, 6, 0.5f)->SetLayer(static_cast<int>(engine::Layer::Ground));
 }
 
+constexpr int Zone = 9110;
+
+/// The template of an effect with a sphere that areas can take. It loops.
+EffectParticle& AddZone(Fight& fight, TestAssets::When when = TestAssets::AtOnce) {
+    fight.AddEffect(Zone);
+    engine::Node& body = *fight.assets.Template(Zone, "zone", when);
+    auto* particles = body.Add<EffectParticle>();
+    auto* colliders = body.Add<ColliderArea>();
+    colliders->colliders = {body.Add<engine::SphereCollider>()};
+    particles->attachColliderArea = colliders;
+    return *particles;
+}
+
 /// Made by a monster, aimed at the first enemy. A friend stands in the way.
 struct MagicCase {
     std::string script;
@@ -220,16 +233,8 @@ TEST(MagicSputtering, EndsWithALinkThatNeverArrives) {
 }
 
 TEST(MagicEnterExitArea, LeavesTheCollidersOfItsEffectBehind) {
-    constexpr int Effect = 9110;
     Fight fight;
-    engine::Node& body = *fight.AddEffect(Effect);
-    engine::Destroy(body.Get<EffectBase>());
-    auto* particles = body.Add<EffectParticle>();
-    auto* trigger = body.Add<engine::SphereCollider>();
-    auto* colliders = body.Add<ColliderArea>();
-    colliders->colliders = {trigger};
-    particles->attachColliderArea = colliders;
-    particles->maxParticleTime = 60; // in which it fades
+    AddZone(fight).maxParticleTime = 60; // in which it fades
     Fight::AddScript<MagicObjectConfig>(ID, "MagicEnterExitArea",
                                         R"("lifeTime": 1, "useEffectCollider": true, "areaEffectID": 9110)");
     fight.LineUp(false, {{0, 0, 9}});
@@ -248,6 +253,47 @@ TEST(MagicEnterExitArea, LeavesTheCollidersOfItsEffectBehind) {
     EXPECT_EQ(reports({20, 1, 0}, {20, 0, 0}), 1);
     EXPECT_EQ(reports({40, 1, 0}, {20, 0, 0}), 0) << "in the one that fades";
     EXPECT_EQ(reports({60, 1, 0}, {60, 0, 0}), 1);
+}
+
+TEST(MagicArea, StrikesAsOftenWithTheCollidersOfItsEffectHoweverLateTheyCome) {
+    for (const auto when : {TestAssets::AtOnce, TestAssets::Soon, TestAssets::Late})
+        for (const float areaTime : {0.01f, 1.0f}) {
+            SCOPED_TRACE(testing::Message() << when << " for " << areaTime);
+            Fight fight;
+            AddZone(fight, when);
+            Fight::AddScript<MagicObjectConfig>(
+                ID, "MagicArea",
+                base::Format(R"("useEffectCollider": true, "areaEffectID": 9110, "areaTime": {0}, "checkTimes": 3)",
+                             areaTime));
+            fight.LineUp(false, {{0, 0, 5}, {0, 0, 9}});
+            fight.Step(0.1f);
+            for (int use = 1; use <= 2; ++use) {
+                const auto heard = std::make_shared<Heard>();
+                Launch(fight, {0, 1, 5}, {}, heard);
+                fight.Step(0.7f);
+                if (when == TestAssets::Late && use == 1) fight.assets.Deliver(Zone);
+                fight.Step(1.2f);
+                EXPECT_EQ(heard->reports, 3);
+                EXPECT_EQ(heard->ends, 1);
+                EXPECT_EQ(fight.HitsOn(fight.enemies[0]), 3 * use);
+            }
+            EXPECT_EQ(fight.HitsOn(fight.enemies[1]), 0);
+        }
+}
+
+TEST(MagicArea, EndsOnTimeWithoutAColliderOrAnEffect) {
+    for (const int effect : {0, static_cast<int>(Arena::LoopingEffect)}) {
+        Fight fight;
+        Fight::AddScript<MagicObjectConfig>(
+            ID, "MagicArea",
+            base::Format(R"("useEffectCollider": true, "areaEffectID": {0}, "areaTime": 0.5, "checkTimes": 2)",
+                         effect));
+        fight.LineUp(false, {{0, 0, 5}});
+        const auto heard = std::make_shared<Heard>();
+        Launch(fight, {0, 1, 5}, {}, heard);
+        fight.Step(0.6f);
+        EXPECT_EQ(heard->ends, 1);
+    }
 }
 
 TEST(MagicFlashBullet, HarmsTheEnemiesOnItsWayStopsAtTheWallAndComesAgain) {

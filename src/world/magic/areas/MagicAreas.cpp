@@ -23,6 +23,7 @@ void MagicAreaObject::CreatArea(float delay) {
         return;
     }
     checker = &colliderArea;
+    awaitsStep = false;
     if (_data->useRadius && !_data->useEffectCollider) checker = &checkArea;
     checker->Start();
     checker->Check = {this, &MagicAreaObject::Accepts};
@@ -47,6 +48,12 @@ void MagicAreaObject::SetEffectCollider(EffectBase& body, const base::Variant&) 
     ColliderArea* copy = own->GetNode()->Add<ColliderArea>();
     copy->colliders = own->colliders;
     colliderArea.SetArea(copy);
+    awaitsStep = true;
+}
+
+bool MagicAreaObject::IsBlind() const {
+    const EffectObject* effect = _data->useEffectCollider ? areaEffect.Get() : nullptr;
+    return effect && (!effect->EffectCom() || awaitsStep);
 }
 
 void MagicAreaObject::CheckInUpdate() {
@@ -91,6 +98,7 @@ void MagicArea::OnBorn() {
 void MagicArea::OnUpdate() {
     if (!IsAreaCreated()) return;
     CheckInUpdate();
+    if (IsBlind()) return;
     areaTimeCount += DeltaTime();
     while (!IsDead() && checkCount < _times && areaTimeCount >= static_cast<float>(checkCount) * frequency) {
         const TargetList targets = GetInAreaTarget();
