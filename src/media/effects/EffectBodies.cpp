@@ -80,7 +80,8 @@ void EffectParticle::SetColor(base::Color color) {
 }
 
 void EffectCombine::Step() {
-    if (std::ranges::all_of(child, [](const auto& part) { return !part || part->IsDead(); })) Destroy();
+    const bool lasts = loop && state != State::Die;
+    if (std::ranges::all_of(child, [=](const auto& part) { return !part || (part->IsDead() && !lasts); })) Destroy();
 }
 
 void EffectCombine::OnDie() {

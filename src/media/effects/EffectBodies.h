@@ -69,7 +69,7 @@ private:
     std::vector<int> particleMaxAmount; // of the template
 };
 
-/// Several bodies as one, which ends with the last of them.
+/// Several bodies as one, which ends with the last of them; a loop only when it is told to.
 class EffectCombine final : public EffectBase {
 public:
     void Reborn() override;

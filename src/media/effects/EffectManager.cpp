@@ -151,9 +151,13 @@ EffectObject* EffectManager::GetEffectByUniqueID(int uniqueID) const {
 }
 
 EffectObject* EffectManager::GetEffectByID(int effectId) const {
-    for (const auto& [uniqueID, effect] : liveEffect)
-        if (effect && effect->ID() == effectId) return effect.Get();
-    return nullptr;
+    EffectObject* dying = nullptr;
+    for (const auto& [uniqueID, effect] : liveEffect) {
+        if (!effect || effect->ID() != effectId) continue;
+        if (effect->IsLive()) return effect.Get();
+        if (!dying) dying = effect.Get();
+    }
+    return dying;
 }
 
 void EffectManager::DestroyEffect(EffectObject* effect) {

@@ -63,7 +63,7 @@ public:
 
     /// Null for an effect that has ended.
     EffectObject* GetEffectByUniqueID(int uniqueID) const;
-    /// The oldest of that kind, or null.
+    /// The oldest of that kind, or null. One in its ending comes only where there is no other.
     EffectObject* GetEffectByID(int effectId) const;
     int LiveCount() const { return static_cast<int>(liveEffect.size()); }
 

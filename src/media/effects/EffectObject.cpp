@@ -2,7 +2,7 @@
 
 #include "engine/core/Time.h"
 #include "logic/support/Debug.h"
-#include "media/effects/EffectBase.h"
+#include "media/effects/EffectBodies.h"
 #include "media/effects/EffectComponents.h"
 #include "media/effects/EffectConfig.h"
 #include "media/effects/EffectManager.h"
@@ -95,7 +95,8 @@ void EffectObject::OnGetSceneNode(engine::Node* node, int /*id*/) {
 }
 
 void EffectObject::Install(engine::Node& node) {
-    EffectBase& body = *node.GetOrAdd<EffectBase>();
+    if (!node.Get<EffectBase>()) node.Add<EffectSimple>(); // whatever is shown has to end
+    EffectBase& body = *node.Get<EffectBase>();
     effectBase = &body;
     body.Init();
     node.SetParent(GetNode(), false);

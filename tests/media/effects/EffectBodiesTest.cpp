@@ -286,7 +286,7 @@ TEST_F(EffectBodiesTest, EachLifeBeginsWithTheFirstTile) {
 }
 
 TEST_F(EffectBodiesTest, ACombinedBodyHandsOnWhatItIsToldAndEndsWithItsLastPart) {
-    auto* model = Template<EffectCombine>();
+    auto* model = Template<EffectCombine>(9);
     auto* sparks = Child(*model)->Add<EffectParticle>();
     sparks->particles = {sparks->GetNode()->Add<ParticleSystem>()};
     sparks->lifeTime = 1;
@@ -309,6 +309,21 @@ TEST_F(EffectBodiesTest, ACombinedBodyHandsOnWhatItIsToldAndEndsWithItsLastPart)
         EXPECT_FALSE(drops.emitting) << "its second is over in half the time";
         EXPECT_EQ(effects.LiveCount(), 1);
         Pass(0.5f);
+        EXPECT_EQ(effects.LiveCount(), 0);
+    }
+}
+
+TEST_F(EffectBodiesTest, ACombinedLoopOutlivesItsPartsUntilItIsTold) {
+    auto* model = Template<EffectCombine>();
+    model->child = {Child(*model)->Add<EffectSimple>()};
+    model->child[0]->lifeTime = 0.5f;
+    for (const char* life : {"new", "from the pool"}) {
+        SCOPED_TRACE(life);
+        Create<EffectCombine>();
+        Pass(2);
+        EXPECT_EQ(effects.LiveCount(), 1);
+        effect->Die();
+        Pass(0.25f);
         EXPECT_EQ(effects.LiveCount(), 0);
     }
 }

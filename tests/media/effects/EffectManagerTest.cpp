@@ -120,4 +120,27 @@ TEST_F(EffectTest, EveryKindOfBodyEndsWhenToldEvenBeforeItsFirstFrameAndComesAga
                std::tuple<EffectBase*, EffectSimple*, EffectParticle*, EffectFadeCombine*, EffectConnectChain*>());
 }
 
+TEST_F(EffectTest, ATemplateWithoutAnEffectComponentAgesToo) {
+    AddEffectRow(7, 1);
+    assets->Template(7, "plain");
+    Create(7);
+    Pass(1);
+    EXPECT_EQ(effects.LiveCount(), 1);
+    Pass(0.25f);
+    EXPECT_EQ(effects.LiveCount(), 0);
+}
+
+TEST_F(EffectTest, EachOfTwoEqualOnesCanBeEndedWhileTheOtherFades) {
+    AddEffectRow(7);
+    assets->Template(7, "slow")->Add<EffectParticle>()->maxParticleTime = 2;
+    const auto first = Create(7), second = Create(7);
+    Pass(0.25f);
+    for (const int live : {1, 0}) {
+        Man::Event().Send("Effect(7,0)");
+        Settle();
+        EXPECT_EQ(first->IsLive() + second->IsLive(), live);
+    }
+    EXPECT_EQ(effects.GetEffectByID(7), first.Get());
+}
+
 } // namespace

@@ -296,6 +296,32 @@ TEST(MagicArea, EndsOnTimeWithoutAColliderOrAnEffect) {
     }
 }
 
+TEST(MagicSlowExplodeBullet, ExplodesWhateverItsBodyIsMadeOfButForMapsOfTheServer) {
+    const auto hits = [](auto add, bool isServerMap) {
+        Fight fight;
+        fight.AddEffect(Zone);
+        add(*fight.assets.Template(Zone, "body"));
+        Fight::AddScript<MagicObjectConfig>(
+            ID, "MagicSlowExplodeBullet",
+            R"("bulletID": 9110, "moveSpeed": 1, "maxMoveLength": 9, "radius": 4, "explodeEffectID": 9102)");
+        fight.LineUp(false, {{0, 0, 4}, {0, 0, 9}});
+        fight.Step(0.1f);
+        auto& bullet = dynamic_cast<MagicSlowExplodeBullet&>(Launch(fight, {0, 1, 1}, {}, std::make_shared<Heard>()));
+        fight.Step(0.5f);
+        Man::Scene()->mapInfo.IsServerMap = isServerMap;
+        bullet.BulletExplode();
+        bullet.BulletExplode();
+        EXPECT_EQ(Man::Effect()->GetEffectByID(Arena::ShortEffect) != nullptr, !isServerMap);
+        Man::Scene()->mapInfo.IsServerMap = false;
+        return fight.HitsOn(fight.enemies[0]) + 10 * fight.HitsOn(fight.enemies[1]);
+    };
+    EXPECT_EQ(hits([](engine::Node&) {}, false), 1);
+    EXPECT_EQ(hits([](engine::Node& body) { body.Add<EffectBase>(); }, false), 1);
+    EXPECT_EQ(hits([](engine::Node& body) { body.Add<EffectSimple>(); }, false), 1);
+    EXPECT_EQ(hits([](engine::Node& body) { body.Add<EffectParticle>()->maxParticleTime = 1; }, false), 1);
+    EXPECT_EQ(hits([](engine::Node& body) { body.Add<EffectParticle>()->maxParticleTime = 1; }, true), 0);
+}
+
 TEST(MagicFlashBullet, HarmsTheEnemiesOnItsWayStopsAtTheWallAndComesAgain) {
     Fight fight;
     Fight::AddScript<MagicObjectConfig>(

@@ -1,6 +1,6 @@
 #include "world/magic/bullets/SlowBullets.h"
 
-#include "media/effects/EffectObject.h"
+#include "media/effects/EffectManager.h"
 #include "world/battle/Battle.h"
 #include "world/targeting/TargetCollector.h"
 
@@ -43,10 +43,11 @@ void MagicSlowAreaBullet::DoAction() {
 
 void MagicSlowExplodeBullet::BulletExplode() {
     const HarmInfo::Ptr record = std::move(_harmInfo);
-    const MagicEffect body = bullet;
+    // On a change of maps the world and the stage notice the server's one after the other.
+    const bool explodes = BulletTrans() && !Battle::IsPVPBattle() && !EffectManager::TheMap().IsServerMap();
+    const Vec3 pos = Position(); // some bodies are gone with the end
     Die();
-    if (!body.Get()) return;
-    const Vec3 pos = body.Position();
+    if (!explodes) return;
     MagicEffect::Play(_data->explodeEffectID, pos);
     if (record && OwnerTarget())
         Battle::Harm(*record, TargetCollector::Instance().FindEnemy(*OwnerTarget(), pos, _data->radius, {},

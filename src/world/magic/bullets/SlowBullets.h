@@ -45,6 +45,6 @@ struct MagicSlowExplodeBulletData : MagicSlowAreaBulletData {
 /// A drifting zone that its creator can blow up.
 class MagicSlowExplodeBullet final : public WithRow<MagicSlowExplodeBulletData, MagicSlowAreaBullet> {
 public:
-    /// Ends it. It explodes only where its body plays an ending.
+    /// Ends it. It explodes where its body is, but for maps of the server.
     void BulletExplode();
 };
