@@ -23,8 +23,12 @@ void MoveCheckTarget::SetCheckLayer(int layer) {
     useCustomCheckLayer = true;
 }
 
+bool MoveCheckTarget::HasMet(const engine::Collider* collider) const {
+    return std::find(hitedTarget.begin(), hitedTarget.end(), collider) != hitedTarget.end();
+}
+
 bool MoveCheckTarget::IsHited(engine::Collider* collider) {
-    if (std::find(hitedTarget.begin(), hitedTarget.end(), collider) != hitedTarget.end()) return !CheckOnce;
+    if (HasMet(collider)) return !CheckOnce;
     hitedTarget.emplace_back(collider);
     return true;
 }

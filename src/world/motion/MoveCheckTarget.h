@@ -45,6 +45,9 @@ protected:
     virtual void SetLayer();
     virtual std::vector<engine::RayHit> RayCheckTarget(base::Vec3 /*moveDelta*/, float /*deltaLength*/) { return {}; }
 
+    /// Earlier in this move.
+    bool HasMet(const engine::Collider* collider) const;
+
     int checkLayer = 0;
 
 private:

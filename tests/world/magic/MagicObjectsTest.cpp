@@ -322,6 +322,62 @@ TEST(MagicSlowExplodeBullet, ExplodesWhateverItsBodyIsMadeOfButForMapsOfTheServe
     EXPECT_EQ(hits([](engine::Node& body) { body.Add<EffectParticle>()->maxParticleTime = 1; }, true), 0);
 }
 
+TEST(MagicFlashBullet, HarmsOnlyTheNearestThatEndsItHoweverLongTheStep) {
+    for (const float speed : {10.0f, 400.0f}) {
+        Fight fight;
+        Fight::AddScript<MagicObjectConfig>(
+            ID, "MagicFlashBullet",
+            MergeFields(Straight, base::Format(R"("hitTargetDestroy": true, "moveSpeed": {0})", speed)));
+        fight.LineUp(false, {{0, 0, 7}, {0, 0, 4}, {0, 0, 5.5f}});
+        fight.Step(0.1f);
+        const auto heard = std::make_shared<Heard>();
+        Launch(fight, {0, 1, 0}, {}, heard);
+        fight.Step(1.5f);
+        EXPECT_EQ(heard->reports, 1);
+        EXPECT_EQ(fight.HitsOn(fight.enemies[0]) + fight.HitsOn(fight.enemies[2]), 0);
+        EXPECT_EQ(fight.HitsOn(fight.enemies[1]), 1);
+    }
+}
+
+TEST(MagicDelayMoveBullet, FliesOnPastAWallAndMeetsWhoStandsBehind) {
+    for (const float speed : {10.0f, 200.0f})
+        for (const float height : {1.0f, 0.3f}) { // the lower one touches the ground all the way
+            SCOPED_TRACE(testing::Message() << speed << " at " << height);
+            Fight fight;
+            Fight::AddScript<MagicObjectConfig>(
+                ID, "MagicDelayMoveBullet",
+                MergeFields(Straight, base::Format(R"("hitWallDestroy": true, "moveSpeed": {0})", speed)));
+            fight.LineUp(false, {{0, 0, 3}, {0, 0, 7}});
+            AddWall(fight, 4.5f);
+            fight.Step(0.1f);
+            const auto heard = std::make_shared<Heard>();
+            dynamic_cast<MagicDelayMoveBullet&>(Launch(fight, {0, height, 0}, {}, heard)).SetData(9, Vec3::Forward);
+            fight.Step(1.5f);
+            EXPECT_EQ(heard->reports, 2);
+        }
+}
+
+TEST(MagicBullet, PushesWhoeverItHitsAheadHoweverFastItIs) {
+    for (const float speed : {10.0f, 50.0f, 100.0f})
+        for (const bool ends : {false, true}) {
+            SCOPED_TRACE(testing::Message() << speed << ends);
+            Fight fight;
+            Fight::AddScript<MagicObjectConfig>(
+                ID, "MagicBullet",
+                MergeFields(Straight, base::Format(R"("isTrigger": true, "radiusuCorrect": 0.1, "moveSpeed": {0},
+                    "hitTargetDestroy": {1})",
+                                                   speed, ends ? "true" : "false")));
+            fight.LineUp(false, {{0, 0, 4.7f}}); // between two steps
+            fight.Step(0.1f);
+            MagicObject& bullet = Launch(fight, {0, 1, 0}, {}, std::make_shared<Heard>());
+            bullet.GetHarmInfo()->hitType = HitType::Normal;
+            bullet.GetHarmInfo()->hitDis = 2;
+            fight.Step(1.5f);
+            EXPECT_EQ(fight.HitsOn(fight.enemies[0]), 1);
+            EXPECT_GT(fight.Enemy().Position().z, 6);
+        }
+}
+
 TEST(MagicFlashBullet, HarmsTheEnemiesOnItsWayStopsAtTheWallAndComesAgain) {
     Fight fight;
     Fight::AddScript<MagicObjectConfig>(

@@ -7,6 +7,7 @@ void MagicBullet::OnBorn() {
     hitedTarget.clear();
     hitTarget.clear();
     leftLength = _data->maxMoveLength;
+    stepStart = bornPos;
     if (engine::Node* body = Fire(_data->fireEffectID, _data->fireSoundID, _data->bulletID))
         AddCheck(*body, _data->isTrigger, _data->hitWallDestroy, true, _data->radiusuCorrect);
 }
@@ -16,7 +17,8 @@ void MagicBullet::OnFixedUpdate() {
     if (!body || leftLength <= 0) return;
     const float step = std::min(_data->moveSpeed * engine::Time::FixedDelta(), leftLength);
     leftLength -= step;
-    check->rigidBodyCom->MovePosition(body->Position() + body->Forward() * step);
+    stepStart = body->Position();
+    check->rigidBodyCom->MovePosition(stepStart + body->Forward() * step);
 }
 
 // Its last step ends it, when it has met what lies at the end of its path.
@@ -32,7 +34,7 @@ void MagicBullet::OnUpdate() {
     const Vec3 pos = Position();
     if (_harmInfo) _harmInfo->harmSoureTrans = BulletTrans();
     HandleTarget(targets, pos);
-    Harm(GetEnemyTarget(targets), pos);
+    Harm(GetEnemyTarget(targets), hitStart); // by now it may be past them
 }
 
 bool MagicBullet::AvoidTarget(const ITargetable& target) const {
@@ -45,6 +47,7 @@ void MagicBullet::OnHitEnterTarget(ITargetable& target, Vec3 hitPos, Vec3 hitNor
     SendTargetMsg(target);
     if (!IsValidTarget(&target) || std::ranges::find(hitedTarget, target.Owner()) != hitedTarget.end()) return;
     ShowHit(hitPos, hitNormal);
+    if (hitTarget.empty()) hitStart = stepStart;
     hitTarget.emplace_back(&target);
     hitedTarget.push_back(target.Owner());
     if (!_data->hitTargetDestroy) return;

@@ -27,5 +27,6 @@ class MagicBullet final : public WithRow<MagicBulletData, MagicSolidProjectile> 
 
     std::vector<base::ObjectRef> hitedTarget; // their owners
     TargetList hitTarget;                     // since the last frame
+    Vec3 stepStart, hitStart;                 // where it was before its last step, and before it met the first of them
     float leftLength = 0;
 };

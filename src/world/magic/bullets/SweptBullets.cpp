@@ -57,11 +57,12 @@ void MagicFlashBullet::OnUpdate() {
     moveEnd = true;
 }
 
-void MagicFlashBullet::HitTarget(const TargetList& targets) {
+void MagicFlashBullet::HitTarget(const TargetList& met) {
+    const TargetList targets = _data->hitTargetDestroy ? TargetList{met.front()} : met; // the nearest ends it
     const Vec3 pos = Position();
     if (_harmInfo) _harmInfo->harmSoureTrans = BulletTrans();
     Harm(targets, pos);
-    if (!targets.empty()) HandleTarget(targets, pos);
+    HandleTarget(targets, pos);
 }
 
 void MagicFlashExplodeBullet::OnBorn() {

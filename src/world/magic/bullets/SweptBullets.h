@@ -46,7 +46,7 @@ private:
 class MagicFlashBullet final : public MagicSweptBullet {
     void OnBorn() override;
     void OnUpdate() override;
-    void HitTarget(const TargetList& targets);
+    void HitTarget(const TargetList& met);
 };
 
 struct MagicFlashExplodeBulletData : MagicFlashBulletData {
