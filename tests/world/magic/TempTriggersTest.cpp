@@ -47,6 +47,42 @@ TEST_F(TempTriggers, ZonesHurtThoseInsideOnTime) {
     EXPECT_EQ(Hits(), std::pair(2, 1));
 }
 
+TEST_F(TempTriggers, AZoneThatBlinksBurnsOnTimeWhoeverStaysAndNobodyElse) {
+    auto& fire = Place<TempIntervalHurt>();
+    fire.group = GroupType::Player, fire.harmInfo = Blow(), fire.interval = 1, fire.isEnable = true;
+    for (int i = 0; i < 15; ++i) {
+        fire.GetNode()->SetActive(i % 2 == 0);
+        Step(0.1f);
+    }
+    EXPECT_EQ(HitsOn(enemies[0]), 2);
+    fire.GetNode()->SetActive(false);
+    Enemy().SetPosition({5, 0, 0});
+    Step(0.1f);
+    fire.GetNode()->SetActive(true);
+    Step(3);
+    EXPECT_EQ(HitsOn(enemies[0]), 2) << "who has left unseen";
+    Enemy().SetPosition({0, 0, 5});
+    Step(1.5f);
+    EXPECT_EQ(HitsOn(enemies[0]), 4);
+}
+
+TEST_F(TempTriggers, WhoeverChangesHisBodyInAZoneBurnsNoFasterAndNoLonger) {
+    auto& fire = Place<TempIntervalHurt>();
+    fire.group = GroupType::Player, fire.harmInfo = Blow(), fire.interval = 1, fire.isEnable = true;
+    for (const int body : {OtherModel, Model, OtherModel}) {
+        Step(0.2f);
+        Enemy().ChangeBody(body);
+    }
+    Step(0.2f);
+    EXPECT_EQ(HitsOn(enemies[0]), 1);
+    Step(0.6f);
+    EXPECT_EQ(HitsOn(enemies[0]), 2);
+    Enemy().ChangeBody(Model);
+    Enemy().SetPosition({5, 0, 0});
+    Step(3);
+    EXPECT_EQ(HitsOn(enemies[0]), 2);
+}
+
 TEST_F(TempTriggers, AreasTellWhoIsInsideUntilTheirEnd) {
     std::string told;
     auto& area = Place<TempTargetArea>();

@@ -110,21 +110,35 @@ void TempHurtZone::Hurt(Role& role, base::Vec3 from) const { HurtWithCopy(role, 
 
 void TempHurtZone::OnTriggerEnter(Collider& other) {
     Role* role = MarkedRole(other);
-    std::erase_if(roleEnters, [](const Inside& inside) { return !inside.role; });
-    if (role && role->Group() == group &&
-        std::ranges::none_of(roleEnters, [=](const Inside& inside) { return inside.role == role; }))
+    if (!role || role->Group() != group) return;
+    CheckVisitors();
+    visitors_.Enter(other);
+    const auto known = std::ranges::find(roleEnters, role, [](const Inside& inside) { return inside.role.Get(); });
+    if (known == roleEnters.end())
         roleEnters.push_back({role});
+    else
+        known->isUnseen = false;
 }
 
-void TempHurtZone::OnTriggerExit(Collider& other) {
-    std::erase_if(roleEnters, [role = MarkedRole(other)](const Inside& inside) { return inside.role == role; });
+void TempHurtZone::CheckVisitors() {
+    std::erase_if(roleEnters, [this](const Inside& inside) {
+        return !inside.role || !(inside.isUnseen || visitors_.Has(base::ObjectRef(inside.role)));
+    });
+}
+
+// It hears of nobody who leaves it now. Whoever stays burns on in time when it is shown again.
+void TempHurtZone::OnDisabled() {
+    if (GetNode()->ActiveInHierarchy()) return;
+    visitors_.Clear();
+    for (Inside& inside : roleEnters) inside.isUnseen = true;
 }
 
 // Contacts come only with the steps of the physics, so the list stands still meanwhile.
 void TempIntervalHurt::OnFrame() {
     if (!isEnable || Time::Delta() == 0) return;
+    CheckVisitors();
     for (Inside& inside : roleEnters) {
-        if (!inside.role || (inside.lastHurt && Time::Now() < *inside.lastHurt + interval)) continue;
+        if (!inside.role || inside.isUnseen || (inside.lastHurt && Time::Now() < *inside.lastHurt + interval)) continue;
         inside.lastHurt = Time::Now();
         Hurt(*inside.role, GetNode()->Position());
     }
@@ -132,6 +146,7 @@ void TempIntervalHurt::OnFrame() {
 
 void TempTimepointHurt::OnFrame() {
     if (Time::Now() < fHurtTime || std::exchange(hurted, true)) return;
+    CheckVisitors();
     for (const Inside& inside : roleEnters)
-        if (inside.role) Hurt(*inside.role, inside.role->Position());
+        if (inside.role && !inside.isUnseen) Hurt(*inside.role, inside.role->Position());
 }

@@ -2,6 +2,7 @@
 
 #include "common/objects/BaseKemoBehaviour.h"
 #include "world/roles/HarmInfo.h"
+#include "world/scene/Visitors.h"
 #include "world/targeting/ITargetable.h"
 
 // Components that give a node a trigger with a simple effect on roles. Whoever attaches one fills it in.
@@ -85,14 +86,20 @@ protected:
     struct Inside {
         base::Ref<Role> role;
         std::optional<float> lastHurt;
+        bool isUnseen = false; // since the zone was hidden: he counts as outside until he is met again
     };
     void Hurt(Role& role, base::Vec3 from) const;
+    /// Forgets who has left.
+    void CheckVisitors();
 
     std::vector<Inside> roleEnters;
 
 private:
     void OnTriggerEnter(engine::Collider& other) final;
-    void OnTriggerExit(engine::Collider& other) final;
+    void OnTriggerExit(engine::Collider& other) final { visitors_.Exit(other); }
+    void OnDisabled() final;
+
+    Visitors visitors_;
 };
 
 /// Each of them at once, and then every so many seconds.
