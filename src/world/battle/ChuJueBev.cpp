@@ -202,7 +202,7 @@ class ChuJueBevExplodeTarget : public WithRow<ChuJueBevExplodeTargetData, ChuJue
     void OtherExplode() {
         if (!_target) return;
         Man::Media()->PlaySimpleSound(SOUND_TYPE::FX, _target->Position(), _data->explodeSound, 1);
-        FinishEffect(_data->chujueEffectID);
+        if (_data->chujueEffectID != 0) FinishEffect(_data->chujueEffectID);
         KillTarget(DieType::Effect, _data->explodeEffect);
     }
 

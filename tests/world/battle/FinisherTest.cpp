@@ -164,6 +164,19 @@ TEST(FinisherTest, WhoeverComesSlowlyStrikesOnceHeIsThere) {
     }
 }
 
+TEST(FinisherTest, ABurstingVictimHarmsOthersOnlyWithAnEffectOfItsOwn) {
+    for (const int id : {0, 2}) {
+        Fight fight;
+        AddToTable<ChuJueConfig>(R"({"mEffectData": {"0": {"ID": 0, "HarmValue": 0.01, "Radius": 5}}})");
+        Finish(fight, "ChuJueBevExplodeTarget",
+               R"("rushSpeed": 10, "stopDis": 2, "playerAni": "attack", "explodeTime": 0.5, "chujueEffectID": )" +
+                   std::to_string(id));
+        const base::Ref<Role> witness = &fight.AddMonster({2, 0, 2});
+        ASSERT_TRUE(fight.StepUntil([&] { return !fight.Caster().Behavior().IsState<ChuJue>(); }, 9));
+        EXPECT_EQ(fight.HitsOn(witness), id == 0 ? 0 : 1);
+    }
+}
+
 TEST(FinisherTest, WhoeverIsRaisedAfterwardsHasHisPlate) {
     Fight fight;
     Role& monster =
