@@ -2,6 +2,7 @@
 #include "common/framework/Man.h"
 #include "engine/core/Layers.h"
 #include "media/effects/EffectBodies.h"
+#include "resources/tables/ParallelLists.h"
 #include "support/game/RoleChecks.h"
 #include "support/game/TestMedia.h"
 #include "support/game/Trials.h"
@@ -14,6 +15,7 @@
 #include "world/roles/RoleAttribute.h"
 #include "world/roles/RolePartner.h"
 #include "world/skills/RoleSkill.h"
+#include "world/skills/SkillConfig.h"
 
 using base::Vec3;
 
@@ -390,6 +392,15 @@ TRIALS(
           .clips = {{.name = "breath", .length = 5}},
           .hits = {4, 0},
           .takes = 3}));
+
+TEST(SkillFlyMonsterAttack, NeedsNoAnglesForItsShots) {
+    Fight fight;
+    int id = 0;
+    for (const char* script : {"SkillFlyMonsterAttack", "SkillFlyRiderMonsterAttack"}) {
+        Fight::AddSkill(++id, script, Row(SideShot, 4));
+        EXPECT_EQ(ShortLists(base::ObjectRef(SkillConfig::Instance().GetData(id))), Names()) << script;
+    }
+}
 
 TEST(SkillNormalMAttack, ABreakEndsItsHitsAndTheNextUseBeginsAnew) {
     Fight fight;

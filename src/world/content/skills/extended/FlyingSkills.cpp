@@ -30,7 +30,8 @@ float Leftness(const ITargetable& target, Vec3 point) {
 struct SideShot {
     float fireTime = 0;
     int bulletID = 0, firePointType = 0;
-    std::vector<Float3> firePointOffset, fireAngle; // by side
+    std::vector<Float3> firePointOffset; // by side
+    std::vector<Float3> fireAngle;       // read by nothing
 
     template<class V>
     void Fields(V& v) {
@@ -42,7 +43,9 @@ struct SideShot {
     }
 };
 
-struct SkillFlyMonsterAttackData : WithFields<SkillLogicBaseData, SideShot> {};
+struct SkillFlyMonsterAttackData : WithFields<SkillLogicBaseData, SideShot> {
+    std::vector<std::string_view> MayBeShort() const override { return {"fireAngle"}; }
+};
 
 /// Shoots with the stage for the side of the target that it is on.
 class SkillFlyMonsterAttack : public WithRow<SkillFlyMonsterAttackData, SkillLogicBasePro> {
@@ -64,7 +67,9 @@ class SkillFlyMonsterAttack : public WithRow<SkillFlyMonsterAttackData, SkillLog
     Vec3 mTargetSkillPos;
 };
 
-struct SkillFlyRiderMonsterAttackData : WithFields<SkillLogicBaseData, SideShot> {};
+struct SkillFlyRiderMonsterAttackData : WithFields<SkillLogicBaseData, SideShot> {
+    std::vector<std::string_view> MayBeShort() const override { return {"fireAngle"}; }
+};
 
 /// Lets the rider shoot, whose stages follow the two of its mount. A mount's clip named "0" is none.
 class SkillFlyRiderMonsterAttack : public WithRow<SkillFlyRiderMonsterAttackData, SkillLogicBasePro> {
