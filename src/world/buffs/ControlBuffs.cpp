@@ -145,21 +145,20 @@ class BuffDragToTarget : public WithValues<6, ControlBuff> {
         BuffBase::Active();
         _role->Animation().PlayAnimation(HitClip, 0, 1, true);
         LeavePoseAtEnd(HitClip);
-        followed_ = nullptr;
-        Follow();
+        Follow(true);
     }
     void ResetState() override {
         BuffBase::ResetState();
-        Follow();
+        Follow(false);
     }
     void UpdateBuff() override {
         if (followed_) _role->GetAction<RoleActionDragToTarget>().Update();
     }
 
-    void Follow() {
+    void Follow(bool isNew) {
         auto& drag = _role->GetAction<RoleActionDragToTarget>();
+        const base::Ref<Role> before = isNew ? nullptr : drag.Target();
         drag.ClearTempData();
-        const base::Ref<Role> before = followed_;
         followed_ = Man::Roles()->FindRole(static_cast<std::uint32_t>(IntValue(1)) * 1'000'000 +
                                            static_cast<std::uint32_t>(IntValue(6)));
         if (!followed_) return ClientLogic::Debug::LogWarning("target is null");

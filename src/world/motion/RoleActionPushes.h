@@ -10,6 +10,7 @@ public:
     void SetFollowTrans(Role& role, base::Vec3 offset, float addSpeed);
     /// Another part of the same holder.
     void SetFollowTrans(base::Ref<TransformObject> trans, base::Vec3 offset, float addSpeed);
+    base::Ref<Role> Target() const { return mTarget; }
 
     void Active() override;
     void Update() override;

@@ -50,7 +50,7 @@ protected:
 
 TEST_F(SkillPromisesTest, EachDragBeginsSlowlyAndHoldsWhomItHasReached) {
     AddBuff(Buff, "BuffDragToTarget", {1, 0, 0, 0, 0, 0, 0});
-    Begin(true, {{0, 0, 8}});
+    Begin(true, {{0, 0, 8}, {12, 0, 0}});
     BuffInfo drag(Buff, Caster().Owner());
     constexpr std::uint32_t Split = 1'000'000;
     drag.allValue = {1.5f, static_cast<float>(Caster().ID() / Split), 0, 0, 1,
@@ -68,6 +68,19 @@ TEST_F(SkillPromisesTest, EachDragBeginsSlowlyAndHoldsWhomItHasReached) {
         Caster().SetPosition({});
         Step(2);
     }
+
+    // Two that drag the same one by turns.
+    BuffInfo other(Buff, Enemy(1).Owner());
+    other.allValue = drag.allValue;
+    other.allValue[6] = static_cast<float>(Enemy(1).ID() % Split);
+    Battle::AddBuff(drag, {enemies[0]});
+    Step(1);
+    for (const BuffInfo* next : {&other, &drag, &other}) {
+        const Vec3 before = Enemy().Position();
+        Battle::AddBuff(*next, {enemies[0]});
+        Step(0.1f);
+        EXPECT_TRUE(IsAt(Enemy(), before, 1));
+    }
 }
 
 TEST_F(SkillPromisesTest, PartsThatComeHomeLateAreTakenInToo) {
@@ -83,6 +96,7 @@ TEST_F(SkillPromisesTest, PartsThatComeHomeLateAreTakenInToo) {
         ASSERT_TRUE(Ends(1.2f));
         ASSERT_TRUE(StepUntil([&, all = parts() + 2] { return parts() == all; }, 2));
     }
+    Caster().Destroy();
     EXPECT_TRUE(StepUntil([&] { return parts() == 0; }));
 }
 
