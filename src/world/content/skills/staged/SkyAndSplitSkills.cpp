@@ -177,8 +177,13 @@ class SkillSplit final : public WithRow<SkillSplitData, StagedSkill> {
                               if (!isTakingHome) ++m_DeathCount;
                           }));
         monster->Motion().SetEnableAvoid(false);
-        // Also one that was on its way when its use ended.
-        monster->AI().MoveToPoint(Position(), Bind([this, monster] { TakeHome(monster); }));
+        // Also when it comes after the use, or after the caster.
+        monster->AI().MoveToPoint(Position(), [self = base::Ref(this), monster] {
+            if (self)
+                self->TakeHome(monster);
+            else if (monster)
+                monster->Perish();
+        });
     }
     void TakeHome(const base::Ref<Role>& monster) {
         isTakingHome = true;
