@@ -257,7 +257,9 @@ TEST_F(ActionStageTest, WhoeverMeetsSomebodyLateSeesNothingThatIsOver) {
            {.id = 3, .type = Magic, .params = magic, .length = 1, .loop = true, .loopCount = 3},
            {4, Wait, "", 9},
            {.id = 4, .type = PlayAni, .params = "die;0", .length = 2},
-           {.id = 4, .type = Hide, .params = "0", .length = 1}});
+           {.id = 4, .type = Hide, .params = "0", .length = 1},
+           {5, Wait, "", 9},
+           {.id = 5, .type = PlayAni, .params = "attack;0", .length = 2, .start = 0.5f}});
     Player().PlayAction(1, 2);
     EXPECT_FALSE(avatar->IsWaitMove());
     EXPECT_EQ(Tick(0.5f, 4), Vec3());
@@ -278,9 +280,12 @@ TEST_F(ActionStageTest, WhoeverMeetsSomebodyLateSeesNothingThatIsOver) {
         Player().StopAction(stage);
     }
 
-    Player().PlayAction(4, 5);
-    EXPECT_EQ(avatar->GetTrans()->Get<engine::Animator>()->CurrentState(), base::StringHash("die"));
-    EXPECT_GE(avatar->GetTrans()->Get<engine::Animator>()->Progress(), 1) << "but who has died lies there";
+    const auto* animator = avatar->GetTrans()->Get<engine::Animator>();
+    for (const auto& [stage, state] : {std::pair{5, "attack"}, {4, "die"}}) {
+        Player().PlayAction(stage, 5);
+        EXPECT_EQ(animator->CurrentState(), base::StringHash(state)) << "but who has fallen lies there";
+        EXPECT_GE(animator->Progress(), 1);
+    }
     EXPECT_FALSE(avatar->GetRendererList().at(0)->IsEnabled()) << "and who has vanished is gone";
 }
 
