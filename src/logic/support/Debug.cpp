@@ -12,6 +12,10 @@ namespace ClientLogic {
 namespace {
 
 std::atomic<bool> useDebug{true}, isWholeLogKept{false};
+bool IsHeard() { return useDebug || isWholeLogKept; }
+
+/// The next entry of this thread is one that is only shown, and not posted. Others may log meanwhile.
+thread_local bool isOnlyShown = false;
 
 // Everything that the posting hook reads, on whatever thread logged.
 struct PostState {
@@ -72,7 +76,11 @@ void Debug::SetLogType(bool uLog, bool pWarning, bool assert_log) {
     posts.post = {true, assert_log, pWarning, uLog, true};
 }
 
-bool Debug::IsOn() { return useDebug || isWholeLogKept; }
+/// Whoever asks here writes an entry at once.
+bool Debug::IsOn() {
+    isOnlyShown = isWholeLogKept && !useDebug;
+    return IsHeard();
+}
 
 void KeepWholeLog() {
     const auto lock = Change();
@@ -97,30 +105,30 @@ void Debug::LogException(const std::exception& exception) {
 }
 
 void Debug::WriteOnce(base::LogType type, const std::string& message) {
-    if (!IsOn()) return;
+    if (!IsHeard()) return;
     {
         const auto lock = Change();
         if (posts.logMsg == message) return;
         posts.logMsg = message;
     }
-    base::Log::Write(type, message);
+    Write(type, message);
 }
 
 void Debug::DrawLine(base::Vec3 start, base::Vec3 end, base::Color colour, float duration, bool depthTest) {
-    if (IsOn()) Device::Get()->DrawLine({start, end, colour, duration, depthTest});
+    if (IsHeard()) Device::Get()->DrawLine({start, end, colour, duration, depthTest});
 }
 void Debug::Break() {
-    if (IsOn()) Device::Get()->Break();
+    if (IsHeard()) Device::Get()->Break();
 }
 void Debug::DebugBreak() {
-    if (IsOn()) Device::Get()->DebugBreak();
+    if (IsHeard()) Device::Get()->DebugBreak();
 }
 void Debug::ClearDeveloperConsole() {
-    if (IsOn()) Device::Get()->ClearDeveloperConsole();
+    if (IsHeard()) Device::Get()->ClearDeveloperConsole();
 }
 
 void Debug::OnLogMessageReceived(const base::LogEntry& entry) {
-    if (isWholeLogKept && !useDebug) return;
+    if (std::exchange(isOnlyShown, false)) return;
     static constexpr std::array<std::string_view, 5> kinds{"Error", "Assert", "Warning", "Log", "Exception"};
     const auto type = static_cast<std::size_t>(entry.type);
     std::string stack;

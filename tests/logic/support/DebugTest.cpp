@@ -5,6 +5,7 @@
 #include "support/logic/ManualClock.h"
 
 #include <gtest/gtest.h>
+#include <thread>
 
 using namespace ClientLogic;
 
@@ -69,9 +70,31 @@ TEST_F(DebugTest, ShowsTheWholeLogWhateverTheServerSays) {
     Debug::Init(true, true, true, "http://collector/");
     Debug::SetLogTypeEx(0);
     Debug::Log("kept");
-    Debug::LogError("broken");
-    EXPECT_EQ(log.Texts(), (std::vector<std::string>{"kept", "broken"}));
+    Debug::LogErrorFormat("broken {0}", 1);
+    Debug::LogErrorOnce("once");
+    Debug::LogException(base::Overflow("own"));
+    EXPECT_EQ(log.Texts(), (std::vector<std::string>{"kept", "broken 1", "once", "own"}));
     EXPECT_TRUE(device->posts.empty());
+}
+
+TEST_F(DebugTest, TheEnginesOwnErrorsArePostedThoughTheWholeLogIsKept) {
+    KeepWholeLog();
+    Debug::Init(true, true, true, "http://collector/");
+    Debug::SetLogTypeEx(0);
+    // While the client logs, a sink and another thread have an error.
+    const auto sink = base::Log::AddSink([](const base::LogEntry& entry) {
+        if (entry.text != "kept") return;
+        base::Log::Error("of a sink");
+        std::thread([] { base::Log::Error("of another thread"); }).join();
+    });
+    Debug::LogError("kept");
+    base::Log::RemoveSink(sink);
+    base::Log::Exception(base::Overflow("of the engine"));
+    std::vector<std::string> posted;
+    for (const Device::Form& post : device->posts) posted.push_back(post.back().second);
+    EXPECT_EQ(posted,
+              (std::vector<std::string>{"Error: of a sink stacktrace: \n", "Error: of another thread stacktrace: \n",
+                                        "Exception: of the engine stacktrace: \n"}));
 }
 
 TEST_F(DebugTest, MayLogWhilePosting) {
