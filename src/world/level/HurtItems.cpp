@@ -8,7 +8,7 @@
 
 CheckpointHurtConfigItemFunc::CheckpointHurtConfigItemFunc(const CheckpointHurtConfigItem& data)
     : warningTime(data.warningTime), activeFunc(std::make_unique<CheckpointActiveLineConfigItemFunc>(data.actives)),
-      effectHurt(std::make_unique<EffectHurtTimepointConfigItemFunc>(*data.effectHurt)) {}
+      effectHurt(data.effectHurt ? std::make_unique<EffectHurtTimepointConfigItemFunc>(*data.effectHurt) : nullptr) {}
 
 void CheckpointHurtConfigItemFunc::Active() {
     CleanupFunc::Active(activeFunc);

@@ -60,8 +60,12 @@ AnimationPairConfigItemFunc::AnimationPairConfigItemFunc(const AnimationPairConf
 void AnimationPairConfigItemFunc::Active() {
     if (!anim) return;
     std::optional<float> length;
-    if (auto* clips = anim->GetNode()->Get<engine::Animation>(); clips && clips->Play(Data.clipName))
-        length = clips->State(Data.clipName)->Length();
+    auto* clips = anim->GetNode()->Get<engine::Animation>();
+    if (engine::AnimationState* clip = clips ? clips->State(Data.clipName) : nullptr) {
+        clip->speed = std::abs(clip->speed); // a trigger may have played it backwards
+        clips->Play(Data.clipName);
+        length = clip->Length();
+    }
     if (auto* states = anim->GetNode()->Get<engine::Animator>(); states && states->HasState(0, Data.clipName)) {
         states->Play(Data.clipName);
         length = states->CurrentLength();

@@ -386,6 +386,44 @@ TEST_F(CheckpointsTest, ABossEntersWhileThePlayerIsHeld) {
     EXPECT_FALSE(Rides(boss) || Caster().GetStateValue(Invincible));
 }
 
+TEST_F(CheckpointsTest, ABossEntersAgainAfterAnEntranceWasCleanedUp) {
+    const Role& boss = Spawn(Boss, {20, 0, 0});
+    Load("CheckpointMap3_boss", Entrance);
+    for (const float seconds : {4.5f, 0.5f, 4.5f}) {
+        Tell("Active");
+        Tell("ScreenClose");
+        EXPECT_TRUE(Rides(boss) && Caster().GetStateValue(Invincible));
+        Step(seconds);
+        EXPECT_EQ(Caster().GetStateValue(Invincible), seconds < 1);
+        Tell("Cleanup");
+        EXPECT_FALSE(Rides(boss) || Caster().GetStateValue(Invincible));
+    }
+}
+
+TEST_F(CheckpointsTest, ADangerousPointWithoutAnEffectOnlyWarns) {
+    Load("CheckpointTriggerBossHurt", R"("timeline": [{"time": 1, "maxCount": 2}], "points": [)" + Spot +
+                                          R"(, {"warningTime": 0.5, "actives": {"actives": [{"messages": [$]}]}}])");
+    Tell("Active");
+    Step(1.2f);
+    EXPECT_TRUE(Signalled());
+    Step(0.6f);
+    EXPECT_EQ(Effects(), 1);
+}
+
+TEST_F(CheckpointsTest, AStepOpensTheDoorThatATriggerHasShut) {
+    Load("CheckpointTriggerBossHurt",
+         R"("startActive": {"actives": [{"anims": [{"animationID": 1, "clipName": "down"}]}]})");
+    const auto& clip = base::Deref(base::Deref(Marked(Platform).Get<engine::Animation>()).State("down"));
+    for (int openings = 0; openings < 2; ++openings) {
+        Tell("Active");
+        Step(clip.Length() + 0.2f);
+        EXPECT_EQ(clip.time, clip.Length());
+        Marked(Platform).Get<MarkSceneObject>()->PlayBack("down", engine::WrapMode::Once);
+        Step(clip.Length() + 0.2f);
+        EXPECT_EQ(clip.time, 0);
+    }
+}
+
 TEST_F(CheckpointsTest, ABossEntersAlsoInTheFilmOfAQuickTimeEvent) {
     engine::Node::Create("Camera001", assets.Template(600, "rig"));
     AddToTable<QTEConfig>(R"({"data": {"1": {"class": "QTEBoss1000ConfigItem", "ID": 1, "scriptType": "QTEBoss1000",

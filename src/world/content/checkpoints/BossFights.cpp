@@ -1,6 +1,7 @@
 // Checkpoints for the entrance of a boss and the dangers of its arena.
 
 #include "base/Random.h"
+#include "logic/support/Debug.h"
 #include "render/camera/GameCamera.h"
 #include "render/camera/RigComponents.h"
 #include "resources/tables/ConfigResourceFinder.h"
@@ -19,6 +20,7 @@
 #include <numeric>
 
 using base::Vec3;
+using ClientLogic::Debug;
 
 namespace {
 
@@ -74,7 +76,10 @@ private:
         std::iota(candidates.begin(), candidates.end(), 0);
         while (count-- > 0 && !candidates.empty()) {
             const auto drawn = candidates.begin() + base::Random::Range(0, static_cast<int>(candidates.size()));
-            funcs.emplace_back(std::make_unique<CheckpointHurtConfigItemFunc>(Data->points[*drawn]))->Active();
+            const CheckpointHurtConfigItem& point = Data->points[*drawn];
+            if (!point.effectHurt)
+                Debug::LogWarningFormat("the hurt point {0} of the checkpoint {1} has no effect", *drawn, ID);
+            funcs.emplace_back(std::make_unique<CheckpointHurtConfigItemFunc>(point))->Active();
             candidates.erase(drawn);
         }
     }
@@ -180,6 +185,7 @@ public:
         onPlane = FindSceneObj(Data->onPlane);
     }
     void Active() {
+        if (!plane) Init(); // a clean-up has spent both runners
         if (std::exchange(hasBegun_, true)) return;
         delay.AddTimepoint(Data->delay, [this] { lock_.Hold(); });
     }
