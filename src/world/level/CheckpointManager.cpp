@@ -89,6 +89,8 @@ void CheckpointManager::OnEventMessageMarkobj(EventDefine /*messageID*/, const b
     MarkSceneObject* object = getSceneObject(*id);
     if (!object) return Debug::LogWarning("scene objcet not find id:", *id);
     // A hidden node gets no calls by name.
-    if (param.size() > 2 && param[1].Print() == "SetActive") return object->SetActive(param[2].Print() != "0");
+    const std::string operation = param[1].Print();
+    if (param.size() > 2 && operation == "SetActive") return object->SetActive(param[2].Print() != "0");
+    if (operation == "Cleanup" && !object->GetNode()->ActiveInHierarchy()) return object->Cleanup();
     CallOperation(*object->GetNode(), param);
 }

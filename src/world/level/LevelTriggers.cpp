@@ -117,7 +117,9 @@ void RadiationAreaTrigger::OnExcute(Action moment, const engine::Collider& colli
     if (RadiationHP > 0 && !role->IsRoleType(RoleType::NPC)) {
         role->Attribute().AlterHP(-std::trunc(RadiationHP));
         if (RoleBattle* battle = role->Ele<RoleBattle>()) battle->TryDie();
-    } else if (role->Ele<RoleBattle>()) {
+    } else if (!role->Ele<RoleBattle>()) {
+        role->Die(); // with a record it would stand there for good
+    } else {
         constexpr int Radiation = 100;
         DieInfo death(DieType::Effect, 0, {}, false);
         death.dieReason = Radiation;

@@ -158,6 +158,7 @@ void ScenesManager::OnFogSetting(EventDefine /*id*/, const base::VariantList& pa
     if (kind == 0) renderSettingInfo->RevertRenderSettings();
     if (kind != 1 || !start || !end) return;
     engine::RenderSettings& settings = engine::RenderSettings::Get();
+    settings.fog = true;
     settings.fogMode = engine::FogMode::Linear;
     settings.fogStartDistance = *start;
     settings.fogEndDistance = *end;

@@ -4,6 +4,7 @@
 #include "common/framework/Man.h"
 #include "engine/core/Time.h"
 #include "engine/playback/Animator.h"
+#include "engine/render/Lighting.h"
 #include "render/paths/GoPathConfig.h"
 #include "support/game/RoleChecks.h"
 #include "support/game/Trials.h"
@@ -172,6 +173,20 @@ TEST_F(QTEStagingTest, TheBossGoesToItsEndPlaceWithItsLastModelOrWhenThatDoesNot
         if (last == slow) assets.Deliver(Slow);
         Step(0.1f);
         EXPECT_TRUE(IsAt(Enemy(), {30, 0, 0}, 2));
+    }
+}
+
+TEST_F(QTEStagingTest, TheFogComesBackUnlessTheLevelHasSetItMeanwhile) {
+    bool& fog = engine::RenderSettings::Get().fog;
+    LineUp(true, {{0, 0, 3}});
+    for (const bool isCleared : {false, true}) {
+        SCOPED_TRACE(isCleared);
+        fog = true;
+        Play("QTESiWangLingZhu1", R"("cameraID1": 600, "cameraID2": 600, "monsterID": 9000, "step1Clip": "attack")");
+        ASSERT_TRUE(StepUntil([&] { return !fog; }));
+        if (isCleared) Man::Event().Send("FogSetting(0)");
+        ASSERT_TRUE(Ends());
+        EXPECT_EQ(fog, !isCleared);
     }
 }
 

@@ -454,6 +454,31 @@ TEST_F(LevelScript, TriggersFireAtTheirMomentsAsOftenAsTheyMay) {
     EXPECT_EQ(lever->nNowSpawn, 3);
 }
 
+TEST_F(LevelScript, ARadiantAreaKillsAlsoWhoTakesNoPartInTheFight) {
+    Place({0, 1, 5}, [](Node& node) {
+        node.Add<engine::BoxCollider>()->SetTrigger(true);
+        node.SetLayer(static_cast<int>(engine::Layer::ColAll));
+        auto& harm = *node.Add<RadiationAreaTrigger>();
+        harm.TargetTypes = {RoleType::NPC};
+        harm.RadiationHP = 100;
+    });
+    const int row = arena.AddRoleRow({.row = R"("mRoleType": 2)"});
+    const base::Ref<Role> guide = Man::Roles()->CreatRole(row, {0, 0, 5}, {}, true);
+    ASSERT_EQ(guide->Type(), RoleType::NPC);
+    arena.Step(1);
+    EXPECT_FALSE(guide) << "nor does it stay as a corpse";
+}
+
+TEST_F(LevelScript, AHiddenObjectIsPutBackToo) {
+    Node* door = Mark(4, {1, 1, 0});
+    arena.Step(0.1f);
+    door->SetPosition({5, 1, 0});
+    for (const char* event : {"MarkObj(4,SetActive,0)", "MarkObj(4,Cleanup)"}) Man::Event().Send(event);
+    arena.Step(0.1f);
+    EXPECT_TRUE(door->ActiveSelf());
+    EXPECT_EQ(door->Position(), Vec3(1, 1, 0));
+}
+
 TEST_F(LevelScript, ATriggerKeepsItsPaceHoweverOftenItIsFired) {
     std::vector<TriggerBase*> triggers;
     Place({5, 0.5f, 0}, [&](Node& node) {
@@ -565,12 +590,13 @@ TEST_F(LevelScript, TheFogOfAnEventGivesWayToThatOfTheMapAgain) {
     ASSERT_TRUE(arena.StepUntil([] { return !Man::Scene()->IsLoading(); }));
     const auto fog = [] {
         const engine::RenderSettings& now = engine::RenderSettings::Get();
-        return std::tuple(now.fogMode, now.fogStartDistance, now.fogEndDistance);
+        return std::tuple(now.fog, now.fogMode, now.fogStartDistance, now.fogEndDistance);
     };
     const auto ofTheMap = fog();
+    EXPECT_FALSE(std::get<0>(ofTheMap));
     Man::Event().Send("FogSetting(1,10,80)");
     arena.Step(0.1f);
-    EXPECT_EQ(fog(), std::tuple(engine::FogMode::Linear, 10.0f, 80.0f));
+    EXPECT_EQ(fog(), std::tuple(true, engine::FogMode::Linear, 10.0f, 80.0f));
     Man::Event().Send("FogSetting(0)");
     arena.Step(0.1f);
     EXPECT_EQ(fog(), ofTheMap);

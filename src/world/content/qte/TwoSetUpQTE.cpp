@@ -8,6 +8,7 @@
 #include "world/content/qte/StepChain.h"
 #include "world/qte/RoleQTE.h"
 #include "world/roles/Role.h"
+#include "world/scene/EventArguments.h"
 
 using base::Vec3;
 using engine::Animator;
@@ -135,6 +136,7 @@ class QTESiWangLingZhu1 final : public ChainOf<QTESiWangLingZhu1ConfigItem> {
         const Row& row = Data();
         Camera().StartAnimation(rig, Vec3(row.step1CenterPos), Vec3(row.step1CenterRot), {});
         hadFog_ = std::exchange(engine::RenderSettings::Get().fog, false);
+        if (hadFog_) Man::Event().Register(EventDefine::FogSetting, {this, &Self::OnFogSetting});
         FadeInOutColor(mGrayTo, mWhitTo, CutTime);
         if (mMonster1Ani && IsSet(row.monster1Action)) mMonster1Ani->Play(row.monster1Action);
         if (mMonster2Ani && IsSet(row.monster2Action)) mMonster2Ani->Play(row.monster2Action);
@@ -159,6 +161,7 @@ class QTESiWangLingZhu1 final : public ChainOf<QTESiWangLingZhu1ConfigItem> {
     }
     void Update() override {
         if (mChainAni && mFollowTrans) mChainAni->GetNode()->SetPosition(mFollowTrans->Position());
+        if (engine::RenderSettings::Get().fog) hadFog_ = false; // somebody has set it meanwhile
         StepChain::Update();
     }
     void HideChain() {
@@ -169,8 +172,12 @@ class QTESiWangLingZhu1 final : public ChainOf<QTESiWangLingZhu1ConfigItem> {
         if (chain) chain->GetNode()->SetPosition({0, -1000, 0});
     }
 
+    void OnFogSetting(EventDefine, const base::VariantList& param) {
+        if (IntArgument(param, 0) == 0) hadFog_ = false; // the map's own holds from then on
+    }
     void Undo() override {
         if (hadFog_) engine::RenderSettings::Get().fog = true;
+        Man::Event().Deregister(EventDefine::FogSetting, {this, &Self::OnFogSetting});
         if (_monster) _monster->RecoverOldBody();
     }
     void OnEndScreenClose() override {
