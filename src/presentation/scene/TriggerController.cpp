@@ -7,6 +7,7 @@
 #include "presentation/characters/CharacterManager.h"
 #include "presentation/stages/EventManager.h"
 #include "script/host/UIEventManager.h"
+#include "world/mission/MissionManager.h"
 
 using Client::GLOBAL_EVENT_TYPE;
 using Com::Manager::UIEventManager;
@@ -59,7 +60,8 @@ void TriggerController::OnUpdate(float delta) {
     const base::Ref<CsTrigger> area = FindPlayerArea(delta);
     const CsTrigger* old = m_LastTrigger.Get();
     if (area == old) return;
-    const int oldID = CurrentPlayerAreaID(); // a listener may delete either area
+    // A listener may delete either area.
+    const int oldID = CurrentPlayerAreaID(), newID = area ? area->GetStaticID() : -1;
     if (area)
         AnnounceEnter(*area, old);
     else if (Client::CharacterMainPlayer* player = MainPlayer())
@@ -69,6 +71,7 @@ void TriggerController::OnUpdate(float delta) {
         Client::EventManager::Instance().SendEvent(base::ObjectRef(this), GLOBAL_EVENT_TYPE::AREA_EXIT, oldID);
     }
     m_LastTrigger = area;
+    MissionManager::OnEnterAreaTriggerID(newID, oldID);
 }
 
 void TriggerController::AnnounceEnter(const CsTrigger& area, const CsTrigger* old) {

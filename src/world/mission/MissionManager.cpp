@@ -62,6 +62,13 @@ void PlayStory(int id) {
     stories->StartStory(id, [id] { MissionManager::SendMissionStoryEnd(id); });
 }
 
+/// None while there is no player.
+std::optional<base::Vec3> PlayerPlace() {
+    if (const Role* role = Client::IsServerMap() ? nullptr : Client::CurrentRole()) return role->Position();
+    const auto& character = Client::MainCharacter();
+    return character ? std::optional(character->GetPosition(false)) : std::nullopt;
+}
+
 bool HasTransfersLeft() {
     constexpr int TransfersUsed = 16; // among the player's values
     const RowPtr vip = Config().GetVipDataByVipLevel(Mission::VipLevel());
@@ -75,6 +82,27 @@ bool HasTransfersLeft() {
 MissionManager::MissionManager() { Man::Event().Register(EventDefine::Mission, {this, &MissionManager::OnMission}); }
 
 QuestLogic* MissionManager::mQuest() { return LogicClient::GetSingleton().GetLogicBox().GetLogic<QuestLogic>(); }
+
+int MissionManager::OnUpdate() {
+    std::erase_if(reports_, [](const auto& entry) {
+        const QuestLogic* quests = mQuest();
+        return !quests || !quests->GetQuestBox().GetDoingQuest(static_cast<std::uint16_t>(entry.first));
+    });
+    for (const auto& [id, reports] : reports_)
+        if (const MissionPtr* mission = m_missionDic.Find(id)) ReportsOf(**mission);
+    OnMissionMoveUpdate();
+    return 1;
+}
+
+MissionManager::Reports& MissionManager::ReportsOf(const Mission& mission) {
+    const int index = mission.GetActionIndex();
+    const MissionCondition* present = mission.Condition(index);
+    const int count = present ? present->Current : 0;
+    Reports& reports = reports_[mission.ID];
+    if (reports.condition != index) reports = {.condition = index};
+    if (std::exchange(reports.count, count) != count) reports.isShown = false;
+    return reports;
+}
 
 void MissionManager::OnMission(EventDefine, const base::VariantList& param) {
     if (param.size() != 1) return Debug::LogWarning("消息参数不正确：", param.size());
@@ -153,6 +181,7 @@ void MissionManager::RemoveMission(std::uint32_t quest_id) {
     UIEventManager::Raise(UI_EVENT_QUEST_DELETE, quest_id);
     WizardManager::Report(WizardConditionType::OnMissionEnd, quest_id);
     m_missionDic.Remove(static_cast<int>(quest_id));
+    reports_.erase(static_cast<int>(quest_id));
     if (CurrentMission && CurrentMission->ID == static_cast<int>(quest_id)) OnExitCurrentMission();
     if (talkedOf_ && talkedOf_->ID == static_cast<int>(quest_id)) talkedOf_ = nullptr;
 }
@@ -270,9 +299,6 @@ void MissionManager::OnExcuteAction(const Mission& miss, const MissionCondition&
     case QHE_ON_USE_FACILITY:
     case QHE_ON_ENTER_AREA:
         return FollowPath(path);
-    case QHE_ENTER_SCENE:
-        goToPosX = p1, goToPosZ = p3;
-        return;
     case QHE_ON_TRIGGER_SCENARIO:
         if (!path) return PlayStory(p0);
         return FollowPath(path, [p0, p1] { p1 == 0 ? SendMissionStoryBegin(p0) : PlayStory(p0); });
@@ -295,7 +321,10 @@ void MissionManager::OnExcuteSelectedAction(const Mission& miss, const MissionCo
     const int p0 = action.GetParam(0), p1 = action.GetParam(1);
     switch (action.ConditionType) {
     case QHE_ON_OPEN_UI:
-        return UIEventManager::Raise(UI_EVENT_SHOW_UI, p0, p1, miss.ID);
+        UIEventManager::Raise(UI_EVENT_SHOW_UI, p0, p1, miss.ID);
+        // The answer carries the mission out again, and would be answered for ever.
+        if (!std::exchange(ReportsOf(miss).isShown, true)) OnNotifyServerFinishShowUI(p0);
+        return;
     case QHE_ON_USE_PATH_ORUTE:
         if (p0 != Mission::Invalid) OnPathExcute(p0, p1 == 1 ? CheckAutoCombat(miss.ID) : CallBack());
         return;
@@ -444,6 +473,17 @@ void MissionManager::OnEnterAreaTriggerID(int enter_area_id, int leave_area_id) 
     Tell(Told::AreaChanged, enter_area_id, leave_area_id);
 }
 
-void MissionManager::OnMissionMoveUpdate() const {
-    if (IsPlaying && Man::Scene()) OnNotifyServerGoPos(Man::Scene()->mapInfo.ID, goToPosX, goToPosZ);
+void MissionManager::OnMissionMoveUpdate() {
+    constexpr float Reach = 2;
+    constexpr std::size_t WithPlace = 4; // the map, x, y and z
+    if (!IsPlaying || !CurrentMission || !Client::World() || (Man::Scene() && Man::Scene()->IsLoading())) return;
+    const MissionCondition* goal = CurrentMission->Condition(CurrentMission->GetActionIndex());
+    if (!goal || goal->ConditionType != QHE_ENTER_SCENE || goal->Params.size() < WithPlace) return;
+    const int map = goal->GetParam(0);
+    const std::optional<base::Vec3> place = PlayerPlace();
+    if (!place || map != Client::StageManager::Instance().GetMapID()) return;
+    goToPosX = goal->GetParam(1), goToPosZ = goal->GetParam(3);
+    const base::Vec3 there{static_cast<float>(goToPosX), 0, static_cast<float>(goToPosZ)};
+    if (Client::SqrDistance(*place, there) > Client::Square(Reach)) return;
+    if (!std::exchange(ReportsOf(*CurrentMission).isReached, true)) OnNotifyServerGoPos(map, goToPosX, goToPosZ);
 }

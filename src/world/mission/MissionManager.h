@@ -6,6 +6,8 @@
 #include "common/objects/CallBack.h"
 #include "logic/config/ConfigFwd.h"
 
+#include <map>
+
 class Mission;
 struct MissionCondition;
 enum class EventDefine : int;
@@ -21,6 +23,7 @@ public:
     static constexpr int NoSelection = 1;
 
     MissionManager();
+    int OnUpdate() override;
 
     bool IsPlaying = false;
     int SelectQuestID = NoSelection;
@@ -77,9 +80,18 @@ public:
     static void SendPreMissionSory(int storyID);
     static void OnNotifyServerGoPos(int mapid, int x, int z);
     static void OnEnterAreaTriggerID(int enter_area_id, int leave_area_id);
-    void OnMissionMoveUpdate() const;
+    /// Tells of the place that the current mission asks for, once the player is there.
+    void OnMissionMoveUpdate();
 
 private:
+    /// What the server has been told of a quest, for as long as the same condition is the present one.
+    struct Reports {
+        int condition = -1, count = 0;
+        bool isShown = false; // a screen, since that count
+        bool isReached = false;
+    };
+
+    Reports& ReportsOf(const Mission& mission);
     void OnMission(EventDefine id, const base::VariantList& param);
     void RefreshMission(const MissionPtr& mission);
     void OnMissionFinish(const Mission& miss);
@@ -96,6 +108,7 @@ private:
     void ShowConditionDialogue(const MissionPtr& mission);
 
     base::OrderedMap<int, MissionPtr> m_missionDic;
+    std::map<int, Reports> reports_; // by quest
     MissionPtr talkedOf_; // in the last talk with an NPC, if that was about a condition
     bool isCanStart = true;
     bool bMissionMapChange = false; // the mission begins anew on the next map

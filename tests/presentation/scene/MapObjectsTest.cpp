@@ -1,5 +1,6 @@
 #include "base/Format.h"
 #include "engine/render/Graphics.h"
+#include "logic/protocol/quests/QuestMessages.h"
 #include "presentation/avatar/CsAvatar.h"
 #include "presentation/avatar/CsCharacterManager.h"
 #include "presentation/characters/CharacterMainPlayer.h"
@@ -25,11 +26,11 @@ protected:
 
     MapObjectsTest() {
         Add("AreaTrigger", R"(
-            INT INT    STRING INT      BOOL
-            ID  AreaID Name   Priority IsAreaFindPath
-            1   101    town   1        1
-            2   102    town   2        0
-            3   103    inn    3        0)");
+            INT INT    STRING INT      BOOL           SET
+            ID  AreaID Name   Priority IsAreaFindPath AreaOption
+            1   101    town   1        1              -
+            2   102    town   2        0              1=1024
+            3   103    inn    3        0              1=1024)");
         // About (20, 20), one in the other: 20, 10 and 2 wide. The inn has a second room at (40, 40).
         Add("Areas", R"(
             INT INT        SET
@@ -76,6 +77,33 @@ TEST_F(MapObjectsTest, ThePlayerIsInTheHighestAreaThatHoldsIt) {
 
     EXPECT_EQ(Areas().GetTransAreaID({20, 0, 20}, 0), Town);
     EXPECT_EQ(Areas().GetTransAreaID({40, 0, 40}, 0), 0);
+}
+
+TEST_F(MapObjectsTest, TheServerHearsOfEachChangeOfArea) {
+    const auto report = [&] {
+        const auto hook = Receive<ClientLogic::PDQuestClientHookEvent>();
+        return std::tuple(hook.OptType, hook.Param0, hook.Param1, hook.Param2);
+    };
+    GoTo(17, 20);
+    EXPECT_EQ(report(), std::tuple(4, Square, -1, -1));
+    GoTo(20, 20);
+    EXPECT_EQ(report(), std::tuple(4, Inn, Square, -1));
+    GoTo(50, 50);
+    EXPECT_EQ(report(), std::tuple(4, -1, Inn, -1));
+}
+
+TEST_F(MapObjectsTest, WhoLeavesAnAreaWithoutTransmissionsHearsOfIt) {
+    const auto changes = [&](float x, float z) {
+        Hero().BoundAvatar()->SetPosition({x, 0, z});
+        const auto events = base::Split(Step(4), " ");
+        return std::ranges::count_if(events, [](std::string_view event) { return event.starts_with("287("); });
+    };
+    EXPECT_EQ(changes(17, 20), 1);
+    EXPECT_EQ(changes(20, 20), 0) << "none there either";
+    EXPECT_EQ(changes(50, 50), 1);
+    EXPECT_EQ(changes(20, 20), 1);
+    EXPECT_EQ(changes(12, 20), 1) << "into an area that has them";
+    EXPECT_EQ(changes(50, 50), 0);
 }
 
 TEST_F(MapObjectsTest, AreasEndWithTheirMap) {

@@ -1,5 +1,6 @@
 #include "world/mission/MissionManager.h"
 
+#include "base/Format.h"
 #include "common/framework/EventManager.h"
 #include "common/framework/Man.h"
 #include "logic/modules/activities/OtherLogic.h"
@@ -291,6 +292,96 @@ TEST_F(Quests, TheHeroSetsOutAgainWhateverTheScriptsRead) {
     Progress(TwoHunts, 1, 0);
     world.Step(80);
     EXPECT_NEAR(world.Hero().GetPosition(false).z, 12, 1.1f);
+}
+
+namespace {
+
+/// What the server is told of the client's own doings, as "2(10,12,3)".
+class ReportedQuests : public testing::Test {
+protected:
+    enum Quest { Shop = 7, Visit = 8, OtherMap = 9, NoPlace = 10, TwoPlaces = 11 };
+
+    ReportedQuests() {
+        world.Add("Quest", R"(
+            INT INT  SET                             SET               SET
+            ID  Type HookEvent                       SubmitCheck       HookEventSelected
+            7   1    1=7(8);2=12(33)                 1=0(0,2);2=0(1,5) 1=7(8,9)
+            8   1    1=5(10,12,0,3)                  1=0(0,1)          -
+            9   1    1=5(11,12,0,3)                  1=0(0,1)          -
+            10  1    1=5(10)                         1=0(0,1)          -
+            11  1    1=5(10,12,0,3);2=5(10,12,0,4)   1=0(0,1);2=0(1,1) -)");
+        world.Enter({2.5f, 0, 2.5f});
+    }
+    std::string Told(int frames = 4) {
+        world.Step(frames);
+        world.Logic().GetNetHandler().Flush();
+        std::string told;
+        const std::string received = world.server.Received();
+        for (const std::string_view frame : base::Split(received, " ")) {
+            if (!frame.starts_with("697:")) continue;
+            auto body = Bytes(frame.substr(4));
+            PacketStream stream;
+            stream.Init(body);
+            PDQuestClientHookEvent hook;
+            hook.Read(stream);
+            told += base::Format("{0}({1},{2},{3})", hook.OptType, hook.Param0, hook.Param1, hook.Param2);
+        }
+        return told;
+    }
+    std::string Progress(int quest, int first, int second = 0) {
+        PDQuestStatus status;
+        status.Data.QuestID = static_cast<std::uint16_t>(quest);
+        status.Data.Flag[0] = static_cast<std::uint8_t>(first);
+        status.Data.Flag[1] = static_cast<std::uint8_t>(second);
+        status.Data.Status = QS_ACCEPTED;
+        world.Tell(status);
+        return Told();
+    }
+    void SendListAgain() {
+        PDQuestList list;
+        list.Data.CopyFrom(MissionManager::mQuest()->GetQuestBox());
+        world.Tell(list);
+    }
+    std::string Begin(int quest) {
+        Accept(quest);
+        Man::Mission()->OnStartMission(quest);
+        return Told();
+    }
+    static void GoTo(float x, float z) { TestWorld::Hero().BoundAvatar()->SetPosition({x, 0, z}); }
+
+    TestWorld world;
+};
+
+} // namespace
+
+TEST_F(ReportedQuests, AScreenThatWasShownIsToldOnceForEachProgress) {
+    EXPECT_EQ(Begin(Shop), "0(8,-1,-1)");
+    EXPECT_EQ(Progress(Shop, 0), "") << "or a server that answers each report would be told for ever";
+    EXPECT_EQ(Progress(Shop, 0, 3), "") << "that is another condition";
+    EXPECT_EQ(Progress(Shop, 1, 3), "0(8,-1,-1)");
+    SendListAgain();
+    EXPECT_EQ(Progress(Shop, 1, 3), "");
+    EXPECT_EQ(Progress(Shop, 2, 3), "0(8,-1,-1)") << "the next condition";
+
+    PDRemoveQuestResult removed;
+    removed.QuestID = Shop;
+    world.Tell(removed);
+    EXPECT_EQ(Begin(Shop), "0(8,-1,-1)") << "taken anew";
+}
+
+TEST_F(ReportedQuests, APlaceIsToldOnceThePlayerIsThere) {
+    EXPECT_EQ(Begin(Visit), "");
+    GoTo(9.5f, 3);
+    EXPECT_EQ(Told(), "");
+    GoTo(10.5f, 3);
+    EXPECT_EQ(Told(), "2(10,12,3)");
+    EXPECT_EQ(Progress(Visit, 0), "");
+    SendListAgain();
+    Man::Mission()->OnStartMission(Visit);
+    EXPECT_EQ(Told(), "");
+    for (const int quest : {OtherMap, NoPlace}) EXPECT_EQ(Begin(quest), "") << quest;
+    EXPECT_EQ(Begin(TwoPlaces), "2(10,12,3)") << "he stands there already";
+    EXPECT_EQ(Progress(TwoPlaces, 1), "2(10,12,4)");
 }
 
 TEST(MissionManager, EachKindOfMissionBeginsInItsWay) {
