@@ -41,7 +41,7 @@ void AvatarFootStep::OnEvent(const base::ObjectRef& /*sender*/, Com::Event::Even
     const base::Vec3 pos = param.Vector3Param;
     base::Deref(Man::Effect()).CreatEffect(entry->IntArray[0], pos, base::Quat::Identity);
     base::Deref(Man::Media()).PlaySimpleSound(SOUND_TYPE::FX, pos, entry->IntArray[1], 1);
-    base::Deref(base::Deref(Man::Cameras()).Current()).Shake().StartShake(entry->IntArray[2], pos);
+    if (const auto* rig = CamerasManager::Current()) rig->Shake().StartShake(entry->IntArray[2], pos);
 }
 
 } // namespace Engine

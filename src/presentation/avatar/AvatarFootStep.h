@@ -5,7 +5,7 @@
 
 namespace Engine {
 
-/// Gives each step an effect, a sound and a shake, by the tag of the ground. No avatar has it until it is added.
+/// Gives each step an effect, a sound and a shake, by the tag of the ground. Only the main player's avatar has it.
 class AvatarFootStep final : public AvatarLogicComponent, public Com::Event::IEventObject {
 public:
     base::Life Life() const override { return Tracked::Life(); }

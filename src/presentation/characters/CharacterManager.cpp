@@ -135,11 +135,13 @@ void CharacterManager::SetUpAvatar(Character& character, bool is_create_ui) {
         avatar.SetIsMainPlayerObj(true);
         avatar.ActionPlayer().AddLocalMask(POV);
     }
+    if (character.IsPlayer()) avatar.SetRenderLayer(PlayerLayer); // his shadow asks for it
     if (isPlayerHimself) {
         avatar.SetLayer(PlayerLayer);
         EventManager::Instance().SendEvent(base::ObjectRef(this), GLOBAL_EVENT_TYPE::CREAT_MAIN_PLAYER);
         avatar.SetTag("MAIN_PLAYER");
         avatar.AddComponent<Engine::AvatarGrass>(true);
+        avatar.AddComponent<Engine::AvatarFootStep>(true);
         avatar.AddAvatarMaterial(m_XRayMaterialID);
         if (is_create_ui)
             avatar.Shadow().OpenShadow(true);
@@ -147,11 +149,8 @@ void CharacterManager::SetUpAvatar(Character& character, bool is_create_ui) {
             avatar.Shadow().CloseShadow();
     }
 
-    if (character.IsPlayer()) {
-        if (const Scene* scene = StageManager::Instance().GetScene())
-            avatar.SetAvatarComponentRenderMask(scene->GetSceneAvatarComponentMask());
-        avatar.SetRenderLayer(PlayerLayer);
-    }
+    if (const Scene* scene = StageManager::Instance().GetScene(); scene && character.IsPlayer())
+        avatar.SetAvatarComponentRenderMask(scene->GetSceneAvatarComponentMask());
     if (character.IsMonster() && SystemSetting::Instance().RenderQuality() == RENDER_QUALITY::LOW)
         avatar.ActionPlayer().SetEnableDetailGloble(false);
 }

@@ -1,3 +1,9 @@
+#include "common/framework/Man.h"
+#include "engine/core/Layers.h"
+#include "engine/physics/Collider.h"
+#include "engine/playback/Audio.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Lighting.h"
 #include "logic/modules/combat/CombatLogic.h"
 #include "logic/protocol/combat/CombatMessages.h"
 #include "logic/protocol/combat/SkillMessages.h"
@@ -6,14 +12,22 @@
 #include "logic/protocol/player/PlayerMessages.h"
 #include "logic/protocol/player/SceneEventMessages.h"
 #include "logic/protocol/player/SceneObjectMessages.h"
+#include "media/effects/EffectBase.h"
+#include "media/effects/EffectConfig.h"
+#include "media/effects/EffectManager.h"
+#include "media/sound/MediaManager.h"
+#include "media/sound/SoundConfig.h"
 #include "presentation/avatar/AvatarBehavior.h"
 #include "presentation/bridge/LogicGraphicInterface.h"
 #include "presentation/characters/CharacterMoveLogic.h"
 #include "presentation/combat/CharacterCombatLogic.h"
 #include "presentation/combat/CharacterUseSkillLogic.h"
 #include "presentation/stages/EventManager.h"
+#include "render/effects/ShadowManager.h"
+#include "support/game/LocalTables.h"
 #include "support/game/TestScene.h"
 #include "support/game/TestWorld.h"
+#include "world/body/AnimationConfig.h"
 
 using namespace Client;
 using namespace ClientLogic;
@@ -740,4 +754,38 @@ TEST_F(MainPlayerTest, TellsOnceWhereACorrectionHasStoppedIt) {
         Place({9, 0, 9});
         EXPECT_EQ(Sent(), Messages()) << "he stands";
     }
+}
+
+TEST_F(MainPlayerTest, HisStepsSplashAndSound) {
+    Add("FootStep", "INT SET\nID Effect\n1 1=0(800,70,0);2=0(802,70,0)");
+    Enter();
+    AddToTable<AnimationConfig>(R"({"dataList": [{"id": 2, "rightFootPoint": [0.5]}]})");
+    AddToTable<EffectConfig>(R"({"dataList": [{"ID": 802, "lifeTime": 0.1}]})");
+    AddToTable<SoundPlayConfig>(R"({"dataList": [{"ID": 70, "soundResID": 900, "volume": 1}]})");
+    assets->Template(802, "splash")->Add<EffectBase>();
+    assets->Asset<engine::AudioClip>(900)->length = 0.1f;
+    engine::Node* ground = engine::Node::Create("ground");
+    ground->SetLayer(static_cast<int>(engine::Layer::Ground));
+    ground->SetTag("WATER");
+    auto* box = ground->Add<engine::BoxCollider>();
+    box->SetSize({200, 1, 200});
+    box->SetCenter(Vec3::Up * -0.5f);
+    Command().SetMotionDirection({1, 0, 0});
+    bool splashes = false, sounds = false;
+    for (int frames = 0; frames < 40; ++frames) {
+        Step();
+        splashes |= Man::Effect()->GetEffectByID(802) != nullptr;
+        sounds |= Man::Media()->LiveCount() > 0;
+    }
+    EXPECT_TRUE(splashes);
+    EXPECT_TRUE(sounds);
+}
+
+TEST_F(MainPlayerTest, CastsHisShadowAlsoWhereTheProjectorIsLoadedAlready) {
+    assets->Template(Engine::Render::ShadowManager::PROJECTOR_RES_ID, "shadows");
+    Enter();
+    const auto projectors = engine::Node::FindAll<engine::Projector>();
+    ASSERT_EQ(projectors.size(), 1u);
+    EXPECT_EQ(base::Deref(projectors[0]->GetNode()->Get<engine::Camera>()).cullingMask,
+              engine::LayerMask({engine::Layer::Player}));
 }
