@@ -9,8 +9,23 @@ void KillAll(Roles& roles) {
         if (role && !role->IsDead() && role->Ele<RoleBattle>()) role->Die();
 }
 
-void LendAttributes(const Role& from, const Role& to, float share) {
-    to.Attribute().SetBaseAttrs(from.Attribute().GetBaseAttrs() * share);
+void Lend(Role& to, std::function<void(Role&)> lend) {
+    const auto give = [lend = std::move(lend)](Role& role) {
+        lend(role);
+        if (!role.IsDead()) role.Attribute().SetHP(role.Attribute().GetMaxHP());
+    };
+    if (to.IsRender()) return give(to);
+    to.AddEvent(EventNotify::ModelChange,
+                [give, isGiven = std::make_shared<bool>(false)](EventNotify, Role& shown, const RoleEventParam*) {
+                    if (!std::exchange(*isGiven, true)) give(shown);
+                });
+}
+
+void LendAttributes(const Role& from, Role& to, float share, std::function<void(Role&)> more) {
+    Lend(to, [set = from.Attribute().GetBaseAttrs() * share, more = std::move(more)](Role& role) {
+        role.Attribute().SetBaseAttrs(set);
+        if (more) more(role);
+    });
 }
 
 std::vector<float> ValuesLedBy(std::size_t index, std::vector<float> values) {

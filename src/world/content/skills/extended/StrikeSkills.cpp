@@ -5,6 +5,7 @@
 #include "world/content/skills/Hits.h"
 #include "world/content/skills/Places.h"
 #include "world/content/skills/Register.h"
+#include "world/content/skills/Summons.h"
 #include "world/content/skills/Visuals.h"
 #include "world/magic/bullets/SweptBullets.h"
 #include "world/roles/RoleAttribute.h"
@@ -214,7 +215,9 @@ class SkillBingJingYongCu : public WithRow<SkillBingJingYongCuData, SkillLogicBa
         Role* crystal = _role->Partner().CreatChild(_data->monsterID, Position() - Forward() * Behind, Angles(), true);
         if (!crystal) return;
         crystal->SetGroup(GroupType::NeutralTargetable);
-        crystal->Attribute().SetBaseAttr(EnumComAttr_MAX_HP, SkillValue(SecondOwn));
+        Lend(*crystal, [health = SkillValue(SecondOwn)](const Role& role) {
+            role.Attribute().SetBaseAttr(EnumComAttr_MAX_HP, health);
+        });
         crystal->Partner().SetLeader(_role);
         crystal->AddEvent(EventNotify::Death, Bind(&SkillBingJingYongCu::OnRoleDie));
         std::erase_if(crystals, [](const Crystal& each) { return !each.role; });
@@ -235,7 +238,11 @@ class SkillBingJingYongCu : public WithRow<SkillBingJingYongCuData, SkillLogicBa
         for (Crystal& other : crystals)
             if (other.role && !other.chain && (other.role->Position() - centre).Length() < _data->explodeRadius)
                 other.chain = DieAfter(*other.role, _data->delayTime);
-        const TargetList targets = EnemiesAround(centre, _data->harmRadius, UsualBand);
+        TargetList targets = EnemiesAround(centre, _data->harmRadius, UsualBand);
+        std::erase_if(targets, [this](const base::Ref<ITargetable>& target) {
+            const Role* role = target->OwnerRole(); // the caster's other crystals wait for their turn
+            return role && role->StaticID() == _data->monsterID && role->Partner().Leader() == _role.Get();
+        });
         const BuffInfo buff = CreatBuffInfo(_data->buffID);
         Battle::Harm(CreatSkillHarmInfo(0), targets);
         Battle::AddBuff(buff, targets);

@@ -9,6 +9,7 @@
 #include "world/content/skills/Hits.h"
 #include "world/content/skills/Places.h"
 #include "world/content/skills/Register.h"
+#include "world/content/skills/Summons.h"
 #include "world/content/skills/Visuals.h"
 #include "world/level/MobSpawnTrigger.h"
 #include "world/magic/areas/MagicLine.h"
@@ -253,9 +254,9 @@ class SkillVehicleAreaConvert final : public WithRow<SkillVehicleAreaConvertData
         if (!ally) return;
         ally->Data().ClusterID = RoleManager::StringToClusterID(_data->calss);
         ally->Awake();
-        RoleAttribute& attributes = ally->Attribute();
-        attributes.SetFlowAttr(EnumComAttr_MAX_HP, attributes.GetMaxHP() * static_cast<float>(factor.ToDouble()));
-        attributes.SetHP(attributes.GetMaxHP());
+        Lend(*ally, [share = static_cast<float>(factor.ToDouble())](const Role& role) {
+            role.Attribute().SetFlowAttr(EnumComAttr_MAX_HP, role.Attribute().GetMaxHP() * share);
+        });
     }
 };
 

@@ -57,13 +57,14 @@ class SkillJuLongHaoJiao final : public WithRow<SkillJuLongHaoJiaoData, StagedSk
         if (!dragon) return;
         dragon->Partner().SetLeader(_role);
         mFriendList.emplace_back(dragon);
-        RoleSkill* skills = dragon->Skill();
-        for (std::size_t i = 0; skills && i < skills->NormalSkills().size(); ++i) {
-            std::vector<float> values = ValuesLedBy(i, controller->Att()->Values());
-            if (values.size() >= 4 && values[2] > 0) values[1] = values[2];
-            skills->SetSkillAtt(skills->NormalSkills()[i], std::move(values));
-        }
-        LendAttributes(*_role, *dragon, 1);
+        LendAttributes(*_role, *dragon, 1, [lent = controller->Att()->Values()](const Role& role) {
+            RoleSkill* skills = role.Skill();
+            for (std::size_t i = 0; skills && i < skills->NormalSkills().size(); ++i) {
+                std::vector<float> values = ValuesLedBy(i, lent);
+                if (values.size() >= 4 && values[2] > 0) values[1] = values[2];
+                skills->SetSkillAtt(skills->NormalSkills()[i], std::move(values));
+            }
+        });
         if (std::ssize(mFriendList) == _data->callCount) After(_data->dragonLifetime, [this] { isFinished = true; });
     }
 

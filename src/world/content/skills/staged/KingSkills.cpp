@@ -156,9 +156,11 @@ class SkillWangZheShiJieSiShen final : public WithRow<SkillWangZheShiJieSiShenDa
         if (!ally) return;
         mFriendList.emplace_back(ally);
         ally->Partner().SetLeader(_role);
-        AddBuff(_data->buffID, {ally});
-        LendValuesToAttacks(*ally, controller->Att()->Values());
-        LendAttributes(*_role, *ally, SkillValue(SecondOwn));
+        LendAttributes(*_role, *ally, SkillValue(SecondOwn),
+                       [buff = CreatBuffInfo(_data->buffID), values = controller->Att()->Values()](Role& role) {
+                           LendValuesToAttacks(role, values);
+                           Battle::AddBuff(buff, {&role});
+                       });
     }
 
     Roles mFriendList;

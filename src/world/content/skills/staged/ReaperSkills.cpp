@@ -207,8 +207,8 @@ class SkillSiWangQiShi final : public WithRow<SkillSiWangQiShiData, StagedSkill>
         Role* knight = _role->Partner().CreatChild(_data->monsterId, place, Angles(), true);
         if (!knight) return;
         m_knights.emplace_back(knight);
-        LendAttributes(*_role, *knight, SkillValue(SecondOwn));
-        AddBuff(_data->buffID, {knight});
+        LendAttributes(*_role, *knight, SkillValue(SecondOwn),
+                       [buff = CreatBuffInfo(_data->buffID)](Role& role) { Battle::AddBuff(buff, {&role}); });
     }
 
     void SlowEnemies() const {

@@ -1,0 +1,127 @@
+#include "common/framework/Man.h"
+#include "media/effects/EffectManager.h"
+#include "support/game/Fight.h"
+#include "world/ai/BaseAI.h"
+#include "world/ai/RoleBahaviourController.h"
+#include "world/body/RoleAnimation.h"
+#include "world/body/RoleBody.h"
+#include "world/body/RoleMotion.h"
+#include "world/level/MobSpawnTrigger.h"
+#include "world/magic/MagicObjectConfig.h"
+#include "world/magic/MagicObjectManager.h"
+#include "world/roles/RoleAttribute.h"
+#include "world/skills/RoleSkill.h"
+#include "world/skills/SkillAttObject.h"
+
+#include <gtest/gtest.h>
+#include <regex>
+
+// What becomes of those who are called, and of the dead.
+
+namespace {
+
+using base::Ref;
+using base::Vec3;
+
+class SummonsTest : public testing::Test, public Fight {
+protected:
+    enum { ID = 301, Blow = 300, Buff = 900, Summon = 701, Prop = 501, LateModel = 9200 };
+
+    static std::string OwnValues(const std::string& values) {
+        return R"("attValue": [1, 2, 3, 1, 1, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, )" + values + "]";
+    }
+    /// One that is weak by itself. With a model of its own it isn't shown until that is delivered.
+    void AddSummon(int id = Summon, int model = Model) {
+        if (model != Model) AddModel(model, TestAssets::Late);
+        AddRoleRow({.hp = 50, .attack = 7, .skills = {Blow}, .row = R"("mModel": )" + std::to_string(model)}, id);
+    }
+    std::vector<Ref<Role>> Living(int row = Summon) {
+        auto roles = Man::Roles()->FindRolesByStaticID(row);
+        std::erase_if(roles, [](const auto& role) { return !role || role->IsDead(); });
+        return roles;
+    }
+    void SetUp() override { AddSkill(Blow, "SkillNormalMAttack", Stages(1, 1)); }
+    void TearDown() override { EXPECT_EQ(TakeErrors(), std::vector<std::string>()); }
+};
+
+} // namespace
+
+TEST_F(SummonsTest, WhatIsLentHoldsAlsoWhenTheModelComesLate) {
+    struct Case {
+        const char* script;
+        std::string row;
+        float attack, health;
+        float buffed = 0; // of the attack, for half a second
+    };
+    const Case cases[] = {
+        {"SkillJuLongHaoJiao", R"("callCount": 2, "dragonID": 701, "dragonLifetime": 5, "attackRange": [5])", Attack,
+         HP},
+        {"SkillSiWangQiShi", R"("totalTime": 5, "fireTime": 0.1, "monsterNums": 4, "monsterId": 701, "distance": 4,
+            "delayTime": 0.1, "buffID": 900)",
+         Attack / 2, HP / 2, 500},
+        {"SkillWangZheShiJieSiShen", R"("roleID": 701, "roleRadius": 0.5, "roleNum": 2, "fireTime": 0.1,
+            "distance": 4, "buffID": 900)",
+         Attack / 2, HP / 2, 500},
+        {"SkillBingJingYongCu", R"("monsterID": 701, "distance": 1, "totalTime": 1, "intervalTime": 0.5)", 7, 0.5f},
+    };
+    AddBuff(Buff, "BuffAttChangeOnce", {0.5f, 500}, R"("reserveValueArry": [2])");
+    LineUp(false, {{0, 0, 18}});
+    for (int id = ID, summon = Summon; const bool isLate : {false, true}) {
+        for (const Case& each : cases) {
+            SCOPED_TRACE(std::string(each.script) + (isLate ? ", late" : ""));
+            ++summon;
+            AddSummon(summon, isLate ? LateModel + summon : Model);
+            const std::string row = std::regex_replace(each.row, std::regex("701"), std::to_string(summon));
+            AddSkill(++id, each.script, Stages(1, 1, row), OwnValues("2, 0.5"));
+            ASSERT_TRUE(Use(Caster(), id, &Enemy()));
+            ASSERT_TRUE(StepUntil([&] { return !Living(summon).empty(); }, 3));
+            const Ref<Role> role = Living(summon).front();
+            EXPECT_EQ(role->IsRender(), !isLate);
+            if (isLate) assets.Deliver(LateModel + summon);
+            ASSERT_TRUE(StepUntil([&] { return role->IsRender(); }, 1));
+            const RoleAttribute& attributes = role->Attribute();
+            EXPECT_EQ(attributes.GetAttrByIndex(EnumComAttr_ATTACK), each.attack + each.buffed);
+            EXPECT_EQ(role->HP(), each.health);
+            EXPECT_EQ(role->HPPecent(), 1);
+            Step(0.6f);
+            EXPECT_EQ(attributes.GetAttrByIndex(EnumComAttr_ATTACK), each.attack);
+            Caster().Skill()->StopAllSkill();
+            for (const auto& other : Living(summon)) other->Destroy();
+            Step(1);
+        }
+    }
+}
+
+TEST_F(SummonsTest, LateSummonsFightWithTheSkillOfTheirCaller) {
+    AddSummon(Summon, LateModel);
+    LineUp(false, {{0, 0, 18}});
+    AddSkill(ID, "SkillJuLongHaoJiao", Stages(1, 1, R"("callCount": 1, "dragonID": 701, "dragonLifetime": 5,
+        "attackRange": [5])"),
+             OwnValues("0"));
+    ASSERT_TRUE(Use(Caster(), ID, &Enemy()));
+    ASSERT_TRUE(StepUntil([&] { return !Living().empty(); }, 2));
+    assets.Deliver(LateModel);
+    ASSERT_TRUE(StepUntil([&] { return Living().front()->IsRender(); }, 1));
+    const std::vector<float> values = base::Deref(Living().front()->Skill()->GetSkillAtt(Blow)).Values();
+    EXPECT_EQ(std::vector(values.begin(), values.begin() + 3), (std::vector<float>{1, 3, 3}));
+}
+
+TEST_F(SummonsTest, CrystalsGoOffOneAfterTheOther) {
+    AddRoleRow({.hp = 1}, Summon);
+    AddSkill(ID, "SkillBingJingYongCu", Stages(1, 1, R"("monsterID": 701, "distance": 1, "explodeRadius": 3,
+        "harmRadius": 4, "totalTime": 2, "intervalTime": 0.2, "delayTime": 0.3)"),
+             OwnValues("30, 50"));
+    LineUp(false, {{0, 0, 18}});
+    ASSERT_TRUE(Use(Caster(), ID, &Enemy()));
+    for (std::size_t count = 1; count <= 3; ++count) {
+        ASSERT_TRUE(StepUntil([&] { return Living().size() == count; }, 3));
+        EXPECT_EQ(Living().back()->HP(), 50);
+        Caster().SetPosition(Caster().Position() + Vec3{0, 0, 2});
+    }
+    Caster().Skill()->StopAllSkill();
+    Living().front()->Die();
+    for (const std::size_t left : {2u, 1u, 0u}) {
+        EXPECT_EQ(Living().size(), left);
+        Step(0.32f);
+    }
+}
