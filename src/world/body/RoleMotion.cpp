@@ -89,7 +89,13 @@ void RoleMotion::ReloadBody() {
     ApplyRootMotionSwitch();
 }
 
-/// Once. A flier has told by its first update that it needs no ground.
+void RoleMotion::FindGround() {
+    if (now.groundChecked || IsFly() || !Man::Roles()->IsUpdateClient(_Role)) return;
+    SnapToGround();
+    now.groundChecked = !now.useGravity; // many are put elsewhere before their first update
+}
+
+/// Once.
 void RoleMotion::SnapToGround() {
     constexpr float MostSnap = 10;
     if (!now.useGravity || !trans || std::exchange(now.groundChecked, true)) return;

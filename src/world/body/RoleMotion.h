@@ -102,6 +102,8 @@ public:
     void AddFlyForceSpeed(Vec3 speed, float gravity, float airDamp,
                           float goalHeight = std::numeric_limits<float>::max());
     void ResetGravity(float gravity);
+    /// For the role, as it is shown: it stands on the ground at once, unless its script has let it fly by then.
+    void FindGround();
     /// Whoever was carried into the air finds the ground in its next update, unless it flies.
     void ComeDown();
     bool IsFly() const { return now.currentState == Motion_state::Fly; }

@@ -8,6 +8,8 @@
 #include "world/ai/RoleBahaviourController.h"
 #include "world/battle/MonsterChuJue.h"
 #include "world/behaviour/RoleBehaviour.h"
+#include "world/body/RoleBody.h"
+#include "world/body/RoleMotion.h"
 #include "world/buffs/RoleBuff.h"
 #include "world/qte/RoleQTE.h"
 #include "world/roles/MonsterBattle.h"
@@ -49,6 +51,7 @@ void Monster::OnRender(bool on) {
 
 void Monster::OnResurrection() {
     Behavior().Stop(true); // or it would go on dying
+    if (!Body().HasMount()) Motion().SetUseGravity(true); // a flier lies without
     AI().Play(Data().AI());
 }
 

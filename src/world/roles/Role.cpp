@@ -378,6 +378,7 @@ void Role::SetBody(Node* go) {
     if (!ForEachElement(&RoleElement::OnBeforeBodyChange)) return;
     Body().SetBody(go);
     if (!life.IsCurrent() || !OnFirstBody() || !ForEachElement(&RoleElement::OnBodyChanged)) return;
+    Motion().FindGround();
     InitActions();
     OnEvent(EventNotify::ModelChange);
 }
@@ -429,8 +430,9 @@ void Role::SetNewBody(Node* go, const RoleLocalData& data, bool isRecoverOld) {
     if (!life.IsCurrent()) return;
     Data().ModeData.SetData(data);
     InitActions();
+    if (!OnFirstBody()) return;
+    Motion().FindGround();
     OnEvent(EventNotify::ModelChange);
-    if (life.IsCurrent()) OnFirstBody();
 }
 
 void Role::RecoverOldBody(int model) { LoadModel(model, &Role::RecoverRoleBody, {}); }

@@ -236,6 +236,21 @@ TEST_F(BehaviourTest, EffectSoundAndBodyOfABirthComeInTheirTime) {
     EXPECT_EQ(seen, "--- e-- es- esb esb -sb ") << "a single sound ends by itself";
 }
 
+TEST_F(BehaviourTest, TheEffectOfABirthLiesWhereTheNewbornStands) {
+    constexpr int LateModel = 9077;
+    arena.AddModel(LateModel, TestAssets::Soon);
+    AddToTable<EffectPlayConfig>(R"({"dataList": [[{"id": 9, "effectID": 9101}]]})");
+    AddToTable<BornRuleConfig>(R"({"dataList": [{"id": 5, "TotalTime": 1, "Effect": 9}]})");
+    for (const int model : {int{Arena::Model}, LateModel}) {
+        const Ref<Role> young = Man::Roles()->CreatRole(
+            arena.AddRoleRow({.row = R"("BornRule": 5, "mModel": )" + std::to_string(model)}), {3, 2, 0}, {}, true);
+        ASSERT_TRUE(arena.StepUntil([&] { return Man::Effect()->LiveCount() > 0; }, 1));
+        EXPECT_NEAR(Man::Effect()->GetEffectByID(Arena::LoopingEffect)->Trans()->Position().y, 0, 0.05f) << model;
+        young->Destroy();
+        arena.Step(1);
+    }
+}
+
 TEST_F(BehaviourTest, RuleAndChanceChooseAMonstersDeath) {
     AddToTable<ImpactConfig>(R"({"elementDataList": [{"id": 1, "dieExplodeEffect": 9101}]})");
     constexpr std::string_view Gone = "";

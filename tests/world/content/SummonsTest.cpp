@@ -125,3 +125,30 @@ TEST_F(SummonsTest, CrystalsGoOffOneAfterTheOther) {
         Step(0.32f);
     }
 }
+
+TEST_F(SummonsTest, FliersStayUpUntilTheirWillIsAnother) {
+    SpawnPlayer({0, 0, -15});
+    AddScript<AIConfigX>(6, "AIFlyMonster", R"("flyidleAction": "run")");
+    AddScript<AIConfigX>(7, "AIFlyThenDie", R"("flyAction": "run", "speed": 0, "distance": 9)");
+    AddScript<AIConfigX>(8, "AINPCRelax", R"("clipName": "run")");
+    AddScript<AIConfigX>(9, "AISkyStandShooter", R"("findTargetDis": 1)");
+    for (const int will : {6, 7, 9}) {
+        SCOPED_TRACE(will);
+        const std::string row = R"("AIRule": )" + std::to_string(will);
+        const Ref<Role> dies = &AddMonster({5, 6, 0}, row), lives = &AddMonster({-5, 6, 0}, row);
+        EXPECT_EQ(dies->Position().y, 6);
+        Step(0.1f);
+        dies->Die();
+        lives->AI().Play(will == 6 ? 7 : 6);
+        Step(0.3f);
+        ASSERT_TRUE(dies);
+        EXPECT_EQ(dies->Position().y, 6);
+        EXPECT_EQ(lives->Position().y, 6);
+        lives->AI().Play(8);
+        Step(0.1f);
+        EXPECT_NEAR(lives->Position().y, 0, 0.05f);
+        lives->Destroy();
+        dies->Destroy();
+    }
+    EXPECT_NEAR(AddMonster({0, 3, 0}).Position().y, 0, 0.05f) << "at once";
+}

@@ -43,21 +43,23 @@ struct RiddenData : Base {
     }
 };
 
+/// Lets somebody alive come down. The dead stay where they have died.
+void EndFlight(const Role& role) {
+    if (role.IsDead()) return;
+    role.Motion().SetUseGravity(true);
+    role.Motion().ComeDown();
+}
+
 /// Flies for as long as it runs, with a rider if its row has one.
 template<class Data, class Base>
 class RiddenFlier : public WithRow<Data, Base> {
-public:
-    void Init(Role& role, RoleBahaviourController& controller) override {
-        Base::Init(role, controller);
-        role.Motion().SetUseGravity(false);
-    }
-
 protected:
     virtual void EndRider(Role& rider) = 0;
 
     void OnStart() override {
         Base::OnStart();
         Role& flier = *this->_role;
+        flier.Motion().SetUseGravity(false); // not in Init, as the last script lets it down after that
         const Data& row = *this->_data;
         this->HidePlate(true);
         Role* rider = row.qishouID > 0
@@ -71,7 +73,7 @@ protected:
     }
     void OnDestroy() override {
         Base::OnDestroy();
-        this->_role->Motion().SetUseGravity(true);
+        EndFlight(*this->_role);
         if (rider_) EndRider(*rider_);
     }
 
@@ -238,6 +240,7 @@ protected:
     }
     void OnDestroy() override {
         FightRules::OnDestroy();
+        EndFlight(*_role);
         TargetFinder().OnlyFindRole = true;
     }
     bool StartBehaviour() override {

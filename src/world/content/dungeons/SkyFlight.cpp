@@ -14,6 +14,7 @@
 #include "world/body/RoleWeapon.h"
 #include "world/content/checkpoints/LevelTools.h"
 #include "world/content/checkpoints/Register.h"
+#include "world/content/skills/Summons.h"
 #include "world/input/InputManager.h"
 #include "world/level/CheckpointBase.h"
 #include "world/level/LevelRunner.h"
@@ -96,8 +97,10 @@ public:
         LogState();
         if (State != StageState::None || !cameraObj || !Level::ThePlayer()) return;
         State = StageState::Running;
-        horse = Man::Roles()->CreatRole(Data->HorseSID, Data->HorsePos.GetPos(), Data->HorsePos.GetRot(), true);
+        horse = Man::Roles()->CreatRole(Data->HorseSID, Data->HorsePos.GetPos(), Data->HorsePos.GetRot(), false);
         if (!horse) return;
+        horse->Motion().SetUseGravity(false);
+        horse->Awake();
         player_ = Level::TakePlayer();
         Man::Event().Register(EventDefine::MapCopy, {this, &Self::OnCopyMapMsg});
         SetUpMount();
@@ -141,9 +144,8 @@ private:
         LogState();
         horse->SetGroup(player_->Group());
         horse->UI().ActiveRender(false);
-        horse->Motion().SetUseGravity(false);
         horse->AI().StartIdle();
-        horse->Attribute().SetBaseAttrs(player_->Attribute().GetBaseAttrs());
+        LendAttributes(*player_, *horse, 1);
         horse->ValueCenter().AddValueHandle(RoleValueType::RecoverHP, ValueHandleType::SetChange,
                                             {this, &Self::Survive});
         horse->AddEvent(EventNotify::EndSpellAni, {this, &Self::OnEndSpell});
