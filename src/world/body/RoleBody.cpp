@@ -114,9 +114,10 @@ void RoleBody::SetCurrentBody(Node& node, RoleModelInfo& info) {
 
     size.orignScale = info.orignScale * (row.Scale != 0 ? row.Scale : 1);
     size.orignConfigScale = info.relativeScale;
-    size.radius = info.hurtCollider->Radius() * info.orignScale;
+    const float scale = size.orignScale * size.currentScale;
+    size.radius = info.hurtCollider->Radius() * scale;
     size.heightScale = controller->Height();
-    size.height = controller->Height() * info.orignScale;
+    size.height = controller->Height() * scale;
 
     InitHurtPart(info);
     InitTransObject(info);

@@ -126,6 +126,15 @@ TEST_F(SummonsTest, CrystalsGoOffOneAfterTheOther) {
     }
 }
 
+TEST_F(SummonsTest, ABossIsAsWideAsItLooks) {
+    SpawnPlayer({0, 0, -9});
+    for (const float scale : {1.f, 4.f}) {
+        const Role& boss = AddMonster({0, 0, 9 * scale}, R"("Scale": )" + std::to_string(scale));
+        EXPECT_FLOAT_EQ(boss.GetTargetRadius(), Radius * scale);
+        EXPECT_FLOAT_EQ(boss.Body().BodyHeight(), Height * scale);
+    }
+}
+
 TEST_F(SummonsTest, FliersStayUpUntilTheirWillIsAnother) {
     SpawnPlayer({0, 0, -15});
     AddScript<AIConfigX>(6, "AIFlyMonster", R"("flyidleAction": "run")");
