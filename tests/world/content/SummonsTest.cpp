@@ -126,6 +126,60 @@ TEST_F(SummonsTest, CrystalsGoOffOneAfterTheOther) {
     }
 }
 
+TEST_F(SummonsTest, CorpsesAreNoMonsters) {
+    AddSummon();
+    LineUp(false, {{0, 0, 8}});
+    Role& corpse = *Man::Roles()->CreatRole(Summon, {3, 0, 0}, {}, true);
+    corpse.Die();
+    AddSkill(ID, "SkillMonsterZhaoHuan", Stages(1, 1, R"("callID": 701, "callPos": [{"_x": 5}], "callAngle": [{}])"));
+    ASSERT_TRUE(Use(Caster(), ID, &Enemy()));
+    EXPECT_TRUE(StepUntil([&] { return Living().size() == 1; }, 1));
+}
+
+TEST_F(SummonsTest, NobodyEatsACorpse) {
+    AddSummon();
+    LineUp(false, {{0, 0, 8}});
+    engine::Node::Create("trigger")->Add<MobSpawnTrigger>()->MobRoles.emplace_back().RoleStaticID = Summon;
+    Man::Roles()->CreatRole(Summon, {3, 0, 0}, {}, true)->Die();
+    AddScript<MagicObjectConfig>(Prop, "MagicTraceObject", R"("lifeTime": 2, "speed": 1, "objectEffectID": 9101)");
+    AddSkill(ID, "SkillShiHun", Stages(1, 1, R"("magicObjID": 501, "percent": 2, "triggerIDs": [0])"));
+    ASSERT_TRUE(Use(Caster(), ID, &Enemy()));
+    Step(0.6f);
+    EXPECT_EQ(Man::Magic()->Count(), 0);
+}
+
+TEST_F(SummonsTest, ADeadBossDoesNotStandUpForHisScene) {
+    enum { Boss = 702, Dragon = 703 };
+    LineUp(false, {{0, 0, 8}});
+    for (const int id : {Boss, Dragon}) Man::Roles()->CreatRole(AddRoleRow({}, id), {5, 0, 5}, {}, true);
+    AddSkill(ID, "SkillSWLZShengMingZhiXi", Stages(2, 0, R"("skillDelay": 0.2, "dragonID": 703, "bossID": 702)"));
+    const Ref<Role> boss = Man::Roles()->FindRoleByStaticID(Boss);
+    boss->Die();
+    ASSERT_TRUE(Use(Caster(), ID, &Enemy()));
+    Step(0.1f);
+    EXPECT_TRUE(boss->Animation().IsPlaying("die"));
+    Step(0.3f);
+    EXPECT_TRUE(boss->Animation().IsPlaying("die"));
+    EXPECT_FALSE(IsUsing(Caster(), ID));
+}
+
+TEST_F(SummonsTest, LateBulletsFlyAheadWhenTheirTargetIsDead) {
+    AddScript<MagicObjectConfig>(Prop, "MagicTraceBullet",
+                                 R"("lifeTime": 2, "speed": 20, "angleRotateScale": 100, "bulletEffectID": 9101)");
+    AddSkill(ID, "SkillFireBulletMultiple", Stages(1, 1, R"("fireBulletTime": [0.5], "firePointType": [0],
+        "posOffset": [[0, 1, 0]], "fireAngleOffset": [0], "fireBulletID": [501])"));
+    LineUp(false, {{0, 0, 2}});
+    ASSERT_TRUE(Use(Caster(), ID, &Enemy()));
+    Step(0.3f);
+    Enemy().Die();
+    EXPECT_TRUE(StepUntil(
+        [] {
+            const EffectObject* bullet = Man::Effect()->GetEffectByID(LoopingEffect);
+            return bullet && bullet->Trans()->Position().z > 4;
+        },
+        2));
+}
+
 TEST_F(SummonsTest, ABossIsAsWideAsItLooks) {
     SpawnPlayer({0, 0, -9});
     for (const float scale : {1.f, 4.f}) {

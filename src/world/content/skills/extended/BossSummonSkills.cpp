@@ -142,7 +142,7 @@ class SkillSWLZShengMingZhiXi final : public WithRow<SkillSWLZShengMingZhiXiData
         Man::Event().Send(OpeningLine);
         mDragon = Man::Roles()->FindRoleByStaticID(_data->dragonID);
         mBoss = Man::Roles()->FindRoleByStaticID(_data->bossID);
-        if (!mDragon || !mBoss) return SetFinished();
+        if (!ArePlaying()) return SetFinished();
         state = Staged;
         isHit_ = false;
         AtEnd(Bind([this] { mDragon = mBoss = nullptr; }));
@@ -153,8 +153,10 @@ class SkillSWLZShengMingZhiXi final : public WithRow<SkillSWLZShengMingZhiXiData
         FlyCamera(_data->cameraID);
     }
 
+    bool ArePlaying() const { return mDragon && mBoss && !mDragon->IsDead() && !mBoss->IsDead(); }
+
     void StartDragonAction() {
-        if (!mDragon) return;
+        if (!ArePlaying()) return;
         state = Breathing;
         SetSpellAnimationData(SpellOf(*mDragon), 0);
         SpellStage(*this, SpellOf(*mDragon))
@@ -167,7 +169,7 @@ class SkillSWLZShengMingZhiXi final : public WithRow<SkillSWLZShengMingZhiXiData
     void OnUpdate() override {
         SkillLogicBasePro::OnUpdate();
         if (state == Waiting) return;
-        if (!mDragon || !mBoss || mDragon->IsDead() || mBoss->IsDead()) return SetFinished();
+        if (!ArePlaying()) return SetFinished();
         if (state == Breathing) SpellOf(*mDragon).Update();
         if (state == Breathing && SpellOf(*mDragon).AnimationOver()) {
             CastOn(*mDragon, "idle").Active();
@@ -196,7 +198,7 @@ class SkillSWLZShengMingZhiXi final : public WithRow<SkillSWLZShengMingZhiXiData
     }
 
     void OnTargetHandle() {
-        if (!mBoss) return;
+        if (!mBoss || mBoss->IsDead()) return;
         isHit_ = true;
         SetSpellAnimationData(SpellOf(*mBoss), 1);
         SpellOf(*mBoss).Active();

@@ -98,7 +98,8 @@ class SkillMonsterZhaoHuan : public WithRow<SkillMonsterZhaoHuanData, SkillLogic
         SkillLogicBasePro::Active();
         animationOverEnd = false;
         monster = nullptr;
-        if (Man::Roles()->FindRoleByStaticID(_data->callID)) return SetFinished();
+        if (const Role* last = Man::Roles()->FindRoleByStaticID(_data->callID); last && !last->IsDead())
+            return SetFinished();
         NextStage(0)
             .Turning(*_data)
             .AutoFire()
@@ -184,7 +185,7 @@ class SkillShiHun : public WithRow<SkillShiHunData, SkillLogicBasePro> {
         for (const int kind : kinds)
             for (const auto& role : Man::Roles()->FindRolesByStaticID(kind)) victims.emplace_back(role);
         for (const auto& victim : victims) {
-            if (!victim) continue;
+            if (!victim || victim->IsDead()) continue;
             CreateOrbs(victim->Position());
             victim->Die();
         }

@@ -155,6 +155,7 @@ class SkillFireBulletMultiple final : public WithRow<SkillFireBulletMultipleData
         for (std::size_t i = 0; i < fired.size() && enable; ++i) {
             if (fired[i] || ClipProgress(*_role) < At(_data->fireBulletTime, i)) continue;
             fired[i] = true;
+            if (currentTarget && currentTarget->IsDead()) currentTarget = nullptr; // the others fly ahead
             AimAtTarget(Shoot(_data->fireBulletID[i], FirePoint(At(_data->firePointType, i), At(_data->posOffset, i)),
                               Angles() + Vec3{0, At(_data->fireAngleOffset, i), 0},
                               CreatSkillHarmInfo(static_cast<int>(i))));
