@@ -31,6 +31,7 @@ std::string DieRuleConfig::GetPath() {
 void DieState::Enter() {
     BeControledState::Enter();
     Hold({RoleStateValue::Invincible, RoleStateValue::Not_Targetable});
+    raisers_.clear();
     timeCount = bodyKeepTimeCount = 0;
     endTriggered = false;
     dieData = DieRuleConfig::Instance().GetData(_role->Data().LocalDatas()->DieRule);
@@ -38,10 +39,19 @@ void DieState::Enter() {
 
 bool DieState::Age() {
     timeCount += Time::Delta();
-    if (!dieData || dieData->effectDestroyStartTime <= 0 || timeCount < dieData->effectDestroyStartTime) return true;
+    if (!dieData || dieData->effectDestroyStartTime <= 0 || timeCount < dieData->effectDestroyStartTime || IsAwaited())
+        return true;
     endTriggered = true;
     _role->Destroy();
     return false;
+}
+
+void DieState::KeepFor(Role& raiser, float seconds) { raisers_.push_back({&raiser, Time::Now() + seconds}); }
+
+bool DieState::IsAwaited() const {
+    return std::ranges::any_of(raisers_, [](const Raiser& raiser) {
+        return raiser.role && !raiser.role->IsDead() && Time::Now() < raiser.until;
+    });
 }
 
 void DieState::KeepBodyFor(float seconds) {
@@ -49,7 +59,7 @@ void DieState::KeepBodyFor(float seconds) {
 }
 
 void DieState::EndTrigger() {
-    if (std::exchange(endTriggered, true)) return;
+    if (IsAwaited() || std::exchange(endTriggered, true)) return;
     const base::Ref<engine::Node> corpse = _role->GetTrans();
     _role->Body().LoseBody();
     _role->Destroy();

@@ -10,6 +10,8 @@ public:
     int Priority() const override { return 1000; }
     void Enter() override;
     void Update() override { Age(); }
+    /// The body stays so long for somebody who is to raise it, unless he dies first.
+    void KeepFor(Role& raiser, float seconds);
 
 protected:
     /// Counts this frame. False when the rule's time is up and the role is gone.
@@ -24,6 +26,13 @@ protected:
     float timeCount = 0;
 
 private:
+    struct Raiser {
+        base::Ref<Role> role;
+        float until;
+    };
+    bool IsAwaited() const;
+
+    std::vector<Raiser> raisers_;
     float bodyKeepTimeCount = 0;
     bool endTriggered = false;
 };

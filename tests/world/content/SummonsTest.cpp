@@ -180,6 +180,22 @@ TEST_F(SummonsTest, LateBulletsFlyAheadWhenTheirTargetIsDead) {
         2));
 }
 
+TEST_F(SummonsTest, WhoIsToBeRaisedLiesUntilThen) {
+    AddSkill(ID, "SkillFuHuo", Stages(1, 1, R"("radius": 8, "HPper": 0.5, "delayTime": 4, "attackRange": [3])"));
+    for (const bool casterDies : {false, true}) {
+        LineUp(false, {{0, 0, 18}});
+        const Ref<Role> friendOfHis = &AddMonster({-5, 0, 0});
+        friendOfHis->Die();
+        ASSERT_TRUE(Use(Caster(), ID, nullptr));
+        Step(3.5f);
+        ASSERT_TRUE(friendOfHis && friendOfHis->IsDead());
+        if (casterDies) Caster().Die();
+        Step(1.2f);
+        EXPECT_EQ(friendOfHis && !friendOfHis->IsDead(), !casterDies);
+        if (casterDies) EXPECT_FALSE(friendOfHis);
+    }
+}
+
 TEST_F(SummonsTest, ABossIsAsWideAsItLooks) {
     SpawnPlayer({0, 0, -9});
     for (const float scale : {1.f, 4.f}) {

@@ -2,6 +2,7 @@
 
 #include "common/framework/Man.h"
 #include "media/effects/EffectManager.h"
+#include "world/behaviour/DieStates.h"
 #include "world/behaviour/RoleBehaviour.h"
 #include "world/body/RoleBody.h"
 #include "world/content/skills/Hits.h"
@@ -118,6 +119,7 @@ class SkillFuHuo : public WithRow<SkillFuHuoData, SkillLogicBasePro> {
         LastStage(0).AutoFire().AutoBack().OnFire(&SkillFuHuo::OnFireHandle).Start();
     }
     void OnFireHandle() {
+        constexpr float SearchTime = 0.5f; // for the ways, which are sought when the revival is due
         const int cureEffect = ShowEffect(_data->cureEffectID, Position());
         for (const auto& body : TargetCollector::Instance().FindDeadBody(*_role, Position(), _data->radius,
                                                                          CheckTargetType::Friend, UsualBand)) {
@@ -127,6 +129,8 @@ class SkillFuHuo : public WithRow<SkillFuHuoData, SkillLogicBasePro> {
             BindEffect(*role, _data->bodyEffectID,
                        {_data->bodyEffectBindType, _data->bodyEffectOffsetPos, _data->bodyEffectOffsetRot});
             role->Body().AddMaterial(_data->resID, _data->delayTime, 0, 0.1f);
+            if (auto* death = role->Behavior().CurrentAs<DieState>())
+                death->KeepFor(*_role, _data->delayTime + SearchTime);
         }
         Later(_data->delayTime, [this] { FindResurrectionPoints(); });
         Utils::DelayTimer::Create(_data->delayTime, [cureEffect](Utils::Timer&) { EndEffect(cureEffect); });
@@ -135,6 +139,7 @@ class SkillFuHuo : public WithRow<SkillFuHuoData, SkillLogicBasePro> {
         std::erase_if(mRoles, [](const auto& role) { return !role || !role->IsDead(); });
     }
     void FindResurrectionPoints() {
+        if (_role->IsDead()) return;
         ForgetOthers();
         for (const Vec3 point : PlacesAround(*_role, static_cast<int>(mRoles.size()), AttackRange(0)))
             Man::PointFinderMng()->StartFind(Position(), point, Bind(&SkillFuHuo::FindPosFinish), false);
