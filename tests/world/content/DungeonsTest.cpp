@@ -1,20 +1,27 @@
 #include "api/player/PlayerFacades.h"
+#include "app/boot/AppFacade.h"
 #include "base/Text.h"
 #include "common/framework/EventManager.h"
 #include "common/framework/Man.h"
 #include "engine/core/Time.h"
+#include "engine/device/Device.h"
 #include "engine/device/Input.h"
 #include "media/effects/EffectManager.h"
 #include "presentation/characters/MainPlayerCommand.h"
 #include "presentation/stages/StageManager.h"
+#include "render/camera/CameraManager.h"
 #include "render/camera/CamerasManager.h"
 #include "render/camera/GameCamera.h"
+#include "resources/storage/GameConst.h"
 #include "script/binding/State.h"
 #include "support/game/HeardEvents.h"
 #include "support/game/LevelFight.h"
 #include "support/game/LocalTables.h"
 #include "support/game/TestScene.h"
 #include "support/game/Trials.h"
+#include "support/game/UiTemplates.h"
+#include "ui/hud/ControlPanel.h"
+#include "ui/panels/PanelManager.h"
 #include "world/battle/Battle.h"
 #include "world/battle/RoleBattle.h"
 #include "world/behaviour/ControlledStates.h"
@@ -120,6 +127,24 @@ protected:
     void Revive() {
         Man::Event().Send("MapCopy(3)");
         Step();
+    }
+
+    /// Kinds with their rows, whose ids count from 1.
+    using Stages = std::vector<std::pair<std::string, std::string>>;
+    static void LoadAll(const Stages& stages) {
+        Names rows;
+        for (const auto& [kind, row] : stages) {
+            const std::string id = std::to_string(rows.size() + 1);
+            rows.push_back(R"({"Name": ")" + id + R"(", "ID": )" + id + R"(, "class": ")" + kind +
+                           R"(_ConfigItem", "cpType": ")" + kind + "\", " + base::Replace(row, "$", "") + "}");
+        }
+        AddToTable<CheckpointConfig>(R"({"dataList": [{"mapID": 1, "Name": "level", "checkpoints": [)" +
+                                     base::Join(rows, ",") + "]}]}");
+        Man::Checkpoint()->LoadMapCp(MapID);
+    }
+    void TellStage(int stage, const char* operation) {
+        Man::Event().Send("Stage(" + std::to_string(stage) + "," + operation + ")");
+        Step(0.3f);
     }
 };
 
@@ -649,30 +674,32 @@ TEST_F(DungeonsTest, AStageOfOnePlatformGoesOnThere) {
     }
 }
 
+TEST_F(DungeonsTest, AStageThatEndsTakesNothingFromTheNextOfItsKind) {
+    const std::string aloft = base::Replace(ThreePlatforms, "[-20, 0, 0]", "[-20, 9, 0]");
+    LoadAll({{"CheckpointLonghaihuangdi1", ThreePlatforms}, {"CheckpointLonghaihuangdi1", aloft}});
+    for (const auto& [stage, operation] : {std::pair(1, "Active"), {2, "Active"}, {1, "Disactive"}})
+        TellStage(stage, operation);
+    ASSERT_TRUE(CheckpointLonghaihuangdi1::Instance());
+    const Role* substitute = CheckpointLonghaihuangdi1::Instance()->Substitute();
+    EXPECT_EQ(Man::Input()->CurrentControlObject().As<Role>(), substitute);
+    EXPECT_EQ(RolesOf(Vehicle), std::vector<base::Ref<Role>>{const_cast<Role*>(substitute)});
+    EXPECT_FALSE(Caster().Motion().UseGravity());
+    TellStage(2, "Disactive");
+    EXPECT_FALSE(CheckpointLonghaihuangdi1::Instance());
+    EXPECT_EQ(Man::Input()->CurrentControlObject().As<Role>(), &Caster());
+    EXPECT_TRUE(Caster().Motion().UseGravity());
+}
+
 TEST_F(DungeonsTest, TheNextStageKeepsTheCameraWhenTheOneBeforeItEnds) {
     const std::string lens = R"("CameraFov": 60, "CameraFar": 500)", other = R"("CameraFov": 40, "CameraFar": 900)";
-    const std::pair<std::string, std::string> stages[] = {
-        {"CheckpointLonghaihuangdi1", ThreePlatforms},
-        {"CheckpointLonghaihuangdi2", base::Replace(OnePlatform, lens, other)},
-        {"CheckpointXiagulieche_paotai", Turret}};
-    Names rows;
-    for (const auto& [kind, row] : stages) {
-        const std::string id = std::to_string(rows.size() + 1);
-        rows.push_back(R"({"Name": ")" + id + R"(", "ID": )" + id + R"(, "class": ")" + kind +
-                       R"(_ConfigItem", "cpType": ")" + kind + "\", " + base::Replace(row, "$", "") + "}");
-    }
-    AddToTable<CheckpointConfig>(R"({"dataList": [{"mapID": 1, "Name": "level", "checkpoints": [)" +
-                                 base::Join(rows, ",") + "]}]}");
-    Man::Checkpoint()->LoadMapCp(MapID);
+    LoadAll({{"CheckpointLonghaihuangdi1", ThreePlatforms},
+             {"CheckpointLonghaihuangdi2", base::Replace(OnePlatform, lens, other)},
+             {"CheckpointXiagulieche_paotai", Turret}});
 
     auto& camera = *CamerasManager::Current();
     camera.SetTarget(&Caster());
     camera.SetCameraMod(Engine::Camera::CAMERA_MOD::AUTO, true);
     camera.SetFar(700);
-    const auto tell = [this](int stage, const char* operation) {
-        Man::Event().Send("Stage(" + std::to_string(stage) + "," + operation + ")");
-        Step(0.3f);
-    };
     const auto view = [&] {
         return camera.GetRigPosition().ToString() + camera.GetRigAngle().ToString() + " " +
                std::to_string(camera.GetFov()) + " " + std::to_string(camera.GetOrignFar());
@@ -680,18 +707,18 @@ TEST_F(DungeonsTest, TheNextStageKeepsTheCameraWhenTheOneBeforeItEnds) {
     Caster().SetPosition({0, 0, 30});
     Step(1);
     for (int second = 1; second <= 3; ++second) {
-        tell(second, "Active");
+        TellStage(second, "Active");
         const std::string own = view();
-        tell(second, "Disactive");
+        TellStage(second, "Disactive");
         for (int first = 1; first <= 3; ++first) {
             if (first == second) continue;
             SCOPED_TRACE(std::to_string(first) + " before " + std::to_string(second));
-            tell(first, "Active");
-            tell(second, "Active");
-            tell(first, "Disactive");
+            TellStage(first, "Active");
+            TellStage(second, "Active");
+            TellStage(first, "Disactive");
             Step(1);
             EXPECT_EQ(view(), own);
-            tell(second, "Disactive");
+            TellStage(second, "Disactive");
             Caster().SetPosition({0, 0, 30});
             Step(2);
             EXPECT_TRUE(IsNear(camera.GetRigPosition(), {0, 0, 30}, 0.5f));
@@ -702,6 +729,48 @@ TEST_F(DungeonsTest, TheNextStageKeepsTheCameraWhenTheOneBeforeItEnds) {
 
 namespace {
 
+/// With a joystick that goes 100 pixels far.
+class SteeredStages : public DungeonsTest {
+protected:
+    SteeredStages() {
+        engine::Screen::Get().SetResolution(1280, 720, true);
+        AddUiTemplates();
+        tables.Add("UIRes",
+                   "INT STRING INT INT INT\nSystemID Name ResId InsAmount PoolAmount\n11800 ControlPanel 3 1 1");
+        engine::Node* joystick = assets.Template(3, "ControlPanel");
+        joystick->Add<engine::RectTransform>();
+        joystick->Add<ControlPanel>()->m_radius = 100;
+        engine::Node* panel = engine::Node::Create("Panel", joystick);
+        for (engine::Node* part : {panel, engine::Node::Create("Back", panel), engine::Node::Create("Rocker", panel)})
+            part->Add<engine::RectTransform>();
+        AppFacade& facade = AppFacade::Instance();
+        facade.AddManager<CameraManager>(ManagerConst::Camera);
+        facade.AddManager<PanelManager>(ManagerConst::Panel);
+        PanelManager::Current()->Init();
+        Client::StageManager::Instance().ChangeStage(Client::STAGE_WORLD, true);
+        PanelManager::Current()->OnInitialize();
+        Step(0.2f);
+        PanelManager::Current()->ShowControl(true);
+    }
+    /// For half a second, so many pixels to the right.
+    void Push(float pixels) {
+        engine::Input& fingers = engine::Input::Get();
+        fingers.TouchDown(1, {150, 120});
+        Step();
+        fingers.TouchMove(1, {150 + pixels, 120});
+        Step(0.5f);
+        fingers.TouchUp(1, {150, 120});
+        Step();
+    }
+};
+
+struct Blow {
+    std::string row;
+    Vec3 push;
+    bool throws = false;
+};
+class TurretShots : public DungeonsTest, public testing::WithParamInterface<Blow> {};
+
 struct Special {
     std::string kind, row;
     Names stays = {};
@@ -711,6 +780,55 @@ class InterruptedDungeons : public DungeonsTest, public testing::WithParamInterf
 class SubstituteStages : public DungeonsTest, public testing::WithParamInterface<Special> {};
 
 } // namespace
+
+TEST_F(SteeredStages, TheAimMovesAsFarAsTheStickIsPushed) {
+    Start("CheckpointLonghaihuangdi1", ThreePlatforms);
+    auto& stage = base::Deref(CheckpointLonghaihuangdi1::Instance());
+    const auto moveBy = [&](float pixels) {
+        stage.IndicatorMoveHere({0, 0, 10});
+        Push(pixels);
+        stage.OnClickFuwen(1);
+        stage.OnClickSkillDown(1);
+        return stage.Substitute()->Data().CurrentSkillTargetPoint.x;
+    };
+    const float full = moveBy(300);
+    EXPECT_GT(full, 1);
+    EXPECT_NEAR(moveBy(40) / full, 0.4f, 0.05f);
+}
+
+TEST_F(SteeredStages, TheBarrelTurnsAsFarAsTheStickIsPushed) {
+    Load("CheckpointXiagulieche_paotai", MergeFields(Turret, R"("CamHorizontal": [-90, 90])"));
+    const auto turnBy = [&](float pixels) {
+        Tell("Active");
+        const float before = Marked(3).EulerAngles().y;
+        Push(pixels);
+        return Marked(3).EulerAngles().y - before;
+    };
+    const float full = turnBy(300);
+    EXPECT_GT(full, 40);
+    EXPECT_NEAR(turnBy(40) / full, 0.4f, 0.05f);
+}
+
+TEST_P(TurretShots, PushWhomTheyHit) {
+    Load("CheckpointXiagulieche_paotai", MergeFields(Turret, GetParam().row));
+    Role& enemy = AddMonster({0, 0, 8});
+    Tell("Active");
+    Step(0.5f);
+    auto& turret = base::Deref(CheckpointXiagulieche_paotai::Instance());
+    GetParam().row.starts_with("\"Cannon") ? turret.BombCallback() : turret.GunCallback();
+    ASSERT_TRUE(StepUntil([&] { return HitsOn(&enemy) > 0; }));
+    Step(0.1f);
+    EXPECT_EQ(enemy.GetStateValue(Hit_Flying), GetParam().throws);
+    Step(3);
+    EXPECT_TRUE(IsNear(enemy.Position(), Vec3(0, 0, 8) + GetParam().push, 0.5f)) << enemy.Position().ToString();
+}
+
+INSTANTIATE_TEST_SUITE_P(Content, TurretShots,
+                         testing::Values(Blow{R"("BulletHurtDis": 0)", {}}, Blow{R"("BulletHurtDis": 2)", {0, 0, 2}},
+                                         Blow{R"("BulletHurtDis": 2, "BulletHurtHeight": 3)", {0, 0, 2}, true},
+                                         Blow{R"("CannonballHurtDis": 2)", {0, 0, 2}},
+                                         Blow{
+                                             R"("CannonballHurtDis": 2, "CannonballHurtHeight": 3)", {0, 0, 2}, true}));
 
 TEST_P(SubstituteStages, ARevivalBringsANewSubstitute) {
     Start(GetParam().kind, GetParam().row);

@@ -77,25 +77,31 @@ void ParkedPlayer::Hold() {
     if (player_ || !ThePlayer()) return;
     player_ = TakePlayer();
     player_->Behavior().Stop(false);
-    SetHeld(true);
+    player_->SetStateValue(RoleStateValue::Under_Control, true);
+    TakeGravity();
 }
 
 void ParkedPlayer::HoldAt(Vec3 place) {
     Hold();
     if (!player_) return;
-    player_->Motion().SetUseGravity(false);
+    TakeGravity();
     player_->SetPosition(place);
 }
 
 void ParkedPlayer::Release() {
-    if (player_) SetHeld(false);
-    player_ = nullptr;
+    if (const base::Ref<Role> player = std::exchange(player_, nullptr)) {
+        player->SetStateValue(RoleStateValue::Under_Control, false);
+        if (!gravityHolder_ || gravityHolder_ == this) {
+            gravityHolder_ = nullptr;
+            player->Motion().SetUseGravity(true);
+        }
+    }
     lock_.Release();
 }
 
-void ParkedPlayer::SetHeld(bool isHeld) const {
-    player_->SetStateValue(RoleStateValue::Under_Control, isHeld);
-    player_->Motion().SetUseGravity(!isHeld);
+void ParkedPlayer::TakeGravity() {
+    gravityHolder_ = this;
+    player_->Motion().SetUseGravity(false);
 }
 
 Role* Passenger::Board(Role* role, engine::Node& platform) {

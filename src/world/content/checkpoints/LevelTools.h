@@ -53,8 +53,9 @@ public:
     void Release();
 
 private:
-    void SetHeld(bool isHeld) const;
+    void TakeGravity();
 
+    static inline const ParkedPlayer* gravityHolder_ = nullptr; // the last one to take it; not to be followed
     PlayerLock lock_;
     base::Ref<Role> player_;
 };

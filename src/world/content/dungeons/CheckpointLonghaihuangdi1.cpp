@@ -71,7 +71,7 @@ void CheckpointLonghaihuangdi1::OnSubstitute(Role& role) {
 }
 
 void CheckpointLonghaihuangdi1::OnStop(Role* role) {
-    running_ = nullptr;
+    if (running_ == this) running_ = nullptr; // or the next one runs already
     isAway_ = false;
     CleanupFunc::Cleanup(monsterAddTimer);
     lessonTimers_.Cleanup();

@@ -282,7 +282,7 @@ void Turret::OnFrame() {
     if (engine::Application::Get().isEditor && input.KeyAxes() != Vec2())
         Steer(input.KeyAxes());
     else
-        Steer(joystick ? joystick->GetCurrentDirection() : Vec2());
+        Steer(joystick ? joystick->GetCurrentDirection() * joystick->GetCurrentDistance() : Vec2());
     if (input.IsKeyHeld('U')) GunCallback();
     gun_.Reload(Data->BulletCount, Data->BulletCDTime);
     if (input.IsKeyHeld('I')) BombCallback();
@@ -385,7 +385,10 @@ void Turret::FireCannonball() {
 void Turret::Arm(MagicObject* shot, HarmInfo::Ptr harm) {
     if (!shot) return;
     harm->harmType = HarmType::Pure;
+    harm->hitType = harm->hitHeight > 0 ? HitType::Hit_Fly : harm->hitDis != 0 ? HitType::Normal : HitType::None;
     harm->harmSourceObj = base::ObjectRef(Level::ThePlayer());
+    // It pushes away from the muzzle: a fast shot may be behind its target by now.
+    harm->OnLastHarm = [muzzle = shot->Position()](HarmInfo& info, float) { info.harmSourcePoint = muzzle; };
     shot->SetHarmInfo(std::move(harm));
     shot->SetCheckValue(GroupType::Player, CheckTargetType::Enemy);
     std::erase_if(shots_, [](const auto& earlier) { return !earlier; });

@@ -145,9 +145,12 @@ void SubstituteStage::Disactive() {
     if (std::exchange(state_, StageState::None) == StageState::None) return;
     Man::Event().Deregister(EventDefine::MapCopy, {this, &SubstituteStage::OnCopyMapMsg});
     ForgetCutLeap();
+    InputManager* input = Man::Input();
+    const Role* steered = input ? input->CurrentControlObject().As<Role>() : nullptr;
+    const bool isOthers = steered && steered != substitude; // the next stage runs already
     OnStop(std::exchange(substitude, nullptr).Get());
     lock_.Release();
-    if (Man::Input()) Man::Input()->RecoverPlayerTarget();
+    if (input && !isOthers) input->RecoverPlayerTarget();
     Level::ReturnCamera(*this);
 }
 
@@ -166,7 +169,7 @@ void SubstituteStage::SetPlatform(const Level::Arguments& arguments) {
 
 void SubstituteStage::SetScreenMove() {
     ControlPanel* joystick = Level::Joystick();
-    const Vec3 direction = joystick ? joystick->GetCurrentDirectionValue() : Vec3();
+    const Vec3 direction = joystick ? joystick->GetCurrentDirectionValue() * joystick->GetCurrentDistance() : Vec3();
     MoveAim({direction.x, direction.y});
 }
 
