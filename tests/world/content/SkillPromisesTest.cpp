@@ -115,6 +115,17 @@ TEST_F(SkillPromisesTest, APiercingShotIsCriticalAgainstAnyResistance) {
     }
 }
 
+TEST_F(SkillPromisesTest, ASteeredChargePushesEnemiesAlongItsNewWay) {
+    AddBuff(Buff, "BuffDragRole", {0, 0, 0, 0});
+    AddSkill(ID, "SkillKuangNuChongZhuang", Stages(1, 1, R"("totalTime": 2, "length": 8, "harmCount": 4, "speedRate": 1,
+        "attackRange": [2], "rotateSpeed": 60, "dragRoleBuffID": 900, "hitBackDis": 2, "hitBackTime": 0.5)"));
+    Begin(true, {{0, 0, 2}});
+    ASSERT_TRUE(Use(Caster(), ID, nullptr));
+    Caster().Data().CurrentDirection = Vec3::Right;
+    ASSERT_TRUE(Ends());
+    EXPECT_GT(Enemy().Position().x, 2);
+}
+
 TEST_F(SkillPromisesTest, ABlinkGoesItsWholeWayHoweverTheCameraLooksDown) {
     AddSkill(ID, "SkillMagicshanxian", Stages(1, 1, R"("shanxianDis": 6)"));
     Begin(true, {{0, 0, 9}});

@@ -13,12 +13,15 @@ TargetList EnemiesBeside(const Role& role, const SideBox& box, base::Vec3 start,
     return TargetCollector::Instance().FindEnemyTargetByRect(role, start, side, box.width / 2, box.length, box.height);
 }
 
-/// One that still pulls would be renewed, with its old way.
-static void EndDrag(const base::Ref<ITargetable>& target, const BuffInfo& drag) {
-    RoleBuff* buffs = Battle::IsPVPBattle() ? nullptr : BuffsOf(target);
-    if (!buffs || !buffs->IsBuffAvailable(drag._buffID)) return;
-    for (const auto& running : std::vector(buffs->RunningBuff()))
-        if (running->BuffData().id == drag._buffID && running->Source() == drag._source) buffs->RemoveBuff(*running);
+void EndMove(const BuffInfo& move, const TargetList& targets) {
+    if (Battle::IsPVPBattle()) return;
+    for (const auto& target : targets) {
+        RoleBuff* buffs = BuffsOf(target);
+        if (!buffs || !buffs->IsBuffAvailable(move._buffID)) continue;
+        for (const auto& running : std::vector(buffs->RunningBuff()))
+            if (running->BuffData().id == move._buffID && running->Source() == move._source)
+                buffs->RemoveBuff(*running);
+    }
 }
 
 void DragTo(base::Vec3 place, const TargetList& targets, BuffInfo drag) {
@@ -26,7 +29,7 @@ void DragTo(base::Vec3 place, const TargetList& targets, BuffInfo drag) {
         if (!target) continue;
         const base::Vec3 way = place - target->Position();
         for (int index = 1; const float part : {way.x, way.y, way.z}) drag.AddCorrectValue(index++, part);
-        EndDrag(target, drag);
+        EndMove(drag, {target});
         Battle::AddBuff(drag, {target});
     }
 }

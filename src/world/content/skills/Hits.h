@@ -54,6 +54,8 @@ void HurtEach(const TargetList& targets, Make make) {
         if (target && !target->IsDead()) target->Hurt(*make());
 }
 
+/// For a buff that is to move its role another way: one that still runs would be renewed, with its old way.
+void EndMove(const BuffInfo& move, const TargetList& targets);
 /// Pulls each of them to the place, with a buff that takes the way as its values 1 to 3.
 void DragTo(base::Vec3 place, const TargetList& targets, BuffInfo drag);
 

@@ -56,6 +56,7 @@ protected:
         BuffInfo buff = CreatBuffInfo(_data->dragRoleBuffID);
         for (int index = 0; const float value : {_data->hitBackTime, push.x, push.y, push.z})
             buff.AddCorrectValue(index++, value);
+        if (push != std::exchange(lastPush, push)) EndMove(buff, targets);
         Battle::AddBuff(buff, targets);
         Battle::Harm(CreatSkillHarmInfo(0), targets);
         AddBuff(_data->slowBuffID, targets);
@@ -106,6 +107,7 @@ private:
     float mNormalSpeed = 0;
     int ticksLeft = 0;
     bool wasSteered = false;
+    Vec3 lastPush;
 };
 
 struct SkillKuangNuChongZhuangDianNengData : SkillKuangNuChongZhuangData {
