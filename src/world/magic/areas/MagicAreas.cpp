@@ -23,7 +23,7 @@ void MagicAreaObject::CreatArea(float delay) {
         return;
     }
     checker = &colliderArea;
-    awaitsStep = false;
+    isBlind = false;
     if (_data->useRadius && !_data->useEffectCollider) checker = &checkArea;
     checker->Start();
     checker->Check = {this, &MagicAreaObject::Accepts};
@@ -48,12 +48,12 @@ void MagicAreaObject::SetEffectCollider(EffectBase& body, const base::Variant&) 
     ColliderArea* copy = own->GetNode()->Add<ColliderArea>();
     copy->colliders = own->colliders;
     colliderArea.SetArea(copy);
-    awaitsStep = true;
+    isBlind = true;
 }
 
-bool MagicAreaObject::IsBlind() const {
+bool MagicAreaObject::AwaitsColliders() const {
     const EffectObject* effect = _data->useEffectCollider ? areaEffect.Get() : nullptr;
-    return effect && (!effect->EffectCom() || awaitsStep);
+    return effect && !effect->EffectCom();
 }
 
 void MagicAreaObject::CheckInUpdate() {
@@ -98,8 +98,9 @@ void MagicArea::OnBorn() {
 void MagicArea::OnUpdate() {
     if (!IsAreaCreated()) return;
     CheckInUpdate();
-    if (IsBlind()) return;
+    if (AwaitsColliders()) return;
     areaTimeCount += DeltaTime();
+    if (IsBlind()) return;
     while (!IsDead() && checkCount < _times && areaTimeCount >= static_cast<float>(checkCount) * frequency) {
         const TargetList targets = GetInAreaTarget();
         HandleTarget(targets, bornPos, checkCount++);

@@ -37,8 +37,10 @@ protected:
     /// Where it is born, now or after a delay in game time.
     void CreatArea(float delay = 0);
     bool IsAreaCreated() const { return checker != nullptr; }
-    /// It takes the colliders of its effect, which may come late, and the physics has yet to tell whom they meet.
-    bool IsBlind() const;
+    /// The effect whose colliders it takes is still on its way.
+    bool AwaitsColliders() const;
+    /// It has them, and the physics has yet to tell whom they meet.
+    bool IsBlind() const { return isBlind; }
     void CheckInUpdate();
     // Those inside leave when it ends.
     virtual void OnTargetEnter(const TargetList& /*targets*/) {}
@@ -50,9 +52,9 @@ protected:
 private:
     void CreatAreaDelay(Utils::Timer&) { CreatArea(); }
     void SetEffectCollider(EffectBase& body, const base::Variant& par);
-    void OnFixedUpdate() override { awaitsStep = false; }
+    void OnFixedUpdate() override { isBlind = false; }
 
-    bool awaitsStep = false; // of the physics, since it got its colliders
+    bool isBlind = false;
     MagicEffect areaEffect, waringEffect;
     CheckTargetSphereArea checkArea;
     CheckTargetColliderArea colliderArea;
