@@ -185,8 +185,8 @@ void RoleBattle::React(const HarmInfo& harmInfo) {
 
 std::optional<RoleBattle::Push> RoleBattle::PushOf(HitType hitType, float hDis, float vDis,
                                                    Vec3 sourceDirection) const {
-    if (hitType == HitType::None || IsBaTi() || _Role->GetStateValue(RoleStateValue::Invincible) ||
-        _Role->GetStateValue(Static))
+    const bool standsFast = _Role->GetStateValue(Static) && !_Role->Behavior().IsState<Daze>(); // the dazed flinch
+    if (hitType == HitType::None || IsBaTi() || _Role->GetStateValue(RoleStateValue::Invincible) || standsFast)
         return std::nullopt;
     const Vec3 direction = Vec3{sourceDirection.x, 0, sourceDirection.z}.Normalized();
     if (_Role->GetStateValue(Stuck) && hitType != HitType::Normal) return Push{HitType::Normal, 0, 0, direction};

@@ -2,12 +2,15 @@
 
 #include "base/Random.h"
 #include "engine/physics/Collider.h"
+#include "support/game/RoleChecks.h"
 #include "support/game/Trials.h"
 #include "world/battle/AttCalculate.h"
 #include "world/battle/CheckTargetArea.h"
 #include "world/battle/RoleBattle.h"
+#include "world/behaviour/ControlledStates.h"
 #include "world/behaviour/HitStates.h"
 #include "world/behaviour/RoleBehaviour.h"
+#include "world/body/RoleAnimation.h"
 #include "world/body/RoleBody.h"
 #include "world/buffs/BuffBase.h"
 #include "world/buffs/RoleBuff.h"
@@ -142,6 +145,22 @@ TEST_F(BattleTest, BlowsMoveOnlyThoseWhoMayBeMoved) {
     EXPECT_EQ(reactsTo(HitType::Hit_Fly, RoleStateValue::Stuck), "back");
     for (const auto state : {RoleStateValue::BaTi, RoleStateValue::Static, RoleStateValue::Under_Control})
         EXPECT_EQ(reactsTo(HitType::Normal, state), "none");
+}
+
+TEST_F(BattleTest, TheStunnedFlinchWhereTheyStand) {
+    for (Role* victim : {&Enemy(), &Caster()}) { // a monster, and the player
+        const Vec3 place = victim->Position();
+        const auto strike = [&] { victim->Ele<RoleBattle>()->HurtBehaviour(HitType::Hit_Fly, 2, 1, Vec3::Right); };
+        victim->Behavior().Start<Daze>();
+        strike();
+        EXPECT_TRUE(victim->Animation().IsPlaying("shouji_xuanyun"));
+        Step(1.1f);
+        EXPECT_TRUE(victim->Animation().IsPlaying("xuanyun"));
+        EXPECT_TRUE(IsAt(*victim, place, 0.01f));
+        victim->SetStateValue(RoleStateValue::BaTi, true);
+        strike();
+        EXPECT_TRUE(victim->Animation().IsPlaying("xuanyun"));
+    }
 }
 
 TEST_F(BattleTest, BuffsStackBySourceAndYieldByClass) {
