@@ -98,13 +98,13 @@ void RoleActionPathMove::Active() {
 }
 
 void RoleActionPathMove::Update() {
-    if (isFinished) return;
+    if (isFinished && !targetTrans) return;
     RoleMotion& motion = _role->Motion();
-    // Before the new target, which would make the motion forget that it has arrived.
+    // Before the new target, which makes the motion forget that it has arrived, and go on.
     isFinished = motion.ReachTarget() || IsHeldUp();
     motion.SetPathSpeed(speed);
     UpdateRotation();
-    if (targetTrans && !isFinished) motion.SetPathTargetPoint(targetPoint = targetTrans->Position());
+    if (targetTrans) motion.SetPathTargetPoint(targetPoint = targetTrans->Position());
     UpdateAnimatonSpeed();
 }
 

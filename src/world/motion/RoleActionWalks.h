@@ -45,7 +45,7 @@ public:
 };
 
 /// Along a path to a point, or after something that moves. A point counts as reached when somebody stands there and
-/// holds the role up.
+/// holds the role up. Whatever moves is followed on: the action is finished only in the update that finds it reached.
 class RoleActionPathMove final : public RoleActionMoveBase {
 public:
     bool endsAnywhere = false; // it is over wherever the role is held up; false after ClearTempData

@@ -285,6 +285,28 @@ TEST_F(EndsOfMovesTest, LeapsStraightAheadAndBlinkingRushesEndAtAClosedDoor) {
     expectToEndAt(5);
 }
 
+TEST_F(EndsOfMovesTest, AChaseGoesOnWhereItsTargetStood) {
+    AddSkill(1, "SkillArsonfeast", R"("ContinusTime": 9, "MoveSpeed": 8, "moveAnimName": "run", "idleAnimName": "idle",
+        "findRadius": 0.1, "findAngle": 90, "harmInterval": 1)");
+    LineUp(false, {{0, 0, 3}});
+    AddMonster({15, 0, 15});
+    Step(0.1f);
+    ASSERT_TRUE(Use(Caster(), 1, &Enemy()));
+    for (const Vec3 way : {Vec3::Forward, Vec3::Right, -Vec3::Forward}) {
+        for (int frame = 0; frame < 75; ++frame, Step()) Enemy().SetPosition(Enemy().Position() + way * 0.12f);
+        EXPECT_LT(base::Distance(Caster().Position(), Enemy().Position()), 3);
+    }
+}
+
+TEST_F(EndsOfMovesTest, AWalkAfterSomebodyTellsWhenItReachesHim) {
+    LineUp(false, {{0, 0, 5}});
+    Step(0.1f);
+    Caster().Behavior().Start<RunToTarget>(RunToTarget::CreatParam(&Enemy()));
+    Enemy().Body().EnableCollider(false); // or he couldn't stand there
+    EXPECT_TRUE(StepUntil([&] { return !Caster().Behavior().IsState<RunToTarget>(); }, 3));
+    EXPECT_TRUE(IsAt(Caster(), Enemy().Position(), 0.5f));
+}
+
 TEST_F(EndsOfMovesTest, NobodyCirclesForEverRoundAFriendWhoStandsAtHisGoal) {
     LineUp(false, {{30, 0, 0}});
     AddMonster({0, 0, 8});
