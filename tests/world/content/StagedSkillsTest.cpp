@@ -8,6 +8,7 @@
 #include "render/camera/RigComponents.h"
 #include "support/game/Trials.h"
 #include "world/battle/Battle.h"
+#include "world/battle/RoleBattle.h"
 #include "world/behaviour/ControlledStates.h"
 #include "world/behaviour/RoleBehaviour.h"
 #include "world/buffs/RoleBuff.h"
@@ -438,7 +439,8 @@ TRIALS(StagedMovingSkills,
              .row = Fight::Stages(1, 2, Dash + R"(, "explodeRadius": 4, "explodeEffectID": 9102, "delayTime": 0.1)"),
              .byPlayer = true,
              .prepare = [](Fight& fight) { fight.Enemy().Attribute().SetHP(1); },
-             .hits = {1, 1}}),
+             .hits = {1, 1},
+             .check = [](Fight& fight) { EXPECT_EQ(fight.Caster().Ele<RoleBattle>()->KillCount(), 1); }}),
        With({.script = "SkillDeliver",
              .row = One(""),
              .prepare =

@@ -307,6 +307,23 @@ TEST_F(EndsOfMovesTest, AWalkAfterSomebodyTellsWhenItReachesHim) {
     EXPECT_TRUE(IsAt(Caster(), Enemy().Position(), 0.5f));
 }
 
+TEST_F(EndsOfMovesTest, ADashHitsAsBeforeAfterThatOfAGhost) {
+    constexpr int Rush = 1, Ghost = 2;
+    AddSkill(Rush, "SkillRushForward",
+             R"("rushAnimation": "attack", "rushLength": 5, "harmRange": 1, "endRushTime": 1)");
+    AddSkill(Ghost, "SkillGuiYingDaJiJinGu", Stages(1, 1, R"("rushAction": "attack", "backAction": "attack",
+        "startRushTime": 0.1, "endRushTime": 0.5, "rushLength": 3, "maxLength": 9, "rushTimes": 2)"));
+    LineUp(true, {{0, 0, 3}});
+    for (const int skill : {Ghost, Rush}) {
+        Caster().SetPosition({});
+        Caster().SetRotationEuler({});
+        Step(0.1f);
+        ASSERT_TRUE(Use(Caster(), skill, nullptr));
+        ASSERT_TRUE(StepUntil([&] { return !IsUsing(Caster(), skill); }));
+        EXPECT_EQ(HitsOn(&Enemy()), skill == Rush);
+    }
+}
+
 TEST_F(EndsOfMovesTest, NobodyCirclesForEverRoundAFriendWhoStandsAtHisGoal) {
     LineUp(false, {{30, 0, 0}});
     AddMonster({0, 0, 8});

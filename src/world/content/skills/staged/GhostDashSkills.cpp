@@ -281,6 +281,7 @@ class SkillGuiYingDaJiJinGu final : public WithRow<SkillGuiYingDaJiJinGuData, Bi
     void LeaveLayer() {
         if (!std::exchange(isOnLayer_, false)) return;
         _role->Body().RecoverLayer();
+        Spell().Check().ClearLayer(); // other skills of the role share it
         _role->Motion().PassOthers(); // he may stand in one whom he hasn't met there
     }
 
@@ -344,13 +345,17 @@ class SkillGuiYingDaJiLieYan final : public WithRow<SkillGuiYingDaJiLieYanData, 
     void OnRoleDie(const base::ObjectRef& /*sender*/, MSGArgs& args) {
         const auto* death = dynamic_cast<const ArgsRole*>(&args);
         const base::Ref<Role> dead = death ? death->SourceRole() : nullptr;
-        const RoleBattle* battle = dead ? dead->Ele<RoleBattle>() : nullptr;
+        RoleBattle* battle = dead ? dead->Ele<RoleBattle>() : nullptr;
         if (!battle || battle->LastHarmSkillID() != id || dead == _role) return;
         const Vec3 centre = dead->Position();
         ShowEffect(_data->explodeEffectID, centre,
                    dead->RotationEuler() + Vec3{0, base::Random::Range(0.0f, 360.0f), 0});
         dead->Behavior().Stop(false);
-        if (dead) dead->Destroy();
+        if (dead) {
+            DieInfo info; // nothing of him is left
+            info.killer = battle->LastHarmSource();
+            battle->Die(info);
+        }
         const auto burst = [this, centre] {
             Battle::Harm(CreatSkillHarmInfo(1), EnemiesAround(centre, _data->explodeRadius, UsualBand));
         };
