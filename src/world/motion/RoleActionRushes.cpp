@@ -43,12 +43,15 @@ bool RoleActionRayCheck::Compare(ITargetable& target) {
 
 Vec3 RoleActionRayCheck::TryMove(Vec3 delta, float length) {
     if (!OpenColliderCheck) return delta;
-    if (enable && !check.HitTargetStop) _role->Motion().PassOthers();
-    return check.CheckTargetMove(delta, length);
+    if (enable && !hasMetItsEnd_) _role->Motion().PassOthers();
+    const Vec3 step = check.CheckTargetMove(delta, length);
+    hasMetItsEnd_ |= check.HitTargetStop && check.IsStop();
+    return step;
 }
 
 void RoleActionRayCheck::Active() {
     RoleAction::Active();
+    hasMetItsEnd_ = false;
     if (OpenColliderCheck) check.Start();
 }
 

@@ -17,7 +17,7 @@ public:
     /// Whether it is of the side that is looked for.
     bool Compare(ITargetable& target);
 
-    /// The step that may be taken. Unless targets stop the move, it goes through other characters.
+    /// The step that may be taken. It goes through other characters, up to the target that stops the move.
     base::Vec3 TryMove(base::Vec3 delta, float length);
     base::Vec3 TryMove(base::Vec3 delta) { return TryMove(delta, delta.Length()); }
     bool IsMoveMustStop() const { return OpenColliderCheck && check.IsStop(); }
@@ -28,6 +28,7 @@ public:
 
 private:
     RoleMoveCheckTarget check;
+    bool hasMetItsEnd_ = false; // the check may count a target only once; the bodies hold the role there
 };
 
 /// A rush where the role faces; its duration counts the seconds.

@@ -449,6 +449,15 @@ TRIALS(SlamSkills, SkillCase{.script = "HeroSkillYeHuo", .row = Sector, .byPlaye
                  .enemies = {{0, 0, 5}, {0, 0, -2}},
                  .hits = {2, 1},
                  .harm = 3000},
+       SkillCase{.script = "SkillTaQianZhan",
+                 .variant = "PastAFriend",
+                 .row = StepAndSlash + R"(, "rushLength": 10)",
+                 .enemies = {{0, 0, 8}, {0, 0, -2}},
+                 .prepare =
+                     [](Fight& fight) {
+                         fight.AddMonster({0, 0, 3});
+                     },
+                 .hits = {2, 0}},
        SkillCase{.script = "SkillTaQianZhan", .variant = "OnTheSpot", .row = StepAndSlash, .hits = {2, 1}, .takes = 2},
        Idle("SkillWuDi"));
 
