@@ -38,8 +38,9 @@ Vec3 MoveFunction::CalculateJumpFoceBetweenPoints(float height, float gravity, f
                                                   Vec3 endPoint) {
     if (height == 0) return {};
     const Vec3 way = endPoint - startPoint;
-    const float rise = CalculateJumpTime(height, gravity),
-                fall = CalculateJumpTime(std::abs(height) + std::abs(way.y), gravity);
+    // Whoever doesn't rise as high as his goal comes down below it.
+    const float apex = std::abs(height), drop = apex >= way.y ? apex - way.y : apex;
+    const float rise = CalculateJumpTime(apex, gravity), fall = CalculateJumpTime(drop, gravity);
     return Velocity(way, rise + fall, airDamp, rise * gravity);
 }
 

@@ -20,7 +20,7 @@ public:
     float startRotateTime = 0, endRotateTime = 0;
     bool fireAfterRotate = false; // a turn by time ends at the fire, which waits for it
 
-    float FireTime = 0;
+    float FireTime = 0;                                        // with autoFire, for clips whose row has none
     float backTime = 0, waitTime = 0;                          // 0 for none
     bool autoFire = false, autoBack = false, autoWait = false; // the row of the clip gives these times
     CallBack OnFire;

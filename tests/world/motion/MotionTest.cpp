@@ -1,5 +1,7 @@
+#include "engine/core/Layers.h"
 #include "engine/core/Node.h"
 #include "engine/physics/CharacterController.h"
+#include "engine/physics/Collider.h"
 #include "support/game/Arena.h"
 #include "support/game/RoleChecks.h"
 #include "world/ai/RoleBahaviourController.h"
@@ -20,7 +22,12 @@ namespace {
 
 class MotionTest : public testing::Test, public Arena {
 protected:
-    MotionTest() : Arena({{"Jump_Start", 0.2f}, {"Jump_Up"}, {"Jump_Down"}, {"Jump_End", 0.2f}}) {}
+    MotionTest()
+        : Arena({{"Jump_Start", 0.2f},
+                 {"Jump_Up"},
+                 {"Jump_Down"},
+                 {"Jump_End", 0.2f},
+                 {.name = "without_fire", .fire = 0}}) {}
 
     /// A monster that does only what the test makes it do.
     Role& Dummy(Vec3 position = {}) {
@@ -185,6 +192,25 @@ TEST_F(MotionTest, AJumpLandsOnItsPointBeforeItsLastClip) {
     EXPECT_EQ(heard, "Jump_Down");
 }
 
+TEST_F(MotionTest, AJumpLandsOnAHigherPoint) {
+    Node* ledge = Node::Create("ledge");
+    ledge->SetLayer(static_cast<int>(engine::Layer::Ground));
+    ledge->SetPosition({10.5f, 2, 0});
+    ledge->Add<engine::BoxCollider>()->SetSize({7, 4, 7});
+    Role& wolf = Dummy();
+    const auto landsAt = [&](float height) {
+        wolf.SetPosition({});
+        auto& jump = Cleared<RoleActionJumpToPoint>(wolf);
+        jump.gravity = 15;
+        jump.SetTargetPoint({8, 4, 0}, height);
+        jump.Active();
+        Drive(jump);
+        return wolf.Position();
+    };
+    for (const float height : {5.f, 9.f}) EXPECT_LT(Distance(landsAt(height), {8, 4, 0}), 0.3f) << height;
+    EXPECT_LT(Distance(landsAt(2), {6.5f, 0, 0}), 0.3f) << "too high: at its foot";
+}
+
 TEST_F(MotionTest, ADraggedRoleSticksToItsHolderUntilThatDies) {
     Role &wolf = Dummy(), &holder = Dummy({0, 0, 10});
     auto& drag = Cleared<RoleActionDragToTarget>(wolf);
@@ -220,4 +246,18 @@ TEST_F(MotionTest, ACastFiresMovesAndFreesItsRoleByTheRowOfItsClip) {
     EXPECT_NEAR(Drive(cast), 0.36f, TwoFrames);
     EXPECT_TRUE(IsAt(wolf, {0, 0, 3}));
     EXPECT_EQ(heard, "fire free ");
+}
+
+TEST_F(MotionTest, ACastFiresWhenItsClipSaysOrElseWhenItsOwnerDoes) {
+    Role& wolf = Dummy();
+    for (const auto& [clip, time, fires] :
+         {std::tuple{"attack", 0.6f, 0.3f}, {"without_fire", 0.6f, 0.6f}, {"without_fire", 0.f, 0.f}}) {
+        auto& cast = Cleared<RoleActionSpellAnimation>(wolf);
+        cast.animationName = clip;
+        float fired = -1;
+        cast.SetFireHandle([&] { fired = cast.Progress(); }, time, true);
+        cast.Active();
+        Drive(cast);
+        EXPECT_NEAR(fired, fires, TwoFrames) << clip;
+    }
 }
