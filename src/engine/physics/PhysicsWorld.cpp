@@ -234,7 +234,11 @@ void PhysicsWorld::Configure(CollisionBody& body) {
     object.setDamping(0, 0.05f);
     std::erase(falling_, &body);
     if (falls) {
-        falling_.push_back(&body);
+        // Before those whose nodes hang on its own, which takes them along when it is moved.
+        const auto hangsOnIt = [&](const CollisionBody* other) {
+            return other->driver->GetNode()->IsBelow(driver->GetNode());
+        };
+        falling_.insert(std::ranges::find_if(falling_, hangsOnIt), &body);
     } else {
         object.clearForces();
         object.setLinearVelocity({0, 0, 0});

@@ -202,10 +202,14 @@ void HitFly::Enter() {
     Play("fukongshouji", 0);
     const float time = FlightTime(*_role);
     hSpeed = distance / time;
+    RoleMotion& motion = _role->Motion();
     currentState = height > 0 ? State::FlyUp : State::FlyStay;
-    if (height > 0)
-        _role->Motion().AddFlyForceSpeed(Vec3::Up * (2 * height / time) + direction * hSpeed,
-                                         2 * height / (time * time), 0);
+    if (height > 0) {
+        motion.AddFlyForceSpeed(Vec3::Up * (2 * height / time) + direction * hSpeed, 2 * height / (time * time), 0);
+    } else if (motion.IsFly()) {
+        motion.AddFlyForceSpeed(direction * hSpeed, 0, 0);
+        motion.ResetGravity(0); // a launch without any has the usual one
+    }
     if (distance > 0) FaceAttacker();
 }
 
@@ -214,8 +218,11 @@ void HitFly::Update() {
     if (currentState == State::FlyUp && (motion.IsFalling() || !motion.IsFly())) BeginFall();
     if (currentState == State::FlyStay) {
         motion.SetCurrentMoveDirection(direction);
-        motion.SetCurrentMoveSpeed(ClipHasEnded() ? 0 : hSpeed);
-        if (ClipHasEnded()) BeginFall();
+        motion.SetCurrentMoveSpeed(hSpeed);
+        if (ClipHasEnded()) {
+            EndSlide();
+            BeginFall();
+        }
     }
     LaunchedState::Update();
 }
@@ -226,9 +233,15 @@ void HitFly::BeginFall() {
     _role->Motion().ResetGravity(Gravity);
 }
 
+void HitFly::EndSlide() {
+    RoleMotion& motion = _role->Motion();
+    motion.SetCurrentMoveSpeed(0);
+    if (motion.IsFly()) motion.AddFlyForceSpeed({}, Gravity, 0);
+}
+
 void HitFly::Exit() {
     LaunchedState::Exit();
-    if (currentState == State::FlyStay) _role->Motion().SetCurrentMoveSpeed(0);
+    if (currentState == State::FlyStay) EndSlide();
 }
 
 void HitUp::Launch(Role& role, float distance, Vec3 direction) {

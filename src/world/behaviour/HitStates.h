@@ -120,6 +120,8 @@ public:
 
 private:
     void BeginFall();
+    /// In the air he then drops.
+    void EndSlide();
 
     float height = 0, hSpeed = 0;
 };

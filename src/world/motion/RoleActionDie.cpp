@@ -28,9 +28,36 @@ void RoleActionRagdollFly::Active() {
     _role->Motion().SetUpdate(false);
     body.EnableRagdoll(true);
     body.EnableCollider(false);
+    bodies_.clear();
     if (!body.BodyInfo()) return;
-    for (const auto& bone : body.BodyInfo()->ragdollRigibodys)
-        if (bone) bone->GetNode()->SetLayer(static_cast<int>(engine::Layer::Ragdoll));
+    for (const auto& bone : body.BodyInfo()->ragdollRigibodys) {
+        if (!bone) continue;
+        bone->GetNode()->SetLayer(static_cast<int>(engine::Layer::Ragdoll));
+        bodies_.push_back({bone});
+    }
+    if (rootRigibody && std::ranges::find(bodies_, rootRigibody, &Part::body) == bodies_.end())
+        bodies_.push_back({rootRigibody});
+    for (Part& part : bodies_)
+        part.hangsOnAnother = std::ranges::any_of(
+            bodies_, [&](const Part& other) { return part.body->GetNode()->IsBelow(other.body->GetNode()); });
+}
+
+/// No joint holds the bodies together: they fly as one because they are equally fast.
+void RoleActionRagdollFly::Throw() {
+    float mass = 0;
+    for (const Part& part : bodies_)
+        if (part.body) mass += part.body->Mass();
+    for (const Part& part : bodies_)
+        if (part.body) part.body->AddForce(Force * (part.body->Mass() / mass));
+}
+
+/// The role travels with its ragdoll, which hangs below it and must stay where it is.
+void RoleActionRagdollFly::Follow(Vec3 position) {
+    for (Part& part : bodies_)
+        if (part.body) part.place = part.body->Position();
+    _role->SetPosition(position);
+    for (const Part& part : bodies_)
+        if (part.body && !part.hangsOnAnother) part.body->GetNode()->SetPosition(part.place);
 }
 
 void RoleActionRagdollFly::Update() {
@@ -40,13 +67,11 @@ void RoleActionRagdollFly::Update() {
     const Vec3 position = rootRigibody->Position();
     if (!std::exchange(isStarted, true)) {
         rootRigibody->SetMaxAngularVelocity(FreeSpin);
-        rootRigibody->AddForce(Force);
+        Throw();
         starAddForceTime = Time();
         lastPos = position;
     }
-    // The role travels with its ragdoll, which hangs below it and must stay where it is.
-    _role->SetPosition(position);
-    rootRigibody->GetNode()->SetPosition(position);
+    Follow(position);
 
     isFinished = Time() - starAddForceTime >= MostTime;
     if ((timeCount += DeltaTime()) < checkTime) return;

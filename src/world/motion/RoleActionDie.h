@@ -19,6 +19,15 @@ public:
     void Reset() override;
 
 private:
+    void Throw();
+    void Follow(base::Vec3 position);
+
+    struct Part {
+        base::Ref<engine::Rigidbody> body;
+        base::Vec3 place = {};
+        bool hangsOnAnother = false;
+    };
+    std::vector<Part> bodies_; // the root too
     base::Ref<engine::Rigidbody> rootRigibody;
     base::Vec3 lastPos;
     float timeCount = 0, starAddForceTime = 0;

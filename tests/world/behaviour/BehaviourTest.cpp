@@ -1,6 +1,7 @@
 #include "base/Random.h"
 #include "common/framework/Man.h"
 #include "engine/core/Time.h"
+#include "engine/physics/Rigidbody.h"
 #include "media/effects/EffectManager.h"
 #include "media/sound/MediaManager.h"
 #include "support/game/Fight.h"
@@ -15,7 +16,9 @@
 #include "world/behaviour/RoleBehaviour.h"
 #include "world/body/RoleAnimation.h"
 #include "world/body/RoleBody.h"
+#include "world/body/RoleModelInfo.h"
 #include "world/motion/EffectPlayRole.h"
+#include "world/motion/RoleActionDie.h"
 #include "world/roles/HurtRuleConfig.h"
 #include "world/roles/RoleDataElement.h"
 
@@ -130,6 +133,29 @@ TEST_F(BehaviourTest, HitsPushAsFarAsTheySayAndLeaveNothingBehind) {
     EXPECT_LT(TimeIn<HitFly>(), 6);
     EXPECT_NEAR(role.Position().y, 0, 0.1);
     EXPECT_EQ(SetCounters(role), "");
+}
+
+TEST_F(BehaviourTest, APushInTheAirIsAFlightAndThenADrop) {
+    const auto launch = [&] {
+        role.SetPosition({});
+        machine.Start<HitUp>(HitUp::CreatParam(4, Vec3::Right));
+        arena.Step(0.4f);
+        machine.Start<HitFly>(HitFly::CreatParam(3, Vec3::Forward, 0));
+        return role.Position();
+    };
+    const Vec3 struck = launch();
+    arena.Step(0.5f);
+    EXPECT_TRUE(IsAt(role, struck + Vec3{0, 0, 1.5f})) << "it keeps its height";
+    ASSERT_TRUE(arena.StepUntil([&] { return Is(Value::Hit_FlyTouchGround); }));
+    EXPECT_TRUE(IsAt(role, {struck.x, 0, 3}));
+    EXPECT_LT(TimeIn<HitFly>(), 4);
+    EXPECT_TRUE(IsAt(role, {struck.x, 0, 3})) << "it lies where it has landed";
+
+    launch();
+    arena.Step(0.2f);
+    machine.Start<BeControledState>();
+    arena.Step(1);
+    EXPECT_NEAR(role.Position().y, 0, 0.01) << "whoever takes it over doesn't leave it there";
 }
 
 TEST_F(BehaviourTest, AWallStopsAPush) {
@@ -273,6 +299,38 @@ TEST_F(BehaviourTest, RuleAndChanceChooseAMonstersDeath) {
     EXPECT_EQ(Man::Effect()->LiveCount(), 2) << "so do the frozen, of ice";
     EXPECT_EQ(diesAs(2, 0.5), "HitUpDie");
     EXPECT_EQ(diesAs(3, 0.5), Gone);
+}
+
+TEST_F(BehaviourTest, AThrownRagdollFliesAsOne) {
+    const auto fly = [&](int limbs) {
+        Monster& victim = arena.SpawnMonster({5, 0, 0});
+        RoleModelInfo& model = *victim.Body().BodyInfo();
+        std::vector<engine::Node*> bones;
+        for (int i = 0; i <= limbs; ++i) {
+            // A chain, and one that hangs on the model itself.
+            engine::Node* bone = engine::Node::Create("bone", i == 0 || i == limbs ? model.GetNode() : bones.back());
+            bone->SetPosition(Vec3{5, 1, 0} + Vec3::Up * (0.2f * static_cast<float>(i)));
+            bone->Add<engine::Rigidbody>()->SetMass(i == 0 ? 4 : 8);
+            bones.push_back(bone);
+            if (limbs > 0) // in any order, such as from the hands inward
+                model.ragdollRigibodys.insert(model.ragdollRigibodys.begin(), bone->Get<engine::Rigidbody>());
+        }
+        victim.Body().EnableRagdoll(false);
+        model.ragdollRoot = bones.front()->Get<engine::Rigidbody>();
+        victim.GetAction<RoleActionRagdollFly>().Init(victim);
+        victim.Die(DieInfo(DieType::Ragdoll, 0, Vec3::Forward, false));
+        arena.Step(0.5f);
+        for (int i = 1; i <= limbs; ++i)
+            EXPECT_LT(Distance(bones[i]->Position() - bones[0]->Position(), Vec3::Up * (0.2f * static_cast<float>(i))),
+                      0.05f);
+        const float way = bones.front()->Position().z;
+        victim.Destroy();
+        arena.Step();
+        return way;
+    };
+    const float alone = fly(0); // as a root without others
+    EXPECT_NEAR(alone, 8000 * 0.02f / 4 * 0.5f, 2);
+    EXPECT_NEAR(fly(3), alone * 4 / 28, 0.5f);
 }
 
 TEST_F(BehaviourTest, EachDeathEndsWithTheRoleInItsPool) {
