@@ -40,6 +40,12 @@ void Tell(Told::Event event, int param0, int param1 = Mission::Invalid, int para
     if (QuestLogic* quests = MissionManager::mQuest()) quests->ClientHookEvent_OnRequest(event, param0, param1, param2);
 }
 
+/// Null unless the player is on that quest.
+const DBQuest* RecordOf(int quest) {
+    const QuestLogic* quests = std::in_range<std::uint16_t>(quest) ? MissionManager::mQuest() : nullptr;
+    return quests ? quests->GetQuestBox().GetDoingQuest(static_cast<std::uint16_t>(quest)) : nullptr;
+}
+
 int QuestType(int id) {
     const RowPtr row = Config().GetRow("Quest", id);
     return row ? row->GetInt("Type", Mission::Invalid) : Mission::Invalid;
@@ -84,10 +90,7 @@ MissionManager::MissionManager() { Man::Event().Register(EventDefine::Mission, {
 QuestLogic* MissionManager::mQuest() { return LogicClient::GetSingleton().GetLogicBox().GetLogic<QuestLogic>(); }
 
 int MissionManager::OnUpdate() {
-    std::erase_if(reports_, [](const auto& entry) {
-        const QuestLogic* quests = mQuest();
-        return !quests || !quests->GetQuestBox().GetDoingQuest(static_cast<std::uint16_t>(entry.first));
-    });
+    std::erase_if(reports_, [](const auto& entry) { return !RecordOf(entry.first); });
     for (const auto& [id, reports] : reports_)
         if (const MissionPtr* mission = m_missionDic.Find(id)) ReportsOf(**mission);
     OnMissionMoveUpdate();
@@ -96,8 +99,8 @@ int MissionManager::OnUpdate() {
 
 MissionManager::Reports& MissionManager::ReportsOf(const Mission& mission) {
     const int index = mission.GetActionIndex();
-    const MissionCondition* present = mission.Condition(index);
-    const int count = present ? present->Current : 0;
+    const DBQuest* record = RecordOf(mission.ID);
+    const int count = record && std::cmp_less(index, Mission::MostConditions) ? record->Flag[index] : 0;
     Reports& reports = reports_[mission.ID];
     if (reports.condition != index) reports = {.condition = index};
     if (std::exchange(reports.count, count) != count) reports.isShown = false;
@@ -110,8 +113,7 @@ void MissionManager::OnMission(EventDefine, const base::VariantList& param) {
 }
 
 MissionManager::MissionPtr MissionManager::GetMission(int QuestID) {
-    const QuestLogic* quests = std::in_range<std::uint16_t>(QuestID) ? mQuest() : nullptr;
-    const DBQuest* record = quests ? quests->GetQuestBox().GetDoingQuest(static_cast<std::uint16_t>(QuestID)) : nullptr;
+    const DBQuest* record = RecordOf(QuestID);
     if (!record) return nullptr;
     if (const MissionPtr* known = m_missionDic.Find(QuestID)) {
         const MissionPtr mission = *known;

@@ -299,7 +299,7 @@ namespace {
 /// What the server is told of the client's own doings, as "2(10,12,3)".
 class ReportedQuests : public testing::Test {
 protected:
-    enum Quest { Shop = 7, Visit = 8, OtherMap = 9, NoPlace = 10, TwoPlaces = 11 };
+    enum Quest { Shop = 7, Visit = 8, OtherMap = 9, NoPlace = 10, TwoPlaces = 11, Uncounted = 12 };
 
     ReportedQuests() {
         world.Add("Quest", R"(
@@ -309,7 +309,8 @@ protected:
             8   1    1=5(10,12,0,3)                  1=0(0,1)          -
             9   1    1=5(11,12,0,3)                  1=0(0,1)          -
             10  1    1=5(10)                         1=0(0,1)          -
-            11  1    1=5(10,12,0,3);2=5(10,12,0,4)   1=0(0,1);2=0(1,1) -)");
+            11  1    1=5(10,12,0,3);2=5(10,12,0,4)   1=0(0,1);2=0(1,1) -
+            12  1    1=7(8)                          -                 1=7(6,9))");
         world.Enter({2.5f, 0, 2.5f});
     }
     std::string Told(int frames = 4) {
@@ -367,6 +368,7 @@ TEST_F(ReportedQuests, AScreenThatWasShownIsToldOnceForEachProgress) {
     removed.QuestID = Shop;
     world.Tell(removed);
     EXPECT_EQ(Begin(Shop), "0(8,-1,-1)") << "taken anew";
+    EXPECT_EQ(Begin(Uncounted) + Progress(Uncounted, 0) + Progress(Uncounted, 1), "0(6,-1,-1)0(6,-1,-1)");
 }
 
 TEST_F(ReportedQuests, APlaceIsToldOnceThePlayerIsThere) {
