@@ -202,6 +202,8 @@ void Realm::HearOfStory(Player& player, const PDQuestClientHookEvent& event) {
     if (player.map == Crypt && event.OptType == PDQuestClientHookEvent::Story && event.Param0 == CryptsOpening &&
         event.Param1 == HasEnded)
         Count(player, WardenQuest, 1);
+    // For a world whose warden only wants to be visited.
+    if (player.map == Crypt && event.OptType == PDQuestClientHookEvent::PositionReached) Count(player, WardenQuest, 0);
 }
 
 bool Realm::IsAtElder(Player& player, const NpcQuestRequest& wish) {

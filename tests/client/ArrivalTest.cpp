@@ -5,6 +5,7 @@
 #include "engine/assets/BundleWriter.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Lighting.h"
+#include "logic/modules/quests/QuestLogic.h"
 #include "logic/modules/social/ChatLogic.h"
 #include "logic/notices/GraphicInterface.h"
 #include "logic/protocol/player/PlayerMessages.h"
@@ -19,6 +20,7 @@
 #include "render/camera/CamerasManager.h"
 #include "sample/MapDrawing.h"
 #include "sample/player/Hands.h"
+#include "world/mission/MissionManager.h"
 #include "world/roles/Player.h"
 #include "world/roles/RoleManager.h"
 #include "world/scene/ScenesManager.h"
@@ -104,6 +106,24 @@ TEST_F(ArrivalTest, ABlinkEndsAtTheWallsAndDoorsOfADungeon) {
         EXPECT_LT(place.z, 23) << "where the door is";
         Play(5); // the skill cools down
     }
+}
+
+TEST_F(ArrivalTest, AQuestCountsTheVisitOfAPlaceInADungeon) {
+    Change("Tables/Public/Quest.txt", "1=9(3)", "1=5(3,10,0,12)");
+    Install();
+    Restart();
+    world.Player().Habits().fights = false;
+    ASSERT_TRUE(Tells("is in the world"));
+    GoTo(sample::Crypt);
+    ASSERT_TRUE(Tells("Foes: "));
+    const auto visits = [] {
+        const ClientLogic::DBQuest* quest = MissionManager::mQuest()->GetQuestBox().GetDoingQuest(sample::WardenQuest);
+        return quest ? quest->Flag[0] : -1;
+    };
+    Play(2);
+    EXPECT_EQ(visits(), 0);
+    base::Deref(Man::Roles()->Current()).SetPosition({10, 0, 12});
+    PlayWhile([&] { return visits() != 1; });
 }
 
 TEST_F(ArrivalTest, ThePlayerMeetsNoAreaBeforeHeHasHisPlace) {
