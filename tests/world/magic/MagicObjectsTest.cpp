@@ -323,19 +323,21 @@ TEST(MagicSlowExplodeBullet, ExplodesWhateverItsBodyIsMadeOfButForMapsOfTheServe
 }
 
 TEST(MagicFlashBullet, HarmsOnlyTheNearestThatEndsItHoweverLongTheStep) {
-    for (const float speed : {10.0f, 400.0f}) {
+    for (const auto& [speed, start] : {std::pair(10.0f, 0.0f), {400.0f, 0.0f}, {10.0f, 3.0f}}) {
+        SCOPED_TRACE(testing::Message() << speed << " from " << start);
         Fight fight;
         Fight::AddScript<MagicObjectConfig>(
             ID, "MagicFlashBullet",
-            MergeFields(Straight, base::Format(R"("hitTargetDestroy": true, "moveSpeed": {0})", speed)));
-        fight.LineUp(false, {{0, 0, 7}, {0, 0, 4}, {0, 0, 5.5f}});
+            MergeFields(Straight,
+                        base::Format(R"("hitTargetDestroy": true, "radiusuCorrect": 2.5, "moveSpeed": {0})", speed)));
+        fight.LineUp(false, {{0, 0, 7}, {0, 0, 5.5f}, {0, 0, 4}});
         fight.Step(0.1f);
         const auto heard = std::make_shared<Heard>();
-        Launch(fight, {0, 1, 0}, {}, heard);
+        Launch(fight, {0, 1, start}, {}, heard);
         fight.Step(1.5f);
         EXPECT_EQ(heard->reports, 1);
-        EXPECT_EQ(fight.HitsOn(fight.enemies[0]) + fight.HitsOn(fight.enemies[2]), 0);
-        EXPECT_EQ(fight.HitsOn(fight.enemies[1]), 1);
+        EXPECT_EQ(fight.HitsOn(fight.enemies[0]) + fight.HitsOn(fight.enemies[1]), 0);
+        EXPECT_EQ(fight.HitsOn(fight.enemies[2]), 1);
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/Layers.h"
 #include "media/effects/EffectObject.h"
+#include "world/roles/FightTools.h"
 
 using base::Vec3;
 
@@ -58,8 +59,14 @@ void MagicFlashBullet::OnUpdate() {
 }
 
 void MagicFlashBullet::HitTarget(const TargetList& met) {
-    const TargetList targets = _data->hitTargetDestroy ? TargetList{met.front()} : met; // the nearest ends it
     const Vec3 pos = Position();
+    TargetList targets = met;
+    if (_data->hitTargetDestroy) { // the nearest one ends it
+        const auto gap = [pos](const auto& target) { return FightTools::GetTargetDistanceXZ(pos, *target); };
+        // Those that it touches from the start come in any order.
+        if (check.LastStopHit.distance <= 0) std::ranges::nth_element(targets, targets.begin(), {}, gap);
+        targets.resize(1);
+    }
     if (_harmInfo) _harmInfo->harmSoureTrans = BulletTrans();
     Harm(targets, pos);
     HandleTarget(targets, pos);
