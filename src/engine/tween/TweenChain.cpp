@@ -57,6 +57,13 @@ void AbstractTween::Restart() {
     Play();
 }
 
+bool AbstractTween::IsArriving() const { return IsPlaying() && duration_ - elapsed_ <= 2 * Time::Delta(); }
+
+void AbstractTween::Finish() {
+    const TweenPtr kept = shared_from_this(); // its end may let go of it
+    if (IsPlaying()) base::Guard("tween", [this] { Advance(duration_); });
+}
+
 void AbstractTween::Destroy() {
     state_ = State::Destroyed;
     onBegin = onUpdate = onComplete = nullptr;

@@ -57,6 +57,10 @@ public:
     void Play();
     void Pause();
     void Restart();
+    /// It has no more than two frames left. Timers come before tweens in a frame: one of the same length is up by then.
+    bool IsArriving() const;
+    /// Plays what is left of it at once.
+    void Finish();
     /// For good; no handler is called any more.
     void Destroy();
 

@@ -108,6 +108,8 @@ TweenChainPtr CameraFlights::StartMoveAnimatorSmooth(int id, CallBack onFirst, C
     const TweenChainPtr chain = Build(id, onFirst, onEnd);
     if (!chain) return nullptr;
     if (insertCameraTrans) GoPath::InsertFirst(*chain, Father().Position(), Father().Rotation());
+    // The flight before may have its last frame still before it. What it has left to tell isn't lost with its list.
+    if (const auto before = smooth_.lock(); before && before->IsArriving()) SendAllMessages();
     tweenMessage = GoPath::GetTweenMessage(id);
     nodeTimes_ = NodeTimes(id, *chain);
     sent_ = 0;
@@ -138,7 +140,11 @@ void CameraFlights::SendDueMessages(const AbstractTween& tween) {
     if (Distance(tweenMessage[sent_].node, Father().Position()) < Reach || nodeTimes_[sent_] <= tween.Elapsed())
         SendNextMessages();
     // The last frame leaves none behind.
-    while (sent_ < tweenMessage.size() && tween.Elapsed() >= tween.Duration()) SendNextMessages();
+    if (tween.Elapsed() >= tween.Duration()) SendAllMessages();
+}
+
+void CameraFlights::SendAllMessages() {
+    while (sent_ < tweenMessage.size()) SendNextMessages();
 }
 
 void CameraFlights::SendNextMessages() {

@@ -52,6 +52,7 @@ private:
     void OnUpdateHandler(engine::AbstractTween& tween);
     void SendDueMessages(const engine::AbstractTween& tween);
     void SendNextMessages();
+    void SendAllMessages();
 
     std::vector<std::weak_ptr<engine::TweenChain>> running_; // by age
     // Of the newest smooth path.

@@ -53,10 +53,11 @@ void CheckpointActiveConfigItemFunc::Act() {
             tween->Restart();
             tweenMoves.emplace_back(tween, object);
         }
-    CleanupFunc::Cleanup(cameraTween);
+    engine::TweenPtr before = std::exchange(cameraTween, nullptr);
     if (Data.camera != 0)
         cameraTween = CheckpointBase::Camera().StartMoveAnimatorSmooth(
             Data.camera, {}, {this, &CheckpointActiveConfigItemFunc::StopCamera}, true);
+    CleanupFunc::Cleanup(before);
     if (Data.shake != 0) CheckpointBase::Camera().Shake().StartShake(Data.shake);
     SendTextEvents(Data.messages);
     After(duration, [this, run = ++run_] { End(run); });
@@ -64,8 +65,10 @@ void CheckpointActiveConfigItemFunc::Act() {
 
 void CheckpointActiveConfigItemFunc::End(unsigned run) {
     if (run == run_) {
+        // Timers come before tweens in a frame: without a delay the longest move has its last step still before it. The
+        // camera takes it at once, as whoever hears of the end may clean up or begin another flight.
+        if (cameraTween && cameraTween->IsArriving()) cameraTween->Finish();
         StopCamera();
-        // Timers come before tweens in a frame: without a delay the longest move has its last step still before it.
         StopMoves(2 * engine::Time::Delta());
     }
     onEnd();

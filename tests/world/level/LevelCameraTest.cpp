@@ -183,6 +183,26 @@ TEST_F(LevelCameraTest, AFlightThatWasCutShortLeavesItsMessagesToNoOther) {
     }
 }
 
+TEST_F(LevelCameraTest, AFlightTellsOfItsLastNodeThoughItsStepEndsOrAnotherFollows) {
+    AddToTable<GoPathConfig>(R"({"dataList": [{"ID": 8, "paths": [{"class": "GoTweenConfigItem", "duration": 2,
+        "Positions": [[0, 0, 0], [10, 0, 0]], "messages": [[], [")" +
+                             std::string(Signal) + R"("]]}]}]})");
+    const auto isTold = [&](std::initializer_list<std::pair<int, float>> flights) { // paths, each after a delay
+        CheckpointActiveLineConfigItem steps;
+        for (const auto& [path, delay] : flights) {
+            steps.actives.emplace_back().camera = path;
+            steps.actives.back().delay = delay;
+        }
+        CheckpointActiveLineConfigItemFunc line(steps);
+        line.Active();
+        Step(8);
+        return Signalled();
+    };
+    EXPECT_TRUE(isTold({{8, 0}}));
+    EXPECT_TRUE(isTold({{8, 0}, {Way, 2}}));
+    EXPECT_FALSE(isTold({{8, 0}, {Way, 1}})) << "it was cut short";
+}
+
 TEST_F(LevelCameraTest, ATriggerWaitsForTheEndOfAFilm) {
     StartFilm();
     Fire(朝向目标);
