@@ -1,11 +1,13 @@
 #include "world/behaviour/FreeStates.h"
 
 #include "engine/core/Time.h"
+#include "engine/physics/Physics.h"
 #include "world/behaviour/RoleBehaviour.h"
 #include "world/body/RoleAnimation.h"
 #include "world/body/RoleBody.h"
 #include "world/body/RoleMotion.h"
 #include "world/body/RoleRotation.h"
+#include "world/motion/MoveFunction.h"
 #include "world/motion/RoleActionTurns.h"
 #include "world/motion/RoleActionWalks.h"
 #include "world/roles/Role.h"
@@ -22,6 +24,18 @@ constexpr float QuickTurn = 1000; // by either kind of turn
 
 void PlayIdle(Role& role, float fade = Fade) {
     role.Animation().PlayAnimation(role.Data().ModeData.idleAni, fade, 1, false);
+}
+
+/// Whether it is a part of the platform on which the role stands. One without a floor carries whom it takes.
+bool StandsOn(const Role& role, const engine::Node& platform) {
+    constexpr float Lift = 0.5f, Reach = 1;
+    const engine::RayHit ground = engine::Physics::RayCast(role.Position() + Vec3::Up * Lift, -Vec3::Up, Lift + Reach,
+                                                           PhysicsValue::GroundLayers);
+    const engine::Node* floor = ground ? ground.collider->GetNode() : nullptr;
+    if (floor && (floor == &platform || floor->IsBelow(&platform))) return true;
+    return std::ranges::none_of(platform.AllBelow<engine::Collider>(), [](const engine::Collider* part) {
+        return PhysicsValue::GroundLayers >> part->GetNode()->Layer() & 1;
+    });
 }
 
 } // namespace
@@ -181,7 +195,8 @@ void RunToPointAfterIdle::Enter() {
 void RunToPointAfterIdle::Update() {
     auto& walk = _role->GetAction<RoleActionPathMove>();
     walk.Update();
-    const bool givesUp = IsStuck() && _role->IsMainPlayer() && !_role->IsInStoryMod();
+    const bool isCarried = IsCarried();
+    const bool givesUp = (IsStuck() || isCarried) && _role->IsMainPlayer() && !_role->IsInStoryMod();
     isFinished = walk.IsFinished() || givesUp;
     if (isFinished) _role->Behavior().Start<Idle>();
 }
@@ -194,6 +209,13 @@ bool RunToPointAfterIdle::IsStuck() {
         onTheSpot_ = 0;
     }
     return onTheSpot_ >= Patience || _role->Body().HasMount();
+}
+
+bool RunToPointAfterIdle::IsCarried() {
+    engine::Node* platform = _role->GetTrans() ? _role->GetTrans()->Parent() : nullptr;
+    const Vec3 before = std::exchange(platformPlace_, platform ? platform->Position() : Vec3());
+    const bool isSame = std::exchange(platform_, platform) == platform;
+    return platform && isSame && platformPlace_ != before && StandsOn(*_role, *platform);
 }
 
 void RunToPointAfterIdle::Exit() {

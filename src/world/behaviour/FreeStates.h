@@ -98,7 +98,7 @@ public:
 };
 
 /// The walk of a story, which avoids nobody and ends in Idle. Another start on the way only moves its goal. The player
-/// goes on after the story, and gives up where he gets no further.
+/// goes on after the story, but gives up where he gets no further, and stays on a platform that takes him elsewhere.
 class RunToPointAfterIdle final : public FreeState {
 public:
     static BehaviourParam CreatParam(base::Vec3 targetPos) { return {.VecParam = targetPos}; }
@@ -111,9 +111,13 @@ public:
 
 private:
     bool IsStuck();
+    /// It stands on something that has moved since the last frame.
+    bool IsCarried();
 
     base::Vec3 passed_;   // where the role has been last
     float onTheSpot_ = 0; // seconds since then
+    base::Ref<engine::Node> platform_;
+    base::Vec3 platformPlace_;
 };
 
 /// Turns on the spot: to a direction, or after a target until it is replaced.

@@ -155,13 +155,13 @@ void StoryManager::EnterStep(const Row& row) {
 int StoryManager::OnUpdate() {
     StartNext();
     const unsigned run = run_;
-    if (isRuning && !global_.isEnterNext) Execute(global_);
+    if (isRuning) Execute(global_);
     if (isRuning && run == run_) Execute(current_);
     return 1;
 }
 
 void StoryManager::Execute(Step& step) {
-    if (!step.state) return;
+    if (!step.state || step.isEnterNext) return;
     const Row row = step.state->storyInfo;
     if (row->storyType == StoryStateType::END) return Finish(false);
     step.runTime += engine::Time::Delta();

@@ -193,10 +193,16 @@ class RoleStoryState final : public BaseStoryState {
     static void TakeAlong(Role& role) {
         if (!role.IsInStoryMod()) role.SetStoryMod(true);
     }
+    /// Also one on which an earlier story has sent it.
+    void EndWalk(Role& role) {
+        std::erase_if(walks_, [&](const auto& walk) { return walk.first == &role; });
+        if (role.Behavior().IsState<RunToPointAfterIdle>()) role.Behavior().Start<Idle>();
+    }
     void Control(Role& role, const StoryInfo& row) {
         switch (row.roleCtrlType) {
         case RoleCtrlType::CREATE:
             TakeAlong(role);
+            EndWalk(role);
             role.SetPosition(base::Vec3(row.vPos));
             role.SetRotationEuler(base::Vec3(row.vRot));
             break;
@@ -272,12 +278,13 @@ class SoundStroyState final : public BaseStoryState {
         if (!player) return;
         player->ResKeepTime = 5;
         playerProList.push_back(playerProid);
+        endsWithSkip_ = row.bool_value;
         player->PlayByPlayID(row.int_0, 0);
     }
     void Jump() override {
         for (const int key : std::exchange(playerProList, {})) {
             SoundPlayerPro* player = Man::Media() ? Man::Media()->GetFadeSoundPlayer(key) : nullptr;
-            if (!player || (key == playerProid && !player->IsLoop() && !storyInfo->bool_value)) continue;
+            if (!player || (key == playerProid && !player->IsLoop() && !endsWithSkip_)) continue;
             Debug::Log("Stop SoundID: ", key);
             player->Stop(1, true);
         }
@@ -285,6 +292,7 @@ class SoundStroyState final : public BaseStoryState {
 
     std::vector<int> playerProList;          // by their keys: a player that has ended serves others
     int playerProid = MediaManager::INVALID; // the last of them
+    bool endsWithSkip_ = false;              // as its own row has it
 };
 
 class EndStroyState final : public BaseStoryState {

@@ -1,6 +1,7 @@
 #include "base/Text.h"
 #include "common/framework/EventManager.h"
 #include "common/framework/Man.h"
+#include "engine/core/Layers.h"
 #include "engine/device/Input.h"
 #include "engine/physics/Collider.h"
 #include "media/effects/EffectManager.h"
@@ -15,6 +16,8 @@
 #include "world/ai/BaseAI.h"
 #include "world/ai/RoleBahaviourController.h"
 #include "world/battle/RoleBattle.h"
+#include "world/behaviour/FreeStates.h"
+#include "world/behaviour/RoleBehaviour.h"
 #include "world/body/RoleBody.h"
 #include "world/level/CheckpointManager.h"
 #include "world/level/MarkSceneObject.h"
@@ -24,6 +27,8 @@
 #include "world/roles/Role.h"
 #include "world/roles/RoleManager.h"
 #include "world/scene/ScenePointConfig.h"
+#include "world/story/StoryInfo.h"
+#include "world/story/StoryManager.h"
 
 using base::Vec3;
 using enum RoleStateValue;
@@ -191,6 +196,52 @@ TEST_F(CheckpointsTest, AnElevatorLeavesThePlayerUpstairs) {
     Step(3);
     EXPECT_FALSE(Rides(Caster()));
     EXPECT_NEAR(Caster().Position().y, 9, 0.3f);
+}
+
+namespace {
+
+/// With a deck of 6 m in the square. A short film sends the player far over its edge.
+class AfterAFilm : public CheckpointsTest {
+protected:
+    AfterAFilm() {
+        AddToTable<StoryConfig>(R"({"StoryIdList": [
+            {"id": 700, "storyType": 4, "storyTime": 0.1, "roleCtrlType": 2, "vPos": {"_z": -15}}]})");
+        engine::Node* deck = engine::Node::Create("deck", &Marked(Platform));
+        deck->SetLayer(static_cast<int>(engine::Layer::Ground));
+        deck->Add<engine::BoxCollider>()->SetSize({6, 0.2f, 6});
+    }
+    void SetOutFrom(float z) {
+        Caster().SetPosition({0, 0, z});
+        Step(0.1f);
+        Man::Story()->StartStory(700);
+        EXPECT_TRUE(StepUntil([] { return !StoryManager::IsTelling(); }));
+    }
+};
+
+} // namespace
+
+TEST_F(AfterAFilm, ThePlayerStaysOnAnElevatorOnceHeStandsOnIt) {
+    AddToTable<ScenePointConfig>(R"({"data": {"8": {"ID": 8, "Points": [{}, {"Position": [0, 9, 0]}]}}})");
+    Load("CheckpointDianti", base::Replace(base::Replace(Elevator, R"("pointID": 7)", R"("pointID": 8)"),
+                                           R"("spawnTime": 2)", R"("spawnTime": 9)"));
+    for (const float z : {0.0f, 3.8f}) { // there already, and a step before it
+        SCOPED_TRACE(z);
+        SetOutFrom(z);
+        Tell("Active");
+        Step(9.5f);
+        EXPECT_TRUE(IsNear(Caster().Position(), {0, 9, 0}, 3.2f));
+        EXPECT_TRUE(Caster().Behavior().IsState<Idle>());
+    }
+}
+
+TEST_F(AfterAFilm, ThePlayerGetsOffARaftThatHasArrived) {
+    Load("CheckpointTriggerRongyanOne", R"("PlaneID": 1, "spawnMonsters": [{"duration": 1, "movePoint": [3, 0, 0]}])");
+    Tell("Active");
+    Step(1.5f);
+    ASSERT_TRUE(Rides(Caster()));
+    SetOutFrom(0);
+    Step(5);
+    EXPECT_NEAR(Caster().Position().z, -15, 0.5f);
 }
 
 TEST_F(CheckpointsTest, AMountTakesItsRiderAlong) {

@@ -19,6 +19,7 @@
 #include "support/game/Fight.h"
 #include "support/game/HeardEvents.h"
 #include "support/game/TestMedia.h"
+#include "support/game/TestScene.h"
 #include "support/game/UiTemplates.h"
 #include "ui/panels/PanelManager.h"
 #include "world/ai/AiStateMachine.h"
@@ -477,6 +478,62 @@ TEST_F(Stories, TheHeroStandsStillAfterOneHoweverManyStoodInHisWay) {
     EXPECT_TRUE(player.Behavior().IsState<RunToPointAfterIdle>());
     arena.Step(0.5f);
     EXPECT_TRUE(player.Behavior().IsState<Idle>());
+}
+
+TEST_F(Stories, ALongerGlobalStepInTheMiddleLeadsOn) {
+    AddToTable<StoryConfig>(R"json({"StoryIdList": [
+        {"id": 470, "storyType": 9, "storyTime": 0.3, "nextStoryID": 471, "int_0": 7},
+        {"id": 471, "storyType": 1, "storyTime": 1, "nextStoryID": 472},
+        {"id": 472, "storyType": 9, "storyTime": 0.3, "int_0": 8}]})json");
+    Man::Story()->StartStory(470);
+    arena.Step(1.8f);
+    EXPECT_EQ(events.Take(), "56(470) 414(1,7) 53(1) 414(1,8) 57(470)");
+}
+
+TEST_F(Stories, ASkipEndsTheSoundsWhoseOwnStepsSaySo) {
+    AddTestSound(arena.assets, 18, 30);
+    AddTestSound(arena.assets, 19, 30);
+    const int quiet = Man::Media()->LiveCount();
+    for (const bool ends : {true, false}) {
+        const auto sound = [&](int id, int type, int music, bool flag, int next) {
+            return base::Format(
+                R"({"id": {0}, "storyType": 6, "storyTime": 1, "soundType": {1}, "int_0": {2}, "bool_value": {3}, "nextStoryID": {4}})",
+                id, type, music, flag ? "true" : "false", next);
+        };
+        const int first = ends ? 480 : 490;
+        AddToTable<StoryConfig>(R"({"StoryIdList": [)" + sound(first, 0, 18, ends, first + 1) + "," +
+                                sound(first + 1, 2, 0, !ends, first + 2) + "," + sound(first + 2, 0, 19, !ends, 0) +
+                                "]}");
+        for (const float moment : {0.5f, 1.5f}) {
+            SCOPED_TRACE(moment);
+            Man::Story()->StartStory(first);
+            arena.Step(moment);
+            const int playing = Man::Media()->LiveCount();
+            Man::Story()->JumpStory();
+            arena.Step(1.5f);
+            EXPECT_EQ(Man::Media()->LiveCount(), ends ? playing - 1 : playing);
+        }
+    }
+    EXPECT_GT(Man::Media()->LiveCount(), quiet);
+}
+
+TEST_F(Stories, TheHeroStaysWhereAStepHasPutHimOnHisWay) {
+    AddToTable<StoryConfig>(R"json({"StoryIdList": [
+        {"id": 465, "storyType": 4, "storyTime": 0.4, "roleCtrlType": 2, "vPos": {"_x": 15}, "nextStoryID": 466},
+        {"id": 466, "storyType": 4, "storyTime": 0.2, "vPos": {"_x": 1, "_z": 2}, "nextStoryID": 467},
+        {"id": 467, "storyType": 3, "storyTime": 9, "cameraType": 3},
+        {"id": 468, "storyType": 4, "storyTime": 0.4, "roleCtrlType": 2, "vPos": {"_x": 15}}]})json");
+    const MainPlayer& player = *Man::Roles()->Current();
+    for (const bool isEarlier : {false, true}) { // also when another film has sent him
+        Man::Story()->StartStory(isEarlier ? 468 : 465);
+        arena.Step(isEarlier ? 0.6f : 0.8f);
+        if (isEarlier) Man::Story()->StartStory(466);
+        arena.Step(0.1f);
+        Man::Story()->JumpStory();
+        arena.Step(2);
+        EXPECT_TRUE(IsNear(player.Position(), {1, 0, 2}, 0.1f)) << player.Position().ToString();
+        EXPECT_TRUE(player.Behavior().IsState<Idle>());
+    }
 }
 
 TEST_F(Stories, TheHeroArrivesAlsoAfterTheFilmThatHasSentHim) {
