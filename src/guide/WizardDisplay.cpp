@@ -84,11 +84,18 @@ BaseUI* PanelNamed(const std::string& name) {
     return panels ? panels->GetPanel(name) : nullptr;
 }
 
-/// Null unless the player can see it.
+/// Null in a panel that is closed.
 Node* ElementOf(const Display& display) {
     BaseUI* panel = PanelNamed(display.ui[0]);
-    Node* element = panel ? panel->GetWizardObject(display.ui[1]) : nullptr;
-    return element && !element->IsDoomed() && UIGameObjectPool::IsShown(*element) ? element : nullptr;
+    Node* element =
+        panel && UIGameObjectPool::IsShown(*panel->GetNode()) ? panel->GetWizardObject(display.ui[1]) : nullptr;
+    return element && !element->IsDoomed() ? element : nullptr;
+}
+
+/// Null unless the player can see it.
+Node* VisibleElementOf(const Display& display) {
+    Node* element = ElementOf(display);
+    return element && UIGameObjectPool::IsShown(*element) ? element : nullptr;
 }
 
 bool IsLoading() {
@@ -153,7 +160,7 @@ bool WizardOperationBase::Retry(bool realTime) {
 void WizardOperationBase::ShowWizard() {
     constexpr Vec2 Margin{30, 30};
     Display display(param);
-    Node* element = display.ui.empty() ? nullptr : ElementOf(display);
+    Node* element = display.ui.empty() ? nullptr : VisibleElementOf(display);
     if (!display.ui.empty() && !element) {
         // The mask of an earlier step would keep the player from opening the panel.
         WizardHolds& holds = Man::Wizard()->Holds();
@@ -185,7 +192,7 @@ void WizardOperationBase::Watch(bool isOtherMap) {
         WizardManager& guide = *Man::Wizard();
         const Display display(param);
         if (guide.IsAutoHide(lifted_.Get(), display.Uid())) return; // used, hidden or replaced
-        const Node* element = ElementOf(display);
+        const Node* element = VisibleElementOf(display);
         const bool isDeaf = display.WaitsForTap() && hook_.expired(); // scripts have set its handlers anew
         const bool isShown = element && element == guide.Highlighted() && !isOtherMap && !isDeaf;
         if (IsScreenCovered() || isShown) return Watch(isOtherMap || IsLoading());
@@ -204,7 +211,7 @@ void WizardOperationBase::ShowEffect() {
         }
         if (display.pos == Vec2()) display.pos = UICamera::PlaceOnCanvas(*element);
     }
-    if (!Take(WizardHolds::Screen)) return;
+    if (!Man::Wizard()->Holds().TakeForEffect(guide_)) return;
     const base::Variant none;
     UIEventManager::Raise(UI_EVENT_WIZARD_OPEN, true, WizardUIType::EFFECT, none, none, display.pos.x, display.pos.y,
                           none, none, none, none, none, display.effect);

@@ -48,6 +48,17 @@ bool WizardHolds::TakeUntilTap(const Wizard* guide) {
     return isTaken;
 }
 
+bool WizardHolds::TakeForEffect(const Wizard* guide) {
+    if (!guide) return IsHeld(Screen) || Take(Screen, nullptr);
+    if (!guide->IsOnWizard()) return false;
+    const auto mask = std::ranges::find(holds_, true, &Hold::isUntilTap);
+    if (mask != holds_.end()) {
+        if (mask->guide == guide && !mask->left) return true;
+        if (mask->left || !mask->guide) Free(Screen);
+    }
+    return Take(Screen, guide);
+}
+
 void WizardHolds::LeaveToTap(const Wizard& guide) {
     for (Hold& hold : holds_)
         if (hold.isUntilTap && hold.guide == &guide && !hold.left) hold.left = engine::Time::FrameCount();

@@ -25,6 +25,9 @@ public:
     bool Take(Thing thing, const Wizard* guide);
     /// The screen, for something that the player is to tap. It outlives its step until he does.
     bool TakeUntilTap(const Wizard* guide);
+    /// The screen, for something that needs no tap. It joins what its own step shows, and ends what an earlier one has
+    /// left there; for no guide it joins whatever is there.
+    bool TakeForEffect(const Wizard* guide);
     /// The step of that guide has ended that has shown it.
     void LeaveToTap(const Wizard& guide);
     /// He has tapped, with a finger that went down in that frame.

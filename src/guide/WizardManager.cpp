@@ -317,6 +317,7 @@ void WizardManager::SendCondition(WizardConditionType type, Arguments param) {
     base::Guard("guide", [&] { Route(type, param); });
     if (--depth_ > 0) return;
     listened_ = IsRunning(triggerWizard) ? Everything : mainWizard ? mainWizard->Listened() : 0;
+    listened_ |= Wizard::BitOf(WizardConditionType::OnStoryStart); // which frees the time, also between two guides
     for (const auto& [id, wizard] : mTriggerWizardLst) listened_ |= wizard->Listened();
 }
 

@@ -753,6 +753,73 @@ TEST_F(LessonTest, AStoryIsToldThoughAGuideHasStoppedTheTime) {
     EXPECT_EQ(At(), -1);
 }
 
+TEST_F(LessonTest, AStoryIsToldBetweenTheGuideThatStopsTheTimeAndTheOneThatFreesIt) {
+    Begin(R"json({"mWizard": {
+        "10000": {"id": 10000, "type": 1, "nextID": 10001, "sceneTypeID": [0], "triggerID": ["OnStoryEnd"], "wizardID": 1,
+                  "preActions": ["ControlTimeContinue(0)"]},
+        "10001": {"id": 10001, "type": 1, "sceneTypeID": [0], "triggerID": ["OnStoryEnd"], "wizardID": 1,
+                  "preActions": ["ControlTimeContinue(1)"]}},
+      "mContent": {"1": [{"finishCondition": "OnClickUI$Bag"}]}})json");
+    WizardManager::Report(OnStoryEnd);
+    WizardManager::Report(OnClickUI, "Bag");
+    Wait(0.1f);
+    ASSERT_EQ(Time::Scale(), 0);
+    TellStory(1);
+    Wait(1.5f);
+    EXPECT_FALSE(StoryManager::IsTelling());
+    EXPECT_TRUE(Guide().IsOnWizard(10001));
+}
+
+TEST_F(LessonTest, NoMaskStaysUnderAnEffect) {
+    Open("MainPanel");
+    const std::string effect = "ShowEffect(pos=1,2;effect=3)",
+                      next = R"json(, {"finishCondition": "OnMonsterDie$1"})json";
+    Teach(R"json({"wizard": ["ShowWizard(type=4)", ")json" + effect +
+          R"json("], "finishCondition": "OnMonsterDie$1"})json" + next);
+    WizardManager::Report(OnMonsterDie, 1);
+    EXPECT_TRUE(IsMasked());
+    Tap({100, 600});
+    EXPECT_FALSE(IsMasked());
+    // In a later step, whether its tap brings that or something else does.
+    for (const char* end : {"OnClickScreen", "OnMonsterDie$1"}) {
+        SCOPED_TRACE(end);
+        Teach(R"json({"wizard": ["ShowWizard(ui=MainPanel,Bag)"], "finishCondition": ")json" + std::string(end) +
+              R"json("}, {"wizard": [")json" + effect + R"json("], "finishCondition": "OnMonsterDie$2"})json" + next);
+        Hear({174});
+        end[2] == 'C' ? Tap(Bag) : WizardManager::Report(OnMonsterDie, 1);
+        EXPECT_EQ(At(), 1);
+        EXPECT_FALSE(IsMasked());
+        const std::string shown = Said();
+        EXPECT_TRUE(shown.substr(shown.rfind("174(")).starts_with("174(true,7")) << shown;
+        Wait(4);
+        EXPECT_EQ(Said(), "") << "it stays";
+    }
+    // After the last step.
+    Teach(R"json({"wizard": ["ShowWizard(type=4)"], "finishCondition": "OnMonsterDie$1", "exitActions": [")json" +
+          effect + R"json("]})json");
+    WizardManager::Report(OnMonsterDie, 1);
+    EXPECT_FALSE(IsMasked());
+}
+
+TEST_F(LessonTest, AnEffectFliesToWhatIsStillHiddenInAnOpenPanel) {
+    Open("BagPanel");
+    Button("BagPanel", "Item")->SetActive(false);
+    Hear({174});
+    const char* steps =
+        R"json({"wizard": ["ShowEffect(ui=BagPanel,Item;effect=3)"], "finishCondition": "OnMonsterDie$1"})json";
+    Teach(steps);
+    const std::string shown = Said();
+    EXPECT_NE(shown.find("174(true,7"), std::string::npos) << shown;
+    Run("panels:HidePanel('BagPanel')"); // which only moves it away
+    Teach(steps);
+    Said();
+    Wait(1);
+    EXPECT_EQ(Said(), "");
+    Run("panels:ActivePanel('BagPanel')");
+    Wait(0.6f);
+    EXPECT_EQ(Said(), shown);
+}
+
 TEST_F(LessonTest, OneTapEndsOneStep) {
     Open("MainPanel");
     const std::string step =
