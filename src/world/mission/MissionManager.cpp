@@ -425,7 +425,9 @@ void MissionManager::OpenNpcDialog() {
         if (mission && NextTalk(*mission) != 0) talkedOf = mission, offered = nullptr;
     }
     if (!offered) return talkedOf ? ShowConditionDialogue(talkedOf) : void();
-    Man::Chat()->ShowRoleChatStory(offered->GetInt("AcceptPreEvent", 0), 0, [id = offered->Key()] {
+    constexpr int NoTalk = -1;
+    const int talk = offered->GetInt("AcceptPreEvent", NoTalk);
+    Man::Chat()->ShowRoleChatStory(talk != 0 ? talk : NoTalk, 0, [id = offered->Key()] {
         if (QuestLogic* logic = mQuest()) logic->AcceptQuest_OnRequest(static_cast<std::uint16_t>(id), NoObject);
     });
 }

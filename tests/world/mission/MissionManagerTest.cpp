@@ -126,6 +126,22 @@ TEST(MissionManager, AnNpcWithTwoQuestsGivesTheLast) {
     EXPECT_EQ(world.Receive<PDAcceptQuest>().QuestID, 8);
 }
 
+TEST(MissionManager, AQuestWithoutATalkIsTakenAtOnce) {
+    for (const char* none : {"0", "-1", "-"}) {
+        SCOPED_TRACE(none);
+        TestWorld world;
+        world.Add("Quest", "INT INT INT\nID Type AcceptPreEvent\n7 1 " + std::string(none));
+        world.Enter();
+        using Offers = ClientNpcServiceMenuList::QuestList;
+        const_cast<Offers&>(Client::LogicModule<NPCLogic>().GetClientNpcServiceMenuList().GetCurrentQuestList())
+            .push_back({31, Client::Config().GetRow("Quest", 7)});
+        world.Sent();
+        Man::Mission()->OpenNpcDialog();
+        world.Step(3);
+        EXPECT_EQ(world.Sent(), std::vector<int>{MessageId<PDAcceptQuest>});
+    }
+}
+
 namespace {
 
 /// A realm with an elder and a smith, whose server does what a player sees.
