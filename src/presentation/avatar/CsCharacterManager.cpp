@@ -78,9 +78,10 @@ void CsCharacterManager::SortCharacterHeadPanel() {
     for (const auto& [id, character] : m_CharacterList)
         if (const CsAvatar* avatar = character ? character->BoundAvatar() : nullptr; avatar && avatar->HeadPanel())
             AddToSortedList(avatar->HeadPanel());
-    auto place = static_cast<int>(m_SortedCharacterDistanceList.size());
-    for (RoleHeadPanel* panel : m_SortedCharacterDistanceList) panel->GetNode()->SetSiblingIndex(place--);
-    m_SortedCharacterDistanceList.clear();
+    auto& list = m_SortedCharacterDistanceList;
+    int place = 0; // from the farthest on: each pushes down what lay there
+    for (auto panel = list.rbegin(); panel != list.rend(); ++panel) (*panel)->GetNode()->SetSiblingIndex(++place);
+    list.clear();
 }
 
 void CsCharacterManager::AddToSortedList(RoleHeadPanel* panel) {

@@ -176,8 +176,7 @@ void LogicGraphicInterface::OnNewFacilityModel(const ClientSpecialObj& obj) {
 }
 
 void LogicGraphicInterface::OnUpdateFacilityModel(const ClientSpecialObj& spec_obj) {
-    const Character* character = FindChar(spec_obj.GetObjID());
-    if (character && character->HeadPanel()) character->HeadPanel()->UpdateRender();
+    if (auto* avatar = FindAvatar(spec_obj.GetObjID())) avatar->UpdateHeadRender();
 }
 
 void LogicGraphicInterface::OnNewForceField(const ClientSpecialObj& obj) { AddCastObject(obj, CCHAR_FORCE_FIELD); }

@@ -22,10 +22,12 @@ namespace {
 /// Whether an object is seen from any distance: special ones, and what a monster's row says so of, with all it owns.
 bool IgnoreCheckDistance(const ClientObj& object) {
     if (object.IsSpecialObj()) return true;
-    const auto monster = LogicObjects().GetClientMonster(object.GetTopMasterID() != INVALID_ID ? object.GetTopMasterID()
-                                                                                               : object.GetObjID());
-    return monster && monster->GetConfig() &&
-           monster->GetConfig()->GetSubDBC_BOOL("ClientConfig", "C_FORBID_CLIENT_ZONE_RADIUS", false);
+    return std::ranges::any_of(
+        std::array{object.GetObjID(), object.GetMasterID(), object.GetTopMasterID()}, [](auto id) {
+            const auto monster = id != INVALID_ID ? LogicObjects().GetClientMonster(id) : nullptr;
+            return monster && monster->GetConfig() &&
+                   monster->GetConfig()->GetSubDBC_BOOL("ClientConfig", "C_FORBID_CLIENT_ZONE_RADIUS", false);
+        });
 }
 
 /// The first players of a crowd show at once, the others a little later.

@@ -15,6 +15,11 @@ namespace {
 class CharacterBudgetTest : public testing::Test, protected TestWorld {
 protected:
     CharacterBudgetTest() {
+        Add("Monster", R"(
+            INT STRING INT     SET
+            ID  Name   ModelID ClientConfig
+            31  Wolf   8       -
+            41  Tower  8       C_FORBID_CLIENT_ZONE_RADIUS=1)");
         Enter();
         SystemSetting::Instance().IsOpenCreateAllPlayer = false;
     }
@@ -79,6 +84,22 @@ TEST_F(CharacterBudgetTest, MonstersShowWithinSightAndTheNearestAreKept) {
     Step(15);
     EXPECT_EQ(Shown(), (Ids{202, 203}));
     EXPECT_FALSE(FindChar(201));
+}
+
+TEST_F(CharacterBudgetTest, AMonsterIsSeenFromAfarByItsOwnRowOrThatOfItsMaster) {
+    enum { Wolf = 31, Tower = 41 };
+    StageManager::Instance().GetScene()->SetCustomClientViewRadius(2);
+    const auto tell = [&](std::uint32_t id, int row, std::uint32_t master) {
+        PDNewMonster monster = MonsterAt(id, {40, 0, 2}, row);
+        monster.MasterID = monster.TopMasterID = master;
+        Tell(monster);
+    };
+    tell(201, Tower, INVALID_ID);
+    tell(202, Wolf, INVALID_ID);
+    tell(203, Tower, 202);
+    tell(204, Wolf, 201);
+    Step(2);
+    EXPECT_EQ(Shown(), (Ids{201, 203, 204}));
 }
 
 TEST_F(CharacterBudgetTest, OthersWalkAndDieAsTheServerSays) {

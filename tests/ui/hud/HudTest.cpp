@@ -11,6 +11,7 @@
 #include "logic/protocol/player/OtherPlayerMessages.h"
 #include "logic/protocol/player/PlayerMessages.h"
 #include "logic/protocol/player/SceneObjectMessages.h"
+#include "logic/protocol/quests/QuestMessages.h"
 #include "logic/protocol/social/TeamMessages.h"
 #include "media/effects/EffectBase.h"
 #include "media/effects/EffectConfig.h"
@@ -73,7 +74,12 @@ protected:
             33  Elk    8       -      C_FOREVER_NAME_SHOW=1  4
             34  Bear   8       -      C_FOREVER_NAME_SHOW=1  5)");
         Add("ClientRoleTemplate", "INT BYTE BYTE INT\nID Role Sex ModelID\n1 0 0 7\n2 0 1 8");
-        Add("SpecialObj", "INT STRING INT BYTE SET\nID Name ModelID Type ClientOption\n41 Herb 8 0 [显示倒计时]=1");
+        Add("SpecialObj", R"(
+            INT STRING INT     BYTE SET
+            ID  Name   ModelID Type ClientOption
+            41  Herb   8       0    [显示倒计时]=1
+            42  Chest  8       0    -)");
+        Add("Quest", "INT SET SET SET\nID HookEvent HookEventFunc SubmitCheck\n7 1=2(42) 1=0(0) 1=0(0,1)");
         HeadPlate::Fill(assets->Template(1, "Panel"));
         HitNum* number = Panel<HitNum>(2);
         number->moveTrans = Part(number->GetNode(), "Move")->GetRect();
@@ -224,6 +230,33 @@ TEST_F(HudTest, PlatesShowAtOnceWhoIsAMateAndWhoWasOne) {
     camp.ObjID = 9;
     Tell(camp);
     EXPECT_TRUE(PlateOf(9).GetTransform("/P/HpBack")->ActiveSelf()) << "of one who attacks";
+}
+
+TEST_F(HudTest, NearerPlatesLieAboveFartherOnes) {
+    for (std::uint32_t id = 8; id <= 12; ++id)
+        Tell(PlayerAt(id, {2.5f, 0, 3.0f * static_cast<float>((id * 3) % 5 + 1)}));
+    Step(40);
+    std::vector<const RoleHeadPanel*> plates{&PlateOf(PlayerID)};
+    for (std::uint32_t id = 8; id <= 12; ++id) plates.push_back(&PlateOf(id));
+    std::ranges::sort(plates, {}, [](const RoleHeadPanel* plate) { return plate->GetNode()->SiblingIndex(); });
+    EXPECT_TRUE(std::ranges::is_sorted(plates, std::greater(), &RoleHeadPanel::NomalDis));
+}
+
+TEST_F(HudTest, WhatANewQuestWantsHasANameAtOnce) {
+    PDNewSpecialObj chest;
+    std::tie(chest.ObjID, chest.TemplatelID, chest.ModelID) = std::tuple(302, 42, TestModels::Wolf);
+    chest.Pos = {3, 3};
+    chest.Name.SetString("Chest");
+    Tell(chest);
+    Step(40);
+    ASSERT_FALSE(base::Deref(Client::FindChar(302)).HeadPanel());
+    PDAcceptQuestResult accepted;
+    accepted.Data.QuestID = 7;
+    accepted.Data.Status = QS_ACCEPTED;
+    Tell(accepted);
+    Step(10);
+    EXPECT_TRUE(PlateOf(302).GetNode()->ActiveSelf());
+    EXPECT_EQ(PlateOf(302).GetText("/P/" + NameRow + "RoleName")->GetText(), "Chest");
 }
 
 TEST_F(HudTest, APlateThatIsDestroyedLeavesNoPictureBehind) {
