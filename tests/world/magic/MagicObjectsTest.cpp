@@ -294,6 +294,15 @@ TEST(MagicArea, EndsOnTimeWithoutAColliderOrAnEffect) {
         fight.Step(0.6f);
         EXPECT_EQ(heard->ends, 1);
     }
+    Fight fight;
+    AddZone(fight, TestAssets::Late);
+    Fight::AddScript<MagicObjectConfig>(ID, "MagicArea",
+                                        R"("useEffectCollider": true, "areaEffectID": 9110, "areaTime": 0.5)");
+    fight.LineUp(false, {{0, 0, 5}});
+    const auto heard = std::make_shared<Heard>();
+    Launch(fight, {0, 1, 5}, {}, heard);
+    fight.Step(11);
+    EXPECT_EQ(heard->ends, 1) << "of one that never comes";
 }
 
 TEST(MagicSlowExplodeBullet, ExplodesWhateverItsBodyIsMadeOfButForMapsOfTheServer) {

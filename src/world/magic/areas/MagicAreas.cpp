@@ -24,6 +24,7 @@ void MagicAreaObject::CreatArea(float delay) {
     }
     checker = &colliderArea;
     isBlind = false;
+    createdAt = Time();
     if (_data->useRadius && !_data->useEffectCollider) checker = &checkArea;
     checker->Start();
     checker->Check = {this, &MagicAreaObject::Accepts};
@@ -52,8 +53,9 @@ void MagicAreaObject::SetEffectCollider(EffectBase& body, const base::Variant&) 
 }
 
 bool MagicAreaObject::AwaitsColliders() const {
+    constexpr float LongestWait = 10; // seconds
     const EffectObject* effect = _data->useEffectCollider ? areaEffect.Get() : nullptr;
-    return effect && !effect->EffectCom();
+    return effect && !effect->EffectCom() && Time() - createdAt < LongestWait;
 }
 
 void MagicAreaObject::CheckInUpdate() {

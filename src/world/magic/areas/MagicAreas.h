@@ -37,7 +37,7 @@ protected:
     /// Where it is born, now or after a delay in game time.
     void CreatArea(float delay = 0);
     bool IsAreaCreated() const { return checker != nullptr; }
-    /// The effect whose colliders it takes is still on its way.
+    /// The effect whose colliders it takes is still on its way, and not for too long.
     bool AwaitsColliders() const;
     /// It has them, and the physics has yet to tell whom they meet.
     bool IsBlind() const { return isBlind; }
@@ -55,6 +55,7 @@ private:
     void OnFixedUpdate() override { isBlind = false; }
 
     bool isBlind = false;
+    float createdAt = 0;
     MagicEffect areaEffect, waringEffect;
     CheckTargetSphereArea checkArea;
     CheckTargetColliderArea colliderArea;
