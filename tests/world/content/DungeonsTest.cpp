@@ -605,6 +605,20 @@ TEST_F(DungeonsTest, TheMountCarriesThePlayerAndCannotDie) {
     EXPECT_EQ(events.Take().find("114("), std::string::npos) << "the map is won";
 }
 
+TEST_F(DungeonsTest, TheMountIsAsStrongAsItsRiderAndUpThereThoughItsModelComesLate) {
+    constexpr int WeakMount = 52, LateModel = 9077;
+    AddModel(LateModel, TestAssets::Late);
+    AddRoleRow({.hp = 50, .attack = 7, .row = R"("mModel": 9077)"}, WeakMount);
+    Start("CheckpointTiankongzhicheng", MergeFields(Flight, R"("HorseSID": 52)"));
+    const base::Ref<Role> mount = RolesOf(WeakMount).at(0);
+    assets.Deliver(LateModel);
+    ASSERT_TRUE(StepUntil([&] { return mount->IsRender(); }, 1));
+    Step(0.1f);
+    EXPECT_EQ(mount->HP(), HP);
+    EXPECT_EQ(mount->Attribute().GetAttrByIndex(EnumComAttr_ATTACK), Attack);
+    EXPECT_NEAR(mount->Position().y, 5, 0.01f);
+}
+
 TEST_F(DungeonsTest, EachFlightBeginsWithItsCompanyInItsPlace) {
     engine::Node* nest = engine::Node::Create("nest");
     nest->SetPosition({0, 0, 9});

@@ -10,6 +10,7 @@
 #include "world/magic/MagicObjectConfig.h"
 #include "world/magic/MagicObjectManager.h"
 #include "world/roles/RoleAttribute.h"
+#include "world/roles/RoleDataElement.h"
 #include "world/skills/RoleSkill.h"
 #include "world/skills/SkillAttObject.h"
 
@@ -104,6 +105,21 @@ TEST_F(SummonsTest, LateSummonsFightWithTheSkillOfTheirCaller) {
     ASSERT_TRUE(StepUntil([&] { return Living().front()->IsRender(); }, 1));
     const std::vector<float> values = base::Deref(Living().front()->Skill()->GetSkillAtt(Blow)).Values();
     EXPECT_EQ(std::vector(values.begin(), values.begin() + 3), (std::vector<float>{1, 3, 3}));
+}
+
+TEST_F(SummonsTest, AConvertIsTheStrongerForEachEnemyAlsoWhenItsModelComesLate) {
+    AddRoleRow({.hp = 1000, .row = R"("mModel": 9200)"}, Summon);
+    AddModel(LateModel, TestAssets::Late);
+    AddScript<MagicObjectConfig>(Prop, "MagicTraceBullet",
+                                 R"("lifeTime": 2, "speed": 20, "angleRotateScale": 100, "bulletEffectID": 9101)");
+    AddSkill(ID, "SkillVehicleAreaConvert", Stages(1, 1, R"("bulletID": 501, "callMonsterID": 701)"), OwnValues("0.1"));
+    LineUp(false, {{0, 0, 2}, {8, 0, 1}, {8, 0, -1}});
+    Caster().Data().CurrentSkillTargetPoint = {8, 0, 0};
+    ASSERT_TRUE(Use(Caster(), ID, &Enemy()));
+    ASSERT_TRUE(StepUntil([&] { return !Living().empty(); }, 3));
+    assets.Deliver(LateModel);
+    ASSERT_TRUE(StepUntil([&] { return Living().front()->IsRender(); }, 1));
+    EXPECT_NEAR(Living().front()->HP(), 1100, 1);
 }
 
 TEST_F(SummonsTest, CrystalsGoOffOneAfterTheOther) {
