@@ -18,10 +18,10 @@ template<class Object, auto Get>
 auto Inside(const Object& object) {
     return script::Part((object.*Get)());
 }
-/// For what may move or go while its object lives.
-template<class T>
-std::shared_ptr<T> CopyOf(const T* record) {
-    return record ? std::make_shared<T>(*record) : nullptr;
+/// What the object was made from. It may drop that before a script does, so they share it.
+template<class Object, class Data>
+const Data* MadeFrom(const Object& object) {
+    return object.GetSingleLogicData();
 }
 
 /// The list's own entry; an empty one outside its slots.
@@ -117,13 +117,13 @@ void RegisterBases(script::State& state) {
         .Function("SetBranch", &ClientLogicObj::SetBranch)
         .Function("GetModelID", &ClientLogicObj::GetModelID)
         .Function("SetModelID", &ClientLogicObj::SetModelID)
-        .Function("GetEffectList", &ClientLogicObj::GetEffectList)
+        .Function("GetEffectList",
+                  [](const ClientLogicObj& obj) -> std::vector<ClientEffectParam> { return obj.GetEffectList(); })
         .Function("GetEffectIDList", &ClientLogicObj::GetEffectIDList)
         .Function("AddEffectInfo", &ClientLogicObj::AddEffectInfo)
         .Function("RemoveEffectInfo", &ClientLogicObj::RemoveEffectInfo)
         .Function("IsHasEffectInfo", &ClientLogicObj::IsHasEffectInfo)
-        .Function("GetEffect",
-                  [](const ClientLogicObj& obj, uint16_t effect_id) { return CopyOf(obj.GetEffect(effect_id)); })
+        .Function("GetEffect", &ClientLogicObj::ShareEffect)
         .Function("NewPropertyBox", &ClientLogicObj::NewPropertyBox)
         .Function("CleanUpPropertyBox", &ClientLogicObj::CleanUpPropertyBox)
         .Function("InitPropertyUpdateBox", &ClientLogicObj::InitPropertyUpdateBox)
@@ -228,7 +228,7 @@ void RegisterOthers(script::State& state) {
         .Function("SetMasterID", &ClientMonster::SetMasterID)
         .Function("SetTopMasterID", &ClientMonster::SetTopMasterID)
         .Function("SetVehicleUseObjID", &ClientMonster::SetVehicleUseObjID)
-        .Function("GetSingleLogicData", [](const ClientMonster& obj) { return CopyOf(obj.GetSingleLogicData()); });
+        .Function("GetSingleLogicData", &MadeFrom<ClientMonster, MonsterInitData>);
 
     OpenClass<ClientSpecialObj, ClientLogicObj>(state, "ClientSpecialObj")
         .New()
@@ -245,7 +245,7 @@ void RegisterOthers(script::State& state) {
         .Function("SetInteractiveObj", &ClientSpecialObj::SetInteractiveObj)
         .Function("SetMasterID", &ClientSpecialObj::SetMasterID)
         .Function("SetTopMasterID", &ClientSpecialObj::SetTopMasterID)
-        .Function("GetSingleLogicData", [](const ClientSpecialObj& obj) { return CopyOf(obj.GetSingleLogicData()); });
+        .Function("GetSingleLogicData", &MadeFrom<ClientSpecialObj, SpecialObjInitData>);
 
     OpenClass<ClientDisplayBox, ClientObj>(state, "ClientDisplayBox")
         .New()

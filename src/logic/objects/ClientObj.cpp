@@ -97,22 +97,23 @@ void ClientLogicObj::SetDir(float dir) {
 }
 
 void ClientLogicObj::AddEffectInfo(const ClientEffectParam& eff) {
-    for (ClientEffectParam& present : m_EffectList)
-        if (present.Equals(eff)) return present.CopyFrom(eff);
-    m_EffectList.push_back(eff);
+    for (const auto& present : m_EffectList.records_)
+        if (present->Equals(eff)) return present->CopyFrom(eff);
+    m_EffectList.records_.push_back(std::make_shared<ClientEffectParam>(eff));
 }
 
 bool ClientLogicObj::RemoveEffectInfo(uint64_t eff_ins_id) {
-    return std::erase_if(m_EffectList, [&](const auto& eff) { return eff.EffectInsID == eff_ins_id; }) > 0;
+    return std::erase_if(m_EffectList.records_, [&](const auto& eff) { return eff->EffectInsID == eff_ins_id; }) > 0;
 }
 
 bool ClientLogicObj::IsHasEffectInfo(uint64_t eff_ins_id) const {
     return std::ranges::find(m_EffectList, eff_ins_id, &ClientEffectParam::EffectInsID) != m_EffectList.end();
 }
 
-const ClientEffectParam* ClientLogicObj::GetEffect(uint16_t effect_id) const {
-    const auto eff = std::ranges::find(m_EffectList, effect_id, &ClientEffectParam::EffectID);
-    return eff == m_EffectList.end() ? nullptr : &*eff;
+std::shared_ptr<ClientEffectParam> ClientLogicObj::ShareEffect(uint16_t effect_id) const {
+    for (const auto& eff : m_EffectList.records_)
+        if (eff->EffectID == effect_id) return eff;
+    return nullptr;
 }
 
 void ClientLogicObj::NewPropertyBox() { m_PropertyBox = std::make_shared<PropertyBoxes>(); }
@@ -167,7 +168,7 @@ void ClientLogicObj::CleanUp() {
     m_CharGUID = INVALID_ID;
     m_BaseInfo.CleanUp();
     m_MainTargetID = INVALID_ID;
-    m_EffectList.clear();
+    ClearEffectInfo();
     m_EffectIDList.CleanUp();
     m_CampRelation = 0;
     m_CampID = m_AlterCampID = -1;

@@ -129,8 +129,8 @@ private:
     MovingInfo m_MoveInfo;
 };
 
-/// What a client-simulated object was made from; each kind of object has its own.
-struct SingleLogicData {
+/// What a client-simulated object was made from; each kind of object has its own. Scripts may share it.
+struct SingleLogicData : std::enable_shared_from_this<SingleLogicData> {
     virtual ~SingleLogicData() = default;
     virtual void CleanUp() {}
     /// InvalidCast for the data of another kind.
@@ -146,6 +146,40 @@ struct SingleLogicDataOf : SingleLogicData {
         if (!same) throw base::InvalidCast("the init data of another kind of object");
         if (same != this) static_cast<T&>(*this) = *same;
     }
+};
+
+/// The effects on an object. It reads like a vector of records, but each record is one from its beginning to its end,
+/// so that scripts can share it.
+class EffectList {
+    using Records = std::vector<std::shared_ptr<ClientEffectParam>>;
+
+public:
+    class Iterator {
+    public:
+        using value_type = ClientEffectParam;
+        using difference_type = std::ptrdiff_t;
+        Iterator() = default;
+        explicit Iterator(Records::const_iterator place) : place_(place) {}
+        const ClientEffectParam& operator*() const { return **place_; }
+        const ClientEffectParam* operator->() const { return place_->get(); }
+        Iterator& operator++() { return ++place_, *this; }
+        Iterator operator++(int) { return Iterator(place_++); }
+        bool operator==(const Iterator&) const = default;
+
+    private:
+        Records::const_iterator place_;
+    };
+
+    std::size_t size() const { return records_.size(); }
+    bool empty() const { return records_.empty(); }
+    const ClientEffectParam& operator[](std::size_t place) const { return *records_[place]; }
+    Iterator begin() const { return Iterator(records_.begin()); }
+    Iterator end() const { return Iterator(records_.end()); }
+    operator std::vector<ClientEffectParam>() const { return {begin(), end()}; }
+
+private:
+    friend class ClientLogicObj;
+    Records records_;
 };
 
 /// A player, monster or special object.
@@ -192,14 +226,15 @@ public:
     void SetDir(float dir) override;
 
     // Effects by their instance id; adding one again replaces its values.
-    const std::vector<ClientEffectParam>& GetEffectList() const { return m_EffectList; }
+    const EffectList& GetEffectList() const { return m_EffectList; }
     EFFECT_ID_LIST& GetEffectIDList() { return m_EffectIDList; }
     void AddEffectInfo(const ClientEffectParam& eff);
     bool RemoveEffectInfo(uint64_t eff_ins_id);
-    void ClearEffectInfo() { m_EffectList.clear(); }
+    void ClearEffectInfo() { m_EffectList.records_.clear(); }
     bool IsHasEffectInfo(uint64_t eff_ins_id) const;
     /// The first with that configuration id, or null.
-    const ClientEffectParam* GetEffect(uint16_t effect_id) const;
+    const ClientEffectParam* GetEffect(uint16_t effect_id) const { return ShareEffect(effect_id).get(); }
+    std::shared_ptr<ClientEffectParam> ShareEffect(uint16_t effect_id) const;
 
     // Computed properties, for objects that have them.
     void NewPropertyBox();
@@ -232,14 +267,14 @@ protected:
     template<class T>
     void KeepSingleLogicData(const SingleLogicData& logic_data) {
         if (m_SingleLogicData) return m_SingleLogicData->CopyFrom(logic_data);
-        auto own = std::make_unique<T>();
+        auto own = std::make_shared<T>();
         own->CopyFrom(logic_data);
         m_SingleLogicData = std::move(own);
     }
 
     /// Shared with a running flush, whose listeners may clean the object.
     std::shared_ptr<PropertyBoxes> m_PropertyBox;
-    std::unique_ptr<SingleLogicData> m_SingleLogicData;
+    std::shared_ptr<SingleLogicData> m_SingleLogicData;
 
 private:
     void SetPropertyDue(int32_t pid);
@@ -247,7 +282,7 @@ private:
     uint64_t m_CharGUID = INVALID_ID;
     PDLogicObjBaseInfo m_BaseInfo;
     uint32_t m_MainTargetID = INVALID_ID;
-    std::vector<ClientEffectParam> m_EffectList;
+    EffectList m_EffectList;
     EFFECT_ID_LIST m_EffectIDList;
     int32_t m_CampRelation = 0;
     int32_t m_CampID = -1;

@@ -95,14 +95,18 @@ TEST_F(WorldScripts, RecordsOfAnObjectAreItsOwn) {
          "5|True|False|False|5"},
         {"me:GetEquipModel(-1):SetItemID(5) return me:GetEquipModel(-1):IsValid(), me:GetEquipModel(55):IsValid()",
          "False|False"},
-        // those that may move or go are copies
-        {"e = ClientEffectParam.New() e.EffectID, e.EffectInsID = 5, guid me:AddEffectInfo(e) kept = me:GetEffect(5)",
-         ""},
+        // those that may go are shared
+        {"e = ClientEffectParam.New() e.EffectID, e.EffectInsID = 5, guid me:AddEffectInfo(e) kept = me:GetEffect(5) "
+         "e.StackNum = 3 me:AddEffectInfo(e) return kept.StackNum, kept == e, me:GetEffect(6)",
+         "3|False|"},
         {"for i = 1, 99 do e.EffectInsID = i me:AddEffectInfo(e) end return #me:GetEffectList(), "
          "me:RemoveEffectInfo(guid), kept.EffectInsID == guid",
          "100|True|True"},
         {"m, data = ClientMonster.New(), MonsterInitData.New() data.DependType[2] = true m:SetSingleLogicData(data)",
          ""},
+        {"kept = m:GetSingleLogicData() data.LifeTime = 7 m:SetSingleLogicData(data) return kept.LifeTime, kept == "
+         "data",
+         "7|False"},
         {"data = m:GetSingleLogicData() m:CleanUp() return data.DependType[2], m:GetSingleLogicData(), m:GetConfig()",
          "True||"},
         {"return (pcall(m.SetSingleLogicData, m, SpecialObjInitData.New()))", "False"},
