@@ -118,8 +118,18 @@ TEST_F(SkillPromisesTest, APiercingShotIsCriticalAgainstAnyResistance) {
 TEST_F(SkillPromisesTest, ASteeredChargePushesEnemiesAlongItsNewWay) {
     AddBuff(Buff, "BuffDragRole", {0, 0, 0, 0});
     AddSkill(ID, "SkillKuangNuChongZhuang", Stages(1, 1, R"("totalTime": 2, "length": 8, "harmCount": 4, "speedRate": 1,
-        "attackRange": [2], "rotateSpeed": 60, "dragRoleBuffID": 900, "hitBackDis": 2, "hitBackTime": 0.5)"));
+        "attackRange": [2], "rotateSpeed": 60, "dragRoleBuffID": 900, "hitBackDis": 2, "hitBackTime": 0.8)"));
     Begin(true, {{0, 0, 2}});
+    int pushes = 0;
+    Enemy().AddEvent(EventNotify::BuffAdd, [&](EventNotify, Role&, const RoleEventParam*) { ++pushes; });
+    ASSERT_TRUE(Use(Caster(), ID, &Enemy()));
+    ASSERT_TRUE(Ends());
+    EXPECT_EQ(pushes, 1) << "straight on, it is renewed";
+
+    Step(1);
+    Caster().SetPosition({});
+    Caster().SetRotationEuler({});
+    Enemy().SetPosition({0, 0, 2});
     ASSERT_TRUE(Use(Caster(), ID, nullptr));
     Caster().Data().CurrentDirection = Vec3::Right;
     ASSERT_TRUE(Ends());

@@ -49,6 +49,7 @@ protected:
         // The parallel move turns him then.
         if (isSteered != std::exchange(wasSteered, isSteered))
             Rush().SetRotate(isSteered ? 0 : _data->rotateSpeed, currentTarget.Get(), Forward());
+        leavesItsWay |= isSteered;
         SkillLogicBasePro::OnUpdate();
     }
     virtual void OnHitHandle(const TargetList& targets) {
@@ -56,7 +57,7 @@ protected:
         BuffInfo buff = CreatBuffInfo(_data->dragRoleBuffID);
         for (int index = 0; const float value : {_data->hitBackTime, push.x, push.y, push.z})
             buff.AddCorrectValue(index++, value);
-        if (push != std::exchange(lastPush, push)) EndMove(buff, targets);
+        if (leavesItsWay) EndMove(buff, targets);
         Battle::AddBuff(buff, targets);
         Battle::Harm(CreatSkillHarmInfo(0), targets);
         AddBuff(_data->slowBuffID, targets);
@@ -71,7 +72,7 @@ private:
         ticksLeft = base::ToInt32(OwnOr(ThirdOwn, static_cast<float>(_data->harmCount)));
         if (time <= 0 || ticksLeft <= 0) throw base::ArgumentError("a charge needs a time and a number of hits");
         mNormalSpeed = length / time;
-        wasSteered = false;
+        wasSteered = leavesItsWay = false;
 
         auto& rush = SetNextAction<RoleActionRushMove>(false);
         rush.SetMove(length, mNormalSpeed);
@@ -106,8 +107,7 @@ private:
 
     float mNormalSpeed = 0;
     int ticksLeft = 0;
-    bool wasSteered = false;
-    Vec3 lastPush;
+    bool wasSteered = false, leavesItsWay = false; // in the last frame; since the use began
 };
 
 struct SkillKuangNuChongZhuangDianNengData : SkillKuangNuChongZhuangData {
