@@ -3,7 +3,9 @@
 #include "base/Format.h"
 #include "common/framework/Man.h"
 #include "engine/core/Frame.h"
+#include "engine/core/Layers.h"
 #include "engine/core/Node.h"
+#include "engine/physics/Collider.h"
 #include "engine/render/Lighting.h"
 #include "media/effects/EffectManager.h"
 #include "support/game/RoleChecks.h"
@@ -213,10 +215,18 @@ TEST_F(SkillPromisesTest, ACurseLastsItsTimeThoughItsCasterIsGone) {
 }
 
 TEST_F(SkillPromisesTest, ALeapIntoTheBlueLooksAheadOrWhereItStillHasToGo) {
-    AddSkill(ID, "SkillWeiJingTiaoYue", Stages(2, 2, R"("speed": 10, "effectID": 9101)"), R"("spellDistance": 8)");
+    AddSkill(ID, "SkillWeiJingTiaoYue", Stages(2, 2, R"("speed": 10, "effectID": 9101, "rotateType": 2,
+        "rotateFollowType": 3, "rotateSpeed": 720)"),
+             R"("spellDistance": 8)");
     Begin(true, {{0, 0, -9}});
-    for (const bool isHeld : {false, true}) {
-        Caster().SetPosition({});
+    auto* hill = engine::Node::Create("hill");
+    hill->SetLayer(static_cast<int>(engine::Layer::Ground));
+    hill->Add<engine::BoxCollider>()->SetSize({2, 4, 2}); // 2 m high
+    enum { OnTheLevel, Held, FromAHill };
+    for (const int how : {OnTheLevel, Held, FromAHill}) {
+        const bool isHeld = how == Held;
+        hill->SetActive(how == FromAHill);
+        Caster().SetPosition({0, how == FromAHill ? 2.0f : 0, 0});
         Caster().SetRotationEuler({});
         Step(0.1f);
         ASSERT_TRUE(Use(Caster(), ID, nullptr));

@@ -68,7 +68,7 @@ class SkillWeiJingTiaoYue final : public WithRow<SkillWeiJingTiaoYueData, SkillL
 
     /// As it faces where only a step down is left, as after a take-off that nothing has blocked.
     Vec3 AnglesToGoal() const {
-        constexpr float Step = 0.1f;
+        constexpr float Step = 0.5f; // from a hill it goes a little too far
         const Vec3 way = mTargetPos - Position();
         const bool isThere = way == Vec3::Zero || (!currentTarget && Flat(way).Length() < Step);
         return isThere ? Angles() : AnglesOf(way);
