@@ -313,13 +313,13 @@ TEST_F(AIScriptsTest, AHatcheryCastsItsFirstSkillAtOnce) {
 }
 
 TEST_F(AIScriptsTest, AStoneBreaksItsAttackOffForTheSkillsOfItsSteps) {
-    Start("AIMoFaShenDianStone", Fighting(R"("explodeHP": [0.7, 0.4, 0.2], "skills": [8, 9])"));
-    for (const int step : {8, 9, 0}) {
+    Start("AIMoFaShenDianStone", Fighting(R"("explodeHP": [0.7, 0.5, 0.3, 0.1], "skills": [8, 0, 9])"));
+    for (const int step : {8, 0, 9, 0}) {
         ASSERT_TRUE(Casts(1));
         Step(0.1f);
         Smash();
         EXPECT_EQ(Casts(step, 0.1f), step != 0) << step;
-        EXPECT_TRUE(caster->GetStateValue(Value::Busy)) << "the last step has none, and its attack goes on";
+        EXPECT_TRUE(caster->GetStateValue(Value::Busy)) << "a step without a skill lets the attack go on";
     }
 }
 

@@ -202,9 +202,9 @@ class AIMoFaShenDianStone : public SteppingAI<AIMoFaShenDianStoneData> {
         InitSkill(_data->skills, false);
     }
     void TakeStep(int index) override {
-        if (index < std::ssize(_data->skills)) {
+        if (const int skill = EntryOf(_data->skills, index)) {
             StopAllBev();
-            TryUseSkill(EntryOf(_data->skills, index), "spell");
+            TryUseSkill(skill, "spell");
         }
         SendLevelMessage(EntryOf(_data->messages, index));
     }
