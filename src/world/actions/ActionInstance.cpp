@@ -54,15 +54,9 @@ void ActionInstance::OnActive() {
     if (!m_Action) return;
     m_Action->SetTotalTime((m_EndTime == 0 ? m_Lengh : m_EndTime) - m_StartTime);
     const std::optional<float> time = TimeInPass(StartTime());
-    const bool isOver = !time || (m_EndTime > 0 && *time >= m_EndTime);
-    m_Started = isOver && !m_Action->StaysInEffect();
+    m_Started = !time || (m_EndTime > 0 && *time >= m_EndTime); // over by the time at which it begins
     if (m_StartTime == 0) ActiveAction();
-    if (!IsRuning()) return;
-    if (isOver && m_Action->IsRuning()) {
-        m_Action->SetPlayTime(m_Action->TotalTime());
-        m_Action->DeActive();
-    }
-    if (time) m_Action->Add();
+    if (time && IsRuning()) m_Action->Add();
 }
 
 std::optional<float> ActionInstance::TimeInPass(float t) const {

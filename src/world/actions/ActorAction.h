@@ -46,9 +46,6 @@ public:
     /// The action doesn't start on an actor without details.
     virtual bool IsDetailAction() const { return false; }
 
-    /// The actor stays as the action has left it. So that is done also when its time is over before its stage starts.
-    virtual bool StaysInEffect() const { return false; }
-
     void Recycle() override { ClearRefrence(); }
     void Release() override { ClearRefrence(); }
     void ClearRefrence() override;

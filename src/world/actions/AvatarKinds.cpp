@@ -51,7 +51,6 @@ private:
 
 /// Plays a state of the animator, stretched to its own time, with the sound that the model has for that state.
 class AvatarPlayAni final : public AvatarAction {
-    bool StaysInEffect() const override { return true; }
     void LoadDBC(const DBCList& dbc) override {
         if (dbc.size() < 2) {
             ClientLogic::Debug::LogWarningFormat("action数据不正确：{0}", KindName);
@@ -157,7 +156,6 @@ class AvatarFreeControl final : public ActorActionT<CsAvatar> {
 
 /// Hides the body.
 class ActionEnableRender final : public ActorActionT<CsLogicObj> {
-    bool StaysInEffect() const override { return !m_EndOpen; }
     void LoadDBC(const DBCList& dbc) override { m_EndOpen = ActionTool::BoolAt(dbc, 0, true); }
     void OnActive() override { m_Actor->ActiveBodyRender(false); }
     void OnDeActive() override {

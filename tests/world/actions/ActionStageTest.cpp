@@ -245,6 +245,7 @@ TEST_F(ActionStageTest, WhoIsSentElsewhereOnTheWayGoesThereInTheTimeThatIsLeft) 
 TEST_F(ActionStageTest, WhoeverMeetsSomebodyLateSeesNothingThatIsOver) {
     const char* magic = "1;0;0;0";
     Begin({{1, Wait, "", 9},
+           {.id = 1, .type = PlayAni, .params = "attack;0", .length = 1},
            {.id = 1, .type = Hold, .end = 1},
            {.id = 1, .type = Forward, .params = "2000", .end = 1},
            {.id = 1, .type = Magic, .params = magic, .end = 1},
@@ -254,13 +255,9 @@ TEST_F(ActionStageTest, WhoeverMeetsSomebodyLateSeesNothingThatIsOver) {
            {2, Wait, "", 9},
            {.id = 2, .type = Magic, .params = magic, .length = 2, .end = 1, .loop = true},
            {3, Wait, "", 9},
-           {.id = 3, .type = Magic, .params = magic, .length = 1, .loop = true, .loopCount = 3},
-           {4, Wait, "", 9},
-           {.id = 4, .type = PlayAni, .params = "die;0", .length = 2},
-           {.id = 4, .type = Hide, .params = "0", .length = 1},
-           {5, Wait, "", 9},
-           {.id = 5, .type = PlayAni, .params = "attack;0", .length = 2, .start = 0.5f}});
+           {.id = 3, .type = Magic, .params = magic, .length = 1, .loop = true, .loopCount = 3}});
     Player().PlayAction(1, 2);
+    EXPECT_NE(avatar->GetTrans()->Get<engine::Animator>()->CurrentState(), base::StringHash("attack"));
     EXPECT_FALSE(avatar->IsWaitMove());
     EXPECT_EQ(Tick(0.5f, 4), Vec3());
     EXPECT_FALSE(avatar->IsAnimationForbid());
@@ -279,14 +276,6 @@ TEST_F(ActionStageTest, WhoeverMeetsSomebodyLateSeesNothingThatIsOver) {
         }
         Player().StopAction(stage);
     }
-
-    const auto* animator = avatar->GetTrans()->Get<engine::Animator>();
-    for (const auto& [stage, state] : {std::pair{5, "attack"}, {4, "die"}}) {
-        Player().PlayAction(stage, 5);
-        EXPECT_EQ(animator->CurrentState(), base::StringHash(state)) << "but who has fallen lies there";
-        EXPECT_GE(animator->Progress(), 1);
-    }
-    EXPECT_FALSE(avatar->GetRendererList().at(0)->IsEnabled()) << "and who has vanished is gone";
 }
 
 TEST_F(ActionStageTest, ChargesAndComesBack) {
