@@ -45,7 +45,8 @@ Vec3 RoleActionRayCheck::TryMove(Vec3 delta, float length) {
     if (!OpenColliderCheck) return delta;
     if (enable && !hasMetItsEnd_) _role->Motion().PassOthers();
     const Vec3 step = check.CheckTargetMove(delta, length);
-    hasMetItsEnd_ |= check.HitTargetStop && check.IsStop();
+    if (check.HitTargetStop && check.IsStop() && !std::exchange(hasMetItsEnd_, true))
+        _role->Motion().LeaveBy(-delta); // a friend may stand right before the target, which it has to face
     return step;
 }
 

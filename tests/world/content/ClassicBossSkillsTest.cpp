@@ -452,12 +452,14 @@ TRIALS(SlamSkills, SkillCase{.script = "HeroSkillYeHuo", .row = Sector, .byPlaye
        SkillCase{.script = "SkillTaQianZhan",
                  .variant = "PastAFriend",
                  .row = StepAndSlash + R"(, "rushLength": 10)",
-                 .enemies = {{0, 0, 8}, {0, 0, -2}},
+                 .enemies = {{0, 0, 8}, {0, 0, -4}},
                  .prepare =
                      [](Fight& fight) {
                          fight.AddMonster({0, 0, 3});
+                         fight.AddMonster({0, 0, 6.9f}); // out of whom he doesn't go on through the enemy
                      },
-                 .hits = {2, 0}},
+                 .hits = {2, 0},
+                 .endsAt = Vec3{0, 0, 5.9f}},
        SkillCase{.script = "SkillTaQianZhan", .variant = "OnTheSpot", .row = StepAndSlash, .hits = {2, 1}, .takes = 2},
        Idle("SkillWuDi"));
 
