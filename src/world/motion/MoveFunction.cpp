@@ -38,8 +38,8 @@ Vec3 MoveFunction::CalculateJumpFoceBetweenPoints(float height, float gravity, f
                                                   Vec3 endPoint) {
     if (height == 0) return {};
     const Vec3 way = endPoint - startPoint;
-    // Whoever doesn't rise as high as his goal comes down below it.
-    const float apex = std::abs(height), drop = apex >= way.y ? apex - way.y : apex;
+    // Whoever doesn't rise as high as his goal comes down below it. An apex at the goal may be a hair too low.
+    const float apex = std::abs(height), drop = way.y > apex * 1.01f ? apex : std::max(apex - way.y, 0.0f);
     const float rise = CalculateJumpTime(apex, gravity), fall = CalculateJumpTime(drop, gravity);
     return Velocity(way, rise + fall, airDamp, rise * gravity);
 }

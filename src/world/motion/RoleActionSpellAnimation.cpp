@@ -101,7 +101,7 @@ void RoleActionSpellAnimation::Active() {
 void RoleActionSpellAnimation::TakeClipTimes() {
     const AnimationData* clip = _role->Animation().CurrentAnimationData().get();
     if (!clip) return;
-    if (autoFire && clip->firePoint > 0) FireTime = clip->firePoint;
+    if (autoFire) FireTime = clip->firePoint > 0 ? clip->firePoint : std::min(FireTime, 1.0f);
     if (autoBack) backTime = clip->attackWait > 0 ? clip->attackWait : 1;
     if (autoWait) waitTime = clip->attackEffective > 0 ? clip->attackEffective : 1;
     if (moveLength <= 0) return;

@@ -7,6 +7,7 @@
 #include "world/ai/RoleBahaviourController.h"
 #include "world/body/RoleAnimation.h"
 #include "world/body/RoleBody.h"
+#include "world/motion/MoveFunction.h"
 #include "world/motion/MoveLogic.h"
 #include "world/motion/Movers.h"
 #include "world/motion/RoleActionPushes.h"
@@ -209,6 +210,9 @@ TEST_F(MotionTest, AJumpLandsOnAHigherPoint) {
     };
     for (const float height : {5.f, 9.f}) EXPECT_LT(Distance(landsAt(height), {8, 4, 0}), 0.3f) << height;
     EXPECT_LT(Distance(landsAt(2), {6.5f, 0, 0}), 0.3f) << "too high: at its foot";
+    // Its apex is the goal, but for rounding.
+    const Vec3 force = MoveFunction::CalculateJumpFoceBetweenPointsByTime(0.835507f, 27.0487f, 0, {}, {8, 9.44089f, 0});
+    EXPECT_NEAR(force.x * 0.835507f, 8, 0.01f);
 }
 
 TEST_F(MotionTest, ADraggedRoleSticksToItsHolderUntilThatDies) {
@@ -250,8 +254,10 @@ TEST_F(MotionTest, ACastFiresMovesAndFreesItsRoleByTheRowOfItsClip) {
 
 TEST_F(MotionTest, ACastFiresWhenItsClipSaysOrElseWhenItsOwnerDoes) {
     Role& wolf = Dummy();
-    for (const auto& [clip, time, fires] :
-         {std::tuple{"attack", 0.6f, 0.3f}, {"without_fire", 0.6f, 0.6f}, {"without_fire", 0.f, 0.f}}) {
+    for (const auto& [clip, time, fires] : {std::tuple{"attack", 0.6f, 0.3f},
+                                            {"without_fire", 0.6f, 0.6f},
+                                            {"without_fire", 1.5f, 1.f},
+                                            {"without_fire", 0.f, 0.f}}) {
         auto& cast = Cleared<RoleActionSpellAnimation>(wolf);
         cast.animationName = clip;
         float fired = -1;
