@@ -212,6 +212,18 @@ TEST_F(SummonsTest, WhoIsToBeRaisedLiesUntilThen) {
     }
 }
 
+TEST_F(SummonsTest, TheDeadAreRaisedInTimeAlsoAfterTheirHealerHasDied) {
+    AddSkill(ID, "SkillFuHuo", Stages(1, 1, R"("radius": 8, "HPper": 0.5, "delayTime": 1, "attackRange": [3])"));
+    LineUp(false, {{0, 0, 18}});
+    const Ref<Role> friendOfHis = &AddMonster({-5, 0, 0});
+    friendOfHis->Die();
+    ASSERT_TRUE(Use(Caster(), ID, nullptr));
+    Step(0.6f);
+    Caster().Die();
+    Step(1);
+    EXPECT_TRUE(friendOfHis && !friendOfHis->IsDead());
+}
+
 TEST_F(SummonsTest, ABossIsAsWideAsItLooks) {
     SpawnPlayer({0, 0, -9});
     for (const float scale : {1.f, 4.f}) {

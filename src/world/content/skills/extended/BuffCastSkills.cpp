@@ -139,7 +139,6 @@ class SkillFuHuo : public WithRow<SkillFuHuoData, SkillLogicBasePro> {
         std::erase_if(mRoles, [](const auto& role) { return !role || !role->IsDead(); });
     }
     void FindResurrectionPoints() {
-        if (_role->IsDead()) return;
         ForgetOthers();
         for (const Vec3 point : PlacesAround(*_role, static_cast<int>(mRoles.size()), AttackRange(0)))
             Man::PointFinderMng()->StartFind(Position(), point, Bind(&SkillFuHuo::FindPosFinish), false);
