@@ -91,8 +91,11 @@ void RoleMotion::ReloadBody() {
 
 void RoleMotion::FindGround() {
     if (now.groundChecked || IsFly() || !Man::Roles()->IsUpdateClient(_Role)) return;
+    const float height = GetFeetPos().y;
     SnapToGround();
-    now.groundChecked = !now.useGravity; // many are put elsewhere before their first update
+    // From above, it leaves whoever is shown there until its first update, too.
+    if (height - GetFeetPos().y > _Role->Body().BodyHeight() / 2) PassOthers();
+    now.groundChecked = !now.useGravity; // many are put elsewhere before that
 }
 
 /// Once.

@@ -224,6 +224,23 @@ TEST_F(SummonsTest, TheDeadAreRaisedInTimeAlsoAfterTheirHealerHasDied) {
     EXPECT_TRUE(friendOfHis && !friendOfHis->IsDead());
 }
 
+TEST_F(SummonsTest, WhoeverHasLandedWhereAnotherIsShownLeavesHim) {
+    SpawnPlayer({0, 0, -15});
+    struct Case {
+        float first, second; // heights
+    };
+    for (const Case& each : {Case{0, 2}, Case{2, 0}, Case{2, 2}}) {
+        SCOPED_TRACE(std::to_string(each.first) + ", " + std::to_string(each.second));
+        Role &one = AddMonster({5, each.first, 0}), &other = AddMonster({5, each.second, 0});
+        Step(1);
+        EXPECT_GT(base::Distance(one.Position(), other.Position()), 2 * Radius);
+        for (Role* role : {&one, &other}) {
+            EXPECT_NEAR(role->Position().y, 0, 0.05f);
+            role->Destroy();
+        }
+    }
+}
+
 TEST_F(SummonsTest, ABossIsAsWideAsItLooks) {
     SpawnPlayer({0, 0, -9});
     for (const float scale : {1.f, 4.f}) {
