@@ -54,7 +54,8 @@ void ActionInstance::OnActive() {
     if (!m_Action) return;
     m_Action->SetTotalTime((m_EndTime == 0 ? m_Lengh : m_EndTime) - m_StartTime);
     const std::optional<float> time = TimeInPass(StartTime());
-    m_Started = !time || (m_EndTime > 0 && *time >= m_EndTime); // over by the time at which it begins
+    const bool isOver = !time || (m_EndTime > 0 && *time >= m_EndTime);
+    m_Started = isOver && !m_Action->StaysInEffect();
     if (m_StartTime == 0) ActiveAction();
     if (time && IsRuning()) m_Action->Add();
 }

@@ -45,6 +45,8 @@ public:
     virtual bool IsVisualAction() const { return false; }
     /// The action doesn't start on an actor without details.
     virtual bool IsDetailAction() const { return false; }
+    /// What it does outlasts it, so it is done also for who comes when its time is over.
+    virtual bool StaysInEffect() const { return false; }
 
     void Recycle() override { ClearRefrence(); }
     void Release() override { ClearRefrence(); }

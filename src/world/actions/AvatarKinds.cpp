@@ -156,6 +156,7 @@ class AvatarFreeControl final : public ActorActionT<CsAvatar> {
 
 /// Hides the body.
 class ActionEnableRender final : public ActorActionT<CsLogicObj> {
+    bool StaysInEffect() const override { return !m_EndOpen; }
     void LoadDBC(const DBCList& dbc) override { m_EndOpen = ActionTool::BoolAt(dbc, 0, true); }
     void OnActive() override { m_Actor->ActiveBodyRender(false); }
     void OnDeActive() override {

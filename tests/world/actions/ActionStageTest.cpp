@@ -255,7 +255,9 @@ TEST_F(ActionStageTest, WhoeverMeetsSomebodyLateSeesNothingThatIsOver) {
            {2, Wait, "", 9},
            {.id = 2, .type = Magic, .params = magic, .length = 2, .end = 1, .loop = true},
            {3, Wait, "", 9},
-           {.id = 3, .type = Magic, .params = magic, .length = 1, .loop = true, .loopCount = 3}});
+           {.id = 3, .type = Magic, .params = magic, .length = 1, .loop = true, .loopCount = 3},
+           {4, Wait, "", 9},
+           {.id = 4, .type = Hide, .params = "0", .length = 1}});
     Player().PlayAction(1, 2);
     EXPECT_NE(avatar->GetTrans()->Get<engine::Animator>()->CurrentState(), base::StringHash("attack"));
     EXPECT_FALSE(avatar->IsWaitMove());
@@ -276,6 +278,9 @@ TEST_F(ActionStageTest, WhoeverMeetsSomebodyLateSeesNothingThatIsOver) {
         }
         Player().StopAction(stage);
     }
+
+    Player().PlayAction(4, 5);
+    EXPECT_FALSE(avatar->GetRendererList().at(0)->IsEnabled()) << "but who has vanished is gone";
 }
 
 TEST_F(ActionStageTest, ChargesAndComesBack) {
