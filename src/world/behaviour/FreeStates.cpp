@@ -183,6 +183,7 @@ void RunToPointAfterIdle::SetData(const BehaviourParam& param) {
 
 void RunToPointAfterIdle::Enter() {
     FreeState::Enter();
+    platform_ = nullptr; // it may have moved since the last walk
     auto& walk = _role->GetAction<RoleActionPathMove>();
     _role->Motion().SetEnableAvoid(false);
     walk.ClearTempData();

@@ -193,8 +193,9 @@ class RoleStoryState final : public BaseStoryState {
     static void TakeAlong(Role& role) {
         if (!role.IsInStoryMod()) role.SetStoryMod(true);
     }
-    /// Also one on which an earlier story has sent it.
-    void EndWalk(Role& role) {
+    /// Also one on which an earlier story has sent him. The others go on from where they are put.
+    void EndWalkOfPlayer(Role& role) {
+        if (!role.IsMainPlayer()) return;
         std::erase_if(walks_, [&](const auto& walk) { return walk.first == &role; });
         if (role.Behavior().IsState<RunToPointAfterIdle>()) role.Behavior().Start<Idle>();
     }
@@ -202,7 +203,7 @@ class RoleStoryState final : public BaseStoryState {
         switch (row.roleCtrlType) {
         case RoleCtrlType::CREATE:
             TakeAlong(role);
-            EndWalk(role);
+            EndWalkOfPlayer(role);
             role.SetPosition(base::Vec3(row.vPos));
             role.SetRotationEuler(base::Vec3(row.vRot));
             break;

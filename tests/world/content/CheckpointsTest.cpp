@@ -235,11 +235,21 @@ TEST_F(AfterAFilm, ThePlayerStaysOnAnElevatorOnceHeStandsOnIt) {
 }
 
 TEST_F(AfterAFilm, ThePlayerGetsOffARaftThatHasArrived) {
-    Load("CheckpointTriggerRongyanOne", R"("PlaneID": 1, "spawnMonsters": [{"duration": 1, "movePoint": [3, 0, 0]}])");
+    Load("CheckpointTriggerRongyanOne", R"("PlaneID": 1, "spawnMonsters": [
+        {"duration": 1, "movePoint": [3, 0, 0]}, {"duration": 1, "movePoint": [0, 0, 0]}])");
     Tell("Active");
     Step(1.5f);
     ASSERT_TRUE(Rides(Caster()));
     SetOutFrom(0);
+    Step(5);
+    EXPECT_NEAR(Caster().Position().z, -15, 0.5f);
+
+    Tell("Active2(1)"); // it goes on, and he from there, after a film that is over at once
+    Step(1.5f);
+    Caster().SetPosition(Marked(Platform).Position());
+    Step(0.1f);
+    Man::Story()->StartStory(700);
+    Man::Story()->EndStory();
     Step(5);
     EXPECT_NEAR(Caster().Position().z, -15, 0.5f);
 }

@@ -536,6 +536,16 @@ TEST_F(Stories, TheHeroStaysWhereAStepHasPutHimOnHisWay) {
     }
 }
 
+TEST_F(Stories, AnActorGoesOnFromWhereAStepHasPutHimOnHisWay) {
+    AddToTable<StoryConfig>(R"json({"StoryIdList": [
+        {"id": 430, "storyType": 4, "storyTime": 0.2, "int_0": 5001, "nextStoryID": 431},
+        {"id": 431, "storyType": 4, "storyTime": 0.2, "int_0": 5001, "roleCtrlType": 2, "vPos": {"_x": 15}, "nextStoryID": 432},
+        {"id": 432, "storyType": 4, "storyTime": 4, "int_0": 5001, "vPos": {"_x": 9, "_z": 3}}]})json");
+    Man::Story()->StartStory(430);
+    arena.Step(3);
+    EXPECT_NEAR(Actor()->Position().x, 15, 0.5f);
+}
+
 TEST_F(Stories, TheHeroArrivesAlsoAfterTheFilmThatHasSentHim) {
     AddToTable<StoryConfig>(R"json({"StoryIdList": [
         {"id": 460, "storyType": 4, "storyTime": 1, "roleCtrlType": 2, "vPos": {"_x": 15}},
