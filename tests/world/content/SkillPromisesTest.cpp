@@ -320,7 +320,8 @@ TEST_F(SkillPromisesTest, TheFogClearsAndTheTriggerComesHoweverShortTheTaunt) {
     AddSkill(ID, "SkillAnYingEnd", R"("jiangluoAction": "attack", "chaofengAction": "taunt", "radius": 3,
         "fireTime": 0.5, "hitDistance": 1, "miwuTime": 2, "sceneObjId": 8)");
     AddSkill(1, "SkillNormalOnceAttack", Stages(1, 1));
-    for (const bool dies : {false, true}) {
+    enum { GoesOn, Dies, IsTakenAway };
+    for (const int boss : {GoesOn, Dies, IsTakenAway}) {
         enemies.clear();
         Begin(false, {{0, 0, 2}});
         engine::RenderSettings::Get().fogDensity = 0.05f;
@@ -329,20 +330,20 @@ TEST_F(SkillPromisesTest, TheFogClearsAndTheTriggerComesHoweverShortTheTaunt) {
         ASSERT_TRUE(Use(Caster(), ID, &Enemy()));
         Step(1.8f);
         EXPECT_TRUE(IsUsing(Caster(), ID)) << "the taunt is over";
-        if (dies) {
-            Caster().Die();
-        } else {
+        if (boss == Dies) Caster().Die();
+        if (boss == IsTakenAway) Caster().Destroy();
+        if (boss == GoesOn) {
             Enemy().SetPosition({0, 0, 2});
             ASSERT_TRUE(Use(Caster(), 1, &Enemy()));
             Step(0.9f);
             EXPECT_TRUE(IsUsing(Caster(), 1)) << "nobody else steps its clip";
             ASSERT_TRUE(Ends());
         }
-        EXPECT_FALSE(!dies && Enemy().Behavior().IsState<HitDown>());
-        EXPECT_EQ(scene.nNowSpawn, 1);
+        EXPECT_EQ(Enemy().Behavior().IsState<HitDown>(), boss != GoesOn);
+        EXPECT_EQ(scene.nNowSpawn, boss == IsTakenAway ? 0 : 1);
         EXPECT_FLOAT_EQ(engine::RenderSettings::Get().fogDensity, 0.01f);
         EXPECT_EQ(engine::RenderSettings::Get().fogMode, engine::FogMode::Linear);
-        Caster().Destroy();
+        if (caster) Caster().Destroy();
     }
 }
 

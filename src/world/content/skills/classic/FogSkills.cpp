@@ -159,10 +159,10 @@ class SkillAnYingEnd : public WithRow<SkillAnYingEndData, Skill> {
     /// He can be struck again while the fog clears.
     void OnBreak() override {
         Skill::OnBreak();
-        if (state != Settling || _role->IsRelease()) return;
+        if (state != Settling) return;
         mTime = FogFadeTime;
         if (mStartSet) ClearFog();
-        if (mStartOpen) FireTrigger();
+        if (mStartOpen && !_role->IsRelease()) FireTrigger(); // it might bring monsters to a map that is cleared
     }
 
     void FireTrigger() {
