@@ -46,3 +46,8 @@ bool Visitors::Has(const base::ObjectRef& who) const {
         return entry.who == who && (!entry.putAway || isChanging(*entry.putAway));
     });
 }
+
+bool Visitors::Touches(const base::ObjectRef& who) const {
+    return std::ranges::any_of(
+        entries_, [&](const Entry& entry) { return entry.who == who && entry.collider && !entry.putAway; });
+}

@@ -13,6 +13,8 @@ public:
     bool Enter(engine::Collider& collider);
     void Exit(const engine::Collider& collider);
     bool Has(const base::ObjectRef& who) const;
+    /// Has him, and he isn't between two bodies.
+    bool Touches(const base::ObjectRef& who) const;
     /// The volume is hidden, and hears no more of who leaves it.
     void Clear() { entries_.clear(); }
 

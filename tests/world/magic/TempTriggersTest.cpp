@@ -51,7 +51,8 @@ TEST_F(TempTriggers, AZoneThatBlinksBurnsOnTimeWhoeverStaysAndNobodyElse) {
     auto& fire = Place<TempIntervalHurt>();
     fire.group = GroupType::Player, fire.harmInfo = Blow(), fire.interval = 1, fire.isEnable = true;
     for (int i = 0; i < 15; ++i) {
-        fire.GetNode()->SetActive(i % 2 == 0);
+        fire.GetNode()->SetActive(false);
+        fire.GetNode()->SetActive(i % 3 != 0); // also within a frame
         Step(0.1f);
     }
     EXPECT_EQ(HitsOn(enemies[0]), 2);
@@ -77,10 +78,14 @@ TEST_F(TempTriggers, WhoeverChangesHisBodyInAZoneBurnsNoFasterAndNoLonger) {
     EXPECT_EQ(HitsOn(enemies[0]), 1);
     Step(0.6f);
     EXPECT_EQ(HitsOn(enemies[0]), 2);
+    fire.interval = 0.04f;
+    Step(0.1f);
+    const int hits = HitsOn(enemies[0]);
+    EXPECT_GT(hits, 2);
     Enemy().ChangeBody(Model);
     Enemy().SetPosition({5, 0, 0});
     Step(3);
-    EXPECT_EQ(HitsOn(enemies[0]), 2);
+    EXPECT_EQ(HitsOn(enemies[0]), hits);
 }
 
 TEST_F(TempTriggers, AreasTellWhoIsInsideUntilTheirEnd) {

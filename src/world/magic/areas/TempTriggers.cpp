@@ -108,37 +108,38 @@ void TempTargetArea::OnTriggerExit(Collider& other) {
 
 void TempHurtZone::Hurt(Role& role, base::Vec3 from) const { HurtWithCopy(role, harmInfo, from); }
 
+bool TempHurtZone::IsHere(const Inside& inside) const {
+    return inside.role && visitors_.Touches(base::ObjectRef(inside.role));
+}
+
 void TempHurtZone::OnTriggerEnter(Collider& other) {
     Role* role = MarkedRole(other);
     if (!role || role->Group() != group) return;
-    CheckVisitors();
     visitors_.Enter(other);
-    const auto known = std::ranges::find(roleEnters, role, [](const Inside& inside) { return inside.role.Get(); });
-    if (known == roleEnters.end())
+    std::erase_if(roleEnters, [](const Inside& inside) { return !inside.role; });
+    if (std::ranges::none_of(roleEnters, [=](const Inside& inside) { return inside.role == role; }))
         roleEnters.push_back({role});
-    else
-        known->isUnseen = false;
 }
 
-void TempHurtZone::CheckVisitors() {
-    std::erase_if(roleEnters, [this](const Inside& inside) {
-        return !inside.role || !(inside.isUnseen || visitors_.Has(base::ObjectRef(inside.role)));
-    });
+void TempHurtZone::OnTriggerExit(Collider& other) {
+    Role* role = MarkedRole(other);
+    const base::ObjectRef who(role);
+    const bool wasInside = visitors_.Has(who); // else it was hidden since
+    visitors_.Exit(other);
+    if (wasInside && !visitors_.Has(who))
+        std::erase_if(roleEnters, [=](const Inside& inside) { return inside.role == role; });
 }
 
 // It hears of nobody who leaves it now. Whoever stays burns on in time when it is shown again.
 void TempHurtZone::OnDisabled() {
-    if (GetNode()->ActiveInHierarchy()) return;
-    visitors_.Clear();
-    for (Inside& inside : roleEnters) inside.isUnseen = true;
+    if (!GetNode()->ActiveInHierarchy()) visitors_.Clear();
 }
 
 // Contacts come only with the steps of the physics, so the list stands still meanwhile.
 void TempIntervalHurt::OnFrame() {
     if (!isEnable || Time::Delta() == 0) return;
-    CheckVisitors();
     for (Inside& inside : roleEnters) {
-        if (!inside.role || inside.isUnseen || (inside.lastHurt && Time::Now() < *inside.lastHurt + interval)) continue;
+        if (!IsHere(inside) || (inside.lastHurt && Time::Now() < *inside.lastHurt + interval)) continue;
         inside.lastHurt = Time::Now();
         Hurt(*inside.role, GetNode()->Position());
     }
@@ -146,7 +147,6 @@ void TempIntervalHurt::OnFrame() {
 
 void TempTimepointHurt::OnFrame() {
     if (Time::Now() < fHurtTime || std::exchange(hurted, true)) return;
-    CheckVisitors();
     for (const Inside& inside : roleEnters)
-        if (inside.role && !inside.isUnseen) Hurt(*inside.role, inside.role->Position());
+        if (IsHere(inside)) Hurt(*inside.role, inside.role->Position());
 }

@@ -86,17 +86,15 @@ protected:
     struct Inside {
         base::Ref<Role> role;
         std::optional<float> lastHurt;
-        bool isUnseen = false; // since the zone was hidden: he counts as outside until he is met again
     };
     void Hurt(Role& role, base::Vec3 from) const;
-    /// Forgets who has left.
-    void CheckVisitors();
+    bool IsHere(const Inside& inside) const;
 
-    std::vector<Inside> roleEnters;
+    std::vector<Inside> roleEnters; // also who was there in another body, or as the zone was hidden
 
 private:
     void OnTriggerEnter(engine::Collider& other) final;
-    void OnTriggerExit(engine::Collider& other) final { visitors_.Exit(other); }
+    void OnTriggerExit(engine::Collider& other) final;
     void OnDisabled() final;
 
     Visitors visitors_;
