@@ -351,7 +351,7 @@ TEST(MagicFlashBullet, HarmsOnlyTheNearestThatEndsItHoweverLongTheStep) {
 }
 
 TEST(MagicDelayMoveBullet, FliesOnPastAWallAndMeetsWhoStandsBehind) {
-    for (const float speed : {10.0f, 200.0f})
+    for (const float speed : {10.0f, 200.0f, 800.0f})
         for (const float height : {1.0f, 0.3f}) { // the lower one touches the ground all the way
             SCOPED_TRACE(testing::Message() << speed << " at " << height);
             Fight fight;

@@ -31,13 +31,11 @@ void MagicSweptBullet::SetPathFromRow() {
 
 void MagicSweptBullet::Fly(float speed) {
     Vec3 step = moveDirection * (DeltaTime() * speed);
-    if (step.SquaredLength() >= leftMoveVec.SquaredLength()) {
-        step = leftMoveVec;
-        moveEnd = true;
-    }
+    if (step.SquaredLength() >= leftMoveVec.SquaredLength()) step = leftMoveVec;
     stepStart_ = Position();
     step = check.CheckTargetMove(step, step.Length());
     leftMoveVec -= step;
+    moveEnd = leftMoveVec.SquaredLength() == 0;
     if (engine::Node* body = BulletTrans()) engine::Translate(*body, step);
 }
 
