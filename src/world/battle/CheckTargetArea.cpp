@@ -74,6 +74,8 @@ void CheckTargetColliderArea::SetArea(ColliderArea* area) {
         trigger.OnExit = OnContact::ThisLife(this, &CheckTargetColliderArea::ExitCollider);
         collider->SetTrigger(true);
         node.SetLayer(static_cast<int>(engine::Layer::TargetArea));
+        // Else it hears of nobody whom an area before it has met in the same place.
+        if (collider->IsEnabled()) collider->SetEnabled(false), collider->SetEnabled(true);
     }
     checkArea = area;
     moved = false;

@@ -281,6 +281,22 @@ TEST(MagicArea, StrikesAsOftenWithTheCollidersOfItsEffectHoweverLateTheyCome) {
         }
 }
 
+TEST(MagicArea, StrikesWhereTheEffectOfTheLastOneWas) {
+    constexpr float QuickFrame = 0.01f; // not each has a step of the physics
+    Fight fight;
+    AddZone(fight);
+    Fight::AddScript<MagicObjectConfig>(ID, "MagicArea",
+                                        R"("useEffectCollider": true, "areaEffectID": 9110, "checkTimes": 1)");
+    fight.LineUp(false, {{0, 0, 5}});
+    fight.Step(0.1f);
+    for (int use = 1; use <= 4; ++use) {
+        MagicObject& area = Launch(fight, {0, 1, 5}, {}, std::make_shared<Heard>());
+        for (int frame = 0; frame < 10 + use; ++frame) engine::Frame::Step(QuickFrame);
+        area.Destroy();
+        EXPECT_EQ(fight.HitsOn(fight.enemies[0]), use);
+    }
+}
+
 TEST(MagicArea, EndsOnTimeWithoutAColliderOrAnEffect) {
     for (const int effect : {0, static_cast<int>(Arena::LoopingEffect)}) {
         Fight fight;

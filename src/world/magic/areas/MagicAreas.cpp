@@ -24,7 +24,6 @@ void MagicAreaObject::CreatArea(float delay) {
     }
     checker = &colliderArea;
     isBlind = false;
-    createdAt = Time();
     if (_data->useRadius && !_data->useEffectCollider) checker = &checkArea;
     checker->Start();
     checker->Check = {this, &MagicAreaObject::Accepts};
@@ -33,6 +32,7 @@ void MagicAreaObject::CreatArea(float delay) {
     if (_data->useEffectCollider) {
         const auto onBody = EffectManager::CreatHandle::ThisLife(this, &MagicAreaObject::SetEffectCollider);
         areaEffect.Hold(Man::Effect()->CreatEffect(_data->areaEffectID, bornPos, bornAngle, onBody));
+        isBlind = areaEffect.Get();
         return;
     }
     areaEffect.Creat(_data->areaEffectID, bornPos, bornAngle);
@@ -49,13 +49,12 @@ void MagicAreaObject::SetEffectCollider(EffectBase& body, const base::Variant&) 
     ColliderArea* copy = own->GetNode()->Add<ColliderArea>();
     copy->colliders = own->colliders;
     colliderArea.SetArea(copy);
-    isBlind = true;
+    areaTimeCount = 0; // they may come late
 }
 
-bool MagicAreaObject::AwaitsColliders() const {
-    constexpr float LongestWait = 10; // seconds
-    const EffectObject* effect = _data->useEffectCollider ? areaEffect.Get() : nullptr;
-    return effect && !effect->EffectCom() && Time() - createdAt < LongestWait;
+void MagicAreaObject::OnFixedUpdate() {
+    const EffectObject* effect = areaEffect.Get();
+    isBlind = isBlind && effect && !effect->EffectCom();
 }
 
 void MagicAreaObject::CheckInUpdate() {
@@ -99,10 +98,10 @@ void MagicArea::OnBorn() {
 
 void MagicArea::OnUpdate() {
     if (!IsAreaCreated()) return;
+    constexpr float LongestWait = 10; // seconds, for an effect that never comes
     CheckInUpdate();
-    if (AwaitsColliders()) return;
     areaTimeCount += DeltaTime();
-    if (IsBlind()) return;
+    if (isBlind && areaTimeCount < LongestWait) return;
     while (!IsDead() && checkCount < _times && areaTimeCount >= static_cast<float>(checkCount) * frequency) {
         const TargetList targets = GetInAreaTarget();
         HandleTarget(targets, bornPos, checkCount++);

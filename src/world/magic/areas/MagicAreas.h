@@ -37,10 +37,6 @@ protected:
     /// Where it is born, now or after a delay in game time.
     void CreatArea(float delay = 0);
     bool IsAreaCreated() const { return checker != nullptr; }
-    /// The effect whose colliders it takes is still on its way, and not for too long.
-    bool AwaitsColliders() const;
-    /// It has them, and the physics has yet to tell whom they meet.
-    bool IsBlind() const { return isBlind; }
     void CheckInUpdate();
     // Those inside leave when it ends.
     virtual void OnTargetEnter(const TargetList& /*targets*/) {}
@@ -49,13 +45,14 @@ protected:
     void ShowWarning(int effectID);
     void OnEnded(bool fade) override;
 
+    float areaTimeCount = 0; // since it has what finds its targets
+    bool isBlind = false;    // until the physics tells whom the colliders of its effect meet
+
 private:
     void CreatAreaDelay(Utils::Timer&) { CreatArea(); }
     void SetEffectCollider(EffectBase& body, const base::Variant& par);
-    void OnFixedUpdate() override { isBlind = false; }
+    void OnFixedUpdate() override;
 
-    bool isBlind = false;
-    float createdAt = 0;
     MagicEffect areaEffect, waringEffect;
     CheckTargetSphereArea checkArea;
     CheckTargetColliderArea colliderArea;
@@ -96,7 +93,7 @@ private:
     void OnUpdate() override;
 
     int _times = 1;
-    float frequency = 0, areaTimeCount = 0;
+    float frequency = 0;
 };
 
 struct MagicAreaDelayExplodeData : MagicAreaData {
