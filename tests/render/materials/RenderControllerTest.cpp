@@ -1,5 +1,6 @@
 #include "render/materials/RenderController.h"
 
+#include "client/Register.h"
 #include "common/framework/Man.h"
 #include "engine/core/Frame.h"
 #include "engine/physics/Collider.h"
@@ -158,6 +159,7 @@ TEST_F(RenderControllerTest, AStainNeedsGroundBelowIt) {
 }
 
 TEST(BloodPlaneTest, AStainShowsEachTimeItsEffectComes) {
+    RegisterClient();
     Arena arena;
     Node* blood = arena.AddEffect(77);
     auto* stain = Node::Create("stain", blood)->Add<BloodPlane>();
