@@ -91,10 +91,9 @@ void RoleMotion::ReloadBody() {
 
 void RoleMotion::FindGround() {
     if (now.groundChecked || IsFly() || !Man::Roles()->IsUpdateClient(_Role)) return;
-    const float height = GetFeetPos().y;
+    // From above it comes down through others, and then leaves them, and whoever is shown there in the same frame.
+    if (now.useGravity && GetFeetPos().y - GetMapHeight() > _Role->Body().BodyHeight() / 2) PassOthers();
     SnapToGround();
-    // From above, it leaves whoever is shown there until its first update, too.
-    if (height - GetFeetPos().y > _Role->Body().BodyHeight() / 2) PassOthers();
     now.groundChecked = !now.useGravity; // many are put elsewhere before that
 }
 

@@ -231,7 +231,7 @@ TEST_F(SummonsTest, WhoeverHasLandedWhereAnotherIsShownLeavesHim) {
     };
     for (const Case& each : {Case{0, 2}, Case{2, 0}, Case{2, 2}}) {
         SCOPED_TRACE(std::to_string(each.first) + ", " + std::to_string(each.second));
-        Role &one = AddMonster({5, each.first, 0}), &other = AddMonster({5, each.second, 0});
+        Role &one = AddMonster({5, each.first, 0}), &other = AddMonster({5.3f, each.second, 0});
         Step(1);
         EXPECT_GT(base::Distance(one.Position(), other.Position()), 2 * Radius);
         for (Role* role : {&one, &other}) {
