@@ -7,9 +7,22 @@
 #include "world/magic/ColliderArea.h"
 #include "world/magic/MagicObjectManager.h"
 #include "world/roles/FightTools.h"
+#include "world/roles/Role.h"
 #include "world/targeting/TargetCollector.h"
 
 using base::Vec3;
+
+namespace {
+
+/// Of a body the role, who may get another one. Null once it is hidden.
+ITargetable* TargetOf(const engine::Collider* collider) {
+    ITargetable* part =
+        collider && collider->IsActiveAndEnabled() ? FightTools::GetTargetFromCollider(collider) : nullptr;
+    Role* role = part ? part->OwnerRole() : nullptr;
+    return role ? role : part;
+}
+
+} // namespace
 
 bool CheckTargetAreaBase::IsValidTarget(ITargetable* target) const {
     return IsUsefulTarget(target) && target->IsBattleTarget() && (!Check || Check(*target));
@@ -116,29 +129,25 @@ void CheckTargetColliderArea::Attach() {
     node.SetLocalEulerAngles(localAngle);
 }
 
-/// Null once the body is hidden or has gone to somebody else, of which the physics may tell late.
-ITargetable* CheckTargetColliderArea::Touch::Target() const {
-    if (!collider || !collider->IsActiveAndEnabled()) return nullptr;
-    ITargetable* target = FightTools::GetTargetFromCollider(collider.Get());
-    return target && target->Owner() == owner ? target : nullptr;
-}
-
 void CheckTargetColliderArea::CheckOnce() {
     // A nudge makes the physics look again at what it touches.
     if (checkArea && !std::exchange(moved, true))
         checkArea->GetNode()->SetPosition(checkArea->GetNode()->Position() + Vec3::Up * 0.0001f);
 
-    std::erase_if(touches, [](const Touch& touch) { return !touch.Target(); });
+    // The physics may tell late, or not at all, that a body is hidden or has gone to somebody else.
+    std::erase_if(touches, [](const Touch& touch) {
+        return !touch.target || TargetOf(touch.collider.Get()) != touch.target.Get();
+    });
     for (std::size_t i = inAreaTarget.size(); i-- > 0;)
         if (i < inAreaTarget.size() && !Touches(inAreaTarget[i].Get())) LetOut(inAreaTarget[i]);
     // Who was out of the fight may be back.
-    for (std::size_t i = 0; i < touches.size(); ++i) TakeIn(touches[i].Target());
+    for (std::size_t i = 0; i < touches.size(); ++i) TakeIn(touches[i].target.Get());
 }
 
 void CheckTargetColliderArea::EnterCollider(engine::Collider& col) {
-    ITargetable* target = FightTools::GetTargetFromCollider(&col);
+    ITargetable* target = TargetOf(&col);
     if (!enableCheck || !target) return;
-    touches.push_back({&col, target->Owner()});
+    touches.push_back({&col, target});
     TakeIn(target);
 }
 
@@ -146,7 +155,7 @@ void CheckTargetColliderArea::ExitCollider(engine::Collider& col) {
     const auto touch = std::ranges::find(touches, &col, [](const Touch& one) { return one.collider.Get(); });
     if (!enableCheck || touch == touches.end()) return;
     touches.erase(touch);
-    ITargetable* target = FightTools::GetTargetFromCollider(&col);
+    ITargetable* target = TargetOf(&col);
     if (!Touches(target)) LetOut(target);
 }
 
@@ -162,7 +171,7 @@ void CheckTargetColliderArea::LetOut(base::Ref<ITargetable> target) {
 }
 
 bool CheckTargetColliderArea::Touches(const ITargetable* target) const {
-    return std::ranges::any_of(touches, [=](const Touch& touch) { return touch.Target() == target; });
+    return std::ranges::any_of(touches, [=](const Touch& touch) { return touch.target == target; });
 }
 
 void CheckTargetColliderArea::OnClose() {

@@ -83,9 +83,7 @@ protected:
 private:
     struct Touch {
         base::Ref<engine::Collider> collider;
-        base::ObjectRef owner; // of its target; a body may change hands
-
-        ITargetable* Target() const;
+        base::Ref<ITargetable> target;
     };
 
     void EnterCollider(engine::Collider& col);

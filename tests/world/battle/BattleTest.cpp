@@ -296,10 +296,11 @@ TEST_F(BattleTest, AnAreaOfCollidersTakesBackWhoeverWasOutOfTheFightAndKeepsNoOl
     EXPECT_EQ(tells(sitOut(false)), "+1");
     EXPECT_EQ(tells([&] { Enemy().Body().SetActive(false); }), "-1");
     EXPECT_EQ(tells([&] { Enemy().Body().SetActive(true); }), "+1");
-    tells([&] {
-        Enemy().ChangeBody(OtherModel);
-        Enemy().SetPosition({10, 0, 0});
-    });
-    EXPECT_TRUE(area.InAreaTarget().empty());
+    EXPECT_EQ(tells([&] { Enemy().ChangeBody(OtherModel); }), "-1+1");
+    EXPECT_EQ(tells([&] {
+                  Enemy().ChangeBody(Model);
+                  Enemy().SetPosition({10, 0, 0});
+              }),
+              "-1");
     area.Close();
 }
