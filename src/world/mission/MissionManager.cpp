@@ -93,7 +93,7 @@ int MissionManager::OnUpdate() {
     std::erase_if(reports_, [](const auto& entry) { return !RecordOf(entry.first); });
     for (const auto& [id, reports] : reports_)
         if (const MissionPtr* mission = m_missionDic.Find(id)) ReportsOf(**mission);
-    OnMissionMoveUpdate();
+    CheckPlace();
     return 1;
 }
 
@@ -301,6 +301,9 @@ void MissionManager::OnExcuteAction(const Mission& miss, const MissionCondition&
     case QHE_ON_USE_FACILITY:
     case QHE_ON_ENTER_AREA:
         return FollowPath(path);
+    case QHE_ENTER_SCENE:
+        goToPosX = p1, goToPosZ = p3;
+        return;
     case QHE_ON_TRIGGER_SCENARIO:
         if (!path) return PlayStory(p0);
         return FollowPath(path, [p0, p1] { p1 == 0 ? SendMissionStoryBegin(p0) : PlayStory(p0); });
@@ -477,17 +480,20 @@ void MissionManager::OnEnterAreaTriggerID(int enter_area_id, int leave_area_id) 
     Tell(Told::AreaChanged, enter_area_id, leave_area_id);
 }
 
-void MissionManager::OnMissionMoveUpdate() {
+void MissionManager::OnMissionMoveUpdate() const {
+    if (IsPlaying && Man::Scene()) OnNotifyServerGoPos(Man::Scene()->mapInfo.ID, goToPosX, goToPosZ);
+}
+
+void MissionManager::CheckPlace() {
     constexpr float Reach = 2;
     constexpr std::size_t WithPlace = 4; // the map, x, y and z
-    if (!IsPlaying || !CurrentMission || !Client::World() || (Man::Scene() && Man::Scene()->IsLoading())) return;
+    if (!IsPlaying || !CurrentMission || !Client::World() || !Man::Scene() || Man::Scene()->IsLoading()) return;
     const MissionCondition* goal = CurrentMission->Condition(CurrentMission->GetActionIndex());
     if (!goal || goal->ConditionType != QHE_ENTER_SCENE || goal->Params.size() < WithPlace) return;
-    const int map = goal->GetParam(0);
     const std::optional<base::Vec3> place = PlayerPlace();
-    if (!place || map != Client::StageManager::Instance().GetMapID()) return;
-    goToPosX = goal->GetParam(1), goToPosZ = goal->GetParam(3);
+    if (!place || goal->GetParam(0) != Man::Scene()->mapInfo.ID) return;
+    goToPosX = goal->GetParam(1), goToPosZ = goal->GetParam(3); // they may be those of another mission
     const base::Vec3 there{static_cast<float>(goToPosX), 0, static_cast<float>(goToPosZ)};
     if (Client::SqrDistance(*place, there) > Client::Square(Reach)) return;
-    if (!std::exchange(ReportsOf(*CurrentMission).isReached, true)) OnNotifyServerGoPos(map, goToPosX, goToPosZ);
+    if (!std::exchange(ReportsOf(*CurrentMission).isReached, true)) OnMissionMoveUpdate();
 }

@@ -80,8 +80,7 @@ public:
     static void SendPreMissionSory(int storyID);
     static void OnNotifyServerGoPos(int mapid, int x, int z);
     static void OnEnterAreaTriggerID(int enter_area_id, int leave_area_id);
-    /// Tells of the place that the current mission asks for, once the player is there.
-    void OnMissionMoveUpdate();
+    void OnMissionMoveUpdate() const;
 
 private:
     /// What the server has been told of a quest, for as long as the same condition is the present one.
@@ -92,6 +91,8 @@ private:
     };
 
     Reports& ReportsOf(const Mission& mission);
+    /// Tells of the place that the current mission asks for, once the player is there.
+    void CheckPlace();
     void OnMission(EventDefine id, const base::VariantList& param);
     void RefreshMission(const MissionPtr& mission);
     void OnMissionFinish(const Mission& miss);
