@@ -387,8 +387,6 @@ void Turret::Arm(MagicObject* shot, HarmInfo::Ptr harm) {
     harm->harmType = HarmType::Pure;
     harm->hitType = harm->hitHeight > 0 ? HitType::Hit_Fly : harm->hitDis != 0 ? HitType::Normal : HitType::None;
     harm->harmSourceObj = base::ObjectRef(Level::ThePlayer());
-    // It pushes away from the muzzle: a fast shot may be behind its target by now.
-    harm->OnLastHarm = [muzzle = shot->Position()](HarmInfo& info, float) { info.harmSourcePoint = muzzle; };
     shot->SetHarmInfo(std::move(harm));
     shot->SetCheckValue(GroupType::Player, CheckTargetType::Enemy);
     std::erase_if(shots_, [](const auto& earlier) { return !earlier; });
