@@ -14,7 +14,6 @@ using ClientLogic::RowPtr;
 using Com::Define::UI_EVENT_TYPE;
 using Com::Manager::UIEventManager;
 using enum CHARACTGER_EVENT;
-using enum GLOBAL_EVENT_TYPE;
 using Self = CharacterMainPlayerTransmissionLogic;
 
 namespace {
@@ -46,15 +45,13 @@ Self::CharacterMainPlayerTransmissionLogic(Character& owner) : CharacterObjLogic
 
 bool Self::Init() {
     if (!std::exchange(m_EventRegisted, true))
-        for (const auto event : {CREAT_MAIN_PLAYER, AREA_EXIT})
-            EventManager::Instance().Register(event, {this, &Self::OnAreaChange});
+        EventManager::Instance().Register(GLOBAL_EVENT_TYPE::AREA_EXIT, {this, &Self::OnExitArea});
     return true;
 }
 
 void Self::CleanUp() {
     if (std::exchange(m_EventRegisted, false))
-        for (const auto event : {CREAT_MAIN_PLAYER, AREA_EXIT})
-            EventManager::Instance().Deregister(event, {this, &Self::OnAreaChange});
+        EventManager::Instance().Deregister(GLOBAL_EVENT_TYPE::AREA_EXIT, {this, &Self::OnExitArea});
     m_LastStartBevID = m_LastEndBevID = m_LastTransmissionID = 0;
     m_LastDisableSpecTransmssion = false;
 }
@@ -101,20 +98,8 @@ void Self::OnTransmissionPreformEnd() {
     if (StageWorld* world = World()) world->ClearTransmission();
 }
 
-bool Self::IsDisabledHere() const {
-    return GetOwner<CharacterMainPlayer>()->ContainsAreaMask(AREA_NO_SPECIAL_TRANSMISSION);
-}
-
-void Self::OnAreaChange(const base::ObjectRef& /*sender*/, Com::Event::EventParam& args) {
-    // Who comes back on another line stands in the same area as before.
-    if (args.EventType() == static_cast<int>(CREAT_MAIN_PLAYER))
-        m_LastDisableSpecTransmssion = IsDisabledHere();
-    else
-        OnEnterArea();
-}
-
 void Self::OnEnterArea() {
-    const bool isDisabled = IsDisabledHere();
+    const bool isDisabled = GetOwner<CharacterMainPlayer>()->ContainsAreaMask(AREA_NO_SPECIAL_TRANSMISSION);
     if (std::exchange(m_LastDisableSpecTransmssion, isDisabled) != isDisabled)
         UIEventManager::Raise(UI_EVENT_TYPE::UI_EVENT_ENTER_AREA_UPDATE_SPC_TRANS);
 }

@@ -23,8 +23,7 @@ private:
     void OnActionEnd(int actionID);
     void OnTransmissionPreformEnd();
     void OnEnterArea();
-    void OnAreaChange(const base::ObjectRef& sender, Com::Event::EventParam& args);
-    bool IsDisabledHere() const;
+    void OnExitArea(const base::ObjectRef& /*sender*/, Com::Event::EventParam& /*args*/) { OnEnterArea(); }
 
     int m_LastStartBevID = 0, m_LastEndBevID = 0; // action stages
     int m_LastTransmissionID = 0;

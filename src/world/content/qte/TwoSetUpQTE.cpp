@@ -161,7 +161,6 @@ class QTESiWangLingZhu1 final : public ChainOf<QTESiWangLingZhu1ConfigItem> {
     }
     void Update() override {
         if (mChainAni && mFollowTrans) mChainAni->GetNode()->SetPosition(mFollowTrans->Position());
-        if (engine::RenderSettings::Get().fog) hadFog_ = false; // somebody has set it meanwhile
         StepChain::Update();
     }
     void HideChain() {
