@@ -18,11 +18,6 @@ template<class Object, auto Get>
 auto Inside(const Object& object) {
     return script::Part((object.*Get)());
 }
-/// What the object was made from. It may drop that before a script does, so they share it.
-template<class Object, class Data>
-const Data* MadeFrom(const Object& object) {
-    return object.GetSingleLogicData();
-}
 
 /// The list's own entry; an empty one outside its slots.
 template<class T>
@@ -117,8 +112,7 @@ void RegisterBases(script::State& state) {
         .Function("SetBranch", &ClientLogicObj::SetBranch)
         .Function("GetModelID", &ClientLogicObj::GetModelID)
         .Function("SetModelID", &ClientLogicObj::SetModelID)
-        .Function("GetEffectList",
-                  [](const ClientLogicObj& obj) -> std::vector<ClientEffectParam> { return obj.GetEffectList(); })
+        .Function("GetEffectList", &ClientLogicObj::GetEffectList)
         .Function("GetEffectIDList", &ClientLogicObj::GetEffectIDList)
         .Function("AddEffectInfo", &ClientLogicObj::AddEffectInfo)
         .Function("RemoveEffectInfo", &ClientLogicObj::RemoveEffectInfo)
@@ -228,7 +222,7 @@ void RegisterOthers(script::State& state) {
         .Function("SetMasterID", &ClientMonster::SetMasterID)
         .Function("SetTopMasterID", &ClientMonster::SetTopMasterID)
         .Function("SetVehicleUseObjID", &ClientMonster::SetVehicleUseObjID)
-        .Function("GetSingleLogicData", &MadeFrom<ClientMonster, MonsterInitData>);
+        .Function("GetSingleLogicData", [](const ClientMonster& obj) { return obj.GetSingleLogicData(); });
 
     OpenClass<ClientSpecialObj, ClientLogicObj>(state, "ClientSpecialObj")
         .New()
@@ -245,7 +239,7 @@ void RegisterOthers(script::State& state) {
         .Function("SetInteractiveObj", &ClientSpecialObj::SetInteractiveObj)
         .Function("SetMasterID", &ClientSpecialObj::SetMasterID)
         .Function("SetTopMasterID", &ClientSpecialObj::SetTopMasterID)
-        .Function("GetSingleLogicData", &MadeFrom<ClientSpecialObj, SpecialObjInitData>);
+        .Function("GetSingleLogicData", [](const ClientSpecialObj& obj) { return obj.GetSingleLogicData(); });
 
     OpenClass<ClientDisplayBox, ClientObj>(state, "ClientDisplayBox")
         .New()

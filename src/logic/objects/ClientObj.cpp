@@ -96,22 +96,28 @@ void ClientLogicObj::SetDir(float dir) {
     m_BaseInfo.Dir = dir;
 }
 
+const std::vector<ClientEffectParam>& ClientLogicObj::GetEffectList() const {
+    m_ListedEffects.clear();
+    for (const auto& eff : m_EffectList) m_ListedEffects.push_back(*eff);
+    return m_ListedEffects;
+}
+
 void ClientLogicObj::AddEffectInfo(const ClientEffectParam& eff) {
-    for (const auto& present : m_EffectList.records_)
+    for (const auto& present : m_EffectList)
         if (present->Equals(eff)) return present->CopyFrom(eff);
-    m_EffectList.records_.push_back(std::make_shared<ClientEffectParam>(eff));
+    m_EffectList.push_back(std::make_shared<ClientEffectParam>(eff));
 }
 
 bool ClientLogicObj::RemoveEffectInfo(uint64_t eff_ins_id) {
-    return std::erase_if(m_EffectList.records_, [&](const auto& eff) { return eff->EffectInsID == eff_ins_id; }) > 0;
+    return std::erase_if(m_EffectList, [&](const auto& eff) { return eff->EffectInsID == eff_ins_id; }) > 0;
 }
 
 bool ClientLogicObj::IsHasEffectInfo(uint64_t eff_ins_id) const {
-    return std::ranges::find(m_EffectList, eff_ins_id, &ClientEffectParam::EffectInsID) != m_EffectList.end();
+    return std::ranges::any_of(m_EffectList, [&](const auto& eff) { return eff->EffectInsID == eff_ins_id; });
 }
 
 std::shared_ptr<ClientEffectParam> ClientLogicObj::ShareEffect(uint16_t effect_id) const {
-    for (const auto& eff : m_EffectList.records_)
+    for (const auto& eff : m_EffectList)
         if (eff->EffectID == effect_id) return eff;
     return nullptr;
 }

@@ -148,43 +148,11 @@ struct SingleLogicDataOf : SingleLogicData {
     }
 };
 
-/// The effects on an object. It reads like a vector of records, but each record is one from its beginning to its end,
-/// so that scripts can share it.
-class EffectList {
-    using Records = std::vector<std::shared_ptr<ClientEffectParam>>;
-
-public:
-    class Iterator {
-    public:
-        using value_type = ClientEffectParam;
-        using difference_type = std::ptrdiff_t;
-        Iterator() = default;
-        explicit Iterator(Records::const_iterator place) : place_(place) {}
-        const ClientEffectParam& operator*() const { return **place_; }
-        const ClientEffectParam* operator->() const { return place_->get(); }
-        Iterator& operator++() { return ++place_, *this; }
-        Iterator operator++(int) { return Iterator(place_++); }
-        bool operator==(const Iterator&) const = default;
-
-    private:
-        Records::const_iterator place_;
-    };
-
-    std::size_t size() const { return records_.size(); }
-    bool empty() const { return records_.empty(); }
-    const ClientEffectParam& operator[](std::size_t place) const { return *records_[place]; }
-    Iterator begin() const { return Iterator(records_.begin()); }
-    Iterator end() const { return Iterator(records_.end()); }
-    operator std::vector<ClientEffectParam>() const { return {begin(), end()}; }
-
-private:
-    friend class ClientLogicObj;
-    Records records_;
-};
-
 /// A player, monster or special object.
 class ClientLogicObj : public ClientObj {
 public:
+    ClientLogicObj& operator=(ClientLogicObj&&) = delete; // a copy would share what scripts may hold
+
     uint64_t GetCharGUID() const { return m_CharGUID; }
     void SetCharGUID(uint64_t char_guid) { m_CharGUID = char_guid; }
     uint32_t GetMainTargetID() const { return m_MainTargetID; }
@@ -226,14 +194,15 @@ public:
     void SetDir(float dir) override;
 
     // Effects by their instance id; adding one again replaces its values.
-    const EffectList& GetEffectList() const { return m_EffectList; }
+    const std::vector<ClientEffectParam>& GetEffectList() const;
     EFFECT_ID_LIST& GetEffectIDList() { return m_EffectIDList; }
     void AddEffectInfo(const ClientEffectParam& eff);
     bool RemoveEffectInfo(uint64_t eff_ins_id);
-    void ClearEffectInfo() { m_EffectList.records_.clear(); }
+    void ClearEffectInfo() { m_EffectList.clear(); }
     bool IsHasEffectInfo(uint64_t eff_ins_id) const;
     /// The first with that configuration id, or null.
     const ClientEffectParam* GetEffect(uint16_t effect_id) const { return ShareEffect(effect_id).get(); }
+    /// The same for scripts, which may keep it beyond its end.
     std::shared_ptr<ClientEffectParam> ShareEffect(uint16_t effect_id) const;
 
     // Computed properties, for objects that have them.
@@ -282,7 +251,8 @@ private:
     uint64_t m_CharGUID = INVALID_ID;
     PDLogicObjBaseInfo m_BaseInfo;
     uint32_t m_MainTargetID = INVALID_ID;
-    EffectList m_EffectList;
+    std::vector<std::shared_ptr<ClientEffectParam>> m_EffectList;
+    mutable std::vector<ClientEffectParam> m_ListedEffects; // as they were when last asked for
     EFFECT_ID_LIST m_EffectIDList;
     int32_t m_CampRelation = 0;
     int32_t m_CampID = -1;
