@@ -20,8 +20,8 @@ LogState& State() {
 
 } // namespace
 
-void Log::Write(LogType type, std::string_view text) {
-    if (!IsEnabled(type)) return;
+void Log::Write(const LogEntry& entry) {
+    if (!IsEnabled(entry.type)) return;
     LogState& state = State();
     // The lock is not held during the calls: a sink may log, add or remove sinks.
     std::vector<std::shared_ptr<Sink>> sinks;
@@ -30,7 +30,6 @@ void Log::Write(LogType type, std::string_view text) {
         sinks.reserve(state.sinks.size());
         for (const auto& [id, sink] : state.sinks) sinks.push_back(sink);
     }
-    const LogEntry entry{type, std::string(text), {}};
     for (const auto& sink : sinks) {
         try {
             (*sink)(entry);
@@ -39,6 +38,8 @@ void Log::Write(LogType type, std::string_view text) {
         }
     }
 }
+
+void Log::Write(LogType type, std::string_view text) { Write({type, std::string(text), {}}); }
 
 void Log::Exception(const std::exception& error, std::string_view where) {
     std::string text(where);

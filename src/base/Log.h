@@ -14,7 +14,8 @@ enum class LogType { Error = 0, Assert = 1, Warning = 2, Log = 3, Exception = 4 
 struct LogEntry {
     LogType type;
     std::string text;
-    std::string stack; // may be empty, but is the same for the same place
+    std::string stack;        // may be empty, but is the same for the same place
+    bool isOnlyShown = false; // and never sent on
 };
 
 /// The one way for a line to leave the program. Sinks run on the thread that logged; a sink may log itself.
@@ -24,6 +25,7 @@ public:
     using Sink = std::function<void(const LogEntry&)>;
     using SinkId = int;
 
+    static void Write(const LogEntry& entry);
     static void Write(LogType type, std::string_view text);
     static void Info(std::string_view text) { Write(LogType::Log, text); }
     static void Warning(std::string_view text) { Write(LogType::Warning, text); }

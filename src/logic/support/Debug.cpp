@@ -12,10 +12,6 @@ namespace ClientLogic {
 namespace {
 
 std::atomic<bool> useDebug{true}, isWholeLogKept{false};
-bool IsHeard() { return useDebug || isWholeLogKept; }
-
-/// The next entry of this thread is one that is only shown, and not posted. Others may log meanwhile.
-thread_local bool isOnlyShown = false;
 
 // Everything that the posting hook reads, on whatever thread logged.
 struct PostState {
@@ -76,11 +72,7 @@ void Debug::SetLogType(bool uLog, bool pWarning, bool assert_log) {
     posts.post = {true, assert_log, pWarning, uLog, true};
 }
 
-/// Whoever asks here writes an entry at once.
-bool Debug::IsOn() {
-    isOnlyShown = isWholeLogKept && !useDebug;
-    return IsHeard();
-}
+bool Debug::IsOn() { return useDebug || isWholeLogKept; }
 
 void KeepWholeLog() {
     const auto lock = Change();
@@ -101,34 +93,36 @@ void Debug::SetLogURL(std::string logURL) {
 }
 
 void Debug::LogException(const std::exception& exception) {
-    if (IsOn()) base::Log::Exception(exception);
+    if (IsOn()) Pass(base::LogType::Exception, exception.what());
 }
 
+void Debug::Pass(base::LogType type, std::string text) { base::Log::Write({type, std::move(text), {}, !useDebug}); }
+
 void Debug::WriteOnce(base::LogType type, const std::string& message) {
-    if (!IsHeard()) return;
+    if (!IsOn()) return;
     {
         const auto lock = Change();
         if (posts.logMsg == message) return;
         posts.logMsg = message;
     }
-    Write(type, message);
+    Pass(type, message);
 }
 
 void Debug::DrawLine(base::Vec3 start, base::Vec3 end, base::Color colour, float duration, bool depthTest) {
-    if (IsHeard()) Device::Get()->DrawLine({start, end, colour, duration, depthTest});
+    if (IsOn()) Device::Get()->DrawLine({start, end, colour, duration, depthTest});
 }
 void Debug::Break() {
-    if (IsHeard()) Device::Get()->Break();
+    if (IsOn()) Device::Get()->Break();
 }
 void Debug::DebugBreak() {
-    if (IsHeard()) Device::Get()->DebugBreak();
+    if (IsOn()) Device::Get()->DebugBreak();
 }
 void Debug::ClearDeveloperConsole() {
-    if (IsHeard()) Device::Get()->ClearDeveloperConsole();
+    if (IsOn()) Device::Get()->ClearDeveloperConsole();
 }
 
 void Debug::OnLogMessageReceived(const base::LogEntry& entry) {
-    if (std::exchange(isOnlyShown, false)) return;
+    if (entry.isOnlyShown) return;
     static constexpr std::array<std::string_view, 5> kinds{"Error", "Assert", "Warning", "Log", "Exception"};
     const auto type = static_cast<std::size_t>(entry.type);
     std::string stack;

@@ -94,12 +94,14 @@ private:
     }
     template<class... A>
     static void Write(base::LogType type, const A&... message) {
-        if (IsOn()) base::Log::Write(type, (std::string() + ... + Argument(message).Print()));
+        if (IsOn()) Pass(type, (std::string() + ... + Argument(message).Print()));
     }
     template<class... A>
     static void WriteFormat(base::LogType type, std::string_view format, const A&... arguments) {
-        if (IsOn()) base::Log::Write(type, base::Format(format, Argument(arguments)...));
+        if (IsOn()) Pass(type, base::Format(format, Argument(arguments)...));
     }
+    /// To the log; to the server only while the switch is on.
+    static void Pass(base::LogType type, std::string text);
     static void WriteOnce(base::LogType type, const std::string& message);
     static void OnLogMessageReceived(const base::LogEntry& entry);
     static void PostLogToServer(const std::string& msg, base::LogType type);

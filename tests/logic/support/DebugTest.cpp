@@ -79,14 +79,14 @@ TEST_F(DebugTest, ShowsTheWholeLogWhateverTheServerSays) {
 
 TEST_F(DebugTest, TheEnginesOwnErrorsArePostedThoughTheWholeLogIsKept) {
     KeepWholeLog();
-    Debug::Init(true, true, true, "http://collector/");
-    Debug::SetLogTypeEx(0);
     // While the client logs, a sink and another thread have an error.
     const auto sink = base::Log::AddSink([](const base::LogEntry& entry) {
         if (entry.text != "kept") return;
         base::Log::Error("of a sink");
         std::thread([] { base::Log::Error("of another thread"); }).join();
     });
+    Debug::Init(true, true, true, "http://collector/");
+    Debug::SetLogTypeEx(0);
     Debug::LogError("kept");
     base::Log::RemoveSink(sink);
     base::Log::Exception(base::Overflow("of the engine"));
