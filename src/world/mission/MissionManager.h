@@ -110,7 +110,7 @@ private:
 
     base::OrderedMap<int, MissionPtr> m_missionDic;
     std::map<int, Reports> reports_; // by quest
-    MissionPtr talkedOf_; // in the last talk with an NPC, if that was about a condition
+    MissionPtr talkedOf_;            // in the last talk with an NPC, if that was about a condition
     bool isCanStart = true;
     bool bMissionMapChange = false; // the mission begins anew on the next map
     int goToPosX = 0, goToPosZ = 0;

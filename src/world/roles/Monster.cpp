@@ -50,7 +50,7 @@ void Monster::OnRender(bool on) {
 }
 
 void Monster::OnResurrection() {
-    Behavior().Stop(true); // or it would go on dying
+    Behavior().Stop(true);                                // or it would go on dying
     if (!Body().HasMount()) Motion().SetUseGravity(true); // a flier lies without
     AI().Play(Data().AI());
 }

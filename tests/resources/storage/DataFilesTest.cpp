@@ -66,7 +66,8 @@ TEST_F(DataFilesTest, TablesComeByTheirName) {
     EXPECT_EQ(LoadTable("Cut"), "answer: none");
     EXPECT_EQ(log.Texts(base::LogType::Warning),
               std::vector<std::string>{"反序列化数据错误，文件名：ConfigRes/Cut.dat"});
-    for (const char* name : {"Empty", "None", "../secret", "Maps/../../secret", ""}) EXPECT_EQ(LoadTable(name), "answer: none") << name;
+    for (const char* name : {"Empty", "None", "../secret", "Maps/../../secret", ""})
+        EXPECT_EQ(LoadTable(name), "answer: none") << name;
 }
 
 TEST_F(DataFilesTest, InDevelopmentTablesComeFromTheirSources) {
