@@ -221,12 +221,14 @@ TEST_F(SkillPromisesTest, ALeapIntoTheBlueLooksAheadOrWhereItStillHasToGo) {
     Begin(true, {{0, 0, -9}});
     auto* hill = engine::Node::Create("hill");
     hill->SetLayer(static_cast<int>(engine::Layer::Ground));
-    hill->Add<engine::BoxCollider>()->SetSize({2, 4, 2}); // 2 m high
-    enum { OnTheLevel, Held, FromAHill };
-    for (const int how : {OnTheLevel, Held, FromAHill}) {
+    hill->Add<engine::BoxCollider>()->SetSize({2, 2, 2}); // 1 m high
+    enum { OnTheLevel = 0, FromAHill = 2, FromAHighHill = 4, Held };
+    for (const int how : {OnTheLevel, FromAHill, FromAHighHill, Held}) {
         const bool isHeld = how == Held;
-        hill->SetActive(how == FromAHill);
-        Caster().SetPosition({0, how == FromAHill ? 2.0f : 0, 0});
+        const float height = isHeld ? 0 : static_cast<float>(how);
+        hill->SetActive(height > 0);
+        hill->SetLocalScale({1, height, 1});
+        Caster().SetPosition({0, height, 0});
         Caster().SetRotationEuler({});
         Step(0.1f);
         ASSERT_TRUE(Use(Caster(), ID, nullptr));

@@ -68,9 +68,11 @@ class SkillWeiJingTiaoYue final : public WithRow<SkillWeiJingTiaoYueData, SkillL
 
     /// As it faces where only a step down is left, as after a take-off that nothing has blocked.
     Vec3 AnglesToGoal() const {
-        constexpr float Step = 0.5f; // from a hill it goes a little too far
-        const Vec3 way = mTargetPos - Position();
-        const bool isThere = way == Vec3::Zero || (!currentTarget && Flat(way).Length() < Step);
+        constexpr float Step = 0.5f;
+        const Vec3 way = mTargetPos - Position(), level = Flat(way), ahead = Flat(Forward()).Normalized();
+        // From a hill it goes too far, so what lies behind it doesn't count.
+        const Vec3 left = level - ahead * std::min(Dot(level, ahead), 0.0f);
+        const bool isThere = way == Vec3::Zero || (!currentTarget && left.Length() < Step);
         return isThere ? Angles() : AnglesOf(way);
     }
 
