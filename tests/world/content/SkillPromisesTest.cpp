@@ -89,17 +89,20 @@ TEST_F(SkillPromisesTest, PartsThatComeHomeLateAreTakenInToo) {
     AddScript<MagicObjectConfig>(Other, "MagicParabola", R"("lifeTime": 3, "moveSpeed": 20, "bulletID": 9101)");
     AddRoleRow({}, Other);
     AddSkill(ID, "SkillSplit", Stages(1, 1, R"("boomdelayTimer": 0.3, "bulletID": 701, "bulletdelayTimer": 0.8,
-        "bulletCount": 2, "monsterID": 701, "areaRadius": 12, "totalTimer": 3)"),
+        "bulletCount": 4, "monsterID": 701, "areaRadius": 12, "totalTimer": 3)"),
              R"("attValue": [0])");
     Begin(false, {{0, 0, 18}});
     const auto parts = [] { return Man::Roles()->FindRolesByStaticID(Other).size(); };
-    for (int use = 0; use < 2; ++use) {
-        ASSERT_TRUE(Use(Caster(), ID, &Enemy()));
-        ASSERT_TRUE(Ends(1.2f));
-        ASSERT_TRUE(StepUntil([&, all = parts() + 2] { return parts() == all; }, 2));
+    for (const bool isGone : {false, true}) {
+        for (int use = 0; use < 2; ++use) {
+            ASSERT_TRUE(Use(Caster(), ID, &Enemy()));
+            ASSERT_TRUE(Ends(1.2f));
+            Step(0.7f); // until they have landed
+            EXPECT_GT(parts(), 1u);
+        }
+        if (isGone) Caster().Destroy();
+        EXPECT_TRUE(StepUntil([&] { return parts() == 0; })) << isGone;
     }
-    Caster().Destroy();
-    EXPECT_TRUE(StepUntil([&] { return parts() == 0; }));
 }
 
 TEST_F(SkillPromisesTest, APiercingShotIsCriticalAgainstAnyResistance) {

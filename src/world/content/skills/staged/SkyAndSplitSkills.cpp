@@ -15,6 +15,7 @@
 #include "world/content/skills/staged/StagedSkill.h"
 #include "world/magic/areas/MagicAreas.h"
 #include "world/roles/RolePartner.h"
+#include "world/skills/RoleSkillInstance.h"
 
 using base::Vec3;
 
@@ -184,6 +185,22 @@ class SkillSplit final : public WithRow<SkillSplitData, StagedSkill> {
             else if (monster)
                 monster->Perish();
         });
+        TakeInLate(monster);
+    }
+    /// Those that no vortex waits for would hold each other up before the caster.
+    void TakeInLate(const base::Ref<Role>& monster) {
+        constexpr float Interval = 0.2f;
+        Later(Interval, Bind([this, monster] {
+                  if (!monster || monster->IsDead()) return;
+                  const bool isAwaited =
+                      controller->HasRuningSkill() && std::ranges::find(m_Monsters, monster) != m_Monsters.end();
+                  if (isAwaited || !IsHome(*monster)) return TakeInLate(monster);
+                  TakeHome(monster);
+              }));
+    }
+    bool IsHome(const Role& monster) const {
+        const float reach = 1.2f * (_role->Body().RoleRaduis() + monster.GetTargetRadius());
+        return base::Distance(monster.Position(), Position()) <= reach;
     }
     void TakeHome(const base::Ref<Role>& monster) {
         isTakingHome = true;
@@ -204,10 +221,8 @@ class SkillSplit final : public WithRow<SkillSplitData, StagedSkill> {
 
     /// Takes in the monsters that have come home.
     void RemoveMonseter() {
-        for (const base::Ref<Role>& monster : Roles(m_Monsters)) {
-            const float reach = monster ? 1.2f * (_role->Body().RoleRaduis() + monster->GetTargetRadius()) : 0;
-            if (monster && base::Distance(monster->Position(), Position()) <= reach) TakeHome(monster);
-        }
+        for (const base::Ref<Role>& monster : Roles(m_Monsters))
+            if (monster && IsHome(*monster)) TakeHome(monster);
     }
 
     void RemoveEffect() {
