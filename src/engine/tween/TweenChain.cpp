@@ -57,7 +57,10 @@ void AbstractTween::Restart() {
     Play();
 }
 
-bool AbstractTween::IsArriving() const { return IsPlaying() && duration_ - elapsed_ <= 2 * Time::Delta(); }
+bool AbstractTween::IsArriving() const {
+    constexpr float Frames = 2.5f; // two, whatever the rounding of many steps makes of them
+    return IsPlaying() && duration_ - elapsed_ < Frames * Time::Delta();
+}
 
 void AbstractTween::Finish() {
     const TweenPtr kept = shared_from_this(); // its end may let go of it

@@ -203,6 +203,22 @@ TEST_F(LevelCameraTest, AFlightTellsOfItsLastNodeThoughItsStepEndsOrAnotherFollo
     EXPECT_FALSE(isTold({{8, 0}, {Way, 1}})) << "it was cut short";
 }
 
+TEST(LevelFlightTest, TheFirstOfAllHasTwoFramesLeftWhenTheNextOneFollows) {
+    LevelFight level;
+    AddToTable<GoPathConfig>(R"({"dataList": [{"ID": 8, "paths": [{"class": "GoTweenConfigItem", "duration": 2,
+        "Positions": [[0, 0, 0], [10, 0, 0]], "messages": [[], [")" +
+                             std::string(LevelFight::Signal) + R"("]]}]}]})");
+    CheckpointActiveLineConfigItem steps;
+    steps.actives.resize(2);
+    steps.actives[0].camera = 8;
+    steps.actives[1].camera = LevelFight::Way;
+    steps.actives[1].delay = 2;
+    CheckpointActiveLineConfigItemFunc line(steps);
+    line.Active();
+    level.Step(2.5f);
+    EXPECT_TRUE(LevelFight::Signalled());
+}
+
 TEST_F(LevelCameraTest, ATriggerWaitsForTheEndOfAFilm) {
     StartFilm();
     Fire(朝向目标);
