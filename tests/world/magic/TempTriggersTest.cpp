@@ -86,6 +86,16 @@ TEST_F(TempTriggers, WhoeverChangesHisBodyInAZoneBurnsNoFasterAndNoLonger) {
     Enemy().SetPosition({5, 0, 0});
     Step(3);
     EXPECT_EQ(HitsOn(enemies[0]), hits);
+    fire.interval = 9;
+    for (int visit = 1; visit <= 3; ++visit) {
+        Enemy().SetPosition({0, 0, 5});
+        Step(0.1f);
+        EXPECT_EQ(HitsOn(enemies[0]), hits + visit) << "at once, as each who comes";
+        Enemy().ChangeBody(visit % 2 == 1 ? OtherModel : Model);
+        Step(0.1f);
+        Enemy().SetPosition({5, 0, 0});
+        Step(0.1f);
+    }
 }
 
 TEST_F(TempTriggers, AreasTellWhoIsInsideUntilTheirEnd) {

@@ -115,24 +115,20 @@ bool TempHurtZone::IsHere(const Inside& inside) const {
 void TempHurtZone::OnTriggerEnter(Collider& other) {
     Role* role = MarkedRole(other);
     if (!role || role->Group() != group) return;
-    visitors_.Enter(other);
+    const bool isNew = visitors_.Enter(other);
     std::erase_if(roleEnters, [](const Inside& inside) { return !inside.role; });
-    if (std::ranges::none_of(roleEnters, [=](const Inside& inside) { return inside.role == role; }))
+    const auto known = std::ranges::find(roleEnters, role, [](const Inside& inside) { return inside.role.Get(); });
+    if (known == roleEnters.end())
         roleEnters.push_back({role});
-}
-
-void TempHurtZone::OnTriggerExit(Collider& other) {
-    Role* role = MarkedRole(other);
-    const base::ObjectRef who(role);
-    const bool wasInside = visitors_.Has(who); // else it was hidden since
-    visitors_.Exit(other);
-    if (wasInside && !visitors_.Has(who))
-        std::erase_if(roleEnters, [=](const Inside& inside) { return inside.role == role; });
+    else if (!std::exchange(known->isUnseen, false) && isNew)
+        known->lastHurt.reset();
 }
 
 // It hears of nobody who leaves it now. Whoever stays burns on in time when it is shown again.
 void TempHurtZone::OnDisabled() {
-    if (!GetNode()->ActiveInHierarchy()) visitors_.Clear();
+    if (GetNode()->ActiveInHierarchy()) return;
+    for (Inside& inside : roleEnters) inside.isUnseen |= visitors_.Has(base::ObjectRef(inside.role));
+    visitors_.Clear();
 }
 
 // Contacts come only with the steps of the physics, so the list stands still meanwhile.

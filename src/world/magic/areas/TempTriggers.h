@@ -86,15 +86,16 @@ protected:
     struct Inside {
         base::Ref<Role> role;
         std::optional<float> lastHurt;
+        bool isUnseen = false; // the zone was hidden with him inside, and hasn't met him since
     };
     void Hurt(Role& role, base::Vec3 from) const;
     bool IsHere(const Inside& inside) const;
 
-    std::vector<Inside> roleEnters; // also who was there in another body, or as the zone was hidden
+    std::vector<Inside> roleEnters; // also who has left
 
 private:
     void OnTriggerEnter(engine::Collider& other) final;
-    void OnTriggerExit(engine::Collider& other) final;
+    void OnTriggerExit(engine::Collider& other) final { visitors_.Exit(other); }
     void OnDisabled() final;
 
     Visitors visitors_;
