@@ -88,7 +88,10 @@ void CheckTargetColliderArea::SetArea(ColliderArea* area) {
         collider->SetTrigger(true);
         node.SetLayer(static_cast<int>(engine::Layer::TargetArea));
         // Else it hears of nobody whom an area before it has met in the same place.
-        if (collider->IsEnabled()) collider->SetEnabled(false), collider->SetEnabled(true);
+        if (collider->IsEnabled()) {
+            collider->SetEnabled(false);
+            collider->SetEnabled(true);
+        }
     }
     checkArea = area;
     moved = false;

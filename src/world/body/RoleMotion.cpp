@@ -97,10 +97,10 @@ void RoleMotion::FindGround() {
     now.groundChecked = !now.useGravity; // many are put elsewhere before that
 }
 
-/// Once.
+/// Once, whether it needs the ground or not: what it has lifted off since must not throw it down later.
 void RoleMotion::SnapToGround() {
     constexpr float MostSnap = 10;
-    if (!now.useGravity || !trans || std::exchange(now.groundChecked, true)) return;
+    if (!trans || std::exchange(now.groundChecked, true) || !now.useGravity) return;
     const float gap = GetMapHeight() - GetFeetPos().y;
     if (gap != 0 && std::abs(gap) <= MostSnap) Move(Vec3::Up * gap);
 }

@@ -274,5 +274,12 @@ TEST_F(SummonsTest, FliersStayUpUntilTheirWillIsAnother) {
         lives->Destroy();
         dies->Destroy();
     }
-    EXPECT_NEAR(AddMonster({0, 3, 0}).Position().y, 0, 0.05f) << "at once";
+    Role& lifted = AddMonster({0, 3, 0});
+    EXPECT_NEAR(lifted.Position().y, 0, 0.05f) << "at once";
+    lifted.Motion().SetUseGravity(false);
+    lifted.SetPosition({0, 4, 0});
+    Step(0.1f);
+    lifted.Motion().SetUseGravity(true);
+    Step(0.1f);
+    EXPECT_EQ(lifted.Position().y, 4) << "once";
 }
