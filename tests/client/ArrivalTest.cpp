@@ -63,6 +63,15 @@ protected:
         Server().SendAllTo(map);
         PlayWhile([&] { return IsOnTheWay() || sample::Hands::See("LoadingPanel"); });
     }
+    /// With what was changed in the package. The player leaves the foes alone.
+    void RestartInTheCrypt() {
+        Install();
+        Restart();
+        world.Player().Habits().fights = false;
+        ASSERT_TRUE(Tells("is in the world"));
+        GoTo(sample::Crypt);
+        ASSERT_TRUE(Tells("Foes: "));
+    }
 };
 
 TEST_F(ArrivalTest, TheMapIsCompleteWhenItsTriggersFire) {
@@ -85,12 +94,7 @@ TEST_F(ArrivalTest, ABlinkEndsAtTheWallsAndDoorsOfADungeon) {
     Change("Local/SkillConfig.json", skills.substr(row, next - row),
            R"("1203": {"class": "SkillMagicshanxianData", "id": 1203, "scriptType": "SkillMagicshanxian",
               "shanxianDis": 30}, )");
-    Install();
-    Restart();
-    world.Player().Habits().fights = false;
-    ASSERT_TRUE(Tells("is in the world"));
-    GoTo(sample::Crypt);
-    ASSERT_TRUE(Tells("Foes: "));
+    ASSERT_NO_FATAL_FAILURE(RestartInTheCrypt());
     Play(1);
     MainPlayer& hero = base::Deref(Man::Roles()->Current());
     const sample::MapDrawing ground(base::ReadFile("sample/world/Maps/3-Crypt/Ground.map").value());
@@ -110,12 +114,7 @@ TEST_F(ArrivalTest, ABlinkEndsAtTheWallsAndDoorsOfADungeon) {
 
 TEST_F(ArrivalTest, AQuestCountsTheVisitOfAPlaceInADungeon) {
     Change("Tables/Public/Quest.txt", "1=9(3)", "1=5(3,10,0,12)");
-    Install();
-    Restart();
-    world.Player().Habits().fights = false;
-    ASSERT_TRUE(Tells("is in the world"));
-    GoTo(sample::Crypt);
-    ASSERT_TRUE(Tells("Foes: "));
+    ASSERT_NO_FATAL_FAILURE(RestartInTheCrypt());
     const auto visits = [] {
         const ClientLogic::DBQuest* quest = MissionManager::mQuest()->GetQuestBox().GetDoingQuest(sample::WardenQuest);
         return quest ? quest->Flag[0] : -1;

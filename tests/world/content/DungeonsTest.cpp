@@ -1,5 +1,4 @@
 #include "api/player/PlayerFacades.h"
-#include "app/boot/AppFacade.h"
 #include "base/Text.h"
 #include "common/framework/EventManager.h"
 #include "common/framework/Man.h"
@@ -9,17 +8,15 @@
 #include "media/effects/EffectManager.h"
 #include "presentation/characters/MainPlayerCommand.h"
 #include "presentation/stages/StageManager.h"
-#include "render/camera/CameraManager.h"
 #include "render/camera/CamerasManager.h"
 #include "render/camera/GameCamera.h"
-#include "resources/storage/GameConst.h"
 #include "script/binding/State.h"
 #include "support/game/HeardEvents.h"
+#include "support/game/Joystick.h"
 #include "support/game/LevelFight.h"
 #include "support/game/LocalTables.h"
 #include "support/game/TestScene.h"
 #include "support/game/Trials.h"
-#include "support/game/UiTemplates.h"
 #include "ui/hud/ControlPanel.h"
 #include "ui/panels/PanelManager.h"
 #include "world/battle/Battle.h"
@@ -747,22 +744,7 @@ namespace {
 class SteeredStages : public DungeonsTest {
 protected:
     SteeredStages() {
-        engine::Screen::Get().SetResolution(1280, 720, true);
-        AddUiTemplates();
-        tables.Add("UIRes",
-                   "INT STRING INT INT INT\nSystemID Name ResId InsAmount PoolAmount\n11800 ControlPanel 3 1 1");
-        engine::Node* joystick = assets.Template(3, "ControlPanel");
-        joystick->Add<engine::RectTransform>();
-        joystick->Add<ControlPanel>()->m_radius = 100;
-        engine::Node* panel = engine::Node::Create("Panel", joystick);
-        for (engine::Node* part : {panel, engine::Node::Create("Back", panel), engine::Node::Create("Rocker", panel)})
-            part->Add<engine::RectTransform>();
-        AppFacade& facade = AppFacade::Instance();
-        facade.AddManager<CameraManager>(ManagerConst::Camera);
-        facade.AddManager<PanelManager>(ManagerConst::Panel);
-        PanelManager::Current()->Init();
-        Client::StageManager::Instance().ChangeStage(Client::STAGE_WORLD, true);
-        PanelManager::Current()->OnInitialize();
+        AddJoystick(*this);
         Step(0.2f);
         PanelManager::Current()->ShowControl(true);
     }

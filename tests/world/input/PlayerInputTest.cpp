@@ -1,4 +1,3 @@
-#include "app/boot/AppFacade.h"
 #include "common/framework/Man.h"
 #include "common/gestures/TouchController.h"
 #include "engine/device/Device.h"
@@ -8,12 +7,10 @@
 #include "presentation/stages/JobsManager.h"
 #include "presentation/stages/StageManager.h"
 #include "presentation/stages/StageWorld.h"
-#include "render/camera/CameraManager.h"
-#include "resources/storage/GameConst.h"
 #include "support/game/Fight.h"
 #include "support/game/HeardEvents.h"
+#include "support/game/Joystick.h"
 #include "support/game/RoleChecks.h"
-#include "support/game/UiTemplates.h"
 #include "ui/hud/ControlPanel.h"
 #include "ui/panels/PanelManager.h"
 #include "world/ai/AiStateMachine.h"
@@ -45,24 +42,9 @@ protected:
     static constexpr Vec2 Stick{150, 120};
 
     PlayerInputTest() {
-        engine::Screen::Get().SetResolution(1280, 720, true);
-        AddUiTemplates();
-        tables.Add("UIRes",
-                   "INT STRING INT INT INT\nSystemID Name ResId InsAmount PoolAmount\n11800 ControlPanel 3 1 1");
+        AddJoystick(*this);
         tables.Add("InputController",
                    "INT STRING\nID ScriptType\n1 PlayerFightInput\n2 PlayerSkyRiderInput\n3 PlayerTownInput");
-        Node* joystick = assets.Template(3, "ControlPanel");
-        joystick->Add<engine::RectTransform>();
-        joystick->Add<ControlPanel>()->m_radius = 100;
-        Node* panel = Node::Create("Panel", joystick);
-        for (Node* part : {panel, Node::Create("Back", panel), Node::Create("Rocker", panel)})
-            part->Add<engine::RectTransform>();
-        AppFacade& facade = AppFacade::Instance();
-        facade.AddManager<CameraManager>(ManagerConst::Camera);
-        facade.AddManager<PanelManager>(ManagerConst::Panel);
-        PanelManager::Current()->Init();
-        Client::StageManager::Instance().ChangeStage(Client::STAGE_WORLD, true);
-        PanelManager::Current()->OnInitialize();
 
         for (const int id : {1, 2, 3, 11, 12})
             AddSkill(id, "SkillAreaAttack", R"("animationName": "attack", "attackRange": 3, "attackAngle": 90)",
