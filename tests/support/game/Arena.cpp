@@ -38,8 +38,6 @@ using engine::Node;
 namespace {
 
 constexpr const char* ControllerName = "arena";
-constexpr int GraphCells = 80;
-constexpr float CellSize = 0.5f, GraphReach = GraphCells * CellSize / 2;
 
 /// Does what the game's manager does for the objects of a scene in each frame.
 class SceneBeat final : public engine::Component {
@@ -50,14 +48,6 @@ private:
     void OnFrame() override { Engine::InterfaceCenter::Instance().Update(engine::Time::Delta()); }
     void OnLateFrame() override { Engine::InterfaceCenter::Instance().LateUpdate(engine::Time::Delta()); }
 };
-
-Node* Box(const char* name, Layer layer, Vec3 centre, Vec3 size) {
-    Node* box = Node::Create(name);
-    box->SetLayer(static_cast<int>(layer));
-    box->SetPosition(centre);
-    box->Add<engine::BoxCollider>()->SetSize(size);
-    return box;
-}
 
 /// As a cell of a table.
 std::string NumberSet(const std::vector<int>& numbers) {
@@ -106,7 +96,11 @@ Arena::Arena(const std::vector<ArenaClip>& clips) {
     camera->SetTag("MainCamera");
     camera->SetPosition({0, 2, -10});
     camera->Add<engine::Camera>();
-    Box("ground", Layer::Ground, {0, -0.5f, 0}, {200, 1, 200})->Add<SceneBeat>();
+    Node::Create("beat")->Add<SceneBeat>();
+    levelGround_ = Node::Create("ground");
+    levelGround_->SetLayer(static_cast<int>(Layer::Ground));
+    levelGround_->SetPosition({0, -0.5f, 0});
+    levelGround_->Add<engine::BoxCollider>()->SetSize({200, 1, 200});
     BuildGraph();
 
     // Without the guide, which would look for its file.
@@ -202,29 +196,21 @@ Node* Arena::AddEffect(int id, float lifeTime) {
 }
 
 Node* Arena::AddWall(Vec3 centre, float width, float depth) {
-    constexpr float WallHeight = 4;
     walls_.push_back({centre, width, depth});
     BuildGraph();
-    return Box("wall", Layer::Wall, {centre.x, WallHeight / 2, centre.z}, {width, WallHeight, depth});
+    return ground_.Build(walls_.back());
+}
+
+void Arena::LayGround(int seed, float clearing) {
+    ground_ = Ground(seed, clearing);
+    levelGround_->SetActive(false);
+    ground_.Build();
+    BuildGraph();
 }
 
 void Arena::BuildGraph() {
-    if (!graph_) {
-        graph_ = Node::Create("graph");
-        graph_->SetPosition({-GraphReach, 0, -GraphReach});
-    }
-    std::vector<engine::NavGraph::Cell> cells;
-    for (int i = 0; i < GraphCells * GraphCells; ++i) {
-        const float x = (static_cast<float>(i % GraphCells) + 0.5f) * CellSize - GraphReach;
-        const float z = (static_cast<float>(i / GraphCells) + 0.5f) * CellSize - GraphReach;
-        cells.push_back({.isWalkable = std::ranges::none_of(walls_, [&](const Wall& wall) {
-                             return std::abs(x - wall.centre.x) < wall.width / 2 + Radius + CellSize / 2 &&
-                                    std::abs(z - wall.centre.z) < wall.depth / 2 + Radius + CellSize / 2;
-                         })});
-    }
-    auto* graph = graph_->GetOrAdd<engine::NavGraph>();
-    graph->cellSize = CellSize;
-    graph->Build(GraphCells, std::move(cells));
+    if (!graph_) graph_ = Node::Create("graph");
+    ground_.Draw(*graph_->GetOrAdd<engine::NavGraph>(), walls_, Radius);
 }
 
 int Arena::AddRoleRow(const ArenaRole& like, int id) {
@@ -245,6 +231,7 @@ int Arena::AddRoleRow(const ArenaRole& like, int id) {
 }
 
 Monster& Arena::SpawnMonster(Vec3 position, const ArenaRole& like) {
+    position.y += GroundAt(position);
     Role* role = Man::Roles()->CreatRole(AddRoleRow(like), position, {0, like.yaw, 0}, true);
     return dynamic_cast<Monster&>(base::Deref(role, "the arena's monster"));
 }
@@ -270,7 +257,7 @@ MainPlayer& Arena::SpawnPlayer(Vec3 position, const ArenaRole& like) {
     Man::Roles()->CreatMainPlayer(session.Player());
     MainPlayer& player = base::Deref(Man::Roles()->Current(), "the arena's player");
     player.Data().ModeData.orignMoveSpeed = player.Data().LocalDatas()->MoveSpeed; // the server has told none
-    player.SetPosition(position);
+    player.SetPosition(position + Vec3::Up * GroundAt(position));
     player.SetRotationEuler({0, like.yaw, 0});
     AttributeSet attributes;
     for (std::uint32_t index = 0; const float value : Attributes(like)) attributes.SetValue(index++, value);
@@ -278,20 +265,20 @@ MainPlayer& Arena::SpawnPlayer(Vec3 position, const ArenaRole& like) {
     return player;
 }
 
-void Arena::Step() {
-    session.clock.Advance(static_cast<int>(std::lround(FrameTime * 1000)));
-    engine::Frame::Step(FrameTime);
+float Arena::Step() {
+    const float length = judder_ ? std::uniform_real_distribution(1 / 60.0f, 1 / 20.0f)(*judder_) : FrameTime;
+    session.clock.Advance(static_cast<int>(std::lround(length * 1000)));
+    engine::Frame::Step(length);
+    return length;
 }
 
 void Arena::Step(float seconds) {
-    for (long frames = std::lround(seconds / FrameTime); frames > 0; --frames) Step();
+    for (float frames = std::round(seconds / FrameTime); frames > 0.5f;) frames -= Step() / FrameTime;
 }
 
 bool Arena::StepUntil(const std::function<bool()>& isDone, float seconds) {
-    for (long frames = std::lround(seconds / FrameTime); !isDone(); --frames) {
-        if (frames == 0) return false;
-        Step();
-    }
+    for (float frames = std::round(seconds / FrameTime); !isDone(); frames -= Step() / FrameTime)
+        if (frames < 0.5f) return false;
     return true;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "support/game/Ground.h"
 #include "support/game/LocalTables.h"
 #include "support/game/TestAssets.h"
 #include "support/logic/ConfigTables.h"
@@ -10,6 +11,8 @@
 
 #include <functional>
 #include <map>
+#include <optional>
+#include <random>
 
 namespace engine {
 class AnimatorController;
@@ -76,9 +79,15 @@ public:
     engine::Node* AddEffect(int id, float lifeTime = 0);
     /// A box that stands on the ground, 4 m high; the graph goes round it.
     engine::Node* AddWall(Vec3 centre, float width, float depth);
+    /// Lays a hillside in place of the level ground, before anybody is there. From then on roles come as high above the
+    /// ground as their places say.
+    void LayGround(int seed, float clearing = 6);
+    float GroundAt(Vec3 place) const { return ground_.HeightAt(place); }
+    /// From now on frames last from 1/60 to 1/20 s, in turns that the seed gives.
+    void MakeFramesUneven(int seed) { judder_.emplace(seed); }
 
-    /// One frame.
-    void Step();
+    /// One frame; answers its length.
+    float Step();
     void Step(float seconds);
     /// False when the time has passed without that.
     bool StepUntil(const std::function<bool()>& isDone, float seconds = 10);
@@ -92,12 +101,10 @@ private:
     void BuildGraph();
 
     base::Ref<engine::AnimatorController> controller_;
-    base::Ref<engine::Node> graph_;
-    struct Wall {
-        Vec3 centre;
-        float width, depth;
-    };
-    std::vector<Wall> walls_;
+    base::Ref<engine::Node> levelGround_, graph_;
+    Ground ground_;
+    std::vector<Ground::Wall> walls_;
+    std::optional<std::minstd_rand> judder_;
     std::map<std::string, int> rows_; // by what they hold
     int nextRow_ = PlayerRow + 1;
 };
