@@ -13,6 +13,8 @@
 
 namespace {
 
+constexpr float HPSlack = 1e-6f; // of the maximum
+
 /// Takes a copy, since the call may remove its event.
 void Deliver(const std::shared_ptr<HPEvent> event) {
     if (!event || !std::exchange(event->isWaiting, false)) return;
@@ -47,7 +49,14 @@ void BaseFightAI::OnDestroy() {
 float BaseFightAI::HP() const { return _role->HP(); }
 float BaseFightAI::MaxHP() const { return _role->Attribute().GetMaxHP(); }
 float BaseFightAI::HPPecent() const { return MaxHP() > 0 ? HP() / MaxHP() : 0; }
-bool BaseFightAI::HasFallenTo(float pecent) const { return HP() <= std::ceil(MaxHP() * (pecent - 1e-6f)); }
+// A share of the maximum is seldom exact, and HP go in whole points.
+float BaseFightAI::PointsAbove(float pecent) const {
+    const float max = MaxHP();
+    return std::floor(HP() - pecent * max + max * HPSlack);
+}
+bool BaseFightAI::HasFallenTo(float pecent) const {
+    return PointsAbove(pecent) <= std::floor(MaxHP() * 0x1p-22f); // a float doesn't know single points of many millions
+}
 bool BaseFightAI::IsFree() const { return _controller->IsFree(); }
 bool BaseFightAI::HasEnemy() const { return TargetFinder().HasEnemy(); }
 
@@ -166,15 +175,13 @@ void BaseFightAI::RemoveDeadControl() {
 
 float BaseFightAI::OnHarm(Role&, float, float currentValue, std::span<const base::Variant>) {
     if (std::ranges::any_of(hpEvent, [](const auto& event) { return event->frozenHP && event->isWaiting; })) return 0;
-    const float hp = HP(), max = MaxHP();
-    // A share of the maximum is seldom exact, and HP go in whole points.
-    const float slack = max * 1e-6f;
+    const float hp = HP(), max = MaxHP(), slack = max * HPSlack;
     for (std::size_t i = 0; i < hpEvent.size(); ++i) {
         HPEvent& event = *hpEvent[i];
         const float above = hp - event.pecent * max;
         if (event.ReachMaxCallCount() || above < -slack || currentValue < above - slack) continue;
         event.isWaiting = true;
-        if (event.frozenHP) return std::floor(above + slack);
+        if (event.frozenHP) return PointsAbove(event.pecent);
         if (event.immediatelyCall) Deliver(hpEvent[i]);
     }
     return currentValue;

@@ -144,6 +144,7 @@ private:
         float startTime = 0, length = 0;
     };
 
+    float PointsAbove(float pecent) const;
     float OnHarm(Role& role, float orignValue, float currentValue, std::span<const base::Variant> pars);
     float OnNoHPLeft(Role& role, float orignValue, float currentValue, std::span<const base::Variant> pars);
 

@@ -14,9 +14,10 @@ void MonsterChuJue::OnRender(bool bIsRender) {
     wait = id > 0 ? ChuJueConfig::Instance().CreatWaitLogic(id) : nullptr;
     if (!wait) return;
     wait->InitRole(*_Role);
+    // Whatever protects the monster comes first.
     if (wait->IsAbsolutely() && !std::exchange(mIsAdd, true))
         _Role->ValueCenter().AddValueHandle(RoleValueType::LastHarm, ValueHandleType::SetChange,
-                                            {this, &MonsterChuJue::OnHandleValue});
+                                            {this, &MonsterChuJue::OnHandleValue}, SetHandlePriority::Min);
 }
 
 bool MonsterChuJue::OnUpdate() {
@@ -39,6 +40,7 @@ void MonsterChuJue::RemoveHandle() {
 // A blow that would cross the threshold leaves the monster one point below it, and later ones take nothing.
 float MonsterChuJue::OnHandleValue(Role& role, float, float currentValue, std::span<const base::Variant>) {
     if (!wait || wait->IsTriggered()) return currentValue;
-    const float limit = role.HP() - role.Attribute().GetMaxHP() * wait->TriggerBloodRate();
-    return limit < 0 ? 0 : currentValue >= limit ? limit + 1 : currentValue;
+    const float max = role.Attribute().GetMaxHP(), limit = role.HP() - max * wait->TriggerBloodRate();
+    const float point = std::max(1.0f, max * 0x1p-22f); // the least that so many HP can lose for sure
+    return limit < 0 ? 0 : currentValue >= limit ? limit + point : currentValue;
 }

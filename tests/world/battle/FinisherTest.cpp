@@ -10,6 +10,7 @@
 #include "world/battle/ChuJueController.h"
 #include "world/battle/ChuJueStates.h"
 #include "world/battle/Ground.h"
+#include "world/battle/RoleBattle.h"
 #include "world/behaviour/RoleBehaviour.h"
 #include "world/body/AnimationConfig.h"
 #include "world/body/RoleAnimation.h"
@@ -107,6 +108,47 @@ TEST(FinisherTest, AMonsterThatIsSureToWaitCannotBeKilledBefore) {
     Fight::Strike(nullptr, monster, 50);
     EXPECT_EQ(monster.HP(), 249);
     EXPECT_EQ(fight.TakeErrors(), Names());
+}
+
+TEST(FinisherTest, AMonsterWithManyMillionsOfHPFallsBelowItsThresholdToo) {
+    Fight fight;
+    AddWait(3);
+    for (const float hp : {1'000.0f, 59'244'000.0f, 60'000'000.0f, 850'000'000.0f}) {
+        Role& monster = fight.SpawnMonster({0, 0, 8}, {.hp = hp, .row = MayBeFinished});
+        Fight::Strike(nullptr, monster, hp);
+        EXPECT_NEAR(monster.HPPecent(), 0.3, 0.00101) << hp;
+        fight.Step(0.04f);
+        EXPECT_TRUE(monster.Behavior().IsState<ChuJueWait>()) << hp;
+        monster.Destroy();
+    }
+}
+
+TEST(FinisherTest, AShieldStandsBeforeTheThreshold) {
+    struct Case {
+        const char* shield;
+        std::vector<float> values;
+        std::string row;
+        std::vector<float> left; // after each blow of 900
+    };
+    const Case cases[] = {{"BuffLieYanZhiLi", {0.5f, 1000, 0}, "", {1000, 200}},
+                          {"BuffIgnoreHarm", {0.5f, 3}, "", {1000}},
+                          {"BuffIgnorCertainSKill", {0.5f}, R"("reserveValueArry": [7])", {1000, 1000}}};
+    for (const Case& each : cases) {
+        SCOPED_TRACE(each.shield);
+        Fight fight;
+        AddWait(3);
+        Fight::AddBuff(900, each.shield, each.values, each.row);
+        Role& monster = fight.SpawnMonster({0, 0, 8}, {.hp = 1000, .row = MayBeFinished});
+        Battle::AddBuff(BuffInfo(900, base::ObjectRef(&monster)), {&monster});
+        for (const float left : each.left) {
+            Fight::Strike(nullptr, monster, 900, 7);
+            EXPECT_EQ(monster.HP(), left);
+        }
+        monster.Ele<RoleBattle>()->SetHp(1000);
+        fight.Step(0.6f);
+        Fight::Strike(nullptr, monster, 900, 7);
+        EXPECT_EQ(monster.HP(), 299) << "the shield is gone";
+    }
 }
 
 TEST(FinisherTest, AFighterWalksUpToAMonsterThatWaitsAndEndsIt) {

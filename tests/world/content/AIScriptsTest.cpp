@@ -249,6 +249,21 @@ TEST_F(AIScriptsTest, PhasesHoldTheHPAndEndInvincible) {
     EXPECT_NEAR(Smash(), 0.25, 1e-4);
 }
 
+TEST_F(AIScriptsTest, ABossWithManyMillionsOfHPReachesItsLastPhaseToo) {
+    AddScript<AIConfigX>(5, "AIHPEnemyJZ", Fighting(R"("triggerHP": [0.25], "skills": [2])"));
+    player = &AddPlayer({0, 0, 2});
+    for (const float hp : {1'000.0f, 48'996'000.0f, 56'630'400.0f, 85'464'000.0f}) {
+        SCOPED_TRACE(hp);
+        if (caster) caster->Destroy();
+        caster = &Watch(SpawnMonster({}, {.hp = hp, .attacks = {1}, .row = R"("AIRule": 5)"}));
+        Step(0.1f);
+        Strike(nullptr, *caster, hp);
+        EXPECT_TRUE(Casts(2));
+        Strike(nullptr, *caster, hp);
+        EXPECT_NEAR(caster->HPPecent(), 0.25, 1e-5);
+    }
+}
+
 TEST_F(AIScriptsTest, AfterAMessageItFightsOnAlsoWithoutACastToWaitFor) {
     AddSkill(2, "SkillAreaAttack", R"("animationName": "attack", "attackRange": 3, "attackAngle": 90)",
              R"("coolDownTime": 3, "hasAnimation": false)");
