@@ -317,6 +317,35 @@ TRIALS(
           .enemies = {{0, 0, 8}, {0, 0, -2}},
           .hits = {1, 0},
           .check = [](Fight& fight) { EXPECT_FALSE(fight.caster); }}),
+    With({.script = "SkillTiankongRushBomb",
+          .variant = "AgainstAWall",
+          .row = One(Loops + R"("explodeEffect": 9102, "rushSpeed": 10)"),
+          .base = Far,
+          .clips = Loop,
+          .enemies = {{0, 0, 8}},
+          .prepare =
+              [](Fight& fight) {
+                  fight.AddWall({0, 0, 5}, 6, 1);
+              },
+          .hits = {0},
+          .takes = 2.4f,
+          .check = [](Fight& fight) { EXPECT_FALSE(fight.caster); }}),
+    With({.script = "SkillTiankongRushBomb",
+          .variant = "HeldUpForAMoment",
+          .row = One(Loops + R"("explodeEffect": 9102, "rushSpeed": 10)"),
+          .base = Far,
+          .clips = Loop,
+          .enemies = {{0, 0, 18}},
+          .prepare =
+              [](Fight& fight) {
+                  fight.AddWall({0, 0, 2}, 6, 1);
+              },
+          .play =
+              [](Fight& fight) {
+                  fight.Step(1.5f);
+                  engine::Node::Find("wall")->SetActive(false);
+              },
+          .hits = {1}}),
     With(
         {.script = "SkillTiankongSideAttack",
          .row = One(

@@ -180,7 +180,7 @@ struct SkillTiankongRushBombData : SkillLogicBaseData {
 };
 
 /// Dives at its target and explodes: at the first enemy that it touches, or a while after it has passed or lost the
-/// target. However the cast ends, the caster dies.
+/// target, or come up against something. However the cast ends, the caster dies.
 class SkillTiankongRushBomb final : public WithRow<SkillTiankongRushBombData, SkillLogicBasePro> {
     void Active() override {
         constexpr float Endless = 1000;
@@ -197,7 +197,7 @@ class SkillTiankongRushBomb final : public WithRow<SkillTiankongRushBombData, Sk
         rotate.Reset();
         ActiveAction();
         startVec = WayToTarget();
-        flyOverTimeCount = 0;
+        flyOverTimeCount = heldUpTimeCount = 0;
     }
 
     /// Zero without one.
@@ -210,7 +210,10 @@ class SkillTiankongRushBomb final : public WithRow<SkillTiankongRushBombData, Sk
         rotate.dirction = WayToTarget();
         rotate.Update();
         if (rotate.IsFinished()) rotate.Reset();
-        if ((!currentTarget || Dot(startVec, WayToTarget()) < 0) && (flyOverTimeCount += DeltaTime()) >= Fuse) Stop();
+        if (!currentTarget || Dot(startVec, WayToTarget()) < 0) flyOverTimeCount += DeltaTime();
+        const bool isHeldUp = _role->Motion().IsHeldUp(Forward() * (_data->rushSpeed * DeltaTime()));
+        heldUpTimeCount = isHeldUp ? heldUpTimeCount + DeltaTime() : 0;
+        if (std::max(flyOverTimeCount, heldUpTimeCount) >= Fuse) Stop();
     }
 
     void OnHitTarget(const TargetList& targets) {
@@ -225,7 +228,7 @@ class SkillTiankongRushBomb final : public WithRow<SkillTiankongRushBombData, Sk
 
     RotateTowards rotate;
     Vec3 startVec;
-    float flyOverTimeCount = 0;
+    float flyOverTimeCount = 0, heldUpTimeCount = 0;
 };
 
 struct SkillTiankongSideAttackData : WithFields<SkillLogicBaseData, SideBox> {
