@@ -9,6 +9,7 @@
 #include "presentation/characters/CharacterMoveLogic.h"
 #include "presentation/combat/CharacterUseSkillLogic.h"
 #include "presentation/stages/WorldAccess.h"
+#include "world/body/RoleBody.h"
 #include "world/body/RoleWeapon.h"
 #include "world/mission/MissionManager.h"
 #include "world/roles/Player.h"
@@ -54,7 +55,7 @@ bool MainPlayerCommand::UseAttack(ClientLogic::SKILL_POS skill_pos, std::uint32_
     if (!role || !role->Skill()) return true;
     RoleSkill& skills = *role->Skill();
     if (skill_pos == ClientLogic::SP_SKILL2)
-        skills.TryUseSkill(skills.RollSkillID(), role->GetTargetTrans()->Forward());
+        skills.TryUseSkill(skills.RollSkillID(), role->Body().Forward());
     else if (skill_pos == ClientLogic::SP_SKILL1)
         skills.TryAttack(m_MotionDirection);
     else

@@ -224,6 +224,7 @@ bool RoleBahaviourController::StartRoll(ITargetable* target, Vec3 targetDirectio
 bool RoleBahaviourController::StartRushAttack(int skillID, ITargetable* target) {
     CurrentUseSkill = skillID;
     currentTarget = target;
+    currentSkillDirection = {}; // ahead, should the target be gone by then
     return StateMachine().ChangeState(Names::DefaultRushAttack);
 }
 

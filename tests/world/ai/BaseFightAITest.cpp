@@ -1,6 +1,7 @@
 #include "world/ai/BaseFightAI.h"
 
 #include "engine/core/Time.h"
+#include "presentation/stages/WorldAccess.h"
 #include "support/game/Trials.h"
 #include "world/ai/ActionStates.h"
 #include "world/ai/AttackStates.h"
@@ -11,6 +12,7 @@
 #include "world/battle/RoleBattle.h"
 #include "world/behaviour/FreeStates.h"
 #include "world/behaviour/RoleBehaviour.h"
+#include "world/body/RoleBody.h"
 #include "world/buffs/BuffInfo.h"
 #include "world/roles/RoleDataElement.h"
 
@@ -256,4 +258,36 @@ TEST(PlayerAITest, RollsTheWayItIsTold) {
     EXPECT_NEAR(player.Position().x, 3, 0.2f);
     player.SetStateValue(RoleStateValue::ForbiddenRoll, true);
     EXPECT_FALSE(player.AI().StartRoll(nullptr, {1, 0, 0}));
+}
+
+TEST(PlayerAITest, DodgesWhereHeFacesHoweverHeSwingsHisChest) {
+    constexpr int Roll = 103;
+    Fight fight;
+    Fight::AddSkill(Roll, "SkillNormalRoll", R"("animationName": "attack")", R"("targetType": 4)");
+    Role& player = fight.SpawnPlayer({}, {.yaw = 90, .row = R"("RollID": 103)"});
+    fight.Step(0.1f);
+    player.Body().RoleTrans()->FindChild("chest")->SetLocalRotation(base::Quat::Euler(20, 50, 0));
+    EXPECT_TRUE(Client::Command().UseAttack(ClientLogic::SP_SKILL2, 0, true));
+    fight.Step(0.1f);
+    EXPECT_TRUE(Fight::IsUsing(player, Roll));
+    EXPECT_NEAR(player.RotationEuler().y, 90, 0.1f);
+}
+
+TEST(PlayerAITest, StrikesAheadWhenItsTargetDiesDuringTheRush) {
+    Fight fight;
+    Fight::AddSkill(1, "SkillAreaAttack",
+                    R"("animationName": "attack", "attackRange": 3, "attackAngle": 90, "rotateType": 1,
+                       "rotateFollowType": 1, "endRotateTime": 0.3)");
+    Fight::AddSkill(2, "SkillRush", R"("animationName": "run", "rushSpeed": 10)");
+    Role& player = fight.SpawnPlayer({}, {.attacks = {1}, .row = R"("RushSkillID": 2)"});
+    Role &target = fight.AddMonster({0, 0, 6}), &next = fight.AddMonster({1, 0, 6});
+    fight.Step(0.1f);
+    EXPECT_TRUE(player.AI().StartSpell(1, nullptr, -Vec3::Forward));
+    fight.Step(1.5f);
+    player.LookAt(target.Position());
+    EXPECT_TRUE(player.AI().StartRushAttack(1, &target));
+    fight.Step(0.1f);
+    target.Die();
+    fight.Step(2);
+    EXPECT_EQ(fight.HitsOn(&next), 1);
 }
