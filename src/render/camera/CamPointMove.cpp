@@ -107,7 +107,12 @@ TweenChainPtr CameraFlights::StartMoveAnimatorRelativeCustom(float duration, GoS
 TweenChainPtr CameraFlights::StartMoveAnimatorSmooth(int id, CallBack onFirst, CallBack onEnd, bool insertCameraTrans) {
     const TweenChainPtr chain = Build(id, onFirst, onEnd);
     if (!chain) return nullptr;
-    if (insertCameraTrans) GoPath::InsertFirst(*chain, Father().Position(), Father().Rotation());
+    if (insertCameraTrans) {
+        // The nodes of a relative path stand in the axes of the camera as it is now.
+        const GoPathConfigItem& row = *GoPathConfig::Instance()[id];
+        GoPath::InsertFirst(*chain, row.relativePosition ? Vec3() : Father().Position(),
+                            row.relativeRotation ? Quat() : Father().Rotation());
+    }
     // The flight before may have its last frame still before it. What it has left to tell isn't lost with its list.
     if (const auto before = smooth_.lock(); before && before->IsArriving()) SendAllMessages();
     tweenMessage = GoPath::GetTweenMessage(id);

@@ -100,7 +100,11 @@ void GoPath::Insert(TweenChain& chain, int index, Vec3 position, Quat rotation) 
 
 void GoPath::InsertFirst(TweenChain& chain, Vec3 position, Quat rotation) {
     const auto properties = chain.AllProperties();
-    if (GoSpline* spline = properties.empty() ? nullptr : SplineOf(properties.front()))
+    GoSpline* spline = properties.empty() ? nullptr : SplineOf(properties.front());
+    if (!spline) return;
+    if (spline->HasDof())
+        spline->Insert(0, position, rotation, spline->dofs()->front());
+    else
         spline->Insert(0, position, rotation);
 }
 

@@ -37,6 +37,8 @@ public:
     Vec3 getLastNode() const { return _solver->NodeAt(_solver->Count() - 1); }
     Quat getLastRotation() const { return _solver->RotationAt(_solver->Count() - 1); }
 
+    /// Each node has its own; else all samples of it are zero.
+    bool HasDof() const { return _solver->HasDof(); }
     void SetDOF(Points dofs) { _solver->SetDOF(std::move(dofs)); }
     void InitDof() { _solver->InitDofAndControl(); }
     void Insert(int index, Vec3 pos, Quat rot) { _solver->Insert(index, pos, rot); }

@@ -28,6 +28,7 @@ public:
 
     /// One triple of the depth of field for each node; with another number all samples of it are zero.
     virtual void SetDOF(Points dofs) { _dofs = std::move(dofs); }
+    bool HasDof() const { return _dofs && !_dofs->empty() && _dofs->size() == _nodes->size(); }
     /// Measures the path: after the last edit, before the first sample.
     virtual void buildPath() = 0;
     virtual void closePath();
@@ -58,7 +59,6 @@ protected:
     virtual float LengthTo(int node) const = 0;
     /// The path only turns. Then its nodes count as evenly spaced.
     bool IsOnTheSpot() const;
-    bool HasDof() const { return _dofs && !_dofs->empty() && _dofs->size() == _nodes->size(); }
     void InitDof();
 
     Points _nodes, _controlNodes, _dofs;

@@ -108,6 +108,41 @@ TEST_F(CameraEffectsTest, ARelativeFlightRunsInTheAxesOfItsBase) {
     EXPECT_TRUE(IsNear(camera.CameraFatherTrans()->Position(), {12, 0, 0}, 0.05f));
 }
 
+TEST_F(CameraEffectsTest, AFlightFromTheCameraBeginsAtItsPoseAndInFocusInWhateverAxesItsPathStands) {
+    struct End {
+        Vec3 place, angle;
+    };
+    const auto fly = [&](int path, bool fromCamera) {
+        camera.SetCameraMod(CAMERA_MOD::NONE, true);
+        camera.StartIdle();
+        camera.SetRigPosition({46, 2, 0});
+        camera.SetRigAngle({10, 90, 0});
+        const Vec3 before = camera.CameraTrans()->Position(), ahead = camera.CameraTrans()->Forward();
+        camera.StartMoveAnimatorSmooth(path, {}, {}, fromCamera);
+        engine::Frame::Step(0.001f);
+        if (fromCamera) {
+            EXPECT_TRUE(IsNear(camera.CameraTrans()->Position(), before, 0.1f));
+            EXPECT_TRUE(IsNear(camera.CameraTrans()->Forward(), ahead, 0.01f));
+            EXPECT_NEAR(camera.DOF().focalDistance, 5, 0.1f);
+            EXPECT_EQ(camera.DOF().farBlurScale, 2);
+        }
+        arena.Step(2.1f);
+        EXPECT_NEAR(camera.DOF().focalDistance, 9, 0.1f);
+        return End{camera.CameraTrans()->Position(), camera.GetCameraAngle()};
+    };
+    int path = 10;
+    for (const char* axes : {R"("relativePosition": false)", R"("relativePosition": true)",
+                             R"("relativeRotation": true)", R"("relativePosition": true, "relativeRotation": true)"}) {
+        AddToTable<GoPathConfig>(R"({"dataList": [{"ID": )" + std::to_string(++path) + ", " + axes + R"(, "paths": [
+            {"class": "GoTweenConfigItem", "duration": 2, "lookAtType": 1,
+             "Positions": [{"_x": 40, "_z": 6}, {"_x": 40, "_z": 9}], "Rotations": [{"_w": 1}, {"_w": 1}],
+             "dofs": [{"_x": 5, "_y": 1, "_z": 2}, {"_x": 9, "_y": 1, "_z": 2}]}]}]})");
+        const End own = fly(path, false), fromCamera = fly(path, true);
+        EXPECT_TRUE(IsNear(fromCamera.place, own.place)) << axes;
+        EXPECT_TRUE(IsNear(fromCamera.angle, own.angle)) << axes;
+    }
+}
+
 TEST_F(CameraEffectsTest, ShakesZoomsAndFlightsThatOverlapLeaveTheRigAsItWas) {
     camera.SetCameraMod(CAMERA_MOD::AUTO, true);
     camera.SetLookDis({0, 0, -15}, 0);
