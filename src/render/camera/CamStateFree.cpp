@@ -15,7 +15,7 @@ namespace Engine::Camera {
 namespace {
 
 constexpr float DEFAULT_ANGLE_X = 20;
-constexpr float MinDis = -25, MaxDis = -5, StartDis = -20;
+constexpr float MinDis = -25, MaxDis = -5;
 
 bool InEditor() { return engine::Application::Get().isEditor; }
 

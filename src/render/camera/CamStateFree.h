@@ -10,6 +10,7 @@ namespace Engine::Camera {
 class CamStateFree final : public CameraState {
 public:
     enum class SLIDE_STATE { NONE = 0, SLIDE = 1, AUTO_FOLLOW = 3, RECOVER = 4 };
+    static constexpr float StartDis = -20; // until the player chooses another
 
     explicit CamStateFree(CameraStateM& machine) : CameraState(machine, CAMERA_STATE::FREE_CONTROL) {}
 

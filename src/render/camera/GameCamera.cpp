@@ -275,6 +275,9 @@ void GameCamera::LeaveShot() {
 
 void GameCamera::TakeShot() {
     StartIdle(); // or its state would follow the player again
+    if (m_CurrentMod == CAMERA_MOD::FREE ||
+        (m_CurrentMod == CAMERA_MOD::MULTI && m_SettingState == CAMERA_STATE::FREE_CONTROL))
+        m_DisController->SetBaseDis({0, 0, CamStateFree::StartDis}); // and not from where the player has pinched it
     SetRigPosition(m_Shot->position);
     SetRigAngle(m_Shot->angle);
 }
@@ -302,8 +305,8 @@ void GameCamera::StartRecover() {
 }
 
 void GameCamera::Show(const View& before) {
+    SetDistance(before.distance);         // for a story's shot
     if (before.mod == CAMERA_MOD::NONE) { // as a level has placed it
-        SetDistance(before.distance);
         SetRigPosition(before.position);
         SetRigRotation(before.rotation);
         if (m_Shot) m_Shot->oldPosition = before.position, m_Shot->oldRotation = before.rotation;

@@ -245,6 +245,33 @@ TEST_F(GameCameraTest, ThePinchedDistanceOutlastsOtherStates) {
     camera.SetCameraMod(CAMERA_MOD::FREE, true);
     arena.Step();
     EXPECT_NEAR(camera.CameraPivot()->LocalPosition().z, chosen, 0.1f);
+
+    // A story's shots come from the usual distance, or from that of the map.
+    camera.SetLookDis({0, 0, -12}, 0);
+    const std::pair<std::function<void()>, bool> views[] = {
+        {[&] { camera.SetCameraMod(CAMERA_MOD::FREE, true); }, true},
+        {[&] {
+             camera.SetCameraMod(CAMERA_MOD::MULTI, false);
+             camera.StartFreeSetting();
+         },
+         true},
+        {[&] { camera.StartFollowOneSetting(); }, false},
+        {[&] { camera.SetCameraMod(CAMERA_MOD::AUTO, true); }, false}};
+    for (const auto& [show, isFree] : views) {
+        show();
+        arena.Step(1);
+        camera.ShowShot({50, 0, 0}, {});
+        arena.Step(1);
+        EXPECT_AT(camera.CameraTrans()->Position(), 50, 0, isFree ? -20 : -12);
+        camera.EndShot();
+        arena.Step();
+        EXPECT_NEAR(camera.CameraPivot()->LocalPosition().z, isFree ? chosen : -12, 0.1f);
+    }
+    camera.ShowShot({50, 0, 0}, {}); // and still do after a screen that froze the camera
+    camera.FrozenCamera({5, 5, 5}, {});
+    camera.StartRecover();
+    arena.Step(1);
+    EXPECT_AT(camera.CameraTrans()->Position(), 50, 0, -12);
 }
 
 TEST_F(GameCameraTest, TheLockedCameraTurnsBackToTheAngleThatWasAskedFor) {
