@@ -5,9 +5,11 @@
 #include "common/framework/Man.h"
 #include "engine/canvas/CanvasText.h"
 #include "engine/core/Time.h"
+#include "engine/render/Camera.h"
 #include "presentation/avatar/CsAvatar.h"
 #include "presentation/stages/WorldAccess.h"
 #include "render/camera/CameraManager.h"
+#include "ui/panels/UICamera.h"
 #include "world/body/RoleBody.h"
 #include "world/roles/RoleManager.h"
 
@@ -25,6 +27,9 @@ std::optional<Vec3> HeadOf(std::uint32_t id) {
     const Role* role = Man::Roles() ? Man::Roles()->FindRole(id) : nullptr;
     return role ? std::optional(role->Body().HeadPosition()) : std::nullopt;
 }
+
+/// For what is behind the camera: it has an image, too, as if it were in front.
+constexpr Vec3 OutOfSight{-30000, -30000, -30000};
 
 float Share(float time, float whole) { return whole > 0 ? std::min(time / whole, 1.0f) : 1; }
 
@@ -101,6 +106,8 @@ void HitNum::Place() {
                                                         : std::nullopt;
     const CameraManager* cameras = AppFacade::Instance().CameraMgr();
     if (!anchor || !cameras || !Trans) return;
+    const Camera* eye = cameras->gameCamera->camera.Get();
+    if (eye && eye->WorldToScreen(*anchor).z < 0) return Trans->SetAnchoredPosition3D(OutOfSight);
     const Vec2 point = cameras->WorldToUIPoint(*anchor) + posOffset;
     Trans->SetAnchoredPosition3D({point.x, point.y, 0});
 }

@@ -37,6 +37,7 @@
 #include "ui/hud/ControlPanel.h"
 #include "ui/hud/HitNum.h"
 #include "ui/panels/PanelManager.h"
+#include "ui/panels/UICamera.h"
 #include "ui/panels/UICharacters.h"
 #include "ui/panels/UIGameObjectPool.h"
 #include "world/battle/ClientDamageManager.h"
@@ -461,6 +462,18 @@ TEST_F(HudTest, WhatThePlayerHealsRisesOverTheHealedHead) {
     Client::FindChar(201)->SetPosition({6, 0, 4}, true, false);
     Step(1, 0.01f);
     EXPECT_GT(Distance(numbers[0]->GetNode()->Position(), before), 1) << "it follows";
+
+    const Node& eye = *CamerasManager::Current()->GetTrans();
+    for (const float ahead : {10.0f, -10.0f, 10.0f}) {
+        const Vec3 place = eye.Position() + eye.Forward() * ahead;
+        Client::FindChar(201)->SetPosition(place, true, false);
+        numbers[0]->SetWorldPos(place.x, place.y, place.z);
+        for (const bool follows : {true, false}) {
+            numbers[0]->SetConnectObjectID(follows ? 201 : 0, follows);
+            const base::Rect canvas = UICamera::Current()->CanvasTrans->GetRect()->GetRect();
+            EXPECT_EQ(canvas.Contains(numbers[0]->Trans->AnchoredPosition()), ahead > 0);
+        }
+    }
 }
 
 TEST_F(HudTest, TheJoystickSteersWhileTheFingerIsDown) {
