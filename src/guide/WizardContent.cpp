@@ -86,8 +86,9 @@ void WizardContentOne::OnTimeUp() {
 void WizardContentOne::OnFinish() {
     isFinish_ = true;
     if (delayTimer) delayTimer->Cleanup();
-    Man::Wizard()->Holds().LeaveToTap(content_.Guide());
-    WizardUtils::Run(exitActions, content_.IsLast() ? nullptr : &content_.Guide());
+    const bool isLast = content_.IsLast();
+    Man::Wizard()->Holds().LeaveToTap(content_.Guide(), isLast);
+    WizardUtils::Run(exitActions, isLast ? nullptr : &content_.Guide());
 }
 
 void WizardContentOne::StopWaiting() {

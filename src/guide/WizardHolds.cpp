@@ -49,7 +49,10 @@ bool WizardHolds::TakeUntilTap(const Wizard* guide) {
 }
 
 bool WizardHolds::TakeForEffect(const Wizard* guide) {
-    if (!guide) return IsHeld(Screen) || Take(Screen, nullptr);
+    if (!guide) {
+        if (std::ranges::count(holds_, true, &Hold::isEnding) > 0) Free(Screen);
+        return IsHeld(Screen) || Take(Screen, nullptr);
+    }
     if (!guide->IsOnWizard()) return false;
     const auto mask = std::ranges::find(holds_, true, &Hold::isUntilTap);
     if (mask != holds_.end()) {
@@ -59,9 +62,12 @@ bool WizardHolds::TakeForEffect(const Wizard* guide) {
     return Take(Screen, guide);
 }
 
-void WizardHolds::LeaveToTap(const Wizard& guide) {
-    for (Hold& hold : holds_)
-        if (hold.isUntilTap && hold.guide == &guide && !hold.left) hold.left = engine::Time::FrameCount();
+void WizardHolds::LeaveToTap(const Wizard& guide, bool isLastStep) {
+    for (Hold& hold : holds_) {
+        if (hold.thing != Screen || hold.guide != &guide) continue;
+        if (hold.isUntilTap && !hold.left) hold.left = engine::Time::FrameCount();
+        hold.isEnding = isLastStep;
+    }
 }
 
 void WizardHolds::OnTap(int landed) {

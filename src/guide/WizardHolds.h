@@ -26,10 +26,10 @@ public:
     /// The screen, for something that the player is to tap. It outlives its step until he does.
     bool TakeUntilTap(const Wizard* guide);
     /// The screen, for something that needs no tap. It joins what its own step shows, and ends what an earlier one has
-    /// left there; for no guide it joins whatever is there.
+    /// left there; for no guide it joins whatever is there, but for what a guide shows that is ending.
     bool TakeForEffect(const Wizard* guide);
     /// The step of that guide has ended that has shown it.
-    void LeaveToTap(const Wizard& guide);
+    void LeaveToTap(const Wizard& guide, bool isLastStep);
     /// He has tapped, with a finger that went down in that frame.
     void OnTap(int landed);
     /// The player has tapped what a guide has lit for him, with a finger that went down in that frame.
@@ -63,6 +63,7 @@ private:
         int heir = 0; // the later guide that gives it back
         bool isUntilTap = false;
         std::optional<int> left; // by its step, in that frame
+        bool isEnding = false;   // with its guide, whose last actions follow
     };
     void StopTimer(Thing thing);
     static bool IsDue(const Hold& hold, const Wizard* guide);

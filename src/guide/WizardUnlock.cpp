@@ -1,6 +1,7 @@
 // What the guides keep locked on the screens.
 #include "common/time/Timer.h"
 #include "engine/canvas/Widgets.h"
+#include "engine/core/Time.h"
 #include "guide/Wizard.h"
 #include "guide/WizardConfig.h"
 #include "guide/WizardManager.h"
@@ -72,7 +73,7 @@ void WizardManager::SaveUnlock(const std::string& uiName, const std::string& obj
 }
 
 void WizardManager::SetUnlockActive(const std::string& uiName, const std::string& objName, bool isActive) {
-    constexpr int maxCount = 20; // over all elements, and the whole run
+    constexpr int maxCount = 20; // over all elements, and the whole run; looks while the time stands are free
     constexpr float RetrySeconds = 0.5f;
     const PanelManager* panels = PanelManager::Current();
     BaseUI* panel = panels ? panels->GetPanel(uiName) : nullptr;
@@ -80,12 +81,13 @@ void WizardManager::SetUnlockActive(const std::string& uiName, const std::string
     locks_.erase(key);
     if (!panel && checkCount <= maxCount) {
         const auto again = [this](Utils::Timer&) {
-            if (!locks_.empty()) ++checkCount;
+            if (!locks_.empty() && engine::Time::Scale() != 0) ++checkCount;
             for (const auto& [key, lock] : std::exchange(locks_, {}))
                 SetUnlockActive(lock.uiName, lock.objName, lock.isActive);
         };
         if (!checkTimer || checkTimer->IsDead())
-            checkTimer = Utils::DelayTimer::Create(RetrySeconds, Utils::Timer::OnTimer::Guarded(this, again));
+            checkTimer =
+                Utils::DelayTimer::Create(RetrySeconds, Utils::Timer::OnTimer::Guarded(this, again), true, {}, true);
         locks_[key] = {uiName, objName, isActive};
         return;
     }

@@ -18,6 +18,8 @@
 #include "world/roles/Monster.h"
 #include "world/roles/RoleBaseConfig.h"
 #include "world/roles/RoleManager.h"
+#include "world/story/ChatManager.h"
+#include "world/story/ChatStoryConfig.h"
 #include "world/story/StoryInfo.h"
 #include "world/story/StoryManager.h"
 
@@ -794,10 +796,24 @@ TEST_F(LessonTest, NoMaskStaysUnderAnEffect) {
         Wait(4);
         EXPECT_EQ(Said(), "") << "it stays";
     }
-    // After the last step.
-    Teach(R"json({"wizard": ["ShowWizard(type=4)"], "finishCondition": "OnMonsterDie$1", "exitActions": [")json" +
-          effect + R"json("]})json");
-    WizardManager::Report(OnMonsterDie, 1);
+    // After the last step, where it stays.
+    for (const char* shown : {"type=4", "type=4;blank=0", "ui=MainPanel,Bag"}) {
+        SCOPED_TRACE(shown);
+        Teach(R"json({"wizard": ["ShowWizard()json" + std::string(shown) +
+              R"json()"], "finishCondition": "OnMonsterDie$1", "exitActions": [")json" + effect + R"json("]})json");
+        Hear({174});
+        WizardManager::Report(OnMonsterDie, 1);
+        EXPECT_EQ(At(), -1);
+        Wait(4);
+        EXPECT_FALSE(IsMasked());
+        const std::string said = Said();
+        EXPECT_TRUE(said.substr(said.rfind("174(")).starts_with("174(true,7")) << said;
+    }
+    // One that no guide shows is no reason to take the mask away.
+    Teach(R"json({"wizard": ["ShowWizard(ui=MainPanel,Bag)"], "finishCondition": "OnClickUI$MainPanel"})json");
+    WizardOperationBase(WizardOperationType::ShowEffect, "pos=1,2;effect=3").DoAction();
+    EXPECT_TRUE(IsMasked());
+    Tap(Bag);
     EXPECT_FALSE(IsMasked());
 }
 
@@ -878,6 +894,22 @@ TEST_F(LessonTest, AllElementsOfAPanelOpenWithIt) {
     for (const char* name : {"Bag", "Quest"}) EXPECT_FALSE(Button("MainPanel", name)->ActiveSelf()) << name;
 }
 
+TEST_F(LessonTest, AnElementOpensWithItsPanelAlsoWhileTheTimeStands) {
+    Begin("{}");
+    WizardOperationBase(WizardOperationType::ControlTimeContinue, "0").DoAction();
+    WizardOperationBase(WizardOperationType::UnlockUI, "MainPanel,Bag,0,0").DoAction();
+    Wait(15); // a player who hesitates uses up no looks
+    Open("MainPanel");
+    Wait(0.6f);
+    EXPECT_FALSE(Button("MainPanel", "Bag")->ActiveSelf());
+    WizardOperationBase(WizardOperationType::ControlTimeContinue, "1").DoAction();
+    WizardOperationBase(WizardOperationType::UnlockUI, "BagPanel,Item,0,0").DoAction();
+    Wait(9);
+    Open("BagPanel");
+    Wait(0.6f);
+    EXPECT_FALSE(Button("BagPanel", "Item")->ActiveSelf());
+}
+
 TEST_F(LessonTest, AButtonStaysClickableUntilAGuideLocksIt) {
     Open("MainPanel");
     Begin(R"json({"mWizard": {"10000": {"id": 10000, "type": 1}}, "mParams": {"MainPanel_Bag": "10000"},
@@ -911,6 +943,31 @@ TEST_F(LessonTest, AGuideDoesNotWaitForTheTimeThatItHasStopped) {
     Open("BagPanel");
     Wait(0.6f);
     EXPECT_NE(Said(), "");
+
+    // Nor does a narrator, who may have begun before that; but he waits for all others.
+    AddToTable<ChatStoryConfig>(
+        R"({"dataList": [{"id": 7, "sRoleStaticIDs": "-1", "sChatTxt": 2, "fDuration": 2, "fNextIDTime": -1, "sNextIDs": "-1"}]})");
+    for (const char* scale : {"0", "0.5"}) {
+        Man::Chat()->ShowChatStory(7, 0);
+        Wait(0.1f);
+        Teach(R"json({"wizard": ["ControlTimeContinue()json" + std::string(scale) +
+              R"json()"], "finishCondition": "OnDialogueEnd$7"})json");
+        Wait(1.8f);
+        EXPECT_EQ(At(), 0);
+        Wait(0.3f);
+        EXPECT_EQ(At(), *scale == '0' && scale[1] == 0 ? -1 : 0);
+        Wait(2);
+        EXPECT_EQ(At(), -1);
+    }
+    Man::Chat()->ShowChatStory(7, 0);
+    Wait(0.1f);
+    Teach(R"json({"finishCondition": "OnDialogueEnd$7"})json");
+    Time::SetScale(0);
+    Wait(3);
+    EXPECT_EQ(At(), 0);
+    Time::SetScale(1);
+    Wait(2.2f);
+    EXPECT_EQ(At(), -1);
 }
 
 // The first hour.

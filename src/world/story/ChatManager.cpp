@@ -119,14 +119,20 @@ void ChatManager::StartDialogue(EventDefine mode, int msgID, float delayTime) {
 
 void ChatManager::ShowNextChatAfter(float seconds, int shownID) {
     constexpr float UntilNextLook = 0.1f;
-    const auto goOn = [this, shownID](Utils::Timer&) {
+    const auto goOn = [this, shownID] {
         // Nobody sees a line behind the screen of a map that loads.
         if (Man::Scene() && Man::Scene()->IsLoading()) return ShowNextChatAfter(UntilNextLook, shownID);
         if (shownID != 0) WizardManager::Report(WizardConditionType::OnDialogueEnd, shownID);
         ShowNextChat();
     };
     CleanupFunc::Cleanup(mTimerStory);
-    mTimerStory = Utils::DelayTimer::Create(seconds, Utils::Timer::OnTimer::Guarded(this, goOn));
+    // A talk goes on with a tap, but a guide that has stopped the time may wait for the end of a narrator's line.
+    WizardManager* guide = IsQuestDialogue() ? nullptr : Man::Wizard();
+    if (guide)
+        mTimerStory = guide->Holds().Wait(seconds, base::Delegate<void()>::Guarded(this, goOn));
+    else
+        mTimerStory =
+            Utils::DelayTimer::Create(seconds, Utils::Timer::OnTimer::Guarded(this, [goOn](Utils::Timer&) { goOn(); }));
 }
 
 bool ChatManager::ShowNextChat() {

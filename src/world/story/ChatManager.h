@@ -10,7 +10,8 @@ class Role;
 struct ChatBubbleData;
 namespace Utils {
 class DelayTimer;
-}
+class Timer;
+} // namespace Utils
 
 /// Shows the scripted lines of stories and quests, which has nothing to do with the players' chat: one dialogue at a
 /// time, told by a narrator or spoken with an NPC, and beside it bubbles and calls.
@@ -73,6 +74,6 @@ private:
     std::vector<int> mNextIDs;
     int m_CurrentID = 0; // the first line of the dialogue with an NPC
     CallBack EndCall;
-    std::shared_ptr<Utils::DelayTimer> mTimerStory;
+    std::shared_ptr<Utils::Timer> mTimerStory;
     std::vector<Bubble> mTimerBubble; // a line may be followed by several
 };
