@@ -8,6 +8,7 @@
 #include "logic/support/GameError.h"
 
 #include <cerrno>
+#include <deque>
 #include <netinet/in.h>
 #include <netinet/tcp.h>
 #include <sys/socket.h>
@@ -45,6 +46,11 @@ struct GameServer::Session {
     const int socket;
     PacketParseBuffer input;
     FrameSender sender;
+    struct Message {
+        std::int64_t arrival;
+        std::vector<std::uint8_t> frame;
+    };
+    std::deque<Message> onTheWay;
     std::vector<std::uint8_t> output;
     bool isEnding = false; // once the output is away
 
@@ -285,11 +291,17 @@ void GameServer::LeaveRealm(Session& session) { realm_.Leave(std::exchange(sessi
 
 void GameServer::Send(Session& session, PacketPtr packet) {
     const int size = PacketPacker::GetSingleton().Pack(frame_, *packet, session.sender);
-    session.output.insert(session.output.end(), frame_.begin(), frame_.begin() + size);
+    const int delay = leastDelay_ + static_cast<int>(chance_() % static_cast<unsigned>(mostDelay_ - leastDelay_ + 1));
+    std::int64_t arrival = base::Clock::SteadyMilliseconds() + delay;
+    if (!session.onTheWay.empty()) arrival = std::max(arrival, session.onTheWay.back().arrival);
+    session.onTheWay.push_back({arrival, {frame_.begin(), frame_.begin() + size}});
 }
 
 void GameServer::Flush(Session& session) {
     constexpr std::size_t Patience = 1 << 20; // bytes that a client may leave unread
+    for (auto& way = session.onTheWay; !way.empty() && way.front().arrival <= base::Clock::SteadyMilliseconds();
+         way.pop_front())
+        session.output.insert(session.output.end(), way.front().frame.begin(), way.front().frame.end());
     std::size_t sent = 0;
     while (sent < session.output.size()) {
         const ssize_t count =

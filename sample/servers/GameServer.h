@@ -49,6 +49,8 @@ public:
     /// Breaks the next connections off in the middle of the login.
     void DropLogins(int count) { dropLogins_ = count; }
     void DropConnections();
+    /// From now on its messages take that many milliseconds to arrive, each another time, but in their order.
+    void SetDelay(int least, int most) { leastDelay_ = least, mostDelay_ = most; }
     /// Clients get through to it, but no answer.
     void SetSilent(bool isSilent) { isSilent_ = isSilent; }
     /// The secrets of the client's build, until they are changed.
@@ -91,6 +93,7 @@ private:
     std::vector<std::uint8_t> frame_ = whole_;
     int queue_ = 0;
     int dropLogins_ = 0;
+    int leastDelay_ = 0, mostDelay_ = 0;
     bool isSilent_ = false;
 };
 

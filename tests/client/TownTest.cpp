@@ -73,6 +73,13 @@ TEST_F(TownTest, IsPlayedFromThePatchToTheDoor) {
     ExpectNoTrouble();
 }
 
+TEST_F(TownTest, IsPlayedWithAServerThatTakesItsTime) {
+    world.Game()->SetDelay(50, 500);
+    ASSERT_TRUE(Reaches(Station::Quarry));
+    EXPECT_TRUE(Tells("Entering map 2"));
+    ExpectNoErrors(); // it may refuse a skill that is pressed again before its cool-down is told
+}
+
 class TownCutTest : public TownTest, public testing::WithParamInterface<int> {};
 
 TEST_P(TownCutTest, IsFinishedAfterTheConnectionWasCut) {
