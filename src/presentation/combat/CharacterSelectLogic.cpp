@@ -24,18 +24,38 @@ namespace {
 
 constexpr auto DieEvent = static_cast<std::uint32_t>(CHARACTGER_EVENT::CHARACTER_DIE);
 
-/// Who stands at a point of the screen; for a mount, its rider.
-Character* Pick(base::Vec2 point) {
-    constexpr float Finger = 0.8f, Depth = 100;
-    constexpr int PickLayer = 26;
-    const engine::Camera* camera = Man::Cameras() ? Man::Cameras()->ManCam() : nullptr;
-    if (!camera) return nullptr;
-    const base::Ray ray = camera->ScreenRay(point);
-    const auto hit = engine::Physics::SphereCast(ray.origin, Finger, ray.direction, Depth, 1 << PickLayer);
-    const auto* mark = hit ? hit.collider->GetNode()->Get<Common::MarkObject>() : nullptr;
+/// Whose body that is; for a mount, its rider.
+const Character* OwnerOf(const engine::Collider& body) {
+    const auto* mark = body.GetNode()->Get<Common::MarkObject>();
     const auto* avatar = mark ? mark->owner.As<Engine::Characters::CsAvatar>() : nullptr;
     if (!avatar) return nullptr;
     return FindChar(avatar->GetRiderUniqueID() != INVALID_ID ? avatar->GetRiderUniqueID() : avatar->GetUniqueID());
+}
+
+bool CanChoose(const Character* character) {
+    return character && !character->IsDie() && !character->IsInTransimission() && !character->IsMainPlayer() &&
+           !character->IsForbidSelect();
+}
+
+/// The first who can be chosen at a point of the screen: right under the finger, or else near it.
+const Character* Pick(base::Vec2 point) {
+    constexpr float FingerTip = 0.01f, Finger = 0.8f, Depth = 100;
+    constexpr int PickLayer = 26;
+    const engine::Camera* camera = Man::Cameras() ? Man::Cameras()->ManCam() : nullptr;
+    if (!camera) return nullptr;
+    const auto touch = [&, ray = camera->ScreenRay(point)](float radius) {
+        auto hits = engine::Physics::SphereCastAll(ray.origin, radius, ray.direction, Depth, 1 << PickLayer);
+        std::erase_if(hits, [](const auto& hit) { return hit.distance == 0; }); // the camera touches those, not he
+        return hits;
+    };
+    const auto touched = touch(FingerTip);
+    for (const auto& hit : touched)
+        if (const Character* character = OwnerOf(*hit.collider); CanChoose(character)) return character;
+    for (const auto& hit : touch(Finger)) {
+        if (const Character* character = OwnerOf(*hit.collider); CanChoose(character)) return character;
+        if (std::ranges::count(touched, hit.collider, &engine::RayHit::collider) != 0) break; // he has meant that one
+    }
+    return nullptr;
 }
 
 int MarkOf(const ClientLogic::ClientLogicObj* object) {
@@ -91,10 +111,7 @@ void CharacterSelectLogic::OnTouchEnd(base::Vec2 point) {
         !m_IntervalTimer.IsTimeout(ClientLogic::TimeAPI::GetTick(), WAIT_TIME, true) ||
         (point - m_StartTouchPos).SquaredLength() >= Square(Drag))
         return;
-    const Character* picked = Pick(point);
-    if (picked && !picked->IsDie() && !picked->IsInTransimission() && !picked->IsMainPlayer() &&
-        !picked->IsForbidSelect())
-        SetCurrentSelectCharacter(*picked);
+    if (const Character* picked = Pick(point)) SetCurrentSelectCharacter(*picked);
 }
 
 void CharacterSelectLogic::SelectOtherCharacter() {

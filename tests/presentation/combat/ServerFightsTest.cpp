@@ -1,0 +1,187 @@
+#include "common/framework/Man.h"
+#include "engine/core/Layers.h"
+#include "engine/device/Device.h"
+#include "engine/device/Input.h"
+#include "engine/physics/Collider.h"
+#include "engine/render/Camera.h"
+#include "logic/protocol/combat/CombatMessages.h"
+#include "logic/protocol/combat/SkillMessages.h"
+#include "logic/protocol/player/MoveMessages.h"
+#include "logic/protocol/player/ObjectMessages.h"
+#include "logic/protocol/player/SceneObjectMessages.h"
+#include "logic/protocol/social/TeamMessages.h"
+#include "presentation/avatar/AvatarRider.h"
+#include "presentation/characters/CharacterMoveLogic.h"
+#include "presentation/combat/CharacterAutoCombatLogic.h"
+#include "presentation/combat/CharacterCombatLogic.h"
+#include "presentation/combat/CharacterUseSkillLogic.h"
+#include "render/camera/CamerasManager.h"
+#include "render/camera/GameCamera.h"
+#include "support/game/AvatarEvents.h"
+#include "support/game/TestScene.h"
+#include "support/game/TestWorld.h"
+#include "world/body/RoleModelInfo.h"
+
+using namespace Client;
+using namespace ClientLogic;
+using base::Vec3;
+
+namespace {
+
+/// Fights on the server's maps, as players play there: with answers that take their time.
+class ServerFightsTest : public testing::Test, protected TestWorld {
+protected:
+    enum Skill : std::uint32_t { Slash = 1001, Heal = 1002, Bless = 1003, Throw = 1004, Stab = 1005, Shot = 1006 };
+    static constexpr std::uint32_t Mate = 101, Wolf = 201, Alpha = 202;
+    static constexpr int Collapse = 40;
+
+    ServerFightsTest() {
+        actions = {{Collapse, 1, "die;0", 2, 1}, {41, 1, "attack;0", 0.5f, 2}};
+        Add("CharacterModel", R"(
+            INT INT      SET                  SET
+            ID  PrefabID Weapon1              DieAction
+            7   501      1=1001;2=1002        1=1004
+            8   502      1=1001;2=1002;3=1004 1=1004;2=40
+            9   503      1=1001;2=1002        2=40)");
+        Add("SkillTemplate", R"(
+            INT INT INT              INT            FLOAT   FLOAT   INT    SET
+            ID  Pos TargetSelectType TargetFriendly MaxDist FindDis BusyFPS Option
+            1   3   2                -1             3       10      400     -
+            2   4   2                1              3       10      400     -
+            3   5   2                0              3       10      400     -
+            4   5   1                0              3       10      400     -
+            6   5   2                -1             9       10      0       C_MOVE_CAST=1)");
+        Add("Skill", R"(
+            INT  INT        SET       INT
+            ID   TemplateID SkillAction NoTargetDist
+            1001 1          1=0(1003) 0
+            1002 2          1=0(1003) 0
+            1003 3          1=0(1003) 0
+            1004 4          1=0(1003) 800
+            1005 1          1=0(1003) 0
+            1006 6          1=0(41)   0)");
+        Add("Horse", "INT INT SET SET\nID Model BindInfo RiderAction\n1 8 0=7;1=0(0,250,0);2=0(0,0,0) 1=1001;2=1002");
+    }
+    void Begin(Vec3 place = {20.5f, 0, 20.5f}) {
+        Enter(place);
+        PDGetSkillsResult learned;
+        for (const std::uint32_t id : {Slash, Heal, Bless, Throw, Stab, Shot}) {
+            SkillInfo skill;
+            skill.SkillID = id;
+            learned.Skills.SkillList.Add(skill);
+        }
+        Tell(learned);
+        PDGetSkillSlotResult slots;
+        std::tie(slots.SkillSlot.SkillSlotList[1].SkillID, slots.SkillSlot.SkillSlotList[1].IsActive) =
+            std::tuple(Slash, 1);
+        Tell(slots);
+        Sent();
+    }
+    /// The next skill that the player has asked for, and its target.
+    std::pair<std::uint32_t, std::uint32_t> Asked() {
+        constexpr int MostOthers = 4; // such as the lock of a new target
+        for (int others = 0;; ++others) try {
+                const auto request = Receive<PDUseSkill>();
+                return {request.SkillID, request.TargetID};
+            } catch (const std::runtime_error&) {
+                if (others == MostOthers) throw;
+            }
+    }
+    void Confirm(std::uint32_t skill, std::uint32_t target, std::uint32_t caster = PlayerID) {
+        PDUseSkillResult cast;
+        std::tie(cast.CasterID, cast.SkillID, cast.TargetID) = std::tuple(caster, skill, target);
+        Tell(cast);
+    }
+    void Strike(std::uint32_t id, POS landing) {
+        PDHurtBack blow;
+        std::tie(blow.SrcID, blow.TargetID, blow.GotoType, blow.Pos) = std::tuple(PlayerID, id, 3, landing);
+        Tell(blow);
+    }
+    void Walk(std::uint32_t id, POS goal) {
+        PDMoveToResult walk;
+        std::tie(walk.ObjID, walk.OwnerPos, walk.TargetPos) =
+            std::tuple(id, Character::GetClientLogicObj(id)->GetPos(), goal);
+        Tell(walk);
+    }
+    /// He comes there with the team's records.
+    void PutMate(POS place, bool fights) {
+        PDGotoPos order;
+        std::tie(order.ObjID, order.Pos) = std::tuple(Mate, place);
+        Tell(order);
+        PDTeamInfoSC team;
+        std::tie(team.Team.TeamID, team.Team.TeamType) = std::tuple(8, 0);
+        MemberInfo self, mate;
+        self.MemberID = LogicPlayer().GetCharGUID();
+        std::tie(mate.MemberID, mate.ObjID, mate.SceneID, mate.RealInfo.Pos) = std::tuple(Mate, Mate, 10, place);
+        team.Team.MemberList.Add(self);
+        team.Team.MemberList.Add(mate);
+        Tell(team);
+        PDLogicObjBaseInfo info;
+        info.ObjID = Mate;
+        info.BehaviorFlag.Set(BEHAVIOR_IN_COMBAT, fights);
+        for (const int bit : {0, 11}) info.UpdateFlag.Set(bit, true);
+        Tell(info);
+    }
+    static float Yaw(std::uint32_t id) { return FindChar(id)->BoundAvatar()->GetTrans()->EulerAngles().y; }
+    static Vec3 PlaceOf(std::uint32_t id) { return FindChar(id)->GetPosition(true); }
+};
+
+} // namespace
+
+TEST_F(ServerFightsTest, ATapChoosesTheFirstWhoCanBeChosenThere) {
+    engine::Screen::Get().SetResolution(1280, 720, true);
+    for (const int body : {501, 502}) {
+        engine::Node* model = TestModels::AddBody(*assets, body);
+        engine::Node* hurt = engine::Node::Create("hurt", model);
+        hurt->SetLayer(static_cast<int>(engine::Layer::Hurt));
+        auto* shape = hurt->Add<engine::CapsuleCollider>();
+        shape->SetCenter({0, 0.9f, 0});
+        shape->SetRadius(0.4f);
+        shape->SetHeight(1.8f);
+        model->Get<RoleModelInfo>()->hurtCollider = shape;
+    }
+    Begin();
+    AddEnemy(Wolf, {25.5f, 0, 20.5f});
+    AddEnemy(Alpha, {40.5f, 0, 40.5f});
+    Tell(PlayerAt(Mate, {50, 0, 50}));
+    Step(40);
+    const auto tap = [&](Vec3 place) {
+        constexpr int Finger = 3;
+        const Vec3 pixel = Man::Cameras()->ManCam()->WorldToScreen(place);
+        Hero().CombatLogic().SetTargetID(INVALID_ID);
+        Step(10);
+        engine::Input::Get().TouchDown(Finger, {pixel.x, pixel.y});
+        Step();
+        engine::Input::Get().TouchUp(Finger, {pixel.x, pixel.y});
+        Step();
+        return Hero().CombatLogic().GetCurrentTargetID();
+    };
+    const Vec3 chest = Vec3::Up * 0.9f, self = PlaceOf(PlayerID) + chest, enemy = PlaceOf(Wolf) + chest;
+    const auto look = [&](float height) {
+        const Vec3 eye = self + Vec3{-7, height, 0};
+        CamerasManager::Current()->FrozenCamera(eye, base::Quat::Look(self + Vec3{4, 0, 0} - eye).EulerAngles());
+        Step(4);
+        return eye;
+    };
+    for (const float height : {1.5f, 4.0f, 9.0f}) {
+        SCOPED_TRACE(height);
+        const Vec3 eye = look(height);
+        EXPECT_EQ(tap(enemy), Wolf) << "straight ahead";
+        EXPECT_EQ(tap(enemy + Vec3{0, 0, 0.9f}), Wolf) << "beside it";
+        EXPECT_EQ(tap(self), INVALID_ID);
+        EXPECT_EQ(tap(enemy + Vec3{0, 0, 4}), INVALID_ID);
+        FindChar(Mate)->SetPosition(eye + Vec3{0, -2.3f, 0}, true, false);
+        EXPECT_EQ(tap(enemy), Wolf) << "a mate touches the camera";
+        EXPECT_EQ(tap(enemy + Vec3{0, 0, 4}), INVALID_ID);
+        FindChar(Mate)->SetPosition(PlaceOf(PlayerID) + Vec3{0, 0, 0.9f}, true, false);
+        EXPECT_EQ(tap(enemy), Wolf) << "a mate stands beside the player";
+        FindChar(Mate)->SetPosition({50, 0, 50}, true, false);
+    }
+    look(1.5f);
+    FindChar(Alpha)->SetPosition(PlaceOf(Wolf) - Vec3{1.5f, 0, 0}, true, false);
+    EXPECT_EQ(tap(enemy), Alpha) << "it stands before the other";
+    FindChar(Alpha)->CombatLogic().DoDie();
+    EXPECT_EQ(tap(enemy), Wolf);
+    FindChar(Wolf)->SetPosition({50, 0, 50}, true, false);
+    EXPECT_EQ(tap(PlaceOf(Alpha) + chest), INVALID_ID) << "a corpse";
+}
