@@ -27,6 +27,8 @@ public:
 
     ACTION_TYPE CurrenActionType() const { return m_CurrentActionType; }
     bool IsRuning() const { return m_CurrentActionType != ACTION_TYPE::NONE; }
+    /// Or will as soon as it has its row.
+    bool IsDying() const { return m_CurrentActionType == ACTION_TYPE::DIE || wish_.dieType != 0; }
     bool IsInRunAction() const { return m_CurrentActionType == ACTION_TYPE::RUN; }
 
     /// The chosen one, also while a temporary one is in effect.

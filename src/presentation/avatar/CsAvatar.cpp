@@ -165,6 +165,8 @@ void CsAvatar::OnSetAngle(Vec3 angle) {
         CsLogicObj::OnSetAngle(angle);
 }
 
+void CsAvatar::TurnTo(Vec3 direction) { (Mount() ? Mount() : this)->Motion().SetDirectionKeepNormal(direction); }
+
 float CsAvatar::GetLossyScale() const { return m_Scale->CurrentLossyScale(); }
 
 Vec3 CsAvatar::GetLookTargetPosition() const {

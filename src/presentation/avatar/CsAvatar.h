@@ -77,6 +77,8 @@ public:
     /// Of its own body, also on a mount.
     Vec3 GetBasePosition() const { return CsLogicObj::GetPosition(); }
     Vec3 GetEulerAngle() const override;
+    /// With its mount. It goes on leaning as it does.
+    void TurnTo(Vec3 direction);
     Vec3 GetLookTargetPosition() const override;
     /// Where the head plate hangs.
     Vec3 HeadPosition() const;

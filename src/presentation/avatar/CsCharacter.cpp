@@ -155,11 +155,15 @@ void CsCharacter::SetDirection(Vec3 target_pos, bool set_cs_obj) {
     CsAvatar* avatar = GetAvatar();
     if (!avatar) return;
     avatar->ActionParams().TargetDirection = direction;
-    if (set_cs_obj && direction != Vec3::Zero) avatar->Motion().SetDirectionKeepNormal(direction);
+    if (set_cs_obj && direction != Vec3::Zero) avatar->TurnTo(direction);
 }
 
 void CsCharacter::FaceTo(Vec3 new_pos, bool is_force_set) {
     if (m_CurPos.x != new_pos.x || m_CurPos.z != new_pos.z) SetDirection(new_pos, is_force_set);
+}
+
+void CsCharacter::LookAhead() {
+    if (!m_IsArrived) FaceTo(m_3DMove ? m_TargetPosition3d : m_TargetPosition, true);
 }
 
 void CsCharacter::SetEulerAngles(Vec3 euler_angles, bool set_cs_obj) {

@@ -86,6 +86,8 @@ public:
     /// Towards a point.
     void SetDirection(base::Vec3 target_pos, bool set_cs_obj);
     void FaceTo(base::Vec3 new_pos, bool is_force_set);
+    /// To where it is going. Who stands looks on as he does.
+    void LookAhead();
     void SetEulerAngles(base::Vec3 euler_angles, bool set_cs_obj);
     base::Vec3 GetEulerAngles() const { return m_EulerAngles; }
     base::Vec3 GetForward() const;

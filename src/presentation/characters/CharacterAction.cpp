@@ -212,6 +212,7 @@ class ActionHurt final : public ActionOf<ACTION_HURT, MotionAction> {
         if (data.LastParam3 != Vec3::Zero) SetBodyTarget(character, data.LastParam3);
         if (IsSteered(character)) character.SetIdleAnimation(); // or it runs on where its model lacks the motion
         character.SetMotion_Template(data.LastParam0, 0);
+        character.UpdateLogicPosition(data.LastParam3); // the server has it there already, while the body flies
     }
 
     void EndAction(Character& character, bool ign_break_action) const override {

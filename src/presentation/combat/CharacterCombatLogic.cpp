@@ -2,6 +2,7 @@
 
 #include "logic/modules/combat/CombatLogic.h"
 #include "logic/support/Debug.h"
+#include "presentation/avatar/AvatarBehavior.h"
 #include "presentation/characters/CharacterEventArgs.h"
 #include "presentation/characters/CharacterMoveLogic.h"
 #include "presentation/combat/CharacterUseSkillLogic.h"
@@ -48,7 +49,18 @@ int CampOf(const Character& character) {
 
 } // namespace
 
-void CharacterCombatLogic::CleanUp() { m_BeAttacker = m_Attacker = m_SpellSkillID = m_CurrentTargetID = None; }
+void CharacterCombatLogic::CleanUp() {
+    m_BeAttacker = m_Attacker = m_SpellSkillID = m_CurrentTargetID = None;
+    glance_.reset();
+}
+
+void CharacterCombatLogic::HeartBeat(std::uint32_t tick) {
+    constexpr std::uint32_t GlanceTime = 500;
+    if (!glance_ || !glance_->IsTimeout(tick, GlanceTime, false)) return;
+    glance_.reset();
+    const bool isSteered = m_Owner.IsMainPlayer() && Command().GetMotionDirection() != Vec3::Zero;
+    if (!isSteered) m_Owner.LookAhead(); // the stick turns him anyway
+}
 
 void CharacterCombatLogic::OnCastSpell(std::uint32_t caster_id, std::uint32_t target_id, std::uint32_t skill_id,
                                        const POS& server_pos, const POS& goto_pos) {
@@ -68,8 +80,10 @@ void CharacterCombatLogic::OnCastSpell(std::uint32_t caster_id, std::uint32_t ta
     const Character* target = FindChar(target_id);
     const Vec3 aim = target ? target->GetPosition(true) : onGround(server_pos);
     if (skill->GetInt("TargetSelectType", 0) != 0 && (target ? target != &m_Owner : aim != Vec3::Zero) &&
-        skill->GetSubDBC_BOOL("Option", "C_OPTION_USE_INPUT_DIR", true) && !m_Owner.IsSpecialObj())
+        skill->GetSubDBC_BOOL("Option", "C_OPTION_USE_INPUT_DIR", true) && !m_Owner.IsSpecialObj()) {
         m_Owner.FaceTo(aim, true);
+        if (IsMoveCast(*skill)) glance_.emplace();
+    }
     Displace(m_Owner, goto_pos);
     CastSpell_NormalSkill(skill_id, target_id, aim, onGround(goto_pos));
     if (m_Owner.IsMainPlayer()) OpenWindows(m_Owner.UseSkillLogic(), *skill);
@@ -148,6 +162,9 @@ void CharacterCombatLogic::DoDie() {
     m_Owner.MoveLogic().Halt(); // or it would slide on to where it was going
     m_Owner.SetAnimationForbidMove(false);
     m_Owner.UseSkillLogic().ClearDelaySkillInfo(); // or the end of its cast would have the dead ask for the next
+    // A fall that the server has named goes on: only the living idle when what they were doing ends.
+    if (const auto* avatar = m_Owner.BoundAvatar(); avatar && avatar->Behavior().IsDying())
+        m_Owner.SetState(CCHAR_STATE_DEAD);
     m_Owner.ChangeAction(ACTION_DEATH);
     m_Owner.SetState(CCHAR_STATE_DEAD);
     if (RoleHeadPanel* plate = m_Owner.HeadPanel(); plate && m_Owner.IsPlayer())

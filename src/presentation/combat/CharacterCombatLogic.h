@@ -2,6 +2,8 @@
 
 #include "presentation/characters/CharacterObjLogic.h"
 
+#include <optional>
+
 namespace ClientLogic {
 class POS;
 }
@@ -13,6 +15,7 @@ class CharacterCombatLogic final : public CharacterObjLogic {
 public:
     using CharacterObjLogic::CharacterObjLogic;
     void CleanUp() override;
+    void HeartBeat(std::uint32_t tick) override;
 
     /// The owner casts. For the main player that opens the windows of its skill logic.
     void OnCastSpell(std::uint32_t caster_id, std::uint32_t target_id, std::uint32_t skill_id,
@@ -49,6 +52,7 @@ private:
     std::uint32_t m_BeAttacker = None, m_Attacker = None;
     std::uint32_t m_SpellSkillID = None;
     std::uint32_t m_CurrentTargetID = None;
+    std::optional<ClientLogic::TickTimer> glance_; // at the target of a cast on the move
 };
 
 } // namespace Client

@@ -185,3 +185,100 @@ TEST_F(ServerFightsTest, ATapChoosesTheFirstWhoCanBeChosenThere) {
     FindChar(Wolf)->SetPosition({50, 0, 50}, true, false);
     EXPECT_EQ(tap(PlaceOf(Alpha) + chest), INVALID_ID) << "a corpse";
 }
+
+TEST_F(ServerFightsTest, WhoCastsOnTheMoveSoonLooksAheadAgain) {
+    Begin({5.5f, 0, 5.5f});
+    AddEnemy(Wolf, {12.5f, 0, 40.5f});
+    AddEnemy(Alpha, {5.5f, 0, 7.5f});
+    Tell(PlayerAt(Mate, {5.5f, 0, 9.5f}));
+    Step(4);
+    Walk(Alpha, {55.5f, 7.5f});
+    Walk(Mate, {55.5f, 9.5f});
+    World()->GetRouteManager().WorldRoute_FindPath(10, 55.5f, 5.5f, {}, true);
+    Step(4);
+    for (const bool isMoving : {true, false})
+        for (const std::uint32_t id : {PlayerID, Mate, Alpha}) {
+            SCOPED_TRACE(testing::Message() << id << (isMoving ? " walks" : " stands"));
+            if (!isMoving) World()->GetRouteManager().WorldRoute_CleanUp(), FindChar(id)->MoveLogic().Halt();
+            Confirm(Shot, Wolf, id);
+            Step();
+            const float aside = Yaw(id);
+            EXPECT_GT(std::abs(base::DeltaAngle(aside, 90)), 30) << "it looks at its target";
+            Step(15);
+            EXPECT_NE(FindChar(id)->IsArrived(), isMoving);
+            EXPECT_NEAR(Yaw(id), isMoving ? 90 : aside, 2);
+        }
+}
+
+TEST_F(ServerFightsTest, ARiderWhoStrikesTurnsWithHisHorse) {
+    Begin();
+    AddEnemy(Wolf, PlaceOf(PlayerID) - Vec3{4, 0, 0});
+    Tell(PlayerAt(Mate, PlaceOf(PlayerID)));
+    Step(10);
+    for (const std::uint32_t id : {PlayerID, Mate})
+        for (const bool strikes : {true, false}) {
+            auto& horse = FindChar(id)->BoundAvatar()->Horse();
+            FindChar(id)->SetEulerAngles({0, 90, 0}, true);
+            horse.CreatHorse(1, 0);
+            Step(4);
+            if (strikes) Confirm(Slash, Wolf, id);
+            EXPECT_NEAR(horse.Horse()->GetEulerAngle().y, strikes ? 270 : 90, 1);
+            horse.DestroyHorse(); // the server tells of it afterwards
+            Step(2);
+            EXPECT_NEAR(Yaw(id), strikes ? 270 : 90, 1);
+            Step(20);
+        }
+}
+
+TEST_F(ServerFightsTest, WhoeverDiesFallsAsTheServerSaysWhateverItWasDoing) {
+    Begin();
+    const std::pair<const char*, std::function<void(std::uint32_t)>> deeds[]{
+        {"standing", [](std::uint32_t) {}},
+        {"walking",
+         [this](std::uint32_t id) {
+             Walk(id, {50, 20});
+         }},
+        {"striking", [this](std::uint32_t id) { Confirm(Slash, PlayerID, id); }},
+        {"flying", [this](std::uint32_t id) {
+             Strike(id, {28, 20});
+         }}};
+    std::uint32_t id = 300;
+    for (const auto& [doing, act] : deeds)
+        for (const bool isNamed : {true, false})
+            for (const int model : {8, 9}) { // the second has no other fall
+                SCOPED_TRACE(testing::Message() << doing << ", " << isNamed << ", model " << model);
+                PDNewMonster monster = MonsterAt(++id, {24, 0, 20});
+                monster.BaseInfo.ModelID = model;
+                Tell(monster);
+                Step(6);
+                act(id);
+                Step(2);
+                PDDieAction fall;
+                std::tie(fall.ObjID, fall.ActionID) = std::tuple(id, 2);
+                if (isNamed) Tell(fall);
+                FindChar(id)->CombatLogic().DoDie();
+                Step(2);
+                EXPECT_EQ(RunningStages(*FindChar(id)->BoundAvatar()),
+                          std::vector{isNamed ? Collapse : int(model == 8 ? TestModels::Die : TestModels::Idle)});
+            }
+}
+
+TEST_F(ServerFightsTest, WhoIsThrownIsStruckWhereTheServerHasHimAlready) {
+    Begin();
+    const Vec3 place = PlaceOf(PlayerID);
+    AddEnemy(Wolf, place + Vec3{4, 0, 0});
+    Step(6);
+    Strike(Wolf, {place.x, place.z + 4});
+    Step(2);
+    EXPECT_TRUE(IsNear(FindChar(Wolf)->BoundAvatar()->GetPosition(), place + Vec3{4, 0, 0}, 0.2f)) << "it still flies";
+    Confirm(Slash, Wolf);
+    EXPECT_NEAR(base::DeltaAngle(Yaw(PlayerID), 0), 0, 1);
+    Confirm(Slash, PlayerID, Wolf);
+    EXPECT_NEAR(Yaw(Wolf), 180, 1);
+    Strike(Wolf, {place.x, place.z - 4});
+    PDGotoPos correction;
+    std::tie(correction.ObjID, correction.Pos) = std::tuple(Wolf, POS(place.x - 4, place.z));
+    Tell(correction);
+    Step(40);
+    EXPECT_TRUE(IsNear(PlaceOf(Wolf), place - Vec3{4, 0, 0}, 0.2f));
+}
