@@ -32,7 +32,9 @@ void MainPlayerCommand::ControlFadeIn() {
 void MainPlayerCommand::ControlFadeOut() {
     m_ControlFadeIn = false;
     const auto& player = MainCharacter();
-    if (player && IsOpenAutoCombat() && IsServerMap()) m_MainPlayerPosition = player->GetPosition(true);
+    // Who fights wherever he is has no place to return to.
+    if (player && IsOpenAutoCombat() && m_AutoCombatType != AUTO_COMBAT_MOVE && IsServerMap())
+        m_MainPlayerPosition = player->GetPosition(true);
 }
 
 bool MainPlayerCommand::UseSkill(std::uint32_t skill_id, std::uint32_t target_obj_id, bool needRecord) const {

@@ -103,6 +103,12 @@ bool Self::IsMemberFighting() const {
     return member && member->GetBehaviorFlag().Get(BEHAVIOR_IN_COMBAT);
 }
 
+/// In a crowd he may have no character.
+Vec3 Self::MemberPlace() const {
+    const Character* member = FindChar(m_TargetObjID);
+    return member ? member->GetPosition(true) : ToVec3(m_TargetPos);
+}
+
 bool Self::HasLeft() {
     const int map = World()->GetMapID(), last = std::exchange(lastMapID_, player_.IsDie() ? -1 : map);
     if (last != map) hasLeft_ = last == m_TargetMapID && static_cast<std::uint32_t>(map) != m_LastTargetMapID;
@@ -123,15 +129,17 @@ bool Self::FollowStep() {
     }
     if (m_IsFollowMove && IsRouting()) return true; // a route that was given up never calls back
     m_IsTargetCombat = m_IsTargetCombat || IsMemberFighting();
+    // The fight may lead both far away.
+    if (IsMemberFighting() || (m_IsTargetCombat && GetCurrentTarget())) Command().SetMainPlayerPosition(MemberPlace());
     return !m_IsTargetCombat;
 }
 
 bool Self::CheckFollow() const {
     if (m_TargetObjID == INVALID_ID || !IsFree()) return false;
-    const Character* member = FindChar(m_TargetObjID);
-    if (m_TargetMapID != World()->GetMapID() || !member) return true;
-    const auto theirs = member->GetClientLogicObj(), mine = player_.GetClientLogicObj();
-    return theirs && mine && mine->GetPos().DistIsFar(theirs->GetPos(), m_MaxCombatRange);
+    const auto theirs = Character::GetClientLogicObj(m_TargetObjID), mine = player_.GetClientLogicObj();
+    if (m_TargetMapID != World()->GetMapID() || !theirs) return true;
+    const ClientLogic::POS place = FindChar(m_TargetObjID) ? theirs->GetPos() : m_TargetPos;
+    return mine && mine->GetPos().DistIsFar(place, m_MaxCombatRange);
 }
 
 void Self::Follow_Continue() {
@@ -176,9 +184,7 @@ void Self::OnTransmissionEnd(const Event& event) {
     const int map = World() ? World()->GetMapID() : -1;
     if (!WantsToFollow() || event.arg1 == -1 || event.arg2 == ByDoor || map != m_TargetMapID || map != lastMapID_)
         return;
-    const Character* member = FindChar(m_TargetObjID);
-    const Vec3 theirs = member ? member->GetPosition(true) : ToVec3(m_TargetPos);
-    if (SqrDistance(player_.GetPosition(true), theirs) > Square(m_MaxCombatRange))
+    if (SqrDistance(player_.GetPosition(true), MemberPlace()) > Square(m_MaxCombatRange))
         Follow(INVALID_ID); // the player has chosen to leave the other on their map
 }
 

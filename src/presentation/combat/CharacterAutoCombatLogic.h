@@ -58,6 +58,7 @@ private:
     void OnFollowEnd();
     bool ReadMember();
     bool IsMemberFighting() const;
+    base::Vec3 MemberPlace() const;
 
     /// The player has left the other's map by himself.
     bool HasLeft();

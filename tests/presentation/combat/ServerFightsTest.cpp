@@ -230,6 +230,53 @@ TEST_F(ServerFightsTest, ARiderWhoStrikesTurnsWithHisHorse) {
         }
 }
 
+TEST_F(ServerFightsTest, OnlyWhoFightsAroundAPlaceReturnsToWhereHeLetGoOfTheStick) {
+    Begin();
+    for (const auto mode : {AUTO_COMBAT_MOVE, AUTO_COMBAT_LOCAL, AUTO_COMBAT_QUEST}) {
+        Command().SetAutoCombat(mode);
+        Command().ControlFadeIn();
+        Command().ControlFadeOut();
+        EXPECT_EQ(Command().GetMainPlayerPosition(), mode == AUTO_COMBAT_MOVE ? Vec3() : PlaceOf(PlayerID)) << mode;
+    }
+}
+
+TEST_F(ServerFightsTest, AFollowerStaysWithHisMateWhereverTheirFightLeads) {
+    Begin({5.5f, 0, 5.5f});
+    Tell(PlayerAt(Mate, {55.5f, 0, 5.5f}));
+    PutMate({55.5f, 5.5f}, false);
+    Hero().AutoCombatLogic().Follow(Mate);
+    Step(250);
+    ASSERT_TRUE(IsNear(PlaceOf(PlayerID), {55.5f, 0, 5.5f}, 1));
+    std::uint32_t wolf = 300;
+    for (const auto& [from, to] : {std::pair(55.5f, 21.5f), {21.5f, 55.5f}}) {
+        Command().ControlFadeIn();
+        Command().ControlFadeOut();
+        PutMate({from, 5.5f}, true);
+        AddEnemy(++wolf, {to, 0, 7.5f});
+        Step(100);
+        PutMate({to, 5.5f}, true);
+        Step(100);
+        FindChar(wolf)->CombatLogic().DoDie();
+        PutMate({to, 5.5f}, false);
+        Step(100);
+        EXPECT_TRUE(IsNear(PlaceOf(PlayerID), {to, 0, 5.5f}, 2));
+    }
+}
+
+TEST_F(ServerFightsTest, AFollowerHelpsHisMateInACrowdToo) {
+    Begin();
+    for (std::uint32_t id = 400; id < 425; ++id) Tell(PlayerAt(id, {40, 0, 40}));
+    Tell(PlayerAt(Mate, {22.5f, 0, 20.5f}));
+    PutMate({22.5f, 20.5f}, true);
+    AddEnemy(Wolf, {24.5f, 0, 20.5f});
+    Step(4);
+    ASSERT_FALSE(FindChar(Mate));
+    Sent();
+    Hero().AutoCombatLogic().Follow(Mate);
+    Step(40);
+    EXPECT_GT(std::ranges::count(Sent(), MessageId<PDUseSkill>), 0);
+}
+
 TEST_F(ServerFightsTest, WhoeverDiesFallsAsTheServerSaysWhateverItWasDoing) {
     Begin();
     const std::pair<const char*, std::function<void(std::uint32_t)>> deeds[]{
