@@ -70,8 +70,10 @@ void CharacterCombatLogic::OnCastSpell(std::uint32_t caster_id, std::uint32_t ta
     if (!world) return;
     const RowPtr skill = Config().GetSkillTemplateConfBySkillID(skill_id);
     if (!skill) return ClientLogic::Debug::LogErrorFormat("skill_template技能id找不到模板配置:{0}", skill_id);
-    if (const base::Ref<Character> caster = FindChar(caster_id); caster && !IsMoveCast(*skill)) {
-        if (caster->IsMainPlayer()) world->GetRouteManager().WorldRoute_CleanUp();
+    const base::Ref<Character> caster = FindChar(caster_id);
+    const bool endsRoute = caster && caster->IsMainPlayer() && caster->UseSkillLogic().TakeAnswer();
+    if (caster && !IsMoveCast(*skill)) {
+        if (endsRoute) world->GetRouteManager().WorldRoute_CleanUp();
         if (caster) caster->MoveLogic().MoveEnd();
     }
     m_SpellSkillID = skill_id;

@@ -34,6 +34,7 @@ void CharacterUseSkillLogic::CleanUp() {
     for (Windows* windows : {&m_Busy, &m_Total})
         for (Window& window : *windows) window.timer.CleanUp();
     ClearDelaySkillInfo();
+    asked_.clear();
     m_SkillCollection.clear();
 }
 
@@ -91,8 +92,23 @@ bool CharacterUseSkillLogic::DoUseSkill(std::uint32_t target_id, std::uint32_t s
     if (!ingoreActiveCheck && !combat.IsActiveSkill(skill_id)) return false;
     combat.UseSkill_Request(skill_id, target_id, {pos.x, pos.z},
                             Common::ClientTools::ConvertClientAngle(m_Owner.GetEulerAngles().y));
+    constexpr std::size_t MostOnTheWay = 4; // the rest was refused
+    if (asked_.size() == MostOnTheWay) asked_.erase(asked_.begin());
+    asked_.push_back(pressedOn_);
     StartClientCD(skill_id);
     return true;
+}
+
+unsigned CharacterUseSkillLogic::PresentJourney() { return World() ? World()->GetRouteManager().JourneyNumber() : 0; }
+
+bool CharacterUseSkillLogic::TakeAnswer() {
+    const bool isJourney = World() && World()->GetRouteManager().IsJourney();
+    // One that nobody asked for follows by itself on the last, or is a wish of the server's.
+    if (asked_.empty()) return !isJourney || CheckIsLatSkill(m_Owner.CombatLogic().GetLastSpellSkillID());
+    const auto ofNow = std::ranges::find(asked_, PresentJourney());
+    const bool isOfNow = ofNow != asked_.end();
+    asked_.erase(asked_.begin(), isOfNow ? ofNow + 1 : asked_.begin() + 1);
+    return !isJourney || isOfNow;
 }
 
 std::uint32_t CharacterUseSkillLogic::GetRealSkillID(std::uint32_t skill_id) const {
@@ -132,12 +148,14 @@ bool CharacterUseSkillLogic::JudgeNeedRecordSkill(std::uint32_t use_skill_id) {
 
 void CharacterUseSkillLogic::SetDelaySkillInfo(std::uint32_t use_skill_id, std::uint32_t target_obj_id, bool is_break) {
     m_NextSkillID = use_skill_id;
+    nextTargetID_ = target_obj_id;
+    nextPressedOn_ = PresentJourney();
     m_AllowBreakNextSkill = is_break;
     m_Owner.CombatLogic().SetAttacker(target_obj_id);
 }
 
 void CharacterUseSkillLogic::ClearDelaySkillInfo() {
-    m_NextSkillID = INVALID_ID;
+    m_NextSkillID = nextTargetID_ = INVALID_ID;
     m_AllowBreakNextSkill = true;
 }
 
@@ -150,11 +168,11 @@ bool CharacterUseSkillLogic::CheckIsLatSkill(std::uint32_t skillID) {
 }
 
 void CharacterUseSkillLogic::OnCharacterSpellEnd() {
-    const CharacterCombatLogic& combat = m_Owner.CombatLogic();
-    if (m_NextSkillID == INVALID_ID || !CheckIsLatSkill(combat.GetLastSpellSkillID())) return;
-    const std::uint32_t skill = m_NextSkillID;
+    if (m_NextSkillID == INVALID_ID || !CheckIsLatSkill(m_Owner.CombatLogic().GetLastSpellSkillID())) return;
+    const std::uint32_t skill = m_NextSkillID, target = NextTarget();
     ClearDelaySkillInfo(); // when it is refused it doesn't wait for yet another cast
-    StartUseSkill(skill, combat.GetAttacker(), true, true);
+    pressedOn_ = nextPressedOn_;
+    Press(skill, target, true, true, 0);
 }
 
 } // namespace Client

@@ -36,6 +36,7 @@ public:
     /// With the invalid target it looks for one. By force it doesn't wait for cool-downs or the last cast.
     bool StartUseSkill(std::uint32_t input_skill_id, std::uint32_t target_obj_id, bool force_use_skill,
                        bool needRecord) {
+        pressedOn_ = PresentJourney();
         return Press(input_skill_id, target_obj_id, force_use_skill, needRecord, 0);
     }
     /// Sends the request.
@@ -46,6 +47,8 @@ public:
     static bool IsCD(std::uint32_t skill_id);
     /// The short one that all skills share.
     static void StartClientCD(std::uint32_t skill_id);
+    /// The server has the main player cast. Whether that ends his route: a journey goes on when he had asked before it.
+    bool TakeAnswer();
 
     // After a cast the owner is busy for some milliseconds, and for some more its combo may go on. A window that
     // doesn't exist is open.
@@ -92,14 +95,21 @@ private:
     static void Open(Windows& windows, std::uint32_t duration, int index);
     static bool IsOpen(const Windows& windows, int index);
 
+    static unsigned PresentJourney();
     bool Press(std::uint32_t input, std::uint32_t target_id, bool force, bool needRecord, int depth);
     void OnCharacterSpellEnd();
+    /// Whom the waiting press is for; the invalid id when it has to look for somebody.
+    std::uint32_t NextTarget() const;
     void TargetSelect_NoTarge(SkillInstance& ins) const;
     void TargetSelect_SelectNormal(SkillInstance& ins);
 
     bool m_ReselectTarget = false;
     Windows m_Busy, m_Total;
     std::uint32_t m_NextSkillID = 0xFFFFFFFF;
+    std::uint32_t nextTargetID_ = 0xFFFFFFFF; // the one that the press has named
+    // The numbers of journeys: those of the presses, and of the casts that the server hasn't answered yet.
+    unsigned nextPressedOn_ = 0, pressedOn_ = 0;
+    std::vector<unsigned> asked_;
     bool m_AllowBreakNextSkill = true;
     std::unordered_map<std::uint32_t, SkillInstance> m_SkillCollection;
 };

@@ -37,6 +37,8 @@ struct Candidate {
 bool Admits(int skill_friend, bool isEnemy) {
     return isEnemy == (skill_friend == CharacterUseSkillLogic::ENEMIES_ONLY);
 }
+/// Sectors and aims lie along the ground, also where the stick slants with the camera.
+Vec3 AlongGround(Vec3 way) { return Vec3{way.x, 0, way.z}.Normalized(); }
 bool IsChoosy(int skill_friend) {
     return skill_friend == CharacterUseSkillLogic::ENEMIES_ONLY || skill_friend == CharacterUseSkillLogic::NO_ENEMIES;
 }
@@ -74,7 +76,8 @@ int CharacterUseSkillLogic::SkillTarget(std::uint32_t /*skill_id*/, SkillInstanc
 
 void CharacterUseSkillLogic::TargetSelect_NoTarge(SkillInstance& ins) const {
     const Vec3 stick = Command().GetMotionDirection();
-    ins.TargetPos = m_Owner.GetPosition(true) + (stick == Vec3::Zero ? m_Owner.GetForward() : stick) * ins.NoTargetDis;
+    const Vec3 ahead = AlongGround(stick == Vec3::Zero ? m_Owner.GetForward() : stick);
+    ins.TargetPos = m_Owner.GetPosition(true) + ahead * ins.NoTargetDis;
 }
 
 void CharacterUseSkillLogic::TargetSelect_SelectNormal(SkillInstance& ins) {
@@ -89,12 +92,27 @@ void CharacterUseSkillLogic::TargetSelect_SelectNormal(SkillInstance& ins) {
     } else {
         ins.FirstTarget = DoFindTarget(m_Owner, isSteered ? stick : m_Owner.GetForward(), ins.ScanTargetDistance,
                                        friendly, isSteered);
+        // Whoever stands finds himself as he looks all around.
+        if (!ins.FirstTarget && isSteered && friendly == NO_ENEMIES) ins.FirstTarget = &m_Owner;
         SetCurrentSkillTarget(ins.FirstTarget ? ins.FirstTarget->GetUniqueID() : INVALID_ID);
     }
     if (ins.FirstTarget)
         ins.TargetPos = ins.FirstTarget->GetPosition(true);
     else
         TargetSelect_NoTarge(ins);
+}
+
+std::uint32_t CharacterUseSkillLogic::NextTarget() const {
+    const auto skill = Config().GetSkillTemplateConfBySkillID(m_NextSkillID);
+    if (!skill) return INVALID_ID;
+    const auto fits = [&](const Character* target) {
+        return target && !target->IsDie() &&
+               CheckSkillTargetFriend(m_Owner, target, skill->GetInt("TargetFriendly", 0));
+    };
+    if (fits(FindChar(nextTargetID_))) return nextTargetID_;
+    // The answer to the blow before has come since. Whoever chooses his target stays with that one's, if he can.
+    const std::uint32_t attacked = m_Owner.CombatLogic().GetAttacker();
+    return skill->GetInt("TargetSelectType", -1) >= SelectNormal && fits(FindChar(attacked)) ? attacked : INVALID_ID;
 }
 
 void CharacterUseSkillLogic::SetCurrentSkillTarget(std::uint32_t targetID) {
@@ -109,7 +127,7 @@ Character* CharacterUseSkillLogic::DoFindTarget(Character& owner, Vec3 direction
 
 Character* CharacterUseSkillLogic::FindTarget(Character& owner, Vec3 direction, float radius, float scan_angle,
                                               int is_friend) {
-    const Vec3 centre = owner.GetPosition(true), ahead = direction.Normalized();
+    const Vec3 centre = owner.GetPosition(true), ahead = AlongGround(direction);
     const bool isSector = scan_angle < 360;
     const float leastCosine = std::cos(scan_angle / 2 * base::DegToRad);
     Candidate best;

@@ -41,6 +41,7 @@ bool RouteManager::WorldRoute_FindPath(int dest_map_id, float dest_x, float dest
     if (m_WorldRouteList.empty()) return false;
     m_WorldRouteFinish = std::move(call_back);
     m_IsJourney = !is_step;
+    if (m_IsJourney) ++journeys_;
     m_IsRouteUI = is_route_ui;
     WorldRoute_ContinueGoto();
     return true;

@@ -32,6 +32,9 @@ public:
     void WorldRoute_DoCallback();
     /// Whether a route is being walked.
     bool WorldRoute_IsValid() const { return !m_WorldRouteList.empty(); }
+    bool IsJourney() const { return WorldRoute_IsValid() && m_IsJourney; }
+    /// Of the last one that has begun.
+    unsigned JourneyNumber() const { return journeys_; }
     /// Gives the route up, without calling back.
     void WorldRoute_CleanUp();
     /// Gives up a step of the automatic fight, which stands still then. Journeys go on.
@@ -86,6 +89,7 @@ private:
     int m_LastPathIndex = 0;
     std::optional<base::Vec3> m_LegEnd; // of the way to the first of these, once it is found
     bool m_IsJourney = false, m_IsRouteUI = false;
+    unsigned journeys_ = 0;
     std::vector<base::Vec2> m_targetPos;
     bool m_StopFindPath = false;
 

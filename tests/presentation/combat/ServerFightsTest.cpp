@@ -186,6 +186,70 @@ TEST_F(ServerFightsTest, ATapChoosesTheFirstWhoCanBeChosenThere) {
     EXPECT_EQ(tap(PlaceOf(Alpha) + chest), INVALID_ID) << "a corpse";
 }
 
+TEST_F(ServerFightsTest, AimsAlongTheGroundHoweverSteeplyThePlayerLooks) {
+    Begin();
+    AddEnemy(Wolf, PlaceOf(PlayerID) + Vec3{0, 0, 5});
+    Step(4);
+    const auto aim = [](std::uint32_t skill) {
+        SkillInstance instance;
+        instance.Init(skill);
+        Hero().UseSkillLogic().SkillTarget(skill, instance);
+        return instance;
+    };
+    for (const float pitch : {0.0f, 40.0f, 60.0f, 80.0f})
+        for (const float aside : {0.0f, 40.0f, 65.0f}) {
+            SCOPED_TRACE(testing::Message() << "looking down by " << pitch << ", steering aside by " << aside);
+            Command().SetMotionDirection(base::Quat::Euler(pitch, aside, 0) * Vec3::Forward);
+            EXPECT_EQ(aim(Slash).FirstTarget != nullptr, aside < 45);
+            EXPECT_TRUE(IsNear(aim(Throw).TargetPos,
+                               PlaceOf(PlayerID) + base::Quat::Euler(0, aside, 0) * Vec3::Forward * 8, 0.01f));
+        }
+}
+
+TEST_F(ServerFightsTest, AWaitingPressFindsItsTargetWhomeverTheLastBlowHasStruck) {
+    Begin();
+    AddEnemy(Wolf, PlaceOf(PlayerID) + Vec3{1, 0, 0});
+    AddEnemy(Alpha, PlaceOf(PlayerID) + Vec3{0, 0, 2});
+    Tell(PlayerAt(Mate, PlaceOf(PlayerID) + Vec3{0, 0, -2}));
+    Step(4);
+    /// Right after a blow at the wolf, whose answer takes 150 ms.
+    const auto press = [&](
+                           std::uint32_t skill, std::uint32_t target, const std::function<void()>& incident = [] {}) {
+        Step(20);
+        EXPECT_TRUE(Command().UseSkill(Slash, Wolf, true));
+        Asked();
+        EXPECT_FALSE(Command().UseSkill(skill, target, true));
+        Step(3);
+        Confirm(Slash, Wolf);
+        incident();
+        Step(14);
+        return Asked();
+    };
+    using Request = std::pair<std::uint32_t, std::uint32_t>;
+    EXPECT_EQ(press(Heal, INVALID_ID).first, Heal);
+    EXPECT_EQ(press(Heal, Mate), Request(Heal, Mate));
+    EXPECT_EQ(press(Stab, INVALID_ID, [] { FindChar(Alpha)->SetPosition(PlaceOf(PlayerID), true, false); }),
+              Request(Stab, Wolf))
+        << "it lives, though another is nearer";
+    EXPECT_EQ(press(Stab, INVALID_ID, [] { FindChar(Wolf)->CombatLogic().DoDie(); }), Request(Stab, Alpha));
+}
+
+TEST_F(ServerFightsTest, HealsHimselfOnTheRunUnlessAMateIsAhead) {
+    Begin();
+    AddEnemy(Wolf, PlaceOf(PlayerID) + Vec3{2, 0, 0});
+    Command().SetMotionDirection({0, 0, 1});
+    const auto press = [&](std::uint32_t skill) {
+        Step(10);
+        Sent();
+        EXPECT_TRUE(Command().UseSkill(skill, INVALID_ID, false));
+        return Asked().second;
+    };
+    EXPECT_EQ(press(Heal), PlayerID);
+    EXPECT_EQ(press(Bless), INVALID_ID);
+    Tell(PlayerAt(Mate, PlaceOf(PlayerID) + Vec3{0, 0, 8}));
+    EXPECT_EQ(press(Heal), Mate);
+}
+
 TEST_F(ServerFightsTest, WhoCastsOnTheMoveSoonLooksAheadAgain) {
     Begin({5.5f, 0, 5.5f});
     AddEnemy(Wolf, {12.5f, 0, 40.5f});
@@ -238,6 +302,39 @@ TEST_F(ServerFightsTest, OnlyWhoFightsAroundAPlaceReturnsToWhereHeLetGoOfTheStic
         Command().ControlFadeOut();
         EXPECT_EQ(Command().GetMainPlayerPosition(), mode == AUTO_COMBAT_MOVE ? Vec3() : PlaceOf(PlayerID)) << mode;
     }
+}
+
+TEST_F(ServerFightsTest, AJourneyOutlastsTheAnswerToABlowFromBeforeIt) {
+    constexpr Vec3 Start{5.5f, 0, 5.5f};
+    Begin(Start);
+    AddEnemy(Wolf, Start + Vec3{1, 0, 0});
+    Step(4);
+    RouteManager& routes = World()->GetRouteManager();
+    for (const bool isOnTheWay : {false, true})
+        for (const int delay : {0, 3, 10})
+            for (const bool isAnotherWaiting : {false, true}) {
+                SCOPED_TRACE(testing::Message() << isOnTheWay << ", " << delay << " frames, " << isAnotherWaiting);
+                Hero().SetPosition(Start, true, false);
+                Step(20);
+                int arrivals = 0;
+                const auto setOut = [&] {
+                    routes.WorldRoute_FindPath(
+                        10, 25.5f, 5.5f, [&] { ++arrivals; }, true);
+                };
+                if (isOnTheWay) setOut();
+                EXPECT_TRUE(Command().UseSkill(Slash, Wolf, true));
+                if (isAnotherWaiting) Command().UseSkill(Stab, INVALID_ID, true);
+                Step();
+                if (!isOnTheWay) setOut();
+                Step(delay);
+                Confirm(Slash, Wolf);
+                Sent();
+                Step(12);
+                if (std::ranges::count(Sent(), MessageId<PDUseSkill>) > 0) Confirm(Stab, Wolf);
+                Step(150);
+                EXPECT_EQ(arrivals, isOnTheWay ? 0 : 1);
+                routes.WorldRoute_CleanUp();
+            }
 }
 
 TEST_F(ServerFightsTest, AFollowerStaysWithHisMateWhereverTheirFightLeads) {
