@@ -1,6 +1,7 @@
 #include "world/behaviour/ControlledStates.h"
 
 #include "world/body/RoleAnimation.h"
+#include "world/body/RoleRotation.h"
 #include "world/content/skills/classic/SkillRush.h"
 #include "world/motion/RoleActionBorn.h"
 #include "world/roles/Role.h"
@@ -28,6 +29,7 @@ void Spell::Enter() {
         return;
     }
     ControlledState::Enter();
+    _role->Rotate().StopRotate();
     isWaiting = isBack = false;
     if (IsUsedOnce()) Hold({Value::ForbiddenAttack});
 }
@@ -88,6 +90,7 @@ void Rush::SetData(const BehaviourParam& param) {
 
 void Rush::Enter() {
     ControlledState::Enter();
+    _role->Rotate().StopRotate();
     skill = nullptr;
     RoleSkill* skills = _role->Skill();
     auto* rush =

@@ -10,6 +10,7 @@
 #include "world/body/RoleBody.h"
 #include "world/body/RoleModelInfo.h"
 #include "world/body/RoleMotion.h"
+#include "world/body/RoleRotation.h"
 #include "world/motion/MoveFunction.h"
 #include "world/motion/RoleActionDie.h"
 #include "world/roles/Role.h"
@@ -152,6 +153,7 @@ void HitUpDie::SetData(const BehaviourParam& param) {
 
 void HitUpDie::Enter() {
     DieState::Enter();
+    _role->Rotate().StopRotate();
     HitUp::Launch(*_role, distance, direction);
     hasLanded = false;
     Hold({RoleStateValue::Hit_Flying});

@@ -5,6 +5,7 @@
 #include "media/sound/MediaManager.h"
 #include "world/body/RoleAnimation.h"
 #include "world/body/RoleMotion.h"
+#include "world/body/RoleRotation.h"
 #include "world/body/RoleWeapon.h"
 #include "world/motion/MoveFunction.h"
 #include "world/motion/RoleActionPushes.h"
@@ -26,6 +27,7 @@ float FlightTime(const Role& role) { return std::max(role.Animation().CurrentLen
 
 void HitState::Enter() {
     BeControledState::Enter();
+    _role->Rotate().StopRotate();
     if (RoleWeapon* weapon = _role->Ele<RoleWeapon>()) weapon->ActiveRender(false);
     Hold({Under_Hit_Control});
     isStand = true;

@@ -9,6 +9,7 @@
 #include "world/body/RoleAnimation.h"
 #include "world/body/RoleBody.h"
 #include "world/body/RoleMotion.h"
+#include "world/body/RoleRotation.h"
 #include "world/buffs/Register.h"
 #include "world/motion/RoleActionPushes.h"
 #include "world/roles/RoleAttribute.h"
@@ -118,6 +119,7 @@ class BuffDragRole : public WithValues<3, ControlBuff> {
     }
     void Active() override {
         BuffBase::Active();
+        _role->Rotate().StopRotate();
         _role->LookAt(_role->Position() - VectorValue(1));
         _role->Behavior().Stop(false);
         Push();

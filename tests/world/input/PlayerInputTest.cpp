@@ -21,6 +21,7 @@
 #include "world/behaviour/FreeStates.h"
 #include "world/behaviour/HitStates.h"
 #include "world/behaviour/RoleBehaviour.h"
+#include "world/body/RoleBody.h"
 #include "world/input/InputManager.h"
 #include "world/input/PlayerFightInput.h"
 #include "world/roles/RoleDataElement.h"
@@ -120,6 +121,35 @@ TEST_F(PlayerInputTest, AnAttackRushesAtAnEnemyOutOfReach) {
     Tap();
     EXPECT_EQ(casts, Ids{1});
     EXPECT_EQ(player->Data().CurrentSkillTarget, &wolf);
+}
+
+TEST_F(PlayerInputTest, WhoeverIsBusyOutOfARunFacesWhatHeIsBusyWith) {
+    const auto runAhead = [&] {
+        player->Behavior().Stop(true);
+        player->SetPosition({});
+        player->SetRotationEuler({0, 180, 0});
+        Push(Stick, {0, 80});
+    };
+    const auto faces = [&](Vec3 direction) {
+        return Angle(player->Body().Forward(), {direction.x, 0, direction.z}) < 2;
+    };
+    runAhead();
+    LetGo();
+    Step(1);
+    EXPECT_TRUE(faces(Vec3::Forward)) << "a short tap turns him all the way";
+
+    Role& wolf = AddMonster({4, 0, 5});
+    runAhead();
+    Tap();
+    EXPECT_TRUE(StepUntil([&] { return HitsOn(&wolf) == 1; }, 3));
+    EXPECT_TRUE(faces(wolf.Position() - player->Position()));
+    LetGo();
+    Step(1);
+
+    runAhead();
+    player->Behavior().Start<HitBack>(HitBack::CreatParam(1, Vec3::Forward));
+    Step(0.6f);
+    EXPECT_TRUE(faces(-Vec3::Forward));
 }
 
 TEST_F(PlayerInputTest, AHeldButtonGoesThroughTheChainAndRunningEndsIt) {
