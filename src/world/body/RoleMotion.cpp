@@ -40,6 +40,13 @@ Client::PathFinder* WalkGrid() {
     return stages.IsServerMap() ? stages.GetPathFinder() : nullptr;
 }
 
+/// Its own height where there is no ground below.
+float GroundHeight(Vec3 feet) {
+    if (const engine::RayHit hit = GroundBelow(feet, PinLift, GroundRayLength)) return hit.point.y;
+    const Client::PathFinder* grid = WalkGrid();
+    return grid ? grid->GetMapY(feet) : feet.y;
+}
+
 } // namespace
 
 void AnimatorMove::OnRootMotion() {
@@ -102,7 +109,33 @@ void RoleMotion::SnapToGround() {
     constexpr float MostSnap = 10;
     if (!trans || std::exchange(now.groundChecked, true) || !now.useGravity) return;
     const float gap = GetMapHeight() - GetFeetPos().y;
-    if (gap != 0 && std::abs(gap) <= MostSnap) Move(Vec3::Up * gap);
+    if (std::abs(gap) > MostSnap) return;
+    if (gap != 0) Move(Vec3::Up * gap);
+    now.standsAt = GetFeetPos();
+}
+
+/// Whoever is at rest, or held on the spot, rises and sinks with what it stands on. The others look for the ground in
+/// each step.
+void RoleMotion::GoWithGround() {
+    constexpr float Touch = 0.05f, Reach = 1; // further on a slope, or at the edge of a step
+    const bool isHeld = _Role->GetStateValue(RoleStateValue::Static);
+    const bool staysHere = now.currentState == Motion_state::Stay || (isHeld && !IsFly());
+    if (!staysHere || !trans || !now.useGravity || _Role->Body().HasMount() || !Man::Roles()->IsUpdateClient(_Role)) {
+        now.ground = nullptr;
+        return;
+    }
+    const Vec3 feet = GetFeetPos();
+    if (!Stands()) now.ground = nullptr; // also on a platform that carries it
+    if (!now.ground) {
+        const engine::RayHit hit = GroundBelow(feet, PinLift, PinLift + (Stands() ? Reach : Touch));
+        if (!hit) return;
+        now.ground = hit.collider->GetNode();
+        now.standsAt = feet;
+    } else if (const float rise = now.ground->Position().y - now.groundLevel; rise != 0 && std::abs(rise) < Reach) {
+        trans->SetPosition(feet + Vec3::Up * rise);
+        now.standsAt = GetFeetPos();
+    }
+    now.groundLevel = now.ground->Position().y;
 }
 
 void RoleMotion::ForgetBody() {
@@ -120,14 +153,17 @@ bool RoleMotion::OnUpdate() {
         _Role->GetStateValue(RoleStateValue::Busy) || _Role->GetStateValue(RoleStateValue::Under_Control);
     if (body.HasMount() && !body.Rides() && !isHeld) body.SitDown();
     if (!IsFly()) SnapToGround();
+    GoWithGround();
     LeaveOthers();
     if (now.pathing) {
         Replan();
         FollowPath();
     }
     if (IsFly()) {
-        flyMove->Update();
-        if (!controller || controller->IsGrounded() || body.Rides() || EndFlightOverNothing())
+        // Held on the spot it neither flies nor falls, and may not even have taken off.
+        const bool isStuck = _Role->GetStateValue(RoleStateValue::Static);
+        if (!isStuck) flyMove->Update();
+        if (!controller || (isStuck ? Stands() : controller->IsGrounded()) || body.Rides() || EndFlightOverNothing())
             now.currentState = Motion_state::Stay;
         return true;
     }
@@ -153,7 +189,15 @@ void RoleMotion::Move(Vec3 delta) {
     if (!controller || !controller->IsEnabled() || !Man::Roles()->IsUpdateClient(_Role)) return;
     if (_Role->GetStateValue(RoleStateValue::Static) || _Role->Body().Rides()) delta = {};
     if (OnBeforeMove.IsLive()) delta = OnBeforeMove(delta);
-    if (controller && std::isfinite(delta.SquaredLength())) controller->Move(delta);
+    if (!controller || !std::isfinite(delta.SquaredLength())) return;
+    const Vec3 from = GetFeetPos(), way = Horizontal(delta);
+    // At rest it isn't set on the ground again in its next update.
+    if (now.currentState == Motion_state::Stay && now.useGravity && way != Vec3::Zero && delta.y <= 0 && Stands())
+        delta.y = std::min(delta.y, GroundHeight(from + way) - from.y);
+    controller->Move(delta);
+    if (!controller->IsGrounded()) return;
+    now.standsAt = GetFeetPos();
+    if (Horizontal(*now.standsAt - from) != Vec3::Zero) now.ground = nullptr;
 }
 
 void RoleMotion::PassOthers(bool fixedToo) {
@@ -192,12 +236,7 @@ float RoleMotion::RealMoveSpeed() const {
 
 Vec3 RoleMotion::CurrentRealVectorSpeed() const { return controller ? controller->Velocity() : Vec3(); }
 
-float RoleMotion::GetMapHeight() const {
-    const Vec3 feet = _Role->Position();
-    if (const engine::RayHit hit = GroundBelow(feet, PinLift, GroundRayLength)) return hit.point.y;
-    const Client::PathFinder* grid = WalkGrid();
-    return grid ? grid->GetMapY(feet) : feet.y;
-}
+float RoleMotion::GetMapHeight() const { return GroundHeight(_Role->Position()); }
 
 bool RoleMotion::CheckGround() const { return trans && GroundBelow(GetFeetPos(), CheckLift, 2 * CheckLift); }
 
@@ -389,6 +428,11 @@ bool RoleMotion::EndFlightOverNothing() {
 void RoleMotion::ResetGravity(float gravity) { flyMove->Gravity = gravity; }
 void RoleMotion::ComeDown() {
     if (!IsFly()) now.currentState = Motion_state::Move;
+}
+void RoleMotion::StepDown() {
+    constexpr float Step = 1;
+    const float height = GetFeetPos().y - GetMapHeight();
+    if (now.useGravity && !IsFly() && height > 0 && height < Step) Move(Vec3::Up * -height);
 }
 Vec3 RoleMotion::FlySpeed() const { return flyMove->Force; }
 bool RoleMotion::IsFalling() const { return FlySpeed().y < 0; }

@@ -108,6 +108,8 @@ public:
     void FindGround();
     /// Whoever was carried into the air finds the ground in its next update, unless it flies.
     void ComeDown();
+    /// At once, onto ground that is less than a step below.
+    void StepDown();
     bool IsFly() const { return now.currentState == Motion_state::Fly; }
     bool IsFalling() const;
     /// The velocity of the flight.
@@ -151,6 +153,8 @@ public:
 private:
     void ReloadBody();
     void SnapToGround();
+    bool Stands() const { return now.standsAt == GetFeetPos(); }
+    void GoWithGround();
     bool EndFlightOverNothing();
     void ApplyRootMotionSwitch();
     void MoveOnGround(Vec3 way);
@@ -166,6 +170,9 @@ private:
     struct State {
         bool usePhysicsMove = true, useGravity = true, useFinding = true, enableAvoid = true;
         bool groundChecked = false;
+        std::optional<Vec3> standsAt; // on the ground, until somebody puts it elsewhere
+        base::Ref<engine::Node> ground;
+        float groundLevel = 0;  // of that node, in the last update
         bool isPassing = false; // through others, since the last update
         Vec3 partingWay;        // afterwards, out of whom it stands in
         Motion_state currentState = Motion_state::Stay;

@@ -190,6 +190,7 @@ void Role::ApplyStoryMod() {
         AI().StartIdle();
     else if (AI().IsRunningScript())
         AI().StopCurentState(); // a script that was switched on meanwhile has left it idle
+    if (!isStory) Motion().StepDown();
 }
 
 // Events.

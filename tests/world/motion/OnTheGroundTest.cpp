@@ -1,0 +1,135 @@
+#include "engine/core/Layers.h"
+#include "engine/core/Node.h"
+#include "engine/physics/Collider.h"
+#include "support/game/Fight.h"
+#include "world/ai/RoleBahaviourController.h"
+#include "world/battle/Battle.h"
+#include "world/behaviour/ControlledStates.h"
+#include "world/behaviour/HitStates.h"
+#include "world/behaviour/RoleBehaviour.h"
+#include "world/body/RoleMotion.h"
+
+using base::Vec3;
+
+namespace {
+
+/// Who stands on the ground stays on it, wherever it goes. High above the arena, out of reach of its level ground.
+class OnTheGroundTest : public testing::Test, public Fight {
+protected:
+    enum { Blow = 1, Dash = 20, Ice = 5, Stun = 6, Whirl = 7 };
+    static constexpr float High = 30;
+
+    OnTheGroundTest() {
+        AddSkill(Blow, "SkillAreaAttack", R"("animationName": "attack", "attackRange": 3, "attackAngle": 90)",
+                 R"("spellDistance": 2, "isNormalAttack": true)");
+        AddSkill(Dash, "SkillRush", R"("animationName": "run", "rushSpeed": 10)");
+        AddBuff(Ice, "BuffFrozen", {1});
+        AddBuff(Stun, "BuffDaze", {3});
+        AddBuff(Whirl, "BuffCyclone", {2, 9, 0, High + 9, 0});
+    }
+    /// Its top is in the middle High above the origin, and falls by so many degrees along z.
+    static engine::Node& AddFloor(float slope, float size = 60) {
+        engine::Node* floor = engine::Node::Create("floor");
+        floor->SetLayer(static_cast<int>(engine::Layer::Ground));
+        floor->Add<engine::BoxCollider>()->SetSize({size, 1, size});
+        floor->SetEulerAngles({slope, 0, 0});
+        floor->SetPosition(Vec3::Up * High - floor->Up() * 0.5f);
+        return *floor;
+    }
+    Role& AddHero(Vec3 place) {
+        Role& hero = SpawnPlayer(place, {.attack = Attack, .attacks = {Blow}, .row = R"("RushSkillID": 20)"});
+        Step(0.1f);
+        return hero;
+    }
+    static float HeightOf(const Role& role) { return role.Position().y - role.Motion().GetMapHeight(); }
+    void Give(Role& role, int buff) { Battle::AddBuff(BuffInfo(buff, role.Owner()), {&role}); }
+    void Launch(Role& role) {
+        role.Behavior().Start<HitUp>(HitUp::CreatParam(1, Vec3::Right));
+        Step(0.4f);
+        ASSERT_GT(HeightOf(role), 2);
+    }
+};
+
+} // namespace
+
+TEST_F(OnTheGroundTest, WhoeverIsMovedDownhillStaysOnTheSlope) {
+    for (const float slope : {10.0f, 25.0f}) {
+        SCOPED_TRACE(slope);
+        engine::Node& hill = AddFloor(slope);
+        Role& hero = AddHero({0, High, 0});
+        Role& wolf = AddMonster({0, High - 8 * std::tan(slope * base::DegToRad), 8});
+        Step(0.1f);
+        hero.AI().StartRushAttack(Blow, &wolf); // the first move of his life
+        ASSERT_TRUE(StepUntil([&] { return hero.Behavior().IsState<AttackSpell>(); }, 3));
+        EXPECT_GT(hero.Position().z, 4);
+        EXPECT_NEAR(HeightOf(hero), 0, 0.1f);
+        for (const Vec3 way : {Vec3::Forward, -Vec3::Forward, Vec3::Forward}) {
+            wolf.Behavior().Start<HitBack>(HitBack::CreatParam(4, way));
+            Step(1);
+            EXPECT_NEAR(HeightOf(wolf), 0, 0.1f);
+        }
+        // Others lift him all the same.
+        Give(wolf, Whirl);
+        Step(1.5f);
+        EXPECT_GT(HeightOf(wolf), 1);
+        hill.SetPosition({0, -100, 0});
+        Step(1);
+    }
+}
+
+TEST_F(OnTheGroundTest, WhoeverStandsOnALiftGoesWithIt) {
+    for (const float speed : {1.0f, -1.0f}) {
+        SCOPED_TRACE(speed);
+        engine::Node& lift = AddFloor(0, 10);
+        AddHero({50, 0, 0});
+        Role& wolf = AddMonster({0, High, 0});
+        Role& frozen = AddMonster({3, High, 0});
+        Role& above = AddMonster({-3, High, 0});
+        Step(0.1f);
+        frozen.Behavior().Start<Frozen>();
+        above.SetPosition({-3, High + 4, 0});
+        for (float time = 0; time < 3; time += FrameTime) {
+            lift.SetPosition(lift.Position() + Vec3::Up * (speed * FrameTime));
+            Step();
+        }
+        Step();
+        const float floor = lift.Position().y + 0.5f;
+        EXPECT_NEAR(wolf.Position().y, floor, 0.05f);
+        EXPECT_NEAR(frozen.Position().y, floor, 0.05f);
+        EXPECT_NEAR(above.Position().y, High + 4, 0.05f);
+        frozen.Behavior().Stop(true);
+        lift.SetPosition({0, -100, 0});
+    }
+}
+
+TEST_F(OnTheGroundTest, AFlightRestsInTheIceAndGoesOnAfterIt) {
+    AddHero({50, 0, 0});
+    Role& wolf = AddMonster({});
+    Step(0.1f);
+    Launch(wolf);
+    const float height = HeightOf(wolf);
+    Give(wolf, Ice);
+    Step(0.9f);
+    EXPECT_NEAR(HeightOf(wolf), height, 0.01f);
+    Step(0.4f);
+    EXPECT_GT(HeightOf(wolf), 1);
+    EXPECT_TRUE(StepUntil([&] { return HeightOf(wolf) < 0.1f; }, 1));
+    // Whoever can't move at all isn't thrown, and gets up again.
+    wolf.Behavior().Stop(true);
+    wolf.SetStateValue(RoleStateValue::Static, true);
+    wolf.Behavior().Start<HitUp>(HitUp::CreatParam(1, Vec3::Right));
+    EXPECT_TRUE(StepUntil([&] { return !wolf.GetStateValue(RoleStateValue::Under_Control); }, 5));
+}
+
+TEST_F(OnTheGroundTest, WhoeverAFilmSetsALittleHighStandsOnTheGroundAfterIt) {
+    Role& hero = AddHero({});
+    for (const float height : {0.5f, 5.0f}) {
+        hero.SetStoryMod(true);
+        hero.SetPosition(Vec3::Up * height);
+        Step(1);
+        EXPECT_NEAR(HeightOf(hero), height, 0.01f) << "on his mark";
+        hero.SetStoryMod(false);
+        Step(0.1f);
+        EXPECT_NEAR(HeightOf(hero), height < 1 ? 0 : height, 0.02f);
+    }
+}
