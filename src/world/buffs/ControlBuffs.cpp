@@ -28,15 +28,20 @@ class Holding : public Base {
 protected:
     template<class State>
     void HoldIn(RoleStateValue mark) {
+        LetGoAtEnd<State>(mark);
+        this->_role->Behavior().template Start<State>();
+    }
+    template<class State>
+    void LetGoAtEnd(RoleStateValue mark) {
         Role* role = this->_role;
         this->Raise(mark);
         this->AtEnd([role, mark] {
             RoleBehaviour& behaviour = role->Behavior();
             if (role->GetStateValue(mark) || !behaviour.IsState<State>()) return; // another buff holds it there, too
             behaviour.Stop(false);
-            if (role->GetStateValue(RoleStateValue::Dazing)) behaviour.Start<Daze>(); // which a frost has cut into
+            const bool isDazed = role->GetStateValue(RoleStateValue::Dazing); // the frost has cut into that
+            if (isDazed && !role->Motion().IsFly()) behaviour.Start<Daze>();
         });
-        role->Behavior().Start<State>();
     }
     void Freeze() {
         this->AtEnd([this] { this->_role->Body().RecoverBodyMaterial(); });
@@ -76,6 +81,7 @@ class BuffFrozen : public ControlBuff {
     void UpdateBuff() override { StayFrozen(); }
 };
 
+/// Whoever was launched comes down first, and reels for what is left of it.
 class BuffDaze : public ControlBuff {
     void Active() override {
         BuffBase::Active();
@@ -85,8 +91,29 @@ class BuffDaze : public ControlBuff {
         AtEnd([stars] {
             if (EffectObject* effect = Man::Effect()->GetEffectByUniqueID(stars)) effect->Die();
         });
-        HoldIn<Daze>(RoleStateValue::Dazing);
+        LetGoAtEnd<Daze>(RoleStateValue::Dazing);
+        comesDown_ = _role->Motion().IsFly() && _role->GetStateValue(RoleStateValue::Hit_Flying);
+        if (!comesDown_) return Reel();
+        // Also when a frost ends in the air, and nobody holds the role.
+        for (const auto act :
+             {RoleStateValue::ForbiddenMove, RoleStateValue::ForbiddenAttack, RoleStateValue::ForbiddenSkill})
+            Raise(act);
     }
+    void UpdateBuff() override {
+        const bool isHeld = _role->GetStateValue(RoleStateValue::Under_Control) &&
+                            !_role->GetStateValue(RoleStateValue::Under_Hit_Control);
+        if (isHeld) return;
+        if (_role->Motion().IsFly())
+            comesDown_ = true;
+        else if (comesDown_)
+            Reel();
+    }
+    void Reel() {
+        comesDown_ = false;
+        _role->Behavior().Start<Daze>();
+    }
+
+    bool comesDown_ = false;
 };
 
 /// Pulls its role to a point: speed, x, y, z. A daze holds its role on the spot against all but this.

@@ -121,6 +121,38 @@ TEST_F(OnTheGroundTest, AFlightRestsInTheIceAndGoesOnAfterIt) {
     EXPECT_TRUE(StepUntil([&] { return !wolf.GetStateValue(RoleStateValue::Under_Control); }, 5));
 }
 
+TEST_F(OnTheGroundTest, WhoeverIsStunnedInTheAirReelsOnTheGround) {
+    AddHero({50, 0, 0});
+    Role& wolf = AddMonster({});
+    Step(0.1f);
+    const auto reels = [&] { return wolf.Behavior().IsState<Daze>(); };
+    for (const bool isFrozen : {false, true}) {
+        SCOPED_TRACE(isFrozen);
+        Launch(wolf);
+        Give(wolf, Stun);
+        if (isFrozen) {
+            Give(wolf, Ice);
+            Step(0.9f);
+            EXPECT_TRUE(wolf.Behavior().IsState<Frozen>());
+        }
+        ASSERT_TRUE(StepUntil(reels, 1.2f));
+        EXPECT_NEAR(HeightOf(wolf), 0, 0.1f);
+        Step(isFrozen ? 0.5f : 2);
+        EXPECT_TRUE(reels());
+        Step(1);
+        EXPECT_TRUE(StepUntil([&] { return !reels(); }, 0.5f)) << "the whole stun lasts as long as ever";
+        Step(1);
+        Give(wolf, Stun);
+        EXPECT_TRUE(reels()) << "at once on the ground";
+        Step(4);
+    }
+    // So does whoever flies by himself.
+    wolf.Motion().AddFlyForceSpeed(Vec3::Up * 10, 0, 0);
+    Step(0.2f);
+    Give(wolf, Stun);
+    EXPECT_TRUE(reels());
+}
+
 TEST_F(OnTheGroundTest, WhoeverAFilmSetsALittleHighStandsOnTheGroundAfterIt) {
     Role& hero = AddHero({});
     for (const float height : {0.5f, 5.0f}) {
