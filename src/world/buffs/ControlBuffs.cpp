@@ -4,6 +4,7 @@
 #include "logic/support/Debug.h"
 #include "media/effects/EffectManager.h"
 #include "media/visuals/MaterialAdder.h"
+#include "world/battle/ChuJueStates.h"
 #include "world/behaviour/ControlledStates.h"
 #include "world/behaviour/RoleBehaviour.h"
 #include "world/body/RoleAnimation.h"
@@ -22,10 +23,26 @@ namespace {
 
 constexpr std::string_view HitClip = "shouji", FloatingHitClip = "fukongshouji";
 
-/// A buff that holds its role in a behaviour state.
+/// A finisher, a quick-time event or a story has the role, and nothing else may hold or move it. Levels may, where they
+/// have only made it invincible and no target.
+bool IsTaken(const Role& role) {
+    const RoleBehaviour& behaviour = role.Behavior();
+    return role.IsInStoryMod() || behaviour.IsState<BeControledState>() || behaviour.IsState<ChuJueWait>() ||
+           behaviour.IsState<BeChuJue>() || behaviour.IsState<ChuJue>();
+}
+
+/// A buff that controls its role, as long as nothing stronger does.
 template<class Base>
 class Holding : public Base {
+public:
+    bool Available() const override { return !IsTaken(*this->_role) && Base::Available(); }
+    void UpdateBuff() final { IsTaken(*this->_role) ? void(this->isFinished = true) : Control(); }
+
 protected:
+    /// In each frame.
+    virtual void Control() {}
+
+    /// Holds the role in a behaviour state.
     template<class State>
     void HoldIn(RoleStateValue mark) {
         LetGoAtEnd<State>(mark);
@@ -57,7 +74,9 @@ protected:
 /// Not for roles that nothing moves.
 class ControlBuff : public Holding<BuffBase> {
 public:
-    bool Available() const override { return !_role->GetStateValue(RoleStateValue::Static) && !IsBaTi(); }
+    bool Available() const override {
+        return Holding::Available() && !_role->GetStateValue(RoleStateValue::Static) && !IsBaTi();
+    }
 
 protected:
     bool IsBaTi() const {
@@ -78,7 +97,7 @@ class BuffFrozen : public ControlBuff {
         Overlay(0.3f, 0.5f);
         Freeze();
     }
-    void UpdateBuff() override { StayFrozen(); }
+    void Control() override { StayFrozen(); }
 };
 
 /// Whoever was launched comes down first, and reels for what is left of it.
@@ -119,13 +138,14 @@ class BuffDaze : public ControlBuff {
 /// Pulls its role to a point: speed, x, y, z. A daze holds its role on the spot against all but this.
 class BuffCyclone : public WithValues<4, ControlBuff> {
     bool Available() const override {
-        return _role->GetStateValue(RoleStateValue::Dazing) ? !IsBaTi() : ControlBuff::Available();
+        return _role->GetStateValue(RoleStateValue::Dazing) ? Holding::Available() && !IsBaTi()
+                                                            : ControlBuff::Available();
     }
     void Active() override {
         BuffBase::Active();
         LeavePoseAtEnd(FloatingHitClip);
     }
-    void UpdateBuff() override {
+    void Control() override {
         Vec3 way = VectorValue(2) - _role->Position();
         if (way == Vec3::Zero) return;
         const bool isReeling = _role->Behavior().IsState<Daze>();
@@ -155,7 +175,7 @@ class BuffDragRole : public WithValues<3, ControlBuff> {
         BuffBase::ResetState();
         Push();
     }
-    void UpdateBuff() override { _role->GetAction<RoleActionGragMove>().Update(); }
+    void Control() override { _role->GetAction<RoleActionGragMove>().Update(); }
 
     void Push() {
         auto& slide = _role->GetAction<RoleActionGragMove>();
@@ -180,7 +200,7 @@ class BuffDragToTarget : public WithValues<6, ControlBuff> {
         BuffBase::ResetState();
         Follow(false);
     }
-    void UpdateBuff() override {
+    void Control() override {
         if (followed_) _role->GetAction<RoleActionDragToTarget>().Update();
     }
 
@@ -217,7 +237,7 @@ class BuffLateFrozen : public WithValues<2, ControlBuff> {
         ChangeAtt(EnumComAttr_TARGET_MOVESPEEDRATE_REFIX, m_deltaspeed * share);
         ChangeAtt(EnumComAttr_TARGET_ATTACKSPEEDRATE_REFIX, m_deltaattspeed * share);
     }
-    void UpdateBuff() override {
+    void Control() override {
         const float slowingTime = Value(1);
         m_time += engine::Time::Delta();
         m_timespan += engine::Time::Delta();

@@ -245,6 +245,35 @@ TEST(FinisherTest, WhoeverStepsBackAfterTheGrabGetsAway) {
     EXPECT_NEAR(fight.Caster().Position().z, 0, 0.2f);
 }
 
+TEST(FinisherTest, AFrostEndsNeitherTheWaitNorTheFinisher) {
+    Fight fight;
+    Fight::AddBuff(6, "BuffFrozen", {1});
+    Fight::AddBuff(7, "BuffJuShiBingShuang", {5, -0.2f, 2, 1});
+    AddWait(9);
+    Fight::AddScript<BehaviourConfig>(5, "ChuJueBevExplodeTarget",
+                                      R"("rushSpeed": 10, "stopDis": 2, "playerAni": "attack", "explodeTime": 0.5)");
+    fight.LineUp(true, {});
+    const base::Ref<Role> monster = &fight.AddMonster({0, 0, 4}, MayBeFinished);
+    fight.Step(0.1f);
+    const auto freezeBoth = [&] {
+        for (const int buff : {6, 7, 7}) Battle::AddBuff(BuffInfo(buff, monster->Owner()), {fight.caster, monster});
+    };
+    Battle::AddBuff(BuffInfo(6, monster->Owner()), {monster}); // by the blow that makes it wait
+    Fight::Strike(nullptr, *monster, Fight::HP);
+    fight.Step(0.1f);
+    for (int blow = 0; blow < 5; ++blow) {
+        Battle::AddBuff(BuffInfo(6, monster->Owner()), {monster});
+        fight.Step(0.2f);
+        EXPECT_TRUE(monster->Behavior().IsState<ChuJueWait>()) << blow;
+    }
+    EXPECT_TRUE(fight.Caster().AI().StartChuJue(monster.Get()));
+    while (monster && !monster->IsDead() && fight.Caster().Behavior().IsState<ChuJue>()) {
+        freezeBoth();
+        fight.Step();
+    }
+    EXPECT_TRUE(!monster || monster->IsDead());
+}
+
 TEST(FinisherTest, AWallOnTheWayHoldsNobodyForEver) {
     for (const char* script : {"ChuJueBevExplodeTarget", "ChuJueLieCheZhan"}) {
         Fight fight;

@@ -2,9 +2,11 @@
 #include "engine/core/Node.h"
 #include "engine/render/Renderer.h"
 #include "media/effects/EffectManager.h"
+#include "support/game/RoleChecks.h"
 #include "support/game/Trials.h"
 #include "world/ai/RoleBahaviourController.h"
 #include "world/battle/Battle.h"
+#include "world/battle/ChuJueStates.h"
 #include "world/behaviour/ControlledStates.h"
 #include "world/behaviour/RoleBehaviour.h"
 #include "world/body/RoleAnimation.h"
@@ -164,6 +166,58 @@ TEST(BuffKindsTest, AFrostAndADazeOutlastAShorterFrost) {
             fight.Step(1.2f);
             EXPECT_FALSE(isHeld()) << script;
         }
+}
+
+TEST(BuffKindsTest, NoBuffControlsWhomAFilmOrAStoryHas) {
+    const std::pair<const char*, void (*)(Role&)> holders[] = {
+        {"film", [](Role& role) { role.Behavior().Start<BeControledState>(); }},
+        {"finisher", [](Role& role) { role.Behavior().Start<BeChuJue>(); }},
+        {"story", [](Role& role) { role.SetStoryMod(true); }}};
+    for (const auto& [holder, take] : holders)
+        for (const bool isBefore : {true, false})
+            for (const auto& [script, values] : std::initializer_list<std::pair<const char*, std::vector<float>>>{
+                     {"BuffFrozen", {9}},
+                     {"BuffDaze", {9}},
+                     {"BuffCyclone", {9, 5, 6, 0, 0}},
+                     {"BuffDragRole", {9, 6, 0, 0}},
+                     {"BuffDragToTarget", {9, 0, 6, 0, 0, 9, 0}},
+                     {"BuffLateFrozen", {9, 1, 0.5f}},
+                     {"BuffJuShiBingShuang", {9, -0.2f, 3, 9}}}) {
+                Fight fight;
+                fight.LineUp(true, {{0, 0, 8}});
+                std::vector<float> all = values;
+                if (script == std::string_view("BuffDragToTarget")) {
+                    all[1] = static_cast<float>(fight.Enemy().ID() / 1'000'000);
+                    all[6] = static_cast<float>(fight.Enemy().ID() % 1'000'000);
+                }
+                Fight::AddBuff(5, script, all);
+                fight.Step(0.1f);
+                const auto apply = [&] { Battle::AddBuff(BuffInfo(5, fight.Enemy().Owner()), {fight.caster}); };
+                if (isBefore) apply();
+                fight.Step(0.2f);
+                Role& role = fight.Caster();
+                take(role);
+                const StateKind state = role.Behavior().CurrentStateType();
+                const Vec3 place = role.Position();
+                fight.Step(0.1f);
+                for (int count = 0; count < 3; ++count) apply();
+                fight.Step(2);
+                const std::string what = std::string(script) + (isBefore ? " before a " : " in a ") + holder;
+                EXPECT_TRUE(role.Behavior().IsState(state)) << what;
+                EXPECT_TRUE(IsAt(role, place, 0.15f)) << what;
+                EXPECT_FALSE(role.Ele<RoleBuff>()->GetRunningBuffByID(5)) << what;
+            }
+}
+
+TEST(BuffKindsTest, ALevelMayDazeWhomItHasMadeInvincible) {
+    Fight fight;
+    Fight::AddBuff(5, "BuffDaze", {3});
+    fight.LineUp(true, {{0, 0, 8}});
+    fight.Step(0.1f);
+    fight.Caster().SetStatValueControl(true);
+    fight.Caster().Ele<RoleBuff>()->TryAddBuff(BuffInfo(5, fight.Enemy().Owner()));
+    fight.Step(2);
+    EXPECT_TRUE(fight.Caster().Behavior().IsState<Daze>());
 }
 
 TEST(BuffKindsTest, NobodyKeepsMoreHealthThanHeCanHaveAfterABuff) {
