@@ -3,6 +3,8 @@
 #include "base/Format.h"
 #include "common/framework/Man.h"
 #include "common/time/Timer.h"
+#include "presentation/characters/MainPlayerCommand.h"
+#include "presentation/stages/WorldAccess.h"
 #include "world/input/InputManager.h"
 #include "world/roles/RoleManager.h"
 
@@ -23,17 +25,28 @@ void LevelRunner::EachFrame(CallBack call) {
 
 void LevelRunner::StopTimers() { CleanupFunc::Cleanup(timers_); }
 
-void PlayerLock::Hold() {
-    if (std::exchange(isHeld_, true)) return;
+bool InputLock::Hold() {
+    if (std::exchange(isHeld_, true)) return false;
     Man::Input()->EnableInput(false);
+    Client::Command().HoldAutoCombat();
+    return true;
+}
+
+bool InputLock::Release() {
+    if (!std::exchange(isHeld_, false)) return false;
+    Man::Input()->EnableInput(true);
+    Client::Command().ReleaseAutoCombat();
+    return true;
+}
+
+void PlayerLock::Hold() {
+    if (!input_.Hold()) return;
     role_ = Man::Roles()->Current();
     if (role_) role_->SetStatValueControl(true);
 }
 
 void PlayerLock::Release() {
-    if (!std::exchange(isHeld_, false)) return;
-    Man::Input()->EnableInput(true);
-    if (role_) role_->SetStatValueControl(false);
+    if (input_.Release() && role_) role_->SetStatValueControl(false);
 }
 
 Tran Tran::Of(const engine::Node& node) {

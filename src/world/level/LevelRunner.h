@@ -43,15 +43,25 @@ public:
     void Cleanup() override { StopTimers(); }
 };
 
-/// Takes the input from the player, and makes its role invincible and no target, for as long as it is held.
+/// Takes the input and the automatic fight from the player, for as long as it is held.
+class InputLock {
+public:
+    /// False when nothing changes: both are harmless when repeated.
+    bool Hold();
+    bool Release();
+
+private:
+    bool isHeld_ = false;
+};
+
+/// Makes the player's role invincible and no target as well.
 class PlayerLock {
 public:
-    /// Both are harmless when repeated.
     void Hold();
     void Release();
 
 private:
-    bool isHeld_ = false;
+    InputLock input_;
     base::Ref<Role> role_;
 };
 

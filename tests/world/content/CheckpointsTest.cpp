@@ -6,6 +6,9 @@
 #include "engine/physics/Collider.h"
 #include "media/effects/EffectManager.h"
 #include "media/sound/MediaManager.h"
+#include "presentation/characters/MainPlayerCommand.h"
+#include "presentation/stages/StageWorld.h"
+#include "presentation/stages/WorldAccess.h"
 #include "render/camera/CamerasManager.h"
 #include "render/camera/GameCamera.h"
 #include "render/camera/RigComponents.h"
@@ -20,10 +23,12 @@
 #include "world/behaviour/RoleBehaviour.h"
 #include "world/body/RoleBody.h"
 #include "world/level/CheckpointManager.h"
+#include "world/level/LevelRunner.h"
 #include "world/level/MarkSceneObject.h"
 #include "world/magic/MagicObjectConfig.h"
 #include "world/qte/QTEBase.h"
 #include "world/qte/RoleQTE.h"
+#include "world/roles/Player.h"
 #include "world/roles/Role.h"
 #include "world/roles/RoleManager.h"
 #include "world/scene/ScenePointConfig.h"
@@ -166,6 +171,40 @@ TEST_F(CheckpointsTest, APlateHoldsThePlayerUntilItAndTheCameraHaveArrived) {
     EXPECT_FALSE(Rides(Caster()) || Caster().GetStateValue(Not_Targetable) || Marked(Gate).ActiveSelf());
     WalkIn();
     EXPECT_FALSE(Rides(Caster())) << "once only";
+}
+
+TEST_F(CheckpointsTest, TheAutomaticFightWaitsWhileTheLevelHoldsThePlayer) {
+    Client::StageManager::Instance().ChangeStage(Client::STAGE_WORLD, true);
+    Client::MainPlayerCommand& command = Client::Command();
+    const auto fights = [&] { return static_cast<MainPlayer&>(Caster()).IsAutoGaming(); };
+    Load("CheckpointCementCarry", Carry);
+    command.SetAutoCombat(Client::AUTO_COMBAT_LOCAL);
+    WalkIn();
+    EXPECT_FALSE(fights());
+    Man::Story()->StartStory(404);
+    Step(0.1f);
+    EXPECT_FALSE(fights()) << "the level holds him longer than the story";
+    Step(2.5f);
+    EXPECT_TRUE(fights());
+    Unload();
+    EXPECT_TRUE(fights());
+
+    PlayerLock lock, another;
+    for (PlayerLock* each : {&lock, &another, &lock}) each->Hold();
+    for (PlayerLock* each : {&lock, &lock}) each->Release();
+    EXPECT_FALSE(fights());
+    another.Release();
+    EXPECT_TRUE(fights());
+
+    Man::Checkpoint()->LoadMapCp(MapID);
+    WalkIn();
+    EXPECT_FALSE(fights());
+    Unload(); // under him
+    EXPECT_TRUE(fights());
+    lock.Hold();
+    command.StopAutoCombat();
+    lock.Release();
+    EXPECT_FALSE(fights()) << "he has switched it off meanwhile";
 }
 
 TEST_F(CheckpointsTest, APlateWithoutItsPathsHoldsNobody) {

@@ -9,7 +9,6 @@
 #include "world/body/RoleMotion.h"
 #include "world/content/checkpoints/LevelTools.h"
 #include "world/content/checkpoints/Register.h"
-#include "world/input/InputManager.h"
 #include "world/level/ActiveLine.h"
 #include "world/level/CheckpointBase.h"
 #include "world/level/MarkSceneObject.h"
@@ -89,8 +88,7 @@ private:
     }
     /// The player can still be hurt.
     void HoldPlayer(bool holds) {
-        if (std::exchange(holdsPlayer_, holds) == holds) return;
-        Man::Input()->EnableInput(!holds);
+        if (!(holds ? input_.Hold() : input_.Release())) return;
         if (Role* player = Level::ThePlayer()) player->SetStateValue(RoleStateValue::Not_Targetable, holds);
     }
     void OnMoveEnd(engine::AbstractTween&) { Arrive(); }
@@ -109,7 +107,7 @@ private:
     Marked plate, enterTrigger, enterWall, exitWall;
     engine::TweenPtr tweenMove, tweenCamera;
     Level::Passenger player_;
-    bool holdsPlayer_ = false;
+    InputLock input_;
 };
 
 struct CheckpointDiantiConfigItem : CheckpointConfigItem {
