@@ -2,6 +2,7 @@
 #include "client/Rest.h"
 #include "client/SampleTest.h"
 #include "common/framework/EventManager.h"
+#include "common/framework/TimeController.h"
 #include "guide/WizardOperationBase.h"
 #include "logic/modules/social/ChatLogic.h"
 #include "logic/notices/GraphicInterface.h"
@@ -22,6 +23,8 @@ constexpr struct {
     const char *way, *doing, *change, *reason;
 } OnPurpose[] = {
     {"Line", "ChangesTheFog", "fog", "the map stays as it is"},
+    {"Line", "SlowsTheTime", "time scale", "the map stays as it is"},
+    {"Line", "SlowsTheTime", "slow motion", "the map stays as it is"},
     {"Line", "HidesTheWorld", "camera", "the screen that did so is still open"},
 };
 
@@ -157,6 +160,7 @@ public:
     }
     void FightsByHimself() { RunScript("LuaInterfaces.BaseInterface.SetAutoCobmatType(2)"); }
     void ChangesTheFog() { EventManager::Instance().Send("FogSetting(1,5,30)"); }
+    void SlowsTheTime() { EventManager::Instance().Send("TimeScale(0,0.5)"); }
     /// As a screen does that shows something of its own.
     void HidesTheWorld() {
         RunScript(
@@ -265,6 +269,7 @@ constexpr T::Act Doings[] = {{"Stands", &T::Stands},
                              {"IsStunned", &T::IsStunned},
                              {"FightsByHimself", &T::FightsByHimself},
                              {"ChangesTheFog", &T::ChangesTheFog},
+                             {"SlowsTheTime", &T::SlowsTheTime},
                              {"IsTaught", &T::IsTaught},
                              {"HidesTheWorld", &T::HidesTheWorld},
                              {"HearsAStory", &T::HearsAStory}};
@@ -339,7 +344,9 @@ TEST_F(TransitionsTest, AnyChainOfThemLeadsToTheSame) {
             draw(Ways);
             Arrive(place);
         }
-        EventManager::Instance().Send("FogSetting(0)"); // that of an event outlasts a change of line
+        // What events have set outlasts a change of line.
+        EventManager::Instance().Send("FogSetting(0)");
+        TimeController::Instance().RecoverTimeScale();
         ExpectToFind(usual, acts);
     }
 }

@@ -12,6 +12,8 @@ public:
     /// From now on the text event "TimeScale(seconds,scale)" replaces the general change.
     void Register();
     void OnTimeScale(EventDefine eveID, const base::VariantList& param);
+    /// What such an event has set ends with its map, unless something else has taken its place.
+    void LeaveMap();
 
     /// False when a change of higher priority is in force. A duration of 0 or less lasts until the next change.
     bool ChangeTimeScale(float time, float scale, int priority);
@@ -45,6 +47,8 @@ private:
     void Apply() const;
 
     TimeScaleChanger globleChanger, hitChanger;
-    unsigned changes = 0; // general ones so far
+    unsigned changes = 0;              // general ones so far
+    std::optional<unsigned> mapChange; // the last one of a text event
+    int leftFrame = -2;                // when the last map was left
     float pauseValue = 1, coverValue = 1;
 };

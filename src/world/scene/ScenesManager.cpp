@@ -8,6 +8,7 @@
 #include "base/Random.h"
 #include "common/framework/EventManager.h"
 #include "common/framework/GlobleMessage.h"
+#include "common/framework/TimeController.h"
 #include "common/objects/SceneComponents.h"
 #include "common/time/PerfMonitorManager.h"
 #include "engine/assets/Scenes.h"
@@ -254,6 +255,7 @@ void ScenesManager::ClearMap() {
                 Man::Roles()->ClearRole();
                 Man::PointFinderMng()->StopAllPath();
             },
+            [] { TimeController::Instance().LeaveMap(); },
             [&] {
                 for (const auto& node : std::exchange(mapGoList, {})) engine::Destroy(node);
                 ClearPool();

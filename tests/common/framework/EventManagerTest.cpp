@@ -100,3 +100,27 @@ TEST_F(EventManagerTest, ATextEventChangesTheTimeScale) {
     Frame();
     EXPECT_EQ(engine::Time::Scale(), 1);
 }
+
+TEST_F(EventManagerTest, TheTimeScaleOfATextEventEndsWithItsMap) {
+    auto& time = TimeController::Instance();
+    time.Register();
+    const auto scaleAfterMap = [&] {
+        time.LeaveMap();
+        const float scale = engine::Time::Scale();
+        Frame();
+        Frame();
+        return scale;
+    };
+    bus.Send("TimeScale(0,0.5)");
+    Frame();
+    EXPECT_EQ(scaleAfterMap(), 1);
+    bus.Send("TimeScale(0,0.5)"); // nobody has heard it yet
+    EXPECT_EQ(scaleAfterMap(), 1);
+    EXPECT_EQ(engine::Time::Scale(), 1);
+
+    bus.Send("TimeScale(0,0.5)");
+    Frame();
+    time.ChangeTimeScale(0, 0.2f, 9); // somebody else's
+    EXPECT_EQ(scaleAfterMap(), 0.2f);
+    time.RecoverTimeScale();
+}
