@@ -19,6 +19,7 @@
 #include "support/game/Trials.h"
 #include "ui/hud/ControlPanel.h"
 #include "ui/panels/PanelManager.h"
+#include "world/ai/BaseAI.h"
 #include "world/battle/Battle.h"
 #include "world/battle/RoleBattle.h"
 #include "world/behaviour/ControlledStates.h"
@@ -35,6 +36,7 @@
 #include "world/magic/MagicObjectConfig.h"
 #include "world/qte/QTEBase.h"
 #include "world/qte/RoleQTE.h"
+#include "world/roles/Player.h"
 #include "world/roles/RoleAttribute.h"
 #include "world/roles/RoleDataElement.h"
 #include "world/roles/RoleManager.h"
@@ -245,6 +247,28 @@ TEST_F(DungeonsTest, TestKeysDriveTheFlight) {
     EXPECT_EQ(Caster().Group(), GroupType::Player);
     PressKey('M');
     EXPECT_TRUE(RolesOf(Vehicle).empty());
+}
+
+TEST_F(DungeonsTest, AfterEachFlightThePlayerFightsOnByHimself) {
+    AddScript<AIConfigX>(100, "AIPlayerFight", R"("findTargetDis": 20, "lostTargetDis": 30)");
+    auto& hero = static_cast<MainPlayer&>(Caster());
+    hero.Skill()->AddNormalAttack(Shot);
+    Role& enemy = AddMonster({0, 0, 3});
+    Load("CheckpointTiankongzhicheng", Flight);
+    hero.SetAutoGame(true);
+    for (int flight = 0; flight < 2; ++flight) {
+        const auto strikes = [&](float seconds) {
+            const int before = HitsOn(&enemy);
+            return StepUntil([&] { return HitsOn(&enemy) > before; }, seconds);
+        };
+        EXPECT_TRUE(strikes(9));
+        Tell("Active");
+        Step(1);
+        if (flight == 1) Man::Story()->StartStory(404); // whose end sets free whom it has held
+        EXPECT_FALSE(strikes(6));
+        Tell("Disactive");
+        EXPECT_TRUE(strikes(9)) << flight;
+    }
 }
 
 TEST_F(DungeonsTest, TheScriptsHearOfBothBarsOfAShootingStage) {

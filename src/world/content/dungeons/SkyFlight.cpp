@@ -165,6 +165,7 @@ private:
         player.Body().BindEffect(weaponEffect_, Data->weaponEffect,
                                  player.Body().GetArmTrans(CHILD_ARM_POINT::RIGHT_HAND));
         player.AI().StartIdle();
+        player.AI().ActiveAI(false); // nor does he fight by himself
     }
     void Dismount() {
         Player& player = *std::exchange(player_, nullptr);
@@ -173,6 +174,7 @@ private:
         SetRiding(player, false);
         EffectManager::DestroyEffect(weaponEffect_, false);
         player.Animation().RecoverController();
+        player.AI().ActiveAI(true);
     }
     static void SetRiding(Player& player, bool rides) {
         player.SetStateValue(RoleStateValue::IgnorFight, rides);
