@@ -81,8 +81,8 @@ bool AiStateGoUseSkill::FacesTarget() const {
 
 bool AiStateGoUseSkill::StateAvailable() {
     target = _controller->CurrentTarget();
-    return TakeSkill() && (target || spellDis <= 0) && (TargetInSpellDis() || _controller->IsMoveAvailable()) &&
-           IsSpellAvailable();
+    if (!TakeSkill() || !IsSpellAvailable()) return false;
+    return spellDis <= 0 || (target && (TargetInSpellDis() || _controller->IsMoveAvailable()));
 }
 
 void AiStateGoUseSkill::Enter() {
@@ -183,7 +183,8 @@ void AIStateGoUseComboAttack::Update() {
 }
 
 void AIStateGoUseComboAttack::UpdateApproach() {
-    if (!_controller->IsMoveAvailable()) return GiveUp();
+    const bool staysThere = _role->GetStateValue(RoleStateValue::Static) && TargetInSpellDis();
+    if (!staysThere && !_controller->IsMoveAvailable()) return GiveUp();
     if (LoseTarget() || (LeavesForOthers() && TargetChanged())) return BehaviourFinish();
     if (!TargetInSpellDis() && !TargetInRushDis()) return;
     if (!_controller->IsAttackAvailable()) return GiveUp();

@@ -14,7 +14,10 @@
 #include "world/buffs/BuffInfo.h"
 #include "world/qte/QTEBase.h"
 #include "world/qte/RoleQTE.h"
+#include "world/roles/Player.h"
 #include "world/roles/RoleAttribute.h"
+#include "world/roles/RoleDataElement.h"
+#include "world/roles/RoleManager.h"
 #include "world/roles/RolePartner.h"
 #include "world/roles/RoleUIElement.h"
 #include "world/scene/PathPoints.h"
@@ -168,6 +171,49 @@ TEST_F(AIScriptsTest, ScriptsWithoutFieldsOfTheirOwnTakeAnyRowOfAFighter) {
 TEST_F(AIScriptsTest, WhoHasNoRushSkillRunsUpToItsEnemy) {
     Start("AIPlayerFight", Fighting(""), {0, 0, 6});
     EXPECT_TRUE(Casts(1));
+}
+
+TEST_F(AIScriptsTest, WhoeverCannotMoveStrikesAtWhomItReaches) {
+    struct {
+        const char *script, *row;
+    } const fighters[] = {{"AIEnemyJZ", ""},
+                          {"AIHPEnemyJZ", ""},
+                          {"AIHPBomber", ""},
+                          {"AIMoFaShenDianStone", ""},
+                          {"AIYingLingDianBoss", ""},
+                          {"AIBossGuLuSi", R"("skills1": [2])"},
+                          {"AITargetLowHP", R"("range": 10, "stopDis": 2, "followDistance": 4, "transDis": 12)"},
+                          {"AIBomber", R"("explodeDis": 9, "explodeSkill": 2, "yuanSkill": 1)"}};
+    player = &AddPlayer();
+    for (int id = 10; const auto& [script, row] : fighters) {
+        AddScript<AIConfigX>(++id, script, Fighting(row));
+        caster = &Watch(
+            AddMonster({}, base::Format(R"("AIRule": {0}, "IsStatic": true, "AttackID": [1], "SkillID": [2])", id)));
+        caster->Partner().SetLeader(caster);
+        player->SetPosition({0, 0, 4});
+        EXPECT_FALSE(Casts(1, 3) || Casts(2, 3)) << script;
+        player->SetPosition({0, 0, 2});
+        EXPECT_TRUE(Casts(2) && Casts(1)) << script;
+        caster->Destroy();
+        Step(0.1f);
+    }
+}
+
+TEST_F(AIScriptsTest, ASkillWithoutALimitOfItsReachIsCastInAnyFight) {
+    AddBlow(20, 0, 0);
+    Start("AIBomber", Fighting(R"("explodeDis": 9, "explodeSkill": 20)"), {0, 0, 6});
+    caster->Destroy();
+    caster = &Watch(AddMonster({}, R"("AIRule": 5, "IsStatic": true)"));
+    EXPECT_TRUE(Casts(20)) << "a mine, from where it lies";
+    caster->Destroy();
+
+    AddScript<AIConfigX>(100, "AIPlayerFight", Fighting(""));
+    auto& hero = static_cast<MainPlayer&>(Watch(*player));
+    hero.Skill()->AddNormalAttack(1);
+    hero.Skill()->AddNormalSkill(20);
+    AddMonster({0, 0, 8}).SetStateValue(Value::Cant_Dead, true);
+    hero.SetAutoGame(true);
+    EXPECT_TRUE(Casts(20) && Casts(20, 6)) << "also between his blows";
 }
 
 TEST_F(AIScriptsTest, OneRushesOnlyFromAfar) {

@@ -101,6 +101,7 @@ bool FollowRules::TryFollow() {
     if (row.remoteFollowDis >= row.lostTargetDis || distance < std::max(row.remoteFollowDis, row.followDis))
         return TrySpell();
     if (distance >= row.lostTargetDis) return false;
+    if (!CanRun()) return TrySpell();
     _controller->CurrentMoveTarget = CurrentTarget();
     return WaitAWhile();
 }

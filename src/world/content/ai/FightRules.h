@@ -121,10 +121,11 @@ private:
 };
 
 /// Fights hand to hand: toward an enemy who is far it first waits a while ("idleAWhile"), and then runs ("follow").
+/// Whoever can't run strikes at those whom it reaches.
 class FollowRules : public FightRules {
 public:
     bool FocusState() override { return HaveTarget() ? TryFollow() : ChangeState("idle"); }
-    bool IdleAWhile() { return ReachIdleAWhileTime() && ChangeState("follow"); }
+    bool IdleAWhile() { return ReachIdleAWhileTime() && (CanRun() ? ChangeState("follow") : AfterAttack()); }
     bool TryFollow();
 
 protected:
@@ -132,4 +133,7 @@ protected:
     /// With the skills of the role's row, and all five states.
     void OnStart() override;
     bool WaitAWhile();
+
+private:
+    bool CanRun() const { return !_role->GetStateValue(RoleStateValue::Static); }
 };
