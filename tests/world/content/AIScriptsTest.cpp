@@ -716,6 +716,54 @@ TEST_F(AIScriptsTest, AGuardGoesForTheWeakestAndJumpsAfterItsLeader) {
     EXPECT_TRUE(StepUntil([&] { return IsAt(*caster, {15, 0, 13}, 0.5f); }, 2));
 }
 
+TEST_F(AIScriptsTest, CompanionsLetThroughWhomTheyFollow) {
+    for (const float x : {-1.5f, 1.5f}) AddWall({x, 0, 4}, 1, 10); // a dead end, 2 m wide
+    AddWall({0, 0, 9.5f}, 4, 1);
+    AddScript<AIConfigX>(6, "AINPCFollow", "");
+    AddScript<AIConfigX>(7, "AITargetLowHP",
+                         Fighting(R"("range": 10, "stopDis": 2, "followDistance": 4, "transDis": 12)"));
+    player = &AddPlayer();
+    const auto walk = [&](float direction, float seconds) {
+        player->Data().CurrentDirection = {0, 0, direction};
+        player->AI().StartDirectionMove();
+        Step(seconds);
+        player->Data().CurrentDirection = {};
+        player->AI().StartIdle();
+        Step(2);
+    };
+    for (const int script : {6, 7}) {
+        player->SetPosition({0, 0, -3});
+        for (const float x : {-0.6f, 0.6f}) {
+            caster = &AddMonster({x, 0, -6}, R"("AIRule": )" + std::to_string(script));
+            caster->SetGroup(GroupType::Player);
+            caster->Partner().SetLeader(player);
+        }
+        Step(0.1f);
+        walk(1, 3);
+        EXPECT_GT(player->Position().z, 8);
+        EXPECT_GT(caster->Position().z, 4);
+        player->ChangeBody(OtherModel); // and is as free in another body
+        walk(-1, 3);
+        EXPECT_LT(player->Position().z, -4) << script;
+        EXPECT_LT(Gap(), 5) << script;
+
+        // The last one turns against him, while he stands in it.
+        player->SetPosition(caster->Position() + Vec3{0, 0, -0.2f});
+        Step();
+        script == 6 ? caster->AI().Stop() : caster->SetGroup(GroupType::BadGuy);
+        Step(0.3f);
+        EXPECT_GT(Gap(), 0.95f) << script;
+        caster->AI().Stop();
+        player->SetPosition(caster->Position() + Vec3{0, 0, -3});
+        walk(1, 1);
+        EXPECT_LT(player->Position().z, caster->Position().z - 0.9f) << script;
+        for (const auto& role : RoleManager::RoleList(Man::Roles()->Roles()))
+            if (role && role != player) role->Destroy();
+        Step(0.1f);
+    }
+    caster = nullptr;
+}
+
 TEST_F(AIScriptsTest, ThePlayerFightsHisWayAlongThePath) {
     auto* path = engine::Node::Create("path")->Add<PathPoints>();
     path->ID = 1;

@@ -4,10 +4,12 @@
 #include "common/framework/Man.h"
 #include "engine/core/Layers.h"
 #include "engine/core/Time.h"
+#include "engine/physics/CharacterController.h"
 #include "engine/physics/Physics.h"
 #include "resources/tables/Float3.h"
 #include "world/ai/RoleBahaviourController.h"
 #include "world/battle/ChuJueController.h"
+#include "world/battle/Ground.h"
 #include "world/behaviour/ControlledStates.h"
 #include "world/behaviour/FreeStates.h"
 #include "world/behaviour/RoleBehaviour.h"
@@ -36,6 +38,40 @@ using base::Vec3;
 using engine::Time;
 
 namespace {
+
+/// Lets a companion and whom it follows through each other, or it would lock him in. All others go on stopping both.
+class FreeWay {
+public:
+    /// In each update, since bodies change.
+    void Keep(Role& companion, const Role* leader) {
+        engine::Collider *own = BodyOf(&companion), *other = BodyOf(leader);
+        const bool partNow = own && other && RestInEachOther(companion, *leader);
+        if (partNow || own != own_.Get() || other != other_.Get()) End(companion);
+        if (partNow || !own || !other) return;
+        engine::Physics::IgnoreCollision(own, other);
+        own_ = own, other_ = other;
+    }
+    /// Whoever stands in the other one leaves him.
+    void End(Role& companion) {
+        const auto own = std::exchange(own_, nullptr), other = std::exchange(other_, nullptr);
+        if (!own || !other) return;
+        engine::Physics::IgnoreCollision(own.Get(), other.Get(), false);
+        companion.Motion().PassOthers();
+    }
+
+private:
+    static bool RestInEachOther(const Role& companion, const Role& leader) {
+        const RoleMotion &own = companion.Motion(), &other = leader.Motion();
+        return own.CurrentSpeed() == Vec3::Zero && other.CurrentSpeed() == Vec3::Zero &&
+               Flat(companion.Position() - leader.Position()).Length() < own.GetRadius() + other.GetRadius();
+    }
+    static engine::Collider* BodyOf(const Role* role) {
+        engine::Collider* body = role ? role->Body().RoleController() : nullptr;
+        return body && body->IsActiveAndEnabled() ? body : nullptr;
+    }
+
+    base::Ref<engine::Collider> own_, other_;
+};
 
 struct AITargetLowHPData : BaseFightAIData {
     float range = 0;   // about the leader, in which it looks for enemies
@@ -87,6 +123,15 @@ private:
                                   _data->followDistance);
         State<AiStateFollowSomone>("protectFriend", Bind(&AITargetLowHP::InProtectFriend), {}, _data->stopDis,
                                    _data->followDistance);
+    }
+    void OnUpdate() override {
+        FollowRules::OnUpdate();
+        const Role* leader = Leader();
+        way_.Keep(*_role, leader && _role->IsFriendly(*leader) ? leader : nullptr); // he may turn against him
+    }
+    void OnDestroy() override {
+        FollowRules::OnDestroy();
+        way_.End(*_role);
     }
     bool StartBehaviour() override {
         FindEnemyTarget();
@@ -144,6 +189,7 @@ private:
 
     Vec3 mLastPos;
     base::Ref<Finder> search_;
+    FreeWay way_;
 };
 
 struct AIPlayerFightData : BaseFightAIData {};
@@ -288,6 +334,11 @@ private:
         const std::optional<float> gap = Gap();
         return gap && (*gap < DISTANCE ? ChangeState("idle") : RunToPlayer());
     }
+    void OnUpdate() override { way_.Keep(*_role, Man::Roles()->Current()); }
+    void OnDestroy() override {
+        Scripted::OnDestroy();
+        way_.End(*_role);
+    }
     bool RunToPlayer() {
         _controller->CurrentMoveTarget = Man::Roles()->Current();
         return ChangeState("runto");
@@ -298,6 +349,8 @@ private:
         if (!player || !player->IsTargetAvailable()) return std::nullopt;
         return base::Distance(player->Position(), _role->Position());
     }
+
+    FreeWay way_;
 };
 
 struct AINPCRelaxData : LocalLogicData {
