@@ -99,6 +99,14 @@ TEST_F(CryptTest, IsLostByAPlayerWhoDoesNothing) {
     EXPECT_EQ(Server().CryptResults(), Results{Realm::Died});
 }
 
+TEST_F(CryptTest, IsWonByWhoeverTapsAuto) {
+    world.Player().Habits().fights = false;
+    ASSERT_TRUE(Tells("Something rattles"));
+    world.Player().Say("@HudPanel/Auto");
+    ASSERT_TRUE(Reaches(Station::Home));
+    EXPECT_EQ(Server().CryptResults(), Results{Realm::Won});
+}
+
 TEST_F(CryptTest, IsWonWithTheStorySkipped) {
     world.Player().Habits().skipsStories = true;
     ASSERT_TRUE(Tells("A story is told"));
