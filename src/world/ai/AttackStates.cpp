@@ -9,6 +9,7 @@
 #include "world/behaviour/FreeStates.h"
 #include "world/behaviour/RoleBehaviour.h"
 #include "world/body/RoleBody.h"
+#include "world/roles/FightTools.h"
 #include "world/roles/Role.h"
 #include "world/skills/RoleSkill.h"
 #include "world/skills/RoleSkillInstance.h"
@@ -139,9 +140,15 @@ float AIStateGoUseComboAttack::Reach() const {
     return base::Deref(_role->Skill()->GetCurrentAttackInstanceByIndex(currentIndex)).BaseData().spellDistance;
 }
 
+bool AIStateGoUseComboAttack::TargetInSpellDis() const {
+    return !target || (TargetWithin(Reach()) && FightTools::IsWayOpen(*_role, *target, Reach()));
+}
+
 /// Never without a rush skill: then it runs all the way.
 bool AIStateGoUseComboAttack::TargetInRushDis() const {
-    return rushToTargetDis != 0 && _role->Skill()->RushSkill() > 0 && TargetWithin(rushToTargetDis);
+    if (rushToTargetDis == 0 || _role->Skill()->RushSkill() <= 0 || !TargetWithin(rushToTargetDis)) return false;
+    return TargetInSpellDis() ||
+           (!TargetWithin(Reach()) && std::ranges::find(rushedInVain_, target) == rushedInVain_.end());
 }
 
 bool AIStateGoUseComboAttack::StateAvailable() {
@@ -164,6 +171,7 @@ void AIStateGoUseComboAttack::Begin() {
 
 void AIStateGoUseComboAttack::Attack() {
     currentState = State::Spell;
+    rushedInVain_.clear();
     Behave(ClassOf<AttackSpell>(),
            Spell::CreatParam(_role->Skill()->GetCurrentAttackIDByIndex(currentIndex), target, {}));
 }
@@ -196,7 +204,9 @@ void AIStateGoUseComboAttack::UpdateRush() {
     if (LoseTarget()) return BehaviourFinish();
     if (_role->Behavior().IsState<Rush>()) return;
     if (!_controller->IsMoveAvailable() || !_controller->IsAttackAvailable()) return GiveUp();
-    TargetInSpellDis() ? Attack() : Approach();
+    if (TargetInSpellDis()) return Attack();
+    rushedInVain_.push_back(target);
+    Approach();
 }
 
 void AIStateGoUseComboAttack::UpdateSpell() {
@@ -209,8 +219,10 @@ void AIStateGoUseComboAttack::UpdateSpell() {
     if (LoseTarget() || !TargetInSpellDis()) {
         _controller->TargetFinder().FindEnemyTarget();
         const TargetList near = _controller->TargetFinder().GetEnemyTargetInDis(Reach() + NextTargetSearch);
-        if (near.empty()) return BehaviourFinish();
-        target = near.front();
+        const auto next = std::ranges::find_if(
+            near, [this](const auto& enemy) { return FightTools::IsWayOpen(*_role, *enemy, Reach()); });
+        if (next == near.end()) return BehaviourFinish();
+        target = *next;
     }
     Attack();
 }

@@ -95,7 +95,7 @@ protected:
     virtual void Attack();
     virtual bool LeavesForOthers() const { return AutoChangeTarget; }
     float Reach() const;
-    bool TargetInSpellDis() const { return TargetWithin(Reach()); }
+    bool TargetInSpellDis() const;
 
 private:
     int ChainLength() const;
@@ -107,6 +107,7 @@ private:
 
     float rushToTargetDis;
     int currentIndex = 0;
+    TargetList rushedInVain_; // since the last blow. Something stands between: it runs the rest of the way
     Transitions attackTransition;
 };
 

@@ -3,6 +3,7 @@
 #include "base/Random.h"
 #include "engine/physics/Physics.h"
 #include "world/battle/BattleTarget.h"
+#include "world/battle/RoleBattle.h"
 #include "world/body/RoleMotion.h"
 #include "world/motion/MoveFunction.h"
 #include "world/roles/Role.h"
@@ -58,6 +59,31 @@ TargetList FightTools::FindEnemyTargetBySphereCast(const ITargetable& finder, Ve
         if (target && !target->IsDead() && !finder.IsFriendly(*target)) enemies.emplace_back(target);
     }
     return enemies;
+}
+
+bool FightTools::IsWayOpen(const Role& striker, const ITargetable& target, float reach) {
+    using enum engine::Layer;
+    constexpr int Scenery = engine::LayerMask({Ground, Wall});
+    constexpr float ArmsLength = 3, ShotRadius = 0.3f, Steep = 0.5f;
+    constexpr auto NoTriggers = engine::Physics::Triggers::Ignore;
+    if (reach <= ArmsLength || !target.GetTargetTrans()) return true;
+    const Vec3 from = CentreOf(striker), way = CentreOf(target) - from;
+    const float length = way.Length() - target.GetTargetRadius();
+    if (length <= 0) return true;
+    if (engine::Physics::RayCast(from, way, length, Scenery, NoTriggers)) return false;
+    // A shot may fly along a wall that it touches from the start, and low over the ground.
+    const auto hits = engine::Physics::SphereCastAll(from, ShotRadius, way, length - ShotRadius, Scenery, NoTriggers);
+    if (std::ranges::any_of(hits, [](const auto& hit) { return hit.distance > 0 && hit.normal.y < Steep; }))
+        return false;
+    const TargetList met = FindEnemyTargetBySphereCast(striker, from, way, ShotRadius, length);
+    return std::ranges::none_of(
+        met, [&](const auto& other) { return other->OwnerRole() != target.OwnerRole() && IsInvincible(*other); });
+}
+
+bool FightTools::IsInvincible(const ITargetable& target) {
+    const Role* role = target.OwnerRole();
+    const RoleBattle* battle = role ? role->Ele<RoleBattle>() : nullptr;
+    return battle && battle->Invincible();
 }
 
 bool FightTools::RandomSuccess(float pecentValue) { return pecentValue != 0 && pecentValue >= base::Random::Value(); }

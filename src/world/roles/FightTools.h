@@ -24,6 +24,10 @@ public:
     /// The living enemies that a sphere meets on its way.
     static TargetList FindEnemyTargetBySphereCast(const ITargetable& finder, Vec3 pos, Vec3 direction, float radius,
                                                   float dis);
+    /// Whether a blow or a shot of that reach gets there. Beyond an arm's length scenery stops it, though not invisible
+    /// walls, and so do enemies whom nothing harms.
+    static bool IsWayOpen(const Role& striker, const ITargetable& target, float reach);
+    static bool IsInvincible(const ITargetable& target);
 
     /// The chance is a share of 1.
     static bool RandomSuccess(float pecentValue);

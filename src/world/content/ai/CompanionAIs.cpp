@@ -192,14 +192,130 @@ private:
     FreeWay way_;
 };
 
+/// Chooses whom to fight: rather one whom it gets at and can harm. For want of those it stays at one whom nothing
+/// harms, but not at one whom it can't reach.
+class ChoosyRules : public FightRules {
+public:
+    void FindEnemyTarget() override {
+        WatchWay();
+        WatchHarm();
+        FightRules::FindEnemyTarget();
+        ITargetable* first = CurrentTarget();
+        if (!IsShunned(first) && !IsUnharmed(first)) return;
+        ITargetable* next = Closest([this](auto& enemy) { return !IsShunned(&enemy) && !IsUnharmed(&enemy); });
+        if (!next) std::erase_if(shunned_, [](const Grudge& grudge) { return Time::Now() >= grudge.end; });
+        if (!next) next = IsShunned(first) ? Closest([this](auto& enemy) { return !IsShunned(&enemy); }) : first;
+        SetCurrentTarget(next);
+    }
+
+protected:
+    void OnUpdate() override {
+        constexpr float Patience = 0.5f;
+        FightRules::OnUpdate();
+        if (HeldUpTime() >= Patience) SlipPastInvincible();
+    }
+
+private:
+    /// The way to somebody behind a wall is long.
+    template<class Filter>
+    ITargetable* Closest(Filter isWanted) const {
+        constexpr float Detour = 20;
+        ITargetable* closest = nullptr;
+        float least = std::numeric_limits<float>::max();
+        for (const auto& enemy : TargetFinder().CurrentEnemyTarget()) {
+            float way = CalculateTargetDis(enemy.Get());
+            if (way >= least || !isWanted(*enemy)) continue;
+            if (!IsInSight(*enemy)) way += Detour;
+            if (way >= least) continue;
+            least = way;
+            closest = enemy.Get();
+        }
+        return closest;
+    }
+    bool IsInSight(const ITargetable& enemy) const {
+        return FightTools::IsWayOpen(*_role, enemy, _baseFightAIData->lostTargetDis);
+    }
+
+    /// Notes whom it can't get at, as behind a closed door: the way ends elsewhere, or it gets no further.
+    void WatchWay() {
+        constexpr float Nowhere = 0.15f; // seconds of its run
+        constexpr float Patience = 1.5f, NextPatience = 0.5f, GrudgeTime = 5;
+        const float step = Nowhere * _role->Attribute().GetMoveSpeed();
+        const auto isFar = [&](Vec3 place) { return Flat(_role->Position() - place).Length() > step; };
+        const bool isOnItsWay = HaveTarget() && (IsIn("attack") || IsIn("spell")) && _controller->IsMoveAvailable() &&
+                                !_role->Behavior().CurrentAs<Spell>();
+        if (!isOnItsWay ||
+            (isFar(heldUpAt_) && LeadsToTarget(_role->Motion().Path()) && isFar(_role->Motion().Path().back()))) {
+            heldUpAt_ = _role->Position();
+            heldUpSince_ = Time::Now();
+        }
+        if (HeldUpTime() < Patience) return;
+        heldUpSince_ += NextPatience; // there may be more of them behind that door
+        std::erase_if(shunned_, [this](const Grudge& grudge) { return grudge.target == CurrentTarget(); });
+        shunned_.push_back({CurrentTarget(), Time::Now() + GrudgeTime});
+    }
+    /// Into its reach, as far as one can tell of somebody who may run.
+    bool LeadsToTarget(const std::vector<Vec3>& path) const {
+        constexpr float Lead = 3;
+        return !path.empty() && GroundGap(path.back(), *CurrentTarget()) < AttackReach() + Lead;
+    }
+    float AttackReach() const {
+        const SkillBaseData* attack = Skills().GetSkillBaseData(DefaultAttack());
+        return attack ? attack->spellDistance : 0;
+    }
+    float HeldUpTime() const { return Time::Now() - heldUpSince_; }
+    /// Whoever comes within its reach no longer is, nor, after a while, whoever stands in sight.
+    bool IsShunned(const ITargetable* enemy) const {
+        const auto grudge = std::ranges::find(shunned_, enemy, [](const Grudge& g) { return g.target.Get(); });
+        if (!enemy || grudge == shunned_.end()) return false;
+        if (Time::Now() >= grudge->end && IsInSight(*enemy)) return false;
+        return CalculateTargetDis(enemy) > AttackReach() || !FightTools::IsWayOpen(*_role, *enemy, AttackReach());
+    }
+
+    /// Notes whom nothing harms for more than a moment, as a boss whose guards have to die first.
+    void WatchHarm() {
+        constexpr float Moment = 2;
+        const base::Ref<ITargetable> target = CurrentTarget();
+        std::erase_if(unharmed_, [](const auto& enemy) { return !enemy || !FightTools::IsInvincible(*enemy); });
+        if (std::exchange(watched_, target) != target || !target || !FightTools::IsInvincible(*target))
+            invincibleSince_ = Time::Now();
+        if (Time::Now() - invincibleSince_ >= Moment && !IsUnharmed(target.Get())) unharmed_.push_back(target);
+    }
+    bool IsUnharmed(const ITargetable* enemy) const {
+        return enemy && std::ranges::find(unharmed_, enemy, &base::Ref<ITargetable>::Get) != unharmed_.end();
+    }
+    /// One whom nothing harms may stand in the way to the others, and can't be beaten out of it.
+    void SlipPastInvincible() {
+        constexpr float Touching = 0.3f;
+        const Vec3 way = _role->Motion().CurrentMoveDirction();
+        const ITargetable* obstacle = Closest([&](auto& enemy) {
+            return FightTools::IsInvincible(enemy) && base::Dot(enemy.Position() - _role->Position(), way) > 0;
+        });
+        if (!obstacle || CalculateTargetDis(obstacle) > _role->GetTargetRadius() + Touching) return;
+        _role->Motion().PassOthers();
+        _role->Motion().LeaveBy(way);
+    }
+
+    /// Against one whom it couldn't reach.
+    struct Grudge {
+        base::Ref<ITargetable> target;
+        float end;
+    };
+    std::vector<Grudge> shunned_;
+    TargetList unharmed_;
+    base::Ref<ITargetable> watched_;
+    float heldUpSince_ = 0, invincibleSince_ = 0;
+    Vec3 heldUpAt_;
+};
+
 struct AIPlayerFightData : BaseFightAIData {};
 
 /// The player's own: along the main path of the map, and at everything on the way.
-class AIPlayerFight : public WithRow<AIPlayerFightData, FightRules, BaseFightAIData> {
+class AIPlayerFight : public WithRow<AIPlayerFightData, ChoosyRules, BaseFightAIData> {
     static constexpr float MinSpellSkillTime = 5, RushDistance = 8;
 
     void OnStart() override {
-        FightRules::OnStart();
+        ChoosyRules::OnStart();
         const Transition after = Bind(&AIPlayerFight::AfterSpell), stop = Bind(&AIPlayerFight::CheckHaveTargetStop);
         const Transition giveWay = [this] { return UseChuJue() || (HaveTarget() && TrySpell()); };
         State<AiStateIdle>("idle", stop).AddUpdateTransitionInfo(Bind(&AIPlayerFight::TryRunTotargetPoint));
@@ -215,37 +331,6 @@ class AIPlayerFight : public WithRow<AIPlayerFightData, FightRules, BaseFightAID
         });
         State<AiStateGoChuJue>("chuJue", {}, after);
     }
-    /// Whom he can't get at, as behind a closed door, he leaves alone for a while.
-    void FindEnemyTarget() override {
-        FightRules::FindEnemyTarget();
-        ShunWhomHeCantReach();
-        if (!IsShunned(CurrentTarget())) return;
-        ITargetable* next = nullptr;
-        for (const auto& enemy : TargetFinder().CurrentEnemyTarget())
-            if (!IsShunned(enemy.Get()) && CalculateTargetDis(enemy.Get()) < CalculateTargetDis(next))
-                next = enemy.Get();
-        SetCurrentTarget(next);
-    }
-    void ShunWhomHeCantReach() {
-        constexpr float Patience = 1.5f, Grudge = 5;
-        const RoleMotion& motion = _role->Motion();
-        const bool isHeldUp = _role->Behavior().IsState<RunToTarget>() &&
-                              motion.IsHeldUp(Vec3::Forward * (motion.RealMoveSpeed() * Time::Delta()));
-        heldUpTime_ = isHeldUp ? heldUpTime_ + Time::Delta() : 0;
-        if (Time::Now() >= shunnedUntil_) shunned_.clear();
-        if (heldUpTime_ < Patience) return;
-        heldUpTime_ = 0;
-        shunned_.emplace_back(CurrentTarget());
-        shunnedUntil_ = Time::Now() + Grudge;
-    }
-    /// Whoever comes within his reach no longer is.
-    bool IsShunned(const ITargetable* target) const {
-        if (!target || std::ranges::find(shunned_, target, &base::Ref<ITargetable>::Get) == shunned_.end())
-            return false;
-        const SkillBaseData* attack = Skills().GetSkillBaseData(DefaultAttack());
-        return !attack || CalculateTargetDis(target) > attack->spellDistance;
-    }
-
     bool StartBehaviour() override {
         FindEnemyTarget();
         return AfterSpell() || ChangeState("idle");
@@ -305,8 +390,6 @@ class AIPlayerFight : public WithRow<AIPlayerFightData, FightRules, BaseFightAID
     std::optional<Vec3> wayEnd_; // of that path: ways end in the middle of a cell, beside the last point
     bool wasTaken_ = false;      // that point, when the way ended
     float mLastSpellSkillTime = 0;
-    TargetList shunned_;
-    float shunnedUntil_ = 0, heldUpTime_ = 0;
 };
 
 // These only keep an eye on their enemy.

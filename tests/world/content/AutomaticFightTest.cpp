@@ -1,0 +1,311 @@
+#include "base/Format.h"
+#include "base/Random.h"
+#include "engine/core/Layers.h"
+#include "engine/core/Time.h"
+#include "engine/navigation/NavGraph.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
+#include "support/base/Seed.h"
+#include "support/game/Fight.h"
+#include "world/ai/BaseAI.h"
+#include "world/ai/RoleBahaviourController.h"
+#include "world/behaviour/ControlledStates.h"
+#include "world/behaviour/RoleBehaviour.h"
+#include "world/magic/MagicObjectConfig.h"
+#include "world/scene/PathPoints.h"
+
+#include <random>
+
+using base::Ref;
+using base::Vec3;
+using engine::Layer;
+using engine::Node;
+
+namespace {
+
+/// The player fights by himself, with a blade or a bow.
+class AutomaticFight : public Fight {
+public:
+    enum Skill { Blade = 1, Bow, HeavyBlow, Rush_, Claw, Dart };
+
+    AutomaticFight() {
+        AddScript<AIConfigX>(100, "AIPlayerFight", R"("findTargetDis": 25, "lostTargetDis": 30, "choseTargetDis": 5)");
+        const std::string blow = R"("animationName": "attack", "rotateType": 1, "rotateFollowType": 1,
+            "attackRange": 2.5, "attackAngle": 120)";
+        const std::string shot = R"("animationName": "attack", "rotateType": 1, "rotateFollowType": 1,
+            "bulletID": 1, "firePos": [0, 0, 0.6])";
+        AddSkill(Blade, "SkillAreaAttack", blow, R"("spellDistance": 2, "isNormalAttack": true)");
+        AddSkill(Claw, "SkillAreaAttack", blow, R"("spellDistance": 1.5, "spellAngle": 30, "isNormalAttack": true)");
+        AddSkill(HeavyBlow, "SkillAreaAttack", blow, R"("spellDistance": 2.5, "coolDownTime": 4)");
+        AddSkill(Bow, "SkillFireBulletOnce", shot, R"("spellDistance": 8, "isNormalAttack": true)");
+        AddSkill(Dart, "SkillFireBulletOnce", shot,
+                 R"("spellDistance": 8, "spellAngle": 10, "coolDownTime": 3, "isNormalAttack": true)");
+        AddSkill(Rush_, "SkillRush", R"("animationName": "run", "rushSpeed": 15)");
+        AddScript<MagicObjectConfig>(1, "MagicFlashBullet", R"("bulletID": 9101, "moveSpeed": 14, "maxMoveLength": 12,
+            "radiusuCorrect": 0.2, "hitTargetDestroy": true, "hitWallDestroy": true, "lifeTime": 3)");
+    }
+    void Begin(Skill weapon, bool rushes, Vec3 place = {}) {
+        hero = &SpawnPlayer(place, {.hp = 1e7f,
+                                    .attack = Attack,
+                                    .attacks = {weapon},
+                                    .skills = {HeavyBlow},
+                                    .row = rushes ? R"("RushSkillID": 4)" : ""});
+        ASSERT_TRUE(hero->SetAutoGame(true));
+    }
+    /// The graph doesn't know it.
+    static Node* Box(Vec3 centre, Vec3 size, Layer layer = Layer::Wall) {
+        Node* box = Node::Create("box");
+        box->SetLayer(static_cast<int>(layer));
+        box->SetPosition(centre);
+        box->Add<engine::BoxCollider>()->SetSize(size);
+        return box;
+    }
+    /// How often he rushes meanwhile.
+    int RushesIn(float seconds) {
+        int rushes = 0;
+        for (bool was = false; seconds > 0; seconds -= Step()) {
+            const bool is = hero->Behavior().IsState<Rush>();
+            rushes += is && !std::exchange(was, is);
+            was = is;
+        }
+        return rushes;
+    }
+
+    Ref<MainPlayer> hero;
+};
+
+class AutomaticFightTest : public testing::Test, public AutomaticFight {};
+
+TEST_F(AutomaticFightTest, WalksRoundWhatHasStoppedHisRush) {
+    AddWall({0, 0, 3}, 3, 1);
+    Role &wolf = AddMonster({0, 0, 6}), &next = AddMonster({9, 0, 11});
+    Begin(Blade, true);
+    EXPECT_LE(RushesIn(6), 1);
+    EXPECT_GT(HitsOn(&wolf), 4);
+    wolf.Destroy();
+    EXPECT_EQ(RushesIn(4), 1) << "at the next one";
+    EXPECT_GT(HitsOn(&next), 2);
+}
+
+TEST_F(AutomaticFightTest, ShootsOnlyWhereNothingStopsHisShots) {
+    struct Case {
+        const char* name;
+        void (*build)(AutomaticFight& fight);
+        bool walks;
+    };
+    for (const Case& c : std::initializer_list<Case>{
+             {"in the open", [](AutomaticFight&) {}, false},
+             {"over a railing",
+              [](AutomaticFight&) {
+                  Box({0, 1, 3.5f}, {30, 4, 1}, Layer::InvisibleWall);
+              },
+              false},
+             {"over a kerb",
+              [](AutomaticFight&) {
+                  Box({0, 0, 3.5f}, {30, 1, 1}, Layer::Ground);
+              },
+              false},
+             {"behind a pillar",
+              [](AutomaticFight& fight) {
+                  fight.AddWall({0, 0, 3.5f}, 1, 1);
+              },
+              true},
+             {"at its edge",
+              [](AutomaticFight& fight) {
+                  fight.AddWall({0.7f, 0, 3.5f}, 1, 1);
+              },
+              true},
+             {"round a corner",
+              [](AutomaticFight& fight) {
+                  fight.AddWall({-4, 0, 2}, 9, 1);
+              },
+              true},
+         })
+        for (const bool rushes : {false, true}) {
+            SCOPED_TRACE(testing::Message() << c.name << (rushes ? " with a rush" : ""));
+            AutomaticFight fight;
+            c.build(fight);
+            Role& wolf = fight.AddMonster({0, 0, 7});
+            fight.Begin(Bow, rushes);
+            EXPECT_EQ(fight.RushesIn(8), 0);
+            EXPECT_GT(fight.HitsOn(&wolf), 6);
+            EXPECT_EQ(fight.hero->Position().Length() > 0.5f, c.walks);
+        }
+}
+
+TEST_F(AutomaticFightTest, TurnsFromThoseBehindAClosedDoorToWhomHeCanReach) {
+    for (const bool isOnGraph : {false, true})
+        for (const Skill weapon : {Blade, Bow})
+            for (const bool rushes : {false, true}) {
+                SCOPED_TRACE(testing::Message() << isOnGraph << weapon << rushes);
+                AutomaticFight fight;
+                isOnGraph ? fight.AddWall({0, 0, 3}, 90, 1) : Box({0, 1, 3}, {90, 4, 1});
+                for (const float x : {-1.5f, 0.f, 1.5f}) fight.AddMonster({x, 0, 5.5f});
+                Role& wolf = fight.AddMonster({0, 0, -12});
+                fight.Begin(weapon, rushes);
+                EXPECT_TRUE(fight.StepUntil([&] { return fight.HitsOn(&wolf) > 0; }, 8));
+                fight.Step(12);
+                EXPECT_GT(fight.HitsOn(&wolf), 12) << "he stays at it";
+            }
+}
+
+TEST_F(AutomaticFightTest, LeavesAnInvincibleBossForHisGuards) {
+    for (const Skill weapon : {Blade, Bow})
+        for (const Vec3 place : {Vec3{0, 0, 9}, Vec3{8, 0, 4}}) {
+            SCOPED_TRACE(testing::Message() << weapon << " at " << place.ToString());
+            AutomaticFight fight;
+            Role& boss = fight.AddMonster({0, 0, 4}, R"("targetPriority": 5)");
+            const Ref<Role> guard = &fight.AddMonster(place);
+            boss.SetStateValue(RoleStateValue::Invincible, true);
+            fight.Begin(weapon, false);
+            EXPECT_TRUE(fight.StepUntil([&] { return fight.HitsOn(guard) > 3; }, 10));
+            guard->Destroy();
+            fight.Step(5);
+            EXPECT_EQ(fight.hero->AI().CurrentTarget(), &boss) << "there is nobody else";
+            boss.SetStateValue(RoleStateValue::Invincible, false);
+            EXPECT_TRUE(fight.StepUntil([&] { return fight.HitsOn(&boss) > 0; }, 1.5f));
+        }
+}
+
+/// Three rooms in a row, with doors that open when the wave before them is dead, inner walls, and somebody everywhere.
+class Dungeon : public AutomaticFight {
+public:
+    explicit Dungeon(int seed) : chance_(static_cast<unsigned>(seed) * 7919 + 13) {
+        chance_.discard(9);
+        base::Random::Seed(static_cast<std::uint64_t>(seed) + 1);
+        AddScript<AIConfigX>(11, "AIEnemyJZ", R"("findTargetDis": 25, "lostTargetDis": 30, "choseTargetDis": 4,
+            "followDis": 2, "remoteFollowDis": 5, "randomAttackTimeMin": 1, "randomAttackTimeMax": 2)");
+        AddScript<AIConfigX>(12, "AIEnemyYCSimple", R"("findTargetDis": 25, "lostTargetDis": 30, "choseTargetDis": 4,
+            "keepDis": 2, "fleeStopDis": 4)");
+        AddScript<AIConfigX>(13, "AINPCFollow", "");
+        if (Draw(2) == 0) MakeFramesUneven(seed);
+        Build();
+        Begin(Draw(2) == 0 ? Blade : Bow, Draw(2) == 0, AnyPlace(0));
+        if (Draw(2) == 0) AddAlly(AnyPlace(0), R"("AIRule": 13)");
+        const int throne = Draw(Rooms);
+        for (int room = 0; room < Rooms; ++room) Inhabit(room, room == throne);
+    }
+
+    /// What is wrong, or nothing.
+    std::string Play() {
+        constexpr float LongestFight = 150, LongestPause = 15, LongestStand = 7;
+        float time = 0, struck = 0, moved = 0;
+        Vec3 stood;
+        for (int room = 0; time < LongestFight; time += Step()) {
+            if (IsOver(room)) {
+                if (++room == Rooms) return {};
+                struck = time;
+            }
+            const bool strikes = std::exchange(blows_, 0) > 0;
+            if (strikes) struck = time;
+            if (strikes || (hero->Position() - stood).Length() > 0.5f) {
+                moved = time;
+                stood = hero->Position();
+            }
+            if (time - struck > LongestPause || time - moved > LongestStand)
+                return base::Format("after {0} s he does nothing in room {1} at {2}", time, room, stood.ToString());
+        }
+        return "it doesn't end";
+    }
+
+private:
+    static constexpr int Rooms = 3;
+    static constexpr float Width = 18, Depth = 13, DoorWidth = 3;
+
+    int Draw(int range) { return static_cast<int>(chance_() / 7 % static_cast<unsigned>(range)); }
+    float Draw(float from, float to) { return std::uniform_real_distribution<float>(from, to)(chance_); }
+    static float Front(int room) { return Depth * (static_cast<float>(room) - Rooms / 2.0f); }
+
+    void Wall(Vec3 centre, float width, float depth) {
+        walls_.push_back({centre, width, depth});
+        AddWall(centre, width, depth);
+    }
+    void Build() {
+        auto* path = Node::Create("path")->Add<PathPoints>();
+        path->ID = 1;
+        path->points = {{0, 0, Front(0) + 2}};
+        for (const float side : {-0.5f, 0.5f}) {
+            Wall({side * (Width + 1), 0, 0}, 1, Depth * Rooms);
+            Wall({0, 0, side * Depth * Rooms}, Width, 0.6f);
+        }
+        for (int room = 0; room < Rooms; ++room) {
+            for (int walls = 1 + Draw(3); walls > 0; --walls) {
+                const int kind = Draw(3);
+                Wall({Draw(-6, 6), 0, Front(room) + Draw(4, 9)}, kind == 1 ? Draw(3, 8) : 1,
+                     kind == 2 ? Draw(2, 5) : 1);
+            }
+            if (room == 0) continue;
+            const Vec3 door{Draw(-6, 6), 0, Front(room)};
+            const float left = (Width - DoorWidth) / 2 + door.x, right = Width - DoorWidth - left;
+            Wall({(left - Width) / 2, 0, door.z}, left, 1);
+            Wall({(Width - right) / 2, 0, door.z}, right, 1);
+            doors_.push_back(Box(door + Vec3::Up * 2, {DoorWidth, 4, 1}));
+            path->points.insert(path->points.end(), {door - Vec3::Forward * 2, door + Vec3::Forward * 2});
+        }
+        path->points.push_back({0, 0, Front(Rooms) - 2});
+        PathPoints::SetMainPath(1);
+        if (Draw(2) == 0) return;
+        // The graph knows the doors, too. The one that was drawn last counts, until its door is gone.
+        for (auto door = doors_.rbegin(); door != doors_.rend(); ++door) {
+            walls_.push_back({(*door)->Position(), DoorWidth, 1});
+            Ground().Draw(*Node::Create("graph", door->Get())->Add<engine::NavGraph>(), walls_, Radius);
+        }
+    }
+    Vec3 AnyPlace(int room) {
+        constexpr float Margin = 1.5f;
+        for (;;) {
+            const Vec3 place{Draw(Margin - Width / 2, Width / 2 - Margin), 0,
+                             Front(room) + Draw(Margin, Depth - Margin)};
+            if (engine::NavGraph::Active()->IsWalkable(place) &&
+                engine::Physics::OverlapSphere(place + Vec3::Up, Radius).empty())
+                return place;
+        }
+    }
+    Role& Add(int room, const ArenaRole& like) {
+        Role& foe = SpawnMonster(AnyPlace(room), like);
+        foe.Behavior().Stop(false);
+        foe.AddEvent(EventNotify::GetHarm, [this](EventNotify, Role&, const RoleEventParam*) { ++blows_; });
+        return foe;
+    }
+    void Inhabit(int room, bool hasThrone) {
+        for (int guards = 2 + Draw(4); guards > 0; --guards) {
+            const int will = 10 + Draw(3); // the first kind has none
+            waves_[room].emplace_back(&Add(room, {.hp = 2500,
+                                                  .attack = 10,
+                                                  .attacks = {will == 12 ? Dart : Claw},
+                                                  .row = base::Format(R"("AIRule": {0})", will == 10 ? 0 : will)}));
+        }
+        if (!hasThrone) return;
+        boss_ =
+            &Add(room, {.hp = 5000, .attack = 10, .attacks = {Claw}, .row = R"("AIRule": 11, "targetPriority": 5)"});
+        boss_->SetStateValue(RoleStateValue::Invincible, true);
+        throne_ = room;
+    }
+    static bool IsAlive(const Ref<Role>& role) { return role && !role->IsDead(); }
+    bool IsOver(int room) {
+        if (std::ranges::any_of(waves_[room], IsAlive)) return false;
+        if (room == throne_ && IsAlive(boss_)) {
+            if (boss_->GetStateValue(RoleStateValue::Invincible))
+                boss_->SetStateValue(RoleStateValue::Invincible, false);
+            return false;
+        }
+        if (room + 1 < Rooms) engine::Destroy(doors_[room].Get());
+        return true;
+    }
+
+    std::minstd_rand chance_;
+    std::vector<Ground::Wall> walls_;
+    std::vector<Ref<Node>> doors_;
+    std::array<std::vector<Ref<Role>>, Rooms> waves_;
+    Ref<Role> boss_;
+    int throne_ = 0;
+    int blows_ = 0;
+};
+
+/// Others with --gtest_filter=*Dungeons --gtest_shuffle, and --gtest_repeat=100 beside it.
+TEST(AutomaticFightTrial, WinsInRandomDungeons) {
+    constexpr int Count = 12;
+    for (int seed = Seed() * Count; seed < (Seed() + 1) * Count; ++seed) EXPECT_EQ(Dungeon(seed).Play(), "") << seed;
+}
+
+} // namespace
