@@ -118,7 +118,7 @@ class BuffDaze : public ControlBuff {
              {RoleStateValue::ForbiddenMove, RoleStateValue::ForbiddenAttack, RoleStateValue::ForbiddenSkill})
             Raise(act);
     }
-    void UpdateBuff() override {
+    void Control() override {
         const bool isHeld = _role->GetStateValue(RoleStateValue::Under_Control) &&
                             !_role->GetStateValue(RoleStateValue::Under_Hit_Control);
         if (isHeld) return;
