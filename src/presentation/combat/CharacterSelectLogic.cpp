@@ -45,7 +45,8 @@ const Character* Pick(base::Vec2 point) {
     if (!camera) return nullptr;
     const auto touch = [&, ray = camera->ScreenRay(point)](float radius) {
         auto hits = engine::Physics::SphereCastAll(ray.origin, radius, ray.direction, Depth, 1 << PickLayer);
-        std::erase_if(hits, [](const auto& hit) { return hit.distance == 0; }); // the camera touches those, not he
+        // Whoever is nearer than that to the camera would be touched all over the screen.
+        std::erase_if(hits, [&](const auto& hit) { return hit.distance < radius; });
         return hits;
     };
     const auto touched = touch(FingerTip);

@@ -163,16 +163,19 @@ TEST_F(ServerFightsTest, ATapChoosesTheFirstWhoCanBeChosenThere) {
         Step(4);
         return eye;
     };
-    for (const float height : {1.5f, 4.0f, 9.0f}) {
+    for (const float height : {1.5f, 4.0f, 6.0f}) {
         SCOPED_TRACE(height);
         const Vec3 eye = look(height);
         EXPECT_EQ(tap(enemy), Wolf) << "straight ahead";
         EXPECT_EQ(tap(enemy + Vec3{0, 0, 0.9f}), Wolf) << "beside it";
         EXPECT_EQ(tap(self), INVALID_ID);
         EXPECT_EQ(tap(enemy + Vec3{0, 0, 4}), INVALID_ID);
-        FindChar(Mate)->SetPosition(eye + Vec3{0, -2.3f, 0}, true, false);
-        EXPECT_EQ(tap(enemy), Wolf) << "a mate touches the camera";
-        EXPECT_EQ(tap(enemy + Vec3{0, 0, 4}), INVALID_ID);
+        for (const float ahead : {0.0f, 0.7f}) {
+            FindChar(Mate)->SetPosition(eye + Vec3{ahead, -2.3f, 0}, true, false);
+            EXPECT_EQ(tap(enemy), Wolf) << "a mate touches the camera";
+            EXPECT_EQ(tap(enemy + Vec3{0, 0, 0.9f}), Wolf);
+            EXPECT_EQ(tap(enemy + Vec3{0, 0, 4}), INVALID_ID);
+        }
         FindChar(Mate)->SetPosition(PlaceOf(PlayerID) + Vec3{0, 0, 0.9f}, true, false);
         EXPECT_EQ(tap(enemy), Wolf) << "a mate stands beside the player";
         FindChar(Mate)->SetPosition({50, 0, 50}, true, false);
