@@ -1,5 +1,6 @@
 #include "world/body/RoleMotion.h"
 
+#include "base/Numbers.h"
 #include "base/Random.h"
 #include "common/framework/Man.h"
 #include "engine/core/NodeMoves.h"
@@ -237,6 +238,33 @@ float RoleMotion::RealMoveSpeed() const {
 Vec3 RoleMotion::CurrentRealVectorSpeed() const { return controller ? controller->Velocity() : Vec3(); }
 
 float RoleMotion::GetMapHeight() const { return GroundHeight(_Role->Position()); }
+float RoleMotion::GetMapHeight(Vec3 place) const { return GroundHeight(place); }
+
+RoleMotion::GroundWay RoleMotion::GroundTo(Vec3 place) const {
+    constexpr float Stride = 0.25f; // no slope rises by as much as the lift on it
+    constexpr int MostStrides = 400;
+    constexpr float Headroom = 1.6f, Near = 0.05f; // who stands needs more room than that
+    const Vec3 from = _Role->Position(), way = Horizontal(place - from);
+    const int strides = std::min(base::ToInt32(std::ceil(way.Length() / Stride)), MostStrides);
+    Vec3 foot = from;
+    const auto finds = [&foot] {
+        const engine::RayHit ground = GroundBelow(foot, PinLift, 2 * PinLift);
+        if (ground) foot.y = ground.point.y;
+        return static_cast<bool>(ground);
+    };
+    bool stands = finds(), isWhole = stands;
+    const float start = foot.y;
+    for (int i = 1; i <= strides; ++i) {
+        foot = Vec3{from.x, foot.y, from.z} + way * (static_cast<float>(i) / static_cast<float>(strides));
+        stands = finds();
+        isWhole &= stands;
+    }
+    const engine::RayHit top = GroundBelow(foot, Headroom, GroundRayLength);
+    if (top && top.point.y > foot.y + Near) return {top.point.y - start, false}; // onto a terrace
+    if (stands) return {foot.y - start, isWhole};
+    // Beyond an edge it comes down by itself.
+    return {(top ? std::min(foot.y, std::max(start, top.point.y)) : std::max(start, foot.y)) - start, false};
+}
 
 bool RoleMotion::CheckGround() const { return trans && GroundBelow(GetFeetPos(), CheckLift, 2 * CheckLift); }
 

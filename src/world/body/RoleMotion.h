@@ -123,8 +123,16 @@ public:
     void SetDelta(Vec3 delta);
     Vec3 CurrentDelta() const { return now.currentDelta; }
 
-    /// Of the ground below it; its own where there is none.
+    /// Of the ground below it, or below another place; its own where there is none.
     float GetMapHeight() const;
+    float GetMapHeight(Vec3 place) const;
+    /// The ground that leads straight from the role to a place that was reckoned level with it: no ceiling, and no
+    /// other storey.
+    struct GroundWay {
+        float rise = 0; // from here to there
+        bool isWhole = false;
+    };
+    GroundWay GroundTo(Vec3 place) const;
     bool CheckGround() const;
     /// From a little above its feet down to the ground; 0 where there is none.
     float CheckHeight() const;

@@ -4,6 +4,7 @@
 #include "engine/physics/Physics.h"
 #include "world/battle/BattleTarget.h"
 #include "world/battle/RoleBattle.h"
+#include "world/body/RoleBody.h"
 #include "world/body/RoleMotion.h"
 #include "world/motion/MoveFunction.h"
 #include "world/roles/Role.h"
@@ -39,6 +40,28 @@ void FightTools::PutRoleOnGround(Vec3 pos, Role& role) {
     role.Motion().PassOthers(); // whoever stands there
     role.Motion().Move(-Vec3::Up);
     role.Motion().ComeDown();
+}
+
+Vec3 FightTools::DrawPlaceAround(const Role& centre, const std::function<Vec3(int draws)>& draw) {
+    constexpr int MostDraws = 60;
+    constexpr float Thin = 0.1f;
+    const float room = centre.GetTargetRadius();
+    const Vec3 knee = Vec3::Up * room, head = Vec3::Up * centre.Body().BodyHeight();
+    const auto meetsWall = [&](Vec3 from, Vec3 way, float radius) {
+        return static_cast<bool>(engine::Physics::CapsuleCast(from + knee, from + head, radius, way, way.Length(),
+                                                              PhysicsValue::WallLayers));
+    };
+    std::optional<Vec3> first;
+    for (int draws = 0; draws < MostDraws; ++draws) {
+        Vec3 place = draw(draws);
+        const RoleMotion::GroundWay ground = centre.Motion().GroundTo(place);
+        place.y += ground.rise;
+        if (ground.isWhole && !meetsWall(centre.Position(), place - centre.Position(), Thin) &&
+            !meetsWall(place, Vec3::Up * Thin, room))
+            return place;
+        if (!first) first = place;
+    }
+    return *first;
 }
 
 ITargetable* FightTools::GetTargetFromCollider(const engine::Collider* collider) {

@@ -2,6 +2,7 @@
 
 #include "world/targeting/ITargetable.h"
 
+#include <functional>
 #include <span>
 
 /// Distances, facing and sweeps for those who fight. Heights don't count unless it says so.
@@ -17,6 +18,10 @@ public:
     static void RoleLookAtTarget(Role& role, const ITargetable& target);
     /// Lets it drop there from one unit above.
     static void PutRoleOnGround(Vec3 pos, Role& role);
+
+    /// Draws places around the role, which are reckoned level with it, until one can be reached straight from there: on
+    /// its own ground, and before all walls. For want of any the first one.
+    static Vec3 DrawPlaceAround(const Role& centre, const std::function<Vec3(int draws)>& draw);
 
     // Null for a collider that stands for nobody.
     static ITargetable* GetTargetFromCollider(const engine::Collider* collider);

@@ -170,11 +170,13 @@ void RoleEvent::CreatMonsterRoundRole() const {
     if (!centre) return Debug::LogWarning("No Role StaticID: ", centreID);
     const Vec3 middle = centre->Position();
     const float inner = centre->GetTargetRadius();
-    for (int i = 0; i < count; ++i) {
+    const auto draw = [&](int) {
         const float distance = base::Random::Range(inner, outer);
         const auto angle = static_cast<float>(base::Random::Range(0, 360));
-        Role* role = roles.CreatRole(
-            staticID, middle + base::Quat::AngleAxis(angle, Vec3::Up) * Vec3::Forward * distance, {}, true);
+        return middle + base::Quat::AngleAxis(angle, Vec3::Up) * Vec3::Forward * distance;
+    };
+    for (int i = 0; i < count; ++i) {
+        Role* role = roles.CreatRole(staticID, FightTools::DrawPlaceAround(*centre, draw), {}, true);
         if (!role) return;
         role->Behavior().Start<Born>(Born::CreatParam(role->BornRule()));
     }

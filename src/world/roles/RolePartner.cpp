@@ -2,8 +2,26 @@
 
 #include "common/framework/Man.h"
 #include "world/body/RoleBody.h"
+#include "world/body/RoleMotion.h"
 #include "world/roles/RoleDataElement.h"
 #include "world/roles/RoleManager.h"
+
+using base::Vec3;
+
+namespace {
+
+/// Most places are reckoned level with whoever summons there, or a little above, and belong on the ground. Others are
+/// known.
+Vec3 OnGround(const Role& summoner, Vec3 place) {
+    constexpr float Drop = 1, Near = 0.1f;
+    const float here = summoner.Position().y;
+    if (place.y < here - Near || place.y > here + Drop + Near) return place;
+    const float ground = here + summoner.Motion().GroundTo(place).rise;
+    place.y = place.y < ground - Near ? ground : std::min(place.y, ground + Drop + Near);
+    return place;
+}
+
+} // namespace
 
 void RolePartner::AddChild(Role& role, bool bSameGroup) {
     if (bSameGroup) role.SetGroup(_Role->Group());
@@ -17,7 +35,7 @@ void RolePartner::CreatedRole(Role* role) {
 }
 
 Role* RolePartner::CreatChild(int id, base::Vec3 point, base::Vec3 angle, bool autoPlay) {
-    Role* role = id == 0 ? nullptr : Man::Roles()->CreatRole(id, point, angle, autoPlay);
+    Role* role = id == 0 ? nullptr : Man::Roles()->CreatRole(id, OnGround(*_Role, point), angle, autoPlay);
     CreatedRole(role);
     return role;
 }

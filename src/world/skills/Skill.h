@@ -117,6 +117,9 @@ protected:
     base::Vec3 Forward() const;
     /// Of a shot from there at the target of the use, or else the way the role faces.
     base::Vec3 AnglesToTarget(base::Vec3 from) const;
+    /// Of a shot the way the role faces, turned by the offset. It rises or falls as the ground does toward the target,
+    /// whoever has been thrown into the air there, but not for those who fly.
+    base::Vec3 AnglesOverGround(base::Vec3 offset) const;
     /// In the world, from a CHILD_EFFECT_POINT of the body.
     base::Vec3 FirePoint(int pointType, Float3 offset = {}) const;
     // A height of 0 sets no limit.

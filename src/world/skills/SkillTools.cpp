@@ -4,6 +4,8 @@
 #include "media/effects/EffectManager.h"
 #include "world/battle/Battle.h"
 #include "world/body/RoleBody.h"
+#include "world/body/RoleMotion.h"
+#include "world/motion/MoveFunction.h"
 #include "world/roles/Role.h"
 #include "world/scene/PointFinderManager.h"
 #include "world/skills/RoleSkillInstance.h"
@@ -21,6 +23,18 @@ Vec3 Skill::Forward() const { return _role->Body().Forward(); }
 
 Vec3 Skill::AnglesToTarget(Vec3 from) const {
     return currentTarget ? base::Quat::Look(currentTarget->Position() - from).EulerAngles() : Angles();
+}
+
+Vec3 Skill::AnglesOverGround(Vec3 offset) const {
+    const auto flies = [](const Role* role) { return role && !role->Motion().UseGravity(); };
+    const Vec3 angles = Angles() + offset;
+    if (!currentTarget || flies(_role.Get()) || flies(currentTarget->OwnerRole())) return angles;
+    const RoleMotion& motion = _role->Motion();
+    const Vec3 way = Horizontal(currentTarget->Position() - Position());
+    const float rise = motion.GetMapHeight(currentTarget->Position()) - motion.GetMapHeight();
+    if (rise == 0 || way == Vec3::Zero) return angles;
+    const float slope = rise * Dot(base::Quat::Euler(0, angles.y, 0) * Vec3::Forward, way) / way.SquaredLength();
+    return angles - Vec3{std::atan(slope) * base::RadToDeg, 0, 0};
 }
 
 Vec3 Skill::FirePoint(int pointType, Float3 offset) const {

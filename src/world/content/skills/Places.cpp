@@ -4,6 +4,7 @@
 #include "engine/core/Layers.h"
 #include "engine/physics/Physics.h"
 #include "world/body/RoleBody.h"
+#include "world/body/RoleMotion.h"
 #include "world/motion/MoveFunction.h"
 #include "world/roles/FightTools.h"
 #include "world/roles/Role.h"
@@ -16,6 +17,8 @@ namespace {
 constexpr int Walls = engine::LayerMask({engine::Layer::InvisibleWall});
 std::optional<float> DistanceOf(const engine::RayHit& hit) { return hit ? std::optional(hit.distance) : std::nullopt; }
 } // namespace
+
+Vec3 OnGround(const Role& role, Vec3 place) { return place + Vec3::Up * role.Motion().GroundTo(place).rise; }
 
 Vec3 AnyDirection() { return Turned(Vec3::Forward, base::Random::Range(0.0f, 360.0f)); }
 

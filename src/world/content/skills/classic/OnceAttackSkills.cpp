@@ -117,7 +117,7 @@ class SkillFireBulletOnce : public WithRow<SkillFireBulletOnceData, SkillOnceAtt
     }
     void HandleFire() override {
         AimAtTarget(Shoot(_data->bulletID, FirePoint(_data->firePointType, _data->firePos),
-                          Angles() + Vec3(_data->fireAngle), CreatSkillHarmInfo(*_data)));
+                          AnglesOverGround(Vec3(_data->fireAngle)), CreatSkillHarmInfo(*_data)));
     }
 };
 

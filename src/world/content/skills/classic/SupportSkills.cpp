@@ -234,8 +234,9 @@ struct SkillSkyCallMonsterData : SummonData {
 class SkillSkyCallMonster : public WithRow<SkillSkyCallMonsterData, SummonSkill> {
     void Call() override {
         for (const Float3 offset : _data->callPos) {
-            const Vec3 place = Position() + base::Quat::Euler(Angles()) * Vec3(offset);
-            _role->Partner().CreatChild(_data->callRoleID, place, Angles(), true);
+            Vec3 place = Position() + base::Quat::Euler(Angles()) * Vec3(offset);
+            if (const Role* called = _role->Partner().CreatChild(_data->callRoleID, place, Angles(), true))
+                place = called->Position();
             ShowEffect(_data->callEffectID, place);
         }
     }

@@ -148,7 +148,7 @@ class SkillFuHuo : public WithRow<SkillFuHuoData, SkillLogicBasePro> {
         if (path.empty() || mRoles.empty()) return;
         const base::Ref<Role> role = mRoles.front();
         mRoles.erase(mRoles.begin());
-        role->SetPosition({path.back().x, Position().y + 1, path.back().z});
+        role->SetPosition(OnGround(*_role, {path.back().x, Position().y + 1, path.back().z}));
         BindEffect(*role, _data->fuhuoEffectID,
                    {_data->fuhuoEffectBindType, _data->fuhuoEffectOffsetPos, _data->fuhuoEffectOffsetRot});
         role->Resurrection();

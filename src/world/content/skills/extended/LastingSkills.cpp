@@ -110,8 +110,9 @@ class SkillMonsterZhaoHuan : public WithRow<SkillMonsterZhaoHuanData, SkillLogic
     }
     void OnFireHandle() {
         const int index = AnyIndex(_data->callPos);
-        monster = _role->Partner().CreatChild(_data->callID, Vec3(At(_data->callPos, index)),
-                                              Vec3(At(_data->callAngle, index)), true);
+        monster = Man::Roles()->CreatRole(_data->callID, Vec3(At(_data->callPos, index)),
+                                          Vec3(At(_data->callAngle, index)), true);
+        _role->Partner().CreatedRole(monster.Get());
         if (monster)
             monster->Partner().SetLeader(_role);
         else

@@ -1,5 +1,6 @@
 // Spells that strike an area, place a magic object, or carry the caster off at once.
 
+#include "world/body/RoleMotion.h"
 #include "world/content/skills/Hits.h"
 #include "world/content/skills/Places.h"
 #include "world/content/skills/Register.h"
@@ -152,6 +153,7 @@ class SkillMagicshanxian : public WithRow<SkillMagicshanxianData, SkillLogicBase
         SkillLogicBasePro::Active();
         CreateEffect(0);
         _role->SetPosition(GetEndPos());
+        _role->Motion().ComeDown();
         CreateEffect(1);
         isFinished = true;
     }
@@ -163,7 +165,7 @@ class SkillMagicshanxian : public WithRow<SkillMagicshanxianData, SkillLogicBase
         const Vec3 steering = Flat(_role->Data().CurrentDirection).Normalized();
         const Vec3 direction = steering == Vec3::Zero ? Forward() : steering;
         const auto wall = SweepToWall(*_role, Position(), _role->GetTargetRadius(), direction, _data->shanxianDis);
-        return Position() + direction * wall.value_or(_data->shanxianDis);
+        return OnGround(*_role, Position() + direction * wall.value_or(_data->shanxianDis));
     }
 };
 

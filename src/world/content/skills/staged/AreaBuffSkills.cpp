@@ -157,7 +157,7 @@ class SkillFireBulletMultiple final : public WithRow<SkillFireBulletMultipleData
             fired[i] = true;
             if (currentTarget && currentTarget->IsDead()) currentTarget = nullptr; // the others fly ahead
             AimAtTarget(Shoot(_data->fireBulletID[i], FirePoint(At(_data->firePointType, i), At(_data->posOffset, i)),
-                              Angles() + Vec3{0, At(_data->fireAngleOffset, i), 0},
+                              AnglesOverGround({0, At(_data->fireAngleOffset, i), 0}),
                               CreatSkillHarmInfo(static_cast<int>(i))));
         }
     }

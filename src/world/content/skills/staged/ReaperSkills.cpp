@@ -197,8 +197,8 @@ class SkillSiWangQiShi final : public WithRow<SkillSiWangQiShiData, StagedSkill>
             const Vec3 direction =
                 Turned(Forward(), sector * static_cast<float>(i) + base::Random::Range(sector / 2, sector));
             const auto wall = RayToWall(*_role, direction, _data->roleRadius + _data->distance);
-            const Vec3 place =
-                Position() + direction * base::Random::Range(0.0f, wall ? *wall - _data->roleRadius : _data->distance);
+            const float distance = base::Random::Range(0.0f, wall ? *wall - _data->roleRadius : _data->distance);
+            const Vec3 place = OnGround(*_role, Position() + direction * distance);
             After(static_cast<float>(i + 1) * _data->delayTime, [this, place] { CreateRole(place); });
         }
     }

@@ -155,7 +155,7 @@ class SkillSplit final : public WithRow<SkillSplitData, StagedSkill> {
             const float radius = _role->Body().RoleRaduis();
             const auto wall = RayToWall(*_role, direction, radius + _data->areaRadius);
             const float most = wall ? *wall - radius : _data->areaRadius;
-            const Vec3 goal = Position() + direction * base::Random::Range(most / 3, most);
+            const Vec3 goal = OnGround(*_role, Position() + direction * base::Random::Range(most / 3, most));
             MagicObject* bullet =
                 CreatMagicObject(_data->bulletID, Position() + Vec3::Up * _role->Body().BodyHeight(), direction);
             if (!bullet) continue;
