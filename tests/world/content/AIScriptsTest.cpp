@@ -764,6 +764,26 @@ TEST_F(AIScriptsTest, CompanionsLetThroughWhomTheyFollow) {
     caster = nullptr;
 }
 
+TEST_F(AIScriptsTest, AGuardFightsBesideItsLeaderAndThroughHimOnlyWhereThereIsNoRoom) {
+    AddBlow(20, 0, 1);
+    AddScript<AIConfigX>(5, "AITargetLowHP",
+                         Fighting(R"("range": 10, "stopDis": 2, "followDistance": 4, "transDis": 12)"));
+    player = &AddPlayer();
+    const Ref<Role> enemy = &AddMonster({0, 0, 1.6f}, R"("IsStatic": true)");
+    for (const bool isNarrow : {false, true}) {
+        if (isNarrow)
+            for (const float x : {-1.5f, 1.5f}) AddWall({x, 0, 0}, 1, 16);
+        caster = &AddAlly({0, 0, -3}, R"("AIRule": 5, "AttackID": [20])");
+        caster->Partner().SetLeader(player);
+        const int before = HitsOn(enemy);
+        Step(6);
+        EXPECT_GT(HitsOn(enemy), before) << isNarrow;
+        if (!isNarrow) EXPECT_GT(Gap(), 0.95f);
+        caster->Destroy();
+        Step(0.1f);
+    }
+}
+
 TEST_F(AIScriptsTest, ThePlayerFightsHisWayAlongThePath) {
     auto* path = engine::Node::Create("path")->Add<PathPoints>();
     path->ID = 1;

@@ -39,38 +39,54 @@ using engine::Time;
 
 namespace {
 
-/// Lets a companion and whom it follows through each other, or it would lock him in. All others go on stopping both.
+/// A companion doesn't stop whom it follows, or it would lock him in, and gets through him where it finds no way round.
+/// Otherwise it keeps out of him. All others go on stopping both.
 class FreeWay {
 public:
     /// In each update, since bodies change.
     void Keep(Role& companion, const Role* leader) {
-        engine::Collider *own = BodyOf(&companion), *other = BodyOf(leader);
-        const bool partNow = own && other && RestInEachOther(companion, *leader);
-        if (partNow || own != own_.Get() || other != other_.Get()) End(companion);
-        if (partNow || !own || !other) return;
+        engine::CharacterController *own = BodyOf(&companion), *other = BodyOf(leader);
+        const bool isOpen = own && other && (!StaysThere(*leader) || Squeezes(companion, *leader));
+        if (isOpen ? own != own_.Get() || other != other_.Get() : own_ || (other && Touch(companion, *leader)))
+            End(companion);
+        if (!isOpen) return;
         engine::Physics::IgnoreCollision(own, other);
         own_ = own, other_ = other;
     }
-    /// Whoever stands in the other one leaves him.
+    /// Then it leaves him, if it stands in him.
     void End(Role& companion) {
-        const auto own = std::exchange(own_, nullptr), other = std::exchange(other_, nullptr);
-        if (!own || !other) return;
-        engine::Physics::IgnoreCollision(own.Get(), other.Get(), false);
-        companion.Motion().PassOthers();
+        const auto before = std::exchange(own_, nullptr), other = std::exchange(other_, nullptr);
+        if (before && other) engine::Physics::IgnoreCollision(before.Get(), other.Get(), false);
+        const engine::CharacterController* own = BodyOf(&companion);
+        if (own && !own->Passes() && own->WayOut()) companion.Motion().PassOthers();
     }
 
 private:
-    static bool RestInEachOther(const Role& companion, const Role& leader) {
-        const RoleMotion &own = companion.Motion(), &other = leader.Motion();
-        return own.CurrentSpeed() == Vec3::Zero && other.CurrentSpeed() == Vec3::Zero &&
-               Flat(companion.Position() - leader.Position()).Length() < own.GetRadius() + other.GetRadius();
-    }
-    static engine::Collider* BodyOf(const Role* role) {
-        engine::Collider* body = role ? role->Body().RoleController() : nullptr;
+    static engine::CharacterController* BodyOf(const Role* role) {
+        engine::CharacterController* body = role ? role->Body().RoleController() : nullptr;
         return body && body->IsActiveAndEnabled() ? body : nullptr;
     }
+    static bool StaysThere(const Role& leader) {
+        const RoleBehaviour& behaviour = leader.Behavior();
+        return (behaviour.IsState<Idle>() || behaviour.CurrentAs<AttackSpell>()) &&
+               leader.Motion().CurrentSpeed() == Vec3::Zero;
+    }
+    static bool Touch(const Role& companion, const Role& leader) {
+        constexpr float Slack = 0.1f;
+        return Flat(companion.Position() - leader.Position()).Length() <
+               companion.Motion().GetRadius() + leader.Motion().GetRadius() + Slack;
+    }
+    /// Also while it fights where he stands, when there is no other place.
+    bool Squeezes(const Role& companion, const Role& leader) {
+        constexpr float Patience = 1;
+        const bool isMoving = companion.Motion().CurrentSpeed() != Vec3::Zero, touch = Touch(companion, leader);
+        if (!touch || (!isMoving && !companion.AI().CurrentTarget())) touchTime_ = 0;
+        if (touch && isMoving) touchTime_ += Time::Delta();
+        return touchTime_ >= Patience;
+    }
 
-    base::Ref<engine::Collider> own_, other_;
+    base::Ref<engine::CharacterController> own_, other_;
+    float touchTime_ = 0; // on its way
 };
 
 struct AITargetLowHPData : BaseFightAIData {
