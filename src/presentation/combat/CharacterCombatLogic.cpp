@@ -58,8 +58,11 @@ void CharacterCombatLogic::HeartBeat(std::uint32_t tick) {
     constexpr std::uint32_t GlanceTime = 500;
     if (!glance_ || !glance_->IsTimeout(tick, GlanceTime, false)) return;
     glance_.reset();
-    const bool isSteered = m_Owner.IsMainPlayer() && Command().GetMotionDirection() != Vec3::Zero;
-    if (!isSteered) m_Owner.LookAhead(); // the stick turns him anyway
+    const Vec3 stick = m_Owner.IsMainPlayer() ? Command().GetMotionDirection() : Vec3();
+    if (stick == Vec3::Zero)
+        m_Owner.LookAhead();
+    else if (!m_Owner.IsArrived()) // along a wall he looks as he is steered
+        m_Owner.SetDirection(m_Owner.GetPosition(true) + stick, true);
 }
 
 void CharacterCombatLogic::OnCastSpell(std::uint32_t caster_id, std::uint32_t target_id, std::uint32_t skill_id,

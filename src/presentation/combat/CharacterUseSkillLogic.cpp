@@ -94,7 +94,7 @@ bool CharacterUseSkillLogic::DoUseSkill(std::uint32_t target_id, std::uint32_t s
                             Common::ClientTools::ConvertClientAngle(m_Owner.GetEulerAngles().y));
     constexpr std::size_t MostOnTheWay = 4; // the rest was refused
     if (asked_.size() == MostOnTheWay) asked_.erase(asked_.begin());
-    asked_.push_back(pressedOn_);
+    asked_.push_back(pressedOn_.value_or(PresentJourney()));
     StartClientCD(skill_id);
     return true;
 }
@@ -173,6 +173,7 @@ void CharacterUseSkillLogic::OnCharacterSpellEnd() {
     ClearDelaySkillInfo(); // when it is refused it doesn't wait for yet another cast
     pressedOn_ = nextPressedOn_;
     Press(skill, target, true, true, 0);
+    pressedOn_.reset();
 }
 
 } // namespace Client

@@ -36,7 +36,6 @@ public:
     /// With the invalid target it looks for one. By force it doesn't wait for cool-downs or the last cast.
     bool StartUseSkill(std::uint32_t input_skill_id, std::uint32_t target_obj_id, bool force_use_skill,
                        bool needRecord) {
-        pressedOn_ = PresentJourney();
         return Press(input_skill_id, target_obj_id, force_use_skill, needRecord, 0);
     }
     /// Sends the request.
@@ -107,8 +106,9 @@ private:
     Windows m_Busy, m_Total;
     std::uint32_t m_NextSkillID = 0xFFFFFFFF;
     std::uint32_t nextTargetID_ = 0xFFFFFFFF; // the one that the press has named
-    // The numbers of journeys: those of the presses, and of the casts that the server hasn't answered yet.
-    unsigned nextPressedOn_ = 0, pressedOn_ = 0;
+    // The numbers of journeys: those of the waiting press, and of the casts that the server hasn't answered yet.
+    unsigned nextPressedOn_ = 0;
+    std::optional<unsigned> pressedOn_; // of the one that has waited, while it is made
     std::vector<unsigned> asked_;
     bool m_AllowBreakNextSkill = true;
     std::unordered_map<std::uint32_t, SkillInstance> m_SkillCollection;

@@ -105,14 +105,15 @@ void CharacterUseSkillLogic::TargetSelect_SelectNormal(SkillInstance& ins) {
 std::uint32_t CharacterUseSkillLogic::NextTarget() const {
     const auto skill = Config().GetSkillTemplateConfBySkillID(m_NextSkillID);
     if (!skill) return INVALID_ID;
+    const int friendly = skill->GetInt("TargetFriendly", 0);
     const auto fits = [&](const Character* target) {
-        return target && !target->IsDie() &&
-               CheckSkillTargetFriend(m_Owner, target, skill->GetInt("TargetFriendly", 0));
+        return target && !target->IsDie() && CheckSkillTargetFriend(m_Owner, target, friendly);
     };
     if (fits(FindChar(nextTargetID_))) return nextTargetID_;
-    // The answer to the blow before has come since. Whoever chooses his target stays with that one's, if he can.
+    // The answer to the blow before has come since. Attacks stay with its target, and whatever chooses one, if it can.
+    const bool stays = friendly == ENEMIES_ONLY || skill->GetInt("TargetSelectType", -1) >= SelectNormal;
     const std::uint32_t attacked = m_Owner.CombatLogic().GetAttacker();
-    return skill->GetInt("TargetSelectType", -1) >= SelectNormal && fits(FindChar(attacked)) ? attacked : INVALID_ID;
+    return stays && fits(FindChar(attacked)) ? attacked : INVALID_ID;
 }
 
 void CharacterUseSkillLogic::SetCurrentSkillTarget(std::uint32_t targetID) {

@@ -31,7 +31,15 @@ namespace {
 /// Fights on the server's maps, as players play there: with answers that take their time.
 class ServerFightsTest : public testing::Test, protected TestWorld {
 protected:
-    enum Skill : std::uint32_t { Slash = 1001, Heal = 1002, Bless = 1003, Throw = 1004, Stab = 1005, Shot = 1006 };
+    enum Skill : std::uint32_t {
+        Slash = 1001,
+        Heal = 1002,
+        Bless = 1003,
+        Throw = 1004,
+        Stab = 1005,
+        Shot = 1006,
+        Whirl = 1007
+    };
     static constexpr std::uint32_t Mate = 101, Wolf = 201, Alpha = 202;
     static constexpr int Collapse = 40;
 
@@ -50,7 +58,8 @@ protected:
             2   4   2                1              3       10      400     -
             3   5   2                0              3       10      400     -
             4   5   1                0              3       10      400     -
-            6   5   2                -1             9       10      0       C_MOVE_CAST=1)");
+            6   5   2                -1             9       10      0       C_MOVE_CAST=1
+            7   6   0                -1             3       10      400     -)");
         Add("Skill", R"(
             INT  INT        SET       INT
             ID   TemplateID SkillAction NoTargetDist
@@ -59,13 +68,14 @@ protected:
             1003 3          1=0(1003) 0
             1004 4          1=0(1003) 800
             1005 1          1=0(1003) 0
-            1006 6          1=0(41)   0)");
+            1006 6          1=0(41)   0
+            1007 7          1=0(1003) 0)");
         Add("Horse", "INT INT SET SET\nID Model BindInfo RiderAction\n1 8 0=7;1=0(0,250,0);2=0(0,0,0) 1=1001;2=1002");
     }
     void Begin(Vec3 place = {20.5f, 0, 20.5f}) {
         Enter(place);
         PDGetSkillsResult learned;
-        for (const std::uint32_t id : {Slash, Heal, Bless, Throw, Stab, Shot}) {
+        for (const std::uint32_t id : {Slash, Heal, Bless, Throw, Stab, Shot, Whirl}) {
             SkillInfo skill;
             skill.SkillID = id;
             learned.Skills.SkillList.Add(skill);
@@ -231,6 +241,7 @@ TEST_F(ServerFightsTest, AWaitingPressFindsItsTargetWhomeverTheLastBlowHasStruck
     using Request = std::pair<std::uint32_t, std::uint32_t>;
     EXPECT_EQ(press(Heal, INVALID_ID).first, Heal);
     EXPECT_EQ(press(Heal, Mate), Request(Heal, Mate));
+    EXPECT_EQ(press(Whirl, INVALID_ID), Request(Whirl, Wolf)) << "an attack, though it never chooses a target";
     EXPECT_EQ(press(Stab, INVALID_ID, [] { FindChar(Alpha)->SetPosition(PlaceOf(PlayerID), true, false); }),
               Request(Stab, Wolf))
         << "it lives, though another is nearer";
@@ -275,6 +286,12 @@ TEST_F(ServerFightsTest, WhoCastsOnTheMoveSoonLooksAheadAgain) {
             EXPECT_NE(FindChar(id)->IsArrived(), isMoving);
             EXPECT_NEAR(Yaw(id), isMoving ? 90 : aside, 2);
         }
+    Hero().BoundAvatar()->Horse().CreatHorse(1, 0);
+    Command().SetMotionDirection({1, 0, 0});
+    Step(4);
+    Confirm(Shot, Wolf);
+    Step(15);
+    EXPECT_NEAR(Hero().BoundAvatar()->GetEulerAngle().y, 90, 2) << "steered, on a horse";
 }
 
 TEST_F(ServerFightsTest, ARiderWhoStrikesTurnsWithHisHorse) {
