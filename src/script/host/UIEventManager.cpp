@@ -8,6 +8,8 @@
 namespace {
 /// What scripts may give as the number of an event; none for anything else.
 struct EventNumber : std::optional<int> {};
+
+constexpr int Nowhere = -1; // a place in the table of handlers that never holds one
 } // namespace
 
 template<>
@@ -27,7 +29,7 @@ void UIEventManager::RegisterScripts(script::State& state) {
         const auto* handler = function.As<script::LuaFunction>();
         if (!number || !handler || !current_) return {};
         script::LuaTable handlers = current_->HandlerTable();
-        const int reference = handlers ? handlers.AddReference(*handler) : -1;
+        const int reference = handlers ? handlers.AddReference(*handler) : Nowhere;
         current_->RegisterEvent(*number, reference);
         return reference;
     };
@@ -54,7 +56,14 @@ void UIEventManager::InitStart(script::State& state) {
     ClientLogic::Debug::Log("UIEventManager lua_state is Awake");
 }
 
-void UIEventManager::RegisterEvent(int key, int reference) { m_EventList[key].push_back(reference); }
+void UIEventManager::RegisterEvent(int key, int reference) {
+    // Scripts end a handler by emptying its place, which is then given to another function.
+    for (auto& [event, references] : m_EventList) {
+        std::ranges::replace(references, reference, Nowhere);
+        if (m_ArgListIndex == 0) std::erase(references, Nowhere); // else the list may be walked just now
+    }
+    m_EventList[key].push_back(reference);
+}
 
 void UIEventManager::Call(int key, std::span<const base::Variant> args) {
     if (!EventArgTable) return;

@@ -55,6 +55,7 @@ public:
     static void RegisterScripts(script::State& state);
     /// Makes the tables that the two sides share, before the first script runs.
     void InitStart(script::State& state);
+    /// The function at that place of the table hears this event from now on, and no other one.
     void RegisterEvent(int key, int reference);
     /// Forgets who listens.
     void Clear() { m_EventList.clear(); }

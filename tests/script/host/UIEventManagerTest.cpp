@@ -125,6 +125,35 @@ TEST_F(UIEventManagerTest, HandlersMayJoinAndAllMayBeForgottenMeanwhile) {
     EXPECT_EQ(Said(), (Lines{"first", "second", "joined"}));
 }
 
+TEST_F(UIEventManagerTest, AHandlerThatGetsThePlaceOfAnEndedOneHearsItsOwnEventOnce) {
+    state.RunText(R"(
+        function open(event, name) return on(event, function() say(name) end) end
+        function close(place) __UI_EVENTS_TABLE[place] = nil end
+        for visit = 1, 3 do close(open(155, 'bag')) end
+        open(155, 'bag')
+        close(open(156, 'closed'))
+        open(34, 'shop')
+    )");
+    for (const auto event : {UI_EVENT_TEST, UI_EVENT_DEBUG, UI_EVENT_CLICK}) events->OnGameEvent(event);
+    EXPECT_EQ(Said(), (Lines{"bag", "shop"}));
+
+    // Also while the event runs: the others in its list are called all the same.
+    state.RunText(R"(
+        said, __UI_EVENTS_TABLE = {}, {}
+        on(157, function()
+            say('first')
+            local others = __UI_EVENTS_TABLE
+            __UI_EVENTS_TABLE = {}
+            open(158, 'joined')
+            __UI_EVENTS_TABLE[2], __UI_EVENTS_TABLE[3] = others[2], others[3]
+        end)
+        open(157, 'second')
+        open(157, 'third')
+    )");
+    for (const int event : {157, 157, 158}) events->OnGameEvent(static_cast<Com::Define::UI_EVENT_TYPE>(event));
+    EXPECT_EQ(Said(), (Lines{"first", "second", "third", "second", "third", "joined"}));
+}
+
 TEST_F(UIEventManagerTest, RegistersOnlyFunctionsForNumbers) {
     state.RunText(R"(
         for _, event in ipairs{{}, 'word', true} do assert(on(event, say) == nil) end
