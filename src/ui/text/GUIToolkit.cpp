@@ -5,7 +5,9 @@
 #include "common/framework/Man.h"
 #include "logic/config/LogicClientConfig.h"
 #include "logic/records/combat/SkillRecords.h"
+#include "logic/session/LogicClient.h"
 #include "logic/support/Debug.h"
+#include "world/battle/Battle.h"
 #include "world/roles/RoleAttribute.h"
 #include "world/roles/RoleManager.h"
 
@@ -45,6 +47,8 @@ std::string FillChoices(const std::string& desc, std::size_t quality) {
 }
 
 float MainAttack() {
+    // There the role's own isn't kept up.
+    if (Battle::IsPVPBattle()) return RoleAttribute::ToldAttack(LogicClient::GetSingleton().GetMainPlayer());
     const Role* role = Man::Roles() ? Man::Roles()->Current() : nullptr;
     return role ? role->Attribute().GetAttrByIndex(EnumComAttr_ATTACK) : 0;
 }

@@ -32,7 +32,8 @@ public:
     static ClientLogic::RowPtr GetEffectData(int tabid, int qua);
     /// Empty without a skill.
     static std::string ParseDesc(std::string desc, const ClientLogic::SkillInfo* skill);
-    /// One figure, with its braces, for the attack of the main role. What can't be read stays as it is.
+    /// One figure, with its braces, for the attack of the main role; on maps of the server, for the one that the server
+    /// has told. What can't be read stays as it is.
     static std::string ParseDescCode(const std::string& code, const ClientLogic::SkillInfo& skill);
 
 private:

@@ -13,6 +13,29 @@
 #include "world/roles/RoleManager.h"
 #include "world/scene/ScenesManager.h"
 
+namespace {
+
+// The server's numbers of the properties. Rates come in ten-thousandths.
+enum {
+    MaxHPRate = 0,
+    MaxHP = 1,
+    AttackRate = 2,
+    ArmorRate = 3,
+    Attack = 6,
+    Armor = 7,
+    MagicAttack = 8,
+    ArmorBreak = 10,
+    MagicArmorBreak = 11,
+    ElementDamage = 16,
+    ElementResist = 17
+};
+
+float Told(ClientLogic::ClientMainPlayer& player, int index) {
+    return static_cast<float>(player.GetPlayerDetail().Detail.BaseProp[index]);
+}
+
+} // namespace
+
 float RoleAttribute::CalculateAttr(std::uint32_t attr, float val) const {
     switch (attr) {
     case EnumComAttr_MAX_HP:
@@ -59,23 +82,7 @@ void RoleAttribute::LoadFromConfig(std::uint32_t id) {
 }
 
 void RoleAttribute::UpdateAtt(ClientLogic::ClientMainPlayer& playerInfo) {
-    // The server's numbers of the properties. Rates come in ten-thousandths.
-    enum {
-        MaxHPRate = 0,
-        MaxHP = 1,
-        AttackRate = 2,
-        ArmorRate = 3,
-        Attack = 6,
-        Armor = 7,
-        MagicAttack = 8,
-        ArmorBreak = 10,
-        MagicArmorBreak = 11,
-        ElementDamage = 16,
-        ElementResist = 17
-    };
-    const auto told = [&](int index) {
-        return static_cast<float>(playerInfo.GetPlayerDetail().Detail.BaseProp[index]);
-    };
+    const auto told = [&](int index) { return Told(playerInfo, index); };
     const bool isMage = _Role->IsMainPlayer() && _Role->IsThirdJob();
     SetBaseAttr(EnumComAttr_ARMOR, told(Armor));
     SetBaseAttr(EnumComAttr_ARMOR_RATE, told(ArmorRate) * 1e-4f);
@@ -86,6 +93,12 @@ void RoleAttribute::UpdateAtt(ClientLogic::ClientMainPlayer& playerInfo) {
     SetBaseAttr(EnumComAttr_ELEDAMAGERESIST, told(ElementResist));
     SetBaseAttr(EnumComAttr_MAX_HP, GetMaxHP() != 0 ? told(MaxHP) : static_cast<float>(playerInfo.GetMaxHP()));
     SetBaseAttr(EnumComAttr_MAX_HP_RATE, told(MaxHPRate) * 1e-4f);
+}
+
+float RoleAttribute::ToldAttack(ClientLogic::ClientMainPlayer& playerInfo) {
+    constexpr int ThirdJob = 2;
+    return Told(playerInfo, playerInfo.GetRole() == ThirdJob ? MagicAttack : Attack) *
+           (1 + Told(playerInfo, AttackRate) * 1e-4f);
 }
 
 std::optional<AttributeSet> RoleAttribute::CalMonsterLevelAttr(int level) const {

@@ -44,6 +44,8 @@ public:
     void LoadFromSet(const AttributeSet& set);
     void LoadFromConfig(std::uint32_t id);
     void UpdateAtt(ClientLogic::ClientMainPlayer& playerInfo);
+    /// With its rate, as the server has told it last.
+    static float ToldAttack(ClientLogic::ClientMainPlayer& playerInfo);
     /// Nothing when a table lacks the level or this monster.
     std::optional<AttributeSet> CalMonsterLevelAttr(int level) const;
 

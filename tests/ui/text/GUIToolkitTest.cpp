@@ -1,9 +1,13 @@
 #include "ui/text/GUIToolkit.h"
 
 #include "base/Statics.h"
+#include "common/framework/Man.h"
 #include "logic/records/combat/SkillRecords.h"
 #include "support/game/Arena.h"
 #include "support/logic/ConfigTables.h"
+#include "world/roles/RoleAttribute.h"
+#include "world/roles/RoleManager.h"
+#include "world/scene/ScenesManager.h"
 
 namespace {
 
@@ -46,6 +50,20 @@ TEST(GUIToolkitTest, AFigureOfDamageGrowsWithThePlayersAttack) {
     ClientLogic::SkillInfo skill;
     skill.Level = skill.RuneLevel = 1;
     EXPECT_EQ(GUIToolkit::ParseDesc("{7,0}", &skill), "270"); // 301 x 50 % x 110 % + 100 + 5, cut off
+
+    // On maps of the server it is the one that the server tells, also as it changes there.
+    Man::Scene()->mapInfo.IsServerMap = true;
+    auto& told = arena.session.Player().GetPlayerDetail().Detail.BaseProp;
+    const AttributeSet before = Man::Roles()->Current()->Attribute().GetBaseAttrs();
+    told[ClientLogic::PropertyType::PHY_ATK_PCT] = 1000;
+    for (const auto& [attack, figure] : {std::pair{100, "165"}, {200, "226"}}) { // with 10 % more
+        told[ClientLogic::PropertyType::PHY_ATK] = attack;
+        EXPECT_EQ(GUIToolkit::ParseDesc("{7,0}", &skill), figure);
+    }
+    const AttributeSet& after = Man::Roles()->Current()->Attribute().GetBaseAttrs();
+    for (std::uint32_t attr = 0; attr < EnumComAttr_Num; ++attr) EXPECT_EQ(after.GetValue(attr), before.GetValue(attr));
+    Man::Scene()->mapInfo.IsServerMap = false;
+    EXPECT_EQ(GUIToolkit::ParseDesc("{7,0}", &skill), "270");
 }
 
 } // namespace
