@@ -32,10 +32,18 @@ std::optional<Tag> FindTag(std::string_view text, std::size_t from) {
 } // namespace
 
 void InlineText::ActiveText() {
-    if (!_InlineManager) _InlineManager = GetNode()->GetAbove<InlineManager>();
+    isActivated = true;
     TextStyle style = Style();
     style.richText = style.alignByGeometry = true;
     SetStyle(style);
+}
+
+void InlineText::FindManager() {
+    // Lines are used again in other windows. In a place without any manager it keeps its own.
+    auto* above = GetNode()->GetAbove<InlineManager>();
+    if (!above || _InlineManager == above) return;
+    if (_InlineManager) _InlineManager->RemoveText(*this);
+    _InlineManager = above;
 }
 
 void InlineText::OnDisabled() {
@@ -45,6 +53,7 @@ void InlineText::OnDisabled() {
 
 std::string InlineText::GetOutputText(std::string_view text) {
     _SpriteInfo.clear();
+    if (isActivated) FindManager();
     if (!_InlineManager) return std::string(text);
     Output output;
     std::size_t copied = 0;

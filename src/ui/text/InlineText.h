@@ -12,7 +12,7 @@ public:
     /// Beside all links.
     engine::WidgetEvent<InlineText*> OnOtherClick;
 
-    /// Looks for its manager, without which it shows the text as it is.
+    /// From now on it looks for its manager, without which it shows the text as it is.
     void ActiveText();
     void OnPointer(engine::PointerKind kind, engine::PointerEventData& data) override;
 
@@ -28,11 +28,13 @@ private:
         InlineManager::SpriteTagInfo sprite; // its corners around the middle of its foot
         base::Vec3 relativePos;
     };
+    void FindManager();
     void AddLink(Output& output, std::string_view content);
     bool AddSprite(Output& output, std::string_view before, int atlasID, std::string_view tag);
     void CalcQuadInfo(engine::UiMesh& mesh);
     void Underline(engine::UiMesh& mesh) const;
 
     base::Ref<InlineManager> _InlineManager;
+    bool isActivated = false;
     std::vector<Placeholder> _SpriteInfo;
 };

@@ -65,6 +65,34 @@ TEST_F(InlineTextTest, PicturesStandBehindTheCharactersBeforeThem) {
     EXPECT_TRUE(Pictures().empty());
 }
 
+TEST_F(InlineTextTest, ALineOfAnotherWindowHasItsPicturesThere) {
+    const std::string line = "[1,smile][-1,剑,4,77]";
+    Show(line);
+    ASSERT_EQ(Pictures().size(), 4u);
+    Node* first = text->GetNode()->Parent();
+    Node* second = Place(Node::Create("Second"), {0, 0, 1280, 720});
+    auto* others = Place(Node::Create("Pictures"), {100, 100, 600, 200})->Add<SpriteGraphic>();
+    others->atlas = pictures->atlas;
+    others->GetNode()->SetParent(second);
+    second->Add<InlineManager>();
+    const auto use = [&](Node* window, const std::string& words) {
+        text->GetNode()->SetActive(false);
+        text->GetNode()->SetParent(window);
+        text->GetNode()->SetActive(true);
+        Show(words);
+        return text->OutputText();
+    };
+    use(second, line);
+    EXPECT_EQ(Pictures().size(), 0u);
+    EXPECT_EQ(others->GetRenderer().GetMesh().vertices.size(), 4u);
+
+    Node* shelf = Place(Node::Create("Shelf"), {0, 0, 1280, 720});
+    EXPECT_TRUE(use(shelf, line + "!").ends_with("[剑]!")) << "without any window";
+    DestroyNow(second);
+    EXPECT_TRUE(use(first, line).ends_with("/>[剑]")) << "after its window has gone";
+    EXPECT_EQ(Pictures().size(), 4u);
+}
+
 TEST_F(InlineTextTest, LinksTakeTheClicksOnTheirOwnCharacters) {
     const float start = WidthOf("你好[1,smile]"), end = WidthOf("你好[1,smile][宝剑]");
     Give("line", text.Get());
