@@ -147,6 +147,12 @@ void BaseUI::PlayTween() {
         if (auto* player = uiPlayTweens[i].Get()) player->Play(true);
 }
 
+void BaseUI::FollowTween() {
+    for (std::size_t i = 0; i < tweeners.size(); ++i)
+        if (UITweener* tween = tweeners[i].Get(); tween && tween->GetNode() == GetNode() && tween->IsEnabled())
+            tween->Sample(tween->Factor(), false);
+}
+
 void BaseUI::PlayTweenBayKey(std::string_view key) { PlayTween(GetGameObject(key), -1, true); }
 
 void BaseUI::PlayTween(Node* node, int groupId, bool isSwitch) {

@@ -173,6 +173,8 @@ public:
     void FindTweener();
     /// Plays the tweens that FindTweener has gathered, from their beginning.
     void PlayTween();
+    /// Puts the panel back to where those that run on it have led it.
+    void FollowTween();
     void PlayTweenBayKey(std::string_view key);
     /// The tweens of one group below the node, of all groups for -1: from their beginning, or else backwards.
     static void PlayTween(engine::Node* node, int groupId, bool isSwitch);

@@ -1,3 +1,4 @@
+#include "base/Format.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/DefaultControls.h"
 #include "engine/canvas/Tween.h"
@@ -24,14 +25,16 @@ class PanelLifeTest : public GuideTest {
 protected:
     PanelLifeTest() {
         tables.Add("UIRes", R"(
-            INT      STRING    INT   BYTE     FLOAT            INT       INT        INT          BYTE
-            SystemID Name      ResId SaveType AndroidDelayTime InsAmount PoolAmount OnceCreatNum CloseType
-            500      ShopPanel 9001  3        2                1         1          1            255
-            501      Slot      9002  2        10               5         4          2            255
-            502      SlowPanel 9003  3        2                1         1          1            255
-            503      LostPanel 9004  3        2                1         1          1            255
-            504      Card      9005  2        10               5         4          2            255
-            505      Tip       9002  2        10               5         4          2            2)");
+            INT      STRING    INT   BYTE     FLOAT            INT       INT        INT          BYTE      BOOL
+            SystemID Name      ResId SaveType AndroidDelayTime InsAmount PoolAmount OnceCreatNum CloseType AutoAni
+            500      ShopPanel 9001  3        2                1         1          1            255       0
+            501      Slot      9002  2        10               5         4          2            255       0
+            502      SlowPanel 9003  3        2                1         1          1            255       0
+            503      LostPanel 9004  3        2                1         1          1            255       0
+            504      Card      9005  2        10               5         4          2            255       0
+            505      Tip       9002  2        10               5         4          2            2         0
+            506      Grows     9006  3        2                1         1          1            255       1
+            507      Slides    9007  3        2                1         1          1            255       1)");
         for (const auto& [id, when] :
              {std::pair{9001, TestAssets::Soon}, {9002, TestAssets::AtOnce}, {9003, TestAssets::Late}}) {
             Node* panel = assets.Template(id, "Panel", when);
@@ -187,6 +190,51 @@ TEST_F(PanelLifeTest, ACopyThatWasClosedWhileItSlidInStaysWhereItsNextUserWantsI
     Run("panels:ClosePanel('Slot', id) panels:ClonePanel('Slot', function(node) copy = node end)");
     Step(40);
     EXPECT_EQ(Run("return copy == first, copy.transform.localPosition.y") + Said(), "True|0");
+}
+
+TEST_F(PanelLifeTest, APanelThatGrowsOrSlidesInIsNeverSeenWholeBefore) {
+    const auto add = [&](int id, auto lead) {
+        Node* panel = assets.Template(id, "Panel", TestAssets::Soon);
+        panel->Add<RectTransform>();
+        lead(panel);
+    };
+    add(9006, [](Node* panel) {
+        auto* scale = panel->Add<TweenScale>();
+        scale->from = {0.2f, 0.2f, 1};
+        scale->duration = 0.4f;
+        scale->delay = 0.1f;
+    });
+    add(9007, [](Node* panel) {
+        auto* place = panel->Add<TweenPosition>();
+        place->from = {-900, 0, 0};
+        place->to = {30, 0, 0};
+        place->duration = 0.4f;
+    });
+    for (const char* name : {"Grows", "Slides"}) {
+        const bool grows = name[0] == 'G';
+        for (int visit = 0; visit < 3; ++visit) {
+            Run(base::Format("panels:CreatePanel('{0}', function(node) panel = node end)", name));
+            while (!panels->IsActive(name)) {
+                Step();
+                ASSERT_LT(Time::FrameCount(), 2000);
+            }
+            const Node& panel = *panels->GetPanel(name)->GetNode();
+            const auto shown = [&] { return grows ? panel.LocalScale().x : panel.LocalPosition().x; };
+            float before = grows ? 0.19f : -901;
+            EXPECT_LT(shown(), grows ? 0.3f : -800) << name << ", " << visit;
+            for (int frame = 0; frame < 30; ++frame, Step()) {
+                ASSERT_GE(shown(), before) << name << ", " << visit << ", " << frame;
+                before = shown();
+            }
+            EXPECT_EQ(panel.LocalScale(), Vec3::One) << name << ", " << visit;
+            EXPECT_EQ(panel.LocalPosition(), (Vec3{grows ? 0.0f : 30.0f, 0, 0})) << name << ", " << visit;
+            // Whatever scripts do to it, it opens as it was made.
+            Run("panel.transform.localPosition = Vector3.New(77, 88, 0) "
+                "panel.transform.localScale = Vector3.New(3, 3, 3)");
+            Run(base::Format("panels:ClosePanel('{0}')", name));
+            Step(visit == 1 ? 200 : 5);
+        }
+    }
 }
 
 TEST_F(PanelLifeTest, WhatAScreenHasAskedForGoesWithIt) {
