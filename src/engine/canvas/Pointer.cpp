@@ -4,6 +4,7 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Time.h"
+#include "engine/device/Device.h"
 #include "engine/device/Input.h"
 #include "engine/render/Camera.h"
 
@@ -13,8 +14,12 @@ namespace {
 
 base::StaticSlot<Pointers, base::ResetStage::Engine> slot;
 
-// A finger that moves no further than this between down and up has clicked.
-constexpr float DragThreshold = 10;
+/// A finger that moves no further than this between down and up has clicked. On sharper screens the same way has more
+/// pixels.
+float DragThreshold() {
+    constexpr float Pixels = 10, Height = 720;
+    return Pixels * std::max(static_cast<float>(Screen::Get().height) / Height, 1.0f);
+}
 
 } // namespace
 
@@ -154,7 +159,7 @@ void Pointers::Press(PointerEventData& data) {
 void Pointers::Drag(PointerEventData& data) {
     if (!data.dragged) return;
     if (!data.dragging) {
-        if ((data.position - data.pressPosition).Length() < DragThreshold) return;
+        if ((data.position - data.pressPosition).Length() < DragThreshold()) return;
         data.dragging = true;
         Execute(data.dragged.Get(), PointerKind::BeginDrag, data);
         // the drag takes the finger from what else was pressed

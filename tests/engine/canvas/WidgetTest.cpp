@@ -97,6 +97,21 @@ TEST_F(WidgetTest, EventsGoToTheNearestHandler) {
     EXPECT_EQ(Take(), "list.click ");
 }
 
+TEST_F(WidgetTest, ATapMaySlipByTheSameShareOfEveryScreen) {
+    Node* list = Panel("list", {0, 0, 400, 400}, {BeginDrag, Drag, EndDrag});
+    Panel("item", {0, 0, 400, 100}, {Click}, list);
+    for (const auto& [height, slip, isDrag] : {std::tuple{480, 9.0f, false},
+                                               {480, 11.0f, true},
+                                               {720, 9.0f, false},
+                                               {720, 11.0f, true},
+                                               {1440, 19.0f, false},
+                                               {1440, 21.0f, true}}) {
+        Screen::Get().SetResolution(height * 2, height, true);
+        Swipe({50, 50}, {50 + slip, 50}, 1);
+        EXPECT_EQ(Take(), isDrag ? "list.begin list.drag list.end " : "item.click ") << height << ", " << slip;
+    }
+}
+
 TEST_F(WidgetTest, AFingerThatTheDeviceTakesAwayClicksAndDropsNothing) {
     Panel("buy", {0, 0, 100, 100}, {Down, Up, Click});
     Panel("item", {200, 0, 100, 100}, {BeginDrag, Drag, EndDrag});
