@@ -33,11 +33,11 @@ Vec2 GridAndLoop::GetCenterPositionByRealIndex(int realIndex) const {
 
 int GridAndLoop::IndexOf(const Node& child) const { return getRealIndex(PlaceOf(child)); }
 
-int GridAndLoop::TopIndex() const {
-    return getRealIndex({static_cast<float>(cell_x / 2), startPos.y - GetNode()->LocalPosition().y});
-}
+int GridAndLoop::TopIndex() const { return getRealIndex({static_cast<float>(cell_x / 2), -Scrolled()}); }
 
-float GridAndLoop::Scrolled() const { return GetNode()->LocalPosition().y - startPos.y; }
+RectTransform& GridAndLoop::Content() const { return RectTransform::Of(*GetNode()); }
+
+float GridAndLoop::Scrolled() const { return Content().AnchoredPosition().y - startPos.y; }
 
 float GridAndLoop::LastOffset() const {
     if (!mParentScroll || arrangeType != ArrangeType::Horizontal) return std::numeric_limits<float>::max();
@@ -53,8 +53,8 @@ void GridAndLoop::PlaceChild(Node& child, int realIndex) const {
 }
 
 void GridAndLoop::MoveContent(Vec2 position) {
-    const Vec2 before = PlaceOf(*GetNode());
-    GetNode()->SetLocalPosition({position.x, position.y, GetNode()->LocalPosition().z});
+    const Vec2 before = Content().AnchoredPosition();
+    Content().SetAnchoredPosition(position);
     // A finger or another jump may bring it back before the view has seen it here.
     if (mParentScroll && position != before) mParentScroll->TellAgain();
 }
@@ -64,13 +64,13 @@ void GridAndLoop::InitValue() {
     if (minIndex < -1) minIndex = 0;
     if (maxIndex < -1) maxIndex = 0;
     minIndex = std::min(minIndex, maxIndex);
-    RectTransform::Of(*GetNode()).SetPivot({0, 1});
+    Content().SetPivot({0, 1});
     if (mParentScroll) {
         mHorizontal = mParentScroll->horizontal;
         mParentScroll->onValueChanged.Remove({this, &GridAndLoop::OnScrolled});
         mParentScroll->onValueChanged.Add({this, &GridAndLoop::OnScrolled});
     }
-    if (!std::exchange(isInit, true)) startPos = PlaceOf(*GetNode());
+    if (!std::exchange(isInit, true)) startPos = Content().AnchoredPosition();
 }
 
 void GridAndLoop::InitList(bool forceUpdate) {
@@ -102,8 +102,11 @@ void GridAndLoop::LayOut() {
 void GridAndLoop::SetMaxIndex(int count, bool isForce) {
     maxIndex = count;
     if (count >= 0) minIndex = 0;
-    InitList(isForce);
-    if (!isForce) return;
+    // From the first cells, the few children would leave the content too short for where it is.
+    const bool isScrolledDown = isInit && !mHorizontal && arrangeType == ArrangeType::Horizontal && Scrolled() > 0;
+    const bool stays = isForce || isScrolledDown;
+    InitList(stays);
+    if (!stays) return;
     FixMaxRectsize();
     // Items may have gone from where the view is.
     if (!mHorizontal && Scrolled() > LastOffset()) MoveContent(startPos + Vec2{0, LastOffset()});
@@ -174,13 +177,12 @@ void GridAndLoop::UpdateItem(Node& item, int index, int realIndex) {
 
 void GridAndLoop::UpdateRectsize(Vec2 position) {
     const Vec2 full = Cell() * static_cast<float>(Across());
-    RectTransform::Of(*GetNode())
-        .SetSizeDelta(arrangeType == ArrangeType::Vertical ? Vec2{position.x + Cell().x / 2, full.y}
-                                                           : Vec2{full.x, Cell().y / 2 - position.y});
+    Content().SetSizeDelta(arrangeType == ArrangeType::Vertical ? Vec2{position.x + Cell().x / 2, full.y}
+                                                                : Vec2{full.x, Cell().y / 2 - position.y});
 }
 
 bool GridAndLoop::IsOutside(Vec2 position) const {
-    const Vec2 size = RectTransform::Of(*GetNode()).SizeDelta();
+    const Vec2 size = Content().SizeDelta();
     return arrangeType == ArrangeType::Vertical ? position.x > size.x : -position.y > size.y;
 }
 
@@ -188,8 +190,7 @@ void GridAndLoop::FixMaxRectsize() {
     if (arrangeType != ArrangeType::Horizontal) return;
     const auto across = static_cast<float>(Across());
     const float height = std::ceil(static_cast<float>(maxIndex) / across) * Cell().y;
-    RectTransform& content = RectTransform::Of(*GetNode());
-    if (height < content.SizeDelta().y) content.SetSizeDelta({Cell().x * across, height});
+    if (height < Content().SizeDelta().y) Content().SetSizeDelta({Cell().x * across, height});
 }
 
 void GridAndLoop::JumpContentIndex(int realIndex) {
@@ -199,7 +200,7 @@ void GridAndLoop::JumpContentIndex(int realIndex) {
 void GridAndLoop::JumpContentPostion(float x, float y) {
     if (!isInit) InitValue();
     UpdateRectsize({x, -y - static_cast<float>(ChildCount()) * Cell().y});
-    const Vec2 before = PlaceOf(*GetNode()), place = startPos + Vec2{x, y};
+    const Vec2 before = Content().AnchoredPosition(), place = startPos + Vec2{x, y};
     MoveContent(place);
     FixMaxRectsize();
     if ((place - before).Length() < 1) WrapContent(false); // the view tells only of what has moved
@@ -223,7 +224,7 @@ void GridAndLoop::AutoChangeRect() {
     if (HasRolledOver())
         MoveContent(startPos + Vec2{0, Cell().y * static_cast<float>(LoopNum - ChildCount())});
     else
-        MoveContent(PlaceOf(*GetNode()) + Vec2{0, Time::Delta() * UnitsPerSecond * LoopSpeed});
+        MoveContent(Content().AnchoredPosition() + Vec2{0, Time::Delta() * UnitsPerSecond * LoopSpeed});
     WrapContent(false);
 }
 

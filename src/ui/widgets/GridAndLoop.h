@@ -28,7 +28,8 @@ public:
 
     void SetRenderItemFunc(OnBind func) { initItemFunc = std::move(func); }
     void SetUnbindReadItemFunc(OnUnbind func) { unbindItemFunc = std::move(func); }
-    /// With force the view stays where it is, and all that is in it is filled anew.
+    /// The view stays where it is, or shows the last items where there are fewer now. With force all that is in it is
+    /// filled anew, also at the top.
     void SetMaxIndex(int count, bool isForce = false);
     void SetLoopNum(int num) { LoopNum = num; }
     void SetAutoLoop(bool on);
@@ -93,6 +94,7 @@ private:
     void OnScrolled(base::Vec2) { WrapContent(false); }
     void MoveContent(base::Vec2 position);
     void PlaceChild(engine::Node& child, int realIndex) const;
+    engine::RectTransform& Content() const;
     engine::Node* ChildAt(int index) const;
     int ChildCount() const { return static_cast<int>(mChild.size()); }
     int IndexOf(const engine::Node& child) const;
@@ -109,7 +111,7 @@ private:
     std::vector<Child> mChild;
     OnBind initItemFunc;
     OnUnbind unbindItemFunc;
-    base::Vec2 startPos; // of the content, at the top of the list
+    base::Vec2 startPos; // the anchored position of the content, at the top of the list
     bool isInit = false, mHorizontal = false;
     bool startLoop = true; // no finger holds it
 };

@@ -143,6 +143,68 @@ TEST_F(WidgetsTest, AListThatGetsFewerItemsShowsItsLastOnes) {
     }
 }
 
+TEST_F(WidgetsTest, AListStaysWhereItIsWhenItemsComeAndGo) {
+    for (const auto& [columns, items, shown, first] : {std::tuple{1, 39, "9 10 11 12 ", "0 1 2 3 "},
+                                                       {1, 41, "9 10 11 12 ", "0 1 2 3 "},
+                                                       {1, 12, "8 9 10 11 ", "0 1 2 3 "},
+                                                       {1, 2, "0 1 ", "0 1 "},
+                                                       {1, 0, "", ""},
+                                                       {2, 39, "8 9 10 11 12 13 14 15 ", "0 1 2 3 4 5 6 7 "}}) {
+        GridAndLoop& grid = List(columns);
+        Step();
+        grid.SetMaxIndex(40);
+        grid.JumpContentIndex(10);
+        Step(10);
+        grid.SetMaxIndex(items);
+        for (int i = 0; i < 100; ++i) {
+            Step();
+            ASSERT_EQ(InView(grid), shown) << columns << ", " << items << ", frame " << i;
+        }
+        for (const bool isBefore : {true, false}) {
+            grid.SetMaxIndex(40);
+            grid.JumpContentIndex(10);
+            Step(10);
+            if (isBefore) grid.MoveToTop();
+            grid.SetMaxIndex(items);
+            if (!isBefore) grid.MoveToTop();
+            Step(100);
+            EXPECT_EQ(InView(grid), first) << columns << ", " << items << ", " << isBefore;
+        }
+        places.clear();
+    }
+}
+
+TEST_F(WidgetsTest, AListBeginsWithItsFirstItemInAViewOfAnyHeight) {
+    for (const float before : {0.0f, 50.0f, 300.0f}) {
+        GridAndLoop& grid = List();
+        RectTransform& view = *grid.mParentScroll->GetNode()->GetRect();
+        view.SetSizeDelta({100, before});
+        grid.SetMaxIndex(40);
+        Step(2);
+        view.SetSizeDelta({100, 100});
+        const std::pair<const char*, std::function<void()>> ways[]{
+            {"it opens", [] {}},
+            {"to the top", [&] { grid.MoveToTop(); }},
+            {"to the first", [&] { grid.JumpContentIndex(1); }},
+            {"a new count", [&] { grid.SetMaxIndex(39, true); }},
+            {"a finger",
+             [&] {
+                 Swipe({620, 380}, {620, 320});
+             }},
+        };
+        for (const auto& [name, go] : ways) {
+            go();
+            Step(100);
+            EXPECT_EQ(InView(grid), "0 1 2 3 ") << before << ", " << name;
+            EXPECT_NEAR(grid.mParentScroll->content->AnchoredPosition().y, 0, 1) << before << ", " << name;
+        }
+        grid.JumpContentIndex(20);
+        Step(2);
+        EXPECT_EQ(InView(grid), "19 20 21 22 ") << before;
+        places.clear();
+    }
+}
+
 TEST_F(WidgetsTest, AListThatIsMovedWhileItsScreenOpensStaysThere) {
     GridAndLoop& grid = List();
     grid.SetMaxIndex(40);
