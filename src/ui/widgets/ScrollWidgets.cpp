@@ -24,7 +24,7 @@ bool IsDragEdge(PointerKind kind) { return kind == PointerKind::BeginDrag || kin
 void UIPageScroll::Init() {
     Scroll = GetNode()->Get<ScrollRect>();
     if (Scroll) Scroll->movementType = ScrollRect::Movement::Unrestricted;
-    startime = Time::Now();
+    startime = Time::UnscaledNow();
     SetCurrentPage(0);
 }
 
@@ -80,9 +80,9 @@ void UIPageScroll::SetVP() {
 void UIPageScroll::OnLateFrame() {
     if (!HasContent(Scroll)) return;
     vp = Progress(*Scroll);
-    if (Time::Now() < startime + delay) return;
+    if (Time::UnscaledNow() < startime + delay) return;
     UpdatePages();
-    if (IsDrag) return;
+    if (finger) return;
     const float way = ViewLength(*Scroll) * static_cast<float>(GetFixedPage());
     Vec2 position = Scroll->content->AnchoredPosition();
     float& place = Along(*Scroll, position);
@@ -94,10 +94,12 @@ void UIPageScroll::OnLateFrame() {
 
 bool UIPageScroll::Handles(PointerKind kind) const { return IsDragEdge(kind); }
 
-void UIPageScroll::OnPointer(PointerKind kind, PointerEventData&) {
-    IsDrag = kind == PointerKind::BeginDrag;
+void UIPageScroll::OnPointer(PointerKind kind, PointerEventData& data) {
+    const bool begins = kind == PointerKind::BeginDrag;
+    if (finger != data.pointerId && (finger || !begins)) return; // another one holds it
+    finger = begins ? std::optional(data.pointerId) : std::nullopt;
     if (!HasContent(Scroll)) return;
-    if (IsDrag)
+    if (begins)
         LastScrollPos = Progress(*Scroll);
     else
         OnEndDrag();

@@ -2,6 +2,7 @@
 
 #include "engine/canvas/ScrollRect.h"
 
+#include <optional>
 #include <vector>
 
 // Additions to the scroll view of their node. They work along its height where it scrolls vertically, else along its
@@ -13,7 +14,7 @@ public:
     base::Delegate<void(UIPageScroll& scroll)> OnPageChanged;
     base::Ref<engine::Button> BeginArraw, EndArraw; // shown while there is a page before, and after
     int PageCount = 1;
-    float delay = 0.1f;              // seconds until it begins
+    float delay = 0.1f;              // seconds until it begins, also while the game stands still
     float SmoothSpeed = 0.1f;        // seconds to come to a page
     float MinSpeed = 1;              // what is slower has come to rest
     float OverScrollPercent = 0.01f; // a shorter drag turns no page
@@ -56,7 +57,7 @@ public:
 
 protected:
     void OnAdded() override { Init(); }
-    void OnEnabled() override { IsDrag = false; } // the end of a drag doesn't reach a hidden view
+    void OnEnabled() override { finger.reset(); } // the end of a drag doesn't reach a hidden view
     void OnLateFrame() override;
 
 private:
@@ -65,7 +66,8 @@ private:
     base::Ref<engine::ScrollRect> Scroll;
     int currentPageIndex = 0, OldChildCount = 0;
     float vp = 0, LastScrollPos = 0, currentVelocity = 0, startime = 0;
-    bool IsDrag = false, hasGone = false; // the current page, with its items
+    std::optional<int> finger; // that drags it
+    bool hasGone = false;      // the current page, with its items
 };
 
 /// Makes the content as large as its vertical layout wants it, and jumps to its end.

@@ -4,6 +4,7 @@
 #include "engine/canvas/CanvasText.h"
 #include "engine/canvas/DefaultControls.h"
 #include "engine/core/Layers.h"
+#include "engine/core/Time.h"
 #include "engine/device/Input.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Renderer.h"
@@ -356,6 +357,36 @@ TEST_F(WidgetsTest, PagesTurnAgainWhenTheirViewWasHiddenUnderAFinger) {
     pages->SetCurrentPage(1);
     Step(100);
     EXPECT_NEAR(scroll.content->AnchoredPosition().y, 100, 0.1f);
+}
+
+TEST_F(WidgetsTest, PagesTurnWhileTheGameStandsStillAndOnlyForTheFingerThatBegan) {
+    Time::SetScale(0);
+    ScrollRect& scroll = View(400);
+    scroll.GetNode()->Add<Image>();
+    scroll.content->SetAnchors({0, 1}, {0, 1});
+    scroll.content->SetPivot({0, 1});
+    for (int i = 0; i < 4; ++i) Below(scroll.content->GetNode(), "page");
+    auto* pages = scroll.GetNode()->Add<UIPageScroll>();
+    Step(20);
+    EXPECT_EQ(pages->PageCount, 4);
+    Swipe({650, 310}, {650, 350});
+    Step(50);
+    EXPECT_EQ(pages->CurrentPage(), 1);
+    EXPECT_NEAR(scroll.content->AnchoredPosition().y, 100, 0.1f);
+
+    Input& input = Input::Get();
+    for (const int finger : {0, 1}) input.TouchDown(finger, {650, 310});
+    for (int i = 1; i <= 5; ++i) {
+        Step();
+        for (const int finger : {0, 1}) input.TouchMove(finger, {650, 310 + 8 * static_cast<float>(i)});
+    }
+    input.TouchUp(1, {650, 350});
+    Step(2);
+    EXPECT_EQ(pages->CurrentPage(), 1) << "the first finger still holds it";
+    input.TouchUp(0, {650, 350});
+    Step(50);
+    EXPECT_EQ(pages->CurrentPage(), 2);
+    Time::SetScale(1);
 }
 
 TEST_F(WidgetsTest, ItemsTakeTheirOrderWhenAnotherComes) {
