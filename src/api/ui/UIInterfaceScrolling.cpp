@@ -12,9 +12,7 @@ using namespace engine;
 bool IsWhole(const ScrollRect* scroll) { return scroll && scroll->content && scroll->GetNode()->GetRect(); }
 
 /// How much higher the content is than the view.
-float Overhang(const ScrollRect& scroll) {
-    return scroll.content->SizeDelta().y - scroll.GetNode()->GetRect()->SizeDelta().y;
-}
+float Overhang(const ScrollRect& scroll) { return scroll.content->Size().y - scroll.GetNode()->GetRect()->Size().y; }
 
 void ScrollRect_SetPosition(ScrollRect* scroll, float x, float y) {
     if (!IsWhole(scroll)) return;
@@ -23,10 +21,10 @@ void ScrollRect_SetPosition(ScrollRect* scroll, float x, float y) {
 }
 
 void ScrollRect_SetToEnd(ScrollRect* scroll) {
-    if (IsWhole(scroll))
-        ScrollRect_SetPosition(scroll, scroll->content->AnchoredPosition().x, std::max(Overhang(*scroll), 0.0f));
+    if (IsWhole(scroll)) scroll->ScrollToEnd(1);
 }
 
+/// As it was laid out last: scripts ask behind a new item whether the reader was at the end before it.
 bool ScrollRect_IsNearEnd(ScrollRect* scroll) {
     constexpr float Near = 0.1f;
     return IsWhole(scroll) &&

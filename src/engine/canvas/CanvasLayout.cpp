@@ -15,10 +15,16 @@ RectTransform& RectOf(const Component& component) {
 
 // Every new size runs hooks, which may change the tree. So all lists here are walked by index against their live size.
 
+/// What was destroyed keeps its room until the frame ends.
+bool HasRoom(const Node& child) {
+    if (!child.ActiveSelf() || !child.GetRect()) return false;
+    return !child.IsDoomed() || !child.IsBelow(CanvasUpdates::Get().early);
+}
+
 template<class F>
 void EachLaidOutChild(const Node& node, F&& visit) {
     for (int i = 0; i < node.ChildCount(); ++i)
-        if (Node* child = node.Child(i); child->ActiveSelf() && child->GetRect()) visit(*child);
+        if (Node* child = node.Child(i); HasRoom(*child)) visit(*child);
 }
 
 template<class T, class F>

@@ -21,6 +21,7 @@ public:
     std::vector<Ref<Graphic>> fading;
     std::vector<Ref<Node>> layouts;  // the topmost nodes of those that have to be laid out
     const Node* layingOut = nullptr; // what changes in it meanwhile is its own doing
+    const Node* early = nullptr;     // what was destroyed below it has no room any more
 
 private:
     void EachFrame();

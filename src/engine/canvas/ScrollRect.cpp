@@ -1,5 +1,7 @@
 #include "engine/canvas/ScrollRect.h"
 
+#include "engine/canvas/CanvasLayout.h"
+#include "engine/canvas/CanvasUpdates.h"
 #include "engine/core/Time.h"
 
 #include <limits>
@@ -39,15 +41,50 @@ float ScrollRect::Normalized(int axis) const {
     return (view.low - inner.low) / hidden;
 }
 
+float ScrollRect::WayTo(int axis, float normalized) const {
+    const Span view = ViewSpan(axis), inner = ContentSpan(axis);
+    const float hidden = inner.Length() - view.Length();
+    return hidden > 0 ? view.low - normalized * hidden - inner.low : 0;
+}
+
 void ScrollRect::SetNormalizedPosition(Vec2 position) {
+    if (content)
+        content->SetAnchoredPosition(content->AnchoredPosition() + Vec2{WayTo(0, position.x), WayTo(1, position.y)});
+}
+
+void ScrollRect::LayOutContent() {
+    if (!content) return;
+    CanvasUpdates& updates = CanvasUpdates::Get();
+    MarkLayout(*content->GetNode()); // nothing does when a child is only going to leave
+    const Node* const before = std::exchange(updates.early, content->GetNode());
+    updates.Update();
+    updates.early = before;
+}
+
+void ScrollRect::StopMovement() {
+    velocity = {};
+    end_.reset();
+}
+
+void ScrollRect::ScrollToEnd(int axis, base::Delegate<void()> fit) {
+    StopMovement();
+    LayOutContent();
+    fit();
     if (!content) return;
     Vec2 place = content->AnchoredPosition();
-    for (const int axis : {0, 1}) {
-        const Span view = ViewSpan(axis), inner = ContentSpan(axis);
-        const float hidden = inner.Length() - view.Length();
-        if (hidden > 0) place[axis] += view.low - position[axis] * hidden - inner.low;
-    }
+    place[axis] = std::max(content->Size()[axis] - RectTransform::Of(*GetNode()).Size()[axis], 0.0f);
     content->SetAnchoredPosition(place);
+    // Other content than such a list isn't laid out by itself.
+    if (content->GetNode()->Get<LayoutGroup>()) end_ = {axis, std::move(fit), place, Time::FrameCount()};
+}
+
+void ScrollRect::StayAtEnd() {
+    if (!end_) return;
+    const End end = *std::exchange(end_, std::nullopt);
+    if (!content || finger_ || content->AnchoredPosition() != end.place) return;
+    if (Time::FrameCount() > end.frame + 1) return; // new items have shown by then how large they are
+    ScrollToEnd(end.axis, end.fit);
+    if (end_) end_->frame = end.frame;
 }
 
 Vec2 ScrollRect::ReturnWay(Vec2 moved) const {
@@ -83,19 +120,20 @@ bool ScrollRect::Handles(PointerKind kind) const {
 }
 
 void ScrollRect::OnPointer(PointerKind kind, PointerEventData& data) {
+    const bool isHeld = finger_ == data.pointerId;
+    if (kind == PointerKind::EndDrag && isHeld) finger_.reset();
     if (!content) return;
     if (kind == PointerKind::Scroll) {
         const Vec2 moved = vertical ? Vec2{0, -data.scrollDelta.y * scrollSensitivity}
                                     : Vec2{data.scrollDelta.y * scrollSensitivity, 0};
         return MoveTo(content->AnchoredPosition() + moved + ReturnWay(moved));
     }
-    if (kind == PointerKind::InitializeDrag) velocity = {};
-    if (kind == PointerKind::EndDrag) dragging_ = false;
-    if (kind == PointerKind::BeginDrag) {
-        dragging_ = true;
+    if (kind == PointerKind::InitializeDrag && !finger_) velocity = {};
+    if (kind == PointerKind::BeginDrag && (!finger_ || isHeld)) {
+        finger_ = data.pointerId;
         contentStart_ = content->AnchoredPosition();
     }
-    if (kind != PointerKind::Drag || !dragging_) return;
+    if (kind != PointerKind::Drag || !isHeld) return;
     const std::optional<Vec2> from = View().ScreenToLocal(data.pressPosition, data.pressCamera.Get());
     const std::optional<Vec2> to = View().ScreenToLocal(data.position, data.pressCamera.Get());
     if (!from || !to) return;
@@ -130,10 +168,36 @@ void ScrollRect::Glide(float seconds) {
     MoveTo(position);
 }
 
+bool ScrollRect::FollowBar(int axis) {
+    Scrollbar* const bar = BarOf(axis);
+    KnownBar& known = bars_[static_cast<std::size_t>(axis)];
+    const int moves = bar ? bar->Moves() : 0;
+    if (known.bar != bar) known = {bar, moves};
+    if (std::exchange(known.moves, moves) == moves || finger_) return false;
+    velocity[axis] = 0;
+    Vec2 place = content->AnchoredPosition();
+    place[axis] += WayTo(axis, bar->Value());
+    MoveTo(place);
+    return true;
+}
+
+void ScrollRect::ShowInBar(int axis, float normalized, bool isNews) {
+    Scrollbar* const bar = BarOf(axis);
+    bool& isShown = bars_[static_cast<std::size_t>(axis)].isShown;
+    // Content that isn't laid out yet has no place.
+    const bool isDue = isNews || (!isShown && ContentSpan(axis).Length() > ViewSpan(axis).Length());
+    if (!bar || !isDue) return;
+    isShown = true;
+    bar->ShowPlace(normalized);
+}
+
 void ScrollRect::OnEnabled() {
     RectTransform::Of(*GetNode());
-    dragging_ = false;
+    finger_.reset();
     velocity = {};
+    // Others may have used the bars meanwhile.
+    for (const int axis : {0, 1})
+        if (Scrollbar* bar = BarOf(axis)) bars_[static_cast<std::size_t>(axis)] = {bar, bar->Moves()};
     if (!content) return;
     ownPlace_ = content->AnchoredPosition();
     if (hasTold_) return; // what has moved while it was hidden is news
@@ -142,9 +206,11 @@ void ScrollRect::OnEnabled() {
 }
 
 void ScrollRect::OnLateFrame() {
+    StayAtEnd();
     if (!content) return;
     const float seconds = Time::UnscaledDelta();
-    if (!dragging_) {
+    const bool isLed[]{FollowBar(0), FollowBar(1)};
+    if (!finger_) {
         if (content->AnchoredPosition() != ownPlace_) velocity = {};
         if (seconds > 0) Glide(seconds);
     } else if (inertia && seconds > 0) {
@@ -155,10 +221,11 @@ void ScrollRect::OnLateFrame() {
     const Vec2 position = content->AnchoredPosition(), normalized = NormalizedPosition();
     const bool moved = position != lastPosition_;
     lastPosition_ = ownPlace_ = position;
-    if (!std::exchange(isNews_, false) && !moved && normalized == lastTold_) return;
+    const bool isNews = std::exchange(isNews_, false) || moved || normalized != lastTold_;
+    for (const int axis : {0, 1})
+        if (!isLed[axis]) ShowInBar(axis, normalized[axis], isNews);
+    if (!isNews) return;
     lastTold_ = normalized;
-    if (horizontalScrollbar) horizontalScrollbar->SetValue(normalized.x);
-    if (verticalScrollbar) verticalScrollbar->SetValue(normalized.y);
     onValueChanged.Raise(normalized);
 }
 

@@ -2,10 +2,13 @@
 
 #include "engine/canvas/Widgets.h"
 
+#include <array>
+#include <optional>
+
 namespace engine {
 
-/// A window on content that fingers move. It tells of every new position, also when code has moved the content. That
-/// ends a glide.
+/// A window on content that one finger at a time moves, or a scroll bar. It tells of every new position, also when code
+/// has moved the content. That ends a glide.
 class ScrollRect : public Component, public PointerHandler {
 public:
     enum class Movement { Unrestricted = 0, Elastic = 1, Clamped = 2 };
@@ -27,9 +30,14 @@ public:
     /// 0 at the left and at the bottom, 1 at the right and at the top.
     Vec2 NormalizedPosition() const { return {Normalized(0), Normalized(1)}; }
     void SetNormalizedPosition(Vec2 position);
-    void StopMovement() { velocity = {}; }
+    void StopMovement();
     /// Of the place of the content in the next frame, though it may be that of before.
     void TellAgain() { isNews_ = true; }
+    /// Lays the content out as it will be in the next frame: with what has come, and without what was destroyed.
+    void LayOutContent();
+    /// Along one axis, to the end of the content as it is laid out then. In a list, items that come, go or get another
+    /// size in this frame and the next one count too, unless it has been moved since. `fit` may size it each time.
+    void ScrollToEnd(int axis, base::Delegate<void()> fit = {});
 
     bool Handles(PointerKind kind) const override;
     void OnPointer(PointerKind kind, PointerEventData& data) override;
@@ -64,15 +72,35 @@ private:
     Span ViewSpan(int axis) const;
     Span ContentSpan(int axis) const;
     float Normalized(int axis) const;
+    /// How far the content has to go to a normalised position; not at all where it fits the view.
+    float WayTo(int axis, float normalized) const;
     /// How far the content has to go to cover the view again, were it moved first.
     Vec2 ReturnWay(Vec2 moved) const;
     void MoveTo(Vec2 position);
     void Glide(float seconds);
+    void StayAtEnd();
+    Scrollbar* BarOf(int axis) const { return (axis ? verticalScrollbar : horizontalScrollbar).Get(); }
+    /// Tells whether the bar was moved, by a finger say, and the content went with it.
+    bool FollowBar(int axis);
+    void ShowInBar(int axis, float normalized, bool isNews);
 
+    struct End {
+        int axis;
+        base::Delegate<void()> fit;
+        Vec2 place;
+        int frame; // in which it was sent there
+    };
+    std::optional<End> end_;
     Vec2 lastPosition_, lastTold_;
-    Vec2 contentStart_; // when the finger came
-    Vec2 ownPlace_;     // of the content, where the view itself put it last
-    bool dragging_ = false;
+    Vec2 contentStart_;         // when the finger came
+    Vec2 ownPlace_;             // of the content, where the view itself put it last
+    std::optional<int> finger_; // that drags it
+    struct KnownBar {
+        Ref<Scrollbar> bar;
+        int moves = 0;
+        bool isShown = false; // the place of the content, in it
+    };
+    std::array<KnownBar, 2> bars_;
     bool hasTold_ = false; // those two places are known
     bool isNews_ = false;
 };

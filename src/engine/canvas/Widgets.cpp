@@ -182,6 +182,11 @@ void Scrollbar::OnPointer(Kind kind, PointerEventData& data) {
 }
 
 void Scrollbar::SetValue(float value) {
+    if (base::Clamp01(value) != value_ && !std::isnan(value)) ++moves_;
+    ShowPlace(value);
+}
+
+void Scrollbar::ShowPlace(float value) {
     value = base::Clamp01(value);
     if (value == value_ || std::isnan(value)) return;
     value_ = value;

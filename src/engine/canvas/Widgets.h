@@ -134,7 +134,7 @@ private:
     float minValue_ = 0, maxValue_ = 1, value_ = 0;
 };
 
-/// Shows, and moves, the part of something that is seen.
+/// Shows, and moves, the part of something that is seen. A view follows the bar's moves, not what views show in it.
 class Scrollbar : public Selectable {
 public:
     WidgetEvent<float> onValueChanged;
@@ -143,6 +143,9 @@ public:
 
     float Value() const { return value_; }
     void SetValue(float value);
+    void ShowPlace(float value);
+    /// How often SetValue or a finger has given it another value.
+    int Moves() const { return moves_; }
     /// Of the handle, 0 to 1.
     float Size() const { return size_; }
     void SetSize(float size);
@@ -165,6 +168,7 @@ protected:
 private:
     void Show();
     float value_ = 0, size_ = 0.2f;
+    int moves_ = 0;
 };
 
 class Dropdown : public Selectable {

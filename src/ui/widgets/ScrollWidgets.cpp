@@ -129,17 +129,18 @@ bool UIVelocityScroll::Handles(PointerKind kind) const { return IsDragEdge(kind)
 void UIVelocityScroll::ScrollTo(float, float, bool IsToEnd) {
     m_IsEnd = IsToEnd;
     if (!HasContent(Scroll)) return;
-    RectTransform& content = *Scroll->content;
+    if (IsToEnd) return Scroll->ScrollToEnd(Scroll->vertical ? 1 : 0, {this, &UIVelocityScroll::Fit});
+    Scroll->LayOutContent();
+    Fit();
+}
+
+void UIVelocityScroll::Fit() {
+    if (!HasContent(Scroll)) return;
     const float wanted = ContentLayout ? ContentLayout->PreferredSize(Scroll->vertical ? 1 : 0) : m_LastLayoutValue;
-    if (std::exchange(m_LastLayoutValue, wanted) != wanted) {
-        Vec2 size = content.Size();
-        Along(*Scroll, size) = wanted;
-        content.SetSize(size);
-    }
-    if (!m_IsEnd) return;
-    Vec2 position = content.AnchoredPosition();
-    Along(*Scroll, position) = std::max(ContentLength(*Scroll) - ViewLength(*Scroll), 0.0f);
-    content.SetAnchoredPosition(position);
+    if (std::exchange(m_LastLayoutValue, wanted) == wanted) return;
+    Vec2 size = Scroll->content->Size();
+    Along(*Scroll, size) = wanted;
+    Scroll->content->SetSize(size);
 }
 
 void UISiblingScroll::SetSibling(Node* tran, int index) {

@@ -88,6 +88,8 @@ protected:
     void OnEnabled() override;
 
 private:
+    void Fit();
+
     base::Ref<engine::ScrollRect> Scroll;
     base::Ref<engine::VerticalLayoutGroup> ContentLayout;
     float ScrollPos = 0, m_LastLayoutValue = 0;

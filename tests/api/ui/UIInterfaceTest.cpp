@@ -42,6 +42,75 @@ protected:
     }
 };
 
+TEST_F(UIInterfaceTest, AChatFollowsItsNewestLine) {
+    struct Case {
+        const char* jump;
+        bool isFitted;    // by its own layout, else by the jump
+        bool isStretched; // the view, to its panel
+    };
+    constexpr const char *SetToEnd = "UI.ScrollRect_SetToEnd(scroll)",
+                         *ScrollTo = "UI.ScrollVelocity_ScrollTo(scroll, 0, 0, true)";
+    for (const auto& [jump, isFitted, isStretched] :
+         {Case{SetToEnd, true, false}, {SetToEnd, true, true}, {ScrollTo, true, false}, {ScrollTo, false, true}}) {
+        const std::string told = std::string(jump) + (isFitted ? ", fitted" : "") + (isStretched ? ", stretched" : "");
+        ScrollRect& view = List(0);
+        Node* panel = Place(Node::Create("panel"), {100, 100, 200, 200});
+        if (isStretched) {
+            RectTransform& rect = *view.GetNode()->GetRect();
+            view.GetNode()->SetParent(panel, false);
+            rect.SetAnchors({0, 0}, {1, 1});
+            rect.SetAnchoredPosition({});
+            rect.SetSizeDelta({});
+        }
+        Node* content = view.content->GetNode();
+        content->Add<VerticalLayoutGroup>()->expandHeight = false;
+        if (isFitted) content->Add<ContentSizeFitter>()->verticalFit = ContentSizeFitter::Fit::PreferredSize;
+        const auto add = [&] {
+            Node* line = Node::Create("line", content);
+            line->Add<RectTransform>();
+            line->Add<LayoutElement>()->preferred = {200, 60};
+        };
+        const auto follow = [&, go = "if UI.ScrollRect_IsNearEnd(scroll) then " + std::string(jump) + " end"] {
+            Run(go);
+        };
+        const auto expectAt = [&](int place, const std::string& what) {
+            for (int frame = 0; frame < 5; ++frame, Step())
+                ASSERT_EQ(std::lround(view.content->AnchoredPosition().y), place) << told << ", " << what << frame;
+        };
+        Step();
+        for (int lines = 1; lines <= 9; ++lines) {
+            add();
+            follow();
+            expectAt(std::max(60 * lines - 200, 0), "lines, frame " + std::to_string(lines));
+        }
+        // It is full now: the oldest one goes as the newest comes, before or after the jump.
+        for (int i = 0; i < 3; ++i) {
+            if (i == 0) Destroy(content->Child(0));
+            add();
+            if (i == 1) Destroy(content->Child(0));
+            follow();
+            if (i == 2) {
+                Destroy(content->Child(0));
+                Step();
+            }
+            expectAt(340, "full, frame " + std::to_string(i));
+        }
+        // A line that shows only later how high it is.
+        add();
+        follow();
+        content->Child(9)->Get<LayoutElement>()->preferred.y = 90;
+        MarkLayout(*content->Child(9));
+        Step();
+        expectAt(430, "a higher one, frame ");
+        // Whoever reads above isn't disturbed.
+        Run("UI.ScrollRect_SetPosition(scroll, 0, 100)");
+        add();
+        follow();
+        expectAt(100, "above, frame ");
+        DestroyNow(view.GetNode());
+    }
+}
+
 TEST_F(UIInterfaceTest, PointerHandlersReplaceEachOtherButForTheOwnOnes) {
     Widget("icon", DefaultControls::Image());
     Run(R"(UI.AddClick(icon, function() say('old') end)

@@ -52,6 +52,20 @@ protected:
         listener->kinds = std::move(kinds);
         return node;
     }
+    /// Makes it scroll up and down, without gliding, over content that is 1000 high.
+    static ScrollRect& List(Node* view) {
+        auto* scroll = view->Add<ScrollRect>();
+        Node* content = Place(Node::Create("content"), view, {});
+        content->GetRect()->SetAnchors({0, 1}, {1, 1});
+        content->GetRect()->SetPivot({0, 1});
+        content->GetRect()->SetSizeDelta({0, 1000});
+        content->GetRect()->SetAnchoredPosition({0, 0});
+        scroll->content = content->GetRect();
+        scroll->horizontal = false;
+        scroll->movementType = ScrollRect::Movement::Clamped;
+        scroll->inertia = false;
+        return *scroll;
+    }
     static void Frames(int count = 1) {
         for (int i = 0; i < count; ++i) Frame::Step(0.02f);
     }
@@ -267,17 +281,7 @@ TEST_F(WidgetTest, AnInputFieldTellsEachCharacter) {
 }
 
 TEST_F(WidgetTest, AScrollRectFollowsFingerAndCode) {
-    Node* view = Panel("view", {0, 0, 200, 400}, {});
-    auto* scroll = view->Add<ScrollRect>();
-    Node* content = Place(Node::Create("content"), view, {});
-    content->GetRect()->SetAnchors({0, 1}, {1, 1});
-    content->GetRect()->SetPivot({0, 1});
-    content->GetRect()->SetSizeDelta({0, 1000});
-    content->GetRect()->SetAnchoredPosition({0, 0});
-    scroll->content = content->GetRect();
-    scroll->horizontal = false;
-    scroll->movementType = ScrollRect::Movement::Clamped;
-    scroll->inertia = false;
+    ScrollRect* scroll = &List(Panel("view", {0, 0, 200, 400}, {}));
     std::vector<float> told;
     scroll->onValueChanged.Add([&](Vec2 position) { told.push_back(position.y); });
     const auto y = [&] { return scroll->content->AnchoredPosition().y; };
@@ -285,7 +289,7 @@ TEST_F(WidgetTest, AScrollRectFollowsFingerAndCode) {
     told.clear();
 
     EXPECT_EQ(scroll->NormalizedPosition().y, 1) << "the top";
-    content->GetRect()->SetAnchoredPosition({0, 600});
+    scroll->content->SetAnchoredPosition({0, 600});
     Frames(2);
     EXPECT_EQ(told, std::vector<float>{0}) << "code has moved it to the end";
     scroll->SetNormalizedPosition({0, 0.5f});
@@ -318,6 +322,88 @@ TEST_F(WidgetTest, AScrollRectFollowsFingerAndCode) {
     const float stopped = y();
     Frames(5);
     EXPECT_EQ(y(), stopped);
+}
+
+TEST_F(WidgetTest, AScrollRectFollowsTheFingerThatBegan) {
+    ScrollRect& scroll = List(Panel("view", {0, 0, 200, 400}, {}));
+    const auto y = [&] { return scroll.content->AnchoredPosition().y; };
+    Input& input = Input::Get();
+    input.TouchDown(0, {100, 100});
+    Frames();
+    input.TouchMove(0, {100, 150});
+    input.TouchDown(1, {50, 350});
+    Frames();
+    EXPECT_NEAR(y(), 50, 0.01f);
+    input.TouchMove(1, {50, 200});
+    Frames();
+    EXPECT_NEAR(y(), 50, 0.01f);
+    input.TouchMove(0, {100, 160});
+    Frames();
+    EXPECT_NEAR(y(), 60, 0.01f);
+    input.TouchUp(1, {50, 200});
+    Frames();
+    input.TouchMove(0, {100, 170});
+    Frames();
+    EXPECT_NEAR(y(), 70, 0.01f) << "it ends its own drag only";
+
+    scroll.GetNode()->SetActive(false);
+    Frames();
+    scroll.GetNode()->SetActive(true);
+    input.TouchDown(1, {50, 100});
+    Frames();
+    input.TouchMove(1, {50, 130});
+    input.TouchUp(0, {100, 170});
+    Frames(2);
+    EXPECT_NEAR(y(), 100, 0.01f) << "a list that was hidden under a finger takes the next";
+    input.TouchUp(1, {50, 130});
+    Frames(2);
+}
+
+TEST_F(WidgetTest, AScrollBarMovesTheContentOfItsView) {
+    auto* bar = Panel("bar", {300, 0, 20, 400}, {})->Add<Scrollbar>();
+    bar->direction = Slider::Direction::BottomToTop;
+    Node* first = Panel("first", {0, 0, 200, 400}, {});
+    ScrollRect& scroll = List(first);
+    scroll.verticalScrollbar = bar;
+    const auto y = [&] { return scroll.content->AnchoredPosition().y; };
+    Frames();
+    EXPECT_EQ(bar->Value(), 1) << "the top";
+
+    Swipe({310, 390}, {310, 200}, 4);
+    EXPECT_NEAR(bar->Value(), 0.5f, 0.01f);
+    EXPECT_NEAR(y(), 300, 5);
+    bar->SetValue(0.25f);
+    Frames();
+    EXPECT_NEAR(y(), 450, 0.01f);
+    Frames(20);
+    EXPECT_NEAR(y(), 450, 0.01f);
+
+    // Beyond its end the list gives way, whatever the bar can show of that.
+    scroll.movementType = ScrollRect::Movement::Elastic;
+    Input::Get().TouchDown(0, {100, 50});
+    Frames();
+    Input::Get().TouchMove(0, {100, 390});
+    Frames(3);
+    EXPECT_GT(y(), 620);
+    EXPECT_EQ(bar->Value(), 0);
+    Input::Get().TouchUp(0, {100, 390});
+    Frames(100);
+    EXPECT_NEAR(y(), 600, 0.5f);
+
+    // Two lists that take turns at the same bar.
+    Node* second = Panel("second", {0, 0, 200, 400}, {});
+    ScrollRect& other = List(second);
+    other.verticalScrollbar = bar;
+    first->SetActive(false);
+    Frames();
+    EXPECT_EQ(bar->Value(), 1);
+    Swipe({310, 390}, {310, 200}, 4);
+    EXPECT_NEAR(other.content->AnchoredPosition().y, 300, 5);
+    second->SetActive(false);
+    first->SetActive(true);
+    Frames(20);
+    EXPECT_NEAR(y(), 600, 0.5f);
+    EXPECT_NEAR(bar->Value(), 0, 0.01f);
 }
 
 TEST_F(WidgetTest, MeshTextsKnowTheirLinks) {
