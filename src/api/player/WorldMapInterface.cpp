@@ -16,7 +16,9 @@ namespace {
 using Client::RouteManager;
 using Arrival = RouteManager::CallBack;
 
-constexpr int32_t UsualPause = 2; // seconds between entering a map and walking on
+// In seconds.
+constexpr int32_t UsualPause = 2; // between entering a map and walking on
+constexpr int32_t Answer = 2;     // until the server has moved the player, or never will
 
 RouteManager* Routes() { return World() ? &World()->GetRouteManager() : nullptr; }
 
@@ -89,14 +91,14 @@ void SetPrePathInfo(int32_t pathID, Arrival callback, int32_t pre_path_enter_tim
 /// By a transmission to the path's map where there is one, else on foot.
 void SetAllPath(int32_t pathID, Arrival callback, int32_t pre_path_enter_time) {
     if (World() && World()->TransmissionTargetMap(static_cast<uint16_t>(RouteManager::GetPathMapID(pathID))))
-        SetPrePathInfo(pathID, std::move(callback), pre_path_enter_time);
+        WalkLater(pathID, std::move(callback), false, Answer, pre_path_enter_time);
     else if (Routes())
         Routes()->WorldRoute_FindPath(pathID, std::move(callback));
 }
 void SetPrePath_Trans(int32_t passId, int32_t tranmissionId, Arrival callback, bool is_call_back, int32_t time,
                       int32_t pre_path_enter_time) {
     Net().Transmission_Request(tranmissionId);
-    WalkLater(passId, std::move(callback), is_call_back, time, pre_path_enter_time);
+    WalkLater(passId, std::move(callback), is_call_back, std::max(time, Answer), pre_path_enter_time);
 }
 
 } // namespace

@@ -239,8 +239,10 @@ void LogicGraphicInterface::OnObjGotoPos(const PDGotoPos& input) {
 }
 
 void LogicGraphicInterface::OnSkillTransmission(int transmission_id, int time_out, uint16_t opt_type) {
+    constexpr int Longest = 10; // in seconds
     if (!World() || !MainCharacter()) return;
     World()->SetTransmissionID(transmission_id, opt_type);
+    World()->GetRouteManager().WaitForTransmission(Longest);
     MainCharacter()->DoEvent(CHARACTGER_EVENT::CHARACTER_TRANSMISSION_START, {}, transmission_id, opt_type);
     Raise(UI_EVENT_ACTIVE_ENTER_TIMER, transmission_id, time_out, opt_type);
     CharacterManager::Instance().StopMainPlayer();

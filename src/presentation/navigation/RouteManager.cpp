@@ -4,6 +4,7 @@
 #include "presentation/characters/CharacterMoveLogic.h"
 #include "presentation/stages/WorldAccess.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace Client {
@@ -122,6 +123,11 @@ bool RouteManager::IsAtLegEnd() const {
     return m_LegEnd && SqrDistance(base::Deref(MainCharacter()).GetPosition(true), *m_LegEnd) <= Square(Nearness);
 }
 
+std::optional<Vec3> RouteManager::GetLegEnd() const {
+    if (m_MapRouteList.empty()) return {};
+    return Vec3(m_MapRouteList.front().X, 0, m_MapRouteList.front().Z);
+}
+
 void RouteManager::WorldRoute_DoCallback() {
     if (WorldRoute_IsValid() && !IsAtLegEnd()) return; // something has stopped the player on the way
     if (m_WorldRouteList.size() > 1 || m_MapRouteList.size() > 1) return HideRouteUI(); // at a door
@@ -160,6 +166,7 @@ bool RouteManager::IsAuto() const { return Command().IsOpenAutoCombat() || m_IsR
 
 void RouteManager::SetPrePathInfo(int pre_path_id, int start_time, CallBack call_back, bool calc_call_bak,
                                   int pre_path_enter_time) {
+    ClearPrePathInfo();
     m_PrePathID = pre_path_id;
     m_NeedStartPrePathTime = Now() + start_time;
     m_PreWorldRouteFinish = std::move(call_back);
@@ -167,16 +174,22 @@ void RouteManager::SetPrePathInfo(int pre_path_id, int start_time, CallBack call
     m_PrePathEnterProtectTime = pre_path_enter_time;
 }
 
+void RouteManager::WaitForTransmission(int seconds) {
+    if (IsDoPrePathInfo()) transmissionEnd_ = Now() + seconds;
+}
+
 bool RouteManager::DoPrePathInfo(bool is_force_do, bool is_enter_scene) {
-    if (!is_force_do && Now() < m_NeedStartPrePathTime) return false;
+    if (!is_force_do && Now() < std::max(m_NeedStartPrePathTime, transmissionEnd_)) return false;
     if (!LogicPlayer().GetIsEnterSceneComplete()) return false;
     if (is_enter_scene && m_PrePathEnterProtectTime > 0) {
         m_NeedStartPrePathTime = Now() + std::exchange(m_PrePathEnterProtectTime, 0);
+        transmissionEnd_ = 0;
+        walksUnlessMoved_ = false;
         return true;
     }
     if (!IsDoPrePathInfo()) return false;
     const int path = m_PrePathID;
-    const bool isCallOnly = m_CalcCallback;
+    const bool isCallOnly = m_CalcCallback && (is_force_do || !walksUnlessMoved_);
     const CallBack finish = std::move(m_PreWorldRouteFinish);
     ClearPrePathInfo(); // first, as the callback may plan the next path
     if (isCallOnly) {
@@ -192,8 +205,9 @@ bool RouteManager::DoPrePathInfo(bool is_force_do, bool is_enter_scene) {
 void RouteManager::ClearPrePathInfo() {
     m_PrePathID = -1;
     m_NeedStartPrePathTime = m_PrePathEnterProtectTime = 0;
+    transmissionEnd_ = 0;
     m_PreWorldRouteFinish.Reset();
-    m_CalcCallback = false;
+    m_CalcCallback = walksUnlessMoved_ = false;
 }
 
 float RouteManager::GetDistToFirstPoint(int path_id) {

@@ -35,6 +35,8 @@ public:
     bool IsJourney() const { return WorldRoute_IsValid() && m_IsJourney; }
     /// Of the last one that has begun.
     unsigned JourneyNumber() const { return journeys_; }
+    /// Where the present leg of the route ends; null without a route.
+    std::optional<base::Vec3> GetLegEnd() const;
     /// Gives the route up, without calling back.
     void WorldRoute_CleanUp();
     /// Gives up a step of the automatic fight, which stands still then. Journeys go on.
@@ -64,8 +66,15 @@ public:
         if (is_enter_scene && !m_IsJourney) WorldRoute_CleanUp();
         if (!DoPrePathInfo(true, is_enter_scene)) WorldRoute_ContinueGoto();
     }
+    /// The server takes the player elsewhere within that time, if nothing breaks it off: the path waits for it.
+    void WaitForTransmission(int seconds);
     /// After all, as the transmission that was to lead there has been broken off.
-    void WalkPrePath() { m_CalcCallback = false; }
+    void WalkPrePath() {
+        m_CalcCallback = false;
+        transmissionEnd_ = 0;
+    }
+    /// Whoever is still to be moved when the time of a path comes that would only call back walks there instead.
+    void WalkPrePathUnlessMoved() { walksUnlessMoved_ = true; }
     bool IsDoPrePathInfo() const { return m_PrePathID != -1; }
     bool IsCanExe() const { return !m_CalcCallback; }
     int GetPrePathID() const { return m_PrePathID; }
@@ -98,6 +107,8 @@ private:
     bool m_CalcCallback = false;
     int m_NeedStartPrePathTime = 0; // in seconds of the server's time
     int m_PrePathEnterProtectTime = 0;
+    int transmissionEnd_ = 0; // at the latest, in the server's time; 0 for none
+    bool walksUnlessMoved_ = false;
 };
 
 } // namespace Client

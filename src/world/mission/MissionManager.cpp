@@ -373,6 +373,7 @@ void MissionManager::OnPathExcute(int path_id, CallBack call_back) {
         RouteManager::GetDistToFirstPoint(path_id) >= SystemSetting::Instance().NOT_TRANSF_DISTANCE) {
         if (player) player->MoveLogic().MoveEnd();
         setPath(isHere ? AfterTransfer : AfterMapChange, isHere);
+        if (isHere) world->GetRouteManager().WalkPrePathUnlessMoved();
         Client::LogicModule<BaseLogic>().PathTransmission_Request(path_id);
     } else {
         world->TransmissionTargetMap(static_cast<std::uint16_t>(map));

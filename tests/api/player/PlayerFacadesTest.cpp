@@ -7,9 +7,12 @@
 #include "logic/protocol/player/PlayerMessages.h"
 #include "logic/protocol/player/TunnelMessages.h"
 #include "logic/protocol/quests/QuestMessages.h"
+#include "presentation/bridge/LogicGraphicInterface.h"
+#include "presentation/characters/CharacterMoveLogic.h"
 #include "support/game/RandomCalls.h"
 
 using namespace ClientLogic;
+using Client::Command;
 using Client::LogicPlayer;
 
 TEST_F(PlayerFacades, AnswerWithoutAMainPlayer) {
@@ -249,6 +252,41 @@ TEST_F(PlayerFacades, SendThePlayerOnItsWay) {
          {"Base.StopAutoCombat(), Base.IsAutoCombatType(), Base.IsMainPlayerMoveEnd()", "nil false true"}});
     Step(5);
     EXPECT_EQ(Ask("arrivals"), "2");
+}
+
+TEST_F(PlayerFacades, APathBehindADoorBeginsThereHoweverLateTheServerAnswers) {
+    Add("Path", "INT SET SET\nPathID MapID PosSet0\n1 1=10 0=30;1=0;2=30\n3 1=11 0=12;1=0;2=3");
+    Add("Transmission", "INT INT INT INT\nID Type PathID MapID\n7 0 1 11");
+    scripts.RunText("places = '' function arrive() places = places .. Scene.GetCurrentMapID() .. ' ' end");
+    for (const char* journey : {"WorldMap.SetAllPath(3, arrive)", "WorldMap.SetPrePath_Trans(3, 7, arrive)",
+                                "WorldMap.SetPrePath_Trans(3, 7, arrive, true, 0, 2)"})
+        for (const int delay : {1, 4, 10, 18}) { // frames
+            Enter();
+            scripts.RunText(std::string("places = '' ") + journey);
+            Step(delay);
+            EXPECT_EQ(Ask("places"), "") << journey;
+            Enter({4, 0, 3}, 11);
+            Step(120);
+            EXPECT_EQ(Ask("places"), "11 ") << journey << " after " << delay;
+        }
+
+    Enter();
+    scripts.RunText("WorldMap.SetPrePath_Trans(1, 7, arrive)");
+    bridge->OnSkillTransmission(7, 5, 0);
+    Step(100);
+    Expect({{"WorldMap.GetMainPlayerPos()", "(2.5,0,2.5)"}}); // or he would break it off himself
+    bridge->OnSkillTransmissionBreak(7, 0);
+    Step(20);
+    EXPECT_FALSE(Hero().IsArrived());
+    Command().ControlFadeIn();
+    Hero().MoveLogic().MoveEnd();
+    Command().ControlFadeOut();
+
+    scripts.RunText("WorldMap.SetPrePath_Trans(1, 7, arrive)");
+    Command().ControlFadeIn();
+    Command().ControlFadeOut();
+    Step(100);
+    EXPECT_TRUE(Hero().IsArrived()) << "he has gone his own way";
 }
 
 TEST_F(PlayerFacades, TellHowQuestsStand) {

@@ -6,6 +6,7 @@
 #include "logic/modules/activities/OtherLogic.h"
 #include "logic/modules/quests/NPCLogic.h"
 #include "logic/modules/quests/QuestLogic.h"
+#include "logic/protocol/player/MoveMessages.h"
 #include "logic/protocol/player/PlayerMessages.h"
 #include "logic/protocol/player/SceneEventMessages.h"
 #include "logic/protocol/quests/NpcMessages.h"
@@ -76,10 +77,20 @@ TEST(MissionManager, TransfersMembersWhoAreFarFromThePath) {
     EXPECT_FALSE(transfer(7));
     player.SetLevel(60);
     EXPECT_FALSE(transfer(8)) << "it is near";
-    EXPECT_TRUE(transfer(7));
-    world.Events();
-    EXPECT_EQ(world.Step(80).find("187"), std::string::npos) << "the server moves the player meanwhile";
-    EXPECT_TRUE(world.Step(60).starts_with("187(7)"));
+    const auto place = world.Hero().GetPosition(true);
+    PDGotoPos move;
+    move.ObjID = TestWorld::PlayerID;
+    for (const bool isRefused : {false, true}) {
+        move.Pos = {place.x, place.z};
+        world.Tell(move);
+        EXPECT_TRUE(transfer(7));
+        world.Events();
+        EXPECT_EQ(world.Step(60).find("187"), std::string::npos) << "the server may move the player yet";
+        move.Pos = {11, 3};
+        if (!isRefused) EXPECT_NE(world.Tell(move).find("187(7)"), std::string::npos);
+        EXPECT_EQ(world.Step(160).find("187(7)") != std::string::npos, isRefused) << "he walks there";
+        EXPECT_NEAR(world.Hero().GetPosition(true).x, isRefused ? 12 : 11, 0.5f);
+    }
 
     auto& used = const_cast<std::remove_cvref_t<decltype(player.GetSetting())>&>(player.GetSetting()).CustomData[16];
     used = 2;
