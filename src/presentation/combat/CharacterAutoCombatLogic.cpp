@@ -109,6 +109,15 @@ Vec3 Self::MemberPlace() const {
     return member ? member->GetPosition(true) : ToVec3(m_TargetPos);
 }
 
+std::optional<Vec3> Self::GetFollowGoal() const {
+    if (!Command().IsOpenFollow() || Command().IsControlFadeIn() || !World() || m_TargetMapID != World()->GetMapID())
+        return {};
+    const bool isLed = m_IsFollowMove && IsRouting();
+    if (!isLed && !(followEnd_ && SqrDistance(player_.GetPosition(true), *followEnd_) <= 1)) return {};
+    const auto member = Character::GetClientLogicObj(m_TargetObjID);
+    return member && member->IsMoving() ? ToVec3(member->GetMovingInfo().DestPos) : MemberPlace();
+}
+
 bool Self::HasLeft() {
     const int map = World()->GetMapID(), last = std::exchange(lastMapID_, player_.IsDie() ? -1 : map);
     if (last != map) hasLeft_ = last == m_TargetMapID && static_cast<std::uint32_t>(map) != m_LastTargetMapID;

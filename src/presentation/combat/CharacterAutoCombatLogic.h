@@ -29,6 +29,9 @@ public:
     void Follow(std::uint64_t tar_guid);
     /// The team has changed, or a member has moved.
     void OnTeamUpdate();
+    /// Where the member is or goes, while the player is led after him. Whatever lies on the way there means nothing to
+    /// him.
+    std::optional<base::Vec3> GetFollowGoal() const;
 
     struct SkillChoice {
         SKILL_POS pos;

@@ -6,6 +6,7 @@
 #include "logic/session/LogicClient.h"
 #include "platform/SystemSetting.h"
 #include "presentation/characters/CharacterManager.h"
+#include "presentation/combat/CharacterAutoCombatLogic.h"
 #include "presentation/stages/StageManager.h"
 #include "presentation/stages/StageWorld.h"
 #include "world/scene/ScenesManager.h"
@@ -16,11 +17,16 @@ using ClientLogic::LogicClient;
 
 void JobsTrigger::HeartBeat(std::uint32_t tick) {
     if (!m_TriggerTimer.IsTimeout(tick, 1500, true)) return;
-    const StageWorld* world = StageManager::Instance().GetStageWorld();
+    StageWorld* world = StageManager::Instance().GetStageWorld();
     if (!world || world->GetTransmissionID() != -1) return;
     LogicClient& client = LogicClient::GetSingleton();
-    if (auto* scene = client.GetLogicBox().GetLogic<ClientLogic::SceneLogic>())
-        scene->CheckTransmission(client.GetMainPlayer().GetPos());
+    auto* scene = client.GetLogicBox().GetLogic<ClientLogic::SceneLogic>();
+    if (!scene) return;
+    const auto& player = CharacterManager::Instance().GetMainPlayer();
+    auto goal = player ? player->AutoCombatLogic().GetFollowGoal() : std::nullopt;
+    if (!goal) goal = world->GetRouteManager().GetLegEnd();
+    const ClientLogic::POS wayEnd = goal ? ClientLogic::POS(goal->x, goal->z) : ClientLogic::POS();
+    scene->CheckTransmission(client.GetMainPlayer().GetPos(), goal ? &wayEnd : nullptr);
 }
 
 void JobsBattery::HeartBeat(std::uint32_t tick) {

@@ -627,6 +627,32 @@ TEST_F(MainPlayerTest, TellsTheServerWhenADoorFallsShutBeforeIt) {
     EXPECT_TRUE(IsNear(Hero().GetPosition(true), {4.5f, 0, 7.5f}));
 }
 
+TEST_F(MainPlayerTest, IsTakenOnlyByTheDoorThatHeIsLedTo) {
+    Add("Path", "INT SET SET\nPathID MapID PosSet0\n1 1=10 0=20;1=0;2=5\n2 1=10 0=35;1=0;2=5");
+    Add("Transmission", "INT INT INT INT INT\nID Type PathID Radius MapID\n7 0 1 2 11\n8 0 2 4 11");
+    constexpr Vec3 Start{4.5f, 0, 5.5f};
+    Enter(Start);
+    RouteManager& routes = World()->GetRouteManager();
+    const auto goTo = [&](float x, int frames, int pause = 0) {
+        Hero().SetPosition(Start, true, false);
+        Step(30 + pause); // the doors are looked for each 1.5 s
+        Sent();
+        routes.WorldRoute_FindPath(10, x, 5.5f, nullptr, true);
+        Step(frames);
+        return HasSent(MessageId<PDTransmission>);
+    };
+    for (int pause = 0; pause < 30; pause += 3) EXPECT_FALSE(goTo(50.5f, 200, pause)) << "past both";
+    EXPECT_TRUE(IsNear(Hero().GetPosition(true), {50.5f, 0, 5.5f}));
+    EXPECT_TRUE(goTo(20.5f, 100));
+
+    EXPECT_FALSE(goTo(50.5f, 62));
+    Command().ControlFadeIn();
+    Hero().MoveLogic().MoveEnd();
+    Command().ControlFadeOut();
+    Step(30);
+    EXPECT_TRUE(HasSent(MessageId<PDTransmission>)) << "he gives up his way in a door";
+}
+
 TEST_F(MainPlayerTest, ConfirmsOnlyTheMapThatHasLoaded) {
     Enter();
     PDEnterSceneNotify scene;

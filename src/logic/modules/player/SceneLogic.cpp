@@ -10,6 +10,8 @@
 #include "logic/session/LogicClient.h"
 #include "logic/support/GameError.h"
 
+#include <limits>
+
 namespace ClientLogic {
 
 namespace {
@@ -41,6 +43,14 @@ bool MoveToPathStart(POS& point, const RowPtr& path) {
     if (start.size() < 3) return start.empty();
     point.Init(static_cast<float>(start[0].IntValue), static_cast<float>(start[2].IntValue));
     return true;
+}
+
+/// Moves the point to the door, if the camp may use it. False when it reaches nobody at that place.
+bool Reaches(const RowData& door, POS& point, const POS& place, int32_t camp_id, LogicClientConfig& config) {
+    if (!IsForCamp(door, camp_id) || !MoveToPathStart(point, config.GetPathConf(door.GetInt("PathID", -1))))
+        return false;
+    const int32_t radius = door.GetInt("Radius", 2);
+    return point.IsValid() && point.DistIsNear(place, static_cast<float>(radius == -1 ? 2 : radius));
 }
 
 } // namespace
@@ -85,12 +95,20 @@ void SceneLogic::CheckPickDisplayBox(const POS& cur_pos) {
     }
 }
 
-bool SceneLogic::CheckTransmission(const POS& cur_pos) {
+bool SceneLogic::CheckTransmission(const POS& cur_pos, const POS* way_end) {
     LogicClientConfig& config = *GetClientConfig();
     const ClientMainPlayer& player = GetMainPlayer();
     const RowList* doors = config.GetTransmissionByMapID(config.GetParentMapID(player.GetMapID()));
     if (!doors) return false;
-    bool isNear = false;
+    // Of the doors that the end of the way lies in, it leads to the nearest.
+    float goal = std::numeric_limits<float>::max();
+    if (way_end) {
+        POS point = tmp_trans_dist_pos;
+        for (const RowPtr& door : *doors)
+            if (Reaches(*door, point, *way_end, player.GetCampID(), config))
+                goal = std::min(goal, point.GetDist_Sqr(*way_end));
+    }
+    bool isNear = false, isPassing = false;
     // A door can have a row for each band of levels: only all of them together refuse the player.
     struct {
         int32_t id = -1;
@@ -98,17 +116,18 @@ bool SceneLogic::CheckTransmission(const POS& cur_pos) {
     } refusal;
     for (const RowPtr& door : *doors) {
         const int32_t id = door->GetInt("ID", -1);
-        const int32_t radius = door->GetInt("Radius", 2);
-        if (!IsForCamp(*door, player.GetCampID())) continue;
         POS& point = tmp_trans_dist_pos;
-        if (!MoveToPathStart(point, config.GetPathConf(door->GetInt("PathID", -1)))) continue;
-        if (!point.IsValid() || point.DistIsFar(cur_pos, static_cast<float>(radius == -1 ? 2 : radius))) continue;
+        if (!Reaches(*door, point, cur_pos, player.GetCampID(), config)) continue;
         const LevelLimit limit(*door);
         const bool isTooLow = limit.IsTooLow(player.GetLevel());
-        if (!isTooLow && !limit.IsTooHigh(player.GetLevel())) return DoTransmission(id);
+        if (!isTooLow && !limit.IsTooHigh(player.GetLevel())) {
+            if (!way_end || point.GetDist_Sqr(*way_end) == goal) return DoTransmission(id);
+            isPassing = true;
+        }
         isNear = true;
         if (isTooLow && (refusal.id == -1 || limit.min < refusal.limit.min)) refusal = {id, limit};
     }
+    if (isPassing) return false;
     if (!isNear) m_SceneTransmissionID = -1;
     if (refusal.id != -1 && std::exchange(m_SceneTransmissionID, refusal.id) != refusal.id)
         GetGraphicInterface().OnServerError(ERR_BASE_LEVEL_TOO_LOW, ValueHelper::INT64_TO_UINT64(refusal.limit.min),

@@ -82,6 +82,15 @@ TEST_F(SceneLogicTest, PassesThroughDoors) {
     session.Player().SetCampID(2);
     EXPECT_TRUE(scene.CheckTransmission(POS(50, 50)));
     EXPECT_FALSE(scene.CheckTransmission(POS(70, 0))) << "a door without a whole position";
+    session.Sent();
+
+    const POS beyond(60, 60), there(52, 50);
+    EXPECT_FALSE(scene.CheckTransmission(POS(50, 50), &beyond)) << "he is led past it";
+    EXPECT_EQ(session.Sent(), "");
+    EXPECT_TRUE(scene.CheckTransmission(POS(46, 50), &there)) << "or into it";
+    SetLevel(20);
+    EXPECT_FALSE(scene.CheckTransmission(POS(10, 12), &beyond));
+    EXPECT_EQ(session.graphics.Take(), "OnServerError(106,30,18446744073709551615)") << "also on the way past it";
 
     session.graphics.Take();
     SetLevel(20);
