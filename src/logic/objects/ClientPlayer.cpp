@@ -71,7 +71,7 @@ void ClientMainPlayer::InitPropertyUpdateBox() {
 }
 
 void ClientMainPlayer::OnEnterScene(uint32_t scn_id, const SCENE_POS& pos, const SCENE_KEY& scn_key) {
-    m_LastSceneID = GetSceneID();
+    if (m_IsEnterSceneComplete) m_LastSceneID = GetSceneID(); // whoever is moved on while it loads has never been there
     SetSceneID(scn_id);
     SetScenePos(pos);
     SetSceneKey(scn_key);
@@ -82,8 +82,8 @@ void ClientMainPlayer::OnEnterScene(uint32_t scn_id, const SCENE_POS& pos, const
 }
 
 void ClientMainPlayer::OnEnterSceneComplete() {
-    m_IsEnterSceneComplete = true;
-    if (m_LastSceneID == INVALID_ID) m_EventBox.DoEvent(MainPlayerEvent::EnterSceneFirst);
+    const bool isFirst = !std::exchange(m_IsEnterSceneComplete, true) && m_LastSceneID == INVALID_ID;
+    if (isFirst) m_EventBox.DoEvent(MainPlayerEvent::EnterSceneFirst);
     m_EventBox.DoEvent(MainPlayerEvent::EnterScene);
 }
 

@@ -78,6 +78,29 @@ TEST_F(BaseLogicSceneTest, TellsRaisesAndSendsInOrder) {
     graphics.onCall = nullptr;
 }
 
+TEST_F(BaseLogicSceneTest, TheFirstEntryIsTheFirstThatCompletes) {
+    session.Login();
+    base.CharLogin_Request(LogicSession::PlayerGUID);
+    int first = 0, all = 0;
+    session.Player().GetEventBox().AddEventHandler(MainPlayerEvent::EnterSceneFirst, [&](auto&&...) { ++first; });
+    session.Player().GetEventBox().AddEventHandler(MainPlayerEvent::EnterScene, [&](auto&&...) { ++all; });
+    PDEnterSceneNotify scene;
+    for (const uint32_t id : {3, 4, 5}) { // he is moved on while it loads
+        scene.SceneID = id;
+        session.Tell(scene);
+    }
+    session.Tell(NewPlayer(1, 100));
+    session.Tell(PDEnterSceneComplete());
+    EXPECT_EQ(std::pair(first, all), std::pair(1, 1));
+    session.Tell(PDEnterSceneComplete());
+    for (const uint32_t id : {6, 7}) {
+        scene.SceneID = id;
+        session.Tell(scene);
+    }
+    session.Tell(PDEnterSceneComplete());
+    EXPECT_EQ(std::pair(first, all), std::pair(1, 3)) << "once";
+}
+
 TEST_F(BaseLogicSceneTest, KnowsNamesBothWays) {
     base.OnNewCharNameGUID(1, "Ann");
     base.OnNewCharNameGUID(2, "Ann");
