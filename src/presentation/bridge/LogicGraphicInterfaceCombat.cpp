@@ -32,6 +32,14 @@ bool IsPlayersOwn(const Character& character) {
 /// Whether it is worth showing what the character does.
 bool IsOnShow(const Character& character) { return character.GetModelID() != 0 || IsPlayersOwn(character); }
 
+/// Nothing of it shows, but whoever the server has moved is there, also one who has no figure yet.
+void TakeUnseen(std::uint32_t obj_id, const POS& place) {
+    if (Character* character = FindInWorld(obj_id)) return character->CombatLogic().TakeTo(place);
+    const auto object = LogicObjects().GetClientLogicObj(obj_id);
+    if (object && World() && place.IsValid() && !object->IsMainPlayer() && !object->IsDie())
+        object->OnMoveEnd(place, true);
+}
+
 void RaiseOwnEffect(UI_EVENT_TYPE event, std::uint32_t obj_id, std::uint64_t ins_id, std::uint16_t effect_id) {
     if (const Character* character = FindChar(obj_id); character && character->IsMainPlayer())
         Raise(event, obj_id, ins_id, effect_id);
@@ -85,15 +93,17 @@ void NameKiller(std::uint8_t type, std::uint64_t attacker, std::uint8_t param,
 
 void LogicGraphicInterface::OnUseSkillResult(const PDUseSkillResult& input) {
     Character* caster = FindInWorld(input.CasterID);
-    if (!caster || caster->IsSpecialObj() || !CharacterBudget::IsCharacterIsActiveDetail(caster)) return;
+    if (caster && caster->IsSpecialObj()) return;
+    if (!caster || !CharacterBudget::IsCharacterIsActiveDetail(caster))
+        return TakeUnseen(input.CasterID, input.GotoPos);
     if (Character* target = FindChar(input.TargetID)) {
         if (!caster->IsMainPlayer() &&
             ((!IsOnShow(*caster) && target->GetModelID() == 0) || !CharacterBudget::IsCharacterIsActiveDetail(target)))
-            return;
+            return TakeUnseen(input.CasterID, input.GotoPos);
         caster->CombatLogic().SetAttacker(input.TargetID);
         target->CombatLogic().SetBeAttacker(input.CasterID);
     }
-    if (!IsOnShow(*caster)) return;
+    if (!IsOnShow(*caster)) return TakeUnseen(input.CasterID, input.GotoPos);
     const bool isOwn = caster->IsMainPlayer() || IsPlayersOwn(*caster);
     caster->CombatLogic().OnCastSpell(input.CasterID, input.TargetID, input.SkillID, input.TargetPos, input.GotoPos);
     if (isOwn)
@@ -193,6 +203,8 @@ void LogicGraphicInterface::OnHurtBack(const PDHurtBack& input) {
     const Character *source = FindInWorld(input.SrcID), *target = FindChar(input.TargetID);
     if (target && (target->IsMainPlayer() || (source && IsOnShow(*source))))
         target->CombatLogic().OnHurtBack(input.GotoType, input.Pos);
+    else
+        TakeUnseen(input.TargetID, input.Pos);
 }
 
 void LogicGraphicInterface::OnBeControl(const PDBeControl& input) {

@@ -216,15 +216,9 @@ void LogicGraphicInterface::OnObjGotoPos(const PDGotoPos& input) {
     const StageWorld& world = *World();
     const Vec3 place = world.GetClientPosition(input.Pos);
     const bool wasMoving = !character->IsArrived();
-    if (auto* avatar = character->BoundAvatar(); avatar && avatar->IsWaitMove() && !character->IsDie()) {
-        character->UpdateLogicPosition(place);
-        avatar->Motion().RedirectTo(place);
-    } else {
+    if (const auto* avatar = character->BoundAvatar(); !avatar || !avatar->IsWaitMove() || character->IsDie())
         character->SetDirection(input.Dir, true);
-        character->SetPosition(place, true, false);
-    }
-    if (Vec3& landing = character->GetActionData().LastParam3; landing != Vec3::Zero)
-        landing = place; // of a blow or leap
+    character->PutTo(place);
     const bool isMain = character->IsMainPlayer();
     if (isMain && input.GotoType == EndOfTransmission)
         character->DoEvent(CHARACTGER_EVENT::CHARACTER_TRANSMISSION_END, base::ObjectRef(character),

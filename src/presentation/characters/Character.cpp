@@ -6,6 +6,7 @@
 #include "presentation/combat/CharacterAILogic.h"
 #include "presentation/combat/CharacterCombatLogic.h"
 #include "presentation/combat/CharacterUseSkillLogic.h"
+#include "presentation/objects/ComMotion.h"
 #include "presentation/stages/WorldAccess.h"
 #include "ui/hud/RoleHeadPanel.h"
 
@@ -105,6 +106,17 @@ void Character::BringObjectAlong() const {
     const bool isThrown = GetActionType() == ACTION_HURT && landing != base::Vec3::Zero;
     const base::Vec3 place = isThrown ? landing : GetPosition(true);
     if (const auto object = GetClientLogicObj()) object->SetPos({place.x, place.z}, true);
+}
+
+void Character::PutTo(base::Vec3 place) {
+    if (auto* avatar = BoundAvatar(); avatar && avatar->IsWaitMove() && !IsDie()) {
+        UpdateLogicPosition(place);
+        avatar->Motion().RedirectTo(place);
+    } else {
+        SetPosition(place, true, false);
+    }
+    if (base::Vec3& landing = m_ActionData.LastParam3; landing != base::Vec3::Zero)
+        landing = place; // of a blow or leap
 }
 
 void Character::DelayDestroy(std::uint32_t delay_time) {

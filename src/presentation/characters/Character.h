@@ -98,6 +98,8 @@ public:
     void UpdateMoveSpeed() { SetMoveSpeed(GetSpeed()); }
     /// Has the server's object stand where the character does.
     void BringObjectAlong() const;
+    /// At once, also out of an action that is moving its body.
+    void PutTo(base::Vec3 place);
 
     /// Null, with an error in the log, before Create.
     Common::ObjLogicBox* GetLogicBox() const;

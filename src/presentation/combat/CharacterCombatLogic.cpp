@@ -39,7 +39,7 @@ bool IsMainMotion(int motion) {
 /// Where a cast or a blow takes somebody counts at once, as for the server: his next cast goes out from there.
 void Displace(const Character& character, const POS& pos) {
     const auto object = character.GetClientLogicObj();
-    if (object && pos.IsValid()) object->SetPos(pos, true);
+    if (object && pos.IsValid()) object->OnMoveEnd(pos, true);
 }
 
 int CampOf(const Character& character) {
@@ -139,6 +139,16 @@ void CharacterCombatLogic::OnHurtBack(int move_action_id, const POS& pos) {
     Displace(m_Owner, pos);
     m_Owner.ChangeAction(ACTION_HURT, move_action_id, -1, 0,
                          pos.IsValid() ? world->GetClientPosition(pos) : ToVec3(pos));
+}
+
+void CharacterCombatLogic::TakeTo(const POS& pos) {
+    const StageWorld* world = World();
+    if (m_Owner.IsDie() || !world || !pos.IsValid()) return;
+    const Vec3 place = world->GetClientPosition(pos);
+    if (SqrDistance(m_Owner.GetPosition(true), place) < 0.01f) return; // it takes him nowhere
+    m_Owner.MoveLogic().Halt();
+    Displace(m_Owner, pos);
+    m_Owner.PutTo(place);
 }
 
 void CharacterCombatLogic::OnEffectBegin(std::uint16_t effect_id, bool /*skip_start_motion*/) {

@@ -26,6 +26,8 @@ public:
     bool CastSpell_SpeicalSkill(std::uint32_t skill_id, base::Vec3 target_goto_pos);
     void OnSpellBreak();
     void OnHurtBack(int move_action_id, const ClientLogic::POS& pos);
+    /// A cast or blow that doesn't show has moved the owner, unless the place is invalid.
+    void TakeTo(const ClientLogic::POS& pos);
     void OnEffectBegin(std::uint16_t effect_id, bool skip_start_motion);
     void OnEffectEnd(std::uint16_t effect_id);
     void DoDie();

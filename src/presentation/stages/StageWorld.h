@@ -73,6 +73,8 @@ public:
     Character* CreateDisplayBox(std::uint32_t unique_id, int model_id, CCHAR_TYPE char_type,
                                 const ClientLogic::ClientDisplayBox& display_box);
     void DestroyCharactor(std::uint32_t unique_id);
+    /// Where an object is on its way. While it has a character that takes it along.
+    static ClientLogic::POS WhereIs(const ClientLogic::ClientObj& object);
     /// Has a character that came along from another line begin anew at the object's place.
     void Settle(Character& character, const ClientLogic::ClientObj& object) const;
 

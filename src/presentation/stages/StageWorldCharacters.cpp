@@ -15,6 +15,12 @@ void SetMasters(Character& character, const ClientObj& object) {
     character.SetTopMasterID(object.GetTopMasterID());
 }
 
+/// Whom the server roots stays where he is, though the record of his way remains.
+bool IsWalking(const ClientObj& object) {
+    const auto* info = object.GetBaseInfo();
+    return object.IsMoving() && !object.IsDie() && !(info && info->GetCombatStatus(STATUS_ROOTED));
+}
+
 void LayDead(Character& character) {
     character.ChangeAction(ACTION_DEATH);
     character.SetState(CCHAR_STATE_DEAD);
@@ -30,8 +36,20 @@ Character* StageWorld::CreateStanding(std::uint32_t unique_id, int model_id, CCH
     return character;
 }
 
+ClientLogic::POS StageWorld::WhereIs(const ClientObj& object) {
+    constexpr float PerTick = 0.01f * 0.001f; // speeds are hundredths of a unit in a second
+    if (!IsWalking(object) || object.IsMainPlayer() || !(object.IsPlayer() || object.IsMonster()))
+        return object.GetPos();
+    const auto& [start, from, to] = object.GetMovingInfo();
+    const float way = from.GetDist_Sqrt(to);
+    const float done = static_cast<float>(ClientLogic::TimeAPI::GetTick() - start) * PerTick * object.GetMoveSpeed();
+    if (done >= way) return to;
+    return {base::Lerp(from.X, to.X, done / way), base::Lerp(from.Z, to.Z, done / way)};
+}
+
 void StageWorld::Place(Character& character, const ClientObj& object) const {
-    character.SetPosition(GetClientPosition(object.GetPos()), true, false);
+    character.SetPosition(GetClientPosition(WhereIs(object)), true, false);
+    if (IsWalking(object) && !object.IsMainPlayer()) character.BringObjectAlong();
     character.SetDirection(object.GetDir(), true);
     character.UpdateMoveSpeed();
     character.UpdateCobmatState();
@@ -49,7 +67,7 @@ void StageWorld::Settle(Character& character, const ClientObj& object) const {
 
 void StageWorld::ResumeAction(Character& character, const ClientObj& object) const {
     if (object.IsDie()) return LayDead(character);
-    if (!object.IsMoving()) return character.ChangeAction(ACTION_IDLE);
+    if (!IsWalking(object)) return character.ChangeAction(ACTION_IDLE);
     character.ChangeAction(ACTION_MOVE);
     character.MoveTo(GetClientPosition(object.GetMovingInfo().DestPos), true, true);
 }
