@@ -7,6 +7,7 @@
 #include "presentation/stages/Scene.h"
 #include "presentation/stages/WorldAccess.h"
 
+#include <cmath>
 #include <limits>
 
 namespace Client {
@@ -58,6 +59,7 @@ struct CharacterBudget::View {
     Vec3 centre;
     float distance;
     std::size_t players; // how many may have a model
+    bool mayExchange;    // one of them for another
     bool showsAllPlayers, showsBabies, showsAttendants;
 
     float SqrDistanceTo(const Character& character) const { return SqrDistance(centre, character.GetPosition(true)); }
@@ -153,7 +155,7 @@ void CharacterBudget::Clear() {
 
 void CharacterBudget::HeartBeat_CharacterDataBuffered(std::uint32_t tick) {
     constexpr int ZoneSize = 8, WholeMap = 112;
-    constexpr std::uint32_t GradeInterval = 200, SupplementInterval = 500;
+    constexpr std::uint32_t GradeInterval = 200, SupplementInterval = 500, ExchangeInterval = 500;
     const Scene* scene = world_.GetScene();
     const auto& player = MainCharacter();
     if (!scene || !player || !player->GetClientLogicObj()) return;
@@ -164,6 +166,7 @@ void CharacterBudget::HeartBeat_CharacterDataBuffered(std::uint32_t tick) {
                     .centre = player->GetPosition(true),
                     .distance = radius == -1 ? WholeMap : static_cast<float>(radius) * ZoneSize,
                     .players = CharacterManager::Instance().GetPlayerViewCount(),
+                    .mayExchange = exchangeTicker_.IsTimeout(tick, ExchangeInterval, true),
                     .showsAllPlayers = settings.IsOpenCreateAllPlayer,
                     .showsBabies = settings.ShowOthersBaby(),
                     .showsAttendants = settings.ShowOthersAttend()};
@@ -190,10 +193,32 @@ void CharacterBudget::SupplementPlayerData(const View& view) {
     });
 }
 
+std::uint32_t CharacterBudget::FindCloserPlayer(const View& view) {
+    // Wide, or in a crowd figures would come and go all the time.
+    constexpr float Times = 4, Margin = 15;
+    if (view.showsAllPlayers || view.players == 0 || m_CharacterShowQueue.size() < view.players) return INVALID_ID;
+    std::uint32_t closest = INVALID_ID;
+    float least = std::numeric_limits<float>::max();
+    m_CharacterBufferedPlayerQueue.Walk([&](const CharacterDataBuffered& record) {
+        const Character* character = FindChar(record.UniqueID);
+        const float distance = character && record.IsAllowCreate() ? view.SqrDistanceTo(*character) : least;
+        if (distance < least) std::tie(least, closest) = std::tuple(distance, record.UniqueID);
+        return true;
+    });
+    if (closest == INVALID_ID) return INVALID_ID;
+    RankShownPlayers(view);
+    if (m_SortedCharacterDistanceList.empty()) return INVALID_ID;
+    const float farthest = std::sqrt(std::max(m_SortedCharacterDistanceList.back().distance, 0.0f));
+    const float near = std::sqrt(least);
+    return farthest >= near * Times && farthest >= near + Margin ? closest : INVALID_ID;
+}
+
 void CharacterBudget::OnPlayerShowAvator(const View& view) {
+    const std::uint32_t closer = view.mayExchange ? FindCloserPlayer(view) : INVALID_ID;
     m_CharacterBufferedPlayerQueue.Walk([&](const CharacterDataBuffered& record) {
         const bool isFull = !view.showsAllPlayers && m_CharacterShowQueue.size() >= view.players;
-        if (isFull && (view.players == 0 || record.UniqueID != view.targetID)) return true; // he takes another's place
+        const bool takesPlace = view.players > 0 && (record.UniqueID == view.targetID || record.UniqueID == closer);
+        if (isFull && !takesPlace) return true;
         if (!view.showsAllPlayers && !record.IsAllowCreate()) return true;
         m_CharacterBufferedPlayerQueue.Remove(record.UniqueID);
         Character* character = FindChar(record.UniqueID);
@@ -275,7 +300,8 @@ void CharacterBudget::SwapFarCreature(const View& view, bool isReplaced) {
     m_CharacterBufferedNotCreatureQueue.Walk([&](const CharacterDataBuffered& record) {
         const auto monster = LogicObjects().GetClientMonster(record.UniqueID);
         if (!monster) return true;
-        const float distance = IgnoreCheckDistance(*monster) ? 0 : SqrDistance(view.centre, ToVec3(monster->GetPos()));
+        const float distance =
+            IgnoreCheckDistance(*monster) ? 0 : SqrDistance(view.centre, ToVec3(StageWorld::WhereIs(*monster)));
         if (distance < least) {
             least = distance;
             nearest = record;

@@ -60,6 +60,8 @@ private:
     void SupplementCreatureData(const View& view);
     void SwapFarCreature(const View& view, bool isReplaced);
     void OnPlayerShowAvator(const View& view);
+    /// The one without a figure who stands so much closer than the farthest who has one that he gets it.
+    std::uint32_t FindCloserPlayer(const View& view);
     void OnCreatureShowAvator(const View& view);
     void CheckDefineModel(const View& view);
     void TakeModel(Character& character);
@@ -72,7 +74,7 @@ private:
     CharacterQueue m_CharacterBufferedQueue, m_CharacterBufferedPlayerQueue;               // for a model
     CharacterQueue m_CharacterBufferedNotCreatureQueue, m_CharacterBufferedNotPlayerQueue; // for a character
     std::vector<std::uint32_t> m_CharacterShowQueue;                                       // players with a model
-    ClientLogic::TickTimer m_SupplementTicker, m_QualityDistTicker;
+    ClientLogic::TickTimer m_SupplementTicker, m_QualityDistTicker, exchangeTicker_;
     bool m_HaveDisable = false;
     // Kept for their memory.
     std::vector<Ranked> m_SortedCharacterDistanceList;

@@ -35,6 +35,8 @@ protected:
             if (!character->IsMainPlayer() && character->GetModelID() != 0) ids.push_back(character->GetUniqueID());
         return ids;
     }
+
+    int frames_ = 0;
 };
 
 } // namespace
@@ -136,4 +138,29 @@ TEST_F(CharacterBudgetTest, ASearchPrefersWhatIsAheadAndThenTheWeak) {
     EXPECT_EQ(find({1, 0, 0}), 202u);
     EXPECT_EQ(find({0, 0, 1}), 203u);
     EXPECT_EQ(find({-1, 0, 0}), 202u) << "all around";
+}
+
+TEST_F(CharacterBudgetTest, WhoComesMuchCloserGetsTheFigureOfTheFarthest) {
+    constexpr int Most = 10;
+    CharacterManager::Instance().SetPlayerViewCount(Most);
+    for (std::uint32_t id = 101; id <= 110; ++id) Tell(PlayerAt(id, {static_cast<float>(id - 70), 0, 2}));
+    Step(10);
+    const Ids first = Shown();
+    ASSERT_EQ(first.size(), Most);
+    Tell(PlayerAt(120, {25, 0, 2}));
+    Step(60);
+    EXPECT_EQ(Shown(), first) << "about as far off as the others";
+
+    for (std::uint32_t id = 111; id <= 115; ++id) Tell(PlayerAt(id, {3, 0, 3}));
+    for (std::size_t before = 0; before < 5;) {
+        Step();
+        const Ids now = Shown();
+        const auto close = std::ranges::count_if(now, [](std::uint32_t id) { return id > 110; });
+        ASSERT_LE(static_cast<std::size_t>(close), before + 1) << "one at a time";
+        before = static_cast<std::size_t>(close);
+        ASSERT_EQ(now.size(), Most);
+        ASSERT_LT(++frames_, 400);
+    }
+    EXPECT_EQ(FindChar(110)->GetModelID(), 0);
+    EXPECT_NE(FindChar(101)->GetModelID(), 0);
 }
