@@ -105,6 +105,9 @@ void ShowNewCharacter(const CharModel& character) {
 
 } // namespace
 
+LogicGraphicInterface::LogicGraphicInterface() = default;
+LogicGraphicInterface::~LogicGraphicInterface() = default;
+
 void LogicGraphicInterface::OnConnect(int err) {
     Debug::LogFormat("OnConnect:{0}", err);
     if (LoginManager* login = Man::LoginMgr()) login->OnConnect(err);
@@ -236,6 +239,7 @@ void LogicGraphicInterface::OnEnterScene(const PDEnterSceneNotify& input, bool i
         missions->SetSelectQuestId(MissionManager::NoSelection);
     }
     StageManager& stages = StageManager::Instance();
+    if (!stages.GetStageWorld()) toldState_.reset();
     stages.DoChangeStage(STAGE_WORLD);
     StageWorld* world = stages.GetStageWorld();
     if (!world) return;

@@ -12,6 +12,9 @@ class Character;
 /// characters in step and tells the scripts. Their handlers run before a notice returns.
 class LogicGraphicInterface final : public ClientLogic::GraphicInterface {
 public:
+    LogicGraphicInterface();
+    ~LogicGraphicInterface();
+
     // The connection and what the server says of itself.
     void OnConnect(int err) override;
     void OnDisconnect(int err) override;
@@ -184,9 +187,14 @@ public:
     void DoLuaEventEx(Com::Define::UI_EVENT_TYPE event_type, const base::VariantList& args);
 
 private:
-    bool isDeathTold_ = false;        // of the main player, and nothing of its revival
-    int deaths_ = 0;                  // of the main player
-    std::function<void()> tellDeath_; // that the server has told of before he arrived
+    /// What of the main player's state has changed on the way to this map.
+    void TellNewState();
+    void TellState(const ClientLogic::ClientLogicObj& object, const ClientLogic::PDLogicObjBaseInfo& old_info);
+
+    std::unique_ptr<ClientLogic::PDLogicObjBaseInfo> toldState_; // of the main player, since he has entered the world
+    bool isDeathTold_ = false;                                   // of the main player, and nothing of its revival
+    int deaths_ = 0;                                             // of the main player
+    std::function<void()> tellDeath_;                            // that the server has told of before he arrived
 };
 
 } // namespace Client

@@ -121,7 +121,8 @@ void LogicGraphicInterface::OnNewMainPlayerModel(const ClientPlayer& player) {
     if (!world) return;
     if (!IsServerMap()) { // here no character arrives that would end it, or walk on
         world->GetRouteManager().WorldRoute_CleanUp();
-        return world->ClearTransmission();
+        world->ClearTransmission();
+        return TellNewState();
     }
     const auto character = TakeMainPlayer(*world, player.GetInitModelID());
     if (character && world && world->IsInTransmission()) {
@@ -137,6 +138,13 @@ void LogicGraphicInterface::OnNewMainPlayerModel(const ClientPlayer& player) {
     Raise(UI_EVENT_MAIN_PLAYER_TRANSMISSION_END);
     const auto tellDeath = std::exchange(tellDeath_, {});
     if (tellDeath && character && character->IsDie()) tellDeath();
+    TellNewState();
+}
+
+void LogicGraphicInterface::TellNewState() {
+    PDLogicObjBaseInfo before;
+    before.CopyFrom(toldState_ ? *toldState_ : *LogicPlayer().GetBaseInfo());
+    TellState(LogicPlayer(), before);
 }
 
 void LogicGraphicInterface::OnNewPlayerModel(const ClientPlayer& player) {

@@ -72,8 +72,8 @@ void LogicGraphicInterface::OnItemUpdate(const PDUpdateItem& input, const DItem&
 void LogicGraphicInterface::OnItemBoxUpdate(uint8_t box_type, bool init_data) {
     constexpr int EquipmentBox = 1;
     const auto player = MainCharacter();
-    if (!World() || !player) return;
-    if (box_type == EquipmentBox)
+    if (!World() || (!player && IsServerMap())) return;
+    if (box_type == EquipmentBox && player)
         UpdateCharModelInfo(player->GetClientLogicObj().Get(), player.Get(), UPDATE_PLAYER_MODEL_INFO);
     const DItemBox* box = LogicModule<ItemLogic>().GetItemBox(box_type);
     Raise(UI_EVENT_BOX_UPDATE, box_type, init_data, box ? static_cast<int>(box->GetMaxNum()) : 0);

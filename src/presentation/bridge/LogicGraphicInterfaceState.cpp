@@ -85,9 +85,12 @@ TargetSummary SummaryOf(const Role* role) {
 
 void LogicGraphicInterface::OnUpdateObjBaseInfo(const ClientLogicObj& logic_obj, const PDLogicObjBaseInfo& old_info) {
     const Ref<Character> character = FindInWorld(logic_obj.GetObjID());
-    if (!character) return;
-    const PDLogicObjBaseInfo& info = *logic_obj.GetBaseInfo();
     const bool isMain = logic_obj.IsMainPlayer();
+    if (!character) { // on a server map he is told of when he arrives
+        if (isMain && World() && !IsServerMap()) TellState(logic_obj, old_info);
+        return;
+    }
+    const PDLogicObjBaseInfo& info = *logic_obj.GetBaseInfo();
     if (info.Branch != old_info.Branch) {
         UpdateCharModelInfo(&logic_obj, character.Get(), UPDATE_PLAYER_MODEL_INFO);
         if (isMain) Raise(UI_EVENT_CHANGE_BERACH, info.Branch);
@@ -97,7 +100,17 @@ void LogicGraphicInterface::OnUpdateObjBaseInfo(const ClientLogicObj& logic_obj,
     if (!character) return;
     if (info.GetCombatStatus(STATUS_ROOTED)) character->MoveLogic().Halt();
     OnHitPoints(character, logic_obj, old_info);
+    TellState(logic_obj, old_info);
+}
 
+void LogicGraphicInterface::TellState(const ClientLogicObj& object, const PDLogicObjBaseInfo& old_info) {
+    const Ref<Character> character = FindInWorld(object.GetObjID());
+    const PDLogicObjBaseInfo& info = *object.GetBaseInfo();
+    const bool isMain = object.IsMainPlayer();
+    if (isMain) { // first, as whoever hears of it may have the server heard
+        if (!toldState_) toldState_ = std::make_unique<PDLogicObjBaseInfo>();
+        toldState_->CopyFrom(info);
+    }
     const bool fought = old_info.GetBehaviorFlag(BEHAVIOR_IN_COMBAT), fights = info.GetBehaviorFlag(BEHAVIOR_IN_COMBAT);
     if (isMain && info.CombatStatus != old_info.CombatStatus) Raise(UI_EVENT_COMBAT_STATUS_UPDATE, old_info);
     if (isMain && info.BehaviorFlag != old_info.BehaviorFlag) Raise(UI_EVENT_BEHAVIOR_STATUS_UPDATE, old_info);

@@ -1,3 +1,5 @@
+#include "base/Text.h"
+#include "logic/modules/player/BaseLogic.h"
 #include "logic/protocol/combat/CombatMessages.h"
 #include "logic/protocol/combat/SkillMessages.h"
 #include "logic/protocol/player/CommandMessages.h"
@@ -68,12 +70,56 @@ protected:
         while (std::ranges::count(Sent(), MessageId<PDEnterSceneConfirm>) == 0) Step();
         Events();
     }
-    std::string Arrive(int model = -1, std::uint32_t id = PlayerID) {
+    /// That he fights, is rooted and has another form.
+    static void Set(PDLogicObjBaseInfo& info, bool isSo) {
+        info.BehaviorFlag.Set(0, isSo);
+        info.CombatStatus.Set(0, isSo);
+        info.FormID = isSo ? 7 : INVALID_ID;
+    }
+    std::string Change(bool isSo) {
+        PDLogicObjBaseInfo info;
+        info.ObjID = PlayerID;
+        Set(info, isSo);
+        for (const int bit : {0, 11, 12, 15}) info.UpdateFlag.Set(bit, true);
+        return Tell(info);
+    }
+    void Dash(std::uint32_t id, POS place, std::uint32_t target = INVALID_ID) {
+        PDUseSkillResult cast;
+        std::tie(cast.CasterID, cast.SkillID, cast.TargetID) = std::tuple(id, 1001, target);
+        cast.GotoPos = place;
+        EXPECT_EQ(Tell(cast), "");
+    }
+    void Throw(std::uint32_t by, std::uint32_t whom, POS place) {
+        PDHurtBack blow;
+        std::tie(blow.SrcID, blow.TargetID) = std::tie(by, whom);
+        blow.Pos = place;
+        Tell(blow);
+    }
+    void Walk(std::uint32_t id, POS from, POS to) {
+        PDMoveToResult way;
+        way.ObjID = id;
+        std::tie(way.OwnerPos, way.TargetPos) = std::tie(from, to);
+        Tell(way);
+    }
+    void Remove(std::uint32_t id) {
+        PDDeleteObj gone;
+        gone.ObjID = id;
+        Tell(gone);
+    }
+    /// For the server and on the screen.
+    static bool IsAt(std::uint32_t id, POS place, float delta = 0.3f) {
+        const auto object = Client::LogicObjects().GetClientLogicObj(id);
+        const Client::Character* character = Client::FindChar(id);
+        return object->GetPos().DistIsNear(place, delta) &&
+               (!character || IsNear(character->GetPosition(true), {place.X, 0, place.Z}, delta));
+    }
+    std::string Arrive(int model = -1, std::uint32_t id = PlayerID, bool isChanged = false) {
         PDNewPlayer player = PlayerAt(id, {2.5f, 0, 2.5f});
+        Set(player.BaseInfo, isChanged);
         player.CharGUID = 1;
         player.BaseInfo.ModelID = model;
-        const std::string told = Tell(player) + Tell(PDEnterSceneComplete());
-        return told + Step(6);
+        const std::string told = Tell(player) + " " + Tell(PDEnterSceneComplete());
+        return told + " " + Step(6);
     }
 };
 
@@ -447,4 +493,109 @@ TEST_F(SightTest, ThePlayersPetShowsInACrowdAlsoWhenItComesFirst) {
     Step(20);
     ASSERT_TRUE(Client::FindChar(201));
     EXPECT_EQ(See(201).GetModelID(), TestModels::Wolf);
+}
+
+TEST_F(SightTest, ScriptsHearWhatHasChangedOfThePlayerOnHisWayToAnotherMap) {
+    constexpr std::uint16_t Dungeon = 12;
+    const auto heard = [](const std::string& events) {
+        std::string state;
+        for (const std::string& event : base::Split(events, " ", false))
+            for (const char* type : {"129(", "130(", "302(", "303("})
+                if (event.starts_with(type)) state += event.starts_with("30") ? event + " " : event.substr(0, 4);
+        return state;
+    };
+    Login();
+    Client::LogicModule<BaseLogic>().CharLogin_Request(1);
+    Travel(10);
+    EXPECT_EQ(heard(Arrive(-1, PlayerID, true)), "") << "the screens begin with what is so";
+    for (const std::uint16_t map : {std::uint16_t{11}, Dungeon}) {
+        SCOPED_TRACE(map);
+        Travel(map);
+        EXPECT_EQ(heard(Arrive(-1, PlayerID, true)), "") << "it lasts";
+        Travel(map == Dungeon ? 10 : 11);
+        EXPECT_EQ(heard(Arrive()), "129(130(302(false) 303(65535,7) ");
+        Travel(map);
+        EXPECT_EQ(heard(Arrive()), "");
+        EXPECT_EQ(heard(Change(true)), "129(130(302(true) 303(7,65535) ");
+    }
+    Travel(10);
+    Travel(Dungeon);
+    EXPECT_EQ(heard(Arrive()), "129(130(302(false) 303(65535,7) ");
+}
+
+TEST_F(SightTest, WhoeverIsMovedByACastThatNobodySeesIsThere) {
+    Enter();
+    Client::CharacterManager::Instance().SetPlayerViewCount(0);
+    Tell(PlayerAt(101, {10, 0, 10}));
+    Tell(MonsterAt(201, {12, 0, 10}));
+    Step(4);
+    Dash(101, {19, 10});
+    Step(4);
+    EXPECT_TRUE(IsAt(101, {19, 10}));
+    Dash(101, {15, 10}, 201);
+    Throw(101, 201, {18, 10});
+    Step(4);
+    EXPECT_TRUE(IsAt(101, {15, 10}));
+    EXPECT_TRUE(IsAt(201, {18, 10}));
+
+    Walk(101, {15, 10}, {25, 10});
+    Step(10);
+    Dash(101, POS());
+    Step(50);
+    EXPECT_TRUE(IsAt(101, {25, 10}, 6)) << "a cast that takes him nowhere stops nobody";
+    EXPECT_GE(See(101).GetPosition(true).x, 24.9f);
+    Kill(101);
+    const auto place = See(101).GetPosition(true);
+    Dash(101, {40, 40});
+    Throw(201, 101, {40, 40});
+    Step(4);
+    EXPECT_EQ(See(101).GetPosition(true), place);
+}
+
+TEST_F(SightTest, WhoHadToWaitForRoomComesWhereHeIsOnHisWay) {
+    constexpr std::uint32_t First = 101, Last = 121;
+    Enter();
+    for (std::uint32_t id = First; id <= Last; ++id) Tell(PlayerAt(id, {5, 0, 10}));
+    auto makeRoom = [this, id = First]() mutable {
+        Remove(id++);
+        Step();
+        ASSERT_TRUE(Client::FindChar(Last));
+    };
+    const auto waitAgain = [this](std::uint32_t id) {
+        Remove(Last);
+        Tell(PlayerAt(id, {5, 0, 10}));
+        Tell(PlayerAt(Last, {5, 0, 10}));
+        ASSERT_FALSE(Client::FindChar(Last));
+    };
+    Walk(Last, {5, 10}, {45, 10});
+    Step(80);
+    makeRoom();
+    EXPECT_TRUE(IsAt(Last, {25, 10}, 0.6f)) << "4 s at 5 units a second";
+    Step(20);
+    EXPECT_TRUE(IsAt(Last, {30, 10}, 0.6f));
+
+    waitAgain(131);
+    Walk(Last, {5, 10}, {15, 10});
+    Step(80);
+    makeRoom();
+    Step(4);
+    EXPECT_TRUE(IsAt(Last, {15, 10}));
+    EXPECT_EQ(See(Last).GetActionType(), Client::ACTION_IDLE) << "he has arrived";
+
+    waitAgain(132);
+    Walk(Last, {5, 10}, {45, 10});
+    Step(20);
+    Dash(Last, {20, 20});
+    Step(20);
+    makeRoom();
+    Step(20);
+    EXPECT_TRUE(IsAt(Last, {20, 20})) << "that ended his way";
+}
+
+TEST_F(SightTest, TheBagIsToldOfAlsoInADungeonOfTheClientsOwn) {
+    Enter({}, 12);
+    bridge->OnItemBoxUpdate(1, true);
+    bridge->OnItemBoxUpdate(2, false);
+    const std::string told = Events();
+    EXPECT_TRUE(told.starts_with("78(1,true,") && told.find(" 78(2,false,") != std::string::npos) << told;
 }
