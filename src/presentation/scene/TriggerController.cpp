@@ -62,6 +62,7 @@ void TriggerController::OnUpdate(float delta) {
     if (area == old) return;
     // A listener may delete either area.
     const int oldID = CurrentPlayerAreaID(), newID = area ? area->GetStaticID() : -1;
+    m_LastTrigger = area; // first, as listeners ask where the player is
     if (area)
         AnnounceEnter(*area, old);
     else if (Client::CharacterMainPlayer* player = MainPlayer())
@@ -70,19 +71,18 @@ void TriggerController::OnUpdate(float delta) {
         UIEventManager::Raise(UI_EVENT_PLAYER_EXIT_AREA, oldID);
         Client::EventManager::Instance().SendEvent(base::ObjectRef(this), GLOBAL_EVENT_TYPE::AREA_EXIT, oldID);
     }
-    m_LastTrigger = area;
     MissionManager::OnEnterAreaTriggerID(newID, oldID);
 }
 
 void TriggerController::AnnounceEnter(const CsTrigger& area, const CsTrigger* old) {
-    const int id = area.GetStaticID();
+    const int id = area.GetStaticID(), oldID = old ? old->GetStaticID() : 0;
     const bool showsName = area.ShowTips() || area.AreaName() != (old ? old->AreaName() : std::nullopt);
     area.DoTriggerAction();
     if (Client::CharacterMainPlayer* player = MainPlayer()) {
         Client::EnterAreaArgs args;
         args.enterArea = id;
         args.enterAreaConfig = area.GetLocalTemplate();
-        args.exitArea = old ? old->GetStaticID() : 0;
+        args.exitArea = oldID;
         args.isFirstEnter = !old;
         player->SetAreaMask(area.AreaMask());
         player->DoEvent(Client::CHARACTGER_EVENT::CHARACTER_ENTER_AREA, base::ObjectRef(args.enterAreaConfig), id, 0,

@@ -79,6 +79,14 @@ TEST_F(MapObjectsTest, ThePlayerIsInTheHighestAreaThatHoldsIt) {
     EXPECT_EQ(Areas().GetTransAreaID({40, 0, 40}, 0), 0);
 }
 
+TEST_F(MapObjectsTest, WhoHearsOfAnAreaFindsThePlayerInIt) {
+    scripts.RunText(R"(
+        places = ''
+        RegisterEvent(281, function() places = places .. LuaInterfaces.WorldMapInterface.GetPlayerAreaID() .. ' ' end))");
+    for (const float x : {12, 17, 12, 50}) GoTo(x, 20);
+    EXPECT_EQ(scripts.RunText("return places").at(0).ToText(), "101 102 101 ");
+}
+
 TEST_F(MapObjectsTest, TheServerHearsOfEachChangeOfArea) {
     const auto report = [&] {
         const auto hook = Receive<ClientLogic::PDQuestClientHookEvent>();
