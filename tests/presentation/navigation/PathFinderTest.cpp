@@ -48,6 +48,23 @@ TEST_F(PathFinderTest, GoesAroundAWallAndNotOverTheEdgeOfTheMap) {
     EXPECT_EQ(Seek(Centre(2, 2), Centre(8, 2)).size(), 3u);
 }
 
+TEST_F(PathFinderTest, OnlyWhoIsInsideAGateThatHasShutGetsThrough) {
+    constexpr int Size = 12;
+    Load(Size, [](int x, int z) { return x < 4 || x > 6 || (z >= 4 && z <= 6); });
+    std::vector<int> gate;
+    for (const int z : {4, 5, 6})
+        for (const int x : {4, 5, 6}) gate.push_back(z * Size + x);
+    finder.UpdateWalkable(gate, false);
+    const Vec3 inside = Centre(5, 5), west = Centre(1, 5), east = Centre(9, 5);
+    EXPECT_EQ(Seek(inside, east), std::vector{east});
+    EXPECT_FALSE(Seek(inside, Centre(1, 1)).empty());
+    EXPECT_TRUE(finder.LineFindPath(0, inside, west, nullptr)) << "by the stick";
+    EXPECT_TRUE(Seek(west, east).empty());
+    EXPECT_FALSE(finder.CanLineGo(west, east));
+    EXPECT_EQ(Seek(west, inside), std::vector{Centre(3, 5)}) << "it ends before the gate";
+    EXPECT_FALSE(finder.LineFindPath(0, Centre(3, 5), inside, nullptr));
+}
+
 TEST_F(PathFinderTest, AnAnswerMayBeginAnotherSearch) {
     Load(10, [](int x, int z) { return x != 5 || z > 6; });
     std::vector<Vec3> inner, outer;
