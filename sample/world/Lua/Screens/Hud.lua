@@ -8,8 +8,7 @@ local Accepted, Complete = 3, 5
 local ToTheElder, ToTheBoars = 1, 2 -- rows of "Path"
 local DoorOfMap = {3, 5}
 local MaxHP, HP = 1, 69 -- properties
-local NoLevel = 0xFFFF
-local NormalAttack, FightAround = 1, 2
+local NoLevel, NormalAttack, FightAround = 0xFFFF, 1, 2
 
 Hud = Screen.New('HudPanel')
 
@@ -37,13 +36,14 @@ local function Talk()
 end
 
 local function GoToTheQuest()
+    if Base.IsServerMap() then Base.StopAutoCombat() end
     if Quest.GetQuestStatus(WardenQuest) == Complete then return Quest.FinshQuest(WardenQuest) end
     Base.WorldFindPath(Quest.GetQuestStatus(BoarQuest) == Accepted and ToTheBoars or ToTheElder)
 end
 
 local function GoToTheDoor()
     local path = DoorOfMap[Scene.GetCurrentMapID()]
-    if path then Base.WorldFindPath(path) end
+    if path then Base.StopAutoCombat() Base.WorldFindPath(path) end
 end
 
 --- Takes the first of the runes that are on offer.
