@@ -141,6 +141,7 @@ class ActionJianYuQuYu final : public ActorActionT<CsLogicObj> {
 };
 
 class ActionFloatOnGround final : public MotionAction {
+    bool StaysInEffect() const override { return true; }
     void LoadDBC(const DBCList& dbc) override {
         m_HeightOffset = ActionTool::FloatAt(dbc, 0);
         m_UseStartHeight = ActionTool::BoolAt(dbc, 1);

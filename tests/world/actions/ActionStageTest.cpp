@@ -283,6 +283,17 @@ TEST_F(ActionStageTest, WhoeverMeetsSomebodyLateSeesNothingThatIsOver) {
     EXPECT_FALSE(avatar->GetRendererList().at(0)->IsEnabled()) << "but who has vanished is gone";
 }
 
+TEST_F(ActionStageTest, WhoFloatsDoesSoAlsoForWhoeverComesWhenItsActionIsOver) {
+    Begin({{1, Wait, "", 9}, {1, Float, "1500", 1}, {2, Float, "1500", 1}});
+    for (const int stage : {1, 2})
+        for (const float elapsed : {0.0f, 5.0f}) {
+            avatar->SetPosition({2, 0, 2});
+            Player().PlayAction(stage, elapsed);
+            EXPECT_TRUE(IsNear(Tick(0.1f, 20), {2, 1.5f, 2})) << stage << " after " << elapsed;
+            Player().StopAction(stage);
+        }
+}
+
 TEST_F(ActionStageTest, ChargesAndComesBack) {
     Begin({{1, ReturnBack, "0;0;250;250", 2}});
     Player().SetParam(0, {0, 0, 4}, {});
