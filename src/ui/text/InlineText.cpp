@@ -38,12 +38,18 @@ void InlineText::ActiveText() {
     SetStyle(style);
 }
 
-void InlineText::FindManager() {
-    // Lines are used again in other windows. In a place without any manager it keeps its own.
-    auto* above = GetNode()->GetAbove<InlineManager>();
-    if (!above || _InlineManager == above) return;
-    if (_InlineManager) _InlineManager->RemoveText(*this);
-    _InlineManager = above;
+InlineManager* InlineText::NewManager() const {
+    auto* above = isActivated ? GetNode()->GetAbove<InlineManager>() : nullptr;
+    return _InlineManager == above ? nullptr : above;
+}
+
+void InlineText::SetText(std::string text) {
+    LinkText::SetText(std::move(text));
+    if (NewManager()) SetAllDirty(); // the same words as in its last window
+}
+
+void InlineText::OnParentChanged() {
+    if (!_InlineManager && NewManager()) SetAllDirty(); // it has got its words before
 }
 
 void InlineText::OnDisabled() {
@@ -53,7 +59,10 @@ void InlineText::OnDisabled() {
 
 std::string InlineText::GetOutputText(std::string_view text) {
     _SpriteInfo.clear();
-    if (isActivated) FindManager();
+    if (InlineManager* found = NewManager()) {
+        if (_InlineManager) _InlineManager->RemoveText(*this);
+        _InlineManager = found;
+    }
     if (!_InlineManager) return std::string(text);
     Output output;
     std::size_t copied = 0;

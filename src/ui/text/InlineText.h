@@ -14,11 +14,13 @@ public:
 
     /// From now on it looks for its manager, without which it shows the text as it is.
     void ActiveText();
+    void SetText(std::string text) override;
     void OnPointer(engine::PointerKind kind, engine::PointerEventData& data) override;
 
 protected:
     void OnFirstFrame() override { ActiveText(); }
     void OnDisabled() override;
+    void OnParentChanged() override;
     std::string GetOutputText(std::string_view text) override;
     void PopulateMesh(engine::UiMesh& mesh) override;
 
@@ -28,7 +30,8 @@ private:
         InlineManager::SpriteTagInfo sprite; // its corners around the middle of its foot
         base::Vec3 relativePos;
     };
-    void FindManager();
+    /// Of the window that it hangs in now; null while it knows that one, or hangs in none.
+    InlineManager* NewManager() const;
     void AddLink(Output& output, std::string_view content);
     bool AddSprite(Output& output, std::string_view before, int atlasID, std::string_view tag);
     void CalcQuadInfo(engine::UiMesh& mesh);

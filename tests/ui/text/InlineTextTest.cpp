@@ -76,20 +76,24 @@ TEST_F(InlineTextTest, ALineOfAnotherWindowHasItsPicturesThere) {
     others->GetNode()->SetParent(second);
     second->Add<InlineManager>();
     const auto use = [&](Node* window, const std::string& words) {
-        text->GetNode()->SetActive(false);
         text->GetNode()->SetParent(window);
-        text->GetNode()->SetActive(true);
         Show(words);
         return text->OutputText();
     };
-    use(second, line);
-    EXPECT_EQ(Pictures().size(), 0u);
-    EXPECT_EQ(others->GetRenderer().GetMesh().vertices.size(), 4u);
+    for (Node* window : {second, first, second}) {
+        use(window, line);
+        EXPECT_EQ(Pictures().size(), window == first ? 4u : 0u);
+        EXPECT_EQ(others->GetRenderer().GetMesh().vertices.size(), window == first ? 0u : 4u);
+    }
 
     Node* shelf = Place(Node::Create("Shelf"), {0, 0, 1280, 720});
     EXPECT_TRUE(use(shelf, line + "!").ends_with("[剑]!")) << "without any window";
     DestroyNow(second);
-    EXPECT_TRUE(use(first, line).ends_with("/>[剑]")) << "after its window has gone";
+    Show(line);
+    EXPECT_EQ(text->OutputText(), line) << "its window has gone";
+    text->GetNode()->SetParent(first);
+    Step();
+    EXPECT_TRUE(text->OutputText().ends_with("/>[剑]"));
     EXPECT_EQ(Pictures().size(), 4u);
 }
 
