@@ -156,6 +156,41 @@ TEST_F(TownTest, WhoeverIsLedAwayFromHisFoesComesBackToThem) {
     ExpectNoTrouble();
 }
 
+class HuntTest : public SampleTest {
+protected:
+    HuntTest() : SampleTest(Station::FightBySkill) {}
+};
+
+TEST_F(HuntTest, WhoTapsAWayWhileHeFightsByHimselfGoesThereAndLooksWhereHeRuns) {
+    ASSERT_TRUE(Reaches(Station::FightBySkill));
+    sample::Hands hands;
+    const auto tap = [&](const char* button) {
+        for (bool isTapped = false; !isTapped; Step()) isTapped = hands.Tap(button);
+        while (hands.IsBusy()) {
+            hands.Step();
+            Step();
+        }
+        Play(0.3f);
+    };
+    const auto character = [] { return Client::CharacterManager::Instance().GetMainPlayer(); };
+    const auto place = [&] { return character()->GetPosition(true); };
+    constexpr base::Vec3 Boars{33, 0, 18}; // of the table "Path"
+    tap("HudPanel/Auto");
+    Play(2);
+    tap("HudPanel/Quest");
+    Play(10);
+    EXPECT_LT((place() - Boars).Length(), 1);
+    tap("HudPanel/Auto");
+    Play(2);
+    tap("HudPanel/Door");
+    Play(1);
+    const base::Vec3 before = place();
+    Step();
+    const base::Vec3 way = place() - before;
+    EXPECT_GT(Dot(character()->BoundAvatar()->GetTrans()->Forward(), base::Vec3(way.x, 0, way.z).Normalized()), 0.99f);
+    EXPECT_TRUE(Tells("Entering map 2"));
+}
+
 TEST_F(TownTest, LinesOfTheTerminalComeBesideWhatThePlayerDoes) {
     for (const char* line : {"anybody there?", "@HudPanel/Bag"}) world.Player().Say(line); // before he is in the world
     ASSERT_TRUE(Tells(": anybody there?"));
