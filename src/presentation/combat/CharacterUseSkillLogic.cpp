@@ -94,7 +94,7 @@ bool CharacterUseSkillLogic::DoUseSkill(std::uint32_t target_id, std::uint32_t s
                             Common::ClientTools::ConvertClientAngle(m_Owner.GetEulerAngles().y));
     constexpr std::size_t MostOnTheWay = 4; // the rest was refused
     if (asked_.size() == MostOnTheWay) asked_.erase(asked_.begin());
-    asked_.push_back(pressedOn_.value_or(PresentJourney()));
+    asked_.push_back({pressedOn_.value_or(PresentJourney())});
     StartClientCD(skill_id);
     return true;
 }
@@ -102,10 +102,13 @@ bool CharacterUseSkillLogic::DoUseSkill(std::uint32_t target_id, std::uint32_t s
 unsigned CharacterUseSkillLogic::PresentJourney() { return World() ? World()->GetRouteManager().JourneyNumber() : 0; }
 
 bool CharacterUseSkillLogic::TakeAnswer() {
+    constexpr std::uint32_t Patience = 3'000; // the server doesn't tell what it refuses
+    const std::uint32_t now = ClientLogic::TimeAPI::GetTick();
+    std::erase_if(asked_, [&](Request& request) { return request.since.IsTimeout(now, Patience, false); });
     const bool isJourney = World() && World()->GetRouteManager().IsJourney();
     // One that nobody asked for follows by itself on the last, or is a wish of the server's.
     if (asked_.empty()) return !isJourney || CheckIsLatSkill(m_Owner.CombatLogic().GetLastSpellSkillID());
-    const auto ofNow = std::ranges::find(asked_, PresentJourney());
+    const auto ofNow = std::ranges::find(asked_, PresentJourney(), &Request::journey);
     const bool isOfNow = ofNow != asked_.end();
     asked_.erase(asked_.begin(), isOfNow ? ofNow + 1 : asked_.begin() + 1);
     return !isJourney || isOfNow;

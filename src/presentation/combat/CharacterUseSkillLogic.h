@@ -91,6 +91,11 @@ private:
         std::uint32_t duration = 0;
     };
     using Windows = std::array<Window, TimerNum>;
+    /// A cast that the server hasn't answered yet.
+    struct Request {
+        unsigned journey; // the number of the last that had begun when it was pressed
+        ClientLogic::TickTimer since = {};
+    };
     static void Open(Windows& windows, std::uint32_t duration, int index);
     static bool IsOpen(const Windows& windows, int index);
 
@@ -106,10 +111,9 @@ private:
     Windows m_Busy, m_Total;
     std::uint32_t m_NextSkillID = 0xFFFFFFFF;
     std::uint32_t nextTargetID_ = 0xFFFFFFFF; // the one that the press has named
-    // The numbers of journeys: those of the waiting press, and of the casts that the server hasn't answered yet.
-    unsigned nextPressedOn_ = 0;
-    std::optional<unsigned> pressedOn_; // of the one that has waited, while it is made
-    std::vector<unsigned> asked_;
+    unsigned nextPressedOn_ = 0;              // the journey of the waiting press
+    std::optional<unsigned> pressedOn_;       // the same while that press is made
+    std::vector<Request> asked_;
     bool m_AllowBreakNextSkill = true;
     std::unordered_map<std::uint32_t, SkillInstance> m_SkillCollection;
 };

@@ -355,6 +355,11 @@ TEST_F(ServerFightsTest, AJourneyOutlastsTheAnswerToABlowFromBeforeIt) {
                 EXPECT_EQ(arrivals, isOnTheWay ? 0 : 1);
                 routes.WorldRoute_CleanUp();
             }
+    EXPECT_TRUE(Command().UseSkill(Slash, Wolf, true));
+    Step(80);
+    routes.WorldRoute_FindPath(10, 5.5f, 5.5f, {}, true);
+    Confirm(Slash, Wolf);
+    EXPECT_FALSE(routes.WorldRoute_IsValid()) << "the first was refused: this one is of now";
 }
 
 TEST_F(ServerFightsTest, AFollowerStaysWithHisMateWhereverTheirFightLeads) {
