@@ -240,11 +240,11 @@ Vec3 RoleMotion::CurrentRealVectorSpeed() const { return controller ? controller
 float RoleMotion::GetMapHeight() const { return GroundHeight(_Role->Position()); }
 float RoleMotion::GetMapHeight(Vec3 place) const { return GroundHeight(place); }
 
-RoleMotion::GroundWay RoleMotion::GroundTo(Vec3 place) const {
+RoleMotion::GroundWay RoleMotion::FollowGround(Vec3 from, Vec3 to) {
     constexpr float Stride = 0.25f; // no slope rises by as much as the lift on it
     constexpr int MostStrides = 400;
     constexpr float Headroom = 1.6f, Near = 0.05f; // who stands needs more room than that
-    const Vec3 from = _Role->Position(), way = Horizontal(place - from);
+    const Vec3 way = Horizontal(to - from);
     const int strides = std::min(base::ToInt32(std::ceil(way.Length() / Stride)), MostStrides);
     Vec3 foot = from;
     const auto finds = [&foot] {

@@ -126,13 +126,13 @@ public:
     /// Of the ground below it, or below another place; its own where there is none.
     float GetMapHeight() const;
     float GetMapHeight(Vec3 place) const;
-    /// The ground that leads straight from the role to a place that was reckoned level with it: no ceiling, and no
+    /// The ground that leads straight from one place to another that was reckoned level with it: no ceiling, and no
     /// other storey.
     struct GroundWay {
-        float rise = 0; // from here to there
+        float rise = 0;
         bool isWhole = false;
     };
-    GroundWay GroundTo(Vec3 place) const;
+    static GroundWay FollowGround(Vec3 from, Vec3 to);
     bool CheckGround() const;
     /// From a little above its feet down to the ground; 0 where there is none.
     float CheckHeight() const;

@@ -44,19 +44,22 @@ void FightTools::PutRoleOnGround(Vec3 pos, Role& role) {
 
 Vec3 FightTools::DrawPlaceAround(const Role& centre, const std::function<Vec3(int draws)>& draw) {
     constexpr int MostDraws = 60;
-    constexpr float Thin = 0.1f;
+    constexpr float Thin = 0.1f, Leap = 0.5f;
+    const bool flies = !centre.Motion().UseGravity();
+    Vec3 from = centre.Position();
+    if (const float ground = centre.Motion().GetMapHeight(); !flies && from.y > ground + Leap) from.y = ground;
     const float room = centre.GetTargetRadius();
     const Vec3 knee = Vec3::Up * room, head = Vec3::Up * centre.Body().BodyHeight();
-    const auto meetsWall = [&](Vec3 from, Vec3 way, float radius) {
-        return static_cast<bool>(engine::Physics::CapsuleCast(from + knee, from + head, radius, way, way.Length(),
+    const auto meetsWall = [&](Vec3 feet, Vec3 way, float radius) {
+        return static_cast<bool>(engine::Physics::CapsuleCast(feet + knee, feet + head, radius, way, way.Length(),
                                                               PhysicsValue::WallLayers));
     };
     std::optional<Vec3> first;
     for (int draws = 0; draws < MostDraws; ++draws) {
         Vec3 place = draw(draws);
-        const RoleMotion::GroundWay ground = centre.Motion().GroundTo(place);
-        place.y += ground.rise;
-        if (ground.isWhole && !meetsWall(centre.Position(), place - centre.Position(), Thin) &&
+        const RoleMotion::GroundWay ground = RoleMotion::FollowGround(from, place);
+        place.y = from.y + ground.rise;
+        if ((ground.isWhole || flies) && !meetsWall(from, place - from, Thin) &&
             !meetsWall(place, Vec3::Up * Thin, room))
             return place;
         if (!first) first = place;

@@ -14,9 +14,9 @@ namespace {
 /// known.
 Vec3 OnGround(const Role& summoner, Vec3 place) {
     constexpr float Drop = 1, Near = 0.1f;
-    const float here = summoner.Position().y;
-    if (place.y < here - Near || place.y > here + Drop + Near) return place;
-    const float ground = here + summoner.Motion().GroundTo(place).rise;
+    const Vec3 here = summoner.Position();
+    if (place.y < here.y - Near || place.y > here.y + Drop + Near) return place;
+    const float ground = here.y + RoleMotion::FollowGround(here, place).rise;
     place.y = place.y < ground - Near ? ground : std::min(place.y, ground + Drop + Near);
     return place;
 }

@@ -55,10 +55,11 @@ TEST_F(WaveTest, ComesWhereNoWallKeepsItFromThePlayer) {
     struct Case {
         const char* name;
         std::vector<Wall> walls;
-        float yaw = 0;
+        float yaw = 0, height = 0;
     };
     const Case cases[] = {{"beside a wall", {{{0, 0, 2}, 40, 1}}, 90},
                           {"before a wall", {{{0, 0, 2}, 40, 1}}},
+                          {"in a leap before a wall", {{{0, 0, 2}, 40, 1}}, 0, 3},
                           {"close to a wall", {{{0, 0, 1.1f}, 40, 1}}},
                           {"in a corridor", {{{2.5f, 0, 0}, 1, 40}, {{-2.5f, 0, 0}, 1, 40}}},
                           {"across a corridor", {{{2.5f, 0, 0}, 1, 40}, {{-2.5f, 0, 0}, 1, 40}}, 90},
@@ -68,10 +69,11 @@ TEST_F(WaveTest, ComesWhereNoWallKeepsItFromThePlayer) {
             SCOPED_TRACE(testing::Message() << each.name << ' ' << round);
             Arena arena;
             for (const Wall& wall : each.walls) arena.AddWall(wall.centre, wall.width, wall.depth);
-            const MainPlayer& player = arena.SpawnPlayer({}, {.yaw = each.yaw});
+            MainPlayer& player = arena.SpawnPlayer({}, {.yaw = each.yaw});
             arena.Step(0.1f);
+            player.SetPosition({0, each.height, 0});
             for (const auto& monster : Come(arena, round, 20)) {
-                const Vec3 way = monster->Position() - player.Position();
+                const Vec3 way = Horizontal(monster->Position() - player.Position());
                 EXPECT_GT(way.Length(), 2 * Arena::Radius - 0.1f);
                 EXPECT_FALSE(engine::Physics::SphereCast(player.Position() + Vec3::Up, 0.1f, way, way.Length(),
                                                          PhysicsValue::WallLayers))

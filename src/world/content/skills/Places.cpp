@@ -18,7 +18,9 @@ constexpr int Walls = engine::LayerMask({engine::Layer::InvisibleWall});
 std::optional<float> DistanceOf(const engine::RayHit& hit) { return hit ? std::optional(hit.distance) : std::nullopt; }
 } // namespace
 
-Vec3 OnGround(const Role& role, Vec3 place) { return place + Vec3::Up * role.Motion().GroundTo(place).rise; }
+Vec3 OnGround(const Role& role, Vec3 place) {
+    return place + Vec3::Up * RoleMotion::FollowGround(role.Position(), place).rise;
+}
 
 Vec3 AnyDirection() { return Turned(Vec3::Forward, base::Random::Range(0.0f, 360.0f)); }
 
