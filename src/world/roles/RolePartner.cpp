@@ -10,9 +10,9 @@ using base::Vec3;
 
 namespace {
 
-/// Most places are reckoned level with whoever summons there, or a little above, and belong on the ground. Others are
-/// known.
-Vec3 OnGround(const Role& summoner, Vec3 place) {
+/// Most places are reckoned level with the summoner, or a little above to drop from there, and belong on the ground.
+/// Those at other heights have been found.
+Vec3 SettledPlace(const Role& summoner, Vec3 place) {
     constexpr float Drop = 1, Near = 0.1f;
     const Vec3 here = summoner.Position();
     if (place.y < here.y - Near || place.y > here.y + Drop + Near) return place;
@@ -35,7 +35,7 @@ void RolePartner::CreatedRole(Role* role) {
 }
 
 Role* RolePartner::CreatChild(int id, base::Vec3 point, base::Vec3 angle, bool autoPlay) {
-    Role* role = id == 0 ? nullptr : Man::Roles()->CreatRole(id, OnGround(*_Role, point), angle, autoPlay);
+    Role* role = id == 0 ? nullptr : Man::Roles()->CreatRole(id, SettledPlace(*_Role, point), angle, autoPlay);
     CreatedRole(role);
     return role;
 }

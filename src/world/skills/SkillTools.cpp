@@ -27,14 +27,15 @@ Vec3 Skill::AnglesToTarget(Vec3 from) const {
 
 Vec3 Skill::AnglesOverGround(Vec3 offset) const {
     const auto flies = [](const Role* role) { return role && !role->Motion().UseGravity(); };
-    const Vec3 angles = Angles() + offset;
+    Vec3 angles = Angles() + offset;
     if (!currentTarget || flies(_role.Get()) || flies(currentTarget->OwnerRole())) return angles;
     const RoleMotion& motion = _role->Motion();
     const Vec3 way = Horizontal(currentTarget->Position() - Position());
     const float rise = motion.GetMapHeight(currentTarget->Position()) - motion.GetMapHeight();
     if (rise == 0 || way == Vec3::Zero) return angles;
     const float slope = rise * Dot(base::Quat::Euler(0, angles.y, 0) * Vec3::Forward, way) / way.SquaredLength();
-    return angles - Vec3{std::atan(slope) * base::RadToDeg, 0, 0};
+    angles.x = offset.x - std::atan(slope) * base::RadToDeg; // those on four feet stand aslant already
+    return angles;
 }
 
 Vec3 Skill::FirePoint(int pointType, Float3 offset) const {

@@ -7,6 +7,7 @@
 #include "world/ai/BaseAI.h"
 #include "world/ai/RoleBahaviourController.h"
 #include "world/battle/Ground.h"
+#include "world/body/RoleModelInfo.h"
 #include "world/body/RoleMotion.h"
 #include "world/magic/MagicObjectConfig.h"
 
@@ -171,10 +172,10 @@ TEST_F(UnevenGroundTest, ArrowsRiseAndFallWithTheGround) {
         {"SkillFireBulletMultiple",
          Fight::Stages(1, 1, R"("fireBulletID": [501], "fireBulletTime": [0.3], "firePointType": [0],
              "posOffset": [{}], "fireAngleOffset": [0])")}};
-    enum { Standing, ThrownUp, Flying };
+    enum { Standing, OnFourFeet, ThrownUp, Flying };
     for (const auto& [script, row] : shots)
         for (const float slope : {0.0f, -20.0f, 20.0f})
-            for (const int how : {Standing, ThrownUp, Flying}) {
+            for (const int how : {Standing, OnFourFeet, ThrownUp, Flying}) {
                 SCOPED_TRACE(testing::Message() << script << ", slope " << slope << ", how " << how);
                 Fight fight;
                 engine::Node::Find("ground")->SetPosition({0, -60, 0});
@@ -183,15 +184,16 @@ TEST_F(UnevenGroundTest, ArrowsRiseAndFallWithTheGround) {
                 Fight::AddScript<MagicObjectConfig>(Arrow, "MagicFlashBullet", R"("bulletID": 9101, "moveSpeed": 20,
                     "maxMoveLength": 15, "radiusuCorrect": 0.1, "hitTargetDestroy": true, "hitWallDestroy": true)");
                 Fight::AddSkill(ID, script, row);
-                Role& archer = fight.AddPlayer(at(0));
+                fight.AddModel(Arena::OtherModel)->Get<RoleModelInfo>()->Is4FootAnimal = true;
+                Role& archer = fight.AddPlayer(at(0), how == OnFourFeet ? R"("mModel": 9002)" : "");
                 Role &target = fight.AddMonster(at(Reach)), &behind = fight.AddMonster(at(Reach + 3));
-                fight.Step(0.1f);
-                if (how != Standing) target.Motion().SetUseGravity(how != Flying);
+                fight.Step(1);
+                if (how == Flying) target.Motion().SetUseGravity(false);
                 if (how == Flying) target.SetPosition(at(Reach) + Vec3::Up * 4);
                 ASSERT_TRUE(Fight::Use(archer, ID, &target));
                 if (how == ThrownUp) target.Motion().AddFlyForceSpeed({0, 15, 0}, 25, 0);
                 fight.Step(1);
-                EXPECT_EQ(fight.HitsOn(&target), how == Standing);
+                EXPECT_EQ(fight.HitsOn(&target), how == Standing || how == OnFourFeet);
                 EXPECT_EQ(fight.HitsOn(&behind), how == ThrownUp || (how == Flying && slope == 0));
             }
 }

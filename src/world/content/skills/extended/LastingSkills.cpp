@@ -110,6 +110,7 @@ class SkillMonsterZhaoHuan : public WithRow<SkillMonsterZhaoHuanData, SkillLogic
     }
     void OnFireHandle() {
         const int index = AnyIndex(_data->callPos);
+        // Its row names the very place: perhaps a balcony, or the ground below one.
         monster = Man::Roles()->CreatRole(_data->callID, Vec3(At(_data->callPos, index)),
                                           Vec3(At(_data->callAngle, index)), true);
         _role->Partner().CreatedRole(monster.Get());
