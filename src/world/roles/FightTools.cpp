@@ -90,20 +90,25 @@ TargetList FightTools::FindEnemyTargetBySphereCast(const ITargetable& finder, Ve
 bool FightTools::IsWayOpen(const Role& striker, const ITargetable& target, float reach) {
     using enum engine::Layer;
     constexpr int Scenery = engine::LayerMask({Ground, Wall});
-    constexpr float ArmsLength = 3, ShotRadius = 0.3f, Steep = 0.5f;
     constexpr auto NoTriggers = engine::Physics::Triggers::Ignore;
+    constexpr float ArmsLength = 3, Touching = 0.8f, Shot = 0.45f, ThickShot = 0.6f, Steep = 0.5f;
     if (reach <= ArmsLength || !target.GetTargetTrans()) return true;
     const Vec3 from = CentreOf(striker), way = CentreOf(target) - from;
     const float length = way.Length() - target.GetTargetRadius();
-    if (length <= 0) return true;
+    if (length <= Touching) return true;
     if (engine::Physics::RayCast(from, way, length, Scenery, NoTriggers)) return false;
-    // A shot may fly along a wall that it touches from the start, and low over the ground.
-    const auto hits = engine::Physics::SphereCastAll(from, ShotRadius, way, length - ShotRadius, Scenery, NoTriggers);
-    if (std::ranges::any_of(hits, [](const auto& hit) { return hit.distance > 0 && hit.normal.y < Steep; }))
-        return false;
-    const TargetList met = FindEnemyTargetBySphereCast(striker, from, way, ShotRadius, length);
-    return std::ranges::none_of(
-        met, [&](const auto& other) { return other->OwnerRole() != target.OwnerRole() && IsInvincible(*other); });
+    // Shots fly low over the ground, and thick ones along the wall at which the striker stands.
+    for (const float radius : {Shot, ThickShot}) {
+        const auto hits = engine::Physics::SphereCastAll(from, radius, way, length - radius, Scenery, NoTriggers);
+        const float nearest = radius == ThickShot ? 0 : -1;
+        if (std::ranges::any_of(hits, [=](const auto& hit) { return hit.distance > nearest && hit.normal.y < Steep; }))
+            return false;
+    }
+    const TargetList met = FindEnemyTargetBySphereCast(striker, from, way, ThickShot, length);
+    return std::ranges::none_of(met, [&](const auto& other) {
+        return other->OwnerRole() != target.OwnerRole() && IsInvincible(*other) &&
+               Dot(other->Position() - striker.Position(), way) > 0;
+    });
 }
 
 bool FightTools::IsInvincible(const ITargetable& target) {

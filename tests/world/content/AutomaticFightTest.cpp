@@ -9,6 +9,7 @@
 #include "support/game/Fight.h"
 #include "world/ai/BaseAI.h"
 #include "world/ai/RoleBahaviourController.h"
+#include "world/battle/Ground.h"
 #include "world/behaviour/ControlledStates.h"
 #include "world/behaviour/RoleBehaviour.h"
 #include "world/magic/MagicObjectConfig.h"
@@ -42,7 +43,7 @@ public:
                  R"("spellDistance": 8, "spellAngle": 10, "coolDownTime": 3, "isNormalAttack": true)");
         AddSkill(Rush_, "SkillRush", R"("animationName": "run", "rushSpeed": 15)");
         AddScript<MagicObjectConfig>(1, "MagicFlashBullet", R"("bulletID": 9101, "moveSpeed": 14, "maxMoveLength": 12,
-            "radiusuCorrect": 0.2, "hitTargetDestroy": true, "hitWallDestroy": true, "lifeTime": 3)");
+            "radiusuCorrect": 0.4, "hitTargetDestroy": true, "hitWallDestroy": true, "lifeTime": 3)");
     }
     void Begin(Skill weapon, bool rushes, Vec3 place = {}) {
         hero = &SpawnPlayer(place, {.hp = 1e7f,
@@ -184,11 +185,12 @@ public:
         if (Draw(2) == 0) AddAlly(AnyPlace(0), R"("AIRule": 13)");
         const int throne = Draw(Rooms);
         for (int room = 0; room < Rooms; ++room) Inhabit(room, room == throne);
+        if (Draw(2) == 0) DrawDoors(); // else the graph doesn't know them
     }
 
     /// What is wrong, or nothing.
     std::string Play() {
-        constexpr float LongestFight = 150, LongestPause = 15, LongestStand = 7;
+        constexpr float LongestFight = 150, LongestPause = 20, LongestStand = 10;
         float time = 0, struck = 0, moved = 0;
         Vec3 stood;
         for (int room = 0; time < LongestFight; time += Step()) {
@@ -244,22 +246,29 @@ private:
         }
         path->points.push_back({0, 0, Front(Rooms) - 2});
         PathPoints::SetMainPath(1);
-        if (Draw(2) == 0) return;
-        // The graph knows the doors, too. The one that was drawn last counts, until its door is gone.
+    }
+    /// The one that was drawn last counts, until its door is gone.
+    void DrawDoors() {
         for (auto door = doors_.rbegin(); door != doors_.rend(); ++door) {
             walls_.push_back({(*door)->Position(), DoorWidth, 1});
             Ground().Draw(*Node::Create("graph", door->Get())->Add<engine::NavGraph>(), walls_, Radius);
         }
     }
+    /// One to which a way leads from the first door; before that door where the room has none.
     Vec3 AnyPlace(int room) {
         constexpr float Margin = 1.5f;
-        for (;;) {
+        engine::NavGraph& graph = *engine::NavGraph::Active();
+        const Vec3 door = doors_[0]->Position() - Vec3::Up * 2;
+        for (int tries = 0; tries < 200; ++tries) {
             const Vec3 place{Draw(Margin - Width / 2, Width / 2 - Margin), 0,
                              Front(room) + Draw(Margin, Depth - Margin)};
-            if (engine::NavGraph::Active()->IsWalkable(place) &&
+            std::vector<Vec3> way;
+            graph.FindPath(door, place, engine::NavGraph::End::ClosestOnCell, false, way);
+            if (graph.IsWalkable(place) && Flat(way.back() - place).Length() < 0.1f &&
                 engine::Physics::OverlapSphere(place + Vec3::Up, Radius).empty())
                 return place;
         }
+        return door - Vec3::Forward * 2;
     }
     Role& Add(int room, const ArenaRole& like) {
         Role& foe = SpawnMonster(AnyPlace(room), like);

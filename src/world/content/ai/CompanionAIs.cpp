@@ -248,14 +248,19 @@ private:
         }
         return closest;
     }
-    bool IsInSight(const ITargetable& enemy) const {
-        return FightTools::IsWayOpen(*_role, enemy, _baseFightAIData->lostTargetDis);
+    static bool Sees(const ITargetable& from, const ITargetable& to) {
+        using enum engine::Layer;
+        constexpr float Eyes = 1.5f;
+        const Vec3 eyes = from.Position() + Vec3::Up * Eyes, way = to.Position() - from.Position();
+        return !engine::Physics::RayCast(eyes, way, way.Length(), engine::LayerMask({Ground, Wall}),
+                                         engine::Physics::Triggers::Ignore);
     }
+    bool IsInSight(const ITargetable& enemy) const { return Sees(*_role, enemy); }
 
     /// Notes whom it can't get at, as behind a closed door: the way ends elsewhere, or it gets no further.
     void WatchWay() {
         constexpr float Nowhere = 0.15f; // seconds of its run
-        constexpr float Patience = 1.5f, NextPatience = 0.5f, GrudgeTime = 5;
+        constexpr float Patience = 1.5f, NextPatience = 0.5f;
         const float step = Nowhere * _role->Attribute().GetMoveSpeed();
         const auto isFar = [&](Vec3 place) { return Flat(_role->Position() - place).Length() > step; };
         const bool isOnItsWay = HaveTarget() && (IsIn("attack") || IsIn("spell")) && _controller->IsMoveAvailable() &&
@@ -266,9 +271,17 @@ private:
             heldUpSince_ = Time::Now();
         }
         if (HeldUpTime() < Patience) return;
-        heldUpSince_ += NextPatience; // there may be more of them behind that door
-        std::erase_if(shunned_, [this](const Grudge& grudge) { return grudge.target == CurrentTarget(); });
-        shunned_.push_back({CurrentTarget(), Time::Now() + GrudgeTime});
+        heldUpSince_ += NextPatience;
+        // Those who stand with him behind that door are no easier to get at.
+        const base::Ref<ITargetable> target = CurrentTarget();
+        Shun(target);
+        for (const auto& enemy : TargetFinder().CurrentEnemyTarget())
+            if (enemy && enemy != target && !IsInSight(*enemy) && Sees(*target, *enemy)) Shun(enemy);
+    }
+    void Shun(base::Ref<ITargetable> enemy) {
+        constexpr float GrudgeTime = 5;
+        std::erase_if(shunned_, [&](const Grudge& grudge) { return !grudge.target || grudge.target == enemy; });
+        shunned_.push_back({enemy, Time::Now() + GrudgeTime});
     }
     /// Into its reach, as far as one can tell of somebody who may run.
     bool LeadsToTarget(const std::vector<Vec3>& path) const {
