@@ -151,6 +151,7 @@ void RoleActionJumpToPoint::Update() {
         isFinished = _role->Animation().HasEnded();
         break;
     }
+    if (motion.IsFly()) motion.PassOthers(); // from its first frame on
 }
 
 void RoleActionSmoothMatch::Active() {

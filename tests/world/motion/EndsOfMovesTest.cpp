@@ -1,5 +1,6 @@
 #include "engine/core/Layers.h"
 #include "engine/core/Node.h"
+#include "engine/physics/CharacterController.h"
 #include "engine/physics/Collider.h"
 #include "support/game/Fight.h"
 #include "support/game/RoleChecks.h"
@@ -79,6 +80,23 @@ TEST_F(EndsOfMovesTest, ALeapOverAChasmReachesItsLowerFarSide) {
     leap.Active();
     EXPECT_TRUE(StepUntil([&] { return leap.Update(), leap.IsFinished(); }, 8));
     EXPECT_TRUE(IsAt(wolf, {110, -8, 0}, 0.5f));
+}
+
+TEST_F(EndsOfMovesTest, ALeapGoesOverTheGiantsAround) {
+    auto* body = AddModel(9005)->Get<engine::CharacterController>();
+    body->SetHeight(4);
+    body->SetCenter(Vec3::Up * 2);
+    for (int i = 0; i < 6; ++i)
+        Dummy(base::Quat::Euler(0, static_cast<float>(i) * 60, 0) * Vec3{0, 0, 1.3f}, R"("mModel": 9005)");
+    Role& wolf = Dummy({});
+    auto& leap = wolf.GetAction<RoleActionJumpToPoint>();
+    leap.ClearTempData();
+    leap.gravity = 15;
+    leap.SetTargetPoint({0, 0, 15}, 4);
+    leap.SetAnimation("attack", "attack", "attack", "attack");
+    leap.Active();
+    EXPECT_TRUE(StepUntil([&] { return leap.Update(), leap.IsFinished(); }, 8));
+    EXPECT_TRUE(IsAt(wolf, {0, 0, 15}, 1));
 }
 
 TEST_F(EndsOfMovesTest, FliersOfTheRoleTableAreBornInTheAir) {
