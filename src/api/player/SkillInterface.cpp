@@ -122,10 +122,10 @@ bool IsInitSkill(uint32_t skill_id, uint8_t /*pos*/) {
 Client::RuneInfoData FindRune(int32_t rune_id) {
     const uint32_t plain = static_cast<uint32_t>(rune_id) * RuneSkills;
     const SkillInfo* best = nullptr;
-    for (const SkillInfo& skill : Combat().GetSkills().SkillList)
-        if (skill.IsValid() && skill.SkillID >= plain && int64_t{skill.SkillID - plain} <= MaxRuneQuality() &&
-            (!best || skill.SkillID > best->SkillID))
-            best = &skill;
+    for (const SkillInfo* skill : Combat().GetSkills().GetLearned())
+        if (skill->SkillID >= plain && int64_t{skill->SkillID - plain} <= MaxRuneQuality() &&
+            (!best || skill->SkillID > best->SkillID))
+            best = skill;
     if (!best)
         return {
             Config().GetSkillConf(plain) ? static_cast<int>(plain) : -1, 1, Combat().GetRuneLevel(plain), 0, 0, false};
@@ -217,8 +217,8 @@ int32_t GetSkillFightValue(uint32_t skill_id, bool ignoreActive) {
 }
 int32_t GetAllRuneSkillFightValue() {
     int64_t sum = 0;
-    for (const SkillInfo& skill : Combat().GetSkills().SkillList)
-        if (skill.GetTemplateType() == RuneSubType) sum += Combat().SkillFighting(skill.SkillID, false);
+    for (const SkillInfo* skill : Combat().GetSkills().GetLearned())
+        if (skill->GetTemplateType() == RuneSubType) sum += Combat().SkillFighting(skill->SkillID, false);
     return static_cast<int32_t>(sum);
 }
 int32_t GetRuneMasterFightValue(int32_t level) {

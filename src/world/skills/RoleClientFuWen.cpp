@@ -61,13 +61,13 @@ void RoleClientFuWen::AutoAddFuWen() {
     SelectRuneData.clear();
     CurrentRandomPos = 0;
     if (!Combat()) return;
-    for (const ClientLogic::SkillInfo& skill : Combat()->GetSkills().SkillList) {
-        if (skill.GetRoleType() != _Role->JopType() || skill.GetTemplateType() != RuneTemplate) continue;
-        const FuWenData* row = FindOfferedRune(skill.SkillID);
+    for (const ClientLogic::SkillInfo* skill : Combat()->GetSkills().GetLearned()) {
+        if (skill->GetRoleType() != _Role->JopType() || skill->GetTemplateType() != RuneTemplate) continue;
+        const FuWenData* row = FindOfferedRune(skill->SkillID);
         if (!row) continue;
         ClientFuWenData rune;
-        rune.SetInfo({.uiSkillRuneID = static_cast<std::uint32_t>(row->id), .uiSkillRuneLevel = skill.RuneLevel});
-        AddRuneData(skill.GetBranch(), skill.GetPos() - RoleSkill::FirstNormalPos, std::move(rune));
+        rune.SetInfo({.uiSkillRuneID = static_cast<std::uint32_t>(row->id), .uiSkillRuneLevel = skill->RuneLevel});
+        AddRuneData(skill->GetBranch(), skill->GetPos() - RoleSkill::FirstNormalPos, std::move(rune));
     }
 }
 

@@ -233,6 +233,39 @@ TEST_F(PlayerFacades, KnowSkillsAndRunes) {
             {"RuneSlot.IsOpenRuneSlot(17)", "error"}});
 }
 
+TEST_F(PlayerFacades, KnowARuneThatIsLearnedDuringPlay) {
+    Add("SkillTemplate", "INT STRING INT INT INT\nID Name Pos Branch SubType\n2 Frost 3 0 2");
+    Add("Skill", R"(
+        INT INT        INT    INT         SET
+        ID  TemplateID RuneID RuneQuality RuneOption
+        702 2          70     2           FIGHTING_RUNE_QUALITY=100(1)
+        711 2          71     1           FIGHTING_RUNE_QUALITY=200(1)
+        712 2          71     2           FIGHTING_RUNE_QUALITY=300(1))");
+    Enter();
+    PDGetSkillsResult learned;
+    SkillInfo skill;
+    skill.SkillID = 702;
+    learned.Skills.SkillList.Add(skill);
+    Tell(learned);
+    const auto change = [&](int rune) {
+        PDSkillChange change; // at the first free place, which leaves the count as it is
+        change.Pos = 1;
+        change.Skill.SkillID = static_cast<std::uint32_t>(rune);
+        Tell(change);
+    };
+    constexpr const char* ask =
+        "Skill.CleanUpRuneDataList(), got(Skill.GetRuneInfo, 71).isactive, Skill.GetAllRuneSkillFightValue()";
+    Expect({{ask, "nil false 100"}});
+    change(711);
+    Expect({{ask, "nil true 300"}});
+    change(712);
+    Expect({{ask, "nil true 400"}}); // it has grown
+    PDDeleteSkill gone;
+    gone.Pos = 1;
+    Tell(gone);
+    Expect({{ask, "nil false 100"}});
+}
+
 TEST_F(PlayerFacades, SendThePlayerOnItsWay) {
     Add("Path", "INT SET SET\nPathID MapID PosSet0\n1 1=10 0=12;1=0;2=3");
     Add("Transmission", "INT SET SET\nID CampIDSet Limit\n7 - TL_LEVEL=0(11,-1)\n8 - TL_LEVEL=0(-1,10)");

@@ -11,6 +11,14 @@ const SkillInfo& PlayerDBSkill::GetSkill(uint32_t skill_id) const {
     return SkillList.FindItem(KeyOf(&SkillInfo::SkillID, skill_id));
 }
 
+std::vector<const SkillInfo*> PlayerDBSkill::GetLearned() const {
+    std::vector<const SkillInfo*> learned;
+    for (int32_t place = 0; place < SkillList.GetMaxNum(); ++place)
+        if (const SkillInfo& skill = SkillList[place]; skill.IsValid() && &GetSkill(skill.SkillID) == &skill)
+            learned.push_back(&skill);
+    return learned;
+}
+
 void SkillInfo::FindRows() const {
     const bool isStale = m_tables.HaveChanged() || m_configID != SkillID;
     if (!isStale && m_template) return;
