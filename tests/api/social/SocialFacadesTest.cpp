@@ -87,6 +87,13 @@ TEST_F(SocialFacades, ALineWithAllItsParts) {
             return show(list)
         end)");
     Expect({{"return placed(5, 2), placed(2, 2), placed(0, 2)", "{line2,line3}|{line2,line3}|{}"}});
+
+    // By its number a line is found as long as any list holds it: the first one stands alone in its channel.
+    Run("for i = 1, 50 do Chat.ReceiveMsg({Msg = 'busy', ChatType = 1}) end");
+    Expect({{"return got(Chat.GetChatInfoByIndex, 0), got(Chat.GetChatInfoByIndex, 1), "
+             "filled(Chat.GetChatInfoByIndex, 54).Msg",
+             (std::string(shown) + "|{}|busy").c_str()},
+            {"Chat.RemoveMsg('hello') return got(Chat.GetChatInfoByIndex, 0)", "{}"}});
 }
 
 TEST_F(SocialFacades, WhatIsSaidGoesOut) {

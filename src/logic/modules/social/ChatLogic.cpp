@@ -122,8 +122,14 @@ void ChatLogic::RemoveMsg(const std::string& msg) {
 }
 
 base::Shared<const PDChat> ChatLogic::GetChat(int32_t index) const {
-    const auto found = std::ranges::find(m_ChatList, index, [](const auto& chat) { return chat->Index; });
-    return found == m_ChatList.end() ? nullptr : *found;
+    const auto findIn = [index](const ChatList& list) -> base::Shared<const PDChat> {
+        const auto found = std::ranges::find(list, index, [](const auto& chat) { return chat->Index; });
+        return found == list.end() ? nullptr : *found;
+    };
+    base::Shared<const PDChat> chat = findIn(m_ChatList);
+    for (const ChatList& list : m_ChatListByType)
+        if (!chat) chat = findIn(list); // which a busy channel hasn't emptied
+    return chat;
 }
 
 void ChatLogic::GetChatItem_Request(uint64_t item_id, ReqChatItemCallBack callback_func) {

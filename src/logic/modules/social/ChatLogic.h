@@ -46,7 +46,7 @@ public:
     }
     /// All channels.
     const ChatList& GetChatList() const { return m_ChatList; }
-    /// By number; null when the list of all channels doesn't hold it.
+    /// By number; null when no list holds it any more.
     base::Shared<const PDChat> GetChat(int32_t index) const;
 
     /// Calls back at once, or when the server has answered. Of several callbacks for one item only the first is kept.
