@@ -1,6 +1,7 @@
 #include "update/ObbUpdateManager.h"
 
 #include "app/boot/BootTest.h"
+#include "resources/storage/ConfigTexts.h"
 #include "resources/storage/GameConst.h"
 
 namespace {
@@ -59,6 +60,8 @@ TEST_F(ObbUpdateManagerTest, AnotherFileIsReplacedHoweverManyTriesItTakes) {
     EXPECT_EQ(base::ReadFile(root / Stored), "abc");
     EXPECT_EQ(base::ReadFile(root / "private/Android/obb/ObbVersion.txt"), "12");
     EXPECT_FALSE(GameManager::initialize);
+    for (int frame = 0; frame < 50; ++frame) engine::Frame::Step(0.02f);
+    EXPECT_EQ(Loading().Tips(), ConfigTexts::RESTART_GAME.Get()) << "until the application ends";
 }
 
 TEST_F(ObbUpdateManagerTest, WaitsAMinuteForTheNetwork) {

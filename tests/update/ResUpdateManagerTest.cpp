@@ -125,6 +125,8 @@ TEST_F(ResUpdateManagerTest, PatchesThatArriveOutOfOrderAreAppliedInOrder) {
     ASSERT_TRUE(StepUntil([&] { return server.Asked(PackPath("1.0.2_1.0.3")) == 1; }));
     Pass(60);
     EXPECT_EQ(Installed("ConfigRes/A.dat"), "missing");
+    EXPECT_GT(Patch().DownLoadedSize, 0);
+    EXPECT_LT(Patch().DownLoadedSize, Patch().TotalDownLoadSize) << "half of one is still to come";
     server.SetFault(PackPath("1.0.0_1.0.2"), Fault::None);
     ASSERT_EQ(Outcome(), "done");
     ExpectVersion("1.0.3");

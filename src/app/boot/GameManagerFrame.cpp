@@ -151,7 +151,8 @@ bool GameManager::WatchObb(float passed) {
         CollectGarbage();
         return false;
     }
-    if (!startObbUpdate || (state != CheckingMD5 && state != Installed && state != Complete)) return true;
+    if (!startObbUpdate) return state != Installed; // then the application ends soon, and its text stays until it does
+    if (state != CheckingMD5 && state != Installed && state != Complete) return true;
     if (state != Complete) ShowUpdateProgress(true, RESTART_GAME.Get(), true);
     if (state == CheckingMD5) return false;
     startObbUpdate = false;

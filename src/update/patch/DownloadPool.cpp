@@ -27,6 +27,27 @@ private:
 
 } // namespace
 
+/// The bar shows one patch pack at a time, but together those that come together.
+class DownloadPool::Showing {
+public:
+    Showing(DownloadPool& pool, const DownLoadChildInfo& job) : pool_(pool) {
+        if (pool.kind_ != Kind::PatchPacks) return;
+        const std::scoped_lock lock(pool.shownMutex_);
+        UpdateState& state = pool.state_;
+        if (pool.shown_++ == 0) state.DownLoadedSize = state.TotalDownLoadSize = 0;
+        state.TotalDownLoadSize += job.Expected.Size();
+        ++state.DownLoadedCount;
+    }
+    ~Showing() {
+        if (pool_.kind_ != Kind::PatchPacks) return;
+        const std::scoped_lock lock(pool_.shownMutex_);
+        --pool_.shown_;
+    }
+
+private:
+    DownloadPool& pool_;
+};
+
 DownloadPool::Outcome DownloadPool::Run(int workers, const StopToken& stop) {
     state_.ThreadNum = workers;
     std::deque<engine::Worker> UpdateThreads(static_cast<std::size_t>(workers));
@@ -60,11 +81,7 @@ void DownloadPool::DownloadThreadProc(int threadIdx, const StopToken& stop) {
 
 void DownloadPool::RunJob(std::size_t index, int threadIdx, const StopToken& stop) {
     const DownLoadChildInfo& job = jobs_[index];
-    if (kind_ == Kind::PatchPacks) { // the bar shows one pack at a time
-        state_.DownLoadedSize = 0;
-        state_.TotalDownLoadSize = job.Expected.Size();
-        ++state_.DownLoadedCount;
-    }
+    const Showing showing(*this, job);
     for (int attempt = 0; WaitUntilAllowed(stop); ++attempt) {
         try {
             if (Attempt(index, stop)) {

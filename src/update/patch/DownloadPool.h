@@ -5,6 +5,7 @@
 
 #include <atomic>
 #include <functional>
+#include <mutex>
 #include <string>
 #include <vector>
 
@@ -42,6 +43,8 @@ public:
     Outcome Run(int workers, const engine::StopToken& stop);
 
 private:
+    class Showing;
+
     void DownloadThreadProc(int threadIdx, const engine::StopToken& stop);
     void RunJob(std::size_t index, int threadIdx, const engine::StopToken& stop);
     /// False when the worker has to end instead.
@@ -57,4 +60,6 @@ private:
     const UpdateFiles::CacheStamp stamp_;
     std::atomic<std::size_t> next_ = 0, done_ = 0, firstFailed_ = SIZE_MAX;
     std::atomic<bool> isOverTime_ = false;
+    std::mutex shownMutex_;
+    int shown_ = 0; // the patch packs that the bar shows
 };
