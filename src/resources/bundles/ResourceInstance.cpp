@@ -50,7 +50,7 @@ void ResourceInstance::Spwan() {
     m_CurrentState = STATE::IDLE;
     m_Source = Source::Package;
     m_ResID = m_Priority = m_UseCount = lastLoadSceneID = m_CacheType = 0;
-    m_IsMainAssets = m_IsWaitUnLoad = false;
+    m_IsMainAssets = m_IsWaitUnLoad = m_IsCleared = false;
 }
 
 void ResourceInstance::Recycle() {

@@ -98,6 +98,7 @@ private:
     Source m_Source = Source::Package;
     bool m_IsMainAssets = false;
     bool m_IsWaitUnLoad = false;
+    bool m_IsCleared = false; // thrown out by a clear
 
     std::vector<int> m_Refrence;      // what it needs, of all levels
     std::vector<int> m_RefrenceCount; // the main resources that need it

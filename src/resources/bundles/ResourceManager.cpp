@@ -234,6 +234,13 @@ void ResourceManager::ClearAllUnUsedAssets(const std::unordered_set<int>& keepLs
     if (!IsLoading()) HandleClear();
 }
 
+void ResourceManager::AfterClear(CallBack then) { m_IsReleasing ? afterClear_.push_back(std::move(then)) : then(); }
+
+bool ResourceManager::IsThrownOut(int id) const {
+    return std::ranges::any_of(
+        retired_, [id](const auto& instance) { return instance && instance->m_ResID == id && instance->m_IsCleared; });
+}
+
 void ResourceManager::HandleClear() {
     std::unordered_set<int> keep = std::exchange(m_KeepRes, {});
     const CallBack onFinish = std::exchange(m_OnClearFinish, {});
@@ -255,10 +262,13 @@ void ResourceManager::HandleClear() {
     for (ResourceInstance* instance : all) {
         instance->m_RefrenceCount.clear();
         instance->m_IsMainAssets = false;
-        if (!keep.contains(instance->m_ResID)) Retire(*instance);
+        if (keep.contains(instance->m_ResID)) continue;
+        instance->m_IsCleared = true;
+        Retire(*instance);
     }
     for (ResourceInstance* instance : mains) MakeMain(*instance);
     DestroyRetired();
+    for (const CallBack& then : std::exchange(afterClear_, {})) base::Guard("after a clear", then);
     onFinish();
 }
 

@@ -43,6 +43,10 @@ public:
     /// Unloads all but the named, the borrowed and the static ones, as soon as nothing is being opened. A call made
     /// until then is dropped with its callback.
     void ClearAllUnUsedAssets(const std::unordered_set<int>& keepLst, CallBack OnFinish);
+    /// Calls back as soon as no clear is under way, so that another one isn't dropped.
+    void AfterClear(CallBack then);
+    /// A clear has thrown that resource out before it was loaded, and its listeners hear of it just now.
+    bool IsThrownOut(int id) const;
     /// Frees the room that was kept for listeners.
     void ClearPool();
 
@@ -133,6 +137,7 @@ private:
     bool m_IsReleasing = false;
     std::unordered_set<int> m_KeepRes;
     CallBack m_OnClearFinish;
+    std::vector<CallBack> afterClear_;
 };
 
 } // namespace Com::Res

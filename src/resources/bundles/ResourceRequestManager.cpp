@@ -87,16 +87,23 @@ void RequestController<Request>::OnResourcePrepare(BaseAssetsLoader*, int, int, 
     EngineObjectManager& objects = EngineObjectManager::Instance();
     objects.ReturnEngineObject(m_UseID);
     m_UseID = objects.GetEngineObject(m_ResID, m_Res);
-    HandleRequest();
+    if (!ResourceManager::Instance().IsThrownOut(m_ResID)) return HandleRequest();
+    // The requests that outlast a map go on for its successor, too.
+    const base::Ref<RequestController> self = this;
+    HandleRequest(true);
+    if (self && !m_UnHandledRequest.empty() && !m_Loader->IsLoading()) m_Loader->Load(m_ResID, 0, {}, this);
 }
 
 // A requester may add and return requests, and with the last one end this controller.
 template<class Request>
-void RequestController<Request>::HandleRequest() {
+void RequestController<Request>::HandleRequest(bool onlyOfMap) {
     const base::Ref<RequestController> self = this;
-    while (self && !m_UnHandledRequest.empty()) {
-        Request* request = m_UnHandledRequest.front();
-        m_UnHandledRequest.erase(m_UnHandledRequest.begin());
+    while (self) {
+        const auto next = std::ranges::find_if(
+            m_UnHandledRequest, [onlyOfMap](const Request* request) { return !onlyOfMap || request->m_ClearOnLoad; });
+        if (next == m_UnHandledRequest.end()) return;
+        Request* request = *next;
+        m_UnHandledRequest.erase(next);
         base::Guard("requester", [&] { request->HandleRequest(m_ResID, m_Res.Get()); });
     }
 }

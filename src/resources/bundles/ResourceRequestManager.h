@@ -53,7 +53,7 @@ public:
 
 private:
     void OnResourcePrepare(BaseAssetsLoader* loader, int type, int resID, const base::Variant& par) override;
-    void HandleRequest();
+    void HandleRequest(bool onlyOfMap = false);
 
     int m_ResID = 0, m_UseID = 0;
     base::Ref<engine::Object> m_Res;

@@ -291,8 +291,12 @@ engine::Routine ScenesManager::UnloadScene() {
     if (!loading && !unloading) co_await engine::NextFrame{};
     if (HasBeenAbandoned()) co_return;
 
-    base::Deref(LuaHelper::GetResManager())
-        .ClearAllUnUsedAssets(GetScenesResList(nextMapID), {this, &ScenesManager::AfterCLearRes});
+    // Scripts may free memory just now, and a second clear would be dropped.
+    ResourceManager::Instance().AfterClear(ResourceManager::CallBack::Guarded(this, [this] {
+        if (HasBeenAbandoned()) return;
+        base::Deref(LuaHelper::GetResManager())
+            .ClearAllUnUsedAssets(GetScenesResList(nextMapID), {this, &ScenesManager::AfterCLearRes});
+    }));
 }
 
 void ScenesManager::AfterCLearRes() {

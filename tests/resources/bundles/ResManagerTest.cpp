@@ -127,6 +127,37 @@ TEST_F(ResManagerTest, LendsSpritesAndResourcesOnRequest) {
     EXPECT_FALSE(ResourceManager::Instance().GetLoadedObject(2));
 }
 
+TEST_F(ResManagerTest, APanelThatOutlastsTheMapGetsItsSpritesAfterTheClear) {
+    struct Panel : base::Tracked, IResourceRequestObject {
+        base::Life Life() const override { return Tracked::Life(); }
+        void OnGetResource(int, int, engine::Object* res, const base::Variant& par) override {
+            got += par.Print() + "=" + (res ? res->Name() : "none") + " ";
+        }
+        std::string got;
+    } panel;
+    auto& sprites = SpritRequestManager::Instance();
+    const auto ask = [&](int sprite, const char* name, bool endsWithMap) {
+        return sprites.GetRequest(sprite, &panel, 0, name, endsWithMap);
+    };
+    ask(1001, "sword", false);
+    ask(404, "nowhere", false);
+    for (int clear = 0; clear < 3; ++clear) resources->ClearAllUnUsedAssets({}, {});
+    ask(1002, "late", true); // between the word and the clear itself
+    ResourceManager::Instance().ClearAllUnUsedAssets({}, {});
+    EXPECT_EQ(panel.got, "late=none ");
+    Pass(10);
+    EXPECT_TRUE(panel.got == "late=none sword=Sword nowhere=none " ||
+                panel.got == "late=none nowhere=none sword=Sword ")
+        << panel.got;
+    EXPECT_FALSE(ResourceManager::Instance().IsLoading());
+
+    panel.got.clear();
+    int gone = ask(2, "unloaded", false);
+    ResourceManager::Instance().Unload(2);
+    EXPECT_EQ(panel.got, "unloaded=none ");
+    sprites.ReturnRequest(gone);
+}
+
 TEST_F(ResManagerTest, AnUpdateMayMoveASprite) {
     const auto note = [this](int resID, engine::Object* res, const base::Variant&) { Note("", res, resID); };
     SpritRequestManager::Instance().GetRequest(1003, note);
