@@ -16,8 +16,7 @@ SoundPlayer* PlayerOf(int key) { return key != -1 && Man::Media() ? Man::Media()
 
 void SoundPlay::Init(int playID, float length, bool loop, base::Ref<Common::ITransformObject> soundRoot) {
     RootObj = soundRoot;
-    this->length = wholeTime = length;
-    this->loop = loop;
+    clock_.Start(length, loop);
     shape = Shape::Nothing;
     const auto* rows = playID == 0 ? nullptr : SoundPlayConfig::Instance().GetData(playID);
     if (!rows) return;
@@ -38,20 +37,20 @@ void SoundPlay::LoopEnd() {
 }
 
 void SoundPlay::SetTime(float t, bool autoLoop) {
-    time = t;
-    if (!autoLoop || length <= 0) return;
-    time = loop ? std::fmod(t, length) : std::min(t, length);
-    if (!loop || t <= wholeTime) return;
-    wholeTime += length;
-    LoopEnd();
-    if (loopPlay.isEndPlay) loopPlay.isStartPlay = loopPlay.isEndPlay = false;
+    if (!autoLoop) return clock_.SetNow(t);
+    clock_.Advance(t, [this] {
+        Update();
+        LoopEnd();
+        if (loopPlay.isEndPlay) loopPlay.isStartPlay = loopPlay.isEndPlay = false;
+    });
 }
 
 void SoundPlay::Update() {
+    const float time = clock_.Now();
     if (shape == Shape::Once && !oncePlay.isStartPlay && time >= oncePlay.playData->soundStartTime) StartOnce();
     if (shape != Shape::Loop || loopPlay.isEndPlay) return;
     const SoundPlayData& row = *loopPlay.playData;
-    if (row.soundEndTime > row.soundStartTime && row.soundEndTime < length && time >= row.soundEndTime) {
+    if (row.soundEndTime > row.soundStartTime && row.soundEndTime < clock_.Length() && time >= row.soundEndTime) {
         loopPlay.isEndPlay = true;
         if (auto* player = static_cast<SoundPlayerPro*>(PlayerOf(loopPlay.playerid))) player->Stop(LoopFadeTime, false);
     } else if (!loopPlay.isStartPlay && time >= row.soundStartTime) {

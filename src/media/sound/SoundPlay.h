@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Shared.h"
+#include "common/time/PassClock.h"
 #include "common/time/TimeActionBase.h"
 
 namespace Common {
@@ -17,7 +18,8 @@ class SoundPlay : public TimeActionBase {
 public:
     /// The sound follows the root, which may be null. An unknown id plays nothing.
     void Init(int playID, float length, bool loop, base::Ref<Common::ITransformObject> soundRoot);
-    /// With `autoLoop` the time goes on over all passes, or stands at the end of the only one.
+    /// With `autoLoop` the time goes on over all passes, each of which plays what is due until its very end, or stands
+    /// at the end of the only one.
     void SetTime(float t, bool autoLoop = true);
     void Update() override;
     /// A loop fades out; a single sound plays to its end unless its row says otherwise.
@@ -40,9 +42,7 @@ private:
     void LetGoOnce();
     void LetGoLoop();
 
-    float time = 0, length = 0;
-    float wholeTime = 0; // the end of the present pass
-    bool loop = false;
+    PassClock clock_;
     base::Ref<Common::ITransformObject> RootObj;
     Shape shape = Shape::Nothing;
     Slot oncePlay, loopPlay;

@@ -10,19 +10,17 @@ void ShakePlay::Init(int playID, float _length, bool _loop) {
     playData.clear();
     const ShakePlayConfig::Rows* rows = ShakePlayConfig::Instance().GetData(playID);
     if (!rows) return;
-    length = wholeTime = _length;
-    loop = _loop;
+    clock_.Start(_length, _loop);
     for (const auto& row : *rows)
         if (row) playData.push_back({row});
 }
 
 void ShakePlay::SetTime(float t, bool autoLoop) {
-    time = t;
-    if (!autoLoop || length <= 0) return;
-    time = std::fmod(t, length);
-    if (t <= wholeTime) return;
-    wholeTime += length;
-    if (loop) LoopEnd();
+    if (!autoLoop) return clock_.SetNow(t);
+    clock_.Advance(t, [this] {
+        Update();
+        LoopEnd();
+    });
 }
 
 void ShakePlay::LoopEnd() {
@@ -33,7 +31,7 @@ void ShakePlay::LoopEnd() {
 void ShakePlay::Update() {
     for (PlayData& entry : playData) {
         const ShakePlayData& row = *entry.logicData;
-        if (entry.isStartPlay || row.startTime > time) continue;
+        if (entry.isStartPlay || row.startTime > clock_.Now()) continue;
         entry.isStartPlay = true;
         const base::Vec3 from = shakeSource && row.disFade ? shakeSource->Position() : base::Vec3();
         if (auto* camera = CamerasManager::Current())

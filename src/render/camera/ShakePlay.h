@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Tracked.h"
+#include "common/time/PassClock.h"
 #include "common/time/TimeActionBase.h"
 
 namespace engine {
@@ -15,7 +16,8 @@ public:
 
     /// An id without rows leaves it empty.
     void Init(int playID, float _length, bool _loop);
-    /// With `autoLoop` the time goes round, and each round of a looping sequence has its timed shakes anew.
+    /// With `autoLoop` each round of a looping sequence has its timed shakes anew, until its very end; the time of
+    /// another stands at its end.
     void SetTime(float t, bool autoLoop = true);
     void Update() override;
     /// Stops the shakes that would outlast it, and empties it.
@@ -30,7 +32,5 @@ private:
     };
 
     std::vector<PlayData> playData;
-    float time = 0, length = 0;
-    float wholeTime = 0; // the end of the present round
-    bool loop = false;
+    PassClock clock_;
 };

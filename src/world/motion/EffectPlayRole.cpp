@@ -39,32 +39,37 @@ void EffectPlayRole::Init(int playID, float passLength, bool isLoop) {
     playData.clear();
     if (playID == 0) return;
     for (const auto& row : EffectPlayConfig::Instance().GetData(playID)) playData.push_back({row});
-    length = wholeTime = passLength;
-    loop = isLoop;
+    clock_.Start(passLength, isLoop);
 }
 
 void EffectPlayRole::SetTime(float t, bool autoLoop) {
-    time = t;
-    if (!autoLoop || length <= 0) return;
-    time = loop ? std::fmod(t, length) : std::min(t, length);
-    if (!loop || t < wholeTime) return;
-    wholeTime += length;
+    if (!autoLoop) return clock_.SetNow(t);
+    clock_.Advance(t, [this] { FinishPass(); });
+}
+
+void EffectPlayRole::FinishPass() {
+    for (PlayData& slot : playData) slot.isStartPlay |= IsOver(*slot.logicData); // it doesn't begin any more
+    Update();
     for (PlayData& slot : playData)
         if (const EffectObject* effect = FindEffect(slot.effectID); !slot.isLoop || !effect || !effect->IsLive())
             slot = {slot.logicData};
 }
 
+bool EffectPlayRole::IsOver(const EffectLogicData& row) const {
+    return row.endTime > 0 && row.endTime > row.startTime && clock_.IsOver(row.endTime);
+}
+
 void EffectPlayRole::Update() {
     for (PlayData& slot : playData) {
         const EffectLogicData& row = *slot.logicData;
-        if (row.endTime > 0 && row.endTime > row.startTime && time >= row.endTime && !std::exchange(slot.isEnd, true))
+        if (IsOver(row) && !std::exchange(slot.isEnd, true))
             if (EffectObject* effect = FindEffect(slot.effectID)) effect->Die();
-        if (time >= row.startTime && !std::exchange(slot.isStartPlay, true))
+        if (clock_.Now() >= row.startTime && !std::exchange(slot.isStartPlay, true))
             if (const EffectObject* effect = FindEffect(CreatEffect(row))) {
                 slot.effectID = effect->UniqueID();
                 slot.isLoop = effect->IsLoop();
             }
-        if (row.releaseBindTime > row.startTime && time >= row.releaseBindTime) ReleaseBind(slot);
+        if (row.releaseBindTime > row.startTime && clock_.IsOver(row.releaseBindTime)) ReleaseBind(slot);
     }
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Tracked.h"
+#include "common/time/PassClock.h"
 #include "common/time/TimeActionBase.h"
 #include "resources/tables/Float3.h"
 #include "resources/tables/LocalMapConfig.h"
@@ -70,7 +71,8 @@ public:
     void SetParent(engine::Node* parent);
     /// Forgets the effects of the last id.
     void Init(int playID, float passLength, bool isLoop);
-    /// With `autoLoop` the time goes on over all passes, or stands at the end of the only one.
+    /// With `autoLoop` the time goes on over all passes, each of which shows what is due until its very end, or stands
+    /// at the end of the only one.
     void SetTime(float t, bool autoLoop = true);
     void Update() override;
     void SetLocalTimeScale(float) override {}
@@ -87,13 +89,13 @@ private:
         bool isLoop = false;
     };
 
+    void FinishPass();
+    bool IsOver(const EffectLogicData& row) const;
     /// Its unique id.
     int CreatEffect(const EffectLogicData& row) const;
     void ReleaseBind(PlayData& slot) const;
 
-    float time = 0, length = 0;
-    float wholeTime = 0; // the end of the present pass
-    bool loop = false;
+    PassClock clock_;
     base::Ref<Role> _role;
     base::Ref<engine::Node> parentTrans;
     std::vector<PlayData> playData;

@@ -4,9 +4,12 @@
 #include "media/effects/EffectManager.h"
 #include "presentation/stages/Scene.h"
 #include "presentation/stages/StageManager.h"
+#include "render/camera/CamShake.h"
 #include "render/camera/CamerasManager.h"
 #include "render/camera/GameCamera.h"
 #include "render/camera/RigComponents.h"
+#include "render/camera/ShakeConfig.h"
+#include "render/camera/ShakePlay.h"
 #include "support/game/Trials.h"
 #include "world/battle/Battle.h"
 #include "world/body/RoleAnimation.h"
@@ -153,4 +156,58 @@ TEST(EffectPlayRoleTest, RepeatsShortEffectsInEachPassAndKeepsLoopingOnes) {
         counts.push_back(Effects());
     }
     EXPECT_EQ(counts, (std::vector{1, 2, 1, 2, 1, 0}));
+}
+
+TEST(EffectPlayRoleTest, ShowsWhatBelongsToTheEndOfAClipInEachPassAndAGlowAsOne) {
+    Fight fight;
+    AddToTable<EffectPlayConfig>(R"({"dataList": [
+        [{"id": 8, "effectID": 9102, "startTime": 0.97}], [{"id": 9, "effectID": 9102, "startTime": 1}],
+        [{"id": 10, "effectID": 9101, "startTime": 0.2, "endTime": 1}],
+        [{"id": 11, "effectID": 9101, "startTime": 0.9, "endTime": 0.97}]]})");
+    EffectPlayRole play;
+    play.SetParent(&fight.AddMonster({}));
+    const auto nextID = [] { return Man::Effect()->CreatEffect(9102, {}, {}); };
+    for (const auto& [id, shown] : {std::pair{8, 19}, {9, 19}, {10, 1}}) {
+        play.Init(id, 1, true);
+        const int before = nextID();
+        for (float time = 0; time < 19.9f; time += 1 / 24.0f) { // 0.8 s at 30 frames a second
+            play.SetTime(time);
+            play.Update();
+            fight.Step(0.02f);
+        }
+        EXPECT_EQ(nextID() - before - 1, shown) << id;
+        play.Destroy();
+        fight.Step(1);
+    }
+    play.Init(11, 1, true);
+    for (const float time : {0.8f, 1.1f, 1.5f}) {
+        play.SetTime(time);
+        play.Update();
+        EXPECT_EQ(Effects(), 0) << "it is over before its first frame";
+    }
+}
+
+TEST(ShakePlayTest, AClipShakesUntilItsVeryEndAndNotAfterIt) {
+    Fight fight;
+    AddToTable<ShakePlayConfig>(R"({"data": {"3": [{"id": 3, "range": 1, "time": 0.01, "startTime": 0.95}]}})");
+    const auto nextID = [&] {
+        auto& shake = CamerasManager::Current()->Shake();
+        const int id = shake.StartShake(0.5f, 0, 0, false);
+        shake.StopShake(id, 0);
+        fight.Step(0.1f);
+        return id;
+    };
+    for (const bool loops : {false, true}) {
+        for (const float frame : {0.02f, 0.0333f, 0.05f, 0.07f}) {
+            ShakePlay play;
+            play.Init(3, 1, loops);
+            const int before = nextID();
+            for (float time = frame; time < 0.96f; time += frame) { // a blow of 0.3 s
+                play.SetTime(time / 0.3f);
+                play.Update();
+                fight.Step(0.02f);
+            }
+            EXPECT_EQ(nextID() - before - 1, loops ? 3 : 1) << frame;
+        }
+    }
 }

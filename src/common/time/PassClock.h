@@ -1,0 +1,42 @@
+#pragma once
+
+#include <algorithm>
+#include <cmath>
+
+/// Where the time line of a clip stands whose owner tells the time since its start. One that plays once stops at its
+/// end; one that loops goes through the same times in each pass.
+class PassClock {
+public:
+    void Start(float length, bool loops) {
+        length_ = end_ = length;
+        loops_ = loops;
+    }
+    float Now() const { return now_; }
+    float Length() const { return length_; }
+    void SetNow(float time) { now_ = time; }
+    /// What ends at that time has ended, and not only with a pass that another follows: then it lasts through all.
+    bool IsOver(float time) const { return now_ >= time && (!loops_ || length_ <= 0 || time < length_); }
+
+    /// Before another pass begins, `finish` is called at the very end of the one before, for what is still due then.
+    template<class F>
+    void Advance(float time, const F& finish) {
+        now_ = time;
+        if (length_ <= 0) return;
+        if (!loops_) {
+            now_ = std::min(time, length_);
+            return;
+        }
+        if (time > end_) {
+            now_ = length_;
+            finish();
+            end_ =
+                std::max(std::ceil(time / length_) * length_, end_ + length_); // after a long frame passes are left out
+        }
+        now_ = time == end_ ? length_ : std::fmod(time, length_);
+    }
+
+private:
+    float now_ = 0, length_ = 0;
+    float end_ = 0; // of the present pass
+    bool loops_ = false;
+};
