@@ -43,9 +43,17 @@ MusicController::MusicController() { KemoUpdate::Creat({this, &MusicController::
 int MusicController::CurrentBG() const { return currentBGData ? currentBGData->ID : 0; }
 int MusicController::Current() const { return currentMusicData ? currentMusicData->ID : 0; }
 
+/// A piece that plays once may be over, and then it can begin anew.
+bool MusicController::IsPlaying(int musicPlayID) const {
+    if (!currentMusicData || Current() != musicPlayID) return false;
+    const bool isFollowed =
+        currentMusicData->loopMusicRes != 0 || (currentMusicData->jumpID != 0 && state == MusicState::Prelude);
+    return !isPreludeOver || isFollowed;
+}
+
 void MusicController::PlayBG(int musicPlayID, bool force) {
     if (force) isPlayTheme = false;
-    if (currentMusicData && Current() == musicPlayID) return;
+    if (IsPlaying(musicPlayID)) return;
     const auto row = MusicPlayConfig::Instance().GetData(musicPlayID);
     if (!row) return;
     currentBGData = row;
@@ -54,14 +62,15 @@ void MusicController::PlayBG(int musicPlayID, bool force) {
 
 void MusicController::PlayTheme(int musicPlayID) {
     const auto row = MusicPlayConfig::Instance().GetData(musicPlayID);
-    if (!row || (currentMusicData && Current() == musicPlayID)) return;
+    if (!row || IsPlaying(musicPlayID)) return;
     isPlayTheme = true;
     PlayMusicByData(row);
 }
 
 void MusicController::RecoverBG() {
+    if (!currentBGData) return Stop(); // the place has no music of its own
     isPlayTheme = false;
-    if (currentBGData) PlayMusicByData(currentBGData);
+    PlayMusicByData(currentBGData);
 }
 
 void MusicController::Stop() {
@@ -115,7 +124,6 @@ void MusicController::OnPlayerEnd(SoundPlayer& player) {
 
 /// When it was over within a single frame.
 void MusicController::GoOnAfterPrelude() {
-    isPreludeOver = false;
     if (currentMusicData->loopMusicRes != 0) {
         ClearLoopMusicUse();
         PlayMusic(currentMusicData->loopMusicRes, currentMusicData->loopVolume, true);
@@ -129,9 +137,9 @@ void MusicController::GoOnAfterPrelude() {
 void MusicController::JumpOn() {
     const auto before = currentMusicData;
     const bool isOfTheme = isPlayTheme || (isLedTo && currentBGData != before);
-    const auto background = isOfTheme ? currentBGData : nullptr;
+    const auto background = currentBGData;
     PlayBG(before->jumpID, true);
-    if (background) currentBGData = background;
+    if (isOfTheme) currentBGData = background;
     isLedTo = currentMusicData != before;
     const MusicData& next = *currentMusicData;
     const bool goesOn = next.startMusicRes != 0 && (next.loopMusicRes != 0 || next.jumpID != 0);

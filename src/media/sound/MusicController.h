@@ -24,6 +24,7 @@ public:
     /// one.
     void PlayBG(int musicPlayID, bool force = false);
     void PlayTheme(int musicPlayID);
+    /// Ends the theme, also where there is no background to come back to.
     void RecoverBG();
     /// Fades out, and forgets the background.
     void Stop();
@@ -43,6 +44,7 @@ public:
     int Current() const;
 
 private:
+    bool IsPlaying(int musicPlayID) const;
     void Update();
     void OnPlayerEnd(SoundPlayer& player);
     void GoOnAfterPrelude();

@@ -1,3 +1,4 @@
+#include "base/Format.h"
 #include "media/MediaTest.h"
 #include "media/sound/MediaManager.h"
 #include "media/sound/MusicController.h"
@@ -90,6 +91,27 @@ TEST_F(SoundTest, ALoopOnATimeLineStartsOnTimeAndFadesAtTheEnd) {
     EXPECT_EQ(Heard(), Clips{5});
     Pass(3);
     EXPECT_EQ(media.LiveCount(), 0);
+}
+
+TEST_F(SoundTest, ALoopingClipSoundsOnceInEachRoundUntilItsVeryEnd) {
+    constexpr float Length = 0.8f;
+    int id = 4;
+    for (const float start : {0.0f, 0.5f, 0.97f, 1.0f}) {
+        AddTestSound(*assets, ++id, 100, base::Format(R"("soundStartTime": {0})", start));
+        for (const float frame : {1 / 20.0f, 1 / 30.0f, 1 / 60.0f}) {
+            SoundPlay sound;
+            sound.Init(id, 1, true, nullptr);
+            int sounds = 0;
+            for (float time = frame; time < 19.9f * Length; time += frame) {
+                sound.SetTime(time / Length);
+                sound.Update();
+                sounds += media.LiveCount();
+                media.StopSound(-1);
+                Pass(0.25f);
+            }
+            EXPECT_EQ(sounds, start < 0.9f ? 20 : 19) << start << " at " << frame;
+        }
+    }
 }
 
 TEST_F(SoundTest, OnlyLoopsWaitLongForTheirClips) {
@@ -192,6 +214,43 @@ TEST_F(MusicTest, TheBackgroundComesBackAfterAThemeOfTwoPieces) {
     music.PlayBG(1); // the next place
     Pass(4);
     EXPECT_EQ(Heard(), Clips{11}) << "the theme has ended with its first piece";
+}
+
+TEST_F(MusicTest, AThemeEndsWhereThePlaceHasNoMusic) {
+    AddToTable<MusicPlayConfig>(R"({"data": {"3": {"ID": 3, "startMusicRes": 11, "startVolume": 1, "jumpID": 4},
+                                             "4": {"ID": 4, "loopMusicRes": 12, "loopVolume": 1}}})");
+    for (const auto& [theme, seconds] : {std::pair{2, 4.0f}, {3, 4.0f}, {3, 14.0f}}) {
+        music.PlayTheme(theme);
+        Pass(seconds);
+        EXPECT_EQ(Heard().size(), 1u);
+        music.RecoverBG();
+        Pass(4);
+        EXPECT_EQ(Heard(), Clips()) << theme << " after " << seconds;
+    }
+}
+
+TEST_F(MusicTest, APieceThatPlaysOnceCanBeAskedForAgain) {
+    AddToTable<MusicPlayConfig>(R"({"data": {"3": {"ID": 3, "startMusicRes": 11, "startVolume": 1}}})");
+    const std::function<void()> requests[] = {[&] { music.PlayBG(3); }, [&] { music.PlayBG(3, true); },
+                                              [&] { music.PlayTheme(3); }};
+    for (const auto& ask : requests) {
+        ask();
+        Pass(6);
+        ask();
+        Pass(3);
+        ASSERT_EQ(Players().size(), 1u);
+        EXPECT_GT(Players()[0]->CurrentTime(), 8) << "it goes on";
+        Pass(2);
+        EXPECT_EQ(Heard(), Clips());
+        ask();
+        Pass(4);
+        EXPECT_EQ(Heard(), Clips{11});
+        media.StopSound(-1);
+        ask();
+        Pass(4);
+        EXPECT_EQ(Heard(), Clips()) << "whoever ends all sounds wants silence";
+        music.Stop();
+    }
 }
 
 TEST_F(MusicTest, PiecesLeadOnToEachOther) {
