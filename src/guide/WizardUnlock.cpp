@@ -73,15 +73,20 @@ void WizardManager::SaveUnlock(const std::string& uiName, const std::string& obj
 }
 
 void WizardManager::SetUnlockActive(const std::string& uiName, const std::string& objName, bool isActive) {
-    constexpr int maxCount = 20; // over all elements, and the whole run; looks while the time stands are free
+    constexpr int maxCount = 20; // over all elements, and the whole run
     constexpr float RetrySeconds = 0.5f;
     const PanelManager* panels = PanelManager::Current();
     BaseUI* panel = panels ? panels->GetPanel(uiName) : nullptr;
     const std::string key = KeyOf(uiName, objName);
     locks_.erase(key);
     if (!panel && checkCount <= maxCount) {
-        const auto again = [this](Utils::Timer&) {
-            if (!locks_.empty() && engine::Time::Scale() != 0) ++checkCount;
+        const auto again = [this, since = engine::Time::Now()](Utils::Timer&) {
+            // While a guide has stopped the time, or slowed it down, a player who hesitates uses up no more looks.
+            unlooked_ += engine::Time::Now() - since;
+            if (!locks_.empty() && unlooked_ > 0.9f * RetrySeconds) {
+                ++checkCount;
+                unlooked_ = 0;
+            }
             for (const auto& [key, lock] : std::exchange(locks_, {}))
                 SetUnlockActive(lock.uiName, lock.objName, lock.isActive);
         };

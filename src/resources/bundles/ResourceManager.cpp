@@ -212,6 +212,7 @@ void ResourceManager::UnloadMain(ResourceInstance& instance) {
 // Nobody is called until the books are right again: a listener that asks for the same resource gets a new instance.
 void ResourceManager::Retire(ResourceInstance& instance) {
     std::erase(m_WaitLoadList, &instance);
+    instance.m_IsCleared = isClearing_;
     retired_.push_back(std::move(m_Collection.At(instance.m_ResID)));
     m_Collection.Remove(instance.m_ResID);
 }
@@ -219,7 +220,9 @@ void ResourceManager::Retire(ResourceInstance& instance) {
 void ResourceManager::DestroyRetired() {
     if (std::exchange(isDestroying_, true)) return;
     for (std::size_t i = 0; i < retired_.size(); ++i) {
+        const bool isClearing = std::exchange(isClearing_, false); // what a listener unloads is no part of it
         retired_[i]->ClearRes();
+        isClearing_ = isClearing;
         ResourcePool::Instance().ResourceInstancePool.Release(std::move(retired_[i]));
     }
     retired_.clear();
@@ -245,6 +248,7 @@ void ResourceManager::HandleClear() {
     std::unordered_set<int> keep = std::exchange(m_KeepRes, {});
     const CallBack onFinish = std::exchange(m_OnClearFinish, {});
     m_IsReleasing = false;
+    isClearing_ = true;
     EngineObjectManager::Instance().ClearNoUse();
     m_ResPath.clear();
     m_RedRefrenceData.clear();
@@ -262,10 +266,9 @@ void ResourceManager::HandleClear() {
     for (ResourceInstance* instance : all) {
         instance->m_RefrenceCount.clear();
         instance->m_IsMainAssets = false;
-        if (keep.contains(instance->m_ResID)) continue;
-        instance->m_IsCleared = true;
-        Retire(*instance);
+        if (!keep.contains(instance->m_ResID)) Retire(*instance);
     }
+    isClearing_ = false;
     for (ResourceInstance* instance : mains) MakeMain(*instance);
     DestroyRetired();
     for (const CallBack& then : std::exchange(afterClear_, {})) base::Guard("after a clear", then);

@@ -119,7 +119,7 @@ private:
     std::vector<ResourceInstance*> m_WaitLoadList; // in the order of loading
     Instances m_LoadList, m_WaitUnloadList;
     std::vector<std::unique_ptr<ResourceInstance>> retired_; // out of the collection; their listeners are still to hear
-    bool isDestroying_ = false;
+    bool isDestroying_ = false, isClearing_ = false;
 
     std::unordered_map<int, std::vector<int>> m_RedRefrenceData;
     std::unordered_map<int, std::string> m_ResPath;
