@@ -163,6 +163,25 @@ TEST_F(ResourceManagerTest, ASlowBundleReachesOnlyThoseWhoStillWait) {
     EXPECT_EQ(All().InstanceCount(), 0);
 }
 
+TEST_F(ResourceManagerTest, WhoeverWaitsForAClearHasTheNextOne) {
+    TestAssets assets;
+    assets.Template(1, "Slow", TestAssets::Late);
+    All().StartLoad(1, 0, &listener);
+    Pass(1);
+    std::string order;
+    All().ClearAllUnUsedAssets({}, [&] {
+        order += "script ";
+        All().ClearAllUnUsedAssets({}, [&] { order += "again "; });
+    });
+    All().AfterClear([&] { All().ClearAllUnUsedAssets({}, [&] { order += "map "; }); });
+    EXPECT_EQ(order, "");
+    assets.Deliver(1);
+    Pass(1);
+    EXPECT_EQ(order, "map script again ");
+    All().AfterClear([&] { order += "at once"; });
+    EXPECT_TRUE(order.ends_with("at once"));
+}
+
 TEST_F(ResourceManagerTest, AListenerThatHearsOfTheUnloadingMayAskAgain) {
     TestAssets assets;
     assets.Template(1, "Hero", TestAssets::Soon);
