@@ -65,6 +65,11 @@ void EventManager::Deregister(EventDefine idkey, const OnEventHandle& handle) {
     handleCollection[idkey].Remove(handle);
 }
 
+void EventManager::Withdraw(EventDefine eventType) {
+    for (std::size_t i = 0; i < waiting_; ++i)
+        if (eventLst[i].eventType == eventType) eventLst[i].eventType = EventDefine::None;
+}
+
 void EventManager::Update() {
     std::size_t handled = 0;
     for (; handled < waiting_ && handled < MostEvents; ++handled) {

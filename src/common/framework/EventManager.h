@@ -25,6 +25,8 @@ public:
     void Register(EventDefine idkey, OnEventHandle handle);
     void Deregister(EventDefine idkey, const OnEventHandle& handle);
 
+    /// What was sent of that kind and still waits is never handled.
+    void Withdraw(EventDefine eventType);
     /// Handles what waits and what is sent meanwhile.
     void Update();
 

@@ -12,14 +12,13 @@ void TimeController::Register() { Man::Event().Register(EventDefine::TimeScale, 
 void TimeController::OnTimeScale(EventDefine eveID, const base::VariantList& param) {
     if (eveID != EventDefine::TimeScale || param.size() != 2) return;
     const float time = param[0].ToFloat(), scale = param[1].ToFloat();
-    if (engine::Time::FrameCount() <= leftFrame + 1) return; // sent before the map was left
     globleChanger.Recover();
     ChangeTimeScale(time, scale, 1);
     mapChange = changes;
 }
 
 void TimeController::LeaveMap() {
-    leftFrame = engine::Time::FrameCount();
+    Man::Event().Withdraw(EventDefine::TimeScale);
     if (mapChange) EndChange(*std::exchange(mapChange, std::nullopt));
 }
 

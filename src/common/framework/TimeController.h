@@ -49,6 +49,5 @@ private:
     TimeScaleChanger globleChanger, hitChanger;
     unsigned changes = 0;              // general ones so far
     std::optional<unsigned> mapChange; // the last one of a text event
-    int leftFrame = -2;                // when the last map was left
     float pauseValue = 1, coverValue = 1;
 };

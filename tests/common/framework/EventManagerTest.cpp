@@ -106,20 +106,20 @@ TEST_F(EventManagerTest, TheTimeScaleOfATextEventEndsWithItsMap) {
     time.Register();
     const auto scaleAfterMap = [&] {
         time.LeaveMap();
-        const float scale = engine::Time::Scale();
-        Frame();
-        Frame();
-        return scale;
+        return engine::Time::Scale();
     };
     bus.Send("TimeScale(0,0.5)");
     Frame();
     EXPECT_EQ(scaleAfterMap(), 1);
     bus.Send("TimeScale(0,0.5)"); // nobody has heard it yet
     EXPECT_EQ(scaleAfterMap(), 1);
+    Frame();
     EXPECT_EQ(engine::Time::Scale(), 1);
 
-    bus.Send("TimeScale(0,0.5)");
+    time.LeaveMap();
+    bus.Send("TimeScale(0,0.5)"); // of the next map
     Frame();
+    EXPECT_EQ(engine::Time::Scale(), 0.5f);
     time.ChangeTimeScale(0, 0.2f, 9); // somebody else's
     EXPECT_EQ(scaleAfterMap(), 0.2f);
     time.RecoverTimeScale();
