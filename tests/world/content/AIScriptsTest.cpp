@@ -722,6 +722,7 @@ TEST_F(AIScriptsTest, CompanionsLetThroughWhomTheyFollow) {
     AddScript<AIConfigX>(6, "AINPCFollow", "");
     AddScript<AIConfigX>(7, "AITargetLowHP",
                          Fighting(R"("range": 10, "stopDis": 2, "followDistance": 4, "transDis": 12)"));
+    AddBuff(8, "BuffDaze", {2});
     player = &AddPlayer();
     const auto walk = [&](float direction, float seconds) {
         player->Data().CurrentDirection = {0, 0, direction};
@@ -743,6 +744,7 @@ TEST_F(AIScriptsTest, CompanionsLetThroughWhomTheyFollow) {
         EXPECT_GT(player->Position().z, 8);
         EXPECT_GT(caster->Position().z, 4);
         player->ChangeBody(OtherModel); // and is as free in another body
+        Battle::AddBuff(BuffInfo(8, player->Owner()), {caster});
         walk(-1, 3);
         EXPECT_LT(player->Position().z, -4) << script;
         EXPECT_LT(Gap(), 5) << script;
@@ -750,7 +752,7 @@ TEST_F(AIScriptsTest, CompanionsLetThroughWhomTheyFollow) {
         // The last one turns against him, while he stands in it.
         player->SetPosition(caster->Position() + Vec3{0, 0, -0.2f});
         Step();
-        script == 6 ? caster->AI().Stop() : caster->SetGroup(GroupType::BadGuy);
+        script == 7 ? caster->AI().Stop() : caster->SetGroup(GroupType::BadGuy);
         Step(0.3f);
         EXPECT_GT(Gap(), 0.95f) << script;
         caster->AI().Stop();

@@ -43,10 +43,13 @@ namespace {
 /// Otherwise it keeps out of him. All others go on stopping both.
 class FreeWay {
 public:
-    /// In each update, since bodies change.
-    void Keep(Role& companion, const Role* leader) {
+    /// In each update, since bodies change, and when something holds the companion, which then can't step aside.
+    void Keep(Role& companion, const Role* leader, bool isHeld = false) {
+        const bool isFriend = leader && companion.IsFriendly(*leader);
+        wasFriend_ |= isFriend;
+        if (wasFriend_ && !isFriend) leader = nullptr; // it has turned against him
         engine::CharacterController *own = BodyOf(&companion), *other = BodyOf(leader);
-        const bool isOpen = own && other && (!StaysThere(*leader) || Squeezes(companion, *leader));
+        const bool isOpen = own && other && (isHeld || !StaysThere(*leader) || Squeezes(companion, *leader));
         if (isOpen ? own != own_.Get() || other != other_.Get() : own_ || (other && Touch(companion, *leader)))
             End(companion);
         if (!isOpen) return;
@@ -87,6 +90,7 @@ private:
 
     base::Ref<engine::CharacterController> own_, other_;
     float touchTime_ = 0; // on its way
+    bool wasFriend_ = false;
 };
 
 struct AITargetLowHPData : BaseFightAIData {
@@ -142,8 +146,10 @@ private:
     }
     void OnUpdate() override {
         FollowRules::OnUpdate();
-        const Role* leader = Leader();
-        way_.Keep(*_role, leader && _role->IsFriendly(*leader) ? leader : nullptr); // he may turn against him
+        way_.Keep(*_role, Leader());
+    }
+    void OnPause(bool pause) override {
+        if (pause) way_.Keep(*_role, Leader(), true);
     }
     void OnDestroy() override {
         FollowRules::OnDestroy();
@@ -447,6 +453,9 @@ private:
         return gap && (*gap < DISTANCE ? ChangeState("idle") : RunToPlayer());
     }
     void OnUpdate() override { way_.Keep(*_role, Man::Roles()->Current()); }
+    void OnPause(bool pause) override {
+        if (pause) way_.Keep(*_role, Man::Roles()->Current(), true);
+    }
     void OnDestroy() override {
         Scripted::OnDestroy();
         way_.End(*_role);
