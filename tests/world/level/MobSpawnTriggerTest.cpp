@@ -63,6 +63,7 @@ TEST_F(WaveTest, ComesWhereNoWallKeepsItFromThePlayer) {
                           {"close to a wall", {{{0, 0, 1.1f}, 40, 1}}},
                           {"in a corridor", {{{2.5f, 0, 0}, 1, 40}, {{-2.5f, 0, 0}, 1, 40}}},
                           {"across a corridor", {{{2.5f, 0, 0}, 1, 40}, {{-2.5f, 0, 0}, 1, 40}}, 90},
+                          {"in a dead end", {{{1.5f, 0, 0}, 1, 40}, {{-1.5f, 0, 0}, 1, 40}, {{0, 0, 1.5f}, 4, 1}}},
                           {"in a corner", {{{1.5f, 0, 0}, 1, 40}, {{0, 0, 1.5f}, 40, 1}}, 45}};
     for (const Case& each : cases)
         for (const char* round : {Ring, Box}) {
