@@ -8,8 +8,9 @@
 class PassClock {
 public:
     void Start(float length, bool loops) {
-        length_ = end_ = length;
+        length_ = length;
         loops_ = loops;
+        begin_ = 0;
     }
     float Now() const { return now_; }
     float Length() const { return length_; }
@@ -26,17 +27,18 @@ public:
             now_ = std::min(time, length_);
             return;
         }
-        if (time > end_) {
+        if (time > begin_ + length_) {
             now_ = length_;
             finish();
-            end_ =
-                std::max(std::ceil(time / length_) * length_, end_ + length_); // after a long frame passes are left out
+            const float passes = std::ceil((time - begin_) / length_) - 1; // after a long frame some are left out
+            begin_ = std::min(begin_ + std::max(passes, 1.0f) * length_, time);
         }
-        now_ = time == end_ ? length_ : std::fmod(time, length_);
+        // The remainder alone could still be that of the pass before, by a hair.
+        now_ = time < begin_ ? std::fmod(time, length_) : std::min(time - begin_, length_);
     }
 
 private:
     float now_ = 0, length_ = 0;
-    float end_ = 0; // of the present pass
+    float begin_ = 0; // of the present pass
     bool loops_ = false;
 };
