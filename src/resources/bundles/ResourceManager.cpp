@@ -271,7 +271,11 @@ void ResourceManager::HandleClear() {
     isClearing_ = false;
     for (ResourceInstance* instance : mains) MakeMain(*instance);
     DestroyRetired();
-    for (const CallBack& then : std::exchange(afterClear_, {})) base::Guard("after a clear", then);
+    while (!m_IsReleasing && !afterClear_.empty()) { // one of them, or a listener, may have begun another clear
+        const CallBack then = std::move(afterClear_.front());
+        afterClear_.erase(afterClear_.begin());
+        base::Guard("after a clear", then);
+    }
     onFinish();
 }
 

@@ -180,6 +180,24 @@ TEST_F(ResourceManagerTest, WhoeverWaitsForAClearHasTheNextOne) {
     EXPECT_EQ(order, "map script again ");
     All().AfterClear([&] { order += "at once"; });
     EXPECT_TRUE(order.ends_with("at once"));
+
+    // Also behind another who waits, and whose own clear takes its time.
+    order.clear();
+    assets.Template(2, "Slow", TestAssets::Late);
+    assets.Template(3, "Slow", TestAssets::Late);
+    const auto clear = [&](int loading, const char* name) {
+        All().StartLoad(loading, 0, &listener);
+        All().Tick(1);
+        All().ClearAllUnUsedAssets({}, [&order, name] { order += name; });
+    };
+    clear(2, "script ");
+    All().AfterClear([&] { clear(3, "first "); });
+    All().AfterClear([&] { All().ClearAllUnUsedAssets({}, [&] { order += "second "; }); });
+    for (const int loaded : {2, 3}) {
+        assets.Deliver(loaded);
+        Pass(1);
+    }
+    EXPECT_EQ(order, "script second first ");
 }
 
 TEST_F(ResourceManagerTest, AListenerThatHearsOfTheUnloadingMayAskAgain) {
