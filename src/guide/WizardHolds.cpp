@@ -94,11 +94,15 @@ void WizardHolds::After(Thing thing, float seconds, bool realTime, base::Delegat
 std::shared_ptr<Utils::UpdateTimer> WizardHolds::Wait(float seconds, base::Delegate<void()> then,
                                                       base::Delegate<bool()> isHeldUp) {
     using Clock = engine::Time;
-    const auto wait = [=, this, waited = 0.0f, frame = Clock::FrameCount()](Utils::Timer& timer) mutable {
+    // By the clock, as other timers: a sum of frames would come to a hair less, and each wait end a frame late.
+    float since = Clock::Now(), stopped = 0;
+    const auto wait = [=, this, frame = Clock::FrameCount()](Utils::Timer& timer) mutable {
         if (Clock::FrameCount() == frame) return; // it may begin while the timers are called
-        const bool isStopped = Clock::Scale() == 0 && IsHeld(Time);
-        waited = isHeldUp() ? 0 : waited + (isStopped ? Clock::UnscaledDelta() : Clock::Delta());
-        if (waited < seconds) return;
+        if (isHeldUp())
+            since = Clock::Now(), stopped = 0;
+        else if (Clock::Scale() == 0 && IsHeld(Time))
+            stopped += Clock::UnscaledDelta();
+        if (Clock::Now() + stopped < since + seconds) return;
         timer.Cleanup();
         then();
     };

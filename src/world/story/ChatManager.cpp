@@ -127,7 +127,7 @@ void ChatManager::ShowNextChatAfter(float seconds, int shownID) {
     };
     CleanupFunc::Cleanup(mTimerStory);
     // A talk goes on with a tap, but a guide that has stopped the time may wait for the end of a narrator's line.
-    WizardManager* guide = IsQuestDialogue() ? nullptr : Man::Wizard();
+    WizardManager* guide = IsQuestDialogue() || seconds == 0 ? nullptr : Man::Wizard();
     if (guide)
         mTimerStory = guide->Holds().Wait(seconds, base::Delegate<void()>::Guarded(this, goOn));
     else
