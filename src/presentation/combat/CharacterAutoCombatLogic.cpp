@@ -75,9 +75,11 @@ void Self::Follow(std::uint64_t tar_guid) {
     m_IsTargetCombat = hasLeft_ = false;
     lastMapID_ = World() && !player_.IsDie() ? World()->GetMapID() : -1;
     followEnd_.reset();
+    memberWalk_.CleanUp();
     if (tar_guid != INVALID_ID) {
         if (World()) World()->GetRouteManager().ClearPrePathInfo(); // the latest wish counts
         ReadMember();
+        memberPlace_ = MemberPlace();
         Command().SetAutoCombat(AUTO_COMBAT_FOLLOW);
     } else if (WantsToFollow()) {
         Command().SetAutoCombat(AUTO_COMBAT_INVALID);
@@ -109,13 +111,15 @@ Vec3 Self::MemberPlace() const {
     return member ? member->GetPosition(true) : ToVec3(m_TargetPos);
 }
 
-std::optional<Vec3> Self::GetFollowGoal() const {
+std::optional<Vec3> Self::GetFollowGoal() {
     if (!Command().IsOpenFollow() || Command().IsControlFadeIn() || !World() || m_TargetMapID != World()->GetMapID())
         return {};
     const bool isLed = m_IsFollowMove && IsRouting();
     if (!isLed && !(followEnd_ && SqrDistance(player_.GetPosition(true), *followEnd_) <= 1)) return {};
-    const auto member = Character::GetClientLogicObj(m_TargetObjID);
-    return member && member->IsMoving() ? ToVec3(member->GetMovingInfo().DestPos) : MemberPlace();
+    constexpr std::uint32_t Pause = 4'000; // the server tells now and then where somebody is who is out of sight
+    const bool isWalking =
+        memberWalk_.IsStart() && !memberWalk_.IsTimeout(ClientLogic::TimeAPI::GetTick(), Pause, false);
+    return isWalking ? Vec3() : MemberPlace();
 }
 
 bool Self::HasLeft() {
@@ -125,6 +129,7 @@ bool Self::HasLeft() {
 }
 
 bool Self::FollowStep() {
+    if (const Vec3 place = MemberPlace(); std::exchange(memberPlace_, place) != place) memberWalk_.Reset();
     const bool isElsewhere = lastMapID_ != -1 && lastMapID_ != World()->GetMapID();
     if (isElsewhere && !ReadMember()) { // the team has broken up on the way
         Follow(INVALID_ID);

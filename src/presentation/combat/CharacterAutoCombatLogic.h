@@ -29,9 +29,9 @@ public:
     void Follow(std::uint64_t tar_guid);
     /// The team has changed, or a member has moved.
     void OnTeamUpdate();
-    /// Where the member is or goes, while the player is led after him. Whatever lies on the way there means nothing to
-    /// him.
-    std::optional<base::Vec3> GetFollowGoal() const;
+    /// Where the member stands, while the player is led after him; zero while that one walks himself, so that no place
+    /// on the way means anything to the player.
+    std::optional<base::Vec3> GetFollowGoal();
 
     struct SkillChoice {
         SKILL_POS pos;
@@ -93,7 +93,9 @@ private:
     ClientLogic::POS m_TargetPos;
     std::uint32_t m_TargetObjID = ClientLogic::INVALID_ID;
     bool m_IsFollowMove = false, m_IsTargetCombat = false;
-    int lastMapID_ = -1; // where the player was last seen alive
+    base::Vec3 memberPlace_;            // at the last look
+    ClientLogic::TickTimer memberWalk_; // since his last step
+    int lastMapID_ = -1;                // where the player was last seen alive
     bool hasLeft_ = false;
     ClientLogic::TickTimer doorTimer_;
 

@@ -319,6 +319,23 @@ TEST_F(ServerOrdersTest, AFollowerAsksForADoorUntilItTakesHimButLeavesWithAScrol
     }
 }
 
+TEST_F(ServerOrdersTest, ADoorTakesAFollowerOnlyWhereHisMateStaysInIt) {
+    Add("Path", "INT SET SET\nPathID MapID PosSet0\n1 1=10 0=20;1=0;2=5");
+    Add("Transmission", "INT INT INT INT\nID Type PathID MapID\n7 0 1 11");
+    Enter({14.5f, 0, 5.5f});
+    PDTeamInfoSC team = TeamUpTo({16.5f, 5.5f});
+    Hero().AutoCombatLogic().Follow(Friend);
+    const auto isAskedFor = [&](float x, int frames) {
+        team.Team.MemberList[1].RealInfo.Pos = {x, 5.5f};
+        Tell(team);
+        Step(frames);
+        return std::ranges::count(Sent(), MessageId<PDTransmission>) > 0;
+    };
+    EXPECT_FALSE(isAskedFor(20.5f, 60)) << "the server tells of the other's way now and then";
+    EXPECT_FALSE(isAskedFor(50.5f, 160));
+    EXPECT_TRUE(isAskedFor(20.5f, 240));
+}
+
 TEST_F(ServerOrdersTest, AFollowerWhomAScrollTakesToTheOtherFollowsOn) {
     Add("Path", "INT SET SET\nPathID MapID PosSet0\n2 1=11 0=5;1=0;2=5");
     Enter({4.5f, 0, 4.5f});

@@ -102,7 +102,7 @@ bool SceneLogic::CheckTransmission(const POS& cur_pos, const POS* way_end) {
     if (!doors) return false;
     // Of the doors that the end of the way lies in, it leads to the nearest.
     float goal = std::numeric_limits<float>::max();
-    if (way_end) {
+    if (way_end && way_end->IsValid()) {
         POS point = tmp_trans_dist_pos;
         for (const RowPtr& door : *doors)
             if (Reaches(*door, point, *way_end, player.GetCampID(), config))
