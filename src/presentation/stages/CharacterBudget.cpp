@@ -194,23 +194,32 @@ void CharacterBudget::SupplementPlayerData(const View& view) {
 }
 
 std::uint32_t CharacterBudget::FindCloserPlayer(const View& view) {
-    // Wide, or in a crowd figures would come and go all the time.
+    // Wide, and not for whoever runs past, or in a crowd figures would come and go all the time.
     constexpr float Times = 4, Margin = 15;
+    constexpr std::uint32_t Stay = 1'000;
+    const auto known = std::exchange(closerSince_, {});
     if (view.showsAllPlayers || view.players == 0 || m_CharacterShowQueue.size() < view.players) return INVALID_ID;
+    RankShownPlayers(view);
+    if (m_SortedCharacterDistanceList.empty()) return INVALID_ID;
+    const float farthest = std::sqrt(std::max(m_SortedCharacterDistanceList.back().distance, 0.0f));
+    const float reach = std::min(farthest / Times, farthest - Margin);
+    const std::uint32_t now = ClientLogic::TimeAPI::GetTick();
     std::uint32_t closest = INVALID_ID;
     float least = std::numeric_limits<float>::max();
     m_CharacterBufferedPlayerQueue.Walk([&](const CharacterDataBuffered& record) {
         const Character* character = FindChar(record.UniqueID);
-        const float distance = character && record.IsAllowCreate() ? view.SqrDistanceTo(*character) : least;
-        if (distance < least) std::tie(least, closest) = std::tuple(distance, record.UniqueID);
+        const auto player = LogicObjects().GetClientPlayer(record.UniqueID);
+        if (!character || !player || !record.IsAllowCreate()) return true;
+        float distance = view.SqrDistanceTo(*character);
+        if (player->IsMoving() && !character->IsArrived())
+            distance = std::max(distance, SqrDistance(view.centre, ToVec3(player->GetMovingInfo().DestPos)));
+        if (reach < 0 || distance > Square(reach)) return true;
+        const auto seen = known.find(record.UniqueID);
+        const std::uint32_t since = closerSince_[record.UniqueID] = seen == known.end() ? now : seen->second;
+        if (now - since >= Stay && distance < least) std::tie(least, closest) = std::tuple(distance, record.UniqueID);
         return true;
     });
-    if (closest == INVALID_ID) return INVALID_ID;
-    RankShownPlayers(view);
-    if (m_SortedCharacterDistanceList.empty()) return INVALID_ID;
-    const float farthest = std::sqrt(std::max(m_SortedCharacterDistanceList.back().distance, 0.0f));
-    const float near = std::sqrt(least);
-    return farthest >= near * Times && farthest >= near + Margin ? closest : INVALID_ID;
+    return closest;
 }
 
 void CharacterBudget::OnPlayerShowAvator(const View& view) {

@@ -3,6 +3,8 @@
 #include "base/Math.h"
 #include "presentation/stages/CharacterDataBuffered.h"
 
+#include <map>
+
 namespace ClientLogic {
 class ClientMonster;
 class ClientObj;
@@ -60,7 +62,7 @@ private:
     void SupplementCreatureData(const View& view);
     void SwapFarCreature(const View& view, bool isReplaced);
     void OnPlayerShowAvator(const View& view);
-    /// The one without a figure who stands so much closer than the farthest who has one that he gets it.
+    /// The one without a figure who stays so much closer than the farthest who has one that he gets it.
     std::uint32_t FindCloserPlayer(const View& view);
     void OnCreatureShowAvator(const View& view);
     void CheckDefineModel(const View& view);
@@ -75,6 +77,7 @@ private:
     CharacterQueue m_CharacterBufferedNotCreatureQueue, m_CharacterBufferedNotPlayerQueue; // for a character
     std::vector<std::uint32_t> m_CharacterShowQueue;                                       // players with a model
     ClientLogic::TickTimer m_SupplementTicker, m_QualityDistTicker, exchangeTicker_;
+    std::map<std::uint32_t, std::uint32_t> closerSince_; // the tick for each who may get the figure of another
     bool m_HaveDisable = false;
     // Kept for their memory.
     std::vector<Ranked> m_SortedCharacterDistanceList;

@@ -151,7 +151,16 @@ TEST_F(CharacterBudgetTest, WhoComesMuchCloserGetsTheFigureOfTheFarthest) {
     Step(60);
     EXPECT_EQ(Shown(), first) << "about as far off as the others";
 
-    for (std::uint32_t id = 111; id <= 115; ++id) Tell(PlayerAt(id, {3, 0, 3}));
+    Hero().SetPosition({2.5f, 0, 30}, true, false);
+    Tell(PlayerAt(121, {3, 0, 60}));
+    PDMoveToResult way;
+    way.ObjID = 121;
+    std::tie(way.OwnerPos, way.TargetPos) = std::tuple(POS(3, 60), POS(3, 2));
+    Tell(way);
+    Step(240);
+    EXPECT_EQ(Shown(), first) << "he has only run past";
+
+    for (std::uint32_t id = 111; id <= 115; ++id) Tell(PlayerAt(id, {3, 0, 31}));
     for (std::size_t before = 0; before < 5;) {
         Step();
         const Ids now = Shown();
