@@ -85,6 +85,7 @@ public:
     float GroundAt(Vec3 place) const { return ground_.HeightAt(place); }
     /// From now on frames last from 1/60 to 1/20 s, in turns that the seed gives.
     void MakeFramesUneven(int seed) { judder_.emplace(seed); }
+    bool HasUnevenFrames() const { return judder_.has_value(); }
 
     /// One frame; answers its length.
     float Step();

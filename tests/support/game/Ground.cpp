@@ -13,7 +13,7 @@ using engine::Node;
 namespace {
 
 constexpr float Reach = 100, GraphReach = 20, CellSize = 0.5f;
-constexpr float Foot = -12, Top = 12, Rise = 0.3f, Ledge = 1.5f, Strip = 6; // each strip is twice as wide
+constexpr float Foot = -12, Top = 12, Rise = 0.3f, Ledge = 1.5f, Strip = 9; // half of the middle one
 constexpr float WallHeight = 4;
 
 Node* NewPart(const char* name, engine::Layer layer) {
@@ -104,7 +104,7 @@ Node* Ground::Build(const Wall& wall) const {
 
 void Ground::Draw(engine::NavGraph& graph, const std::vector<Wall>& more, float radius) const {
     constexpr int Cells = static_cast<int>(GraphReach * 2 / CellSize);
-    constexpr float HighestStep = 0.5f;
+    constexpr float HighestStep = Rise + 0.02f;
     std::vector<engine::NavGraph::Cell> cells;
     for (int i = 0; i < Cells * Cells; ++i) {
         const Vec3 place{(static_cast<float>(i % Cells) + 0.5f) * CellSize - GraphReach, 0,

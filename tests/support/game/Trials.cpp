@@ -2,9 +2,14 @@
 
 #include "common/framework/Man.h"
 #include "engine/core/Time.h"
+#include "support/base/Seed.h"
 #include "world/ai/RoleBahaviourController.h"
 #include "world/battle/Battle.h"
+#include "world/behaviour/FreeStates.h"
+#include "world/behaviour/RoleBehaviour.h"
+#include "world/body/RoleMotion.h"
 #include "world/buffs/RoleBuff.h"
+#include "world/roles/RoleDataElement.h"
 #include "world/skills/RoleSkill.h"
 #include "world/skills/RoleSkillInstance.h"
 #include "world/story/StoryManager.h"
@@ -15,10 +20,40 @@ void Do(const FightStep& step, Fight& fight) {
     if (step) step(fight);
 }
 
-void Begin(const Trial& trial, Fight& fight) {
+/// Trials whose rows name places or heights, those of shots and fliers that go straight on whatever rises before them,
+/// and a dash that strikes others when it is begun by a command.
+// clang-format off
+constexpr std::string_view ForLevelGround[] = {
+    "AIBossQuark", "AISkyMoveStandShooter", "BuffCyclone", "BuffDrag", "MagicBullet", "MagicCastExplode",
+    "MagicReturnBullet", "SkillBossStone", "SkillBossXielonghuoyan", "SkillCallMonster", "SkillDeliver",
+    "SkillDunPaiMengJi", "SkillFlyToOtherSide", "SkillFuHuaZhiYuan", "SkillFuHuo", "SkillGuiYingDaJi", "SkillHuoHai",
+    "SkillHuoYanLuJing", "SkillJiaoHuanDaZhao", "SkillJumpToPoint", "SkillMiWuZhiZhua", "SkillMonsterFly",
+    "SkillPenTuDuYe", "SkillSWLZHeiAnZhuanHua", "SkillSWLZRushTarget", "SkillSWLZShengMingZhiXi",
+    "SkillShanXianTuXi_ThroughACrowd", "SkillShaoRao", "SkillShaoshe", "SkillSkyBlink", "SkillSkyCallMonster",
+    "SkillStrongCollision_Dodged", "SkillTaQianZhan", "SkillTiankongRushBomb", "SkillTiankongSide",
+    "SkillVehicleFireMBullet", "SkillVehicleJump", "SkillZhaYaoZhenLie", "SkillZhouShu", "SkillZuanDi",
+};
+// clang-format on
+
+/// The caster runs aside and back, and faces his enemy again.
+void TakeARun(Fight& fight) {
+    Role& runner = fight.Caster();
+    const base::Vec3 start = runner.Position();
+    for (const auto& [side, seconds] : {std::pair(1.0f, 0.3f), {-1.0f, 0.1f}}) { // he is still turning
+        runner.Data().CurrentDirection = {side, 0, 0};
+        runner.Behavior().Start<Run>();
+        fight.Step(seconds);
+    }
+    runner.Data().CurrentDirection = {};
+    runner.SetPosition(start);
+    runner.SetRotationEuler({});
+}
+
+void Begin(const Trial& trial, Fight& fight, bool fromRun = false) {
     trial.prepare(fight);
     fight.Step(0.1f);
     fight.Remember();
+    if (fromRun) TakeARun(fight);
     trial.start(fight);
 }
 
@@ -30,10 +65,29 @@ void ExpectClean(const Trial& trial, Fight& fight, const Names& alsoStays = {}) 
     EXPECT_EQ(fight.TakeErrors(), Names());
 }
 
+/// Everybody whom gravity holds has the ground under his feet.
+void ExpectOnGround(const Fight& fight) {
+    constexpr float Foot = 0.4f;
+    for (const auto& role : Man::Roles()->Roles()) {
+        if (!role || role->IsDead() || !role->Motion().UseGravity()) continue;
+        const base::Vec3 place = role->Position();
+        float gap = std::numeric_limits<float>::max();
+        for (const float x : {-Foot, 0.0f, Foot})
+            for (const float z : {-Foot, 0.0f, Foot})
+                gap = std::min(gap, std::abs(place.y - fight.GroundAt(place + base::Vec3{x, 0, z})));
+        EXPECT_LT(gap, 0.2f) << (role == fight.caster ? "the caster" : "somebody else") << " is at "
+                             << place.ToString();
+    }
+}
+
 /// How long it took.
-float PlayThrough(const Trial& trial) {
+float PlayThrough(const Trial& trial, int ground = 0, bool fromRun = false) {
     Fight fight(trial.clips);
-    Begin(trial, fight);
+    if (ground > 0) {
+        fight.LayGround(ground, 20);
+        fight.MakeFramesUneven(ground);
+    }
+    Begin(trial, fight, fromRun);
     const float start = engine::Time::Now();
     Do(trial.play, fight);
     EXPECT_TRUE(fight.StepUntil([&] { return trial.isOver(fight); }, 120)) << "it doesn't end";
@@ -42,6 +96,7 @@ float PlayThrough(const Trial& trial) {
     fight.Step(trial.settles);
     Do(trial.checkAfter, fight);
     ExpectClean(trial, fight);
+    if (ground > 0) ExpectOnGround(fight);
     if (!trial.isPooled) return length;
 
     SCOPED_TRACE("from its pool");
@@ -117,6 +172,17 @@ TEST_P(Trials, DoesWhatItsRowSaysAndLeavesNothingBehind) {
     Disturb(trial, "the map left", length / 2, [](Fight& fight) { fight.LeaveMap(); });
 }
 
+TEST_P(Trials, GoesOnAHillsideAsOnTheLevel) {
+    const Trial& trial = GetParam();
+    if (std::ranges::any_of(ForLevelGround, [&](std::string_view name) { return trial.name.starts_with(name); }))
+        return;
+    constexpr int Grounds = 4;
+    for (int ground = Seed() * Grounds + 1; ground <= (Seed() + 1) * Grounds; ++ground) {
+        SCOPED_TRACE(testing::Message() << "ground " << ground);
+        PlayThrough(trial, ground, ground % Grounds < 2);
+    }
+}
+
 TriedSkills& Tried() {
     static TriedSkills tried;
     return tried;
@@ -141,7 +207,10 @@ SkillCase::operator Trial() const {
             .start =
                 [started](Fight& fight) {
                     *started = engine::Time::Now();
-                    EXPECT_TRUE(Fight::Use(fight.Caster(), ID, fight.enemies.empty() ? nullptr : &fight.Enemy()));
+                    Role* target = fight.enemies.empty() ? nullptr : &fight.Enemy();
+                    // On a hillside by a command, as players and scripts do.
+                    EXPECT_TRUE(fight.HasUnevenFrames() ? fight.Caster().AI().StartSpell(ID, target, {})
+                                                        : Fight::Use(fight.Caster(), ID, target));
                 },
             .isOver = [](Fight& fight) { return !fight.caster || !Fight::IsUsing(*fight.caster, ID); },
             .stop =
@@ -165,8 +234,10 @@ SkillCase::operator Trial() const {
                         EXPECT_NEAR(fight.HarmOn(fight.enemies.front()), *harm, *harm * 0.06f);
                     }
                     if (endsAt) {
-                        const base::Vec3 place = fight.Caster().Position();
-                        EXPECT_LT(base::Distance(place, *endsAt), 0.3f)
+                        base::Vec3 place = fight.Caster().Position();
+                        place.y -= fight.GroundAt(place);
+                        const float leeway = fight.HasUnevenFrames() ? 0.6f : 0.3f; // the way of a long frame
+                        EXPECT_LT(base::Distance(place, *endsAt), leeway)
                             << "it ends at " << place.x << ", " << place.y << ", " << place.z;
                     }
                     Do(check, fight);
