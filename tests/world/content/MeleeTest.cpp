@@ -50,7 +50,12 @@ public:
     };
     static const std::vector<Act> Acts;
 
-    explicit Melee(std::vector<ArenaClip> clips = {}) : Fight(std::move(clips)) {
+    /// On a hillside, unless its number is 0.
+    explicit Melee(std::vector<ArenaClip> clips = {}, int ground = 0) : Fight(std::move(clips)) {
+        if (ground > 0) {
+            LayGround(ground);
+            MakeFramesUneven(ground);
+        }
         AddToTable<StoryConfig>(R"({"StoryIdList": [{"id": 100, "storyType": 1, "storyTime": 1, "nextStoryID": 101},
             {"id": 101, "storyType": 12}]})");
         AddToTable<GoPathConfig>(R"({"dataList": [{"ID": 0}]})");
@@ -94,6 +99,7 @@ public:
     void Gets(Role* role, int buff) const {
         if (role && Foe()) Battle::AddBuff(BuffInfo(buff, role == &Hero() ? Foe()->Owner() : Hero().Owner()), {role});
     }
+    void Puts(Role& role, Vec3 place) const { role.SetPosition({place.x, GroundAt(place), place.z}); }
     void SetAsleep(bool on) {
         if (std::exchange(isAsleep_, on) == on) return;
         for (const auto& foe : enemies)
@@ -155,7 +161,7 @@ public:
         Step(0.5f);
     }
     void ExpectHits(Role& striker, Role& target) {
-        target.SetPosition(striker.Position() + striker.Body().Forward() * 2);
+        Puts(target, striker.Position() + striker.Body().Forward() * 2);
         target.Attribute().SetHP(HP);
         harms.clear();
         EXPECT_TRUE(Use(striker, Blow, &target)) << SetCounters(striker);
@@ -194,11 +200,11 @@ const std::vector<Melee::Act> Melee::Acts = {
     {"he is steered", [](Melee& f) { f.Hero().SetAutoGame(false); }},
     {"he goes away",
      [](Melee& f) {
-         f.Hero().SetPosition({15, 0, 15});
+         f.Puts(f.Hero(), {15, 0, 15});
      }},
     {"he comes back",
      [](Melee& f) {
-         f.Hero().SetPosition({0, 0, 3});
+         f.Puts(f.Hero(), {0, 0, 3});
      }},
     {"a story", [](Melee&) { Man::Event().Send("Story(100)"); }},
     {"they sleep", [](Melee& f) { f.SetAsleep(true); }},
@@ -235,7 +241,7 @@ TEST(MeleeTest, EverybodyFightsOnAfterAnyMixtureOfSkills) {
                 stays.insert(stays.end(), names.begin(), names.end());
             what += row.script + " ";
         }
-        Melee fight(clips);
+        Melee fight(clips, mixture % 2 == 0 ? 0 : mixture);
         SeedWith(mixture);
         for (const Vec3 place : {Vec3{0, 0, 2}, {0, 0, -3}, {-6, 0, 3}, {6, 0, 3}})
             fight.enemies.push_back(&fight.AddMonster(place));
@@ -260,7 +266,7 @@ TEST(MeleeTest, EverybodyFightsOnAfterAnyMixtureOfSkills) {
         std::erase_if(errors,
                       [](const std::string& error) { return error.ends_with("is there twice"); }); // their props
         EXPECT_EQ(errors, Names());
-        fight.Hero().SetPosition({-12, 0, -12});
+        fight.Puts(fight.Hero(), {-12, 0, -12});
         if (Role* foe = fight.Foe()) {
             fight.ExpectHits(fight.Hero(), *foe);
             fight.ExpectHits(*foe, fight.Hero());
