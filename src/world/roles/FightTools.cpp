@@ -87,24 +87,32 @@ TargetList FightTools::FindEnemyTargetBySphereCast(const ITargetable& finder, Ve
     return enemies;
 }
 
+float FightTools::GroundRise(const Role& role, const ITargetable& target) {
+    const auto flies = [](const Role* one) { return one && !one->Motion().UseGravity(); };
+    if (flies(&role) || flies(target.OwnerRole())) return 0;
+    return role.Motion().GetMapHeight(target.Position()) - role.Motion().GetMapHeight();
+}
+
 bool FightTools::IsWayOpen(const Role& striker, const ITargetable& target, float reach) {
     using enum engine::Layer;
     constexpr int Scenery = engine::LayerMask({Ground, Wall});
     constexpr auto NoTriggers = engine::Physics::Triggers::Ignore;
-    constexpr float ArmsLength = 3, Touching = 0.8f, Shot = 0.45f, ThickShot = 0.6f, Steep = 0.5f;
+    constexpr float ArmsLength = 3, Touching = 0.8f, Shot = 0.5f, Fit = 0.9f;
     if (reach <= ArmsLength || !target.GetTargetTrans()) return true;
-    const Vec3 from = CentreOf(striker), way = CentreOf(target) - from;
+    const Vec3 from = CentreOf(striker),
+               way = Horizontal(CentreOf(target) - from) + Vec3::Up * GroundRise(striker, target);
     const float length = way.Length() - target.GetTargetRadius();
     if (length <= Touching) return true;
     if (engine::Physics::RayCast(from, way, length, Scenery, NoTriggers)) return false;
-    // Shots fly low over the ground, and thick ones along the wall at which the striker stands.
-    for (const float radius : {Shot, ThickShot}) {
+    // The slim ball has room where the striker stands. The thick one may touch the wall beside him.
+    const float thick = std::min(Shot, Fit * (from.y - striker.Position().y)),
+                slim = std::min(thick, Fit * striker.GetTargetRadius());
+    for (const float radius : {slim, thick}) {
         const auto hits = engine::Physics::SphereCastAll(from, radius, way, length - radius, Scenery, NoTriggers);
-        const float nearest = radius == ThickShot ? 0 : -1;
-        if (std::ranges::any_of(hits, [=](const auto& hit) { return hit.distance > nearest && hit.normal.y < Steep; }))
+        if (std::ranges::any_of(hits, [&](const auto& hit) { return hit.distance > 0 || radius == slim; }))
             return false;
     }
-    const TargetList met = FindEnemyTargetBySphereCast(striker, from, way, ThickShot, length);
+    const TargetList met = FindEnemyTargetBySphereCast(striker, from, way, Shot, length);
     return std::ranges::none_of(met, [&](const auto& other) {
         return other->OwnerRole() != target.OwnerRole() && IsInvincible(*other) &&
                Dot(other->Position() - striker.Position(), way) > 0;

@@ -29,6 +29,8 @@ public:
     /// The living enemies that a sphere meets on its way.
     static TargetList FindEnemyTargetBySphereCast(const ITargetable& finder, Vec3 pos, Vec3 direction, float radius,
                                                   float dis);
+    /// From below the role to below the target, along which its shots fly. 0 when one of them flies itself.
+    static float GroundRise(const Role& role, const ITargetable& target);
     /// Whether a blow or a shot of that reach gets there. Beyond an arm's length scenery stops it, though not invisible
     /// walls, and so do enemies whom nothing harms.
     static bool IsWayOpen(const Role& striker, const ITargetable& target, float reach);

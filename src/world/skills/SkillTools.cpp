@@ -6,6 +6,7 @@
 #include "world/body/RoleBody.h"
 #include "world/body/RoleMotion.h"
 #include "world/motion/MoveFunction.h"
+#include "world/roles/FightTools.h"
 #include "world/roles/Role.h"
 #include "world/scene/PointFinderManager.h"
 #include "world/skills/RoleSkillInstance.h"
@@ -26,12 +27,10 @@ Vec3 Skill::AnglesToTarget(Vec3 from) const {
 }
 
 Vec3 Skill::AnglesOverGround(Vec3 offset) const {
-    const auto flies = [](const Role* role) { return role && !role->Motion().UseGravity(); };
     Vec3 angles = Angles() + offset;
-    if (!currentTarget || flies(_role.Get()) || flies(currentTarget->OwnerRole())) return angles;
-    const RoleMotion& motion = _role->Motion();
+    if (!currentTarget) return angles;
     const Vec3 way = Horizontal(currentTarget->Position() - Position());
-    const float rise = motion.GetMapHeight(currentTarget->Position()) - motion.GetMapHeight();
+    const float rise = FightTools::GroundRise(*_role, *currentTarget);
     if (rise == 0 || way == Vec3::Zero) return angles;
     const float slope = rise * Dot(base::Quat::Euler(0, angles.y, 0) * Vec3::Forward, way) / way.SquaredLength();
     angles.x = offset.x - std::atan(slope) * base::RadToDeg; // those on four feet stand aslant already

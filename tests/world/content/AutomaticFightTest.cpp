@@ -134,6 +134,14 @@ TEST_F(AutomaticFightTest, ShootsOnlyWhereNothingStopsHisShots) {
         }
 }
 
+TEST_F(AutomaticFightTest, ComesCloserWhereALedgeStopsHisShots) {
+    LayGround(3, 8);
+    Role& wolf = AddMonster({7, 0, 0}); // 0.9 m below him, and 1 m behind the edge
+    Begin(Bow, false);
+    Step(8);
+    EXPECT_GT(HitsOn(&wolf), 6);
+}
+
 TEST_F(AutomaticFightTest, TurnsFromThoseBehindAClosedDoorToWhomHeCanReach) {
     for (const bool isOnGraph : {false, true})
         for (const Skill weapon : {Blade, Bow})
