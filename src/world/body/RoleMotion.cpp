@@ -35,6 +35,15 @@ engine::RayHit GroundBelow(Vec3 feet, float lift, float length) {
     return Physics::RayCast(feet + Vec3::Up * lift, -Vec3::Up, length, PhysicsValue::GroundLayers);
 }
 
+/// Its foot is round, and may rest beside what is below its middle.
+bool TouchesGround(const engine::CharacterController& controller) {
+    constexpr float Touch = 0.05f;
+    const engine::Node& node = *controller.GetNode();
+    const float radius = controller.Radius() * node.LossyScale().x;
+    return static_cast<bool>(Physics::SphereCast(node.Position() + Vec3::Up * (radius + Touch), radius, -Vec3::Up,
+                                                 2 * Touch, PhysicsValue::GroundLayers));
+}
+
 /// Null unless the server runs the map.
 Client::PathFinder* WalkGrid() {
     const auto& stages = Client::StageManager::Instance();
@@ -118,25 +127,26 @@ void RoleMotion::SnapToGround() {
 /// Whoever is at rest, or held on the spot, rises and sinks with what it stands on. The others look for the ground in
 /// each step.
 void RoleMotion::GoWithGround() {
-    constexpr float Touch = 0.05f, Reach = 1; // further on a slope, or at the edge of a step
+    constexpr float Reach = 1, LeastRise = 0.001f;
     const bool isHeld = _Role->GetStateValue(RoleStateValue::Static);
     const bool staysHere = now.currentState == Motion_state::Stay || (isHeld && !IsFly());
-    if (!staysHere || !trans || !now.useGravity || _Role->Body().HasMount() || !Man::Roles()->IsUpdateClient(_Role)) {
-        now.ground = nullptr;
+    const bool stands = Stands(), isWhereItWas = std::exchange(now.ground, nullptr) && stands;
+    if (!staysHere || !controller || !now.useGravity || _Role->Body().HasMount() ||
+        !Man::Roles()->IsUpdateClient(_Role))
         return;
-    }
     const Vec3 feet = GetFeetPos();
-    if (!Stands()) now.ground = nullptr; // also on a platform that carries it
-    if (!now.ground) {
-        const engine::RayHit hit = GroundBelow(feet, PinLift, PinLift + (Stands() ? Reach : Touch));
-        if (!hit) return;
-        now.ground = hit.collider->GetNode();
-        now.standsAt = feet;
-    } else if (const float rise = now.ground->Position().y - now.groundLevel; rise != 0 && std::abs(rise) < Reach) {
-        trans->SetPosition(feet + Vec3::Up * rise);
-        now.standsAt = GetFeetPos();
-    }
-    now.groundLevel = now.ground->Position().y;
+    const engine::RayHit hit = GroundBelow(feet, PinLift, PinLift + Reach);
+    if (!hit || (!stands && !TouchesGround(*controller))) return; // also on a platform that carries it
+    now.ground = hit.collider->GetNode();
+    float rise = 0;
+    if (isWhereItWas)
+        rise = hit.point.y - now.groundLevel;
+    else if (stands) // it was moved, and may have sunk into ground that rises
+        rise = std::max(hit.point.y - feet.y, 0.0f);
+    const bool hasRisen = std::abs(rise) >= LeastRise;
+    if (hasRisen) trans->SetPosition(feet + Vec3::Up * rise);
+    if (hasRisen || !isWhereItWas) now.groundLevel = hit.point.y;
+    now.standsAt = GetFeetPos();
 }
 
 void RoleMotion::ForgetBody() {
@@ -164,7 +174,8 @@ bool RoleMotion::OnUpdate() {
         // Held on the spot it neither flies nor falls, and may not even have taken off.
         const bool isStuck = _Role->GetStateValue(RoleStateValue::Static);
         if (!isStuck) flyMove->Update();
-        if (!controller || (isStuck ? Stands() : controller->IsGrounded()) || body.Rides() || EndFlightOverNothing())
+        if (!controller || (isStuck ? Stands() || TouchesGround(*controller) : controller->IsGrounded()) ||
+            body.Rides() || EndFlightOverNothing())
             now.currentState = Motion_state::Stay;
         return true;
     }

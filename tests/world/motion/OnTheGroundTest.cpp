@@ -16,7 +16,7 @@ namespace {
 /// Who stands on the ground stays on it, wherever it goes. High above the arena, out of reach of its level ground.
 class OnTheGroundTest : public testing::Test, public Fight {
 protected:
-    enum { Blow = 1, Dash = 20, Ice = 5, Stun = 6, Whirl = 7 };
+    enum { Blow = 1, Dash = 20, Ice = 5, Stun = 6, Whirl = 7, Shove = 8 };
     static constexpr float High = 30;
 
     OnTheGroundTest() {
@@ -26,6 +26,7 @@ protected:
         AddBuff(Ice, "BuffFrozen", {1});
         AddBuff(Stun, "BuffDaze", {3});
         AddBuff(Whirl, "BuffCyclone", {2, 9, 0, High + 9, 0});
+        AddBuff(Shove, "BuffDragRole", {1, 0, 0, 3});
     }
     /// Its top is in the middle High above the origin, and falls by so many degrees along z.
     static engine::Node& AddFloor(float slope, float size = 60) {
@@ -68,6 +69,12 @@ TEST_F(OnTheGroundTest, WhoeverIsMovedDownhillStaysOnTheSlope) {
             Step(1);
             EXPECT_NEAR(HeightOf(wolf), 0, 0.1f);
         }
+        for (const Vec3 place = wolf.Position(); const char* time : {"from there", "and again, put back there"}) {
+            wolf.SetPosition(place);
+            wolf.Behavior().Start<HitBack>(HitBack::CreatParam(4, Vec3::Forward));
+            Step(1);
+            EXPECT_NEAR(HeightOf(wolf), 0, 0.1f) << time;
+        }
         // Others lift him all the same.
         Give(wolf, Whirl);
         Step(1.5f);
@@ -100,6 +107,21 @@ TEST_F(OnTheGroundTest, WhoeverStandsOnALiftGoesWithIt) {
         frozen.Behavior().Stop(true);
         lift.SetPosition({0, -100, 0});
     }
+}
+
+TEST_F(OnTheGroundTest, ALiftTakesNobodyAlongWhomItHasLeftAndLosesNobodyWhoIsPushed) {
+    engine::Node& lift = AddFloor(0, 10);
+    AddHero({50, 0, 0});
+    Role &left = AddMonster({-4, High, 0}), &pushed = AddMonster({2, High, 0});
+    Step(0.1f);
+    Give(pushed, Shove);
+    for (int frame = 0; frame < 150; ++frame) {
+        lift.SetPosition(lift.Position() + Vec3{1, 3, 0} * FrameTime);
+        Step();
+    }
+    Step();
+    EXPECT_NEAR(HeightOf(pushed), 0, 0.05f);
+    EXPECT_NEAR(left.Position().y, High + 3, 0.2f) << "where its edge has passed";
 }
 
 TEST_F(OnTheGroundTest, AFlightRestsInTheIceAndGoesOnAfterIt) {
