@@ -329,6 +329,9 @@ void CharacterBudget::SwapFarCreature(const View& view, bool isReplaced) {
     if (far == shown.end()) return;
     const auto monster = LogicObjects().GetClientMonster(*far);
     const CharacterDataBuffered record{*far, monster->GetModelID(), CCHAR_MONSTER, monster->GetTopMasterID()};
+    // Only its character knows whether something has stopped it on its way.
+    monster->OnMoveTo(FindChar(*far)->IsArrived() ? ClientLogic::POS() : monster->GetMovingInfo().DestPos,
+                      monster->GetPos());
     Remove(record.UniqueID);
     m_CharacterBufferedNotCreatureQueue.Add(record);
     if (isReplaced && m_CharacterBufferedNotCreatureQueue.Remove(nearest->UniqueID))

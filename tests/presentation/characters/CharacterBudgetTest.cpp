@@ -1,5 +1,6 @@
 #include "logic/protocol/combat/CombatMessages.h"
 #include "logic/protocol/player/MoveMessages.h"
+#include "logic/protocol/player/ObjectMessages.h"
 #include "platform/SystemSetting.h"
 #include "presentation/combat/CharacterUseSkillLogic.h"
 #include "presentation/stages/Scene.h"
@@ -172,4 +173,32 @@ TEST_F(CharacterBudgetTest, WhoComesMuchCloserGetsTheFigureOfTheFarthest) {
     }
     EXPECT_EQ(FindChar(110)->GetModelID(), 0);
     EXPECT_NE(FindChar(101)->GetModelID(), 0);
+}
+
+TEST_F(CharacterBudgetTest, AMonsterThatWasStoppedOnItsWayComesBackWhereItStands) {
+    CharacterManager::Instance().SetMonsterViewCount(2);
+    Tell(MonsterAt(201, {20, 0, 10}));
+    PDMoveToResult way;
+    way.ObjID = 201;
+    std::tie(way.OwnerPos, way.TargetPos) = std::tuple(POS(20, 10), POS(50, 10));
+    Tell(way);
+    Step(20);
+    PDLogicObjBaseInfo info;
+    info.ObjID = 201;
+    for (const int bit : {0, 12}) info.UpdateFlag.Set(bit, true);
+    for (const bool isRooted : {true, false}) {
+        info.CombatStatus.Set(STATUS_ROOTED, isRooted);
+        Tell(info);
+        Step(20);
+    }
+    const base::Vec3 place = FindChar(201)->GetPosition(true);
+    for (const std::uint32_t id : {202, 203}) Tell(MonsterAt(id, {8, 0, 8}));
+    Step(40);
+    ASSERT_FALSE(FindChar(201));
+    PDDeleteObj gone;
+    gone.ObjID = 202;
+    Tell(gone);
+    Step(30);
+    ASSERT_TRUE(FindChar(201));
+    EXPECT_EQ(FindChar(201)->GetPosition(true), place);
 }
