@@ -2,6 +2,7 @@
 
 #include "common/framework/Man.h"
 #include "common/time/Timer.h"
+#include "media/effects/EffectConfig.h"
 #include "media/effects/EffectManager.h"
 #include "world/body/RoleBody.h"
 #include "world/body/RoleModelInfo.h"
@@ -48,7 +49,10 @@ void EffectPlayRole::SetTime(float t, bool autoLoop) {
 }
 
 void EffectPlayRole::FinishPass() {
-    for (PlayData& slot : playData) slot.isStartPlay |= IsOver(*slot.logicData); // it doesn't begin any more
+    for (PlayData& slot : playData) { // a glow that is over doesn't begin any more: it would last through all passes
+        const auto effect = EffectConfig::Instance().GetData(slot.logicData->effectID);
+        slot.isStartPlay |= IsOver(*slot.logicData) && effect && effect->loop;
+    }
     Update();
     for (PlayData& slot : playData)
         if (const EffectObject* effect = FindEffect(slot.effectID); !slot.isLoop || !effect || !effect->IsLive())

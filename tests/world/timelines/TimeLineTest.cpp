@@ -163,11 +163,12 @@ TEST(EffectPlayRoleTest, ShowsWhatBelongsToTheEndOfAClipInEachPassAndAGlowAsOne)
     AddToTable<EffectPlayConfig>(R"({"dataList": [
         [{"id": 8, "effectID": 9102, "startTime": 0.97}], [{"id": 9, "effectID": 9102, "startTime": 1}],
         [{"id": 10, "effectID": 9101, "startTime": 0.2, "endTime": 1}],
-        [{"id": 11, "effectID": 9101, "startTime": 0.9, "endTime": 0.97}]]})");
+        [{"id": 11, "effectID": 9101, "startTime": 0.9, "endTime": 0.97}],
+        [{"id": 12, "effectID": 9102, "startTime": 0.965, "endTime": 0.99}]]})");
     EffectPlayRole play;
     play.SetParent(&fight.AddMonster({}));
     const auto nextID = [] { return Man::Effect()->CreatEffect(9102, {}, {}); };
-    for (const auto& [id, shown] : {std::pair{8, 19}, {9, 19}, {10, 1}}) {
+    for (const auto& [id, shown] : {std::pair{8, 19}, {9, 19}, {12, 19}, {10, 1}}) {
         play.Init(id, 1, true);
         const int before = nextID();
         for (float time = 0; time < 19.9f; time += 1 / 24.0f) { // 0.8 s at 30 frames a second
