@@ -17,6 +17,11 @@ float Rubber(float beyond, float length) {
     return beyond < 0 ? -pulled : pulled;
 }
 
+std::ptrdiff_t CountItems(const RectTransform& content) {
+    return std::ranges::count_if(content.GetNode()->Children(),
+                                 [](const Node* item) { return item->ActiveSelf() && !item->IsDoomed(); });
+}
+
 } // namespace
 
 RectTransform& ScrollRect::View() const { return viewport ? *viewport : base::Deref(GetNode()->GetRect()); }
@@ -75,7 +80,8 @@ void ScrollRect::ScrollToEnd(int axis, base::Delegate<void()> fit) {
     place[axis] = std::max(content->Size()[axis] - RectTransform::Of(*GetNode()).Size()[axis], 0.0f);
     content->SetAnchoredPosition(place);
     // Other content than such a list isn't laid out by itself.
-    if (content->GetNode()->Get<LayoutGroup>()) end_ = {axis, std::move(fit), place, Time::FrameCount()};
+    if (content->GetNode()->Get<LayoutGroup>())
+        end_ = {axis, std::move(fit), place, CountItems(*content), Time::FrameCount()};
 }
 
 void ScrollRect::StayAtEnd() {
@@ -83,6 +89,7 @@ void ScrollRect::StayAtEnd() {
     const End end = *std::exchange(end_, std::nullopt);
     if (!content || finger_ || content->AnchoredPosition() != end.place) return;
     if (Time::FrameCount() > end.frame + 1) return; // new items have shown by then how large they are
+    if (CountItems(*content) > end.items) return;   // whoever brings more has to send it there again
     ScrollToEnd(end.axis, end.fit);
     if (end_) end_->frame = end.frame;
 }

@@ -35,8 +35,9 @@ public:
     void TellAgain() { isNews_ = true; }
     /// Lays the content out as it will be in the next frame: with what has come, and without what was destroyed.
     void LayOutContent();
-    /// Along one axis, to the end of the content as it is laid out then. In a list, items that come, go or get another
-    /// size in this frame and the next one count too, unless it has been moved since. `fit` may size it each time.
+    /// Along one axis, to the end of the content as it is laid out then. In a list, items that go or get another size
+    /// in this frame and the next one count too, unless it has been moved or got more since. `fit` may size it each
+    /// time.
     void ScrollToEnd(int axis, base::Delegate<void()> fit = {});
 
     bool Handles(PointerKind kind) const override;
@@ -88,6 +89,7 @@ private:
         int axis;
         base::Delegate<void()> fit;
         Vec2 place;
+        std::ptrdiff_t items;
         int frame; // in which it was sent there
     };
     std::optional<End> end_;

@@ -102,6 +102,11 @@ TEST_F(UIInterfaceTest, AChatFollowsItsNewestLine) {
         MarkLayout(*content->Child(9));
         Step();
         expectAt(430, "a higher one, frame ");
+        // One that comes behind the jump has to call for another.
+        Run(jump);
+        add();
+        Step();
+        expectAt(430, "a later one, frame ");
         // Whoever reads above isn't disturbed.
         Run("UI.ScrollRect_SetPosition(scroll, 0, 100)");
         add();
