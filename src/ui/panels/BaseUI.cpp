@@ -148,9 +148,15 @@ void BaseUI::PlayTween() {
 }
 
 void BaseUI::FollowTween() {
-    for (std::size_t i = 0; i < tweeners.size(); ++i)
-        if (UITweener* tween = tweeners[i].Get(); tween && tween->GetNode() == GetNode() && tween->IsEnabled())
-            tween->Sample(tween->Factor(), false);
+    // On a panel of no size, lists and pictures would lose their places, which they reckon through the world.
+    const auto seen = [](float factor) { return factor == 0 ? 0.001f : factor; };
+    for (std::size_t i = 0; i < tweeners.size(); ++i) {
+        UITweener* tween = tweeners[i].Get();
+        if (!tween || tween->GetNode() != GetNode() || !tween->IsEnabled()) continue;
+        tween->Sample(tween->Factor(), false);
+        const base::Vec3 scale = GetNode()->LocalScale();
+        GetNode()->SetLocalScale({seen(scale.x), seen(scale.y), seen(scale.z)});
+    }
 }
 
 void BaseUI::PlayTweenBayKey(std::string_view key) { PlayTween(GetGameObject(key), -1, true); }

@@ -63,8 +63,6 @@ public:
     bool IsBreak() const { return m_IsBreak; }
     bool IsShow() const { return m_IsShow; }
     bool IsMainPanel() const { return m_IsMainPanel; }
-    /// The main panel comes with an animation.
-    bool IsPlayAni() const { return m_PlayAni; }
     /// Its time is up.
     bool IsDestroyed() const { return m_Destroyed; }
     engine::Node* GetResObj() const { return m_Orign.Get(); }

@@ -254,7 +254,6 @@ void PanelManager::OnGetPanel(BaseUI& ui, BaseRequest& request) {
         node.SetLocalScale(base::Vec3::One);
         node.SetLocalPosition({});
     }
-    if (request.PanelIns->IsPlayAni()) ui.FollowTween();
     SetUIActive(&ui, *request.PanelIns, ofScript || static_cast<CSRequest&>(request).Active);
     request.HandleRequest(ui);
 }

@@ -213,7 +213,11 @@ TEST_F(PanelLifeTest, APanelThatGrowsOrSlidesInIsNeverSeenWholeBefore) {
     for (const char* name : {"Grows", "Slides"}) {
         const bool grows = name[0] == 'G';
         for (int visit = 0; visit < 3; ++visit) {
-            Run(base::Format("panels:CreatePanel('{0}', function(node) panel = node end)", name));
+            Node* icon = Place(Node::Create("icon"), {300, 300, 40, 40});
+            Give("icon", icon);
+            Run(base::Format("panels:CreatePanel('{0}', function(node) panel = node; "
+                             "icon.transform:SetParent(node.transform) end)",
+                             name));
             while (!panels->IsActive(name)) {
                 Step();
                 ASSERT_LT(Time::FrameCount(), 2000);
@@ -228,6 +232,7 @@ TEST_F(PanelLifeTest, APanelThatGrowsOrSlidesInIsNeverSeenWholeBefore) {
             }
             EXPECT_EQ(panel.LocalScale(), Vec3::One) << name << ", " << visit;
             EXPECT_EQ(panel.LocalPosition(), (Vec3{grows ? 0.0f : 30.0f, 0, 0})) << name << ", " << visit;
+            EXPECT_EQ(icon->LocalScale(), Vec3::One) << "it was put there before the panel began to move";
             // Whatever scripts do to it, it opens as it was made.
             Run("panel.transform.localPosition = Vector3.New(77, 88, 0) "
                 "panel.transform.localScale = Vector3.New(3, 3, 3)");
