@@ -78,7 +78,11 @@ int SceneMap::CalcDistance(int src_zx, int target_zx) const {
 
 bool SceneMap::CanStep(Cell from, Cell to, bool check_bear_obstacle) const {
     // Whoever stands in a gate that has shut gets out of it.
-    const std::uint8_t bars = IsDoorObstacle(Index(from)) ? Walkable : Walkable | Door;
+    return CanStep(from, to, check_bear_obstacle, IsDoorObstacle(Index(from)));
+}
+
+bool SceneMap::CanStep(Cell from, Cell to, bool check_bear_obstacle, bool passes_gates) const {
+    const std::uint8_t bars = passes_gates ? Walkable : Walkable | Door;
     const auto isOpen = [&](Cell cell) { return (Flags(Index(cell)) & bars) == Walkable; };
     if (!isOpen(to)) return false;
     if (!check_bear_obstacle || from.x == to.x || from.z == to.z) return true;
@@ -219,7 +223,7 @@ bool SceneMap::FindPath(Vec3 begin_pos, Vec3 end_pos, std::vector<Vec3>& node_li
 std::optional<SceneMap::Cell> SceneMap::CalcNearestPoint(Cell start, Cell end) const {
     std::optional<Cell> free;
     WalkLine(end, start, [&](Cell from, Cell to) {
-        if (CanGo(Index(to)) && CanStep(from, to, true)) free = to;
+        if (CanStep(from, to, true, false)) free = to;
         return !free;
     });
     return free;

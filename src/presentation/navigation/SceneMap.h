@@ -87,6 +87,7 @@ private:
     Cell CellAt(Vec3 pos) const;
     static Vec3 Centre(Cell cell) { return {GridXToPosX(cell.x), 0, GridZToPosZ(cell.z)}; }
     bool CanStep(Cell from, Cell to, bool check_bear_obstacle) const;
+    bool CanStep(Cell from, Cell to, bool check_bear_obstacle, bool passes_gates) const;
     /// Calls `step(from, to)` along a line, until it answers false.
     template<class F>
     static bool WalkLine(Cell from, Cell to, F&& step);
