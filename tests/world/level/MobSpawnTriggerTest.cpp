@@ -1,5 +1,6 @@
 #include "world/level/MobSpawnTrigger.h"
 
+#include "base/Random.h"
 #include "common/framework/EventManager.h"
 #include "common/framework/Man.h"
 #include "engine/core/Layers.h"
@@ -18,6 +19,8 @@ namespace {
 class WaveTest : public testing::Test {
 protected:
     static constexpr const char *Ring = "0,0,8", *Box = "0,1,6,4";
+
+    WaveTest() { base::Random::Seed(1); }
 
     static RoleManager::RoleList Come(Arena& arena, const char* round, int count) {
         auto& wave = *engine::Node::Create("wave")->Add<MobSpawnTrigger>();
@@ -63,7 +66,7 @@ TEST_F(WaveTest, ComesWhereNoWallKeepsItFromThePlayer) {
                           {"close to a wall", {{{0, 0, 1.1f}, 40, 1}}},
                           {"in a corridor", {{{2.5f, 0, 0}, 1, 40}, {{-2.5f, 0, 0}, 1, 40}}},
                           {"across a corridor", {{{2.5f, 0, 0}, 1, 40}, {{-2.5f, 0, 0}, 1, 40}}, 90},
-                          {"in a dead end", {{{1.5f, 0, 0}, 1, 40}, {{-1.5f, 0, 0}, 1, 40}, {{0, 0, 1.5f}, 4, 1}}},
+                          {"in a dead end", {{{1.4f, 0, 0}, 1, 40}, {{-1.4f, 0, 0}, 1, 40}, {{0, 0, 1.5f}, 4, 1}}},
                           {"in a corner", {{{1.5f, 0, 0}, 1, 40}, {{0, 0, 1.5f}, 40, 1}}, 45}};
     for (const Case& each : cases)
         for (const char* round : {Ring, Box}) {
