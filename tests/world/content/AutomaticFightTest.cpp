@@ -158,6 +158,21 @@ TEST_F(AutomaticFightTest, TurnsFromThoseBehindAClosedDoorToWhomHeCanReach) {
             }
 }
 
+TEST_F(AutomaticFightTest, GoesOnAsSoonAsTheDoorOpens) {
+    for (const Skill weapon : {Blade, Bow})
+        for (const float wait : {2.f, 4.f, 6.f}) {
+            SCOPED_TRACE(testing::Message() << weapon << " after " << wait);
+            AutomaticFight fight;
+            Node* door = Box({0, 1, 3}, {90, 4, 1});
+            Role& wolf = fight.AddMonster({0, 0, 7});
+            fight.Begin(weapon, false);
+            fight.Step(wait);
+            EXPECT_EQ(fight.HitsOn(&wolf), 0);
+            engine::Destroy(door);
+            EXPECT_TRUE(fight.StepUntil([&] { return fight.HitsOn(&wolf) > 0; }, 1.5f));
+        }
+}
+
 TEST_F(AutomaticFightTest, LeavesAnInvincibleBossForHisGuards) {
     for (const Skill weapon : {Blade, Bow})
         for (const Vec3 place : {Vec3{0, 0, 9}, Vec3{8, 0, 4}}) {

@@ -287,7 +287,7 @@ private:
     void Shun(base::Ref<ITargetable> enemy) {
         constexpr float GrudgeTime = 5;
         std::erase_if(shunned_, [&](const Grudge& grudge) { return !grudge.target || grudge.target == enemy; });
-        shunned_.push_back({enemy, Time::Now() + GrudgeTime});
+        shunned_.push_back({enemy, Time::Now() + GrudgeTime, enemy && IsInSight(*enemy)});
     }
     /// Into its reach, as far as one can tell of somebody who may run.
     bool LeadsToTarget(const std::vector<Vec3>& path) const {
@@ -299,11 +299,12 @@ private:
         return attack ? attack->spellDistance : 0;
     }
     float HeldUpTime() const { return Time::Now() - heldUpSince_; }
-    /// Whoever comes within its reach no longer is, nor, after a while, whoever stands in sight.
+    /// Whoever comes within its reach no longer is, nor whoever comes into sight, as when a door opens. One who stood
+    /// in sight all along no longer is after a while.
     bool IsShunned(const ITargetable* enemy) const {
         const auto grudge = std::ranges::find(shunned_, enemy, [](const Grudge& g) { return g.target.Get(); });
         if (!enemy || grudge == shunned_.end()) return false;
-        if (Time::Now() >= grudge->end && IsInSight(*enemy)) return false;
+        if ((!grudge->wasInSight || Time::Now() >= grudge->end) && IsInSight(*enemy)) return false;
         return CalculateTargetDis(enemy) > AttackReach() || !FightTools::IsWayOpen(*_role, *enemy, AttackReach());
     }
 
@@ -335,6 +336,7 @@ private:
     struct Grudge {
         base::Ref<ITargetable> target;
         float end;
+        bool wasInSight;
     };
     std::vector<Grudge> shunned_;
     TargetList unharmed_;
