@@ -15,6 +15,7 @@
 #include "script/host/LuaManager.h"
 #include "support/base/Seed.h"
 #include "support/base/TempFolder.h"
+#include "support/engine/TestScreen.h"
 #include "support/logic/ManualClock.h"
 
 #include <chrono>
@@ -32,6 +33,7 @@ protected:
     ~SampleTest() override { base::Statics::Reset(); }
 
     void Start() {
+        UseTestScreen();
         ASSERT_TRUE(StartProgram({.package = root / "package", .storage = root / "storage"}));
         engine::Frame::Join(engine::FrameStage::Render, [this] { narrator.Look(); });
     }

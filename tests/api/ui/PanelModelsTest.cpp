@@ -11,6 +11,7 @@
 #include "presentation/stages/StageManager.h"
 #include "render/camera/CameraManager.h"
 #include "resources/storage/GameConst.h"
+#include "support/engine/TestScreen.h"
 #include "support/game/AvatarEvents.h"
 #include "support/game/LocalTables.h"
 #include "support/game/TestScene.h"
@@ -31,7 +32,7 @@ protected:
         Add("MagicObj", "INT INT INT INT INT\nID PrefabID BornAction IdleAction DieAction\n1 0 0 21 0");
         Add("Item", "INT SET\nID ModeLSet\n5 a=2(702)");
         actions = {{.id = 21, .type = 2}};
-        engine::Screen::Get().SetResolution(1280, 720, true);
+        UseTestScreen();
         AddUiTemplates();
         AppFacade::Instance().AddManager<CameraManager>(ManagerConst::Camera);
         Enter();

@@ -17,6 +17,7 @@
 #include "presentation/combat/CharacterUseSkillLogic.h"
 #include "render/camera/CamerasManager.h"
 #include "render/camera/GameCamera.h"
+#include "support/engine/TestScreen.h"
 #include "support/game/AvatarEvents.h"
 #include "support/game/TestScene.h"
 #include "support/game/TestWorld.h"
@@ -139,7 +140,7 @@ protected:
 } // namespace
 
 TEST_F(ServerFightsTest, ATapChoosesTheFirstWhoCanBeChosenThere) {
-    engine::Screen::Get().SetResolution(1280, 720, true);
+    UseTestScreen();
     for (const int body : {501, 502}) {
         engine::Node* model = TestModels::AddBody(*assets, body);
         engine::Node* hurt = engine::Node::Create("hurt", model);

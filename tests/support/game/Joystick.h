@@ -5,6 +5,7 @@
 #include "presentation/stages/StageManager.h"
 #include "render/camera/CameraManager.h"
 #include "resources/storage/GameConst.h"
+#include "support/engine/TestScreen.h"
 #include "support/game/Arena.h"
 #include "support/game/UiTemplates.h"
 #include "ui/hud/ControlPanel.h"
@@ -14,7 +15,7 @@
 /// with PanelManager::ShowControl.
 inline void AddJoystick(Arena& arena) {
     using engine::Node;
-    engine::Screen::Get().SetResolution(1280, 720, true);
+    UseTestScreen();
     AddUiTemplates();
     arena.tables.Add("UIRes",
                      "INT STRING INT INT INT\nSystemID Name ResId InsAmount PoolAmount\n11800 ControlPanel 3 1 1");

@@ -27,7 +27,11 @@ inline void AddUiTemplates() {
     RegisterUi();
     Node* canvas = Node::CreateTemplate("Canvas");
     canvas->Add<engine::RectTransform>()->SetSizeDelta({1280, 720});
-    canvas->Add<engine::Canvas>()->mode = engine::CanvasMode::World;
+    canvas->Add<engine::Canvas>()->mode = engine::CanvasMode::Camera;
+    auto* scaler = canvas->Add<engine::CanvasScaler>();
+    scaler->mode = engine::CanvasScaler::Mode::ScaleWithScreenSize;
+    scaler->screenMatchMode = engine::CanvasScaler::Match::Expand;
+    scaler->referenceResolution = {1280, 720};
     canvas->Add<engine::GraphicRaycaster>();
     for (const char* layer : {"BottomUI", "MiddleUI", "TopUI", "DialogUI", "StoryUI", "LoadingUI"})
         Node::Create(layer, canvas)->Add<engine::RectTransform>();

@@ -6,7 +6,6 @@
 #include "common/framework/Framework.h"
 #include "engine/core/Frame.h"
 #include "engine/device/Application.h"
-#include "engine/device/Device.h"
 #include "engine/device/Input.h"
 #include "presentation/stages/StageManager.h"
 #include "render/camera/CameraManager.h"
@@ -14,6 +13,7 @@
 #include "resources/storage/GameConst.h"
 #include "script/binding/State.h"
 #include "script/host/UIEventManager.h"
+#include "support/engine/TestScreen.h"
 #include "support/game/LocalTables.h"
 #include "support/game/UiTemplates.h"
 #include "ui/panels/PanelManager.h"
@@ -24,7 +24,7 @@ using Com::Manager::UIEventManager;
 UiTest::UiTest() {
     RegisterClient();
     Application::Get().persistentFolder = storage.Path();
-    Screen::Get().SetResolution(1280, 720, true);
+    UseTestScreen();
     AddUiTemplates();
     InstallEmptyTables();
     AppFacade& facade = AppFacade::Instance();
@@ -88,6 +88,8 @@ void UiTest::Step(int frames, float seconds) {
 void UiTest::Tap(Vec2 point) { Swipe(point, point, 0); }
 
 void UiTest::Swipe(Vec2 from, Vec2 to, int steps) {
+    from = OnScreen(from);
+    to = OnScreen(to);
     Input::Get().TouchDown(0, from);
     Step();
     for (int i = 1; i <= steps; ++i) {

@@ -9,7 +9,7 @@ namespace script {
 class State;
 }
 
-/// The client with its screens and its local world, on a screen as large as the canvas, and scripts that may use all
+/// The client with its screens and its local world, on the usual screen or another one (TestScreen.h), and scripts that may use all
 /// there is. In those `UI`, `Other` and `panels` stand for the two facades and the panel manager, and `say(...)` notes
 /// something for `Said()`.
 class UiTest : public testing::Test {
@@ -29,7 +29,7 @@ protected:
     void Give(const char* name, engine::Object* object);
 
     static void Step(int frames = 1, float seconds = 0.02f);
-    // In pixels from the lower left.
+    // In pixels of the usual screen, from the lower left.
     static void Tap(base::Vec2 point);
     static void Swipe(base::Vec2 from, base::Vec2 to, int steps = 5);
     /// Makes the node a rectangle there, among the panels in the middle.

@@ -27,6 +27,7 @@
 #include "render/camera/CamerasManager.h"
 #include "render/camera/GameCamera.h"
 #include "resources/storage/GameConst.h"
+#include "support/engine/TestScreen.h"
 #include "support/game/Arena.h"
 #include "support/game/HeadPlate.h"
 #include "support/game/HeardEvents.h"
@@ -56,7 +57,7 @@ constexpr auto Part = &HeadPlate::Part;
 class HudTest : public testing::Test, public TestWorld {
 protected:
     HudTest() {
-        Screen::Get().SetResolution(1280, 720, true);
+        UseTestScreen();
         AddUiTemplates();
         Add("UIRes", R"(
             INT      STRING        INT INT       INT

@@ -10,6 +10,7 @@
 #include "engine/render/Renderer.h"
 #include "media/effects/EffectBodies.h"
 #include "support/base/Seed.h"
+#include "support/engine/TestScreen.h"
 #include "support/game/UiTest.h"
 #include "ui/panels/BaseLuaBehaviour.h"
 #include "ui/panels/UICamera.h"
@@ -67,6 +68,16 @@ protected:
         }
         return inView;
     }
+    /// What has to be in view of so many items.
+    static std::string ExpectedInView(const GridAndLoop& grid, int items) {
+        std::string expected;
+        const float scrolled = grid.mParentScroll->content->AnchoredPosition().y;
+        for (int item = 0; item < items; ++item) {
+            const float below = -grid.GetCenterPositionByRealIndex(item).y - scrolled;
+            if (below > 0 && below < 100) expected += std::to_string(item) + " ";
+        }
+        return expected;
+    }
     /// A mesh whose material is shared.
     static Renderer* Mesh(Node* parent) {
         auto* mesh = Below(parent, "mesh")->Add<MeshRenderer>();
@@ -76,8 +87,9 @@ protected:
     /// The rectangle outside of which nothing is drawn.
     std::vector<float> AreaOf(const Renderer* renderer) const {
         const Vec3 middle = panels->MiddleParent()->Position();
+        const float unit = panels->MiddleParent()->LossyScale().x; // of the canvas
         const auto side = [&](const char* name, float origin) {
-            return std::round(renderer->SharedMaterial()->GetFloat(name) - origin);
+            return std::round((renderer->SharedMaterial()->GetFloat(name) - origin) / unit);
         };
         return {side("_MinX", middle.x), side("_MinY", middle.y), side("_MaxX", middle.x), side("_MaxY", middle.y)};
     }
@@ -243,12 +255,12 @@ TEST_F(WidgetsTest, WhateverAScriptAndAFingerDoAListShowsTheItemsOfItsPlace) {
     std::minstd_rand chance(static_cast<unsigned>(3 + Seed()));
     const auto draw = [&](int range) { return static_cast<int>(chance() % static_cast<unsigned>(range)); };
     const auto flick = [](float from, float step) {
-        Input::Get().TouchDown(0, {620, from});
+        Input::Get().TouchDown(0, OnScreen({620, from}));
         for (int i = 1; i < 6; ++i) {
             Step();
-            Input::Get().TouchMove(0, {620, from + step * static_cast<float>(i)});
+            Input::Get().TouchMove(0, OnScreen({620, from + step * static_cast<float>(i)}));
         }
-        Input::Get().TouchUp(0, {620, from + step * 5});
+        Input::Get().TouchUp(0, OnScreen({620, from + step * 5}));
     };
     for (int chain = 0; chain < 300; ++chain) {
         const int columns = 1 + draw(2);
@@ -270,15 +282,54 @@ TEST_F(WidgetsTest, WhateverAScriptAndAFingerDoAListShowsTheItemsOfItsPlace) {
         }
         view->SetActive(true);
         Step(250);
-        std::string expected;
-        const float scrolled = grid.mParentScroll->content->AnchoredPosition().y;
-        for (int item = 0; item < items; ++item) {
-            const float below = -grid.GetCenterPositionByRealIndex(item).y - scrolled;
-            if (below > 0 && below < 100) expected += std::to_string(item) + " ";
-        }
+        const std::string expected = ExpectedInView(grid, items);
         ASSERT_EQ(InView(grid), expected) << told;
         ASSERT_EQ(expected.empty(), items == 0) << told;
         DestroyNow(view);
+        places.clear();
+    }
+}
+
+/// Others each time with --gtest_filter=*ALongList* --gtest_shuffle --gtest_repeat=100.
+TEST_F(WidgetsTest, ALongListGrowsUnderTheFingerThatScrollsIt) {
+    std::minstd_rand chance(static_cast<unsigned>(3 + Seed()));
+    const auto draw = [&](int range) { return static_cast<int>(chance() % static_cast<unsigned>(range)); };
+    for (const auto& [columns, isGliding] : {std::pair{1, false}, {1, true}, {2, true}}) {
+        GridAndLoop& grid = List(columns);
+        for (Node* item : grid.GetNode()->Children()) item->Add<Image>();
+        const RectTransform& content = *grid.mParentScroll->content;
+        grid.mParentScroll->inertia = isGliding;
+        if (!isGliding) grid.mParentScroll->movementType = ScrollRect::Movement::Clamped;
+        int items = 20;
+        grid.SetMaxIndex(items);
+        Step(2);
+        const auto play = [&](int frames) {
+            for (; frames > 0; --frames) {
+                const float place = content.AnchoredPosition().y;
+                if (items < 300 && draw(3) == 0) {
+                    grid.SetMaxIndex(++items, draw(2) == 0);
+                    const auto end = static_cast<float>((items + columns - 1) / columns * 25 - 100);
+                    ASSERT_EQ(content.AnchoredPosition().y, std::min(place, end)) << columns << ", " << items;
+                }
+                Step();
+                ASSERT_EQ(InView(grid), ExpectedInView(grid, items)) << columns << ", " << items;
+            }
+        };
+        while (items < 300) {
+            const float from = 310, step = static_cast<float>(draw(4) ? 5 + draw(10) : -5 - draw(5));
+            Input::Get().TouchDown(0, OnScreen({620, from}));
+            for (int i = 1; i < 6; ++i) {
+                play(1);
+                Input::Get().TouchMove(0, OnScreen({620, from + step * static_cast<float>(i)}));
+            }
+            Input::Get().TouchUp(0, OnScreen({620, from + step * 5}));
+            play(1);
+            const float left = content.AnchoredPosition().y;
+            play(draw(30));
+            if (!isGliding) ASSERT_EQ(content.AnchoredPosition().y, left) << items;
+            if (HasFatalFailure()) return;
+        }
+        DestroyNow(grid.mParentScroll->GetNode());
         places.clear();
     }
 }
@@ -305,11 +356,11 @@ TEST_F(WidgetsTest, AListThatRollsGoesOnAfterAFingerAndWithFewerItems) {
     expectToRoll();
     Node* view = grid.mParentScroll->GetNode();
     for (Node* item : grid.GetNode()->Children()) item->Add<Image>();
-    Input::Get().TouchDown(0, {620, 350});
+    Input::Get().TouchDown(0, OnScreen({620, 350}));
     Step(2);
     view->SetActive(false);
     Step();
-    Input::Get().TouchUp(0, {620, 350});
+    Input::Get().TouchUp(0, OnScreen({620, 350}));
     Step();
     view->SetActive(true);
     expectToRoll();
@@ -342,16 +393,16 @@ TEST_F(WidgetsTest, PagesTurnAgainWhenTheirViewWasHiddenUnderAFinger) {
     for (int i = 0; i < 3; ++i) Below(scroll.content->GetNode(), "page");
     auto* pages = scroll.GetNode()->Add<UIPageScroll>();
     Step(20);
-    Input::Get().TouchDown(0, {650, 310});
+    Input::Get().TouchDown(0, OnScreen({650, 310}));
     for (const float y : {330.0f, 350.0f}) {
         Step();
-        Input::Get().TouchMove(0, {650, y});
+        Input::Get().TouchMove(0, OnScreen({650, y}));
     }
     Step();
     EXPECT_GT(scroll.content->AnchoredPosition().y, 5);
     scroll.GetNode()->SetActive(false);
     Step();
-    Input::Get().TouchUp(0, {650, 350});
+    Input::Get().TouchUp(0, OnScreen({650, 350}));
     Step();
     scroll.GetNode()->SetActive(true);
     pages->SetCurrentPage(1);
@@ -375,15 +426,15 @@ TEST_F(WidgetsTest, PagesTurnWhileTheGameStandsStillAndOnlyForTheFingerThatBegan
     EXPECT_NEAR(scroll.content->AnchoredPosition().y, 100, 0.1f);
 
     Input& input = Input::Get();
-    for (const int finger : {0, 1}) input.TouchDown(finger, {650, 310});
+    for (const int finger : {0, 1}) input.TouchDown(finger, OnScreen({650, 310}));
     for (int i = 1; i <= 5; ++i) {
         Step();
-        for (const int finger : {0, 1}) input.TouchMove(finger, {650, 310 + 8 * static_cast<float>(i)});
+        for (const int finger : {0, 1}) input.TouchMove(finger, OnScreen({650, 310 + 8 * static_cast<float>(i)}));
     }
-    input.TouchUp(1, {650, 350});
+    input.TouchUp(1, OnScreen({650, 350}));
     Step(2);
     EXPECT_EQ(pages->CurrentPage(), 1) << "the first finger still holds it";
-    input.TouchUp(0, {650, 350});
+    input.TouchUp(0, OnScreen({650, 350}));
     Step(50);
     EXPECT_EQ(pages->CurrentPage(), 2);
     Time::SetScale(1);
@@ -461,8 +512,8 @@ TEST_F(WidgetsTest, TheCoverTakesAllTouchesButThoseOfItsTarget) {
     const Node* target = Place(Node::Create("target"), {700, 400, 50, 50});
     const Camera* eye = UICamera::Current()->camera.Get();
     mask->SetTarget(target->GetRect());
-    EXPECT_FALSE(mask->TakesHit({710, 410}, eye));
-    EXPECT_TRUE(mask->TakesHit({690, 410}, eye));
+    EXPECT_FALSE(mask->TakesHit(OnScreen({710, 410}), eye));
+    EXPECT_TRUE(mask->TakesHit(OnScreen({690, 410}), eye));
 
     mask->FadeImage = Below(cover, "fade")->Add<Image>();
     mask->_Tips = Below(cover, "tips")->Add<Text>();

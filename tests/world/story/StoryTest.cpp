@@ -16,6 +16,7 @@
 #include "render/paths/GoPathConfig.h"
 #include "resources/storage/GameConst.h"
 #include "resources/tables/LangConfig.h"
+#include "support/engine/TestScreen.h"
 #include "support/game/Fight.h"
 #include "support/game/HeardEvents.h"
 #include "support/game/TestMedia.h"
@@ -303,7 +304,7 @@ TEST_F(Stories, OneIsTornDown) {
 }
 
 TEST_F(Stories, PanelsAndCameraComeBackHoweverOneEnds) {
-    engine::Screen::Get().SetResolution(1280, 720, true);
+    UseTestScreen();
     AddUiTemplates();
     AppFacade::Instance().AddManager<CameraManager>(ManagerConst::Camera);
     AppFacade::Instance().AddManager<PanelManager>(ManagerConst::Panel);
