@@ -121,6 +121,15 @@ void ScrollRect::MoveTo(Vec2 position) {
     ownPlace_ = content->AnchoredPosition();
 }
 
+void ScrollRect::KeepUnderFinger() {
+    const Vec2 place = content->AnchoredPosition(), moved = place - ownPlace_;
+    if (moved == Vec2()) return;
+    ownPlace_ = place;
+    contentStart_ = contentStart_ + moved;
+    lastPosition_ = lastPosition_ + moved; // the finger has not thrown it
+    isNews_ = true;
+}
+
 bool ScrollRect::Handles(PointerKind kind) const {
     return IsOneOf(kind, PointerKind::InitializeDrag, PointerKind::BeginDrag, PointerKind::Drag, PointerKind::EndDrag,
                    PointerKind::Scroll);
@@ -138,9 +147,10 @@ void ScrollRect::OnPointer(PointerKind kind, PointerEventData& data) {
     if (kind == PointerKind::InitializeDrag && !finger_) velocity = {};
     if (kind == PointerKind::BeginDrag && (!finger_ || isHeld)) {
         finger_ = data.pointerId;
-        contentStart_ = content->AnchoredPosition();
+        contentStart_ = ownPlace_ = content->AnchoredPosition();
     }
     if (kind != PointerKind::Drag || !isHeld) return;
+    KeepUnderFinger();
     const std::optional<Vec2> from = View().ScreenToLocal(data.pressPosition, data.pressCamera.Get());
     const std::optional<Vec2> to = View().ScreenToLocal(data.position, data.pressCamera.Get());
     if (!from || !to) return;
@@ -216,6 +226,7 @@ void ScrollRect::OnLateFrame() {
     StayAtEnd();
     if (!content) return;
     const float seconds = Time::UnscaledDelta();
+    if (finger_) KeepUnderFinger();
     const bool isLed[]{FollowBar(0), FollowBar(1)};
     if (!finger_) {
         if (content->AnchoredPosition() != ownPlace_) velocity = {};

@@ -78,6 +78,8 @@ private:
     /// How far the content has to go to cover the view again, were it moved first.
     Vec2 ReturnWay(Vec2 moved) const;
     void MoveTo(Vec2 position);
+    /// Where somebody else has moved the content that a finger holds, the finger goes on from there.
+    void KeepUnderFinger();
     void Glide(float seconds);
     void StayAtEnd();
     Scrollbar* BarOf(int axis) const { return (axis ? verticalScrollbar : horizontalScrollbar).Get(); }

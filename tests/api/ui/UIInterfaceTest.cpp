@@ -3,8 +3,11 @@
 #include "engine/canvas/DefaultControls.h"
 #include "engine/canvas/Tween.h"
 #include "engine/canvas/Widgets.h"
+#include "engine/device/Input.h"
 #include "engine/render/Renderer.h"
 #include "script/binding/State.h"
+#include "support/base/Seed.h"
+#include "support/engine/TestScreen.h"
 #include "support/game/RandomCalls.h"
 #include "support/game/UiTest.h"
 #include "ui/panels/BaseUI.h"
@@ -12,6 +15,8 @@
 #include "ui/text/InlineText.h"
 #include "ui/widgets/GridAndLoop.h"
 #include "ui/widgets/ScrollWidgets.h"
+
+#include <random>
 
 using namespace engine;
 
@@ -40,6 +45,12 @@ protected:
         Give("scroll", &view);
         return view;
     }
+    /// To a chat.
+    static void AddLine(Node* content) {
+        Node* line = Node::Create("line", content);
+        line->Add<RectTransform>();
+        line->Add<LayoutElement>()->preferred = {200, 60};
+    }
 };
 
 TEST_F(UIInterfaceTest, AChatFollowsItsNewestLine) {
@@ -65,11 +76,7 @@ TEST_F(UIInterfaceTest, AChatFollowsItsNewestLine) {
         Node* content = view.content->GetNode();
         content->Add<VerticalLayoutGroup>()->expandHeight = false;
         if (isFitted) content->Add<ContentSizeFitter>()->verticalFit = ContentSizeFitter::Fit::PreferredSize;
-        const auto add = [&] {
-            Node* line = Node::Create("line", content);
-            line->Add<RectTransform>();
-            line->Add<LayoutElement>()->preferred = {200, 60};
-        };
+        const auto add = [&] { AddLine(content); };
         const auto follow = [&, go = "if UI.ScrollRect_IsNearEnd(scroll) then " + std::string(jump) + " end"] {
             Run(go);
         };
@@ -113,6 +120,43 @@ TEST_F(UIInterfaceTest, AChatFollowsItsNewestLine) {
         follow();
         expectAt(100, "above, frame ");
         DestroyNow(view.GetNode());
+    }
+}
+
+/// Others each time with --gtest_filter=*ALongChat* --gtest_shuffle --gtest_repeat=100.
+TEST_F(UIInterfaceTest, ALongChatGrowsUnderTheFingerThatReadsIt) {
+    std::minstd_rand chance(static_cast<unsigned>(3 + Seed()));
+    const auto draw = [&](int range) { return static_cast<int>(chance() % static_cast<unsigned>(range)); };
+    ScrollRect& view = List(0);
+    Node* content = view.content->GetNode();
+    content->Add<VerticalLayoutGroup>()->expandHeight = false;
+    content->Add<ContentSizeFitter>()->verticalFit = ContentSizeFitter::Fit::PreferredSize;
+    const auto place = [&] { return view.content->AnchoredPosition().y; };
+    const auto hidden = [&] { return static_cast<float>(60 * content->ChildCount() - 200); };
+    const auto add = [&] {
+        AddLine(content);
+        Run("if UI.ScrollRect_IsNearEnd(scroll) then UI.ScrollRect_SetToEnd(scroll) end");
+    };
+    for (int i = 0; i < 10; ++i) add();
+    while (content->ChildCount() < 300) {
+        // Back to the lines before, or on beyond the end, for the newest one.
+        const bool isOn = draw(2) == 0;
+        const int pull = isOn ? 30 + draw(80) : -30 - draw(80);
+        const float from = place(), start = isOn ? 110 : 290;
+        const auto finger = [&](int frame) { return OnScreen({200, start + static_cast<float>(pull * frame) / 15}); };
+        Input::Get().TouchDown(0, finger(0));
+        for (int frame = 1; frame <= 15; ++frame) {
+            Step();
+            Input::Get().TouchMove(0, finger(frame));
+            if (frame > 7 && draw(3) == 0) add(); // it is dragged by then
+        }
+        Step();
+        Input::Get().TouchUp(0, finger(15));
+        Step(60);
+        ASSERT_NEAR(place(), isOn ? hidden() : from + static_cast<float>(pull), 1)
+            << content->ChildCount() << " lines, pulled by " << pull;
+        Run("UI.ScrollRect_SetToEnd(scroll)");
+        Step(3);
     }
 }
 
