@@ -1,5 +1,4 @@
 #include "app/boot/AppFacade.h"
-#include "engine/device/Device.h"
 #include "engine/playback/Animator.h"
 #include "media/effects/EffectBase.h"
 #include "media/effects/EffectConfig.h"

@@ -1,6 +1,5 @@
 #include "common/framework/Man.h"
 #include "engine/core/Layers.h"
-#include "engine/device/Device.h"
 #include "engine/device/Input.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"

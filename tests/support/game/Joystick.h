@@ -1,7 +1,6 @@
 #pragma once
 
 #include "app/boot/AppFacade.h"
-#include "engine/device/Device.h"
 #include "presentation/stages/StageManager.h"
 #include "render/camera/CameraManager.h"
 #include "resources/storage/GameConst.h"

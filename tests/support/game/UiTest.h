@@ -9,9 +9,9 @@ namespace script {
 class State;
 }
 
-/// The client with its screens and its local world, on the usual screen or another one (TestScreen.h), and scripts that may use all
-/// there is. In those `UI`, `Other` and `panels` stand for the two facades and the panel manager, and `say(...)` notes
-/// something for `Said()`.
+/// The client with its screens and its local world, on the usual screen or another one (TestScreen.h), and scripts that
+/// may use all there is. In those `UI`, `Other` and `panels` stand for the two facades and the panel manager, and
+/// `say(...)` notes something for `Said()`.
 class UiTest : public testing::Test {
 protected:
     UiTest();

@@ -3,7 +3,6 @@
 #include "base/Format.h"
 #include "common/geometry/CommonHelper.h"
 #include "engine/core/Layers.h"
-#include "engine/device/Device.h"
 #include "engine/device/Input.h"
 #include "engine/render/Renderer.h"
 #include "logic/protocol/combat/CombatMessages.h"

@@ -3,7 +3,6 @@
 #include "base/Text.h"
 #include "common/framework/EventManager.h"
 #include "common/framework/Man.h"
-#include "engine/device/Device.h"
 #include "logic/modules/quests/QuestLogic.h"
 #include "logic/protocol/player/SceneEventMessages.h"
 #include "media/effects/EffectManager.h"
