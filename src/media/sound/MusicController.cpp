@@ -68,9 +68,12 @@ void MusicController::PlayTheme(int musicPlayID) {
 }
 
 void MusicController::RecoverBG() {
-    if (!currentBGData) return Stop(); // the place has no music of its own
+    const bool isOfTheme = isPlayTheme || isLedTo; // unless the place has forced the piece that played already
     isPlayTheme = false;
-    PlayMusicByData(currentBGData);
+    if (currentBGData)
+        PlayMusicByData(currentBGData);
+    else if (isOfTheme)
+        Stop(); // the place has no music of its own
 }
 
 void MusicController::Stop() {

@@ -227,6 +227,13 @@ TEST_F(MusicTest, AThemeEndsWhereThePlaceHasNoMusic) {
         Pass(4);
         EXPECT_EQ(Heard(), Clips()) << theme << " after " << seconds;
     }
+    music.PlayTheme(2);
+    Pass(4);
+    const Clips theme = Heard();
+    music.PlayBG(2, true);
+    music.RecoverBG();
+    Pass(4);
+    EXPECT_EQ(Heard(), theme) << "it has become the music of the place";
 }
 
 TEST_F(MusicTest, APieceThatPlaysOnceCanBeAskedForAgain) {
