@@ -30,6 +30,7 @@ void UIEventManager::RegisterScripts(script::State& state) {
         if (!number || !handler || !current_) return {};
         script::LuaTable handlers = current_->HandlerTable();
         const int reference = handlers ? handlers.AddReference(*handler) : Nowhere;
+        current_->Forget(reference); // scripts end a handler by emptying its place, which is then given anew
         current_->RegisterEvent(*number, reference);
         return reference;
     };
@@ -56,13 +57,13 @@ void UIEventManager::InitStart(script::State& state) {
     ClientLogic::Debug::Log("UIEventManager lua_state is Awake");
 }
 
-void UIEventManager::RegisterEvent(int key, int reference) {
-    // Scripts end a handler by emptying its place, which is then given to another function.
+void UIEventManager::RegisterEvent(int key, int reference) { m_EventList[key].push_back(reference); }
+
+void UIEventManager::Forget(int reference) {
     for (auto& [event, references] : m_EventList) {
         std::ranges::replace(references, reference, Nowhere);
         if (m_ArgListIndex == 0) std::erase(references, Nowhere); // else the list may be walked just now
     }
-    m_EventList[key].push_back(reference);
 }
 
 void UIEventManager::Call(int key, std::span<const base::Variant> args) {

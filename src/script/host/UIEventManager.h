@@ -55,7 +55,7 @@ public:
     static void RegisterScripts(script::State& state);
     /// Makes the tables that the two sides share, before the first script runs.
     void InitStart(script::State& state);
-    /// The function at that place of the table hears this event from now on, and no other one.
+    /// The function at that place of the table hears this event, too.
     void RegisterEvent(int key, int reference);
     /// Forgets who listens.
     void Clear() { m_EventList.clear(); }
@@ -66,6 +66,8 @@ protected:
 private:
     /// Looked up each time: scripts may replace it. Dead when there is none.
     script::LuaTable HandlerTable() const { return globals_.GetLuaTable(UI_EVENT_TABLE); }
+    /// No event reaches that place any more.
+    void Forget(int reference);
     void Call(int key, std::span<const base::Variant> args);
     void CallAt(int level, int key, std::span<const base::Variant> args);
 

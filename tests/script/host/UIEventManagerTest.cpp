@@ -154,6 +154,17 @@ TEST_F(UIEventManagerTest, AHandlerThatGetsThePlaceOfAnEndedOneHearsItsOwnEventO
     EXPECT_EQ(Said(), (Lines{"first", "second", "third", "second", "third", "joined"}));
 }
 
+TEST_F(UIEventManagerTest, TheClientMayLetOneFunctionHearMoreEvents) {
+    const auto place = static_cast<int>(Number("on(155, function() say('heard') end)"));
+    events->RegisterEvent(156, place);
+    events->RegisterEvent(156, place);
+    for (const auto& [event, times] : {std::pair{UI_EVENT_TEST, 1u}, {UI_EVENT_DEBUG, 2u}}) {
+        state.RunText("said = {}");
+        events->OnGameEvent(event);
+        EXPECT_EQ(Said().size(), times);
+    }
+}
+
 TEST_F(UIEventManagerTest, RegistersOnlyFunctionsForNumbers) {
     state.RunText(R"(
         for _, event in ipairs{{}, 'word', true} do assert(on(event, say) == nil) end
