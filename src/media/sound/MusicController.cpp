@@ -53,7 +53,10 @@ bool MusicController::IsPlaying(int musicPlayID) const {
 
 void MusicController::PlayBG(int musicPlayID, bool force) {
     if (force) isPlayTheme = false;
-    if (IsPlaying(musicPlayID)) return;
+    if (IsPlaying(musicPlayID)) {
+        if (!currentBGData) currentBGData = currentMusicData; // a theme, which the place has of its own, too
+        return;
+    }
     const auto row = MusicPlayConfig::Instance().GetData(musicPlayID);
     if (!row) return;
     currentBGData = row;
@@ -68,12 +71,9 @@ void MusicController::PlayTheme(int musicPlayID) {
 }
 
 void MusicController::RecoverBG() {
-    const bool isOfTheme = isPlayTheme || isLedTo; // unless the place has forced the piece that played already
+    if (!currentBGData) return Stop(); // the place has no music of its own
     isPlayTheme = false;
-    if (currentBGData)
-        PlayMusicByData(currentBGData);
-    else if (isOfTheme)
-        Stop(); // the place has no music of its own
+    PlayMusicByData(currentBGData);
 }
 
 void MusicController::Stop() {

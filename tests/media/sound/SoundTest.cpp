@@ -227,13 +227,17 @@ TEST_F(MusicTest, AThemeEndsWhereThePlaceHasNoMusic) {
         Pass(4);
         EXPECT_EQ(Heard(), Clips()) << theme << " after " << seconds;
     }
-    music.PlayTheme(2);
-    Pass(4);
-    const Clips theme = Heard();
-    music.PlayBG(2, true);
-    music.RecoverBG();
-    Pass(4);
-    EXPECT_EQ(Heard(), theme) << "it has become the music of the place";
+    for (const bool force : {false, true}) {
+        music.PlayTheme(2);
+        Pass(4);
+        const Clips theme = Heard();
+        music.PlayBG(2, force);
+        music.RecoverBG();
+        Pass(4);
+        EXPECT_EQ(Heard(), theme) << "the place has it, too";
+        music.Stop();
+        Pass(4);
+    }
 }
 
 TEST_F(MusicTest, APieceThatPlaysOnceCanBeAskedForAgain) {
