@@ -528,6 +528,7 @@ void RoleMotion::AddFlyForceSpeed(Vec3 speed, float gravity, float airDamp, floa
     // Whoever is struck in the air still has to come down.
     now.flightBottom = std::min(IsFly() ? now.flightBottom : GetFeetPos().y, goalHeight);
     now.currentState = Motion_state::Fly;
+    now.isThrown = _Role->GetStateValue(RoleStateValue::Under_Hit_Control);
     ClearSpeedForce();
     flyMove->Reset();
     flyMove->SetForce(speed);

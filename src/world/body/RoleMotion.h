@@ -111,6 +111,8 @@ public:
     /// At once, onto ground that is less than a step below.
     void StepDown();
     bool IsFly() const { return now.currentState == Motion_state::Fly; }
+    /// Flies because a blow has launched it, also when nothing holds it any more.
+    bool IsThrown() const { return IsFly() && now.isThrown; }
     bool IsFalling() const;
     /// The velocity of the flight.
     Vec3 FlySpeed() const;
@@ -188,6 +190,7 @@ private:
         Vec3 partingWay;        // afterwards, out of whom it stands in
         Motion_state currentState = Motion_state::Stay;
         float flightBottom = 0;
+        bool isThrown = false; // by a blow, in its last flight
         Motion_Mod currentMod = Motion_Mod::Speed;
         Motion_Type currentMotionType = Motion_Type::None; // of the last move, also when it has ended
         Vec3 currentMoveDirction;

@@ -111,7 +111,9 @@ class BuffDaze : public ControlBuff {
             if (EffectObject* effect = Man::Effect()->GetEffectByUniqueID(stars)) effect->Die();
         });
         LetGoAtEnd<Daze>(RoleStateValue::Dazing);
-        comesDown_ = _role->Motion().IsFly() && _role->GetStateValue(RoleStateValue::Hit_Flying);
+        const bool isFree = !_role->GetStateValue(RoleStateValue::Busy); // thawed in the air
+        comesDown_ = _role->Motion().IsFly() &&
+                     (_role->GetStateValue(RoleStateValue::Hit_Flying) || (_role->Motion().IsThrown() && isFree));
         if (!comesDown_) return Reel();
         // Also when a frost ends in the air, and nobody holds the role.
         for (const auto act :

@@ -168,7 +168,15 @@ TEST_F(OnTheGroundTest, WhoeverIsStunnedInTheAirReelsOnTheGround) {
         EXPECT_TRUE(reels()) << "at once on the ground";
         Step(4);
     }
-    // So does whoever flies by himself.
+    // So does whoever has thawed on his way down.
+    Launch(wolf);
+    Give(wolf, Ice);
+    Step(1.1f);
+    Give(wolf, Stun);
+    ASSERT_TRUE(StepUntil(reels, 1));
+    EXPECT_NEAR(HeightOf(wolf), 0, 0.1f);
+    Step(4);
+    // Whoever flies by himself is stopped at once, as on the ground.
     wolf.Motion().AddFlyForceSpeed(Vec3::Up * 10, 0, 0);
     Step(0.2f);
     Give(wolf, Stun);
