@@ -17,7 +17,6 @@ namespace sample {
 
 namespace {
 
-constexpr std::uint64_t WandererGuid = 7;
 constexpr float StrollSpeed = 2;
 
 /// A row of a text table.
@@ -73,6 +72,14 @@ PDMoveToResult Walking(std::uint32_t objId, const POS& from, const POS& to) {
     walk.OwnerPos = from;
     walk.TargetPos = to;
     return walk;
+}
+
+PDMoveUpdatePos Stopped(std::uint32_t objId, const POS& place) {
+    PDMoveUpdatePos stop;
+    stop.ObjID = objId;
+    stop.CurPos = stop.DestPos = place;
+    stop.EndFlag = 1;
+    return stop;
 }
 
 PDDeleteObj Gone(std::uint32_t objId) {
@@ -153,6 +160,19 @@ int Realm::PlayersInScene() const {
     return static_cast<int>(std::ranges::count_if(players_, [](const auto& entry) { return entry.second->objId; }));
 }
 
+void Realm::Invite(int wanderers) {
+    for (; wanderers > 0; --wanderers) {
+        const auto objId = static_cast<std::uint32_t>(creatures_.size() + 1);
+        const POS home(10 + static_cast<float>(chance_() % 25), 10 + static_cast<float>(chance_() % 15));
+        creatures_.push_back({.objId = objId, .kind = Kind::Wanderer, .home = home, .isHere = false, .next = Now()});
+    }
+}
+
+const Realm::Player* Realm::Anybody() const {
+    const auto found = std::ranges::find_if(players_, [](const auto& entry) { return entry.second->line != nullptr; });
+    return found == players_.end() ? nullptr : found->second.get();
+}
+
 void Realm::Forget() {
     std::erase_if(players_, [](const auto& entry) { return !entry.second->line; });
 }
@@ -185,6 +205,11 @@ void Realm::Step() {
         const Door& door = doors_.at(player->door);
         SendTo(*player, door.leadsTo, door.arrival);
     }
+    for (Creature& creature : creatures_) // clients let players run on until they hear of their stop
+        if (creature.kind == Kind::Wanderer && creature.isHere && creature.walk.HasEnded()) {
+            creature.walk = {{creature.walk.Goal()}};
+            Tell(Meadow, Stopped(creature.objId, creature.walk.Goal()));
+        }
     if (isStill) return;
     for (Creature& creature : creatures_) {
         if (Now() < creature.next) continue;
@@ -422,11 +447,7 @@ void Realm::Stop(Player& player, const POS& place) {
         return Place(player, player.walk.Position());
     }
     player.walk = {{place}};
-    PDMoveUpdatePos stop;
-    stop.ObjID = player.objId;
-    stop.CurPos = stop.DestPos = place;
-    stop.EndFlag = 1;
-    Tell(player.map, stop, &player);
+    Tell(player.map, Stopped(player.objId, place), &player);
 }
 
 // Creatures; all of them live on the meadow.
@@ -444,7 +465,7 @@ void Realm::Show(const Creature& creature, Player* only) {
         message.Pos = creature.walk.Position();
         only ? Tell(*only, message) : Tell(Meadow, message);
     };
-    if (creature.kind == Kind::Wanderer) return show(NewPlayer(WandererGuid, "Mira", creature.objId));
+    if (creature.kind == Kind::Wanderer) return show(NewPlayer(creature.objId, "Mira", creature.objId));
     constexpr std::uint8_t Npc = 2;
     PDNewMonster monster;
     if (creature.kind == Kind::Elder) monster.MonsterType = Npc;

@@ -53,10 +53,18 @@ public:
     Map firstMap = Meadow;
     /// Nobody wanders about or fights back.
     bool isStill = false;
+    /// So many more players without a client stroll over the meadow.
+    void Invite(int wanderers);
     /// Takes from all who come next what they have done, and sends them back to the beginning.
     void Forget();
 
     int PlayersInScene() const;
+    // What it holds to be true, for a comparison with what clients show. RealmState.h tells what is in it.
+    struct Player;
+    struct Creature;
+    /// One of those who play; null when there are none.
+    const Player* Anybody() const;
+    const std::vector<Creature>& Creatures() const { return creatures_; }
     /// What clients have asked for that an honest one wouldn't, a line each.
     const std::vector<std::string>& Refusals() const { return refusals_; }
     enum Result { Died, Won };
@@ -65,8 +73,6 @@ public:
 
 private:
     struct Walk;
-    struct Player;
-    struct Creature;
 
     // Realm.cpp: scenes and ways.
     void SendTo(Player& player, Map map, ClientLogic::POS place, int line = 1);
