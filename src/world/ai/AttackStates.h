@@ -2,8 +2,7 @@
 
 #include "base/Math.h"
 #include "world/ai/AiStateMachine.h"
-
-class ITargetable;
+#include "world/targeting/ITargetable.h"
 
 // AI states that walk up to the controller's target and do something to it. Distances are on the ground, to its rim.
 // The kinds for PVP cast nothing themselves: they wait a second for somebody else to begin the cast.

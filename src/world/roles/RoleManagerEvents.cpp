@@ -17,6 +17,7 @@
 #include "world/buffs/RoleBuff.h"
 #include "world/level/MobSpawnTrigger.h"
 #include "world/qte/RoleQTE.h"
+#include "world/roles/FightTools.h"
 #include "world/roles/RoleManager.h"
 #include "world/scene/PathPoints.h"
 #include "world/scene/SceneObject.h"
