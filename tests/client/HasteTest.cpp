@@ -1,6 +1,7 @@
 #include "base/Format.h"
 #include "base/Text.h"
 #include "client/SampleTest.h"
+#include "engine/core/Time.h"
 #include "logic/modules/items/ItemLogic.h"
 #include "logic/modules/quests/QuestLogic.h"
 #include "logic/objects/LogicObjBox.h"
