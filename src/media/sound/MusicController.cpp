@@ -54,7 +54,7 @@ bool MusicController::IsPlaying(int musicPlayID) const {
 void MusicController::PlayBG(int musicPlayID, bool force) {
     if (force) isPlayTheme = false;
     if (IsPlaying(musicPlayID)) {
-        if (!currentBGData) currentBGData = currentMusicData; // a theme, which the place has of its own, too
+        wantedBG = musicPlayID; // it may be a theme, which the place has of its own, too
         return;
     }
     const auto row = MusicPlayConfig::Instance().GetData(musicPlayID);
@@ -71,9 +71,13 @@ void MusicController::PlayTheme(int musicPlayID) {
 }
 
 void MusicController::RecoverBG() {
-    if (!currentBGData) return Stop(); // the place has no music of its own
-    isPlayTheme = false;
-    PlayMusicByData(currentBGData);
+    const bool isOfTheme = std::exchange(isPlayTheme, false) || isLedTo;
+    if (currentBGData)
+        PlayMusicByData(currentBGData);
+    else if (wantedBG != 0)
+        PlayBG(wantedBG);
+    else if (isOfTheme)
+        Stop(); // the place has no music of its own
 }
 
 void MusicController::Stop() {
@@ -81,6 +85,7 @@ void MusicController::Stop() {
     FadeOut(std::exchange(currentPlayerid, -1));
     FadeOut(std::exchange(loopPlayerID, -1));
     isPlayTheme = false;
+    wantedBG = 0;
     state = MusicState::Stop;
     currentBGData = currentMusicData = nullptr;
 }

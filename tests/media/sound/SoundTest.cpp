@@ -231,10 +231,13 @@ TEST_F(MusicTest, AThemeEndsWhereThePlaceHasNoMusic) {
         music.PlayTheme(2);
         Pass(4);
         const Clips theme = Heard();
+        const SoundPlayer* player = Players()[0];
         music.PlayBG(2, force);
+        EXPECT_EQ(music.CurrentBG(), 0) << "a piece that plays already isn't remembered";
         music.RecoverBG();
         Pass(4);
         EXPECT_EQ(Heard(), theme) << "the place has it, too";
+        EXPECT_EQ(Players()[0], player) << "it goes on";
         music.Stop();
         Pass(4);
     }
