@@ -45,14 +45,16 @@ const Character* Pick(base::Vec2 point) {
     if (!camera) return nullptr;
     const auto touch = [&, ray = camera->ScreenRay(point)](float radius) {
         auto hits = engine::Physics::SphereCastAll(ray.origin, radius, ray.direction, Depth, 1 << PickLayer);
-        // Whoever is nearer than that to the camera would be touched all over the screen.
-        std::erase_if(hits, [&](const auto& hit) { return hit.distance < radius; });
+        std::erase_if(hits, [](const auto& hit) { return hit.distance == 0; }); // the camera touches those, not he
         return hits;
     };
     const auto touched = touch(FingerTip);
     for (const auto& hit : touched)
         if (const Character* character = OwnerOf(*hit.collider); CanChoose(character)) return character;
-    for (const auto& hit : touch(Finger)) {
+    auto around = touch(Finger);
+    // Whoever is nearer than that to the camera is touched in half the view, so the others go first.
+    std::ranges::stable_partition(around, [](const auto& hit) { return hit.distance >= Finger; });
+    for (const auto& hit : around) {
         if (const Character* character = OwnerOf(*hit.collider); CanChoose(character)) return character;
         if (std::ranges::count(touched, hit.collider, &engine::RayHit::collider) != 0) break; // he has meant that one
     }
