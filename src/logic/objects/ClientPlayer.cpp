@@ -71,7 +71,7 @@ void ClientMainPlayer::InitPropertyUpdateBox() {
 }
 
 void ClientMainPlayer::OnEnterScene(uint32_t scn_id, const SCENE_POS& pos, const SCENE_KEY& scn_key) {
-    if (m_IsEnterSceneComplete) m_LastSceneID = GetSceneID(); // whoever is moved on while it loads has never been there
+    m_LastSceneID = GetSceneID();
     SetSceneID(scn_id);
     SetScenePos(pos);
     SetSceneKey(scn_key);
@@ -82,8 +82,8 @@ void ClientMainPlayer::OnEnterScene(uint32_t scn_id, const SCENE_POS& pos, const
 }
 
 void ClientMainPlayer::OnEnterSceneComplete() {
-    const bool isFirst = !std::exchange(m_IsEnterSceneComplete, true) && m_LastSceneID == INVALID_ID;
-    if (isFirst) m_EventBox.DoEvent(MainPlayerEvent::EnterSceneFirst);
+    // The last scene doesn't tell: whoever was moved on while it loaded has never been there.
+    if (!std::exchange(m_IsEnterSceneComplete, true)) m_EventBox.DoEvent(MainPlayerEvent::EnterSceneFirst);
     m_EventBox.DoEvent(MainPlayerEvent::EnterScene);
 }
 

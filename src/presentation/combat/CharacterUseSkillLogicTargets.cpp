@@ -37,8 +37,8 @@ struct Candidate {
 bool Admits(int skill_friend, bool isEnemy) {
     return isEnemy == (skill_friend == CharacterUseSkillLogic::ENEMIES_ONLY);
 }
-/// Sectors and aims lie along the ground, also where the stick slants with the camera.
-Vec3 AlongGround(Vec3 way) { return Vec3{way.x, 0, way.z}.Normalized(); }
+/// Sectors and aims lie along the ground, also where the stick slants with the camera. A level way stays as it is.
+Vec3 AlongGround(Vec3 way) { return way.y == 0 ? way : Vec3{way.x, 0, way.z}.Normalized(); }
 bool IsChoosy(int skill_friend) {
     return skill_friend == CharacterUseSkillLogic::ENEMIES_ONLY || skill_friend == CharacterUseSkillLogic::NO_ENEMIES;
 }
@@ -110,10 +110,8 @@ std::uint32_t CharacterUseSkillLogic::NextTarget() const {
         return target && !target->IsDie() && CheckSkillTargetFriend(m_Owner, target, friendly);
     };
     if (fits(FindChar(nextTargetID_))) return nextTargetID_;
-    // The answer to the blow before has come since. Attacks stay with its target, and whatever chooses one, if it can.
-    const bool stays = friendly == ENEMIES_ONLY || skill->GetInt("TargetSelectType", -1) >= SelectNormal;
-    const std::uint32_t attacked = m_Owner.CombatLogic().GetAttacker();
-    return stays && fits(FindChar(attacked)) ? attacked : INVALID_ID;
+    const std::uint32_t attacked = m_Owner.CombatLogic().GetAttacker(); // by the blow whose answer has come since
+    return fits(FindChar(attacked)) ? attacked : INVALID_ID;
 }
 
 void CharacterUseSkillLogic::SetCurrentSkillTarget(std::uint32_t targetID) {
@@ -128,7 +126,7 @@ Character* CharacterUseSkillLogic::DoFindTarget(Character& owner, Vec3 direction
 
 Character* CharacterUseSkillLogic::FindTarget(Character& owner, Vec3 direction, float radius, float scan_angle,
                                               int is_friend) {
-    const Vec3 centre = owner.GetPosition(true), ahead = AlongGround(direction);
+    const Vec3 centre = owner.GetPosition(true), ahead = AlongGround(direction).Normalized();
     const bool isSector = scan_angle < 360;
     const float leastCosine = std::cos(scan_angle / 2 * base::DegToRad);
     Candidate best;

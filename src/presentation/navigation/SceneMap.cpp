@@ -93,7 +93,7 @@ bool SceneMap::CanGridGo(int index, int parent_index, bool check_bear_obstacle) 
     if (!CanGo(index)) return false;
     const Cell from{parent_index % Width, parent_index / Width}, to{index % Width, index / Width};
     const bool isDiagonal = std::abs(from.x - to.x) == 1 && std::abs(from.z - to.z) == 1;
-    return CanStep(from, to, check_bear_obstacle && isDiagonal);
+    return CanStep(from, to, check_bear_obstacle && isDiagonal, false);
 }
 
 void SceneMap::UpdateDoorObstacleGrids(std::span<const int> index, bool walkable) {

@@ -190,6 +190,9 @@ TEST_F(ServerFightsTest, ATapChoosesTheFirstWhoCanBeChosenThere) {
         EXPECT_EQ(tap(enemy), Wolf) << "a mate stands beside the player";
         FindChar(Mate)->SetPosition({50, 0, 50}, true, false);
     }
+    CamerasManager::Current()->FrozenCamera(enemy - Vec3{0, 0, 2}, {});
+    Step(4);
+    EXPECT_EQ(tap(enemy + Vec3{0.9f, 0, 0}), Wolf) << "the camera is close to him";
     look(1.5f);
     FindChar(Alpha)->SetPosition(PlaceOf(Wolf) - Vec3{1.5f, 0, 0}, true, false);
     EXPECT_EQ(tap(enemy), Alpha) << "it stands before the other";
@@ -242,6 +245,7 @@ TEST_F(ServerFightsTest, AWaitingPressFindsItsTargetWhomeverTheLastBlowHasStruck
     EXPECT_EQ(press(Heal, INVALID_ID).first, Heal);
     EXPECT_EQ(press(Heal, Mate), Request(Heal, Mate));
     EXPECT_EQ(press(Whirl, INVALID_ID), Request(Whirl, Wolf)) << "an attack, though it never chooses a target";
+    EXPECT_EQ(press(Throw, INVALID_ID), Request(Throw, Wolf)) << "it may be aimed at anybody";
     EXPECT_EQ(press(Stab, INVALID_ID, [] { FindChar(Alpha)->SetPosition(PlaceOf(PlayerID), true, false); }),
               Request(Stab, Wolf))
         << "it lives, though another is nearer";

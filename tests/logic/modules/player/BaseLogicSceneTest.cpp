@@ -89,6 +89,7 @@ TEST_F(BaseLogicSceneTest, TheFirstEntryIsTheFirstThatCompletes) {
         scene.SceneID = id;
         session.Tell(scene);
     }
+    EXPECT_EQ(session.Player().GetLastSceneID(), 4u);
     session.Tell(NewPlayer(1, 100));
     session.Tell(PDEnterSceneComplete());
     EXPECT_EQ(std::pair(first, all), std::pair(1, 1));
