@@ -10,8 +10,13 @@
 #include "ui/hud/ControlPanel.h"
 #include "ui/panels/PanelManager.h"
 
-/// A joystick that goes 100 pixels far, with the panels and the stage that it needs. After some frames it can be shown,
-/// with PanelManager::ShowControl.
+/// How far a thumb goes on this screen to push the stick as far as that on the usual one.
+inline base::Vec2 ThumbWay(base::Vec2 way) {
+    return way * (static_cast<float>(engine::Screen::Get().height) / UsualScreen.y);
+}
+
+/// A joystick that goes 100 pixels of the usual screen far, with the panels and the stage that it needs. After some
+/// frames it can be shown, with PanelManager::ShowControl.
 inline void AddJoystick(Arena& arena) {
     using engine::Node;
     UseTestScreen();

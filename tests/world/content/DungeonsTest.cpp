@@ -777,7 +777,7 @@ protected:
         engine::Input& fingers = engine::Input::Get();
         fingers.TouchDown(1, {150, 120});
         Step();
-        fingers.TouchMove(1, {150 + pixels, 120});
+        fingers.TouchMove(1, base::Vec2(150, 120) + ThumbWay({pixels, 0}));
         Step(0.5f);
         fingers.TouchUp(1, {150, 120});
         Step();

@@ -68,7 +68,7 @@ protected:
     void Push(Vec2 from, Vec2 by) {
         fingers.TouchDown(1, from);
         Step();
-        fingers.TouchMove(1, from + by);
+        fingers.TouchMove(1, from + ThumbWay(by));
         Step(0.06f);
     }
     void LetGo() {
@@ -250,11 +250,11 @@ TEST_F(PlayerInputTest, InTownTheStickHasADeadZoneAndOnAMountNoEffect) {
     Choose(Town);
     Push(Stick, {19, 0});
     EXPECT_FALSE(Runs());
-    fingers.TouchMove(1, Stick + Vec2{22, 0});
+    fingers.TouchMove(1, Stick + ThumbWay({22, 0}));
     Step(0.06f);
     EXPECT_TRUE(Runs());
     for (const float x : {15.f, 12.f, 10.f}) {
-        fingers.TouchMove(1, Stick + Vec2{x, 0});
+        fingers.TouchMove(1, Stick + ThumbWay({x, 0}));
         Step();
         EXPECT_TRUE(Runs()) << "the finger slides";
     }
