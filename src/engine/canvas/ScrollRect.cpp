@@ -32,9 +32,16 @@ ScrollRect::Span ScrollRect::ViewSpan(int axis) const {
 }
 
 ScrollRect::Span ScrollRect::ContentSpan(int axis) const {
-    const std::array<Vec3, 4> corners = content->WorldCorners();
-    const Vec3 low = View().GetNode()->InverseTransformPoint(corners[0]);
-    const Vec3 high = View().GetNode()->InverseTransformPoint(corners[2]);
+    const Node* const view = View().GetNode();
+    const base::Rect& rect = content->GetRect();
+    // Not by way of the world, where the places of a panel that begins to grow lie next to each other.
+    const auto inView = [&](Vec3 point) {
+        const Node* node = content->GetNode();
+        for (; node && node != view; node = node->Parent())
+            point = node->LocalPosition() + node->LocalRotation() * base::Scale(point, node->LocalScale());
+        return node ? point : view->InverseTransformPoint(point);
+    };
+    const Vec3 low = inView({rect.x, rect.y, 0}), high = inView({rect.x + rect.width, rect.y + rect.height, 0});
     return axis ? Span{low.y, high.y} : Span{low.x, high.x};
 }
 

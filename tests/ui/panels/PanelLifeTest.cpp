@@ -1,6 +1,7 @@
 #include "base/Format.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/DefaultControls.h"
+#include "engine/canvas/ScrollRect.h"
 #include "engine/canvas/Tween.h"
 #include "engine/canvas/Widgets.h"
 #include "engine/core/Time.h"
@@ -240,6 +241,27 @@ TEST_F(PanelLifeTest, APanelThatGrowsOrSlidesInIsNeverSeenWholeBefore) {
             Step(visit == 1 ? 200 : 5);
         }
     }
+}
+
+TEST_F(PanelLifeTest, AChatStandsAtItsEndAlsoWhileItsPanelHasHardlyBegunToGrow) {
+    Node* panel = assets.Template(9006, "Panel");
+    auto* growth = panel->Add<TweenScale>();
+    growth->from = {};
+    growth->delay = 0.1f;
+    Node* view = Node::Create("View", panel);
+    RectTransform::Of(*view).SetSizeDelta({200, 200});
+    auto* chat = view->Add<ScrollRect>();
+    chat->content = &RectTransform::Of(*Node::Create("Content", view));
+    chat->content->SetAnchors({0, 1}, {1, 1});
+    chat->content->SetPivot({0, 1});
+    chat->content->SetSizeDelta({0, 600});
+    Run("panels:CreatePanel('Grows', function(node) "
+        "chat = node.transform:Find('View'):GetComponent('ScrollRect') UI.ScrollRect_SetToEnd(chat) end)");
+    for (int frame = 0; frame < 100; ++frame) {
+        Step();
+        if (panels->IsActive("Grows")) ASSERT_EQ(Run("return UI.ScrollRect_IsNearEnd(chat)"), "True") << frame;
+    }
+    EXPECT_TRUE(panels->IsActive("Grows"));
 }
 
 TEST_F(PanelLifeTest, WhatAScreenHasAskedForGoesWithIt) {
