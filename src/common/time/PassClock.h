@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 /// Where the time line of a clip stands whose owner tells the time since its start. One that plays once stops at its
 /// end; one that loops goes through the same times in each pass.
@@ -11,6 +12,7 @@ public:
         length_ = length;
         loops_ = loops;
         begin_ = 0;
+        isAfresh_ = true;
     }
     float Now() const { return now_; }
     float Length() const { return length_; }
@@ -19,8 +21,10 @@ public:
     bool IsOver(float time) const { return now_ >= time && (!loops_ || length_ <= 0 || time < length_); }
 
     /// Before another pass begins, `finish` is called at the very end of the one before, for what is still due then.
+    /// Whoever comes in later passes has missed those before.
     template<class F>
     void Advance(float time, const F& finish) {
+        const bool isFirst = std::exchange(isAfresh_, false);
         now_ = time;
         if (length_ <= 0) return;
         if (!loops_) {
@@ -29,7 +33,7 @@ public:
         }
         if (time > begin_ + length_) {
             now_ = length_;
-            finish();
+            if (!isFirst) finish();
             const float passes = std::ceil((time - begin_) / length_) - 1; // after a long frame some are left out
             begin_ = std::min(begin_ + std::max(passes, 1.0f) * length_, time);
         }
@@ -41,4 +45,5 @@ private:
     float now_ = 0, length_ = 0;
     float begin_ = 0; // of the present pass
     bool loops_ = false;
+    bool isAfresh_ = true; // no time has been told yet
 };

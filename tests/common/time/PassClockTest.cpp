@@ -30,3 +30,12 @@ TEST(PassClockTest, WhatIsDueInAClipComesOnceInEachPassWhateverItsLength) {
         }
     }
 }
+
+TEST(PassClockTest, WhoeverComesInALaterPassMissesTheOnesBefore) {
+    PassClock clock;
+    clock.Start(1, true);
+    int finished = 0;
+    for (const float time : {5.3f, 5.9f, 6.2f}) clock.Advance(time, [&] { ++finished; });
+    EXPECT_EQ(finished, 1);
+    EXPECT_NEAR(clock.Now(), 0.2f, 1e-4f);
+}
