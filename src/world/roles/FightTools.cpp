@@ -45,7 +45,7 @@ void FightTools::PutRoleOnGround(Vec3 pos, Role& role) {
 Vec3 FightTools::DrawPlaceAround(const Role& centre, const std::function<Vec3(int draws)>& draw) {
     constexpr int MostDraws = 200; // few fit into a narrow dead end
     constexpr float Thin = 0.1f, Leap = 0.5f;
-    const bool flies = !centre.Motion().UseGravity();
+    const bool flies = !centre.Motion().UseGravity() || centre.Motion().CheckHeight() == 0; // also over nothing
     Vec3 from = centre.Position();
     if (const float ground = centre.Motion().GetMapHeight(); !flies && from.y > ground + Leap) from.y = ground;
     const float room = centre.GetTargetRadius();
