@@ -32,17 +32,17 @@ ScrollRect::Span ScrollRect::ViewSpan(int axis) const {
 }
 
 ScrollRect::Span ScrollRect::ContentSpan(int axis) const {
-    const Node* const view = View().GetNode();
-    const base::Rect& rect = content->GetRect();
-    // Not by way of the world, where the places of a panel that begins to grow lie next to each other.
-    const auto inView = [&](Vec3 point) {
-        const Node* node = content->GetNode();
-        for (; node && node != view; node = node->Parent())
-            point = node->LocalPosition() + node->LocalRotation() * base::Scale(point, node->LocalScale());
-        return node ? point : view->InverseTransformPoint(point);
-    };
-    const Vec3 low = inView({rect.x, rect.y, 0}), high = inView({rect.x + rect.width, rect.y + rect.height, 0});
+    const std::array<Vec3, 4> corners = content->WorldCorners();
+    const Vec3 low = View().GetNode()->InverseTransformPoint(corners[0]);
+    const Vec3 high = View().GetNode()->InverseTransformPoint(corners[2]);
     return axis ? Span{low.y, high.y} : Span{low.x, high.x};
+}
+
+bool ScrollRect::CanTellPlaces() const {
+    constexpr float Finest = 0.05f;
+    const Vec3 place = View().GetNode()->Position(), unit = View().GetNode()->LossyScale();
+    const float grain = std::max(std::abs(place.x), std::abs(place.y)) * std::numeric_limits<float>::epsilon();
+    return std::min(std::abs(unit.x), std::abs(unit.y)) * Finest > grain;
 }
 
 float ScrollRect::Normalized(int axis) const {
@@ -237,7 +237,7 @@ void ScrollRect::OnLateFrame() {
     const bool isLed[]{FollowBar(0), FollowBar(1)};
     if (!finger_) {
         if (content->AnchoredPosition() != ownPlace_) velocity = {};
-        if (seconds > 0) Glide(seconds);
+        if (seconds > 0 && CanTellPlaces()) Glide(seconds);
     } else if (inertia && seconds > 0) {
         const Vec2 speed = (content->AnchoredPosition() - lastPosition_) / seconds;
         velocity = Lerp(velocity, speed, seconds * 10);
