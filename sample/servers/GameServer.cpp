@@ -83,6 +83,12 @@ void GameServer::DropConnections() {
     for (const auto& session : sessions_) session->isEnding = true;
 }
 
+void GameServer::SetDelay(int least, int most) {
+    leastDelay_ = least;
+    mostDelay_ = most;
+    realm_.SetDelay(static_cast<float>(most) / 1000);
+}
+
 void GameServer::Step() {
     if (isSilent_) return;
     Accept();

@@ -50,7 +50,7 @@ public:
     void DropLogins(int count) { dropLogins_ = count; }
     void DropConnections();
     /// From now on its messages take that many milliseconds to arrive, each another time, but in their order.
-    void SetDelay(int least, int most) { leastDelay_ = least, mostDelay_ = most; }
+    void SetDelay(int least, int most);
     /// Clients get through to it, but no answer.
     void SetSilent(bool isSilent) { isSilent_ = isSilent; }
     /// The secrets of the client's build, until they are changed.

@@ -114,13 +114,13 @@ POS Realm::Walk::PositionAfter(float metres) const {
     return Goal();
 }
 
-bool Realm::Walk::CanBeAt(const POS& place) const {
+bool Realm::Walk::CanBeAt(const POS& place, float leeway) const {
     constexpr float LongestWay = 1000;
     const POS farthest = Position();
-    if (place.DistIsNear(farthest, Leeway)) return true;
+    if (place.DistIsNear(farthest, leeway)) return true;
     for (float metres = 0; metres < LongestWay; ++metres) {
         const POS passed = PositionAfter(metres);
-        if (place.DistIsNear(passed, Leeway)) return true;
+        if (place.DistIsNear(passed, leeway)) return true;
         if (passed.DistIsNear(farthest, 1)) break;
     }
     return false;
@@ -159,6 +159,8 @@ Realm::~Realm() = default;
 int Realm::PlayersInScene() const {
     return static_cast<int>(std::ranges::count_if(players_, [](const auto& entry) { return entry.second->objId; }));
 }
+
+void Realm::SetDelay(float seconds) { leeway_ = UsualLeeway + RunSpeed * seconds; }
 
 void Realm::Invite(int wanderers) {
     for (; wanderers > 0; --wanderers) {
@@ -364,7 +366,7 @@ void Realm::OpenDoor(Player& player, int id) {
     const auto door = doors_.find(id);
     if (player.door != 0) return;
     if (door == doors_.end() || door->second.map != player.map ||
-        door->second.place.DistIsFar(player.walk.Position(), 2 + Leeway))
+        door->second.place.DistIsFar(player.walk.Position(), 2 + leeway_))
         return Refuse(player, "asks for a door that isn't near");
     if (!HasMap(door->second.leadsTo)) return Refuse(player, "asks for a door to a map without a Ground.map");
     player.door = id;
@@ -427,7 +429,7 @@ void Realm::Place(Player& player, const POS& place) {
 void Realm::Move(Player& player, const PDMoveTo& wish) {
     if (IsLocal(player.map) || wish.NodeList.IsEmpty()) return;
     Walk walk{{wish.SrcPos}, RunSpeed};
-    bool isPossible = player.walk.CanBeAt(wish.SrcPos);
+    bool isPossible = player.walk.CanBeAt(wish.SrcPos, leeway_);
     for (const POS& point : std::span<const POS>(wish.NodeList)) {
         isPossible = isPossible && IsOpen(player.map, walk.Goal(), point);
         walk.points.push_back(point);
@@ -442,7 +444,7 @@ void Realm::Move(Player& player, const PDMoveTo& wish) {
 
 void Realm::Stop(Player& player, const POS& place) {
     if (IsLocal(player.map)) return;
-    if (!player.walk.CanBeAt(place)) {
+    if (!player.walk.CanBeAt(place, leeway_)) {
         Refuse(player, "stops where it isn't");
         return Place(player, player.walk.Position());
     }

@@ -58,6 +58,9 @@ public:
     /// Takes from all who come next what they have done, and sends them back to the beginning.
     void Forget();
 
+    /// Clients hear of what happens up to that many seconds later, and have run on meanwhile.
+    void SetDelay(float seconds);
+
     int PlayersInScene() const;
     // What it holds to be true, for a comparison with what clients show. RealmState.h tells what is in it.
     struct Player;
@@ -73,6 +76,7 @@ public:
 
 private:
     struct Walk;
+    static constexpr float UsualLeeway = 2.5f;
 
     // Realm.cpp: scenes and ways.
     void SendTo(Player& player, Map map, ClientLogic::POS place, int line = 1);
@@ -132,6 +136,8 @@ private:
     std::map<int, MapDrawing> ground_;
     std::map<std::uint64_t, std::unique_ptr<Player>> players_; // those who are away too
     std::vector<Creature> creatures_;
+    /// How far a client's idea of a place may be from the server's, in metres.
+    float leeway_ = UsualLeeway;
     std::vector<std::string> refusals_;
     std::vector<Result> cryptResults_;
     std::minstd_rand chance_;

@@ -139,7 +139,7 @@ void Realm::UseSkill(Player& player, const PDUseSkill& wish) {
     }
     Creature* target = FindCreature(player, wish.TargetID);
     if (!target || target->kind != Kind::Boar || target->hp == 0 ||
-        target->home.DistIsFar(player.walk.Position(), Reach + Leeway))
+        target->home.DistIsFar(player.walk.Position(), Reach + leeway_))
         return; // into the air
     const bool isArmed = player.worn.EquipBox.EquipBoxInfo.GetItemCount(Sword) > 0;
     Hit(player, *target, wish.SkillID, skill->second.damage + (isArmed ? 10 : 0));
@@ -164,7 +164,7 @@ void Realm::HitBack(Creature& creature) {
     const auto foe = players_.find(creature.foe);
     Player* player = foe == players_.end() ? nullptr : foe->second.get();
     if (!player || player->objId == 0 || player->map != Meadow ||
-        creature.home.DistIsFar(player->walk.Position(), Reach + Leeway)) {
+        creature.home.DistIsFar(player->walk.Position(), Reach + leeway_)) {
         creature.foe = 0;
         return;
     }
@@ -211,7 +211,7 @@ bool Realm::IsAtElder(Player& player, const NpcQuestRequest& wish) {
     const std::uint32_t elder = std::ranges::find(creatures_, Kind::Elder, &Creature::kind)->objId;
     const Creature* npc = FindCreature(player, wish.NpcID == INVALID_ID ? elder : wish.NpcID);
     return wish.QuestID == BoarQuest && npc && npc->kind == Kind::Elder &&
-           npc->home.DistIsNear(player.walk.Position(), Reach + Leeway);
+           npc->home.DistIsNear(player.walk.Position(), Reach + leeway_);
 }
 
 void Realm::AcceptQuest(Player& player, const NpcQuestRequest& wish) {

@@ -23,10 +23,6 @@ constexpr std::int32_t ModelOf(Kind kind) {
 
 constexpr int PlayerHP = 1000, BoarHP = 100;
 constexpr float RunSpeed = 5; // metres a second
-/// How far the client's idea of a place may be from the server's: what he runs while an answer is on its way, and some
-/// more.
-constexpr float Leeway = 3.5f;
-
 /// Somebody's way at a steady speed; it may be a single point.
 struct Realm::Walk {
     std::vector<POS> points;
@@ -34,8 +30,8 @@ struct Realm::Walk {
     std::int64_t start = Now();
 
     POS Position() const { return PositionAfter(speed * static_cast<float>(Now() - start) / 1000); }
-    /// Whether the walker can be there; its client may have been slow.
-    bool CanBeAt(const POS& place) const;
+    /// Whether the walker can be there, give or take the leeway; its client may have been slow.
+    bool CanBeAt(const POS& place, float leeway) const;
     const POS& Goal() const { return points.back(); }
     /// It has led somewhere, and is over.
     bool HasEnded() const { return points.size() > 1 && Position().DistIsNear(Goal(), 0.01f); }
