@@ -3,6 +3,7 @@
 #include "base/Text.h"
 #include "logic/protocol/combat/CombatMessages.h"
 #include "logic/protocol/combat/SkillMessages.h"
+#include "logic/protocol/items/EquipmentMessages.h"
 #include "logic/protocol/player/LoginMessages.h"
 #include "logic/protocol/player/MoveMessages.h"
 #include "logic/protocol/player/PlayerMessages.h"
@@ -105,6 +106,11 @@ void FillBase(PDLogicObjBaseInfo& info, std::uint32_t objId, int hp, int maxHP, 
     info.DestPos = goal;
 }
 
+void Realm::Walk::SetSpeed(float now) {
+    start = Now() - static_cast<std::int64_t>(static_cast<float>(Now() - start) * speed / now);
+    speed = now;
+}
+
 POS Realm::Walk::PositionAfter(float metres) const {
     for (std::size_t i = 1; i < points.size(); ++i) {
         const float leg = points[i - 1].GetDist_Sqrt(points[i]);
@@ -176,6 +182,8 @@ const Realm::Player* Realm::Anybody() const {
 }
 
 void Realm::Forget() {
+    for (const auto& [guid, player] : players_)
+        for (std::uint8_t type = 0; type < 2 && !player->line; ++type) LeaveTeam(guid, type);
     std::erase_if(players_, [](const auto& entry) { return !entry.second->line; });
 }
 
@@ -199,6 +207,7 @@ void Realm::Leave(std::uint64_t guid) {
     if (found == players_.end()) return;
     LeaveScene(*found->second);
     found->second->line = nullptr;
+    TellTeams(guid);
 }
 
 void Realm::Step() {
@@ -212,6 +221,7 @@ void Realm::Step() {
             creature.walk = {{creature.walk.Goal()}};
             Tell(Meadow, Stopped(creature.objId, creature.walk.Goal()));
         }
+    AnswerWithoutClient();
     if (isStill) return;
     for (Creature& creature : creatures_) {
         if (Now() < creature.next) continue;
@@ -280,10 +290,16 @@ void Realm::Handle(std::uint64_t guid, const Packet& packet) {
         return SubmitQuest(player, packet.As<PDSubmitQuest>());
     case MessageId<PDSwapItem>:
         return Swap(player, packet.As<PDSwapItem>());
+    case MessageId<PDUseItem>:
+        return UseItem(player, packet.As<PDUseItem>());
+    case MessageId<PDHorseBox>:
+        return SendMounts(player);
+    case MessageId<PDItemHorse>:
+        return packet.As<PDItemHorse>().Opt == PDItemHorse::Unuse ? Ride(player, false) : void();
     case MessageId<PDChat>:
         return Say(player, packet.As<PDChat>());
     default:
-        return; // there are no teams, guilds or shops
+        return HandleTeam(player, packet);
     }
 }
 
@@ -298,6 +314,7 @@ void Realm::Refuse(Player& player, const std::string& why) {
 void Realm::SendTo(Player& player, Map map, POS place, int line) {
     LeaveScene(player);
     player.map = map;
+    player.rides = map == Quarry; // whose stones are sharp
     player.walk = {{place}};
     PDEnterSceneNotify scene;
     scene.SceneID = player.scene = SafeID<std::uint16_t, std::uint32_t>(map, ++lastScene_).GetFinalValue();
@@ -318,7 +335,8 @@ void Realm::EnterScene(Player& player) {
     if (!player.hasBelongings) SendSkills(player); // the role that the client makes next draws its runes from them
     Tell(player, Show(player));
     Tell(player.map, Show(player), &player);
-    if (!std::exchange(player.hasBelongings, true)) SendBelongings(player);
+    const bool isNew = !std::exchange(player.hasBelongings, true);
+    if (isNew) SendBelongings(player);
     for (const auto& [guid, other] : players_)
         if (other->objId != 0 && other->map == player.map && !IsLocal(player.map) && other.get() != &player)
             Tell(player, Show(*other));
@@ -337,6 +355,8 @@ void Realm::EnterScene(Player& player) {
     }
     Tell(player, npcs);
     Tell(player, PDEnterSceneComplete());
+    if (isNew) SendTeams(player);
+    TellTeams(player.character.CharGUID);
     if (player.map == Crypt && !player.quests.IsDone(WardenQuest) && !player.quests.GetDoingQuest(WardenQuest))
         Give(player, WardenQuest);
 }
@@ -347,17 +367,18 @@ void Realm::LeaveScene(Player& player) {
     if (const std::uint32_t objId = std::exchange(player.objId, 0)) Tell(player.map, Gone(objId));
 }
 
-PDNewPlayer Realm::Show(const Player& player) const {
+PDNewPlayer Realm::Show(const Player& player) {
     PDNewPlayer shown = NewPlayer(player.character.CharGUID, player.character.Name.GetString(), player.objId);
-    FillBase(shown.BaseInfo, player.objId, player.hp, PlayerHP, RunSpeed, player.walk.Goal());
+    FillBase(shown.BaseInfo, player.objId, player.hp, PlayerHP, player.Speed(), player.walk.Goal());
     shown.Pos = player.walk.Position();
     shown.ModelInfo.Role = player.character.Role;
     shown.ModelInfo.Sex = player.character.Sex;
     shown.ModelInfo.ModelList.Init(player.worn.EquipBox);
     shown.ModelInfo.HorseList.HorseHalo.HorseID = Halo;
     shown.ModelInfo.HorseList.HorseFoot.HorseID = Footprints;
-    if (player.map == Quarry) shown.ModelInfo.HorseList.HorseList[0].HorseID = Mule; // whose stones are sharp
-    shown.ModelInfo.AccountAuth = 1;                                                 // may use the console
+    if (player.rides) shown.ModelInfo.HorseList.HorseList[0].HorseID = Mule;
+    shown.ModelInfo.AccountAuth = 1; // may use the console
+    MarkTeams(player.character.CharGUID, shown.ModelInfo);
     return shown;
 }
 
@@ -428,7 +449,7 @@ void Realm::Place(Player& player, const POS& place) {
 
 void Realm::Move(Player& player, const PDMoveTo& wish) {
     if (IsLocal(player.map) || wish.NodeList.IsEmpty()) return;
-    Walk walk{{wish.SrcPos}, RunSpeed};
+    Walk walk{{wish.SrcPos}, player.Speed()};
     bool isPossible = player.walk.CanBeAt(wish.SrcPos, leeway_);
     for (const POS& point : std::span<const POS>(wish.NodeList)) {
         isPossible = isPossible && IsOpen(player.map, walk.Goal(), point);
@@ -467,7 +488,11 @@ void Realm::Show(const Creature& creature, Player* only) {
         message.Pos = creature.walk.Position();
         only ? Tell(*only, message) : Tell(Meadow, message);
     };
-    if (creature.kind == Kind::Wanderer) return show(NewPlayer(creature.objId, "Mira", creature.objId));
+    if (creature.kind == Kind::Wanderer) {
+        PDNewPlayer player = NewPlayer(creature.objId, WandererName, creature.objId);
+        MarkTeams(creature.objId, player.ModelInfo);
+        return show(std::move(player));
+    }
     constexpr std::uint8_t Npc = 2;
     PDNewMonster monster;
     if (creature.kind == Kind::Elder) monster.MonsterType = Npc;
@@ -480,13 +505,16 @@ void Realm::Wander(Creature& creature) {
     if (!creature.isHere) {
         creature.isHere = true;
         creature.hp = BoarHP;
-        return Show(creature, nullptr);
+        Show(creature, nullptr);
+        return TellTeams(creature.objId);
     }
     if (creature.hp == 0 || (creature.kind == Kind::Wanderer && draw(0, 3) == 0)) {
         creature.isHere = false;
-        return Tell(Meadow, Gone(creature.objId));
+        Tell(Meadow, Gone(creature.objId));
+        return TellTeams(creature.objId);
     }
     if (creature.kind != Kind::Hare && creature.kind != Kind::Wanderer) return;
+    if (creature.kind == Kind::Wanderer) Socialize(creature);
     const POS from = creature.walk.Position(), to(creature.home.X + draw(-4, 5), creature.home.Z + draw(-3, 4));
     creature.walk = {{from, to}, StrollSpeed};
     Tell(Meadow, Walking(creature.objId, from, to));

@@ -17,10 +17,14 @@ class PDChat;
 class PDClientScript;
 class PDMoveTo;
 class PDNewPlayer;
+class PDPlayerModelInfo;
 class PDQuestClientHookEvent;
 class PDSwapItem;
+class PDUseItem;
 class PDUseSkill;
+class MemberInfo;
 class NpcQuestRequest;
+class TeamData;
 } // namespace ClientLogic
 
 namespace sample {
@@ -68,6 +72,8 @@ public:
     /// One of those who play; null when there are none.
     const Player* Anybody() const;
     const std::vector<Creature>& Creatures() const { return creatures_; }
+    /// Null for whoever has none of that type.
+    ClientLogic::TeamData* TeamOf(std::uint64_t guid, std::uint8_t type);
     /// What clients have asked for that an honest one wouldn't, a line each.
     const std::vector<std::string>& Refusals() const { return refusals_; }
     enum Result { Died, Won };
@@ -76,6 +82,7 @@ public:
 
 private:
     struct Walk;
+    struct Proposal;
     static constexpr float UsualLeeway = 2.5f;
 
     // Realm.cpp: scenes and ways.
@@ -90,7 +97,7 @@ private:
     bool IsOpen(Map map, const ClientLogic::POS& from, const ClientLogic::POS& to) const;
     void OpenDoor(Player& player, int id);
     void HearFromCrypt(Player& player, const ClientLogic::PDClientScript& event);
-    ClientLogic::PDNewPlayer Show(const Player& player) const;
+    ClientLogic::PDNewPlayer Show(const Player& player);
     void Show(const Creature& creature, Player* only);
     void Wander(Creature& creature);
     Creature* FindCreature(const Player& player, std::uint32_t objId);
@@ -112,7 +119,30 @@ private:
     void AcceptQuest(Player& player, const ClientLogic::NpcQuestRequest& wish);
     void SubmitQuest(Player& player, const ClientLogic::NpcQuestRequest& wish);
     void Swap(Player& player, const ClientLogic::PDSwapItem& wish);
+    /// Onto his mule, or off it.
+    void Ride(Player& player, bool rides);
+    void SendMounts(Player& player);
+    void UseItem(Player& player, const ClientLogic::PDUseItem& wish);
     void Say(Player& player, const ClientLogic::PDChat& line);
+
+    // RealmTeam.cpp: teams (type 0) and groups (1), of players with and without a client, who go by their GUIDs.
+    void HandleTeam(Player& player, const ClientLogic::Packet& packet);
+    ClientLogic::MemberInfo Describe(std::uint64_t guid) const;
+    void Propose(Proposal proposal);
+    void Answer(Player& player, bool isWelcome, const std::function<bool(const Proposal&)>& isMeant);
+    void Accept(const Proposal& proposal);
+    void AnswerWithoutClient();
+    void LeaveTeam(std::uint64_t guid, std::uint8_t type);
+    /// Of where he is now, or that he has gone.
+    void TellTeams(std::uint64_t guid);
+    template<class M>
+    void TellTeam(const ClientLogic::TeamData& team, const M& message);
+    /// What others see of his teams.
+    void MarkTeams(std::uint64_t guid, ClientLogic::PDPlayerModelInfo& looks);
+    void ShowTeams(std::uint64_t guid);
+    void SendTeams(Player& player);
+    /// Whoever plays without a client leaves his team at times, or asks somebody into it.
+    void Socialize(const Creature& wanderer);
 
     template<class M>
     static void Tell(Player& player, const M& message);
@@ -138,12 +168,14 @@ private:
     std::vector<Creature> creatures_;
     /// How far a client's idea of a place may be from the server's, in metres.
     float leeway_ = UsualLeeway;
+    std::vector<ClientLogic::TeamData> teams_;
+    std::vector<Proposal> proposals_;
     std::vector<std::string> refusals_;
     std::vector<Result> cryptResults_;
     std::minstd_rand chance_;
     std::uint32_t lastObjId_ = 100;
     std::uint16_t lastScene_ = 0;
-    std::uint64_t lastItem_ = 0;
+    std::uint64_t lastItem_ = 0, lastTeam_ = 0;
 };
 
 } // namespace sample

@@ -1,5 +1,7 @@
 #include "logic/protocol/combat/CombatMessages.h"
 #include "logic/protocol/combat/SkillMessages.h"
+#include "logic/protocol/items/EquipmentMessages.h"
+#include "logic/protocol/player/MoveMessages.h"
 #include "logic/protocol/player/SceneEventMessages.h"
 #include "logic/protocol/quests/QuestMessages.h"
 #include "logic/protocol/social/ChatMessages.h"
@@ -128,7 +130,7 @@ void Realm::UseSkill(Player& player, const PDUseSkill& wish) {
     const auto skill = Skills.find(wish.SkillID);
     if (skill == Skills.end()) return Refuse(player, "uses a skill that it doesn't know");
     if (Now() < player.readyAt[wish.SkillID]) return Refuse(player, "uses a skill that is cooling down");
-    player.walk = {{player.walk.Position()}};
+    Ride(player, false); // his client tells where he stops for it, unless he has come to the end of his way
     Tell(player.map, Cast(player.objId, wish.SkillID, wish.TargetID, wish.TargetPos));
     if (const std::uint32_t coolDown = skill->second.coolDown) {
         player.readyAt[wish.SkillID] = Now() + coolDown;
@@ -248,6 +250,31 @@ void Realm::Swap(Player& player, const PDSwapItem& wish) {
     answer.Target = wish.Target;
     Tell(player, answer);
     Tell(player.map, Show(player).ModelInfo);
+}
+
+void Realm::Ride(Player& player, bool rides) {
+    if (player.rides == rides || IsLocal(player.map)) return;
+    player.rides = rides;
+    player.walk.SetSpeed(player.Speed());
+    Tell(player.map, Show(player).ModelInfo);
+    PDUpdateSpeed speed;
+    speed.ObjID = player.objId;
+    speed.Speed = static_cast<std::uint16_t>(player.Speed() * 100);
+    Tell(player.map, speed);
+}
+
+void Realm::SendMounts(Player& player) {
+    PDHorseBoxResult mounts;
+    HorseIntensify& mule = mounts.HorseBox.IntensifyList[0];
+    mule.HorseID = Mule;
+    mule.TransferHorse = Mule;
+    if (player.rides) mule.UseHorseID = Mule;
+    mounts.HorseBox.IntensifyList.Update(0, mule);
+    Tell(player, mounts);
+}
+
+void Realm::UseItem(Player& player, const PDUseItem& wish) {
+    if (wish.ItemPos == BOX_POS(ItemBoxType::Equip, PLAYER_EQUIP_HORSE)) Ride(player, true);
 }
 
 void Realm::Say(Player& player, const PDChat& line) {

@@ -6,6 +6,7 @@
 #include "logic/records/player/CharModel.h"
 #include "logic/records/player/PlayerSetting.h"
 #include "logic/records/quests/QuestRecords.h"
+#include "logic/records/social/TeamRecords.h"
 #include "sample/servers/Realm.h"
 
 // What the source files of the realm share.
@@ -21,8 +22,9 @@ constexpr std::int32_t ModelOf(Kind kind) {
     return kind == Kind::Hare ? 2 : kind == Kind::Boar ? 3 : kind == Kind::Elder ? 10 : -1;
 }
 
+constexpr const char* WandererName = "Mira";
 constexpr int PlayerHP = 1000, BoarHP = 100;
-constexpr float RunSpeed = 5; // metres a second
+constexpr float RunSpeed = 5, RideSpeed = 8; // metres a second
 /// Somebody's way at a steady speed; it may be a single point.
 struct Realm::Walk {
     std::vector<POS> points;
@@ -33,6 +35,8 @@ struct Realm::Walk {
     /// Whether the walker can be there, give or take the leeway; its client may have been slow.
     bool CanBeAt(const POS& place, float leeway) const;
     const POS& Goal() const { return points.back(); }
+    /// From where the walker is now on.
+    void SetSpeed(float now);
     /// It has led somewhere, and is over.
     bool HasEnded() const { return points.size() > 1 && Position().DistIsNear(Goal(), 0.01f); }
 
@@ -52,12 +56,15 @@ struct Realm::Player {
     int door = 0; // that it is passing
     std::int64_t doorTime = 0;
 
+    bool rides = false;
     int hp = PlayerHP;
     std::map<std::uint32_t, std::int64_t> readyAt; // by skill
     DPlayerQuestBox quests;
     PDGetBagResult bag;
     PDGetEquipBoxResult worn;
     DPlayerSetting setting;
+
+    float Speed() const { return rides ? RideSpeed : RunSpeed; }
 };
 
 struct Realm::Creature {
@@ -69,6 +76,16 @@ struct Realm::Creature {
     int hp = BoarHP;
     std::uint64_t foe = 0; // the player that it fights
     std::int64_t next = 0; // when it does something new
+};
+
+/// A player who asks another one into a team: the one that he is in by the time of the answer, or a new one.
+struct Realm::Proposal {
+    std::uint64_t from, to;
+    std::uint64_t team; // invalid when there was none yet
+    std::uint8_t type;
+    TEAM_KEY key;
+    bool isApplication = false; // the other way round: he wants to come into the team of the other
+    std::int64_t answer = 0;    // when somebody without a client says yes
 };
 
 /// An object that is whole and stands or walks.

@@ -86,7 +86,7 @@ void Narrator::LookAtWay() {
     if (!body || !Client::World() || !Client::IsServerMap()) return;
     const Client::MainPlayerCommand& command = Client::Command();
     const base::Vec3 place = body->GetPosition(true);
-    const bool isRouted = Client::World()->GetRouteManager().IsAuto() && !command.IsOpenAutoCombat();
+    const bool isRouted = Client::World()->GetRouteManager().WorldRoute_IsValid() && !command.IsOpenAutoCombat();
     const std::string name = Client::LogicPlayer().GetName();
     std::string &way = notes_["way"], &start = notes_["start of the way"];
     const char* now = command.IsControlFadeIn() ? "by the joystick" : isRouted ? "by auto-route" : "";

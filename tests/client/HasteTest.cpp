@@ -4,7 +4,11 @@
 #include "engine/core/Time.h"
 #include "logic/modules/items/ItemLogic.h"
 #include "logic/modules/quests/QuestLogic.h"
+#include "logic/modules/social/TeamLogic.h"
 #include "logic/objects/LogicObjBox.h"
+#include "presentation/avatar/AvatarRider.h"
+#include "presentation/avatar/CsAvatar.h"
+#include "presentation/characters/CharacterHorseLogic.h"
 #include "presentation/characters/CharacterMainPlayer.h"
 #include "presentation/characters/CharacterManager.h"
 #include "presentation/characters/MainPlayerCommand.h"
@@ -18,7 +22,8 @@ using sample::Hands;
 using sample::Station;
 
 /// Somebody in a hurry, in a crowd, with a server that answers late: he taps twice, presses the next button before the
-/// answer, and is on his way again before he has arrived. In the end client and server are of one mind.
+/// answer, is on his way again before he has arrived, and in the saddle or in a team before he knows. In the end client
+/// and server are of one mind.
 ///
 /// For an hour: --gtest_filter=HasteTest* --gtest_shuffle --gtest_repeat=12
 class HasteTest : public SampleTest {
@@ -43,6 +48,35 @@ protected:
             Wait(0.15f);
         }
     }
+    /// For what the sample has no button, he uses a screen of his own.
+    void Use(const std::string& wish, const std::string& script) {
+        acts_ += wish + ", ";
+        for (int times = Draw(3) == 0 ? 2 : 1; times > 0; --times) {
+            RunScript("local Team, Horse = LuaInterfaces.TeamInterface, LuaInterfaces.HorseInterface " + script);
+            Wait(0.15f);
+        }
+    }
+    void MeetOthers() {
+        static const std::pair<const char*, const char*> Wishes[] = {
+            {"mounts", "Horse.InstallHorse(0)"},
+            {"mounts", "Horse.InstallHorse(0)"},
+            {"dismounts", "Horse.UninstallHorse(0)"},
+            {"invites {0}", "Team.ComInvite_Request({0}, 0)"},
+            {"invites {0}", "Team.ComInvite_Request({0}, 0)"},
+            {"joins {0}", "Team.TeamJoin_Request(LuaInterfaces.PropertyInterface.GetPlayerTeamID({0}, 0))"},
+            {"says yes", "local function Each(list, answer) for _, one in ipairs(list) do "
+                         "local info = {{}} Team.GetInviteInfo(one, info) answer(info) end end "
+                         "local asked, invited = {{}}, {{}} Team.GetCombineList(asked) Team.GetInviteList(invited) "
+                         "Each(asked, function(i) "
+                         "Team.TeamCombineReturn_Request(i.SrcGUID, i.TeamType, true, i.TeamKey) end) "
+                         "Each(invited, function(i) Team.TeamInviteReturn_Request(i.TeamID, true) end)"},
+            {"sends {0} away", "Team.TeamKick_Request(0, {0})"},
+            {"leaves", "Team.TeamLeave_Request(0)"}};
+        const auto& [wish, script] = Wishes[Draw(std::size(Wishes))];
+        const auto& others = Server().Creatures();
+        const auto id = others[others.size() - 1 - static_cast<std::size_t>(Draw(5))].objId; // one of those he knows
+        Use(base::Format(wish, id), base::Format(script, id));
+    }
     void Hurry(float seconds) {
         static const std::string Buttons[] = {
             "HudPanel/Quest",  "HudPanel/Talk",   "HudPanel/Door",   "HudPanel/Auto",   "HudPanel/Attack",
@@ -58,6 +92,8 @@ protected:
                     Wait(0.01f);
                 }
                 hands_.ReleaseStick();
+            } else if (Draw(3) == 0) {
+                MeetOthers();
             } else {
                 Tap(Buttons[Draw(std::size(Buttons))]);
             }
@@ -103,6 +139,15 @@ protected:
         }
         return quests;
     }
+    static std::string Team(const ClientLogic::TeamData* team) {
+        if (!team || !team->IsValid()) return "none";
+        std::string members = base::Format("{0} led by {1}: ", team->TeamID, team->GetLeaderGUID());
+        for (const auto& member : team->MemberList)
+            if (member.IsValid())
+                members += base::Format("{0} {1} as {2} on {3}, ", member.CharName.GetString(), member.MemberID,
+                                        member.ObjID, member.GetMapID());
+        return members;
+    }
     void ExpectOneMind() {
         using namespace ClientLogic;
         const sample::Realm::Player& known = base::Deref(Server().Anybody());
@@ -120,15 +165,34 @@ protected:
         EXPECT_EQ(Items(*items.GetItemBox(ItemBoxType::Equip)), Items(known.worn.EquipBox.EquipBoxInfo));
         EXPECT_EQ(Quests(LogicClient::GetSingleton().GetLogicBox().GetLogic<QuestLogic>()->GetQuestBox()),
                   Quests(known.quests));
-        if (known.map != sample::Meadow) return;
+        EXPECT_EQ(Team(LogicClient::GetSingleton().GetLogicBox().GetLogic<TeamLogic>()->GetTeamData(0)),
+                  Team(Server().TeamOf(self.GetCharGUID(), 0)));
+        EXPECT_EQ(body->HorseLogic().IsInRide(), known.rides);
+        EXPECT_EQ(base::Deref(body->BoundAvatar()).Horse().HaveHorse(), known.rides);
+        EXPECT_EQ(body->GetSpeed(), known.Speed());
+        ExpectToMeetTheOthers(known.map);
+    }
+    /// Whoever is there, and nobody else.
+    void ExpectToMeetTheOthers(sample::Map map) {
+        using namespace ClientLogic;
+        const auto& met = LogicClient::GetSingleton().GetObjBox();
+        std::size_t others = 0;
         for (const auto& creature : Server().Creatures()) {
-            const auto shown = Client::CharacterManager::Instance().FindChar(creature.objId);
-            if (!creature.isHere || !shown) continue;
-            const Vec3 at = shown->GetPosition(true);
+            if (!creature.isHere || map != sample::Meadow) continue;
+            ++others;
+            const auto object = met.GetClientLogicObj(creature.objId);
+            if (!object) {
+                ADD_FAILURE() << creature.objId << " is missing";
+                continue;
+            }
+            EXPECT_EQ(object->GetCurHP(), creature.hp) << creature.objId;
+            const auto shown = Client::CharacterManager::Instance().FindChar(creature.objId); // in a crowd not all are
+            const Vec3 at = shown ? shown->GetPosition(true) : Client::ToVec3(object->GetPos());
             const POS is = creature.walk.Position();
             EXPECT_TRUE(is.DistIsNear({at.x, at.z}, 0.5f))
                 << creature.objId << " at " << at.ToString() << " instead of " << is.X << ", " << is.Z;
         }
+        EXPECT_EQ(met.GetObjMap().size(), others + 1) << "with himself";
     }
 
     std::string acts_;
@@ -145,11 +209,12 @@ TEST_F(HasteTest, LeavesClientAndServerOfOneMind) {
     RunScript("LuaInterfaces.BaseInterface.StopAutoCombat() Screen.CloseAll() Hud:Open()");
     Server().isStill = true;
     Wait(30);
-    Waits([] { // for the end of a way through a door
-        const auto& self = ClientLogic::LogicClient::GetSingleton().GetMainPlayer();
-        return self.GetIsEnterSceneComplete() && Client::MainCharacter() && Client::MainCharacter()->IsArrived();
-    });
     SCOPED_TRACE(acts_.substr(acts_.size() - std::min<std::size_t>(acts_.size(), 400)));
+    EXPECT_TRUE(Waits([] { // for the end of a way through a door
+        const auto& self = ClientLogic::LogicClient::GetSingleton().GetMainPlayer();
+        return self.GetIsEnterSceneComplete() && !Hands::See("LoadingPanel") && Client::MainCharacter() &&
+               Client::MainCharacter()->IsArrived();
+    })) << "he waits for ever";
     ExpectOneMind();
     for (const std::string& refusal : Server().Refusals()) // of what else, he may be too early or too far off
         EXPECT_EQ(refusal.find("where it isn't"), std::string::npos) << refusal;

@@ -1,0 +1,92 @@
+#include "logic/protocol/player/LoginMessages.h"
+#include "logic/protocol/player/MoveMessages.h"
+#include "logic/protocol/social/TeamMessages.h"
+#include "sample/servers/RealmState.h"
+#include "support/logic/ManualClock.h"
+
+namespace {
+
+using namespace ClientLogic;
+
+/// The stand-in server's world, and what it tells its players.
+class RealmTest : public testing::Test {
+protected:
+    RealmTest() {
+        PacketRegister::Register();
+        realm.isStill = true;
+    }
+
+    void Enter(std::uint64_t guid) {
+        CharModel character;
+        character.CharGUID = guid;
+        realm.Join(character, [this, guid](PacketPtr packet) {
+            if (packet->PacketID == MessageId<PDEnterSceneNotify>) scene = packet->As<PDEnterSceneNotify>().SceneID;
+            if (packet->PacketID == MessageId<PDTeamInfoSC>) teams[guid].CopyFrom(packet->As<PDTeamInfoSC>().Team);
+            if (packet->PacketID == MessageId<PDTeamNoticeSC>) {
+                const auto& notice = packet->As<PDTeamNoticeSC>();
+                heard[guid].emplace_back(notice.Result, notice.CharGUID);
+            }
+        });
+        Ask<PDEnterSceneConfirm>(guid, [this](auto& confirm) { confirm.SceneID = scene; });
+    }
+    template<class M>
+    void Ask(std::uint64_t guid, const std::function<void(M&)>& fill) {
+        Request<M> message;
+        fill(*message);
+        realm.Handle(guid, *PacketPtr(std::move(message)));
+    }
+
+    ManualClock clock;
+    sample::Realm realm{"sample/world"};
+    std::uint32_t scene = 0;
+    std::map<std::uint64_t, TeamData> teams;
+    std::map<std::uint64_t, std::vector<std::pair<int, std::uint64_t>>> heard;
+};
+
+TEST_F(RealmTest, ClientsMayBeAsFarOffAsTheyRunWithinTheDelay) {
+    constexpr struct {
+        float delay, way;
+        bool isPossible;
+    } cases[] = {{0, 2.4f, true}, {0, 2.6f, false}, {0.5f, 4.9f, true}, {0.5f, 5.1f, false}, {0, 2.6f, false}};
+    Enter(1001);
+    for (const auto& [delay, way, isPossible] : cases) {
+        const std::size_t refusals = realm.Refusals().size();
+        const POS place = realm.Anybody()->walk.Position();
+        realm.SetDelay(delay);
+        Ask<PDMoveEnd>(1001, [&](auto& stop) { stop.LocalPos = POS(place.X + way, place.Z); });
+        EXPECT_EQ(realm.Refusals().size() == refusals, isPossible) << way << " m within " << delay << " s";
+    }
+}
+
+TEST_F(RealmTest, ATeamPassesOnToWhoStays) {
+    for (const std::uint64_t guid : {1001, 1002, 1003}) Enter(guid);
+    const auto invite = [&](std::uint64_t guest) {
+        Ask<PDTeamInvite>(1001, [&](auto& wish) {
+            wish.TarGUID = guest;
+            wish.TeamID = teams[1001].TeamID;
+            wish.TeamType = 0;
+        });
+        Ask<PDTeamInviteReturn>(guest, [&](auto& answer) {
+            answer.TeamID = teams[1001].TeamID;
+            answer.CharGUID = 1001;
+            answer.TeamType = 0;
+            answer.Result = 1;
+        });
+    };
+    invite(1002);
+    invite(1003);
+    EXPECT_EQ(teams[1003].GetValidNum(), 3);
+    EXPECT_EQ(teams[1003].GetLeaderGUID(), 1001u);
+    heard.clear();
+    using Notice = PDTeamNoticeSC;
+    const auto leave = [&](std::uint64_t guid) { Ask<PDTeamLeave>(guid, [](auto& wish) { wish.TeamType = 0; }); };
+    leave(1001);
+    leave(1002);
+    const std::vector<std::pair<int, std::uint64_t>> told = {
+        {Notice::Left, 1001}, {Notice::NewLeader, 1002}, {Notice::Left, 1002}, {Notice::Dismissed, 1003}};
+    EXPECT_EQ(heard[1003], told);
+    EXPECT_EQ(realm.TeamOf(1003, 0), nullptr);
+    EXPECT_EQ(realm.Refusals(), std::vector<std::string>());
+}
+
+} // namespace
