@@ -8,20 +8,16 @@
 
 using base::Vec3;
 
-namespace {
-
-/// Most places are reckoned level with the summoner, or a little above to drop from there, and belong on the ground.
-/// Those at other heights have been found.
-Vec3 SettledPlace(const Role& summoner, Vec3 place) {
+// Most points are reckoned level with the summoner, or a little above to drop from there, and belong on the ground.
+// Those at other heights have been found.
+Vec3 RolePartner::PlaceAt(Vec3 point) const {
     constexpr float Drop = 1, Near = 0.1f;
-    const Vec3 here = summoner.Position();
-    if (place.y < here.y - Near || place.y > here.y + Drop + Near) return place;
-    const float ground = here.y + RoleMotion::FollowGround(here, place).rise;
-    place.y = place.y < ground - Near ? ground : std::min(place.y, ground + Drop + Near);
-    return place;
+    const Vec3 here = _Role->Position();
+    if (point.y < here.y - Near || point.y > here.y + Drop + Near) return point;
+    const float ground = here.y + RoleMotion::FollowGround(here, point).rise;
+    point.y = point.y < ground - Near ? ground : std::min(point.y, ground + Drop + Near);
+    return point;
 }
-
-} // namespace
 
 void RolePartner::AddChild(Role& role, bool bSameGroup) {
     if (bSameGroup) role.SetGroup(_Role->Group());
@@ -35,7 +31,7 @@ void RolePartner::CreatedRole(Role* role) {
 }
 
 Role* RolePartner::CreatChild(int id, base::Vec3 point, base::Vec3 angle, bool autoPlay) {
-    Role* role = id == 0 ? nullptr : Man::Roles()->CreatRole(id, SettledPlace(*_Role, point), angle, autoPlay);
+    Role* role = id == 0 ? nullptr : Man::Roles()->CreatRole(id, PlaceAt(point), angle, autoPlay);
     CreatedRole(role);
     return role;
 }

@@ -351,8 +351,14 @@ TRIALS(SupportSkills,
                  .stays = {"roles"}},
        SkillCase{.script = "SkillSkyCallMonster",
                  .row = R"("animation": "attack", "callRoleID": 9500, "callEffectID": 9102,
-                     "callPos": [{"_x": 4}, {"_x": -4, "_z": 1}])",
+                     "callPos": [{"_x": 4, "_y": 0.8}, {"_x": -4, "_z": 1}])",
                  .prepare = AddMinionRow,
+                 .play =
+                     [](Fight& fight) {
+                         const auto smoke = [] { return Man::Effect()->GetEffectByID(Arena::ShortEffect); };
+                         ASSERT_TRUE(fight.StepUntil([&] { return smoke(); }));
+                         ExpectAt(smoke()->Trans()->Position(), {4, 0.8f, 0});
+                     },
                  .hits = {0, 0},
                  .check = HasMinionsAt({{4, 0, 0}, {-4, 0, 1}}),
                  .stays = {"roles"}});

@@ -234,9 +234,8 @@ struct SkillSkyCallMonsterData : SummonData {
 class SkillSkyCallMonster : public WithRow<SkillSkyCallMonsterData, SummonSkill> {
     void Call() override {
         for (const Float3 offset : _data->callPos) {
-            Vec3 place = Position() + base::Quat::Euler(Angles()) * Vec3(offset);
-            if (const Role* called = _role->Partner().CreatChild(_data->callRoleID, place, Angles(), true))
-                place = called->Position();
+            const Vec3 place = _role->Partner().PlaceAt(Position() + base::Quat::Euler(Angles()) * Vec3(offset));
+            _role->Partner().CreatChild(_data->callRoleID, place, Angles(), true);
             ShowEffect(_data->callEffectID, place);
         }
     }

@@ -111,8 +111,8 @@ class SkillMonsterZhaoHuan : public WithRow<SkillMonsterZhaoHuanData, SkillLogic
     void OnFireHandle() {
         const int index = AnyIndex(_data->callPos);
         // Its row names the very place: perhaps a balcony, or the ground below one.
-        monster = Man::Roles()->CreatRole(_data->callID, Vec3(At(_data->callPos, index)),
-                                          Vec3(At(_data->callAngle, index)), true);
+        const Vec3 place(At(_data->callPos, index)), angles(At(_data->callAngle, index));
+        monster = _data->callID == 0 ? nullptr : Man::Roles()->CreatRole(_data->callID, place, angles, true);
         _role->Partner().CreatedRole(monster.Get());
         if (monster)
             monster->Partner().SetLeader(_role);
