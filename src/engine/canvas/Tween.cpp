@@ -73,6 +73,12 @@ void TweenPosition::OnSample(float factor, bool) {
 }
 
 void TweenRotation::OnSample(float factor, bool) { GetNode()->SetLocalEulerAngles(Between(from, to, factor)); }
+Vec3 TweenScale::ScaleAtRest(const Node& node) {
+    const auto* tween = node.Get<TweenScale>();
+    if (!tween || !tween->IsEnabled() || tween->style != Style::Once) return node.LocalScale();
+    return tween->IsForward() ? tween->to : tween->from;
+}
+
 void TweenScale::OnSample(float factor, bool) { GetNode()->SetLocalScale(Between(from, to, factor)); }
 
 void TweenAlpha::OnSample(float factor, bool) {

@@ -57,6 +57,7 @@ public:
 
 protected:
     UITweener() { Wants(EachFrame); }
+    bool IsForward() const { return forward_; }
     void OnFrame() override;
     virtual void OnSample(float factor, bool isFinished) = 0;
 
@@ -112,6 +113,8 @@ protected:
 class TweenScale : public TweenBetween<Vec3> {
 public:
     TweenScale() : TweenBetween(Vec3::One, Vec3::One) {}
+    /// The local scale to which the node's tween leads it just now; without one its own.
+    static Vec3 ScaleAtRest(const Node& node);
 
 protected:
     void OnSample(float factor, bool isFinished) override;

@@ -2,6 +2,7 @@
 
 #include "base/Statics.h"
 #include "common/pools/GeneralPool.h"
+#include "engine/canvas/Tween.h"
 #include "logic/config/ConfigTable.h"
 #include "presentation/objects/CsLogicObj.h"
 #include "presentation/objects/PrefabInstance.h"
@@ -12,6 +13,19 @@ namespace {
 Common::GeneralPool<ScaleInstance>& Pool() {
     static base::StaticSlot<Common::GeneralPool<ScaleInstance>, base::ResetStage::Presentation> pool;
     return pool.Get(10);
+}
+
+/// How large the nodes from there on upwards are now, measured by the size to which they are growing.
+base::Vec3 GrownShare(const engine::Node* node) {
+    base::Vec3 share = base::Vec3::One;
+    const auto grow = [](float& part, float now, float atRest) { part *= now != 0 && atRest != 0 ? now / atRest : 1; };
+    for (; node; node = node->Parent()) {
+        const base::Vec3 now = node->LocalScale(), atRest = engine::TweenScale::ScaleAtRest(*node);
+        grow(share.x, now.x, atRest.x);
+        grow(share.y, now.y, atRest.y);
+        grow(share.z, now.z, atRest.z);
+    }
+    return share;
 }
 } // namespace
 
@@ -75,6 +89,8 @@ void ComScale::SetScale(float scale, bool force) {
         owner.SetTransParent(nullptr);
         body->SetLocalScale(base::Vec3::One * m_LastScale);
         owner.SetTransParent(parent);
+        // In a panel that is still growing it grows along.
+        body->SetLocalScale(base::Scale(body->LocalScale(), GrownShare(parent)));
     }
     m_EventSender.OnScaleChange();
 }

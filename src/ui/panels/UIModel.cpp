@@ -1,6 +1,6 @@
 #include "ui/panels/UIModel.h"
 
-#include "engine/core/Node.h"
+#include "engine/canvas/Tween.h"
 #include "logic/config/ConfigTable.h"
 #include "ui/panels/PanelManager.h"
 
@@ -12,6 +12,6 @@ base::Vec3 UIModel::Position(const ClientLogic::RowPtr& row) {
 
 float UIModel::Scale(const ClientLogic::RowPtr& row, const engine::Node* parent) {
     if (!row) return PanelManager::GetScaleFactor();
-    return static_cast<float>(row->GetInt("UIScale", 100)) / 100 * (parent ? parent->LocalScale().x : 1) *
-           PanelManager::GetScaleFactor();
+    return static_cast<float>(row->GetInt("UIScale", 100)) / 100 *
+           (parent ? engine::TweenScale::ScaleAtRest(*parent).x : 1) * PanelManager::GetScaleFactor();
 }

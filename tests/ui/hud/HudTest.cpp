@@ -2,6 +2,7 @@
 #include "app/boot/AppFacade.h"
 #include "base/Format.h"
 #include "common/geometry/CommonHelper.h"
+#include "engine/canvas/Tween.h"
 #include "engine/core/Layers.h"
 #include "engine/device/Input.h"
 #include "engine/render/Renderer.h"
@@ -557,6 +558,28 @@ TEST_F(HudTest, ScriptsPutCharactersModelsAndEffectsIntoPanels) {
         "UI.SetUIEffectScale(effect, 2)");
     Step(2);
     EXPECT_EQ(stand->ChildCount(), 0);
+}
+
+TEST_F(HudTest, AModelHasItsSizeAlsoInAPanelThatIsStillGrowing) {
+    Node* panel = Node::Create("Panel", panels->MiddleParent());
+    auto* growth = panel->Add<TweenScale>();
+    growth->from = Vec3::One * 0.001f;
+    for (Node* stand : {Node::Create("Stand", panel), panel}) {
+        scripts.Globals().Push("stand", stand);
+        std::vector<float> sizes;
+        for (const int frames : {200, 0, 1, 5}) {
+            growth->Restart();
+            Step(frames);
+            Run("role, model = panels:LinkUIRole(7, stand), UI.CreatLocalUIAvatar(8, stand, -1)");
+            Step(200);
+            EXPECT_EQ(panel->LocalScale(), Vec3::One);
+            for (const Renderer* body : panel->AllBelow<Renderer>()) sizes.push_back(body->GetNode()->LossyScale().x);
+            Run("panels:DelUIRole(role) UI.DestroyLocalAvatar(model)");
+            Step(2);
+        }
+        ASSERT_EQ(sizes.size(), 8u);
+        for (const float size : sizes) EXPECT_NEAR(size, sizes[0], 0.1f);
+    }
 }
 
 TEST_F(HudTest, AWardrobeDressesTurnsAndUndressesACharacter) {
