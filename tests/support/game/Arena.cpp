@@ -231,8 +231,7 @@ int Arena::AddRoleRow(const ArenaRole& like, int id) {
 }
 
 Monster& Arena::SpawnMonster(Vec3 position, const ArenaRole& like) {
-    position.y += GroundAt(position);
-    Role* role = Man::Roles()->CreatRole(AddRoleRow(like), position, {0, like.yaw, 0}, true);
+    Role* role = Man::Roles()->CreatRole(AddRoleRow(like), OnGround(position), {0, like.yaw, 0}, true);
     return dynamic_cast<Monster&>(base::Deref(role, "the arena's monster"));
 }
 
@@ -257,7 +256,7 @@ MainPlayer& Arena::SpawnPlayer(Vec3 position, const ArenaRole& like) {
     Man::Roles()->CreatMainPlayer(session.Player());
     MainPlayer& player = base::Deref(Man::Roles()->Current(), "the arena's player");
     player.Data().ModeData.orignMoveSpeed = player.Data().LocalDatas()->MoveSpeed; // the server has told none
-    player.SetPosition(position + Vec3::Up * GroundAt(position));
+    player.SetPosition(OnGround(position));
     player.SetRotationEuler({0, like.yaw, 0});
     AttributeSet attributes;
     for (std::uint32_t index = 0; const float value : Attributes(like)) attributes.SetValue(index++, value);

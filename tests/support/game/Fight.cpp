@@ -7,6 +7,7 @@
 #include "engine/core/Time.h"
 #include "world/battle/Battle.h"
 #include "world/behaviour/RoleBehaviour.h"
+#include "world/body/RoleMotion.h"
 #include "world/buffs/BuffConfig.h"
 #include "world/roles/HurtRuleConfig.h"
 #include "world/roles/RoleAttribute.h"
@@ -150,6 +151,18 @@ void Fight::Remember() {
     roles_.clear();
     for (const base::Ref<Role>& role : Man::Roles()->Roles()) roles_.emplace_back(role, TracesOf(*role));
     world_ = TracesOfWorld();
+}
+
+std::vector<std::string> Fight::OffTheGround() const {
+    constexpr float Slack = 0.15f; // for the edges of stairs
+    std::vector<std::string> places;
+    for (const auto& role : Man::Roles()->Roles()) {
+        if (!role || role->IsDead() || !role->Motion().UseGravity()) continue;
+        const Vec3 place = role->Position();
+        if (place.y < GroundAt(place) - Slack || place.y > RestAt(place) + Slack)
+            places.push_back((role == caster ? "the caster at " : "somebody at ") + place.ToString());
+    }
+    return places;
 }
 
 std::vector<std::string> Fight::LeftBehind() const {

@@ -61,6 +61,8 @@ public:
     void Remember();
     /// The names of what differs from then: traces of roles that still live, and of the world, where there are more.
     std::vector<std::string> LeftBehind() const;
+    /// The places of those whom gravity should hold on the ground, but who are in it or above it.
+    std::vector<std::string> OffTheGround() const;
 
     base::Ref<Role> caster;
     std::vector<base::Ref<Role>> enemies;

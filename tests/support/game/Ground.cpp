@@ -13,7 +13,7 @@ using engine::Node;
 namespace {
 
 constexpr float Reach = 100, GraphReach = 20, CellSize = 0.5f;
-constexpr float Foot = -12, Top = 12, Rise = 0.3f, Ledge = 1.5f, Strip = 9; // half of the middle one
+constexpr float Foot = -12, Top = 12, Rise = 0.3f, Ledge = 1.5f, Strip = 9.5f; // half of the middle one
 constexpr float WallHeight = 4;
 
 Node* NewPart(const char* name, engine::Layer layer) {
@@ -26,8 +26,9 @@ Node* NewPart(const char* name, engine::Layer layer) {
 
 Ground::Ground(int seed, float clearing) : isOnStairs_(seed % 2 != 0) {
     std::minstd_rand random(static_cast<unsigned>(seed) * 7919 + 1);
+    random.discard(2); // neighbours begin alike
     const auto draw = [&](float from, float to) { return std::uniform_real_distribution<float>(from, to)(random); };
-    for (int turns = static_cast<int>(random() % 4); turns > 0; --turns) up_ = std::exchange(side_, -up_);
+    for (int turns = seed % 4 / 2 * 2 + seed / 4 % 2; turns > 0; --turns) up_ = std::exchange(side_, -up_);
     steps_ = static_cast<int>(draw(14, 29.9f));
     for (int i = 0; i < 6; ++i) {
         const bool isPillar = i % 2 == 0, isAlongX = random() % 2 == 0;
@@ -54,6 +55,17 @@ float Ground::Profile(float along, float aside) const {
 
 float Ground::HeightAt(Vec3 place) const {
     return steps_ == 0 ? 0 : Profile(Dot(place, up_), Dot(place, side_)) - Profile(0, 0);
+}
+
+float Ground::RestAt(Vec3 place, float radius) const {
+    constexpr int Rings = 5, Points = 16;
+    float rest = HeightAt(place);
+    for (int i = 0; i < Rings * Points; ++i) {
+        const float share = static_cast<float>(i / Points + 1) / Rings;
+        const Vec3 point = base::Quat::Euler({0, 360.0f / Points * static_cast<float>(i), 0}) * Vec3::Forward * radius;
+        rest = std::max(rest, HeightAt(place + point * share) - radius * (1 - std::sqrt(1 - share * share)));
+    }
+    return rest;
 }
 
 void Ground::Build() const {

@@ -23,6 +23,8 @@ public:
     Ground(int seed, float clearing);
 
     float HeightAt(Vec3 place) const;
+    /// Of the feet of somebody with that radius, round below.
+    float RestAt(Vec3 place, float radius) const;
     /// The hillside with its walls.
     void Build() const;
     /// Sets a box on the ground, 4 m high.

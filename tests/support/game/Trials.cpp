@@ -20,20 +20,12 @@ void Do(const FightStep& step, Fight& fight) {
     if (step) step(fight);
 }
 
-/// Trials whose rows name places or heights, those of shots and fliers that go straight on whatever rises before them,
-/// and a dash that strikes others when it is begun by a command.
-// clang-format off
+/// These depend on more than the ground.
 constexpr std::string_view ForLevelGround[] = {
-    "AIBossQuark", "AISkyMoveStandShooter", "BuffCyclone", "BuffDrag", "MagicBullet", "MagicCastExplode",
-    "MagicReturnBullet", "SkillBossStone", "SkillBossXielonghuoyan", "SkillCallMonster", "SkillDeliver",
-    "SkillDunPaiMengJi", "SkillFlyToOtherSide", "SkillFuHuaZhiYuan", "SkillFuHuo", "SkillGuiYingDaJi", "SkillHuoHai",
-    "SkillHuoYanLuJing", "SkillJiaoHuanDaZhao", "SkillJumpToPoint", "SkillMiWuZhiZhua", "SkillMonsterFly",
-    "SkillPenTuDuYe", "SkillSWLZHeiAnZhuanHua", "SkillSWLZRushTarget", "SkillSWLZShengMingZhiXi",
-    "SkillShanXianTuXi_ThroughACrowd", "SkillShaoRao", "SkillShaoshe", "SkillSkyBlink", "SkillSkyCallMonster",
-    "SkillStrongCollision_Dodged", "SkillTaQianZhan", "SkillTiankongRushBomb", "SkillTiankongSide",
-    "SkillVehicleFireMBullet", "SkillVehicleJump", "SkillZhaYaoZhenLie", "SkillZhouShu", "SkillZuanDi",
-};
-// clang-format on
+    "AISkyMoveStandShooter",                   // flies straight on, into the hill
+    "SkillMiWuZhiZhuaBlack",                   // comes from 28 m behind at the height of its caster
+    "SkillShanXianTuXi_ThroughACrowd",         // long frames take one of its hits
+    "SkillTiankongRushBomb_HeldUpForAMoment"}; // its way leads over the brow
 
 /// The caster runs aside and back, and faces his enemy again.
 void TakeARun(Fight& fight) {
@@ -65,28 +57,18 @@ void ExpectClean(const Trial& trial, Fight& fight, const Names& alsoStays = {}) 
     EXPECT_EQ(fight.TakeErrors(), Names());
 }
 
-/// Everybody whom gravity holds has the ground under his feet.
-void ExpectOnGround(const Fight& fight) {
-    constexpr float Foot = 0.4f;
-    for (const auto& role : Man::Roles()->Roles()) {
-        if (!role || role->IsDead() || !role->Motion().UseGravity()) continue;
-        const base::Vec3 place = role->Position();
-        float gap = std::numeric_limits<float>::max();
-        for (const float x : {-Foot, 0.0f, Foot})
-            for (const float z : {-Foot, 0.0f, Foot})
-                gap = std::min(gap, std::abs(place.y - fight.GroundAt(place + base::Vec3{x, 0, z})));
-        EXPECT_LT(gap, 0.2f) << (role == fight.caster ? "the caster" : "somebody else") << " is at "
-                             << place.ToString();
-    }
+/// On a hillside frames are uneven, too.
+void Lay(Fight& fight, std::optional<int> ground) {
+    constexpr float Clearing = 20;
+    if (!ground) return;
+    fight.LayGround(*ground, Clearing);
+    fight.MakeFramesUneven(*ground);
 }
 
 /// How long it took.
-float PlayThrough(const Trial& trial, int ground = 0, bool fromRun = false) {
+float PlayThrough(const Trial& trial, std::optional<int> ground = {}, bool fromRun = false) {
     Fight fight(trial.clips);
-    if (ground > 0) {
-        fight.LayGround(ground, 20);
-        fight.MakeFramesUneven(ground);
-    }
+    Lay(fight, ground);
     Begin(trial, fight, fromRun);
     const float start = engine::Time::Now();
     Do(trial.play, fight);
@@ -96,22 +78,24 @@ float PlayThrough(const Trial& trial, int ground = 0, bool fromRun = false) {
     fight.Step(trial.settles);
     Do(trial.checkAfter, fight);
     ExpectClean(trial, fight);
-    if (ground > 0) ExpectOnGround(fight);
-    if (!trial.isPooled) return length;
-
-    SCOPED_TRACE("from its pool");
-    fight.harms.clear();
-    trial.start(fight);
-    EXPECT_TRUE(fight.StepUntil([&] { return trial.isOver(fight); }, 120)) << "it doesn't end";
-    fight.Step(trial.settles);
-    Do(trial.checkAfter, fight);
-    ExpectClean(trial, fight);
+    if (trial.isPooled) {
+        SCOPED_TRACE("from its pool");
+        fight.harms.clear();
+        trial.start(fight);
+        EXPECT_TRUE(fight.StepUntil([&] { return trial.isOver(fight); }, 120)) << "it doesn't end";
+        fight.Step(trial.settles);
+        Do(trial.checkAfter, fight);
+        ExpectClean(trial, fight);
+    }
+    EXPECT_EQ(fight.OffTheGround(), Names());
     return length;
 }
 
-void Disturb(const Trial& trial, const char* how, float when, const FightStep& disturbance) {
+void Disturb(const Trial& trial, const char* how, float when, const FightStep& disturbance,
+             std::optional<int> ground = {}) {
     SCOPED_TRACE(testing::Message() << how << " after " << when << " s");
     Fight fight(trial.clips);
+    Lay(fight, ground);
     Begin(trial, fight);
     if (when > 0) fight.Step(when);
     disturbance(fight);
@@ -119,6 +103,7 @@ void Disturb(const Trial& trial, const char* how, float when, const FightStep& d
     if (!fight.StepUntil([&] { return trial.isOver(fight); }) && fight.caster) trial.stop(fight);
     fight.Step(trial.settles);
     ExpectClean(trial, fight, trial.staysAfterBreak);
+    if (ground) EXPECT_EQ(fight.OffTheGround(), Names());
 }
 
 std::string Join(const std::string& script, const std::string& variant) {
@@ -176,10 +161,17 @@ TEST_P(Trials, GoesOnAHillsideAsOnTheLevel) {
     const Trial& trial = GetParam();
     if (std::ranges::any_of(ForLevelGround, [&](std::string_view name) { return trial.name.starts_with(name); }))
         return;
-    constexpr int Grounds = 4;
-    for (int ground = Seed() * Grounds + 1; ground <= (Seed() + 1) * Grounds; ++ground) {
+    for (int i = 0; i < 4; ++i) {
+        const int ground = Seed() * 8 + i; // up and down along z
         SCOPED_TRACE(testing::Message() << "ground " << ground);
-        PlayThrough(trial, ground, ground % Grounds < 2);
+        const float length = PlayThrough(trial, ground, i == 1 || i == 2);
+        if (i % 2 != 0) continue;
+        Disturb(
+            trial, "broken", length / 2,
+            [&](Fight& fight) {
+                if (fight.caster) trial.stop(fight);
+            },
+            ground);
     }
 }
 
@@ -208,7 +200,7 @@ SkillCase::operator Trial() const {
                 [started](Fight& fight) {
                     *started = engine::Time::Now();
                     Role* target = fight.enemies.empty() ? nullptr : &fight.Enemy();
-                    // On a hillside by a command, as players and scripts do.
+                    // On a hillside as those begin who fight by themselves, without a direction.
                     EXPECT_TRUE(fight.HasUnevenFrames() ? fight.Caster().AI().StartSpell(ID, target, {})
                                                         : Fight::Use(fight.Caster(), ID, target));
                 },
@@ -220,9 +212,9 @@ SkillCase::operator Trial() const {
                 },
             .play = play,
             .check =
-                [started, takes = takes](Fight&) {
+                [started, takes = takes](Fight& fight) {
                     if (takes) {
-                        EXPECT_NEAR(engine::Time::Now() - *started, *takes, 0.15f);
+                        EXPECT_NEAR(engine::Time::Now() - *started, *takes, fight.HasUnevenFrames() ? 0.25f : 0.15f);
                     }
                 },
             .checkAfter =

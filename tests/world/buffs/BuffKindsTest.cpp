@@ -50,7 +50,10 @@ FightStep Shows(int effects) {
 }
 
 FightStep EndsAt(Vec3 place) {
-    return [=](Fight& fight) { EXPECT_LT(base::Distance(fight.Caster().Position(), place), 0.3f); };
+    return [=](Fight& fight) {
+        const auto isThere = [&] { return base::Distance(fight.Caster().Position(), fight.OnGround(place)) < 0.3f; };
+        EXPECT_TRUE(fight.StepUntil(isThere, 0.5f)) << fight.Caster().Position().ToString(); // he may still be falling
+    };
 }
 
 FightStep HasHit(int near, int far) {

@@ -135,9 +135,9 @@ TEST_F(AutomaticFightTest, ShootsOnlyWhereNothingStopsHisShots) {
 }
 
 TEST_F(AutomaticFightTest, ComesCloserWhereALedgeStopsHisShots) {
-    LayGround(3, 8);
-    Role& wolf = AddMonster({7, 0, 0}); // 0.9 m below him, and 1 m behind the edge
-    Begin(Bow, false);
+    LayGround(3, 12);
+    Role& wolf = AddMonster({10.5f, 0, 0}); // 1 m below him, and 1 m behind the edge
+    Begin(Bow, false, {3.5f, 0, 0});
     Step(8);
     EXPECT_GT(HitsOn(&wolf), 6);
 }

@@ -53,7 +53,7 @@ SkillCase With(SkillCase trial) {
 
 FightStep AimAt(Vec3 point, float health = 1) {
     return [=](Fight& fight) {
-        fight.Caster().Data().CurrentSkillTargetPoint = point;
+        fight.Caster().Data().CurrentSkillTargetPoint = fight.OnGround(point);
         Wound(fight.Caster(), health);
     };
 }
@@ -135,7 +135,7 @@ TRIALS(
               [](Fight& fight) {
                   for (const auto [id, x] : {std::pair(Boss, 5.0f), {Dragon, -5.0f}})
                       Man::Roles()
-                          ->CreatRole(fight.AddRoleRow({}, id), {x, 0, 5}, {}, true)
+                          ->CreatRole(fight.AddRoleRow({}, id), fight.OnGround({x, 0, 5}), {}, true)
                           ->SetGroup(GroupType::Player);
               },
           .play =
@@ -230,7 +230,7 @@ TRIALS(
          .clips = Loop,
          .prepare =
              [](Fight& fight) {
-                 Man::Roles()->CreatRole(fight.AddRoleRow({}, Boss), {5, 0, 5}, {}, true);
+                 Man::Roles()->CreatRole(fight.AddRoleRow({}, Boss), fight.OnGround({5, 0, 5}), {}, true);
              },
          .play =
              [](Fight& fight) {

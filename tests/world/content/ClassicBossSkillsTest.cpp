@@ -56,7 +56,7 @@ FightStep HasMinionsAt(std::vector<Vec3> places) {
         const auto minions = Man::Roles()->FindRolesByStaticID(Minion);
         ASSERT_EQ(minions.size(), places.size());
         for (std::size_t i = 0; i < places.size(); ++i) {
-            ExpectAt(minions[i]->Position(), places[i]);
+            ExpectAt(minions[i]->Position(), fight.OnGround(places[i]));
             EXPECT_EQ(minions[i]->Group(), fight.Caster().Group());
         }
     };
@@ -263,7 +263,7 @@ TRIALS(GroundStrikeSkills,
                  .play =
                      [](Fight& fight) {
                          fight.Step(0.8f);
-                         fight.Enemy().SetPosition({6, 0, 0}); // out from under the second
+                         fight.Enemy().SetPosition(fight.OnGround({6, 0, 0})); // out from under the second
                      },
                  .hits = {4, 0},
                  .takes = 1.75f},
@@ -305,7 +305,7 @@ TRIALS(GroundStrikeSkills,
                  .enemies = {{0, 0, 5}, {0, 0, 7}, {4, 0, 5}},
                  .play =
                      [](Fight& fight) {
-                         fight.Enemy().SetPosition({-4, 0, 5});
+                         fight.Enemy().SetPosition(fight.OnGround({-4, 0, 5}));
                      },
                  .hits = {0, 1, 0},
                  .takes = 1});
@@ -388,7 +388,7 @@ TRIALS(LinkSkills,
                          fight.Step(1.2f);
                          Role* puppet = fight.Enemy().Partner().Puppet();
                          ASSERT_TRUE(puppet);
-                         ExpectAt(puppet->Position(), {0, 0, -4});
+                         ExpectAt(puppet->Position(), fight.OnGround({0, 0, -4}));
                          Fight::Strike(nullptr, *puppet, 300);
                      },
                  .hits = {1},
@@ -416,13 +416,13 @@ TRIALS(LinkSkills,
                  .prepare =
                      [](Fight& fight) {
                          AddMinionRow(fight);
-                         fight.Caster().Partner().CreatChild(Minion, {8, 0, 0}, {}, true);
+                         fight.Caster().Partner().CreatChild(Minion, fight.OnGround({8, 0, 0}), {}, true);
                      },
                  .play = LetStoneDown,
                  .hits = {0, 0},
                  .check =
                      [](Fight& fight) {
-                         ExpectAt(fight.Enemy().Position(), {0, 0, 4});
+                         ExpectAt(fight.Enemy().Position(), fight.OnGround({0, 0, 4}));
                      }},
        SkillCase{.script = "SkillBossStone", .variant = "Alone", .row = Stone, .play = LetStoneDown, .hits = {0, 0}});
 
@@ -452,7 +452,7 @@ TRIALS(SlamSkills, SkillCase{.script = "HeroSkillYeHuo", .row = Sector, .byPlaye
        SkillCase{.script = "SkillTaQianZhan",
                  .row = StepAndSlash + R"(, "rushLength": 10)",
                  .base = R"("attValue": [1, 2, 1, 1, 1])",
-                 .enemies = {{0, 0, 5}, {0, 0, -2}},
+                 .enemies = {{0, 0, 4}, {0, 0, -2}},
                  .hits = {2, 1},
                  .harm = 3000},
        SkillCase{.script = "SkillTaQianZhan",
@@ -571,7 +571,7 @@ TRIALS(LaserSkills, SkillCase{.script = "SkillShaoshe",
                               .play =
                                   [](Fight& fight) {
                                       BeginsStages({}, 3)(fight);
-                                      fight.Enemy().SetPosition({0, 0, 2});
+                                      fight.Enemy().SetPosition(fight.OnGround({0, 0, 2}));
                                       BeginsStages({6}, 3)(fight);
                                       fight.Caster().Die();
                                   },

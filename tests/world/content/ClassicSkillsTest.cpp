@@ -119,7 +119,7 @@ TRIALS(ClassicSkills, SkillCase{.script = "SkillAreaAttack", .row = Sector, .hit
                  .enemies = {{0, 0, 6}},
                  .play =
                      [](Fight& fight) {
-                         fight.Enemy().SetPosition({5, 0, 6});
+                         fight.Enemy().SetPosition(fight.OnGround({5, 0, 6}));
                      },
                  .hits = {0},
                  .endsAt = {{0, 0, 8.2f}},

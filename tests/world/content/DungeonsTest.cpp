@@ -1021,7 +1021,7 @@ TRIALS(VehicleSkills,
                  .row = R"("JumpHeight": 3, "ShakeDelayTime": 0.2)",
                  .prepare =
                      [](Fight& fight) {
-                         fight.Caster().Data().CurrentSkillTargetPoint = {8, 0, 0};
+                         fight.Caster().Data().CurrentSkillTargetPoint = fight.OnGround({8, 0, 0});
                      },
                  .hits = {0, 0},
                  .endsAt = {{8, 0, 0}}},

@@ -6,9 +6,11 @@
 #include "support/game/RoleChecks.h"
 #include "support/game/TestMedia.h"
 #include "support/game/Trials.h"
+#include "world/ai/RoleBahaviourController.h"
 #include "world/behaviour/HitStates.h"
 #include "world/behaviour/RoleBehaviour.h"
 #include "world/body/RoleAnimation.h"
+#include "world/body/RoleMotion.h"
 #include "world/buffs/RoleBuff.h"
 #include "world/level/MobSpawnTrigger.h"
 #include "world/magic/MagicObjectConfig.h"
@@ -225,7 +227,10 @@ TRIALS(
           .check =
               [](Fight& fight) {
                   EXPECT_EQ(fight.Enemy(1).HP(), Fight::HP / 2);
-                  EXPECT_TRUE(IsAt(fight.Enemy(1), {0, 1, 3}, 0.6f)) << "above the ground until he moves";
+                  EXPECT_TRUE(IsAt(fight.Enemy(1), fight.OnGround({0, 1, 3}), 0.6f))
+                      << "above the ground until he moves";
+                  fight.Enemy(1).AI().MoveToPoint(fight.OnGround({0, 0, 5}));
+                  fight.Step(0.5f);
               }}),
     With({.script = "SkillSiWangZuZhou", .row = Row(R"("buffID": 900)"), .play = BuffsTheTarget, .hits = {0, 0}}),
     With({.script = "SkillShiGuangDaoLiu",
@@ -264,7 +269,7 @@ TRIALS(
          .enemies = {{0, 0, 5}, {1.2f, 0, -2}},
          .prepare =
              [](Fight& fight) {
-                 fight.Caster().SetPosition({0.1f, 0, 0});
+                 fight.Caster().SetPosition(fight.OnGround({0.1f, 0, 0}));
              },
          .hits = {0, 1},
          .takes = 2,
@@ -275,26 +280,26 @@ TRIALS(
     With(
         {.script = "SkillHuoHai",
          .row = Row(
-             R"("effectID": 9101, "areaEffectID": 9101, "explodeEffectID": 9102, "fireTime": [0.2, 0.3], "radius": 4, "areaRadius": 2, "duration": 2.5, "deltaTime": 1, "offsetPos": {"_y": 1})"),
+             R"("effectID": 9101, "areaEffectID": 9101, "explodeEffectID": 9102, "fireTime": [0.2, 0.3], "radius": 4, "areaRadius": 2, "duration": 2.4, "deltaTime": 1, "offsetPos": {"_y": 3})"),
          .enemies = {{0, 0, 6}, {0, 0, -6}},
          .play =
              [](Fight& fight) {
                  base::Random::SetNext({0, 0, 0, 0});
                  fight.Step(0.5f);
-                 fight.Enemy().SetPosition({0, 0, 7.5f});
+                 fight.Enemy().SetPosition(fight.OnGround({0, 0, 7.5f}));
              },
          .hits = {2, 0}}),
     With({.script = "SkillHuoYanJiQiRen", .row = Row(R"("areaHitID": 702, "exportAreaHitID": 703)"), .hits = {2, 2}}),
     With(
         {.script = "SkillHuoYanLuJing",
          .row = Row(
-             R"("tpPoint": [{"_x": -4, "_z": 5}], "rushPoint": [{"_x": 4, "_z": 5}], "flashEffectIDs": [9102, 9102], "disappearTime": 0.5, "rushStart": 0.1, "rushEnd": 0.6, "roadEffectID": 9101, "width": 4, "totalTime": 2, "harmTime": 1)",
+             R"("tpPoint": [{"_x": -4}], "rushPoint": [{"_x": 4}], "flashEffectIDs": [9102, 9102], "disappearTime": 0.5, "rushStart": 0.1, "rushEnd": 0.6, "roadEffectID": 9101, "width": 4, "totalTime": 2, "harmTime": 1)",
              3, 2),
-         .enemies = {{0, 0, 5}, {2, 0, 6.5f}, {0, 0, -2}}, // one on the road, one beside it
+         .enemies = {{2, 0, 0}, {0, 0, 1.5f}, {0, 0, -7}}, // one on the road, one beside it
          .play = Vanishes,
          .hits = {3, 2, 0},
          .takes = 4.5f,
-         .endsAt = {{4, 0, 5}}}));
+         .endsAt = {{4, 0, 0}}}));
 
 TRIALS(FlyingSkills,
        With({.script = "SkillFlyMonsterAttack",
@@ -338,8 +343,9 @@ TRIALS(FlyingSkills,
        With({.script = "SkillFlyToOtherSide",
              .row = Row(R"("dragonID": 8000, "angleSpeed": 360)"),
              .prepare =
-                 [](Fight&) {
-                     Man::Roles()->CreatRole(Summoned, {3, 0, 0}, {}, true);
+                 [](Fight& fight) {
+                     fight.Caster().Motion().SetUseGravity(false);
+                     Man::Roles()->CreatRole(Summoned, fight.OnGround({3, 0, 0}), {}, true);
                  },
              .play =
                  [](Fight& fight) {
@@ -381,7 +387,8 @@ TRIALS(
               [](Fight& fight) {
                   engine::Node::Create("trigger")->Add<MobSpawnTrigger>()->MobRoles.emplace_back().RoleStaticID =
                       Summoned;
-                  for (const float x : {-4.0f, 4.0f}) Man::Roles()->CreatRole(Summoned, {x, 0, 0}, {}, true);
+                  for (const float x : {-4.0f, 4.0f})
+                      Man::Roles()->CreatRole(Summoned, fight.OnGround({x, 0, 0}), {}, true);
                   fight.Caster().Attribute().SetHP(Fight::HP / 2);
               },
           .hits = {0, 0},

@@ -11,6 +11,7 @@
 #include "world/battle/RoleBattle.h"
 #include "world/behaviour/ControlledStates.h"
 #include "world/behaviour/RoleBehaviour.h"
+#include "world/body/RoleMotion.h"
 #include "world/buffs/RoleBuff.h"
 #include "world/content/skills/BuffAreas.h"
 #include "world/input/InputManager.h"
@@ -94,7 +95,11 @@ FightStep HealthIs(float health, float within = 1) {
     return [=](Fight& fight) { EXPECT_NEAR(fight.Caster().HP(), health, within); };
 }
 void Wound(Fight& fight) { fight.Caster().Attribute().SetHP(Fight::HP / 2); }
-void AddDragon(Fight& fight) { Man::Roles()->CreatRole(fight.AddRoleRow({}, Dragon), {-10, 0, 0}, {}, true); }
+FightStep AddDragonAt(float x) {
+    return [x](Fight& fight) {
+        Man::Roles()->CreatRole(fight.AddRoleRow({}, Dragon), fight.OnGround({x, 0, 0}), {}, true);
+    };
+}
 
 std::string One(const std::string& more) { return Fight::Stages(1, 1, more); }
 std::string OwnValues(const std::string& values) {
@@ -393,9 +398,9 @@ TRIALS(
           .takes = 3.6f}),
     With({.script = "SkillFuHuaZhiYuan",
           .row = Fight::Stages(3, 1, Volley + R"(, "zuandiAction": "attack", "zuanchuAction": "attack",
-                 "totalTime": 0.5, "positions": [[0, 0, 0], [4, 0, 2]])"),
+                 "totalTime": 0.5, "positions": [[0, 0, 0], [4, 0, 0]])"),
           .hits = {2, 0},
-          .endsAt = Vec3{4, 0, 2}}),
+          .endsAt = Vec3{4, 0, 0}}),
     With({.script = "SkillJianYu", .row = One(Rain), .enemies = {{0, 0, 3}}, .play = StopAfter(2), .hits = {3}}),
     With({.script = "SkillJianYuJiZhong",
           .row = One(Rain),
@@ -416,7 +421,7 @@ TRIALS(
                  "duyeEffectID": 9101, "speed": 20, "areaEffectID": 9101, "areaRadius": 1, "duration": 1,
                  "deltaTime": 0.4, "radius": 5)"),
           .enemies = NearAndFar,
-          .prepare = AddDragon,
+          .prepare = AddDragonAt(-10),
           .hits = {2, 0}}),
     With({.script = "SkillPenTuDuYe", .variant = "WithoutDragon", .row = One(""), .hits = {0, 0}, .takes = 1}));
 
@@ -445,7 +450,7 @@ TRIALS(StagedMovingSkills,
              .row = One(""),
              .prepare =
                  [](Fight& fight) {
-                     fight.Caster().Data().CurrentSkillTargetPoint = {6, 0, 0};
+                     fight.Caster().Data().CurrentSkillTargetPoint = fight.OnGround({6, 0, 0});
                  },
              .hits = {0, 0},
              .takes = 1,
@@ -454,20 +459,21 @@ TRIALS(StagedMovingSkills,
              .row = One(R"("speed": 12)"),
              .prepare =
                  [](Fight& fight) {
-                     fight.Caster().Data().CurrentTargetPos = {6, 0, 0};
+                     fight.Caster().Data().CurrentTargetPos = fight.OnGround({6, 0, 0});
                  },
              .hits = {0, 0},
              .takes = 0.5f,
              .endsAt = Vec3{6, 0, 0}}),
        With({.script = "SkillMonsterFlyToTarget",
              .row = One(R"("dragonID": 703, "distance": [3, 3])"),
-             .prepare = AddDragon,
+             .prepare = AddDragonAt(-6),
              .hits = {0, 0},
-             .check = [](Fight& fight) { EXPECT_NEAR(std::abs(fight.Caster().Position().x + 10), 3, 0.3f); }}),
+             .check = [](Fight& fight) { EXPECT_NEAR(std::abs(fight.Caster().Position().x + 6), 3, 0.3f); }}),
        With({.script = "SkillSkyBomber",
              .row = One(R"("maxTime": 2, "rushSpeed": 10, "rotateScale": 100, "explodeEffect": 9102)"),
              .base = Far,
              .enemies = {{0, 0, 6}},
+             .prepare = [](Fight& fight) { fight.Caster().Motion().SetUseGravity(false); },
              .hits = {1},
              .check = [](Fight& fight) { EXPECT_TRUE(!fight.caster || fight.Caster().IsDead()); }}));
 
@@ -484,7 +490,7 @@ TEST(StagedSkillsTest, ACastThatIsCutOffDoesNotComeTrueWithTheNextClip) {
         SCOPED_TRACE(script);
         Fight fight;
         AddProps(fight);
-        AddDragon(fight);
+        AddDragonAt(-10)(fight);
         fight.LineUp(false, {{0, 0, 2}});
         Fight::AddSkill(SkillCase::ID, script, row);
         Fight::AddSkill(Harmless, "SkillAreaAttack", R"("animationName": "attack")");

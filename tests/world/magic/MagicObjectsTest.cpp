@@ -86,7 +86,10 @@ struct MagicCase {
                 .start =
                     [*this, heard](Fight& fight) {
                         *heard = {};
-                        MagicObject& object = Launch(fight, from, {}, heard);
+                        const Vec3 way =
+                            fight.Enemy().Position() - fight.Caster().Position(); // on a hillside up or down
+                        const float pitch = -std::atan2(way.y, std::hypot(way.x, way.z)) * base::RadToDeg;
+                        MagicObject& object = Launch(fight, from, {pitch, 0, 0}, heard);
                         object.SetTarget(fight.enemies.front(), fight.Enemy().Position());
                         if (setUp) setUp(object, fight);
                     },

@@ -146,8 +146,9 @@ class SkillDunPaiMengJi : public WithRow<SkillDunPaiMengJiData, SkillLogicBasePr
         const float seconds =
             (_data->endTime - _data->startTime) * _role->Animation().GetAniLength(_data->animationName.at(0));
         for (int ray = 1; ray <= _data->count; ++ray) {
-            const Vec3 direction =
+            const Vec3 level =
                 Turned(Forward(), 360.0f * static_cast<float>(ray) / static_cast<float>(_data->count + 1));
+            const Vec3 direction = (OnGround(*_role, Position() + level * _data->rushLength) - Position()).Normalized();
             auto* bullet = dynamic_cast<MagicDelayMoveBullet*>(
                 CreatMagicObject(_data->magicObjectID, Position(), AnglesOf(direction)));
             if (!bullet) continue;

@@ -80,7 +80,8 @@ protected:
         mRushCount = mTotalHarmCount = 0;
         mChuanciEffectid = EffectManager::INVALID;
         mStartPos = Position();
-        const Vec3 direction = currentTarget ? mTargetDirection.Normalized() : Forward();
+        const Vec3 toTarget = mTargetDirection == Vec3::Zero ? currentTargetDirction : mTargetDirection;
+        const Vec3 direction = currentTarget ? toTarget.Normalized() : Forward();
         const float radius = _role->GetTargetRadius();
         mEndPos =
             mStartPos + direction * SweepToWall(*_role, mStartPos, radius, direction, radius + Way()).value_or(Way());
