@@ -5,6 +5,7 @@
 #include "common/framework/Man.h"
 #include "render/paths/GoPathConfig.h"
 #include "resources/tables/OtherConfig.h"
+#include "support/base/Seed.h"
 #include "support/game/LocalTables.h"
 #include "world/level/CheckpointBase.h"
 #include "world/level/CheckpointManager.h"
@@ -16,7 +17,12 @@ namespace {
 constexpr int Flag = 99;
 }
 
-LevelFight::LevelFight() {
+LevelFight::LevelFight(bool isOnHill) {
+    if (isOnHill) {
+        const int ground = Seed() * 8;
+        LayGround(ground, 20);
+        MakeFramesUneven(ground);
+    }
     AddToTable<OtherConfig>(R"({"StageMap": {"1": 1}})");
     AddToTable<ScenePointConfig>(R"({"data": {"7": {"ID": 7, "Points": [
         {"Position": [0, 0, 0]}, {"Position": [10, 0, 0]}, {"Position": [10, 0, 10]}]}}})");

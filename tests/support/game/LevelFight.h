@@ -12,7 +12,8 @@ public:
     /// A text event for the rows to send.
     static constexpr const char* Signal = "MarkObj(99,SetActive,1)";
 
-    LevelFight();
+    /// On a hillside its way up leads along z, and frames are uneven.
+    explicit LevelFight(bool isOnHill = false);
 
     static MarkSceneObject& Mark(int id, base::Vec3 position = {}, engine::Node* parent = nullptr);
     static engine::Node& Marked(int id);

@@ -79,7 +79,7 @@ const std::string Fire = R"("activeData": {"objID": 4, "interval": 0.5, "hurtPoi
 
 class CheckpointsTest : public testing::Test, protected LevelFight {
 protected:
-    CheckpointsTest() {
+    explicit CheckpointsTest(bool isOnHill = false) : LevelFight(isOnHill) {
         AddRoleRow({}, Imp);
         AddRoleRow({}, Boss);
         AddScript<MagicObjectConfig>(
@@ -95,16 +95,16 @@ protected:
         Man::Checkpoint()->RegisterObject(*marked);
         Mark(Fence);
         Mark(Gate);
-        Mark(Trigger, {0, 1, 5}).GetNode()->Add<engine::BoxCollider>();
+        Mark(Trigger, OnGround({0, 1, 5})).GetNode()->Add<engine::BoxCollider>();
         AddTestSound(assets, 17);
     }
     ~CheckpointsTest() override { EXPECT_EQ(TakeErrors(), std::vector<std::string>()); }
 
-    Role& Spawn(int row, Vec3 place) { return *Man::Roles()->CreatRole(row, place, {}, true); }
+    Role& Spawn(int row, Vec3 place) { return *Man::Roles()->CreatRole(row, OnGround(place), {}, true); }
     static bool Rides(const Role& role) { return role.GetTrans()->IsBelow(&Marked(Platform)); }
     static int Effects() { return Man::Effect()->LiveCount(); }
     void WalkIn() {
-        Caster().SetPosition({0, 0, 5});
+        Caster().SetPosition(OnGround({0, 0, 5}));
         Step(0.1f);
     }
 };
@@ -743,9 +743,13 @@ namespace {
 struct Interrupted {
     std::string kind, row;
     std::vector<std::string> operations;
+    bool isOnHill = false;
 };
 
-class InterruptedCheckpoints : public CheckpointsTest, public testing::WithParamInterface<Interrupted> {};
+class InterruptedCheckpoints : public CheckpointsTest, public testing::WithParamInterface<Interrupted> {
+protected:
+    InterruptedCheckpoints() : CheckpointsTest(GetParam().isOnHill) {}
+};
 
 } // namespace
 
@@ -770,6 +774,7 @@ TEST_P(InterruptedCheckpoints, LeaveNothingBehind) {
         Step(8);
         EXPECT_FALSE(Signalled());
         EXPECT_EQ(LeftBehind(), std::vector<std::string>());
+        EXPECT_EQ(OffTheGround(), std::vector<std::string>());
         for (const Role* role : {&imp, &boss, static_cast<const Role*>(&Caster())})
             EXPECT_EQ(role->GetTrans()->Parent(), parent);
         Caster().SetPosition({});
@@ -793,29 +798,40 @@ TEST_P(InterruptedCheckpoints, EndByAnEvent) {
     }
     Unload();
     EXPECT_EQ(LeftBehind(), std::vector<std::string>());
+    EXPECT_EQ(OffTheGround(), std::vector<std::string>());
 }
 
-INSTANTIATE_TEST_SUITE_P(Content, InterruptedCheckpoints,
-                         testing::ValuesIn(std::vector<Interrupted>{
-                             {"CheckpointTimeline", Frames, {"Active"}},
-                             {"CheckpointTimelineRecycle", Rounds, {"Active"}},
-                             {"CheckpointTriggerAction", Gateway, {}},
-                             {"CheckpointTriggerDie", R"("trigger": 4)", {}},
-                             {"CheckpointTriggerDeliver", Pad, {"Active"}},
-                             {"CheckpointAddIntervalHurt", Fire, {"Active"}},
-                             {"CheckpointExplosion", Explosion, {"Active"}},
-                             {"CheckPointFurnace", Furnace, {"StartFurnace"}},
-                             {"CheckpointRotatingLaser", R"("sceneObjId": 1)", {"Active", "StartLaser", "EndLaser"}},
-                             {"CheckpointCementCarry", Carry, {}},
-                             {"CheckpointDianti", Elevator, {"Active", "Active"}},
-                             {"CheckpointMoveObj", R"("obj": 1)", {"Active"}},
-                             {"CheckpointXiagulieche_yunzai", Carrier, {"ComeIn"}},
-                             {"CheckpointXiagulieche_oil", R"("OilPos": 7)", {"Active"}},
-                             {"CheckpointTriggerBossHurt", Waves, {"Active"}},
-                             {"CheckpointTriggerSpotIntervalHurt", Flame, {"Active"}},
-                             {"CheckpointTriggerRongyanFlame", Flame, {"Active"}},
-                             {"CheckpointMap3_boss", Entrance, {"Active", "ScreenClose", "ScreenOpen"}},
-                             {"CheckpointMap3_posui", Break, {"Active"}},
-                             {"CheckpointTriggerRongyanOne", Raft, {"Active", "ActiveNpc"}},
-                             {"CheckpointTriggerRongyanTwo", Guide, {"Active,50"}}}),
+static std::vector<Interrupted> OnAHill(std::vector<Interrupted> kinds) {
+    std::erase_if(kinds,
+                  [](const Interrupted& kind) { return kind.row == Entrance; }); // which names the player's place
+    for (Interrupted& kind : kinds) kind.isOnHill = true;
+    return kinds;
+}
+
+const std::vector<Interrupted> Kinds{
+    {"CheckpointTimeline", Frames, {"Active"}},
+    {"CheckpointTimelineRecycle", Rounds, {"Active"}},
+    {"CheckpointTriggerAction", Gateway, {}},
+    {"CheckpointTriggerDie", R"("trigger": 4)", {}},
+    {"CheckpointTriggerDeliver", Pad, {"Active"}},
+    {"CheckpointAddIntervalHurt", Fire, {"Active"}},
+    {"CheckpointExplosion", Explosion, {"Active"}},
+    {"CheckPointFurnace", Furnace, {"StartFurnace"}},
+    {"CheckpointRotatingLaser", R"("sceneObjId": 1)", {"Active", "StartLaser", "EndLaser"}},
+    {"CheckpointCementCarry", Carry, {}},
+    {"CheckpointDianti", Elevator, {"Active", "Active"}},
+    {"CheckpointMoveObj", R"("obj": 1)", {"Active"}},
+    {"CheckpointXiagulieche_yunzai", Carrier, {"ComeIn"}},
+    {"CheckpointXiagulieche_oil", R"("OilPos": 7)", {"Active"}},
+    {"CheckpointTriggerBossHurt", Waves, {"Active"}},
+    {"CheckpointTriggerSpotIntervalHurt", Flame, {"Active"}},
+    {"CheckpointTriggerRongyanFlame", Flame, {"Active"}},
+    {"CheckpointMap3_boss", Entrance, {"Active", "ScreenClose", "ScreenOpen"}},
+    {"CheckpointMap3_posui", Break, {"Active"}},
+    {"CheckpointTriggerRongyanOne", Raft, {"Active", "ActiveNpc"}},
+    {"CheckpointTriggerRongyanTwo", Guide, {"Active,50"}}};
+
+INSTANTIATE_TEST_SUITE_P(Content, InterruptedCheckpoints, testing::ValuesIn(Kinds),
+                         [](const auto& info) { return info.param.kind; });
+INSTANTIATE_TEST_SUITE_P(OnAHill, InterruptedCheckpoints, testing::ValuesIn(OnAHill(Kinds)),
                          [](const auto& info) { return info.param.kind; });

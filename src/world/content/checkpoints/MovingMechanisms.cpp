@@ -148,7 +148,8 @@ public:
         Role* player = Level::ThePlayer();
         const auto gap = [&](Vec3 place) { return player ? Distance(player->Position(), place) : 0; };
         if (gap(way[0]) < gap(platform.Position())) platform.SetPosition(way[0]); // it may be where it went last
-        if (Role* boarded = player_.Board(player, platform))
+        const bool rides = player && player->GetTrans()->IsBelow(&platform);      // it is told to go once more
+        if (Role* boarded = player_.Board(player, platform); boarded && !rides)
             boarded->SetPosition(boarded->Position() + Vec3::Up * Lift);
         npc.Board(Level::FindAlive(Data->npcID), platform);
         for (const Marked& wall : walls) Show(wall, true);
