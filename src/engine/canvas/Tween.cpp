@@ -67,18 +67,30 @@ void UITweener::OnFrame() {
     onFinished.Raise();
 }
 
+Vec3 TweenPosition::PlaceAtRest(const Node& node) {
+    Vec3 place;
+    bool isLed = false;
+    for (const Node* each = &node; each; each = each->Parent()) {
+        const auto* tween = each->Get<TweenPosition>();
+        const Vec3 at = tween && !tween->worldSpace ? tween->AtRest(each->LocalPosition()) : each->LocalPosition();
+        const Vec3 scale = TweenScale::ScaleAtRest(*each);
+        isLed |= at != each->LocalPosition() || scale != each->LocalScale();
+        place = at + each->LocalRotation() * base::Scale(place, scale);
+    }
+    return isLed ? place : node.Position();
+}
+
+Vec3 TweenScale::ScaleAtRest(const Node& node) {
+    const auto* tween = node.Get<TweenScale>();
+    return tween ? tween->AtRest(node.LocalScale()) : node.LocalScale();
+}
+
 void TweenPosition::OnSample(float factor, bool) {
     const Vec3 position = Between(from, to, factor);
     worldSpace ? GetNode()->SetPosition(position) : GetNode()->SetLocalPosition(position);
 }
 
 void TweenRotation::OnSample(float factor, bool) { GetNode()->SetLocalEulerAngles(Between(from, to, factor)); }
-Vec3 TweenScale::ScaleAtRest(const Node& node) {
-    const auto* tween = node.Get<TweenScale>();
-    if (!tween || !tween->IsEnabled() || tween->style != Style::Once) return node.LocalScale();
-    return tween->IsForward() ? tween->to : tween->from;
-}
-
 void TweenScale::OnSample(float factor, bool) { GetNode()->SetLocalScale(Between(from, to, factor)); }
 
 void TweenAlpha::OnSample(float factor, bool) {

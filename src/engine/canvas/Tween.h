@@ -84,12 +84,18 @@ public:
 
 protected:
     TweenBetween(T first, T last) : from(first), to(last) {}
+    /// Where it leads to just now; when it rests, or goes on for ever, the value is there.
+    T AtRest(T now) const { return !IsEnabled() || style != Style::Once ? now : IsForward() ? to : from; }
 };
 
 class TweenPosition : public TweenBetween<Vec3> {
 public:
     TweenPosition() : TweenBetween({}, {}) {}
     bool worldSpace = false;
+
+    /// Where in the world the node will be when those on it and above have led it to their ends, and those of its
+    /// scale.
+    static Vec3 PlaceAtRest(const Node& node);
 
     template<class V>
     void Fields(V& v) {

@@ -5,6 +5,7 @@
 #include "common/gestures/TouchAndMouseInput.h"
 #include "common/time/Timer.h"
 #include "engine/assets/Bundle.h"
+#include "engine/canvas/Tween.h"
 #include "engine/core/Instantiate.h"
 #include "engine/core/Time.h"
 #include "engine/device/Device.h"
@@ -74,7 +75,8 @@ UICamera* UICamera::Current() {
 
 Vec2 UICamera::PlaceOnCanvas(const Node& node) {
     const CameraManager* cameras = AppFacade::Instance().CameraMgr();
-    return cameras ? cameras->WorldToUIPoint(node.Position(), cameras->uiCamera->camera.Get()) : Vec2();
+    if (!cameras) return {};
+    return cameras->WorldToUIPoint(TweenPosition::PlaceAtRest(node), cameras->uiCamera->camera.Get());
 }
 
 void UICamera::Init() {

@@ -40,7 +40,8 @@ public:
     ~UICamera() override;
     /// That of the application; null before its start.
     static UICamera* Current();
-    /// Where something that stands among the panels lies on their canvas; zero before the start.
+    /// Where something that stands among the panels lies on their canvas, also while its panel is still sliding or
+    /// growing there; zero before the start.
     static base::Vec2 PlaceOnCanvas(const engine::Node& node);
 
     void Init() override;

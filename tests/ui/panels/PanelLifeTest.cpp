@@ -464,6 +464,31 @@ TEST_F(PanelLifeTest, TheGuideLiftsAnElementAndClicksItForAPlayerWhoDoesNot) {
     EXPECT_FALSE(buy.Get<Canvas>()->overrideSorting);
 }
 
+TEST_F(PanelLifeTest, TheGuidePointsToWhereAPanelThatSlidesOrGrowsWillStand) {
+    for (const int id : {9006, 9007}) {
+        Node* panel = assets.Template(id, "Panel");
+        panel->Add<RectTransform>();
+        if (id == 9006) panel->Add<TweenScale>()->from = {};
+        if (id == 9007) panel->Add<TweenPosition>()->from = {-900, 0, 0};
+        Node* buy = DefaultControls::Button("buy");
+        buy->SetName("Buy");
+        buy->SetParent(panel, false);
+        buy->GetRect()->SetAnchoredPosition({200, 100});
+    }
+    Hear({174});
+    for (const std::string name : {"Grows", "Slides"}) {
+        Begin(R"json({"mWizard": {"10000": {"id": 10000, "type": 1, "sceneTypeID": [0], "triggerID": ["OnOpenUI$)json" +
+              name + R"json("], "wizardID": 1}}, "mContent": {"1": [{"id": 1, "wizard": ["ShowEffect(ui=)json" + name +
+              R"json(,Buy;effect=3)"], "finishCondition": "OnClickUI$Buy"}]}})json");
+        Run("panels:CreatePanel('" + name +
+            "', function(node) local ui = node:GetComponent('BaseUI') "
+            "ui:AddGameObject('Buy', ui:GetButton('Buy')) end)");
+        Step(30);
+        const std::string said = Said();
+        EXPECT_TRUE(said.ends_with("174(true,7,nil,nil,200,100,nil,nil,nil,nil,nil,3)")) << said;
+    }
+}
+
 TEST_F(PanelLifeTest, ATapEndsOneStepOfTheGuide) {
     Begin(R"json({"mWizard": {"10000": {"id": 10000, "type": 1, "sceneTypeID": [0], "triggerID": ["OnOpenUI$ShopPanel"],
                                         "wizardID": 1},
