@@ -106,7 +106,7 @@ protected:
         return isSo();
     }
     /// He strikes a boar, and is on his way before the server has answered.
-    void SetsOutFromTheBoars() {
+    void SetsOutFromTheBoars(bool fightsByHimself) {
         Server().SendAllTo(sample::Meadow);
         Arrive(sample::Meadow);
         RunScript("LuaInterfaces.BaseInterface.StopAutoCombat() LuaInterfaces.BaseInterface.WorldFindPath(2)");
@@ -114,7 +114,7 @@ protected:
             const Vec3 place = base::Deref(Client::MainCharacter()).GetPosition(true);
             return ClientLogic::POS(33, 18).DistIsNear({place.x, place.z}, 1);
         })) << "he doesn't come to the boars";
-        if (Draw(3) == 0) Tap("HudPanel/Auto");
+        if (fightsByHimself) Tap("HudPanel/Auto");
         for (int blows = 1 + Draw(3); blows > 0; --blows) Tap("HudPanel/Attack");
         Tap("HudPanel/Door");
         EXPECT_TRUE(Waits([&] { return Server().Anybody() && Server().Anybody()->map == sample::Quarry; }))
@@ -204,7 +204,7 @@ private:
 
 TEST_F(HasteTest, LeavesClientAndServerOfOneMind) {
     ASSERT_TRUE(Reaches(Station::TakeQuest));
-    for (int journey = 0; journey < 4; ++journey) SetsOutFromTheBoars();
+    for (int journey = 0; journey < 4; ++journey) SetsOutFromTheBoars(journey % 2 == 0);
     Hurry(300);
     RunScript("LuaInterfaces.BaseInterface.StopAutoCombat() Screen.CloseAll() Hud:Open()");
     Server().isStill = true;
