@@ -71,6 +71,7 @@ protected:
                          "Team.TeamCombineReturn_Request(i.SrcGUID, i.TeamType, true, i.TeamKey) end) "
                          "Each(invited, function(i) Team.TeamInviteReturn_Request(i.TeamID, true) end)"},
             {"sends {0} away", "Team.TeamKick_Request(0, {0})"},
+            {"follows {0}", "Team.Follow({0})"},
             {"leaves", "Team.TeamLeave_Request(0)"}};
         const auto& [wish, script] = Wishes[Draw(std::size(Wishes))];
         const auto& others = Server().Creatures();

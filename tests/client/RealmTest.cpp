@@ -1,3 +1,5 @@
+#include "logic/protocol/combat/SkillMessages.h"
+#include "logic/protocol/items/EquipmentMessages.h"
 #include "logic/protocol/player/LoginMessages.h"
 #include "logic/protocol/player/MoveMessages.h"
 #include "logic/protocol/social/TeamMessages.h"
@@ -26,6 +28,9 @@ protected:
                 const auto& notice = packet->As<PDTeamNoticeSC>();
                 heard[guid].emplace_back(notice.Result, notice.CharGUID);
             }
+            if (packet->PacketID == MessageId<PDPlayerModelInfo>)
+                seenRiding[guid] = packet->As<PDPlayerModelInfo>().HorseList.HorseList[0].HorseID == sample::Mule;
+            if (packet->PacketID == MessageId<PDUpdateSpeed>) seenSpeed[guid] = packet->As<PDUpdateSpeed>().Speed;
         });
         Ask<PDEnterSceneConfirm>(guid, [this](auto& confirm) { confirm.SceneID = scene; });
     }
@@ -41,6 +46,8 @@ protected:
     std::uint32_t scene = 0;
     std::map<std::uint64_t, TeamData> teams;
     std::map<std::uint64_t, std::vector<std::pair<int, std::uint64_t>>> heard;
+    std::map<std::uint64_t, bool> seenRiding;
+    std::map<std::uint64_t, int> seenSpeed;
 };
 
 TEST_F(RealmTest, ClientsMayBeAsFarOffAsTheyRunWithinTheDelay) {
@@ -56,6 +63,22 @@ TEST_F(RealmTest, ClientsMayBeAsFarOffAsTheyRunWithinTheDelay) {
         Ask<PDMoveEnd>(1001, [&](auto& stop) { stop.LocalPos = POS(place.X + way, place.Z); });
         EXPECT_EQ(realm.Refusals().size() == refusals, isPossible) << way << " m within " << delay << " s";
     }
+}
+
+TEST_F(RealmTest, OthersSeeWhoRidesUntilHeStrikes) {
+    for (const std::uint64_t guid : {1001, 1002}) Enter(guid);
+    const auto mount = [this] {
+        Ask<PDUseItem>(1001, [](auto& wish) { wish.ItemPos = BOX_POS(ItemBoxType::Equip, PLAYER_EQUIP_HORSE); });
+        EXPECT_TRUE(seenRiding[1002]);
+        EXPECT_EQ(seenSpeed[1002], 800);
+    };
+    mount();
+    Ask<PDItemHorse>(1001, [](auto& wish) { wish.Opt = PDItemHorse::Unuse; });
+    EXPECT_FALSE(seenRiding[1002]);
+    mount();
+    Ask<PDUseSkill>(1001, [](auto& wish) { wish.SkillID = 101; });
+    EXPECT_FALSE(seenRiding[1002]);
+    EXPECT_EQ(seenSpeed[1002], 500);
 }
 
 TEST_F(RealmTest, ATeamPassesOnToWhoStays) {
@@ -77,6 +100,10 @@ TEST_F(RealmTest, ATeamPassesOnToWhoStays) {
     invite(1003);
     EXPECT_EQ(teams[1003].GetValidNum(), 3);
     EXPECT_EQ(teams[1003].GetLeaderGUID(), 1001u);
+    realm.Leave(1003);
+    teams.erase(1003);
+    Enter(1003);
+    EXPECT_EQ(teams[1003].GetValidNum(), 3) << "his client has to hear of it after a login";
     heard.clear();
     using Notice = PDTeamNoticeSC;
     const auto leave = [&](std::uint64_t guid) { Ask<PDTeamLeave>(guid, [](auto& wish) { wish.TeamType = 0; }); };
