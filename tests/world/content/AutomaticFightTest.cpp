@@ -12,6 +12,7 @@
 #include "world/battle/Ground.h"
 #include "world/behaviour/ControlledStates.h"
 #include "world/behaviour/RoleBehaviour.h"
+#include "world/body/RoleModelInfo.h"
 #include "world/magic/MagicObjectConfig.h"
 #include "world/scene/PathPoints.h"
 
@@ -96,6 +97,9 @@ TEST_F(AutomaticFightTest, ShootsOnlyWhereNothingStopsHisShots) {
     };
     for (const Case& c : std::initializer_list<Case>{
              {"in the open", [](AutomaticFight&) {}, false},
+             {"with models that name no centre",
+              [](AutomaticFight& fight) { fight.AddModel(Arena::Model)->Get<RoleModelInfo>()->targetTrans = nullptr; },
+              false},
              {"over a railing",
               [](AutomaticFight&) {
                   Box({0, 1, 3.5f}, {30, 4, 1}, Layer::InvisibleWall);
@@ -130,7 +134,7 @@ TEST_F(AutomaticFightTest, ShootsOnlyWhereNothingStopsHisShots) {
             fight.Begin(Bow, rushes);
             EXPECT_EQ(fight.RushesIn(8), 0);
             EXPECT_GT(fight.HitsOn(&wolf), 6);
-            EXPECT_EQ(fight.hero->Position().Length() > 0.5f, c.walks);
+            EXPECT_EQ(fight.hero->Position().Length() > 0.05f, c.walks);
         }
 }
 
