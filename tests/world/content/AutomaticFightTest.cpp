@@ -11,6 +11,7 @@
 #include "world/ai/RoleBahaviourController.h"
 #include "world/battle/Ground.h"
 #include "world/behaviour/ControlledStates.h"
+#include "world/behaviour/FreeStates.h"
 #include "world/behaviour/RoleBehaviour.h"
 #include "world/body/RoleModelInfo.h"
 #include "world/magic/MagicObjectConfig.h"
@@ -175,6 +176,21 @@ TEST_F(AutomaticFightTest, GoesOnAsSoonAsTheDoorOpens) {
             engine::Destroy(door);
             EXPECT_TRUE(fight.StepUntil([&] { return fight.HitsOn(&wolf) > 0; }, 1.5f));
         }
+}
+
+TEST_F(AutomaticFightTest, FollowsThePathWhenADoorOpensThatTheGraphKnows) {
+    auto* path = Node::Create("path")->Add<PathPoints>();
+    path->ID = 1;
+    path->points = {{0, 0, 1}, {0, 0, 9}};
+    PathPoints::SetMainPath(1);
+    Node* door = Box({0, 1, 5}, {90, 4, 1});
+    Ground().Draw(*Node::Create("graph", door)->Add<engine::NavGraph>(), {{{0, 0, 5}, 90, 1}}, Radius);
+    Begin(Blade, false);
+    Step(4);
+    EXPECT_NEAR(hero->Position().z, 3.5f, 0.5f);
+    EXPECT_TRUE(hero->Behavior().IsState<Idle>());
+    engine::Destroy(door);
+    EXPECT_TRUE(StepUntil([&] { return hero->Position().z > 8.5f; }, 3));
 }
 
 TEST_F(AutomaticFightTest, LeavesAnInvincibleBossForHisGuards) {

@@ -398,14 +398,29 @@ class AIPlayerFight : public WithRow<AIPlayerFightData, ChoosyRules, BaseFightAI
         PathPoints* path = PathPoints::MainPath();
         if (!path || !PointFinderManager::PathValid() || standsAt(path->LastPoint())) return false;
         const bool mayGoOn = wasTaken_ && !IsTaken(path->LastPoint());
-        if (path == currentPath && wayEnd_ && standsAt(*wayEnd_) && !mayGoOn) return false;
+        if (path == currentPath && wayEnd_ && standsAt(*wayEnd_) && !mayGoOn) {
+            LookAhead(path->LastPoint());
+            return false;
+        }
         const int start = FightTools::GetClosetNextPathIndex(_role->Position(), path->points);
         if (start < 0) return false;
         runPath->SetPath(path->points, start);
         if (!ChangeState("runPath")) return false;
         currentPath = path;
         wayEnd_.reset();
+        isShut_ = false;
         return true;
+    }
+    /// For the moment when a door opens before which his way has ended.
+    void LookAhead(Vec3 goal) {
+        constexpr float Pause = 1;
+        if (Time::Now() < nextLook_) return;
+        nextLook_ = Time::Now() + Pause;
+        Man::PointFinderMng()->StartFind(*wayEnd_, goal, Bind(&AIPlayerFight::HearOfWay), true);
+    }
+    void HearOfWay(const std::vector<Vec3>&, float length, const base::Variant&) {
+        constexpr float Cell = 1;
+        if (std::exchange(isShut_, length < Cell) && !isShut_) wayEnd_.reset();
     }
     /// By somebody else.
     bool IsTaken(Vec3 point) const {
@@ -426,6 +441,8 @@ class AIPlayerFight : public WithRow<AIPlayerFightData, ChoosyRules, BaseFightAI
     base::Ref<PathPoints> currentPath;
     std::optional<Vec3> wayEnd_; // of that path: ways end in the middle of a cell, beside the last point
     bool wasTaken_ = false;      // that point, when the way ended
+    bool isShut_ = false;        // there, by the last look ahead
+    float nextLook_ = 0;
     float mLastSpellSkillTime = 0;
 };
 
