@@ -477,7 +477,7 @@ bool RoleMotion::IsInNarrowPlace() const {
 /// whoever waits there for his turn doesn't push in.
 float RoleMotion::WayThroughFriends(float left) const {
     constexpr float Usual = 3, Least = 2, Most = 5, Sight = 12, Step = 0.5f; // of the way
-    constexpr float Gap = 0.2f, Ring = 2.5f, CrowdRadius = 4.5f;
+    constexpr float Gap = 0.2f, Ring = 1.9f, CrowdRadius = 4.5f;
     constexpr int Crowd = 6;
     const float reach = 2 + GetRadius();
     const Vec3 goal = path.back();

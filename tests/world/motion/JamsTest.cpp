@@ -1,3 +1,4 @@
+#include "common/framework/Man.h"
 #include "support/game/Fight.h"
 #include "world/ai/BaseAI.h"
 
@@ -57,6 +58,15 @@ TEST_F(JamsTest, FriendsInADoorLetTheOthersThrough) {
     AddInDoor(R"("AIRule": 6, "AttackID": [2])");
     AddFighters();
     EXPECT_TRUE(StepUntil([&] { return Through() == 12; }, 15));
+}
+
+TEST_F(JamsTest, SomeGetAtWhoeverStandsRightBehindTheDoor) {
+    AddWallWithDoor();
+    Man::Roles()->Current()->SetPosition({0, 0, 2.25f});
+    AddInDoor(R"("AIRule": 6, "AttackID": [2])");
+    AddFighters();
+    Step(30);
+    EXPECT_GE(Through(), 3);
 }
 
 TEST_F(JamsTest, SlowFightersGetThroughToo) {
