@@ -91,6 +91,8 @@ void Narrator::LookAtWay() {
     std::string &way = notes_["way"], &start = notes_["start of the way"];
     const char* now = command.IsControlFadeIn() ? "by the joystick" : isRouted ? "by auto-route" : "";
     const std::string here = Format("({0:0}, {1:0})", place.x, place.z);
+    const std::string map = std::to_string(Client::LogicPlayer().GetMapID());
+    if (std::exchange(notes_["map of the way"], map) != map) start = here; // a door has brought him there
     if (way != now) {
         if (!way.empty() && start != here) tell_(Format("{0} has walked to {1} {2}", name, here, way));
         way = now;
