@@ -25,6 +25,7 @@ constexpr std::int32_t ModelOf(Kind kind) {
 constexpr const char* WandererName = "Mira";
 constexpr int PlayerHP = 1000, BoarHP = 100;
 constexpr float RunSpeed = 5, RideSpeed = 8; // metres a second
+
 /// Somebody's way at a steady speed; it may be a single point.
 struct Realm::Walk {
     std::vector<POS> points;

@@ -217,6 +217,8 @@ TEST_F(HasteTest, LeavesClientAndServerOfOneMind) {
                Client::MainCharacter()->IsArrived();
     })) << "he waits for ever";
     ExpectOneMind();
+    for (const auto type : {base::LogType::Error, base::LogType::Exception})
+        EXPECT_EQ(log.Texts(type), std::vector<std::string>());
     for (const std::string& refusal : Server().Refusals()) // of what else, he may be too early or too far off
         EXPECT_EQ(refusal.find("where it isn't"), std::string::npos) << refusal;
 }
