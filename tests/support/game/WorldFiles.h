@@ -5,9 +5,9 @@
 
 #include <map>
 
-/// Data files of the client, by their paths and byte for byte: the value pools, an index of seven tables (A is wanted
-/// at the start, B later, C is not for the client, D is wanted at the start and missing, E is never wanted, and without
-/// the other two no client starts), and two objects of the local world.
+/// Data files of the client, by their paths and byte for byte: the value pools, an index of seven tables (A is wanted at
+/// the start, B later, C is not for the client, D is wanted at the start and missing, E is never wanted, and without the
+/// other two no client starts), and two objects of the local world.
 class WorldFiles {
 public:
     std::map<std::string, std::string> files;
