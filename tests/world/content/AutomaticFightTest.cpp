@@ -163,6 +163,19 @@ TEST_F(AutomaticFightTest, TurnsFromThoseBehindAClosedDoorToWhomHeCanReach) {
             }
 }
 
+TEST_F(AutomaticFightTest, TurnsAlsoFromOneWhoLuresHimUpAndDownBehindIt) {
+    Box({0, 1, 3}, {90, 4, 1});
+    Role &lure = AddMonster({0, 0, 5}), &wolf = AddMonster({0, 0, -12});
+    Begin(Blade, false);
+    float time = 0;
+    const auto strikesWolf = [&] {
+        lure.SetPosition({std::fmod(time, 2.0f) < 1 ? 1.5f : -1.5f, 0, 5});
+        time += FrameTime;
+        return HitsOn(&wolf) > 0;
+    };
+    EXPECT_TRUE(StepUntil(strikesWolf, 12));
+}
+
 TEST_F(AutomaticFightTest, GoesOnAsSoonAsTheDoorOpens) {
     for (const Skill weapon : {Blade, Bow})
         for (const float wait : {2.f, 4.f, 6.f}) {

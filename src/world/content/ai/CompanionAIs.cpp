@@ -267,8 +267,10 @@ private:
     void WatchWay() {
         constexpr float Nowhere = 0.15f; // seconds of its run
         constexpr float Patience = 1.5f, NextPatience = 0.5f;
+        constexpr float Doorway = 3.5f, LongPatience = 4;
         const float step = Nowhere * _role->Attribute().GetMoveSpeed();
-        const auto isFar = [&](Vec3 place) { return Flat(_role->Position() - place).Length() > step; };
+        const auto isFarther = [&](float way, Vec3 place) { return Flat(_role->Position() - place).Length() > way; };
+        const auto isFar = [&](Vec3 place) { return isFarther(step, place); };
         const bool isOnItsWay = HaveTarget() && (IsIn("attack") || IsIn("spell")) && _controller->IsMoveAvailable() &&
                                 !_role->Behavior().CurrentAs<Spell>();
         if (!isOnItsWay ||
@@ -276,8 +278,14 @@ private:
             heldUpAt_ = _role->Position();
             heldUpSince_ = Time::Now();
         }
-        if (HeldUpTime() < Patience) return;
-        heldUpSince_ += NextPatience;
+        // Those behind a door may lure it up and down before that.
+        if (!isOnItsWay || isFarther(Doorway, luredAt_) || IsInSight(*CurrentTarget())) {
+            luredAt_ = _role->Position();
+            luredSince_ = Time::Now();
+        }
+        const bool isLured = Time::Now() - luredSince_ >= LongPatience;
+        if (HeldUpTime() < Patience && !isLured) return;
+        (isLured ? luredSince_ : heldUpSince_) += NextPatience;
         // Those who stand with him behind that door are no easier to get at.
         const base::Ref<ITargetable> target = CurrentTarget();
         Shun(target);
@@ -341,8 +349,8 @@ private:
     std::vector<Grudge> shunned_;
     TargetList unharmed_;
     base::Ref<ITargetable> watched_;
-    float heldUpSince_ = 0, invincibleSince_ = 0;
-    Vec3 heldUpAt_;
+    float heldUpSince_ = 0, luredSince_ = 0, invincibleSince_ = 0;
+    Vec3 heldUpAt_, luredAt_;
 };
 
 struct AIPlayerFightData : BaseFightAIData {};
