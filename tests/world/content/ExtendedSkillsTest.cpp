@@ -227,7 +227,8 @@ TRIALS(
           .check =
               [](Fight& fight) {
                   EXPECT_EQ(fight.Enemy(1).HP(), Fight::HP / 2);
-                  EXPECT_TRUE(IsAt(fight.Enemy(1), fight.OnGround({0, 1, 3}), 0.6f))
+                  const float ground = fight.GroundAt({0, 0, 3}), above = fight.Caster().Position().y + 1;
+                  EXPECT_TRUE(IsAt(fight.Enemy(1), {0, std::clamp(above, ground, ground + 1), 3}, 0.6f))
                       << "above the ground until he moves";
                   fight.Enemy(1).AI().MoveToPoint(fight.OnGround({0, 0, 5}));
                   fight.Step(0.5f);

@@ -145,6 +145,27 @@ TEST_F(UnevenGroundTest, WhoeverIsCalledOnAHillStandsOnIt) {
         }
 }
 
+TEST_F(UnevenGroundTest, WhoeverIsRaisedComesAMetreAboveHisHealerButNotIntoTheHill) {
+    constexpr float Reach = 5;
+    for (const float slope : {0.0f, -5.0f, -30.0f, 30.0f}) {
+        SCOPED_TRACE(slope);
+        Fight fight;
+        engine::Node::Find("ground")->SetPosition({0, -60, 0});
+        AddFloor({0, -0.5f, 0}, {80, 1, 80}, slope);
+        const float rise = Reach * -std::tan(slope * base::DegToRad);
+        Fight::AddSkill(ID, "SkillFuHuo",
+                        Fight::Stages(1, 1, R"("radius": 9, "HPper": 0.5, "delayTime": 0.3, "attackRange": [5])"));
+        fight.LineUp(false, {{18, 0, 0}});
+        Role& dead = fight.AddMonster({-5, 0, 0});
+        fight.Step(0.1f);
+        dead.Die();
+        ASSERT_TRUE(Fight::Use(fight.Caster(), ID, nullptr));
+        ASSERT_TRUE(fight.StepUntil([&] { return !dead.IsDead(); }, 2));
+        const float height = dead.Position().y - fight.Caster().Position().y;
+        EXPECT_NEAR(height, std::clamp(1.0f, rise, rise + 1), 0.25f);
+    }
+}
+
 TEST_F(UnevenGroundTest, ThoseWhomItsRowPutsOnABalconyOrBelowItStayThere) {
     for (const float from : {0.0f, 4.0f})
         for (const Vec3 place : {Vec3{0, 4, 6}, Vec3{0, 0, 6}}) {
