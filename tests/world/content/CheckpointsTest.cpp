@@ -95,7 +95,7 @@ protected:
         Man::Checkpoint()->RegisterObject(*marked);
         Mark(Fence);
         Mark(Gate);
-        Mark(Trigger, OnGround({0, 1, 5})).GetNode()->Add<engine::BoxCollider>();
+        Mark(Trigger, OnGround({0, 1, 5})).GetNode()->Add<engine::BoxCollider>()->SetTrigger(true);
         AddTestSound(assets, 17);
     }
     ~CheckpointsTest() override { EXPECT_EQ(TakeErrors(), std::vector<std::string>()); }

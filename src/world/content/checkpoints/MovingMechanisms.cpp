@@ -148,8 +148,7 @@ public:
         Role* player = Level::ThePlayer();
         const auto gap = [&](Vec3 place) { return player ? Distance(player->Position(), place) : 0; };
         if (gap(way[0]) < gap(platform.Position())) platform.SetPosition(way[0]); // it may be where it went last
-        const bool rides = player && player->GetTrans()->IsBelow(&platform);      // it is told to go once more
-        if (Role* boarded = player_.Board(player, platform); boarded && !rides)
+        if (Role* boarded = player_.Board(player, platform))
             boarded->SetPosition(boarded->Position() + Vec3::Up * Lift);
         npc.Board(Level::FindAlive(Data->npcID), platform);
         for (const Marked& wall : walls) Show(wall, true);
@@ -179,8 +178,9 @@ private:
     void LetPlayerOff() {
         Role* boarded = player_.Leave();
         if (!boarded) return;
+        constexpr float MostLift = 1; // it may have been told to go several times
         const float height = boarded->Position().y - boarded->Motion().GetMapHeight();
-        if (height < 2 * Lift) boarded->Motion().ComeDown(); // but not from a storey without a floor
+        if (height < MostLift) boarded->Motion().ComeDown(); // but not from a storey without a floor
     }
 
     Marked dianti;
