@@ -231,7 +231,7 @@ TRIALS(
                   EXPECT_TRUE(IsAt(fight.Enemy(1), {0, std::clamp(above, ground, ground + 1), 3}, 0.6f))
                       << "above the ground until he moves";
                   fight.Enemy(1).AI().MoveToPoint(fight.OnGround({0, 0, 5}));
-                  fight.Step(0.5f);
+                  fight.Step(1);
               }}),
     With({.script = "SkillSiWangZuZhou", .row = Row(R"("buffID": 900)"), .play = BuffsTheTarget, .hits = {0, 0}}),
     With({.script = "SkillShiGuangDaoLiu",
