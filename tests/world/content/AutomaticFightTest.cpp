@@ -147,6 +147,19 @@ TEST_F(AutomaticFightTest, ComesCloserWhereALedgeStopsHisShots) {
     EXPECT_GT(HitsOn(&wolf), 6);
 }
 
+TEST_F(AutomaticFightTest, ComesCloserWhereTheBrowOfAHillStopsHisShots) {
+    for (const float below : {7.0f, 7.5f, 8.0f, 8.5f})
+        for (const float distance : {6.0f, 6.5f, 7.0f}) {
+            SCOPED_TRACE(testing::Message() << distance << " m from " << below);
+            AutomaticFight fight;
+            fight.LayGround(2, 20); // it rises up to 12 m behind him
+            Role& wolf = fight.AddMonster({0, 0, -below - distance});
+            fight.Begin(Bow, false, {0, 0, -below});
+            fight.Step(8);
+            EXPECT_GT(fight.HitsOn(&wolf), 6);
+        }
+}
+
 TEST_F(AutomaticFightTest, TurnsFromThoseBehindAClosedDoorToWhomHeCanReach) {
     for (const bool isOnGraph : {false, true})
         for (const Skill weapon : {Blade, Bow})
@@ -224,7 +237,8 @@ TEST_F(AutomaticFightTest, LeavesAnInvincibleBossForHisGuards) {
         }
 }
 
-/// Three rooms in a row, with doors that open when the wave before them is dead, inner walls, and somebody everywhere.
+/// Three rooms in a row, on the level or up or down a hill, with doors that open when the wave before them is dead,
+/// inner walls, and somebody everywhere.
 class Dungeon : public AutomaticFight {
 public:
     explicit Dungeon(int seed) : chance_(static_cast<unsigned>(seed) * 7919 + 13) {
@@ -236,6 +250,11 @@ public:
             "keepDis": 2, "fleeStopDis": 4)");
         AddScript<AIConfigX>(13, "AINPCFollow", "");
         if (Draw(2) == 0) MakeFramesUneven(seed);
+        if (seed % 2 != 0) {
+            const int slopeOrStairs = seed / 2 % 4, hill = seed / 8 * 8 + slopeOrStairs; // through the three rooms
+            hill_ = Ground(hill, NoWalls);
+            LayGround(hill, NoWalls);
+        }
         Build();
         Begin(Draw(2) == 0 ? Blade : Bow, Draw(2) == 0, AnyPlace(0));
         if (Draw(2) == 0) AddAlly(AnyPlace(0), R"("AIRule": 13)");
@@ -268,7 +287,7 @@ public:
 
 private:
     static constexpr int Rooms = 3;
-    static constexpr float Width = 18, Depth = 13, DoorWidth = 3;
+    static constexpr float Width = 18, Depth = 13, DoorWidth = 3, NoWalls = 99;
 
     int Draw(int range) { return static_cast<int>(chance_() / 7 % static_cast<unsigned>(range)); }
     float Draw(float from, float to) { return std::uniform_real_distribution<float>(from, to)(chance_); }
@@ -297,17 +316,18 @@ private:
             const float left = (Width - DoorWidth) / 2 + door.x, right = Width - DoorWidth - left;
             Wall({(left - Width) / 2, 0, door.z}, left, 1);
             Wall({(Width - right) / 2, 0, door.z}, right, 1);
-            doors_.push_back(Box(door + Vec3::Up * 2, {DoorWidth, 4, 1}));
+            doors_.push_back(Box(OnGround(door) + Vec3::Up * 2, {DoorWidth, 6, 1}));
             path->points.insert(path->points.end(), {door - Vec3::Forward * 2, door + Vec3::Forward * 2});
         }
         path->points.push_back({0, 0, Front(Rooms) - 2});
+        for (Vec3& point : path->points) point = OnGround(point);
         PathPoints::SetMainPath(1);
     }
     /// The one that was drawn last counts, until its door is gone.
     void DrawDoors() {
         for (auto door = doors_.rbegin(); door != doors_.rend(); ++door) {
             walls_.push_back({(*door)->Position(), DoorWidth, 1});
-            Ground().Draw(*Node::Create("graph", door->Get())->Add<engine::NavGraph>(), walls_, Radius);
+            hill_.Draw(*Node::Create("graph", door->Get())->Add<engine::NavGraph>(), walls_, Radius);
         }
     }
     /// One to which a way leads from the first door; before that door where the room has none.
@@ -319,9 +339,9 @@ private:
             const Vec3 place{Draw(Margin - Width / 2, Width / 2 - Margin), 0,
                              Front(room) + Draw(Margin, Depth - Margin)};
             std::vector<Vec3> way;
-            graph.FindPath(door, place, engine::NavGraph::End::ClosestOnCell, false, way);
-            if (graph.IsWalkable(place) && Flat(way.back() - place).Length() < 0.1f &&
-                engine::Physics::OverlapSphere(place + Vec3::Up, Radius).empty())
+            graph.FindPath(door, OnGround(place), engine::NavGraph::End::ClosestOnCell, false, way);
+            if (graph.IsWalkable(OnGround(place)) && Flat(way.back() - place).Length() < 0.1f &&
+                engine::Physics::OverlapSphere(OnGround(place) + Vec3::Up, Radius).empty())
                 return place;
         }
         return door - Vec3::Forward * 2;
@@ -359,6 +379,7 @@ private:
     }
 
     std::minstd_rand chance_;
+    Ground hill_; // level, unless it is one
     std::vector<Ground::Wall> walls_;
     std::vector<Ref<Node>> doors_;
     std::array<std::vector<Ref<Role>>, Rooms> waves_;
