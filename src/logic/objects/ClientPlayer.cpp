@@ -82,8 +82,10 @@ void ClientMainPlayer::OnEnterScene(uint32_t scn_id, const SCENE_POS& pos, const
 }
 
 void ClientMainPlayer::OnEnterSceneComplete() {
-    // The last scene doesn't tell: whoever was moved on while it loaded has never been there.
-    if (!std::exchange(m_IsEnterSceneComplete, true)) m_EventBox.DoEvent(MainPlayerEvent::EnterSceneFirst);
+    m_IsEnterSceneComplete = true;
+    // Whoever was moved on while his first scene loaded has never been there.
+    const bool isNew = !std::exchange(hasArrived_, true);
+    if (isNew || m_LastSceneID == INVALID_ID) m_EventBox.DoEvent(MainPlayerEvent::EnterSceneFirst);
     m_EventBox.DoEvent(MainPlayerEvent::EnterScene);
 }
 
@@ -102,7 +104,7 @@ void ClientMainPlayer::OnDisconnect() {
     m_LastSceneID = INVALID_ID;
     SetSceneID(INVALID_ID);
     SetObjID(INVALID_ID);
-    m_IsConnected = m_AccountIsLogin = m_IsEnterSceneComplete = false;
+    m_IsConnected = m_AccountIsLogin = m_IsEnterSceneComplete = hasArrived_ = false;
     m_Detail.CleanUp();
     m_CharList.CleanUp();
 }
@@ -110,7 +112,7 @@ void ClientMainPlayer::OnDisconnect() {
 void ClientMainPlayer::CleanUp() {
     ClientPlayer::CleanUp();
     m_LastSceneID = INVALID_ID;
-    m_IsEnterScene = m_IsEnterSceneComplete = false;
+    m_IsEnterScene = m_IsEnterSceneComplete = hasArrived_ = false;
     m_Detail.CleanUp();
     m_Setting.CleanUp();
 }

@@ -92,6 +92,7 @@ private:
     bool m_IsConnected = false;
     bool m_AccountIsLogin = false;
     bool m_IsEnterSceneComplete = false;
+    bool hasArrived_ = false; // in any scene since the login
     CharModelList m_CharList;
     PDPlayerDetail m_Detail;
     DPlayerSetting m_Setting;

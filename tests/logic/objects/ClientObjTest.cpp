@@ -121,6 +121,11 @@ TEST(ClientMainPlayer, TellsOfTheFirstScene) {
     EXPECT_EQ(enter(3), "12") << "a new connection begins afresh";
     player.CleanUp();
     EXPECT_EQ(enter(4), "12") << "and so does a new character";
+    player.SetIsEnterSceneComplete(false);
+    EXPECT_EQ(enter(5), "2");
+    player.CleanUp();
+    player.SetIsEnterSceneComplete(true);
+    EXPECT_EQ(enter(6), "12") << "whatever a script has set";
 }
 
 TEST(ClientPlayer, KnowsGuestsAndEquipment) {
