@@ -35,8 +35,12 @@ bool RouteManager::WorldRoute_FindPath(int dest_map_id, float dest_x, float dest
     if (!player) return false;
     if (!is_step) ClearPrePathInfo(); // the latest wish counts
     const Vec3 place = player->GetPosition(true);
+    // Who fights while a door is about to take him still goes through.
+    std::optional<Vec3> door;
+    if (is_step) door = IsJourney() && IsAtLegEnd() ? GetLegEnd() : doorLeft_;
     player->MoveLogic().MoveEnd();
     WorldRoute_CleanUp();
+    doorLeft_ = door;
     m_WorldRouteList = WorldRouteFinder::FindPath({ParentMap(LogicPlayer().GetMapID()), place.x, place.z},
                                                   {ParentMap(dest_map_id), dest_x, dest_z}, LogicPlayer().GetCampID());
     if (m_WorldRouteList.empty()) return false;
@@ -125,6 +129,7 @@ bool RouteManager::IsAtLegEnd() const {
 
 std::optional<Vec3> RouteManager::GetLegEnd() const {
     if (m_MapRouteList.empty()) return {};
+    if (doorLeft_) return doorLeft_;
     return Vec3(m_MapRouteList.front().X, 0, m_MapRouteList.front().Z);
 }
 
@@ -147,6 +152,7 @@ void RouteManager::WorldRoute_CleanUp() {
     m_WorldRouteList.clear();
     m_MapRouteList.clear();
     m_LegEnd.reset();
+    doorLeft_.reset();
     HideRouteUI(); // last, as whoever hears of it may begin another
 }
 

@@ -35,7 +35,8 @@ public:
     bool IsJourney() const { return WorldRoute_IsValid() && m_IsJourney; }
     /// Of the last one that has begun.
     unsigned JourneyNumber() const { return journeys_; }
-    /// Where the present leg of the route ends; null without a route.
+    /// Where the player is led to: the end of the present leg, or for a step of the fight the door that he had reached
+    /// before it. Null without a route.
     std::optional<base::Vec3> GetLegEnd() const;
     /// Gives the route up, without calling back.
     void WorldRoute_CleanUp();
@@ -96,7 +97,8 @@ private:
     std::vector<WalkPoint> m_MapRouteList;   // on this map: the doors between its areas, and its place of that list
     CallBack m_WorldRouteFinish;
     int m_LastPathIndex = 0;
-    std::optional<base::Vec3> m_LegEnd; // of the way to the first of these, once it is found
+    std::optional<base::Vec3> m_LegEnd;  // of the way to the first of these, once it is found
+    std::optional<base::Vec3> doorLeft_; // where a journey has waited, while steps lead away from there
     bool m_IsJourney = false, m_IsRouteUI = false;
     unsigned journeys_ = 0;
     std::vector<base::Vec2> m_targetPos;

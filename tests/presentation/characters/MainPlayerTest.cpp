@@ -653,6 +653,24 @@ TEST_F(MainPlayerTest, IsTakenOnlyByTheDoorThatHeIsLedTo) {
     EXPECT_TRUE(HasSent(MessageId<PDTransmission>)) << "he gives up his way in a door";
 }
 
+TEST_F(MainPlayerTest, IsTakenByTheDoorThatHeWasLedToThoughAFightCallsHimAway) {
+    Add("MapConnect", "INT ARRAYINT\nID ConnectMap\n10 11\n11 10");
+    Add("Path", "INT SET SET\nPathID MapID PosSet0\n1 1=10 0=22;1=0;2=8");
+    Add("Transmission", "INT INT INT INT INT\nID Type PathID Radius MapID\n7 0 1 4 11");
+    Enter({12, 0, 8});
+    AddEnemy(201, {8, 0, 12});
+    for (int pause = 0; pause < 30; pause += 5) {
+        Command().StopAutoCombat();
+        Hero().SetPosition({12, 0, 8}, true, false);
+        Step(30 + pause); // the doors are looked for each 1.5 s
+        Sent();
+        Command().SetAutoCombat(AUTO_COMBAT_LOCAL);
+        World()->GetRouteManager().WorldRoute_FindPath(11, 24, 20, nullptr, true);
+        Step(70);
+        EXPECT_TRUE(HasSent(MessageId<PDTransmission>)) << pause;
+    }
+}
+
 TEST_F(MainPlayerTest, ConfirmsOnlyTheMapThatHasLoaded) {
     Enter();
     PDEnterSceneNotify scene;
