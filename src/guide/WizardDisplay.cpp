@@ -3,6 +3,7 @@
 #include "common/text/Convert.h"
 #include "common/time/Timer.h"
 #include "engine/canvas/Canvas.h"
+#include "engine/canvas/Tween.h"
 #include "engine/core/Time.h"
 #include "guide/WizardManager.h"
 #include "guide/WizardOperationBase.h"
@@ -46,6 +47,9 @@ struct Display {
     const std::string& Name() const { return ui[ui.size() > 2 ? 2 : 0]; }
     std::string Uid() const { return WaitsForTap() ? Name() : ""; }
 };
+
+/// On the canvas, also while its panel is still sliding or growing there.
+Vec2 PlaceOf(const Node& element) { return UICamera::PlaceOnCanvas(TweenPosition::PlaceAtRest(element)); }
 
 /// A text may have one part for each job.
 std::string Description(int textID) {
@@ -178,7 +182,7 @@ void WizardOperationBase::ShowWizard() {
             lifted_ = element->Get<Canvas>();
             Watch();
         }
-        if (display.pos == Vec2()) display.pos = UICamera::PlaceOnCanvas(*element);
+        if (display.pos == Vec2()) display.pos = PlaceOf(*element);
         const Vec2 own = element->GetRect() ? element->GetRect()->Size() : Vec2();
         if (display.size == Vec2() && own != Vec2()) display.size = own + Margin;
     }
@@ -209,7 +213,7 @@ void WizardOperationBase::ShowEffect() {
             Retry(false);
             return;
         }
-        if (display.pos == Vec2()) display.pos = UICamera::PlaceOnCanvas(*element);
+        if (display.pos == Vec2()) display.pos = PlaceOf(*element);
     }
     if (!Man::Wizard()->Holds().TakeForEffect(guide_)) return;
     const base::Variant none;
@@ -253,8 +257,7 @@ void WizardOperationBase::OnShowAni(const std::vector<std::string>& parts) const
         if (parts.size() == 7 || parts.size() == 9) extra = Convert::ToInt(parts.back());
     }
     BaseUI* panel = pos == Vec2() && parts.size() >= 3 ? PanelNamed(parts[0]) : nullptr;
-    if (const Node* element = panel ? panel->GetWizardObject(parts[1]) : nullptr)
-        pos = UICamera::PlaceOnCanvas(*element);
+    if (const Node* element = panel ? panel->GetWizardObject(parts[1]) : nullptr) pos = PlaceOf(*element);
     UIEventManager::Raise(UI_EVENT_NEW_FUNCTION_OPEN, true, style, id, text, pos.x, pos.y, extra);
 }
 

@@ -72,7 +72,7 @@ void SetParentAndPos(AnyNode tran, AnyNode parent, Vec3 pos, Vec3 rot, Vec3 scal
 }
 
 Vec3 GetPosition(AnyNode go) {
-    const Vec2 point = go ? UICamera::PlaceOnCanvas(*go) : Vec2();
+    const Vec2 point = go ? UICamera::PlaceOnCanvas(go->Position()) : Vec2();
     return {point.x, point.y, 0};
 }
 

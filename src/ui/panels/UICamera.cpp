@@ -5,7 +5,6 @@
 #include "common/gestures/TouchAndMouseInput.h"
 #include "common/time/Timer.h"
 #include "engine/assets/Bundle.h"
-#include "engine/canvas/Tween.h"
 #include "engine/core/Instantiate.h"
 #include "engine/core/Time.h"
 #include "engine/device/Device.h"
@@ -73,10 +72,9 @@ UICamera* UICamera::Current() {
     return cameras ? cameras->uiCamera.get() : nullptr;
 }
 
-Vec2 UICamera::PlaceOnCanvas(const Node& node) {
+Vec2 UICamera::PlaceOnCanvas(Vec3 place) {
     const CameraManager* cameras = AppFacade::Instance().CameraMgr();
-    if (!cameras) return {};
-    return cameras->WorldToUIPoint(TweenPosition::PlaceAtRest(node), cameras->uiCamera->camera.Get());
+    return cameras ? cameras->WorldToUIPoint(place, cameras->uiCamera->camera.Get()) : Vec2();
 }
 
 void UICamera::Init() {

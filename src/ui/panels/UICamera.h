@@ -40,9 +40,8 @@ public:
     ~UICamera() override;
     /// That of the application; null before its start.
     static UICamera* Current();
-    /// Where something that stands among the panels lies on their canvas, also while its panel is still sliding or
-    /// growing there; zero before the start.
-    static base::Vec2 PlaceOnCanvas(const engine::Node& node);
+    /// Where a place among the panels lies on their canvas; zero before the start.
+    static base::Vec2 PlaceOnCanvas(base::Vec3 place);
 
     void Init() override;
     void Update() override;

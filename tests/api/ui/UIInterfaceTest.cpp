@@ -212,6 +212,8 @@ TEST_F(UIInterfaceTest, TweensRunToTheirEndAndTellOnce) {
     Node* node = Widget("node", DefaultControls::Image());
     Run("UI.TweenPosition_FromTo(node, 0.5, 3, Vector3.New(0, 0, 0), Vector3.New(100, 0, 0), function() say('there') "
         "end)");
+    Step(1, 0.25f);
+    EXPECT_EQ(Run("return math.floor(UI.GetPosition(node).x + 0.5)"), "50") << "where it is just now";
     Step(40);
     EXPECT_EQ(node->LocalPosition().x, 100);
     Run("node:SetActive(false) UI.SetTweenPosition(node, Vector3.New(0, 0, 0), Vector3.New(0, 50, 0), say, 'again')");
