@@ -102,7 +102,8 @@ std::shared_ptr<Utils::UpdateTimer> WizardHolds::Wait(float seconds, base::Deleg
             since = Clock::Now(), stopped = 0;
         else if (Clock::Scale() == 0 && IsHeld(Time))
             stopped += Clock::UnscaledDelta();
-        if (Clock::Now() + stopped < since + seconds) return;
+        constexpr float Rounding = 1e-4f; // it may be a hair behind, too
+        if (Clock::Now() + stopped < since + seconds - Rounding) return;
         timer.Cleanup();
         then();
     };

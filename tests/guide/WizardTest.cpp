@@ -402,4 +402,20 @@ TEST_F(WizardTest, AStepLetsTheBossOfARunningStageCharge) {
     act(WizardOperationType::AddEnergy10204, "");
 }
 
+TEST_F(WizardTest, AWaitLastsNoFrameLongerThanItsTime) {
+    Begin("{}");
+    for (const auto& [seconds, frame] : {std::pair{0.1f, 0.1f}, {0.3f, 0.1f}, {0.3f, 0.05f}, {1.0f, 0.02f}}) {
+        for (int moment = 0; moment < 20; ++moment) {
+            Step(1, 0.007f);
+            bool isOver = false;
+            const auto timer = Guide().Holds().Wait(seconds, [&] { isOver = true; });
+            const int frames = static_cast<int>(std::lround(seconds / frame));
+            Step(frames - 1, frame);
+            EXPECT_FALSE(isOver) << seconds << ", " << frame;
+            Step(1, frame);
+            EXPECT_TRUE(isOver) << seconds << ", " << frame;
+        }
+    }
+}
+
 } // namespace
