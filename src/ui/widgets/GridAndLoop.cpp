@@ -39,6 +39,14 @@ RectTransform& GridAndLoop::Content() const { return RectTransform::Of(*GetNode(
 
 float GridAndLoop::Scrolled() const { return Content().AnchoredPosition().y - startPos.y; }
 
+bool GridAndLoop::IsScrolledDown() const {
+    if (!isInit || !mParentScroll || mHorizontal || arrangeType != ArrangeType::Horizontal) return false;
+    const Node* view = GetNode()->Parent();
+    const RectTransform* rect = view ? view->GetRect() : nullptr;
+    const float top = rect ? rect->GetRect().y + rect->GetRect().height : 0;
+    return Scrolled() > 0 && GetNode()->LocalPosition().y > top; // it may have been authored further down
+}
+
 float GridAndLoop::LastOffset() const {
     if (!mParentScroll || arrangeType != ArrangeType::Horizontal) return std::numeric_limits<float>::max();
     const auto& view =
@@ -102,9 +110,8 @@ void GridAndLoop::LayOut() {
 void GridAndLoop::SetMaxIndex(int count, bool isForce) {
     maxIndex = count;
     if (count >= 0) minIndex = 0;
-    // From the first cells, the few children would leave the content too short for where it is.
-    const bool isScrolledDown = isInit && !mHorizontal && arrangeType == ArrangeType::Horizontal && Scrolled() > 0;
-    const bool stays = isForce || isScrolledDown;
+    // From the first cells, the few children would leave the content too short for where the view is.
+    const bool stays = isForce || IsScrolledDown();
     InitList(stays);
     if (!stays) return;
     FixMaxRectsize();

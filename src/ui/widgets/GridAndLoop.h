@@ -102,6 +102,7 @@ private:
     /// How far it is scrolled, and how far it can be.
     float Scrolled() const;
     float LastOffset() const;
+    bool IsScrolledDown() const;
     int Across() const { return std::max(ConstraintCount, 1); }
     base::Vec2 Cell() const { return {static_cast<float>(cell_x), static_cast<float>(cell_y)}; }
     /// The content ends before it.

@@ -56,6 +56,8 @@ TEST_F(GridAndLoopTest, ChildrenThatLeaveTheViewShowTheItemsThatEnterIt) {
     grid->SetMaxIndex(5, true);
     EXPECT_EQ(Heard(), "2=2 3=3 4=4 ") << "the view stays where it is";
     EXPECT_EQ(ContentHeight(), 300);
+    grid->SetMaxIndex(5);
+    EXPECT_EQ(Heard(), "0=0 1=1 2=2 3=3 4=4 ") << "no view has it scrolled";
 }
 
 TEST_F(GridAndLoopTest, JumpsToTheRowOfAnItem) {
