@@ -82,7 +82,7 @@ void UIPageScroll::OnLateFrame() {
     vp = Progress(*Scroll);
     if (Time::UnscaledNow() < startime + delay) return;
     UpdatePages();
-    if (finger) return;
+    if (IsDrag) return;
     const float way = ViewLength(*Scroll) * static_cast<float>(GetFixedPage());
     Vec2 position = Scroll->content->AnchoredPosition();
     float& place = Along(*Scroll, position);
@@ -96,8 +96,9 @@ bool UIPageScroll::Handles(PointerKind kind) const { return IsDragEdge(kind); }
 
 void UIPageScroll::OnPointer(PointerKind kind, PointerEventData& data) {
     const bool begins = kind == PointerKind::BeginDrag;
-    if (finger != data.pointerId && (finger || !begins)) return; // another one holds it
+    if (finger != data.pointerId && (IsDrag || !begins)) return; // another one holds it
     finger = begins ? std::optional(data.pointerId) : std::nullopt;
+    IsDrag = begins;
     if (!HasContent(Scroll)) return;
     if (begins)
         LastScrollPos = Progress(*Scroll);

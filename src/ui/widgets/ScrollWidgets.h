@@ -57,7 +57,7 @@ public:
 
 protected:
     void OnAdded() override { Init(); }
-    void OnEnabled() override { finger.reset(); } // the end of a drag doesn't reach a hidden view
+    void OnEnabled() override { IsDrag = false; } // the end of a drag doesn't reach a hidden view
     void OnLateFrame() override;
 
 private:
@@ -66,8 +66,8 @@ private:
     base::Ref<engine::ScrollRect> Scroll;
     int currentPageIndex = 0, OldChildCount = 0;
     float vp = 0, LastScrollPos = 0, currentVelocity = 0, startime = 0;
-    std::optional<int> finger; // that drags it
-    bool hasGone = false;      // the current page, with its items
+    std::optional<int> finger;            // that began to drag it last, until it ends that
+    bool IsDrag = false, hasGone = false; // the current page, with its items
 };
 
 /// Makes the content as large as its vertical layout wants it, and jumps to its end.

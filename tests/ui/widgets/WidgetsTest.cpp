@@ -408,6 +408,19 @@ TEST_F(WidgetsTest, PagesTurnAgainWhenTheirViewWasHiddenUnderAFinger) {
     pages->SetCurrentPage(1);
     Step(100);
     EXPECT_NEAR(scroll.content->AnchoredPosition().y, 100, 0.1f);
+
+    // One that is back before the finger goes still hears of that.
+    Input::Get().TouchDown(0, OnScreen({650, 310}));
+    for (const float y : {330.0f, 350.0f}) {
+        Step();
+        Input::Get().TouchMove(0, OnScreen({650, y}));
+    }
+    Step();
+    scroll.GetNode()->SetActive(false);
+    scroll.GetNode()->SetActive(true);
+    Input::Get().TouchUp(0, OnScreen({650, 350}));
+    Step(100);
+    EXPECT_EQ(pages->CurrentPage(), 2);
 }
 
 TEST_F(WidgetsTest, PagesTurnWhileTheGameStandsStillAndOnlyForTheFingerThatBegan) {
