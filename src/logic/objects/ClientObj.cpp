@@ -67,7 +67,7 @@ void ClientLogicObj::HeartBeat(uint32_t /*tick*/) {
     if (followed == INVALID_ID) return;
     const auto leader = LogicClient::GetSingleton().GetObjBox().GetClientLogicObj(followed);
     if (!leader || GetPos().DistIsNear(leader->GetPos(), 0.1f)) return;
-    SetPos(leader->GetPos(), true);
+    OnMoveEnd(leader->GetPos(), true); // whoever is carried has left his own way
     if (isRiding) SetDir(leader->GetDir());
 }
 

@@ -38,9 +38,9 @@ Character* StageWorld::CreateStanding(std::uint32_t unique_id, int model_id, CCH
 
 ClientLogic::POS StageWorld::WhereIs(const ClientObj& object) {
     constexpr float PerTick = 0.01f * 0.001f; // speeds are hundredths of a unit in a second
-    if (!IsWalking(object) || object.IsMainPlayer() || !(object.IsPlayer() || object.IsMonster()))
-        return object.GetPos();
     const auto& [start, from, to] = object.GetMovingInfo();
+    if (!IsWalking(object) || !from.IsValid() || object.IsMainPlayer() || !(object.IsPlayer() || object.IsMonster()))
+        return object.GetPos();
     const float way = from.GetDist_Sqrt(to);
     const float done = static_cast<float>(ClientLogic::TimeAPI::GetTick() - start) * PerTick * object.GetMoveSpeed();
     if (done >= way) return to;

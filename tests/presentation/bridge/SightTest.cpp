@@ -1,4 +1,5 @@
 #include "base/Text.h"
+#include "logic/modules/items/HorseLogic.h"
 #include "logic/modules/player/BaseLogic.h"
 #include "logic/protocol/combat/CombatMessages.h"
 #include "logic/protocol/combat/SkillMessages.h"
@@ -590,6 +591,17 @@ TEST_F(SightTest, WhoHadToWaitForRoomComesWhereHeIsOnHisWay) {
     makeRoom();
     Step(20);
     EXPECT_TRUE(IsAt(Last, {20, 20})) << "that ended his way";
+
+    waitAgain(133);
+    Tell(MonsterAt(201, {10, 0, 10}));
+    Walk(Last, {5, 10}, {10, 10});
+    Step(30);
+    Client::LogicModule<HorseLogic>().VehicleRideResult(Last, 201);
+    Walk(201, {10, 10}, {10, 30});
+    Step(100);
+    makeRoom();
+    Step(10);
+    EXPECT_TRUE(IsAt(Last, {10, 30})) << "a cart has taken him there";
 }
 
 TEST_F(SightTest, TheBagIsToldOfAlsoInADungeonOfTheClientsOwn) {
