@@ -2,6 +2,7 @@
 
 #include "engine/canvas/CanvasLayout.h"
 #include "engine/canvas/CanvasUpdates.h"
+#include "engine/canvas/Tween.h"
 #include "engine/core/Time.h"
 
 #include <limits>
@@ -40,9 +41,14 @@ ScrollRect::Span ScrollRect::ContentSpan(int axis) const {
 
 bool ScrollRect::CanTellPlaces() const {
     constexpr float Finest = 0.05f;
-    const Vec3 place = View().GetNode()->Position(), unit = View().GetNode()->LossyScale();
+    const Vec3 place = View().GetNode()->Position(), scale = View().GetNode()->LossyScale();
     const float grain = std::max(std::abs(place.x), std::abs(place.y)) * std::numeric_limits<float>::epsilon();
-    return std::min(std::abs(unit.x), std::abs(unit.y)) * Finest > grain;
+    const float unit = std::min(std::abs(scale.x), std::abs(scale.y));
+    if (unit * Finest > grain) return true;
+    // On a canvas whose units are small in the world they are never told so exactly.
+    for (const Node* node = View().GetNode(); node; node = node->Parent())
+        if (TweenScale::ScaleAtRest(*node) != node->LocalScale()) return false;
+    return unit > 0;
 }
 
 float ScrollRect::Normalized(int axis) const {
@@ -171,7 +177,7 @@ void ScrollRect::OnPointer(PointerKind kind, PointerEventData& data) {
 
 void ScrollRect::Glide(float seconds) {
     const Vec2 back = ReturnWay({});
-    if (back == Vec2() && velocity == Vec2()) return;
+    if ((back == Vec2() && velocity == Vec2()) || !CanTellPlaces()) return;
     Vec2 position = content->AnchoredPosition();
     for (const int axis : {0, 1}) {
         float& speed = velocity[axis];
@@ -237,7 +243,7 @@ void ScrollRect::OnLateFrame() {
     const bool isLed[]{FollowBar(0), FollowBar(1)};
     if (!finger_) {
         if (content->AnchoredPosition() != ownPlace_) velocity = {};
-        if (seconds > 0 && CanTellPlaces()) Glide(seconds);
+        if (seconds > 0) Glide(seconds);
     } else if (inertia && seconds > 0) {
         const Vec2 speed = (content->AnchoredPosition() - lastPosition_) / seconds;
         velocity = Lerp(velocity, speed, seconds * 10);

@@ -6,6 +6,7 @@
 #include "engine/canvas/Widgets.h"
 #include "engine/core/Time.h"
 #include "engine/device/Input.h"
+#include "engine/render/Camera.h"
 #include "guide/Wizard.h"
 #include "guide/WizardOperationBase.h"
 #include "media/effects/EffectBase.h"
@@ -15,6 +16,7 @@
 #include "support/game/TestMedia.h"
 #include "ui/panels/BaseUI.h"
 #include "ui/panels/PanelInstance.h"
+#include "ui/panels/UICamera.h"
 
 #include <random>
 
@@ -255,13 +257,22 @@ TEST_F(PanelLifeTest, AChatStandsAtItsEndAlsoWhileItsPanelHasHardlyBegunToGrow) 
     chat->content->SetAnchors({0, 1}, {1, 1});
     chat->content->SetPivot({0, 1});
     chat->content->SetSizeDelta({0, 600});
-    Run("panels:CreatePanel('Grows', function(node) "
-        "chat = node.transform:Find('View'):GetComponent('ScrollRect') UI.ScrollRect_SetToEnd(chat) end)");
-    for (int frame = 0; frame < 100; ++frame) {
-        Step();
-        if (panels->IsActive("Grows")) ASSERT_EQ(Run("return UI.ScrollRect_IsNearEnd(chat)"), "True") << frame;
+    for (const float units : {720.0f, 10.0f}) { // of the world, that the canvas is high
+        UICamera::Current()->camera->orthographicSize = units / 2;
+        Step(2);
+        Run("panels:CreatePanel('Grows', function(node) "
+            "chat = node.transform:Find('View'):GetComponent('ScrollRect') UI.ScrollRect_SetToEnd(chat) end)");
+        for (int frame = 0; frame < 100; ++frame) {
+            Step();
+            if (panels->IsActive("Grows")) ASSERT_EQ(Run("return UI.ScrollRect_IsNearEnd(chat)"), "True") << frame;
+        }
+        EXPECT_TRUE(panels->IsActive("Grows"));
+        Run("UI.ScrollRect_SetPosition(chat, 0, 600)");
+        Step(60);
+        EXPECT_EQ(Run("return math.floor(UI.GetScrollEdgeLength(chat) + 0.5)"), "200") << "it comes back";
+        Run("panels:ClosePanel('Grows')");
+        Step(2);
     }
-    EXPECT_TRUE(panels->IsActive("Grows"));
 }
 
 TEST_F(PanelLifeTest, WhatAScreenHasAskedForGoesWithIt) {
