@@ -47,10 +47,12 @@ std::string FillChoices(const std::string& desc, std::size_t quality) {
 }
 
 float MainAttack() {
-    // There the role's own isn't kept up.
-    if (Battle::IsPVPBattle()) return RoleAttribute::ToldAttack(LogicClient::GetSingleton().GetMainPlayer());
     const Role* role = Man::Roles() ? Man::Roles()->Current() : nullptr;
-    return role ? role->Attribute().GetAttrByIndex(EnumComAttr_ATTACK) : 0;
+    const float own = role ? role->Attribute().GetAttrByIndex(EnumComAttr_ATTACK) : 0;
+    if (!Battle::IsPVPBattle()) return own;
+    // There the role's own isn't kept up.
+    const float told = RoleAttribute::ToldAttack(LogicClient::GetSingleton().GetMainPlayer());
+    return told > 0 ? told : own;
 }
 
 float Damage(std::span<const std::int32_t> c, const SkillInfo& skill) {
