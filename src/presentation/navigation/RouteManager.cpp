@@ -17,6 +17,7 @@ using enum Com::Define::UI_EVENT_TYPE;
 namespace {
 constexpr float RideFrom = 30; // a leg of this length is worth mounting
 constexpr float Nearness = 1;  // of a player who has arrived
+constexpr float LargestDoor = 10;
 
 int Now() { return static_cast<int>(ClientLogic::TimeAPI::GetTime()); }
 
@@ -35,12 +36,8 @@ bool RouteManager::WorldRoute_FindPath(int dest_map_id, float dest_x, float dest
     if (!player) return false;
     if (!is_step) ClearPrePathInfo(); // the latest wish counts
     const Vec3 place = player->GetPosition(true);
-    // Who fights while a door is about to take him still goes through.
-    std::optional<Vec3> door;
-    if (is_step) door = IsJourney() && IsAtLegEnd() ? GetLegEnd() : doorLeft_;
     player->MoveLogic().MoveEnd();
     WorldRoute_CleanUp();
-    doorLeft_ = door;
     m_WorldRouteList = WorldRouteFinder::FindPath({ParentMap(LogicPlayer().GetMapID()), place.x, place.z},
                                                   {ParentMap(dest_map_id), dest_x, dest_z}, LogicPlayer().GetCampID());
     if (m_WorldRouteList.empty()) return false;
@@ -129,12 +126,16 @@ bool RouteManager::IsAtLegEnd() const {
 
 std::optional<Vec3> RouteManager::GetLegEnd() const {
     if (m_MapRouteList.empty()) return {};
-    if (doorLeft_) return doorLeft_;
-    return Vec3(m_MapRouteList.front().X, 0, m_MapRouteList.front().Z);
+    // Whom a fight calls away from the door that he was led to still goes through it.
+    const auto& player = MainCharacter();
+    const bool isBeside =
+        !m_IsJourney && ledTo_ && player && SqrDistance(player->GetPosition(true), *ledTo_) <= Square(LargestDoor);
+    return isBeside ? *ledTo_ : Vec3(m_MapRouteList.front().X, 0, m_MapRouteList.front().Z);
 }
 
 void RouteManager::WorldRoute_DoCallback() {
     if (WorldRoute_IsValid() && !IsAtLegEnd()) return; // something has stopped the player on the way
+    if (IsJourney()) ledTo_ = GetLegEnd();
     if (m_WorldRouteList.size() > 1 || m_MapRouteList.size() > 1) return HideRouteUI(); // at a door
     const CallBack finish = std::exchange(m_WorldRouteFinish, {});
     WorldRoute_CleanUp();
@@ -152,7 +153,6 @@ void RouteManager::WorldRoute_CleanUp() {
     m_WorldRouteList.clear();
     m_MapRouteList.clear();
     m_LegEnd.reset();
-    doorLeft_.reset();
     HideRouteUI(); // last, as whoever hears of it may begin another
 }
 

@@ -35,8 +35,8 @@ public:
     bool IsJourney() const { return WorldRoute_IsValid() && m_IsJourney; }
     /// Of the last one that has begun.
     unsigned JourneyNumber() const { return journeys_; }
-    /// Where the player is led to: the end of the present leg, or for a step of the fight the door that he had reached
-    /// before it. Null without a route.
+    /// Where the player is led to: the end of the present leg, or for a step beside it the place that he was led to
+    /// before. Null without a route.
     std::optional<base::Vec3> GetLegEnd() const;
     /// Gives the route up, without calling back.
     void WorldRoute_CleanUp();
@@ -64,6 +64,7 @@ public:
     bool DoPrePathInfo(bool is_force_do, bool is_enter_scene);
     /// After a transmission or a change of map: the path that was set for later, or else the rest of the route.
     void Resume(bool is_enter_scene) {
+        if (is_enter_scene) ledTo_.reset();
         if (is_enter_scene && !m_IsJourney) WorldRoute_CleanUp();
         if (!DoPrePathInfo(true, is_enter_scene)) WorldRoute_ContinueGoto();
     }
@@ -97,8 +98,8 @@ private:
     std::vector<WalkPoint> m_MapRouteList;   // on this map: the doors between its areas, and its place of that list
     CallBack m_WorldRouteFinish;
     int m_LastPathIndex = 0;
-    std::optional<base::Vec3> m_LegEnd;  // of the way to the first of these, once it is found
-    std::optional<base::Vec3> doorLeft_; // where a journey has waited, while steps lead away from there
+    std::optional<base::Vec3> m_LegEnd; // of the way to the first of these, once it is found
+    std::optional<base::Vec3> ledTo_;   // where the last journey on this map has arrived, at a door or its end
     bool m_IsJourney = false, m_IsRouteUI = false;
     unsigned journeys_ = 0;
     std::vector<base::Vec2> m_targetPos;

@@ -659,13 +659,16 @@ TEST_F(MainPlayerTest, IsTakenByTheDoorThatHeWasLedToThoughAFightCallsHimAway) {
     Add("Transmission", "INT INT INT INT INT\nID Type PathID Radius MapID\n7 0 1 4 11");
     Enter({12, 0, 8});
     AddEnemy(201, {8, 0, 12});
-    for (int pause = 0; pause < 30; pause += 5) {
+    for (int pause = 0; pause < 60; pause += 5) {
         Command().StopAutoCombat();
         Hero().SetPosition({12, 0, 8}, true, false);
         Step(30 + pause); // the doors are looked for each 1.5 s
         Sent();
         Command().SetAutoCombat(AUTO_COMBAT_LOCAL);
-        World()->GetRouteManager().WorldRoute_FindPath(11, 24, 20, nullptr, true);
+        if (pause < 30)
+            World()->GetRouteManager().WorldRoute_FindPath(11, 24, 20, nullptr, true);
+        else
+            World()->GetRouteManager().WorldRoute_FindPath(1, nullptr);
         Step(70);
         EXPECT_TRUE(HasSent(MessageId<PDTransmission>)) << pause;
     }
