@@ -3,7 +3,6 @@
 #include "base/Text.h"
 #include "logic/protocol/combat/CombatMessages.h"
 #include "logic/protocol/combat/SkillMessages.h"
-#include "logic/protocol/items/EquipmentMessages.h"
 #include "logic/protocol/player/LoginMessages.h"
 #include "logic/protocol/player/MoveMessages.h"
 #include "logic/protocol/player/PlayerMessages.h"
@@ -290,16 +289,12 @@ void Realm::Handle(std::uint64_t guid, const Packet& packet) {
         return SubmitQuest(player, packet.As<PDSubmitQuest>());
     case MessageId<PDSwapItem>:
         return Swap(player, packet.As<PDSwapItem>());
-    case MessageId<PDUseItem>:
-        return UseItem(player, packet.As<PDUseItem>());
-    case MessageId<PDHorseBox>:
-        return SendMounts(player);
-    case MessageId<PDItemHorse>:
-        return packet.As<PDItemHorse>().Opt == PDItemHorse::Unuse ? Ride(player, false) : void();
     case MessageId<PDChat>:
         return Say(player, packet.As<PDChat>());
     default:
-        return HandleTeam(player, packet);
+        if (!hasMountsAndTeams) return;
+        HandleMount(player, packet);
+        HandleTeam(player, packet);
     }
 }
 
@@ -314,7 +309,7 @@ void Realm::Refuse(Player& player, const std::string& why) {
 void Realm::SendTo(Player& player, Map map, POS place, int line) {
     LeaveScene(player);
     player.map = map;
-    player.rides = map == Quarry; // whose stones are sharp
+    player.rides = map == Quarry; // whose stones are sharp: everybody rides, no faster than he runs
     player.walk = {{place}};
     PDEnterSceneNotify scene;
     scene.SceneID = player.scene = SafeID<std::uint16_t, std::uint32_t>(map, ++lastScene_).GetFinalValue();
@@ -514,7 +509,7 @@ void Realm::Wander(Creature& creature) {
         return TellTeams(creature.objId);
     }
     if (creature.kind != Kind::Hare && creature.kind != Kind::Wanderer) return;
-    if (creature.kind == Kind::Wanderer) Socialize(creature);
+    if (creature.kind == Kind::Wanderer && hasMountsAndTeams) Socialize(creature);
     const POS from = creature.walk.Position(), to(creature.home.X + draw(-4, 5), creature.home.Z + draw(-3, 4));
     creature.walk = {{from, to}, StrollSpeed};
     Tell(Meadow, Walking(creature.objId, from, to));

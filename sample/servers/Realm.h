@@ -20,7 +20,6 @@ class PDNewPlayer;
 class PDPlayerModelInfo;
 class PDQuestClientHookEvent;
 class PDSwapItem;
-class PDUseItem;
 class PDUseSkill;
 class MemberInfo;
 class NpcQuestRequest;
@@ -57,6 +56,8 @@ public:
     Map firstMap = Meadow;
     /// Nobody wanders about or fights back.
     bool isStill = false;
+    /// Players ride and team up, also with those who have no client. Without it, it doesn't answer what is about that.
+    bool hasMountsAndTeams = false;
     /// So many more players without a client stroll over the meadow.
     void Invite(int wanderers);
     /// Takes from all who come next what they have done, and sends them back to the beginning.
@@ -119,10 +120,9 @@ private:
     void AcceptQuest(Player& player, const ClientLogic::NpcQuestRequest& wish);
     void SubmitQuest(Player& player, const ClientLogic::NpcQuestRequest& wish);
     void Swap(Player& player, const ClientLogic::PDSwapItem& wish);
+    void HandleMount(Player& player, const ClientLogic::Packet& packet);
     /// Onto his mule, or off it.
     void Ride(Player& player, bool rides);
-    void SendMounts(Player& player);
-    void UseItem(Player& player, const ClientLogic::PDUseItem& wish);
     void Say(Player& player, const ClientLogic::PDChat& line);
 
     // RealmTeam.cpp: teams (type 0) and groups (1), of players with and without a client, who go by their GUIDs.

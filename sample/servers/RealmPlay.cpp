@@ -130,7 +130,8 @@ void Realm::UseSkill(Player& player, const PDUseSkill& wish) {
     const auto skill = Skills.find(wish.SkillID);
     if (skill == Skills.end()) return Refuse(player, "uses a skill that it doesn't know");
     if (Now() < player.readyAt[wish.SkillID]) return Refuse(player, "uses a skill that is cooling down");
-    Ride(player, false); // his client tells where he stops for it, unless he has come to the end of his way
+    if (hasMountsAndTeams) Ride(player, false);
+    // His way goes on until his client tells that he has stopped for it.
     Tell(player.map, Cast(player.objId, wish.SkillID, wish.TargetID, wish.TargetPos));
     if (const std::uint32_t coolDown = skill->second.coolDown) {
         player.readyAt[wish.SkillID] = Now() + coolDown;
@@ -252,6 +253,25 @@ void Realm::Swap(Player& player, const PDSwapItem& wish) {
     Tell(player.map, Show(player).ModelInfo);
 }
 
+void Realm::HandleMount(Player& player, const Packet& packet) {
+    switch (packet.PacketID) {
+    case MessageId<PDHorseBox>: {
+        PDHorseBoxResult mounts;
+        HorseIntensify& mule = mounts.HorseBox.IntensifyList[0];
+        mule.HorseID = Mule;
+        mule.TransferHorse = Mule;
+        if (player.rides) mule.UseHorseID = Mule;
+        mounts.HorseBox.IntensifyList.Update(0, mule);
+        return Tell(player, mounts);
+    }
+    case MessageId<PDUseItem>:
+        if (packet.As<PDUseItem>().ItemPos == BOX_POS(ItemBoxType::Equip, PLAYER_EQUIP_HORSE)) Ride(player, true);
+        return;
+    case MessageId<PDItemHorse>:
+        if (packet.As<PDItemHorse>().Opt == PDItemHorse::Unuse) Ride(player, false);
+    }
+}
+
 void Realm::Ride(Player& player, bool rides) {
     if (player.rides == rides || IsLocal(player.map)) return;
     player.rides = rides;
@@ -261,20 +281,6 @@ void Realm::Ride(Player& player, bool rides) {
     speed.ObjID = player.objId;
     speed.Speed = static_cast<std::uint16_t>(player.Speed() * 100);
     Tell(player.map, speed);
-}
-
-void Realm::SendMounts(Player& player) {
-    PDHorseBoxResult mounts;
-    HorseIntensify& mule = mounts.HorseBox.IntensifyList[0];
-    mule.HorseID = Mule;
-    mule.TransferHorse = Mule;
-    if (player.rides) mule.UseHorseID = Mule;
-    mounts.HorseBox.IntensifyList.Update(0, mule);
-    Tell(player, mounts);
-}
-
-void Realm::UseItem(Player& player, const PDUseItem& wish) {
-    if (wish.ItemPos == BOX_POS(ItemBoxType::Equip, PLAYER_EQUIP_HORSE)) Ride(player, true);
 }
 
 void Realm::Say(Player& player, const PDChat& line) {

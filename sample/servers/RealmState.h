@@ -65,7 +65,7 @@ struct Realm::Player {
     PDGetEquipBoxResult worn;
     DPlayerSetting setting;
 
-    float Speed() const { return rides ? RideSpeed : RunSpeed; }
+    float Speed() const { return rides && map != Quarry ? RideSpeed : RunSpeed; }
 };
 
 struct Realm::Creature {

@@ -86,13 +86,11 @@ void Narrator::LookAtWay() {
     if (!body || !Client::World() || !Client::IsServerMap()) return;
     const Client::MainPlayerCommand& command = Client::Command();
     const base::Vec3 place = body->GetPosition(true);
-    const bool isRouted = Client::World()->GetRouteManager().WorldRoute_IsValid() && !command.IsOpenAutoCombat();
+    const bool isRouted = Client::World()->GetRouteManager().IsAuto() && !command.IsOpenAutoCombat();
     const std::string name = Client::LogicPlayer().GetName();
     std::string &way = notes_["way"], &start = notes_["start of the way"];
     const char* now = command.IsControlFadeIn() ? "by the joystick" : isRouted ? "by auto-route" : "";
     const std::string here = Format("({0:0}, {1:0})", place.x, place.z);
-    const std::string map = std::to_string(Client::LogicPlayer().GetMapID());
-    if (std::exchange(notes_["map of the way"], map) != map) start = here; // a door has brought him there
     if (way != now) {
         if (!way.empty() && start != here) tell_(Format("{0} has walked to {1} {2}", name, here, way));
         way = now;

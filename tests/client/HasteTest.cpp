@@ -30,6 +30,7 @@ class HasteTest : public SampleTest {
 protected:
     HasteTest() : SampleTest(Station::TakeQuest) {
         world.Game()->SetDelay(50, 500);
+        Server().hasMountsAndTeams = true;
         Server().Invite(29);
     }
 

@@ -15,7 +15,7 @@ class RealmTest : public testing::Test {
 protected:
     RealmTest() {
         PacketRegister::Register();
-        realm.isStill = true;
+        realm.isStill = realm.hasMountsAndTeams = true;
     }
 
     void Enter(std::uint64_t guid) {
