@@ -8,9 +8,11 @@
 /// end; one that loops goes through the same times in each pass.
 class PassClock {
 public:
-    void Start(float length, bool loops) {
+    /// The very moment at which a pass ends may count as the start of the next one.
+    void Start(float length, bool loops, bool isEndNextStart = false) {
         length_ = length;
         loops_ = loops;
+        isEndNextStart_ = isEndNextStart;
         begin_ = 0;
         isAfresh_ = true;
     }
@@ -31,10 +33,11 @@ public:
             now_ = std::min(time, length_);
             return;
         }
-        if (time > begin_ + length_) {
+        if (const float end = begin_ + length_; time > end || (isEndNextStart_ && time == end)) {
             now_ = length_;
             if (!isFirst) finish();
-            const float passes = std::ceil((time - begin_) / length_) - 1; // after a long frame some are left out
+            const float share = (time - begin_) / length_; // after a long frame some are left out
+            const float passes = isEndNextStart_ ? std::floor(share) : std::ceil(share) - 1;
             begin_ = std::min(begin_ + std::max(passes, 1.0f) * length_, time);
         }
         // The remainder alone could still be that of the pass before, by a hair.
@@ -44,6 +47,6 @@ public:
 private:
     float now_ = 0, length_ = 0;
     float begin_ = 0; // of the present pass
-    bool loops_ = false;
+    bool loops_ = false, isEndNextStart_ = false;
     bool isAfresh_ = true; // no time has been told yet
 };

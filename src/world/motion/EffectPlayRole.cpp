@@ -40,7 +40,7 @@ void EffectPlayRole::Init(int playID, float passLength, bool isLoop) {
     playData.clear();
     if (playID == 0) return;
     for (const auto& row : EffectPlayConfig::Instance().GetData(playID)) playData.push_back({row});
-    clock_.Start(passLength, isLoop);
+    clock_.Start(passLength, isLoop, true);
 }
 
 void EffectPlayRole::SetTime(float t, bool autoLoop) {

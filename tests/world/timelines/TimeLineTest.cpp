@@ -188,6 +188,20 @@ TEST(EffectPlayRoleTest, ShowsWhatBelongsToTheEndOfAClipInEachPassAndAGlowAsOne)
     }
 }
 
+TEST(EffectPlayRoleTest, BeginsTheNextPassAtTheVeryEndOfTheOneBefore) {
+    Fight fight;
+    AddToTable<EffectPlayConfig>(R"({"dataList": [[{"id": 8, "effectID": 9102}]]})");
+    EffectPlayRole play;
+    play.SetParent(&fight.AddMonster({}));
+    play.Init(8, 1, true);
+    for (const int pass : {0, 1, 2, 5}) {
+        play.SetTime(static_cast<float>(pass));
+        play.Update();
+        EXPECT_EQ(Effects(), 1) << pass;
+        fight.Step(0.6f);
+    }
+}
+
 TEST(ShakePlayTest, AClipShakesUntilItsVeryEndAndNotAfterIt) {
     Fight fight;
     AddToTable<ShakePlayConfig>(R"({"data": {"3": [{"id": 3, "range": 1, "time": 0.01, "startTime": 0.95}]}})");
