@@ -67,8 +67,8 @@ void UITweener::OnFrame() {
     onFinished.Raise();
 }
 
-Vec3 TweenPosition::PlaceAtRest(const Node& node) {
-    Vec3 place;
+Vec3 TweenPosition::PlaceAtRest(const Node& node, Vec3 point) {
+    Vec3 place = point;
     bool isLed = false;
     for (const Node* each = &node; each; each = each->Parent()) {
         const auto* tween = each->Get<TweenPosition>();
@@ -77,7 +77,7 @@ Vec3 TweenPosition::PlaceAtRest(const Node& node) {
         isLed |= at != each->LocalPosition() || scale != each->LocalScale();
         place = at + each->LocalRotation() * base::Scale(place, scale);
     }
-    return isLed ? place : node.Position();
+    return isLed ? place : node.TransformPoint(point);
 }
 
 Vec3 TweenScale::ScaleAtRest(const Node& node) {

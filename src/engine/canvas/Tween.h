@@ -93,9 +93,9 @@ public:
     TweenPosition() : TweenBetween({}, {}) {}
     bool worldSpace = false;
 
-    /// Where in the world the node will be when those on it and above have led it to their ends, and those of its
-    /// scale.
-    static Vec3 PlaceAtRest(const Node& node);
+    /// Where in the world a point of the node will be when those on it and above have led it to their ends, and those
+    /// of its scale.
+    static Vec3 PlaceAtRest(const Node& node, Vec3 point = {});
 
     template<class V>
     void Fields(V& v) {

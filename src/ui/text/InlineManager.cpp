@@ -6,6 +6,30 @@
 
 using namespace engine;
 
+namespace {
+
+/// A point in the space of `outer`, or of the world, as one of a node below that.
+Vec3 Into(const Node& node, const Node* outer, Vec3 point) {
+    if (&node == outer) return point;
+    if (node.Parent() != outer) point = Into(*node.Parent(), outer, point);
+    point = node.LocalRotation().Inverse() * (point - node.LocalPosition());
+    const auto share = [](float value, float factor) { return factor != 0 ? value / factor : 0; };
+    const Vec3 scale = node.LocalScale();
+    return {share(point.x, scale.x), share(point.y, scale.y), share(point.z, scale.z)};
+}
+
+/// Where a node stands in the space of another one, reckoned from what both hang on: in the world, the places of a
+/// panel that has hardly begun to grow lie too close to each other.
+Vec3 PlaceIn(const Node& space, const Node& node) {
+    Vec3 place;
+    const Node* common = &node;
+    for (; common && common != &space && !space.IsBelow(common); common = common->Parent())
+        place = common->LocalPosition() + common->LocalRotation() * base::Scale(place, common->LocalScale());
+    return Into(space, common, place);
+}
+
+} // namespace
+
 void InlineManager::SpriteTagInfo::Show(const SpriteAtlas::Frame& frame) {
     std::copy_n(frame.uv.begin(), std::min(frame.uv.size(), _UV.size()), _UV.begin());
 }
@@ -37,7 +61,7 @@ void InlineManager::UpdateTextInfo(const InlineText& text, SpritesByAtlas sprite
             if (info.texts.Remove(text.InstanceId())) DrawSprites(info);
             continue;
         }
-        const Vec3 origin = info._SpriteGraphic->GetNode()->InverseTransformPoint(text.GetNode()->Position());
+        const Vec3 origin = PlaceIn(*info._SpriteGraphic->GetNode(), *text.GetNode());
         for (SpriteTagInfo& sprite : own->second)
             for (Vec3& corner : sprite._Pos) corner += {origin.x, origin.y, 0};
         std::vector<SpriteTagInfo>& shown = info.texts[text.InstanceId()];

@@ -1,6 +1,7 @@
 #include "ui/widgets/RendererMasks.h"
 
 #include "common/time/Timer.h"
+#include "engine/canvas/Tween.h"
 #include "engine/core/Node.h"
 #include "engine/device/Application.h"
 #include "engine/render/Renderer.h"
@@ -16,6 +17,14 @@ base::Vec4 AreaOf(const RectTransform& rect) {
     return {corners[0].x, corners[0].y, corners[2].x, corners[2].y};
 }
 
+/// For those that don't follow a panel that slides or grows to its place.
+base::Vec4 AreaAtRest(const RectTransform& rect) {
+    const base::Rect& own = rect.GetRect();
+    const base::Vec3 low = TweenPosition::PlaceAtRest(*rect.GetNode(), {own.x, own.y, 0});
+    const base::Vec3 high = TweenPosition::PlaceAtRest(*rect.GetNode(), {own.x + own.width, own.y + own.height, 0});
+    return {low.x, low.y, high.x, high.y};
+}
+
 void WriteArea(Material& material, base::Vec4 area) {
     material.SetFloat("_MinX", area.x);
     material.SetFloat("_MinY", area.y);
@@ -25,7 +34,7 @@ void WriteArea(Material& material, base::Vec4 area) {
 
 void ClipRenderers(const Node& node, bool inactiveToo) {
     if (!node.GetRect()) return;
-    const base::Vec4 area = AreaOf(*node.GetRect());
+    const base::Vec4 area = AreaAtRest(*node.GetRect());
     for (const Renderer* renderer : node.AllBelow<Renderer>(inactiveToo))
         if (Material* material = renderer->SharedMaterial()) WriteArea(*material, area);
 }

@@ -1,4 +1,5 @@
 #include "base/Format.h"
+#include "engine/assets/Assets.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/DefaultControls.h"
 #include "engine/canvas/ScrollRect.h"
@@ -7,6 +8,7 @@
 #include "engine/core/Time.h"
 #include "engine/device/Input.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Renderer.h"
 #include "guide/Wizard.h"
 #include "guide/WizardOperationBase.h"
 #include "media/effects/EffectBase.h"
@@ -17,6 +19,8 @@
 #include "ui/panels/BaseUI.h"
 #include "ui/panels/PanelInstance.h"
 #include "ui/panels/UICamera.h"
+#include "ui/text/InlineText.h"
+#include "ui/widgets/RendererMasks.h"
 
 #include <random>
 
@@ -272,6 +276,47 @@ TEST_F(PanelLifeTest, AChatStandsAtItsEndAlsoWhileItsPanelHasHardlyBegunToGrow) 
         EXPECT_EQ(Run("return math.floor(UI.GetScrollEdgeLength(chat) + 0.5)"), "200") << "it comes back";
         Run("panels:ClosePanel('Grows')");
         Step(2);
+    }
+}
+
+TEST_F(PanelLifeTest, MasksAndPicturesLieRightInAPanelThatHasOnlyBegunToMove) {
+    auto* atlas = NewAsset<SpriteAtlas>();
+    atlas->id = 1;
+    atlas->groups.push_back({"smile", {SpriteAtlas::Frame{{0, 0, 30, 20}, {}}}, 1, 1, {}});
+    for (const int id : {9001, 9006, 9007}) {
+        Node* panel = assets.Template(id, "Panel", TestAssets::Soon);
+        panel->Add<RectTransform>();
+        if (id == 9006) panel->Add<TweenScale>()->from = {};
+        if (id == 9007) panel->Add<TweenPosition>()->from = {-900, 0, 0};
+        panel->Add<InlineManager>();
+        const auto add = [&](const char* name, Vec2 place) {
+            Node* node = Node::Create(name, panel);
+            RectTransform::Of(*node).SetSizeDelta({200, 100});
+            node->GetRect()->SetAnchoredPosition(place);
+            return node;
+        };
+        add("Pictures", {})->Add<SpriteGraphic>()->atlas = atlas;
+        add("Line", {120, 70})->Add<InlineText>();
+        Node* tab = add("Tab", {50, 50});
+        tab->Add<UMask>();
+        tab->Add<MeshRenderer>()->SetSharedMaterial(NewAsset<Material>());
+        tab->SetActive(false);
+    }
+    UICamera::Current()->camera->orthographicSize = 5;
+    std::vector<Vec2> pictures, masks;
+    for (const std::string name : {"ShopPanel", "Grows", "Slides"}) {
+        Run("panels:CreatePanel('" + name +
+            "', function(node) node.transform:Find('Tab').gameObject:SetActive(true) "
+            "node.transform:Find('Line'):GetComponent('InlineText').text = 'a[1,smile]' end)");
+        Step(100);
+        const Node& panel = *panels->GetPanel(name)->GetNode();
+        const auto& picture = panel.FindChild("Pictures")->Get<SpriteGraphic>()->GetRenderer().GetMesh().vertices;
+        ASSERT_EQ(picture.size(), 4u) << name;
+        pictures.emplace_back(picture[0].position.x, picture[0].position.y);
+        const Material& material = *panel.FindChild("Tab")->Get<MeshRenderer>()->SharedMaterial();
+        masks.emplace_back(material.GetFloat("_MinX"), material.GetFloat("_MaxY"));
+        EXPECT_LT(Distance(pictures.back(), pictures.front()), 0.5f) << name;
+        EXPECT_LT(Distance(masks.back(), masks.front()), 0.01f) << name;
     }
 }
 
