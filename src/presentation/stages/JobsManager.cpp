@@ -9,6 +9,7 @@
 #include "presentation/combat/CharacterAutoCombatLogic.h"
 #include "presentation/stages/StageManager.h"
 #include "presentation/stages/StageWorld.h"
+#include "presentation/stages/WorldAccess.h"
 #include "world/scene/ScenesManager.h"
 
 namespace Client {
@@ -23,8 +24,11 @@ void JobsTrigger::HeartBeat(std::uint32_t tick) {
     auto* scene = client.GetLogicBox().GetLogic<ClientLogic::SceneLogic>();
     if (!scene) return;
     const auto& player = CharacterManager::Instance().GetMainPlayer();
-    auto goal = player ? player->AutoCombatLogic().GetFollowGoal() : std::nullopt;
-    if (!goal) goal = world->GetRouteManager().GetLegEnd();
+    std::optional<base::Vec3> goal;
+    if (Command().GetMotionDirection() == base::Vec3::Zero) { // a way may begin while he is steered elsewhere
+        if (player) goal = player->AutoCombatLogic().GetFollowGoal();
+        if (!goal) goal = world->GetRouteManager().GetLegEnd();
+    }
     const ClientLogic::POS wayEnd = goal ? ClientLogic::POS(goal->x, goal->z) : ClientLogic::POS();
     scene->CheckTransmission(client.GetMainPlayer().GetPos(), goal ? &wayEnd : nullptr);
 }

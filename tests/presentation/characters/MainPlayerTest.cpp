@@ -651,6 +651,13 @@ TEST_F(MainPlayerTest, IsTakenOnlyByTheDoorThatHeIsLedTo) {
     Command().ControlFadeOut();
     Step(30);
     EXPECT_TRUE(HasSent(MessageId<PDTransmission>)) << "he gives up his way in a door";
+
+    Hero().SetPosition({20, 0, 5}, true, false);
+    Command().ControlFadeIn();
+    Command().SetMotionDirection({0, 0, 0.1f});
+    routes.WorldRoute_FindPath(10, 50.5f, 5.5f, nullptr, true);
+    Step(32);
+    EXPECT_TRUE(HasSent(MessageId<PDTransmission>)) << "he is still steered by hand";
 }
 
 TEST_F(MainPlayerTest, IsTakenByTheDoorThatHeWasLedToThoughAFightCallsHimAway) {
