@@ -33,11 +33,12 @@ bool IsPlayersOwn(const Character& character) {
 bool IsOnShow(const Character& character) { return character.GetModelID() != 0 || IsPlayersOwn(character); }
 
 /// Nothing of it shows, but whoever the server has moved is there, also one who has no figure yet.
-void TakeUnseen(std::uint32_t obj_id, const POS& place) {
-    if (Character* character = FindInWorld(obj_id)) return character->CombatLogic().TakeTo(place);
+void TakeUnseen(std::uint32_t obj_id, const POS& place, std::uint32_t skill_id = INVALID_ID) {
+    if (Character* character = FindInWorld(obj_id)) return character->CombatLogic().TakeTo(place, skill_id);
     const auto object = LogicObjects().GetClientLogicObj(obj_id);
-    if (object && World() && place.IsValid() && !object->IsMainPlayer() && !object->IsDie())
-        object->OnMoveEnd(place, true);
+    if (!object || !World() || object->IsMainPlayer() || object->IsDie()) return;
+    const bool isUnderWay = StageWorld::WhereIs(*object).DistIsFar(object->GetMovingInfo().DestPos, 0.1f);
+    CharacterCombatLogic::Displace(object.Get(), place, isUnderWay && CharacterCombatLogic::IsMoveCast(skill_id));
 }
 
 void RaiseOwnEffect(UI_EVENT_TYPE event, std::uint32_t obj_id, std::uint64_t ins_id, std::uint16_t effect_id) {
@@ -95,15 +96,15 @@ void LogicGraphicInterface::OnUseSkillResult(const PDUseSkillResult& input) {
     Character* caster = FindInWorld(input.CasterID);
     if (caster && caster->IsSpecialObj()) return;
     if (!caster || !CharacterBudget::IsCharacterIsActiveDetail(caster))
-        return TakeUnseen(input.CasterID, input.GotoPos);
+        return TakeUnseen(input.CasterID, input.GotoPos, input.SkillID);
     if (Character* target = FindChar(input.TargetID)) {
         if (!caster->IsMainPlayer() &&
             ((!IsOnShow(*caster) && target->GetModelID() == 0) || !CharacterBudget::IsCharacterIsActiveDetail(target)))
-            return TakeUnseen(input.CasterID, input.GotoPos);
+            return TakeUnseen(input.CasterID, input.GotoPos, input.SkillID);
         caster->CombatLogic().SetAttacker(input.TargetID);
         target->CombatLogic().SetBeAttacker(input.CasterID);
     }
-    if (!IsOnShow(*caster)) return TakeUnseen(input.CasterID, input.GotoPos);
+    if (!IsOnShow(*caster)) return TakeUnseen(input.CasterID, input.GotoPos, input.SkillID);
     const bool isOwn = caster->IsMainPlayer() || IsPlayersOwn(*caster);
     caster->CombatLogic().OnCastSpell(input.CasterID, input.TargetID, input.SkillID, input.TargetPos, input.GotoPos);
     if (isOwn)

@@ -19,9 +19,6 @@ using enum CHARACTGER_EVENT;
 
 namespace {
 
-/// Such a cast plays on top of a move.
-bool IsMoveCast(const RowData& skill) { return skill.GetSubDBC_BOOL("Option", "C_MOVE_CAST", false); }
-
 void OpenWindows(CharacterUseSkillLogic& skills, const RowData& skill) {
     const int busy = skill.GetInt("BusyFPS", 0) + skill.GetInt("ClientFixBusyFPS", 0);
     const int total = std::max(skill.GetInt("TotalFPS", 0), busy);
@@ -36,18 +33,24 @@ bool IsMainMotion(int motion) {
     return first && first->GetByte("Layer", 0) == 1;
 }
 
-/// Where a cast or a blow takes somebody counts at once, as for the server: his next cast goes out from there.
-void Displace(const Character& character, const POS& pos) {
-    const auto object = character.GetClientLogicObj();
-    if (object && pos.IsValid()) object->OnMoveEnd(pos, true);
-}
-
 int CampOf(const Character& character) {
     const auto object = character.GetLogicObj();
     return object ? object->GetCampID() : -1;
 }
 
 } // namespace
+
+bool CharacterCombatLogic::IsMoveCast(std::uint32_t skill_id) {
+    const RowPtr skill = Config().GetSkillTemplateConfBySkillID(skill_id);
+    return skill && skill->GetSubDBC_BOOL("Option", "C_MOVE_CAST", false);
+}
+
+void CharacterCombatLogic::Displace(ClientLogic::ClientLogicObj* object, const POS& pos, bool walks_on) {
+    if (!object || !pos.IsValid()) return;
+    const POS goal = object->GetMovingInfo().DestPos;
+    object->OnMoveEnd(pos, true);
+    if (walks_on) object->OnMoveTo(goal, pos);
+}
 
 void CharacterCombatLogic::CleanUp() {
     m_BeAttacker = m_Attacker = m_SpellSkillID = m_CurrentTargetID = None;
@@ -75,7 +78,7 @@ void CharacterCombatLogic::OnCastSpell(std::uint32_t caster_id, std::uint32_t ta
     if (!skill) return ClientLogic::Debug::LogErrorFormat("skill_template技能id找不到模板配置:{0}", skill_id);
     const base::Ref<Character> caster = FindChar(caster_id);
     const bool endsRoute = caster && caster->IsMainPlayer() && caster->UseSkillLogic().TakeAnswer();
-    if (caster && !IsMoveCast(*skill)) {
+    if (caster && !IsMoveCast(skill_id)) {
         if (endsRoute) world->GetRouteManager().WorldRoute_CleanUp();
         if (caster) caster->MoveLogic().MoveEnd();
     }
@@ -87,9 +90,9 @@ void CharacterCombatLogic::OnCastSpell(std::uint32_t caster_id, std::uint32_t ta
     if (skill->GetInt("TargetSelectType", 0) != 0 && (target ? target != &m_Owner : aim != Vec3::Zero) &&
         skill->GetSubDBC_BOOL("Option", "C_OPTION_USE_INPUT_DIR", true) && !m_Owner.IsSpecialObj()) {
         m_Owner.FaceTo(aim, true);
-        if (IsMoveCast(*skill)) glance_.emplace();
+        if (IsMoveCast(skill_id)) glance_.emplace();
     }
-    Displace(m_Owner, goto_pos);
+    Displace(m_Owner.GetClientLogicObj().Get(), goto_pos, !m_Owner.IsArrived());
     CastSpell_NormalSkill(skill_id, target_id, aim, onGround(goto_pos));
     if (m_Owner.IsMainPlayer()) OpenWindows(m_Owner.UseSkillLogic(), *skill);
 }
@@ -99,7 +102,7 @@ void CharacterCombatLogic::CastSpell_NormalSkill(std::uint32_t skill_id, std::ui
     const RowPtr skill = Config().GetSkillTemplateConfBySkillID(skill_id);
     if (!skill) return;
     const int motion = Config().GetSkillActionBySkillID(skill_id);
-    if (IsMoveCast(*skill)) {
+    if (IsMoveCast(skill_id)) {
         if (motion == -1) return;
         if (target_goto_pos != Vec3::Zero) {
             m_Owner.UpdateLogicPosition(target_goto_pos);
@@ -136,19 +139,21 @@ void CharacterCombatLogic::OnHurtBack(int move_action_id, const POS& pos) {
         m_Owner.MoveLogic().Halt(); // the server has him land elsewhere: whatever stops him now has nothing to tell
     else if (m_Owner.IsMainPlayer())
         m_Owner.MoveLogic().MoveEnd();
-    Displace(m_Owner, pos);
+    Displace(m_Owner.GetClientLogicObj().Get(), pos, false);
     m_Owner.ChangeAction(ACTION_HURT, move_action_id, -1, 0,
                          pos.IsValid() ? world->GetClientPosition(pos) : ToVec3(pos));
 }
 
-void CharacterCombatLogic::TakeTo(const POS& pos) {
+void CharacterCombatLogic::TakeTo(const POS& pos, std::uint32_t skill_id) {
     const StageWorld* world = World();
     if (m_Owner.IsDie() || !world || !pos.IsValid()) return;
     const Vec3 place = world->GetClientPosition(pos);
     if (SqrDistance(m_Owner.GetPosition(true), place) < 0.01f) return; // it takes him nowhere
-    m_Owner.MoveLogic().Halt();
-    Displace(m_Owner, pos);
+    const bool walksOn = IsMoveCast(skill_id) && !m_Owner.IsArrived();
+    if (!walksOn) m_Owner.MoveLogic().Halt();
+    Displace(m_Owner.GetClientLogicObj().Get(), pos, walksOn);
     m_Owner.PutTo(place);
+    m_Owner.SetArrived(!walksOn);
 }
 
 void CharacterCombatLogic::OnEffectBegin(std::uint16_t effect_id, bool /*skip_start_motion*/) {

@@ -5,8 +5,9 @@
 #include <optional>
 
 namespace ClientLogic {
+class ClientLogicObj;
 class POS;
-}
+} // namespace ClientLogic
 
 namespace Client {
 
@@ -26,8 +27,12 @@ public:
     bool CastSpell_SpeicalSkill(std::uint32_t skill_id, base::Vec3 target_goto_pos);
     void OnSpellBreak();
     void OnHurtBack(int move_action_id, const ClientLogic::POS& pos);
-    /// A cast or blow that doesn't show has moved the owner, unless the place is invalid.
-    void TakeTo(const ClientLogic::POS& pos);
+    /// A cast of that skill, or a blow, has moved the owner and doesn't show. Nothing happens for an invalid place.
+    void TakeTo(const ClientLogic::POS& pos, std::uint32_t skill_id);
+    /// Where a cast or a blow takes somebody counts at once, as for the server: his next cast goes out from there.
+    static void Displace(ClientLogic::ClientLogicObj* object, const ClientLogic::POS& pos, bool walks_on);
+    /// Such a cast plays on top of a move.
+    static bool IsMoveCast(std::uint32_t skill_id);
     void OnEffectBegin(std::uint16_t effect_id, bool skip_start_motion);
     void OnEffectEnd(std::uint16_t effect_id);
     void DoDie();

@@ -42,8 +42,8 @@ protected:
             8   502      1=1001;2=1002;3=1004;4=32 1=1004 -)");
         Add("Item", "INT SET\nID ModeLSet\n1 0=3(600)\n2 0=0(1)");
         Add("Horse", "INT INT SET SET\nID Model BindInfo RiderAction\n1 8 - 1=20");
-        Add("SkillTemplate", "INT INT\nID Pos\n1 1");
-        Add("Skill", "INT INT SET\nID TemplateID SkillAction\n1001 1 1=0(30)");
+        Add("SkillTemplate", "INT INT SET\nID Pos Option\n1 1 -\n2 1 C_MOVE_CAST=1");
+        Add("Skill", "INT INT SET\nID TemplateID SkillAction\n1001 1 1=0(30)\n1002 2 1=0(30)");
         Add("Effect", "INT INT INT BYTE\nID TableID ActionID EndStop\n5 1 31 1");
         TestModels::AddProp(*assets, Sword);
     }
@@ -84,9 +84,9 @@ protected:
         for (const int bit : {0, 11, 12, 15}) info.UpdateFlag.Set(bit, true);
         return Tell(info);
     }
-    void Dash(std::uint32_t id, POS place, std::uint32_t target = INVALID_ID) {
+    void Dash(std::uint32_t id, POS place, std::uint32_t target = INVALID_ID, std::uint32_t skill = 1001) {
         PDUseSkillResult cast;
-        std::tie(cast.CasterID, cast.SkillID, cast.TargetID) = std::tuple(id, 1001, target);
+        std::tie(cast.CasterID, cast.SkillID, cast.TargetID) = std::tuple(id, skill, target);
         cast.GotoPos = place;
         EXPECT_EQ(Tell(cast), "");
     }
@@ -545,6 +545,12 @@ TEST_F(SightTest, WhoeverIsMovedByACastThatNobodySeesIsThere) {
     Step(50);
     EXPECT_TRUE(IsAt(101, {25, 10}, 6)) << "a cast that takes him nowhere stops nobody";
     EXPECT_GE(See(101).GetPosition(true).x, 24.9f);
+    Walk(101, {25, 10}, {45, 10});
+    Step(10);
+    Dash(101, {33, 14}, INVALID_ID, 1002);
+    EXPECT_TRUE(IsAt(101, {33, 14}));
+    Step(100);
+    EXPECT_TRUE(IsAt(101, {45, 10}, 6)) << "who casts on the move walks on from there";
     Kill(101);
     const auto place = See(101).GetPosition(true);
     Dash(101, {40, 40});
@@ -591,6 +597,14 @@ TEST_F(SightTest, WhoHadToWaitForRoomComesWhereHeIsOnHisWay) {
     makeRoom();
     Step(20);
     EXPECT_TRUE(IsAt(Last, {20, 20})) << "that ended his way";
+
+    waitAgain(134);
+    Walk(Last, {5, 10}, {45, 10});
+    Step(20);
+    Dash(Last, {20, 10}, INVALID_ID, 1002);
+    Step(20);
+    makeRoom();
+    EXPECT_TRUE(IsAt(Last, {25, 10}, 0.6f)) << "he has cast on the move";
 
     waitAgain(133);
     Tell(MonsterAt(201, {10, 0, 10}));
