@@ -182,7 +182,7 @@ const Realm::Player* Realm::Anybody() const {
 
 void Realm::Forget() {
     for (const auto& [guid, player] : players_)
-        for (std::uint8_t type = 0; type < 2 && !player->line; ++type) LeaveTeam(guid, type);
+        if (!player->line) LeaveTeam(guid);
     std::erase_if(players_, [](const auto& entry) { return !entry.second->line; });
 }
 
@@ -206,7 +206,7 @@ void Realm::Leave(std::uint64_t guid) {
     if (found == players_.end()) return;
     LeaveScene(*found->second);
     found->second->line = nullptr;
-    TellTeams(guid);
+    TellWhereabouts(guid);
 }
 
 void Realm::Step() {
@@ -350,8 +350,8 @@ void Realm::EnterScene(Player& player) {
     }
     Tell(player, npcs);
     Tell(player, PDEnterSceneComplete());
-    if (isNew) SendTeams(player);
-    TellTeams(player.character.CharGUID);
+    if (isNew) SendTeam(player.character.CharGUID);
+    TellWhereabouts(player.character.CharGUID);
     if (player.map == Crypt && !player.quests.IsDone(WardenQuest) && !player.quests.GetDoingQuest(WardenQuest))
         Give(player, WardenQuest);
 }
@@ -373,7 +373,7 @@ PDNewPlayer Realm::Show(const Player& player) {
     shown.ModelInfo.HorseList.HorseFoot.HorseID = Footprints;
     if (player.rides) shown.ModelInfo.HorseList.HorseList[0].HorseID = Mule;
     shown.ModelInfo.AccountAuth = 1; // may use the console
-    MarkTeams(player.character.CharGUID, shown.ModelInfo);
+    MarkTeam(player.character.CharGUID, shown.ModelInfo);
     return shown;
 }
 
@@ -485,7 +485,7 @@ void Realm::Show(const Creature& creature, Player* only) {
     };
     if (creature.kind == Kind::Wanderer) {
         PDNewPlayer player = NewPlayer(creature.objId, WandererName, creature.objId);
-        MarkTeams(creature.objId, player.ModelInfo);
+        MarkTeam(creature.objId, player.ModelInfo);
         return show(std::move(player));
     }
     constexpr std::uint8_t Npc = 2;
@@ -501,12 +501,12 @@ void Realm::Wander(Creature& creature) {
         creature.isHere = true;
         creature.hp = BoarHP;
         Show(creature, nullptr);
-        return TellTeams(creature.objId);
+        return TellWhereabouts(creature.objId);
     }
     if (creature.hp == 0 || (creature.kind == Kind::Wanderer && draw(0, 3) == 0)) {
         creature.isHere = false;
         Tell(Meadow, Gone(creature.objId));
-        return TellTeams(creature.objId);
+        return TellWhereabouts(creature.objId);
     }
     if (creature.kind != Kind::Hare && creature.kind != Kind::Wanderer) return;
     if (creature.kind == Kind::Wanderer && hasMountsAndTeams) Socialize(creature);

@@ -56,7 +56,7 @@ public:
     Map firstMap = Meadow;
     /// Nobody wanders about or fights back.
     bool isStill = false;
-    /// Players ride and team up, also with those who have no client. Without it, it doesn't answer what is about that.
+    /// Players can ride and team up, also with those who have no client. Otherwise such requests stay unanswered.
     bool hasMountsAndTeams = false;
     /// So many more players without a client stroll over the meadow.
     void Invite(int wanderers);
@@ -73,8 +73,8 @@ public:
     /// One of those who play; null when there are none.
     const Player* Anybody() const;
     const std::vector<Creature>& Creatures() const { return creatures_; }
-    /// Null for whoever has none of that type.
-    ClientLogic::TeamData* TeamOf(std::uint64_t guid, std::uint8_t type);
+    /// Null for whoever has none.
+    ClientLogic::TeamData* TeamOf(std::uint64_t guid);
     /// What clients have asked for that an honest one wouldn't, a line each.
     const std::vector<std::string>& Refusals() const { return refusals_; }
     enum Result { Died, Won };
@@ -125,22 +125,22 @@ private:
     void Ride(Player& player, bool rides);
     void Say(Player& player, const ClientLogic::PDChat& line);
 
-    // RealmTeam.cpp: teams (type 0) and groups (1), of players with and without a client, who go by their GUIDs.
+    // RealmTeam.cpp: teams of players with and without a client, who go by their GUIDs.
     void HandleTeam(Player& player, const ClientLogic::Packet& packet);
     ClientLogic::MemberInfo Describe(std::uint64_t guid) const;
     void Propose(Proposal proposal);
-    void Answer(Player& player, bool isWelcome, const std::function<bool(const Proposal&)>& isMeant);
-    void Accept(const Proposal& proposal);
     void AnswerWithoutClient();
-    void LeaveTeam(std::uint64_t guid, std::uint8_t type);
-    /// Of where he is now, or that he has gone.
-    void TellTeams(std::uint64_t guid);
+    void Accept(const Proposal& proposal);
+    void LeaveTeam(std::uint64_t guid);
     template<class M>
     void TellTeam(const ClientLogic::TeamData& team, const M& message);
-    /// What others see of his teams.
-    void MarkTeams(std::uint64_t guid, ClientLogic::PDPlayerModelInfo& looks);
-    void ShowTeams(std::uint64_t guid);
-    void SendTeams(Player& player);
+    /// His team hears of where he is now, or that he has gone.
+    void TellWhereabouts(std::uint64_t guid);
+    /// What others see of his team.
+    void MarkTeam(std::uint64_t guid, ClientLogic::PDPlayerModelInfo& looks);
+    void ShowTeam(std::uint64_t guid);
+    /// To himself, as a whole.
+    void SendTeam(std::uint64_t guid);
     /// Whoever plays without a client leaves his team at times, or asks somebody into it.
     void Socialize(const Creature& wanderer);
 

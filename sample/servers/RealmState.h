@@ -79,14 +79,11 @@ struct Realm::Creature {
     std::int64_t next = 0; // when it does something new
 };
 
-/// A player who asks another one into a team: the one that he is in by the time of the answer, or a new one.
+/// That the guest comes into the team of the host: the one that he is in by the time of the answer, or a new one.
 struct Realm::Proposal {
-    std::uint64_t from, to;
-    std::uint64_t team; // invalid when there was none yet
-    std::uint8_t type;
-    TEAM_KEY key;
-    bool isApplication = false; // the other way round: he wants to come into the team of the other
-    std::int64_t answer = 0;    // when somebody without a client says yes
+    std::uint64_t host, guest;
+    std::uint64_t team;      // invalid when there was none yet
+    std::int64_t answer = 0; // when somebody without a client says yes; else the guest's client answers
 };
 
 /// An object that is whole and stands or walks.

@@ -6,11 +6,13 @@ namespace sample {
 
 namespace {
 
-constexpr std::uint8_t Types = 2, MostMembers = 5;
+constexpr std::uint8_t Type = 0, MostMembers = 5;
+constexpr int Moment = 2000;                // milliseconds in which players without a client say yes
+const TEAM_KEY Anything(TEAM_KEY::Free, 0); // what teams are formed for
 
-PDTeamNoticeSC Notice(const TeamData& team, std::uint64_t guid, PDTeamNoticeSC::Notice what) {
+PDTeamNoticeSC Notice(std::uint64_t guid, PDTeamNoticeSC::Notice what) {
     PDTeamNoticeSC notice;
-    notice.TeamType = team.TeamType;
+    notice.TeamType = Type;
     notice.CharGUID = guid;
     notice.Result = what;
     return notice;
@@ -46,9 +48,8 @@ MemberInfo Realm::Describe(std::uint64_t guid) const {
     return person;
 }
 
-TeamData* Realm::TeamOf(std::uint64_t guid, std::uint8_t type) {
-    const auto found = std::ranges::find_if(
-        teams_, [&](const TeamData& team) { return team.TeamType == type && team.FindMemberInfo(guid); });
+TeamData* Realm::TeamOf(std::uint64_t guid) {
+    const auto found = std::ranges::find_if(teams_, [=](const TeamData& team) { return team.FindMemberInfo(guid); });
     return found == teams_.end() ? nullptr : &*found;
 }
 
@@ -59,108 +60,92 @@ void Realm::TellTeam(const TeamData& team, const M& message) {
             Tell(*player->second, message);
 }
 
-void Realm::MarkTeams(std::uint64_t guid, PDPlayerModelInfo& looks) {
-    std::uint64_t* const ids[Types] = {&looks.TeamID, &looks.GroupID};
-    for (std::uint8_t type = 0; type < Types; ++type) {
-        const TeamData* team = TeamOf(guid, type);
-        *ids[type] = team ? team->TeamID : ValueHelper::INVALID_ID<std::uint64_t>();
-        looks.TeamFlag.Set(type, team && team->IsLeader(guid));
-    }
+void Realm::MarkTeam(std::uint64_t guid, PDPlayerModelInfo& looks) {
+    const TeamData* team = TeamOf(guid);
+    looks.TeamID = team ? team->TeamID : ValueHelper::INVALID_ID<std::uint64_t>();
+    looks.TeamFlag.Set(Type, team && team->IsLeader(guid));
 }
 
-void Realm::ShowTeams(std::uint64_t guid) {
+void Realm::ShowTeam(std::uint64_t guid) {
     const MemberInfo person = Describe(guid);
     if (person.IsOffline()) return;
-    constexpr int IdBit = 0, TeamBits[] = {15, 16, 17};
+    constexpr int IdBit = 0, TeamBit = 15, LeaderBit = 17;
     PDPlayerModelInfo looks;
-    looks.UpdateFlag.Set(IdBit, true);
-    for (const int bit : TeamBits) looks.UpdateFlag.Set(bit, true);
+    for (const int bit : {IdBit, TeamBit, LeaderBit}) looks.UpdateFlag.Set(bit, true);
     looks.ObjID = person.ObjID;
-    MarkTeams(guid, looks);
+    MarkTeam(guid, looks);
     Tell(static_cast<Map>(person.GetMapID()), looks);
+}
+
+void Realm::SendTeam(std::uint64_t guid) {
+    const auto player = players_.find(guid);
+    const TeamData* team = TeamOf(guid);
+    if (player == players_.end() || !team) return;
+    PDTeamInfoSC info;
+    info.Team = *team;
+    Tell(*player->second, info);
 }
 
 void Realm::HandleTeam(Player& player, const Packet& packet) {
     const std::uint64_t self = player.character.CharGUID;
+    const TeamData* team = TeamOf(self);
     switch (packet.PacketID) {
     case MessageId<PDTeamInvite>: {
         const auto& wish = packet.As<PDTeamInvite>();
-        const auto team = std::ranges::find(teams_, wish.TeamID, &TeamData::TeamID);
-        if (wish.TeamID == INVALID_ID) return Propose({self, wish.TarGUID, wish.TeamID, wish.TeamType, wish.TeamKey});
-        if (team == teams_.end() || !team->FindMemberInfo(self))
+        if (wish.TeamID == INVALID_ID ? wish.TeamType != Type : !team || team->TeamID != wish.TeamID)
             return Refuse(player, "invites into a team that isn't its own");
-        return Propose({self, wish.TarGUID, wish.TeamID, team->TeamType, team->TeamKey});
-    }
-    case MessageId<PDTeamJoin>: {
-        const auto team = std::ranges::find(teams_, packet.As<PDTeamJoin>().TeamID, &TeamData::TeamID);
-        if (team == teams_.end()) return Refuse(player, "applies to a team that there isn't");
-        return Propose({self, team->GetLeaderGUID(), team->TeamID, team->TeamType, team->TeamKey, true});
+        return Propose({self, wish.TarGUID, wish.TeamID});
     }
     case MessageId<PDTeamInviteReturn>: {
         const auto& answer = packet.As<PDTeamInviteReturn>();
-        return Answer(player, answer.Result == 1, [&](const Proposal& asked) {
-            return !asked.isApplication && asked.team == answer.TeamID &&
-                   (answer.TeamID != INVALID_ID || (asked.from == answer.CharGUID && asked.type == answer.TeamType));
+        const auto found = std::ranges::find_if(proposals_, [&](const Proposal& asked) {
+            return asked.guest == self && asked.answer == 0 && asked.team == answer.TeamID &&
+                   (asked.team != INVALID_ID || asked.host == answer.CharGUID);
         });
+        if (found == proposals_.end()) return Refuse(player, "answers what nobody has asked");
+        const Proposal proposal = *found;
+        proposals_.erase(found);
+        return answer.Result == 1 ? Accept(proposal) : void();
     }
-    case MessageId<PDTeamJoinReturn>: {
-        const auto& answer = packet.As<PDTeamJoinReturn>();
-        return Answer(player, answer.Result == 1, [&](const Proposal& asked) {
-            return asked.isApplication && asked.team == answer.TeamID && asked.from == answer.SrcGUID;
-        });
+    case MessageId<PDTeamJoin>: {
+        const auto wished = std::ranges::find(teams_, packet.As<PDTeamJoin>().TeamID, &TeamData::TeamID);
+        if (wished == teams_.end()) return Refuse(player, "applies to a team that there isn't");
+        const std::uint64_t leader = wished->GetLeaderGUID();
+        if (!players_.contains(leader)) proposals_.push_back({leader, self, wished->TeamID, Now() + Moment});
+        return;
     }
     case MessageId<PDTeamKick>: {
         const auto& wish = packet.As<PDTeamKick>();
-        const TeamData* team = TeamOf(self, wish.TeamType);
-        if (!team || !team->IsLeader(self) || TeamOf(wish.CharGUID, wish.TeamType) != team)
+        if (wish.TeamType != Type || !team || !team->IsLeader(self) || TeamOf(wish.CharGUID) != team)
             return Refuse(player, "sends away whom it doesn't lead");
-        return LeaveTeam(wish.CharGUID, wish.TeamType);
+        return LeaveTeam(wish.CharGUID);
     }
     case MessageId<PDTeamLeave>:
-        return LeaveTeam(self, packet.As<PDTeamLeave>().TeamType);
-    default:
-        return; // there are no guilds or shops
+        return packet.As<PDTeamLeave>().TeamType == Type ? LeaveTeam(self) : void();
     }
 }
 
 void Realm::Propose(Proposal proposal) {
-    if (proposal.type >= Types || proposal.to == proposal.from || !Describe(proposal.to).IsValid()) return;
-    std::erase_if(proposals_, [&](const Proposal& other) {
-        return other.from == proposal.from && other.to == proposal.to && other.type == proposal.type;
-    });
-    const auto introduce = [&, from = Describe(proposal.from)](auto& info) {
-        info.SrcGUID = proposal.from;
-        info.SrcName = from.CharName;
-        info.SrcRole = from.CharRole;
-        info.SrcSex = from.CharSex;
-        info.SrcLevel = from.CharLevel;
-        info.TeamID = proposal.team;
-    };
-    const auto player = players_.find(proposal.to);
-    if (player == players_.end()) {
-        proposal.answer = Now() + 1000 + static_cast<int>(chance_() % 2000);
-    } else if (proposal.isApplication) {
-        PDTeamJoinSC application;
-        introduce(application.Info);
-        Tell(*player->second, application);
+    if (proposal.guest == proposal.host || !Describe(proposal.guest).IsValid()) return;
+    std::erase_if(proposals_,
+                  [&](const Proposal& other) { return other.host == proposal.host && other.guest == proposal.guest; });
+    if (const auto player = players_.find(proposal.guest); player == players_.end()) {
+        proposal.answer = Now() + Moment;
     } else {
+        const MemberInfo host = Describe(proposal.host);
         PDTeamInviteSC invitation;
-        introduce(invitation.InviteInfo);
-        invitation.InviteInfo.TeamType = proposal.type;
-        invitation.InviteInfo.TeamKey = proposal.key;
+        PDInviteInfo& info = invitation.InviteInfo;
+        info.SrcGUID = proposal.host;
+        info.SrcName = host.CharName;
+        info.SrcRole = host.CharRole;
+        info.SrcSex = host.CharSex;
+        info.SrcLevel = host.CharLevel;
+        info.TeamID = proposal.team;
+        info.TeamType = Type;
+        info.TeamKey = Anything;
         Tell(*player->second, invitation);
     }
     proposals_.push_back(proposal);
-}
-
-void Realm::Answer(Player& player, bool isWelcome, const std::function<bool(const Proposal&)>& isMeant) {
-    const auto found = std::ranges::find_if(proposals_, [&](const Proposal& proposal) {
-        return proposal.to == player.character.CharGUID && isMeant(proposal);
-    });
-    if (found == proposals_.end()) return Refuse(player, "answers what nobody has asked");
-    const Proposal proposal = *found;
-    proposals_.erase(found);
-    if (isWelcome) Accept(proposal);
 }
 
 void Realm::AnswerWithoutClient() {
@@ -173,85 +158,69 @@ void Realm::AnswerWithoutClient() {
 }
 
 void Realm::Accept(const Proposal& proposal) {
-    const auto& [host, guest] =
-        proposal.isApplication ? std::pair(proposal.to, proposal.from) : std::pair(proposal.from, proposal.to);
-    TeamData* team = TeamOf(host, proposal.type);
-    if (TeamOf(guest, proposal.type) || (team ? team->GetValidNum() == MostMembers : proposal.team != INVALID_ID))
+    const auto& [host, guest, id, answer] = proposal;
+    TeamData* team = TeamOf(host);
+    if (TeamOf(guest) || (team ? team->GetValidNum() == MostMembers : id != INVALID_ID))
         return; // he has found another team meanwhile, or this one is full or has ended
     if (!team) {
         team = &teams_.emplace_back();
         team->TeamID = ++lastTeam_;
-        team->TeamType = proposal.type;
-        team->TeamKey = proposal.key;
+        team->TeamType = Type;
+        team->TeamKey = Anything;
         team->LeaderPos = 0;
         team->MaxMemberNum = MostMembers;
         team->MemberList.Add(Describe(host));
-        PDTeamInfoSC founded;
-        founded.Team = *team;
-        TellTeam(*team, founded);
-        ShowTeams(host);
+        SendTeam(host);
+        ShowTeam(host);
     }
     PDTeamAddMemberSC addition;
-    addition.TeamType = team->TeamType;
+    addition.TeamType = Type;
     addition.Index = 0;
     while (team->MemberList[addition.Index].IsValid()) ++addition.Index;
     addition.Member = Describe(guest);
     TellTeam(*team, addition);
     team->MemberList.Update(addition.Index, addition.Member);
-    if (const auto player = players_.find(guest); player != players_.end()) SendTeams(*player->second);
-    TellTeam(*team, Notice(*team, guest, PDTeamNoticeSC::Entered));
-    ShowTeams(guest);
+    SendTeam(guest);
+    TellTeam(*team, Notice(guest, PDTeamNoticeSC::Entered));
+    ShowTeam(guest);
 }
 
-void Realm::LeaveTeam(std::uint64_t guid, std::uint8_t type) {
-    TeamData* team = TeamOf(guid, type);
+void Realm::LeaveTeam(std::uint64_t guid) {
+    TeamData* team = TeamOf(guid);
     if (!team) return;
     const bool wasLeader = team->IsLeader(guid);
-    TellTeam(*team, Notice(*team, guid, PDTeamNoticeSC::Left));
+    TellTeam(*team, Notice(guid, PDTeamNoticeSC::Left));
     team->DelMember(guid);
-    ShowTeams(guid);
+    ShowTeam(guid);
     const std::uint64_t next = std::ranges::find_if(team->MemberList, &MemberInfo::IsValid)->MemberID;
     if (team->GetValidNum() == 1) {
-        TellTeam(*team, Notice(*team, next, PDTeamNoticeSC::Dismissed));
+        TellTeam(*team, Notice(next, PDTeamNoticeSC::Dismissed));
         teams_.erase(teams_.begin() + (team - teams_.data()));
     } else if (wasLeader) {
         team->LeaderPos = team->FindMemberPos(next);
-        TellTeam(*team, Notice(*team, next, PDTeamNoticeSC::NewLeader));
+        TellTeam(*team, Notice(next, PDTeamNoticeSC::NewLeader));
     }
-    ShowTeams(next);
+    ShowTeam(next);
 }
 
-void Realm::TellTeams(std::uint64_t guid) {
-    for (TeamData& team : teams_) {
-        MemberInfo* member = team.FindMemberInfo(guid);
-        if (!member) continue;
-        *member = Describe(guid);
-        PDTeamMemberFreshSceneID place;
-        place.CharGUID = guid;
-        place.SceneID = member->SceneID;
-        place.ObjID = member->ObjID;
-        TellTeam(team, place);
-    }
-}
-
-void Realm::SendTeams(Player& player) {
-    for (const TeamData& team : teams_) {
-        if (!team.FindMemberInfo(player.character.CharGUID)) continue;
-        PDTeamInfoSC info;
-        info.Team = team;
-        Tell(player, info);
-    }
+void Realm::TellWhereabouts(std::uint64_t guid) {
+    TeamData* team = TeamOf(guid);
+    if (!team) return;
+    MemberInfo& member = *team->FindMemberInfo(guid);
+    member = Describe(guid);
+    PDTeamMemberFreshSceneID place;
+    place.CharGUID = guid;
+    place.SceneID = member.SceneID;
+    place.ObjID = member.ObjID;
+    TellTeam(*team, place);
 }
 
 void Realm::Socialize(const Creature& wanderer) {
-    constexpr std::uint8_t Type = 0;
-    if (TeamOf(wanderer.objId, Type)) {
-        if (chance_() % 8 == 0) LeaveTeam(wanderer.objId, Type);
-        return;
-    }
+    const TeamData* team = TeamOf(wanderer.objId);
+    if (team && chance_() % 8 == 0) return LeaveTeam(wanderer.objId);
     for (const auto& [guid, player] : players_)
-        if (player->objId != 0 && player->map == Meadow && !TeamOf(guid, Type) && chance_() % 30 == 0)
-            return Propose({wanderer.objId, guid, INVALID_ID, Type, {TEAM_KEY::Free, 0}});
+        if (player->objId != 0 && player->map == Meadow && !TeamOf(guid) && chance_() % 30 == 0)
+            return Propose({wanderer.objId, guid, team ? team->TeamID : ValueHelper::INVALID_ID<std::uint64_t>()});
 }
 
 } // namespace sample

@@ -168,7 +168,7 @@ protected:
         EXPECT_EQ(Quests(LogicClient::GetSingleton().GetLogicBox().GetLogic<QuestLogic>()->GetQuestBox()),
                   Quests(known.quests));
         EXPECT_EQ(Team(LogicClient::GetSingleton().GetLogicBox().GetLogic<TeamLogic>()->GetTeamData(0)),
-                  Team(Server().TeamOf(self.GetCharGUID(), 0)));
+                  Team(Server().TeamOf(self.GetCharGUID())));
         EXPECT_EQ(body->HorseLogic().IsInRide(), known.rides);
         EXPECT_EQ(base::Deref(body->BoundAvatar()).Horse().HaveHorse(), known.rides);
         EXPECT_EQ(body->GetSpeed(), known.Speed());

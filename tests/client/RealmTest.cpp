@@ -22,6 +22,7 @@ protected:
         CharModel character;
         character.CharGUID = guid;
         realm.Join(character, [this, guid](PacketPtr packet) {
+            ++answers;
             if (packet->PacketID == MessageId<PDEnterSceneNotify>) scene = packet->As<PDEnterSceneNotify>().SceneID;
             if (packet->PacketID == MessageId<PDTeamInfoSC>) teams[guid].CopyFrom(packet->As<PDTeamInfoSC>().Team);
             if (packet->PacketID == MessageId<PDTeamNoticeSC>) {
@@ -33,6 +34,7 @@ protected:
             if (packet->PacketID == MessageId<PDUpdateSpeed>) seenSpeed[guid] = packet->As<PDUpdateSpeed>().Speed;
         });
         Ask<PDEnterSceneConfirm>(guid, [this](auto& confirm) { confirm.SceneID = scene; });
+        answers = 0;
     }
     template<class M>
     void Ask(std::uint64_t guid, const std::function<void(M&)>& fill) {
@@ -44,6 +46,7 @@ protected:
     ManualClock clock;
     sample::Realm realm{"sample/world"};
     std::uint32_t scene = 0;
+    int answers = 0; // since the last arrival
     std::map<std::uint64_t, TeamData> teams;
     std::map<std::uint64_t, std::vector<std::pair<int, std::uint64_t>>> heard;
     std::map<std::uint64_t, bool> seenRiding;
@@ -81,6 +84,18 @@ TEST_F(RealmTest, OthersSeeWhoRidesUntilHeStrikes) {
     EXPECT_EQ(seenSpeed[1002], 500);
 }
 
+TEST_F(RealmTest, PlayersGoOnFootAndAloneUnlessATestWantsMore) {
+    realm.hasMountsAndTeams = false;
+    for (const std::uint64_t guid : {1001, 1002}) Enter(guid);
+    Ask<PDHorseBox>(1001, [](auto&) {});
+    Ask<PDUseItem>(1001, [](auto& wish) { wish.ItemPos = BOX_POS(ItemBoxType::Equip, PLAYER_EQUIP_HORSE); });
+    Ask<PDTeamInvite>(1001, [](auto& wish) {
+        wish.TarGUID = 1002;
+        wish.TeamType = 0;
+    });
+    EXPECT_EQ(answers, 0);
+}
+
 TEST_F(RealmTest, ATeamPassesOnToWhoStays) {
     for (const std::uint64_t guid : {1001, 1002, 1003}) Enter(guid);
     const auto invite = [&](std::uint64_t guest) {
@@ -112,7 +127,7 @@ TEST_F(RealmTest, ATeamPassesOnToWhoStays) {
     const std::vector<std::pair<int, std::uint64_t>> told = {
         {Notice::Left, 1001}, {Notice::NewLeader, 1002}, {Notice::Left, 1002}, {Notice::Dismissed, 1003}};
     EXPECT_EQ(heard[1003], told);
-    EXPECT_EQ(realm.TeamOf(1003, 0), nullptr);
+    EXPECT_EQ(realm.TeamOf(1003), nullptr);
     EXPECT_EQ(realm.Refusals(), std::vector<std::string>());
 }
 
