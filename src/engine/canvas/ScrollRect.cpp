@@ -100,7 +100,8 @@ void ScrollRect::ScrollToEnd(int axis, base::Delegate<void()> fit) {
 void ScrollRect::StayAtEnd() {
     if (!end_) return;
     const End end = *std::exchange(end_, std::nullopt);
-    if (!content || finger_ || content->AnchoredPosition() != end.place) return;
+    constexpr float Trembling = 0.5f; // about its end, as far as the view can tell where that is
+    if (!content || finger_ || Distance(content->AnchoredPosition(), end.place) > Trembling) return;
     if (Time::FrameCount() > end.frame + 1) return; // new items have shown by then how large they are
     if (CountItems(*content) > end.items) return;   // whoever brings more has to send it there again
     ScrollToEnd(end.axis, end.fit);

@@ -3,6 +3,7 @@
 #include "engine/canvas/DefaultControls.h"
 #include "engine/canvas/Tween.h"
 #include "engine/canvas/Widgets.h"
+#include "engine/core/Frame.h"
 #include "engine/device/Input.h"
 #include "engine/render/Renderer.h"
 #include "script/binding/State.h"
@@ -120,6 +121,31 @@ TEST_F(UIInterfaceTest, AChatFollowsItsNewestLine) {
         follow();
         expectAt(100, "above, frame ");
         DestroyNow(view.GetNode());
+    }
+}
+
+TEST_F(UIInterfaceTest, AChatFollowsALineThatShowsItsHeightAFrameLater) {
+    ScrollRect& view = List(0);
+    RectTransform& rect = *view.GetNode()->GetRect();
+    rect.SetAnchoredPosition(rect.AnchoredPosition() + Vec2{10, 20} / 7); // the world's numbers are coarser than that
+    rect.SetSizeDelta(rect.SizeDelta() + Vec2{10, 20} / 7);
+    Node* content = view.content->GetNode();
+    content->Add<VerticalLayoutGroup>()->expandHeight = false;
+    content->Add<ContentSizeFitter>()->verticalFit = ContentSizeFitter::Fit::PreferredSize;
+    const auto isDue = std::make_shared<bool>();
+    Frame::Join(FrameStage::Deliver, [=, this] {
+        if (!std::exchange(*isDue, false)) return;
+        AddLine(content);
+        Run("UI.ScrollRect_SetToEnd(scroll)");
+    });
+    for (int lines = 1; lines < 40; ++lines) {
+        *isDue = true;
+        Step();
+        Node& line = *content->Children().back();
+        line.Get<LayoutElement>()->preferred.y = 70 + static_cast<float>(lines) / 7;
+        MarkLayout(line);
+        Step(5);
+        ASSERT_EQ(Run("return UI.ScrollRect_IsNearEnd(scroll)"), "True") << lines;
     }
 }
 
