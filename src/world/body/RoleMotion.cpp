@@ -204,7 +204,8 @@ void RoleMotion::Move(Vec3 delta) {
     if (!controller || !std::isfinite(delta.SquaredLength())) return;
     const Vec3 from = GetFeetPos(), way = Horizontal(delta);
     // At rest it isn't set on the ground again in its next update.
-    if (now.currentState == Motion_state::Stay && now.useGravity && way != Vec3::Zero && delta.y <= 0 && Stands()) {
+    if (now.currentState == Motion_state::Stay && now.useGravity && way != Vec3::Zero && delta.y <= 0 &&
+        (Stands() || TouchesGround(*controller))) {
         constexpr float Level = 0.02f; // a foot rests a little above the ground
         if (const float rise = GroundHeight(from + way) - from.y; rise < -Level) delta.y = std::min(delta.y, rise);
     }

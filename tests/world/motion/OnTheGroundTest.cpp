@@ -75,6 +75,9 @@ TEST_F(OnTheGroundTest, WhoeverIsMovedDownhillStaysOnTheSlope) {
             Step(1);
             EXPECT_NEAR(HeightOf(wolf), 0, 0.1f) << time;
         }
+        wolf.SetPosition({5, High, 0});
+        wolf.Motion().Move(Vec3::Forward * 2);
+        EXPECT_NEAR(HeightOf(wolf), 0, 0.1f) << "at once";
         // Others lift him all the same.
         Give(wolf, Whirl);
         Step(1.5f);
