@@ -22,23 +22,24 @@ public:
     /// What ends at that time has ended, and not only with a pass that another follows: then it lasts through all.
     bool IsOver(float time) const { return now_ >= time && (!loops_ || length_ <= 0 || time < length_); }
 
-    /// Before another pass begins, `finish` is called at the very end of the one before, for what is still due then.
-    /// Whoever comes in later passes has missed those before.
-    template<class F>
-    void Advance(float time, const F& finish) {
-        const bool isFirst = std::exchange(isAfresh_, false);
+    /// Before another pass begins, `playDue` is called at the very end of the one before, for what is still due then,
+    /// and `beginAnew` for what comes in each pass. Whoever comes in later passes has missed those before.
+    template<class Due, class Anew>
+    void Advance(float time, const Due& playDue, const Anew& beginAnew) {
+        const bool isFirst = std::exchange(isAfresh_, false), isMet = isEndNextStart_ || isFirst;
         now_ = time;
         if (length_ <= 0) return;
         if (!loops_) {
             now_ = std::min(time, length_);
             return;
         }
-        if (const float end = begin_ + length_; time > end || (isEndNextStart_ && time == end)) {
+        if (const float end = begin_ + length_; time > end || (isMet && time == end)) {
             now_ = length_;
-            if (!isFirst) finish();
-            const float share = (time - begin_) / length_; // after a long frame some are left out
-            const float passes = isEndNextStart_ ? std::floor(share) : std::ceil(share) - 1;
-            begin_ = std::min(begin_ + std::max(passes, 1.0f) * length_, time);
+            if (!isFirst) playDue();
+            beginAnew();
+            const float passes = (time - begin_) / length_; // after a long frame some are left out
+            const float over = isMet ? std::floor(passes) : std::ceil(passes) - 1;
+            begin_ = std::min(begin_ + std::max(over, 1.0f) * length_, time);
         }
         // The remainder alone could still be that of the pass before, by a hair.
         now_ = time < begin_ ? std::fmod(time, length_) : std::min(time - begin_, length_);

@@ -46,9 +46,9 @@ int MusicController::Current() const { return currentMusicData ? currentMusicDat
 /// A piece that plays once may be over, and then it can begin anew.
 bool MusicController::IsPlaying(int musicPlayID) const {
     if (!currentMusicData || Current() != musicPlayID) return false;
-    const bool isFollowed =
-        currentMusicData->loopMusicRes != 0 || (currentMusicData->jumpID != 0 && state == MusicState::Prelude);
-    return !isPreludeOver || isFollowed;
+    const MusicData& row = *currentMusicData;
+    const bool isFollowed = row.loopMusicRes != 0 || (row.jumpID != 0 && state == MusicState::Prelude);
+    return !isPreludeOver || isFollowed || row.startMusicRes == 0;
 }
 
 void MusicController::PlayBG(int musicPlayID, bool force) {

@@ -38,8 +38,10 @@ void SoundPlay::LoopEnd() {
 
 void SoundPlay::SetTime(float t, bool autoLoop) {
     if (!autoLoop) return clock_.SetNow(t);
-    clock_.Advance(t, [this] {
-        Update();
+    const auto playDue = [this] {
+        if (IsEffective()) Update();
+    };
+    clock_.Advance(t, playDue, [this] {
         LoopEnd();
         if (loopPlay.isEndPlay) loopPlay.isStartPlay = loopPlay.isEndPlay = false;
     });

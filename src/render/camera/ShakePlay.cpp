@@ -17,10 +17,10 @@ void ShakePlay::Init(int playID, float _length, bool _loop) {
 
 void ShakePlay::SetTime(float t, bool autoLoop) {
     if (!autoLoop) return clock_.SetNow(t);
-    clock_.Advance(t, [this] {
-        Update();
-        LoopEnd();
-    });
+    const auto playDue = [this] {
+        if (IsEffective()) Update();
+    };
+    clock_.Advance(t, playDue, [this] { LoopEnd(); });
 }
 
 void ShakePlay::LoopEnd() {

@@ -45,15 +45,20 @@ void EffectPlayRole::Init(int playID, float passLength, bool isLoop) {
 
 void EffectPlayRole::SetTime(float t, bool autoLoop) {
     if (!autoLoop) return clock_.SetNow(t);
-    clock_.Advance(t, [this] { FinishPass(); });
+    clock_.Advance(
+        t, [this] { PlayDue(); }, [this] { BeginAnew(); });
 }
 
-void EffectPlayRole::FinishPass() {
+void EffectPlayRole::PlayDue() {
+    if (!IsEffective()) return;
     for (PlayData& slot : playData) { // a glow that is over doesn't begin any more: it would last through all passes
         const auto effect = EffectConfig::Instance().GetData(slot.logicData->effectID);
         slot.isStartPlay |= IsOver(*slot.logicData) && effect && effect->loop;
     }
     Update();
+}
+
+void EffectPlayRole::BeginAnew() {
     for (PlayData& slot : playData)
         if (const EffectObject* effect = FindEffect(slot.effectID); !slot.isLoop || !effect || !effect->IsLive())
             slot = {slot.logicData};

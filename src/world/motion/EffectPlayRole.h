@@ -89,7 +89,8 @@ private:
         bool isLoop = false;
     };
 
-    void FinishPass();
+    void PlayDue();
+    void BeginAnew();
     bool IsOver(const EffectLogicData& row) const;
     /// Its unique id.
     int CreatEffect(const EffectLogicData& row) const;

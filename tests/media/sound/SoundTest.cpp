@@ -114,6 +114,22 @@ TEST_F(SoundTest, ALoopingClipSoundsOnceInEachRoundUntilItsVeryEnd) {
     }
 }
 
+TEST_F(SoundTest, WhatSoundedBeforeTheFirstTimeSoundsAgainInALaterRoundButNothingWhileItIsSwitchedOff) {
+    AddTestSound(*assets, 5, 100);
+    for (const bool isOn : {true, false}) {
+        SoundPlay sound;
+        sound.Init(5, 1, true, nullptr);
+        sound.SetEnable(isOn);
+        for (const float time : {0.0f, 1.2f, 2.2f}) {
+            if (time > 0) sound.SetTime(time);
+            if (sound.IsEffective()) sound.Update();
+        }
+        EXPECT_EQ(media.LiveCount(), isOn ? 3 : 0);
+        media.StopSound(-1);
+        Pass(0.25f);
+    }
+}
+
 TEST_F(SoundTest, OnlyLoopsWaitLongForTheirClips) {
     AddTestSound(*assets, 5, 1, {}, TestAssets::Late);
     AddTestSound(*assets, 6, 1, R"("loop": true)", TestAssets::Late);
@@ -244,7 +260,7 @@ TEST_F(MusicTest, AThemeEndsWhereThePlaceHasNoMusic) {
 }
 
 TEST_F(MusicTest, APieceThatPlaysOnceCanBeAskedForAgain) {
-    AddToTable<MusicPlayConfig>(R"({"data": {"3": {"ID": 3, "startMusicRes": 11, "startVolume": 1}}})");
+    AddToTable<MusicPlayConfig>(R"({"data": {"3": {"ID": 3, "startMusicRes": 11, "startVolume": 1}, "4": {"ID": 4}}})");
     const std::function<void()> requests[] = {[&] { music.PlayBG(3); }, [&] { music.PlayBG(3, true); },
                                               [&] { music.PlayTheme(3); }};
     for (const auto& ask : requests) {
@@ -265,6 +281,11 @@ TEST_F(MusicTest, APieceThatPlaysOnceCanBeAskedForAgain) {
         EXPECT_EQ(Heard(), Clips()) << "whoever ends all sounds wants silence";
         music.Stop();
     }
+    music.PlayBG(3);
+    Pass(11);
+    music.PlayTheme(4);
+    music.PlayBG(4);
+    EXPECT_EQ(music.CurrentBG(), 3) << "silence is never over";
 }
 
 TEST_F(MusicTest, PiecesLeadOnToEachOther) {
