@@ -112,7 +112,7 @@ class BuffDaze : public ControlBuff {
         });
         LetGoAtEnd<Daze>(RoleStateValue::Dazing);
         const bool isFree = !_role->GetStateValue(RoleStateValue::Busy); // thawed in the air
-        comesDown_ = _role->Motion().IsFly() &&
+        comesDown_ = HasTakenOff() &&
                      (_role->GetStateValue(RoleStateValue::Hit_Flying) || (_role->Motion().IsThrown() && isFree));
         if (!comesDown_) return Reel();
         // Also when a frost ends in the air, and nobody holds the role.
@@ -128,6 +128,12 @@ class BuffDaze : public ControlBuff {
             comesDown_ = true;
         else if (comesDown_)
             Reel();
+    }
+    /// A launch lifts nobody before the next frame: then the stun begins at once, as on the ground.
+    bool HasTakenOff() const {
+        constexpr float Lift = 0.1f;
+        const RoleMotion& motion = _role->Motion();
+        return motion.IsFly() && (motion.IsFalling() || _role->Position().y > motion.GetMapHeight() + Lift);
     }
     void Reel() {
         comesDown_ = false;

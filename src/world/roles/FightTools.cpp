@@ -88,7 +88,9 @@ TargetList FightTools::FindEnemyTargetBySphereCast(const ITargetable& finder, Ve
 }
 
 float FightTools::GroundRise(const Role& role, const ITargetable& target) {
-    const auto flies = [](const Role* one) { return one && !one->Motion().UseGravity(); };
+    const auto flies = [](const Role* one) { // also over nothing
+        return one && (!one->Motion().UseGravity() || one->Motion().CheckHeight() == 0);
+    };
     if (flies(&role) || flies(target.OwnerRole())) return 0;
     return role.Motion().GetMapHeight(target.Position()) - role.Motion().GetMapHeight();
 }

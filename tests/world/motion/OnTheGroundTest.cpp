@@ -184,6 +184,14 @@ TEST_F(OnTheGroundTest, WhoeverIsStunnedInTheAirReelsOnTheGround) {
     Step(0.2f);
     Give(wolf, Stun);
     EXPECT_TRUE(reels());
+    Step(4);
+    // The blow that stuns somebody doesn't throw him as well.
+    wolf.Behavior().Start<HitUp>(HitUp::CreatParam(1, Vec3::Right));
+    Give(wolf, Stun);
+    EXPECT_TRUE(reels());
+    Step(0.5f);
+    EXPECT_TRUE(reels());
+    EXPECT_NEAR(HeightOf(wolf), 0, 0.05f);
 }
 
 TEST_F(OnTheGroundTest, WhoeverAFilmSetsALittleHighStandsOnTheGroundAfterIt) {
