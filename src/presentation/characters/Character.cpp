@@ -115,8 +115,11 @@ void Character::PutTo(base::Vec3 place) {
     } else {
         SetPosition(place, true, false);
     }
-    if (base::Vec3& landing = m_ActionData.LastParam3; landing != base::Vec3::Zero)
-        landing = place; // of a blow or leap
+    MoveLanding(place);
+}
+
+void Character::MoveLanding(base::Vec3 place) {
+    if (base::Vec3& landing = m_ActionData.LastParam3; landing != base::Vec3::Zero) landing = place;
 }
 
 void Character::DelayDestroy(std::uint32_t delay_time) {

@@ -106,6 +106,7 @@ void CharacterCombatLogic::CastSpell_NormalSkill(std::uint32_t skill_id, std::ui
         if (motion == -1) return;
         if (target_goto_pos != Vec3::Zero) {
             m_Owner.UpdateLogicPosition(target_goto_pos);
+            m_Owner.MoveLanding(target_goto_pos);
             if (auto* avatar = m_Owner.BoundAvatar()) avatar->SetTargetPos(target_goto_pos);
         }
         m_Owner.SetMotion_CommonAction(motion, 0);

@@ -454,4 +454,10 @@ TEST_F(ServerFightsTest, WhoIsThrownIsStruckWhereTheServerHasHimAlready) {
     Tell(correction);
     Step(40);
     EXPECT_TRUE(IsNear(PlaceOf(Wolf), place - Vec3{4, 0, 0}, 0.2f));
+    Strike(Wolf, {place.x, place.z - 4});
+    PDUseSkillResult dash;
+    std::tie(dash.CasterID, dash.SkillID, dash.GotoPos) = std::tuple(Wolf, Shot, POS(place.x + 4, place.z));
+    Tell(dash);
+    Step(40);
+    EXPECT_TRUE(IsNear(PlaceOf(Wolf), place + Vec3{4, 0, 0}, 0.2f)) << "it has cast while it flew";
 }
