@@ -205,18 +205,22 @@ TEST_F(AutomaticFightTest, GoesOnAsSoonAsTheDoorOpens) {
 }
 
 TEST_F(AutomaticFightTest, FollowsThePathWhenADoorOpensThatTheGraphKnows) {
-    auto* path = Node::Create("path")->Add<PathPoints>();
-    path->ID = 1;
-    path->points = {{0, 0, 1}, {0, 0, 9}};
-    PathPoints::SetMainPath(1);
-    Node* door = Box({0, 1, 5}, {90, 4, 1});
-    Ground().Draw(*Node::Create("graph", door)->Add<engine::NavGraph>(), {{{0, 0, 5}, 90, 1}}, Radius);
-    Begin(Blade, false);
-    Step(4);
-    EXPECT_NEAR(hero->Position().z, 3.5f, 0.5f);
-    EXPECT_TRUE(hero->Behavior().IsState<Idle>());
-    engine::Destroy(door);
-    EXPECT_TRUE(StepUntil([&] { return hero->Position().z > 8.5f; }, 3));
+    for (const float wait : {0.4f, 0.5f, 0.6f, 0.7f, 4.0f}) { // he comes to the door after half a second
+        SCOPED_TRACE(wait);
+        AutomaticFight fight;
+        auto* path = Node::Create("path")->Add<PathPoints>();
+        path->ID = 1;
+        path->points = {{0, 0, 1}, {0, 0, 12}};
+        PathPoints::SetMainPath(1);
+        Node* door = Box({0, 1, 5}, {90, 4, 1});
+        Ground().Draw(*Node::Create("graph", door)->Add<engine::NavGraph>(), {{{0, 0, 5}, 90, 1}}, Radius);
+        fight.Begin(Blade, false);
+        fight.Step(wait);
+        EXPECT_LT(fight.hero->Position().z, 4);
+        if (wait > 1) EXPECT_TRUE(fight.hero->Behavior().IsState<Idle>());
+        engine::Destroy(door);
+        EXPECT_TRUE(fight.StepUntil([&] { return fight.hero->Position().z > 11.5f; }, 4));
+    }
 }
 
 TEST_F(AutomaticFightTest, LeavesAnInvincibleBossForHisGuards) {

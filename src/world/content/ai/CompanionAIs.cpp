@@ -265,12 +265,12 @@ private:
 
     /// Notes whom it can't get at, as behind a closed door: the way ends elsewhere, or it gets no further.
     void WatchWay() {
-        constexpr float Nowhere = 0.15f; // seconds of its run
-        constexpr float Patience = 1.5f, NextPatience = 0.5f;
-        constexpr float Doorway = 3.5f, LongPatience = 4;
-        const float step = Nowhere * _role->Attribute().GetMoveSpeed();
-        const auto isFarther = [&](float way, Vec3 place) { return Flat(_role->Position() - place).Length() > way; };
-        const auto isFar = [&](Vec3 place) { return isFarther(step, place); };
+        constexpr float Nowhere = 0.15f, Doorway = 0.7f; // seconds of its run
+        constexpr float Patience = 1.5f, NextPatience = 0.5f, LongPatience = 4;
+        const float speed = _role->Attribute().GetMoveSpeed();
+        const auto isFar = [&](Vec3 place, float run = Nowhere) {
+            return Flat(_role->Position() - place).Length() > run * speed;
+        };
         const bool isOnItsWay = HaveTarget() && (IsIn("attack") || IsIn("spell")) && _controller->IsMoveAvailable() &&
                                 !_role->Behavior().CurrentAs<Spell>();
         if (!isOnItsWay ||
@@ -279,7 +279,7 @@ private:
             heldUpSince_ = Time::Now();
         }
         // Those behind a door may lure it up and down before that.
-        if (!isOnItsWay || isFarther(Doorway, luredAt_) || IsInSight(*CurrentTarget())) {
+        if (!isOnItsWay || isFar(luredAt_, Doorway) || IsInSight(*CurrentTarget())) {
             luredAt_ = _role->Position();
             luredSince_ = Time::Now();
         }
@@ -416,7 +416,7 @@ class AIPlayerFight : public WithRow<AIPlayerFightData, ChoosyRules, BaseFightAI
         if (!ChangeState("runPath")) return false;
         currentPath = path;
         wayEnd_.reset();
-        isShut_ = false;
+        nextLook_ = 0;
         return true;
     }
     /// For the moment when a door opens before which his way has ended.
@@ -427,8 +427,8 @@ class AIPlayerFight : public WithRow<AIPlayerFightData, ChoosyRules, BaseFightAI
         Man::PointFinderMng()->StartFind(*wayEnd_, goal, Bind(&AIPlayerFight::HearOfWay), true);
     }
     void HearOfWay(const std::vector<Vec3>&, float length, const base::Variant&) {
-        constexpr float Cell = 1;
-        if (std::exchange(isShut_, length < Cell) && !isShut_) wayEnd_.reset();
+        constexpr float Cell = 1, Crowded = 5; // friends around his goal end the way before it
+        if (length >= Crowded || (std::exchange(isShut_, length < Cell) && !isShut_)) wayEnd_.reset();
     }
     /// By somebody else.
     bool IsTaken(Vec3 point) const {
