@@ -52,7 +52,8 @@ FightStep Shows(int effects) {
 FightStep EndsAt(Vec3 place) {
     return [=](Fight& fight) {
         const auto isThere = [&] { return base::Distance(fight.Caster().Position(), fight.OnGround(place)) < 0.3f; };
-        EXPECT_TRUE(fight.StepUntil(isThere, 0.5f)) << fight.Caster().Position().ToString(); // he may still be falling
+        const float fall = fight.HasUnevenFrames() ? 0.5f : 0; // on a hillside he may still be falling
+        EXPECT_TRUE(fight.StepUntil(isThere, fall)) << fight.Caster().Position().ToString();
     };
 }
 

@@ -310,9 +310,9 @@ private:
             Wall({0, 0, side * Depth * Rooms}, Width, 0.6f);
         }
         for (int room = 0; room < Rooms; ++room) {
-            for (int walls = 1 + Draw(3); walls > 0; --walls) {
+            for (int walls = 1 + Draw(3); walls > 0; --walls) { // none of them closes a door
                 const int kind = Draw(3);
-                Wall({Draw(-6, 6), 0, Front(room) + Draw(4, 9)}, kind == 1 ? Draw(3, 8) : 1,
+                Wall({Draw(-6, 6), 0, Front(room) + Draw(5, 7.5f)}, kind == 1 ? Draw(3, 8) : 1,
                      kind == 2 ? Draw(2, 5) : 1);
             }
             if (room == 0) continue;
