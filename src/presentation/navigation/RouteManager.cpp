@@ -36,6 +36,8 @@ bool RouteManager::WorldRoute_FindPath(int dest_map_id, float dest_x, float dest
     if (!player) return false;
     if (!is_step) ClearPrePathInfo(); // the latest wish counts
     const Vec3 place = player->GetPosition(true);
+    // Whoever has gone elsewhere since only passes it.
+    if (!is_step || (ledTo_ && SqrDistance(place, *ledTo_) > Square(LargestDoor))) ledTo_.reset();
     player->MoveLogic().MoveEnd();
     WorldRoute_CleanUp();
     m_WorldRouteList = WorldRouteFinder::FindPath({ParentMap(LogicPlayer().GetMapID()), place.x, place.z},
@@ -127,10 +129,8 @@ bool RouteManager::IsAtLegEnd() const {
 std::optional<Vec3> RouteManager::GetLegEnd() const {
     if (m_MapRouteList.empty()) return {};
     // Whom a fight calls away from the door that he was led to still goes through it.
-    const auto& player = MainCharacter();
-    const bool isBeside =
-        !m_IsJourney && ledTo_ && player && SqrDistance(player->GetPosition(true), *ledTo_) <= Square(LargestDoor);
-    return isBeside ? *ledTo_ : Vec3(m_MapRouteList.front().X, 0, m_MapRouteList.front().Z);
+    if (!m_IsJourney && ledTo_) return ledTo_;
+    return Vec3(m_MapRouteList.front().X, 0, m_MapRouteList.front().Z);
 }
 
 void RouteManager::WorldRoute_DoCallback() {

@@ -679,6 +679,15 @@ TEST_F(MainPlayerTest, IsTakenByTheDoorThatHeWasLedToThoughAFightCallsHimAway) {
         Step(70);
         EXPECT_TRUE(HasSent(MessageId<PDTransmission>)) << pause;
     }
+    Command().StopAutoCombat();
+    for (int pause = 0; pause < 30; pause += 5) {
+        Hero().SetPosition({36, 0, 8}, true, false);
+        Step(30 + pause);
+        Sent();
+        World()->GetRouteManager().WorldRoute_FindPath(10, 10, 8, nullptr, false, true);
+        Step(110);
+        EXPECT_FALSE(HasSent(MessageId<PDTransmission>)) << "he has gone elsewhere since, and passes it: " << pause;
+    }
 }
 
 TEST_F(MainPlayerTest, ConfirmsOnlyTheMapThatHasLoaded) {
