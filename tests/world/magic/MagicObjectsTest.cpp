@@ -127,8 +127,11 @@ const std::vector<MagicCase> Cases{
               .hits = {0, 1, 0}},
     MagicCase{.script = "MagicDelayMoveBullet",
               .row = Straight + R"(, "startDelayTime": 0.2, "endDelayTime": 0.2)",
-              .setUp = [](MagicObject& object,
-                          Fight&) { dynamic_cast<MagicDelayMoveBullet&>(object).SetData(5, Vec3::Forward); },
+              .setUp =
+                  [](MagicObject& object, Fight& fight) {
+                      const Vec3 way = fight.Enemy().Position() - fight.Caster().Position();
+                      dynamic_cast<MagicDelayMoveBullet&>(object).SetData(5, way.Normalized());
+                  },
               .hits = {0, 0, 0},
               .reports = 1},
     MagicCase{.script = "MagicReturnBullet", .row = Straight, .hits = {2, 2, 0}},
