@@ -82,7 +82,10 @@ Vec3 TweenPosition::PlaceAtRest(const Node& node, Vec3 point) {
 
 Vec3 TweenScale::ScaleAtRest(const Node& node) {
     const auto* tween = node.Get<TweenScale>();
-    return tween ? tween->AtRest(node.LocalScale()) : node.LocalScale();
+    if (!tween) return node.LocalScale();
+    const bool isPutAway = tween->IsEnabled() && tween->style == Style::Once && !tween->IsForward() &&
+                           tween->from.SquaredLength() < tween->to.SquaredLength();
+    return isPutAway ? tween->to : tween->AtRest(node.LocalScale());
 }
 
 void TweenPosition::OnSample(float factor, bool) {

@@ -119,7 +119,8 @@ protected:
 class TweenScale : public TweenBetween<Vec3> {
 public:
     TweenScale() : TweenBetween(Vec3::One, Vec3::One) {}
-    /// The local scale to which the node's tween leads it just now; without one its own.
+    /// The local scale to which the node's tween leads it just now; without one its own. What shrinks on the way back
+    /// is put away: that has the one in which it was, and comes again.
     static Vec3 ScaleAtRest(const Node& node);
 
 protected:

@@ -579,6 +579,19 @@ TEST_F(HudTest, AModelHasItsSizeAlsoInAPanelThatIsStillGrowing) {
         }
         ASSERT_EQ(sizes.size(), 8u);
         for (const float size : sizes) EXPECT_NEAR(size, sizes[0], 0.1f);
+
+        growth->PlayReverse();
+        Step();
+        Run("role, model = panels:LinkUIRole(7, stand), UI.CreatLocalUIAvatar(8, stand, -1)");
+        Step(4);
+        const auto bodies = panel->AllBelow<Renderer>();
+        EXPECT_EQ(bodies.size(), 2u);
+        for (const Renderer* body : bodies) EXPECT_LT(body->GetNode()->LossyScale().x, sizes[0]) << "it is put away";
+        growth->PlayForward();
+        Step(200);
+        for (const Renderer* body : bodies) EXPECT_NEAR(body->GetNode()->LossyScale().x, sizes[0], 0.1f);
+        Run("panels:DelUIRole(role) UI.DestroyLocalAvatar(model)");
+        Step(2);
     }
 }
 
