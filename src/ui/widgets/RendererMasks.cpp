@@ -32,18 +32,20 @@ void WriteArea(Material& material, base::Vec4 area) {
     material.SetFloat("_MaxY", area.w);
 }
 
-void ClipRenderers(const Node& node, bool inactiveToo) {
+void ClipRenderers(const Node& node, bool inactiveToo, base::Vec4 (*areaOf)(const RectTransform&)) {
     if (!node.GetRect()) return;
-    const base::Vec4 area = AreaAtRest(*node.GetRect());
+    const base::Vec4 area = areaOf(*node.GetRect());
     for (const Renderer* renderer : node.AllBelow<Renderer>(inactiveToo))
         if (Material* material = renderer->SharedMaterial()) WriteArea(*material, area);
 }
 
 } // namespace
 
-void UMask::UpdateMask() { ClipRenderers(*GetNode(), false); }
+void UMask::UpdateMask() { ClipRenderers(*GetNode(), false, AreaOf); }
 
-void URectMask::UpdateMask() { ClipRenderers(*GetNode(), true); }
+void UMask::UpdateAtRest() { ClipRenderers(*GetNode(), false, AreaAtRest); }
+
+void URectMask::UpdateMask() { ClipRenderers(*GetNode(), true, AreaAtRest); }
 
 void URectMask::DelayUpdate() {
     if (mTimer) mTimer->Cleanup();

@@ -16,12 +16,16 @@ class DelayTimer;
 /// Writes into the materials that the renderers below it share with others, too.
 class UMask final : public engine::Mask {
 public:
+    /// The rectangle as it stands now: whoever moves a mask asks for this.
     void UpdateMask();
 
 protected:
-    void OnFirstFrame() override { UpdateMask(); }
-    void OnEnabled() override { UpdateMask(); }
-    void OnRectChanged() override { UpdateMask(); }
+    void OnFirstFrame() override { UpdateAtRest(); }
+    void OnEnabled() override { UpdateAtRest(); }
+    void OnRectChanged() override { UpdateAtRest(); }
+
+private:
+    void UpdateAtRest();
 };
 
 /// Masks hidden renderers too, but not the canvas, and only a second after it was shown.

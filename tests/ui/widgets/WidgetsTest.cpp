@@ -3,6 +3,7 @@
 #include "base/Format.h"
 #include "engine/canvas/CanvasText.h"
 #include "engine/canvas/DefaultControls.h"
+#include "engine/canvas/Tween.h"
 #include "engine/core/Layers.h"
 #include "engine/core/Time.h"
 #include "engine/device/Input.h"
@@ -485,6 +486,13 @@ TEST_F(WidgetsTest, MeshesLearnTheRectangleOfTheirMask) {
     masked->Add<URectMask>();
     Step(60);
     EXPECT_EQ(AreaOf(hidden), (Area{100, 100, 300, 150})) << "after a second, and the hidden ones too";
+
+    auto* way = TweenPosition::Begin<TweenPosition>(masked, 1);
+    way->from = masked->LocalPosition();
+    way->to = way->from + Vec3{100, 0, 0};
+    Step(25);
+    masked->Get<UMask>()->UpdateMask();
+    EXPECT_EQ(AreaOf(shown), (Area{150, 100, 350, 150})) << "as it stands on its way";
 }
 
 TEST_F(WidgetsTest, EffectsGetMaterialsOfTheirOwnThatFollowTheMask) {
