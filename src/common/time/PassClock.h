@@ -15,12 +15,17 @@ public:
         isEndNextStart_ = isEndNextStart;
         begin_ = 0;
         isAfresh_ = true;
+        isInPass_ = false;
     }
     float Now() const { return now_; }
     float Length() const { return length_; }
-    void SetNow(float time) { now_ = time; }
+    /// A time that belongs to no pass.
+    void SetNow(float time) {
+        now_ = time;
+        isInPass_ = false;
+    }
     /// What ends at that time has ended, and not only with a pass that another follows: then it lasts through all.
-    bool IsOver(float time) const { return now_ >= time && (!loops_ || length_ <= 0 || time < length_); }
+    bool IsOver(float time) const { return now_ >= time && (!isInPass_ || time < length_); }
 
     /// Before another pass begins, `playDue` is called at the very end of the one before, for what is still due then,
     /// and `beginAnew` for what comes in each pass. Whoever comes in later passes has missed those before.
@@ -28,6 +33,7 @@ public:
     void Advance(float time, const Due& playDue, const Anew& beginAnew) {
         const bool isFirst = std::exchange(isAfresh_, false), isMet = isEndNextStart_ || isFirst;
         now_ = time;
+        isInPass_ = loops_ && length_ > 0;
         if (length_ <= 0) return;
         if (!loops_) {
             now_ = std::min(time, length_);
@@ -49,5 +55,6 @@ private:
     float now_ = 0, length_ = 0;
     float begin_ = 0; // of the present pass
     bool loops_ = false, isEndNextStart_ = false;
-    bool isAfresh_ = true; // no time has been told yet
+    bool isAfresh_ = true;  // no time has been told yet
+    bool isInPass_ = false; // the time is that of a pass which another follows
 };

@@ -186,6 +186,13 @@ TEST(EffectPlayRoleTest, ShowsWhatBelongsToTheEndOfAClipInEachPassAndAGlowAsOne)
         play.Update();
         EXPECT_EQ(Effects(), 0) << "it is over before its first frame";
     }
+    play.Init(10, 1, true);
+    for (const float time : {0.5f, 1.0f}) {
+        play.SetTime(time, false);
+        play.Update();
+        fight.Step(1);
+        EXPECT_EQ(Effects(), time < 1) << "a time that doesn't go round has only one end";
+    }
 }
 
 TEST(EffectPlayRoleTest, BeginsTheNextPassAtTheVeryEndOfTheOneBefore) {
