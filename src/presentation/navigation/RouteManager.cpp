@@ -129,14 +129,14 @@ bool RouteManager::IsAtLegEnd() const {
 std::optional<Vec3> RouteManager::GetLegEnd() const {
     if (m_MapRouteList.empty()) return {};
     // Whom a fight calls away from the door that he was led to still goes through it.
-    if (!m_IsJourney && ledTo_) return ledTo_;
+    if (!m_IsJourney && !LeadsToDoor() && ledTo_) return ledTo_;
     return Vec3(m_MapRouteList.front().X, 0, m_MapRouteList.front().Z);
 }
 
 void RouteManager::WorldRoute_DoCallback() {
     if (WorldRoute_IsValid() && !IsAtLegEnd()) return; // something has stopped the player on the way
     if (IsJourney()) ledTo_ = GetLegEnd();
-    if (m_WorldRouteList.size() > 1 || m_MapRouteList.size() > 1) return HideRouteUI(); // at a door
+    if (LeadsToDoor()) return HideRouteUI();
     const CallBack finish = std::exchange(m_WorldRouteFinish, {});
     WorldRoute_CleanUp();
     finish();

@@ -91,6 +91,7 @@ public:
 private:
     void FinishPath(const std::vector<base::Vec3>& pathPoints, float pathLength, const base::Variant& par);
     bool IsAtLegEnd() const;
+    bool LeadsToDoor() const { return m_WorldRouteList.size() > 1 || m_MapRouteList.size() > 1; }
     void HideRouteUI();
     int DrawPathIndex(const std::vector<int>& choices) const;
 

@@ -688,6 +688,15 @@ TEST_F(MainPlayerTest, IsTakenByTheDoorThatHeWasLedToThoughAFightCallsHimAway) {
         Step(110);
         EXPECT_FALSE(HasSent(MessageId<PDTransmission>)) << "he has gone elsewhere since, and passes it: " << pause;
     }
+    for (const float place : {16.0f, 36.0f}) {
+        Hero().SetPosition({40, 0, 8}, true, false);
+        World()->GetRouteManager().WorldRoute_FindPath(10, place, 8, nullptr, true);
+        Step(130);
+        Sent();
+        World()->GetRouteManager().WorldRoute_FindPath(11, 24, 20, nullptr, false, true);
+        Step(130);
+        EXPECT_TRUE(HasSent(MessageId<PDTransmission>)) << "he follows somebody to the next map from " << place;
+    }
 }
 
 TEST_F(MainPlayerTest, ConfirmsOnlyTheMapThatHasLoaded) {
