@@ -35,6 +35,8 @@ public:
     bool IsJourney() const { return WorldRoute_IsValid() && m_IsJourney; }
     /// Of the last one that has begun.
     unsigned JourneyNumber() const { return journeys_; }
+    /// Whether the present leg ends at one, to another map or area.
+    bool LeadsToDoor() const { return m_WorldRouteList.size() > 1 || m_MapRouteList.size() > 1; }
     /// Where the player is led to: the end of the present leg, or for a step beside it the place that he was led to
     /// before. Null without a route.
     std::optional<base::Vec3> GetLegEnd() const;
@@ -91,7 +93,6 @@ public:
 private:
     void FinishPath(const std::vector<base::Vec3>& pathPoints, float pathLength, const base::Variant& par);
     bool IsAtLegEnd() const;
-    bool LeadsToDoor() const { return m_WorldRouteList.size() > 1 || m_MapRouteList.size() > 1; }
     void HideRouteUI();
     int DrawPathIndex(const std::vector<int>& choices) const;
 

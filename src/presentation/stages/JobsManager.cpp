@@ -26,8 +26,9 @@ void JobsTrigger::HeartBeat(std::uint32_t tick) {
     const auto& player = CharacterManager::Instance().GetMainPlayer();
     std::optional<base::Vec3> goal;
     if (Command().GetMotionDirection() == base::Vec3::Zero) { // a way may begin while he is steered elsewhere
-        if (player) goal = player->AutoCombatLogic().GetFollowGoal();
-        if (!goal) goal = world->GetRouteManager().GetLegEnd();
+        const RouteManager& routes = world->GetRouteManager();
+        if (player && !routes.LeadsToDoor()) goal = player->AutoCombatLogic().GetFollowGoal();
+        if (!goal) goal = routes.GetLegEnd();
     }
     const ClientLogic::POS wayEnd = goal ? ClientLogic::POS(goal->x, goal->z) : ClientLogic::POS();
     scene->CheckTransmission(client.GetMainPlayer().GetPos(), goal ? &wayEnd : nullptr);

@@ -695,7 +695,7 @@ TEST_F(MainPlayerTest, IsTakenByTheDoorThatHeWasLedToThoughAFightCallsHimAway) {
         Sent();
         World()->GetRouteManager().WorldRoute_FindPath(11, 24, 20, nullptr, false, true);
         Step(130);
-        EXPECT_TRUE(HasSent(MessageId<PDTransmission>)) << "he follows somebody to the next map from " << place;
+        EXPECT_TRUE(HasSent(MessageId<PDTransmission>)) << "this way leads through it itself: " << place;
     }
 }
 

@@ -11,10 +11,12 @@
 #include "logic/protocol/social/TeamMessages.h"
 #include "presentation/avatar/AvatarAnimation.h"
 #include "presentation/avatar/AvatarRider.h"
+#include "presentation/avatar/CsCharacterManager.h"
 #include "presentation/bridge/LogicGraphicInterface.h"
 #include "presentation/characters/CharacterMoveLogic.h"
 #include "presentation/combat/CharacterAutoCombatLogic.h"
 #include "presentation/combat/CharacterCombatLogic.h"
+#include "presentation/scene/CsScene.h"
 #include "presentation/stages/Scene.h"
 #include "support/game/AvatarEvents.h"
 #include "support/game/Fight.h"
@@ -197,6 +199,29 @@ TEST_F(ServerOrdersTest, ThePlayerFollowsAMemberOfTheTeamWhereverThatGoes) {
     team.Team.MemberList[1].CleanUp();
     Tell(team);
     EXPECT_FALSE(Command().IsOpenFollow());
+}
+
+TEST_F(ServerOrdersTest, AFollowerGoesThroughTheDoorToAnotherAreaOfTheMap) {
+    Add("AreaTrigger", "INT INT BOOL\nID AreaID IsAreaFindPath\n1 101 1\n2 102 1");
+    Add("Areas", R"(
+        INT INT        SET
+        ID  TemplateID ChildArea
+        1   1          1=1(1500,0,3200,0,0,0,3000,1000,6400)
+        2   2          1=1(4900,0,3200,0,0,0,3000,1000,6400))");
+    Add("MapConnect", "INT SET\nID ConnectArea\n10 101=0(102);102=0(101)");
+    Add("Path", "INT SET SET INT\nPathID MapID PosSet0 AreaID\n1 1=10 0=28;1=0;2=5 101");
+    Add("Transmission", R"(
+        INT INT  INT    INT    INT   BOOL      INT
+        ID  Type PathID Radius MapID IsSameMap TargetAreaID
+        7   0    1      2      10    1         102)");
+    Enter({4.5f, 0, 4.5f});
+    for (const auto& row : LogicClientConfig::Instance()->GetTable("Areas")->AllData())
+        Engine::Characters::CsCharacterManager::Instance().GetScene()->CrearTrigger(row);
+    Paths().InitAreaConnect(10);
+    TeamUpTo({50.5f, 50.5f});
+    Hero().AutoCombatLogic().Follow(Friend);
+    Step(150);
+    EXPECT_GT(std::ranges::count(Sent(), MessageId<PDTransmission>), 0);
 }
 
 TEST_F(ServerOrdersTest, AFollowerGoesOnAfterWhateverHasKeptHim) {
