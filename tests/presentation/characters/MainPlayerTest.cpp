@@ -697,6 +697,16 @@ TEST_F(MainPlayerTest, IsTakenByTheDoorThatHeWasLedToThoughAFightCallsHimAway) {
         Step(130);
         EXPECT_TRUE(HasSent(MessageId<PDTransmission>)) << "this way leads through it itself: " << place;
     }
+    for (int pause = 0; pause < 30; pause += 5) {
+        World()->GetRouteManager().WorldRoute_FindPath(1, nullptr);
+        Step(130);
+        Enter({22, 0, 8}, 11);
+        Enter({14, 0, 8});
+        Step(pause);
+        World()->GetRouteManager().WorldRoute_FindPath(10, 40, 8, nullptr, false, true);
+        Step(110);
+        EXPECT_FALSE(HasSent(MessageId<PDTransmission>)) << "he has come back through it: " << pause;
+    }
 }
 
 TEST_F(MainPlayerTest, ConfirmsOnlyTheMapThatHasLoaded) {
