@@ -96,12 +96,7 @@ protected:
         blow.Pos = place;
         Tell(blow);
     }
-    void Walk(std::uint32_t id, POS from, POS to) {
-        PDMoveToResult way;
-        way.ObjID = id;
-        std::tie(way.OwnerPos, way.TargetPos) = std::tie(from, to);
-        Tell(way);
-    }
+    void Walk(std::uint32_t id, POS from, POS to) { Tell(WalkOf(id, from, to)); }
     void Remove(std::uint32_t id) {
         PDDeleteObj gone;
         gone.ObjID = id;
@@ -260,9 +255,7 @@ TEST_F(SightTest, TheDeadLieWhateverTheServerSaysLate) {
          }},
         {"it was on its way",
          [this](std::uint32_t id) {
-             PDMoveToResult walk;
-             std::tie(walk.ObjID, walk.OwnerPos, walk.TargetPos) = std::tuple(id, POS(5, 5), POS(9, 5));
-             Tell(walk);
+             Walk(id, {5, 5}, {9, 5});
              EXPECT_EQ(See(id).GetActionType(), Client::ACTION_DEATH);
          }},
         {"it was being born",

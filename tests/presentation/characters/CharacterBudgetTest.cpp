@@ -108,11 +108,7 @@ TEST_F(CharacterBudgetTest, AMonsterIsSeenFromAfarByItsOwnRowOrThatOfItsMaster) 
 TEST_F(CharacterBudgetTest, OthersWalkAndDieAsTheServerSays) {
     PDNewMonster wolf = MonsterAt(201, {10, 0, 10});
     Tell(wolf);
-    PDMoveToResult move;
-    move.ObjID = 201;
-    move.OwnerPos = {10, 10};
-    move.TargetPos = {15, 10};
-    Tell(move);
+    Tell(WalkOf(201, {10, 10}, {15, 10}));
     Step(10);
     EXPECT_EQ(FindChar(201)->GetActionType(), ACTION_MOVE);
     Step(16);
@@ -154,10 +150,7 @@ TEST_F(CharacterBudgetTest, WhoComesMuchCloserGetsTheFigureOfTheFarthest) {
 
     Hero().SetPosition({2.5f, 0, 30}, true, false);
     Tell(PlayerAt(121, {3, 0, 60}));
-    PDMoveToResult way;
-    way.ObjID = 121;
-    std::tie(way.OwnerPos, way.TargetPos) = std::tuple(POS(3, 60), POS(3, 2));
-    Tell(way);
+    Tell(WalkOf(121, {3, 60}, {3, 2}));
     Step(240);
     EXPECT_EQ(Shown(), first) << "he has only run past";
 
@@ -178,10 +171,7 @@ TEST_F(CharacterBudgetTest, WhoComesMuchCloserGetsTheFigureOfTheFarthest) {
 TEST_F(CharacterBudgetTest, AMonsterThatWasStoppedOnItsWayComesBackWhereItStands) {
     CharacterManager::Instance().SetMonsterViewCount(2);
     Tell(MonsterAt(201, {20, 0, 10}));
-    PDMoveToResult way;
-    way.ObjID = 201;
-    std::tie(way.OwnerPos, way.TargetPos) = std::tuple(POS(20, 10), POS(50, 10));
-    Tell(way);
+    Tell(WalkOf(201, {20, 10}, {50, 10}));
     Step(20);
     PDLogicObjBaseInfo info;
     info.ObjID = 201;

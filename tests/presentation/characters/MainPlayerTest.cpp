@@ -242,9 +242,7 @@ TEST_F(MainPlayerTest, GoesWhereTheServerLeadsItAndNotOnAroundItsOwnCorner) {
     for (const int bit : {Fixed, Led}) info.CombatStatus.Set(bit, true);
     for (const int bit : {0, 12}) info.UpdateFlag.Set(bit, true);
     Tell(info);
-    PDMoveToResult led;
-    std::tie(led.ObjID, led.OwnerPos, led.TargetPos) = std::tuple(PlayerID, POS(10.5f, 5.5f), POS(10.5f, 20.5f));
-    Tell(led);
+    Tell(WalkOf(PlayerID, {10.5f, 5.5f}, {10.5f, 20.5f}));
     Step(200);
     EXPECT_TRUE(IsNear(Hero().GetPosition(true), {10.5f, 0, 25.5f}, 0.1f)) << "a second farther than told";
 }

@@ -107,12 +107,7 @@ protected:
         std::tie(blow.SrcID, blow.TargetID, blow.GotoType, blow.Pos) = std::tuple(PlayerID, id, 3, landing);
         Tell(blow);
     }
-    void Walk(std::uint32_t id, POS goal) {
-        PDMoveToResult walk;
-        std::tie(walk.ObjID, walk.OwnerPos, walk.TargetPos) =
-            std::tuple(id, Character::GetClientLogicObj(id)->GetPos(), goal);
-        Tell(walk);
-    }
+    void Walk(std::uint32_t id, POS goal) { Tell(WalkOf(id, Character::GetClientLogicObj(id)->GetPos(), goal)); }
     /// He comes there with the team's records.
     void PutMate(POS place, bool fights) {
         PDGotoPos order;

@@ -474,9 +474,7 @@ TEST_F(ServerOrdersTest, WhatBefallsAWalkerLeavesHimWhereTheServerHasHim) {
     EXPECT_TRUE(IsNear(ToVec3(LogicPlayer().GetPos()), Hero().GetPosition(true))) << "stopped in a leap";
 
     Character& caster = *FindChar(Friend);
-    PDMoveToResult walk;
-    std::tie(walk.ObjID, walk.OwnerPos, walk.TargetPos) = std::tuple(Friend, POS(4, 4), POS(20, 4));
-    Tell(walk);
+    Tell(WalkOf(Friend, {4, 4}, {20, 4}));
     caster.CombatLogic().OnHurtBack(int(Engine::ACTION_TYPE::BORN), {});
     Step(2);
     EXPECT_EQ(caster.GetActionType(), ACTION_MOVE) << "struck, he runs on";

@@ -132,6 +132,14 @@ PDNewPlayer TestWorld::PlayerAt(std::uint32_t id, Vec3 place) {
     return player;
 }
 
+PDMoveToResult TestWorld::WalkOf(std::uint32_t id, POS from, POS to) {
+    PDMoveToResult walk;
+    walk.ObjID = id;
+    walk.OwnerPos = from;
+    walk.TargetPos = to;
+    return walk;
+}
+
 PDNewMonster TestWorld::MonsterAt(std::uint32_t id, Vec3 place, int template_id, int hp) {
     PDNewMonster monster = NewMonster(template_id, id);
     monster.Pos = {place.x, place.z};

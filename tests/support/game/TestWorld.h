@@ -1,5 +1,6 @@
 #pragma once
 
+#include "logic/protocol/player/MoveMessages.h"
 #include "presentation/stages/WorldAccess.h"
 #include "script/binding/State.h"
 #include "support/game/TestModels.h"
@@ -56,6 +57,8 @@ public:
     // Living objects, for the server to tell of. A player's GUID is its id, but for the main player's, which is 1.
     static ClientLogic::PDNewPlayer PlayerAt(std::uint32_t id, base::Vec3 place);
     static ClientLogic::PDNewMonster MonsterAt(std::uint32_t id, base::Vec3 place, int template_id = 31, int hp = 100);
+    /// The server's word that somebody walks straight from there to there.
+    static ClientLogic::PDMoveToResult WalkOf(std::uint32_t id, ClientLogic::POS from, ClientLogic::POS to);
     /// A monster that is hostile to the main player.
     void AddEnemy(std::uint32_t id, base::Vec3 place, int template_id = 31, int hp = 100);
 
