@@ -87,12 +87,15 @@ public:
     void Fall(float height) {
         const float bottom = place.y - height;
         Stop hit = Sink(height);
+        bool hasMetWalker = false;
         for (int corner = 0; hit && !StandsOn(hit); ++corner) {
-            const bool isWedgedIn = corner == 3;
+            const bool isWedgedIn = corner == 3, isOnWalker = IsWalker(*hit.by->collider);
             if (place.y <= bottom) return;
-            if (IsWalker(*hit.by->collider) && (isWedgedIn || Level(hit.normal).Length() < Upright)) {
-                // There is no way down from the middle of a head, or between two.
+            hasMetWalker |= isOnWalker;
+            if (isWedgedIn ? hasMetWalker : isOnWalker && Level(hit.normal).Length() < Upright) {
+                // There is no way down from the middle of a head, between two, or between one and a wall.
                 hasSunk = true;
+                hasMetWalker = false;
                 hit = Sink(place.y - bottom);
                 corner = 0;
                 continue;

@@ -662,6 +662,18 @@ TEST_F(PhysicsTest, WhoeverHasFallenIntoAnotherIsStoppedByHimAgainOnceHeIsOut) {
     EXPECT_NEAR(go({-0.1f, -0.1f, 0}, 30).x, 1, 0.03f);
 }
 
+TEST_F(PhysicsTest, NobodyRestsOnAShoulderBesideAWall) {
+    MakeGroundMesh(40);
+    Box({3, 5, 0}, {2, 10, 9});
+    Node* other = Walker({}, 80, Layer::Monster)->GetNode();
+    for (const float gap : {0.51f, 0.7f, 0.9f})
+        for (const float x : {0.3f, 0.6f, 0.9f, 1.2f, 1.45f})
+            for (const float z : {0.0f, 0.05f, 0.3f}) {
+                other->SetPosition({2 - gap, 0, 0});
+                EXPECT_NEAR(Walk(Walker({x, 4, z}, 80), {}).y, 0, 0.02f) << gap << " " << x << " " << z;
+            }
+}
+
 TEST_F(PhysicsTest, TerrainCarries) {
     auto* data = NewAsset<TerrainData>();
     data->size = {10, 10}, data->columns = 2, data->heights = {1, 1, 3, 3};
