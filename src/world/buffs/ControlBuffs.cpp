@@ -111,10 +111,10 @@ class BuffDaze : public ControlBuff {
             if (EffectObject* effect = Man::Effect()->GetEffectByUniqueID(stars)) effect->Die();
         });
         LetGoAtEnd<Daze>(RoleStateValue::Dazing);
-        const bool isFree = !_role->GetStateValue(RoleStateValue::Busy); // thawed in the air
-        comesDown_ = HasTakenOff() &&
-                     (_role->GetStateValue(RoleStateValue::Hit_Flying) || (_role->Motion().IsThrown() && isFree));
+        const bool isHit = _role->GetStateValue(RoleStateValue::Hit_Flying);
+        comesDown_ = HasTakenOff() && (isHit || _role->Motion().IsThrown());
         if (!comesDown_) return Reel();
+        if (!isHit) _role->Behavior().Stop(false); // whatever it does since it has thawed in the air
         // Also when a frost ends in the air, and nobody holds the role.
         for (const auto act :
              {RoleStateValue::ForbiddenMove, RoleStateValue::ForbiddenAttack, RoleStateValue::ForbiddenSkill})

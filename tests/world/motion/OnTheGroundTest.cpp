@@ -8,6 +8,7 @@
 #include "world/behaviour/HitStates.h"
 #include "world/behaviour/RoleBehaviour.h"
 #include "world/body/RoleMotion.h"
+#include "world/skills/RoleSkill.h"
 
 using base::Vec3;
 
@@ -171,14 +172,21 @@ TEST_F(OnTheGroundTest, WhoeverIsStunnedInTheAirReelsOnTheGround) {
         EXPECT_TRUE(reels()) << "at once on the ground";
         Step(4);
     }
-    // So does whoever has thawed on his way down.
-    Launch(wolf);
-    Give(wolf, Ice);
-    Step(1.1f);
-    Give(wolf, Stun);
-    ASSERT_TRUE(StepUntil(reels, 1));
-    EXPECT_NEAR(HeightOf(wolf), 0, 0.1f);
-    Step(4);
+    // So does whoever has thawed on his way down, and strikes there.
+    wolf.Skill()->AddSpecialSkill(Blow);
+    for (const bool strikes : {false, true}) {
+        SCOPED_TRACE(strikes);
+        Launch(wolf);
+        Give(wolf, Ice);
+        Step(1.1f);
+        if (strikes) wolf.Behavior().Start<AttackSpell>(AttackSpell::CreatParam(Blow, nullptr, Vec3::Forward));
+        EXPECT_EQ(wolf.GetStateValue(RoleStateValue::Busy), strikes);
+        Give(wolf, Stun);
+        EXPECT_FALSE(wolf.GetStateValue(RoleStateValue::Busy)) << "stopped at once";
+        ASSERT_TRUE(StepUntil(reels, 1));
+        EXPECT_NEAR(HeightOf(wolf), 0, 0.1f);
+        Step(4);
+    }
     // Whoever flies by himself is stopped at once, as on the ground.
     wolf.Motion().AddFlyForceSpeed(Vec3::Up * 10, 0, 0);
     Step(0.2f);
