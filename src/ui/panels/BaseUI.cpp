@@ -148,8 +148,9 @@ void BaseUI::PlayTween() {
 }
 
 void BaseUI::FollowTween() {
-    // On a panel of no size, lists and pictures would lose their places, which they reckon through the world.
-    const auto seen = [](float factor) { return factor == 0 ? 0.001f : factor; };
+    // On a panel of no size, lists and pictures would lose their places, which they reckon through the world; and what
+    // keeps its size in the world when it comes into the panel would be too large there.
+    const auto seen = [](float factor) { return factor == 0 ? 0.01f : factor; };
     for (std::size_t i = 0; i < tweeners.size(); ++i) {
         UITweener* tween = tweeners[i].Get();
         if (!tween || tween->GetNode() != GetNode() || !tween->IsEnabled()) continue;

@@ -170,8 +170,11 @@ void PanelInstance::MainHandleRequest() {
     m_RecycledMainPanel = false;
     SetShow(true);
     HanldeRequest(std::move(request), &ui);
-    // Whoever has asked for it fills it in its full size and place, but nobody sees it there before its animation.
-    if (m_PlayAni && m_IsShow && m_MainPanel) m_MainPanel->FollowTween();
+    isOpening_ = m_PlayAni;
+}
+
+void PanelInstance::BeginAnimation() {
+    if (std::exchange(isOpening_, false) && m_IsShow && m_MainPanel) m_MainPanel->FollowTween();
 }
 
 void PanelInstance::CloneHandleRequest() {

@@ -79,6 +79,9 @@ public:
     void SetShow(bool show);
     /// Brings a hidden main panel back out of sight when something still moves it, such as a tween that slides it in.
     void StayHidden();
+    /// Before the cameras draw. All that fills a panel measures it in its full size and place, but nobody is to see it
+    /// there before it has grown or slid in.
+    void BeginAnimation();
 
     // The copies in use, by the ids of their requests.
     bool IsExist(int id) const { return Using(id); }
@@ -146,7 +149,8 @@ private:
 
     base::Ref<BaseUI> m_MainPanel;
     bool m_RecycledMainPanel = true, m_IsShow = false;
-    bool isParked_ = false; // new, and below the screen until it is handed over
+    bool isParked_ = false;  // new, and below the screen until it is handed over
+    bool isOpening_ = false; // since this frame, with its animation
     base::Vec3 m_LastMainPanelPos;
     std::vector<base::Ref<BaseUI>> m_UsingPanel;
     UIGameObjectPool m_Pool;

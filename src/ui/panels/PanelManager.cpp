@@ -64,7 +64,7 @@ Node* Remembered(base::Ref<Node>& node, std::string_view path) {
 
 PanelManager::PanelManager()
     : m_EmptyCreator(std::make_unique<UIEmptyObjectCreator>()), characters_(std::make_unique<UICharacters>()) {
-    Wants(EachFrame | EachLateFrame);
+    Wants(EachFrame | EachLateFrame | EachRender);
 }
 PanelManager::~PanelManager() = default;
 

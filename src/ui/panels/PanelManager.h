@@ -160,6 +160,7 @@ protected:
     void OnAdded() override { current_ = this; }
     void OnFrame() override;
     void OnLateFrame() override;
+    void OnWillRender() override;
 
 private:
     friend class PanelInstance;

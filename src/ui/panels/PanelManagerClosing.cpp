@@ -141,6 +141,10 @@ void PanelManager::OnLateFrame() {
     for (const auto& instance : m_PanelList) instance->StayHidden();
 }
 
+void PanelManager::OnWillRender() {
+    for (const auto& instance : m_PanelList) instance->BeginAnimation();
+}
+
 void PanelManager::OnMessageSceneLoad(const base::ObjectRef&, MSGArgs& args) {
     const auto* scene = dynamic_cast<const ArgsSceneLoad*>(&args);
     if (!scene || !scene->LeavesMap()) return;

@@ -199,6 +199,16 @@ TEST_F(PanelLifeTest, ACopyThatWasClosedWhileItSlidInStaysWhereItsNextUserWantsI
     EXPECT_EQ(Run("return copy == first, copy.transform.localPosition.y") + Said(), "True|0");
 }
 
+/// Comes into a panel late in the frame in which that opens, as figures and effects do.
+struct Latecomer : Component {
+    Latecomer() { Wants(EachLateFrame); }
+    void OnLateFrame() override {
+        const PanelManager& panels = *PanelManager::Current();
+        if (panels.IsActive(panel)) GetNode()->SetParent(panels.GetPanel(panel)->GetNode());
+    }
+    std::string panel;
+};
+
 TEST_F(PanelLifeTest, APanelThatGrowsOrSlidesInIsNeverSeenWholeBefore) {
     const auto add = [&](int id, auto lead) {
         Node* panel = assets.Template(id, "Panel", TestAssets::Soon);
@@ -225,11 +235,15 @@ TEST_F(PanelLifeTest, APanelThatGrowsOrSlidesInIsNeverSeenWholeBefore) {
             Run(base::Format("panels:CreatePanel('{0}', function(node) panel = node; "
                              "icon.transform:SetParent(node.transform) end)",
                              name));
-            while (!panels->IsActive(name)) {
+            auto* late = Place(Node::Create("late"), {300, 300, 40, 40})->Add<Latecomer>();
+            late->panel = name;
+            do {
                 Step();
                 ASSERT_LT(Time::FrameCount(), 2000);
-            }
+            } while (!panels->IsActive(name));
             const Node& panel = *panels->GetPanel(name)->GetNode();
+            ASSERT_EQ(late->GetNode()->Parent(), &panel);
+            late->SetEnabled(false);
             const auto shown = [&] { return grows ? panel.LocalScale().x : panel.LocalPosition().x; };
             float before = grows ? 0.19f : -901;
             EXPECT_LT(shown(), grows ? 0.3f : -800) << name << ", " << visit;
@@ -239,7 +253,8 @@ TEST_F(PanelLifeTest, APanelThatGrowsOrSlidesInIsNeverSeenWholeBefore) {
             }
             EXPECT_EQ(panel.LocalScale(), Vec3::One) << name << ", " << visit;
             EXPECT_EQ(panel.LocalPosition(), (Vec3{grows ? 0.0f : 30.0f, 0, 0})) << name << ", " << visit;
-            EXPECT_EQ(icon->LocalScale(), Vec3::One) << "it was put there before the panel began to move";
+            for (const Node* part : {icon, late->GetNode()})
+                EXPECT_EQ(part->LocalScale(), Vec3::One) << "it was put there before the panel began to move";
             // Whatever scripts do to it, it opens as it was made.
             Run("panel.transform.localPosition = Vector3.New(77, 88, 0) "
                 "panel.transform.localScale = Vector3.New(3, 3, 3)");
