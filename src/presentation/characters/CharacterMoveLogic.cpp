@@ -90,7 +90,7 @@ bool CharacterMoveLogic::CanWalkable(Vec3 dest_pos) { return Paths().GridWalkabl
 
 Vec3 CharacterMoveLogic::SlidePosition(Vec3 cur_pos, Vec3 target_pos) {
     static constexpr Vec3 Steps[] = {{-1, 0, -1}, {-1, 0, 0}, {-1, 0, 1}, {0, 0, -1}, {0, 0, 1}, {1, 0, 0}};
-    if (!CanWalkable(cur_pos)) return cur_pos;
+    if (!CanWalkable(cur_pos) && !Paths().IsInShutDoor(cur_pos)) return cur_pos;
     if (MoveLineTo(cur_pos, target_pos, nullptr)) return target_pos;
     const StageWorld* world = World();
     if (!world) return cur_pos;

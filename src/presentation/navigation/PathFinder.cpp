@@ -14,6 +14,9 @@ void PathFinder::Release() { m_SceneMap->CleanUp(); }
 
 void PathFinder::LoadPath(const ClientLogic::RowPtr& pathConfig) { m_SceneMap->Create(pathConfig); }
 bool PathFinder::GridWalkable(Vec3 cur_point) const { return m_SceneMap->CanGo(cur_point); }
+bool PathFinder::IsInShutDoor(Vec3 pos) const {
+    return m_SceneMap->IsDoorObstacle(static_cast<int>(m_SceneMap->PosToGridIndex(pos)));
+}
 bool PathFinder::CanLineGo(Vec3 start, Vec3 target) const { return m_SceneMap->CanLineGo(start, target, true); }
 float PathFinder::GetMapY(Vec3 pos) const { return m_SceneMap->GetHeight(pos).value_or(pos.y); }
 Vec3 PathFinder::GetMapNormal(Vec3 pos) const { return m_SceneMap->GetNormal(pos); }

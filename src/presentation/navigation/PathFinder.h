@@ -34,6 +34,8 @@ public:
     /// Takes the walk grid of a map.
     void LoadPath(const ClientLogic::RowPtr& pathConfig);
     bool GridWalkable(base::Vec3 cur_point) const;
+    /// Whether a door has shut there.
+    bool IsInShutDoor(base::Vec3 pos) const;
     bool CanLineGo(base::Vec3 start, base::Vec3 target) const;
     /// Doors open and close cells.
     void UpdateWalkable(std::span<const int> index, bool walkable);

@@ -625,6 +625,25 @@ TEST_F(MainPlayerTest, TellsTheServerWhenADoorFallsShutBeforeIt) {
     EXPECT_TRUE(IsNear(Hero().GetPosition(true), {4.5f, 0, 7.5f}));
 }
 
+TEST_F(MainPlayerTest, SlidesOutOfADoorThatHasShutOnHim) {
+    constexpr int Size = 12;
+    grid = GridTable(Size, [](int x, int z) { return x < 4 || x > 6 || (z >= 4 && z <= 6); });
+    constexpr Vec3 Inside{5.5f, 0, 5.5f};
+    Enter(Inside);
+    std::vector<int> door;
+    for (const int z : {4, 5, 6})
+        for (const int x : {4, 5, 6}) door.push_back(z * Size + x);
+    Paths().UpdateWalkable(door, false);
+    for (const float aside : {-1.f, 0.f, 1.f}) {
+        Hero().SetPosition(Inside, true, false);
+        Command().SetMotionDirection(Vec3(1, 0, aside).Normalized());
+        Step(30);
+        EXPECT_GT(Hero().GetPosition(true).x, 7) << aside;
+        Command().SetMotionDirection({});
+        Step(1);
+    }
+}
+
 TEST_F(MainPlayerTest, IsTakenOnlyByTheDoorThatHeIsLedTo) {
     Add("Path", "INT SET SET\nPathID MapID PosSet0\n1 1=10 0=20;1=0;2=5\n2 1=10 0=35;1=0;2=5");
     Add("Transmission", "INT INT INT INT INT\nID Type PathID Radius MapID\n7 0 1 2 11\n8 0 2 4 11");
