@@ -28,6 +28,19 @@ bool MayWalk() {
     const auto& info = *LogicPlayer().GetBaseInfo();
     return info.CanMove() && !info.GetCombatStatus(STATUS_ROOTED);
 }
+
+/// Whether the player stands where a transfer along the path puts him.
+bool IsAtPath(int path_id) {
+    constexpr float Error = 5;
+    const auto player = MainCharacter();
+    const RowPtr path = Config().GetPathConf(path_id);
+    return player && std::ranges::any_of(std::array{0, 1, 2}, [&](int index) {
+               const Vec3 place = player->GetPosition(true);
+               const auto point = WalkPoint::OfPath(path, index);
+               return point && point->MapID == World()->GetMapID() &&
+                      SqrDistance(place, {point->X, place.y, point->Z}) <= Square(Error);
+           });
+}
 } // namespace
 
 bool RouteManager::WorldRoute_FindPath(int dest_map_id, float dest_x, float dest_z, CallBack call_back,
@@ -195,7 +208,8 @@ bool RouteManager::DoPrePathInfo(bool is_force_do, bool is_enter_scene) {
     }
     if (!IsDoPrePathInfo()) return false;
     const int path = m_PrePathID;
-    const bool isCallOnly = m_CalcCallback && (is_force_do || !walksUnlessMoved_);
+    // The server may also have put him elsewhere meanwhile.
+    const bool isCallOnly = m_CalcCallback && (!walksUnlessMoved_ || (is_force_do && IsAtPath(path)));
     const CallBack finish = std::move(m_PreWorldRouteFinish);
     ClearPrePathInfo(); // first, as the callback may plan the next path
     if (isCallOnly) {

@@ -85,7 +85,9 @@ TEST(MissionManager, TransfersMembersWhoAreFarFromThePath) {
         world.Tell(move);
         EXPECT_TRUE(transfer(7));
         world.Events();
-        EXPECT_EQ(world.Step(60).find("187"), std::string::npos) << "the server may move the player yet";
+        move.Pos = {place.x + 1, place.z};
+        if (isRefused) EXPECT_EQ(world.Tell(move).find("187"), std::string::npos) << "only a correction";
+        EXPECT_EQ(world.Step(isRefused ? 10 : 60).find("187"), std::string::npos) << "the server may move him yet";
         move.Pos = {11, 3};
         if (!isRefused) EXPECT_NE(world.Tell(move).find("187(7)"), std::string::npos);
         EXPECT_EQ(world.Step(160).find("187(7)") != std::string::npos, isRefused) << "he walks there";
