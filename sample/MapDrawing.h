@@ -7,8 +7,15 @@
 
 namespace sample {
 
-/// The level ground of a map in characters, one for each square metre, north at the top and the origin at the lower
-/// left: '#' is a wall, '=' the main road, anything else open ground. All that has to agree is made from it.
+/// The ground of a map in characters, one for each square metre, north at the top and the origin at the lower left:
+///
+///     #        a wall
+///     =        the main road
+///     0-9 a-z  ground that lies so many steps high, of 0.3 m each
+///     /        a slope, from the ground in the south of it to that in the north
+///     |        the shaft of a lift, from the ground in the south of it up to that in the north
+///
+/// Anything else is open ground at the height 0. All that has to agree is made from it.
 class MapDrawing {
 public:
     explicit MapDrawing(std::string_view text);
@@ -21,9 +28,15 @@ public:
 
 private:
     char At(int x, int z) const;
+    /// What lies there, and goes on under walls from the west.
+    char GroundAt(int x, int z) const;
+    /// Of the way over that square, from 0 at its southern edge to 1 at the northern one.
+    float Height(int x, int z, float north) const;
+    engine::Json Hills() const;
 
     std::vector<std::string> rows_;
-    int size_ = 0; // of the square around it
+    int width_ = 0, size_ = 0; // the latter of the square around it
+    float highest_ = 0;
 };
 
 } // namespace sample

@@ -5,6 +5,7 @@
 #include "engine/core/Time.h"
 #include "engine/navigation/NavGraph.h"
 #include "world/battle/Ground.h"
+#include "world/roles/RoleDataElement.h"
 #include "world/roles/RoleManager.h"
 #include "world/skills/RoleSkill.h"
 #include "world/story/StoryManager.h"
@@ -18,12 +19,20 @@ namespace {
 
 constexpr float Reach = 5, Pause = 0.15f;
 
+bool IsInvincible(const ITargetable* target) {
+    const auto* role = dynamic_cast<const Role*>(target);
+    return role && role->GetStateValue(RoleStateValue::Invincible);
+}
+
+/// One that nothing can harm only when there is nobody else.
 const Role* ClosestEnemy(const Role& self) {
+    std::pair<bool, float> least;
     const Role* closest = nullptr;
-    for (const auto& role : Man::Roles()->Roles())
-        if (role->IsTargetAvailable() && !self.IsFriendly(*role) &&
-            (!closest || GroundGap(self.Position(), *role) < GroundGap(self.Position(), *closest)))
-            closest = role.Get();
+    for (const auto& role : Man::Roles()->Roles()) {
+        if (!role->IsTargetAvailable() || self.IsFriendly(*role)) continue;
+        const std::pair gap{IsInvincible(role.Get()), GroundGap(self.Position(), *role)};
+        if (!closest || gap < least) least = gap, closest = role.Get();
+    }
     return closest;
 }
 
@@ -91,10 +100,14 @@ void Fighter::Fight(Hands& hands, const Role& self) {
     if (!enemy || GroundGap(place, *enemy) > Reach) {
         const Vec3 goal = enemy ? enemy->Position() : Explore(self);
         const auto way = Way(place, goal);
-        const auto corner = std::ranges::find_if(way, [&](Vec3 point) { return Distance(point, place) > 0.5f; });
+        const auto corner = std::ranges::find_if(way, [&](Vec3 point) { return Flat(point - place).Length() > 0.5f; });
         return hands.Steer((corner == way.end() ? goal : *corner) - place);
     }
 
+    if (IsInvincible(self.Data().CurrentSkillTarget.Get()) && !IsInvincible(enemy)) {
+        hands.Steer(enemy->Position() - place); // else each blow goes where the last one went
+        return void(hands.Tap("HudPanel/Attack"));
+    }
     const RoleSkill& skills = *self.Skill();
     const bool isClose = GroundGap(place, *enemy) < 2;
     for (int pos = RoleSkill::FirstNormalPos; isClose && pos < RoleSkill::FirstNormalPos + 3; ++pos)

@@ -29,8 +29,9 @@ class TeamData;
 namespace sample {
 
 /// The world of the stand-in game server: a meadow with an elder, his quest and the boars that it is about; a quarry
-/// behind a door; and from there a crypt, which each client simulates by itself. Its numbers are those of the sample's
-/// tables; the doors, where the maps begin, and which of them are the clients' own, it reads there.
+/// behind a door; and from there a crypt, which each client simulates by itself, as it does the ridge. Its numbers are
+/// those of the sample's tables; the doors, where the maps begin, and which of them are the clients' own, it reads
+/// there.
 ///
 /// It checks what any game server would: that a walk begins where the player is and keeps off walls, that NPC, target
 /// and door are within reach, and that a skill has cooled down. And it shows nobody a scene before the client has
@@ -78,7 +79,7 @@ public:
     /// What clients have asked for that an honest one wouldn't, a line each.
     const std::vector<std::string>& Refusals() const { return refusals_; }
     enum Result { Died, Won };
-    /// Of the fights in the crypt that have ended.
+    /// Of the fights on the clients' own maps that have ended.
     const std::vector<Result>& CryptResults() const { return cryptResults_; }
 
 private:
