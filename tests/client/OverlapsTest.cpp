@@ -194,6 +194,9 @@ protected:
                    "lineEffect": 3003},
             "24": {"class": "MagicParabolaData", "id": 24, "scriptType": "MagicParabola", "lifeTime": 3,
                    "moveSpeed": 20, "bulletID": 3003},)");
+        Change("Local/CheckpointConfig.json", R"("checkpoints": [)", R"("checkpoints": [
+            {"class": "CheckpointTriggerActionConfigItem", "ID": 4, "cpType": "CheckpointTriggerAction",
+             "control": true, "doneActive": {"actives": [{"delay": 3}]}},)");
         std::string minds;
         for (int mind = FirstMind; const auto& [script, row] : Minds)
             minds += base::Format(R"("{0}": {{"class": "{1}Data", "id": {0}, "scriptType": "{1}", {2}}},)", mind++,
@@ -522,6 +525,9 @@ const OverlapsTest::Act OverlapsTest::Acts[] = {
     {"TimeStops", [](T&) { Guide(WizardOperationType::ControlTimeContinue, "0"); },
      [](T&) { Guide(WizardOperationType::ControlTimeContinue, "1"); }},
     {"TimeSlows", [](T&) { Send("TimeScale(2,0.3)"); }},
+    {"TimeStaysSlow", [](T&) { Send("TimeScale(0,0.5)"); },
+     [](T&) { Send("TimeScale(0.1,0.9)"); }}, // one without an end would keep its priority
+    {"WatchesAGate", [](T&) { Send("Stage(4,Active)"); }, [](T&) { Send("Stage(4,Disactive)"); }},
     {"Transforms", [](T&) { Self().ChangeToOtherRole(Skeleton); }, [](T&) { Self().RecoverOldBody(); }},
     {"Rides", [](T&) { Ride(); }, [](T&) { GetDown(); }},
     {"LosesHisMount", [](T&) { Ride(); },
