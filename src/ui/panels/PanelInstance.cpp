@@ -15,6 +15,7 @@
 #include "script/host/UIEventManager.h"
 #include "ui/panels/BaseUI.h"
 #include "ui/panels/PanelManager.h"
+#include "ui/widgets/RendererMasks.h"
 
 #include <cmath>
 
@@ -165,7 +166,10 @@ void PanelInstance::MainHandleRequest() {
     DropRequests(IsForMain);
     BaseUI& ui = *m_MainPanel;
     if (request.Parent) ui.GetNode()->SetParent(request.Parent.Get());
-    if (std::exchange(isParked_, false)) ui.GetNode()->SetLocalPosition(m_LastMainPanelPos);
+    if (std::exchange(isParked_, false)) {
+        ui.GetNode()->SetLocalPosition(m_LastMainPanelPos);
+        for (UMask* mask : ui.GetNode()->AllBelow<UMask>()) mask->UpdateMask(); // they have begun below the screen
+    }
     ui.id = request.ID;
     m_RecycledMainPanel = false;
     SetShow(true);

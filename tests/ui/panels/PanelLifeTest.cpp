@@ -312,10 +312,12 @@ TEST_F(PanelLifeTest, MasksAndPicturesLieRightInAPanelThatHasOnlyBegunToMove) {
         };
         add("Pictures", {})->Add<SpriteGraphic>()->atlas = atlas;
         add("Line", {120, 70})->Add<InlineText>();
-        Node* tab = add("Tab", {50, 50});
-        tab->Add<UMask>();
-        tab->Add<MeshRenderer>()->SetSharedMaterial(NewAsset<Material>());
-        tab->SetActive(false);
+        for (const char* name : {"Page", "Tab"}) {
+            Node* masked = add(name, {50, 50});
+            masked->Add<UMask>();
+            masked->Add<MeshRenderer>()->SetSharedMaterial(NewAsset<Material>());
+        }
+        panel->FindChild("Tab")->SetActive(false);
     }
     UICamera::Current()->camera->orthographicSize = 5;
     std::vector<Vec2> pictures, masks;
@@ -328,10 +330,12 @@ TEST_F(PanelLifeTest, MasksAndPicturesLieRightInAPanelThatHasOnlyBegunToMove) {
         const auto& picture = panel.FindChild("Pictures")->Get<SpriteGraphic>()->GetRenderer().GetMesh().vertices;
         ASSERT_EQ(picture.size(), 4u) << name;
         pictures.emplace_back(picture[0].position.x, picture[0].position.y);
-        const Material& material = *panel.FindChild("Tab")->Get<MeshRenderer>()->SharedMaterial();
-        masks.emplace_back(material.GetFloat("_MinX"), material.GetFloat("_MaxY"));
         EXPECT_LT(Distance(pictures.back(), pictures.front()), 0.5f) << name;
-        EXPECT_LT(Distance(masks.back(), masks.front()), 0.01f) << name;
+        for (const char* masked : {"Tab", "Page"}) {
+            const Material& material = *panel.FindChild(masked)->Get<MeshRenderer>()->SharedMaterial();
+            masks.emplace_back(material.GetFloat("_MinX"), material.GetFloat("_MaxY"));
+            EXPECT_LT(Distance(masks.back(), masks.front()), 0.01f) << name << ", " << masked;
+        }
     }
 }
 
