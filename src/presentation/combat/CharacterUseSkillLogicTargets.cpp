@@ -111,7 +111,9 @@ std::uint32_t CharacterUseSkillLogic::NextTarget() const {
     };
     if (fits(FindChar(nextTargetID_))) return nextTargetID_;
     const std::uint32_t attacked = m_Owner.CombatLogic().GetAttacker(); // by the blow whose answer has come since
-    return fits(FindChar(attacked)) ? attacked : INVALID_ID;
+    if (!fits(FindChar(attacked))) return INVALID_ID;
+    const Character* chosen = FindChar(m_Owner.CombatLogic().GetCurrentTargetID()); // perhaps another, since that blow
+    return fits(chosen) && chosen != &m_Owner ? chosen->GetUniqueID() : attacked;
 }
 
 void CharacterUseSkillLogic::SetCurrentSkillTarget(std::uint32_t targetID) {

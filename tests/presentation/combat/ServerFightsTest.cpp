@@ -244,6 +244,8 @@ TEST_F(ServerFightsTest, AWaitingPressFindsItsTargetWhomeverTheLastBlowHasStruck
     EXPECT_EQ(press(Stab, INVALID_ID, [] { FindChar(Alpha)->SetPosition(PlaceOf(PlayerID), true, false); }),
               Request(Stab, Wolf))
         << "it lives, though another is nearer";
+    EXPECT_EQ(press(Stab, INVALID_ID, [] { Hero().CombatLogic().SetTargetID(Alpha); }), Request(Stab, Alpha))
+        << "the player has chosen another meanwhile";
     EXPECT_EQ(press(Stab, INVALID_ID, [] { FindChar(Wolf)->CombatLogic().DoDie(); }), Request(Stab, Alpha));
 }
 
