@@ -1,14 +1,20 @@
 #include "base/Text.h"
 #include "client/SampleTest.h"
+#include "common/framework/Man.h"
 #include "engine/canvas/Widgets.h"
+#include "engine/render/Camera.h"
 #include "logic/notices/GraphicInterface.h"
 #include "logic/support/GameError.h"
 #include "presentation/avatar/CsAvatar.h"
+#include "presentation/characters/CharacterMainPlayer.h"
 #include "presentation/characters/CharacterManager.h"
 #include "presentation/characters/CharacterMoveLogic.h"
+#include "presentation/combat/CharacterCombatLogic.h"
+#include "render/camera/CamerasManager.h"
 #include "resources/storage/AssetsPath.h"
 #include "resources/storage/GameConfig.h"
 #include "resources/storage/ServerConfig.h"
+#include "sample/servers/RealmState.h"
 #include "support/game/LocalWebServer.h"
 #include "ui/panels/PanelManager.h"
 #include "update/ResUpdateManager.h"
@@ -159,21 +165,31 @@ TEST_F(TownTest, WhoeverIsLedAwayFromHisFoesComesBackToThem) {
 class HuntTest : public SampleTest {
 protected:
     HuntTest() : SampleTest(Station::FightBySkill) {}
-};
 
-TEST_F(HuntTest, WhoTapsAWayWhileHeFightsByHimselfGoesThereAndLooksWhereHeRuns) {
-    ASSERT_TRUE(Reaches(Station::FightBySkill));
-    sample::Hands hands;
-    const auto tap = [&](const char* button) {
-        for (bool isTapped = false; !isTapped; Step()) isTapped = hands.Tap(button);
+    void LiftFinger() {
         while (hands.IsBusy()) {
             hands.Step();
             Step();
         }
+    }
+    void Tap(const char* button) {
+        for (bool isTapped = false; !isTapped; Step()) isTapped = hands.Tap(button);
+        LiftFinger();
+    }
+    static base::Ref<Client::CharacterMainPlayer> Hero() {
+        return Client::CharacterManager::Instance().GetMainPlayer();
+    }
+
+    sample::Hands hands;
+};
+
+TEST_F(HuntTest, WhoTapsAWayWhileHeFightsByHimselfGoesThereAndLooksWhereHeRuns) {
+    ASSERT_TRUE(Reaches(Station::FightBySkill));
+    const auto tap = [&](const char* button) {
+        Tap(button);
         Play(0.3f);
     };
-    const auto character = [] { return Client::CharacterManager::Instance().GetMainPlayer(); };
-    const auto place = [&] { return character()->GetPosition(true); };
+    const auto place = [] { return Hero()->GetPosition(true); };
     constexpr base::Vec3 Boars{33, 0, 18}; // of the table "Path"
     tap("HudPanel/Auto");
     Play(2);
@@ -187,8 +203,43 @@ TEST_F(HuntTest, WhoTapsAWayWhileHeFightsByHimselfGoesThereAndLooksWhereHeRuns) 
     const base::Vec3 before = place();
     Step();
     const base::Vec3 way = place() - before;
-    EXPECT_GT(Dot(character()->BoundAvatar()->GetTrans()->Forward(), base::Vec3(way.x, 0, way.z).Normalized()), 0.99f);
+    EXPECT_GT(Dot(Hero()->BoundAvatar()->GetTrans()->Forward(), base::Vec3(way.x, 0, way.z).Normalized()), 0.99f);
     EXPECT_TRUE(Tells("Entering map 2"));
+}
+
+TEST_F(HuntTest, WhoTapsAnEnemyStrikesThatOneAlsoWithASlowServer) {
+    ASSERT_TRUE(Reaches(Station::FightBySkill));
+    RunScript("LuaInterfaces.WorldMapInterface.FindPath(-1, 36.5, 21, function() end)"); // between the two
+    Play(8);
+    Tap("HudPanel/Attack");
+    Play(1);
+    RunScript("LuaInterfaces.BaseInterface.RecoverCamera()"); // behind him
+    Play(1);
+    const auto boar = [&](bool isStruck) -> const sample::Realm::Creature& {
+        return *std::ranges::find_if(Server().Creatures(), [&](const auto& creature) {
+            return creature.kind == sample::Kind::Boar && (creature.hp < sample::BoarHP) == isStruck;
+        });
+    };
+    const std::uint32_t ahead = boar(true).objId, behind = boar(false).objId;
+    const auto tap = [&](std::uint32_t id) {
+        const auto& body = *Client::CharacterManager::Instance().FindChar(id)->BoundAvatar()->GetTrans();
+        const base::Vec3 point = Man::Cameras()->ManCam()->WorldToScreen(body.Position() + base::Vec3{0, 0.5f, 0});
+        hands.TapAt({point.x, point.y});
+        LiftFinger();
+        return Hero()->CombatLogic().GetCurrentTargetID();
+    };
+    EXPECT_EQ(tap(behind), behind);
+    Play(0.5f);
+    EXPECT_EQ(tap(ahead), ahead) << "he stands before it";
+
+    world.Game()->SetDelay(150, 150);
+    Play(0.5f);
+    Tap("HudPanel/Attack");
+    EXPECT_EQ(tap(behind), behind);
+    Tap("HudPanel/Skill3");
+    Play(2);
+    for (const auto& creature : Server().Creatures())
+        if (creature.kind == sample::Kind::Boar) EXPECT_EQ(creature.hp, creature.objId == ahead ? 60 : 55);
 }
 
 TEST_F(TownTest, LinesOfTheTerminalComeBesideWhatThePlayerDoes) {
