@@ -3,6 +3,7 @@
 #include "common/nodes/NodeTools.h"
 #include "engine/canvas/ScrollRect.h"
 #include "engine/canvas/Tween.h"
+#include "engine/core/Time.h"
 #include "engine/playback/Animator.h"
 #include "engine/render/Renderer.h"
 #include "logic/config/LogicClientConfig.h"
@@ -154,6 +155,7 @@ void BaseUI::FollowTween() {
     for (std::size_t i = 0; i < tweeners.size(); ++i) {
         UITweener* tween = tweeners[i].Get();
         if (!tween || tween->GetNode() != GetNode() || !tween->IsEnabled()) continue;
+        if (!tween->ignoreTimeScale && engine::Time::Scale() == 0) continue; // it would never lead the panel on
         tween->Sample(tween->Factor(), false);
         const base::Vec3 scale = GetNode()->LocalScale();
         GetNode()->SetLocalScale({seen(scale.x), seen(scale.y), seen(scale.z)});

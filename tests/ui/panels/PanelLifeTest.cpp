@@ -215,11 +215,12 @@ TEST_F(PanelLifeTest, APanelThatGrowsOrSlidesInIsNeverSeenWholeBefore) {
         panel->Add<RectTransform>();
         lead(panel);
     };
-    add(9006, [](Node* panel) {
-        auto* scale = panel->Add<TweenScale>();
-        scale->from = {0.2f, 0.2f, 1};
-        scale->duration = 0.4f;
-        scale->delay = 0.1f;
+    TweenScale* growth = nullptr;
+    add(9006, [&](Node* panel) {
+        growth = panel->Add<TweenScale>();
+        growth->from = {0.2f, 0.2f, 1};
+        growth->duration = 0.4f;
+        growth->delay = 0.1f;
     });
     add(9007, [](Node* panel) {
         auto* place = panel->Add<TweenPosition>();
@@ -262,6 +263,12 @@ TEST_F(PanelLifeTest, APanelThatGrowsOrSlidesInIsNeverSeenWholeBefore) {
             Step(visit == 1 ? 200 : 5);
         }
     }
+    // One that waits for the time of the game would keep the panel small for as long as that stands.
+    growth->ignoreTimeScale = false;
+    Time::SetScale(0);
+    Run("panels:CreatePanel('Grows', function() end)");
+    Step(30);
+    EXPECT_EQ(panels->GetPanel("Grows")->GetNode()->LocalScale(), Vec3::One);
 }
 
 TEST_F(PanelLifeTest, AChatStandsAtItsEndAlsoWhileItsPanelHasHardlyBegunToGrow) {
