@@ -5,7 +5,7 @@
 /// Rows of the tables under sample/world that the stand-in servers and the scripted player speak of.
 namespace sample {
 
-enum Map : std::uint16_t { Meadow = 1, Quarry = 2, Crypt = 3, Ridge = 4 }; // "Scene"
+enum Map : std::uint16_t { Meadow = 1, Quarry = 2, Crypt = 3, Ridge = 5 }; // "Scene"
 
 enum Quest : std::uint16_t { BoarQuest = 1, WardenQuest = 2 };
 
