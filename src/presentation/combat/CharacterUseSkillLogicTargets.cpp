@@ -9,6 +9,8 @@ using base::Vec3;
 
 namespace {
 
+constexpr float SectorAhead = 90; // degrees
+
 /// Values of "TargetSelectType". The last three choose as the normal one does.
 enum TargetSelect { None, NoTarge, SelectNormal, GuiYingDaJi, JianYu, ScanRadius };
 
@@ -39,6 +41,11 @@ bool Admits(int skill_friend, bool isEnemy) {
 }
 /// Sectors and aims lie along the ground, also where the stick slants with the camera. A level way stays as it is.
 Vec3 AlongGround(Vec3 way) { return way.y == 0 ? way : Vec3{way.x, 0, way.z}.Normalized(); }
+/// In the sector that is searched first.
+bool IsAhead(const Character& owner, Vec3 direction, const Character& target) {
+    const Vec3 way = target.GetPosition(true) - owner.GetPosition(true);
+    return Angle(AlongGround(direction), Vec3{way.x, 0, way.z}) <= SectorAhead / 2;
+}
 bool IsChoosy(int skill_friend) {
     return skill_friend == CharacterUseSkillLogic::ENEMIES_ONLY || skill_friend == CharacterUseSkillLogic::NO_ENEMIES;
 }
@@ -110,10 +117,11 @@ std::uint32_t CharacterUseSkillLogic::NextTarget() const {
         return target && !target->IsDie() && CheckSkillTargetFriend(m_Owner, target, friendly);
     };
     if (fits(FindChar(nextTargetID_))) return nextTargetID_;
-    const std::uint32_t attacked = m_Owner.CombatLogic().GetAttacker(); // by the blow whose answer has come since
-    if (!fits(FindChar(attacked))) return INVALID_ID;
+    const Character* attacked = FindChar(m_Owner.CombatLogic().GetAttacker()); // the blow's answer has come since
+    const Vec3 stick = Command().GetMotionDirection();
+    if (!fits(attacked) || (stick != Vec3::Zero && !IsAhead(m_Owner, stick, *attacked))) return INVALID_ID;
     const Character* chosen = FindChar(m_Owner.CombatLogic().GetCurrentTargetID()); // perhaps another, since that blow
-    return fits(chosen) && chosen != &m_Owner ? chosen->GetUniqueID() : attacked;
+    return (fits(chosen) && chosen != &m_Owner ? chosen : attacked)->GetUniqueID();
 }
 
 void CharacterUseSkillLogic::SetCurrentSkillTarget(std::uint32_t targetID) {
@@ -122,7 +130,7 @@ void CharacterUseSkillLogic::SetCurrentSkillTarget(std::uint32_t targetID) {
 
 Character* CharacterUseSkillLogic::DoFindTarget(Character& owner, Vec3 direction, float radius, int is_friend,
                                                 bool only_forward) {
-    Character* ahead = FindTarget(owner, direction, radius, 90, is_friend);
+    Character* ahead = FindTarget(owner, direction, radius, SectorAhead, is_friend);
     return ahead || only_forward ? ahead : FindTarget(owner, direction, radius, 360, is_friend);
 }
 

@@ -246,6 +246,18 @@ TEST_F(ServerFightsTest, AWaitingPressFindsItsTargetWhomeverTheLastBlowHasStruck
         << "it lives, though another is nearer";
     EXPECT_EQ(press(Stab, INVALID_ID, [] { Hero().CombatLogic().SetTargetID(Alpha); }), Request(Stab, Alpha))
         << "the player has chosen another meanwhile";
+    const Vec3 place = PlaceOf(PlayerID);
+    FindChar(Alpha)->SetPosition(place + Vec3{0, 0, 2}, true, false);
+    for (const auto& [stick, target] : {std::pair{Vec3::Right, Wolf}, {Vec3::Forward, Alpha}}) {
+        Hero().SetPosition(place, true, false);
+        Hero().CombatLogic().SetTargetID(INVALID_ID);
+        EXPECT_EQ(press(Stab, INVALID_ID, [&] { Command().SetMotionDirection(stick); }), Request(Stab, target))
+            << "he steers there";
+        Command().SetMotionDirection({});
+        Step(4);
+        Sent();
+    }
+    Hero().SetPosition(place, true, false);
     EXPECT_EQ(press(Stab, INVALID_ID, [] { FindChar(Wolf)->CombatLogic().DoDie(); }), Request(Stab, Alpha));
 }
 
