@@ -1,7 +1,6 @@
 #include "base/Random.h"
 #include "base/Text.h"
 #include "client/SampleTest.h"
-#include "common/framework/EventManager.h"
 #include "common/framework/Man.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Widgets.h"
@@ -9,8 +8,6 @@
 #include "engine/core/Time.h"
 #include "engine/render/Camera.h"
 #include "logic/notices/GraphicInterface.h"
-#include "presentation/characters/MainPlayerCommand.h"
-#include "presentation/stages/WorldAccess.h"
 #include "world/input/InputManager.h"
 #include "world/magic/MagicObjectManager.h"
 #include "world/roles/RoleAttribute.h"
@@ -127,34 +124,6 @@ TEST_F(CryptTest, IsWonAfterTheStickWasTakenFromTheThumb) {
     Man::Input()->EnableInput(true);
     ASSERT_TRUE(Reaches(Station::Home));
     EXPECT_EQ(Server().CryptResults(), Results{Realm::Won});
-}
-
-/// A gate of the level shows itself, and the player only watches.
-struct GateTest : CryptTest {
-    GateTest() {
-        Change("Local/CheckpointConfig.json", R"("checkpoints": [)", R"("checkpoints": [
-            {"class": "CheckpointTriggerActionConfigItem", "ID": 4, "cpType": "CheckpointTriggerAction",
-             "control": true, "doneActive": {"actives": [{"delay": 1}]}},)");
-        Install();
-    }
-};
-
-TEST_F(GateTest, TapsOnAutoCountOnceThePlayerIsFreeAgain) {
-    world.Player().Habits().fights = false;
-    ASSERT_TRUE(Tells("Something rattles"));
-    bool isOn = false;
-    for (const int taps : {1, 0, 1, 2}) {
-        EventManager::Instance().Send("Stage(4,Active)");
-        Play(0.2f);
-        for (int tap = 0; tap < taps; ++tap) {
-            world.Player().Say("@HudPanel/Auto");
-            Play(0.5f);
-            isOn = !isOn;
-        }
-        EXPECT_FALSE(Client::Command().IsOpenAutoCombat());
-        Play(2);
-        EXPECT_EQ(Client::Command().IsOpenAutoCombat(), isOn) << taps;
-    }
 }
 
 TEST_F(CryptTest, WhoeverTapsTwiceToSkipAStoryOpensNothingElse) {

@@ -35,8 +35,7 @@ void WorldFindPath(int32_t path_id) {
 
 void SetAutoCobmatType(Client::AUTO_COMBAT_TYPE type) { Command().SetAutoCombat(type); }
 void SetAutoQuestID(uint16_t quest_id) { Command().SetAutoQuest(quest_id); }
-/// Also while a level or a film holds it: whoever taps its button then wants the other of the two afterwards.
-bool IsAutoCombatType() { return Command().GetWantedAutoCombat() != Client::AUTO_COMBAT_INVALID; }
+bool IsAutoCombatType() { return Command().IsOpenAutoCombat(); }
 void StopAutoCombat() { Command().StopAutoCombat(); }
 bool IsControlFadeIn() { return Command().IsControlFadeIn(); }
 

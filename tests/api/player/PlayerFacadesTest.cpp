@@ -279,10 +279,14 @@ TEST_F(PlayerFacades, SendThePlayerOnItsWay) {
     Expect({{"arrivals, WorldMap.GetMainPlayerPos()", "1 (6,0,2.5)"},
             {"WorldMap.SetPrePath_Trans(1, 7, arrive, true)", ""}});
     Step(60);
-    Expect(
-        {{"arrivals, WorldMap.GetMainPlayerPos()", "2 (12,0,3)"},
-         {"Base.SetAutoCobmatType(2), WorldMap.FindPath(10, 40, 40, arrive), Base.IsAutoCombatType()", "nil true true"},
-         {"Base.StopAutoCombat(), Base.IsAutoCombatType(), Base.IsMainPlayerMoveEnd()", "nil false true"}});
+    Expect({{"arrivals, WorldMap.GetMainPlayerPos()", "2 (12,0,3)"},
+            {"Base.SetAutoCobmatType(2), WorldMap.FindPath(10, 40, 40, arrive), Base.IsAutoCombatType()",
+             "nil true true"}});
+    Client::Command().HoldAutoCombat();
+    EXPECT_EQ(Ask("Base.IsAutoCombatType()"), "false") << "as its event tells the screens";
+    Client::Command().ReleaseAutoCombat();
+    Expect({{"Base.IsAutoCombatType(), Base.StopAutoCombat(), Base.IsAutoCombatType()", "true nil false"},
+            {"Base.IsMainPlayerMoveEnd()", "true"}});
     Step(5);
     EXPECT_EQ(Ask("arrivals"), "2");
 }
