@@ -49,6 +49,11 @@ bool MapDrawing::IsOpen(float x, float z) const {
     return At(base::ToInt32(std::floor(x)), base::ToInt32(std::floor(z))) != Wall;
 }
 
+float MapDrawing::HeightAt(float x, float z) const {
+    const float edge = std::floor(z);
+    return Height(base::ToInt32(std::floor(x)), base::ToInt32(edge), z - edge);
+}
+
 char MapDrawing::GroundAt(int x, int z) const {
     while (x > 0 && At(x, z) == Wall) --x;
     return At(x, z);

@@ -12,8 +12,8 @@ namespace sample {
 ///     #        a wall
 ///     =        the main road
 ///     0-9 a-z  ground that lies so many steps high, of 0.3 m each
-///     /        a slope, from the ground in the south of it to that in the north
-///     |        the shaft of a lift, from the ground in the south of it up to that in the north
+///     /        a slope, from the ground in the south of it to that in the north; ways rise by a step for a metre at
+///     most |        the shaft of a lift, from the ground in the south of it up to that in the north
 ///
 /// Anything else is open ground at the height 0. All that has to agree is made from it.
 class MapDrawing {
@@ -25,6 +25,7 @@ public:
     /// A node for the map's scene, with the search graph and the colliders of ground and walls.
     engine::Json SceneNode() const;
     bool IsOpen(float x, float z) const;
+    float HeightAt(float x, float z) const;
 
 private:
     char At(int x, int z) const;

@@ -13,9 +13,10 @@ public:
     const MapDrawing& AddGround(int map, std::string_view drawing) {
         return grounds_.try_emplace(map, drawing).first->second;
     }
-    /// `what` stands there.
-    void AddUse(const std::string& file, const std::string& what, int map, float x, float z) {
-        uses_.push_back({file, what, map, x, z});
+    /// `what` stands there, at that height or else on the ground.
+    void AddUse(const std::string& file, const std::string& what, int map, float x, float z,
+                std::optional<float> height = {}) {
+        uses_.push_back({file, what, map, x, z, height});
     }
 
     /// Tells of whatever doesn't stand on open ground. Maps without a drawing have none to check.
@@ -26,6 +27,7 @@ private:
         std::string file, what;
         int map;
         float x, z;
+        std::optional<float> height;
     };
     std::map<int, MapDrawing> grounds_;
     std::vector<Use> uses_;

@@ -65,7 +65,9 @@ void SingleRows::CheckMap(const std::string& file, const RowData& row, const Tab
     if (const auto needed = mapTables_.find(row.Key()); needed != mapTables_.end())
         for (const std::string& entry : needed->second)
             if (!own.contains(entry)) mistakes_.Add(file, base::Format("{0}, ClientFiles: {1} is missing", map, entry));
-    places_.AddUse(file, map, row.Key(), row.GetFloat("Pos_x", 0), row.GetFloat("Pos_z", 0));
+    const bool isOfServer = row.GetBool("IsServerMap", false); // which knows the heights
+    places_.AddUse(file, map, row.Key(), row.GetFloat("Pos_x", 0), row.GetFloat("Pos_z", 0),
+                   isOfServer ? std::nullopt : std::optional(row.GetFloat("Pos_y", 0)));
 }
 
 void SingleRows::CheckPath(const std::string& file, const RowData& row) const {

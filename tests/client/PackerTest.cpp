@@ -190,6 +190,8 @@ constexpr Mistake Mistakes[] = {
     {"RowInATableOfAMap", "Maps/1-Meadow/Trigger.txt", "1\t1\t", "1\t9\t",
      ": 1, TemplateID: there is no 9 in AreaTrigger"},
     {"StartInAWall", "Tables/Client/Scene.txt", "5.5\t0\t3.5", "55\t0\t3.5", ": 3: in map 3, (55, 3.5) lies in a wall"},
+    {"StartInAHill", "Tables/Client/Scene.txt", "5.5\t0\t2.5", "5.5\t0\t12.5",
+     ": 5: in map 5, (5.5, 12.5) lies in a hill at that height"},
     {"EffectOfAnAction", "Tables/Client/Actions.txt", "0=3001", "0=3099", ": 2101: there is no 3099 in Resources"},
     {"ScriptOfAPatch", "Patch/Lua/News/Today.lua", "return", "return return", ":2:"},
     {"SyntaxOfAScript", "Lua/Screens/Bag.lua", "function Bag:Refresh()", "function Bag:Refresh(", ":"},
