@@ -241,8 +241,21 @@ protected:
             AddCasts(place, CastsOfMonsters);
             AddCasts(place + 1, CastsOfThePlayer);
         }
+        if (Seed() % 2 != 0) LayHills();
         Install();
         Server().isStill = true;
+    }
+
+    /// Between the places where events put somebody.
+    void LayHills() const {
+        constexpr std::string_view Heights =
+            "0000000000000000/////44444////00000///////666660"; // of each row, from the north
+        const base::Path file = base::Path(root / "source") / "Maps/3-Crypt/Ground.map";
+        std::string map;
+        for (std::size_t row = 0; const std::string& line : base::SplitLines(base::ReadFile(file).value()))
+            map += base::Replace(line, ".", std::string(Heights.substr(row++, 1))) + "\n";
+        base::WriteFile(file, map);
+        Change("Tables/Client/Scene.txt", "5.5\t0\t3.5", "5.5\t1.8\t3.5");
     }
 
     static int CastID(int group, std::size_t index) { return group * 1000 + static_cast<int>(index); }
@@ -625,8 +638,8 @@ const OverlapsTest::Act OverlapsTest::Acts[] = {
      }},
 };
 
-/// Always the same chains, but others each time with --gtest_filter=Overlaps* --gtest_shuffle --gtest_repeat=100. With
-/// --gtest_shuffle --gtest_random_seed=7 those of seed 7 come again.
+/// Always the same chains on the level, but others each time, also on hills, with --gtest_filter=Overlaps*
+/// --gtest_shuffle --gtest_repeat=100. With --gtest_shuffle --gtest_random_seed=7 those of seed 7 come again.
 TEST_F(OverlapsTest, AnyChainOfThemEndsInVictory) {
     const int seed = Seed();
     const Undisturbed usual = PlayUndisturbed();

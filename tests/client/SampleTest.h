@@ -138,19 +138,19 @@ protected:
         const ClientLogic::PacketPtr packet(std::move(copy));
         ClientLogic::LogicClient::GetSingleton().GetLogicBox().DoEvent(packet->PacketID, packet.get(), nullptr);
     }
-    /// In the sources of the world, until Install puts the changed tables into the installed package.
-    void Change(const std::string& table, const std::string& from, const std::string& to) const {
+    /// In the sources of the world, until Install puts the changed files into the installed package.
+    void Change(const std::string& file, const std::string& from, const std::string& to) const {
         const base::Path source = root / "source";
         if (!exists(source)) copy("sample/world", source, std::filesystem::copy_options::recursive);
-        const std::string text = base::ReadFile(source / table).value();
-        ASSERT_NE(text.find(from), std::string::npos) << table;
-        base::WriteFile(source / table, base::Replace(text, from, to));
+        const std::string text = base::ReadFile(source / file).value();
+        ASSERT_NE(text.find(from), std::string::npos) << file;
+        base::WriteFile(source / file, base::Replace(text, from, to));
     }
     void Install() const {
         sample::MakePackage(root / "source", root / "new", "http://127.0.0.1/", "");
-        const base::Path folder = "StreamingAssets/Android/ConfigRes";
-        copy(root / "new" / folder, root / "package" / folder,
-             std::filesystem::copy_options::recursive | std::filesystem::copy_options::overwrite_existing);
+        for (const base::Path folder : {"StreamingAssets/Android/ConfigRes", "StreamingAssets/Android/AssetBundles"})
+            copy(root / "new" / folder, root / "package" / folder,
+                 std::filesystem::copy_options::recursive | std::filesystem::copy_options::overwrite_existing);
     }
     static void RunScript(const std::string& text) {
         base::Deref(AppFacade::Instance().LuaMgr()).GetLuaState()->RunText(text);
