@@ -43,13 +43,20 @@ InlineManager* InlineText::NewManager() const {
     return _InlineManager == above ? nullptr : above;
 }
 
+void InlineText::TakeNewManager() {
+    InlineManager* found = NewManager();
+    if (!found) return;
+    if (_InlineManager) _InlineManager->RemoveText(*this);
+    _InlineManager = found;
+}
+
 void InlineText::SetText(std::string text) {
     LinkText::SetText(std::move(text));
     if (NewManager()) SetAllDirty(); // the same words as in its last window
 }
 
 void InlineText::OnParentChanged() {
-    if (!_InlineManager && NewManager()) SetAllDirty(); // it has got its words before
+    if (NewManager()) SetAllDirty(); // it has got its words before
 }
 
 void InlineText::OnDisabled() {
@@ -59,10 +66,7 @@ void InlineText::OnDisabled() {
 
 std::string InlineText::GetOutputText(std::string_view text) {
     _SpriteInfo.clear();
-    if (InlineManager* found = NewManager()) {
-        if (_InlineManager) _InlineManager->RemoveText(*this);
-        _InlineManager = found;
-    }
+    TakeNewManager();
     if (!_InlineManager) return std::string(text);
     Output output;
     std::size_t copied = 0;
@@ -108,6 +112,7 @@ bool InlineText::AddSprite(Output& output, std::string_view before, int atlasID,
 
 void InlineText::PopulateMesh(UiMesh& mesh) {
     LinkText::PopulateMesh(mesh);
+    TakeNewManager(); // what it lies in may have come to another window since it got its words
     if (_InlineManager) CalcQuadInfo(mesh);
     Underline(mesh);
 }

@@ -32,6 +32,8 @@ private:
     };
     /// Of the window that it hangs in now; null while it knows that one, or hangs in none.
     InlineManager* NewManager() const;
+    /// Its pictures leave the one before.
+    void TakeNewManager();
     void AddLink(Output& output, std::string_view content);
     bool AddSprite(Output& output, std::string_view before, int atlasID, std::string_view tag);
     void CalcQuadInfo(engine::UiMesh& mesh);

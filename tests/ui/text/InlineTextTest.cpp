@@ -80,10 +80,24 @@ TEST_F(InlineTextTest, ALineOfAnotherWindowHasItsPicturesThere) {
         Show(words);
         return text->OutputText();
     };
-    for (Node* window : {second, first, second}) {
-        use(window, line);
+    const auto expectIn = [&](const Node* window) {
         EXPECT_EQ(Pictures().size(), window == first ? 4u : 0u);
         EXPECT_EQ(others->GetRenderer().GetMesh().vertices.size(), window == first ? 0u : 4u);
+    };
+    for (Node* window : {second, first, second}) {
+        use(window, line);
+        expectIn(window);
+    }
+    // It may get its words before it comes there, by itself or in an item.
+    Node* item = Place(Node::Create("Item"), {100, 100, 600, 200});
+    for (Node* moved : {text->GetNode(), item}) {
+        if (moved == item) text->GetNode()->SetParent(item);
+        for (Node* window : {first, second}) {
+            text->SetText(window == first ? line + "!" : line);
+            moved->SetParent(window);
+            Step();
+            expectIn(window);
+        }
     }
 
     Node* shelf = Place(Node::Create("Shelf"), {0, 0, 1280, 720});
