@@ -208,8 +208,7 @@ bool RouteManager::DoPrePathInfo(bool is_force_do, bool is_enter_scene) {
     }
     if (!IsDoPrePathInfo()) return false;
     const int path = m_PrePathID;
-    // The server may also have put him elsewhere meanwhile.
-    const bool isCallOnly = m_CalcCallback && (!walksUnlessMoved_ || (is_force_do && IsAtPath(path)));
+    const bool isCallOnly = m_CalcCallback && (!walksUnlessMoved_ || IsAtPath(path));
     const CallBack finish = std::move(m_PreWorldRouteFinish);
     ClearPrePathInfo(); // first, as the callback may plan the next path
     if (isCallOnly) {
