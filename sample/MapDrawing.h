@@ -12,8 +12,8 @@ namespace sample {
 ///     #        a wall
 ///     =        the main road
 ///     0-9 a-z  ground that lies so many steps high, of 0.3 m each
-///     /        a slope, from the ground in the south of it to that in the north; ways rise by a step for a metre at
-///     most |        the shaft of a lift, from the ground in the south of it up to that in the north
+///     /        a slope, from the ground in the south of it to that in the north, by at most a step for each metre
+///     |        the shaft of a lift, from the ground in the south of it up to that in the north
 ///
 /// Anything else is open ground at the height 0. All that has to agree is made from it.
 class MapDrawing {
