@@ -103,7 +103,7 @@ private:
     bool Press(std::uint32_t input, std::uint32_t target_id, bool force, bool needRecord, int depth);
     void OnCharacterSpellEnd();
     /// Whom the waiting press is for; the invalid id when it has to look for somebody.
-    std::uint32_t NextTarget() const;
+    std::uint32_t NextTarget();
     void TargetSelect_NoTarge(SkillInstance& ins) const;
     void TargetSelect_SelectNormal(SkillInstance& ins);
 

@@ -109,7 +109,7 @@ void CharacterUseSkillLogic::TargetSelect_SelectNormal(SkillInstance& ins) {
         TargetSelect_NoTarge(ins);
 }
 
-std::uint32_t CharacterUseSkillLogic::NextTarget() const {
+std::uint32_t CharacterUseSkillLogic::NextTarget() {
     const auto skill = Config().GetSkillTemplateConfBySkillID(m_NextSkillID);
     if (!skill) return INVALID_ID;
     const int friendly = skill->GetInt("TargetFriendly", 0);
@@ -118,8 +118,12 @@ std::uint32_t CharacterUseSkillLogic::NextTarget() const {
     };
     if (fits(FindChar(nextTargetID_))) return nextTargetID_;
     const Character* attacked = FindChar(m_Owner.CombatLogic().GetAttacker()); // the blow's answer has come since
+    if (!fits(attacked)) return INVALID_ID;
+    // It stays with him unless the player steers at another.
     const Vec3 stick = Command().GetMotionDirection();
-    if (!fits(attacked) || (stick != Vec3::Zero && !IsAhead(m_Owner, stick, *attacked))) return INVALID_ID;
+    if (stick != Vec3::Zero && !IsAhead(m_Owner, stick, *attacked) &&
+        DoFindTarget(m_Owner, stick, GetSkillInstance(m_NextSkillID).ScanTargetDistance, friendly, true))
+        return INVALID_ID;
     const Character* chosen = FindChar(m_Owner.CombatLogic().GetCurrentTargetID()); // perhaps another, since that blow
     return (fits(chosen) && chosen != &m_Owner ? chosen : attacked)->GetUniqueID();
 }

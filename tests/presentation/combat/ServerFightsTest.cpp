@@ -248,11 +248,11 @@ TEST_F(ServerFightsTest, AWaitingPressFindsItsTargetWhomeverTheLastBlowHasStruck
         << "the player has chosen another meanwhile";
     const Vec3 place = PlaceOf(PlayerID);
     FindChar(Alpha)->SetPosition(place + Vec3{0, 0, 2}, true, false);
-    for (const auto& [stick, target] : {std::pair{Vec3::Right, Wolf}, {Vec3::Forward, Alpha}}) {
+    for (const auto& [stick, target] : {std::pair{Vec3::Right, Wolf}, {Vec3::Forward, Alpha}, {-Vec3::Forward, Wolf}}) {
         Hero().SetPosition(place, true, false);
         Hero().CombatLogic().SetTargetID(INVALID_ID);
         EXPECT_EQ(press(Stab, INVALID_ID, [&] { Command().SetMotionDirection(stick); }), Request(Stab, target))
-            << "he steers there";
+            << "he steers there, or at nobody";
         Command().SetMotionDirection({});
         Step(4);
         Sent();
