@@ -97,7 +97,8 @@ void Fighter::Answer(Hands& hands, const std::string& prompt) {
 void Fighter::Fight(Hands& hands, const Role& self) {
     const Vec3 place = self.Position();
     const Role* enemy = ClosestEnemy(self);
-    if (!enemy || GroundGap(place, *enemy) > Reach) {
+    const auto* ground = engine::NavGraph::Active();
+    if (!enemy || GroundGap(place, *enemy) > Reach || (ground && !ground->IsStraight(place, enemy->Position()))) {
         const Vec3 goal = enemy ? enemy->Position() : Explore(self);
         const auto way = Way(place, goal);
         const auto corner = std::ranges::find_if(way, [&](Vec3 point) { return Flat(point - place).Length() > 0.5f; });
