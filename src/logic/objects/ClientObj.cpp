@@ -21,11 +21,24 @@ void ClientObj::SetPos(const POS& pos, bool force) {
 
 void ClientObj::OnMoveTo(const POS& dest_pos, const POS& scr_pos) {
     m_MoveInfo = {TimeAPI::GetTick(), scr_pos, dest_pos};
+    speedTick_ = m_MoveInfo.StartTick;
+    movedBefore_ = 0;
 }
 
 void ClientObj::OnMoveEnd(const POS& stop_pos, bool force) {
     SetPos(stop_pos, force);
     m_MoveInfo.CleanUp();
+}
+
+float ClientObj::GetMovedDistance() const {
+    constexpr float PerTick = 0.01f * 0.001f; // speeds are hundredths of a unit in a second
+    return movedBefore_ + static_cast<float>(TimeAPI::GetTick() - speedTick_) * PerTick * m_Speed;
+}
+
+void ClientObj::SetMoveSpeed(uint16_t speed) {
+    movedBefore_ = GetMovedDistance();
+    speedTick_ = TimeAPI::GetTick();
+    m_Speed = speed;
 }
 
 float ClientObj::GetHPPct() const {

@@ -72,8 +72,10 @@ public:
     bool IsMoving() const { return m_MoveInfo.IsValid(); }
     void OnMoveTo(const POS& dest_pos, const POS& scr_pos);
     void OnMoveEnd(const POS& stop_pos, bool force);
+    /// How far it has come on its move, whose speed may have changed meanwhile.
+    float GetMovedDistance() const;
     virtual uint16_t GetMoveSpeed() const { return m_Speed; }
-    virtual void SetMoveSpeed(uint16_t speed) { m_Speed = speed; }
+    virtual void SetMoveSpeed(uint16_t speed);
 
     // Monsters may have several bars of hit points: the present one, and full ones stored behind it.
     int32_t GetCurHP() const { return m_CurHP; }
@@ -127,6 +129,8 @@ private:
     uint16_t m_Level = 0;
     uint16_t m_Speed = 0;
     MovingInfo m_MoveInfo;
+    float movedBefore_ = 0; // on its move, with other speeds
+    uint32_t speedTick_ = 0;
 };
 
 /// What a client-simulated object was made from; each kind of object has its own. Scripts may share it.

@@ -37,12 +37,10 @@ Character* StageWorld::CreateStanding(std::uint32_t unique_id, int model_id, CCH
 }
 
 ClientLogic::POS StageWorld::WhereIs(const ClientObj& object) {
-    constexpr float PerTick = 0.01f * 0.001f; // speeds are hundredths of a unit in a second
     const auto& [start, from, to] = object.GetMovingInfo();
     if (!IsWalking(object) || !from.IsValid() || object.IsMainPlayer() || !(object.IsPlayer() || object.IsMonster()))
         return object.GetPos();
-    const float way = from.GetDist_Sqrt(to);
-    const float done = static_cast<float>(ClientLogic::TimeAPI::GetTick() - start) * PerTick * object.GetMoveSpeed();
+    const float way = from.GetDist_Sqrt(to), done = object.GetMovedDistance();
     if (done >= way) return to;
     return {base::Lerp(from.X, to.X, done / way), base::Lerp(from.Z, to.Z, done / way)};
 }

@@ -599,6 +599,16 @@ TEST_F(SightTest, WhoHadToWaitForRoomComesWhereHeIsOnHisWay) {
     makeRoom();
     EXPECT_TRUE(IsAt(Last, {25, 10}, 0.6f)) << "he has cast on the move";
 
+    waitAgain(135);
+    Walk(Last, {5, 10}, {45, 10});
+    Step(20);
+    PDUpdateSpeed ride;
+    std::tie(ride.ObjID, ride.Speed) = std::tuple(Last, 1000);
+    Tell(ride);
+    Step(40);
+    makeRoom();
+    EXPECT_TRUE(IsAt(Last, {30, 10}, 1.1f)) << "he has mounted on the way";
+
     waitAgain(133);
     Tell(MonsterAt(201, {10, 0, 10}));
     Walk(Last, {5, 10}, {10, 10});
