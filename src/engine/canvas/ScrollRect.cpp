@@ -204,7 +204,11 @@ bool ScrollRect::FollowBar(int axis) {
     KnownBar& known = bars_[static_cast<std::size_t>(axis)];
     const int moves = bar ? bar->Moves() : 0;
     if (known.bar != bar) known = {bar, moves};
-    if (std::exchange(known.moves, moves) == moves || finger_) return false;
+    if (std::exchange(known.moves, moves) == moves) return false;
+    if (finger_) {
+        known.isShown = false; // the handle goes back
+        return false;
+    }
     velocity[axis] = 0;
     Vec2 place = content->AnchoredPosition();
     place[axis] += WayTo(axis, bar->Value());

@@ -176,6 +176,9 @@ bool Scrollbar::Handles(Kind kind) const {
 
 void Scrollbar::OnPointer(Kind kind, PointerEventData& data) {
     Selectable::OnPointer(kind, data);
+    if (kind == Kind::Down && !finger_) finger_ = data.pointerId;
+    if (finger_.value_or(data.pointerId) != data.pointerId) return;
+    if (kind == Kind::Up) finger_.reset();
     if (!IsOneOf(kind, Kind::Down, Kind::Drag) || !IsInteractable() || size_ >= 1) return;
     if (const auto share = ShareAt(*this, handleRect.Get(), direction, data))
         SetValue((*share - size_ / 2) / (1 - size_)); // the finger holds the handle in its middle

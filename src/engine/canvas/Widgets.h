@@ -2,6 +2,7 @@
 
 #include "engine/canvas/CanvasText.h"
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -163,12 +164,16 @@ public:
     }
 
 protected:
-    void OnEnabled() override { Show(); }
+    void OnEnabled() override {
+        finger_.reset();
+        Show();
+    }
 
 private:
     void Show();
     float value_ = 0, size_ = 0.2f;
     int moves_ = 0;
+    std::optional<int> finger_; // that holds it
 };
 
 class Dropdown : public Selectable {

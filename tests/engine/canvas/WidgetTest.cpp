@@ -378,6 +378,22 @@ TEST_F(WidgetTest, AScrollBarMovesTheContentOfItsView) {
     Frames(20);
     EXPECT_NEAR(y(), 450, 0.01f);
 
+    // A second finger leads neither the bar away from the first one, nor the handle away from a list that is held.
+    Input& input = Input::Get();
+    for (const Vec2 first : {Vec2{310, 200}, Vec2{100, 100}}) {
+        input.TouchDown(0, first);
+        Frames();
+        input.TouchMove(0, first + Vec2{0, 20});
+        Frames();
+        const float held = y();
+        input.TouchDown(1, {310, 390});
+        Frames(2);
+        EXPECT_EQ(y(), held) << first.x;
+        EXPECT_NEAR(bar->Value(), 1 - held / 600, 0.01f) << first.x;
+        for (const int finger : {1, 0}) input.TouchUp(finger, first);
+        Frames();
+    }
+
     // Beyond its end the list gives way, whatever the bar can show of that.
     scroll.movementType = ScrollRect::Movement::Elastic;
     Input::Get().TouchDown(0, {100, 50});
