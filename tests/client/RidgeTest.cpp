@@ -46,16 +46,15 @@ TEST_P(RidgeTest, IsWonWithAllFeetOnTheGround) {
     world.Player().Habits().fights = !isAutomatic;
     ASSERT_TRUE(Tells("is in the world"));
     if (isAutomatic) world.Player().Say("@HudPanel/Auto");
-    float gap = 0;
+    float height = 0; // of the squire
     for (float time = 0; time < LongestFight && Server().CryptResults().empty(); time += frameLength) {
         Step();
-        const Role *self = Man::Roles()->Current(), *squire = Man::Roles()->FindRoleByStaticID(Squire);
-        if (self && squire) gap = Distance(self->Position(), squire->Position());
+        if (const Role* squire = Man::Roles()->FindRoleByStaticID(Squire)) height = squire->Position().y;
         CheckFeet();
         if (HasFailure()) break;
     }
     EXPECT_EQ(Server().CryptResults(), std::vector{Realm::Won});
-    EXPECT_LT(gap, 6) << "the squire was left behind";
+    EXPECT_NEAR(height, 2.1f, 0.3f) << "he was left behind below the lift";
     EXPECT_EQ(log.Texts(base::LogType::Error), std::vector<std::string>());
     EXPECT_EQ(log.Texts(base::LogType::Exception), std::vector<std::string>());
 }
