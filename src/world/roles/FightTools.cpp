@@ -99,7 +99,7 @@ bool FightTools::IsWayOpen(const Role& striker, const ITargetable& target, float
     using enum engine::Layer;
     constexpr int Scenery = engine::LayerMask({Ground, Wall});
     constexpr auto NoTriggers = engine::Physics::Triggers::Ignore;
-    constexpr float ArmsLength = 3, Touching = 0.8f, Shot = 0.5f, Fit = 0.9f;
+    constexpr float ArmsLength = 3, Touching = 0.2f, Shot = 0.5f, Fit = 0.9f;
     constexpr float Muzzle = 0.8f;
     constexpr float Knee = 0.3f; // models that name no centre have it at their feet
     if (reach <= ArmsLength || !target.GetTargetTrans()) return true;
@@ -110,7 +110,7 @@ bool FightTools::IsWayOpen(const Role& striker, const ITargetable& target, float
     const float height = from.y - striker.Position().y, slope = way.y / std::max(Horizontal(way).Length(), Muzzle);
     from.y -= std::clamp(slope * Muzzle, 0.0f, height / 4);
     const float length = way.Length() - target.GetTargetRadius();
-    if (length <= Touching) return true;
+    if (length <= striker.GetTargetRadius() + Touching) return true;
     if (engine::Physics::RayCast(from, way, length, Scenery, NoTriggers)) return false;
     // The slim ball has room where the striker stands. The thick one may touch the wall beside him.
     const float thick = std::min(Shot, Fit * (from.y - striker.Position().y)),

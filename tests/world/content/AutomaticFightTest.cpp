@@ -139,6 +139,16 @@ TEST_F(AutomaticFightTest, ShootsOnlyWhereNothingStopsHisShots) {
         }
 }
 
+TEST_F(AutomaticFightTest, ShootsNoCornerBeforeOneWhoIsNear) {
+    AddScript<MagicObjectConfig>(1, "MagicFlashBullet", R"("bulletID": 9101, "moveSpeed": 14, "maxMoveLength": 12,
+        "radiusuCorrect": 0.1, "hitTargetDestroy": true, "hitWallDestroy": true, "lifeTime": 3)");
+    AddWall({-2.5f, 0, -0.2f}, 4, 1);
+    Role& wolf = AddMonster({-0.98f, 0, 0.78f});
+    Begin(Bow, false);
+    Step(8);
+    EXPECT_GT(HitsOn(&wolf), 6);
+}
+
 TEST_F(AutomaticFightTest, ComesCloserWhereALedgeStopsHisShots) {
     LayGround(3, 12);
     Role& wolf = AddMonster({10.5f, 0, 0}); // 1 m below him, and 1 m behind the edge
