@@ -199,6 +199,21 @@ TEST_F(AutomaticFightTest, TurnsAlsoFromOneWhoLuresHimUpAndDownBehindIt) {
     EXPECT_TRUE(StepUntil(strikesWolf, 12));
 }
 
+TEST_F(AutomaticFightTest, RemembersBehindTheDoorWhomItHasHidden) {
+    Node* door = Box({0, 1, 3}, {90, 4, 1});
+    Box({0, 1, 14}, {90, 4, 1});
+    AddWall({6.25f, 0, 6}, 6.5f, 1);
+    Role &near = AddMonster({0, 0, 6}), &hidden = AddMonster({7, 0, 8});
+    Begin(Blade, false);
+    Step(1);
+    ASSERT_TRUE(StepUntil([&] { return !hero->AI().CurrentTarget(); }, 4)) << "he has given up both";
+    engine::Destroy(door);
+    AddMonster({0, 0, 16}); // behind the next one
+    ASSERT_TRUE(StepUntil([&] { return HitsOn(&near) > 0; }, 2));
+    near.Destroy();
+    EXPECT_TRUE(StepUntil([&] { return HitsOn(&hidden) > 0; }, 3));
+}
+
 TEST_F(AutomaticFightTest, GoesOnAsSoonAsTheDoorOpens) {
     for (const Skill weapon : {Blade, Bow})
         for (const float wait : {2.f, 4.f, 6.f}) {

@@ -288,14 +288,16 @@ private:
         (isLured ? luredSince_ : heldUpSince_) += NextPatience;
         // Those who stand with him behind that door are no easier to get at.
         const base::Ref<ITargetable> target = CurrentTarget();
-        Shun(target);
+        const Vec3 obstacle = target ? Flat(target->Position() - _role->Position()) : Vec3();
+        Shun(target, obstacle);
         for (const auto& enemy : TargetFinder().CurrentEnemyTarget())
-            if (enemy && enemy != target && !IsInSight(*enemy) && Sees(*target, *enemy)) Shun(enemy);
+            if (enemy && enemy != target && !IsInSight(*enemy) && Sees(*target, *enemy)) Shun(enemy, obstacle);
     }
-    void Shun(base::Ref<ITargetable> enemy) {
+    void Shun(base::Ref<ITargetable> enemy, Vec3 obstacle) {
         constexpr float GrudgeTime = 5;
         std::erase_if(shunned_, [&](const Grudge& grudge) { return !grudge.target || grudge.target == enemy; });
-        shunned_.push_back({enemy, Time::Now() + GrudgeTime, enemy && IsInSight(*enemy)});
+        shunned_.push_back(
+            {enemy, Time::Now() + GrudgeTime, enemy && IsInSight(*enemy), _role->Position(), obstacle.Normalized()});
     }
     /// Into its reach, as far as one can tell of somebody who may run.
     bool LeadsToTarget(const std::vector<Vec3>& path) const {
@@ -308,10 +310,12 @@ private:
     }
     float HeldUpTime() const { return Time::Now() - heldUpSince_; }
     /// Whoever comes within its reach no longer is, nor whoever comes into sight, as when a door opens. One who stood
-    /// in sight all along no longer is after a while.
+    /// in sight all along no longer is after a while, and nobody is behind what has held it up.
     bool IsShunned(const ITargetable* enemy) const {
+        constexpr float Beyond = 1.3f;
         const auto grudge = std::ranges::find(shunned_, enemy, [](const Grudge& g) { return g.target.Get(); });
         if (!enemy || grudge == shunned_.end()) return false;
+        if (Dot(_role->Position() - grudge->heldUpAt, grudge->obstacle) > Beyond) return false;
         if ((!grudge->wasInSight || Time::Now() >= grudge->end) && IsInSight(*enemy)) return false;
         return CalculateTargetDis(enemy) > AttackReach() || !FightTools::IsWayOpen(*_role, *enemy, AttackReach());
     }
@@ -345,6 +349,7 @@ private:
         base::Ref<ITargetable> target;
         float end;
         bool wasInSight;
+        Vec3 heldUpAt, obstacle; // its place then, and the direction of what stood there
     };
     std::vector<Grudge> shunned_;
     TargetList unharmed_;
