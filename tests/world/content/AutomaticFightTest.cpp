@@ -140,13 +140,18 @@ TEST_F(AutomaticFightTest, ShootsOnlyWhereNothingStopsHisShots) {
 }
 
 TEST_F(AutomaticFightTest, ShootsNoCornerBeforeOneWhoIsNear) {
-    AddScript<MagicObjectConfig>(1, "MagicFlashBullet", R"("bulletID": 9101, "moveSpeed": 14, "maxMoveLength": 12,
-        "radiusuCorrect": 0.1, "hitTargetDestroy": true, "hitWallDestroy": true, "lifeTime": 3)");
-    AddWall({-2.5f, 0, -0.2f}, 4, 1);
-    Role& wolf = AddMonster({-0.98f, 0, 0.78f});
-    Begin(Bow, false);
-    Step(8);
-    EXPECT_GT(HitsOn(&wolf), 6);
+    for (const Layer layer : {Layer::Wall, Layer::Ground}) {
+        SCOPED_TRACE(static_cast<int>(layer));
+        AutomaticFight fight;
+        fight.AddScript<MagicObjectConfig>(1, "MagicFlashBullet", R"("bulletID": 9101, "moveSpeed": 14,
+            "maxMoveLength": 12, "radiusuCorrect": 0.1, "hitTargetDestroy": true, "hitWallDestroy": true,
+            "lifeTime": 3)");
+        fight.AddWall({-2.5f, 0, -0.2f}, 4, 1)->SetLayer(static_cast<int>(layer));
+        Role& wolf = fight.AddMonster({-0.98f, 0, 0.78f});
+        fight.Begin(Bow, false);
+        fight.Step(8);
+        EXPECT_GT(fight.HitsOn(&wolf), 6);
+    }
 }
 
 TEST_F(AutomaticFightTest, ComesCloserWhereALedgeStopsHisShots) {
@@ -264,6 +269,14 @@ TEST_F(AutomaticFightTest, LeavesAnInvincibleBossForHisGuards) {
             boss.SetStateValue(RoleStateValue::Invincible, false);
             EXPECT_TRUE(fight.StepUntil([&] { return fight.HitsOn(&boss) > 0; }, 1.5f));
         }
+}
+
+TEST_F(AutomaticFightTest, StepsOverACorpseInADoor) {
+    for (const float side : {-1.f, 1.f}) AddWall({side * 5.5f, 0, 2}, 9, 1);
+    Role &corpse = AddMonster({0, 0, 2}, R"("IsStatic": true)"), &wolf = AddMonster({4.5f, 0, 6});
+    Begin(Blade, false);
+    corpse.Die();
+    EXPECT_TRUE(StepUntil([&] { return HitsOn(&wolf) > 0; }, 4));
 }
 
 /// Three rooms in a row, on the level or up or down a hill, with doors that open when the wave before them is dead,

@@ -332,15 +332,20 @@ private:
     bool IsUnharmed(const ITargetable* enemy) const {
         return enemy && std::ranges::find(unharmed_, enemy, &base::Ref<ITargetable>::Get) != unharmed_.end();
     }
-    /// One whom nothing harms may stand in the way to the others, and can't be beaten out of it.
+    /// One whom nothing harms may stand in the way to the others, and can't be beaten out of it. A corpse lies there
+    /// for a while.
     void SlipPastInvincible() {
-        constexpr float Touching = 0.3f;
-        const Vec3 way = _role->Motion().CurrentMoveDirction();
-        const ITargetable* obstacle = Closest([&](auto& enemy) {
-            return FightTools::IsInvincible(enemy) && base::Dot(enemy.Position() - _role->Position(), way) > 0;
-        });
-        if (!obstacle || CalculateTargetDis(obstacle) > _role->GetTargetRadius() + Touching) return;
-        _role->Motion().PassOthers();
+        constexpr float Touching = 0.3f, Behind = -0.7f; // whoever stands beside a corner wedges it in
+        const Vec3 place = _role->Position(), way = _role->Motion().CurrentMoveDirction();
+        const auto isObstacle = [&](const base::Ref<Role>& other) {
+            return other && (other->IsDead() || (FightTools::IsInvincible(*other) && !_role->IsFriendly(*other))) &&
+                   Dot(Flat(other->Position() - place).Normalized(), way) > Behind &&
+                   GroundGap(place, *other) <= _role->GetTargetRadius() + Touching;
+        };
+        const auto& roles = Man::Roles()->Roles();
+        const auto obstacle = std::ranges::find_if(roles, isObstacle);
+        if (obstacle == roles.end()) return;
+        _role->Motion().PassOthers((*obstacle)->IsDead());
         _role->Motion().LeaveBy(way);
     }
 
