@@ -271,6 +271,16 @@ TEST_F(AutomaticFightTest, LeavesAnInvincibleBossForHisGuards) {
         }
 }
 
+TEST_F(AutomaticFightTest, LeavesHimAlsoPastThoseBehindHisDoor) {
+    Box({0, 1, 3}, {90, 4, 1});
+    Role& boss = AddMonster({0, 0, 4.8f}, R"("targetPriority": 5)");
+    AddMonster({6, 0, 4.8f});
+    Role& wolf = AddMonster({9, 0, -1});
+    boss.SetStateValue(RoleStateValue::Invincible, true);
+    Begin(Blade, false, {0, 0, -5});
+    EXPECT_TRUE(StepUntil([&] { return HitsOn(&wolf) > 0; }, 5));
+}
+
 TEST_F(AutomaticFightTest, StepsOverACorpseInADoor) {
     for (const float side : {-1.f, 1.f}) AddWall({side * 5.5f, 0, 2}, 9, 1);
     Role &corpse = AddMonster({0, 0, 2}, R"("IsStatic": true)"), &wolf = AddMonster({4.5f, 0, 6});

@@ -223,11 +223,17 @@ public:
         WatchHarm();
         FightRules::FindEnemyTarget();
         ITargetable* first = CurrentTarget();
-        if (!IsShunned(first) && !IsUnharmed(first)) return;
+        const bool suits = !IsShunned(first) && !IsUnharmed(first);
+        // At the edge of its choice it would swing between one in sight and one behind a wall.
+        if (suits && !(first && IsAvailable(substitute_.Get()) && !IsInSight(*first))) {
+            substitute_ = nullptr;
+            return;
+        }
         ITargetable* next = Closest([this](auto& enemy) { return !IsShunned(&enemy) && !IsUnharmed(&enemy); });
         if (!next) std::erase_if(shunned_, [](const Grudge& grudge) { return Time::Now() >= grudge.end; });
         if (!next) next = IsShunned(first) ? Closest([this](auto& enemy) { return !IsShunned(&enemy); }) : first;
         SetCurrentTarget(next);
+        substitute_ = next;
     }
 
 protected:
@@ -358,7 +364,7 @@ private:
     };
     std::vector<Grudge> shunned_;
     TargetList unharmed_;
-    base::Ref<ITargetable> watched_;
+    base::Ref<ITargetable> watched_, substitute_; // the latter for whom it would have chosen first
     float heldUpSince_ = 0, luredSince_ = 0, invincibleSince_ = 0;
     Vec3 heldUpAt_, luredAt_;
 };
