@@ -93,6 +93,12 @@ TEST(MissionManager, TransfersMembersWhoAreFarFromThePath) {
         EXPECT_EQ(world.Step(160).find("187(7)") != std::string::npos, isRefused) << "he walks there";
         EXPECT_NEAR(world.Hero().GetPosition(true).x, isRefused ? 12 : 11, 0.5f);
     }
+    move.Pos = {place.x, place.z};
+    world.Tell(move);
+    EXPECT_TRUE(transfer(7));
+    world.Step(10);
+    world.Hero().SetPosition({11, 0, 3}, true, false);
+    EXPECT_TRUE(world.Step(160).ends_with("187(7) 298()")) << "he is there, and needn't set out";
 
     auto& used = const_cast<std::remove_cvref_t<decltype(player.GetSetting())>&>(player.GetSetting()).CustomData[16];
     used = 2;
