@@ -88,6 +88,34 @@ TEST_F(ArrivalTest, TheMapIsCompleteWhenItsTriggersFire) {
     ASSERT_TRUE(Tells("Victory")) << "the third stage ends the fight";
 }
 
+TEST_F(ArrivalTest, TheMapIsCompleteAlsoWhenScriptsFreeMemoryOnTheWay) {
+    // The maps bring something along, for which they wait.
+    Change("Local/OtherConfig.json", R"({"StageMap")", R"({"OtherDict": {"1": [4002], "2": [4002]}, "StageMap")");
+    Install();
+    const std::string music = "4004-CryptDrone.AudioClip.json"; // which is still loading when they do
+    base::WriteFile(root / "package/StreamingAssets/Android/AssetBundles/4004",
+                    engine::BundleWriter()
+                        .Slow(6)
+                        .File(music, base::ReadFile("sample/world/Resources/Sounds/" + music).value())
+                        .Bytes());
+    Restart();
+    world.Player().Habits().fights = false;
+    ASSERT_TRUE(Tells("is in the world"));
+    for (const char* script : {"", "LuaInterfaces.MediaInterface.PlayThemeMusic(3)"})
+        for (int frames = 0; frames < 8; ++frames) {
+            Server().SendAllTo(frames % 2 == 0 ? sample::Quarry : sample::Meadow);
+            RunScript(script);
+            for (int frame = 0; frame < frames; ++frame) Step();
+            for (int clear = 0; clear < 2; ++clear) {
+                RunScript("LuaHelper.GetResManager():ClearAllUnUsedAssets({}, function() end)");
+                Step();
+            }
+            PlayWhile([&] { return IsOnTheWay() || sample::Hands::See("LoadingPanel"); });
+            RunScript("LuaInterfaces.MediaInterface.RecoverBGMusic()");
+            Play(9); // until the music is forgotten
+        }
+}
+
 TEST_F(ArrivalTest, ABlinkEndsAtTheWallsAndDoorsOfADungeon) {
     const std::string skills = base::ReadFile("sample/world/Local/SkillConfig.json").value();
     const std::size_t row = skills.find(R"("1203": {"class")"), next = skills.find(R"("1204")", row);

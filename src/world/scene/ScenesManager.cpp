@@ -208,6 +208,7 @@ void ScenesManager::Abandon() {
 
 bool ScenesManager::HasBeenAbandoned() {
     if (!std::exchange(isAbandoned_, false)) return false;
+    LetGo();
     isChanging_ = false;
     EndChange();
     return true;
@@ -340,7 +341,16 @@ void ScenesManager::EnterMap(int mapID) {
 void ScenesManager::StartStep(Load step, const std::vector<int>& resources) {
     awaited_ = resources.size();
     if (resources.empty()) return OnStepDone(step);
-    for (const int id : resources) ResourceManager::Instance().StartLoad(id, step, this);
+    for (const int id : resources) {
+        ResourceManager::Instance().StartLoad(id, step, this);
+        if (!isLoading) return;
+        ResourceManager::Instance().SetResStatic(&held_, id, true);
+        held_.push_back(id);
+    }
+}
+
+void ScenesManager::LetGo() {
+    for (const int id : std::exchange(held_, {})) ResourceManager::Instance().SetResStatic(&held_, id, false);
 }
 
 void ScenesManager::OnResourceLoaded(int type, engine::Object* obj, int resID, const base::Variant& /*par*/) {
@@ -392,6 +402,7 @@ bool ScenesManager::LacksTables() {
 void ScenesManager::MapLoadComoplete() {
     if (!loadError_.empty()) Debug::LogErrorFormat("the map {0} can't be loaded: {1}", mapInfo.ID, loadError_);
     ResourceManager::Instance().RecoverSpeedUp();
+    LetGo();
     progress = 1;
     isLoading = false;
     RunEach([&] { SetCameraMode(); },

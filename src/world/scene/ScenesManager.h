@@ -89,6 +89,8 @@ private:
     /// Asks for all resources of a step, and goes on when they have come.
     void StartStep(Load step, const std::vector<int>& resources);
     void OnStepDone(Load step);
+    /// Of what the map has held against clears while it was loading.
+    void LetGo();
     engine::Routine LoadScene();
     static bool LacksTables();
     void MapLoadComoplete();
@@ -109,6 +111,7 @@ private:
     std::string sceneName, lastSceneName = "Start";
     std::string changeSceneName = "ChangeA"; // of the small scene between two maps
     std::size_t awaited_ = 0;                // resources of the present step
+    std::vector<int> held_;                  // what the coming map has asked for, and no clear may take
     std::vector<base::Ref<engine::Node>> mapGoList;
     std::vector<int> cacheDic; // the resources that stay until the session ends
     base::Ref<engine::Node> _otherGo, _cacheGo;
