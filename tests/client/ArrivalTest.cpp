@@ -3,6 +3,7 @@
 #include "common/framework/EventManager.h"
 #include "common/framework/Man.h"
 #include "engine/assets/BundleWriter.h"
+#include "engine/canvas/Widgets.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Lighting.h"
 #include "logic/modules/quests/QuestLogic.h"
@@ -18,6 +19,7 @@
 #include "presentation/characters/CharacterManager.h"
 #include "presentation/combat/CharacterCombatLogic.h"
 #include "render/camera/CamerasManager.h"
+#include "resources/bundles/ResourceManager.h"
 #include "sample/MapDrawing.h"
 #include "sample/player/Hands.h"
 #include "world/mission/MissionManager.h"
@@ -114,6 +116,26 @@ TEST_F(ArrivalTest, TheMapIsCompleteAlsoWhenScriptsFreeMemoryOnTheWay) {
             RunScript("LuaInterfaces.MediaInterface.RecoverBGMusic()");
             Play(9); // until the music is forgotten
         }
+}
+
+TEST_F(ArrivalTest, APanelThatOpensAsThePlayerLeavesHasItsPictureAfterwards) {
+    const char* panel = "Resources/Panels/9006-SettingsPanel.Node.json";
+    Change(panel, R"([600, 420]}}, {"class")", R"([600, 420]}}, {"id": "picture", "class")");
+    Change(panel, R"({"class": "BaseUI"})",
+           R"({"class": "BaseUI", "fields": {"spritLoader": [{"spritID": 3004, "image": "#picture"}]}})");
+    Change("Tables/Client/UIRes.txt", "SettingsPanel\t9006\t3", "SettingsPanel\t9006\t1"); // it outlasts the map
+    Install();
+    base::WriteFile(root / "package/StreamingAssets/Android/AssetBundles/3004",
+                    engine::BundleWriter().File("3004-Picture.Sprite.json", "{}").Bytes());
+    Restart();
+    ASSERT_TRUE(Tells("is in the world"));
+    Play(1);
+    Com::Res::ResourceManager::Instance().SetLoadFrequency(0.3f); // as on a slow device
+    RunScript("Settings:Open()");
+    GoTo(sample::Quarry);
+    RunScript("Settings:Open()");
+    Play(1);
+    EXPECT_TRUE(base::Deref(sample::Hands::See("SettingsPanel/Back")).Get<engine::Image>()->GetSprite());
 }
 
 TEST_F(ArrivalTest, ABlinkEndsAtTheWallsAndDoorsOfADungeon) {
