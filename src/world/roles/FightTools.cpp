@@ -91,8 +91,16 @@ float FightTools::GroundRise(const Role& role, const ITargetable& target) {
     const auto flies = [](const Role* one) { // also over nothing
         return one && (!one->Motion().UseGravity() || one->Motion().CheckHeight() == 0);
     };
+    // A round foot may rest on the edge of a ledge, beside what is below its middle.
+    const auto floorBelow = [&role](const ITargetable& one) {
+        constexpr float Touch = 0.05f;
+        const float radius = one.GetTargetRadius();
+        const bool rests = static_cast<bool>(engine::Physics::SphereCast(
+            one.Position() + Vec3::Up * (radius + Touch), radius, -Vec3::Up, 2 * Touch, PhysicsValue::GroundLayers));
+        return rests ? one.Position().y : role.Motion().GetMapHeight(one.Position());
+    };
     if (flies(&role) || flies(target.OwnerRole())) return 0;
-    return role.Motion().GetMapHeight(target.Position()) - role.Motion().GetMapHeight();
+    return floorBelow(target) - floorBelow(role);
 }
 
 bool FightTools::IsWayOpen(const Role& striker, const ITargetable& target, float reach) {

@@ -218,3 +218,24 @@ TEST_F(UnevenGroundTest, ArrowsRiseAndFallWithTheGround) {
                 EXPECT_EQ(fight.HitsOn(&behind), how == ThrownUp || (how == Flying && slope == 0));
             }
 }
+
+TEST_F(UnevenGroundTest, ArrowsHitWhoStandsOnTheVeryEdgeOfALedge) {
+    constexpr float High = 3, Edge = 5, Foot = 0.3f; // beyond the edge
+    for (const bool up : {true, false}) {
+        SCOPED_TRACE(up);
+        Fight fight;
+        AddFloor({0, High / 2, Edge + 10}, {20, High, 20}, 0);
+        Fight::AddScript<MagicObjectConfig>(Arrow, "MagicFlashBullet", R"("bulletID": 9101, "moveSpeed": 20,
+            "maxMoveLength": 15, "radiusuCorrect": 0.1, "hitTargetDestroy": true, "hitWallDestroy": true)");
+        Fight::AddSkill(ID, "SkillFireBulletOnce",
+                        R"("animationName": "attack", "bulletID": 501, "firePos": {"_y": 1})");
+        const Vec3 below{0, 0, 1}, above{0, High, Edge - Foot};
+        Role &archer = fight.AddPlayer(up ? below : above), &target = fight.AddMonster(up ? above : below);
+        fight.Step(0.5f);
+        ASSERT_GT((up ? target : archer).Position().y, High - 0.3f);
+        archer.LookAt(target.Position());
+        ASSERT_TRUE(Fight::Use(archer, ID, &target));
+        fight.Step(1);
+        EXPECT_EQ(fight.HitsOn(&target), 1);
+    }
+}
