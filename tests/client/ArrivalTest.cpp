@@ -9,12 +9,15 @@
 #include "logic/modules/quests/QuestLogic.h"
 #include "logic/modules/social/ChatLogic.h"
 #include "logic/notices/GraphicInterface.h"
+#include "logic/objects/LogicObjBox.h"
+#include "logic/protocol/player/ObjectMessages.h"
 #include "logic/protocol/player/PlayerMessages.h"
 #include "logic/protocol/player/SceneObjectMessages.h"
 #include "logic/support/GameError.h"
 #include "media/effects/EffectManager.h"
 #include "media/sound/MusicController.h"
 #include "platform/SystemSetting.h"
+#include "presentation/avatar/CsAvatar.h"
 #include "presentation/characters/CharacterMainPlayer.h"
 #include "presentation/characters/CharacterManager.h"
 #include "presentation/combat/CharacterCombatLogic.h"
@@ -342,6 +345,26 @@ TEST_F(ArrivalTest, WhoeverComesBackToTheAppFindsItLit) {
     base::Clock::Advance(180'000);
     Step();
     EXPECT_TRUE(SystemSetting::Instance().IsSavePower());
+}
+
+TEST_F(ArrivalTest, AMonsterThatFloatsDoesSoAlsoForWhoeverComesLate) {
+    constexpr int Floats = 10;
+    constexpr std::uint32_t Boar = 2; // the one that can be seen from the arrival
+    Change("Tables/Client/CharacterModel.txt", "\t0(0,1200,0)\t", "\t0(0,1200,0)\t10=2950;");
+    Change("Tables/Client/Actions.txt", "2901\t", "2950\tfloat\t108\t1\t1\t0\t0\t0=1500\n2901\t");
+    Install();
+    ASSERT_TRUE(Tells("Entering map 1"));
+    PlayWhile([&] { return !ClientLogic::LogicClient::GetSingleton().GetObjBox().GetObjMap().Contains(Boar); });
+    ClientLogic::PDMonsterModelInfo looks;
+    looks.ObjID = Boar;
+    looks.ActionInfo.ActionID = Floats;
+    looks.ActionInfo.ElaspedTick = 5000; // of a second
+    Hear(looks);
+    Arrive(Map::Meadow);
+    Play(0.5f);
+    const auto* character = Client::CharacterManager::Instance().FindChar(Boar);
+    ASSERT_TRUE(character);
+    EXPECT_NEAR(character->BoundAvatar()->GetPosition().y, 1.5f, 0.05f);
 }
 
 } // namespace
