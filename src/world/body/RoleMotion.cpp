@@ -30,6 +30,7 @@ namespace {
 constexpr float PathFindRate = 0.3f, DirectionFindRate = 0.1f;
 // Rays for the ground begin this far above the feet.
 constexpr float PinLift = 0.5f, CheckLift = 0.2f, GroundRayLength = 50;
+constexpr float LeastRise = 0.001f; // of a platform in a frame
 
 engine::RayHit GroundBelow(Vec3 feet, float lift, float length) {
     return Physics::RayCast(feet + Vec3::Up * lift, -Vec3::Up, length, PhysicsValue::GroundLayers);
@@ -127,14 +128,18 @@ void RoleMotion::SnapToGround() {
 /// Whoever is at rest, or held on the spot, rises and sinks with what it stands on. The others look for the ground in
 /// each step.
 void RoleMotion::GoWithGround() {
-    constexpr float Reach = 1, LeastRise = 0.001f;
+    constexpr float Reach = 1;
     const bool isHeld = _Role->GetStateValue(RoleStateValue::Static);
     const bool staysHere = now.currentState == Motion_state::Stay || (isHeld && !IsFly());
     const bool stands = Stands(), isWhereItWas = std::exchange(now.ground, nullptr) && stands;
-    if (!staysHere || !controller || !now.useGravity || _Role->Body().HasMount() ||
-        !Man::Roles()->IsUpdateClient(_Role))
-        return;
+    if (!controller || !now.useGravity || _Role->Body().HasMount() || !Man::Roles()->IsUpdateClient(_Role)) return;
     const Vec3 feet = GetFeetPos();
+    if (IsFly()) {
+        // A platform may rise faster than whoever was thrown up from it.
+        const engine::RayHit floor = GroundBelow(feet, PinLift, PinLift);
+        if (floor && floor.point.y > feet.y + LeastRise) trans->SetPosition({feet.x, floor.point.y, feet.z});
+    }
+    if (!staysHere) return;
     const engine::RayHit hit = GroundBelow(feet, PinLift, PinLift + Reach);
     if (!hit || (!stands && !TouchesGround(*controller))) return; // also on a platform that carries it
     now.ground = hit.collider->GetNode();
@@ -189,7 +194,14 @@ bool RoleMotion::OnUpdate() {
 }
 
 void RoleMotion::MoveOnGround(Vec3 way) {
-    if (now.useGravity && trans) way.y += GetMapHeight() - GetFeetPos().y;
+    if (now.useGravity && trans) {
+        const Vec3 rise = Vec3::Up * (GetMapHeight() - GetFeetPos().y);
+        // A rising platform lifts it also with somebody on its head.
+        if (way == Vec3::Zero && rise.y > LeastRise)
+            trans->SetPosition(GetFeetPos() + rise);
+        else
+            way += rise;
+    }
     Move(way);
     if (way == Vec3::Zero) now.currentState = Motion_state::Stay;
     if (now.currentForceSpeed == Vec3::Zero) return;
@@ -204,13 +216,17 @@ void RoleMotion::Move(Vec3 delta) {
     if (!controller || !std::isfinite(delta.SquaredLength())) return;
     const Vec3 from = GetFeetPos(), way = Horizontal(delta);
     // At rest it isn't set on the ground again in its next update.
-    if (now.currentState == Motion_state::Stay && now.useGravity && way != Vec3::Zero && delta.y <= 0 &&
-        (Stands() || TouchesGround(*controller))) {
+    const bool staysOnGround = now.currentState == Motion_state::Stay && now.useGravity && way != Vec3::Zero &&
+                               delta.y <= 0 && (Stands() || TouchesGround(*controller));
+    if (staysOnGround) {
         constexpr float Level = 0.02f; // a foot rests a little above the ground
         if (const float rise = GroundHeight(from + way) - from.y; rise < -Level) delta.y = std::min(delta.y, rise);
     }
     controller->Move(delta);
-    if (!controller->IsGrounded()) return;
+    if (!controller->IsGrounded()) {
+        if (staysOnGround) ComeDown(); // the ground sinks, and others have held it up
+        return;
+    }
     now.standsAt = GetFeetPos();
     if (Horizontal(*now.standsAt - from) != Vec3::Zero) now.ground = nullptr;
 }

@@ -128,6 +128,36 @@ TEST_F(OnTheGroundTest, ALiftTakesNobodyAlongWhomItHasLeftAndLosesNobodyWhoIsPus
     EXPECT_NEAR(left.Position().y, High + 3, 0.2f) << "where its edge has passed";
 }
 
+TEST_F(OnTheGroundTest, NobodyIsLostOnALiftWhoIsThrownThereOrPushedAgainstOthers) {
+    constexpr float Speed = 2;
+    AddHero({50, 0, 0});
+    Role &wolf = AddMonster({0, High, 0}), &other = AddMonster({0, High, 1.5f});
+    for (const float way : {1.0f, -1.0f}) {
+        SCOPED_TRACE(way);
+        engine::Node& lift = AddFloor(0, 10);
+        const auto ride = [&](float seconds) {
+            for (float time = 0; time < seconds; time += FrameTime) {
+                lift.SetPosition(lift.Position() + Vec3::Up * (way * Speed * FrameTime));
+                Step();
+            }
+        };
+        wolf.SetPosition({0, High, 0});
+        other.SetPosition({0, High, 1.5f});
+        ride(0.2f);
+        for (const Vec3 push : {Vec3{0, 0, 1}, Vec3{0, 0, -1}, Vec3{0.3f, 0, 1}, Vec3{-0.3f, 0, -1}, Vec3{0, 0, 1}}) {
+            wolf.Behavior().Start<HitBack>(HitBack::CreatParam(3, push.Normalized()));
+            ride(0.4f);
+            EXPECT_NEAR(HeightOf(wolf), 0, 0.1f) << "pushed to " << push.ToString();
+        }
+        wolf.Behavior().Start<HitFly>(HitFly::CreatParam(0, Vec3::Forward, 1)); // not as fast as the lift
+        ride(5);
+        const float floor = lift.Position().y + 0.5f;
+        EXPECT_NEAR(wolf.Position().y, floor, 0.1f) << "thrown";
+        EXPECT_NEAR(other.Position().y, floor, 0.1f);
+        lift.SetPosition({0, -100, 0});
+    }
+}
+
 TEST_F(OnTheGroundTest, AFlightRestsInTheIceAndGoesOnAfterIt) {
     AddHero({50, 0, 0});
     Role& wolf = AddMonster({});
