@@ -219,6 +219,21 @@ TEST_F(AutomaticFightTest, RemembersBehindTheDoorWhomItHasHidden) {
     EXPECT_TRUE(StepUntil([&] { return HitsOn(&hidden) > 0; }, 3));
 }
 
+TEST_F(AutomaticFightTest, GoesRoundAShutRoomWithoutTurningBackToThoseInIt) {
+    for (const float side : {3.5f, 5.0f})
+        for (const Skill weapon : {Blade, Bow}) {
+            SCOPED_TRACE(testing::Message() << side << " " << weapon);
+            AutomaticFight fight;
+            for (const float x : {-side, side}) fight.AddWall({x, 0, 5}, 1, 5);
+            for (const float z : {7.f, 3.f}) fight.AddWall({0, 0, z}, 2 * side + 1, 1);
+            fight.AddMonster({0, 0, 5});
+            fight.AddMonster({1, 0, 4.8f});
+            Role& wolf = fight.AddMonster({0, 0, 11});
+            fight.Begin(weapon, false);
+            EXPECT_TRUE(fight.StepUntil([&] { return fight.HitsOn(&wolf) > 0; }, 12));
+        }
+}
+
 TEST_F(AutomaticFightTest, GoesOnAsSoonAsTheDoorOpens) {
     for (const Skill weapon : {Blade, Bow})
         for (const float wait : {2.f, 4.f, 6.f}) {

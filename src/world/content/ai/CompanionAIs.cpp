@@ -244,6 +244,14 @@ protected:
     }
 
 private:
+    /// Against one whom it couldn't reach.
+    struct Grudge {
+        base::Ref<ITargetable> target;
+        float end;
+        bool wasInSight;
+        Vec3 heldUpAt, obstacle; // its place then, and the direction of what stood there
+    };
+
     /// The way to somebody behind a wall is long.
     template<class Filter>
     ITargetable* Closest(Filter isWanted) const {
@@ -260,10 +268,11 @@ private:
         }
         return closest;
     }
-    static bool Sees(const ITargetable& from, const ITargetable& to) {
+    static bool Sees(const ITargetable& from, const ITargetable& to) { return Sees(from.Position(), to.Position()); }
+    static bool Sees(Vec3 from, Vec3 to) {
         using enum engine::Layer;
         constexpr float Eyes = 1.5f;
-        const Vec3 eyes = from.Position() + Vec3::Up * Eyes, way = to.Position() - from.Position();
+        const Vec3 eyes = from + Vec3::Up * Eyes, way = to - from;
         return !engine::Physics::RayCast(eyes, way, way.Length(), engine::LayerMask({Ground, Wall}),
                                          engine::Physics::Triggers::Ignore);
     }
@@ -273,6 +282,7 @@ private:
     void WatchWay() {
         constexpr float Nowhere = 0.15f, Doorway = 0.7f; // seconds of its run
         constexpr float Patience = 1.5f, NextPatience = 0.5f, LongPatience = 4;
+        std::erase_if(shunned_, [this](const Grudge& grudge) { return HasPassed(grudge); });
         const float speed = _role->Attribute().GetMoveSpeed();
         const auto isFar = [&](Vec3 place, float run = Nowhere) {
             return Flat(_role->Position() - place).Length() > run * speed;
@@ -305,6 +315,14 @@ private:
         shunned_.push_back(
             {enemy, Time::Now() + GrudgeTime, enemy && IsInSight(*enemy), _role->Position(), obstacle.Normalized()});
     }
+    /// Straight through what has held it up, as a door that has opened, and not round it.
+    bool HasPassed(const Grudge& grudge) const {
+        constexpr float Beyond = 1.3f, Near = 4, Straight = 0.8f;
+        const Vec3 way = _role->Position() - grudge.heldUpAt;
+        const float length = way.Length();
+        return length < Near && Dot(way, grudge.obstacle) > std::max(Beyond, Straight * length) &&
+               Sees(_role->Position(), grudge.heldUpAt);
+    }
     /// Into its reach, as far as one can tell of somebody who may run.
     bool LeadsToTarget(const std::vector<Vec3>& path) const {
         constexpr float Lead = 3;
@@ -316,12 +334,10 @@ private:
     }
     float HeldUpTime() const { return Time::Now() - heldUpSince_; }
     /// Whoever comes within its reach no longer is, nor whoever comes into sight, as when a door opens. One who stood
-    /// in sight all along no longer is after a while, and nobody is behind what has held it up.
+    /// in sight all along no longer is after a while.
     bool IsShunned(const ITargetable* enemy) const {
-        constexpr float Beyond = 1.3f;
         const auto grudge = std::ranges::find(shunned_, enemy, [](const Grudge& g) { return g.target.Get(); });
         if (!enemy || grudge == shunned_.end()) return false;
-        if (Dot(_role->Position() - grudge->heldUpAt, grudge->obstacle) > Beyond) return false;
         if ((!grudge->wasInSight || Time::Now() >= grudge->end) && IsInSight(*enemy)) return false;
         return CalculateTargetDis(enemy) > AttackReach() || !FightTools::IsWayOpen(*_role, *enemy, AttackReach());
     }
@@ -355,13 +371,6 @@ private:
         _role->Motion().LeaveBy(way);
     }
 
-    /// Against one whom it couldn't reach.
-    struct Grudge {
-        base::Ref<ITargetable> target;
-        float end;
-        bool wasInSight;
-        Vec3 heldUpAt, obstacle; // its place then, and the direction of what stood there
-    };
     std::vector<Grudge> shunned_;
     TargetList unharmed_;
     base::Ref<ITargetable> watched_, substitute_; // the latter for whom it would have chosen first
