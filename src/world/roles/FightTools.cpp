@@ -117,17 +117,18 @@ bool FightTools::IsWayOpen(const Role& striker, const ITargetable& target, float
     // Shots begin as high, but ahead of him: so they fly lower up a slope, and may not get over its brow.
     const float height = from.y - striker.Position().y, slope = way.y / std::max(Horizontal(way).Length(), Muzzle);
     from.y -= std::clamp(slope * Muzzle, 0.0f, height / 4);
-    const float length = way.Length() - target.GetTargetRadius();
-    if (length <= striker.GetTargetRadius() + Touching) return true;
+    const float length = std::max(way.Length() - target.GetTargetRadius(), 0.0f);
     if (engine::Physics::RayCast(from, way, length, Scenery, NoTriggers)) return false;
     // The slim ball has room where the striker stands. The thick one may touch the wall beside him.
     const float thick = std::min(Shot, Fit * (from.y - striker.Position().y)),
                 slim = std::min(thick, Fit * striker.GetTargetRadius());
     for (const float radius : {slim, thick}) {
-        const auto hits = engine::Physics::SphereCastAll(from, radius, way, length - radius, Scenery, NoTriggers);
+        const float free = std::max(length - radius, 0.0f);
+        const auto hits = engine::Physics::SphereCastAll(from, radius, way, free, Scenery, NoTriggers);
         if (std::ranges::any_of(hits, [&](const auto& hit) { return hit.distance > 0 || radius == slim; }))
             return false;
     }
+    if (length <= striker.GetTargetRadius() + Touching) return true;
     const TargetList met = FindEnemyTargetBySphereCast(striker, from, way, Shot, length);
     return std::ranges::none_of(met, [&](const auto& other) {
         return other->OwnerRole() != target.OwnerRole() && IsInvincible(*other) &&

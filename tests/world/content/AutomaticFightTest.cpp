@@ -154,6 +154,25 @@ TEST_F(AutomaticFightTest, ShootsNoCornerBeforeOneWhoIsNear) {
     }
 }
 
+TEST_F(AutomaticFightTest, LeavesTheCornerRoundWhichSomebodyStandsNextToHim) {
+    const std::pair<Vec3, Vec3> places[] = {
+        {{0.9f, 0, 0.1f}, {0.4f, 0, 1.1f}}, {{0.95f, 0, 0.3f}, {0.3f, 0, 0.95f}}, {{0.95f, 0, 0}, {0.1f, 0, 0.95f}}};
+    for (const auto& [place, wolfPlace] : places) {
+        SCOPED_TRACE(wolfPlace.ToString());
+        AutomaticFight fight;
+        Fight::AddSkill(AutomaticFight::Bow, "SkillFireBulletOnce", R"("animationName": "attack", "rotateType": 1,
+            "rotateFollowType": 1, "bulletID": 2, "firePos": [0, 1, 0.5])",
+                        R"("spellDistance": 8, "isNormalAttack": true)");
+        Fight::AddScript<MagicObjectConfig>(2, "MagicFlashBullet", R"("bulletID": 9101, "moveSpeed": 14,
+            "maxMoveLength": 12, "radiusuCorrect": 0.2, "hitTargetDestroy": true, "hitWallDestroy": true)");
+        fight.AddWall({}, 1, 1);
+        Role& wolf = fight.AddMonster(wolfPlace);
+        fight.Begin(Bow, false, place);
+        fight.Step(8);
+        EXPECT_GT(fight.HitsOn(&wolf), 6);
+    }
+}
+
 TEST_F(AutomaticFightTest, ComesCloserWhereALedgeStopsHisShots) {
     LayGround(3, 12);
     Role& wolf = AddMonster({10.5f, 0, 0}); // 1 m below him, and 1 m behind the edge
