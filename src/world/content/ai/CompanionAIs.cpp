@@ -244,14 +244,6 @@ protected:
     }
 
 private:
-    /// Against one whom it couldn't reach.
-    struct Grudge {
-        base::Ref<ITargetable> target;
-        float end;
-        bool wasInSight;
-        Vec3 heldUpAt, obstacle; // its place then, and the direction of what stood there
-    };
-
     /// The way to somebody behind a wall is long.
     template<class Filter>
     ITargetable* Closest(Filter isWanted) const {
@@ -268,11 +260,10 @@ private:
         }
         return closest;
     }
-    static bool Sees(const ITargetable& from, const ITargetable& to) { return Sees(from.Position(), to.Position()); }
-    static bool Sees(Vec3 from, Vec3 to) {
+    static bool Sees(const ITargetable& from, const ITargetable& to) {
         using enum engine::Layer;
         constexpr float Eyes = 1.5f;
-        const Vec3 eyes = from + Vec3::Up * Eyes, way = to - from;
+        const Vec3 eyes = from.Position() + Vec3::Up * Eyes, way = to.Position() - from.Position();
         return !engine::Physics::RayCast(eyes, way, way.Length(), engine::LayerMask({Ground, Wall}),
                                          engine::Physics::Triggers::Ignore);
     }
@@ -282,7 +273,6 @@ private:
     void WatchWay() {
         constexpr float Nowhere = 0.15f, Doorway = 0.7f; // seconds of its run
         constexpr float Patience = 1.5f, NextPatience = 0.5f, LongPatience = 4;
-        std::erase_if(shunned_, [this](const Grudge& grudge) { return HasPassed(grudge); });
         const float speed = _role->Attribute().GetMoveSpeed();
         const auto isFar = [&](Vec3 place, float run = Nowhere) {
             return Flat(_role->Position() - place).Length() > run * speed;
@@ -304,24 +294,14 @@ private:
         (isLured ? luredSince_ : heldUpSince_) += NextPatience;
         // Those who stand with him behind that door are no easier to get at.
         const base::Ref<ITargetable> target = CurrentTarget();
-        const Vec3 obstacle = target ? Flat(target->Position() - _role->Position()) : Vec3();
-        Shun(target, obstacle);
+        Shun(target);
         for (const auto& enemy : TargetFinder().CurrentEnemyTarget())
-            if (enemy && enemy != target && !IsInSight(*enemy) && Sees(*target, *enemy)) Shun(enemy, obstacle);
+            if (enemy && enemy != target && !IsInSight(*enemy) && Sees(*target, *enemy)) Shun(enemy);
     }
-    void Shun(base::Ref<ITargetable> enemy, Vec3 obstacle) {
+    void Shun(base::Ref<ITargetable> enemy) {
         constexpr float GrudgeTime = 5;
         std::erase_if(shunned_, [&](const Grudge& grudge) { return !grudge.target || grudge.target == enemy; });
-        shunned_.push_back(
-            {enemy, Time::Now() + GrudgeTime, enemy && IsInSight(*enemy), _role->Position(), obstacle.Normalized()});
-    }
-    /// Straight through what has held it up, as a door that has opened, and not round it.
-    bool HasPassed(const Grudge& grudge) const {
-        constexpr float Beyond = 1.3f, Near = 4, Straight = 0.8f;
-        const Vec3 way = _role->Position() - grudge.heldUpAt;
-        const float length = way.Length();
-        return length < Near && Dot(way, grudge.obstacle) > std::max(Beyond, Straight * length) &&
-               Sees(_role->Position(), grudge.heldUpAt);
+        shunned_.push_back({enemy, Time::Now() + GrudgeTime, enemy && IsInSight(*enemy)});
     }
     /// Into its reach, as far as one can tell of somebody who may run.
     bool LeadsToTarget(const std::vector<Vec3>& path) const {
@@ -371,6 +351,12 @@ private:
         _role->Motion().LeaveBy(way);
     }
 
+    /// Against one whom it couldn't reach.
+    struct Grudge {
+        base::Ref<ITargetable> target;
+        float end;
+        bool wasInSight;
+    };
     std::vector<Grudge> shunned_;
     TargetList unharmed_;
     base::Ref<ITargetable> watched_, substitute_; // the latter for whom it would have chosen first
