@@ -223,6 +223,20 @@ TEST_F(AutomaticFightTest, TurnsAlsoFromOneWhoLuresHimUpAndDownBehindIt) {
     EXPECT_TRUE(StepUntil(strikesWolf, 12));
 }
 
+TEST_F(AutomaticFightTest, TurnsFromHimToOneWhoIsOutOfSight) {
+    Box({0, 1, 3}, {90, 4, 1});
+    AddWall({0, 0, -8}, 12, 1);
+    Role &lure = AddMonster({0, 0, 5}), &wolf = AddMonster({0, 0, -12});
+    Begin(Blade, false);
+    float time = 0;
+    const auto strikesWolf = [&] {
+        lure.SetPosition({std::fmod(time, 2.0f) < 1 ? 1.5f : -1.5f, 0, 5});
+        time += FrameTime;
+        return HitsOn(&wolf) > 0;
+    };
+    EXPECT_TRUE(StepUntil(strikesWolf, 9));
+}
+
 TEST_F(AutomaticFightTest, RemembersBehindTheDoorWhomItHasHidden) {
     Node* door = Box({0, 1, 3}, {90, 4, 1});
     Box({0, 1, 14}, {90, 4, 1});

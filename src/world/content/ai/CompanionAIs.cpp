@@ -291,7 +291,12 @@ private:
         }
         const bool isLured = Time::Now() - luredSince_ >= LongPatience;
         if (HeldUpTime() < Patience && !isLured) return;
-        (isLured ? luredSince_ : heldUpSince_) += NextPatience;
+        if (isLured) { // the next one may be a run away
+            luredAt_ = _role->Position();
+            luredSince_ += Patience;
+        } else {
+            heldUpSince_ += NextPatience;
+        }
         // Those who stand with him behind that door are no easier to get at.
         const base::Ref<ITargetable> target = CurrentTarget();
         Shun(target);
