@@ -5,6 +5,7 @@
 #include "engine/core/Time.h"
 #include "engine/navigation/NavGraph.h"
 #include "world/battle/Ground.h"
+#include "world/roles/FightTools.h"
 #include "world/roles/RoleDataElement.h"
 #include "world/roles/RoleManager.h"
 #include "world/skills/RoleSkill.h"
@@ -19,18 +20,13 @@ namespace {
 
 constexpr float Reach = 5, Pause = 0.15f;
 
-bool IsInvincible(const ITargetable* target) {
-    const auto* role = dynamic_cast<const Role*>(target);
-    return role && role->GetStateValue(RoleStateValue::Invincible);
-}
-
 /// One that nothing can harm only when there is nobody else.
 const Role* ClosestEnemy(const Role& self) {
     std::pair<bool, float> least;
     const Role* closest = nullptr;
     for (const auto& role : Man::Roles()->Roles()) {
         if (!role->IsTargetAvailable() || self.IsFriendly(*role)) continue;
-        const std::pair gap{IsInvincible(role.Get()), GroundGap(self.Position(), *role)};
+        const std::pair gap{FightTools::IsInvincible(*role), GroundGap(self.Position(), *role)};
         if (!closest || gap < least) least = gap, closest = role.Get();
     }
     return closest;
@@ -105,7 +101,8 @@ void Fighter::Fight(Hands& hands, const Role& self) {
         return hands.Steer((corner == way.end() ? goal : *corner) - place);
     }
 
-    if (IsInvincible(self.Data().CurrentSkillTarget.Get()) && !IsInvincible(enemy)) {
+    const ITargetable* struck = self.Data().CurrentSkillTarget.Get();
+    if (struck && FightTools::IsInvincible(*struck) && !FightTools::IsInvincible(*enemy)) {
         hands.Steer(enemy->Position() - place); // else each blow goes where the last one went
         return void(hands.Tap("HudPanel/Attack"));
     }

@@ -211,30 +211,21 @@ TEST_F(AutomaticFightTest, TurnsFromThoseBehindAClosedDoorToWhomHeCanReach) {
 }
 
 TEST_F(AutomaticFightTest, TurnsAlsoFromOneWhoLuresHimUpAndDownBehindIt) {
-    Box({0, 1, 3}, {90, 4, 1});
-    Role &lure = AddMonster({0, 0, 5}), &wolf = AddMonster({0, 0, -12});
-    Begin(Blade, false);
-    float time = 0;
-    const auto strikesWolf = [&] {
-        lure.SetPosition({std::fmod(time, 2.0f) < 1 ? 1.5f : -1.5f, 0, 5});
-        time += FrameTime;
-        return HitsOn(&wolf) > 0;
-    };
-    EXPECT_TRUE(StepUntil(strikesWolf, 12));
-}
-
-TEST_F(AutomaticFightTest, TurnsFromHimToOneWhoIsOutOfSight) {
-    Box({0, 1, 3}, {90, 4, 1});
-    AddWall({0, 0, -8}, 12, 1);
-    Role &lure = AddMonster({0, 0, 5}), &wolf = AddMonster({0, 0, -12});
-    Begin(Blade, false);
-    float time = 0;
-    const auto strikesWolf = [&] {
-        lure.SetPosition({std::fmod(time, 2.0f) < 1 ? 1.5f : -1.5f, 0, 5});
-        time += FrameTime;
-        return HitsOn(&wolf) > 0;
-    };
-    EXPECT_TRUE(StepUntil(strikesWolf, 9));
+    for (const bool isInSight : {true, false}) { // he to whom he turns
+        SCOPED_TRACE(isInSight);
+        AutomaticFight fight;
+        Box({0, 1, 3}, {90, 4, 1});
+        if (!isInSight) fight.AddWall({0, 0, -8}, 12, 1);
+        Role &lure = fight.AddMonster({0, 0, 5}), &wolf = fight.AddMonster({0, 0, -12});
+        fight.Begin(Blade, false);
+        float time = 0;
+        const auto strikesWolf = [&] {
+            lure.SetPosition({std::fmod(time, 2.0f) < 1 ? 1.5f : -1.5f, 0, 5});
+            time += FrameTime;
+            return fight.HitsOn(&wolf) > 0;
+        };
+        EXPECT_TRUE(fight.StepUntil(strikesWolf, isInSight ? 12 : 9));
+    }
 }
 
 TEST_F(AutomaticFightTest, RemembersBehindTheDoorWhomItHasHidden) {

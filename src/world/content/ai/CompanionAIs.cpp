@@ -240,7 +240,7 @@ protected:
     void OnUpdate() override {
         constexpr float Patience = 0.5f;
         FightRules::OnUpdate();
-        if (HeldUpTime() >= Patience) SlipPastInvincible();
+        if (HeldUpTime() >= Patience) SlipPastObstacle();
     }
 
 private:
@@ -341,7 +341,7 @@ private:
     }
     /// One whom nothing harms may stand in the way to the others, and can't be beaten out of it. A corpse lies there
     /// for a while.
-    void SlipPastInvincible() {
+    void SlipPastObstacle() {
         constexpr float Touching = 0.3f, Behind = -0.7f; // whoever stands beside a corner wedges it in
         const Vec3 place = _role->Position(), way = _role->Motion().CurrentMoveDirction();
         const auto isObstacle = [&](const base::Ref<Role>& other) {
