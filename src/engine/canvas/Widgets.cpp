@@ -305,7 +305,12 @@ void InputField::Type(std::string_view text) {
 }
 
 void InputField::SetText(std::string text) {
-    if (characterLimit > 0) text = base::Utf16Substring(text, 0, static_cast<std::size_t>(characterLimit));
+    if (characterLimit > 0) {
+        std::u16string units = base::ToUtf16(text).substr(0, static_cast<std::size_t>(characterLimit));
+        const bool endsInHalf = !units.empty() && (units.back() & 0xFC00) == 0xD800; // of an emoji, which fills two
+        if (endsInHalf) units.pop_back();
+        text = base::FromUtf16(units);
+    }
     if (text == text_) return;
     text_ = std::move(text);
     ShowText();

@@ -280,6 +280,19 @@ TEST_F(WidgetTest, AnInputFieldTellsEachCharacter) {
     EXPECT_EQ(field->GetText(), "-1.5");
 }
 
+TEST_F(WidgetTest, AFieldTakesAnEmojiWholeOrNotAtAll) {
+    auto* field = Place(DefaultControls::InputField(), canvas, {0, 0, 200, 30})->Get<InputField>();
+    field->characterLimit = 4;
+    for (const auto& [text, kept] : {std::pair{"abc😀", "abc"}, {"ab😀c", "ab😀"}, {"😀😀😀", "😀😀"}, {"a😀😀", "a😀"}}) {
+        field->SetText(text);
+        EXPECT_EQ(field->GetText(), kept);
+        field->SetText("");
+        field->Activate();
+        InputField::Type(text);
+        EXPECT_EQ(field->GetText(), kept) << "typed";
+    }
+}
+
 TEST_F(WidgetTest, AScrollRectFollowsFingerAndCode) {
     ScrollRect* scroll = &List(Panel("view", {0, 0, 200, 400}, {}));
     std::vector<float> told;
