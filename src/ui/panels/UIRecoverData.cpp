@@ -66,11 +66,14 @@ void UIRecoverData::RecoverImage() const {
 
 struct UISpritLoader::Listener final : base::Tracked, Com::Res::IResourceRequestObject {
     base::Ref<engine::Image> image;
+    base::Ref<engine::Sprite> placeholder;
 
     base::Life Life() const override { return Tracked::Life(); }
     void OnGetResource(int, int, engine::Object* res, const base::Variant&) override {
         auto* sprite = dynamic_cast<engine::Sprite*>(res);
-        if (sprite && image) image->SetSprite(sprite);
+        if (!sprite || !image) return;
+        // What a script has put there meanwhile is newer than the image's own picture.
+        if (!image->GetSprite() || placeholder == image->GetSprite()) image->SetSprite(sprite);
     }
 };
 
@@ -79,6 +82,7 @@ void UISpritLoader::StartLoad() {
     StopLoad();
     listener = std::make_shared<Listener>();
     listener->image = image;
+    listener->placeholder = image->GetSprite();
     useID = Com::Res::SpritRequestManager::Instance().GetRequest(spritID, listener.get(), 0, {}, false);
 }
 

@@ -160,6 +160,40 @@ TEST_F(PanelLifeTest, ACopyFromThePoolBeginsAsItWasAuthored) {
     EXPECT_EQ(Run("return first == card.gameObject:GetInstanceID()"), "True");
 }
 
+TEST_F(PanelLifeTest, AnImagesOwnPictureComesUnlessAScriptHasPutAnotherThere) {
+    Node* model = assets.Template(9005, "Panel");
+    model->Add<RectTransform>();
+    Node* icon = DefaultControls::Image();
+    icon->SetParent(model, false);
+    icon->SetName("Icon");
+    icon->Get<Image>()->SetSprite(assets.Asset<Sprite>(76));
+    auto* ui = model->Add<BaseUI>();
+    ui->spritLoader = {{0, icon->Get<Image>()}};
+    assets.Asset<Sprite>(77);
+    assets.Asset<Sprite>(78, TestAssets::Late);
+    Run("link = LuaInterfaces.ResourceInterface.LinkSprite");
+    const std::string name = "return icon.sprite and icon.sprite.name or 'nil'";
+    int own = 80;
+    for (const auto& [does, before, isKept] : {std::tuple{"", "76", false},
+                                               {"link(77, icon)", "77", true},
+                                               {"icon.sprite = nil", "nil", false},
+                                               {"link(77, icon) icon.sprite = nil", "nil", false},
+                                               {"link(78, icon)", "76", false}}) {
+        assets.Asset<Sprite>(++own, TestAssets::Late);
+        ui->spritLoader[0].spritID = own;
+        Run("panels:ClonePanel('Card', function(node) icon = node:GetComponent('BaseUI'):GetImage('/Card/Icon') " +
+            std::string(does) + " end)");
+        Step(5);
+        EXPECT_EQ(Run(name), before) << does;
+        assets.Deliver(own);
+        Step(10);
+        EXPECT_EQ(Run(name), isKept ? before : std::to_string(own)) << does;
+    }
+    assets.Deliver(78);
+    Step(10);
+    EXPECT_EQ(Run(name), "78") << "which was still on its way";
+}
+
 TEST_F(PanelLifeTest, ACopyFromThePoolShowsItselfAndNothingOfItsLastUse) {
     tables.Add("UIParam", "INT INT INT\nID EffectShow EffectD\n3 0 60");
     assets.Template(60, "Sparkle")->Add<EffectBase>();
