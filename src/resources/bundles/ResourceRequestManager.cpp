@@ -192,6 +192,10 @@ int SpritRequestManager::GetRequest(int res, base::Ref<IResourceRequestObject> r
 
 int SpritRequestManager::GetRequest(int res, const OnGetSprit& requestFunc, const base::Variant& par,
                                     engine::Image* image, engine::Sprite* defaultSP) {
+    // An older sprite that came later would take the place of this one, as scripts may keep its key.
+    for (const auto& [resID, controller] : m_RequstController)
+        for (SpritRequestInstance* older : controller->Waiting())
+            if (older->m_Image == image) older->m_Image = nullptr;
     auto request = NewRequest<SpritRequestInstance>(nullptr, nullptr, 0, par);
     request->m_HandleFuncOther = requestFunc;
     request->m_Image = image;

@@ -47,6 +47,7 @@ public:
     void GetRes(std::unique_ptr<Request> request);
     void RecycleRequest(int requestID);
     const std::vector<std::unique_ptr<Request>>& Requests() const { return m_Request; }
+    const std::vector<Request*>& Waiting() const { return m_UnHandledRequest; }
 
     void Recycle() override;
     void Release() override { Recycle(); }
@@ -79,10 +80,11 @@ public:
 protected:
     int Add(int resID, std::unique_ptr<Request> request);
 
-private:
-    Common::IDGenerator IDCreator;
     std::pmr::unsynchronized_pool_resource memory_;
     std::pmr::unordered_map<int, std::unique_ptr<RequestController<Request>>> m_RequstController{&memory_};
+
+private:
+    Common::IDGenerator IDCreator;
     std::pmr::unordered_map<int, int> m_RequestMap{&memory_}; // resources by request
 };
 
@@ -100,6 +102,7 @@ public:
     int GetRequest(int res, const OnGetResource& requestFunc, const base::Variant& par = {});
     int GetRequest(int res, base::Ref<IResourceRequestObject> requestObj, int type, const base::Variant& par = {},
                    bool clearOnLoad = true);
+    /// An image gets only what was asked for last.
     int GetRequest(int res, const OnGetSprit& requestFunc, const base::Variant& par, engine::Image* image,
                    engine::Sprite* defaultSP);
 

@@ -41,6 +41,33 @@ TEST_F(ResourceInterfaceTest, SpritesAndMaterialsReachImagesAndScripts) {
     EXPECT_EQ(Said(), "");
 }
 
+TEST_F(ResourceInterfaceTest, AnImageEndsUpWithTheSpriteThatWasAskedForLast) {
+    Image* other = DefaultControls::Image()->Get<Image>();
+    Give("other", other);
+    const auto sprite = [this](int id) { return assets.Asset<Sprite>(id, TestAssets::Late); };
+    int id = 10;
+    for (const bool comeInOrder : {true, false}) {
+        const int first = ++id, second = ++id;
+        const Sprite *before = sprite(first), *last = sprite(second);
+        Run("first, second = " + std::to_string(first) + ", " + std::to_string(second) +
+            " key = Res.LinkSprite(first, image) Res.LinkSprite(first, other) "
+            "Res.LinkSprite(second, image) image.sprite = nil");
+        for (const int next : {comeInOrder ? first : second, comeInOrder ? second : first}) {
+            assets.Deliver(next);
+            Step(10);
+        }
+        Run("Res.RecycleSprit(key)");
+        EXPECT_EQ(image->GetSprite(), last) << comeInOrder;
+        EXPECT_EQ(other->GetSprite(), before) << comeInOrder;
+    }
+    const Sprite* ready = assets.Asset<Sprite>(2);
+    sprite(3);
+    Run("Res.LinkSprite(3, image) Res.LinkSprite(2, image)");
+    assets.Deliver(3);
+    Step(10);
+    EXPECT_EQ(image->GetSprite(), ready);
+}
+
 TEST_F(ResourceInterfaceTest, OnePanelAtATimeLoadsBehindTheWaitingPanel) {
     tables.Add("UIRes", R"(
         INT      STRING INT   BOOL
