@@ -567,6 +567,10 @@ bool RoleMotion::EndFlightOverNothing() {
 }
 
 void RoleMotion::ResetGravity(float gravity) { flyMove->Gravity = gravity; }
+void RoleMotion::Halt() {
+    ClearSpeedForce();
+    if (IsFly()) now.currentState = Motion_state::Stay;
+}
 void RoleMotion::ComeDown() {
     if (!IsFly()) now.currentState = Motion_state::Move;
 }

@@ -104,6 +104,8 @@ public:
     void AddFlyForceSpeed(Vec3 speed, float gravity, float airDamp,
                           float goalHeight = std::numeric_limits<float>::max());
     void ResetGravity(float gravity);
+    /// Ends its flight and its push where it is.
+    void Halt();
     /// For the role, as it is shown: it stands on the ground at once, unless its script has let it fly by then.
     void FindGround();
     /// Whoever was carried into the air finds the ground in its next update, unless it flies.

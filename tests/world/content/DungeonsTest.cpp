@@ -570,6 +570,20 @@ TEST_F(DungeonsTest, TheGunnerKeepsHisSeatWhateverButtonIsTapped) {
     EXPECT_TRUE(attack());
 }
 
+TEST_F(DungeonsTest, AGunnerWhoIsThrownAsHeBoardsTakesHisSeatAndStandsAfterwards) {
+    Load("CheckpointXiagulieche_paotai", MergeFields(Turret, R"("RoleEndPos": [-5, 1, 0])"));
+    for (const bool isPushed : {false, true}) {
+        Caster().SetPosition({3, 0, 3});
+        isPushed ? Caster().Motion().AddForceSpeed({9, 0, 0}) : Caster().Motion().AddFlyForceSpeed({3, 9, 0}, 0, 0);
+        Step(0.1f);
+        Tell("Active");
+        EXPECT_FALSE(StepUntil([&] { return !IsNear(Caster().Position(), Marked(2).Position(), 0.1f); }, 2));
+        Tell("Disactive");
+        Step(0.1f);
+        EXPECT_TRUE(IsNear(Caster().Position(), {-5, 0, 0}, 0.05f));
+    }
+}
+
 TEST_F(DungeonsTest, ThePlayerFallsWithTheTurret) {
     Start("CheckpointXiagulieche_paotai", Turret);
     auto& body = base::Deref(Marked(1).Get<PaotaiRole>());

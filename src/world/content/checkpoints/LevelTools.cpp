@@ -77,6 +77,7 @@ void ParkedPlayer::Hold() {
     if (player_ || !ThePlayer()) return;
     player_ = TakePlayer();
     player_->Behavior().Stop(false);
+    player_->Motion().Halt(); // a blow may have thrown him just before
     player_->SetStateValue(RoleStateValue::Under_Control, true);
     TakeGravity();
 }
@@ -94,6 +95,7 @@ void ParkedPlayer::Release() {
         if (!gravityHolder_ || gravityHolder_ == this) {
             gravityHolder_ = nullptr;
             player->Motion().SetUseGravity(true);
+            player->Motion().ComeDown();
         }
     }
     lock_.Release();
