@@ -114,6 +114,7 @@ void SingleRows::CheckDoor(const std::string& file, const RowData& row, const Ta
     const int to = row.GetInt("MapID", 0);
     places_.AddUse(file, door + ", DestX, DestZ", to, static_cast<float>(row.GetInt("DestX", 0)),
                    static_cast<float>(row.GetInt("DestZ", 0)));
+    if (row.GetInt("Type", -1) != 0) return; // a stone, which auto-routes pass over
     const auto rowOf = [&](const char* name, int id) {
         const auto* table = tables.Find(name);
         return table ? (*table)->GetRow(id) : nullptr;

@@ -164,6 +164,10 @@ constexpr Mistake Mistakes[] = {
      ": 3, DestX, DestZ: in map 3, (5, 60) lies in a wall"},
     {"DoorBesideTheRoutes", "Tables/Public/MapConnect.txt", "1|3", "1",
      ": 2: 3 is missing, where door 3 leads, so no auto-route takes it"},
+    {"StoneIntoAWall", "Tables/Public/Transmission.txt", "3\t0\t5\t3", "4\t1\t1\t3\t5\t60\t2\n3\t0\t5\t3",
+     ": 4, DestX, DestZ: in map 3, (5, 60) lies in a wall"},
+    {"StoneToNowhere", "Tables/Public/Transmission.txt", "3\t0\t5\t3", "4\t1\t1\t33\t5\t3\t2\n3\t0\t5\t3",
+     ": 4, MapID: there is no 33 in Scene"},
     {"DoorToNowhere", "Tables/Public/Transmission.txt", "3\t5\t3\t2", "33\t5\t3\t2",
      ": 3, MapID: there is no 33 in Scene"},
     {"PathToNowhere", "Tables/Public/Path.txt", "crypt\t2", "crypt\t22", ": 5, MapID: there is no 22 in Scene"},
@@ -247,6 +251,11 @@ TEST_F(PackerTest, AsksADashForNoShakes) {
 
 TEST_F(PackerTest, ADoorMayLeadElsewhereInItsMap) {
     Change({"", "Tables/Public/Transmission.txt", "3\t0\t5\t3", "4\t0\t3\t1\t6\t6\t2\n3\t0\t5\t3", ""});
+    EXPECT_EQ(Told(), "");
+}
+
+TEST_F(PackerTest, AStoneMayLeadToAnyMap) {
+    Change({"", "Tables/Public/Transmission.txt", "3\t0\t5\t3", "4\t1\t1\t3\t5\t3\t2\n3\t0\t5\t3", ""});
     EXPECT_EQ(Told(), "");
 }
 
