@@ -28,6 +28,7 @@ constexpr struct {
     {EventDefine::Chat_TXT_Delay, 1, "ChatStoryConfig.dataList"},
     {EventDefine::Chatbubble_TXT_Delay, 1, "ChatStoryConfig.dataList"},
     {EventDefine::CreatMonsterRoundRole, 2, "RoleBaseConfig.dataList"},
+    {EventDefine::AI, 2, "AIConfigX.data"}, // below 0 it switches the will off and on
     {EventDefine::PlayQTE, 3, "QTEConfig.data"},
     {EventDefine::PlayQTE, 4, "QTEConfig.data"},
     {EventDefine::PlayQTE, 5, "QTEConfig.data"},
@@ -123,6 +124,10 @@ void Levels::AddScript(const std::string& file, int map, const Json& script) {
             mistakes_.Add(file, base::Format("{0}: its class is none of a {1}", name, kindName));
         else
             nodes[name].push_back(kind);
+        if (kindName == "CheckpointDianti") { // a lift, which never moves without these
+            calls_.push_back({file, name + ", dianti", map, EventDefine::MarkObj, row.value("dianti", 0), ""});
+            references_.AddNeed(file, name + ", pointID", row.value("pointID", 0), "ScenePointConfig.data");
+        }
     }
     for (const Json& row : checkpoints) {
         const std::string name = row.value("Name", "");

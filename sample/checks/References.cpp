@@ -214,14 +214,17 @@ void References::AddLocalTable(const std::string& file, const ObjectRef& table, 
                 AddUse(file, place, resource, References::Resources);
             for (const std::string& list : ShortLists(row)) mistakes.Add(file, place + ": " + list);
             if (const std::string misfit = Misfit(row); !misfit.empty()) mistakes.Add(file, place + ": " + misfit);
-            if (const auto* step = row.As<StoryInfo>(); step && step->storyType == StoryStateType::DIALOGUE)
+            const auto* step = row.As<StoryInfo>();
+            if (step && step->storyType == StoryStateType::DIALOGUE)
                 AddUse(file, place + ", int_0", step->int_0, "ChatStoryConfig.dataList");
+            if (step && step->storyType == StoryStateType::CAMERA && step->cameraType == CameraType::MOVE)
+                AddNeed(file, place + ", int_0", step->int_0, "GoPathConfig.dataList");
         });
     }
 }
 
 void References::AddUse(const std::string& file, const std::string& place, std::int64_t id, std::string_view target) {
-    if (id > 0) uses_.push_back({file, place, id, std::string(target)});
+    if (id > 0) AddNeed(file, place, id, target);
 }
 
 void References::Check(Mistakes& mistakes) const {

@@ -9,7 +9,7 @@
 
 namespace sample {
 
-/// The rows and resources of a world, and what names them. Ids of 0 and below name nothing.
+/// The rows and resources of a world, and what names them. Ids of 0 and below mostly name nothing.
 class References {
 public:
     // Targets that are no tables.
@@ -24,6 +24,10 @@ public:
     void AddLocalTable(const std::string& file, const base::ObjectRef& table, Mistakes& mistakes);
     /// Something else that names a row. `target` is a table, as in the list of the source file.
     void AddUse(const std::string& file, const std::string& place, std::int64_t id, std::string_view target);
+    /// The same for what can't do without a row, whose id may be negative: 0 names nothing there, which is told.
+    void AddNeed(const std::string& file, const std::string& place, std::int64_t id, std::string_view target) {
+        uses_.push_back({file, place, id, std::string(target)});
+    }
 
     /// Tells of every id that is nowhere.
     void Check(Mistakes& mistakes) const;

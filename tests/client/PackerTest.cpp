@@ -119,6 +119,12 @@ constexpr Mistake Mistakes[] = {
      ": Waking, cpType: there is no checkpoint CheckpointTriggerActon"},
     {"RowOfACheckpoint", Level, "\"cpType\": \"CheckpointTriggerAction", "\"cpType\": \"CheckpointTriggerDie",
      ": Waking: its class is none of a CheckpointTriggerDie"},
+    {"PlatformOfALift", Level, "\"dianti\": 11", "\"dianti\": 19",
+     ": Lift, dianti: there is no MarkSceneObject with the ID 19 in map 5"},
+    {"WayOfALift", Level, "\"pointID\": 1", "\"pointID\": 9",
+     ": Lift, pointID: there is no 9 in ScenePointConfig.data"},
+    {"LiftWithoutAWay", Level, "\"pointID\": 1, ", "", ": Lift, pointID: there is no 0 in ScenePointConfig.data"},
+    {"AIInAMessage", Level, "SceneObject(5,Active)", "AI(41,111)", ": AI(41,111): there is no 111 in AIConfigX.data"},
     {"MessageWithoutAnOperation", "Maps/3-Crypt/Scene.json", "Stage(3,Active)", "Stage(3)",
      ": Stage(3): it names no operation, such as Active"},
     {"MessageWithoutBrackets", "Maps/3-Crypt/Scene.json", "Stage(3,Active)", "Stage",
@@ -132,6 +138,8 @@ constexpr Mistake Mistakes[] = {
      ": SceneObject(9,Active): there is no SceneObject with the ID 9 in any map"},
     {"LineOfAStory", "Local/StoryConfig.json", "\"int_0\": 1,", "\"int_0\": 9,",
      ": StoryIdList, 2, int_0: there is no 9 in ChatStoryConfig.dataList"},
+    {"FlightOfAStory", "Local/StoryConfig.json", "-5339352", "-5339353",
+     ": StoryIdList, 1001101, int_0: there is no -5339353 in GoPathConfig.dataList"},
     {"TextOfALine", "Local/ChatStoryConfig.json", "\"sNextIDs\": \"2\"", "\"sNextIDs\": \"9\"",
      ": dataList, 1, sNextIDs: there is no 9 in ChatStoryConfig.dataList"},
     {"MissingText", "Local/LangConfig.json", "[1, 2, 3, 4]", "[1, 2, 3, 4, 5]",
@@ -256,6 +264,12 @@ TEST_F(PackerTest, ADoorMayLeadElsewhereInItsMap) {
 
 TEST_F(PackerTest, AStoneMayLeadToAnyMap) {
     Change({"", "Tables/Public/Transmission.txt", "3\t0\t5\t3", "4\t1\t1\t3\t5\t3\t2\n3\t0\t5\t3", ""});
+    EXPECT_EQ(Told(), "");
+}
+
+TEST_F(PackerTest, MessagesMaySwitchAWillOffAndOn) {
+    Change({"", "Local/CheckpointConfig.json", "\"SceneObject(5,Active)\"",
+            "\"AI(41,-1)\", \"AI(41,-2)\", \"AI(0,41,3001)\", \"SceneObject(5,Active)\"", ""});
     EXPECT_EQ(Told(), "");
 }
 
