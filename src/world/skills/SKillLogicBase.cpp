@@ -16,7 +16,7 @@ SpellStage SKillLogicBase::Stage(int index) {
 void SKillLogicBase::SetSpellAnimationData(RoleActionSpellAnimation& spell, int index) const {
     const SkillLogicBaseData& row = *_baseLogicData;
     spell.ClearTempData();
-    spell.animationName = At(row.animationName, index);
+    spell.animationName = ClipOf(index);
     spell.SetEffect(At(row.effectPlay, index), At(row.soundPlay, index), At(row.shakePlay, index),
                     At(row.timeEventID, index));
 }
@@ -30,7 +30,7 @@ HarmInfo::Ptr SKillLogicBase::CreatSkillHarmInfo(int effectIndex, int harmIndex)
     const SkillLogicBaseData& row = *_baseLogicData;
     const int i = effectIndex;
     HarmInfo::Ptr info = CreatSkillHarmInfo(harmIndex, controller->Att());
-    SetHit(*info, {static_cast<HitType>(At(row.hitType, i)), At(row.hitDistance, i), At(row.vDis, i),
+    SetHit(*info, {static_cast<HitType>(Entry("hitType", row.hitType, i)), At(row.hitDistance, i), At(row.vDis, i),
                    At(row.hitTimeScale, i), At(row.timeLength, i), At(row.hitShakeID, i)});
     return info;
 }

@@ -61,12 +61,24 @@ protected:
     using Skill::CreatSkillHarmInfo;
     /// Of a hit of the row, with the values of the skill for a harm index.
     HarmInfo::Ptr CreatSkillHarmInfo(int effectIndex, int harmIndex = 0) const;
-    float AttackRange(int index) const { return base::At(_baseLogicData->attackRange, index); }
-    float AttackAngle(int index) const { return base::At(_baseLogicData->attackAngle, index); }
+    const std::string& ClipOf(int stage) const { return Entry("animationName", _baseLogicData->animationName, stage); }
+    float AttackRange(int index) const { return Entry("attackRange", _baseLogicData->attackRange, index); }
+    float AttackAngle(int index) const { return Entry("attackAngle", _baseLogicData->attackAngle, index); }
     /// Ahead, within range and angle of an entry.
     TargetList EnemiesInSector(int index, float maxHeight = 0) const {
         return EnemiesAhead(AttackRange(index), AttackAngle(index), maxHeight);
     }
 
     base::Shared<const SkillLogicBaseData> _baseLogicData; // null for a row of another class
+
+private:
+    /// Where a row leaves out all lists of a kind, none is shorter than the others: so the error names the list.
+    template<class T>
+    static const T& Entry(const char* name, const std::vector<T>& list, int index) {
+        try {
+            return base::At(list, index);
+        } catch (const base::IndexOutOfRange& error) {
+            throw base::IndexOutOfRange(std::string(name) + ": " + error.what());
+        }
+    }
 };

@@ -105,6 +105,22 @@ TEST_F(RoleSkillTest, ABadRowCostsOneUseAndALineInTheLog) {
     EXPECT_EQ(HitsOn(enemies[0]), 1);
 }
 
+TEST_F(RoleSkillTest, AMissingListOfARowIsNamed) {
+    const std::string rows[][2] = {{"hitType: index 0", Stages(1, 0, R"("attackRange": [3], "attackAngle": [90])")},
+                                   {"attackRange: index 0", Stages(1, 1, R"("attackRange": [])")},
+                                   {"attackAngle: index 0", Stages(1, 1, R"("attackAngle": [])")},
+                                   {"animationName: index 0", Stages(0, 1)}};
+    LineUp(false, {{0, 0, 2}});
+    Step(0.1f);
+    int id = 0;
+    for (const auto& [told, row] : rows) {
+        AddSkill(++id, "SkillNormalOnceAttack", row);
+        Use(Caster(), id, &Enemy());
+        Step(1.5f);
+        EXPECT_NE(base::Join(TakeErrors(), "\n").find(told), std::string::npos) << told;
+    }
+}
+
 TEST_F(RoleSkillTest, AttacksFollowEachOtherUntilThePlayerRests) {
     for (const int id : {101, 102, 103}) AddSkill(id, "SkillAreaAttack", Sector, R"("isNormalAttack": true)");
     Role& player = SpawnPlayer({}, {.attacks = {101, 102, 103}});

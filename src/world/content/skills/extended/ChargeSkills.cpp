@@ -81,8 +81,8 @@ private:
         // Where its length is covered early, its clock stops.
         rush.OnFinish = Bind([this, &rush, time] { After(time - rush.Duration(), [this] { OnRushFinish(); }); });
         ActiveAction();
-        PlayClip(*_role, _data->animationName.at(0), _data->effectPlay.at(0), _data->soundPlay.at(0),
-                 _data->shakePlay.at(0), _data->timeEventID.at(0));
+        PlayClip(*_role, ClipOf(0), _data->effectPlay.at(0), _data->soundPlay.at(0), _data->shakePlay.at(0),
+                 _data->timeEventID.at(0));
         OpenMove(AttackRange(0) * 0.8f, 0, _data->rotateSpeed);
         Repeat(time / static_cast<float>(ticksLeft), 0, [this] { OnTimer(); });
     }

@@ -43,9 +43,8 @@ protected:
         currentTargetLst.clear();
         _role->LookAt(Position() + currentTargetDirction);
         SetNextAction<RoleActionSpellAnimation>(true);
-        SpellStage cast = Cast(At(_data->animationName, 0))
-                              .AutoBack()
-                              .Moving(_data->rushLength, _data->rushStartTime, _data->rushEndTime);
+        SpellStage cast =
+            Cast(ClipOf(0)).AutoBack().Moving(_data->rushLength, _data->rushStartTime, _data->rushEndTime);
         cast->SetEffect(At(_data->effectPlay, 0), At(_data->soundPlay, 0), 0, At(_data->timeEventID, 0));
         cast->SetCheck(CheckTargetType::Enemy, AttackRange(0) / 2, AttackRange(0), false, false, false,
                        Bind(&SkillShanXianTuXi::HarmTarget));

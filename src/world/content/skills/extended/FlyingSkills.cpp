@@ -79,7 +79,7 @@ class SkillFlyRiderMonsterAttack : public WithRow<SkillFlyRiderMonsterAttackData
         if (!currentTarget) return SetFinished();
         mIndex = base::Dot(FacingOf(*currentTarget) * Vec3::Right, currentTarget->Position() - Position()) > 0 ? 1 : 0;
         mTargetSkillPos = _role->Data().CurrentSkillTargetPoint;
-        animationOverEnd = base::At(_data->animationName, mIndex) == "0";
+        animationOverEnd = ClipOf(mIndex) == "0";
         if (!animationOverEnd) NextStage(mIndex).AutoFire().AutoBack().Then([this] { spellFinished = true; }).Start();
 
         mRider = _role->Partner().Rider();

@@ -156,7 +156,7 @@ class SkillTiankongRush final : public WithRow<SkillTiankongRushData, SkillLogic
     void Active() override {
         SkillLogicBasePro::Active();
         auto& dash = SetNextAction<RoleActionSpellAnimation>(true);
-        dash.animationName = At(_data->animationName, 0);
+        dash.animationName = ClipOf(0);
         dash.SetEffect(At(_data->effectPlay, 0), At(_data->soundPlay, 0), 0, At(_data->timeEventID, 0));
         dash.autoBack = true;
         dash.SetMove(_data->rushLength, _data->rushStartTime, _data->rushEndTime);
@@ -186,7 +186,7 @@ class SkillTiankongRushBomb final : public WithRow<SkillTiankongRushBombData, Sk
         constexpr float Endless = 1000;
         SkillLogicBasePro::Active();
         auto& rush = SetNextAction<RoleActionRushMove>(true);
-        rush.SetAnimation(At(_data->animationName, 0), At(_data->effectPlay, 0), At(_data->soundPlay, 0));
+        rush.SetAnimation(ClipOf(0), At(_data->effectPlay, 0), At(_data->soundPlay, 0));
         rush.SetMove(Endless, _data->rushSpeed);
         const float radius = _role->GetTargetRadius();
         rush.SetCheck(CheckTargetType::Enemy, radius, radius, false, false, true,
@@ -252,8 +252,8 @@ class SkillTiankongSideAttack final : public WithRow<SkillTiankongSideAttackData
         wait.AddEventUseRealTime(_data->spellTime - _data->backTime, Bind([this] { isFree = true; }));
         wait.AddEventUseRealTime(_data->fireTime, Bind(&SkillTiankongSideAttack::Fire));
         ActiveAction();
-        PlayClip(*_role, At(_data->animationName, 0), At(_data->effectPlay, 0), At(_data->soundPlay, 0),
-                 At(_data->shakePlay, 0), At(_data->timeEventID, 0));
+        PlayClip(*_role, ClipOf(0), At(_data->effectPlay, 0), At(_data->soundPlay, 0), At(_data->shakePlay, 0),
+                 At(_data->timeEventID, 0));
     }
 
     void Fire() {

@@ -226,7 +226,7 @@ class SkillWuShiCure final : public WithRow<SkillWuShiCureData, StagedSkill> {
     void Active() override {
         StagedSkill::Active();
         mTimeCount = mTotalTime = 0;
-        Cast(base::At(_data->animationName, 0)).Start();
+        Cast(ClipOf(0)).Start();
     }
 
     void OnUpdate() override {

@@ -171,12 +171,7 @@ class SkillSiWangQiShi final : public WithRow<SkillSiWangQiShiData, StagedSkill>
         StagedSkill::Active();
         animationOverEnd = false;
         m_TimeCount = 0;
-        Cast(base::At(_data->animationName, 0))
-            .AutoFire()
-            .FireAt(_data->fireTime)
-            .OnFire(&SkillSiWangQiShi::CreateMonster)
-            .AtTarget()
-            .Start();
+        Cast(ClipOf(0)).AutoFire().FireAt(_data->fireTime).OnFire(&SkillSiWangQiShi::CreateMonster).AtTarget().Start();
     }
 
     void OnUpdate() override {

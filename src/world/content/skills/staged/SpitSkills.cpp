@@ -79,7 +79,7 @@ protected:
 
     void Enter(int next) {
         state = next;
-        Cast(base::At(_data->animationName, next - WindUp)).Start();
+        Cast(ClipOf(next - WindUp)).Start();
     }
 
 private:
