@@ -2,6 +2,9 @@
 #include "engine/canvas/Widgets.h"
 #include "engine/playback/Animator.h"
 #include "logic/config/LogicClientConfig.h"
+#include "logic/notices/GraphicInterface.h"
+#include "logic/protocol/player/LoginMessages.h"
+#include "logic/support/GameError.h"
 #include "presentation/avatar/CsCharacterManager.h"
 #include "presentation/objects/PrefabInstance.h"
 #include "presentation/scene/CsScene.h"
@@ -98,6 +101,132 @@ TEST_F(SampleWorldTest, AnUnreadableTokenLeadsBackThroughTheLogin) {
     for (const char* line : {"coming back", "The account or its password is wrong"}) ASSERT_TRUE(Tells(line));
     RunScript("LogOut()");
     ASSERT_TRUE(Tells("is in the world"));
+}
+
+/// The player reads what the login says, and taps nothing unless he is let.
+class LoginTest : public SampleWorldTest {
+protected:
+    void SetUp() override {
+        ASSERT_TRUE(Tells("The scripts run"));
+        RunScript(R"(
+            local onTap = Screen.OnTap
+            function Screen:OnTap(button, call)
+                onTap(self, button, function() if self.name ~= 'LoginPanel' or not isPatient then call() end end)
+            end)");
+    }
+    void ComeIn() {
+        RunScript("isPatient = false");
+        ASSERT_TRUE(Tells("is in the world"));
+        RunScript("isPatient = true");
+        told.clear();
+    }
+    /// Once it has been open for a while.
+    std::string Read() {
+        StepUntil([] { return sample::Hands::See("LoginPanel"); }, 10);
+        Play(5);
+        const engine::Node* line = sample::Hands::See("LoginPanel/Status");
+        return (line ? line->Get<engine::Text>()->GetText() : "none") +
+               (sample::Hands::See("LoginPanel/Enter") ? "" : " (no button)");
+    }
+    static void Refuse(int error, std::uint64_t argument = 0) {
+        ClientLogic::LogicClient::GetSingleton().GetGraphicInterface().OnServerError(error, argument, 0);
+    }
+    /// The list of game servers takes so long each time.
+    static void SlowDown(int seconds) {
+        RunScript("local Other = LuaInterfaces.OtherInterface; GetUrlInfo = GetUrlInfo or Other.GetUrlInfo;"
+                  "function Other.GetUrlInfo(url, call) GetUrlInfo(url, function(list) StartCoroutine(function()"
+                  "WaitForSeconds(" +
+                  std::to_string(seconds) + ") call(list) end) end) end");
+    }
+};
+
+TEST_F(LoginTest, ARefusalStaysUntilThePlayerTriesAgain) {
+    const auto expectToStay = [this](const char* refusal) {
+        EXPECT_EQ(Read(), refusal);
+        world.Game()->DropConnections();
+        EXPECT_EQ(Read(), refusal);
+        ComeIn();
+    };
+    constexpr const char *WrongPassword = "The account or its password is wrong",
+                         *WrongClient = "This client does not fit the server";
+    ComeIn();
+    Refuse(ClientLogic::ERR_ACCOUNT_KICKED_BY_OTHER);
+    expectToStay("Somebody else has logged in with this account");
+
+    std::string& salt = world.Game()->Secrets().passwordSalt;
+    const std::string own = std::exchange(salt, "another");
+    RunScript("LogOut() AskPublisher()");
+    EXPECT_EQ(Read(), WrongPassword);
+    salt = own;
+    expectToStay(WrongPassword);
+
+    RunScript("LogOut()");
+    EXPECT_EQ(Read(), "");
+    RunScript("LogIn('sample', '')"); // which the client itself refuses
+    Play(12);
+    expectToStay(WrongPassword);
+
+    world.Game()->SetQueue(9);
+    RunScript("LogOut() AskPublisher()");
+    ASSERT_TRUE(Tells("place 9 in the queue"));
+    ClientLogic::PDClientRegisterResult refusal;
+    refusal.Result = ClientLogic::ERR_BASE_INVALID_CLIENT_VERSION;
+    Hear(refusal);
+    expectToStay(WrongClient);
+}
+
+TEST_F(LoginTest, AConnectionThatIsLostWithoutARefusalIsTriedAgain) {
+    ComeIn();
+    Refuse(ClientLogic::ERR_SERVER_CLOSE); // of which no script hears
+    EXPECT_EQ(Read(), "");
+    world.Game()->DropConnections();
+    ASSERT_TRUE(Tells("trying again") && Tells("is in the world"));
+
+    world.Game()->SetQueue(4);
+    RunScript("LogOut() AskPublisher()");
+    ASSERT_TRUE(Tells("place 2 in the queue"));
+    world.Game()->DropConnections();
+    ASSERT_TRUE(Tells("trying again") && Tells("Characters: "));
+    Refuse(ClientLogic::ERR_CHAR_NAME_INVALID2);
+    world.Game()->DropConnections();
+    ASSERT_TRUE(Tells("trying again"));
+    StepUntil([] { return sample::Hands::See("LoginPanel/Status"); }, 2);
+    Play(0.1f);
+    EXPECT_EQ(base::Deref(sample::Hands::See("LoginPanel/Status")).Get<engine::Text>()->GetText(),
+              "Login: no connection to the game server; trying again in 3 s");
+    ASSERT_TRUE(Tells("is in the world"));
+}
+
+TEST_F(LoginTest, WhoeverIsRefusedOnHisWayBackReadsWhy) {
+    sample::BuildSecrets& secrets = world.Game()->Secrets();
+    const sample::BuildSecrets own = secrets;
+    const auto expectToRead = [&](const char* refusal) {
+        world.Game()->DropConnections();
+        EXPECT_EQ(Read(), refusal);
+        secrets = own;
+        ComeIn();
+        Refuse(ClientLogic::ERR_BASE_LEVEL_TOO_LOW, 30); // as a door does, which is none of the login's business
+    };
+    ComeIn();
+    ++secrets.login.risingWeight;
+    expectToRead("This client does not fit the server");
+    secrets.passwordSalt = "another";
+    expectToRead("The account or its password is wrong");
+    RunScript("LogOut()");
+    EXPECT_EQ(Read(), "");
+}
+
+TEST_F(LoginTest, ASlowListOfServersCostsNoPlaceInTheQueue) {
+    for (const int seconds : {6, 9}) {
+        SlowDown(seconds);
+        world.Game()->SetQueue(12);
+        RunScript("LogOut() AskPublisher()");
+        ASSERT_TRUE(Tells("the update server does not answer; trying again") && Tells("place 12 in the queue"));
+        ASSERT_TRUE(Tells("place 1 in the queue"));
+        ASSERT_TRUE(Tells("is in the world"));
+        Play(20); // for whatever is still on its way
+        EXPECT_EQ(world.Game()->PlayersInScene(), 1);
+    }
 }
 
 TEST_F(SampleWorldTest, AWrongAnswerToTheChallengeIsRefused) {

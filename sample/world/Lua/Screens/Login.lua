@@ -4,37 +4,56 @@ local Login, Characters = Stages.Login, Stages.Characters
 local LoginMap = 8
 
 local stage = 0
-local isStarting = false
-local retry -- the thread that waits to try again
 
-local waiting -- stands for the login that the game server has yet to answer
+-- The player's login: `isComing` while it looks for the game server, however often it has to ask, then `isThere`, and
+-- `isOver` when the next one is up to him. Each step has a table of its own, so whoever has waited can tell that he is
+-- too late.
+local login = {}
 
 local screen = Screen.New('LoginPanel')
 
---- While a login is under way, the line takes the place of the button.
-local function Tell(status, isUnderWay)
-    Say(status)
-    screen.status, screen.isUnderWay = status, isUnderWay
+local function Show(status)
+    screen.status = status
     if screen:IsShown() then screen:Refresh() end
+end
+
+local function Tell(status)
+    Say(status)
+    Show(status)
 end
 
 function screen:OnOpen() self:OnTap('Enter', AskPublisher) end
 
+--- While a login is under way, the line takes the place of the button.
 function screen:Refresh()
     self:SetText('Status', self.status or '')
-    LuaInterfaces.UIInterface.SetActive(self.ui:GetButton('Enter'), not self.isUnderWay)
+    LuaInterfaces.UIInterface.SetActive(self.ui:GetButton('Enter'), not login.isComing and not login.isThere)
 end
 
-local function TryAgain(problem)
-    waiting = nil
-    if retry then return end
-    Tell('Login: ' .. problem .. '; trying again in 3 s', true)
-    retry = StartCoroutine(function()
+local function Come()
+    if not login.isComing then login = {isComing = true} end
+    return login
+end
+
+--- Leaves the player at the login, with the reason if there is one, until he tries again.
+function EndLogin(reason)
+    login = {isOver = true}
+    Show(reason)
+end
+
+local function TryAgain(problem, ask)
+    local own = Come()
+    if own.isPausing then return end
+    own.isPausing = true
+    Tell('Login: ' .. problem .. '; trying again in 3 s')
+    StartCoroutine(function()
         WaitForSeconds(3)
-        retry = nil
-        if stage ~= Login then return end
+        if login ~= own then return end
         -- The servers may have moved meanwhile.
-        System.StartDownLoadResUpdate(AskPublisher, true)
+        System.StartDownLoadResUpdate(function()
+            own.isPausing = false
+            if login == own then ask() end
+        end, true)
     end)
 end
 
@@ -64,40 +83,43 @@ end
 
 --- Asks the publisher who plays, and goes on as that account.
 function AskPublisher()
-    Tell('Login: asking the publisher who plays', true)
+    login = {isComing = true}
+    Tell('Login: asking the publisher who plays')
     System.SdkInit()
     System.SdkLogin()
 end
 
---- Logs in on the first server of the list.
+--- Logs in on the first server of the list. The first list that arrives leads on, however late it is.
 function LogIn(user, password)
-    local isAnswered = false
+    local own, isAnswered = Come(), false
+    local function AskAgain() LogIn(user, password) end
+    Tell('Login: asking the update server for the game servers')
     AfterPatience(5, function()
-        if not isAnswered then TryAgain('the update server does not answer') end
+        if login == own and not isAnswered then TryAgain('the update server does not answer', AskAgain) end
     end)
     Other.GetUrlInfo(Other.GetServerListUrl() .. '&' .. os.time(), function(list)
         isAnswered = true
+        if login ~= own then return end
         local id, name, address, port = list:match('(%d+)|([^|]*)|([^|]*)|(%d+)')
-        if not id then return TryAgain('the update server names no game server') end
+        if not id then return TryAgain('the update server names no game server', AskAgain) end
         Say('Login: ' .. user .. ' goes to ' .. name .. ' at ' .. address .. ':' .. port)
         Account.SelectServer(id, address, port)
-        isStarting = true
-        Account.AccountLogin(user, password)
-        isStarting = false
-        local login = {}
-        waiting = login
+        Account.AccountLogin(user, password) -- which ends a connection that still stands
+        if login ~= own then return end -- the client itself has refused the password
+        local visit = {isThere = true}
+        login = visit
         AfterPatience(10, function()
-            if waiting ~= login then return end
-            TryAgain('the game server does not answer')
+            if login ~= visit or stage ~= Login then return end
+            TryAgain('the game server does not answer', AskPublisher)
             Account.NetStop()
         end)
     end)
 end
 
 On(Event.UI_EVENT_STAGE_ENTER, function(entered)
-    stage, waiting = entered, nil
-    if stage ~= Login then return end
-    screen.status, screen.isUnderWay = nil, retry ~= nil
+    stage = entered
+    if stage ~= Login then login = {isThere = true} return end
+    if login.isThere then login, screen.status = {}, nil end -- what else it shows is why he is back
     LuaInterfaces.BaseInterface.ChangeMap(LoginMap, true)
 end)
 
@@ -109,18 +131,20 @@ On(Event.UI_EVENT_SDK_LOGIN, function()
 end)
 
 On(Event.UI_EVNET_QUEUING_SHOW, function(place, seconds)
-    if place > 0 then waiting = nil end
-    if place > 0 then Tell('Login: place ' .. place .. ' in the queue, about ' .. seconds .. ' s', true) end
+    if place == 0 then return end
+    login = {isThere = true}
+    Tell('Login: place ' .. place .. ' in the queue, about ' .. seconds .. ' s')
 end)
 
 On(Event.UI_EVENT_ERROR_UPDATE, function(error, first, second)
-    waiting = nil
-    if errors[error] and stage == Stages.World then LogOut() end
     local text = errors[error] or (isAsking and answers or refusals)[error] or 'The server refuses: error ' .. error
-    Tell((text:gsub('{0}', tostring(first)):gsub('{1}', tostring(second))))
+    text = text:gsub('{0}', tostring(first)):gsub('{1}', tostring(second))
+    if stage == Login then EndLogin(text) end
+    if stage == Stages.World and errors[error] then LogOut(text) end
+    Say(text)
 end)
 
 On(Event.UI_EVENET_DISCONNECT, function()
-    if isStarting or retry or (stage ~= Login and stage ~= Characters) then return end
-    TryAgain('no connection to the game server')
+    if login.isComing or login.isOver or (stage ~= Login and stage ~= Characters) then return end
+    TryAgain('no connection to the game server', AskPublisher)
 end)

@@ -7,9 +7,10 @@ local waiting -- stands for the way back that the game server has yet to open
 
 On(Event.UI_EVENT_STAGE_ENTER, function(entered) isInWorld = entered == Stages.World end)
 
---- Back to the login, as a player does who wants to change the account.
-function LogOut()
+--- Back to the login, as a player does who wants to change the account, or with a reason that it shows.
+function LogOut(reason)
     isInWorld, waiting = false, nil
+    EndLogin(reason)
     Stage.Stop()
     Stage.ChangeStage(Stages.Login, false)
 end
