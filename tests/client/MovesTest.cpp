@@ -167,6 +167,23 @@ TEST_F(MovesTest, AStoryThatEndsWithItsMapLeavesAFollowerFollowing) {
     ASSERT_FALSE(Client::Command().IsOpenFollow());
     GoTo(sample::Quarry);
     EXPECT_TRUE(Client::Command().IsOpenFollow());
+    GoTo(sample::Crypt); // which begins with one
+    ASSERT_FALSE(Client::Command().IsOpenFollow());
+    GoTo(sample::Quarry);
+    EXPECT_TRUE(Client::Command().IsOpenFollow());
+}
+
+TEST_F(MovesTest, AFollowerFightsInDungeonsFromHisArrivalAndAfterEachStory) {
+    for (const sample::Map dungeon : {sample::Ridge, sample::Crypt}) {
+        Begin();
+        Follow();
+        const std::size_t fights = Server().CryptResults().size();
+        Server().SendAllTo(dungeon);
+        ASSERT_TRUE(StepUntil([&] { return Server().CryptResults().size() > fights; }, 150));
+        EXPECT_EQ(Server().CryptResults().back(), sample::Realm::Won);
+        Arrive(sample::Meadow);
+        EXPECT_TRUE(Client::Command().IsOpenFollow());
+    }
 }
 
 } // namespace

@@ -122,6 +122,7 @@ void LogicGraphicInterface::OnNewMainPlayerModel(const ClientPlayer& player) {
     if (!IsServerMap()) { // here no character arrives that would end it, or walk on
         world->GetRouteManager().WorldRoute_CleanUp();
         world->ClearTransmission();
+        if (MainPlayer* role = CurrentRole()) role->SetAutoGame(Command().IsOpenAutoCombat()); // a follower fights here
         return TellNewState();
     }
     const auto character = TakeMainPlayer(*world, player.GetInitModelID());

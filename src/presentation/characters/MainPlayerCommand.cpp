@@ -93,7 +93,8 @@ void MainPlayerCommand::HoldAutoCombat() {
 
 void MainPlayerCommand::ReleaseAutoCombat() {
     if (autoCombatHolds_ == 0 || --autoCombatHolds_ > 0) return;
-    if (!World() || MainCharacter() || heldAutoCombat_ != AUTO_COMBAT_FOLLOW) return SetAutoCombat(heldAutoCombat_);
+    if (!World() || !IsServerMap() || MainCharacter() || heldAutoCombat_ != AUTO_COMBAT_FOLLOW)
+        return SetAutoCombat(heldAutoCombat_);
     m_AutoCombatType = AUTO_COMBAT_FOLLOW; // a change of map has ended the story, and doesn't end the following
     Com::Manager::UIEventManager::Raise(Com::Define::UI_EVENT_TYPE::UI_EVENT_AUTO_COMBAT_UPDATE,
                                         static_cast<int>(m_AutoCombatType));
