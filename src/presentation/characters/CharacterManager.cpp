@@ -41,8 +41,8 @@ void Warm(Pool& pool, int count) {
 
 } // namespace
 
-CharacterManager::CharacterManager()
-    : m_MainPlayerPool(MAIN_PLAYER_POOL_NUM, false, 1), m_PlayerPool(PLAYER_POOL_NUM, false, 1),
+CharacterManager::CharacterManager() // the main player's characters stay, as his remembers whom he follows
+    : m_MainPlayerPool(MAIN_PLAYER_POOL_NUM, false, MAIN_PLAYER_POOL_NUM), m_PlayerPool(PLAYER_POOL_NUM, false, 1),
       m_CreaturePool(CREATURE_POOL_NUM, false, 1),
       m_OtherPlayerInfo(std::make_unique<ClientLogic::PDOtherPlayerInfoResult>()) {
     PoolInit();

@@ -52,6 +52,7 @@ protected:
         Long = 50
     };
     static constexpr std::uint32_t Friend = 101;
+    static constexpr std::uint16_t OwnMap = 12; // the client runs it itself
 
     ServerOrdersTest() {
         actions = {{Burning, 2, "", 0, 2},      {Shiver, 2, "", 0, 1},
@@ -293,6 +294,21 @@ TEST_F(ServerOrdersTest, WhoeverNeedNotFollowDuringAStoryOrOnTheWayDoesNotAfterw
     Enter({4.5f, 0, 4.5f}, 11);
     Step(10);
     EXPECT_FALSE(Command().IsOpenFollow());
+}
+
+TEST_F(ServerOrdersTest, AFollowerFollowsOnAfterALongDungeon) {
+    Enter({4.5f, 0, 4.5f});
+    Step(700); // the characters that wait for their use since the start have gone
+    TeamUpTo({10.5f, 10.5f});
+    Hero().AutoCombatLogic().Follow(Friend);
+    for (const Vec3 goal : {Vec3(50.5f, 0, 50.5f), {50.5f, 0, 20.5f}}) {
+        Enter({}, OwnMap);
+        Step(700);
+        Enter({4.5f, 0, 4.5f});
+        TeamUpTo({goal.x, goal.z});
+        Step(350);
+        EXPECT_TRUE(IsNear(Hero().GetPosition(true), goal, 1));
+    }
 }
 
 TEST_F(ServerOrdersTest, AFollowerAsksForADoorUntilItTakesHimButLeavesWithAScroll) {
