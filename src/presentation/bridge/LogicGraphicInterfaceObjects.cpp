@@ -4,6 +4,7 @@
 #include "presentation/bridge/LogicGraphicInterface.h"
 #include "presentation/bridge/Raise.h"
 #include "presentation/characters/CharacterMoveLogic.h"
+#include "presentation/combat/CharacterAutoCombatLogic.h"
 #include "presentation/objects/InterfaceCenter.h"
 #include "presentation/scene/TriggerController.h"
 #include "presentation/stages/WorldAccess.h"
@@ -126,6 +127,7 @@ void LogicGraphicInterface::OnNewMainPlayerModel(const ClientPlayer& player) {
         return TellNewState();
     }
     const auto character = TakeMainPlayer(*world, player.GetInitModelID());
+    if (character) character->AutoCombatLogic().OnTeamUpdate(); // nobody was there to hear of it on the way
     if (character && world && world->IsInTransmission()) {
         character->DoEvent(CHARACTGER_EVENT::CHARACTER_TRANSMISSION_END, base::ObjectRef(&LogicPlayer()),
                            world->GetTransmissionID(), static_cast<std::uint64_t>(world->GetTransmissionType()));

@@ -294,6 +294,17 @@ TEST_F(ServerOrdersTest, WhoeverNeedNotFollowDuringAStoryOrOnTheWayDoesNotAfterw
     Enter({4.5f, 0, 4.5f}, 11);
     Step(10);
     EXPECT_FALSE(Command().IsOpenFollow());
+
+    TeamUpTo({50.5f, 50.5f});
+    Hero().AutoCombatLogic().Follow(Friend);
+    Enter({}, OwnMap);
+    PDTeamNoticeSC farewell;
+    std::tie(farewell.TeamType, farewell.CharGUID, farewell.Result) =
+        std::tuple(0, LogicPlayer().GetCharGUID(), PDTeamNoticeSC::Left);
+    Tell(farewell);
+    EXPECT_TRUE(Command().IsOpenFollow()) << "he still fights there";
+    Enter({4.5f, 0, 4.5f}, 11);
+    EXPECT_FALSE(Command().IsOpenFollow());
 }
 
 TEST_F(ServerOrdersTest, AFollowerFollowsOnAfterALongDungeon) {
