@@ -107,6 +107,19 @@ TEST_F(CryptTest, IsWonByWhoeverTapsAuto) {
     EXPECT_EQ(Server().CryptResults(), Results{Realm::Won});
 }
 
+TEST_F(CryptTest, IsFollowedByAHudThatNamesTheQuestToHandIn) {
+    const auto read = [] {
+        const engine::Node* text = sample::Hands::See("HudPanel/QuestText");
+        return text ? text->Get<engine::Text>()->GetText() : "";
+    };
+    ASSERT_TRUE(Tells("ready to hand in") && Tells("Entering map 1"));
+    Arrive(sample::Meadow);
+    EXPECT_TRUE(read().starts_with("Warden 1 / 1")) << read();
+    ASSERT_TRUE(Tells("handed in"));
+    Play(1);
+    EXPECT_EQ(read(), "The elder has a task");
+}
+
 TEST_F(CryptTest, IsWonWithTheStorySkipped) {
     world.Player().Habits().skipsStories = true;
     ASSERT_TRUE(Tells("A story is told"));

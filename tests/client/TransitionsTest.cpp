@@ -26,6 +26,7 @@ constexpr struct {
     {"Line", "SlowsTheTime", "time scale", "the map stays as it is"},
     {"Line", "SlowsTheTime", "slow motion", "the map stays as it is"},
     {"Line", "HidesTheWorld", "camera", "the screen that did so is still open"},
+    {"WinsInTheCrypt", "", "Main/Canvas/MiddleUI/HudPanel/QuestText", "there is a quest to hand in"},
 };
 
 /// However the player comes to a place, and whatever he did before: it is the same as for one who starts the game

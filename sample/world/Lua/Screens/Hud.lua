@@ -22,11 +22,11 @@ local function Health()
 end
 
 local function QuestText()
-    if not Base.IsServerMap() then return Quest.GetQuestDesc(WardenQuest) end
+    local warden, boars = Quest.GetQuestStatus(WardenQuest), Quest.GetQuestStatus(BoarQuest)
+    if warden == Complete or not Base.IsServerMap() then return Quest.GetQuestDesc(WardenQuest) end
     if Quest.IsDone(BoarQuest) then return 'The barley is safe' end
-    local status = Quest.GetQuestStatus(BoarQuest)
-    if status == Accepted then return 'Boars: ' .. Quest.QuestGetFlag(BoarQuest, 0) .. ' of 2' end
-    return status == Complete and 'Tell the elder' or 'The elder has a task'
+    if boars == Accepted then return 'Boars: ' .. Quest.QuestGetFlag(BoarQuest, 0) .. ' of 2' end
+    return boars == Complete and 'Tell the elder' or 'The elder has a task'
 end
 
 local function Talk()
