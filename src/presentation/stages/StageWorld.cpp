@@ -32,8 +32,13 @@ template<class F>
 void ForOtherPlayers(F&& refresh) {
     const CharacterManager& characters = CharacterManager::Instance();
     for (const std::uint32_t id : CharacterManager::IDSet(characters.GetNearPlayerList()))
-        if (Character* other = characters.FindChar(id); other && other->GetModelID() != 0 && other->GetLogicObj())
-            refresh(*other);
+        if (Character* other = characters.FindChar(id); other && other->GetLogicObj()) refresh(*other);
+}
+template<class F>
+void ForShownPlayers(F&& refresh) {
+    ForOtherPlayers([&](Character& other) {
+        if (other.GetModelID() != 0) refresh(other);
+    });
 }
 
 } // namespace
@@ -118,13 +123,16 @@ void StageWorld::DestroyCharactor(std::uint32_t unique_id) {
 }
 
 void StageWorld::RefeshOthersTitle() {
-    ForOtherPlayers([](Character& other) { other.GetAvatar()->UpdateHeadUI(); });
+    // In a crowd names show without a figure.
+    ForOtherPlayers([](Character& other) {
+        if (auto* avatar = other.BoundAvatar()) avatar->UpdateHeadUI();
+    });
 }
 void StageWorld::RefeshOthersModel() {
-    ForOtherPlayers([](Character& other) { other.UpdateModelList(); });
+    ForShownPlayers([](Character& other) { other.UpdateModelList(); });
 }
 void StageWorld::RefeshOthersEffect() {
-    ForOtherPlayers([](Character& other) { other.GetAvatar()->TryActiveEffect(); });
+    ForShownPlayers([](Character& other) { other.GetAvatar()->TryActiveEffect(); });
 }
 
 } // namespace Client

@@ -326,11 +326,16 @@ TEST_F(HudTest, TitlesOfOthersGoAndComeWithTheirSetting) {
     Tell(other);
     Step(40);
     const Node& title = *PlateOf(8).GetTransform("/P/" + Titles + "LowTitle");
-    for (const bool show : {true, false, true}) {
-        SystemSetting::Instance().SetShowOthersTitle(show);
-        Step(2);
-        EXPECT_EQ(title.ActiveSelf(), show);
-        EXPECT_EQ(title.Get<TextGraphic>()->GetText(), show ? "Brave" : "");
+    for (const bool isHidden : {false, true}) { // by a crowd, which leaves him his name
+        Client::CharacterManager::Instance().SetPlayerViewCount(isHidden ? 0 : 5);
+        Step(10);
+        for (const bool show : {true, false, true}) {
+            SystemSetting::Instance().SetShowOthersTitle(show);
+            Step(2);
+            EXPECT_EQ(title.ActiveSelf(), show) << isHidden;
+            EXPECT_EQ(title.Get<TextGraphic>()->GetText(), show ? "Brave" : "") << isHidden;
+            EXPECT_EQ(base::Deref(Client::FindChar(8)).GetModelID() == 0, isHidden);
+        }
     }
 }
 
