@@ -88,6 +88,7 @@ void VoiceMessageSdk::SpeechToText(Text fileid, std::function<void(Text)> on_spe
 void VoiceMessageSdk::DownloadFile(Text file_id, std::function<void(bool, Text)> on_download_complete) {
     if (!m_voiceengine || !on_download_complete) return;
     OnDownloadComplete = std::move(on_download_complete);
+    downloads_.insert(file_id);
     m_voiceengine->DownloadRecordedFile(file_id, DOWNLOAD_PATH, TransferTimeout);
 }
 
@@ -127,6 +128,8 @@ void VoiceMessageSdk::OnUploadReccordFileComplete(VoiceCompletion code, Text /*p
 void VoiceMessageSdk::OnDownloadRecordFileComplete(VoiceCompletion code, Text /*path*/, Text file_id) {
     const bool isThere = code == VoiceCompletion::DownloadDone;
     if (!isThere) Debug::LogError("OnDownloadRecordFileComplete:", NameOf(code));
+    if (stopped_.extract(file_id)) return;
+    downloads_.extract(file_id);
     Answer(OnDownloadComplete, isThere, file_id);
 }
 

@@ -5,6 +5,7 @@
 
 #include <deque>
 #include <functional>
+#include <set>
 
 /// Records, uploads, fetches and plays the voice messages of the chat: one recording and one download at a time. An
 /// answer goes to the callback of the latest request of its kind, in a later frame, but each upload has its own;
@@ -29,6 +30,8 @@ public:
     void SpeechToText(Text fileid, std::function<void(Text words)> on_speech_complete);
 
     void DownloadFile(Text file_id, std::function<void(bool isThere, Text file_id)> on_download_complete);
+    /// Nobody hears of those that are on the way.
+    void StopDownloads() { stopped_.merge(downloads_); }
     /// Plays what was downloaded.
     void PlayReocrdedFile(std::function<void(engine::VoiceCompletion code)> on_play_end);
     void StopPlayFile();
@@ -52,5 +55,6 @@ private:
     std::deque<std::function<void(Text)>> OnUploadComplete; // of all that are on the way, the oldest first
     std::function<void(Text)> OnSpeechComplete;
     std::function<void(bool, Text)> OnDownloadComplete;
+    std::multiset<std::string> downloads_, stopped_; // the files that are on the way, and those that nobody wants now
     std::function<void(engine::VoiceCompletion)> OnPlayComplete;
 };

@@ -23,6 +23,7 @@ struct VoiceState {
     uint64_t m_iRequestID = 0; // of the last audio message
     uint32_t m_RecordTime = 0; // when it began
     uint32_t m_Tick = 0;       // of the last line of the profiler
+    int stops = 0;             // how often audio messages were stopped
 };
 base::StaticSlot<VoiceState, base::ResetStage::Scripts> voice;
 
@@ -68,6 +69,7 @@ void BindRecordings(script::Module& facade) {
         .Function("StopPlay",
                   [] {
                       MuteMedia(false);
+                      Recorder().StopDownloads();
                       Recorder().StopPlayFile();
                   })
         .Function("SetSpeakerVolume", [](int vol) { Recorder().SetSpeakerVolume(vol); })
@@ -102,7 +104,8 @@ void StartPlayAudio(Text file_id, LuaFunction lua_func) {
     if (!id) return;
     const std::string path = GetUniqAudioPath(std::to_string(*id));
     Debug::Log("StartPlayAudio: ", path);
-    Messaging().DownloadAudioFile(*id, path, [path, lua_func](VoiceResult result) {
+    Messaging().DownloadAudioFile(*id, path, [path, lua_func, stops = voice.Get().stops](VoiceResult result) {
+        if (voice.Get().stops != stops) return;
         if (result != VoiceResult::Success) return lua_func.Call(DownloadFailed, false);
         Messaging().PlayAudio(path, 1, [lua_func](VoiceResult) { lua_func.Call(AudioPlayed, true); });
     });
@@ -127,6 +130,7 @@ void BindAudioMessages(script::Module& facade) {
         .Function("StopPlayAudio",
                   [] {
                       MuteMedia(false);
+                      ++voice.Get().stops;
                       Debug::Log("StopPlayAudio: ", static_cast<int>(Messaging().StopPlayAudio()));
                   })
         .Function("MuteMedia", &MuteMedia)

@@ -54,6 +54,29 @@ TEST_F(VoiceTest, AMessageIsRecordedUploadedFetchedAndPlayed) {
     EXPECT_EQ(After("Chat.StartPlayAudio('../1', Told)"), "");
 }
 
+TEST_F(VoiceTest, AMessageThatIsStoppedWhileItLoadsStaysSilent) {
+    After("Chat.VoiceInit('server', 'id', 'key', false) Chat.VoiceLive_IMInit('key', 'secret') "
+          "Chat.VoiceLive_UserLogin('me', 'password', nil) Chat.VoiceLive_JoinChatRoom('room', nil) "
+          "Chat.SendAudioMessage('room') Chat.StartRecord()",
+          2000);
+    After("Chat.StopAudioMessage(1) Chat.StopRecord() Chat.UploadRecordedFile(function(id) file = id end)");
+    for (const std::string way : {"", "Audio"}) {
+        SCOPED_TRACE(way);
+        Script("message = '" + way + "' == '' and file or '1' start, stop = Chat.StartPlay" + way + ", Chat.StopPlay" +
+               way);
+        EXPECT_EQ(After("start(message, Told) stop()") + After("", 2000), "");
+        EXPECT_EQ(After("start('404', Told) stop()"), "") << "nor is he told that it failed";
+        const std::string end = way.empty() ? "21|true|" : "1|true|";
+        for (const char* before : {"start(message, Told)", "start('404', Told)"}) {
+            After(before + std::string(" stop() start(message, function(...) Told('new', ...) end)"));
+            EXPECT_EQ(After("", 1900), "") << before;
+            EXPECT_EQ(After("", 100), "new|" + end) << before;
+        }
+        EXPECT_EQ(After("start(message, Told)") + After("stop()") + After("", 2000), "") << "while it plays";
+        EXPECT_EQ(After("start(message, Told)") + After("", 2000), end);
+    }
+}
+
 TEST_F(VoiceTest, ARoomTellsOfTextsGiftsAndItsMembers) {
     After("Chat.VoiceLive_IMInit('key', 'secret') Chat.VoiceLive_UserLogin('me', 'password', nil)");
     EXPECT_EQ(After("Chat.VoiceLive_JoinChatRoom('room', Told)"), "0|");
