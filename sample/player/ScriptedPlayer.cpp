@@ -62,10 +62,13 @@ void ScriptedPlayer::Step() {
         return fighter_.Step(hands_);
     }
     if (engine::Time::Real() < nextAct_ || !ComeIn()) return;
-    constexpr float Patience = 15; // at a door, which may refuse him
-    if (!Body()->IsArrived()) ledUntil_ = engine::Time::Real() + Patience;
-    const bool isAtADoor = Client::World()->GetRouteManager().WorldRoute_IsValid();
-    if (isLed_ && engine::Time::Real() < ledUntil_ && (isAtADoor || !Body()->IsArrived())) return;
+    // At the door of a longer way, which may refuse him, and at the end of one that a line has begun: doors look for
+    // players every 1.5 s.
+    constexpr float Patience = 15, Rest = 3;
+    if (!Body()->IsArrived()) walkedAt_ = engine::Time::Real();
+    const auto& routes = Client::World()->GetRouteManager();
+    const float stay = routes.WorldRoute_IsValid() ? Patience : routes.JourneyNumber() != journey_ ? Rest : 0;
+    if (isLed_ && (!Body()->IsArrived() || engine::Time::Real() < walkedAt_ + stay)) return;
     isLed_ = false;
     while (station_ < last_ && IsDone()) {
         hands_.ReleaseStick();
@@ -209,7 +212,7 @@ void ScriptedPlayer::TakeLine() {
     lines_.pop_front();
     hands_.ReleaseStick();
     nextAct_ = engine::Time::Real() + 0.5f;
-    isLed_ = true;
+    if (!std::exchange(isLed_, true) && Client::World()) journey_ = Client::World()->GetRouteManager().JourneyNumber();
     if (!isTap)
         AppFacade::Instance().LuaMgr()->CallFunction("Chat.Send", {line});
     else if (obstacle.empty())

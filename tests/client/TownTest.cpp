@@ -263,4 +263,13 @@ TEST_F(TownTest, AWayThatIsTypedLeadsThroughDoors) {
     EXPECT_TRUE(Reaches(Station::FightBySkill)) << "then he goes on";
 }
 
+TEST_F(TownTest, WhoeverIsSentToADoorWaitsThereUntilItOpens) {
+    ASSERT_TRUE(Reaches(Station::TakeQuest));
+    world.Player().Say("@HudPanel/Door");
+    Play(3);
+    world.Player().Say("I'm on my way!");
+    EXPECT_TRUE(StepUntil([&] { return std::ranges::count(told, "Entering map 2") > 0; }, 15));
+    EXPECT_TRUE(Reaches(Station::FightBySkill)) << "then he goes on";
+}
+
 } // namespace
