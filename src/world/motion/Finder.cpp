@@ -2,9 +2,53 @@
 
 #include "common/framework/Man.h"
 #include "engine/navigation/Seeker.h"
+#include "engine/physics/Physics.h"
+#include "world/body/RoleMotion.h"
+#include "world/motion/MoveFunction.h"
 #include "world/scene/PointFinderManager.h"
 
 using base::Vec3;
+
+namespace {
+
+/// The graph knows no raft: for two who stand on one, its way leads over the edge, and along the shore.
+bool LeadsOverboard(const std::vector<Vec3>& way, Vec3 end) {
+    const engine::NavGraph* graph = engine::NavGraph::Active();
+    if (!graph || way.size() < 2 || graph->IsWalkable(way.front()) || graph->IsWalkable(end)) return false;
+    const Vec3 start = way.front();
+    const RoleMotion::GroundWay straight = RoleMotion::FollowGround(start, end);
+    end.y = start.y + straight.rise; // he may be in the air
+    return straight.isWhole &&
+           !(RoleMotion::FollowGround(start, way[1]).isWhole && RoleMotion::FollowGround(end, way.back()).isWhole);
+}
+
+/// Past a mast that stands between the two.
+std::vector<Vec3> WayOnBoard(Vec3 start, Vec3 end) {
+    constexpr int Scenery =
+        PhysicsValue::GroundLayers | PhysicsValue::WallLayers | engine::LayerMask({engine::Layer::Default});
+    constexpr float Slim = 0.3f, Height = 1, Least = 1, Most = 5, Step = 0.5f; // of the body, and beside the mast
+    const auto meet = [&](Vec3 goal) {
+        const Vec3 way = Horizontal(goal - start);
+        return engine::Physics::SphereCast(start + Vec3::Up * Height, Slim, way, way.Length(), Scenery,
+                                           engine::Physics::Triggers::Ignore);
+    };
+    const engine::RayHit mast = meet(end);
+    std::vector<Vec3> best{start, end};
+    if (!mast) return best;
+    const Vec3 side = Cross(Vec3::Up, Horizontal(end - start).Normalized());
+    float least = std::numeric_limits<float>::max();
+    for (float aside = Least; aside <= Most; aside += Step)
+        for (const float sign : {-1.0f, 1.0f}) {
+            const Vec3 corner = Vec3{mast.point.x, start.y, mast.point.z} + side * (sign * aside);
+            const float length = Distance(start, corner) + Distance(corner, end);
+            if (length >= least || meet(corner) || !RoleMotion::FollowGround(start, corner).isWhole) continue;
+            least = length;
+            best = {start, corner, end};
+        }
+    return best;
+}
+
+} // namespace
 
 void Finder::CreatSeeker() { _seeker = engine::Node::Create("PointSeeker")->Add<engine::Seeker>(); }
 
@@ -16,6 +60,7 @@ void Finder::SetParent(engine::Node* parent) {
 void Finder::StartFind(Vec3 startPoint, Vec3 endPoint, HanleFinishSearch finishCall) {
     if (!_seeker || !PointFinderManager::PathValid()) return AnswerNothing(finishCall);
     EndPoint = endPoint;
+    isFlight_ = false;
     _seeker->prefersRoads = UseMainPath;
     Begin(std::move(finishCall));
     _seeker->StartPath(startPoint, endPoint, {this, &Finder::PathFinish});
@@ -23,6 +68,7 @@ void Finder::StartFind(Vec3 startPoint, Vec3 endPoint, HanleFinishSearch finishC
 
 void Finder::StartFlee(Vec3 startPoint, Vec3 avoidPoint, float fleeLength, HanleFinishSearch finishCall) {
     if (!_seeker || !engine::NavGraph::Active()) return AnswerNothing(finishCall);
+    isFlight_ = true;
     Begin(std::move(finishCall));
     _seeker->StartFlight(startPoint, avoidPoint, fleeLength, {this, &Finder::PathFinish});
 }
@@ -41,7 +87,11 @@ void Finder::PathFinish(const engine::NavPath& path) {
     const base::Life life = Life();
     isFinding = false;
     const HanleFinishSearch finishCall = std::exchange(OnPathFinish, nullptr);
-    if (!path.failed && !path.points.empty()) finishCall(path.points, path.Length(), base::Variant(par));
+    if (!path.failed && !path.points.empty()) {
+        const bool isOnBoard = !isFlight_ && LeadsOverboard(path.points, EndPoint);
+        const engine::NavPath way{isOnBoard ? WayOnBoard(path.points.front(), EndPoint) : path.points};
+        finishCall(way.points, way.Length(), base::Variant(par));
+    }
     // The callback may have handed it back, or begun the next search.
     if (life.IsCurrent() && !isFinding) HandBack();
 }

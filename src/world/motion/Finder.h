@@ -50,4 +50,5 @@ private:
     base::Ref<engine::Seeker> _seeker;
     HanleFinishSearch OnPathFinish;
     bool isFinding = false, isInRecycle = false;
+    bool isFlight_ = false; // the search is for a way from somebody
 };

@@ -90,6 +90,31 @@ TEST_F(AutomaticFightTest, WalksRoundWhatHasStoppedHisRush) {
     EXPECT_GT(HitsOn(&next), 2);
 }
 
+TEST_F(AutomaticFightTest, StaysWithFriendAndFoeOnARaftThatTheGraphDoesNotKnow) {
+    for (const bool hasMast : {false, true}) {
+        SCOPED_TRACE(hasMast);
+        AutomaticFight fight;
+        engine::DestroyNow(Node::Find("ground"));
+        Node::Create("shores")->SetPosition({-50, 0, -50});
+        auto& shores = *Node::Find("shores")->Add<engine::NavGraph>();
+        shores.cellSize = 10;
+        std::vector<engine::NavGraph::Cell> cells(100);
+        for (int i = 40; i < 60; ++i) cells[i].isWalkable = false;
+        shores.Build(10, cells);
+        for (const float z : {-30.f, 0.f, 30.f})
+            Box({0, -0.5f, z}, {z == 0 ? 12.f : 99.f, 1, z == 0 ? 12.f : 40.f}, Layer::Ground);
+        if (hasMast) Box({0, 2, 0}, {1, 4, 1});
+        Fight::AddScript<AIConfigX>(6, "AINPCFollow", "");
+        Role &wolf = fight.AddMonster({0, 0, 4.5f}), &friendly = fight.AddAlly({0, 0, -5}, R"("AIRule": 6)");
+        fight.Begin(Blade, false, {0, 0, -3});
+        fight.Step(8);
+        EXPECT_GT(fight.HitsOn(&wolf), 6);
+        EXPECT_GT(friendly.Position().z, -2);
+        for (const Role* role : {&friendly, static_cast<Role*>(fight.hero.Get())})
+            EXPECT_LT(std::max(std::abs(role->Position().x), std::abs(role->Position().z)), 6);
+    }
+}
+
 TEST_F(AutomaticFightTest, ShootsOnlyWhereNothingStopsHisShots) {
     struct Case {
         const char* name;
