@@ -382,13 +382,22 @@ TEST_F(TransitionsTest, AnotherAccountFindsNothingOfTheFirst) {
     Start(sample::Meadow);
     const auto& chat =
         base::Deref(ClientLogic::LogicClient::GetSingleton().GetLogicBox().GetLogic<ClientLogic::ChatLogic>());
+    const auto read = [this] {
+        RunScript("Chat:Open()");
+        Play(0.5f);
+        return base::Deref(sample::Hands::See("ChatPanel/Lines")).Get<engine::Text>()->GetText();
+    };
     world.Player().Say("Farewell");
     LeavesTheCrypt(); // where a quest has begun
     Arrive(place);
     EXPECT_FALSE(chat.GetChatList().empty());
     EXPECT_TRUE(Man::Mission()->CurrentMission);
+    LosesTheConnection();
+    Arrive(place);
+    EXPECT_TRUE(read().ends_with(": Farewell")) << read();
     ComesBackAsAnother();
     Arrive(place);
+    EXPECT_EQ(read(), "");
     EXPECT_TRUE(chat.GetChatList().empty());
     EXPECT_FALSE(Man::Mission()->CurrentMission);
 }

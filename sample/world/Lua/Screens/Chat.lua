@@ -28,3 +28,11 @@ On(Event.UI_EVENT_CHAT_UPDATE, function(record)
     if #lines > MostLines then table.remove(lines, 1) end
     Chat:Refresh()
 end)
+
+-- The next player isn't to read what others have said to this one.
+local reader
+On(Event.UI_EVENT_STAGE_ENTER, function()
+    local user = LuaInterfaces.AccountInterface.GetUserName()
+    if user ~= reader then lines = {} end
+    reader = user
+end)
