@@ -254,6 +254,21 @@ TEST_F(SampleWorldTest, ADoubleTapMakesOneCharacterAndARefusedNameNone) {
     EXPECT_EQ(ClientLogic::LogicClient::GetSingleton().GetMainPlayer().GetCharList().ValidNum, 1);
 }
 
+TEST_F(SampleWorldTest, EnterTakesTheNewestOfTheRoleThatWasTappedLast) {
+    ASSERT_TRUE(Tells("Characters: made"));
+    const std::string first =
+        ClientLogic::LogicClient::GetSingleton().GetMainPlayer().GetCharList().GetCharByIndex(0).Name.GetString();
+    RunScript("for _, name in ipairs {'Older', 'Newer'} do"
+              " LuaInterfaces.AccountInterface.OnAccountCreate(2, name, 1, 0) end");
+    ASSERT_TRUE(Tells(first + " is in the world"));
+    for (const auto& [role, name] : {std::pair<const char*, std::string>{"Role2", "Newer"}, {"Role0", first}}) {
+        RunScript("LuaInterfaces.StageInterface.CharLogout()");
+        StepUntil([] { return !sample::Hands::See("HudPanel"); }, 5);
+        world.Player().Say(std::string("@CharactersPanel/") + role);
+        ASSERT_TRUE(Tells(name + " is in the world")) << role;
+    }
+}
+
 TEST_F(SampleWorldTest, ADeletedCharacterMakesRoomForANewOne) {
     ASSERT_TRUE(Tells("is in the world"));
     RunScript(R"(

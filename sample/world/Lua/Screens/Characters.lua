@@ -2,18 +2,19 @@ local Account, Base, UI = LuaInterfaces.AccountInterface, LuaInterfaces.BaseInte
 
 local screen = Screen.New('CharactersPanel')
 local CharactersMap = 9
-local role = 1
+local role -- that was tapped last
 local asked -- the name of the character that is being made, or has been: who taps twice wants one
 
---- The GUID of the first character of the account, and a line that names them all.
+--- The GUID of the newest character with the role, or else of the first, and a line that names them all.
 local function Characters()
-    local names, first = {}, nil
+    local names, first, chosen = {}, nil, nil
     for i = 0, Base.GetCharModelNum() - 1 do
-        local guid, name, level = unpack(Base.GetCharModelIndex(i, {}))
+        local guid, name, level, itsRole = unpack(Base.GetCharModelIndex(i, {}))
         first = first or guid
+        if itsRole == role then chosen = guid end
         names[#names + 1] = name .. ' (level ' .. level .. ')'
     end
-    return first, first and table.concat(names, ', ') or 'none yet'
+    return chosen or first, first and table.concat(names, ', ') or 'none yet'
 end
 
 function screen:OnOpen()
@@ -30,7 +31,7 @@ function screen:OnOpen()
         local wish = UI.GetInputText(name)
         if wish == asked then return end
         asked = wish
-        Account.OnAccountCreate(role, wish, 1, 0)
+        Account.OnAccountCreate(role or 1, wish, 1, 0)
     end)
     self:OnTap('Enter', function() Account.OnAccountEnterGame((Characters())) end)
     Say('Characters: ' .. select(2, Characters()))
