@@ -249,9 +249,8 @@ void LogicGraphicInterface::OnSelectCampResult(const PDSelectCampResult& input) 
 }
 
 void LogicGraphicInterface::OnPlayerUpdateHorse(uint32_t obj_id, bool is_update) {
-    Character* character = FindInWorld(obj_id);
-    if (!character || !is_update) return;
-    character->UpdateModelList();
+    if (!World() || !is_update) return;
+    if (Character* character = FindChar(obj_id)) character->UpdateModelList(); // on arrival it comes with its horse
     Raise(UI_EVENT_HORSE_RIDE_UPDATE);
 }
 

@@ -517,6 +517,23 @@ TEST_F(SightTest, ScriptsHearWhatHasChangedOfThePlayerOnHisWayToAnotherMap) {
     EXPECT_EQ(heard(Arrive()), "129(130(302(false) 303(65535,7) ");
 }
 
+TEST_F(SightTest, ScriptsHearOfEachJourneyThatHasChangedTheMount) {
+    Enter();
+    PDNewPlayer self = PlayerAt(PlayerID, {2.5f, 0, 2.5f});
+    self.CharGUID = 1;
+    self.ModelInfo.ModelList.Model[PLAYER_EQUIP_HORSE].Info = 2; // the saddle
+    std::int32_t before = INVALID_ID;
+    for (const auto& [map, horse] : {std::pair{11, 1}, {10, 1}, {12, -1}, {10, -1}, {12, 1}, {12, 1}, {11, 1}, {10, -1}}) {
+        SCOPED_TRACE(testing::Message() << "horse " << horse << " on map " << map);
+        self.ModelInfo.HorseList.HorseList[0].HorseID = horse;
+        Travel(static_cast<std::uint16_t>(map));
+        const std::string told = Tell(self) + Tell(PDEnterSceneComplete()) + Step(6);
+        EXPECT_EQ(told.find("249()") != std::string::npos, horse != std::exchange(before, horse)) << told;
+        EXPECT_EQ(told.find("249()"), told.rfind("249()"));
+        if (map != 12) EXPECT_EQ(See(PlayerID).BoundAvatar()->Horse().HaveHorse(), horse == 1);
+    }
+}
+
 TEST_F(SightTest, WhoeverIsMovedByACastThatNobodySeesIsThere) {
     Enter();
     Client::CharacterManager::Instance().SetPlayerViewCount(0);
