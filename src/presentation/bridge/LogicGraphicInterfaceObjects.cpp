@@ -5,6 +5,7 @@
 #include "presentation/bridge/Raise.h"
 #include "presentation/characters/CharacterMoveLogic.h"
 #include "presentation/combat/CharacterAutoCombatLogic.h"
+#include "presentation/combat/CharacterSelectLogic.h"
 #include "presentation/objects/InterfaceCenter.h"
 #include "presentation/scene/TriggerController.h"
 #include "presentation/stages/WorldAccess.h"
@@ -236,6 +237,7 @@ void LogicGraphicInterface::OnUpdatePlayerCharName(uint64_t char_guid) {
 void LogicGraphicInterface::OnCampUpdate(uint32_t obj_id) {
     const Character* character = FindInWorld(obj_id);
     if (!character) return;
+    if (MainCharacter()) MainCharacter()->SelectLogic().UpdateMark();
     UpdatePlate(obj_id, false);
     const auto player = LogicObjects().GetClientPlayer(obj_id);
     const std::uint64_t team = LogicModule<TeamLogic>().GetPriorTeamID();

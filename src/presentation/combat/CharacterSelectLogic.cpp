@@ -166,14 +166,23 @@ void CharacterSelectLogic::Focus(Character& target) {
         DieEvent, ClientLogic::LogicEventHandler::Guarded(&m_Owner, [this](auto&&...) {
             if (focusLife_.IsCurrent()) PlayerDieCleanSelect();
         }));
-    target.SetMotion_CommonAction(MarkOf(target.GetClientLogicObj().Get()), 0);
+    UpdateMark();
     const std::uint32_t id = target.GetUniqueID();
     const TargetSummary summary = TargetSummary::Of(&target);
     LogicModule<ClientLogic::BaseLogic>().LockObj_Request(id);
     summary.Raise(UI_EVENT_TYPE::UI_EVENT_SELECT_TARGET, id);
 }
 
+void CharacterSelectLogic::UpdateMark() {
+    if (!focusLife_.IsCurrent()) return;
+    const int mark = MarkOf(focus_->GetClientLogicObj().Get()), before = std::exchange(mark_, mark);
+    if (mark == before) return;
+    focus_->StopMotion(before);
+    focus_->SetMotion_CommonAction(mark, 0);
+}
+
 void CharacterSelectLogic::LoseFocus() {
+    mark_ = 0;
     const base::Life life = std::exchange(focusLife_, {});
     if (life.IsCurrent())
         for (const int mark : {SELECT_ENEMY_ACTION, SELECT_FRIEND_ACTION, SELECT_NEUTRAL_ACTION})

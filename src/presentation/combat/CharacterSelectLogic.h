@@ -39,6 +39,8 @@ public:
     void ClearCurrentSelectCharacter();
     /// Leaves the target, and tells the scripts that there is none.
     void PlayerDieCleanSelect();
+    /// The target may have become a friend or an enemy.
+    void UpdateMark();
 
 private:
     void OnTouchStart(base::Vec2 point) { m_StartTouchPos = point; }
@@ -55,6 +57,7 @@ private:
     Character* focus_ = nullptr;
     base::Life focusLife_;
     int m_TargetDieEventID = -1;
+    int mark_ = 0; // its stage
 };
 
 } // namespace Client

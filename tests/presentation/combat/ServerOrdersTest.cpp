@@ -16,6 +16,7 @@
 #include "presentation/characters/CharacterMoveLogic.h"
 #include "presentation/combat/CharacterAutoCombatLogic.h"
 #include "presentation/combat/CharacterCombatLogic.h"
+#include "presentation/combat/CharacterSelectLogic.h"
 #include "presentation/scene/CsScene.h"
 #include "presentation/stages/Scene.h"
 #include "support/game/AvatarEvents.h"
@@ -127,6 +128,40 @@ TEST_F(ServerOrdersTest, EffectsShowOnTheirBodyFromTheirBeginningToTheirEnd) {
     change({5, 6}, {6});
     EXPECT_FALSE(Plays(201, Burning));
     EXPECT_TRUE(Plays(201, Ashes));
+}
+
+TEST_F(ServerOrdersTest, TheMarkUnderAPlayerShowsHowHeStandsToTheOther) {
+    using Select = CharacterSelectLogic;
+    constexpr std::uint32_t Rival = 101, Passer = 102;
+    constexpr int Marks[]{Select::SELECT_NEUTRAL_ACTION, Select::SELECT_FRIEND_ACTION, Select::SELECT_ENEMY_ACTION};
+    for (const int mark : Marks) actions.push_back({mark, 2, "", 0, 100});
+    Enter();
+    for (const std::uint32_t id : {Rival, Passer}) Tell(PlayerAt(id, {4, 0, 4}));
+    Step(4);
+    const auto marksOf = [&](std::uint32_t id) {
+        std::vector<int> shown;
+        std::ranges::copy_if(Marks, std::back_inserter(shown), [&](int mark) { return Plays(id, mark); });
+        return shown;
+    };
+    const auto change = [&](std::uint32_t id, int relation) {
+        PDCampUpdateResult camp;
+        std::tie(camp.ObjID, camp.CampRelation) = std::tuple(id, relation);
+        EXPECT_EQ(Tell(camp) + Step(4), "");
+        return marksOf(id);
+    };
+    Hero().CombatLogic().SetTargetID(Rival);
+    EXPECT_NE(Events().find("253(101"), std::string::npos);
+    EXPECT_EQ(marksOf(Rival), std::vector<int>{Select::SELECT_NEUTRAL_ACTION}) << "nothing is known of him yet";
+    Sent();
+    for (const auto& [relation, mark] : {std::pair{CAMP_FRIEND, Select::SELECT_FRIEND_ACTION},
+                                         {CAMP_ENEMY, Select::SELECT_ENEMY_ACTION},
+                                         {CAMP_ENEMY, Select::SELECT_ENEMY_ACTION}}) {
+        EXPECT_EQ(change(Rival, relation), std::vector<int>{mark});
+        EXPECT_EQ(change(Passer, relation), std::vector<int>());
+    }
+    EXPECT_EQ(Sent(), std::vector<int>()) << "he isn't chosen anew";
+    Hero().CombatLogic().SetTargetID(INVALID_ID);
+    EXPECT_EQ(change(Rival, CAMP_FRIEND), std::vector<int>());
 }
 
 TEST_F(ServerOrdersTest, TheDeadFallAsTheServerSaysAndBodiesStandWhereItStopsThem) {
