@@ -1,6 +1,5 @@
 #include "guide/WizardManager.h"
 #include "logic/modules/activities/CarnivalLogic.h"
-#include "logic/modules/combat/CombatLogic.h"
 #include "logic/modules/items/ItemLogic.h"
 #include "logic/modules/social/TeamLogic.h"
 #include "logic/protocol/activities/AchieveMessages.h"
@@ -52,10 +51,11 @@ void UpdatePlayerPlates() {
 }
 
 /// The monsters that somebody has a claim to show whether that is a mate.
-void UpdateHatredListHeaderUI() {
-    for (const std::uint32_t id : LogicModule<CombatLogic>().GetHatredList()) {
-        const auto monster = LogicObjects().GetClientMonster(id);
-        auto* avatar = FindAvatar(id);
+void UpdateClaimedPlates() {
+    const auto& characters = CharacterManager::Instance().GetCharacters();
+    for (std::size_t i = 0; i < characters.size(); ++i) {
+        const auto monster = characters[i]->GetClientMonster();
+        auto* avatar = characters[i]->BoundAvatar();
         if (avatar && monster && monster->GetModelInfo().OwnerGUID != INVALID_ID) avatar->UpdateHeadUI();
     }
 }
@@ -175,6 +175,7 @@ void LogicGraphicInterface::OnInitWizardData() {
 void LogicGraphicInterface::TeamInfoUpdate(uint8_t team_type) {
     TellFollower();
     UpdatePlayerPlates();
+    UpdateClaimedPlates();
     Raise(UI_EVENT_TEAM_INFO_UPDATE, team_type);
     if (const TeamData* team = LogicModule<TeamLogic>().GetTeamData(team_type); team && team->IsValid())
         Raise(UI_EVENT_PVP_TEAM_UPDATE, team_type, team->TeamKey);
@@ -192,7 +193,7 @@ void LogicGraphicInterface::TeamNotice(uint8_t team_type, uint64_t char_guid, in
 
 void LogicGraphicInterface::OnLeaveTeamEnd(const TeamData& /*old_team_data*/, uint8_t team_type, uint64_t char_guid) {
     Raise(UI_EVENT_LEAVE_TEAM_END, team_type, char_guid);
-    UpdateHatredListHeaderUI();
+    UpdateClaimedPlates();
 }
 
 void LogicGraphicInterface::OnMailNew(uint64_t mail_id) {

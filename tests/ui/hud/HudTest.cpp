@@ -234,6 +234,38 @@ TEST_F(HudTest, PlatesShowAtOnceWhoIsAMateAndWhoWasOne) {
     EXPECT_TRUE(PlateOf(9).GetTransform("/P/HpBack")->ActiveSelf()) << "of one who attacks";
 }
 
+TEST_F(HudTest, WhatAMateHasAClaimToIsGreyOnlyWhileHeIsNone) {
+    constexpr std::uint64_t Self = 1, Mate = 8; // who may be elsewhere
+    constexpr float Grey = 200 / 255.0f;
+    Tell(MonsterAt(7, {4, 0, 4})); // and hates nobody
+    PDMonsterModelInfo claim;
+    std::tie(claim.ObjID, claim.OwnerGUID) = std::tuple(7, Mate);
+    Tell(claim);
+    Step(40);
+    const auto isGrey = [&] {
+        return PlateOf(7).GetText("/P/" + NameRow + "RoleName")->GetColor() == base::Color{Grey, Grey, Grey, 1};
+    };
+    EXPECT_TRUE(isGrey());
+    for (const std::uint64_t leaver : {Self, Mate}) {
+        PDTeamInfoSC team;
+        std::tie(team.Team.TeamID, team.Team.TeamType) = std::tuple(5, 0);
+        MemberInfo self, mate;
+        std::tie(self.MemberID, mate.MemberID) = std::tie(Self, Mate);
+        team.Team.MemberList.Add(self);
+        Tell(team);
+        EXPECT_TRUE(isGrey());
+        PDTeamAddMemberSC arrival;
+        std::tie(arrival.TeamType, arrival.Index) = std::tuple(0, 1);
+        arrival.Member = mate;
+        Tell(arrival);
+        EXPECT_FALSE(isGrey());
+        PDTeamNoticeSC notice;
+        std::tie(notice.TeamType, notice.Result, notice.CharGUID) = std::tuple(0, PDTeamNoticeSC::Left, leaver);
+        Tell(notice);
+        EXPECT_TRUE(isGrey()) << leaver << " has left";
+    }
+}
+
 TEST_F(HudTest, NearerPlatesLieAboveFartherOnes) {
     for (std::uint32_t id = 8; id <= 12; ++id)
         Tell(PlayerAt(id, {2.5f, 0, 3.0f * static_cast<float>((id * 3) % 5 + 1)}));
