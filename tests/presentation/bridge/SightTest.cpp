@@ -523,7 +523,8 @@ TEST_F(SightTest, ScriptsHearOfEachJourneyThatHasChangedTheMount) {
     self.CharGUID = 1;
     self.ModelInfo.ModelList.Model[PLAYER_EQUIP_HORSE].Info = 2; // the saddle
     std::int32_t before = INVALID_ID;
-    for (const auto& [map, horse] : {std::pair{11, 1}, {10, 1}, {12, -1}, {10, -1}, {12, 1}, {12, 1}, {11, 1}, {10, -1}}) {
+    for (const auto& [map, horse] :
+         {std::pair{11, 1}, {10, 1}, {12, -1}, {10, -1}, {12, 1}, {12, 1}, {11, 1}, {10, -1}}) {
         SCOPED_TRACE(testing::Message() << "horse " << horse << " on map " << map);
         self.ModelInfo.HorseList.HorseList[0].HorseID = horse;
         Travel(static_cast<std::uint16_t>(map));
