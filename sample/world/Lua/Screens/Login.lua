@@ -43,17 +43,14 @@ end
 
 local function TryAgain(problem, ask)
     local own = Come()
-    if own.isPausing then return end
-    own.isPausing = true
+    local function GoOn()
+        if login == own then ask() end
+    end
     Tell('Login: ' .. problem .. '; trying again in 3 s')
     StartCoroutine(function()
         WaitForSeconds(3)
-        if login ~= own then return end
         -- The servers may have moved meanwhile.
-        System.StartDownLoadResUpdate(function()
-            own.isPausing = false
-            if login == own then ask() end
-        end, true)
+        if login == own then System.StartDownLoadResUpdate(GoOn, true) end
     end)
 end
 
@@ -91,17 +88,18 @@ end
 
 --- Logs in on the first server of the list. The first list that arrives leads on, however late it is.
 function LogIn(user, password)
-    local own, isAnswered = Come(), false
-    local function AskAgain() LogIn(user, password) end
+    local own, hasFailed = Come(), false
+    local function Fail(problem)
+        if login ~= own or hasFailed then return end
+        hasFailed = true
+        TryAgain(problem, function() LogIn(user, password) end)
+    end
     Tell('Login: asking the update server for the game servers')
-    AfterPatience(5, function()
-        if login == own and not isAnswered then TryAgain('the update server does not answer', AskAgain) end
-    end)
+    AfterPatience(5, function() Fail('the update server does not answer') end)
     Other.GetUrlInfo(Other.GetServerListUrl() .. '&' .. os.time(), function(list)
-        isAnswered = true
         if login ~= own then return end
         local id, name, address, port = list:match('(%d+)|([^|]*)|([^|]*)|(%d+)')
-        if not id then return TryAgain('the update server names no game server', AskAgain) end
+        if not id then return Fail('the update server names no game server') end
         Say('Login: ' .. user .. ' goes to ' .. name .. ' at ' .. address .. ':' .. port)
         Account.SelectServer(id, address, port)
         Account.AccountLogin(user, password) -- which ends a connection that still stands
@@ -109,7 +107,7 @@ function LogIn(user, password)
         local visit = {isThere = true}
         login = visit
         AfterPatience(10, function()
-            if login ~= visit or stage ~= Login then return end
+            if login ~= visit or stage ~= Login then return end -- the publisher may also tell of a login in the world
             TryAgain('the game server does not answer', AskPublisher)
             Account.NetStop()
         end)
