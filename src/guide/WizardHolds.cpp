@@ -94,6 +94,8 @@ void WizardHolds::After(Thing thing, float seconds, bool realTime, base::Delegat
 std::shared_ptr<Utils::UpdateTimer> WizardHolds::Wait(float seconds, base::Delegate<void()> then,
                                                       base::Delegate<bool()> isHeldUp) {
     using Clock = engine::Time;
+    // The player may have been away for a minute: the game's own time takes no more of such a frame, either.
+    constexpr float LongestFrame = 1.0f / 3;
     // By the clock, as other timers: a sum of frames would come to a hair less, and each wait end a frame late.
     float since = Clock::Now(), stopped = 0;
     const auto wait = [=, this, frame = Clock::FrameCount()](Utils::Timer& timer) mutable {
@@ -101,7 +103,7 @@ std::shared_ptr<Utils::UpdateTimer> WizardHolds::Wait(float seconds, base::Deleg
         if (isHeldUp())
             since = Clock::Now(), stopped = 0;
         else if (Clock::Scale() == 0 && IsHeld(Time))
-            stopped += Clock::UnscaledDelta();
+            stopped += std::min(Clock::UnscaledDelta(), LongestFrame);
         constexpr float Rounding = 1e-4f; // it may be a hair behind, too
         if (Clock::Now() + stopped < since + seconds - Rounding) return;
         timer.Cleanup();

@@ -970,6 +970,26 @@ TEST_F(LessonTest, AGuideDoesNotWaitForTheTimeThatItHasStopped) {
     EXPECT_EQ(At(), -1);
 }
 
+TEST_F(LessonTest, AGuideThatHasStoppedTheTimeWaitsForAPlayerWhoTakesACall) {
+    AddToTable<ChatStoryConfig>(
+        R"({"dataList": [{"id": 7, "sRoleStaticIDs": "-1", "sChatTxt": 2, "fDuration": 2, "fNextIDTime": -1, "sNextIDs": "-1"}]})");
+    Open("MainPanel");
+    for (const char* step :
+         {R"json("ShowWizard(ui=MainPanel,Bag;delay=2)"], "finishCondition": "OnClickUI$MainPanel")json",
+          R"json("ShowWizard(type=4)"], "finishCondition": "0", "delayTime": 2)json",
+          R"json("ShowWizard(type=4)"], "finishCondition": "OnDialogueEnd$7")json"}) {
+        SCOPED_TRACE(step);
+        Teach(R"json({"wizard": ["ControlTimeContinue(0)", )json" + std::string(step) + "}");
+        Man::Chat()->ShowChatStory(7, 0);
+        Wait(0.5f);
+        Step(1, 60);
+        Wait(1);
+        EXPECT_EQ(At(), 0);
+        Wait(0.5f);
+        EXPECT_EQ(At(), -1);
+    }
+}
+
 // The first hour.
 
 constexpr const char* FirstHour = R"json({"mWizard": {
