@@ -290,7 +290,7 @@ void RoleSkill::ReleaseAllSkill() {
 }
 
 void RoleSkill::ClearCoolDown(int slot, bool includePublic) {
-    if (RoleSkillInstance* instance = GetCurrentSkillInstanceByIndex(slot)) instance->ResetCoolDown();
+    if (RoleSkillInstance* instance = GetCurrentSkillInstanceByIndex(slot)) instance->MakeReady();
     if (includePublic) ResetPublicCoolDown();
 }
 

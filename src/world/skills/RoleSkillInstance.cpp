@@ -112,14 +112,14 @@ Skill* RoleSkillInstance::Active(ITargetable* target, base::Vec3 targetDirection
     return script.Get();
 }
 
-void RoleSkillInstance::ShowCoolDown() const {
+void RoleSkillInstance::ShowCoolDown(float left) const {
     const int slot = ID() == element_->RollSkillID() ? RollSlot : index;
     if (slot == NoSlot) return;
-    const float seconds = BaseData().coolDownTime;
+    const float whole = BaseData().coolDownTime;
     if (_role.Get() == Man::Roles()->Current())
-        UIEventManager::Raise(UI_EVENT_TYPE::UI_EVENT_SKILL_CD_UPDATE2, slot, seconds, seconds);
+        UIEventManager::Raise(UI_EVENT_TYPE::UI_EVENT_SKILL_CD_UPDATE2, slot, left, whole);
     if (_role && substitudeID == _role->StaticID())
-        UIEventManager::Raise(UI_EVENT_TYPE::UI_EVENT_SKILL_CD_UPDATE3, slot, seconds, seconds);
+        UIEventManager::Raise(UI_EVENT_TYPE::UI_EVENT_SKILL_CD_UPDATE3, slot, left, whole);
 }
 
 void RoleSkillInstance::Tick() {
@@ -167,7 +167,7 @@ float RoleSkillInstance::SKillCDProgress() const {
 }
 
 void RoleSkillInstance::StartCoolDown() {
-    ShowCoolDown();
+    ShowCoolDown(BaseData().coolDownTime);
     ResetCoolDown();
     lastCoolDownStartTime = engine::Time::Now();
     const base::Variant self[] = {base::ObjectRef(this)};
@@ -196,6 +196,11 @@ void RoleSkillInstance::ResetCoolDown() {
     coolDownTimer->Cleanup();
     lastCoolDownStartTime = 0;
     isInCool = false;
+}
+
+void RoleSkillInstance::MakeReady() {
+    ResetCoolDown();
+    ShowCoolDown(0);
 }
 
 void RoleSkillInstance::OnCoolDownTimerEnd(Utils::Timer&) {

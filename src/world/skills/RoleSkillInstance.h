@@ -76,6 +76,8 @@ public:
     /// Takes over what is left of the cool-down of another skill.
     void SetCoolDownTime(float startTime, float cdTime, float leftTime);
     void ResetCoolDown();
+    /// The same, and its button hears of it.
+    void MakeReady();
     /// The time before its first use counts from now.
     void ResetPrepareTime();
 
@@ -93,7 +95,7 @@ private:
     void SpellStart() { OnSpellStart.Raise(*this); }
     void SpellEnd();
     /// On its button.
-    void ShowCoolDown() const;
+    void ShowCoolDown(float left) const;
     void RunCoolDown(float seconds);
     void OnCoolDownTimerEnd(Utils::Timer&);
 

@@ -262,19 +262,25 @@ TEST_F(SkillSideEffectsTest, BuffsTakeTheirValuesFromTheSkillThatGivesThem) {
     EXPECT_EQ(shield[4], 40);
 }
 
-TEST_F(SkillSideEffectsTest, TimeTurnedBackMakesTheOtherSkillsReady) {
+TEST_F(SkillSideEffectsTest, TimeTurnedBackMakesTheOtherSkillsReadyAlsoOnTheButtonsOfAPlayer) {
     constexpr int Slow = 310;
     AddSkill(Slow, "SkillAreaAttack", Sector, R"("coolDownTime": 60)");
     AddSkill(ID, "SkillShiGuangCaoZong", R"("delayTime": 0.5)", AtOnce);
-    LineUp(false, {{0, 0, 2}}, R"("SkillID": [310])");
+    LineUp(true, {{0, 0, 2}});
     Step(0.1f);
-    const RoleSkillInstance& slow = *Caster().Skill()->GetSkillInstance(Slow);
-    ASSERT_TRUE(UseAndEnd(Slow));
-    ASSERT_TRUE(Use(Caster(), ID, nullptr));
-    Step(0.4f);
-    EXPECT_FALSE(slow.IsCoolDown());
-    Step(0.2f);
-    EXPECT_TRUE(slow.IsCoolDown());
+    for (Role* role : {&Enemy(), &Caster()}) {
+        RoleSkillInstance& slow = *role->Skill()->AddNormalSkill(Slow);
+        slow.SetIndex(2);
+        ASSERT_TRUE(Use(*role, Slow, nullptr));
+        Step(2);
+        HeardEvents heard;
+        ASSERT_TRUE(Use(*role, ID, nullptr));
+        Step(0.4f);
+        EXPECT_FALSE(slow.IsCoolDown());
+        Step(0.2f);
+        EXPECT_TRUE(slow.IsCoolDown());
+        EXPECT_EQ(heard.Take(), role->IsMainPlayer() ? "119(2,0,60)" : "");
+    }
 }
 
 TEST_F(SkillSideEffectsTest, OfTwoAssaultsInARowTheSecondHasItsOwnHarm) {
