@@ -42,8 +42,10 @@ void TakeUnseen(std::uint32_t obj_id, const POS& place, std::uint32_t skill_id =
 }
 
 void RaiseOwnEffect(UI_EVENT_TYPE event, std::uint32_t obj_id, std::uint64_t ins_id, std::uint16_t effect_id) {
-    if (const Character* character = FindChar(obj_id); character && character->IsMainPlayer())
-        Raise(event, obj_id, ins_id, effect_id);
+    const Character* character = FindChar(obj_id);
+    // On a map of the client's own the player has no character.
+    const bool isOwn = IsServerMap() ? character && character->IsMainPlayer() : obj_id == LogicPlayer().GetObjID();
+    if (isOwn) Raise(event, obj_id, ins_id, effect_id);
 }
 
 template<class F>

@@ -437,6 +437,14 @@ TEST_F(NoticesTest, TellWhatHasChangedOfAnObject) {
     TELLS(OnPlayerDieResult(), "115()");
 }
 
+TEST_F(NoticesTest, TellOfThePlayersOwnBuffsOnMapsOfTheClientToo) {
+    Enter({}, 12);
+    TELLS(OnEffectBegin(PlayerID, 2, 3), "314(100,2,3)");
+    TELLS(OnEffectRefresh(PlayerID, 2, 3), "316(100,2,3)");
+    TELLS(OnEffectEnd(PlayerID, 2, 3), "315(100,2,3)");
+    TELLS(OnEffectBegin(101, 2, 3), "");
+}
+
 TEST_F(NoticesTest, SayWhoHasKilledThePlayer) {
     PDGetCharInfoResult owner;
     owner.CharGUID = 3;
