@@ -256,16 +256,19 @@ TEST_F(CryptTest, ThePlayerIsSeenInWhatTheServerSaysThatHeWears) {
     EXPECT_EQ(model(), "Hero");
 }
 
-TEST_F(CryptTest, OnlyAnotherMaximumOfHealthFillsItAndNeverThatOfTheDead) {
+TEST_F(CryptTest, ScreensHearOfEachNewValueButOnlyAnotherMaximumOfHealthFillsItAndNeverThatOfTheDead) {
     using namespace ClientLogic;
     ASSERT_TRUE(Tells("Something rattles"));
+    RunScript("On(Event.UI_EVENT_PLAYER_UPDATE, function() Say('a new value') end)");
     MainPlayer& role = base::Deref(Man::Roles()->Current());
     LogicClient& client = LogicClient::GetSingleton();
     PDPlayerDetail& detail = client.GetMainPlayer().GetPlayerDetail();
     const auto change = [&](int& value) {
         const PDPlayerDetail before = detail;
         value += 10;
+        told.clear();
         client.GetGraphicInterface().OnUpdatePlayerDetail(detail, before, false);
+        EXPECT_EQ(told, Lines{"a new value"});
         return role.HP() / role.Attribute().GetMaxHP();
     };
     int& maximum = detail.Detail.BaseProp[PropertyType::MAX_HP];

@@ -70,7 +70,9 @@ void UpdateLocalRole(LogicGraphicInterface& sender) {
     const float before = role->Attribute().GetMaxHP();
     role->UpdateAtt();
     const float now = role->Attribute().GetMaxHP();
-    if (now != before && !role->IsDead()) role->Attribute().SetHP(now);
+    // Screens hear of it in any case: they also show what has nothing to do with his health.
+    const bool isFilled = now != before && !role->IsDead();
+    role->Attribute().SetHP(isFilled ? now : role->Attribute().GetHP());
 }
 
 TargetSummary SummaryOf(const Role* role) {
