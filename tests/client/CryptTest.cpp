@@ -8,10 +8,13 @@
 #include "engine/core/Time.h"
 #include "engine/render/Camera.h"
 #include "logic/notices/GraphicInterface.h"
+#include "render/camera/CamerasManager.h"
+#include "render/camera/GameCamera.h"
 #include "world/input/InputManager.h"
 #include "world/magic/MagicObjectManager.h"
 #include "world/roles/RoleAttribute.h"
 #include "world/roles/RoleManager.h"
+#include "world/story/ChatManager.h"
 #include "world/story/StoryManager.h"
 
 #include <random>
@@ -83,6 +86,39 @@ TEST_F(CryptTest, LinesOfTheTerminalComeAtOnceBesideTheFight) {
               (Lines{"there is no HudPanel/Nothing on the screen", "HudPanel/Chat lies off the screen"}));
     log.Clear();
     ASSERT_TRUE(Reaches(Station::Home));
+}
+
+TEST_F(CryptTest, NothingIsToldBehindTheLoadingScreenWhichStaysLongerThanTheLoad) {
+    const auto isLoading = [] { return sample::Hands::See("LoadingPanel") != nullptr; };
+    const auto isFirstShot = [] { return CamerasManager::Current()->GetRigPosition() == base::Vec3(10, 2, 36); };
+    ASSERT_TRUE(StepUntil(&StoryManager::IsTelling, 60));
+    Play(1.1f);
+    EXPECT_TRUE(isLoading());
+    EXPECT_FALSE(StoryManager::IsTelling()) << "the list of characters waits for nothing";
+    for (const bool isSkipped : {false, true}) {
+        ASSERT_TRUE(Tells("Entering map 3") && StepUntil(&StoryManager::IsTelling, 60));
+        RunScript("On(Event.UI_EVENT_STORY_DIALOG_OPEN, function() Say('a line') end)");
+        Man::Chat()->ShowChatStory(4, 0);
+        EXPECT_TRUE(isLoading());
+        EXPECT_FALSE(Man::Input()->IsInputEnabled()) << "the player and his foes stand still already";
+        if (isSkipped) {
+            Man::Story()->JumpStory();
+            EXPECT_FALSE(StoryManager::IsTelling());
+            break;
+        }
+        told.clear();
+        for (; isLoading(); Step()) EXPECT_FALSE(isFirstShot() || std::ranges::count(told, "a line"));
+        float seen = 0;
+        for (; isFirstShot(); Step()) seen += frameLength;
+        EXPECT_NEAR(seen, 1, 0.1f);
+        EXPECT_EQ(std::ranges::count(told, "a line"), 1);
+        Server().SendAllTo(sample::Meadow);
+        ASSERT_TRUE(Tells("Entering map 1"));
+        Play(1);
+        Server().SendAllTo(sample::Crypt);
+    }
+    ASSERT_TRUE(Reaches(Station::Home));
+    EXPECT_EQ(Server().CryptResults(), Results{Realm::Won});
 }
 
 TEST_F(CryptTest, AStoryTakesTheOtherPanelsOffTheScreen) {

@@ -22,6 +22,7 @@
 #include "world/roles/RoleManager.h"
 #include "world/scene/ScenesManager.h"
 #include "world/story/ChatStoryConfig.h"
+#include "world/story/StoryManager.h"
 
 using ClientLogic::Debug;
 using Com::Manager::UIEventManager;
@@ -121,7 +122,8 @@ void ChatManager::ShowNextChatAfter(float seconds, int shownID) {
     constexpr float UntilNextLook = 0.1f;
     const auto goOn = [this, shownID] {
         // Nobody sees a line behind the screen of a map that loads.
-        if (Man::Scene() && Man::Scene()->IsLoading()) return ShowNextChatAfter(UntilNextLook, shownID);
+        const bool isLoading = Man::Scene() && Man::Scene()->IsLoading();
+        if (isLoading || StoryManager::IsScreenCovered()) return ShowNextChatAfter(UntilNextLook, shownID);
         if (shownID != 0) WizardManager::Report(WizardConditionType::OnDialogueEnd, shownID);
         ShowNextChat();
     };

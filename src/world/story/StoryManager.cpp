@@ -14,6 +14,7 @@
 #include "render/camera/GameCamera.h"
 #include "render/effects/CamPostEffects.h"
 #include "script/host/UIEventManager.h"
+#include "ui/panels/BaseUI.h"
 #include "ui/panels/PanelManager.h"
 #include "world/input/InputManager.h"
 #include "world/magic/MagicObjectManager.h"
@@ -61,6 +62,15 @@ StoryManager::StoryManager() {
 }
 
 StoryManager::~StoryManager() = default;
+
+bool StoryManager::IsScreenCovered() {
+    // At the choice of a character the story only flies the camera, and the list goes on after it.
+    const int stage = Client::StageManager::Instance().GetStageTypeValue();
+    const PanelManager* panels = PanelManager::Current();
+    if (!panels || stage == Client::STAGE_LOGIN || stage == Client::STAGE_CHAR) return false;
+    const BaseUI* loading = panels->GetPanel("LoadingPanel");
+    return loading && loading->GetNode()->ActiveInHierarchy();
+}
 
 bool StoryManager::IsTelling() {
     const StoryManager* stories = Man::Story();
@@ -138,7 +148,16 @@ void StoryManager::InitStory(int storyId) {
     const bool isGlobal = row->storyType == StoryStateType::GLOBAL;
     jumpStoryID = isGlobal ? row->jumpStoryID : 0;
     canJump = !isGlobal || row->isJump;
-    base::Guard("the first step of a story", [&] { EnterStep(row); });
+    first_ = row;
+    started_ = engine::Time::Now();
+    if (!IsScreenCovered()) EnterFirstStep();
+}
+
+void StoryManager::EnterFirstStep() {
+    const unsigned run = run_;
+    base::Guard("the first step of a story", [&] { EnterStep(Row(std::exchange(first_, nullptr))); });
+    // The global step has shown nothing yet, but its time has gone on: the first shot follows at once.
+    if (run == run_) global_.runTime = engine::Time::Now() - started_;
 }
 
 void StoryManager::EnterStep(const Row& row) {
@@ -154,6 +173,7 @@ void StoryManager::EnterStep(const Row& row) {
 
 int StoryManager::OnUpdate() {
     StartNext();
+    if (first_ && !IsScreenCovered()) EnterFirstStep();
     const unsigned run = run_;
     if (isRuning) Execute(global_);
     if (isRuning && run == run_) Execute(current_);
@@ -189,6 +209,7 @@ void StoryManager::Finish(bool isDelete) {
     isRuning = false;
     const unsigned run = ++run_;
     const int id = currentStartStoryID;
+    first_ = nullptr;
     const CallBack callBack = std::exchange(onCallBack, {});
     const std::array steps{std::exchange(current_, {}), std::exchange(global_, {})};
     Engine::LodManager::Instance().SetCurrentLodBias();
@@ -217,6 +238,9 @@ void StoryManager::Finish(bool isDelete) {
 
 void StoryManager::JumpStory() {
     if (!isRuning || !canJump) return;
+    const unsigned run = run_;
+    if (first_) EnterFirstStep(); // what it does lasts, also for whoever skips it before he has seen anything
+    if (run != run_) return;
     GetStroyState(StoryStateType::GLOBAL).Jump();
     for (const auto& state : StateDict) state->OnSkip();
     if (auto* session = ClientLogic::LogicClient::GetSingleton().GetLogicBox().GetLogic<ClientLogic::BaseLogic>())

@@ -20,6 +20,8 @@ public:
     bool IsRuning() const { return isRuning; }
     /// Whether a story is being told to the player, also where there is no manager.
     static bool IsTelling();
+    /// Nobody sees a step or a line yet: the loading screen stays a while longer than the load.
+    static bool IsScreenCovered();
     /// Nothing happens while one runs. With `jump` it stands in for a story that was skipped, and can't be skipped.
     void StartStory(int storyId, CallBack callBack = {}, bool jump = false);
     /// After the one that runs, on whose end the rest of a level or a quest may hang, too, and not behind the screen of
@@ -51,6 +53,7 @@ private:
     bool IsFree() const;
     void StartNext();
     void InitStory(int storyId);
+    void EnterFirstStep();
     /// In the place of the global or the current step, as its kind says.
     void EnterStep(const Row& row);
     void Execute(Step& step);
@@ -62,6 +65,8 @@ private:
     unsigned run_ = 0; // counts the starts and ends: steps and callbacks may cause either
     std::vector<std::unique_ptr<BaseStoryState>> StateDict; // by kind
     Step current_, global_;
+    Row first_; // waits for the loading screen to go
+    float started_ = 0;
     Row currentStoryInfo; // entered last
     int currentStartStoryID = 0, jumpStoryID = 0;
     bool canJump = true;
