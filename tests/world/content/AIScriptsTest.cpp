@@ -779,11 +779,29 @@ TEST_F(AIScriptsTest, AGuardFightsBesideItsLeaderAndThroughHimOnlyWhereThereIsNo
         caster->Partner().SetLeader(player);
         const int before = HitsOn(enemy);
         Step(6);
-        EXPECT_GT(HitsOn(enemy), before) << isNarrow;
+        EXPECT_GT(HitsOn(enemy), before + 5) << isNarrow;
         if (!isNarrow) EXPECT_GT(Gap(), 0.95f);
         caster->Destroy();
         Step(0.1f);
     }
+}
+
+TEST_F(AIScriptsTest, AGuardWhoHasGotThroughItsLeaderInTheOpenDoesNotFightInsideHim) {
+    AddBlow(20, 0, 1);
+    AddScript<AIConfigX>(5, "AITargetLowHP",
+                         Fighting(R"("range": 10, "stopDis": 2, "followDistance": 4, "transDis": 12)"));
+    player = &AddPlayer();
+    const Ref<Role> enemy = &AddMonster({0, 0, 1.6f}, R"("IsStatic": true)");
+    for (const float x : {-1.1f, 1.1f}) AddAlly({x, 0, 0}); // he has to go through him
+    caster = &AddAlly({0, 0, -3}, R"("AIRule": 5, "AttackID": [20])");
+    caster->Partner().SetLeader(player);
+    float inside = 0;
+    for (float time = 0; time < 12; time += FrameTime) {
+        Step();
+        inside += Gap() < 0.9f ? FrameTime : 0;
+    }
+    EXPECT_GT(HitsOn(enemy), 0);
+    EXPECT_LT(inside, 2);
 }
 
 TEST_F(AIScriptsTest, ThePlayerFightsHisWayAlongThePath) {

@@ -18,6 +18,7 @@
 #include "world/body/RoleWeapon.h"
 #include "world/content/Register.h"
 #include "world/content/ai/FightRules.h"
+#include "world/motion/MoveFunction.h"
 #include "world/roles/FightTools.h"
 #include "world/roles/RoleAttribute.h"
 #include "world/roles/RoleDataElement.h"
@@ -79,13 +80,21 @@ private:
         return Flat(companion.Position() - leader.Position()).Length() <
                companion.Motion().GetRadius() + leader.Motion().GetRadius() + Slack;
     }
-    /// Also while it fights where he stands, when there is no other place.
+    /// Also while it fights where he stands, when walls leave no other place.
     bool Squeezes(const Role& companion, const Role& leader) {
         constexpr float Patience = 1;
         const bool isMoving = companion.Motion().CurrentSpeed() != Vec3::Zero, touch = Touch(companion, leader);
-        if (!touch || (!isMoving && !companion.AI().CurrentTarget())) touchTime_ = 0;
+        const bool leavesHim = !isMoving && !(companion.AI().CurrentTarget() && IsBesideWall(companion));
+        if (!touch || leavesHim) touchTime_ = 0;
         if (touch && isMoving) touchTime_ += Time::Delta();
         return touchTime_ >= Patience;
+    }
+    static bool IsBesideWall(const Role& companion) {
+        constexpr float Room = 2;
+        const Vec3 middle = companion.Position() + Vec3::Up * (companion.Motion().GetHeight() / 2);
+        return !engine::Physics::OverlapSphere(middle, Room, PhysicsValue::WallLayers,
+                                               engine::Physics::Triggers::Ignore)
+                    .empty();
     }
 
     base::Ref<engine::CharacterController> own_, other_;
