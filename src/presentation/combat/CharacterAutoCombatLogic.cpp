@@ -215,16 +215,7 @@ void Self::GetExecuteQuest() {
         if (!player_.IsArrived()) player_.MoveLogic().MoveEnd();
         return;
     }
-    if (!IsFree() || player_.UseSkillLogic().IsBusyTick(0)) return;
-
-    // Another player doesn't lure it away.
-    const Vec3 anchor = Command().GetMainPlayerPosition();
-    const Character* target = FindChar(object->GetMainTargetID());
-    if (!target || !target->IsPlayer() || anchor == Vec3::Zero ||
-        SqrDistance(target->GetPosition(true), anchor) <= Square(m_MaxCombatRange))
-        OnLocalCombat();
-    else if (!IsRouting() && SqrDistance(player_.GetPosition(true), anchor) > 1)
-        RouteTo(anchor);
+    if (IsFree() && !player_.UseSkillLogic().IsBusyTick(0)) OnLocalCombat();
 }
 
 void Self::OnLocalCombat() {

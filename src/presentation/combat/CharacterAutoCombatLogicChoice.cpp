@@ -70,8 +70,8 @@ Character* Self::GetCurrentTarget() const {
     if (!target || anchor == Vec3::Zero || IsOutOfReach(*target) || !IsLivingEnemy(player_, *target) ||
         target->IsForbidSelect())
         return nullptr;
-    return SqrDistance(target->GetPosition(true), anchor) < Square(m_MaxCombatRange + target->GetShape()) ? target
-                                                                                                          : nullptr;
+    const float edge = target->IsPlayer() ? 0 : target->GetShape(); // another player doesn't lure it away
+    return SqrDistance(target->GetPosition(true), anchor) < Square(m_MaxCombatRange + edge) ? target : nullptr;
 }
 
 Character* Self::GetTargetPlayer(bool is_scan_player) const {

@@ -1,0 +1,135 @@
+#include "logic/protocol/combat/CombatMessages.h"
+#include "logic/protocol/combat/SkillMessages.h"
+#include "logic/protocol/player/ObjectMessages.h"
+#include "logic/protocol/player/SceneObjectMessages.h"
+#include "logic/protocol/player/SceneEventMessages.h"
+#include "platform/SystemSetting.h"
+#include "presentation/combat/CharacterCombatLogic.h"
+#include "support/game/TestScene.h"
+#include "support/game/TestWorld.h"
+
+using namespace Client;
+using namespace ClientLogic;
+using base::Vec3;
+
+namespace {
+
+/// The automatic fight on a server's map, amid beasts and other players. Three blows fell any beast but
+/// Alpha, and another comes in its place.
+class AutomaticHuntTest : public testing::Test, protected TestWorld {
+protected:
+    enum Skill : std::uint32_t { Slash = 1001 };
+    static constexpr std::uint32_t Other = 101, Wolf = 201, Alpha = 202;
+    static constexpr Vec3 Home{100.5f, 0, 100.5f};
+
+    AutomaticHuntTest() {
+        grid = GridTable(250, [](int, int) { return true; });
+        Add("SkillTemplate", R"(
+            INT INT INT              INT            FLOAT   FLOAT   INT
+            ID  Pos TargetSelectType TargetFriendly MaxDist FindDis BusyFPS
+            1   1   2                -1             3       10      400)");
+        Add("Skill", "INT INT SET\nID TemplateID SkillAction\n1001 1 1=0(1003)");
+    }
+    void Begin(Vec3 place = Home) {
+        Enter(place);
+        PDGetSkillsResult learned;
+        SkillInfo skill;
+        skill.SkillID = Slash;
+        learned.Skills.SkillList.Add(skill);
+        Tell(learned);
+        PDGetSkillSlotResult slots;
+        std::tie(slots.SkillSlot.SkillSlotList[1].SkillID, slots.SkillSlot.SkillSlotList[1].IsActive) =
+            std::tuple(Slash, 1);
+        Tell(slots);
+        Sent();
+    }
+    void AddPlayer(std::uint32_t id, Vec3 place, int relation) {
+        Tell(PlayerAt(id, place));
+        SetRelation(id, relation);
+    }
+    void SetRelation(std::uint32_t id, int relation) {
+        PDCampUpdateResult camp;
+        std::tie(camp.ObjID, camp.CampRelation) = std::tuple(id, relation);
+        Tell(camp);
+    }
+    void Hate(std::uint32_t id) {
+        PDHatred hatred;
+        hatred.ObjID = id;
+        Tell(hatred);
+    }
+    void Remove(std::uint32_t id) {
+        PDDeleteObj gone;
+        gone.ObjID = id;
+        Tell(gone);
+    }
+    static void Place(std::uint32_t id, Vec3 place) { FindChar(id)->SetPosition(place, true, false); }
+    /// So long, with a server that takes that long to answer.
+    void Hunt(float seconds, int delay = 100) {
+        constexpr float Frame = 0.05f;
+        for (; seconds > 0; seconds -= Frame) {
+            Step(1, Frame);
+            TakeRequests(delay);
+            const std::uint32_t now = TimeAPI::GetTick();
+            auto answers = std::exchange(answers_, {});
+            for (auto& [due, answer] : answers)
+                due > now ? answers_.push_back({due, std::move(answer)}) : answer();
+        }
+    }
+    static Vec3 PlaceOf(std::uint32_t id) { return FindChar(id)->GetPosition(true); }
+
+    std::map<std::uint32_t, int> blows; // at whom
+    int kills = 0, total = 0; // beasts from 1001 on have come for these
+
+private:
+    void TakeRequests(int delay) {
+        Logic().GetNetHandler().Flush();
+        for (;;) try {
+                const auto request = server.Receive<PDUseSkill>();
+                answers_.push_back({TimeAPI::GetTick() + delay, [this, request] { Cast(request); }});
+            } catch (const std::runtime_error& other) {
+                if (std::string_view(other.what()) == "the client has sent nothing") return;
+            }
+    }
+    void Cast(const PDUseSkill& request) {
+        PDUseSkillResult cast;
+        std::tie(cast.CasterID, cast.SkillID, cast.TargetID) = std::tuple(PlayerID, request.SkillID, request.TargetID);
+        Tell(cast);
+        const int harm = ++blows[request.TargetID];
+        const Character* beast = FindChar(request.TargetID);
+        if (!beast || !beast->IsMonster() || request.TargetID == Alpha || harm % 3 != 0) return;
+        ++kills;
+        const Vec3 place = beast->GetPosition(true);
+        Remove(request.TargetID);
+        AddEnemy(1000 + static_cast<std::uint32_t>(++total), place);
+    }
+
+    std::vector<std::pair<std::uint32_t, std::function<void()>>> answers_;
+};
+
+} // namespace
+
+TEST_F(AutomaticHuntTest, FightsOnWhileWhomHeHasStruckOrThePlayerHasChosenIsFarOff) {
+    Begin();
+    AddPlayer(Other, Home, CAMP_FRIEND);
+    for (const int relation : {CAMP_FRIEND, CAMP_ENEMY}) {
+        SCOPED_TRACE(relation);
+        SetRelation(Other, relation);
+        Place(PlayerID, Home);
+        Place(Other, Home + Vec3{15, 0, 0});
+        Command().SetAutoCombat(AUTO_COMBAT_LOCAL);
+        Hero().CombatLogic().SetTargetID(Other);
+        Hunt(4);
+        EXPECT_EQ(blows[Other] > 0, relation == CAMP_ENEMY);
+        Place(Other, Home + Vec3{40.5f, 0, 0});
+        Hero().CombatLogic().SetTargetID(Other);
+        Hunt(20);
+        EXPECT_TRUE(IsNear(PlaceOf(PlayerID), Home, 1.5f)) << "with nobody to fight he doesn't run after him";
+        AddEnemy(Wolf, Home + Vec3{0, 0, 10});
+        Hero().CombatLogic().SetTargetID(Other);
+        kills = 0;
+        Hunt(20);
+        EXPECT_GT(kills, 5);
+        Remove(1000 + total);
+        Command().SetAutoCombat(AUTO_COMBAT_INVALID);
+    }
+}
