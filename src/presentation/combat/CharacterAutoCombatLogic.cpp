@@ -65,6 +65,8 @@ bool Self::IsFree() const { return !player_.IsDie() && !StoryManager::IsTelling(
 
 void Self::RouteTo(Vec3 place) const {
     World()->GetRouteManager().WorldRoute_FindPath(World()->GetMapID(), place.x, place.z, nullptr, false, true);
+    // No way leads there, so he has only been stopped, which would pass for an arrival.
+    if (World() && !IsRouting() && player_.GetActionType() == ACTION_MOVE) player_.ChangeAction(ACTION_IDLE);
 }
 
 void Self::Follow(std::uint64_t tar_guid) {

@@ -151,9 +151,10 @@ void RouteManager::WorldRoute_DoCallback() {
     if (IsJourney()) ledTo_ = GetLegEnd();
     if (LeadsToDoor()) return HideRouteUI();
     const CallBack finish = std::exchange(m_WorldRouteFinish, {});
+    const bool isStep = WorldRoute_IsValid() && !m_IsJourney; // those of a fight leave it where it is
     WorldRoute_CleanUp();
     finish();
-    if (const auto& player = MainCharacter(); player && World())
+    if (const auto& player = MainCharacter(); player && World() && !isStep)
         player->DoEvent(CHARACTGER_EVENT::MAIN_PLAYER_ROUTE_END);
 }
 

@@ -133,3 +133,37 @@ TEST_F(AutomaticHuntTest, FightsOnWhileWhomHeHasStruckOrThePlayerHasChosenIsFarO
         Command().SetAutoCombat(AUTO_COMBAT_INVALID);
     }
 }
+
+TEST_F(AutomaticHuntTest, OnlyAJourneyGivesAQuestsHunterHisPlace) {
+    constexpr Vec3 Pen{120.5f, 0, 100.5f};
+    grid = GridTable(250, [&](int x, int z) { return std::max(std::abs(x - 120), std::abs(z - 100)) != 3; });
+    Begin(Home + Vec3{0, 0, 5});
+    const auto travel = [](Vec3 place) {
+        World()->GetRouteManager().WorldRoute_FindPath(
+            10, place.x, place.z, [] { Command().SetAutoCombat(AUTO_COMBAT_QUEST); }, true);
+    };
+    travel(Home);
+    Hunt(3);
+    EXPECT_EQ(Command().GetMainPlayerPosition(), Home);
+    AddPlayer(Other, Home - Vec3{10, 0, 0}, CAMP_ENEMY);
+    for (int moment = 0; moment < 300; ++moment) {
+        if (moment % 50 < 20) Place(Other, PlaceOf(Other) - Vec3{0.6f, 0, 0}); // he flees, and stops now and then
+        Hunt(0.1f, 500);
+    }
+    EXPECT_GT(blows[Other], 0);
+    EXPECT_EQ(Command().GetMainPlayerPosition(), Home);
+    Hunt(10);
+    EXPECT_TRUE(IsNear(PlaceOf(PlayerID), Home, 1.5f));
+
+    AddEnemy(Alpha, Pen);
+    AddEnemy(Wolf, Home - Vec3{15, 0, 0});
+    Hunt(1.5f);
+    Remove(Wolf);
+    Hunt(1);
+    EXPECT_EQ(Command().GetMainPlayerPosition(), Home) << "he was on his way, and none leads to the next";
+    Remove(Alpha);
+    Hunt(4);
+    travel(Home + Vec3{0, 0, 20});
+    Hunt(6);
+    EXPECT_EQ(Command().GetMainPlayerPosition(), (Home + Vec3{0, 0, 20})) << "he has hunted already";
+}
