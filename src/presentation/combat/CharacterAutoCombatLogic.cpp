@@ -240,8 +240,11 @@ void Self::OnLocalCombat() {
         const Character* enemy = FindChar(entry.first);
         return !enemy || now - entry.second >= Memory || Paths().CanLineGo(place, enemy->GetPosition(true));
     });
+    wantsTargetable_ = true;
     base::Ref<Character> target = ChooseTarget();
-    if (!target && !noWayTo_.empty()) { // nobody else is left
+    wantsTargetable_ = false;
+    if (!target) target = ChooseTarget(); // nobody else is left
+    if (!target && !noWayTo_.empty()) {
         const auto passedOver = std::exchange(noWayTo_, {});
         target = ChooseTarget();
         noWayTo_ = passedOver;

@@ -73,7 +73,8 @@ private:
     void OnLocalCombat();
     Character* ChooseTarget() const;
     void Approach(const Character& target);
-    bool IsOutOfReach(const Character& target) const { return noWayTo_.contains(target.GetUniqueID()); }
+    /// As long as there is somebody else.
+    bool IsPassedOver(const Character& target) const;
     std::optional<SkillChoice> JuageUseNextSkillFirst() const;
     static bool SkillCanUse(const ClientLogic::SkillSlotInfo* slot, SKILL_POS pos);
 
@@ -106,6 +107,7 @@ private:
     base::Vec3 m_LastPlayerPos;                                // to the anchor
     base::Vec3 m_TargetLastPostion;                            // to an enemy
     std::map<std::uint32_t, std::uint32_t> noWayTo_;           // enemies, and the tick at which that was found
+    bool wantsTargetable_ = false;                             // and not a boss whom his guards protect
 };
 
 } // namespace Client

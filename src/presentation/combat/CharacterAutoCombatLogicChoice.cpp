@@ -38,6 +38,12 @@ bool Self::SkillCanUse(const SkillSlotInfo* slot, SKILL_POS pos) {
     return pos != SP_COMMON_BEGIN2 || Combat().IsRuneEnergyPercentFull(2);
 }
 
+bool Self::IsPassedOver(const Character& target) const {
+    const auto object = target.GetClientLogicObj();
+    return noWayTo_.contains(target.GetUniqueID()) ||
+           (wantsTargetable_ && object && object->GetBaseInfo()->GetCombatStatus(STATUS_UNTARGETABLE));
+}
+
 std::optional<Self::SkillChoice> Self::JuageUseNextSkillFirst() const {
     const std::uint32_t next = player_.UseSkillLogic().GetNextSkillID();
     const RowPtr skill = next == INVALID_ID ? RowPtr() : Config().GetSkillTemplateConfBySkillID(next);
@@ -67,7 +73,7 @@ std::optional<Self::SkillChoice> Self::GetSkillPos() const {
 Character* Self::GetCurrentTarget() const {
     Character* target = FindChar(LogicPlayer().GetMainTargetID());
     const Vec3 anchor = Command().GetMainPlayerPosition();
-    if (!target || anchor == Vec3::Zero || IsOutOfReach(*target) || !IsLivingEnemy(player_, *target) ||
+    if (!target || anchor == Vec3::Zero || IsPassedOver(*target) || !IsLivingEnemy(player_, *target) ||
         target->IsForbidSelect())
         return nullptr;
     const float edge = target->IsPlayer() ? 0 : target->GetShape(); // another player doesn't lure it away
@@ -77,7 +83,7 @@ Character* Self::GetCurrentTarget() const {
 Character* Self::GetTargetPlayer(bool is_scan_player) const {
     const Vec3 anchor = Command().GetMainPlayerPosition();
     const auto inReach = [&](const Character* other) {
-        return other && other->IsOthersPlayer() && !other->IsDie() && !IsOutOfReach(*other) &&
+        return other && other->IsOthersPlayer() && !other->IsDie() && !IsPassedOver(*other) &&
                IsWithin(*other, anchor, m_MaxCombatRange);
     };
     const std::uint64_t team = LogicModule<TeamLogic>().GetPriorTeamID();
@@ -102,7 +108,7 @@ Character* Self::GetTargetMonster() const {
                              ? Config().GetKillMonsterByQuestList(command.GetAutoQuest())
                              : nullptr;
     const auto fits = [&](const Character& other) {
-        if (!other.IsMonster() || IsOutOfReach(other) || !IsWithin(other, centre, m_MaxCombatRange + other.GetShape()))
+        if (!other.IsMonster() || IsPassedOver(other) || !IsWithin(other, centre, m_MaxCombatRange + other.GetShape()))
             return false;
         const auto monster = other.GetClientMonster();
         return monster && IsLivingEnemy(player_, other) && !other.IsForbidSelect() && !IsPlayersFollower(*monster) &&

@@ -167,3 +167,33 @@ TEST_F(AutomaticHuntTest, OnlyAJourneyGivesAQuestsHunterHisPlace) {
     Hunt(6);
     EXPECT_EQ(Command().GetMainPlayerPosition(), (Home + Vec3{0, 0, 20})) << "he has hunted already";
 }
+
+TEST_F(AutomaticHuntTest, StrikesTheGuardsOfABossWhoCantBeTargeted) {
+    Begin();
+    AddEnemy(Alpha, Home + Vec3{20, 0, 0}, 32);
+    Command().SetAutoCombat(AUTO_COMBAT_LOCAL);
+    Hunt(6);
+    EXPECT_GT(blows[Alpha], 0);
+    const auto protect = [this](bool isProtected) {
+        PDLogicObjBaseInfo info;
+        info.ObjID = Alpha;
+        info.CombatStatus.Set(STATUS_UNTARGETABLE, isProtected);
+        for (const int bit : {0, 12}) info.UpdateFlag.Set(bit, true);
+        Tell(info);
+        Hunt(1);
+        blows.clear();
+    };
+    Hate(Alpha);
+    protect(true);
+    Hunt(6);
+    EXPECT_LT(Distance(PlaceOf(PlayerID), PlaceOf(Alpha)), 4) << "with nobody else there he stays";
+    AddEnemy(Wolf, Home + Vec3{25, 0, 0});
+    protect(true);
+    Hunt(10);
+    EXPECT_EQ(blows[Alpha], 0);
+    EXPECT_GT(kills, 3);
+    Remove(1000 + total);
+    protect(false);
+    Hunt(5);
+    EXPECT_GT(blows[Alpha], 0);
+}
