@@ -83,7 +83,7 @@ Character* Self::GetCurrentTarget() const {
 Character* Self::GetTargetPlayer(bool is_scan_player) const {
     const Vec3 anchor = Command().GetMainPlayerPosition();
     const auto inReach = [&](const Character* other) {
-        return other && other->IsOthersPlayer() && !other->IsDie() && !IsPassedOver(*other) &&
+        return other && other->IsOthersPlayer() && IsLivingEnemy(player_, *other) && !IsPassedOver(*other) &&
                IsWithin(*other, anchor, m_MaxCombatRange);
     };
     const std::uint64_t team = LogicModule<TeamLogic>().GetPriorTeamID();
@@ -95,7 +95,7 @@ Character* Self::GetTargetPlayer(bool is_scan_player) const {
     }
     if (!is_scan_player) return nullptr;
     for (const std::uint32_t id : CharacterManager::Instance().GetNearPlayerList())
-        if (Character* other = FindChar(id); inReach(other) && Combat().IsEnemy(id) && !other->IsInTransimission())
+        if (Character* other = FindChar(id); inReach(other) && !other->IsInTransimission())
             return other;
     return nullptr;
 }

@@ -168,6 +168,27 @@ TEST_F(AutomaticHuntTest, OnlyAJourneyGivesAQuestsHunterHisPlace) {
     EXPECT_EQ(Command().GetMainPlayerPosition(), (Home + Vec3{0, 0, 20})) << "he has hunted already";
 }
 
+TEST_F(AutomaticHuntTest, WithPlayersFirstStrikesOnlyEnemiesAndFirstThoseWhoAttack) {
+    constexpr std::uint32_t Bystander = 102;
+    Begin();
+    SystemSetting::Instance().Init();
+    SystemSetting::Instance().SetAutoPlayerFirst(true);
+    AddPlayer(Bystander, Home + Vec3{3, 0, 0}, CAMP_FRIEND);
+    AddPlayer(Other, Home + Vec3{10, 0, 0}, CAMP_FRIEND); // after a duel
+    AddEnemy(Wolf, Home - Vec3{5, 0, 0});
+    Hate(Other);
+    Command().SetAutoCombat(AUTO_COMBAT_LOCAL);
+    Hunt(20);
+    EXPECT_GT(kills, 5);
+    EXPECT_EQ(blows[Other], 0);
+    SetRelation(Bystander, CAMP_ENEMY);
+    SetRelation(Other, CAMP_ENEMY);
+    Hero().CombatLogic().SetTargetID(INVALID_ID);
+    Hunt(5);
+    EXPECT_GT(blows[Other], 0);
+    EXPECT_EQ(blows[Bystander], 0);
+}
+
 TEST_F(AutomaticHuntTest, StrikesTheGuardsOfABossWhoCantBeTargeted) {
     Begin();
     AddEnemy(Alpha, Home + Vec3{20, 0, 0}, 32);
