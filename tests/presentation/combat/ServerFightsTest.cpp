@@ -41,7 +41,7 @@ protected:
         Whirl = 1007
     };
     static constexpr std::uint32_t Mate = 101, Wolf = 201, Alpha = 202;
-    static constexpr int Collapse = 40;
+    static constexpr int Collapse = 40, HealCD = 72;
 
     ServerFightsTest() {
         actions = {{Collapse, 1, "die;0", 2, 1}, {41, 1, "attack;0", 0.5f, 2}};
@@ -52,14 +52,14 @@ protected:
             8   502      1=1001;2=1002;3=1004 1=1004;2=40
             9   503      1=1001;2=1002        2=40)");
         Add("SkillTemplate", R"(
-            INT INT INT              INT            FLOAT   FLOAT   INT    SET
-            ID  Pos TargetSelectType TargetFriendly MaxDist FindDis BusyFPS Option
-            1   3   2                -1             3       10      400     -
-            2   4   2                1              3       10      400     -
-            3   5   2                0              3       10      400     -
-            4   5   1                0              3       10      400     -
-            6   5   2                -1             9       10      0       C_MOVE_CAST=1
-            7   6   0                -1             3       10      400     -)");
+            INT INT INT              INT            FLOAT   FLOAT   INT     INT   SET
+            ID  Pos TargetSelectType TargetFriendly MaxDist FindDis BusyFPS CDID1 Option
+            1   3   2                -1             3       10      400     -1    -
+            2   4   2                1              3       10      400     72    -
+            3   5   2                0              3       10      400     -1    -
+            4   5   1                0              3       10      400     -1    -
+            6   5   2                -1             9       10      0       -1    C_MOVE_CAST=1
+            7   6   0                -1             3       10      400     -1    -)");
         Add("Skill", R"(
             INT  INT        SET       INT
             ID   TemplateID SkillAction NoTargetDist
@@ -259,6 +259,29 @@ TEST_F(ServerFightsTest, AWaitingPressFindsItsTargetWhomeverTheLastBlowHasStruck
     }
     Hero().SetPosition(place, true, false);
     EXPECT_EQ(press(Stab, INVALID_ID, [] { FindChar(Wolf)->CombatLogic().DoDie(); }), Request(Stab, Alpha));
+}
+
+TEST_F(ServerFightsTest, ATapOnASkillThatStillCoolsHoldsUpNoOther) {
+    Begin();
+    AddEnemy(Wolf, PlaceOf(PlayerID) + Vec3{1, 0, 0});
+    Step(4);
+    for (const bool isCooling : {true, false}) {
+        SCOPED_TRACE(isCooling);
+        PDCDInfo coolDown;
+        std::tie(coolDown.ID, coolDown.TotalTime) = std::tuple(HealCD, isCooling ? 5'000 : 0);
+        Tell(coolDown);
+        EXPECT_TRUE(Command().UseSkill(Slash, Wolf, true));
+        Asked();
+        Confirm(Slash, Wolf);
+        EXPECT_FALSE(Command().UseSkill(Heal, INVALID_ID, true));
+        for (int frames = 0; std::ranges::count(Sent(), MessageId<PDUseSkill>) == 0; ++frames) {
+            ASSERT_LT(frames, 40) << "the server may have it ready by now";
+            Step();
+        }
+        EXPECT_EQ(Command().UseSkill(Stab, Wolf, true), isCooling);
+        Step(40);
+        Sent();
+    }
 }
 
 TEST_F(ServerFightsTest, HealsHimselfOnTheRunUnlessAMateIsAhead) {
