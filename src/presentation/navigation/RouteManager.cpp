@@ -59,7 +59,7 @@ bool RouteManager::WorldRoute_FindPath(int dest_map_id, float dest_x, float dest
     m_WorldRouteFinish = std::move(call_back);
     m_IsJourney = !is_step;
     if (m_IsJourney) ++journeys_;
-    m_IsRouteUI = is_route_ui;
+    hasRouteUI_ = m_IsRouteUI = is_route_ui;
     WorldRoute_ContinueGoto();
     return true;
 }
@@ -108,6 +108,7 @@ void RouteManager::WorldRoute_ContinueGoto() {
                                    LogicPlayer().GetCampID(), m_MapRouteList);
     m_MapRouteList.push_back(m_WorldRouteList.front());
     m_LegEnd.reset();
+    m_IsRouteUI = hasRouteUI_;
     UIEventManager::Raise(UI_EVENT_AUTO_ROUTE, m_IsRouteUI);
     if (!player || !WorldRoute_IsValid() || !MayWalk()) return; // a script has thought better of it, or it has to wait
     const Vec3 target = world->GetClientPosition(m_MapRouteList.front().X, m_MapRouteList.front().Z);
@@ -150,8 +151,8 @@ void RouteManager::WorldRoute_DoCallback() {
     if (WorldRoute_IsValid() && !IsAtLegEnd()) return; // something has stopped the player on the way
     if (IsJourney()) ledTo_ = GetLegEnd();
     if (LeadsToDoor()) return HideRouteUI();
-    const CallBack finish = std::exchange(m_WorldRouteFinish, {});
     const bool isStep = WorldRoute_IsValid() && !m_IsJourney; // those of a fight leave it where it is
+    const CallBack finish = std::exchange(m_WorldRouteFinish, {});
     WorldRoute_CleanUp();
     finish();
     if (const auto& player = MainCharacter(); player && World() && !isStep)

@@ -103,6 +103,7 @@ private:
     std::optional<base::Vec3> m_LegEnd; // of the way to the first of these, once it is found
     std::optional<base::Vec3> ledTo_;   // where the last journey on this map has arrived, at a door or its end
     bool m_IsJourney = false, m_IsRouteUI = false;
+    bool hasRouteUI_ = false; // on each leg; it goes off at the doors
     unsigned journeys_ = 0;
     std::vector<base::Vec2> m_targetPos;
     bool m_StopFindPath = false;

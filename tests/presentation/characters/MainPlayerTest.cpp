@@ -389,8 +389,10 @@ TEST_F(MainPlayerTest, TravelsThroughDoorsAndCallsBackOnTheLastMap) {
     Step(80);
     EXPECT_TRUE(IsNear(Hero().GetPosition(true), {12, 0, 3})) << "back at the door";
     EXPECT_EQ(arrivals, 0);
+    EXPECT_FALSE(routes.IsAuto()) << "while he waits";
     Enter({4, 0, 20}, 11); // at once, as with a scroll
-    Step(40);
+    EXPECT_TRUE(routes.IsAuto());
+    EXPECT_NE(Step(40).find("153(false)"), std::string::npos) << "the screen has shown that he was led";
     EXPECT_TRUE(IsNear(Hero().GetPosition(true), {9, 0, 20}));
     EXPECT_EQ(arrivals, 1);
     EXPECT_FALSE(routes.WorldRoute_IsValid());
@@ -400,8 +402,18 @@ TEST_F(MainPlayerTest, TravelsThroughDoorsAndCallsBackOnTheLastMap) {
         11, 9, 20, [&] { ++arrivals; }, false));
     Step(80);
     Enter({4, 0, 20}, 11);
+    EXPECT_FALSE(routes.IsAuto());
     Step(40);
     EXPECT_EQ(arrivals, 2) << "without the mark on the screen, too";
+
+    Enter({2, 0, 3}, 10);
+    ASSERT_TRUE(routes.WorldRoute_FindPath(3, nullptr));
+    Step(80);
+    Command().ControlFadeIn();
+    Command().ControlFadeOut();
+    Enter({4, 0, 20}, 11);
+    EXPECT_FALSE(routes.IsAuto()) << "he has given the journey up at the door";
+    EXPECT_EQ(Step(40).find("153("), std::string::npos);
 }
 
 TEST_F(MainPlayerTest, ARouteOutlastsWhatStopsThePlayerOnTheSameMap) {
