@@ -48,6 +48,18 @@ bool IsNear(Kind kind) {
     });
 }
 
+/// At one of the map's, where the client looks for him every 1.5 s.
+bool IsAtDoor() {
+    constexpr float Reach = 2;
+    const Vec3 place = Body()->GetPosition(true);
+    const auto* doors = Client::Config().GetTransmissionByMapID(Self().GetMapID());
+    return doors && std::ranges::any_of(*doors, [&](const RowPtr& door) {
+               const auto path = Client::Config().GetPathConf(door->GetInt("PathID", -1));
+               const auto start = Client::WalkPoint::OfPath(path);
+               return start && POS(start->X, start->Z).DistIsNear({place.x, place.z}, Reach);
+           });
+}
+
 int QuestStatus(Quest quest = BoarQuest) { return Sight<QuestLogic>().GetQuestStatus(quest); }
 const DItemBox& Box(std::uint8_t type) { return base::Deref(Sight<ItemLogic>().GetItemBox(type)); }
 
@@ -62,12 +74,9 @@ void ScriptedPlayer::Step() {
         return fighter_.Step(hands_);
     }
     if (engine::Time::Real() < nextAct_ || !ComeIn()) return;
-    // At the door of a longer way, which may refuse him, and at the end of one that a line has begun: doors look for
-    // players every 1.5 s.
-    constexpr float Patience = 15, Rest = 3;
+    constexpr float Patience = 15, Look = 3; // at a door of a longer way, which may refuse him, and at any other
     if (!Body()->IsArrived()) walkedAt_ = engine::Time::Real();
-    const auto& routes = Client::World()->GetRouteManager();
-    const float stay = routes.WorldRoute_IsValid() ? Patience : routes.JourneyNumber() != journey_ ? Rest : 0;
+    const float stay = Client::World()->GetRouteManager().WorldRoute_IsValid() ? Patience : IsAtDoor() ? Look : 0;
     if (isLed_ && (!Body()->IsArrived() || engine::Time::Real() < walkedAt_ + stay)) return;
     isLed_ = false;
     while (station_ < last_ && IsDone()) {
@@ -212,7 +221,7 @@ void ScriptedPlayer::TakeLine() {
     lines_.pop_front();
     hands_.ReleaseStick();
     nextAct_ = engine::Time::Real() + 0.5f;
-    if (!std::exchange(isLed_, true) && Client::World()) journey_ = Client::World()->GetRouteManager().JourneyNumber();
+    isLed_ = true;
     if (!isTap)
         AppFacade::Instance().LuaMgr()->CallFunction("Chat.Send", {line});
     else if (obstacle.empty())

@@ -50,9 +50,8 @@ private:
     std::string opened_;
     base::Vec3 setOut_;
     std::deque<std::string> lines_;
-    float patience_ = 0;   // until when the first of them may wait for its widget
-    bool isLed_ = false;   // perhaps on the way that one has asked for, which he ends first
-    unsigned journey_ = 0; // the last one before that line
+    float patience_ = 0; // until when the first of them may wait for its widget
+    bool isLed_ = false; // perhaps on the way that one has asked for, which he ends first
     float walkedAt_ = 0;
 };
 

@@ -263,6 +263,13 @@ TEST_F(TownTest, AWayThatIsTypedLeadsThroughDoors) {
     EXPECT_TRUE(Reaches(Station::FightBySkill)) << "then he goes on";
 }
 
+TEST_F(TownTest, ALineOfTheChatHoldsNobodyUp) {
+    ASSERT_TRUE(Reaches(Station::TakeQuest));
+    Play(1); // he is on his way to the elder
+    world.Player().Say("Good morning!");
+    EXPECT_TRUE(StepUntil([&] { return world.Player().At() == Station::FightBySkill; }, 6));
+}
+
 TEST_F(TownTest, WhoeverIsSentToADoorWaitsThereUntilItOpens) {
     ASSERT_TRUE(Reaches(Station::TakeQuest));
     world.Player().Say("@HudPanel/Door");
