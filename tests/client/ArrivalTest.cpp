@@ -17,6 +17,7 @@
 #include "media/effects/EffectManager.h"
 #include "media/sound/MusicController.h"
 #include "platform/SystemSetting.h"
+#include "presentation/avatar/AvatarBone.h"
 #include "presentation/avatar/CsAvatar.h"
 #include "presentation/characters/CharacterMainPlayer.h"
 #include "presentation/characters/CharacterManager.h"
@@ -25,6 +26,9 @@
 #include "resources/bundles/ResourceManager.h"
 #include "sample/MapDrawing.h"
 #include "sample/player/Hands.h"
+#include "ui/hud/RoleHeadPanel.h"
+#include "ui/panels/PanelManager.h"
+#include "ui/panels/UICharacters.h"
 #include "world/mission/MissionManager.h"
 #include "world/roles/Player.h"
 #include "world/roles/RoleManager.h"
@@ -350,7 +354,7 @@ TEST_F(ArrivalTest, WhoeverComesBackToTheAppFindsItLit) {
 TEST_F(ArrivalTest, AMonsterThatFloatsDoesSoAlsoForWhoeverComesLate) {
     constexpr int Floats = 10;
     constexpr std::uint32_t Boar = 2; // the one that can be seen from the arrival
-    Change("Tables/Client/CharacterModel.txt", "\t0(0,1200,0)\t", "\t0(0,1200,0)\t10=2950;");
+    Change("Tables/Client/CharacterModel.txt", "boar\t1003\t\t", "boar\t1003\t\t10=2950;");
     Change("Tables/Client/Actions.txt", "2901\t", "2950\tfloat\t108\t1\t1\t0\t0\t0=1500\n2901\t");
     Install();
     ASSERT_TRUE(Tells("Entering map 1"));
@@ -365,6 +369,26 @@ TEST_F(ArrivalTest, AMonsterThatFloatsDoesSoAlsoForWhoeverComesLate) {
     const auto* character = Client::CharacterManager::Instance().FindChar(Boar);
     ASSERT_TRUE(character);
     EXPECT_NEAR(character->BoundAvatar()->GetPosition().y, 1.5f, 0.05f);
+}
+
+TEST_F(ArrivalTest, NamesFloatCloseAboveHeadsAndFiguresStandInTheirPanels) {
+    ASSERT_TRUE(Tells("is in the world"));
+    Play(2);
+    int names = 0;
+    for (const Client::Character* character : Client::CharacterManager::Instance().GetCharacters()) {
+        const RoleHeadPanel* plate = character->HeadPanel();
+        if (!plate) continue;
+        ++names;
+        const float head = base::Deref(character->BoundAvatar()->Bone().HeadBone()).Position().y;
+        EXPECT_NEAR(plate->GetNode()->Position().y - head, 1, 0.6f) << character->GetUniqueID();
+    }
+    EXPECT_GE(names, 2);
+
+    UICharacters& figures = PanelManager::Current()->Characters();
+    engine::Node* panel = engine::Node::Create("Panel", PanelManager::Current()->MiddleParent());
+    const auto hero = figures.LinkUIRole(1, UICharacters::NoID, panel);
+    Play(0.5f);
+    EXPECT_EQ(base::Deref(figures.FindUIRole(hero)).BoundAvatar()->GetTrans()->LocalPosition(), base::Vec3::Zero);
 }
 
 } // namespace
