@@ -6,6 +6,7 @@
 #include "engine/canvas/Widgets.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Lighting.h"
+#include "engine/render/Renderer.h"
 #include "logic/modules/quests/QuestLogic.h"
 #include "logic/modules/social/ChatLogic.h"
 #include "logic/notices/GraphicInterface.h"
@@ -389,6 +390,28 @@ TEST_F(ArrivalTest, NamesFloatCloseAboveHeadsAndFiguresStandInTheirPanels) {
     const auto hero = figures.LinkUIRole(1, UICharacters::NoID, panel);
     Play(0.5f);
     EXPECT_EQ(base::Deref(figures.FindUIRole(hero)).BoundAvatar()->GetTrans()->LocalPosition(), base::Vec3::Zero);
+}
+
+TEST_F(ArrivalTest, ACrowdHidesPlayersWithTheirLanterns) {
+    constexpr int Friend = 4712;
+    ASSERT_TRUE(Tells("is in the world"));
+    ClientLogic::PDNewPlayer player;
+    player.CharGUID = Friend;
+    player.Pos = player.BaseInfo.DestPos = ClientLogic::LogicClient::GetSingleton().GetMainPlayer().GetPos();
+    player.BaseInfo.ObjID = Friend;
+    player.BaseInfo.ModelID = 1;
+    Hear(player);
+    auto& characters = Client::CharacterManager::Instance();
+    for (const bool isHidden : {false, true, false}) {
+        characters.SetPlayerViewCount(isHidden ? 0 : 5);
+        Play(1);
+        const auto& body = base::Deref(characters.FindChar(Friend)->BoundAvatar()->GetTrans());
+        const auto parts = body.AllBelow<engine::Renderer>(true);
+        const auto lantern =
+            std::ranges::find(parts, "Lantern", [](const auto* part) { return part->GetNode()->Name(); });
+        ASSERT_NE(lantern, parts.end());
+        EXPECT_EQ((*lantern)->IsEnabled(), !isHidden);
+    }
 }
 
 } // namespace
