@@ -155,9 +155,10 @@ void StoryManager::InitStory(int storyId) {
 
 void StoryManager::EnterFirstStep() {
     const unsigned run = run_;
-    base::Guard("the first step of a story", [&] { EnterStep(Row(std::exchange(first_, nullptr))); });
-    // The global step has shown nothing yet, but its time has gone on: the first shot follows at once.
-    if (run == run_) global_.runTime = engine::Time::Now() - started_;
+    const Row first = std::exchange(first_, nullptr);
+    base::Guard("the first step of a story", [&] { EnterStep(first); });
+    // A global step without a flight shows nothing, and its time has gone on: the first shot follows at once.
+    if (run == run_ && first->int_0 == 0) global_.runTime = engine::Time::Now() - started_;
 }
 
 void StoryManager::EnterStep(const Row& row) {

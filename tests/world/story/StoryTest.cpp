@@ -347,6 +347,26 @@ TEST_F(Stories, PanelsAndCameraComeBackHoweverOneEnds) {
         }
 }
 
+TEST_F(Stories, AFlightOverAWholeOneWaitsForTheLoadingScreenToGoToo) {
+    UseTestScreen();
+    AddUiTemplates();
+    AppFacade::Instance().AddManager<CameraManager>(ManagerConst::Camera);
+    AppFacade::Instance().AddManager<PanelManager>(ManagerConst::Panel);
+    PanelManager& panels = *PanelManager::Current();
+    panels.Init();
+    AddToTable<GoPathConfig>(R"({"dataList": [{"ID": 7, "paths": [
+        {"class": "GoTweenConfigItem", "duration": 9, "Positions": [{"_x": 50}, {"_x": 60}]}]}]})");
+    AddToTable<StoryConfig>(R"({"StoryIdList": [{"id": 300, "storyType": 1, "storyTime": 2, "int_0": 7}]})");
+    panels.ShowLoading();
+    Man::Story()->StartStory(300);
+    arena.Step(1.5f);
+    panels.CloseLoading(0);
+    arena.Step(1.9f);
+    EXPECT_TRUE(StoryManager::IsTelling());
+    arena.Step(0.3f);
+    EXPECT_FALSE(StoryManager::IsTelling());
+}
+
 TEST_F(Stories, AViewFromElsewhereLastsAsLongAsItsStep) {
     AddToTable<StoryConfig>(R"json({"StoryIdList": [
         {"id": 300, "storyType": 3, "storyTime": 1, "nextStoryID": 301, "cameraType": 1, "vRot": {"_y": 90}},
