@@ -41,8 +41,8 @@ void Warm(Pool& pool, int count) {
 
 } // namespace
 
-CharacterManager::CharacterManager() // the main player's characters stay, as his remembers whom he follows
-    : m_MainPlayerPool(MAIN_PLAYER_POOL_NUM, false, MAIN_PLAYER_POOL_NUM), m_PlayerPool(PLAYER_POOL_NUM, false, 1),
+CharacterManager::CharacterManager()
+    : m_MainPlayerPool(MAIN_PLAYER_POOL_NUM, false, 1), m_PlayerPool(PLAYER_POOL_NUM, false, 1),
       m_CreaturePool(CREATURE_POOL_NUM, false, 1),
       m_OtherPlayerInfo(std::make_unique<ClientLogic::PDOtherPlayerInfoResult>()) {
     PoolInit();
@@ -204,7 +204,8 @@ void CharacterManager::HeartBeat(std::uint32_t tick) {
     if (!IsServerMap()) return;
     CsCharacterManager::Instance().HeartBeat(tick, m_MainPlayer.Get());
     if (m_HeartBeatTick.IsTimeout(tick, SweepInterval, true)) {
-        m_MainPlayerPool.HeartBeat(tick);
+        // While the player has none, his last one lies there, and it knows whom he follows.
+        if (m_MainPlayer) m_MainPlayerPool.HeartBeat(tick);
         m_PlayerPool.HeartBeat(tick);
         m_CreaturePool.HeartBeat(tick);
     }
