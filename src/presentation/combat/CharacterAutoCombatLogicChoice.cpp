@@ -95,8 +95,7 @@ Character* Self::GetTargetPlayer(bool is_scan_player) const {
     }
     if (!is_scan_player) return nullptr;
     for (const std::uint32_t id : CharacterManager::Instance().GetNearPlayerList())
-        if (Character* other = FindChar(id); inReach(other) && !other->IsInTransimission())
-            return other;
+        if (Character* other = FindChar(id); inReach(other) && !other->IsInTransimission()) return other;
     return nullptr;
 }
 

@@ -1,8 +1,8 @@
 #include "logic/protocol/combat/CombatMessages.h"
 #include "logic/protocol/combat/SkillMessages.h"
 #include "logic/protocol/player/ObjectMessages.h"
-#include "logic/protocol/player/SceneObjectMessages.h"
 #include "logic/protocol/player/SceneEventMessages.h"
+#include "logic/protocol/player/SceneObjectMessages.h"
 #include "platform/SystemSetting.h"
 #include "presentation/combat/CharacterCombatLogic.h"
 #include "support/game/TestScene.h"
@@ -71,14 +71,13 @@ protected:
             TakeRequests(delay);
             const std::uint32_t now = TimeAPI::GetTick();
             auto answers = std::exchange(answers_, {});
-            for (auto& [due, answer] : answers)
-                due > now ? answers_.push_back({due, std::move(answer)}) : answer();
+            for (auto& [due, answer] : answers) due > now ? answers_.push_back({due, std::move(answer)}) : answer();
         }
     }
     static Vec3 PlaceOf(std::uint32_t id) { return FindChar(id)->GetPosition(true); }
 
     std::map<std::uint32_t, int> blows; // at whom
-    int kills = 0, total = 0; // beasts from 1001 on have come for these
+    int kills = 0, total = 0;           // beasts from 1001 on have come for these
 
 private:
     void TakeRequests(int delay) {
