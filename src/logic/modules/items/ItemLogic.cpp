@@ -94,6 +94,7 @@ void ItemLogic::OnLeaveScene(int flag) {
 void ItemLogic::CleanUp() {
     for (DItemBox* box : m_AllBoxList)
         if (box) box->CleanUp();
+    m_Moves.clear();
     m_DFashionBox.CleanUp();
     m_PlayerDBSpiritBox.CleanUp();
     m_PlayerLotteryBox.CleanUp();
@@ -177,6 +178,7 @@ void ItemLogic::ItemDelete_OnResult(const PDDeleteItemResult& input) {
     DItemBox* box = GetItemBox(input.BoxPos.BoxType);
     DItem* item = box ? box->Get(input.BoxPos.BoxIndex) : nullptr;
     if (!item) return;
+    std::erase_if(m_Moves, [&](const Move& move) { return move.source == input.BoxPos; }); // a merged stack
     const DItem old = *item;
     item->CleanUp();
     GetGraphicInterface().OnItemDelete(input, old);

@@ -117,6 +117,13 @@ private:
     int32_t Equip_GetEquipIndex(uint32_t& target_point, const DItem& item);
     uint32_t CanStackIndex(uint8_t box_type, const DItem& item);
     uint32_t EmptyIndex(uint8_t box_type);
+    struct Move {
+        BOX_POS source, target;
+        uint32_t tick;
+    };
+    const std::vector<Move>& UnansweredMoves();
+    bool IsOnItsWay(const BOX_POS& source_pos);
+    bool IsFree(const BOX_POS& pos);
     bool IsValidBoxPos(const BOX_POS& pos);
     void SendSwapItemMsg(const BOX_POS& target_pos, const BOX_POS& source_pos);
     void ItemSwap_OnResult(const PDSwapItemResult& input);
@@ -163,6 +170,7 @@ private:
     PlayerEquipBoxAll m_EquipBox;
     PlayerEquipBoxAll m_OtherEquipBox; // of the player who was looked at last
     std::array<DItemBox*, 251> m_AllBoxList{};
+    std::vector<Move> m_Moves; // asked for
 
     DFashionBox m_DFashionBox;
     PlayerDBSpiritBox m_PlayerDBSpiritBox;

@@ -44,9 +44,10 @@ int32_t ItemLogic::SwapItemto_UserSpiritBag(const DItem& pitem, BOX_POS target_p
         if (!view.IsMatchItem(gem, static_cast<uint8_t>(row->GetInt("InsetType", -1))))
             return ERR_SPIRIT_ITEM_NOT_MATCH;
 
+        if (IsOnItsWay(source_pos)) return 0;
         const int32_t open = row->GetInt("Openlv", 0);
         target_pos = BOX_POS(static_cast<uint8_t>(GameCommon::SpiritHelper::SPIRIT_TYPE_TRASN_BAG_TYPE(spirit)), 0);
-        while (static_cast<int32_t>(target_pos.BoxIndex) < open && GetItem(target_pos)) ++target_pos.BoxIndex;
+        while (static_cast<int32_t>(target_pos.BoxIndex) < open && !IsFree(target_pos)) ++target_pos.BoxIndex;
         if (static_cast<int32_t>(target_pos.BoxIndex) >= open) return ERR_SPIRIT_OPEN_LEVEL_LACK;
     }
     if (!IsValidBoxPos(target_pos)) return ERR_ITEM_BOX_INVALID_IDX;

@@ -34,6 +34,7 @@ void ItemLogic::SwapItem(const BOX_POS& source_pos, const BOX_POS& target_pos) {
 int32_t ItemLogic::SwapItemto_UserBag(const DItem& pitem, BOX_POS target_pos, const BOX_POS& source_pos) {
     if (!GetItemBox(target_pos.BoxType)) return ERR_ITEM_BOX_INVALID_IDX;
     if (!target_pos.IsValid()) {
+        if (IsOnItsWay(source_pos)) return 0;
         target_pos.BoxIndex = CanStackIndex(target_pos.BoxType, pitem);
         if (target_pos.BoxIndex == INVALID_ID) target_pos.BoxIndex = EmptyIndex(target_pos.BoxType);
         if (target_pos.BoxIndex == INVALID_ID) return ERR_ITEM_BOX_IS_FULL;
@@ -78,7 +79,11 @@ uint32_t ItemLogic::CanStackIndex(uint8_t box_type, const DItem& item) {
         if (!box->IsValidIdx(slot, now) || !stack.IsValid() || stack.ItemID != item.ItemID ||
             !stack.IsEqual(item.Locker))
             continue;
-        return item.StackCount + stack.StackCount > view.GetMaxStackNum() ? uint32_t{INVALID_ID} : slot;
+        int32_t count = item.StackCount + stack.StackCount;
+        for (const Move& move : UnansweredMoves())
+            if (const DItem* other = move.target == BOX_POS(box_type, slot) ? GetItem(move.source) : nullptr)
+                count += other->StackCount;
+        return count > view.GetMaxStackNum() ? uint32_t{INVALID_ID} : slot;
     }
     return INVALID_ID;
 }
@@ -87,7 +92,7 @@ uint32_t ItemLogic::EmptyIndex(uint8_t box_type) {
     const DItemBox* box = GetItemBox(box_type);
     const uint32_t now = TimeAPI::GetTime();
     for (uint32_t slot = 0; box && slot < static_cast<uint32_t>(box->GetMaxNum()); ++slot)
-        if (box->IsValidIdx(slot, now) && !box->Get(slot)->IsValid()) return slot;
+        if (box->IsValidIdx(slot, now) && IsFree({box_type, slot})) return slot;
     return INVALID_ID;
 }
 
@@ -96,7 +101,27 @@ bool ItemLogic::IsValidBoxPos(const BOX_POS& pos) {
     return box && box->IsValidIdx(pos.BoxIndex, TimeAPI::GetTime());
 }
 
+/// The moves that may still come true. No answer names one that the server refuses, so each is given up after a second.
+const std::vector<ItemLogic::Move>& ItemLogic::UnansweredMoves() {
+    constexpr uint32_t Patience = 1000;
+    std::erase_if(m_Moves, [now = TimeAPI::GetTick()](const Move& move) { return now - move.tick >= Patience; });
+    return m_Moves;
+}
+
+bool ItemLogic::IsOnItsWay(const BOX_POS& source_pos) {
+    return std::ranges::count(UnansweredMoves(), source_pos, &Move::source) > 0;
+}
+
+/// Also of what is on its way there.
+bool ItemLogic::IsFree(const BOX_POS& pos) {
+    return !GetItem(pos) && std::ranges::count(UnansweredMoves(), pos, &Move::target) == 0;
+}
+
+/// The same move isn't sent again before its answer: it would take back the first.
 void ItemLogic::SendSwapItemMsg(const BOX_POS& target_pos, const BOX_POS& source_pos) {
+    for (const Move& move : UnansweredMoves())
+        if (move.source == source_pos && move.target == target_pos) return;
+    m_Moves.push_back({source_pos, target_pos, TimeAPI::GetTick()});
     Request<PDSwapItem> request;
     request->Source = source_pos;
     request->Target = target_pos;
@@ -108,6 +133,7 @@ void ItemLogic::DoMoveItem(const BOX_POS& target_pos, const DItem& new_ditem) {
 }
 
 void ItemLogic::ItemSwap_OnResult(const PDSwapItemResult& input) {
+    std::erase_if(m_Moves, [&](const Move& move) { return move.source == input.Source; });
     DItemBox* boxes[] = {GetItemBox(input.Source.BoxType), GetItemBox(input.Target.BoxType)};
     DItem* source = boxes[0] ? boxes[0]->Get(input.Source.BoxIndex) : nullptr;
     DItem* target = boxes[1] ? boxes[1]->Get(input.Target.BoxIndex) : nullptr;

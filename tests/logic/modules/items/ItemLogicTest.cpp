@@ -125,11 +125,13 @@ TEST_F(ItemSession, AMoveFollowsTheRulesOfItsTarget) {
     };
     for (const auto& [source, target, sent, told] : moves) {
         SCOPED_TRACE(Show(source) + ">" + Show(target));
+        session.clock.Advance(1000); // none waits for the answer to another
         items.SwapItem(source, target);
         EXPECT_EQ(Moved(), sent);
         EXPECT_EQ(session.graphics.Take(), told);
     }
 
+    session.clock.Advance(1000);
     items.GetItemBox(14)->Update(2, MakeItem(17, 600));
     items.SwapItem({2, 7}, {14, any});
     EXPECT_EQ(session.graphics.Take(), "OnServerError(981,)");
@@ -138,6 +140,46 @@ TEST_F(ItemSession, AMoveFollowsTheRulesOfItsTarget) {
     items.SwapItem({1, 4}, {2, any});
     EXPECT_EQ(session.graphics.Take(), "OnServerError(904,)");
     EXPECT_EQ(Moved(), "");
+}
+
+TEST_F(ItemSession, ThingsMovedBeforeTheFirstAnswerAllFindTheirPlace) {
+    TellBag({{0, MakeItem(1, 600)}, {1, MakeItem(2, 600)}, {2, MakeItem(3, 600)}, {3, MakeItem(4, 1000010)}});
+    Fill(*items.GetItemBox(1), {{3, MakeItem(5, 1000001)}, {10, MakeItem(6, 1000010)}, {12, MakeItem(7, 1000012)}}, 55);
+    Fill(*items.GetItemBox(14), {}, 40);
+    constexpr uint32_t any = INVALID_ID;
+    const auto move = [&](const BOX_POS& source, const BOX_POS& target) {
+        items.SwapItem(source, target);
+        return Moved();
+    };
+    const struct {
+        BOX_POS source, target;
+        const char* sent;
+    } moves[] = {{{2, 0}, {14, any}, "2/0>14/0"}, {{2, 1}, {14, any}, "2/1>14/1"}, {{2, 2}, {14, any}, "2/2>14/2"},
+                 {{2, 3}, {1, any}, "2/3>1/10"},  {{1, 3}, {2, any}, "1/3>2/4"},   {{1, 12}, {2, any}, "1/12>2/5"}};
+    for (const auto& [source, target, sent] : moves) {
+        EXPECT_EQ(move(source, target), sent);
+        EXPECT_EQ(move(source, target), "") << "a second tap on " << sent;
+    }
+    EXPECT_EQ(session.graphics.Take(), "");
+
+    PDSwapItemResult answer;
+    answer.Source = {1, 3};
+    answer.Target = {2, 4};
+    session.Tell(answer);
+    EXPECT_EQ(move({2, 4}, {2, 9}), "2/4>2/9");
+    // Nothing tells of a move that was refused.
+    session.clock.Advance(1000);
+    EXPECT_EQ(move({2, 0}, {14, any}), "2/0>14/0");
+    EXPECT_EQ(move({1, 12}, {2, any}), "1/12>2/5");
+}
+
+TEST_F(ItemSession, AStackHasNoRoomForWhatIsOnItsWayToIt) {
+    TellBag({{0, MakeItem(1, 500, 5)}});
+    Fill(*items.GetItemBox(1), {{0, MakeItem(2, 500, 8)}, {1, MakeItem(3, 500, 8)}, {2, MakeItem(4, 500, 7)}}, 55);
+    for (const auto& [slot, sent] : {std::pair{0, "1/0>2/0"}, {1, "1/1>2/1"}, {2, "1/2>2/0"}}) {
+        items.SwapItem({1, static_cast<uint32_t>(slot)}, {2, INVALID_ID});
+        EXPECT_EQ(Moved(), sent);
+    }
 }
 
 TEST_F(ItemSession, SendsTheUseOfAnItem) {
