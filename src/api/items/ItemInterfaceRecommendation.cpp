@@ -69,6 +69,9 @@ public:
         if (!row || !IsOfARecommendedKind(*row) || !ItemIsCanUse(static_cast<int32_t>(item->ItemID))) return;
         Candidate offered{{item->ItemGUID, static_cast<int32_t>(item->ItemID), row->GetByte("Type", 255)}};
         if (offered.item_type == Equipment) {
+            constexpr uint8_t all = 255;
+            const uint8_t role = row->GetByte("Role", all);
+            if (role != all && role != Player().GetRole()) return;
             offered.slot = row->GetByte("EquipSlot", 255);
             offered.strength = Strength(item);
         }

@@ -21,13 +21,16 @@ protected:
             200002 Stone  1      1    4        2        255        5
             200003 Elixir 1      6    8        1        2          40)");
         tables.Add("Equip", R"(
-            INT     STRING BYTE BYTE      BYTE       SET            SET            SET                           INT
-            ID      Name   Type EquipSlot DefaultBox ItemProperty   RoleItemProperty ExtendParam                 GodEquipRankID
-            1000001 Sword  0    1         2          3=100;3=50;4=0 1=7(40);2=8(9) -                             -
-            1000002 Axe    0    1         2          3=200          -              -                             -
-            1000003 Bow    0    1         2          3=300          -              -                             -
-            1000004 Cap    0    2         2          3=10           -              -                             -
-            1000005 Blade  0    1         2          3=5            -              C_UP_START_PROP_FACTOR=0(100,150) 1)");
+            INT     STRING BYTE BYTE      BYTE       BYTE SET            SET              SET                               INT
+            ID      Name   Type EquipSlot DefaultBox Role ItemProperty   RoleItemProperty ExtendParam                       GodEquipRankID
+            1000001 Sword  0    1         2          255  3=100;3=50;4=0 1=7(40);2=8(9)   -                                 -
+            1000002 Axe    0    1         2          255  3=200          -                -                                 -
+            1000003 Bow    0    1         2          255  3=300          -                -                                 -
+            1000004 Cap    0    2         2          255  3=10           -                -                                 -
+            1000005 Blade  0    1         2          255  3=5            -                C_UP_START_PROP_FACTOR=0(100,150) 1
+            1000006 Dagger 0    3         2          1    3=20           -                -                                 -
+            1000007 Staff  0    3         2          2    3=90           -                -                                 -
+            1000008 Ring   0    4         2          255  3=10           -                -                                 -)");
         tables.Add("Fighting", R"(
             INT INT    FLOAT
             ID  PropID Factor
@@ -138,6 +141,8 @@ TEST_F(ItemInterfaceTest, RecommendsWhatBeatsTheWornAndOneOfEachConsumable) {
     EXPECT_EQ(Run("return recommended()"), "{1000003,1000004,200001}");
     Worn().Update(1, MakeItem(20, 1000003));
     EXPECT_EQ(Run("return recommended()"), "{1000004,200001}") << "an equal one is no better";
+    TellBag({MakeItem(11, 1000007), MakeItem(12, 1000006), MakeItem(13, 1000008)});
+    EXPECT_EQ(Run("return recommended()"), "{1000006,1000008}") << "the strongest can't be worn by this role";
 }
 
 TEST_F(ItemInterfaceTest, ReadsWhatIsInASlot) {
