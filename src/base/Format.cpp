@@ -139,6 +139,9 @@ std::string ByPicture(Decimal number, std::string_view picture) {
 
 std::string FormatNumber(const Variant& number, std::string_view pattern) {
     if (pattern.empty() || !number.IsNumber() || !std::isfinite(number.ToDouble())) return number.Print();
+    if (number.GetKind() == Variant::Kind::Double)
+        if (const double meant = AsMeant(number.ToDouble()); meant != number.ToDouble())
+            return FormatNumber(meant, pattern);
     const char letter = static_cast<char>(pattern[0] & ~0x20);
     const std::string_view rest = pattern.substr(1);
     const bool isStandard = std::string_view("DXFNGP").find(letter) != std::string_view::npos && rest.size() <= 2 &&

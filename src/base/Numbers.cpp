@@ -83,6 +83,14 @@ std::optional<bool> ParseBool(std::string_view text) {
     return {};
 }
 
+double AsMeant(double value) {
+    if (!std::isfinite(value) || value == std::trunc(value)) return value;
+    char digits[32];
+    const auto end = std::to_chars(digits, digits + sizeof digits, value, std::chars_format::scientific, 14).ptr;
+    std::from_chars(digits, end, value);
+    return value;
+}
+
 std::string NumberText(float value) { return Shortest(value); }
 std::string NumberText(double value) { return Shortest(value); }
 

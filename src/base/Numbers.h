@@ -25,6 +25,10 @@ std::optional<double> ParseDouble(std::string_view text);
 /// "true" or "false" in any case.
 std::optional<bool> ParseBool(std::string_view text);
 
+/// A sum in double precision has 15 digits that are right: 0.07 * 100 is 7.000000000000001, and was meant to be 7.
+/// Whole numbers keep all theirs.
+double AsMeant(double value);
+
 /// The shortest text that reads back as the same value: "1.5", "2", "0.0001", "1E-05", "12345678", "1E+20", "NaN".
 std::string NumberText(float value);
 std::string NumberText(double value);

@@ -25,6 +25,11 @@ T NumberAs(const auto& value, const char* wanted) {
         value);
 }
 
+/// All numbers of scripts are doubles, their ids and amounts too.
+std::string PrintNumber(double value) {
+    return std::abs(value) < 0x1p63 && value == std::trunc(value) ? std::to_string(ToInt64(value)) : NumberText(value);
+}
+
 std::string PrintObject(const ObjectRef& object) {
     if (!object || !object.Type()) return {};
     const auto text = object.Type()->Invoke(object.Get(), "ToString", {});
@@ -67,8 +72,8 @@ std::string Variant::Print() const {
                 return v ? "True" : "False";
             else if constexpr (std::is_same_v<V, float>)
                 return NumberText(v);
-            else if constexpr (std::is_same_v<V, double>) // all numbers of scripts, their ids and amounts too
-                return std::abs(v) < 0x1p63 && v == std::trunc(v) ? std::to_string(base::ToInt64(v)) : NumberText(v);
+            else if constexpr (std::is_same_v<V, double>)
+                return PrintNumber(AsMeant(v));
             else if constexpr (std::is_integral_v<V>)
                 return std::to_string(v);
             else if constexpr (std::is_same_v<V, std::string>)
@@ -84,6 +89,11 @@ std::string Variant::Print() const {
             }
         },
         value_);
+}
+
+std::string Variant::PrintExactly() const {
+    const double* number = std::get_if<double>(&value_);
+    return number ? PrintNumber(*number) : Print();
 }
 
 bool operator==(const Variant& a, const Variant& b) {

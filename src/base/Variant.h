@@ -138,6 +138,8 @@ public:
     /// How the system prints the value: "True", "1.5", "(1.0, 2.0, 3.0)", "" for none. An object answers with its
     /// registered operation "ToString", else with the name of its class.
     std::string Print() const;
+    /// The same with all digits of a fraction, so that a file gives back the number that was stored.
+    std::string PrintExactly() const;
     /// Same kind and same value.
     friend bool operator==(const Variant& a, const Variant& b);
 

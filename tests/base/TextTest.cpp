@@ -108,6 +108,10 @@ TEST(Numbers, PrintAsTheSystemDoes) {
     for (const auto& [value, text] : cases) EXPECT_EQ(value.Print(), text);
     EXPECT_EQ(Variant(-1e15).Print(), "-1000000000000000") << "the whole numbers of scripts have no exponent";
     EXPECT_EQ(Variant(VariantList{"", {}, 1, ""}).Print(), ",,1,");
+    EXPECT_EQ(Variant(0.07 * 100).Print(), "7");
+    EXPECT_EQ(Variant(0.1 + 0.2).Print(), "0.3");
+    EXPECT_EQ(Variant(9007199254740991.0).Print(), "9007199254740991") << "an id keeps all digits";
+    EXPECT_EQ(Variant(0.1 + 0.2).PrintExactly(), "0.30000000000000004");
 }
 
 TEST(Format, FillsPlacesAndLeavesTheRest) {
@@ -131,6 +135,8 @@ TEST(Format, FillsPlacesAndLeavesTheRest) {
         {"{0:X4}", 255, "00FF"},
         {"{0:F1}", 2.25, "2.3"},
         {"{0:F}", 9.999, "10.00"},
+        {"{0:F0}", 0.285 * 100, "29"}, // 28.499999999999996
+        {"{0:D2}", 0.29 * 100, "29"},
         {"{0:N0}", 1e6, "1,000,000"},
         {"{0:0.#}", "text", "text"},
         {"{1} {x} {0", 5, "{1} {x} {0"},

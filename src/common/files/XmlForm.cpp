@@ -93,7 +93,7 @@ void WriteXml(pugi::xml_node element, const TypeInfo& type, const void* value) {
     case TypeKind::Value: {
         const Variant held = type.get(value);
         if (type.value == Variant::Kind::None || type.value == Variant::Kind::Vector) ThrowNoForm(type);
-        std::string text = type.enumeration ? type.enumeration->Print(held.ToInt64()) : held.Print();
+        std::string text = type.enumeration ? type.enumeration->Print(held.ToInt64()) : held.PrintExactly();
         if (type.value == Variant::Kind::Bool) text = held.ToBool() ? "true" : "false";
         element.text().set(text.c_str());
         return;
@@ -116,7 +116,7 @@ void WriteXml(pugi::xml_node element, const TypeInfo& type, const void* value) {
     case TypeKind::Map:
         type.each(value, [&](const Variant& key, const void* mapped) {
             pugi::xml_node item = element.append_child("item");
-            item.append_child("key").append_child(XmlNameOf(type.key()).c_str()).text().set(key.Print().c_str());
+            item.append_child("key").append_child(XmlNameOf(type.key()).c_str()).text().set(key.PrintExactly().c_str());
             WriteElement(item.append_child("value"), type.element(), mapped);
         });
         return;

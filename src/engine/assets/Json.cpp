@@ -354,7 +354,7 @@ Json JsonWriter::Write(const TypeInfo& type, const void* member) const {
     case TypeKind::Map: {
         Json::object_t entries; // appended without a search, since no key comes twice
         type.each(member, [&](const Variant& key, const void* value) {
-            entries.emplace_back(key.Print(), Write(type.element(), value));
+            entries.emplace_back(key.PrintExactly(), Write(type.element(), value));
         });
         return entries;
     }

@@ -76,6 +76,7 @@ TEST_F(ValueFacades, HelpsWithDatesBitsAndIds) {
          "O.IsEqual(none, 1)}",
          "{false,true,false,true,true,true,true,false}"},
         {"return O.StringFormat('{1}{0,3}', {7, 'a'}), O.StringFormat(nil, {})", "a  7|"},
+        {"return O.StringFormat('{0}% {1}', {0.07 * 100, 2 ^ 53 - 1})", "7% 9007199254740991"},
         {"local b = ClientLogic.CustomBitArray.New(10); b[0] = true; b[9] = true; return "
          "show{O.GetBitArrayValidNum(b), O.GetBitArrayBool(b, 9), O.GetBitArrayBool(b, 10), O.GetBitArrayBool(b, -1), "
          "O.GetBitArrayBool(b, 10, true)}",

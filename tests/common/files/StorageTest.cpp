@@ -30,6 +30,7 @@ struct Item : XmlDataItem {
     std::vector<int> Levels;
     std::shared_ptr<Entry> Part;
     bool IsRare = false;
+    double Weight = 0;
     template<class V>
     void Fields(V& v) {
         XmlDataItem::Fields(v);
@@ -37,6 +38,7 @@ struct Item : XmlDataItem {
         v("Levels", Levels);
         v("Part", Part);
         v("IsRare", IsRare);
+        v("Weight", Weight);
     }
 };
 
@@ -84,6 +86,7 @@ TEST_F(Storage, XmlFilesCollectRecordsByTheirIds) {
     sword->Levels = {1, 2};
     sword->Part = std::make_shared<Entry>(Entry{"m", ""});
     sword->IsRare = true;
+    sword->Weight = 0.1 + 0.2;
     XmlSaveLoad::SaveXml(path, sword);
     const auto copy = XmlSaveLoad::LoadXml<Item>(path);
     ASSERT_TRUE(copy);
@@ -91,6 +94,7 @@ TEST_F(Storage, XmlFilesCollectRecordsByTheirIds) {
     EXPECT_EQ(copy->Levels, sword->Levels);
     EXPECT_EQ(copy->Part->M, "m");
     EXPECT_TRUE(copy->IsRare);
+    EXPECT_EQ(copy->Weight, sword->Weight) << "to the last digit";
 
     const std::string list = folder / "list";
     const auto isNamed = [](const Item& item) { return !item.Name.empty(); };
