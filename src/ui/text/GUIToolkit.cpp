@@ -31,6 +31,13 @@ DBCPtr CostOf(const RowPtr& row, std::string_view kind, int qua) {
     return nullptr;
 }
 
+/// Those of a text field, such as "color=red", "/color" and "b", stand in the same brackets as choices.
+bool IsTag(std::string_view content) {
+    constexpr std::string_view letters = "bius"; // bold, italic, underlined, struck out
+    return content.starts_with('/') || content.find('=') != content.npos ||
+           (content.size() == 1 && letters.find(content) != letters.npos);
+}
+
 /// A group is at least one character in angle brackets, on one line.
 std::string FillChoices(const std::string& desc, std::size_t quality) {
     std::string result = desc;
@@ -40,7 +47,8 @@ std::string FillChoices(const std::string& desc, std::size_t quality) {
         const std::string_view group = std::string_view(desc).substr(open, close + 1 - open);
         if (group.find('\n') != group.npos) continue;
         const auto parts = base::Split(group.substr(1, group.size() - 2), ",");
-        if (quality < parts.size()) result = base::Replace(result, group, parts[quality]);
+        const bool isTag = parts.size() == 1 && IsTag(parts[0]);
+        if (!isTag && quality < parts.size()) result = base::Replace(result, group, parts[quality]);
         open = close;
     }
     return result;

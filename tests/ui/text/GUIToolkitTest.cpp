@@ -31,7 +31,9 @@ TEST(GUIToolkitTest, DescriptionsGetTheFiguresOfTheirRune) {
         {2, "{7,0}", "205"},
         {1, "{<8,7>,0}", "105"},
         {0, "{8,0} {7,SHORT} {7,NONE} {7} {}", "0 {7,SHORT} {7,NONE} {7} {}"},
-        {0, "<a,b> {7,0} {7", "a {7,0} {7"}};
+        {0, "<a,b> {7,0} {7", "a {7,0} {7"},
+        {0, "<color=#ff0000>{7,0}</color> <b><3,4,5></b> <6>", "<color=#ff0000>105</color> <b>3</b> 6"},
+        {1, "<color=#ff0000>{7,0}</color> <b><3,4,5></b>", "<color=#ff0000>105</color> <b>4</b>"}};
     for (const auto& [quality, desc, filled] : cases) {
         skill.RuneQuality = static_cast<std::uint16_t>(quality);
         EXPECT_EQ(GUIToolkit::ParseDesc(desc, &skill), filled);
