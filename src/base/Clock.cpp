@@ -17,18 +17,23 @@ std::atomic<int> manualZone{0};
 std::int64_t DaysFromCivil(std::int64_t year, int month, int day) {
     return std::chrono::sys_days(std::chrono::year(static_cast<int>(year)) / month / day).time_since_epoch().count();
 }
+
+/// The steady clock of the standard library stands still while the device sleeps.
+std::chrono::nanoseconds SinceBoot() {
+    std::timespec now{};
+    clock_gettime(CLOCK_BOOTTIME, &now);
+    return std::chrono::seconds(now.tv_sec) + std::chrono::nanoseconds(now.tv_nsec);
+}
 } // namespace
 
 std::int64_t Clock::SteadyMilliseconds() {
     if (manual) return manualSteady;
-    using namespace std::chrono;
-    return duration_cast<milliseconds>(steady_clock::now().time_since_epoch()).count();
+    return std::chrono::duration_cast<std::chrono::milliseconds>(SinceBoot()).count();
 }
 
 double Clock::SteadySeconds() {
     if (manual) return static_cast<double>(manualSteady) / 1000;
-    using namespace std::chrono;
-    return duration<double>(steady_clock::now().time_since_epoch()).count();
+    return std::chrono::duration<double>(SinceBoot()).count();
 }
 
 std::int64_t Clock::UtcMilliseconds() {

@@ -9,7 +9,7 @@ namespace base {
 /// The two clocks of the machine, both of which a test can take over.
 class Clock {
 public:
-    /// Steady milliseconds, unaffected by the wall clock.
+    /// Steady milliseconds, unaffected by the wall clock. They go on while the device sleeps.
     static std::int64_t SteadyMilliseconds();
     static double SteadySeconds();
     /// Wall clock: milliseconds since 1970-01-01 UTC.
