@@ -46,6 +46,9 @@ const DBQuest* RecordOf(int quest) {
     return quests ? quests->GetQuestBox().GetDoingQuest(static_cast<std::uint16_t>(quest)) : nullptr;
 }
 
+/// Not from the loss of a connection until the player is back on his map: nobody hears him then.
+bool IsInSession() { return Client::LogicPlayer().GetIsEnterSceneComplete(); }
+
 int QuestType(int id) {
     const RowPtr row = Config().GetRow("Quest", id);
     return row ? row->GetInt("Type", Mission::Invalid) : Mission::Invalid;
@@ -102,7 +105,9 @@ MissionManager::Reports& MissionManager::ReportsOf(const Mission& mission) {
     const DBQuest* record = RecordOf(mission.ID);
     const int count = record && std::cmp_less(index, Mission::MostConditions) ? record->Flag[index] : 0;
     Reports& reports = reports_[mission.ID];
-    if (reports.condition != index) reports = {.condition = index};
+    const std::uint32_t connection = LogicClient::GetSingleton().GetNetHandler().GetSocket().GetSocketID();
+    if (reports.condition != index || reports.connection != connection)
+        reports = {.connection = connection, .condition = index};
     if (std::exchange(reports.count, count) != count) reports.isShown = false;
     return reports;
 }
@@ -328,7 +333,7 @@ void MissionManager::OnExcuteSelectedAction(const Mission& miss, const MissionCo
     case QHE_ON_OPEN_UI:
         UIEventManager::Raise(UI_EVENT_SHOW_UI, p0, p1, miss.ID);
         // The answer carries the mission out again, and would be answered for ever.
-        if (!std::exchange(ReportsOf(miss).isShown, true)) OnNotifyServerFinishShowUI(p0);
+        if (IsInSession() && !std::exchange(ReportsOf(miss).isShown, true)) OnNotifyServerFinishShowUI(p0);
         return;
     case QHE_ON_USE_PATH_ORUTE:
         if (p0 != Mission::Invalid) OnPathExcute(p0, p1 == 1 ? CheckAutoCombat(miss.ID) : CallBack());
@@ -488,7 +493,9 @@ void MissionManager::OnMissionMoveUpdate() const {
 void MissionManager::CheckPlace() {
     constexpr float Reach = 2;
     constexpr std::size_t WithPlace = 4; // the map, x, y and z
-    if (!IsPlaying || !CurrentMission || !Client::World() || !Man::Scene() || Man::Scene()->IsLoading()) return;
+    if (!IsInSession() || !IsPlaying || !CurrentMission || !Client::World() || !Man::Scene() ||
+        Man::Scene()->IsLoading())
+        return;
     const MissionCondition* goal = CurrentMission->Condition(CurrentMission->GetActionIndex());
     if (!goal || goal->ConditionType != QHE_ENTER_SCENE || goal->Params.size() < WithPlace) return;
     const std::optional<base::Vec3> place = PlayerPlace();

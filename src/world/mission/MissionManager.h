@@ -83,8 +83,10 @@ public:
     void OnMissionMoveUpdate() const;
 
 private:
-    /// What the server has been told of a quest, for as long as the same condition is the present one.
+    /// What the server has been told of a quest, for as long as the same condition is the present one. What is told
+    /// while the connection breaks may not arrive, so each connection begins anew.
     struct Reports {
+        std::uint32_t connection = 0;
         int condition = -1, count = 0;
         bool isShown = false; // a screen, since that count
         bool isReached = false;

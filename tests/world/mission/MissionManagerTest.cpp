@@ -6,6 +6,7 @@
 #include "logic/modules/activities/OtherLogic.h"
 #include "logic/modules/quests/NPCLogic.h"
 #include "logic/modules/quests/QuestLogic.h"
+#include "logic/protocol/player/CommandMessages.h"
 #include "logic/protocol/player/MoveMessages.h"
 #include "logic/protocol/player/PlayerMessages.h"
 #include "logic/protocol/player/SceneEventMessages.h"
@@ -419,6 +420,41 @@ TEST_F(ReportedQuests, APlaceIsToldOnceThePlayerIsThere) {
     for (const int quest : {OtherMap, NoPlace}) EXPECT_EQ(Begin(quest), "") << quest;
     EXPECT_EQ(Begin(TwoPlaces), "2(10,12,3)") << "he stands there already";
     EXPECT_EQ(Progress(TwoPlaces, 1), "2(10,12,4)");
+}
+
+TEST_F(ReportedQuests, WhatWasToldWhileTheConnectionBrokeIsToldAgain) {
+    Begin(Shop);
+    Begin(Visit);
+    GoTo(11.5f, 3);
+    EXPECT_EQ(Told(), "2(10,12,3)");
+    world.server.Close();
+    world.Step(4);
+    Man::Mission()->OnStartMission(Shop);
+    Man::Mission()->OnStartMission(Visit);
+    world.Step(4);
+
+    world.Logic().Reconect(RELOGIN_MODE_TYPE2);
+    EXPECT_EQ(Told(), "") << "before he is back";
+    Man::Mission()->OnStartMission(Shop);
+    Man::Mission()->OnStartMission(Visit);
+    EXPECT_EQ(Told(), "");
+    PDEnterSceneNotify scene;
+    scene.SceneID = 0x30000u + 10;
+    scene.SceneKey.MapID = 10;
+    world.Tell(scene);
+    EXPECT_EQ(Told(40), "");
+    PDNewPlayer player = TestWorld::PlayerAt(TestWorld::PlayerID, {11.5f, 0, 3});
+    player.CharGUID = 1;
+    world.Tell(player);
+    world.Tell(PDEnterSceneComplete());
+    EXPECT_EQ(Told(), "2(10,12,3)");
+    SendListAgain();
+    Man::Mission()->OnStartMission(Visit);
+    EXPECT_EQ(Told(), "");
+    for (const char* told : {"0(8,-1,-1)", ""}) {
+        Man::Mission()->OnStartMission(Shop);
+        EXPECT_EQ(Told(), told);
+    }
 }
 
 TEST(MissionManager, EachKindOfMissionBeginsInItsWay) {
