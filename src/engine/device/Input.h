@@ -16,7 +16,8 @@ struct Touch {
 };
 
 /// Touches, mouse and keys. The device (or a test) reports what happens at any time; the client sees it from the next
-/// frame on. No change gets lost: a finger that goes down and up between two frames begins in one and ends in the next.
+/// frame on. No change gets lost: a finger that goes down, moves and goes up between two frames begins in one, and has
+/// moved and ended in the next.
 class Input {
 public:
     static Input& Get();

@@ -126,6 +126,22 @@ TEST_F(Services, TouchesLoseNoChange) {
     input.TouchMove(8, {1, 1}); // never went down
     EXPECT_EQ(frame(), "3 canceled 17+0; 1 began 60+0; ");
     EXPECT_EQ(frame(), "1 stationary 60+0; ");
+
+    // A long frame brings the landing and all the way since.
+    input.TouchDown(2, {10, 0});
+    for (const float x : {20.0f, 30.0f, 40.0f}) input.TouchMove(2, {x, 0});
+    EXPECT_EQ(frame(), "1 stationary 60+0; 2 began 10+0; ");
+    input.TouchMove(2, {50, 0});
+    EXPECT_EQ(frame(), "1 stationary 60+0; 2 moved 50+40; ");
+    input.TouchUp(1, {60, 0});
+    input.TouchUp(2, {50, 0});
+    frame();
+    input.TouchDown(4, {10, 0});
+    input.TouchMove(4, {20, 0});
+    input.TouchUp(4, {30, 0});
+    EXPECT_EQ(frame(), "4 began 10+0; ");
+    EXPECT_EQ(frame(), "4 ended 30+20; ");
+    EXPECT_EQ(frame(), "");
 }
 
 TEST_F(Services, KeysAndMouse) {

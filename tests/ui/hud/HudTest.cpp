@@ -530,6 +530,15 @@ TEST_F(HudTest, TheJoystickSteersWhileTheFingerIsDown) {
     Step(2);
     EXPECT_EQ(Client::Command().GetMotionDirection(), Vec3());
 
+    // A quick push within one long frame.
+    Input::Get().TouchDown(0, {300, 200});
+    for (const float x : {400.0f, 500.0f, 600.0f}) Input::Get().TouchMove(0, {x, 200});
+    Step(3);
+    EXPECT_EQ(panels->Control()->GetCurrentDirection(), Vec2(1, 0));
+    EXPECT_NEAR(panels->Control()->GetCurrentDistance(), 1, 1e-3f);
+    Input::Get().TouchUp(0, {600, 200});
+    Step(2);
+
     pull();
     panels->ShowControl(true);
     EXPECT_TRUE(Client::Command().IsControlFadeIn()) << "it was there already";
