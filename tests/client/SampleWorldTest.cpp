@@ -1,3 +1,4 @@
+#include "api/system/AccountInterface.h"
 #include "client/SampleTest.h"
 #include "engine/canvas/Widgets.h"
 #include "engine/playback/Animator.h"
@@ -227,6 +228,15 @@ TEST_F(LoginTest, ASlowListOfServersCostsNoPlaceInTheQueue) {
         Play(20); // for whatever is still on its way
         EXPECT_EQ(world.Game()->PlayersInScene(), 1);
     }
+}
+
+TEST_F(LoginTest, ANewLoginTakesThePlaceOfOneThatIsOnItsWay) {
+    SlowDown(6);
+    RunScript("AskPublisher()");
+    ASSERT_TRUE(Tells("the update server does not answer; trying again"));
+    RunScript("LogIn('another', LuaInterfaces.SystemInterface.GetPWD('another'))");
+    ASSERT_TRUE(Tells("is in the world"));
+    EXPECT_EQ(LuaInterfaces::AccountInterface::GetUserName(), "another");
 }
 
 TEST_F(SampleWorldTest, AWrongAnswerToTheChallengeIsRefused) {

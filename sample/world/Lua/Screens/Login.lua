@@ -30,11 +30,6 @@ function screen:Refresh()
     LuaInterfaces.UIInterface.SetActive(self.ui:GetButton('Enter'), not login.isComing and not login.isThere)
 end
 
-local function Come()
-    if not login.isComing then login = {isComing = true} end
-    return login
-end
-
 --- Leaves the player at the login, with the reason if there is one, until he tries again.
 function EndLogin(reason)
     login = {isOver = true}
@@ -42,7 +37,8 @@ function EndLogin(reason)
 end
 
 local function TryAgain(problem, ask)
-    local own = Come()
+    if not login.isComing then login = {isComing = true} end
+    local own = login
     local function GoOn()
         if login == own then ask() end
     end
@@ -86,13 +82,13 @@ function AskPublisher()
     System.SdkLogin()
 end
 
---- Logs in on the first server of the list. The first list that arrives leads on, however late it is.
-function LogIn(user, password)
-    local own, hasFailed = Come(), false
+--- The first list that arrives leads on, however late it is.
+local function FindServer(user, password)
+    local own, hasFailed = login, false
     local function Fail(problem)
         if login ~= own or hasFailed then return end
         hasFailed = true
-        TryAgain(problem, function() LogIn(user, password) end)
+        TryAgain(problem, function() FindServer(user, password) end)
     end
     Tell('Login: asking the update server for the game servers')
     AfterPatience(5, function() Fail('the update server does not answer') end)
@@ -112,6 +108,12 @@ function LogIn(user, password)
             Account.NetStop()
         end)
     end)
+end
+
+--- Logs in on the first server of the list, in place of whoever is still on his way.
+function LogIn(user, password)
+    login = {isComing = true}
+    FindServer(user, password)
 end
 
 On(Event.UI_EVENT_STAGE_ENTER, function(entered)
