@@ -2,6 +2,7 @@
 #include "base/Clock.h"
 #include "engine/voice/VoiceChannels.h"
 #include "engine/voice/VoiceMessaging.h"
+#include "engine/voice/VoiceRecordings.h"
 
 using engine::InstantMessage;
 using engine::VoiceMessaging;
@@ -60,11 +61,15 @@ TEST_F(VoiceTest, AMessageThatIsStoppedWhileItLoadsStaysSilent) {
           "Chat.SendAudioMessage('room') Chat.StartRecord()",
           2000);
     After("Chat.StopAudioMessage(1) Chat.StopRecord() Chat.UploadRecordedFile(function(id) file = id end)");
+    const auto during = [](const std::string& text) { // the message, which lasts two seconds
+        const std::string atOnce = After(text);
+        return atOnce + After("", 2000);
+    };
     for (const std::string way : {"", "Audio"}) {
         SCOPED_TRACE(way);
         Script("message = '" + way + "' == '' and file or '1' start, stop = Chat.StartPlay" + way + ", Chat.StopPlay" +
                way);
-        EXPECT_EQ(After("start(message, Told) stop()") + After("", 2000), "");
+        EXPECT_EQ(during("start(message, Told) stop()"), "");
         EXPECT_EQ(After("start('404', Told) stop()"), "") << "nor is he told that it failed";
         const std::string end = way.empty() ? "21|true|" : "1|true|";
         for (const char* before : {"start(message, Told)", "start('404', Told)"}) {
@@ -72,9 +77,18 @@ TEST_F(VoiceTest, AMessageThatIsStoppedWhileItLoadsStaysSilent) {
             EXPECT_EQ(After("", 1900), "") << before;
             EXPECT_EQ(After("", 100), "new|" + end) << before;
         }
-        EXPECT_EQ(After("start(message, Told)") + After("stop()") + After("", 2000), "") << "while it plays";
-        EXPECT_EQ(After("start(message, Told)") + After("", 2000), end);
+        EXPECT_EQ(After("start(message, Told)"), "");
+        EXPECT_EQ(during("stop()"), "") << "while it plays";
+        EXPECT_EQ(during("start(message, Told)"), end);
     }
+
+    // A service may answer two requests for a file at once.
+    auto& service = engine::VoiceRecordings::Get();
+    service.onDownload = [tell = service.onDownload, answers = 0](auto code, const auto& path, const auto& id) mutable {
+        if (++answers != 2) tell(code, path, id);
+    };
+    EXPECT_EQ(during("Chat.StartPlay(file, Told) Chat.StopPlay() Chat.StartPlay(file, Told)"), "21|true|");
+    EXPECT_EQ(during("Chat.StartPlay(file, Told)"), "21|true|");
 }
 
 TEST_F(VoiceTest, ARoomTellsOfTextsGiftsAndItsMembers) {
