@@ -742,6 +742,17 @@ TEST_F(LessonTest, NothingIsTappedWhileAMapLoadsAndThereItShowsAgain) {
     EXPECT_EQ(Said(), "");
     Wait(2);
     EXPECT_EQ(Said(), "Bag()");
+
+    // A talk waits as well, but not for the time that the guide has stopped.
+    AddToTable<ChatStoryConfig>(R"({"dataList": [{"id": 7, "sRoleStaticIDs": "5", "sChatTxt": 2, "sNextIDs": "-1"}]})");
+    Teach(R"json({"wizard": ["ControlTimeContinue(0)"], "finishCondition": "OnDialogueEnd$7"})json");
+    panels->ShowLoading();
+    Man::Chat()->ShowRoleChatStory(7, 0, {});
+    Wait(1);
+    panels->Loading()->Hide();
+    Wait(0.2f);
+    Man::Chat()->OnClickNextChat();
+    EXPECT_EQ(At(), -1);
 }
 
 TEST_F(LessonTest, AStoryIsToldThoughAGuideHasStoppedTheTime) {

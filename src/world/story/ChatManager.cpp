@@ -119,15 +119,8 @@ void ChatManager::StartDialogue(EventDefine mode, int msgID, float delayTime) {
 }
 
 void ChatManager::ShowNextChatAfter(float seconds, int shownID) {
-    constexpr float UntilNextLook = 0.1f;
-    const auto goOn = [this, shownID] {
-        // Nobody sees a line behind the screen of a map that loads.
-        const bool isLoading = Man::Scene() && Man::Scene()->IsLoading();
-        if (isLoading || StoryManager::IsScreenCovered()) return ShowNextChatAfter(UntilNextLook, shownID);
-        if (shownID != 0) WizardManager::Report(WizardConditionType::OnDialogueEnd, shownID);
-        ShowNextChat();
-    };
     CleanupFunc::Cleanup(mTimerStory);
+    const auto goOn = [this, shownID] { GoOn(shownID); };
     // A talk goes on with a tap, but a guide that has stopped the time may wait for the end of a narrator's line.
     WizardManager* guide = IsQuestDialogue() || seconds == 0 ? nullptr : Man::Wizard();
     if (guide)
@@ -135,6 +128,19 @@ void ChatManager::ShowNextChatAfter(float seconds, int shownID) {
     else
         mTimerStory =
             Utils::DelayTimer::Create(seconds, Utils::Timer::OnTimer::Guarded(this, [goOn](Utils::Timer&) { goOn(); }));
+}
+
+void ChatManager::GoOn(int shownID) {
+    constexpr float UntilNextLook = 0.1f;
+    // Nobody sees a line behind the screen of a map that loads.
+    if ((Man::Scene() && Man::Scene()->IsLoading()) || StoryManager::IsScreenCovered()) {
+        // In real time, as a guide that waits for the line may have stopped the game's.
+        const auto look = Utils::Timer::OnTimer::Guarded(this, [this, shownID](Utils::Timer&) { GoOn(shownID); });
+        mTimerStory = Utils::DelayTimer::Create(UntilNextLook, look, true, {}, true);
+        return;
+    }
+    if (shownID != 0) WizardManager::Report(WizardConditionType::OnDialogueEnd, shownID);
+    ShowNextChat();
 }
 
 bool ChatManager::ShowNextChat() {

@@ -54,6 +54,7 @@ private:
     void StartDialogue(EventDefine mode, int msgID, float delayTime);
     /// The line that is over then; 0 for none.
     void ShowNextChatAfter(float seconds, int shownID);
+    void GoOn(int shownID);
     /// False when there was none, and the dialogue is over.
     bool ShowNextChat();
     void ShowRoleChatMsg(int msgID);
