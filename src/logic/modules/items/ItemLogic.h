@@ -119,6 +119,7 @@ private:
     uint32_t EmptyIndex(uint8_t box_type);
     struct Move {
         BOX_POS source, target;
+        uint64_t guid;
         uint32_t tick;
     };
     const std::vector<Move>& UnansweredMoves();

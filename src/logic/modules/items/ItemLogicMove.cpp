@@ -108,8 +108,11 @@ const std::vector<ItemLogic::Move>& ItemLogic::UnansweredMoves() {
     return m_Moves;
 }
 
+/// After a sort another thing may lie where a refused one was, so the place alone doesn't tell.
 bool ItemLogic::IsOnItsWay(const BOX_POS& source_pos) {
-    return std::ranges::count(UnansweredMoves(), source_pos, &Move::source) > 0;
+    const uint64_t guid = base::Deref(GetItem(source_pos)).ItemGUID;
+    return std::ranges::any_of(UnansweredMoves(),
+                               [&](const Move& move) { return move.source == source_pos && move.guid == guid; });
 }
 
 /// Also of what is on its way there.
@@ -119,9 +122,10 @@ bool ItemLogic::IsFree(const BOX_POS& pos) {
 
 /// The same move isn't sent again before its answer: it would take back the first.
 void ItemLogic::SendSwapItemMsg(const BOX_POS& target_pos, const BOX_POS& source_pos) {
+    const uint64_t guid = base::Deref(GetItem(source_pos)).ItemGUID;
     for (const Move& move : UnansweredMoves())
-        if (move.source == source_pos && move.target == target_pos) return;
-    m_Moves.push_back({source_pos, target_pos, TimeAPI::GetTick()});
+        if (move.source == source_pos && move.target == target_pos && move.guid == guid) return;
+    m_Moves.push_back({source_pos, target_pos, guid, TimeAPI::GetTick()});
     Request<PDSwapItem> request;
     request->Source = source_pos;
     request->Target = target_pos;

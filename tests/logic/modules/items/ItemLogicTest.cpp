@@ -171,6 +171,8 @@ TEST_F(ItemSession, ThingsMovedBeforeTheFirstAnswerAllFindTheirPlace) {
     session.clock.Advance(1000);
     EXPECT_EQ(move({2, 0}, {14, any}), "2/0>14/0");
     EXPECT_EQ(move({1, 12}, {2, any}), "1/12>2/5");
+    TellBag({{0, MakeItem(2, 600)}, {1, MakeItem(1, 600)}});
+    EXPECT_EQ(move({2, 0}, {14, any}), "2/0>14/1") << "another gem lies there after a sort";
 }
 
 TEST_F(ItemSession, AStackHasNoRoomForWhatIsOnItsWayToIt) {
