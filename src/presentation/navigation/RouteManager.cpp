@@ -151,7 +151,7 @@ void RouteManager::WorldRoute_DoCallback() {
     if (WorldRoute_IsValid() && !IsAtLegEnd()) return; // something has stopped the player on the way
     if (IsJourney()) ledTo_ = GetLegEnd();
     if (LeadsToDoor()) return HideRouteUI();
-    const bool isStep = WorldRoute_IsValid() && !m_IsJourney; // those of a fight leave it where it is
+    const bool isStep = WorldRoute_IsValid() && !m_IsJourney; // its end is no new place to hunt at
     const CallBack finish = std::exchange(m_WorldRouteFinish, {});
     WorldRoute_CleanUp();
     finish();
