@@ -97,7 +97,8 @@ void Fighter::Fight(Hands& hands, const Role& self) {
     if (!enemy || GroundGap(place, *enemy) > Reach || (ground && !ground->IsStraight(place, enemy->Position()))) {
         const Vec3 goal = enemy ? enemy->Position() : Explore(self);
         const auto way = Way(place, goal);
-        const auto corner = std::ranges::find_if(way, [&](Vec3 point) { return Flat(point - place).Length() > 0.5f; });
+        const auto corner =
+            std::ranges::find_if(way, [&](Vec3 point) { return Horizontal(point - place).Length() > 0.5f; });
         return hands.Steer((corner == way.end() ? goal : *corner) - place);
     }
 

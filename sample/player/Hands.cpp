@@ -96,7 +96,7 @@ void Hands::Steer(Vec3 direction) {
     if (!std::exchange(holdsStick_, true)) return Input::Get().TouchDown(Left, StickPlace());
     const engine::Camera* camera = engine::Camera::Main();
     const float yaw = camera ? camera->GetNode()->EulerAngles().y : 0;
-    const Vec3 seen = base::Quat::Euler({0, -yaw, 0}) * Vec3{direction.x, 0, direction.z}.Normalized();
+    const Vec3 seen = base::Quat::Euler({0, -yaw, 0}) * Horizontal(direction).Normalized();
     Input::Get().TouchMove(Left, StickPlace() + Vec2{seen.x, seen.z} * OnScreen(0, 0.15f).y);
 }
 

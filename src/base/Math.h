@@ -73,6 +73,8 @@ inline constexpr Vec3 Vec3::Zero{0, 0, 0}, Vec3::One{1, 1, 1}, Vec3::Up{0, 1, 0}
 
 constexpr float Dot(Vec3 a, Vec3 b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
 constexpr Vec3 Cross(Vec3 a, Vec3 b) { return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x}; }
+/// Without its height.
+constexpr Vec3 Horizontal(Vec3 v) { return {v.x, 0, v.z}; }
 constexpr Vec3 Scale(Vec3 a, Vec3 b) { return {a.x * b.x, a.y * b.y, a.z * b.z}; }
 float Distance(Vec3 a, Vec3 b);
 float Distance(Vec2 a, Vec2 b);

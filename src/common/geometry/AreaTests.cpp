@@ -6,8 +6,6 @@ namespace Utility {
 
 namespace {
 
-constexpr Vec3 XZ(Vec3 v) { return {v.x, 0, v.z}; }
-
 /// Of p1 - p0 and p2 - p0.
 constexpr float Multiply(float p1x, float p1y, float p2x, float p2y, float p0x, float p0y) {
     return (p1x - p0x) * (p2y - p0y) - (p2x - p0x) * (p1y - p0y);
@@ -16,7 +14,7 @@ constexpr float Multiply(float p1x, float p1y, float p2x, float p2y, float p0x, 
 /// What distance and direction of the target's centre tell: in or out, or nothing when only its rim may reach in.
 std::optional<bool> TestCenter(Vec3 targetCenter, float targetR, Vec3 sectorPos, Vec3 sectorForward, float sectorR,
                                float sectorAngle) {
-    const Vec3 way = XZ(targetCenter) - XZ(sectorPos), forward = XZ(sectorForward);
+    const Vec3 way = Horizontal(targetCenter) - Horizontal(sectorPos), forward = Horizontal(sectorForward);
     const float squared = way.SquaredLength();
     if (squared > (targetR + sectorR) * (targetR + sectorR)) return false;
     if (sectorAngle >= 360 || squared <= targetR * targetR || forward == Vec3::Zero) return true;
@@ -66,9 +64,9 @@ bool AreaTests::CycleInSectorAreaXZ(Vec3 targetCenter, float targetR, Vec3 secto
     if (const auto known = TestCenter(targetCenter, targetR, sectorPos, sectorForward, sectorR, sectorAngle))
         return *known;
     const auto tangent = GetCycleTangentPoint({sectorPos.x, sectorPos.z}, {targetCenter.x, targetCenter.z}, targetR);
-    const Vec3 forward = XZ(sectorForward);
-    const Vec3 first = Vec3{tangent[0].x, 0, tangent[0].y} - XZ(sectorPos);
-    const Vec3 second = Vec3{tangent[1].x, 0, tangent[1].y} - XZ(sectorPos);
+    const Vec3 forward = Horizontal(sectorForward);
+    const Vec3 first = Vec3{tangent[0].x, 0, tangent[0].y} - Horizontal(sectorPos);
+    const Vec3 second = Vec3{tangent[1].x, 0, tangent[1].y} - Horizontal(sectorPos);
     const float firstAngle = Angle(first, forward), secondAngle = Angle(second, forward);
     const bool firstIn = firstAngle <= sectorAngle / 2, secondIn = secondAngle <= sectorAngle / 2;
     if (firstIn && secondIn) return true;
@@ -81,9 +79,9 @@ bool AreaTests::CycleInSector(Vec3 targetCenter, float targetR, Vec3 sectorPos, 
                               float sectorAngle) {
     if (const auto known = TestCenter(targetCenter, targetR, sectorPos, sectorForward, sectorR, sectorAngle))
         return *known;
-    const Vec3 center = XZ(targetCenter), apex = XZ(sectorPos);
+    const Vec3 center = Horizontal(targetCenter), apex = Horizontal(sectorPos);
     for (const float side : {1.0f, -1.0f}) {
-        const Vec3 edge = Quat::AngleAxis(side * sectorAngle / 2, Vec3::Up) * XZ(sectorForward).Normalized();
+        const Vec3 edge = Quat::AngleAxis(side * sectorAngle / 2, Vec3::Up) * Horizontal(sectorForward).Normalized();
         const Vec3 outward = Quat::AngleAxis(side * 90, Vec3::Up) * edge * targetR;
         const Vec3 end = apex + edge * sectorR;
         if (IsInRect(center, apex, apex + outward, end + outward, end)) return true;

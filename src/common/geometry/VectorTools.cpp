@@ -46,8 +46,8 @@ Vec3 VectorTools::GetCrossLinePoint(Vec3 p1, Vec3 p2, Vec3 p3, Vec3 p4) {
 }
 
 float VectorTools::GetDisFromPointToLineXZ(Vec3 point, Vec3 linePoint, Vec3 lineDirection) {
-    const Vec3 way{point.x - linePoint.x, 0, point.z - linePoint.z};
-    const float angle = Angle(way, {lineDirection.x, 0, lineDirection.z});
+    const Vec3 way = Horizontal(point - linePoint);
+    const float angle = Angle(way, Horizontal(lineDirection));
     return angle >= 90 ? way.Length() : way.Length() * std::sin(angle * base::DegToRad);
 }
 

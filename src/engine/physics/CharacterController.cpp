@@ -63,12 +63,12 @@ public:
                 return;
             }
             place += direction * hit.distance;
-            way = Level(direction * (length - hit.distance));
+            way = Horizontal(direction * (length - hit.distance));
             if (IsSlope(hit)) {
                 place.y += Skin;
                 way.y = std::max(-Dot(way, hit.normal) / hit.normal.y, 0.0f);
             } else {
-                const Vec3 normal = Level(hit.normal).Normalized();
+                const Vec3 normal = Horizontal(hit.normal).Normalized();
                 stops |= CharacterController::Sides;
                 place += normal * Skin;
                 way = ProjectOnPlane(way, normal);
@@ -92,7 +92,7 @@ public:
             const bool isWedgedIn = corner == 3, isOnWalker = IsWalker(*hit.by->collider);
             if (place.y <= bottom) return;
             hasMetWalker |= isOnWalker;
-            if (isWedgedIn ? hasMetWalker : isOnWalker && Level(hit.normal).Length() < Upright) {
+            if (isWedgedIn ? hasMetWalker : isOnWalker && Horizontal(hit.normal).Length() < Upright) {
                 // There is no way down from the middle of a head, between two, or between one and a wall.
                 hasSunk = true;
                 hasMetWalker = false;
@@ -101,7 +101,7 @@ public:
                 continue;
             }
             if (isWedgedIn) break;
-            place += Level(hit.normal) * Skin;
+            place += Horizontal(hit.normal) * Skin;
             const Vec3 way = ProjectOnPlane(Vec3::Up * (bottom - place.y), hit.normal), direction = way.Normalized();
             hit = Cast(direction, way.Length());
             place += hit ? direction * hit.distance + hit.normal * Skin : way;
@@ -114,7 +114,7 @@ public:
         VisitObstacles(Vec3::Up, 0, [&](CollisionBody& body) {
             const auto* other = dynamic_cast<const CharacterController*>(body.collider);
             if (!other || other->passes_ || !body.shape.Overlaps(body.pose, Shape(), Start())) return;
-            way = way.value_or(Vec3()) + Level(place + middle_ - FromBullet(body.pose.getOrigin())).Normalized();
+            way = way.value_or(Vec3()) + Horizontal(place + middle_ - FromBullet(body.pose.getOrigin())).Normalized();
         });
         return way;
     }
@@ -135,8 +135,6 @@ public:
     }
 
 private:
-    static Vec3 Level(Vec3 v) { return {v.x, 0, v.z}; }
-
     bool IsAboveStep(const Stop& hit, Vec3 standingAt) const {
         const float sole = standingAt.y + middle_.y - half_ - radius_;
         return hit.point.y - sole > controller_.stepOffset_ + Skin;
@@ -144,7 +142,7 @@ private:
 
     /// Round caps meet an edge at a slant. This is the upward part of the normal of the surface behind it.
     float Flatness(const Stop& hit) const {
-        const Vec3 inward = Level(-hit.normal).Normalized() * Skin;
+        const Vec3 inward = Horizontal(-hit.normal).Normalized() * Skin;
         ShapeHit surface;
         surface.distance = radius_ * 2;
         const Vec3 above = hit.point + inward + Vec3::Up * radius_;
@@ -217,7 +215,7 @@ int CharacterController::Move(Vec3 way) {
     const Vec3 start = GetNode()->Position();
     CharacterMove move(*this);
     if (way.y > 0) move.Rise(way.y);
-    const Vec3 level{way.x, 0, way.z}, from = move.place;
+    const Vec3 level = Horizontal(way), from = move.place;
     move.Slide(level);
     // What a slope has lifted it by is taken back, as far as the ground allows.
     if (way.y <= 0) {

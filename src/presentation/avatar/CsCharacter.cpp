@@ -16,7 +16,6 @@ namespace Engine::Characters {
 
 namespace {
 
-Vec3 OnGround(Vec3 v) { return {v.x, 0, v.z}; }
 constexpr float SecondsPerTick = 0.001f;
 
 } // namespace
@@ -87,10 +86,10 @@ void CsCharacter::DoMove(Vec3 pos) {
 void CsCharacter::MoveTo(Vec3 position, bool /*is_force_set*/, bool update_face_to) {
     if (update_face_to) FaceTo(position, false);
     if (m_3DMove) {
-        m_TargetPosition3d = OnGround(position);
+        m_TargetPosition3d = Horizontal(position);
     } else {
-        m_TargetPosition = OnGround(position);
-        m_TargetDirection = OnGround(position - m_CurPos).Normalized();
+        m_TargetPosition = Horizontal(position);
+        m_TargetDirection = Horizontal(position - m_CurPos).Normalized();
     }
     if (std::exchange(m_IsArrived, false)) m_LastDoMoveTick = TimeAPI::GetTick();
 }
@@ -102,11 +101,11 @@ float CsCharacter::StepLength(std::uint32_t now_tick) const {
 bool CsCharacter::HeartBeat_Move(std::uint32_t now_tick) {
     if (m_IsArrived) return true;
     if (m_3DMove) return HeartBeat_Move3D(now_tick);
-    const Vec3 rest = OnGround(m_TargetPosition - m_CurPos);
+    const Vec3 rest = Horizontal(m_TargetPosition - m_CurPos);
     const float step = StepLength(now_tick);
     m_TargetDirection = rest.Normalized();
     m_IsArrived = step * step >= rest.SquaredLength();
-    Vec3 pos = m_IsArrived ? m_TargetPosition : OnGround(m_CurPos) + m_TargetDirection * step;
+    Vec3 pos = m_IsArrived ? m_TargetPosition : Horizontal(m_CurPos) + m_TargetDirection * step;
     if (m_CsAvatar) base::Deref(m_CsAvatar->GetScene()).GetTerrainHeight(pos);
     SetPosition(pos, false, false);
     return m_IsArrived;
@@ -114,7 +113,7 @@ bool CsCharacter::HeartBeat_Move(std::uint32_t now_tick) {
 
 bool CsCharacter::HeartBeat_Move3D(std::uint32_t now_tick) {
     constexpr float Near = 0.01f;
-    const Vec3 rest = OnGround(m_TargetPosition3d - m_CurPos);
+    const Vec3 rest = Horizontal(m_TargetPosition3d - m_CurPos);
     const Vec3 pos = m_CurPos + rest.Normalized() * std::min(StepLength(now_tick), rest.Length());
     if (Common::CommonHelper::SurfaceSqrDistance(pos, m_TargetPosition3d) < Near * Near) m_IsArrived = true;
     SetPosition(pos, false, true);
@@ -150,7 +149,7 @@ void CsCharacter::SetDirection(float radian, bool set_cs_obj) {
 }
 
 void CsCharacter::SetDirection(Vec3 target_pos, bool set_cs_obj) {
-    const Vec3 direction = OnGround(target_pos - m_CurPos);
+    const Vec3 direction = Horizontal(target_pos - m_CurPos);
     m_EulerAngles = base::Quat::Look(direction).EulerAngles();
     CsAvatar* avatar = GetAvatar();
     if (!avatar) return;

@@ -195,7 +195,7 @@ void LogicGraphicInterface::OnObjMoveTo(const ClientObj& obj) {
     if (character->IsDie()) return; // the dead lie where they are
     if (obj.IsPlayer()) {           // a second farther, so that it doesn't halt between two messages
         const Vec3 place = character->GetPosition(true);
-        target += Vec3{target.x - place.x, 0, target.z - place.z}.Normalized() * character->GetMoveSpeed();
+        target += Horizontal(target - place).Normalized() * character->GetMoveSpeed();
     }
     target = World()->GetClientPosition(target.x, target.z);
     if (character->GetActionType() != ACTION_MOVE) character->ChangeAction(ACTION_MOVE);

@@ -307,7 +307,7 @@ class ActionBeControl final : public ActionOf<ACTION_BE_CONTROL> {
         const Character* controller = FindChar(data.ControlObj);
         if (!controller) return;
         const Vec3 away = character.GetPosition(true) - controller->GetPosition(true);
-        data.TargetDirection = Vec3{away.x, 0, away.z}.Normalized();
+        data.TargetDirection = Horizontal(away).Normalized();
     }
 
     void UpdateAction(Character& character) const override {

@@ -40,11 +40,11 @@ bool Admits(int skill_friend, bool isEnemy) {
     return isEnemy == (skill_friend == CharacterUseSkillLogic::ENEMIES_ONLY);
 }
 /// Sectors and aims lie along the ground, also where the stick slants with the camera. A level way stays as it is.
-Vec3 AlongGround(Vec3 way) { return way.y == 0 ? way : Vec3{way.x, 0, way.z}.Normalized(); }
+Vec3 AlongGround(Vec3 way) { return way.y == 0 ? way : Horizontal(way).Normalized(); }
 /// In the sector that is searched first.
 bool IsAhead(const Character& owner, Vec3 direction, const Character& target) {
     const Vec3 way = target.GetPosition(true) - owner.GetPosition(true);
-    return Angle(AlongGround(direction), Vec3{way.x, 0, way.z}) <= SectorAhead / 2;
+    return Angle(AlongGround(direction), Horizontal(way)) <= SectorAhead / 2;
 }
 bool IsChoosy(int skill_friend) {
     return skill_friend == CharacterUseSkillLogic::ENEMIES_ONLY || skill_friend == CharacterUseSkillLogic::NO_ENEMIES;
@@ -146,7 +146,7 @@ Character* CharacterUseSkillLogic::FindTarget(Character& owner, Vec3 direction, 
     Candidate best;
     // What the character knows itself is asked first: most are out of reach.
     for (Character* character : CharacterManager::Instance().GetCharacters()) {
-        const Vec3 place = character->GetPosition(true), way{place.x - centre.x, 0, place.z - centre.z};
+        const Vec3 place = character->GetPosition(true), way = Horizontal(place - centre);
         const float length = way.Length(), distance = length - character->GetShape();
         if (distance > radius || character->IsDie() || character->IsSpecialObj()) continue;
         if (isSector && (length > 0 ? Dot(ahead, way) / length : 0) < leastCosine) continue;

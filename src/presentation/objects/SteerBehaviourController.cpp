@@ -37,7 +37,7 @@ Vec3 SteerBehaviourController::Push(const ISteerObject& object, float speed) con
     const float radius = object.GetRadius(), height = object.GetHeight();
     Vec3 push;
     for (const Walker& other : walkers_) {
-        const Vec3 away{feet.x - other.feet.x, 0, feet.z - other.feet.z};
+        const Vec3 away = Horizontal(feet - other.feet);
         const float touching = radius + other.radius, reach = touching + Clearance;
         if (away.SquaredLength() >= reach * reach || other.object == &object) continue;
         if (std::abs(feet.y - other.feet.y) > height || object.IsIgnore(*other.object)) continue;

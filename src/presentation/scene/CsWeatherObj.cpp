@@ -80,8 +80,8 @@ void CsRain::UpdateFollow() {
     const engine::Node* leader = m_FollowTrans ? m_FollowTrans->GetTrans() : nullptr;
     if (!leader) return;
     const Vec3 forward = leader->Forward();
-    SetPosition(leader->Position() + Vec3{forward.x, 0, forward.z} * m_FollowOffset.z +
-                leader->Right() * m_FollowOffset.x + Vec3::Up * m_FollowOffset.y);
+    SetPosition(leader->Position() + Horizontal(forward) * m_FollowOffset.z + leader->Right() * m_FollowOffset.x +
+                Vec3::Up * m_FollowOffset.y);
 }
 
 } // namespace Engine::Scene::CsObject

@@ -149,7 +149,7 @@ void GrassSwingTexture::Spread(const ForceHandleData& force) {
 void GrassSwingTexture::Push(Cell cell, const ForceHandleData& force) {
     if (WorldToTextureIndex(cell) < 0) return;
     if (m_ControlPoints.size() >= m_MaxSwingNum && !m_ControlPoints.contains(cell)) return;
-    const Vec3 direction = force.Direction.value_or(GetCellPos(cell) - Vec3{force.Center.x, 0, force.Center.z});
+    const Vec3 direction = force.Direction.value_or(GetCellPos(cell) - Horizontal(force.Center));
     m_ControlPoints[cell].AddForce(direction.Normalized() * std::min(force.Dis, m_SwingMaxDis), m_SwingTime);
 }
 

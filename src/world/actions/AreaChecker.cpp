@@ -16,7 +16,7 @@ void GroundRectangle::SetArea(Vec3 center, float angle, Vec3 size) {
 }
 
 bool GroundRectangle::CycleInRect(Vec3 pos, float radius) const {
-    const Vec3 offset{pos.x - centerPos.x, 0, pos.z - centerPos.z};
+    const Vec3 offset = Horizontal(pos - centerPos);
     return std::abs(Dot(offset, rightD)) <= std::abs(checkSize.x) / 2 + radius &&
            std::abs(Dot(offset, forwarD)) <= std::abs(checkSize.z) / 2 + radius;
 }

@@ -8,7 +8,6 @@ using base::Quat;
 using base::Vec3;
 
 namespace {
-Vec3 Level(Vec3 v) { return {v.x, 0, v.z}; }
 
 /// The share of what is left that a step covers; all of it where nothing is left.
 float Share(float step, float left) {
@@ -24,7 +23,7 @@ void CastMove::SetValue(base::Delegate<void(Vec3)> move, Vec3 force, bool useGra
 }
 
 void CastMove::Step(float seconds) {
-    const Vec3 startDirection = Level(OrignForce);
+    const Vec3 startDirection = Horizontal(OrignForce);
     Force -= (startDirection.Normalized() * AirDamp + Vec3::Up * (UseGravity ? Gravity : 0)) * seconds;
     if (Dot(Force, startDirection) < 0) Force = {0, Force.y, 0};
     Move(Force * seconds);
@@ -94,7 +93,7 @@ void CastMoveToTarget::Fly(engine::Node& node) {
     const Quat look = Quat::Look(toGoal, node.Up());
     float step = std::abs(_speed * DeltaTime());
     node.SetRotation(Lerp(node.Rotation(), look, rotateProgress));
-    const float way = _IgnoreY ? Level(toGoal).Length() : distance;
+    const float way = _IgnoreY ? Horizontal(toGoal).Length() : distance;
     rotateProgress = _rotateScale >= InstantTurn ? 1 : Share(step, way - edge) * _rotateScale;
     progress = Share(step, distance - edge);
     if (progress >= 1) {
@@ -115,7 +114,7 @@ CastGravityMove::CastGravityMove(base::Ref<engine::Node> trans, Vec3 startPos, V
                                  float gravity)
     : mTransform(trans), mStartPos(startPos), mEndPos(endPos), mGravity(gravity) {
     trans->SetPosition(startPos);
-    const Vec3 way = Level(endPos - startPos);
+    const Vec3 way = Horizontal(endPos - startPos);
     if (!(horizontalSpeed > 0) || way == Vec3::Zero) return;
     mTotalTime = way.Length() / horizontalSpeed;
     velocity_ = way.Normalized() * horizontalSpeed;

@@ -120,7 +120,7 @@ class ActionJianYuQuYu final : public ActorActionT<CsLogicObj> {
         const Vec3 raise = Vec3::Up * (m_Height * base::Random::Range(0.7f, 1.0f));
         if (const auto* master = Scene().FindSceneObj(m_Actor->GetMasterID())) return master->GetPosition() + raise;
         const Vec3 forward = Quat::Euler(m_Actor->GetEulerAngle() + m_AngleOffset) * Vec3::Forward;
-        return center - Vec3{forward.x, 0, forward.z} * m_ZOffset + raise;
+        return center - Horizontal(forward) * m_ZOffset + raise;
     }
     bool CreateNext() {
         const Vec3 from = skyPoint[m_CreatIndex], to = points[m_CreatIndex];

@@ -391,7 +391,7 @@ class ActionRotateSmoothDirection final : public MotionAction {
         m_Speed = ActionTool::FloatAt(dbc, 0);
     }
     void OnTick() override {
-        const Vec3 direction{Param().TargetDirection.x, 0, Param().TargetDirection.z};
+        const Vec3 direction = Horizontal(Param().TargetDirection);
         if (direction == Vec3::Zero) return;
         Body().SetRotation(Slerp(Body().Rotation(), m_Actor->GetNormalRotation(direction), m_Speed * DeltaTime()));
     }

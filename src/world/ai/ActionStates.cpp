@@ -37,7 +37,7 @@ void AiStateIdle::Enter() {
 void AiStateRunToPoint::Enter() {
     BaseAiState::Enter();
     const Vec3 point = _role->Data().CurrentTargetPos;
-    isFinished = Flat(point - _role->Position()).SquaredLength() <= _stopDis;
+    isFinished = Horizontal(point - _role->Position()).SquaredLength() <= _stopDis;
     if (!isFinished) BehaveUntilDone(ClassOf<RunToPoint>(), RunToPoint::CreatParam(point));
 }
 
@@ -47,13 +47,13 @@ Vec3 AiStateToPoint::Steer() {
 
 void AiStateToPoint::Enter() {
     BaseAiState::Enter();
-    startVec = Flat(Steer());
+    startVec = Horizontal(Steer());
     _role->Behavior().Start<Run>();
 }
 
 void AiStateToPoint::Update() {
     constexpr float CloseEnough = 0.1f;
-    const Vec3 left = Flat(Steer());
+    const Vec3 left = Horizontal(Steer());
     // A role whose steps are longer than that gets past the point instead.
     if (left.Length() > CloseEnough && base::Dot(left, startVec) > 0) return;
     _role->Motion().Move(left);
@@ -70,7 +70,7 @@ void AiStateRunToTarget::Enter() {
 
 void AiStateRunToTarget::Update() {
     if (!CanMove() || !IsAvailable(currentTarget.Get())) return GiveUp();
-    isFinished |= Flat(currentTarget->Position() - _role->Position()).SquaredLength() <= stopDis;
+    isFinished |= Horizontal(currentTarget->Position() - _role->Position()).SquaredLength() <= stopDis;
 }
 
 void AiStateDirectionMove::Enter() {

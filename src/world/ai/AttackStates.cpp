@@ -75,7 +75,7 @@ bool AiStateGoUseSkill::IsSpellAvailable() const {
 bool AiStateGoUseSkill::FacesTarget() const {
     constexpr float AnyAngle = 180, Slack = 0.1f;
     if (!target || spellAngle >= AnyAngle) return true;
-    const base::Vec3 toward = Flat(target->Position() - _role->Position());
+    const base::Vec3 toward = Horizontal(target->Position() - _role->Position());
     // There is no turning to one that stands on the same spot.
     return toward == base::Vec3::Zero || base::Angle(toward, _role->Body().Forward()) <= spellAngle + Slack;
 }

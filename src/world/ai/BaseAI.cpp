@@ -57,7 +57,7 @@ bool BaseAI::TryUseSkill(int skillID, std::string_view spellStateName) {
 }
 
 float BaseAI::SDisToTargettPoint(base::Vec3 targetPoint) const {
-    return Flat(targetPoint - _role->Position()).SquaredLength();
+    return Horizontal(targetPoint - _role->Position()).SquaredLength();
 }
 
 void AIDefault::OnUpdate() {

@@ -92,7 +92,7 @@ float BaseFightAI::CalculateTargetDis(const ITargetable* target) const {
 }
 
 float BaseFightAI::CalculateTargetDisIgnoreTargetR(const ITargetable* target) const {
-    return IsAvailable(target) ? Flat(target->Position() - _role->Position()).Length() : 0;
+    return IsAvailable(target) ? Horizontal(target->Position() - _role->Position()).Length() : 0;
 }
 
 int BaseFightAI::DefaultAttack() const { return Skills().GetCurrentAttackIDByIndex(0); }

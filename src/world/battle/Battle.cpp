@@ -108,7 +108,7 @@ void Battle::CreatHitEffect(const HarmInfo& info, const ITargetable& target, BOD
         const auto impact = ImpactConfig::Instance().GetData(info.weaponMaterialType, bodytype);
         if (!impact) return;
         const Vec3 back = info.harmSourcePoint - place;
-        Man::Effect()->SimpleCreatEffect(impact->effectID, place, Quat::Look({back.x, 0, back.z}));
+        Man::Effect()->SimpleCreatEffect(impact->effectID, place, Quat::Look(Horizontal(back)));
         sound = impact->soundID;
     }
     Man::Media()->PlaySimpleSound(SOUND_TYPE::FX, place, sound, 1);

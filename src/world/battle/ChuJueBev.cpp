@@ -324,8 +324,8 @@ class ChuJueLieCheZhan : public WithRow<ChuJueLieCheZhanData, ChuJueMultipleStag
         ChuJueBev::Active();
         const auto* camera = CamerasManager::Current();
         const engine::Node* eye = camera ? camera->CameraTrans() : nullptr;
-        if (eye && base::Dot(Flat(eye->Forward()), ToVictim()) < 0) {
-            const Vec3 right = Flat(eye->Right());
+        if (eye && base::Dot(Horizontal(eye->Forward()), ToVictim()) < 0) {
+            const Vec3 right = Horizontal(eye->Right());
             const bool facesRight = base::Dot(right, _target->Body().Forward()) > 0;
             targetPos = _target->Position() + right * (facesRight ? _data->stopDis : -_data->stopDis);
             findPos = true;
@@ -356,7 +356,7 @@ class ChuJueLieCheZhan : public WithRow<ChuJueLieCheZhanData, ChuJueMultipleStag
         if (enable) UpdateInput(progress);
     }
 
-    Vec3 ToVictim() const { return Flat(_target->Position() - _role->Position()); }
+    Vec3 ToVictim() const { return Horizontal(_target->Position() - _role->Position()); }
     bool IsFar() const { return ToVictim().Length() >= _data->stopDis; }
     void FaceToFace() {
         if (_role->Position() == _target->Position()) _role->SetPosition(_role->Position() + Vec3::Forward);

@@ -25,7 +25,7 @@ void ChuJueController::Update() {
     constexpr float OutOfSight = 100;
     float best = OutOfSight, bestAvailable = OutOfSight;
     for (const base::Ref<Role>& role : waitRole) {
-        const float distance = Flat(role->Position() - player->Position()).Length();
+        const float distance = Horizontal(role->Position() - player->Position()).Length();
         if (distance < best) best = distance, closetRole = role;
         if (distance > role->GetTargetRadius() + Reach) continue;
         if (distance < bestAvailable) bestAvailable = distance, closetAvailableRole = role;

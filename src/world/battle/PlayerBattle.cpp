@@ -79,7 +79,7 @@ void PlayerBattle::Die() {
 void PlayerBattle::DieBehavior() {
     const bool wasStruck = lastHarmSource.Type(); // also by somebody who has gone since
     const Vec3 away = wasStruck ? _Role->Position() - lastHarmSourcePos : -_Role->Body().Forward();
-    _Role->Behavior().Start<HitDownDeath>(HitDownDeath::CreatParam(FallDistance, Vec3{away.x, 0, away.z}.Normalized()));
+    _Role->Behavior().Start<HitDownDeath>(HitDownDeath::CreatParam(FallDistance, Horizontal(away).Normalized()));
 }
 
 void PlayerBattle::ShowDeadUI() const {

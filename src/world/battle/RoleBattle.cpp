@@ -188,7 +188,7 @@ std::optional<RoleBattle::Push> RoleBattle::PushOf(HitType hitType, float hDis, 
     const bool standsFast = _Role->GetStateValue(Static) && !_Role->Behavior().IsState<Daze>(); // the dazed flinch
     if (hitType == HitType::None || IsBaTi() || _Role->GetStateValue(RoleStateValue::Invincible) || standsFast)
         return std::nullopt;
-    const Vec3 direction = Vec3{sourceDirection.x, 0, sourceDirection.z}.Normalized();
+    const Vec3 direction = Horizontal(sourceDirection).Normalized();
     if (_Role->GetStateValue(Stuck) && hitType != HitType::Normal) return Push{HitType::Normal, 0, 0, direction};
     return Push{hitType, hDis, vDis, direction}.Scaled(1);
 }

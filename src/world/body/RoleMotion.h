@@ -47,7 +47,7 @@ public:
     /// never move stop it, unless the place that it has to reach is at one of them.
     void PassOthers(bool fixedToo = false);
     /// Then it leaves them on this way, instead of the shortest.
-    void LeaveBy(Vec3 way) { now.partingWay = Vec3{way.x, 0, way.z}.Normalized(); }
+    void LeaveBy(Vec3 way) { now.partingWay = Horizontal(way).Normalized(); }
     /// Whether the last move got next to nowhere on that way.
     bool IsHeldUp(Vec3 way) const;
     Filter OnBeforeMove;      // of every move

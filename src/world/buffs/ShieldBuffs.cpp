@@ -153,7 +153,7 @@ private:
         if (const HarmInfo* info = HarmOf(pars); info && info->harmSourcePoint != Vec3::Zero) {
             const Vec3 toward = info->harmSourcePoint - _role->Position();
             FollowAnchor(Man::Effect()->CreatEffect(LocalData().buffEffect3, AnchorPoint(),
-                                                    base::Quat::Look({toward.x, 0, toward.z})));
+                                                    base::Quat::Look(Horizontal(toward))));
         }
         return std::max(harm - room, 0.0f);
     }

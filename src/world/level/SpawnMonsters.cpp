@@ -82,5 +82,5 @@ Vec3 SpawnMonsterCircleConfigItemFunc::findValidePoint(Vec3 center, float raidus
 }
 
 Vec3 SpawnMonsterCircleConfigItemFunc::getElurAngleOnPlane(Vec3 direction) {
-    return base::Quat::Look({direction.x, 0, direction.z}).EulerAngles();
+    return base::Quat::Look(Horizontal(direction)).EulerAngles();
 }

@@ -20,9 +20,6 @@ struct PhysicsValue {
     static constexpr int HurtLayers = engine::LayerMask({engine::Layer::Hurt});
 };
 
-/// The vector without its height.
-constexpr base::Vec3 Horizontal(base::Vec3 vector) { return {vector.x, 0, vector.z}; }
-
 /// The velocities with which something is thrown from one point to another. Zero for a height or a time of 0.
 class MoveFunction {
     using Vec3 = base::Vec3;

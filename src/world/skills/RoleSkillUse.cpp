@@ -85,7 +85,7 @@ bool RoleSkill::TryUseNoAnimationSkill(int id, ITargetable* target, Vec3 targetD
 
 bool RoleSkill::UseSkill(int skillID, ITargetable* target, Vec3 targetDirection) {
     const SkillBaseData& row = base::Deref(GetSkillInstance(skillID)).BaseData();
-    Vec3 direction{targetDirection.x, 0, targetDirection.z};
+    Vec3 direction = Horizontal(targetDirection);
     if (row.targetType == Skill_Target_Type::None) {
         target = nullptr;
         direction = {};

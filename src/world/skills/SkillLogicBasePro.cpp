@@ -127,7 +127,7 @@ void SkillLogicBasePro::Chase(const ITargetable& target) {
     auto& path = _role->GetAction<RoleActionPathMove>();
     path.SetTarget(target.Position(), target.GetFeetTrans());
     // Between the two distances it goes on as it is, so that it doesn't stop and start all the time.
-    const float squared = Flat(target.Position() - Position()).SquaredLength();
+    const float squared = Horizontal(target.Position() - Position()).SquaredLength();
     const float reach = chaseTargetStopDis + target.GetTargetRadius();
     if (squared <= 0.8f * reach * reach) path.speed = 0;
     if (squared > reach * reach) path.speed = moveSpeed;

@@ -207,7 +207,7 @@ TEST_F(AITest, ObeysCommandsAndCallsBackWhenItHasArrived) {
 
     EXPECT_TRUE(AI().MoveToPointWithoutPath({6, 0, 3.33f}));
     Step(1.5f);
-    EXPECT_LT(Flat(Caster().Position() - Vec3{6, 0, 3.33f}).Length(), 0.01f);
+    EXPECT_LT(Horizontal(Caster().Position() - Vec3{6, 0, 3.33f}).Length(), 0.01f);
     Caster().SetStateValue(RoleStateValue::ForbiddenMove, true);
     EXPECT_FALSE(AI().MoveToPoint({}));
 }

@@ -456,7 +456,7 @@ private:
                              Front(room) + Draw(Margin, Depth - Margin)};
             std::vector<Vec3> way;
             graph.FindPath(door, OnGround(place), engine::NavGraph::End::ClosestOnCell, false, way);
-            if (graph.IsWalkable(OnGround(place)) && Flat(way.back() - place).Length() < 0.1f &&
+            if (graph.IsWalkable(OnGround(place)) && Horizontal(way.back() - place).Length() < 0.1f &&
                 engine::Physics::OverlapSphere(OnGround(place) + Vec3::Up, Radius).empty())
                 return place;
         }

@@ -51,7 +51,7 @@ TEST_F(UnevenGroundTest, WhoeverBlinksOnAHillStandsOnIt) {
             Role& player = fight.SpawnPlayer({}, {.yaw = yaw});
             fight.Step(0.1f);
             ASSERT_TRUE(Fight::Use(player, ID, nullptr));
-            EXPECT_NEAR(Flat(player.Position()).Length(), 5, 0.01f);
+            EXPECT_NEAR(Horizontal(player.Position()).Length(), 5, 0.01f);
             EXPECT_NEAR(Above(fight, player), 0, 0.1f);
         }
 }

@@ -130,9 +130,7 @@ TEST_F(PlayerInputTest, WhoeverIsBusyOutOfARunFacesWhatHeIsBusyWith) {
         player->SetRotationEuler({0, 180, 0});
         Push(Stick, {0, 80});
     };
-    const auto faces = [&](Vec3 direction) {
-        return Angle(player->Body().Forward(), {direction.x, 0, direction.z}) < 2;
-    };
+    const auto faces = [&](Vec3 direction) { return Angle(player->Body().Forward(), Horizontal(direction)) < 2; };
     runAhead();
     LetGo();
     Step(1);

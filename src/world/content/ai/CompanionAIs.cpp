@@ -77,7 +77,7 @@ private:
     }
     static bool Touch(const Role& companion, const Role& leader) {
         constexpr float Slack = 0.1f;
-        return Flat(companion.Position() - leader.Position()).Length() <
+        return Horizontal(companion.Position() - leader.Position()).Length() <
                companion.Motion().GetRadius() + leader.Motion().GetRadius() + Slack;
     }
     /// Also while it fights where he stands, when walls leave no other place.
@@ -284,7 +284,7 @@ private:
         constexpr float Patience = 1.5f, NextPatience = 0.5f, LongPatience = 4;
         const float speed = _role->Attribute().GetMoveSpeed();
         const auto isFar = [&](Vec3 place, float run = Nowhere) {
-            return Flat(_role->Position() - place).Length() > run * speed;
+            return Horizontal(_role->Position() - place).Length() > run * speed;
         };
         const bool isOnItsWay = HaveTarget() && (IsIn("attack") || IsIn("spell")) && _controller->IsMoveAvailable() &&
                                 !_role->Behavior().CurrentAs<Spell>();
@@ -355,7 +355,7 @@ private:
         const Vec3 place = _role->Position(), way = _role->Motion().CurrentMoveDirction();
         const auto isObstacle = [&](const base::Ref<Role>& other) {
             return other && (other->IsDead() || (FightTools::IsInvincible(*other) && !_role->IsFriendly(*other))) &&
-                   Dot(Flat(other->Position() - place).Normalized(), way) > Behind &&
+                   Dot(Horizontal(other->Position() - place).Normalized(), way) > Behind &&
                    GroundGap(place, *other) <= _role->GetTargetRadius() + Touching;
         };
         const auto& roles = Man::Roles()->Roles();

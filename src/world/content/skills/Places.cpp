@@ -36,7 +36,7 @@ Vec3 AnyPlaceBut(Vec3 here, const std::vector<Float3>& places) {
     if (count == 0) return {};
     constexpr float Near = 1; // whoever moves stands a little above the ground
     const int drawn = base::Random::Range(0, count);
-    const bool isHere = Flat(Vec3(At(places, drawn)) - here).Length() < Near;
+    const bool isHere = Horizontal(Vec3(At(places, drawn)) - here).Length() < Near;
     return Vec3(At(places, isHere ? (drawn + 1) % count : drawn));
 }
 

@@ -42,7 +42,7 @@ protected:
     void Reappear(const PathSearch::Points& path, float distance) {
         const Vec3 place = PointFinderManager::GetPointAtLength(path, distance);
         FightTools::PutRoleOnGround(place, *_role);
-        _role->SetRotationEuler(AnglesOf(Flat(TargetPos() - place)));
+        _role->SetRotationEuler(AnglesOf(Horizontal(TargetPos() - place)));
     }
     /// A fixed harm, whatever the values of the skill.
     void HurtDirectly(const TargetList& targets, float harm, const HitSettings& hit) const {

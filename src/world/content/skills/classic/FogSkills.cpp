@@ -201,7 +201,8 @@ class SkillAnYingEnd : public WithRow<SkillAnYingEndData, Skill> {
         for (const auto& target : mTargets) {
             Role* role = target && !target->IsDead() ? target->OwnerRole() : nullptr;
             if (!role || (role->QTE() && role->QTE()->IsQtingOrBeqting())) continue; // that would end the event
-            role->Behavior().Start<HitDown>(HitDown::CreatParam(_data->hitDistance, Flat(role->Position() - centre)));
+            role->Behavior().Start<HitDown>(
+                HitDown::CreatParam(_data->hitDistance, Horizontal(role->Position() - centre)));
         }
         mStartOpen = true;
         effects.DestroyEffect(effects.GetEffectByID(ShroudEffect));

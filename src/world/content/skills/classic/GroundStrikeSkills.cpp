@@ -221,7 +221,7 @@ class BossMFJLBuWenDingQuYu : public WithRow<BossMFJLBuWenDingQuYuData, Skill> {
         isFinished = true;
         if (_data->callRoleID == 0 || _role->Partner().ChildCount() >= MostChildren) return;
         const Role* player = Man::Roles()->Current();
-        const Vec3 angles = AnglesOf(Flat(player ? player->Position() - Position() : Forward()));
+        const Vec3 angles = AnglesOf(Horizontal(player ? player->Position() - Position() : Forward()));
         _role->Partner().CreatChild(_data->callRoleID, check.CenterPos, angles, true);
     }
 

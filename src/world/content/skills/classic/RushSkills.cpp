@@ -22,7 +22,7 @@ namespace {
 
 /// One step toward the place that lies `stopDis` before the goal. True when it gets there, or no further.
 bool Approach(Role& role, Vec3 goal, float stopDis, float step) {
-    const Vec3 toGoal = Flat(goal - role.Position());
+    const Vec3 toGoal = Horizontal(goal - role.Position());
     const Vec3 left = toGoal - toGoal.Normalized() * stopDis;
     if (base::Dot(left, role.Body().Forward()) > 0) role.LookAt(role.Position() + left);
     const Vec3 way = base::MoveTowards({}, left, step);

@@ -212,7 +212,8 @@ class SkillCallMonster : public WithRow<SkillCallMonsterData, SummonSkill> {
     }
     void PointFindEnd(const PathSearch::Points& points) {
         if (points.empty() || !enable || _data->callRoleID == 0) return;
-        _role->Partner().CreatChild(_data->callRoleID, points.back(), AnglesOf(Flat(points.back() - Position())), true);
+        _role->Partner().CreatChild(_data->callRoleID, points.back(), AnglesOf(Horizontal(points.back() - Position())),
+                                    true);
     }
 
     PathSearch search_;

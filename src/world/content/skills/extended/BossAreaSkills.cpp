@@ -191,7 +191,7 @@ class SkillSWLZMinJieXuanFeng final : public WithRow<SkillSWLZMinJieXuanFengData
 
     void OnUpdate() override {
         SkillLogicBasePro::OnUpdate();
-        if (Flat(Position() - lastCreatPos).SquaredLength() >= _data->creatLengh * _data->creatLengh) CreatArea();
+        if (Horizontal(Position() - lastCreatPos).SquaredLength() >= _data->creatLengh * _data->creatLengh) CreatArea();
     }
 
     void EndAni() {

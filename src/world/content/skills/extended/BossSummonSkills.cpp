@@ -60,7 +60,7 @@ class SkillSWLZZhaoHuan final : public WithRow<SkillSWLZZhaoHuanData, SkillLogic
     void Sacrifice(Role& summon) {
         const float heal = _role->Attribute().GetMaxHP() * SkillValue(FirstOwn);
         const base::Quat upAndAway =
-            base::Quat::Look(Flat(Position() - summon.Position())) * base::Quat::Euler(-135, 0, 0);
+            base::Quat::Look(Horizontal(Position() - summon.Position())) * base::Quat::Euler(-135, 0, 0);
         if (MagicObject* soul = CreatMagicObject(_data->cureBulletID, CentreOf(summon), upAndAway.EulerAngles())) {
             soul->SetCheckValue(_role->Group(), CheckTargetType::All);
             soul->SetTarget(_role.Get(), CentreOf(*_role));

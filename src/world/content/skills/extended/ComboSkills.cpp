@@ -184,7 +184,7 @@ class SkillXuanFengR1 final : public WithRow<SkillXuanFengR1Data, Whirlwind> {
     }
 
     void CreatArea() {
-        if (lastCreatPos && Flat(Position() - *lastCreatPos).Length() < _data->areaCreatMinLength) return;
+        if (lastCreatPos && Horizontal(Position() - *lastCreatPos).Length() < _data->areaCreatMinLength) return;
         lastCreatPos = Position();
         Shoot(_data->areaID, Position(), {}, CreatSkillHarmInfo());
     }

@@ -64,7 +64,7 @@ class SkillHuoHai : public WithRow<SkillHuoHaiData, SkillLogicBasePro> {
         const Vec3 landing = aim + outwards * Random::Range(_data->areaRadius, _data->radius - _data->areaRadius);
         const Vec3 start = bomb->Trans()->Position();
         const float fall = start.y - landing.y; // without one it lands at once
-        const float speed = fall > 0 ? Flat(landing - start).Length() / std::sqrt(2 * fall / G) : 0;
+        const float speed = fall > 0 ? Horizontal(landing - start).Length() / std::sqrt(2 * fall / G) : 0;
         mBullets.Throw(bomb->UniqueID(), landing, speed, G);
     }
     void OnUpdate() override {

@@ -70,7 +70,7 @@ class SkillLiChangZhaDan : public WithRow<SkillLiChangZhaDanData, SkillLogicBase
         const auto row = _data; // a harm may end the caster
         for (const auto& enemy : EnemiesAround(point, row->range, UsualBand)) {
             if (!enemy) continue;
-            const float distance = Flat(enemy->Position() - point).Length();
+            const float distance = Horizontal(enemy->Position() - point).Length();
             if (distance < row->noHarmRange) continue;
             const HarmInfo::Ptr harm = usual->Clone();
             harm->harmPer += distance * row->harmCoefficient;

@@ -69,7 +69,7 @@ class SkillWeiJingTiaoYue final : public WithRow<SkillWeiJingTiaoYueData, SkillL
     /// As it faces where only a step down is left, as after a take-off that nothing has blocked.
     Vec3 AnglesToGoal() const {
         constexpr float Step = 0.5f;
-        const Vec3 way = mTargetPos - Position(), level = Flat(way), ahead = Flat(Forward()).Normalized();
+        const Vec3 way = mTargetPos - Position(), level = Horizontal(way), ahead = Horizontal(Forward()).Normalized();
         // From a hill it goes too far, so what lies behind it doesn't count.
         const Vec3 left = level - ahead * std::min(Dot(level, ahead), 0.0f);
         const bool isThere = way == Vec3::Zero || (!currentTarget && left.Length() < Step);
@@ -162,7 +162,7 @@ protected:
         float length = _data->moveMaxLength;
         if (currentTarget) {
             const float gap = GroundGap(Position(), *currentTarget);
-            length = gap >= 0 ? gap : Flat(currentTarget->Position() - Position()).Length();
+            length = gap >= 0 ? gap : Horizontal(currentTarget->Position() - Position()).Length();
         }
         _role->LookAt(currentTarget ? currentTarget->Position()
                                     : Position() + currentTargetDirction.Normalized() * length);
@@ -223,7 +223,7 @@ class SkillWeiJinTiaoYueR1 final : public WithRow<SkillWeiJinTiaoYueR1Data, Skil
             enemies.empty() ? nullptr : Shoot(_data->bulletID, firePos, Upwards, CreatSkillHarmInfo());
         if (!bullet) return;
         lastSelectTarget = std::ranges::min(
-            enemies, {}, [this](const auto& enemy) { return Flat(enemy->Position() - firePos).SquaredLength(); });
+            enemies, {}, [this](const auto& enemy) { return Horizontal(enemy->Position() - firePos).SquaredLength(); });
         bullet->SetTarget(lastSelectTarget, CentreOf(*lastSelectTarget));
     }
 

@@ -162,7 +162,7 @@ class SkillMagicshanxian : public WithRow<SkillMagicshanxianData, SkillLogicBase
         if (!effects.empty()) ShowEffect(effects[std::min(index, effects.size() - 1)], Position(), Angles());
     }
     Vec3 GetEndPos() const {
-        const Vec3 steering = Flat(_role->Data().CurrentDirection).Normalized();
+        const Vec3 steering = Horizontal(_role->Data().CurrentDirection).Normalized();
         const Vec3 direction = steering == Vec3::Zero ? Forward() : steering;
         const auto wall = SweepToWall(*_role, Position(), _role->GetTargetRadius(), direction, _data->shanxianDis);
         return OnGround(*_role, Position() + direction * wall.value_or(_data->shanxianDis));

@@ -49,7 +49,7 @@ class SkillZhaYaoZhenLie final : public WithRow<SkillZhaYaoZhenLieData, SkillLog
         constexpr float Anywhere = 1000;
         const TargetList enemies = EnemiesAround(Position(), Anywhere);
         middle_ = enemies.empty() ? Position() + Forward() : enemies.front()->Position();
-        step_ = base::Quat::Look(Flat(middle_ - Position())) * Vec3::Right * _data->distance;
+        step_ = base::Quat::Look(Horizontal(middle_ - Position())) * Vec3::Right * _data->distance;
         isStarted = true;
     }
 

@@ -35,7 +35,7 @@ protected:
         targetSkillPos = _role->Data().CurrentSkillTargetPoint;
         SpellStage cast = OnlyStage().AutoFire().AutoBack().OnFire(&VehicleGun::OnFire);
         if (TurnsToPoint()) {
-            currentTargetDirction = Flat(targetSkillPos - Position());
+            currentTargetDirction = Horizontal(targetSkillPos - Position());
             cast.AtTarget(0);
         }
         cast.Start();
@@ -124,7 +124,7 @@ class SkillVehicleFireMBullet final : public WithRow<SkillVehicleFireMBulletData
         const Vec3 burst(_data->firstBulletPos);
         MagicObject* carrier =
             CreatMagicObject(_data->firstBulletID, FirePoint(_data->firePointType, _data->firePointOffset),
-                             AnglesOf(Flat(burst - Position())) + Vec3(_data->fireAngle));
+                             AnglesOf(Horizontal(burst - Position())) + Vec3(_data->fireAngle));
         if (!carrier) return;
         carrier->SetTarget(nullptr, burst);
         OnEndOf(*carrier, [this, burst] { SecondFire(burst); });
@@ -138,7 +138,7 @@ class SkillVehicleFireMBullet final : public WithRow<SkillVehicleFireMBulletData
         for (; left > 0 && !enemies.empty(); --left) {
             const auto drawn = enemies.begin() + base::Random::Range(0, static_cast<int>(enemies.size()));
             const Vec3 aim = CentreOf(**drawn);
-            if (MagicObject* shell = Launch(_data->bulletID, burst, AnglesOf(Flat(aim - burst)))) {
+            if (MagicObject* shell = Launch(_data->bulletID, burst, AnglesOf(Horizontal(aim - burst)))) {
                 shell->SetTarget(*drawn, aim);
                 OnReport(*shell, [this](const auto& hit) { Explode(hit.pos); });
             }
@@ -297,7 +297,7 @@ class SkillVehicleCure final : public WithRow<SkillVehicleCureData, VehicleGun> 
     Vec3 LaunchAngles(Vec3 enemy) const {
         const Vec3 home = Position() - targetSkillPos;
         const Vec3 local = PointFinderManager::TransformWorldToLocalPos(enemy, targetSkillPos, {1, 1, 1},
-                                                                        base::Quat::Look(Flat(home)));
+                                                                        base::Quat::Look(Horizontal(home)));
         const float range = AttackRange(0);
         const float aside = range > 0 ? std::min(std::abs(local.x) / range, 1.0f) : 0;
         const float behind = range > 0 ? std::max(-local.z / range, 0.0f) : 0;

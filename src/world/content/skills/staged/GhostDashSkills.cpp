@@ -107,7 +107,7 @@ protected:
     }
 
     virtual void RushStart() {
-        mForward = Flat(mEndPos - mStartPos) == Vec3::Zero ? Forward() : (mEndPos - mStartPos).Normalized();
+        mForward = Horizontal(mEndPos - mStartPos) == Vec3::Zero ? Forward() : (mEndPos - mStartPos).Normalized();
         TakeCamera();
         StartPass(SetRushAction());
     }
