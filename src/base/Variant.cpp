@@ -25,7 +25,7 @@ T NumberAs(const auto& value, const char* wanted) {
         value);
 }
 
-/// All numbers of scripts are doubles, their ids and amounts too.
+/// Scripts know only doubles, so a whole one is mostly an id or an amount, and keeps all its digits.
 std::string PrintNumber(double value) {
     return std::abs(value) < 0x1p63 && value == std::trunc(value) ? std::to_string(ToInt64(value)) : NumberText(value);
 }

@@ -48,7 +48,7 @@ struct Display {
     std::string Uid() const { return WaitsForTap() ? Name() : ""; }
 };
 
-/// On the canvas, also while its panel is still sliding or growing there.
+/// Where the element lies on the canvas, or will lie as soon as its panel has slid or grown into place.
 Vec2 PlaceOf(const Node& element) { return UICamera::PlaceOnCanvas(TweenPosition::PlaceAtRest(element)); }
 
 /// A text may have one part for each job.

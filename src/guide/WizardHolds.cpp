@@ -94,7 +94,7 @@ void WizardHolds::After(Thing thing, float seconds, bool realTime, base::Delegat
 std::shared_ptr<Utils::UpdateTimer> WizardHolds::Wait(float seconds, base::Delegate<void()> then,
                                                       base::Delegate<bool()> isHeldUp) {
     using Clock = engine::Time;
-    // The player may have been away for a minute: the game's own time takes no more of such a frame, either.
+    // A frame may last a minute when the player was away. The game's own time takes no more than this of it, either.
     constexpr float LongestFrame = 1.0f / 3;
     // By the clock, as other timers: a sum of frames would come to a hair less, and each wait end a frame late.
     float since = Clock::Now(), stopped = 0;
@@ -104,7 +104,7 @@ std::shared_ptr<Utils::UpdateTimer> WizardHolds::Wait(float seconds, base::Deleg
             since = Clock::Now(), stopped = 0;
         else if (Clock::Scale() == 0 && IsHeld(Time))
             stopped += std::min(Clock::UnscaledDelta(), LongestFrame);
-        constexpr float Rounding = 1e-4f; // it may be a hair behind, too
+        constexpr float Rounding = 1e-4f; // the clock may be a hair behind, too
         if (Clock::Now() + stopped < since + seconds - Rounding) return;
         timer.Cleanup();
         then();

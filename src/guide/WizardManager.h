@@ -199,7 +199,7 @@ private:
     std::map<std::string, Lock> locks_; // by key, of the elements whose panels aren't open
     std::shared_ptr<Utils::DelayTimer> checkTimer;
     int checkCount = 0;
-    float unlooked_ = 0; // seconds of the game since a look has counted
+    float unlooked_ = 0; // seconds of the game's time since a look was last counted
 
     base::Ref<engine::Node> currentGo;
     base::Ref<engine::Canvas> currentCanvas;

@@ -73,7 +73,7 @@ void WizardManager::SaveUnlock(const std::string& uiName, const std::string& obj
 }
 
 void WizardManager::SetUnlockActive(const std::string& uiName, const std::string& objName, bool isActive) {
-    constexpr int maxCount = 20; // over all elements, and the whole run
+    constexpr int maxCount = 20; // looks that count, for all elements together and the whole run
     constexpr float RetrySeconds = 0.5f;
     const PanelManager* panels = PanelManager::Current();
     BaseUI* panel = panels ? panels->GetPanel(uiName) : nullptr;

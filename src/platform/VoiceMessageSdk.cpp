@@ -128,7 +128,8 @@ void VoiceMessageSdk::OnUploadReccordFileComplete(VoiceCompletion code, Text /*p
 void VoiceMessageSdk::OnDownloadRecordFileComplete(VoiceCompletion code, Text /*path*/, Text file_id) {
     const bool isThere = code == VoiceCompletion::DownloadDone;
     if (!isThere) Debug::LogError("OnDownloadRecordFileComplete:", NameOf(code));
-    // One that was asked for again after the stop plays as soon as it is there, whichever request has brought it.
+    // A message that was asked for again after it was stopped plays as soon as it is there, whichever request has
+    // brought it.
     const bool isWanted = isThere && downloads_.contains(file_id);
     if (!isWanted && stopped_.extract(file_id)) return;
     downloads_.extract(file_id);

@@ -30,7 +30,7 @@ public:
     void SpeechToText(Text fileid, std::function<void(Text words)> on_speech_complete);
 
     void DownloadFile(Text file_id, std::function<void(bool isThere, Text file_id)> on_download_complete);
-    /// Nobody hears of those that are on the way.
+    /// Those that are on their way no longer answer.
     void StopDownloads() { stopped_.merge(downloads_); }
     /// Plays what was downloaded.
     void PlayReocrdedFile(std::function<void(engine::VoiceCompletion code)> on_play_end);

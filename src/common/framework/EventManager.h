@@ -25,7 +25,7 @@ public:
     void Register(EventDefine idkey, OnEventHandle handle);
     void Deregister(EventDefine idkey, const OnEventHandle& handle);
 
-    /// What was sent of that kind and still waits is never handled.
+    /// Drops what was sent of that kind and still waits.
     void Withdraw(EventDefine eventType);
     /// Handles what waits and what is sent meanwhile.
     void Update();

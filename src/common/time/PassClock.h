@@ -4,11 +4,11 @@
 #include <cmath>
 #include <utility>
 
-/// Where the time line of a clip stands whose owner tells the time since its start. One that plays once stops at its
-/// end; one that loops goes through the same times in each pass.
+/// Tells where the time line of a clip stands, from the time since its start. A clip that plays once stops at its end;
+/// one that loops goes through the same times in each pass.
 class PassClock {
 public:
-    /// The very moment at which a pass ends may count as the start of the next one.
+    /// With `isEndNextStart` the very moment at which a pass ends is the start of the next one.
     void Start(float length, bool loops, bool isEndNextStart = false) {
         length_ = length;
         loops_ = loops;
@@ -19,16 +19,18 @@ public:
     }
     float Now() const { return now_; }
     float Length() const { return length_; }
-    /// A time that belongs to no pass.
+    /// Puts the time line there, outside of all passes.
     void SetNow(float time) {
         now_ = time;
         isInPass_ = false;
     }
-    /// What ends at that time has ended, and not only with a pass that another follows: then it lasts through all.
+    /// Whether what ends at that time is over. In a clip that loops, what lasts until its end never is: it goes on
+    /// through all passes.
     bool IsOver(float time) const { return now_ >= time && (!isInPass_ || time < length_); }
 
-    /// Before another pass begins, `playDue` is called at the very end of the one before, for what is still due then,
-    /// and `beginAnew` for what comes in each pass. Whoever comes in later passes has missed those before.
+    /// Goes on to a time since the start. Where another pass begins, `playDue` is called first, at the very end of the
+    /// pass before, for what is still due there; then `beginAnew`, as everything comes again. Whoever begins in a later
+    /// pass has missed what was due in those before.
     template<class Due, class Anew>
     void Advance(float time, const Due& playDue, const Anew& beginAnew) {
         const bool isFirst = std::exchange(isAfresh_, false), isMet = isEndNextStart_ || isFirst;
@@ -47,7 +49,7 @@ public:
             const float over = isMet ? std::floor(passes) : std::ceil(passes) - 1;
             begin_ = std::min(begin_ + std::max(over, 1.0f) * length_, time);
         }
-        // The remainder alone could still be that of the pass before, by a hair.
+        // By a rounding error, the remainder alone could still lie at the end of the pass before.
         now_ = time < begin_ ? std::fmod(time, length_) : std::min(time - begin_, length_);
     }
 

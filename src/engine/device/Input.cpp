@@ -45,7 +45,7 @@ bool Input::Apply(const Event& event) {
         if (event.touch.phase == TouchPhase::Began) touches.push_back(event.touch);
         return true;
     }
-    // What begins here has to be seen where it landed: a stick has its middle there.
+    // A touch has to be seen first where it landed: a stick has its middle there.
     const bool goesOn = IsOver(event.touch) || event.touch.position != touch->position;
     if (IsOver(*touch) || (goesOn && touch->phase == TouchPhase::Began)) return false;
     touch->delta = touch->delta + event.touch.position - touch->position;

@@ -93,7 +93,8 @@ public:
             if (place.y <= bottom) return;
             hasMetWalker |= isOnWalker;
             if (isWedgedIn ? hasMetWalker : isOnWalker && Horizontal(hit.normal).Length() < Upright) {
-                // There is no way down from the middle of a head, between two, or between one and a wall.
+                // Nobody gets down from the middle of a head, or between two who stand there, or between one and a
+                // wall: so he sinks into them, and finds his way out later.
                 hasSunk = true;
                 hasMetWalker = false;
                 hit = Sink(place.y - bottom);

@@ -129,7 +129,7 @@ private:
     uint16_t m_Level = 0;
     uint16_t m_Speed = 0;
     MovingInfo m_MoveInfo;
-    float movedBefore_ = 0; // on its move, with other speeds
+    float movedBefore_ = 0; // how far its move had led when the speed last changed
     uint32_t speedTick_ = 0;
 };
 

@@ -83,7 +83,7 @@ void ClientMainPlayer::OnEnterScene(uint32_t scn_id, const SCENE_POS& pos, const
 
 void ClientMainPlayer::OnEnterSceneComplete() {
     m_IsEnterSceneComplete = true;
-    // Whoever was moved on while his first scene loaded has never been there.
+    // The player may have been sent on while the first scene was loading. Then this is the first one that he enters.
     const bool isNew = !std::exchange(hasArrived_, true);
     if (isNew || m_LastSceneID == INVALID_ID) m_EventBox.DoEvent(MainPlayerEvent::EnterSceneFirst);
     m_EventBox.DoEvent(MainPlayerEvent::EnterScene);

@@ -43,7 +43,7 @@ MusicController::MusicController() { KemoUpdate::Creat({this, &MusicController::
 int MusicController::CurrentBG() const { return currentBGData ? currentBGData->ID : 0; }
 int MusicController::Current() const { return currentMusicData ? currentMusicData->ID : 0; }
 
-/// A piece that plays once may be over, and then it can begin anew.
+/// False for a piece that plays once and is over, so that it can begin anew.
 bool MusicController::IsPlaying(int musicPlayID) const {
     if (!currentMusicData || Current() != musicPlayID) return false;
     const MusicData& row = *currentMusicData;
@@ -54,7 +54,7 @@ bool MusicController::IsPlaying(int musicPlayID) const {
 void MusicController::PlayBG(int musicPlayID, bool force) {
     if (force) isPlayTheme = false;
     if (IsPlaying(musicPlayID)) {
-        wantedBG = musicPlayID; // it may be a theme, which the place has of its own, too
+        wantedBG = musicPlayID; // it may play as a theme, and the place wants it after that, too
         return;
     }
     const auto row = MusicPlayConfig::Instance().GetData(musicPlayID);

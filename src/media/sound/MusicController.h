@@ -61,7 +61,7 @@ private:
     float startCrossTime = 0; // where the prelude stood when the loop began in silence
     bool isPlayTheme = false, isPreludeOver = false;
     bool isLedTo = false;     // the present piece follows another
-    int wantedBG = 0;         // the last one that played already when it was asked for
+    int wantedBG = 0;         // the background that was asked for while it played already, as a theme say
     std::set<int> passedOver; // since the last piece that wasn't short
 
     // The loop's clip is held during the prelude.

@@ -18,8 +18,8 @@ class SoundPlay : public TimeActionBase {
 public:
     /// The sound follows the root, which may be null. An unknown id plays nothing.
     void Init(int playID, float length, bool loop, base::Ref<Common::ITransformObject> soundRoot);
-    /// With `autoLoop` the time goes on over all passes, each of which plays what is due until its very end, or stands
-    /// at the end of the only one.
+    /// With `autoLoop`, `t` is the time since the start, which goes on over all passes (see PassClock); else it is one
+    /// on the time line.
     void SetTime(float t, bool autoLoop = true);
     void Update() override;
     /// A loop fades out; a single sound plays to its end unless its row says otherwise.

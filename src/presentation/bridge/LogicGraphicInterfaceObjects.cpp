@@ -124,11 +124,12 @@ void LogicGraphicInterface::OnNewMainPlayerModel(const ClientPlayer& player) {
     if (!IsServerMap()) { // here no character arrives that would end it, or walk on
         world->GetRouteManager().WorldRoute_CleanUp();
         world->ClearTransmission();
-        if (MainPlayer* role = CurrentRole()) role->SetAutoGame(Command().IsOpenAutoCombat()); // a follower fights here
+        // In a dungeon whoever follows another player fights by himself.
+        if (MainPlayer* role = CurrentRole()) role->SetAutoGame(Command().IsOpenAutoCombat());
         return TellNewState();
     }
     const auto character = TakeMainPlayer(*world, player.GetInitModelID());
-    if (character) character->AutoCombatLogic().OnTeamUpdate(); // nobody was there to hear of it on the way
+    if (character) character->AutoCombatLogic().OnTeamUpdate(); // on the way nobody heard of changes
     if (character && world && world->IsInTransmission()) {
         character->DoEvent(CHARACTGER_EVENT::CHARACTER_TRANSMISSION_END, base::ObjectRef(&LogicPlayer()),
                            world->GetTransmissionID(), static_cast<std::uint64_t>(world->GetTransmissionType()));
@@ -252,7 +253,7 @@ void LogicGraphicInterface::OnSelectCampResult(const PDSelectCampResult& input) 
 
 void LogicGraphicInterface::OnPlayerUpdateHorse(uint32_t obj_id, bool is_update) {
     if (!World() || !is_update) return;
-    if (Character* character = FindChar(obj_id)) character->UpdateModelList(); // on arrival it comes with its horse
+    if (Character* character = FindChar(obj_id)) character->UpdateModelList(); // one who comes later brings his horse
     Raise(UI_EVENT_HORSE_RIDE_UPDATE);
 }
 

@@ -70,7 +70,7 @@ void UpdateLocalRole(LogicGraphicInterface& sender) {
     const float before = role->Attribute().GetMaxHP();
     role->UpdateAtt();
     const float now = role->Attribute().GetMaxHP();
-    // Screens hear of it in any case: they also show what has nothing to do with his health.
+    // His health is set even if it stays the same: that tells the screens, which also show his other values.
     const bool isFilled = now != before && !role->IsDead();
     role->Attribute().SetHP(isFilled ? now : role->Attribute().GetHP());
 }

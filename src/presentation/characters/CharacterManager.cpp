@@ -204,7 +204,8 @@ void CharacterManager::HeartBeat(std::uint32_t tick) {
     if (!IsServerMap()) return;
     CsCharacterManager::Instance().HeartBeat(tick, m_MainPlayer.Get());
     if (m_HeartBeatTick.IsTimeout(tick, SweepInterval, true)) {
-        // While the player has none, his last one lies there, and it knows whom he follows.
+        // Until the player gets a new character, his last one lies in this pool. It still knows whom he follows, so it
+        // has to stay.
         if (m_MainPlayer) m_MainPlayerPool.HeartBeat(tick);
         m_PlayerPool.HeartBeat(tick);
         m_CreaturePool.HeartBeat(tick);

@@ -65,7 +65,8 @@ bool Self::IsFree() const { return !player_.IsDie() && !StoryManager::IsTelling(
 
 void Self::RouteTo(Vec3 place) const {
     World()->GetRouteManager().WorldRoute_FindPath(World()->GetMapID(), place.x, place.z, nullptr, false, true);
-    // No way leads there, so he has only been stopped, which would pass for an arrival.
+    // Where no way leads there, he has only been stopped. Still in his move, he would pass for somebody who has
+    // arrived.
     if (World() && !IsRouting() && player_.GetActionType() == ACTION_MOVE) player_.ChangeAction(ACTION_IDLE);
 }
 
@@ -118,7 +119,7 @@ std::optional<Vec3> Self::GetFollowGoal() {
         return {};
     const bool isLed = m_IsFollowMove && IsRouting();
     if (!isLed && !(followEnd_ && SqrDistance(player_.GetPosition(true), *followEnd_) <= 1)) return {};
-    constexpr std::uint32_t Pause = 4'000; // the server tells now and then where somebody is who is out of sight
+    constexpr std::uint32_t Pause = 4'000; // the server tells only now and then where somebody out of sight is
     const bool isWalking =
         memberWalk_.IsStart() && !memberWalk_.IsTimeout(ClientLogic::TimeAPI::GetTick(), Pause, false);
     return isWalking ? Vec3() : MemberPlace();

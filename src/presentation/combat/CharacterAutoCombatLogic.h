@@ -29,8 +29,9 @@ public:
     void Follow(std::uint64_t tar_guid);
     /// The team has changed, or a member has moved.
     void OnTeamUpdate();
-    /// Where the member stands, while the player is led after him; zero while that one walks himself, so that no place
-    /// on the way means anything to the player.
+    /// Where the member stands after whom the player is led, or was led until here: only a door there may take the
+    /// player. It is zero while the member walks, so that no door on the way does. Null when the player isn't led after
+    /// anybody.
     std::optional<base::Vec3> GetFollowGoal();
 
     struct SkillChoice {
@@ -73,7 +74,7 @@ private:
     void OnLocalCombat();
     Character* ChooseTarget() const;
     void Approach(const Character& target);
-    /// As long as there is somebody else.
+    /// Whom the choice leaves out as long as there is somebody else.
     bool IsPassedOver(const Character& target) const;
     std::optional<SkillChoice> JuageUseNextSkillFirst() const;
     static bool SkillCanUse(const ClientLogic::SkillSlotInfo* slot, SKILL_POS pos);
@@ -107,7 +108,7 @@ private:
     base::Vec3 m_LastPlayerPos;                                // to the anchor
     base::Vec3 m_TargetLastPostion;                            // to an enemy
     std::map<std::uint32_t, std::uint32_t> noWayTo_;           // enemies, and the tick at which that was found
-    bool wantsTargetable_ = false;                             // and not a boss whom his guards protect
+    bool wantsTargetable_ = false;                             // leaves out a boss whom his guards protect
 };
 
 } // namespace Client

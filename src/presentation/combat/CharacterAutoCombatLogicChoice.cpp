@@ -76,7 +76,7 @@ Character* Self::GetCurrentTarget() const {
     if (!target || anchor == Vec3::Zero || IsPassedOver(*target) || !IsLivingEnemy(player_, *target) ||
         target->IsForbidSelect())
         return nullptr;
-    const float edge = target->IsPlayer() ? 0 : target->GetShape(); // another player doesn't lure it away
+    const float edge = target->IsPlayer() ? 0 : target->GetShape(); // players may not lure him beyond the range
     return SqrDistance(target->GetPosition(true), anchor) < Square(m_MaxCombatRange + edge) ? target : nullptr;
 }
 

@@ -27,9 +27,11 @@ public:
     bool CastSpell_SpeicalSkill(std::uint32_t skill_id, base::Vec3 target_goto_pos);
     void OnSpellBreak();
     void OnHurtBack(int move_action_id, const ClientLogic::POS& pos);
-    /// A cast of that skill, or a blow, has moved the owner and doesn't show. Nothing happens for an invalid place.
+    /// Puts the owner where a cast of that skill, or a blow, has taken him, when nothing of it shows. Nothing happens
+    /// for an invalid place.
     void TakeTo(const ClientLogic::POS& pos, std::uint32_t skill_id);
-    /// Where a cast or a blow takes somebody counts at once, as for the server: his next cast goes out from there.
+    /// Puts the object where a cast or a blow takes it. That counts at once, as for the server: the next cast goes out
+    /// from there.
     static void Displace(ClientLogic::ClientLogicObj* object, const ClientLogic::POS& pos, bool walks_on);
     /// Such a cast plays on top of a move.
     static bool IsMoveCast(std::uint32_t skill_id);

@@ -45,14 +45,14 @@ const Character* Pick(base::Vec2 point) {
     if (!camera) return nullptr;
     const auto touch = [&, ray = camera->ScreenRay(point)](float radius) {
         auto hits = engine::Physics::SphereCastAll(ray.origin, radius, ray.direction, Depth, 1 << PickLayer);
-        std::erase_if(hits, [](const auto& hit) { return hit.distance == 0; }); // the camera touches those, not he
+        std::erase_if(hits, [](const auto& hit) { return hit.distance == 0; }); // those touch the camera itself
         return hits;
     };
     const auto touched = touch(FingerTip);
     for (const auto& hit : touched)
         if (const Character* character = OwnerOf(*hit.collider); CanChoose(character)) return character;
     auto around = touch(Finger);
-    // Whoever is nearer than that to the camera is touched in half the view, so the others go first.
+    // Whoever stands that close to the camera is touched in half the view, so the others go first.
     std::ranges::stable_partition(around, [](const auto& hit) { return hit.distance >= Finger; });
     for (const auto& hit : around) {
         if (const Character* character = OwnerOf(*hit.collider); CanChoose(character)) return character;

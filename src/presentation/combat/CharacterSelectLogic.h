@@ -57,7 +57,7 @@ private:
     Character* focus_ = nullptr;
     base::Life focusLife_;
     int m_TargetDieEventID = -1;
-    int mark_ = 0; // its stage
+    int mark_ = 0; // for a friend, an enemy or a neutral one
 };
 
 } // namespace Client

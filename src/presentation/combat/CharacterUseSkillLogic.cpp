@@ -95,7 +95,7 @@ bool CharacterUseSkillLogic::DoUseSkill(std::uint32_t target_id, std::uint32_t s
     constexpr std::size_t MostOnTheWay = 4; // the rest was refused
     if (asked_.size() == MostOnTheWay) asked_.erase(asked_.begin());
     asked_.push_back({pressedOn_.value_or(PresentJourney())});
-    if (!combat.IsCD(skill_id)) StartClientCD(skill_id); // else it will mostly be refused
+    if (!combat.IsCD(skill_id)) StartClientCD(skill_id); // the server mostly refuses a skill that still cools
     return true;
 }
 

@@ -117,14 +117,15 @@ std::uint32_t CharacterUseSkillLogic::NextTarget() {
         return target && !target->IsDie() && CheckSkillTargetFriend(m_Owner, target, friendly);
     };
     if (fits(FindChar(nextTargetID_))) return nextTargetID_;
-    const Character* attacked = FindChar(m_Owner.CombatLogic().GetAttacker()); // the blow's answer has come since
+    const Character* attacked = FindChar(m_Owner.CombatLogic().GetAttacker()); // by the last blow that was answered
     if (!fits(attacked)) return INVALID_ID;
-    // It stays with him unless the player steers at another.
+    // The next blow goes at the same one, unless the player steers at another.
     const Vec3 stick = Command().GetMotionDirection();
     if (stick != Vec3::Zero && !IsAhead(m_Owner, stick, *attacked) &&
         DoFindTarget(m_Owner, stick, GetSkillInstance(m_NextSkillID).ScanTargetDistance, friendly, true))
         return INVALID_ID;
-    const Character* chosen = FindChar(m_Owner.CombatLogic().GetCurrentTargetID()); // perhaps another, since that blow
+    // The player may have chosen another one since that blow.
+    const Character* chosen = FindChar(m_Owner.CombatLogic().GetCurrentTargetID());
     return (fits(chosen) && chosen != &m_Owner ? chosen : attacked)->GetUniqueID();
 }
 

@@ -15,7 +15,7 @@ Common::GeneralPool<ScaleInstance>& Pool() {
     return pool.Get(10);
 }
 
-/// How large the nodes from there on upwards are now, measured by the size to which they are growing.
+/// How much of their final size the node and those above it have reached, while their panel still grows.
 base::Vec3 GrownShare(const engine::Node* node) {
     base::Vec3 share = base::Vec3::One;
     const auto grow = [](float& part, float now, float atRest) { part *= now != 0 && atRest != 0 ? now / atRest : 1; };

@@ -194,7 +194,7 @@ void CharacterBudget::SupplementPlayerData(const View& view) {
 }
 
 std::uint32_t CharacterBudget::FindCloserPlayer(const View& view) {
-    // Wide, and not for whoever runs past, or in a crowd figures would come and go all the time.
+    // Somebody has to be much closer, and to stay there, or in a crowd figures would come and go all the time.
     constexpr float Times = 4, Margin = 15;
     constexpr std::uint32_t Stay = 1'000;
     const auto known = std::exchange(closerSince_, {});

@@ -62,7 +62,7 @@ private:
     void SupplementCreatureData(const View& view);
     void SwapFarCreature(const View& view, bool isReplaced);
     void OnPlayerShowAvator(const View& view);
-    /// The one without a figure who stays so much closer than the farthest who has one that he gets it.
+    /// The player who is to get the figure of the farthest one, because he has stayed much closer without one.
     std::uint32_t FindCloserPlayer(const View& view);
     void OnCreatureShowAvator(const View& view);
     void CheckDefineModel(const View& view);
@@ -77,7 +77,7 @@ private:
     CharacterQueue m_CharacterBufferedNotCreatureQueue, m_CharacterBufferedNotPlayerQueue; // for a character
     std::vector<std::uint32_t> m_CharacterShowQueue;                                       // players with a model
     ClientLogic::TickTimer m_SupplementTicker, m_QualityDistTicker, exchangeTicker_;
-    std::map<std::uint32_t, std::uint32_t> closerSince_; // the tick for each who may get the figure of another
+    std::map<std::uint32_t, std::uint32_t> closerSince_; // since which tick players without a figure are close enough
     bool m_HaveDisable = false;
     // Kept for their memory.
     std::vector<Ranked> m_SortedCharacterDistanceList;

@@ -123,7 +123,7 @@ void StageWorld::DestroyCharactor(std::uint32_t unique_id) {
 }
 
 void StageWorld::RefeshOthersTitle() {
-    // In a crowd names show without a figure.
+    // In a crowd some players have no figure, but still show their names.
     ForOtherPlayers([](Character& other) {
         if (auto* avatar = other.BoundAvatar()) avatar->UpdateHeadUI();
     });

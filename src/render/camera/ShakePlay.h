@@ -16,8 +16,8 @@ public:
 
     /// An id without rows leaves it empty.
     void Init(int playID, float _length, bool _loop);
-    /// With `autoLoop` each round of a looping sequence has its timed shakes anew, until its very end; the time of
-    /// another stands at its end.
+    /// With `autoLoop`, `t` is the time since the start, which goes on over all passes (see PassClock); else it is one
+    /// on the time line.
     void SetTime(float t, bool autoLoop = true);
     void Update() override;
     /// Stops the shakes that would outlast it, and empties it.

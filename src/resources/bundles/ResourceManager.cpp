@@ -220,7 +220,7 @@ void ResourceManager::Retire(ResourceInstance& instance) {
 void ResourceManager::DestroyRetired() {
     if (std::exchange(isDestroying_, true)) return;
     for (std::size_t i = 0; i < retired_.size(); ++i) {
-        const bool isClearing = std::exchange(isClearing_, false); // what a listener unloads is no part of it
+        const bool isClearing = std::exchange(isClearing_, false); // what a listener unloads is no part of the clear
         retired_[i]->ClearRes();
         isClearing_ = isClearing;
         ResourcePool::Instance().ResourceInstancePool.Release(std::move(retired_[i]));

@@ -43,9 +43,9 @@ public:
     /// Unloads all but the named, the borrowed and the static ones, as soon as nothing is being opened. A call made
     /// until then is dropped with its callback.
     void ClearAllUnUsedAssets(const std::unordered_set<int>& keepLst, CallBack OnFinish);
-    /// Calls back as soon as no clear is under way, so that another one isn't dropped.
+    /// Calls back as soon as no clear is under way, as another one would be dropped until then.
     void AfterClear(CallBack then);
-    /// A clear has thrown that resource out before it was loaded, and its listeners hear of it just now.
+    /// Whether a clear has thrown that resource out before it was loaded. Its listeners can ask while they hear of it.
     bool IsThrownOut(int id) const;
     /// Frees the room that was kept for listeners.
     void ClearPool();

@@ -88,7 +88,8 @@ void RequestController<Request>::OnResourcePrepare(BaseAssetsLoader*, int, int, 
     objects.ReturnEngineObject(m_UseID);
     m_UseID = objects.GetEngineObject(m_ResID, m_Res);
     if (!ResourceManager::Instance().IsThrownOut(m_ResID)) return HandleRequest();
-    // The requests that outlast a map go on for its successor, too.
+    // A clear has thrown the resource out. Only the requests of the last map end with that; for the others it is loaded
+    // anew.
     const base::Ref<RequestController> self = this;
     HandleRequest(true);
     if (self && !m_UnHandledRequest.empty() && !m_Loader->IsLoading()) m_Loader->Load(m_ResID, 0, {}, this);
@@ -192,7 +193,8 @@ int SpritRequestManager::GetRequest(int res, base::Ref<IResourceRequestObject> r
 
 int SpritRequestManager::GetRequest(int res, const OnGetSprit& requestFunc, const base::Variant& par,
                                     engine::Image* image, engine::Sprite* defaultSP) {
-    // An older sprite that came later would take the place of this one, as scripts may keep its key.
+    // Scripts may keep the key of an older request for the image. Its sprite could come later, and take the place of
+    // this one.
     for (const auto& [resID, controller] : m_RequstController)
         for (SpritRequestInstance* older : controller->Waiting())
             if (older->m_Image == image) older->m_Image = nullptr;

@@ -30,7 +30,7 @@ void UIEventManager::RegisterScripts(script::State& state) {
         if (!number || !handler || !current_) return {};
         script::LuaTable handlers = current_->HandlerTable();
         const int reference = handlers ? handlers.AddReference(*handler) : Nowhere;
-        current_->Forget(reference); // scripts end a handler by emptying its place, which is then given anew
+        current_->Forget(reference); // a script may have emptied this place, to end an older handler
         current_->RegisterEvent(*number, reference);
         return reference;
     };

@@ -155,7 +155,7 @@ void BaseUI::FollowTween() {
     for (std::size_t i = 0; i < tweeners.size(); ++i) {
         UITweener* tween = tweeners[i].Get();
         if (!tween || tween->GetNode() != GetNode() || !tween->IsEnabled()) continue;
-        if (!tween->ignoreTimeScale && engine::Time::Scale() == 0) continue; // it would never lead the panel on
+        if (!tween->ignoreTimeScale && engine::Time::Scale() == 0) continue; // it would hold the panel where it begins
         tween->Sample(tween->Factor(), false);
         const base::Vec3 scale = GetNode()->LocalScale();
         GetNode()->SetLocalScale({seen(scale.x), seen(scale.y), seen(scale.z)});

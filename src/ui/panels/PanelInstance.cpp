@@ -168,7 +168,7 @@ void PanelInstance::MainHandleRequest() {
     if (request.Parent) ui.GetNode()->SetParent(request.Parent.Get());
     if (std::exchange(isParked_, false)) {
         ui.GetNode()->SetLocalPosition(m_LastMainPanelPos);
-        for (UMask* mask : ui.GetNode()->AllBelow<UMask>()) mask->UpdateMask(); // they have begun below the screen
+        for (UMask* mask : ui.GetNode()->AllBelow<UMask>()) mask->UpdateMask(); // they still clip below the screen
     }
     ui.id = request.ID;
     m_RecycledMainPanel = false;

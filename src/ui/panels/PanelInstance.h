@@ -79,8 +79,8 @@ public:
     void SetShow(bool show);
     /// Brings a hidden main panel back out of sight when something still moves it, such as a tween that slides it in.
     void StayHidden();
-    /// Before the cameras draw. All that fills a panel measures it in its full size and place, but nobody is to see it
-    /// there before it has grown or slid in.
+    /// To be called before the cameras draw. All that fills a panel has measured it in its full size and place by then,
+    /// but nobody is to see it there before it has grown or slid in.
     void BeginAnimation();
 
     // The copies in use, by the ids of their requests.
@@ -150,7 +150,7 @@ private:
     base::Ref<BaseUI> m_MainPanel;
     bool m_RecycledMainPanel = true, m_IsShow = false;
     bool isParked_ = false;  // new, and below the screen until it is handed over
-    bool isOpening_ = false; // since this frame, with its animation
+    bool isOpening_ = false; // in this frame, so its animation has yet to begin
     base::Vec3 m_LastMainPanelPos;
     std::vector<base::Ref<BaseUI>> m_UsingPanel;
     UIGameObjectPool m_Pool;

@@ -31,7 +31,8 @@ DBCPtr CostOf(const RowPtr& row, std::string_view kind, int qua) {
     return nullptr;
 }
 
-/// Those of a text field, such as "color=red", "/color" and "b", stand in the same brackets as choices.
+/// Whether it is a tag of the text field, such as "color=red", "/color" or "b". These stand in the same brackets as
+/// choices.
 bool IsTag(std::string_view content) {
     constexpr std::string_view letters = "bius"; // bold, italic, underlined, struck out
     return content.starts_with('/') || content.find('=') != content.npos ||
@@ -58,7 +59,7 @@ float MainAttack() {
     const Role* role = Man::Roles() ? Man::Roles()->Current() : nullptr;
     const float own = role ? role->Attribute().GetAttrByIndex(EnumComAttr_ATTACK) : 0;
     if (!Battle::IsPVPBattle()) return own;
-    // There the role's own isn't kept up.
+    // In a fight against players the role's own value isn't kept up to date.
     const float told = RoleAttribute::ToldAttack(LogicClient::GetSingleton().GetMainPlayer());
     return told > 0 ? told : own;
 }

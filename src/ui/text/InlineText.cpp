@@ -56,7 +56,7 @@ void InlineText::SetText(std::string text) {
 }
 
 void InlineText::OnParentChanged() {
-    if (NewManager()) SetAllDirty(); // it has got its words before
+    if (NewManager()) SetAllDirty(); // it may have got its words before it came here
 }
 
 void InlineText::OnDisabled() {

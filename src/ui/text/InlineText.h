@@ -32,7 +32,7 @@ private:
     };
     /// Of the window that it hangs in now; null while it knows that one, or hangs in none.
     InlineManager* NewManager() const;
-    /// Its pictures leave the one before.
+    /// Goes over to the manager of its window, and takes its pictures out of the one before.
     void TakeNewManager();
     void AddLink(Output& output, std::string_view content);
     bool AddSprite(Output& output, std::string_view before, int atlasID, std::string_view tag);

@@ -44,7 +44,8 @@ bool GridAndLoop::IsScrolledDown() const {
     const Node* view = GetNode()->Parent();
     const RectTransform* rect = view ? view->GetRect() : nullptr;
     const float top = rect ? rect->GetRect().y + rect->GetRect().height : 0;
-    return Scrolled() > 0 && GetNode()->LocalPosition().y > top; // it may have been authored further down
+    // A list that begins further down may be scrolled, and its first row still be in view.
+    return Scrolled() > 0 && GetNode()->LocalPosition().y > top;
 }
 
 float GridAndLoop::LastOffset() const {
@@ -110,7 +111,7 @@ void GridAndLoop::LayOut() {
 void GridAndLoop::SetMaxIndex(int count, bool isForce) {
     maxIndex = count;
     if (count >= 0) minIndex = 0;
-    // From the first cells, the few children would leave the content too short for where the view is.
+    // Put back to the first cells, the few children would make the content too short for where the view is.
     const bool stays = isForce || IsScrolledDown();
     InitList(stays);
     if (!stays) return;

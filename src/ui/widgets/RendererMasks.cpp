@@ -17,7 +17,7 @@ base::Vec4 AreaOf(const RectTransform& rect) {
     return {corners[0].x, corners[0].y, corners[2].x, corners[2].y};
 }
 
-/// For those that don't follow a panel that slides or grows to its place.
+/// Where the rectangle will be when its panel has slid or grown into place, for masks that don't follow it there.
 base::Vec4 AreaAtRest(const RectTransform& rect) {
     const base::Rect& own = rect.GetRect();
     const base::Vec3 low = TweenPosition::PlaceAtRest(*rect.GetNode(), {own.x, own.y, 0});

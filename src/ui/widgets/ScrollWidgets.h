@@ -66,7 +66,7 @@ private:
     base::Ref<engine::ScrollRect> Scroll;
     int currentPageIndex = 0, OldChildCount = 0;
     float vp = 0, LastScrollPos = 0, currentVelocity = 0, startime = 0;
-    std::optional<int> finger;            // that began to drag it last, until it ends that
+    std::optional<int> finger;            // that drags it, also while the view is hidden
     bool IsDrag = false, hasGone = false; // the current page, with its items
 };
 

@@ -27,7 +27,7 @@ private:
 
 } // namespace
 
-/// The bar shows one patch pack at a time, but together those that come together.
+/// Shows a patch pack in the bar: by itself, or together with those that are loaded at the same time.
 class DownloadPool::Showing {
 public:
     Showing(DownloadPool& pool, const DownLoadChildInfo& job) : pool_(pool) {

@@ -114,7 +114,7 @@ class BuffDaze : public ControlBuff {
         const bool isHit = _role->GetStateValue(RoleStateValue::Hit_Flying);
         comesDown_ = HasTakenOff() && (isHit || _role->Motion().IsThrown());
         if (!comesDown_) return Reel();
-        if (!isHit) _role->Behavior().Stop(false); // whatever it does since it has thawed in the air
+        if (!isHit) _role->Behavior().Stop(false); // it may have begun something since it thawed in the air
         // Also when a frost ends in the air, and nobody holds the role.
         for (const auto act :
              {RoleStateValue::ForbiddenMove, RoleStateValue::ForbiddenAttack, RoleStateValue::ForbiddenSkill})
@@ -129,7 +129,7 @@ class BuffDaze : public ControlBuff {
         else if (comesDown_)
             Reel();
     }
-    /// A launch lifts nobody before the next frame: then the stun begins at once, as on the ground.
+    /// In the frame of its launch nobody has left the ground yet. Then the stun begins at once, as on the ground.
     bool HasTakenOff() const {
         constexpr float Lift = 0.1f;
         const RoleMotion& motion = _role->Motion();

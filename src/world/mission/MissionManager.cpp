@@ -46,7 +46,7 @@ const DBQuest* RecordOf(int quest) {
     return quests ? quests->GetQuestBox().GetDoingQuest(static_cast<std::uint16_t>(quest)) : nullptr;
 }
 
-/// Not from the loss of a connection until the player is back on his map: nobody hears him then.
+/// False from the loss of a connection until the player is back on his map: nobody would hear him.
 bool IsInSession() { return Client::LogicPlayer().GetIsEnterSceneComplete(); }
 
 int QuestType(int id) {

@@ -88,7 +88,7 @@ private:
     struct Reports {
         std::uint32_t connection = 0;
         int condition = -1, count = 0;
-        bool isShown = false; // a screen, since that count
+        bool isShown = false; // its screen has been shown since that count
         bool isReached = false;
     };
 

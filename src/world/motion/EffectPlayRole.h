@@ -71,8 +71,8 @@ public:
     void SetParent(engine::Node* parent);
     /// Forgets the effects of the last id.
     void Init(int playID, float passLength, bool isLoop);
-    /// With `autoLoop` the time goes on over all passes, each of which shows what is due until its very end, or stands
-    /// at the end of the only one.
+    /// With `autoLoop`, `t` is the time since the start, which goes on over all passes (see PassClock); else it is one
+    /// on the time line.
     void SetTime(float t, bool autoLoop = true);
     void Update() override;
     void SetLocalTimeScale(float) override {}

@@ -151,7 +151,7 @@ void RoleActionJumpToPoint::Update() {
         isFinished = _role->Animation().HasEnded();
         break;
     }
-    if (motion.IsFly()) motion.PassOthers(); // from its first frame on
+    if (motion.IsFly()) motion.PassOthers(); // also in the first frame of its leap
 }
 
 void RoleActionSmoothMatch::Active() {

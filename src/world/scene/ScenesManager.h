@@ -89,7 +89,7 @@ private:
     /// Asks for all resources of a step, and goes on when they have come.
     void StartStep(Load step, const std::vector<int>& resources);
     void OnStepDone(Load step);
-    /// Of what the map has held against clears while it was loading.
+    /// Lets clears take again what the map has held while it was loading.
     void LetGo();
     engine::Routine LoadScene();
     static bool LacksTables();

@@ -76,7 +76,7 @@ public:
     /// Takes over what is left of the cool-down of another skill.
     void SetCoolDownTime(float startTime, float cdTime, float leftTime);
     void ResetCoolDown();
-    /// The same, and its button hears of it.
+    /// Ends the cool-down, and tells the skill's button.
     void MakeReady();
     /// The time before its first use counts from now.
     void ResetPrepareTime();

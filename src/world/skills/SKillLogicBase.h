@@ -72,7 +72,8 @@ protected:
     base::Shared<const SkillLogicBaseData> _baseLogicData; // null for a row of another class
 
 private:
-    /// Where a row leaves out all lists of a kind, none is shorter than the others: so the error names the list.
+    /// The error names the list: where a row leaves out all lists of a kind, none is shorter than the others, and
+    /// ShortLists has nothing to tell.
     template<class T>
     static const T& Entry(const char* name, const std::vector<T>& list, int index) {
         try {

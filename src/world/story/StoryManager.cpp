@@ -64,7 +64,8 @@ StoryManager::StoryManager() {
 StoryManager::~StoryManager() = default;
 
 bool StoryManager::IsScreenCovered() {
-    // At the choice of a character the story only flies the camera, and the list goes on after it.
+    // At the choice of a character a story only flies the camera, and the list of characters comes after it: that has
+    // nothing to wait for.
     const int stage = Client::StageManager::Instance().GetStageTypeValue();
     const PanelManager* panels = PanelManager::Current();
     if (!panels || stage == Client::STAGE_LOGIN || stage == Client::STAGE_CHAR) return false;
@@ -157,7 +158,8 @@ void StoryManager::EnterFirstStep() {
     const unsigned run = run_;
     const Row first = std::exchange(first_, nullptr);
     base::Guard("the first step of a story", [&] { EnterStep(first); });
-    // A global step without a flight shows nothing, and its time has gone on: the first shot follows at once.
+    // A global step without a flight shows nothing. Its time counts from the start of the story, so the first shot
+    // follows at once.
     if (run == run_ && first->int_0 == 0) global_.runTime = engine::Time::Now() - started_;
 }
 
@@ -240,7 +242,7 @@ void StoryManager::Finish(bool isDelete) {
 void StoryManager::JumpStory() {
     if (!isRuning || !canJump) return;
     const unsigned run = run_;
-    if (first_) EnterFirstStep(); // what it does lasts, also for whoever skips it before he has seen anything
+    if (first_) EnterFirstStep(); // its effects last, even if nobody has seen it
     if (run != run_) return;
     GetStroyState(StoryStateType::GLOBAL).Jump();
     for (const auto& state : StateDict) state->OnSkip();

@@ -20,7 +20,7 @@ public:
     bool IsRuning() const { return isRuning; }
     /// Whether a story is being told to the player, also where there is no manager.
     static bool IsTelling();
-    /// Nobody sees a step or a line yet: the loading screen stays a while longer than the load.
+    /// Whether the loading screen still hides what a story shows. It stays a while longer than the load.
     static bool IsScreenCovered();
     /// Nothing happens while one runs. With `jump` it stands in for a story that was skipped, and can't be skipped.
     void StartStory(int storyId, CallBack callBack = {}, bool jump = false);

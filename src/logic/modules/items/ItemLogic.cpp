@@ -178,7 +178,7 @@ void ItemLogic::ItemDelete_OnResult(const PDDeleteItemResult& input) {
     DItemBox* box = GetItemBox(input.BoxPos.BoxType);
     DItem* item = box ? box->Get(input.BoxPos.BoxIndex) : nullptr;
     if (!item) return;
-    std::erase_if(m_Moves, [&](const Move& move) { return move.source == input.BoxPos; }); // a merged stack
+    std::erase_if(m_Moves, [&](const Move& move) { return move.source == input.BoxPos; }); // merged into another stack
     const DItem old = *item;
     item->CleanUp();
     GetGraphicInterface().OnItemDelete(input, old);

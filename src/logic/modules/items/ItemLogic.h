@@ -171,7 +171,7 @@ private:
     PlayerEquipBoxAll m_EquipBox;
     PlayerEquipBoxAll m_OtherEquipBox; // of the player who was looked at last
     std::array<DItemBox*, 251> m_AllBoxList{};
-    std::vector<Move> m_Moves; // asked for
+    std::vector<Move> m_Moves; // that the server was asked for
 
     DFashionBox m_DFashionBox;
     PlayerDBSpiritBox m_PlayerDBSpiritBox;

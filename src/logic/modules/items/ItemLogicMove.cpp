@@ -115,7 +115,7 @@ bool ItemLogic::IsOnItsWay(const BOX_POS& source_pos) {
                                [&](const Move& move) { return move.source == source_pos && move.guid == guid; });
 }
 
-/// Also of what is on its way there.
+/// Whether nothing lies there, and nothing is on its way there.
 bool ItemLogic::IsFree(const BOX_POS& pos) {
     return !GetItem(pos) && std::ranges::count(UnansweredMoves(), pos, &Move::target) == 0;
 }

@@ -20,8 +20,8 @@ public:
     void CheckPickDisplayBox(const POS& cur_pos);
 
     /// Sends the player through the door that it stands in; false when there is none. Where its level is too low it is
-    /// told so, once for each stay. While it is led along a way only the door counts in which that ends: none, when the
-    /// end is no valid place.
+    /// told so, once for each stay. A player who is led along a way passes other doors on it: only the one at `way_end`
+    /// takes it, and none when that is no valid place.
     bool CheckTransmission(const POS& cur_pos, const POS* way_end = nullptr);
     bool DoTransmission(int32_t trans_id);
     /// The first door to a map that the player may use; -1 when there is none.

@@ -128,7 +128,7 @@ base::Shared<const PDChat> ChatLogic::GetChat(int32_t index) const {
     };
     base::Shared<const PDChat> chat = findIn(m_ChatList);
     for (const ChatList& list : m_ChatListByType)
-        if (!chat) chat = findIn(list); // which a busy channel hasn't emptied
+        if (!chat) chat = findIn(list); // busy channels push lines out of the common list, but not of these
     return chat;
 }
 

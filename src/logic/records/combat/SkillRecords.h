@@ -75,7 +75,8 @@ public:
     /// An invalid one, of level 1, when the player hasn't learned it.
     const SkillInfo& GetSkill(uint32_t skill_id) const;
     bool IsActiveSkill(uint32_t skill_id) const { return GetSkill(skill_id).IsValid(); }
-    /// Each once, in the order of their places. What is learned during play may stand beyond the count.
+    /// Each skill once, in the order of their places. All places are looked at, as what is learned during play may
+    /// stand beyond the count.
     std::vector<const SkillInfo*> GetLearned() const;
 
     template<class V>

@@ -178,9 +178,9 @@ private:
     void LetPlayerOff() {
         Role* boarded = player_.Leave();
         if (!boarded) return;
-        constexpr float MostLift = 1; // it may have been told to go several times
+        constexpr float MostLift = 1; // each order to go has lifted him a little
         const float height = boarded->Position().y - boarded->Motion().GetMapHeight();
-        if (height < MostLift) boarded->Motion().ComeDown(); // but not from a storey without a floor
+        if (height < MostLift) boarded->Motion().ComeDown(); // higher up the storey has no floor
     }
 
     Marked dianti;

@@ -148,7 +148,7 @@ class SkillDunPaiMengJi : public WithRow<SkillDunPaiMengJiData, SkillLogicBasePr
         for (int ray = 1; ray <= _data->count; ++ray) {
             const Vec3 level =
                 Turned(Forward(), 360.0f * static_cast<float>(ray) / static_cast<float>(_data->count + 1));
-            const float length = std::max(_data->rushLength, 1.0f); // of the ground that counts
+            const float length = std::max(_data->rushLength, 1.0f); // of the ground whose slope the ray follows
             const Vec3 direction = (OnGround(*_role, Position() + level * length) - Position()).Normalized();
             auto* bullet = dynamic_cast<MagicDelayMoveBullet*>(
                 CreatMagicObject(_data->magicObjectID, Position(), AnglesOf(direction)));
