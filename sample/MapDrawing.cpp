@@ -14,7 +14,7 @@ constexpr char Wall = '#', Road = '=', Slope = '/', Lift = '|';
 constexpr float WallHeight = 20; // a blow may throw somebody 12 m up
 constexpr float Step = 0.3f;
 
-/// Of ground that is level.
+/// How many steps high the ground lies that the sign stands for, if it is level.
 int StepsUp(char sign) {
     return sign >= 'a' && sign <= 'z' ? sign - 'a' + 10 : sign >= '0' && sign <= '9' ? sign - '0' : 0;
 }
@@ -85,13 +85,13 @@ std::string MapDrawing::PathTable() const {
 
 Json MapDrawing::Hills() const {
     Json vertices = Json::array(), triangles = Json::array();
-    // An edge of a square, from west to east or from south to north, and the opposite one.
+    // Adds a square by two opposite edges, from `a` to `b` and from `c` to `d`. Both lead east, or both lead north.
     const auto addSquare = [&](base::Vec3 a, base::Vec3 b, base::Vec3 c, base::Vec3 d) {
         if (a == c && b == d) return; // no step between two squares
         for (const int corner : {0, 1, 2, 2, 1, 3}) triangles.push_back(vertices.size() + corner);
         for (const base::Vec3 corner : {a, b, c, d}) vertices.push_back({corner.x, corner.y, corner.z});
     };
-    // The floor of a shaft is level.
+    // The floor of a shaft is level: it goes on from the ground in the south of the lift.
     const auto corner = [&](int x, int z, int east, int north) {
         int foot = z;
         while (GroundAt(x, foot) == Lift) --foot;

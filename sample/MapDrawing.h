@@ -29,14 +29,14 @@ public:
 
 private:
     char At(int x, int z) const;
-    /// What lies there, and goes on under walls from the west.
+    /// The sign of the ground there. Under a wall it is that of the open ground to the west.
     char GroundAt(int x, int z) const;
-    /// Of the way over that square, from 0 at its southern edge to 1 at the northern one.
+    /// The height in that square, `north` of the way from its southern edge (0) to the northern one (1).
     float Height(int x, int z, float north) const;
     engine::Json Hills() const;
 
     std::vector<std::string> rows_;
-    int width_ = 0, size_ = 0; // the latter of the square around it
+    int width_ = 0, size_ = 0; // size_ is the side of the square around it
     float highest_ = 0;
 };
 

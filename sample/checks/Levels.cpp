@@ -28,7 +28,7 @@ constexpr struct {
     {EventDefine::Chat_TXT_Delay, 1, "ChatStoryConfig.dataList"},
     {EventDefine::Chatbubble_TXT_Delay, 1, "ChatStoryConfig.dataList"},
     {EventDefine::CreatMonsterRoundRole, 2, "RoleBaseConfig.dataList"},
-    {EventDefine::AI, 2, "AIConfigX.data"}, // below 0 it switches the will off and on
+    {EventDefine::AI, 2, "AIConfigX.data"}, // numbers below 0 name no row, but switch the will off and on
     {EventDefine::PlayQTE, 3, "QTEConfig.data"},
     {EventDefine::PlayQTE, 4, "QTEConfig.data"},
     {EventDefine::PlayQTE, 5, "QTEConfig.data"},

@@ -13,7 +13,7 @@ public:
     const MapDrawing& AddGround(int map, std::string_view drawing) {
         return grounds_.try_emplace(map, drawing).first->second;
     }
-    /// `what` stands there, at that height or else on the ground.
+    /// Notes that `what` stands there: at that height, or without one on the ground.
     void AddUse(const std::string& file, const std::string& what, int map, float x, float z,
                 std::optional<float> height = {}) {
         uses_.push_back({file, what, map, x, z, height});

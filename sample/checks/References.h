@@ -24,7 +24,7 @@ public:
     void AddLocalTable(const std::string& file, const base::ObjectRef& table, Mistakes& mistakes);
     /// Something else that names a row. `target` is a table, as in the list of the source file.
     void AddUse(const std::string& file, const std::string& place, std::int64_t id, std::string_view target);
-    /// The same for what can't do without a row, whose id may be negative: 0 names nothing there, which is told.
+    /// The same for what can't do without a row. Its id may be negative, and 0 is told as a mistake, too.
     void AddNeed(const std::string& file, const std::string& place, std::int64_t id, std::string_view target) {
         uses_.push_back({file, place, id, std::string(target)});
     }

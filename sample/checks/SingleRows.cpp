@@ -65,7 +65,7 @@ void SingleRows::CheckMap(const std::string& file, const RowData& row, const Tab
     if (const auto needed = mapTables_.find(row.Key()); needed != mapTables_.end())
         for (const std::string& entry : needed->second)
             if (!own.contains(entry)) mistakes_.Add(file, base::Format("{0}, ClientFiles: {1} is missing", map, entry));
-    const bool isOfServer = row.GetBool("IsServerMap", false); // which knows the heights
+    const bool isOfServer = row.GetBool("IsServerMap", false); // the server knows the heights of its maps
     places_.AddUse(file, map, row.Key(), row.GetFloat("Pos_x", 0), row.GetFloat("Pos_z", 0),
                    isOfServer ? std::nullopt : std::optional(row.GetFloat("Pos_y", 0)));
 }
@@ -114,7 +114,7 @@ void SingleRows::CheckDoor(const std::string& file, const RowData& row, const Ta
     const int to = row.GetInt("MapID", 0);
     places_.AddUse(file, door + ", DestX, DestZ", to, static_cast<float>(row.GetInt("DestX", 0)),
                    static_cast<float>(row.GetInt("DestZ", 0)));
-    if (row.GetInt("Type", -1) != 0) return; // a stone, which auto-routes pass over
+    if (row.GetInt("Type", -1) != 0) return; // a stone may lead anywhere, as auto-routes don't use it
     const auto rowOf = [&](const char* name, int id) {
         const auto* table = tables.Find(name);
         return table ? (*table)->GetRow(id) : nullptr;

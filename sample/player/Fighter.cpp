@@ -20,7 +20,7 @@ namespace {
 
 constexpr float Reach = 5, Pause = 0.15f;
 
-/// One that nothing can harm only when there is nobody else.
+/// An enemy whom nothing can harm counts only when there is nobody else.
 const Role* ClosestEnemy(const Role& self) {
     std::pair<bool, float> least;
     const Role* closest = nullptr;

@@ -48,7 +48,7 @@ bool IsNear(Kind kind) {
     });
 }
 
-/// At one of the map's, where the client looks for him every 1.5 s.
+/// Whether he stands at a door of the map. The client looks for that only every 1.5 s.
 bool IsAtDoor() {
     constexpr float Reach = 2;
     const Vec3 place = Body()->GetPosition(true);
@@ -74,7 +74,9 @@ void ScriptedPlayer::Step() {
         return fighter_.Step(hands_);
     }
     if (engine::Time::Real() < nextAct_ || !ComeIn()) return;
-    constexpr float Patience = 15, Look = 3; // at a door of a longer way, which may refuse him, and at any other
+    // How many seconds he waits at a door: one on a longer way may refuse him for a while, any other one only has to
+    // see him there.
+    constexpr float Patience = 15, Look = 3;
     if (!Body()->IsArrived()) walkedAt_ = engine::Time::Real();
     const float stay = Client::World()->GetRouteManager().WorldRoute_IsValid() ? Patience : IsAtDoor() ? Look : 0;
     if (isLed_ && (!Body()->IsArrived() || engine::Time::Real() < walkedAt_ + stay)) return;

@@ -50,8 +50,8 @@ private:
     std::string opened_;
     base::Vec3 setOut_;
     std::deque<std::string> lines_;
-    float patience_ = 0; // until when the first of them may wait for its widget
-    bool isLed_ = false; // perhaps on the way that one has asked for, which he ends first
+    float patience_ = 0; // until when the first line may wait for its widget
+    bool isLed_ = false; // a line may have sent him on a way, which he ends first
     float walkedAt_ = 0;
 };
 

@@ -309,7 +309,7 @@ void Realm::Refuse(Player& player, const std::string& why) {
 void Realm::SendTo(Player& player, Map map, POS place, int line) {
     LeaveScene(player);
     player.map = map;
-    player.rides = map == Quarry; // whose stones are sharp: everybody rides, no faster than he runs
+    player.rides = map == Quarry; // its stones are sharp: everybody rides, no faster than he runs
     player.walk = {{place}};
     PDEnterSceneNotify scene;
     scene.SceneID = player.scene = SafeID<std::uint16_t, std::uint32_t>(map, ++lastScene_).GetFinalValue();

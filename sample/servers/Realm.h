@@ -79,7 +79,7 @@ public:
     /// What clients have asked for that an honest one wouldn't, a line each.
     const std::vector<std::string>& Refusals() const { return refusals_; }
     enum Result { Died, Won };
-    /// Of the fights on the clients' own maps that have ended.
+    /// How the fights on the clients' own maps have ended, the first one first.
     const std::vector<Result>& CryptResults() const { return cryptResults_; }
 
 private:
@@ -137,10 +137,10 @@ private:
     void TellTeam(const ClientLogic::TeamData& team, const M& message);
     /// His team hears of where he is now, or that he has gone.
     void TellWhereabouts(std::uint64_t guid);
-    /// What others see of his team.
+    /// Writes into his looks what others see of his team.
     void MarkTeam(std::uint64_t guid, ClientLogic::PDPlayerModelInfo& looks);
     void ShowTeam(std::uint64_t guid);
-    /// To himself, as a whole.
+    /// Tells him all about his team.
     void SendTeam(std::uint64_t guid);
     /// Whoever plays without a client leaves his team at times, or asks somebody into it.
     void Socialize(const Creature& wanderer);

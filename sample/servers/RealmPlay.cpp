@@ -131,7 +131,7 @@ void Realm::UseSkill(Player& player, const PDUseSkill& wish) {
     if (skill == Skills.end()) return Refuse(player, "uses a skill that it doesn't know");
     if (Now() < player.readyAt[wish.SkillID]) return Refuse(player, "uses a skill that is cooling down");
     if (hasMountsAndTeams) Ride(player, false);
-    // His way goes on until his client tells that he has stopped for it.
+    // The skill doesn't end his way: his client tells when it has stopped him.
     Tell(player.map, Cast(player.objId, wish.SkillID, wish.TargetID, wish.TargetPos));
     if (const std::uint32_t coolDown = skill->second.coolDown) {
         player.readyAt[wish.SkillID] = Now() + coolDown;

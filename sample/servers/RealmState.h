@@ -36,9 +36,9 @@ struct Realm::Walk {
     /// Whether the walker can be there, give or take the leeway; its client may have been slow.
     bool CanBeAt(const POS& place, float leeway) const;
     const POS& Goal() const { return points.back(); }
-    /// From where the walker is now on.
+    /// Goes on at that speed from where the walker is now.
     void SetSpeed(float now);
-    /// It has led somewhere, and is over.
+    /// Whether the walker has arrived. A single point leads nowhere, so nobody arrives there.
     bool HasEnded() const { return points.size() > 1 && Position().DistIsNear(Goal(), 0.01f); }
 
 private:
@@ -79,7 +79,7 @@ struct Realm::Creature {
     std::int64_t next = 0; // when it does something new
 };
 
-/// That the guest comes into the team of the host: the one that he is in by the time of the answer, or a new one.
+/// Asks the guest into the host's team: the one that the host is in when the answer comes, or a new one.
 struct Realm::Proposal {
     std::uint64_t host, guest;
     std::uint64_t team;      // invalid when there was none yet

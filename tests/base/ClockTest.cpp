@@ -8,7 +8,7 @@ namespace {
 std::time_t slept = 0; // seconds
 }
 
-/// The device's clocks after a sleep: only the one since the boot has counted it.
+/// Stands in for the device's clocks after a sleep, which only the one since the boot has counted.
 extern "C" int clock_gettime(clockid_t clock, std::timespec* time) noexcept {
     const auto result = static_cast<int>(syscall(SYS_clock_gettime, clock, time));
     if (clock == CLOCK_BOOTTIME) time->tv_sec += slept;

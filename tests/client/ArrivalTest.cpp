@@ -102,7 +102,7 @@ TEST_F(ArrivalTest, TheMapIsCompleteAlsoWhenScriptsFreeMemoryOnTheWay) {
     // The maps bring something along, for which they wait.
     Change("Local/OtherConfig.json", R"({"StageMap")", R"({"OtherDict": {"1": [4002], "2": [4002]}, "StageMap")");
     Install();
-    const std::string music = "4004-CryptDrone.AudioClip.json"; // which is still loading when they do
+    const std::string music = "4004-CryptDrone.AudioClip.json"; // it is still loading when the scripts free memory
     base::WriteFile(root / "package/StreamingAssets/Android/AssetBundles/4004",
                     engine::BundleWriter()
                         .Slow(6)
@@ -363,7 +363,7 @@ TEST_F(ArrivalTest, AMonsterThatFloatsDoesSoAlsoForWhoeverComesLate) {
     ClientLogic::PDMonsterModelInfo looks;
     looks.ObjID = Boar;
     looks.ActionInfo.ActionID = Floats;
-    looks.ActionInfo.ElaspedTick = 5000; // of a second
+    looks.ActionInfo.ElaspedTick = 5000; // of an action that lasts a second
     Hear(looks);
     Arrive(Map::Meadow);
     Play(0.5f);

@@ -49,7 +49,7 @@ protected:
             Wait(0.15f);
         }
     }
-    /// For what the sample has no button, he uses a screen of his own.
+    /// Uses a screen of his own, for what the sample has no button.
     void Use(const std::string& wish, const std::string& script) {
         acts_ += wish + ", ";
         for (int times = Draw(3) == 0 ? 2 : 1; times > 0; --times) {
@@ -123,7 +123,7 @@ protected:
             << "he doesn't come to the door, but to "
             << base::Deref(Client::MainCharacter()).GetPosition(true).ToString();
     }
-    /// What either of them holds to be true.
+    /// What client or server hold to be true, as texts that can be compared.
     static std::string Items(const ClientLogic::DItemBox& box) {
         std::string items;
         for (int slot = 0; slot < box.GetMaxNum(); ++slot)
@@ -174,7 +174,7 @@ protected:
         EXPECT_EQ(body->GetSpeed(), known.Speed());
         ExpectToMeetTheOthers(known.map);
     }
-    /// Whoever is there, and nobody else.
+    /// The client has to know whoever is there, and nobody else.
     void ExpectToMeetTheOthers(sample::Map map) {
         using namespace ClientLogic;
         const auto& met = LogicClient::GetSingleton().GetObjBox();
@@ -188,7 +188,7 @@ protected:
                 continue;
             }
             EXPECT_EQ(object->GetCurHP(), creature.hp) << creature.objId;
-            const auto shown = Client::CharacterManager::Instance().FindChar(creature.objId); // in a crowd not all are
+            const auto shown = Client::CharacterManager::Instance().FindChar(creature.objId); // may be null in a crowd
             const Vec3 at = shown ? shown->GetPosition(true) : Client::ToVec3(object->GetPos());
             const POS is = creature.walk.Position();
             EXPECT_TRUE(is.DistIsNear({at.x, at.z}, 0.5f))
@@ -220,7 +220,7 @@ TEST_F(HasteTest, LeavesClientAndServerOfOneMind) {
     ExpectOneMind();
     for (const auto type : {base::LogType::Error, base::LogType::Exception})
         EXPECT_EQ(log.Texts(type), std::vector<std::string>());
-    for (const std::string& refusal : Server().Refusals()) // of what else, he may be too early or too far off
+    for (const std::string& refusal : Server().Refusals()) // in his haste he may well be too early or too far off
         EXPECT_EQ(refusal.find("where it isn't"), std::string::npos) << refusal;
 }
 

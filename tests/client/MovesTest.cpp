@@ -167,7 +167,7 @@ TEST_F(MovesTest, AStoryThatEndsWithItsMapLeavesAFollowerFollowing) {
     ASSERT_FALSE(Client::Command().IsOpenFollow());
     GoTo(sample::Quarry);
     EXPECT_TRUE(Client::Command().IsOpenFollow());
-    GoTo(sample::Crypt); // which begins with one
+    GoTo(sample::Crypt); // which begins with a story
     ASSERT_FALSE(Client::Command().IsOpenFollow());
     GoTo(sample::Quarry);
     EXPECT_TRUE(Client::Command().IsOpenFollow());

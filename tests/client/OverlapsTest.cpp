@@ -246,7 +246,7 @@ protected:
         Server().isStill = true;
     }
 
-    /// Between the places where events put somebody.
+    /// Lays them between the places where events put somebody.
     void LayHills() const {
         constexpr std::string_view Heights =
             "0000000000000000/////44444////00000///////666660"; // of each row, from the north
@@ -638,8 +638,9 @@ const OverlapsTest::Act OverlapsTest::Acts[] = {
      }},
 };
 
-/// Always the same chains on the level, but others each time, also on hills, with --gtest_filter=Overlaps*
-/// --gtest_shuffle --gtest_repeat=100. With --gtest_shuffle --gtest_random_seed=7 those of seed 7 come again.
+/// A plain run plays the same chains each time, on the level. With --gtest_filter=Overlaps* --gtest_shuffle
+/// --gtest_repeat=100 they are others each time, also on hills. With --gtest_shuffle --gtest_random_seed=7 those of
+/// seed 7 come again.
 TEST_F(OverlapsTest, AnyChainOfThemEndsInVictory) {
     const int seed = Seed();
     const Undisturbed usual = PlayUndisturbed();

@@ -138,7 +138,7 @@ protected:
         const ClientLogic::PacketPtr packet(std::move(copy));
         ClientLogic::LogicClient::GetSingleton().GetLogicBox().DoEvent(packet->PacketID, packet.get(), nullptr);
     }
-    /// In the sources of the world, until Install puts the changed files into the installed package.
+    /// Changes a text in a copy of the world's sources. Install puts the changed files into the installed package.
     void Change(const std::string& file, const std::string& from, const std::string& to) const {
         const base::Path source = root / "source";
         if (!exists(source)) copy("sample/world", source, std::filesystem::copy_options::recursive);

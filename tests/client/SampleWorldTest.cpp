@@ -121,7 +121,7 @@ protected:
         RunScript("isPatient = true");
         told.clear();
     }
-    /// Once it has been open for a while.
+    /// What the login says once it has been open for a while.
     std::string Read() {
         StepUntil([] { return sample::Hands::See("LoginPanel"); }, 10);
         Play(5);
@@ -132,7 +132,7 @@ protected:
     static void Refuse(int error, std::uint64_t argument = 0) {
         ClientLogic::LogicClient::GetSingleton().GetGraphicInterface().OnServerError(error, argument, 0);
     }
-    /// The list of game servers takes so long each time.
+    /// From now on the list of game servers takes that long to come.
     static void SlowDown(int seconds) {
         RunScript("local Other = LuaInterfaces.OtherInterface; GetUrlInfo = GetUrlInfo or Other.GetUrlInfo;"
                   "function Other.GetUrlInfo(url, call) GetUrlInfo(url, function(list) StartCoroutine(function()"

@@ -110,7 +110,7 @@ TEST_F(UIInterfaceTest, AChatFollowsItsNewestLine) {
         MarkLayout(*content->Child(9));
         Step();
         expectAt(430, "a higher one, frame ");
-        // One that comes behind the jump has to call for another.
+        // A line that comes after the jump has to ask for another one.
         Run(jump);
         add();
         Step();
@@ -127,7 +127,7 @@ TEST_F(UIInterfaceTest, AChatFollowsItsNewestLine) {
 TEST_F(UIInterfaceTest, AChatFollowsALineThatShowsItsHeightAFrameLater) {
     ScrollRect& view = List(0);
     RectTransform& rect = *view.GetNode()->GetRect();
-    rect.SetAnchoredPosition(rect.AnchoredPosition() + Vec2{10, 20} / 7); // the world's numbers are coarser than that
+    rect.SetAnchoredPosition(rect.AnchoredPosition() + Vec2{10, 20} / 7); // the world's numbers can't tell it exactly
     rect.SetSizeDelta(rect.SizeDelta() + Vec2{10, 20} / 7);
     Node* content = view.content->GetNode();
     content->Add<VerticalLayoutGroup>()->expandHeight = false;
@@ -149,7 +149,7 @@ TEST_F(UIInterfaceTest, AChatFollowsALineThatShowsItsHeightAFrameLater) {
     }
 }
 
-/// Others each time with --gtest_filter=*ALongChat* --gtest_shuffle --gtest_repeat=100.
+/// Each run is another one with --gtest_filter=*ALongChat* --gtest_shuffle --gtest_repeat=100.
 TEST_F(UIInterfaceTest, ALongChatGrowsUnderTheFingerThatReadsIt) {
     std::minstd_rand chance(static_cast<unsigned>(3 + Seed()));
     const auto draw = [&](int range) { return static_cast<int>(chance() % static_cast<unsigned>(range)); };

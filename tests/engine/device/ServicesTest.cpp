@@ -127,7 +127,7 @@ TEST_F(Services, TouchesLoseNoChange) {
     EXPECT_EQ(frame(), "3 canceled 17+0; 1 began 60+0; ");
     EXPECT_EQ(frame(), "1 stationary 60+0; ");
 
-    // A long frame brings the landing and all the way since.
+    // A finger that has landed and moved within a long frame is first seen where it landed, and then all its way.
     input.TouchDown(2, {10, 0});
     for (const float x : {20.0f, 30.0f, 40.0f}) input.TouchMove(2, {x, 0});
     EXPECT_EQ(frame(), "1 stationary 60+0; 2 began 10+0; ");

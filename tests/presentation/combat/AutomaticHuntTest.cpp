@@ -63,7 +63,7 @@ protected:
         Tell(gone);
     }
     static void Place(std::uint32_t id, Vec3 place) { FindChar(id)->SetPosition(place, true, false); }
-    /// So long, with a server that takes that long to answer.
+    /// Lets that time pass, with a server that answers after `delay` milliseconds.
     void Hunt(float seconds, int delay = 100) {
         constexpr float Frame = 0.05f;
         for (; seconds > 0; seconds -= Frame) {
@@ -77,7 +77,7 @@ protected:
     static Vec3 PlaceOf(std::uint32_t id) { return FindChar(id)->GetPosition(true); }
 
     std::map<std::uint32_t, int> blows; // at whom
-    int kills = 0, total = 0;           // beasts from 1001 on have come for these
+    int kills = 0, total = 0;           // each kill brings another beast, from 1001 on
 
 private:
     void TakeRequests(int delay) {

@@ -344,7 +344,7 @@ TEST_F(ServerOrdersTest, WhoeverNeedNotFollowDuringAStoryOrOnTheWayDoesNotAfterw
 
 TEST_F(ServerOrdersTest, AFollowerFollowsOnAfterALongDungeon) {
     Enter({4.5f, 0, 4.5f});
-    Step(700); // the characters that wait for their use since the start have gone
+    Step(700); // spare characters that nobody has used since the start have gone
     TeamUpTo({10.5f, 10.5f});
     Hero().AutoCombatLogic().Follow(Friend);
     for (const Vec3 goal : {Vec3(50.5f, 0, 50.5f), {50.5f, 0, 20.5f}}) {

@@ -142,7 +142,7 @@ TEST_F(ResManagerTest, APanelThatOutlastsTheMapGetsItsSpritesAfterTheClear) {
     ask(1001, "sword", false);
     ask(404, "nowhere", false);
     for (int clear = 0; clear < 3; ++clear) resources->ClearAllUnUsedAssets({}, {});
-    ask(1002, "late", true); // between the word and the clear itself
+    ask(1002, "late", true); // the clear has been ordered, but hasn't begun
     ResourceManager::Instance().ClearAllUnUsedAssets({}, {});
     EXPECT_EQ(panel.got, "late=none ");
     Pass(10);

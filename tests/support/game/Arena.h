@@ -83,9 +83,9 @@ public:
     /// ground as their places say.
     void LayGround(int seed, float clearing = 6);
     float GroundAt(Vec3 place) const { return ground_.HeightAt(place); }
-    /// That high above the ground.
+    /// The place, with its height counted from the ground there.
     Vec3 OnGround(Vec3 place) const { return place + Vec3::Up * GroundAt(place); }
-    /// Of the feet of whoever stands there.
+    /// The height of the feet of whoever stands there.
     float RestAt(Vec3 place) const { return ground_.RestAt(place, Radius); }
     /// From now on frames last from 1/60 to 1/20 s, in turns that the seed gives.
     void MakeFramesUneven(int seed) { judder_.emplace(seed); }

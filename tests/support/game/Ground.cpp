@@ -26,7 +26,7 @@ Node* NewPart(const char* name, engine::Layer layer) {
 
 Ground::Ground(int seed, float clearing) : isOnStairs_(seed % 2 != 0) {
     std::minstd_rand random(static_cast<unsigned>(seed) * 7919 + 1);
-    random.discard(2); // neighbours begin alike
+    random.discard(2); // neighbouring seeds begin alike
     const auto draw = [&](float from, float to) { return std::uniform_real_distribution<float>(from, to)(random); };
     for (int turns = seed % 4 / 2 * 2 + seed / 4 % 2; turns > 0; --turns) up_ = std::exchange(side_, -up_);
     steps_ = static_cast<int>(draw(14, 29.9f));

@@ -23,7 +23,7 @@ public:
     Ground(int seed, float clearing);
 
     float HeightAt(Vec3 place) const;
-    /// Of the feet of somebody with that radius, round below.
+    /// The height of the feet of somebody with that radius, who is round below.
     float RestAt(Vec3 place, float radius) const;
     /// The hillside with its walls.
     void Build() const;

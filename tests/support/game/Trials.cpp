@@ -20,7 +20,7 @@ void Do(const FightStep& step, Fight& fight) {
     if (step) step(fight);
 }
 
-/// These depend on more than the ground.
+/// Trials that aren't played on a hillside, as they depend on more than the ground.
 constexpr std::string_view ForLevelGround[] = {
     "AISkyMoveStandShooter",                   // flies straight on, into the hill
     "SkillMiWuZhiZhuaBlack",                   // comes from 28 m behind at the height of its caster
@@ -31,7 +31,7 @@ constexpr std::string_view ForLevelGround[] = {
 void TakeARun(Fight& fight) {
     Role& runner = fight.Caster();
     const base::Vec3 start = runner.Position();
-    for (const auto& [side, seconds] : {std::pair(1.0f, 0.3f), {-1.0f, 0.1f}}) { // he is still turning
+    for (const auto& [side, seconds] : {std::pair(1.0f, 0.3f), {-1.0f, 0.1f}}) { // the second run ends as he turns
         runner.Data().CurrentDirection = {side, 0, 0};
         runner.Behavior().Start<Run>();
         fight.Step(seconds);
@@ -200,7 +200,7 @@ SkillCase::operator Trial() const {
                 [started](Fight& fight) {
                     *started = engine::Time::Now();
                     Role* target = fight.enemies.empty() ? nullptr : &fight.Enemy();
-                    // On a hillside as those begin who fight by themselves, without a direction.
+                    // On a hillside it begins without a direction, as for those who fight by themselves.
                     EXPECT_TRUE(fight.HasUnevenFrames() ? fight.Caster().AI().StartSpell(ID, target, {})
                                                         : Fight::Use(fight.Caster(), ID, target));
                 },

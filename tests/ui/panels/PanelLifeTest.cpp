@@ -297,7 +297,7 @@ TEST_F(PanelLifeTest, APanelThatGrowsOrSlidesInIsNeverSeenWholeBefore) {
             Step(visit == 1 ? 200 : 5);
         }
     }
-    // One that waits for the time of the game would keep the panel small for as long as that stands.
+    // A tween that waits for the time of the game would keep the panel small for as long as that stands.
     growth->ignoreTimeScale = false;
     Time::SetScale(0);
     Run("panels:CreatePanel('Grows', function() end)");
@@ -317,7 +317,7 @@ TEST_F(PanelLifeTest, AChatStandsAtItsEndAlsoWhileItsPanelHasHardlyBegunToGrow) 
     chat->content->SetAnchors({0, 1}, {1, 1});
     chat->content->SetPivot({0, 1});
     chat->content->SetSizeDelta({0, 600});
-    for (const float units : {720.0f, 10.0f}) { // of the world, that the canvas is high
+    for (const float units : {720.0f, 10.0f}) { // how high the canvas is in the world
         UICamera::Current()->camera->orthographicSize = units / 2;
         Step(2);
         Run("panels:CreatePanel('Grows', function(node) "

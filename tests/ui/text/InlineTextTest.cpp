@@ -88,7 +88,7 @@ TEST_F(InlineTextTest, ALineOfAnotherWindowHasItsPicturesThere) {
         use(window, line);
         expectIn(window);
     }
-    // It may get its words before it comes there, by itself or in an item.
+    // The text may get its words before it comes into the window, by itself or in an item.
     Node* item = Place(Node::Create("Item"), {100, 100, 600, 200});
     for (Node* moved : {text->GetNode(), item}) {
         if (moved == item) text->GetNode()->SetParent(item);

@@ -291,7 +291,7 @@ TEST_F(WidgetsTest, WhateverAScriptAndAFingerDoAListShowsTheItemsOfItsPlace) {
     }
 }
 
-/// Others each time with --gtest_filter=*ALongList* --gtest_shuffle --gtest_repeat=100.
+/// Each run is another one with --gtest_filter=*ALongList* --gtest_shuffle --gtest_repeat=100.
 TEST_F(WidgetsTest, ALongListGrowsUnderTheFingerThatScrollsIt) {
     std::minstd_rand chance(static_cast<unsigned>(3 + Seed()));
     const auto draw = [&](int range) { return static_cast<int>(chance() % static_cast<unsigned>(range)); };
@@ -410,7 +410,7 @@ TEST_F(WidgetsTest, PagesTurnAgainWhenTheirViewWasHiddenUnderAFinger) {
     Step(100);
     EXPECT_NEAR(scroll.content->AnchoredPosition().y, 100, 0.1f);
 
-    // One that is back before the finger goes still hears of that.
+    // A view that was hidden, but is back before the finger goes, still hears of that.
     Input::Get().TouchDown(0, OnScreen({650, 310}));
     for (const float y : {330.0f, 350.0f}) {
         Step();

@@ -236,7 +236,7 @@ TEST_F(AutomaticFightTest, TurnsFromThoseBehindAClosedDoorToWhomHeCanReach) {
 }
 
 TEST_F(AutomaticFightTest, TurnsAlsoFromOneWhoLuresHimUpAndDownBehindIt) {
-    for (const bool isInSight : {true, false}) { // he to whom he turns
+    for (const bool isInSight : {true, false}) { // the wolf, to whom he turns
         SCOPED_TRACE(isInSight);
         AutomaticFight fight;
         Box({0, 1, 3}, {90, 4, 1});
@@ -367,7 +367,8 @@ public:
         AddScript<AIConfigX>(13, "AINPCFollow", "");
         if (Draw(2) == 0) MakeFramesUneven(seed);
         if (seed % 2 != 0) {
-            const int slopeOrStairs = seed / 2 % 4, hill = seed / 8 * 8 + slopeOrStairs; // through the three rooms
+            // The hill leads up or down through the three rooms.
+            const int slopeOrStairs = seed / 2 % 4, hill = seed / 8 * 8 + slopeOrStairs;
             hill_ = Ground(hill, NoWalls);
             LayGround(hill, NoWalls);
         }
@@ -495,7 +496,7 @@ private:
     }
 
     std::minstd_rand chance_;
-    Ground hill_; // level, unless it is one
+    Ground hill_; // level ground, unless the dungeon lies on a hill
     std::vector<Ground::Wall> walls_;
     std::vector<Ref<Node>> doors_;
     std::array<std::vector<Ref<Role>>, Rooms> waves_;

@@ -38,7 +38,7 @@ protected:
     auto Through() const {
         return std::ranges::count_if(enemies, [](const auto& fighter) { return fighter->Position().z > 1; });
     }
-    /// Of the closest two, at any time.
+    /// The least distance between any two of them in that time.
     float LeastGap(float seconds) {
         float least = std::numeric_limits<float>::max();
         for (; seconds > 0; seconds -= 0.1f) {

@@ -171,7 +171,7 @@ TEST(EffectPlayRoleTest, ShowsWhatBelongsToTheEndOfAClipInEachPassAndAGlowAsOne)
     for (const auto& [id, shown] : {std::pair{8, 19}, {9, 19}, {12, 19}, {10, 1}}) {
         play.Init(id, 1, true);
         const int before = nextID();
-        for (float time = 0; time < 19.9f; time += 1 / 24.0f) { // 0.8 s at 30 frames a second
+        for (float time = 0; time < 19.9f; time += 1 / 24.0f) { // a clip of 0.8 s at 30 frames a second
             play.SetTime(time);
             play.Update();
             fight.Step(0.02f);

@@ -5,9 +5,9 @@ local LoginMap = 8
 
 local stage = 0
 
--- The player's login: `isComing` while it looks for the game server, however often it has to ask, then `isThere`, and
--- `isOver` when the next one is up to him. Each step has a table of its own, so whoever has waited can tell that he is
--- too late.
+-- How far the player's login has come: `isComing` until it has found the game server, however often it has to ask; then
+-- `isThere`; and `isOver` when the next try is up to the player. Each step has a table of its own, so that whoever has
+-- waited can tell by it that he is too late.
 local login = {}
 
 local screen = Screen.New('LoginPanel')
@@ -119,7 +119,7 @@ end
 On(Event.UI_EVENT_STAGE_ENTER, function(entered)
     stage = entered
     if stage ~= Login then login = {isThere = true} return end
-    if login.isThere then login, screen.status = {}, nil end -- what else it shows is why he is back
+    if login.isThere then login, screen.status = {}, nil end -- else the status tells why he is back
     LuaInterfaces.BaseInterface.ChangeMap(LoginMap, true)
 end)
 
