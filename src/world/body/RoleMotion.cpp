@@ -284,14 +284,17 @@ RoleMotion::GroundWay RoleMotion::FollowGround(Vec3 from, Vec3 to) {
     };
     bool stands = finds(), isWhole = stands;
     const float start = foot.y;
+    float highestStep = 0;
     for (int i = 1; i <= strides; ++i) {
+        const float before = foot.y;
         foot = Vec3{from.x, foot.y, from.z} + way * (static_cast<float>(i) / static_cast<float>(strides));
         stands = finds();
+        highestStep = std::max(highestStep, std::abs(foot.y - before));
         isWhole &= stands;
     }
     const engine::RayHit top = GroundBelow(foot, Headroom, GroundRayLength);
     if (top && top.point.y > foot.y + Near) return {top.point.y - start, false}; // onto a terrace
-    if (stands) return {foot.y - start, isWhole};
+    if (stands) return {foot.y - start, isWhole, highestStep};
     // Beyond an edge it comes down by itself.
     return {(top ? std::min(foot.y, std::max(start, top.point.y)) : std::max(start, foot.y)) - start, false};
 }

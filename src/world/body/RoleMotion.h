@@ -135,6 +135,9 @@ public:
     struct GroundWay {
         float rise = 0;
         bool isWhole = false;
+        float highestStep = 0; // up or down, where it is whole
+        /// Leads over no edge, not even a low one.
+        bool IsEven() const { return isWhole && highestStep < 0.28f; }
     };
     static GroundWay FollowGround(Vec3 from, Vec3 to);
     bool CheckGround() const;

@@ -18,8 +18,8 @@ bool LeadsOverboard(const std::vector<Vec3>& way, Vec3 end) {
     const Vec3 start = way.front();
     const RoleMotion::GroundWay straight = RoleMotion::FollowGround(start, end);
     end.y = start.y + straight.rise; // he may be in the air
-    return straight.isWhole &&
-           !(RoleMotion::FollowGround(start, way[1]).isWhole && RoleMotion::FollowGround(end, way.back()).isWhole);
+    return straight.IsEven() &&
+           !(RoleMotion::FollowGround(start, way[1]).IsEven() && RoleMotion::FollowGround(end, way.back()).IsEven());
 }
 
 /// Past a mast that stands between the two.
@@ -27,25 +27,21 @@ std::vector<Vec3> WayOnBoard(Vec3 start, Vec3 end) {
     constexpr int Scenery =
         PhysicsValue::GroundLayers | PhysicsValue::WallLayers | engine::LayerMask({engine::Layer::Default});
     constexpr float Slim = 0.3f, Height = 1, Least = 1, Most = 5, Step = 0.5f; // of the body, and beside the mast
-    const auto meet = [&](Vec3 goal) {
-        const Vec3 way = Horizontal(goal - start);
-        return engine::Physics::SphereCast(start + Vec3::Up * Height, Slim, way, way.Length(), Scenery,
+    const auto meet = [](Vec3 from, Vec3 to) {
+        const Vec3 way = Horizontal(to - from);
+        return engine::Physics::SphereCast(from + Vec3::Up * Height, Slim, way, way.Length(), Scenery,
                                            engine::Physics::Triggers::Ignore);
     };
-    const engine::RayHit mast = meet(end);
-    std::vector<Vec3> best{start, end};
-    if (!mast) return best;
-    const Vec3 side = Cross(Vec3::Up, Horizontal(end - start).Normalized());
-    float least = std::numeric_limits<float>::max();
+    const engine::RayHit mast = meet(start, end);
+    if (!mast) return {start, end};
+    const Vec3 ahead = Horizontal(end - start).Normalized(), side = Cross(Vec3::Up, ahead);
+    const Vec3 before = start + ahead * std::max(mast.distance - Slim, 0.0f);
     for (float aside = Least; aside <= Most; aside += Step)
-        for (const float sign : {-1.0f, 1.0f}) {
-            const Vec3 corner = Vec3{mast.point.x, start.y, mast.point.z} + side * (sign * aside);
-            const float length = Distance(start, corner) + Distance(corner, end);
-            if (length >= least || meet(corner) || !RoleMotion::FollowGround(start, corner).isWhole) continue;
-            least = length;
-            best = {start, corner, end};
-        }
-    return best;
+        for (const Vec3 corner : {before - side * aside, before + side * aside})
+            if (!meet(start, corner) && !meet(corner, corner + ahead) &&
+                RoleMotion::FollowGround(start, corner).IsEven())
+                return {start, corner, end};
+    return {start, end};
 }
 
 } // namespace

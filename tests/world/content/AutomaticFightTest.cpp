@@ -15,6 +15,7 @@
 #include "world/behaviour/RoleBehaviour.h"
 #include "world/body/RoleModelInfo.h"
 #include "world/magic/MagicObjectConfig.h"
+#include "world/roles/RolePartner.h"
 #include "world/scene/PathPoints.h"
 
 #include <random>
@@ -91,8 +92,8 @@ TEST_F(AutomaticFightTest, WalksRoundWhatHasStoppedHisRush) {
 }
 
 TEST_F(AutomaticFightTest, StaysWithFriendAndFoeOnARaftThatTheGraphDoesNotKnow) {
-    for (const bool hasMast : {false, true}) {
-        SCOPED_TRACE(hasMast);
+    for (const bool hasCabin : {false, true}) {
+        SCOPED_TRACE(hasCabin);
         AutomaticFight fight;
         engine::DestroyNow(Node::Find("ground"));
         Node::Create("shores")->SetPosition({-50, 0, -50});
@@ -103,7 +104,8 @@ TEST_F(AutomaticFightTest, StaysWithFriendAndFoeOnARaftThatTheGraphDoesNotKnow) 
         shores.Build(10, cells);
         for (const float z : {-30.f, 0.f, 30.f})
             Box({0, -0.5f, z}, {z == 0 ? 12.f : 99.f, 1, z == 0 ? 12.f : 40.f}, Layer::Ground);
-        if (hasMast) Box({0, 2, 0}, {1, 4, 1});
+        if (hasCabin) Box({0, 2, 0}, {6, 4, 1});
+        if (hasCabin) Box({0, -0.9f, 0}, {99, 1, 20}, Layer::Ground); // the lava is close below
         Fight::AddScript<AIConfigX>(6, "AINPCFollow", "");
         Role &wolf = fight.AddMonster({0, 0, 4.5f}), &friendly = fight.AddAlly({0, 0, -5}, R"("AIRule": 6)");
         fight.Begin(Blade, false, {0, 0, -3});
@@ -112,6 +114,17 @@ TEST_F(AutomaticFightTest, StaysWithFriendAndFoeOnARaftThatTheGraphDoesNotKnow) 
         EXPECT_GT(friendly.Position().z, -2);
         for (const Role* role : {&friendly, static_cast<Role*>(fight.hero.Get())})
             EXPECT_LT(std::max(std::abs(role->Position().x), std::abs(role->Position().z)), 6);
+
+        // A guard jumps to him, where only the shore is behind him.
+        wolf.Destroy();
+        fight.hero->SetAutoGame(false);
+        fight.hero->SetPosition({0, 0, -5});
+        fight.hero->LookAt({});
+        Fight::AddScript<AIConfigX>(7, "AITargetLowHP", R"("stopDis": 2, "followDistance": 4, "transDis": 5)");
+        const Role& guard = fight.AddAlly({4, 0, 5}, R"("AIRule": 7)");
+        guard.Partner().SetLeader(fight.hero);
+        fight.Step(0.3f);
+        EXPECT_LT(Distance(guard.Position(), fight.hero->Position()), 2);
     }
 }
 

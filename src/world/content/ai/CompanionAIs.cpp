@@ -4,6 +4,7 @@
 #include "common/framework/Man.h"
 #include "engine/core/Layers.h"
 #include "engine/core/Time.h"
+#include "engine/navigation/NavGraph.h"
 #include "engine/physics/CharacterController.h"
 #include "engine/physics/Physics.h"
 #include "resources/tables/Float3.h"
@@ -214,7 +215,12 @@ private:
     }
     void Transfer(const std::vector<Vec3>& path, float, const base::Variant&) {
         if (path.empty() || _role->IsDead()) return;
-        _role->SetPosition(path.back());
+        // Behind one who stands on a raft the graph may know only the shore.
+        const Role* leader = Leader();
+        const engine::NavGraph* graph = engine::NavGraph::Active();
+        const bool isAshore = leader && graph && !graph->IsWalkable(leader->Position()) &&
+                              !RoleMotion::FollowGround(leader->Position(), path.back()).IsEven();
+        _role->SetPosition(isAshore ? leader->Position() : path.back());
         ChangeState("idle");
     }
 
