@@ -100,7 +100,7 @@ void ScrollRect::ScrollToEnd(int axis, base::Delegate<void()> fit) {
 void ScrollRect::StayAtEnd() {
     if (!end_) return;
     const End end = *std::exchange(end_, std::nullopt);
-    constexpr float Trembling = 0.5f; // about its end, as far as the view can tell where that is
+    constexpr float Trembling = 0.5f; // the view can tell only so exactly where the end is
     if (!content || finger_ || Distance(content->AnchoredPosition(), end.place) > Trembling) return;
     if (Time::FrameCount() > end.frame + 1) return; // new items have shown by then how large they are
     if (CountItems(*content) > end.items) return;   // whoever brings more has to send it there again
@@ -140,7 +140,7 @@ void ScrollRect::KeepUnderFinger() {
     if (moved == Vec2()) return;
     ownPlace_ = place;
     contentStart_ = contentStart_ + moved;
-    lastPosition_ = lastPosition_ + moved; // the finger has not thrown it
+    lastPosition_ = lastPosition_ + moved; // or this would pass for a throw of the finger
     isNews_ = true;
 }
 
@@ -206,7 +206,7 @@ bool ScrollRect::FollowBar(int axis) {
     if (known.bar != bar) known = {bar, moves};
     if (std::exchange(known.moves, moves) == moves) return false;
     if (finger_) {
-        known.isShown = false; // the handle goes back
+        known.isShown = false; // the handle goes back to where the content is
         return false;
     }
     velocity[axis] = 0;

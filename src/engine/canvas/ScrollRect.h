@@ -31,13 +31,13 @@ public:
     Vec2 NormalizedPosition() const { return {Normalized(0), Normalized(1)}; }
     void SetNormalizedPosition(Vec2 position);
     void StopMovement();
-    /// Of the place of the content in the next frame, though it may be that of before.
+    /// Listeners hear of the content's place in the next frame, even if it is the same as before.
     void TellAgain() { isNews_ = true; }
     /// Lays the content out as it will be in the next frame: with what has come, and without what was destroyed.
     void LayOutContent();
-    /// Along one axis, to the end of the content as it is laid out then. In a list, items that go or get another size
-    /// in this frame and the next one count too, unless it has been moved or got more since. `fit` may size it each
-    /// time.
+    /// Scrolls along one axis to the end of the content, which is laid out for that. Items of a list may go or get
+    /// another size in this frame and the next one: the view follows the end then, unless it has been moved or the list
+    /// has got more items since. `fit` is called each time, and may size the content.
     void ScrollToEnd(int axis, base::Delegate<void()> fit = {});
 
     bool Handles(PointerKind kind) const override;
