@@ -8,6 +8,7 @@ void RegisterMeleeAIs();
 void RegisterRangedAIs();
 void RegisterFlyingAIs();
 void RegisterCompanionAIs();
+void RegisterPlayerAIs();
 void RegisterFinisherBossAIs();
 void RegisterStagedBossAIs();
 void RegisterDragonBossAI();

@@ -12,6 +12,7 @@ void RegisterContent() {
     RegisterRangedAIs();
     RegisterFlyingAIs();
     RegisterCompanionAIs();
+    RegisterPlayerAIs();
     RegisterFinisherBossAIs();
     RegisterStagedBossAIs();
     RegisterDragonBossAI();

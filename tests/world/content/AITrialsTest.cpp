@@ -99,10 +99,11 @@ TRIALS(FlyingAIs,
        Script("AISkyStandShooter", Fighting(), {"shoot"}),
        Script("AISkyMoveStandShooter", Fighting(R"("stopDisMin": 3, "stopDisMax": 3)"), {"move", "spell"}));
 
+TRIALS(PlayerAIs, Script("AIPlayerFight", Fighting(), {"attack"}), Script("AIPlayerFlagPvP", Fighting(), {}),
+       Script("AIPlayerFlagPvPPro", Fighting(), {}));
+
 TRIALS(CompanionAIs, Script("AITargetLowHP", Fighting(R"("range": 10)"), {"idle"}),
-       Script("AIPlayerFight", Fighting(), {"attack"}), Script("AIPlayerFlagPvP", Fighting(), {}),
-       Script("AIPlayerFlagPvPPro", Fighting(), {}), Script("AINPCFollow", "", {"runto", "idle"}),
-       Script("AINPCRelax", R"("clipName": "fly")", {"relax", "idle"}),
+       Script("AINPCFollow", "", {"runto", "idle"}), Script("AINPCRelax", R"("clipName": "fly")", {"relax", "idle"}),
        Script("AIOtherPlayerPatrol", R"("Radius": [12, 12], "IdleTime": [1, 1])", {"runto", "idle"}),
        Script("AIRandomPatrolSkill",
               R"("idleTime": [1, 1], "Radius": [3, 3], "skillTime": [8, 8], "skillTriggerRate": 1, "skillID": 7)",
