@@ -363,8 +363,7 @@ void RoleMotion::BeginPath(bool flee) {
     now.pathing = true;
     now.reachTarget = false;
     now.isFlee = flee;
-    now.closest = std::numeric_limits<float>::max();
-    now.waitingTime = now.wayThrough = 0;
+    now.jam = {};
 }
 
 void RoleMotion::StartPath(Vec3 target) {
@@ -448,86 +447,11 @@ void RoleMotion::FollowPath() {
     const Vec3 heading = wayAhead().Normalized();
     if (now.enableAvoid) now.desireSpeed = heading * speed;
     now.currentMoveDirction = now.enableAvoid && !path.empty() ? now.calculatedSpeed.Normalized() : heading;
-    if (!now.enableAvoid || path.empty() || !IsJammed(heading)) return;
+    if (!now.enableAvoid || path.empty() || !now.jam.GoesThrough(*this, now.currentPathIndex, heading, now.pathTarget))
+        return;
     PassOthers();
     LeaveBy(heading);
     now.currentMoveDirction = heading;
-}
-
-/// Friends who stand in a door, or come together there, make no room for each other. So whoever gets no nearer to his
-/// goal for a while goes through them for a moment.
-bool RoleMotion::IsJammed(Vec3 heading) {
-    constexpr float Patience = 1, LeastGain = 0.3f;
-    if (now.wayThrough > 0) {
-        now.wayThrough -= RealMoveSpeed() * Time::Delta();
-        return true;
-    }
-    float left = 0;
-    Vec3 from = GetFeetPos();
-    for (std::size_t i = now.currentPathIndex; i < path.size(); from = path[i++]) left += Distance(from, path[i]);
-    // One that runs away before it is followed all the same.
-    const Vec3 goal = path.back(), lastWay = path.size() > 1 ? goal - path[path.size() - 2] : heading;
-    now.closest += Dot(goal - std::exchange(now.goal, goal), lastWay.Normalized());
-    now.waitingTime += Time::Delta();
-    const bool isNearer = now.closest - left >= RealMoveSpeed() * Patience * LeastGain;
-    if (!isNearer && now.waitingTime < Patience) return false;
-    now.closest = left;
-    now.waitingTime = 0;
-    if (!isNearer && IsInNarrowPlace()) now.wayThrough = WayThroughFriends(left);
-    return now.wayThrough > 0;
-}
-
-bool RoleMotion::IsInNarrowPlace() const {
-    constexpr float Room = 2, Reached = 2;
-    if (Horizontal(path.back() - now.pathTarget).Length() > Reached) return false; // nobody gets there
-    const Vec3 middle = Vec3::Up * (GetHeight() / 2);
-    const auto meetsWall = [&](Vec3 from, Vec3 to, float radius) {
-        const Vec3 way = to - from;
-        return static_cast<bool>(Physics::SphereCast(from + middle, radius, way, way.Length(), PhysicsValue::WallLayers,
-                                                     Physics::Triggers::Ignore));
-    };
-    Vec3 from = GetFeetPos();
-    if (!meetsWall(from, path.back(), Room)) return false;
-    for (std::size_t i = now.currentPathIndex; i < path.size(); from = path[i++])
-        if (meetsWall(from, path[i], 0.1f)) return false; // a closed door
-    return true;
-}
-
-/// The way past those who stand there. 0 where an enemy or a gate is among them, and near a goal that has its crowd:
-/// whoever waits there for his turn doesn't push in.
-float RoleMotion::WayThroughFriends(float left) const {
-    constexpr float Usual = 3, Least = 2, Most = 5, Sight = 12, Step = 0.5f; // of the way
-    constexpr float Gap = 0.2f, Ring = 1.9f, CrowdRadius = 4.5f;
-    constexpr int Crowd = 6;
-    const float reach = 2 + GetRadius();
-    const Vec3 goal = path.back();
-    const auto stands = [this](const base::Ref<Role>& other, Vec3 place, float gap) {
-        return other && other != _Role && !other->IsDead() &&
-               Horizontal(other->Position() - place).Length() < GetRadius() + other->GetTargetRadius() + gap;
-    };
-    const auto& roles = Man::Roles()->Roles();
-    const bool hasRoom =
-        std::ranges::count_if(roles, [&](const auto& other) { return stands(other, goal, Ring); }) < Crowd &&
-        Physics::OverlapSphere(goal + Vec3::Up * (GetHeight() / 2), Ring, PhysicsValue::WallLayers,
-                               Physics::Triggers::Ignore)
-            .empty();
-    float through = 0;
-    Vec3 place = GetFeetPos();
-    std::size_t next = now.currentPathIndex;
-    for (float way = Step; way <= std::min(Sight, left - reach); way += Step) {
-        while (next + 1 < path.size() && Distance(place, path[next]) < Step) ++next;
-        place = base::MoveTowards(place, path[next], Step);
-        bool isFree = true;
-        for (const auto& other : roles) {
-            if (!stands(other, place, Gap)) continue;
-            if (other->Data().LocalDatas()->IsStatic || !_Role->IsFriendly(*other)) return 0;
-            isFree = false;
-        }
-        const bool isFarEnough = way >= Usual && left - way >= CrowdRadius;
-        const bool isAtFreeGoal = hasRoom && (way >= Usual || left - way < reach + Step);
-        if (through == 0 && way <= Most && (isFarEnough || isAtFreeGoal || (isFree && way >= Least))) through = way;
-    }
-    return through;
 }
 
 void RoleMotion::EndPath() {

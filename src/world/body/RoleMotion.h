@@ -2,6 +2,7 @@
 
 #include "common/objects/ObjectInterfaces.h"
 #include "engine/core/Node.h"
+#include "world/body/DoorJam.h"
 #include "world/roles/RoleElement.h"
 
 #include <limits>
@@ -179,9 +180,6 @@ private:
     void ReturnFinder();
     void Replan();
     void FollowPath();
-    bool IsJammed(Vec3 heading);
-    bool IsInNarrowPlace() const;
-    float WayThroughFriends(float left) const;
     Vec3 ReachableAhead(Vec3 direction) const;
 
     /// All that begins afresh with each life.
@@ -210,10 +208,7 @@ private:
         float findRate = 0, pathTimeCount = 0;
         float moveDeltaTime = 0; // how much of this frame the path is followed
         float endPathTime = 1;
-        Vec3 goal;             // the end of the path as it was last
-        float closest = 0;     // the least way that was left to it
-        float waitingTime = 0; // since it got shorter
-        float wayThrough = 0;  // still to go through friends
+        DoorJam jam;
 
         bool enableDelta = true, orignAnimatorEnable = true, animationMoveUseY = false;
         float currentAnimationMotionScale = 1;
