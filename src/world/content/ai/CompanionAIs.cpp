@@ -95,6 +95,28 @@ private:
     bool wasFriend_ = false;
 };
 
+/// Follows its leader, and keeps his way free for him.
+template<class Base>
+class Companion : public Base {
+protected:
+    virtual Role* Leader() const = 0;
+    void OnUpdate() override {
+        Base::OnUpdate();
+        way_.Keep(*this->_role, Leader());
+    }
+    void OnPause(bool pause) override {
+        Base::OnPause(pause);
+        if (pause) way_.Keep(*this->_role, Leader(), true);
+    }
+    void OnDestroy() override {
+        Base::OnDestroy();
+        way_.End(*this->_role);
+    }
+
+private:
+    FreeWay way_;
+};
+
 struct AITargetLowHPData : BaseFightAIData {
     float range = 0;   // about the leader, in which it looks for enemies
     float stopDis = 0; // its place behind the leader
@@ -113,7 +135,7 @@ struct AITargetLowHPData : BaseFightAIData {
 
 /// Guards its leader against the weakest enemy near him, and jumps to him when it is left behind or stuck. Without a
 /// leader it stands.
-class AITargetLowHP : public WithRow<AITargetLowHPData, FollowRules> {
+class AITargetLowHP : public WithRow<AITargetLowHPData, Companion<FollowRules>> {
 public:
     void FindEnemyTarget() override {
         Role* weakest = nullptr;
@@ -146,17 +168,6 @@ private:
         State<AiStateFollowSomone>("protectFriend", Bind(&AITargetLowHP::InProtectFriend), {}, _data->stopDis,
                                    _data->followDistance);
     }
-    void OnUpdate() override {
-        FollowRules::OnUpdate();
-        way_.Keep(*_role, Leader());
-    }
-    void OnPause(bool pause) override {
-        if (pause) way_.Keep(*_role, Leader(), true);
-    }
-    void OnDestroy() override {
-        FollowRules::OnDestroy();
-        way_.End(*_role);
-    }
     bool StartBehaviour() override {
         FindEnemyTarget();
         return HaveTarget() ? WaitAWhile() : TryProtectFriend() || ChangeState("idle");
@@ -166,7 +177,7 @@ private:
                (!Skills().NormalAttacks().empty() && ReachAttackTime() && ChangeState("attack"));
     }
 
-    Role* Leader() const { return _role->Partner().Leader(); }
+    Role* Leader() const override { return _role->Partner().Leader(); }
     float LeaderDistance() const { return Leader() ? base::Distance(_role->Position(), Leader()->Position()) : 0; }
     bool TryProtectFriend() {
         if (!Leader()) return false;
@@ -218,13 +229,12 @@ private:
 
     Vec3 mLastPos;
     base::Ref<Finder> search_;
-    FreeWay way_;
 };
 
 struct AINPCFollowData : LocalLogicData {};
 
 /// Keeps near the main player.
-class AINPCFollow : public Scripted<BaseAI> {
+class AINPCFollow : public Companion<Scripted<BaseAI>> {
 public:
     using Row = AINPCFollowData;
 
@@ -240,26 +250,17 @@ private:
         const std::optional<float> gap = Gap();
         return gap && (*gap < DISTANCE ? ChangeState("idle") : RunToPlayer());
     }
-    void OnUpdate() override { way_.Keep(*_role, Man::Roles()->Current()); }
-    void OnPause(bool pause) override {
-        if (pause) way_.Keep(*_role, Man::Roles()->Current(), true);
-    }
-    void OnDestroy() override {
-        Scripted::OnDestroy();
-        way_.End(*_role);
-    }
+    Role* Leader() const override { return Man::Roles()->Current(); }
     bool RunToPlayer() {
-        _controller->CurrentMoveTarget = Man::Roles()->Current();
+        _controller->CurrentMoveTarget = Leader();
         return ChangeState("runto");
     }
     /// Nothing while he isn't available.
     std::optional<float> Gap() const {
-        const Role* player = Man::Roles()->Current();
+        const Role* player = Leader();
         if (!player || !player->IsTargetAvailable()) return std::nullopt;
         return base::Distance(player->Position(), _role->Position());
     }
-
-    FreeWay way_;
 };
 
 struct AINPCRelaxData : LocalLogicData {
