@@ -370,7 +370,7 @@ void RoleMotion::StartPath(Vec3 target) {
     BeginPath(false);
     now.findRate = PathFindRate;
     now.pathTarget = target;
-    // One that follows another in the same frame keeps its pace.
+    // A path that begins in the frame in which another has ended goes on without a stop.
     if (!base::Approximately(Time::Now(), now.endPathTime)) now.moveDeltaTime = 0;
     const Vec3 from = _Role->Position(), straight = Horizontal(target - from).Normalized();
     if (!now.useFinding) {

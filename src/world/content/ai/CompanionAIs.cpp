@@ -33,11 +33,12 @@ using engine::Time;
 
 namespace {
 
-/// A companion doesn't stop whom it follows, or it would lock him in, and gets through him where it finds no way round.
-/// Otherwise it keeps out of him. All others go on stopping both.
+/// Lets a companion and its leader through each other while he moves, or it could lock him in, and where it finds no
+/// way around him. Otherwise they stop each other, so that it doesn't stand in him. Everybody else always stops both.
 class FreeWay {
 public:
-    /// In each update, since bodies change, and when something holds the companion, which then can't step aside.
+    /// To be called in each update, since bodies change. A companion that is held can't step aside, so its leader may
+    /// always go through it.
     void Keep(Role& companion, const Role* leader, bool isHeld = false) {
         const bool isFriend = leader && companion.IsFriendly(*leader);
         wasFriend_ |= isFriend;
@@ -50,7 +51,7 @@ public:
         engine::Physics::IgnoreCollision(own, other);
         own_ = own, other_ = other;
     }
-    /// Then it leaves him, if it stands in him.
+    /// From now on they stop each other. If the companion stands in its leader, it steps out of him first.
     void End(Role& companion) {
         const auto before = std::exchange(own_, nullptr), other = std::exchange(other_, nullptr);
         if (before && other) engine::Physics::IgnoreCollision(before.Get(), other.Get(), false);
@@ -73,7 +74,8 @@ private:
         return Horizontal(companion.Position() - leader.Position()).Length() <
                companion.Motion().GetRadius() + leader.Motion().GetRadius() + Slack;
     }
-    /// Also while it fights where he stands, when walls leave no other place.
+    /// Whether it has pushed against him for a while on its way, and so has to go through him. Beside a wall it may
+    /// then also stay in him to fight, since there may be no other place.
     bool Squeezes(const Role& companion, const Role& leader) {
         constexpr float Patience = 1;
         const bool isMoving = companion.Motion().CurrentSpeed() != Vec3::Zero, touch = Touch(companion, leader);
@@ -91,8 +93,8 @@ private:
     }
 
     base::Ref<engine::CharacterController> own_, other_;
-    float touchTime_ = 0; // on its way
-    bool wasFriend_ = false;
+    float touchTime_ = 0;    // for which it has touched him on its way
+    bool wasFriend_ = false; // once it has turned against him, it stops him like any enemy
 };
 
 /// Follows its leader, and keeps his way free for him.

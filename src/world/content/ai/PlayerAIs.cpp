@@ -28,8 +28,8 @@ using engine::Time;
 
 namespace {
 
-/// Chooses whom to fight: rather one whom it gets at and can harm. For want of those it stays at one whom nothing
-/// harms, but not at one whom it can't reach.
+/// Prefers enemies whom it can reach and harm. Without any it stays with one whom nothing harms, but not with one whom
+/// it can't reach.
 class ChoosyRules : public FightRules {
 public:
     void FindEnemyTarget() override {
@@ -38,7 +38,7 @@ public:
         FightRules::FindEnemyTarget();
         ITargetable* first = CurrentTarget();
         const bool suits = !IsShunned(first) && !IsUnharmed(first);
-        // At the edge of its choice it would swing between one in sight and one behind a wall.
+        // While it fights a substitute, one behind a wall doesn't draw it back: it would run to and fro between them.
         if (suits && !(first && IsAvailable(substitute_.Get()) && !IsInSight(*first))) {
             substitute_ = nullptr;
             return;
@@ -58,7 +58,7 @@ protected:
     }
 
 private:
-    /// The way to somebody behind a wall is long.
+    /// Whoever is behind a wall counts as farther off, since the way leads around it.
     template<class Filter>
     ITargetable* Closest(Filter isWanted) const {
         constexpr float Detour = 20;
@@ -83,7 +83,8 @@ private:
     }
     bool IsInSight(const ITargetable& enemy) const { return Sees(*_role, enemy); }
 
-    /// Notes whom it can't get at, as behind a closed door: the way ends elsewhere, or it gets no further.
+    /// Gives its target up when it can't get at him, for instance behind a closed door: its path ends elsewhere, or it
+    /// gets no further on it.
     void WatchWay() {
         constexpr float Nowhere = 0.15f, Doorway = 0.7f; // seconds of its run
         constexpr float Patience = 1.5f, NextPatience = 0.5f, LongPatience = 4;
@@ -98,20 +99,20 @@ private:
             heldUpAt_ = _role->Position();
             heldUpSince_ = Time::Now();
         }
-        // Those behind a door may lure it up and down before that.
+        // Enemies who move about behind a closed door lure it up and down before the door, so nothing holds it up.
         if (!isOnItsWay || isFar(luredAt_, Doorway) || IsInSight(*CurrentTarget())) {
             luredAt_ = _role->Position();
             luredSince_ = Time::Now();
         }
         const bool isLured = Time::Now() - luredSince_ >= LongPatience;
         if (HeldUpTime() < Patience && !isLured) return;
-        if (isLured) { // the next one may be a run away
+        if (isLured) { // it needs time to run to the next enemy before it may give him up, too
             luredAt_ = _role->Position();
             luredSince_ += Patience;
         } else {
             heldUpSince_ += NextPatience;
         }
-        // Those who stand with him behind that door are no easier to get at.
+        // Those who stand with the target behind that door are no easier to get at.
         const base::Ref<ITargetable> target = CurrentTarget();
         Shun(target);
         for (const auto& enemy : TargetFinder().CurrentEnemyTarget())
@@ -122,7 +123,7 @@ private:
         std::erase_if(shunned_, [&](const Grudge& grudge) { return !grudge.target || grudge.target == enemy; });
         shunned_.push_back({enemy, Time::Now() + GrudgeTime, enemy && IsInSight(*enemy)});
     }
-    /// Into its reach, as far as one can tell of somebody who may run.
+    /// Whether the path ends within reach of the target, or nearly so: he may have run on since it was found.
     bool LeadsToTarget(const std::vector<Vec3>& path) const {
         constexpr float Lead = 3;
         return !path.empty() && GroundGap(path.back(), *CurrentTarget()) < AttackReach() + Lead;
@@ -132,8 +133,8 @@ private:
         return attack ? attack->spellDistance : 0;
     }
     float HeldUpTime() const { return Time::Now() - heldUpSince_; }
-    /// Whoever comes within its reach no longer is, nor whoever comes into sight, as when a door opens. One who stood
-    /// in sight all along no longer is after a while.
+    /// An enemy whom it has given up counts again once he is within its reach, or comes into sight, for instance when a
+    /// door opens. If he was in sight even then, he counts again after a while.
     bool IsShunned(const ITargetable* enemy) const {
         const auto grudge = std::ranges::find(shunned_, enemy, [](const Grudge& g) { return g.target.Get(); });
         if (!enemy || grudge == shunned_.end()) return false;
@@ -141,7 +142,7 @@ private:
         return CalculateTargetDis(enemy) > AttackReach() || !FightTools::IsWayOpen(*_role, *enemy, AttackReach());
     }
 
-    /// Notes whom nothing harms for more than a moment, as a boss whose guards have to die first.
+    /// Notes who stays invincible for more than a moment, such as a boss whose guards have to die first.
     void WatchHarm() {
         constexpr float Moment = 2;
         const base::Ref<ITargetable> target = CurrentTarget();
@@ -153,10 +154,10 @@ private:
     bool IsUnharmed(const ITargetable* enemy) const {
         return enemy && std::ranges::find(unharmed_, enemy, &base::Ref<ITargetable>::Get) != unharmed_.end();
     }
-    /// One whom nothing harms may stand in the way to the others, and can't be beaten out of it. A corpse lies there
-    /// for a while.
+    /// Goes through those who block its way and can't be beaten out of it: invincible enemies, and corpses, which lie
+    /// there for a while.
     void SlipPastObstacle() {
-        constexpr float Touching = 0.3f, Behind = -0.7f; // whoever stands beside a corner wedges it in
+        constexpr float Touching = 0.3f, Behind = -0.7f; // also one at its side may wedge it into a corner
         const Vec3 place = _role->Position(), way = _role->Motion().CurrentMoveDirction();
         const auto isObstacle = [&](const base::Ref<Role>& other) {
             return other && (other->IsDead() || (FightTools::IsInvincible(*other) && !_role->IsFriendly(*other))) &&
@@ -170,22 +171,23 @@ private:
         _role->Motion().LeaveBy(way);
     }
 
-    /// Against one whom it couldn't reach.
+    /// Against an enemy whom it has given up because it couldn't reach him.
     struct Grudge {
         base::Ref<ITargetable> target;
         float end;
-        bool wasInSight;
+        bool wasInSight; // when it gave him up
     };
     std::vector<Grudge> shunned_;
     TargetList unharmed_;
-    base::Ref<ITargetable> watched_, substitute_; // the latter for whom it would have chosen first
+    base::Ref<ITargetable> watched_;    // its target when it last looked whether anything harms him
+    base::Ref<ITargetable> substitute_; // the enemy it fights because its first choice can't be reached or harmed
     float heldUpSince_ = 0, luredSince_ = 0, invincibleSince_ = 0;
     Vec3 heldUpAt_, luredAt_;
 };
 
 struct AIPlayerFightData : BaseFightAIData {};
 
-/// The player's own: along the main path of the map, and at everything on the way.
+/// The player's automatic fight: he follows the main path of the map, and attacks everybody on the way.
 class AIPlayerFight : public WithRow<AIPlayerFightData, ChoosyRules, BaseFightAIData> {
     static constexpr float MinSpellSkillTime = 5, RushDistance = 8;
 
@@ -214,7 +216,7 @@ class AIPlayerFight : public WithRow<AIPlayerFightData, ChoosyRules, BaseFightAI
         return UseChuJue() ||
                (HaveTarget() ? TrySpell() || ChangeState("attack") : TryRunTotargetPoint() || ChangeState("idle"));
     }
-    /// Monsters that wait out of sight can go on waiting.
+    /// None may be near enough: those that wait out of his sight can go on waiting.
     bool UseChuJue() {
         const ChuJueController& waiting = ChuJueController::Instance();
         return waiting.HaveWaitRole() && waiting.ClosetRole() && ChangeState("chuJue");
@@ -224,7 +226,7 @@ class AIPlayerFight : public WithRow<AIPlayerFightData, ChoosyRules, BaseFightAI
         const std::vector<int>& ready = Skills().GetAvaiableSkill();
         if (ready.empty()) return false;
         const int id = base::At(ready, base::Random::Range(0, static_cast<int>(ready.size())));
-        // One without an animation is cast at once, and leaves him in his state.
+        // One without an animation is cast at once, which starts no state.
         const bool isInstant = !Skills().GetSkillBaseData(id)->hasAnimation && Skills().IsSpellAvalible(id);
         const bool isStarted = TryUseSkill(id, "spell");
         if (isInstant || isStarted) mLastSpellSkillTime = Time::Now();
@@ -249,7 +251,7 @@ class AIPlayerFight : public WithRow<AIPlayerFightData, ChoosyRules, BaseFightAI
         nextLook_ = 0;
         return true;
     }
-    /// For the moment when a door opens before which his way has ended.
+    /// His way may have ended at a closed door. So he looks now and then whether it leads on.
     void LookAhead(Vec3 goal) {
         constexpr float Pause = 1;
         if (Time::Now() < nextLook_) return;
@@ -257,10 +259,10 @@ class AIPlayerFight : public WithRow<AIPlayerFightData, ChoosyRules, BaseFightAI
         Man::PointFinderMng()->StartFind(*wayEnd_, goal, Bind(&AIPlayerFight::HearOfWay), true);
     }
     void HearOfWay(const std::vector<Vec3>&, float length, const base::Variant&) {
-        constexpr float Cell = 1, Crowded = 5; // friends around his goal end the way before it
+        constexpr float Cell = 1, Crowded = 5; // a shorter way may lead only to friends who stand around his goal
         if (length >= Crowded || (std::exchange(isShut_, length < Cell) && !isShut_)) wayEnd_.reset();
     }
-    /// By somebody else.
+    /// Whether somebody else stands there.
     bool IsTaken(Vec3 point) const {
         using enum engine::Layer;
         const float radius = _role->GetTargetRadius();
@@ -269,7 +271,8 @@ class AIPlayerFight : public WithRow<AIPlayerFightData, ChoosyRules, BaseFightAI
                                            engine::Physics::Triggers::Ignore),
             [this](const engine::Collider* body) { return body->GetNode() != _role->GetTrans(); });
     }
-    /// True keeps the way along the path from beginning anew in front of an enemy.
+    /// Lets him choose anew when there is an enemy, or the map has another main path. True, for an enemy, keeps the
+    /// transition behind this one from sending him along the path.
     bool CheckHaveTargetStop() {
         if (HaveTarget() || currentPath != PathPoints::MainPath()) StateMachine().StopCurrentState();
         return HaveTarget();
@@ -277,14 +280,14 @@ class AIPlayerFight : public WithRow<AIPlayerFightData, ChoosyRules, BaseFightAI
 
     base::Ref<AIStateRunAlonePath> runPath;
     base::Ref<PathPoints> currentPath;
-    std::optional<Vec3> wayEnd_; // of that path: ways end in the middle of a cell, beside the last point
-    bool wasTaken_ = false;      // that point, when the way ended
-    bool isShut_ = false;        // there, by the last look ahead
+    std::optional<Vec3> wayEnd_; // where he has come to the end of his way along it, often beside its last point
+    bool wasTaken_ = false;      // somebody else stood at the last point then
+    bool isShut_ = false;        // when he last looked ahead, no way led on
     float nextLook_ = 0;
     float mLastSpellSkillTime = 0;
 };
 
-// These only keep an eye on their enemy.
+// These only keep their target: they neither move nor strike.
 struct AIPlayerFlagPvPData : BaseFightAIData {};
 struct AIPlayerFlagPvPProData : BaseFightAIData {};
 class AIPlayerFlagPvP : public WithRow<AIPlayerFlagPvPData, BaseFightAI, BaseFightAIData> {};
