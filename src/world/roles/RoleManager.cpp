@@ -326,6 +326,11 @@ Role* RoleManager::FindRoleByStaticID(int roleStaticID) const {
     return corpse;
 }
 
+Role* RoleManager::FindAlive(int roleStaticID) const {
+    Role* role = FindRoleByStaticID(roleStaticID);
+    return role && !role->IsDead() ? role : nullptr;
+}
+
 RoleManager::RoleList RoleManager::FindRolesByStaticID(int roleStaticID) const {
     return Select([=](const Role& role) { return role.StaticID() == roleStaticID; });
 }

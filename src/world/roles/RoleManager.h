@@ -57,10 +57,13 @@ public:
     void AddRole(Role& r);
     void RemoveRole(Role& role);
     Role* FindRole(std::uint32_t id) const;
+    /// By the row of the role table. A corpse comes only where nobody else is left.
     Role* FindRoleByStaticID(int roleStaticID) const;
+    Role* FindAlive(int roleStaticID) const;
     RoleList FindRolesByStaticID(int roleStaticID) const;
     RoleList GetCluster(int clusterID) const;
     static int StringToClusterID(std::string_view name);
+    /// Whose body it is.
     static Role* GetRoleByGameObject(const engine::Node* go);
     /// Players other than the main one.
     static bool IsPlayerType(RoleType type) { return type == RoleType::PLAYER || type == RoleType::OTHER_PLAYER; }

@@ -14,11 +14,6 @@
 
 namespace {
 
-Role* FindLiving(int staticID) {
-    Role* role = Man::Roles()->FindRoleByStaticID(staticID);
-    return role && !role->IsDead() ? role : nullptr;
-}
-
 struct AIEnemyYCSimpleData : BaseFightAIData {
     float keepDis = 0, fleeStopDis = 0;
 
@@ -75,7 +70,7 @@ class AIEnemyYCAttackKnight : public WithRow<AIEnemyYCAttackKnightData, AIEnemyY
         AddSkill(_data->targetSkill, false, true, false);
     }
     bool TryUnopposed() override {
-        Role* knight = FindLiving(_data->targetID);
+        Role* knight = Man::Roles()->FindAlive(_data->targetID);
         if (!knight) return false;
         SetCurrentTarget(knight);
         const bool hasStarted = TryUseSkill(_data->targetSkill, "spell");
@@ -152,7 +147,7 @@ struct AIEnemyOneTargetData : BaseFightAIData {
 class AIEnemyOneTarget : public WithRow<AIEnemyOneTargetData, FightRules> {
 public:
     void FindEnemyTarget() override {
-        ITargetable* target = HaveTarget() ? CurrentTarget() : FindLiving(_data->targetID);
+        ITargetable* target = HaveTarget() ? CurrentTarget() : Man::Roles()->FindAlive(_data->targetID);
         const bool counts = target && !_role->IsFriendly(*target) && CalculateTargetDis(target) <= _data->lostTargetDis;
         SetCurrentTarget(counts ? target : nullptr);
     }

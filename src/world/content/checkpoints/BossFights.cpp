@@ -1,6 +1,7 @@
 // Checkpoints for the entrance of a boss and the dangers of its arena.
 
 #include "base/Random.h"
+#include "common/framework/Man.h"
 #include "logic/support/Debug.h"
 #include "render/camera/GameCamera.h"
 #include "render/camera/RigComponents.h"
@@ -16,6 +17,7 @@
 #include "world/level/HurtItems.h"
 #include "world/level/MarkSceneObject.h"
 #include "world/qte/RoleQTE.h"
+#include "world/roles/RoleManager.h"
 
 #include <numeric>
 
@@ -197,7 +199,7 @@ public:
             player->SetRotationEuler(Vec3(Data->playerStartRotation));
             player->Behavior().Start<Idle>();
         }
-        boss = Level::FindAlive(BossID);
+        boss = Man::Roles()->FindAlive(BossID);
         if (onPlane)
             ride_.Board(boss.Get(), *onPlane->GetNode(), Vec3(Data->bossRelativePosition),
                         Vec3(Data->bossRelativeRotation));

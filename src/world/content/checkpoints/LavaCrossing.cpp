@@ -1,6 +1,7 @@
 // Checkpoints for the raft over the lava, and for the guide who leads there.
 
 #include "base/Random.h"
+#include "common/framework/Man.h"
 #include "render/camera/CamShake.h"
 #include "render/camera/GameCamera.h"
 #include "resources/tables/ConfigResourceFinder.h"
@@ -11,6 +12,7 @@
 #include "world/level/MarkSceneObject.h"
 #include "world/level/NPCControl.h"
 #include "world/level/SpawnMonsters.h"
+#include "world/roles/RoleManager.h"
 #include "world/scene/EventArguments.h"
 
 using base::Vec3;
@@ -238,7 +240,7 @@ public:
     /// With the static id of the NPC.
     void Active(const Level::Arguments& arguments) {
         const std::optional<int> id = Level::FirstNumber(arguments);
-        Role* found = id ? Level::FindAlive(*id) : nullptr;
+        Role* found = id ? Man::Roles()->FindAlive(*id) : nullptr;
         if (!found) return;
         npc = found;
         Active2({"0"});

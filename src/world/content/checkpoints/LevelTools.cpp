@@ -36,11 +36,6 @@ MainPlayer* TakePlayer() {
     return player;
 }
 
-Role* FindAlive(int staticID) {
-    Role* role = Man::Roles()->FindRoleByStaticID(staticID); // a corpse only where nobody else is left
-    return role && !role->IsDead() ? role : nullptr;
-}
-
 ControlPanel* Joystick() {
     PanelManager* panels = PanelManager::Current();
     return panels ? panels->Control() : nullptr;

@@ -28,8 +28,6 @@ bool IsLocalRevive(const base::VariantList& param);
 MainPlayer* ThePlayer();
 /// For whoever puts him somewhere: a quick-time event ends first, as its end would take him away again.
 MainPlayer* TakePlayer();
-/// One that lives, of that row of the role table.
-Role* FindAlive(int staticID);
 ControlPanel* Joystick();
 Engine::Camera::GameCamera& Camera();
 EffectManager& Effects();

@@ -12,6 +12,7 @@
 #include "world/level/ActiveLine.h"
 #include "world/level/CheckpointBase.h"
 #include "world/level/MarkSceneObject.h"
+#include "world/roles/RoleManager.h"
 #include "world/scene/EventArguments.h"
 #include "world/scene/ScenePointConfig.h"
 
@@ -150,7 +151,7 @@ public:
         if (gap(way[0]) < gap(platform.Position())) platform.SetPosition(way[0]); // it may be where it went last
         if (Role* boarded = player_.Board(player, platform))
             boarded->SetPosition(boarded->Position() + Vec3::Up * Lift);
-        npc.Board(Level::FindAlive(Data->npcID), platform);
+        npc.Board(Man::Roles()->FindAlive(Data->npcID), platform);
         for (const Marked& wall : walls) Show(wall, true);
         CleanupFunc::Cleanup(tween);
         tween =

@@ -1,23 +1,17 @@
 #include "world/magic/areas/TempTriggers.h"
 
-#include "common/objects/SceneComponents.h"
 #include "engine/core/Layers.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Rigidbody.h"
 #include "media/effects/EffectBase.h"
 #include "media/effects/EffectObject.h"
 #include "world/roles/FightTools.h"
-#include "world/roles/Role.h"
+#include "world/roles/RoleManager.h"
 
 using engine::Collider;
 using engine::Time;
 
 namespace {
-
-Role* MarkedRole(const Collider& collider) {
-    const auto* mark = collider.GetNode()->Get<Common::MarkObject>();
-    return mark ? mark->owner.As<Role>() : nullptr;
-}
 
 /// False for null, and for one that is there.
 bool AddOnce(std::vector<base::Ref<Role>>& roles, Role* role) {
@@ -62,7 +56,7 @@ void TempBullet::OnFrame() {
 }
 
 void TempBullet::OnTriggerEnter(Collider& other) {
-    Role* role = MarkedRole(other);
+    Role* role = RoleManager::GetRoleByGameObject(other.GetNode());
     if (role && !(owner && owner->IsFriendly(*role))) HurtWithCopy(*role, info, GetNode()->Position());
 }
 
@@ -113,7 +107,7 @@ bool TempHurtZone::IsHere(const Inside& inside) const {
 }
 
 void TempHurtZone::OnTriggerEnter(Collider& other) {
-    Role* role = MarkedRole(other);
+    Role* role = RoleManager::GetRoleByGameObject(other.GetNode());
     if (!role || role->Group() != group) return;
     const bool isNew = visitors_.Enter(other);
     std::erase_if(roleEnters, [](const Inside& inside) { return !inside.role; });

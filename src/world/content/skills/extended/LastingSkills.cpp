@@ -98,8 +98,7 @@ class SkillMonsterZhaoHuan : public WithRow<SkillMonsterZhaoHuanData, SkillLogic
         SkillLogicBasePro::Active();
         animationOverEnd = false;
         monster = nullptr;
-        if (const Role* last = Man::Roles()->FindRoleByStaticID(_data->callID); last && !last->IsDead())
-            return SetFinished();
+        if (Man::Roles()->FindAlive(_data->callID)) return SetFinished();
         NextStage(0)
             .Turning(*_data)
             .AutoFire()
