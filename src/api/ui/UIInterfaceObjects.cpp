@@ -38,7 +38,7 @@ Node* AddEffect(int effectID, AnyNode parent) {
 }
 
 int AddFreeEffect(int effectID) {
-    EffectObject* effect = UIEffects::Find(base::Deref(Man::Effect()).CreatEffect(effectID));
+    EffectObject* effect = FindEffect(base::Deref(Man::Effect()).CreatEffect(effectID));
     if (!effect) return 0;
     effect->GetNode()->SetLocalPosition({});
     effect->GetNode()->SetLocalScale(Vec3::One);
@@ -66,7 +66,7 @@ void SetEffectOrder(AnyNode go, int layer) {
 template<class A, class F>
 auto OfEffect(F /*change*/) {
     return [](int id, A value) {
-        if (EffectObject* effect = UIEffects::Find(id)) F()(*effect, value);
+        if (EffectObject* effect = FindEffect(id)) F()(*effect, value);
     };
 }
 

@@ -212,3 +212,12 @@ void EffectManager::HandleMessage(EventDefine, const base::VariantList& param) {
     else if (EffectObject* effect = GetEffectByID(order->id))
         effect->Die();
 }
+
+EffectObject* FindEffect(int uniqueID) {
+    return Man::Effect() ? Man::Effect()->GetEffectByUniqueID(uniqueID) : nullptr;
+}
+
+void EndEffect(int uniqueID, bool fade) {
+    base::Ref<EffectObject> effect = FindEffect(uniqueID);
+    EffectManager::DestroyEffect(effect, fade);
+}

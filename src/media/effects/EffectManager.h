@@ -111,3 +111,8 @@ private:
     int LIMIT_EFFECT_NUM = 50;
     float quality = 1, dynamicQuality = 1;
 };
+
+/// By its unique id. Null for one that has ended.
+EffectObject* FindEffect(int uniqueID);
+/// With its ending, or at once. Nothing happens for one that has ended.
+void EndEffect(int uniqueID, bool fade = true);

@@ -30,6 +30,6 @@ void BlockComponent::OnDisabled() {
 void BlockComponent::Show(int effectId) {
     EffectManager* effects = Man::Effect();
     if (!effects) return;
-    if (EffectObject* shown = effects->GetEffectByUniqueID(std::exchange(shown_, -1))) shown->Destroy();
+    EndEffect(std::exchange(shown_, -1), false);
     shown_ = effects->CreatEffect(effectId, BlockPos, BlockRot);
 }

@@ -12,7 +12,7 @@ EffectObject* UIEffects::Add(int effectID, engine::Node* parent, const EffectObj
     const int id =
         Man::Effect()->CreatEffect(made, FromAPanel, effectID, parent ? parent->Position() : base::Vec3{},
                                    parent ? parent->EulerAngles() : base::Vec3{}, onCreated, {}, LeastParticles);
-    EffectObject* effect = Find(id); // the handler may have ended it
+    EffectObject* effect = FindEffect(id); // the handler may have ended it
     if (!effect) return nullptr;
     if (holder) effect->SetParent(holder.Get());
     effect->GetNode()->SetLocalPosition({});
@@ -22,10 +22,4 @@ EffectObject* UIEffects::Add(int effectID, engine::Node* parent, const EffectObj
     return effect;
 }
 
-EffectObject* UIEffects::Find(int uniqueID) {
-    return Man::Effect() ? Man::Effect()->GetEffectByUniqueID(uniqueID) : nullptr;
-}
-
-void UIEffects::Remove(int uniqueID) {
-    if (EffectObject* effect = Find(uniqueID)) Man::Effect()->DestroyEffect(effect);
-}
+void UIEffects::Remove(int uniqueID) { EndEffect(uniqueID, false); }

@@ -10,8 +10,6 @@ constexpr float KeepTime = 3;
 
 /// In the place of the parent, which may be null, however many effects there are. Null while a map loads.
 EffectObject* Add(int effectID, engine::Node* parent, const EffectObject::CreatHandle& onCreated = {});
-/// Null for one that has ended.
-EffectObject* Find(int uniqueID);
 void Remove(int uniqueID);
 
 } // namespace UIEffects

@@ -401,7 +401,7 @@ class ChuJueLieCheZhan : public WithRow<ChuJueLieCheZhanData, ChuJueMultipleStag
     void ShowWings() {
         if (_data->effectID == -1) return;
         const int wings = Man::Effect()->CreatEffect(_data->effectID, _target->Position(), _target->RotationEuler());
-        if (EffectObject* effect = Man::Effect()->GetEffectByUniqueID(wings))
+        if (EffectObject* effect = FindEffect(wings))
             effect->SetEffectBaseCreatHandle(
                 [state = _data->animation](EffectBase& body, const base::Variant&) {
                     if (auto* animator = body.GetNode()->GetBelow<engine::Animator>()) animator->CrossFade(state, 0);

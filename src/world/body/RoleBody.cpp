@@ -27,8 +27,6 @@ constexpr float SlopeLimit = 80;
 /// In the place of an offset: the role stays where it is when its parent carries it.
 constexpr Vec3 Anywhere{std::numeric_limits<float>::quiet_NaN(), 0, 0};
 
-EffectObject* FindEffect(int uniqueID) { return Man::Effect()->GetEffectByUniqueID(uniqueID); }
-
 int MakeEffect(Ref<EffectObject>& outEffect, int id, Vec3 position = {}, Vec3 eulerAngles = {}) {
     EffectObject* effect = nullptr;
     const int made = Man::Effect()->CreatEffect(effect, id, position, eulerAngles);

@@ -2,7 +2,6 @@
 
 #include "base/Log.h"
 #include "base/Numbers.h"
-#include "common/framework/Man.h"
 #include "engine/core/Time.h"
 #include "media/effects/EffectManager.h"
 #include "world/battle/Battle.h"
@@ -161,8 +160,7 @@ TransformObject& BuffBase::Anchor() const {
 Vec3 BuffBase::AnchorPoint() const { return Anchor().TransformPoint(AnchorOffset()); }
 
 void BuffBase::FollowAnchor(int uniqueID) const {
-    if (EffectObject* effect = Man::Effect()->GetEffectByUniqueID(uniqueID))
-        effect->SetFollowTrans(&Anchor(), AnchorOffset(), false);
+    if (EffectObject* effect = FindEffect(uniqueID)) effect->SetFollowTrans(&Anchor(), AnchorOffset(), false);
 }
 
 void BuffBase::ShowAtAnchor(int effectID) {
@@ -216,7 +214,7 @@ void BuffMuiltyEffect::Active() {
     RoleBuff* buffs = _role->Ele<RoleBuff>();
     for (int i = 0; i < std::ssize(look.bindLoopEffect); ++i) {
         const int id = base::At(look.bindLoopEffect, i);
-        EffectObject* effect = Man::Effect()->GetEffectByUniqueID(buffs->AddBuffEffect(BuffType(), id, i, {}, {}));
+        EffectObject* effect = FindEffect(buffs->AddBuffEffect(BuffType(), id, i, {}, {}));
         if (!effect) continue;
         AtEnd([this, buffs, id, i] { buffs->RemoveBuffEffect(BuffType(), id, i, true); });
         _role->Body().BindEffect(effect, static_cast<CHILD_EFFECT_POINT>(base::At(look.bindType, i)),

@@ -107,9 +107,7 @@ class BuffDaze : public ControlBuff {
         RoleBody& body = _role->Body();
         const int stars =
             body.BindEffect(LocalData().buffEffect1, CHILD_EFFECT_POINT::TOP, Vec3::Up * body.HeightScale());
-        AtEnd([stars] {
-            if (EffectObject* effect = Man::Effect()->GetEffectByUniqueID(stars)) effect->Die();
-        });
+        AtEnd([stars] { EndEffect(stars); });
         LetGoAtEnd<Daze>(RoleStateValue::Dazing);
         const bool isHit = _role->GetStateValue(RoleStateValue::Hit_Flying);
         comesDown_ = HasTakenOff() && (isHit || _role->Motion().IsThrown());

@@ -238,12 +238,12 @@ void RoleBuff::OnRelease() {
 
 void RoleBuff::OnRenderActive(bool active) {
     for (const BuffEffectData& shared : buffEffectCollection)
-        if (EffectObject* effect = Man::Effect()->GetEffectByUniqueID(shared.effectid)) effect->EnableEffect(active);
+        if (EffectObject* effect = FindEffect(shared.effectid)) effect->EnableEffect(active);
 }
 
 RoleBuff::BuffEffectData* RoleBuff::TryGetEffect(int buffType, int id, int index) {
     std::erase_if(buffEffectCollection, [](const BuffEffectData& shared) {
-        const EffectObject* effect = Man::Effect()->GetEffectByUniqueID(shared.effectid);
+        const EffectObject* effect = FindEffect(shared.effectid);
         return !effect || !effect->IsActive() || !effect->IsLoop();
     });
     for (BuffEffectData& shared : buffEffectCollection)
@@ -254,7 +254,7 @@ RoleBuff::BuffEffectData* RoleBuff::TryGetEffect(int buffType, int id, int index
 int RoleBuff::AddBuffEffect(int buffType, int id, int index, base::Vec3 pos, base::Vec3 angle) {
     BuffEffectData* shared = TryGetEffect(buffType, id, index);
     const int uniqueID = shared ? shared->effectid : Man::Effect()->CreatEffect(id, pos, angle);
-    EffectObject* effect = Man::Effect()->GetEffectByUniqueID(uniqueID);
+    EffectObject* effect = FindEffect(uniqueID);
     if (!effect) return -1;
     if (shared)
         ++shared->count;
@@ -267,7 +267,7 @@ int RoleBuff::AddBuffEffect(int buffType, int id, int index, base::Vec3 pos, bas
 void RoleBuff::RemoveBuffEffect(int bufftype, int id, int index, bool fade) {
     BuffEffectData* shared = TryGetEffect(bufftype, id, index);
     if (!shared || --shared->count > 0) return;
-    EffectObject& effect = *Man::Effect()->GetEffectByUniqueID(shared->effectid);
+    const int ended = shared->effectid;
     buffEffectCollection.erase(buffEffectCollection.begin() + (shared - buffEffectCollection.data()));
-    fade ? effect.Die() : effect.Destroy();
+    EndEffect(ended, fade);
 }

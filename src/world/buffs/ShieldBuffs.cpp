@@ -14,12 +14,6 @@ using base::Vec3;
 
 namespace {
 
-EffectObject* FindEffect(int uniqueID) { return Man::Effect()->GetEffectByUniqueID(uniqueID); }
-
-void EndEffect(int uniqueID, bool fade) {
-    if (EffectObject* effect = FindEffect(uniqueID)) fade ? effect->Die() : effect->Destroy();
-}
-
 /// Rings that soften blows and break one after another: the rings, the hits that each takes, the factor.
 class GuardRings : public WithValues<3> {
 protected:

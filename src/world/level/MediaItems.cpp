@@ -37,13 +37,12 @@ void SoundPairConfigItemFunc::Stop(float fadeTime) {
 
 void EffectPairConfigItemFunc::Active() {
     EffectManager& effects = base::Deref(Man::Effect());
-    std::erase_if(effectids, [&](int id) { return !effects.GetEffectByUniqueID(id); });
+    std::erase_if(effectids, [&](int id) { return !FindEffect(id); });
     effectids.push_back(effects.CreatEffect(Data.ID, Vec3(Data.position), Vec3(Data.rotation)));
 }
 
 void EffectPairConfigItemFunc::Cleanup() {
-    for (const int id : std::exchange(effectids, {}))
-        if (EffectObject* effect = base::Deref(Man::Effect()).GetEffectByUniqueID(id)) effect->Die();
+    for (const int id : std::exchange(effectids, {})) EndEffect(id);
 }
 
 void EffectPairConfigItemFunc::TriggerCollide(engine::Collider& trig) {

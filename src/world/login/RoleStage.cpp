@@ -164,15 +164,14 @@ void RoleStage::ShowWeaponEffect(int roleType, int weaponIndex) {
     CleanupFunc::Cleanup(mDelayTimer);
     mDelayTimer = Utils::DelayTimer::Create(BowEffectDelay, Utils::Timer::OnTimer::Guarded(this, [this](Utils::Timer&) {
                                                 EffectManager* effects = Man::Effect();
-                                                if (effects && !effects->GetEffectByUniqueID(mGongjianid))
+                                                if (effects && !FindEffect(mGongjianid))
                                                     mGongjianid = effects->CreatEffect(BowEffect);
                                                 ShowBowEffect(mWeaponSelected == 1);
                                             }));
 }
 
 void RoleStage::ShowBowEffect(bool active) {
-    if (EffectObject* effect = Man::Effect() ? Man::Effect()->GetEffectByUniqueID(mGongjianid) : nullptr)
-        effect->GetNode()->SetActive(active);
+    if (EffectObject* effect = FindEffect(mGongjianid)) effect->GetNode()->SetActive(active);
 }
 
 void RoleStage::RemoveBowEffect() {

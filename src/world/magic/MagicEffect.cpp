@@ -15,7 +15,7 @@ EffectObject* MagicEffect::Hold(int uniqueID) {
     return Get();
 }
 
-EffectObject* MagicEffect::Get() const { return Man::Effect()->GetEffectByUniqueID(uniqueID_); }
+EffectObject* MagicEffect::Get() const { return FindEffect(uniqueID_); }
 
 engine::Node* MagicEffect::Trans() const {
     const EffectObject* effect = Get();
@@ -31,11 +31,7 @@ void MagicEffect::EnableEffect(bool enable) const {
     if (EffectObject* effect = Get()) effect->EnableEffect(enable);
 }
 
-void MagicEffect::End(bool fade) {
-    base::Ref<EffectObject> effect = Get();
-    uniqueID_ = -1;
-    EffectManager::DestroyEffect(effect, fade);
-}
+void MagicEffect::End(bool fade) { EndEffect(std::exchange(uniqueID_, -1), fade); }
 
 void MagicEffect::Play(int effectID, Vec3 position, Vec3 eulerAngles) {
     Man::Effect()->SimpleCreatEffect(effectID, position, eulerAngles);

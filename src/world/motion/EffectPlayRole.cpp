@@ -10,14 +10,6 @@
 
 using base::Vec3;
 
-namespace {
-
-EffectObject* FindEffect(int uniqueID) {
-    return uniqueID != 0 && Man::Effect() ? Man::Effect()->GetEffectByUniqueID(uniqueID) : nullptr;
-}
-
-} // namespace
-
 void EffectPlayConfig::Init() {
     for (Rows& rows : std::exchange(dataList, {})) {
         std::erase(rows, nullptr);
@@ -71,8 +63,7 @@ bool EffectPlayRole::IsOver(const EffectLogicData& row) const {
 void EffectPlayRole::Update() {
     for (PlayData& slot : playData) {
         const EffectLogicData& row = *slot.logicData;
-        if (IsOver(row) && !std::exchange(slot.isEnd, true))
-            if (EffectObject* effect = FindEffect(slot.effectID)) effect->Die();
+        if (IsOver(row) && !std::exchange(slot.isEnd, true)) EndEffect(slot.effectID);
         if (clock_.Now() >= row.startTime && !std::exchange(slot.isStartPlay, true))
             if (const EffectObject* effect = FindEffect(CreatEffect(row))) {
                 slot.effectID = effect->UniqueID();
@@ -127,8 +118,7 @@ void EffectPlayRole::End() {
 }
 
 void EffectPlayRole::Destroy() {
-    for (const PlayData& slot : playData)
-        if (EffectObject* effect = FindEffect(slot.effectID)) effect->Destroy();
+    for (const PlayData& slot : playData) EndEffect(slot.effectID, false);
     playData.clear();
 }
 

@@ -179,7 +179,6 @@ protected:
     void AtEnd(CallBack undo) { atEnd_.push_back(std::move(undo)); }
     /// Lets an effect fade when the use ends. Gives its id back.
     int FadeAtEnd(int uniqueID);
-    static void EndEffect(int uniqueID, bool fade = true);
 
     // These clear the reference.
     static void DestroyMagicObject(base::Ref<MagicObject>& obj, bool fade);

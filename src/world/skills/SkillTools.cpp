@@ -141,13 +141,8 @@ int Skill::FadeAtEnd(int uniqueID) {
     return uniqueID;
 }
 
-void Skill::EndEffect(int uniqueID, bool fade) {
-    base::Ref<EffectObject> effect = Man::Effect()->GetEffectByUniqueID(uniqueID);
-    DestroyEffectObject(effect, fade);
-}
-
 void Skill::DestroyEffectObject(base::Ref<EffectObject>& effect, bool fade) {
-    if (EffectObject* ended = std::exchange(effect, nullptr).Get()) fade ? ended->Die() : ended->Destroy();
+    EffectManager::DestroyEffect(effect, fade);
 }
 
 void Skill::DestroyPathFinder(base::Ref<Finder>& finder) {

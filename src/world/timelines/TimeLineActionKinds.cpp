@@ -26,8 +26,6 @@ struct Kind : Base {
     }
 };
 
-EffectObject* FindEffect(int uniqueID) { return Man::Effect()->GetEffectByUniqueID(uniqueID); }
-
 struct TimeLineTest : Kind<TimeLineTest, TimeLineAction> {
     std::string ToString() const override { return "我只是打酱油的"; }
 };
@@ -231,9 +229,7 @@ struct EffectAction : TimeStartEndAction {
         effectid = Man::Effect()->CreatEffect(effectID, point.TransformPoint(Vec3(posOffset)),
                                               point.EulerAngles() + Vec3(angleOffset));
     }
-    void OnEnd() override {
-        if (EffectObject* effect = FindEffect(std::exchange(effectid, EffectManager::INVALID))) effect->Die();
-    }
+    void OnEnd() override { EndEffect(std::exchange(effectid, EffectManager::INVALID)); }
 
     int effectid = EffectManager::INVALID; // unique
 };

@@ -25,7 +25,7 @@ TEST_F(BeamsTest, ABoltSpansItsEndsFadesAndComesAgainInFullColour) {
     bolt.EndTrans->SetPosition({0, 0, 9});
 
     for (int life = 0; life < 2; ++life) {
-        const EffectObject* effect = Man::Effect()->GetEffectByUniqueID(Man::Effect()->CreatEffect(7));
+        const EffectObject* effect = FindEffect(Man::Effect()->CreatEffect(7));
         Pass(0.5f);
         const LineRenderer& line = *dynamic_cast<Lighting&>(base::Deref(effect->EffectCom())).lineRenderer;
         EXPECT_EQ(line.points.size(), 12u);

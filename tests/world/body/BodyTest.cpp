@@ -148,13 +148,13 @@ TEST_F(BodyTest, ASizeCountsWhenItIsReachedAndEffectsEndWithTheModel) {
     const int effect = role.Body().BindEffect(LoopingEffect, CHILD_EFFECT_POINT::HEAD);
     role.Body().ScaleBody(2, 0.5f);
     Step(0.3f);
-    EXPECT_TRUE(Man::Effect()->GetEffectByUniqueID(effect));
+    EXPECT_TRUE(FindEffect(effect));
     EXPECT_FLOAT_EQ(role.GetTargetRadius(), Radius);
     Step(0.3f);
     EXPECT_FLOAT_EQ(role.GetTargetRadius(), 2 * Radius);
     role.ChangeBody(OtherModel);
     Step(0.1f);
-    EXPECT_FALSE(Man::Effect()->GetEffectByUniqueID(effect));
+    EXPECT_FALSE(FindEffect(effect));
 }
 
 TEST_F(BodyTest, AModelWithoutItsDataIsRefused) {

@@ -127,7 +127,7 @@ TEST_F(RoleEventsTest, AnEffectRidesOnARole) {
     AddEffect(700);
     const int id = Man::Effect()->CreatEffect(700, {9, 0, 9});
     Step(0.1f);
-    const engine::Node& fire = *Man::Effect()->GetEffectByUniqueID(id)->Trans();
+    const engine::Node& fire = *FindEffect(id)->Trans();
     Send("BindEffectToRole(700,50,1,5,0,1,0,0,90,0)");
     wolf.SetPosition({4, 0, 0});
     Step();

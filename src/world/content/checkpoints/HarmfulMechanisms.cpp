@@ -86,10 +86,9 @@ private:
 
     void Throw(Vec3 centre, Vec3 target) {
         EffectManager& effects = Level::Effects();
-        base::Ref<EffectObject> warning =
-            effects.GetEffectByUniqueID(effects.CreatEffect(Data->waringEffectId, target));
+        base::Ref<EffectObject> warning = FindEffect(effects.CreatEffect(Data->waringEffectId, target));
         if (!warning) return;
-        base::Ref<EffectObject> blood = effects.GetEffectByUniqueID(effects.CreatEffect(Data->bloodEffectId, centre));
+        base::Ref<EffectObject> blood = FindEffect(effects.CreatEffect(Data->bloodEffectId, centre));
         const float time = Data->flySpeed > 0 ? 2 * Distance(centre, target) / Data->flySpeed : 0;
         const bool flies = static_cast<bool>(blood);
         if (flies) {

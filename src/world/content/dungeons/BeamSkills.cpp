@@ -197,8 +197,7 @@ class SkillVehicleYindao2 final : public BeamSkill<SkillVehicleYindao2Data> {
         return isFinished;
     }
     static EffectObject* ShowAt(const Role& role, int id, Vec3 direction) {
-        EffectManager& effects = Level::Effects();
-        return effects.GetEffectByUniqueID(effects.CreatEffect(id, CentreOf(role), base::Quat::Look(direction)));
+        return FindEffect(Level::Effects().CreatEffect(id, CentreOf(role), base::Quat::Look(direction)));
     }
 
     void Fire() {

@@ -195,8 +195,7 @@ private:
 
         engine::Node& eye = *Level::Camera().CameraTrans();
         const Tran& offset = Data->BindEffectOffset;
-        EffectManager& effects = Level::Effects();
-        cameraEffect_ = effects.GetEffectByUniqueID(effects.CreatEffect(
+        cameraEffect_ = FindEffect(Level::Effects().CreatEffect(
             Data->BindCameraEffect, eye.TransformPoint(offset.GetPos()), eye.EulerAngles() + offset.GetRot()));
         if (cameraEffect_) cameraEffect_->SetFollowTrans(&eye, offset.GetPos(), false);
     }

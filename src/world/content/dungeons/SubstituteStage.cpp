@@ -198,7 +198,7 @@ RayHit SubstituteStage::CastForGround(const base::Ray& ray) {
 
 void SubstituteStage::ShowIndicator(Vec3 start, const RayHit& hit, bool onGround) {
     const auto show = [](base::Ref<EffectObject>& effect, int id) {
-        if (!effect) effect = Level::Effects().GetEffectByUniqueID(Level::Effects().CreatEffect(id));
+        if (!effect) effect = FindEffect(Level::Effects().CreatEffect(id));
         return static_cast<bool>(effect);
     };
     if (show(lineIndicator_, Data->EffLineIndicator)) {

@@ -1,20 +1,13 @@
 #include "world/content/skills/LobbedPools.h"
 
-#include "common/framework/Man.h"
 #include "media/effects/EffectManager.h"
 #include "world/content/skills/Visuals.h"
 #include "world/roles/Role.h"
 #include "world/targeting/TargetCollector.h"
 
-namespace {
-void Fade(int effect) {
-    if (EffectObject* live = Man::Effect()->GetEffectByUniqueID(effect)) live->Die();
-}
-} // namespace
-
 void LobbedPools::Throw(int bomb, base::Vec3 place, float horizontalSpeed, float gravity, int warning) {
     engine::Node* node = NodeOfEffect(bomb);
-    if (!node) return Fade(warning);
+    if (!node) return EndEffect(warning);
     bombs_.push_back({place, bomb, warning,
                       std::make_unique<CastGravityMove>(node, node->Position(), place, horizontalSpeed, gravity)});
 }
@@ -31,8 +24,8 @@ bool LobbedPools::Step(Bomb& bomb, float seconds, const Looks& looks) {
         bomb.flight->Update();
         if (!bomb.flight->IsFinished()) return true;
         bomb.flight.reset();
-        Fade(bomb.effect);
-        Fade(bomb.warning);
+        EndEffect(bomb.effect);
+        EndEffect(bomb.warning);
         if (looks.explosion != 0) ShowEffect(looks.explosion, bomb.place);
         if (looks.pool == 0) return false;
         bomb.effect = ShowEffect(looks.pool, bomb.place);
@@ -40,7 +33,7 @@ bool LobbedPools::Step(Bomb& bomb, float seconds, const Looks& looks) {
         return true;
     }
     if ((bomb.timeLeft -= seconds) > 0) return true;
-    Fade(bomb.effect);
+    EndEffect(bomb.effect);
     return false;
 }
 
@@ -59,7 +52,7 @@ TargetList LobbedPools::TargetsOf(const Role& role, float radius) const {
 
 void LobbedPools::FadeAll() {
     for (const Bomb& bomb : std::exchange(bombs_, {})) {
-        Fade(bomb.effect);
-        Fade(bomb.warning);
+        EndEffect(bomb.effect);
+        EndEffect(bomb.warning);
     }
 }

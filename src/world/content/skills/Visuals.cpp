@@ -24,18 +24,18 @@ int ShowAtPoint(Role& role, int effectID, const BodyPlace& place, bool follows) 
     TransformObject& point = role.Body().GetEffectTransObj(static_cast<CHILD_EFFECT_POINT>(place.bindType));
     const Vec3 offset(place.offsetPos);
     const int shown = ShowEffect(effectID, point.TransformPoint(offset), Vec3(place.offsetRot));
-    EffectObject* effect = follows ? Man::Effect()->GetEffectByUniqueID(shown) : nullptr;
+    EffectObject* effect = follows ? FindEffect(shown) : nullptr;
     if (effect) effect->SetFollowTrans(base::Ref<Common::ITransformObject>(&point), offset, false);
     return shown;
 }
 
 engine::Node* NodeOfEffect(int uniqueID) {
-    const EffectObject* effect = Man::Effect()->GetEffectByUniqueID(uniqueID);
+    const EffectObject* effect = FindEffect(uniqueID);
     return effect ? effect->GetNode() : nullptr;
 }
 
 void MoveEffect(int uniqueID, Vec3 position) {
-    if (EffectObject* effect = Man::Effect()->GetEffectByUniqueID(uniqueID)) effect->SetPos(position);
+    if (EffectObject* effect = FindEffect(uniqueID)) effect->SetPos(position);
 }
 
 void PlayClip(Role& role, const std::string& clip, int effect, int sound, int shake, int timeline) {

@@ -2,6 +2,7 @@
 
 #include "base/Random.h"
 #include "common/framework/Man.h"
+#include "media/effects/EffectManager.h"
 #include "world/battle/CheckTargetArea.h"
 #include "world/body/RoleAnimation.h"
 #include "world/body/RoleBody.h"

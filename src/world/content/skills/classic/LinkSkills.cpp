@@ -171,7 +171,7 @@ private:
     void End() {
         if (std::exchange(isOver_, true)) return; // the death of the puppet comes back here
         if (const auto timer = timer_.lock()) timer->Cleanup();
-        if (EffectObject* effect = Man::Effect()->GetEffectByUniqueID(mark_)) effect->Die();
+        EndEffect(mark_);
         if (owner_) {
             owner_->Partner().SetPuppet(nullptr);
             for (const EventNotify end : Ends) owner_->RmvEvent(end, onEnd_);
@@ -223,7 +223,7 @@ class SkillZhouShu : public WithRow<SkillZhouShuData, SkillLogicBasePro> {
         owner.Partner().SetPuppet(&puppet);
         puppet.Partner().SetLeader(&owner);
         const int mark = BindEffect(owner, _data->effectID, {_data->bindtype});
-        if (Man::Effect()->GetEffectByUniqueID(mark)) Curse::Lay(owner, puppet, mark, _data->lifeTime);
+        if (FindEffect(mark)) Curse::Lay(owner, puppet, mark, _data->lifeTime);
     }
 
     PathSearch search_;

@@ -1,6 +1,7 @@
 // Skills that carry their caster along the ground.
 
 #include "common/framework/Man.h"
+#include "media/effects/EffectManager.h"
 #include "world/battle/Battle.h"
 #include "world/battle/Ground.h"
 #include "world/body/RoleAnimation.h"

@@ -2,6 +2,7 @@
 
 #include "base/Random.h"
 #include "logic/support/Debug.h"
+#include "media/effects/EffectManager.h"
 #include "render/camera/CamShake.h"
 #include "render/camera/CamerasManager.h"
 #include "render/camera/GameCamera.h"

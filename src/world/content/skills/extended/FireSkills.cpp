@@ -56,7 +56,7 @@ class SkillHuoHai : public WithRow<SkillHuoHaiData, SkillLogicBasePro> {
     }
     void OnFireHandle() {
         BindEffect(*_role, _data->fireEffectID, *_data);
-        EffectObject* bomb = Man::Effect()->GetEffectByUniqueID(BindEffect(*_role, _data->effectID, *_data));
+        EffectObject* bomb = FindEffect(BindEffect(*_role, _data->effectID, *_data));
         if (!bomb) return;
         _role->Body().DetachEffect(bomb);
         const Vec3 aim = currentTarget ? currentTarget->Position() : Position() + Forward() * BaseData().spellDistance;

@@ -1,6 +1,5 @@
 // Leaps that strike where they land.
 
-#include "common/framework/Man.h"
 #include "media/effects/EffectManager.h"
 #include "world/body/RoleBody.h"
 #include "world/body/RoleMotion.h"
@@ -76,7 +75,7 @@ class SkillWeiJingTiaoYue final : public WithRow<SkillWeiJingTiaoYueData, SkillL
         return isThere ? Angles() : AnglesOf(way);
     }
 
-    EffectObject* Carrier() const { return Man::Effect()->GetEffectByUniqueID(mEffectObjectid); }
+    EffectObject* Carrier() const { return FindEffect(mEffectObjectid); }
     void Show(bool show) const {
         _role->Body().ActiveRender(show);
         _role->UI().ActiveRender(show);

@@ -1,6 +1,7 @@
 // What is thrown or laid down.
 
 #include "engine/playback/Animator.h"
+#include "media/effects/EffectManager.h"
 #include "world/content/skills/Hits.h"
 #include "world/content/skills/Places.h"
 #include "world/content/skills/Register.h"

@@ -1,6 +1,5 @@
 // The caster fights in another body for a time.
 
-#include "common/framework/Man.h"
 #include "media/effects/EffectManager.h"
 #include "script/host/UIEventManager.h"
 #include "world/behaviour/RoleBehaviour.h"
@@ -210,7 +209,7 @@ class SkillJuShiFuShen final : public WithRow<SkillJuShiFuShenData, BodyChangeSk
         for (const int buff : _data->buffID) AddBuff(buff, {_role});
         spellFinished = true;
         m_EffectFuShiid = ShowEffect(_data->effectFuShiID, Position());
-        if (EffectObject* effect = Man::Effect()->GetEffectByUniqueID(m_EffectFuShiid))
+        if (EffectObject* effect = FindEffect(m_EffectFuShiid))
             effect->SetFollowTrans(base::Ref<Common::ITransformObject>(&_role->Body().TransObj()),
                                    Vec3(_data->firePosOffset), false);
         LendValuesToAttacks(*_role, controller->Att()->Values()); // for good, or until they are read anew

@@ -170,7 +170,7 @@ class SkillGaoNengSheJiJianShe final : public WithRow<SkillGaoNengSheJiJianSheDa
     SpellStage SetShotAction() override {
         constexpr float LetsGo = 0.62f; // of the clip
         return SkillGaoNengSheJi::SetShotAction().At(LetsGo, [this] {
-            if (EffectObject* effect = Man::Effect()->GetEffectByUniqueID(mShotEffectid)) effect->ClearParent();
+            if (EffectObject* effect = FindEffect(mShotEffectid)) effect->ClearParent();
         });
     }
 
