@@ -1,6 +1,7 @@
 #include "base/Format.h"
 #include "client/Narrator.h"
 #include "common/framework/Man.h"
+#include "presentation/stages/WorldAccess.h"
 #include "world/battle/ChuJueStates.h"
 #include "world/behaviour/RoleBehaviour.h"
 #include "world/qte/RoleQTE.h"
@@ -19,7 +20,7 @@ void Narrator::ForgetFight() {
 
 /// On a map that the client runs itself.
 void Narrator::LookAtFight() {
-    const MainPlayer* player = Man::Roles() ? Man::Roles()->Current() : nullptr;
+    const MainPlayer* player = Client::CurrentRole();
     if (!player) return ForgetFight();
     Note("story", StoryManager::IsTelling() ? "A story is told" : "");
     Note("duel", player->QTE()->IsQting() ? "A quick-time event begins" : "");

@@ -8,6 +8,7 @@
 #include "guide/WizardManager.h"
 #include "guide/WizardOperationBase.h"
 #include "logic/support/Debug.h"
+#include "presentation/stages/WorldAccess.h"
 #include "resources/tables/LangConfig.h"
 #include "script/host/UIEventManager.h"
 #include "ui/panels/BaseUI.h"
@@ -55,7 +56,7 @@ Vec2 PlaceOf(const Node& element) { return UICamera::PlaceOnCanvas(TweenPosition
 std::string Description(int textID) {
     const std::string& text = Man::Localization().GetString(textID);
     const std::vector<std::string> byJob = base::Split(text, "$");
-    const Role* player = Man::Roles() ? Man::Roles()->Current() : nullptr;
+    const Role* player = Client::CurrentRole();
     return player && player->JopType() < byJob.size() ? byJob[player->JopType()] : text;
 }
 

@@ -51,7 +51,7 @@ void FinishMissionsOf(const std::shared_ptr<Wizard> wizard) {
 }
 
 void ClearCoolDown(int index) {
-    const Role* player = Man::Roles() ? Man::Roles()->Current() : nullptr;
+    const Role* player = Client::CurrentRole();
     if (RoleSkill* skills = player ? player->Skill() : nullptr) skills->ClearCoolDown(index, true);
 }
 

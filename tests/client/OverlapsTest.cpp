@@ -8,6 +8,7 @@
 #include "logic/protocol/player/ObjectMessages.h"
 #include "presentation/characters/MainPlayerCommand.h"
 #include "presentation/stages/StageManager.h"
+#include "presentation/stages/WorldAccess.h"
 #include "support/base/Seed.h"
 #include "support/game/Fight.h"
 #include "support/game/Traces.h"
@@ -591,7 +592,7 @@ const OverlapsTest::Act OverlapsTest::Acts[] = {
          if (role) role->Attribute().SetHP(role->Attribute().GetMaxHP());
          Send("AI(11,11)"), Send("AI(12,12)"); // it may have died with another mind
      }},
-    {"ChangesWeapon", [](T&) { Client::StageManager::Instance().GetMainPlayerCmd()->ChangeWeapon(); }},
+    {"ChangesWeapon", [](T&) { Client::Command().ChangeWeapon(); }},
     {"IsThrown", [](T&) { Throw(Self()); }},
     {"ThrowsAll",
      [](T&) {

@@ -64,11 +64,11 @@ bool DistIsNear(Vec3 src, Vec3 dest, float check_dist) {
     return Client::SqrDistance(src, dest) <= Client::Square(check_dist);
 }
 
-Engine::Camera::GameCamera& Camera() { return base::Deref(base::Deref(Man::Cameras()).Cam(), "camera"); }
 void RecoverCamera() {
-    if (MainCharacter() || Client::CurrentRole()) Camera().StartRecover(); // on a map of the server, or a dungeon
+    const bool hasPlayer = MainCharacter() || Client::CurrentRole(); // on a map of the server, or a dungeon
+    if (hasPlayer) CamerasManager::Camera().StartRecover();
 }
-void FrozenCamera(Vec3 pos, Vec3 angle) { Camera().FrozenCamera(pos, angle); }
+void FrozenCamera(Vec3 pos, Vec3 angle) { CamerasManager::Camera().FrozenCamera(pos, angle); }
 float GetCanvasScale() { return base::Deref(UICamera::Current(), "camera of the panels").CanvasTrans->LocalScale().x; }
 float GetBattery() { return BatteryLevel::Instance()->GetCurBattery(); }
 void SetImageSprite(engine::Image* /*img*/, std::string_view /*strUrl*/) {}

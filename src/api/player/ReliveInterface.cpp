@@ -24,7 +24,7 @@ void RaiseRole() {
     for (const auto& role : Man::Roles() ? Man::Roles()->Roles() : RoleManager::RoleList())
         if (role && !role->IsDead()) role->UI().ActiveRender(true); // corpses have no plates
     if (Role* role = CurrentRole()) role->Resurrection();
-    if (Man::Cameras() && Man::Cameras()->Cam()) Man::Cameras()->Cam()->Enable(true);
+    if (auto* camera = CamerasManager::Current()) camera->Enable(true);
 }
 
 /// The fight goes on, and the role is safe for a moment.

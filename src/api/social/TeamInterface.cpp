@@ -2,10 +2,8 @@
 #include "api/social/SocialFacades.h"
 #include "logic/modules/social/TeamLogic.h"
 #include "presentation/characters/CharacterMainPlayer.h"
-#include "presentation/characters/CharacterManager.h"
-#include "presentation/characters/MainPlayerCommand.h"
 #include "presentation/combat/CharacterAutoCombatLogic.h"
-#include "presentation/stages/StageManager.h"
+#include "presentation/stages/WorldAccess.h"
 #include "script/host/UIEventManager.h"
 
 // The player's team (type 0) and group (1), their members, and following one of them.
@@ -144,9 +142,7 @@ void BindTeamInterface(script::State& state) {
                   [](uint8_t type, uint64_t member_id) { Teams().TeamKick_Request(type, member_id); })
         .Function("InviteChat_Request", [](uint8_t team_type) { Teams().InviteChat_Request(team_type); });
 
-    facade
-        .Function("IsSelfFollow",
-                  [] { return base::Deref(Client::StageManager::Instance().GetMainPlayerCmd()).IsOpenFollow(); })
+    facade.Function("IsSelfFollow", [] { return Client::Command().IsOpenFollow(); })
         .Function("Follow", &Follow)
         .Function("IsAgreeFollowTeam", [](uint8_t type, bool isagree) { Teams().AgreeTeamFollow(type, isagree); })
         .Function("RequestTeamFollw", [](uint8_t team_type) { Teams().TeamFollow_Request(team_type); })

@@ -31,14 +31,12 @@ void SetDamageColor(float r, float g, float b) {
     (Damage().*Set)(std::trunc(r) / 255, std::trunc(g) / 255, std::trunc(b) / 255);
 }
 
-Engine::Camera::GameCamera* Camera() { return Man::Cameras() ? CamerasManager::Current() : nullptr; }
-
 void OpenCameraDOF(float dix, float near, float far) {
-    if (Camera()) Camera()->DOF().StartEffectImmediately(dix, near, far);
+    if (auto* camera = CamerasManager::Current()) camera->DOF().StartEffectImmediately(dix, near, far);
 }
 
 void CloseCameraDOF() {
-    if (Camera()) Camera()->DOF().StopEffect(0);
+    if (auto* camera = CamerasManager::Current()) camera->DOF().StopEffect(0);
 }
 
 } // namespace

@@ -53,8 +53,7 @@ void PlayRoleEffect(ID GUID, int effectID) {
 }
 
 void PlayCaneramShake(ID GUID, int shakeID) {
-    if (const Role* role = FindRole(GUID))
-        base::Deref(CamerasManager::Current()).Shake().StartShake(shakeID, role->Position());
+    if (const Role* role = FindRole(GUID)) CamerasManager::Camera().Shake().StartShake(shakeID, role->Position());
 }
 
 void SetCameraReslution(const std::optional<std::string>& aspect) {
@@ -64,10 +63,7 @@ void SetCameraReslution(const std::optional<std::string>& aspect) {
     base::Deref(UICamera::Current()).SetScreenReslution(*factor, true);
 }
 
-void SetPlayerPosition(float x, float z) {
-    if (MainPlayerCommand* command = StageManager::Instance().GetMainPlayerCmd())
-        command->SetMainPlayerPosition({x, 0, z});
-}
+void SetPlayerPosition(float x, float z) { Command().SetMainPlayerPosition({x, 0, z}); }
 
 void GetPlayerBuffInfo(ID objID, std::uint16_t effectInsID, script::LuaTable table) {
     const Character* character = FindChar(objID);

@@ -223,9 +223,7 @@ void LogicGraphicInterface::OnCharLogout() {
 }
 
 void LogicGraphicInterface::OnLeaveScene() {
-    if (MainPlayerCommand* command = StageManager::Instance().GetMainPlayerCmd();
-        command && command->CanAutoCombatAction(ACA_LEAVE_SCENE))
-        command->SetAutoCombat(AUTO_COMBAT_INVALID);
+    if (Command().CanAutoCombatAction(ACA_LEAVE_SCENE)) Command().SetAutoCombat(AUTO_COMBAT_INVALID);
     const auto& player = CharacterManager::Instance().GetMainPlayer();
     if (player && (player->CombatLogic().GetCurrentTargetID() != INVALID_ID ||
                    LogicClient::GetSingleton().GetMainPlayer().GetMainTargetID() != INVALID_ID))

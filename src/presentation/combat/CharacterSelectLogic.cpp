@@ -1,6 +1,5 @@
 #include "presentation/combat/CharacterSelectLogic.h"
 
-#include "common/framework/Man.h"
 #include "common/gestures/TouchAndMouseInput.h"
 #include "common/objects/SceneComponents.h"
 #include "engine/physics/Collider.h"
@@ -41,7 +40,7 @@ bool CanChoose(const Character* character) {
 const Character* Pick(base::Vec2 point) {
     constexpr float FingerTip = 0.01f, Finger = 0.8f, Depth = 100;
     constexpr int PickLayer = 26;
-    const engine::Camera* camera = Man::Cameras() ? Man::Cameras()->ManCam() : nullptr;
+    const engine::Camera* camera = CamerasManager::ManCam();
     if (!camera) return nullptr;
     const auto touch = [&, ray = camera->ScreenRay(point)](float radius) {
         auto hits = engine::Physics::SphereCastAll(ray.origin, radius, ray.direction, Depth, 1 << PickLayer);

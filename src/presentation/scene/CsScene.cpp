@@ -1,6 +1,5 @@
 #include "presentation/scene/CsScene.h"
 
-#include "common/framework/Man.h"
 #include "logic/config/LogicClientConfig.h"
 #include "logic/support/Debug.h"
 #include "platform/SystemSetting.h"
@@ -24,10 +23,6 @@ using ClientLogic::Debug;
 using Com::GameAction::ActionTool;
 
 namespace Engine::Scene {
-
-namespace {
-Camera::GameCamera* WorldCamera() { return Man::Cameras() ? Man::Cameras()->Current() : nullptr; }
-} // namespace
 
 CsScene::CsScene()
     : m_CharGOCreator(std::make_unique<PrefabInstanceCreator>("char_model")),
@@ -83,7 +78,7 @@ void CsScene::PreInit(int map_id) {
 
 void CsScene::Init() {
     if (!m_Culler || !ScenesManager::StaysOnMap()) m_Culler = std::make_unique<SceneCuller>(*this);
-    m_Culler->SetCullCamera(WorldCamera());
+    m_Culler->SetCullCamera(CamerasManager::Current());
     Com::GameAction::ActionController::SetGlobleMask(m_IsServerMap ? Com::GameAction::PVP : Com::GameAction::PVE);
     m_GrassController->Init();
     m_WeatherController->InitScene(this);
@@ -142,7 +137,7 @@ ClientLogic::TablePtr CsScene::GetSceneTable(const std::string& typeName) const 
 
 void CsScene::ApplySceneCameraValue(float smoothTime) {
     constexpr float Hundredth = 0.01f;
-    Camera::GameCamera* camera = WorldCamera();
+    Camera::GameCamera* camera = CamerasManager::Current();
     if (!camera || !camera->IsViewLocked() || !m_SceneConf) return;
     if (const auto angle = m_SceneConf->GetSubIntArray("CameraType", "Angle"); angle.size() >= 3)
         camera->SetLookAngle(ActionTool::ConvertVector3(angle, Hundredth), smoothTime);
@@ -151,7 +146,7 @@ void CsScene::ApplySceneCameraValue(float smoothTime) {
 }
 
 void CsScene::ApplyScenePlayerCamera() {
-    if (Camera::GameCamera* camera = WorldCamera()) camera->SetCameraVerticalAngle();
+    if (Camera::GameCamera* camera = CamerasManager::Current()) camera->SetCameraVerticalAngle();
 }
 
 void CsScene::StartWeather(int id) { m_WeatherController->StartWeather(id, 0); }

@@ -32,11 +32,6 @@ RowPtr FirstRow(const TablePtr& table) {
     return table && !table->AllData().empty() ? table->AllData().front() : nullptr;
 }
 
-Engine::Camera::GameCamera* Camera() {
-    const CamerasManager* cameras = Man::Cameras();
-    return cameras ? cameras->Cam() : nullptr;
-}
-
 void SetGlobal(const char* name, Vec3 vector) {
     engine::Shader::Globals().SetVector(name, {vector.x, vector.y, vector.z, 0});
 }
@@ -160,7 +155,7 @@ void SceneProcessCreatWorldFram::ApplyCommon(const RowPtr& common) {
 }
 
 void SceneProcessCreatWorldFram::ApplyFog(const RowPtr& common) {
-    auto* camera = Camera();
+    auto* camera = CamerasManager::Current();
     if (!camera) return;
     camera->Bloom().StopEffect(0);
     if (!common) return camera->DarkBorder().SetEffectValue({0, 0, 0, 1}, 50, 30, 1, 20);
@@ -174,7 +169,7 @@ void SceneProcessCreatWorldFram::ApplyFog(const RowPtr& common) {
 }
 
 void SceneProcessCreatWorldFram::PlaceCamera() {
-    auto* camera = Camera();
+    auto* camera = CamerasManager::Current();
     if (!camera) return;
     Vec3 position = camera->GetRigPosition(), angle = camera->GetRigAngle();
     const CharacterManager& characters = CharacterManager::Instance();

@@ -5,6 +5,7 @@
 #include "engine/core/Time.h"
 #include "logic/config/ConfigTable.h"
 #include "presentation/stages/EventManager.h"
+#include "presentation/stages/WorldAccess.h"
 #include "render/camera/CameraManager.h"
 #include "render/camera/GameCamera.h"
 #include "render/effects/ShadowManager.h"
@@ -24,10 +25,15 @@ GameCamera* CamerasManager::Current() {
     return cameras ? cameras->Cam() : nullptr;
 }
 
-engine::Camera* CamerasManager::ManCam() const { return gameCamera ? gameCamera->EngineCamera() : nullptr; }
+GameCamera& CamerasManager::Camera() { return base::Deref(Current(), "camera"); }
+
+engine::Camera* CamerasManager::ManCam() {
+    const GameCamera* camera = Current();
+    return camera ? camera->EngineCamera() : nullptr;
+}
 
 bool CamerasManager::IsQting() const {
-    const Role* player = Man::Roles() ? Man::Roles()->Current() : nullptr;
+    const Role* player = Client::CurrentRole();
     return player && player->QTE() && player->QTE()->IsRealQting();
 }
 

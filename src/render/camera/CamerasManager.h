@@ -20,9 +20,11 @@ public:
 
     /// The camera of the local world; null before that is created.
     static Engine::Camera::GameCamera* Current();
+    /// The same, for whoever can't do without: an error where there is none.
+    static Engine::Camera::GameCamera& Camera();
     Engine::Camera::GameCamera* Cam() const { return gameCamera.get(); }
     /// The engine's camera of it, or null.
-    engine::Camera* ManCam() const;
+    static engine::Camera* ManCam();
     /// A quick-time event of the player has the camera.
     bool IsQting() const;
     /// While panels hide the world, its cameras draw next to nothing. A story isn't hidden.

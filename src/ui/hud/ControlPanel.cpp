@@ -4,16 +4,14 @@
 #include "common/geometry/VectorTools.h"
 #include "common/gestures/TouchAndMouseInput.h"
 #include "guide/WizardManager.h"
-#include "presentation/characters/MainPlayerCommand.h"
-#include "presentation/stages/StageManager.h"
+#include "presentation/stages/WorldAccess.h"
 #include "render/camera/CameraManager.h"
 #include "ui/panels/UICamera.h"
 
 using namespace engine;
+using Client::Command;
 
 namespace {
-
-Client::MainPlayerCommand& Command() { return base::Deref(Client::StageManager::Instance().GetMainPlayerCmd()); }
 
 Vec2 Flat(Vec3 point) { return {point.x, point.y}; }
 

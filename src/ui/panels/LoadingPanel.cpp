@@ -119,8 +119,7 @@ void LoadingPanel::SetRender(bool isShow) {
         ClearDelay(); // whoever asked for the close had an earlier load in mind
         SetValue(0);
     }
-    const CamerasManager* cameras = Man::Cameras();
-    if (auto* camera = cameras ? cameras->Cam() : nullptr) isShow ? camera->SetFarTemp(1) : camera->RecoverFar();
+    if (auto* camera = CamerasManager::Current()) isShow ? camera->SetFarTemp(1) : camera->RecoverFar();
     m_isShow = isShow;
     BaseUI::SetRender(isShow);
 }

@@ -2,11 +2,11 @@
 
 #include "base/Numbers.h"
 #include "base/Text.h"
-#include "common/framework/Man.h"
 #include "logic/config/LogicClientConfig.h"
 #include "logic/records/combat/SkillRecords.h"
 #include "logic/session/LogicClient.h"
 #include "logic/support/Debug.h"
+#include "presentation/stages/WorldAccess.h"
 #include "world/battle/Battle.h"
 #include "world/roles/RoleAttribute.h"
 #include "world/roles/RoleManager.h"
@@ -56,7 +56,7 @@ std::string FillChoices(const std::string& desc, std::size_t quality) {
 }
 
 float MainAttack() {
-    const Role* role = Man::Roles() ? Man::Roles()->Current() : nullptr;
+    const Role* role = Client::CurrentRole();
     const float own = role ? role->Attribute().GetAttrByIndex(EnumComAttr_ATTACK) : 0;
     if (!Battle::IsPVPBattle()) return own;
     // In a fight against players the role's own value isn't kept up to date.

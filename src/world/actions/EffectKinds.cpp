@@ -30,8 +30,6 @@ namespace Com::GameAction {
 
 namespace {
 
-GameCamera* ActiveCamera() { return Man::Cameras() ? Man::Cameras()->Current() : nullptr; }
-
 /// An effect at a point of the body: left there, attached to it through changes of body, or kept on the ground below.
 class ActionPlayEffect final : public ActorActionT<Common::IHumanBoneObject>,
                                public Common::IHumanBoneEvent,
@@ -212,14 +210,14 @@ class ActionPlayShake final : public ActorActionT<Common::ITransformObject> {
     }
     void OnActive() override {
         const engine::Node* source = m_ShakeEnableDis ? m_Actor->GetTrans() : nullptr;
-        if (GameCamera* camera = ActiveCamera())
+        if (GameCamera* camera = CamerasManager::Current())
             m_ShakeID = camera->Shake().StartShake(m_ShakeRange, source ? source->Position() : Vec3(), m_ShakeTime,
                                                    m_ShakeHStrength, true);
     }
     void OnDeActive() override {
         constexpr float FadeTime = 0.3f;
         const bool isEndless = m_ShakeTime == 0;
-        if (GameCamera* camera = ActiveCamera(); camera && (isEndless || m_EndDestroy))
+        if (GameCamera* camera = CamerasManager::Current(); camera && (isEndless || m_EndDestroy))
             camera->Shake().StopShake(m_ShakeID, m_FadeOut ? FadeTime : 0);
     }
 
@@ -236,10 +234,11 @@ class ActionCamZoom final : public ActorAction {
         m_EasyType = engine::EaseType{ActionTool::IntAt(dbc, 2)};
     }
     void OnActive() override {
-        if (GameCamera* camera = ActiveCamera()) zoom_ = camera->Zoom().StartZoom(m_ZoomDis, m_ZoomTime, m_EasyType);
+        if (GameCamera* camera = CamerasManager::Current())
+            zoom_ = camera->Zoom().StartZoom(m_ZoomDis, m_ZoomTime, m_EasyType);
     }
     void OnDeActive() override {
-        if (GameCamera* camera = ActiveCamera()) camera->Zoom().End(zoom_);
+        if (GameCamera* camera = CamerasManager::Current()) camera->Zoom().End(zoom_);
     }
 
     float m_ZoomDis = 0, m_ZoomTime = 0;

@@ -1,7 +1,7 @@
 #include "world/battle/ChuJueController.h"
 
-#include "common/framework/Man.h"
 #include "common/time/KemoUpdate.h"
+#include "presentation/stages/WorldAccess.h"
 #include "world/battle/Battle.h"
 #include "world/battle/Ground.h"
 #include "world/roles/RoleManager.h"
@@ -17,7 +17,7 @@ void ChuJueController::Remove(Role& role) {
 }
 
 void ChuJueController::Update() {
-    const Role* player = Man::Roles() ? Man::Roles()->Current() : nullptr;
+    const Role* player = Client::CurrentRole();
     if (!player || Battle::IsPVPBattle()) return;
     std::erase(waitRole, nullptr);
     inAreaRole.clear();

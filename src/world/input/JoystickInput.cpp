@@ -1,6 +1,5 @@
 #include "world/input/JoystickInput.h"
 
-#include "common/framework/Man.h"
 #include "common/geometry/VectorTools.h"
 #include "common/gestures/TouchAndMouseInput.h"
 #include "engine/device/Application.h"
@@ -50,7 +49,7 @@ bool JoystickInput::UsesKeys() const {
 }
 
 Vec3 JoystickInput::WorldDirection(Vec2 direction) {
-    const engine::Camera* camera = Man::Cameras() ? Man::Cameras()->ManCam() : nullptr;
+    const engine::Camera* camera = CamerasManager::ManCam();
     if (!camera) return {};
     return Utility::VectorTools::GetInputWorldDirction(camera->GetNode(),
                                                        Vec3{direction.x, direction.y, 0}.Normalized());

@@ -5,8 +5,7 @@
 #include "common/gestures/TouchController.h"
 #include "engine/device/Application.h"
 #include "engine/device/Input.h"
-#include "presentation/characters/MainPlayerCommand.h"
-#include "presentation/stages/StageManager.h"
+#include "presentation/stages/WorldAccess.h"
 #include "script/host/UIEventManager.h"
 #include "ui/hud/ControlPanel.h"
 #include "ui/panels/PanelManager.h"
@@ -41,8 +40,6 @@ constexpr EventNotify HeardEvents[]{EventNotify::WeaponChange,      EventNotify:
                                     EventNotify::SpellSlientChange, EventNotify::ChuJueStart,
                                     EventNotify::ChuJueEnd,         EventNotify::TempSkillUpdate};
 constexpr float UsualReach = 5; // of an attack without a row
-
-Client::MainPlayerCommand* Command() { return Client::StageManager::Instance().GetMainPlayerCmd(); }
 
 } // namespace
 
@@ -151,9 +148,7 @@ void PlayerFightInput::ResetetCurrentSkillUI() {
 RoleSkill* PlayerFightInput::Skills() const { return controlRole ? controlRole->Skill() : nullptr; }
 bool PlayerFightInput::Is(RoleStateValue value) const { return controlRole && controlRole->GetStateValue(value); }
 
-void PlayerFightInput::SwitchWeapon(int) {
-    if (const Client::MainPlayerCommand* command = Command()) command->ChangeWeapon();
-}
+void PlayerFightInput::SwitchWeapon(int) { Client::Command().ChangeWeapon(); }
 
 void PlayerFightInput::OnClickSelectFuWen(int id) {
     if (auto* runes = controlRole ? controlRole->Ele<RoleClientFuWen>() : nullptr) runes->UseFuWen(id);
@@ -174,17 +169,14 @@ void PlayerFightInput::OnUpdate() {
 void PlayerFightInput::ReadKeys() {
     currrentMoveDirection = engine::Input::Get().KeyAxes().Normalized();
     const bool isHeld = currrentMoveDirection != Vec2(), wasHeld = std::exchange(inDirectionKey, isHeld);
-    Client::MainPlayerCommand* command = Command();
-    if (!command) return;
-    command->SetMotionDirection(WorldDirection(currrentMoveDirection));
-    if (isHeld != wasHeld) isHeld ? command->ControlFadeIn() : command->ControlFadeOut();
+    Client::Command().SetMotionDirection(WorldDirection(currrentMoveDirection));
+    if (isHeld != wasHeld) isHeld ? Client::Command().ControlFadeIn() : Client::Command().ControlFadeOut();
 }
 
 void PlayerFightInput::RoleControl() {
-    if (Client::StageManager::Instance().IsServerMap()) {
-        Client::MainPlayerCommand* command = Command();
-        if (command && (command->GetMotionDirection() != Vec3::Zero || currrentMoveDirection != Vec2()))
-            command->SetMotionDirection(WorldDirection(currrentMoveDirection));
+    if (Client::IsServerMap()) {
+        if (Client::Command().GetMotionDirection() != Vec3::Zero || currrentMoveDirection != Vec2())
+            Client::Command().SetMotionDirection(WorldDirection(currrentMoveDirection));
         return;
     }
     UpdateChuJue();

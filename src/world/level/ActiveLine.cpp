@@ -55,10 +55,10 @@ void CheckpointActiveConfigItemFunc::Act() {
         }
     engine::TweenPtr before = std::exchange(cameraTween, nullptr);
     if (Data.camera != 0)
-        cameraTween = CheckpointBase::Camera().StartMoveAnimatorSmooth(
+        cameraTween = CamerasManager::Camera().StartMoveAnimatorSmooth(
             Data.camera, {}, {this, &CheckpointActiveConfigItemFunc::StopCamera}, true);
     CleanupFunc::Cleanup(before);
-    if (Data.shake != 0) CheckpointBase::Camera().Shake().StartShake(Data.shake);
+    if (Data.shake != 0) CamerasManager::Camera().Shake().StartShake(Data.shake);
     SendTextEvents(Data.messages);
     After(duration, [this, run = ++run_] { End(run); });
 }
@@ -77,7 +77,7 @@ void CheckpointActiveConfigItemFunc::End(unsigned run) {
 void CheckpointActiveConfigItemFunc::StopCamera() {
     if (!cameraTween) return;
     CleanupFunc::Cleanup(cameraTween);
-    CheckpointBase::Camera().GiveBack();
+    CamerasManager::Camera().GiveBack();
 }
 
 void CheckpointActiveConfigItemFunc::StopMoves(float grace) {
@@ -106,7 +106,7 @@ CheckpointActiveLineConfigItemFunc::CheckpointActiveLineConfigItemFunc(const Che
     const auto& longest = *std::ranges::max_element(actives, {}, &CheckpointActiveConfigItemFunc::Duration);
     longest->SetOnEnd([this, hasCamera = data.IsHaveControlCamera()] {
         if (hasCamera && std::ranges::none_of(actives, [](const auto& step) { return step->IsFlying(); }))
-            CheckpointBase::Camera().GiveBack();
+            CamerasManager::Camera().GiveBack();
         OnEnd();
     });
 }

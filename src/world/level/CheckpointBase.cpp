@@ -4,7 +4,6 @@
 #include "common/nodes/NodeTools.h"
 #include "engine/device/Application.h"
 #include "logic/support/Debug.h"
-#include "render/camera/CamerasManager.h"
 #include "world/level/CheckpointManager.h"
 
 using engine::Node;
@@ -35,8 +34,6 @@ MarkSceneObject* CheckpointBase::FindSceneObj(int id) {
     const CheckpointManager* level = Man::Checkpoint();
     return level ? level->getSceneObject(id) : nullptr;
 }
-
-Engine::Camera::GameCamera& CheckpointBase::Camera() { return base::Deref(CamerasManager::Current(), "camera"); }
 
 CheckpointMap::Registry CheckpointMap::SetData(const CheckpointMapConfigItem& data) {
     SetName(data.Name);

@@ -5,9 +5,6 @@
 #include "world/level/CheckpointConfig.h"
 
 class MarkSceneObject;
-namespace Engine::Camera {
-class GameCamera;
-}
 
 /// One part of a map's level script. It gets its row, then `Init` when all the others are there, and `Cleanup` when the
 /// map closes. In between, the event "Stage(id,Operation,…)" calls the operations that its class has registered, with
@@ -27,7 +24,6 @@ public:
 
     /// Null when the map has no such object.
     static MarkSceneObject* FindSceneObj(int id);
-    static Engine::Camera::GameCamera& Camera();
 
 protected:
     std::shared_ptr<CheckpointConfigItem> GetData(std::shared_ptr<CheckpointConfigItem> data) const;

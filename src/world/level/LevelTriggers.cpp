@@ -63,17 +63,17 @@ void CameraTrigger::OnTrigger() {
     CountFiring();
     if (trigType >= CameraTriggerType::恢复所有 && isTriggerCamera) lastCameraTrigger = this;
     if (isTriggerCamera) ApplyType();
-    if (isFarClip) CheckpointBase::Camera().SetFar(farClipPlane);
-    const auto shake = [id = shakeId] { CheckpointBase::Camera().Shake().StartShake(id); };
+    if (isFarClip) CamerasManager::Camera().SetFar(farClipPlane);
+    const auto shake = [id = shakeId] { CamerasManager::Camera().Shake().StartShake(id); };
     if (isShake && delayShakeTime >= 0) delayShakeTime > 0 ? After(delayShakeTime, shake) : shake();
-    CheckpointBase::Camera().PlayMainAction(cameraActionID);
+    CamerasManager::Camera().PlayMainAction(cameraActionID);
 }
 
 void CameraTrigger::ApplyType() {
     using enum CameraTriggerType;
     // A film or a story that the player came into the trigger by isn't cut off.
     constexpr float Pause = 0.1f;
-    if (trigType >= 恢复所有 && CheckpointBase::Camera().IsTaken())
+    if (trigType >= 恢复所有 && CamerasManager::Camera().IsTaken())
         return After(Pause, [this] {
             if (lastCameraTrigger == this) ApplyType();
         });
@@ -82,28 +82,28 @@ void CameraTrigger::ApplyType() {
     case 位置:
         break;
     case 距离:
-        CheckpointBase::Camera().SetLookDis(CameraDisVect, time);
+        CamerasManager::Camera().SetLookDis(CameraDisVect, time);
         break;
     case 距离和角度:
-        CheckpointBase::Camera().SetLookDis(CameraDisVect, time);
+        CamerasManager::Camera().SetLookDis(CameraDisVect, time);
         [[fallthrough]];
     case 角度:
     case 位置和角度:
-        CheckpointBase::Camera().SetLookAngle(CameraRot, time);
+        CamerasManager::Camera().SetLookAngle(CameraRot, time);
         break;
     case 朝向目标:
         if (const MarkSceneObject* object = CheckpointBase::FindSceneObj(sceneObjId)) {
             faced_.SetTrans(object->GetNode());
-            CheckpointBase::Camera().StartLookAt(&faced_, Offset);
+            CamerasManager::Camera().StartLookAt(&faced_, Offset);
         }
         break;
     case 自由视角:
-        CheckpointBase::Camera().SetCameraMod(Engine::Camera::CAMERA_MOD::FREE, true);
+        CamerasManager::Camera().SetCameraMod(Engine::Camera::CAMERA_MOD::FREE, true);
         break;
     default:
-        if (CheckpointBase::Camera().GetCameraMod() == Engine::Camera::CAMERA_MOD::FREE) // by another trigger
-            CheckpointBase::Camera().SetCameraMod(Engine::Camera::CAMERA_MOD::AUTO, false);
-        CheckpointBase::Camera().ResetToDefautMod();
+        if (CamerasManager::Camera().GetCameraMod() == Engine::Camera::CAMERA_MOD::FREE) // by another trigger
+            CamerasManager::Camera().SetCameraMod(Engine::Camera::CAMERA_MOD::AUTO, false);
+        CamerasManager::Camera().ResetToDefautMod();
     }
 }
 

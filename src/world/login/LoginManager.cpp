@@ -11,8 +11,7 @@
 #include "logic/support/Debug.h"
 #include "logic/support/TimeAPI.h"
 #include "platform/PelwinSdk.h"
-#include "presentation/characters/MainPlayerCommand.h"
-#include "presentation/stages/StageManager.h"
+#include "presentation/stages/WorldAccess.h"
 #include "render/camera/CameraManager.h"
 #include "render/camera/CamerasManager.h"
 #include "render/camera/GameCamera.h"
@@ -124,7 +123,7 @@ void LoginManager::OnDisconnect(int err) {
     StageManager& stages = StageManager::Instance();
     if (!stages.GetStageWorld()) return stages.ChangeStage(Client::STAGE_LOGIN, true);
     if (WizardManager* guide = Man::Wizard()) guide->EndRunning(); // the game may stand still for it
-    base::Deref(stages.GetMainPlayerCmd()).SetAutoCombat(Client::AUTO_COMBAT_INVALID);
+    Client::Command().SetAutoCombat(Client::AUTO_COMBAT_INVALID);
     UIEventManager::Raise(UI_EVENT_WAITING_PANEL, true);
 }
 

@@ -54,10 +54,7 @@ int QuestType(int id) {
     return row ? row->GetInt("Type", Mission::Invalid) : Mission::Invalid;
 }
 
-void EndAutoCombat() {
-    if (auto* command = Client::StageManager::Instance().GetMainPlayerCmd())
-        command->SetAutoCombat(Client::AUTO_COMBAT_INVALID);
-}
+void EndAutoCombat() { Client::Command().SetAutoCombat(Client::AUTO_COMBAT_INVALID); }
 
 CallBack CheckAutoCombat(int questID) {
     return [questID] { UIEventManager::Raise(UI_EVENT_AUTO_COMBAT_CHECK_DO, questID); };

@@ -7,8 +7,7 @@
 #include "guide/WizardManager.h"
 #include "logic/support/Debug.h"
 #include "media/sound/MediaManager.h"
-#include "presentation/characters/MainPlayerCommand.h"
-#include "presentation/stages/StageManager.h"
+#include "presentation/stages/WorldAccess.h"
 #include "render/camera/CamerasManager.h"
 #include "render/camera/GameCamera.h"
 #include "render/effects/CamPostEffects.h"
@@ -36,8 +35,6 @@ QTEBase::QTE_TYPE shownPrompt = QTEBase::QTE_TYPE::NOMAL; // the last one, unles
 
 RoleWeapon& WeaponsOf(const Role& role) { return base::Deref(role.Ele<RoleWeapon>(), "weapons of the player"); }
 
-Client::MainPlayerCommand* Command() { return Client::StageManager::Instance().GetMainPlayerCmd(); }
-
 } // namespace
 
 void QTEBase::SetSelfAndOpp(Role& role, Role& monster) {
@@ -58,10 +55,8 @@ void QTEBase::Play() {
         camera->DarkBorder().CrossOut(BorderFade);
     }
     EnableFight(false);
-    if (Client::MainPlayerCommand* command = Command()) {
-        isAutoHeld_ = true;
-        command->HoldAutoCombat();
-    }
+    isAutoHeld_ = true;
+    Client::Command().HoldAutoCombat();
     WizardManager::Report(WizardConditionType::OnQteStart);
     ShowScreen(true, 2);
 }
@@ -89,8 +84,7 @@ void QTEBase::Stop() {
         if (!_data->endMsg.empty()) Man::Event().Send(_data->endMsg);
     });
     Man::Media()->PlaySimpleSound(SOUND_TYPE::UI, {}, SuccessSound, 1);
-    if (Client::MainPlayerCommand* command = Command(); command && std::exchange(isAutoHeld_, false))
-        command->ReleaseAutoCombat();
+    if (std::exchange(isAutoHeld_, false)) Client::Command().ReleaseAutoCombat();
     ShowScreen(false, 1);
 }
 

@@ -1,11 +1,10 @@
 #include "world/scene/SceneLogics.h"
 
 #include "common/framework/Man.h"
-#include "presentation/characters/MainPlayerCommand.h"
 #include "presentation/objects/InterfaceCenter.h"
 #include "presentation/objects/LodController.h"
 #include "presentation/objects/SteerBehaviourController.h"
-#include "presentation/stages/StageManager.h"
+#include "presentation/stages/WorldAccess.h"
 #include "render/camera/CamerasManager.h"
 #include "render/camera/GameCamera.h"
 #include "world/battle/Battle.h"
@@ -60,9 +59,8 @@ class BattleSceneLogic final : public OldSceneLogic {
         player->Motion().ActiveAnimatorMove(isLocal);
         player->Motion().SetPhysicsMove(isLocal);
         if (!isLocal) return;
-        const Client::MainPlayerCommand* command = Client::StageManager::Instance().GetMainPlayerCmd();
-        player->SetAutoGame(command && command->IsOpenAutoCombat());
-        base::Deref(CamerasManager::Current()).SetTarget(player);
+        player->SetAutoGame(Client::Command().IsOpenAutoCombat());
+        CamerasManager::Camera().SetTarget(player);
     }
 
     void OnExit() override {

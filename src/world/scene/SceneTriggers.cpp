@@ -26,8 +26,7 @@ void SoundTrigger::OnTrigger() {
 
 void SoundTrigger::Play() {
     if (soundType == SOUND_TYPE::MUSIC) return MusicController::Instance().PlayBG(SoundId, true);
-    base::Deref(Man::Media())
-        .PlaySimpleSound(soundType, base::Deref(CamerasManager::Current()).GetRigPosition(), SoundId, Volume);
+    base::Deref(Man::Media()).PlaySimpleSound(soundType, CamerasManager::Camera().GetRigPosition(), SoundId, Volume);
 }
 
 bool SceneTrigger::Notices(const engine::Collider& collider) const {

@@ -246,7 +246,7 @@ void ScenesManager::ClearMap() {
                 Man::Story()->LeaveMap();
                 if (MainPlayer* player = Man::Roles()->Current()) player->SetStoryMod(true);
             },
-            [] { Man::Checkpoint()->UnloadMapCp(); }, [] { base::Deref(CamerasManager::Current()).LeaveMap(); },
+            [] { Man::Checkpoint()->UnloadMapCp(); }, [] { CamerasManager::Camera().LeaveMap(); },
             [] {
                 TriggerManager::Instance().ClearAllTrigger();
                 SceneObjectManager::Instance().SetAllMobSpawnEnable(false); // some of their monsters are still due
@@ -436,7 +436,7 @@ void ScenesManager::MapLoadComoplete() {
 
 void ScenesManager::SetCameraMode() const {
     using Engine::Camera::CAMERA_MOD;
-    auto& camera = base::Deref(CamerasManager::Current());
+    auto& camera = CamerasManager::Camera();
     const StageManager& stages = StageManager::Instance();
     if (Stage() == Client::STAGE_CHAR) {
         camera.SetCameraMod(CAMERA_MOD::NONE, true);

@@ -299,6 +299,5 @@ void StoryManager::SetCtrState(bool active) {
         player->UI().ActiveRender(active);
     }
     if (active && Man::Mission()) MissionManager::SendMissionStoryEnd(currentStartStoryID);
-    if (Client::MainPlayerCommand* command = Client::StageManager::Instance().GetMainPlayerCmd())
-        active ? command->ReleaseAutoCombat() : command->HoldAutoCombat();
+    active ? Client::Command().ReleaseAutoCombat() : Client::Command().HoldAutoCombat();
 }

@@ -8,6 +8,7 @@
 #include "media/effects/EffectManager.h"
 #include "presentation/characters/MainPlayerCommand.h"
 #include "presentation/stages/StageManager.h"
+#include "presentation/stages/WorldAccess.h"
 #include "render/camera/CamerasManager.h"
 #include "render/camera/GameCamera.h"
 #include "script/binding/State.h"
@@ -557,7 +558,7 @@ TEST_F(DungeonsTest, TheBarrelTurnsWithinItsLimits) {
 TEST_F(DungeonsTest, TheGunnerKeepsHisSeatWhateverButtonIsTapped) {
     AddMonster({0, 0, 5});
     Caster().Skill()->AddNormalAttack(Shot);
-    const Client::MainPlayerCommand& buttons = base::Deref(Client::StageManager::Instance().GetMainPlayerCmd());
+    const Client::MainPlayerCommand& buttons = Client::Command();
     const auto attack = [&] {
         buttons.UseAttack(ClientLogic::SP_SKILL1, ClientLogic::INVALID_ID, true);
         Step(0.2f);

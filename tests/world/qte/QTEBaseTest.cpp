@@ -7,6 +7,7 @@
 #include "engine/playback/Animator.h"
 #include "presentation/characters/MainPlayerCommand.h"
 #include "presentation/stages/StageManager.h"
+#include "presentation/stages/WorldAccess.h"
 #include "support/game/Traces.h"
 #include "support/game/Trials.h"
 #include "world/body/RoleAnimation.h"
@@ -133,7 +134,7 @@ TEST(QTEBaseTest, TheAutomaticFightGoesOnAfterAStoryAndItsEventUnlessItWasEndedM
         Client::StageManager::Instance().ChangeStage(Client::STAGE_WORLD, true);
         Prepare(fight);
         fight.Step(0.1f);
-        Client::MainPlayerCommand& command = *Client::StageManager::Instance().GetMainPlayerCmd();
+        Client::MainPlayerCommand& command = Client::Command();
         command.SetAutoCombat(Client::AUTO_COMBAT_LOCAL);
         ASSERT_TRUE(command.IsOpenAutoCombat());
         Man::Story()->StartStory(404);

@@ -1,7 +1,7 @@
 #include "base/Random.h"
-#include "common/framework/Man.h"
 #include "engine/core/Time.h"
 #include "logic/support/Debug.h"
+#include "presentation/stages/WorldAccess.h"
 #include "render/camera/CamerasManager.h"
 #include "render/camera/GameCamera.h"
 #include "world/content/Register.h"
@@ -12,6 +12,7 @@
 
 using base::Random;
 using base::Vec3;
+using Client::CurrentRole;
 using engine::Time;
 
 namespace {
@@ -66,8 +67,7 @@ class AIBossFightBlueDragon : public WithRow<AIBossFightBlueDragonData, FightRul
         lookBossOffset{0, -5, 0};
     static constexpr float CameraTime = 0.5f;
 
-    static MainPlayer* ThePlayer() { return Man::Roles()->Current(); }
-    static bool PlayerIsFree() { return ThePlayer() && !ThePlayer()->QTE()->IsQting(); }
+    static bool PlayerIsFree() { return CurrentRole() && !CurrentRole()->QTE()->IsQting(); }
     static float CoolDownOf(int skillID) {
         const auto& row = SkillConfig::Instance().GetBaseData(skillID);
         if (!row) ClientLogic::Debug::LogFormat("the dragon's skill {0} has no row", skillID);
@@ -161,7 +161,7 @@ class AIBossFightBlueDragon : public WithRow<AIBossFightBlueDragonData, FightRul
     }
     /// Places in the row's list, by job.
     void StartQTE(const std::vector<int>& places) {
-        const int job = ThePlayer()->JopType();
+        const int job = CurrentRole()->JopType();
         isPlayQTE = true;
         if (job < std::ssize(places)) PlayQteAgainst(*_role, EntryOf(_data->QTE, EntryOf(places, job)));
     }
@@ -169,7 +169,7 @@ class AIBossFightBlueDragon : public WithRow<AIBossFightBlueDragonData, FightRul
         if (!BeginStep(GoTo("flyUpAction"))) return;
         TellSceneObject(_data->triggerId, "SetCanUse", true);
         SetHeld(true, {RoleStateValue::Invincible});
-        _role->LookAt(ThePlayer()->Position());
+        _role->LookAt(CurrentRole()->Position());
         if (auto* camera = CamerasManager::Current()) {
             camera->SetLookDis(lookBossDis, 0.1f);
             camera->StartLookAt(_role, {});
@@ -200,7 +200,7 @@ class AIBossFightBlueDragon : public WithRow<AIBossFightBlueDragonData, FightRul
         bSwitcher = true;
         ChangeActionStage(Ground);
         if (!wasFirst) return TrySpell();
-        if (!_role->IsDead() && ThePlayer() && !ThePlayer()->IsDead()) StartQTE({3, 2, 5});
+        if (!_role->IsDead() && CurrentRole() && !CurrentRole()->IsDead()) StartQTE({3, 2, 5});
         return false;
     }
 
@@ -269,21 +269,21 @@ class AIBossFightBlueDragon : public WithRow<AIBossFightBlueDragonData, FightRul
         if (!IsFlying()) return GroundCamera(lookBossFarDis, CameraTime);
         auto* camera = CamerasManager::Current();
         if (!camera) return;
-        if (ThePlayer()) camera->StartFollowOne(ThePlayer());
+        if (CurrentRole()) camera->StartFollowOne(CurrentRole());
         camera->SetLookDis(lookRoleDis, 1);
         camera->SetLookAngle(lookRoleRot, 0);
     }
     void GroundCamera(Vec3 distance, float time) const {
         auto* camera = CamerasManager::Current();
         if (!camera) return;
-        if (ThePlayer()) camera->SetTarget(ThePlayer());
+        if (CurrentRole()) camera->SetTarget(CurrentRole());
         camera->SetLookDis(distance, time);
         camera->StartLookAt(_role, lookBossOffset);
     }
     /// The nearer the player, the higher and farther back it goes.
     void UpdateCamera() const {
         if (IsFlying() || !PlayerIsFree()) return;
-        const float viewDis = base::Distance(_role->Position(), ThePlayer()->Position()),
+        const float viewDis = base::Distance(_role->Position(), CurrentRole()->Position()),
                     sinceCast = Time::Now() - skillCameraStartTime;
         const bool isNear = viewDis < 20;
         Vec3 framing{lookBossDis.x, std::clamp(10 - viewDis / 6, lookBossFarDis.y, lookBossNearDis.y),

@@ -3,6 +3,8 @@
 #include "base/Random.h"
 #include "common/framework/Man.h"
 #include "logic/support/Debug.h"
+#include "presentation/stages/WorldAccess.h"
+#include "render/camera/CamerasManager.h"
 #include "render/camera/GameCamera.h"
 #include "render/camera/RigComponents.h"
 #include "resources/tables/ConfigResourceFinder.h"
@@ -305,14 +307,14 @@ private:
         fuyuanActive->Active();
     }
     void Zoom(float distance, float holdTime) {
-        const Role* player = Level::ThePlayer();
+        const Role* player = Client::CurrentRole();
         if (!player || player->IsDead() || (player->QTE() && player->QTE()->IsQting())) return;
-        zoom_ = Level::Camera().Zoom().StartZoom(distance, ZoomInTime, Ease);
+        zoom_ = CamerasManager::Camera().Zoom().StartZoom(distance, ZoomInTime, Ease);
         zoomTime.Cleanup();
         zoomTime.AddTimepoint(holdTime, CallBack::ThisLife(this, &CheckpointMap3_posui::ZoomBack));
     }
     void ZoomBack() {
-        if (zoom_ != 0) Level::Camera().Zoom().End(std::exchange(zoom_, 0), ZoomBackTime, Ease);
+        if (zoom_ != 0) CamerasManager::Camera().Zoom().End(std::exchange(zoom_, 0), ZoomBackTime, Ease);
     }
     void OnFrame() override {
         if (Level::IsPressed('O')) Active();

@@ -6,6 +6,7 @@
 #include "engine/core/Time.h"
 #include "logic/support/Debug.h"
 #include "media/effects/EffectManager.h"
+#include "presentation/stages/WorldAccess.h"
 #include "resources/tables/ConfigResourceFinder.h"
 #include "world/battle/Battle.h"
 #include "world/content/checkpoints/LevelTools.h"
@@ -107,7 +108,7 @@ private:
     }
 
     void Land(Vec3 target) const {
-        const Role* player = Level::ThePlayer();
+        const Role* player = Client::CurrentRole();
         MagicObject* area =
             player ? Man::Magic()->CreatMagicObject(base::ObjectRef(), Data->areaId, target, {}) : nullptr;
         if (!area) return;

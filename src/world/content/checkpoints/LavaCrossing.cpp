@@ -2,7 +2,9 @@
 
 #include "base/Random.h"
 #include "common/framework/Man.h"
+#include "presentation/stages/WorldAccess.h"
 #include "render/camera/CamShake.h"
+#include "render/camera/CamerasManager.h"
 #include "render/camera/GameCamera.h"
 #include "resources/tables/ConfigResourceFinder.h"
 #include "world/body/RoleBody.h"
@@ -138,7 +140,7 @@ public:
 private:
     void Arrive() {
         moveSoundFunc.Cleanup();
-        Level::Camera().Shake().StartShake(Data.shake);
+        CamerasManager::Camera().Shake().StartShake(Data.shake);
         endPoint = true;
         CheckMsg();
     }
@@ -190,8 +192,8 @@ public:
     void Active() { Active2({"0"}); }
     void Active2(const Level::Arguments& arguments) {
         const std::optional<int> index = Level::FirstNumber(arguments);
-        if (!plane || !Level::ThePlayer() || !index) return;
-        player_.Board(Level::ThePlayer(), *plane->GetNode());
+        if (!plane || !Client::CurrentRole() || !index) return;
+        player_.Board(Client::CurrentRole(), *plane->GetNode());
         if (Stretch* stretch = Pick(spawns, index)) stretch->Active();
     }
     void ActiveNpc() {

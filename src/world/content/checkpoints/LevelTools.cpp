@@ -2,6 +2,7 @@
 
 #include "common/framework/Man.h"
 #include "engine/device/Input.h"
+#include "presentation/stages/WorldAccess.h"
 #include "render/camera/CamerasManager.h"
 #include "render/camera/GameCamera.h"
 #include "render/paths/TweenProperties.h"
@@ -15,6 +16,7 @@
 #include "world/scene/EventArguments.h"
 
 using base::Vec3;
+using Client::CurrentRole;
 using Engine::Camera::GameCamera;
 
 namespace Level {
@@ -28,10 +30,8 @@ bool IsLocalRevive(const base::VariantList& param) {
     return IntArgument(param, 0) == LocalRevive;
 }
 
-MainPlayer* ThePlayer() { return Man::Roles() ? Man::Roles()->Current() : nullptr; }
-
 MainPlayer* TakePlayer() {
-    MainPlayer* player = ThePlayer();
+    MainPlayer* player = CurrentRole();
     if (player && player->QTE()->IsQting()) player->QTE()->Stop();
     return player;
 }
@@ -41,12 +41,12 @@ ControlPanel* Joystick() {
     return panels ? panels->Control() : nullptr;
 }
 
-GameCamera& Camera() { return base::Deref(CamerasManager::Current()); }
 EffectManager& Effects() { return base::Deref(Man::Effect()); }
 
 GameCamera& TakeCamera(const engine::Component& stage) {
-    Camera().Take(stage.InstanceId());
-    return Camera();
+    GameCamera& camera = CamerasManager::Camera();
+    camera.Take(stage.InstanceId());
+    return camera;
 }
 
 void ReturnCamera(const engine::Component& stage) {
@@ -69,7 +69,7 @@ engine::TweenPtr Move(engine::Node& node, Vec3 from, Vec3 to, float seconds, Cal
 
 void ParkedPlayer::Hold() {
     lock_.Hold();
-    if (player_ || !ThePlayer()) return;
+    if (player_ || !CurrentRole()) return;
     player_ = TakePlayer();
     player_->Behavior().Stop(false);
     player_->Motion().Halt(); // a blow may have thrown him just before

@@ -24,12 +24,11 @@ std::optional<int> FirstNumber(const Arguments& arguments);
 /// Of an event "MapCopy": the player is revived where it has fallen.
 bool IsLocalRevive(const base::VariantList& param);
 
-// Null when there is none.
-MainPlayer* ThePlayer();
-/// For whoever puts him somewhere: a quick-time event ends first, as its end would take him away again.
+/// The player, or null. For whoever puts him somewhere: a quick-time event ends first, as its end would take him away
+/// again.
 MainPlayer* TakePlayer();
+/// Null when there is none.
 ControlPanel* Joystick();
-Engine::Camera::GameCamera& Camera();
 EffectManager& Effects();
 /// The camera for a stage that shows its own view, until it returns it.
 Engine::Camera::GameCamera& TakeCamera(const engine::Component& stage);

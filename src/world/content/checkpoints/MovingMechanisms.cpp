@@ -3,6 +3,8 @@
 #include "common/framework/Man.h"
 #include "engine/core/Time.h"
 #include "logic/support/Debug.h"
+#include "presentation/stages/WorldAccess.h"
+#include "render/camera/CamerasManager.h"
 #include "render/camera/GameCamera.h"
 #include "render/paths/GoPath.h"
 #include "resources/tables/ConfigResourceFinder.h"
@@ -64,7 +66,7 @@ public:
     }
     bool IsPlaying() const override { return tweenMove || tweenCamera; }
     void Cleanup() override {
-        if (tweenCamera) Level::Camera().GiveBack();
+        if (tweenCamera) CamerasManager::Camera().GiveBack();
         CleanupFunc::Cleanup(tweenMove);
         CleanupFunc::Cleanup(tweenCamera);
         player_.Leave();
@@ -78,11 +80,11 @@ private:
         Show(enterWall, true);
         HoldPlayer(true);
         if (plate) {
-            player_.Board(Level::ThePlayer(), *plate->GetNode());
+            player_.Board(Client::CurrentRole(), *plate->GetNode());
             tweenMove = GoPath::CreatePath(plate->GetNode(), Data->move, {},
                                            GoPath::Handler::ThisLife(this, &CheckpointCementCarry::OnMoveEnd));
         }
-        tweenCamera = Level::Camera().StartMoveAnimatorSmooth(
+        tweenCamera = CamerasManager::Camera().StartMoveAnimatorSmooth(
             Data->camera, {}, CallBack::ThisLife(this, &CheckpointCementCarry::OnCameraEnd), true);
         // What can't start has ended, or the player would be held for ever.
         tweenMove ? tweenMove->Restart() : Arrive();
@@ -90,7 +92,7 @@ private:
     /// The player can still be hurt.
     void HoldPlayer(bool holds) {
         if (!(holds ? input_.Hold() : input_.Release())) return;
-        if (Role* player = Level::ThePlayer()) player->SetStateValue(RoleStateValue::Not_Targetable, holds);
+        if (Role* player = Client::CurrentRole()) player->SetStateValue(RoleStateValue::Not_Targetable, holds);
     }
     void OnMoveEnd(engine::AbstractTween&) { Arrive(); }
     void Arrive() {
@@ -102,7 +104,7 @@ private:
     void OnCameraEnd() {
         tweenCamera = nullptr;
         if (!IsPlaying()) HoldPlayer(false);
-        Level::Camera().GiveBack();
+        CamerasManager::Camera().GiveBack();
     }
 
     Marked plate, enterTrigger, enterWall, exitWall;
@@ -146,7 +148,7 @@ public:
         if (!dianti || way.empty()) return;
         engine::Node& platform = *dianti->GetNode();
         startActive->Active();
-        Role* player = Level::ThePlayer();
+        Role* player = Client::CurrentRole();
         const auto gap = [&](Vec3 place) { return player ? Distance(player->Position(), place) : 0; };
         if (gap(way[0]) < gap(platform.Position())) platform.SetPosition(way[0]); // it may be where it went last
         if (Role* boarded = player_.Board(player, platform))

@@ -6,6 +6,7 @@
 #include "media/effects/EffectManager.h"
 #include "media/sound/MediaManager.h"
 #include "render/camera/CamShake.h"
+#include "render/camera/CamerasManager.h"
 #include "render/camera/GameCamera.h"
 #include "world/battle/Battle.h"
 #include "world/body/RoleBody.h"
@@ -297,7 +298,7 @@ class SkillVehicleYindao2 final : public BeamSkill<SkillVehicleYindao2Data> {
             harm->harmSourceObj = base::ObjectRef(curTarget);
             harm->harmSourcePoint = curTarget->Position();
         }
-        Level::Camera().Shake().StartShake(_data->reachShakeID);
+        CamerasManager::Camera().Shake().StartShake(_data->reachShakeID);
         Battle::Harm(harm, {Loser()});
     }
 

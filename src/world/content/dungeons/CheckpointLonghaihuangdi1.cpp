@@ -6,6 +6,7 @@
 #include "engine/render/Camera.h"
 #include "logic/support/Debug.h"
 #include "render/camera/CamShake.h"
+#include "render/camera/CamerasManager.h"
 #include "render/camera/GameCamera.h"
 #include "script/host/UIEventManager.h"
 #include "world/ai/AiStateMachine.h"
@@ -104,7 +105,7 @@ bool CheckpointLonghaihuangdi1::IsShowIndicator() const {
 }
 
 void CheckpointLonghaihuangdi1::IndicatorMoveHere(Vec3 hitPos) {
-    const Vec3 point = base::Deref(Level::Camera().EngineCamera()).WorldToViewport(hitPos);
+    const Vec3 point = base::Deref(CamerasManager::Camera().EngineCamera()).WorldToViewport(hitPos);
     AimAt({point.x, point.y});
 }
 
@@ -132,7 +133,7 @@ void CheckpointLonghaihuangdi1::OnClickSkillDown(int skillIndex) {
     if (IsInCombat) {
         if (skillIndex != 0) return;
         mLastHitTime = engine::Time::Now();
-        Level::Camera().Shake().StartShake(Own().BattleShake);
+        CamerasManager::Camera().Shake().StartShake(Own().BattleShake);
         std::exchange(yindaoCallback, {})();
     } else if (skillIndex == 0) {
         curUseNormalFuwen = &fuwen.back();

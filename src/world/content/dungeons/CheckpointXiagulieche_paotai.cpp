@@ -12,7 +12,9 @@
 #include "logic/support/Debug.h"
 #include "media/sound/MediaManager.h"
 #include "media/visuals/MaterialAdder.h"
+#include "presentation/stages/WorldAccess.h"
 #include "render/camera/CamShake.h"
+#include "render/camera/CamerasManager.h"
 #include "render/camera/GameCamera.h"
 #include "render/paths/GoPath.h"
 #include "resources/bundles/AssetsLoadManager.h"
@@ -30,6 +32,7 @@
 
 using base::Vec2;
 using base::Vec3;
+using Client::CurrentRole;
 using ClientLogic::Debug;
 using Com::Res::AssetsLoadManager;
 using Turret = CheckpointXiagulieche_paotai;
@@ -59,7 +62,7 @@ void PaotaiRole::Hurt(HarmInfo& info) {
     constexpr int FlashMaterial = 594649625;
     constexpr float FlashTime = 0.2f;
     materialAdder->Add("_TintColor", FlashMaterial, renderers, FlashTime, 0, 0);
-    if (info.shakeID > 0) Level::Camera().Shake().StartShake(info.shakeID);
+    if (info.shakeID > 0) CamerasManager::Camera().Shake().StartShake(info.shakeID);
     if (info.timeLength > 0)
         TimeController::Instance().AddHitTimeScaleChange(info.timeLength, info.timeScale, SlowMotionPriority);
     hurtCallback(info);
@@ -106,7 +109,7 @@ void Turret::OnResourcePrepare(Com::Res::BaseAssetsLoader*, int /*type*/, int re
 
 void Turret::Active() {
     Debug::LogFormat("Active:{0}", static_cast<int>(state_));
-    MainPlayer* player = Level::ThePlayer();
+    MainPlayer* player = CurrentRole();
     if (!player || state_ == StageState::Running) return;
     Com::Manager::UIEventManager::Raise(Com::Define::UI_EVENT_TYPE::UI_EVENT_SPECIAL_MAP_STATE);
     last_ = this;
@@ -149,7 +152,7 @@ void Turret::Pause() {
 void Turret::Continue() {
     Log("Continue State:{0},ID:{1}");
     if (state_ != StageState::Pause) return;
-    if (Role* player = Level::ThePlayer()) {
+    if (Role* player = CurrentRole()) {
         player->Motion().SetUseGravity(false);
         SeatGunner(*player); // he has fallen some way off
     }
@@ -169,7 +172,7 @@ void Turret::Disactive() {
     LogUI(false);
     if (paotaiRole) paotaiRole->IsTarget = false;
     gunner_.Leave();
-    if (Role* player = Level::ThePlayer()) {
+    if (Role* player = CurrentRole()) {
         player->SetPosition(Vec3(Data->RoleEndPos));
         player->SetRotationEuler(oldRoleRot);
     }
@@ -197,11 +200,11 @@ void Turret::HurtCallback(HarmInfo& info) {
     SetRoleHP();
     if (paotaiHP > 0) return;
     Pause();
-    if (Role* player = Level::ThePlayer()) player->Die();
+    if (Role* player = CurrentRole()) player->Die();
 }
 
 void Turret::SetRoleHP() {
-    Role* player = Level::ThePlayer();
+    Role* player = CurrentRole();
     if (player && paotaiHP >= 0 && Data->PaotaiHP > 0)
         player->Attribute().SetHP(paotaiHP * player->Attribute().GetMaxHP() / Data->PaotaiHP);
 }
@@ -217,7 +220,7 @@ void Turret::OnCopyMapMsg(EventDefine /*id*/, const base::VariantList& param) {
 
 void Turret::ActiveWeapon(bool show) {
     if (!weapon) return;
-    MainPlayer* player = show ? Level::ThePlayer() : nullptr;
+    MainPlayer* player = show ? CurrentRole() : nullptr;
     if (disarmed_) disarmed_->Weapons().ActiveRender(true);
     disarmed_ = player;
     weapon->SetActive(player != nullptr);
@@ -243,8 +246,8 @@ void Turret::EndCameraFlight() {
 }
 
 void Turret::StraightenCamera() {
-    Level::Camera().CameraTrans()->SetLocalPosition({});
-    Level::Camera().CameraTrans()->SetLocalRotation({});
+    CamerasManager::Camera().CameraTrans()->SetLocalPosition({});
+    CamerasManager::Camera().CameraTrans()->SetLocalRotation({});
 }
 
 bool Turret::PlayOnPlayer(const std::string& clip, float fade) {
@@ -303,7 +306,7 @@ void Turret::Steer(Vec2 stick) {
     yaw_ = within(yaw_ + x * Data->CamHorizontalSpeed * engine::Time::Delta(), Data->CamHorizontal);
     engine::Node& barrel = *PaotaiKou->GetNode();
     barrel.SetLocalEulerAngles(oldPaotaiKouRot + Vec3(pitch_, yaw_, 0));
-    auto& camera = Level::Camera();
+    auto& camera = CamerasManager::Camera();
     if (camera.IsWithOther(InstanceId())) return;
     if (!camera.IsFrozen()) camera.SetRigAngle(barrel.EulerAngles()); // else a screen has it
     StraightenCamera();
@@ -329,14 +332,14 @@ void Turret::GunCallback() {
 
 void Turret::BombCallback() {
     if (!IsReady() || !cannon_.TryFire(Data->CannonballCount, Data->CannonballInterval)) return;
-    engine::Node& eye = *Level::Camera().CameraTrans();
+    engine::Node& eye = *CamerasManager::Camera().CameraTrans();
     if (PaotaiKou) {
         const engine::Node& barrel = *PaotaiKou->GetNode();
         eye.SetPosition(barrel.TransformPoint(Vec3(Data->CamPos)));
         eye.SetRotation(barrel.Rotation() * base::Quat::Euler(Vec3(Data->CamRot)));
     }
     const auto land = [this](engine::AbstractTween&) {
-        Level::Camera().IsWithOther(InstanceId()) ? EndCameraFlight() : ResetCamera();
+        CamerasManager::Camera().IsWithOther(InstanceId()) ? EndCameraFlight() : ResetCamera();
     };
     cameraGo = GoPath::CreatePath(&eye, Data->CannonballCameraGO, {}, GoPath::Handler::Guarded(this, land));
     if (cameraGo) cameraGo->Restart();
@@ -346,13 +349,14 @@ void Turret::BombCallback() {
     timeline.AddTimepoint(Data->CannonballClipTu, CallBack::ThisLife(this, &Turret::FireCannonball));
 
     // A slow motion of no length would last for ever.
-    if (Data->CannonballSlowTime <= 0) return void(Level::Camera().Shake().StartShake(Data->CannonballShakeID));
+    if (Data->CannonballSlowTime <= 0)
+        return void(CamerasManager::Camera().Shake().StartShake(Data->CannonballShakeID));
     if (std::exchange(isSlow_, true)) return;
     TimeController::Instance().ChangeTimeScale(Data->CannonballSlowTime, Data->CannonballSlowFactor,
                                                SlowMotionPriority);
     timeline.AddTimepoint(Data->CannonballSlowTime, [this] {
         isSlow_ = false;
-        Level::Camera().Shake().StartShake(Data->CannonballShakeID);
+        CamerasManager::Camera().Shake().StartShake(Data->CannonballShakeID);
     });
 }
 
@@ -364,7 +368,7 @@ void Turret::FireBullet() {
     harm->hitDis = Data->BulletHurtDis;
     harm->hitHeight = Data->BulletHurtHeight;
     Arm(Man::Magic()->CreatMagicBullet({}, Data->BulletID, muzzle.Position(), muzzle.EulerAngles()), std::move(harm));
-    Level::Camera().Shake().StartShake(Data->BulletShakeID);
+    CamerasManager::Camera().Shake().StartShake(Data->BulletShakeID);
 }
 
 void Turret::FireCannonball() {
@@ -386,7 +390,7 @@ void Turret::Arm(MagicObject* shot, HarmInfo::Ptr harm) {
     if (!shot) return;
     harm->harmType = HarmType::Pure;
     harm->hitType = harm->hitHeight > 0 ? HitType::Hit_Fly : harm->hitDis != 0 ? HitType::Normal : HitType::None;
-    harm->harmSourceObj = base::ObjectRef(Level::ThePlayer());
+    harm->harmSourceObj = base::ObjectRef(CurrentRole());
     shot->SetHarmInfo(std::move(harm));
     shot->SetCheckValue(GroupType::Player, CheckTargetType::Enemy);
     std::erase_if(shots_, [](const auto& earlier) { return !earlier; });

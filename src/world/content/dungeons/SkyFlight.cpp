@@ -2,6 +2,8 @@
 #include "common/framework/Man.h"
 #include "logic/support/Debug.h"
 #include "media/effects/EffectManager.h"
+#include "presentation/stages/WorldAccess.h"
+#include "render/camera/CamerasManager.h"
 #include "render/camera/GameCamera.h"
 #include "script/host/UIEventManager.h"
 #include "world/ai/RoleBahaviourController.h"
@@ -95,7 +97,7 @@ public:
 
     void Active() {
         LogState();
-        if (State != StageState::None || !cameraObj || !Level::ThePlayer()) return;
+        if (State != StageState::None || !cameraObj || !Client::CurrentRole()) return;
         State = StageState::Running;
         horse = Man::Roles()->CreatRole(Data->HorseSID, Data->HorsePos.GetPos(), Data->HorsePos.GetRot(), false);
         if (!horse) return;
@@ -193,7 +195,7 @@ private:
         FollowMount();
         if (!std::exchange(hasCompany_, true)) TakeAlong();
 
-        engine::Node& eye = *Level::Camera().CameraTrans();
+        engine::Node& eye = *CamerasManager::Camera().CameraTrans();
         const Tran& offset = Data->BindEffectOffset;
         cameraEffect_ = FindEffect(Level::Effects().CreatEffect(
             Data->BindCameraEffect, eye.TransformPoint(offset.GetPos()), eye.EulerAngles() + offset.GetRot()));

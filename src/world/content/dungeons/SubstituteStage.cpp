@@ -8,6 +8,8 @@
 #include "engine/render/Camera.h"
 #include "logic/support/Debug.h"
 #include "media/effects/EffectManager.h"
+#include "presentation/stages/WorldAccess.h"
+#include "render/camera/CamerasManager.h"
 #include "render/camera/GameCamera.h"
 #include "script/host/UIEventManager.h"
 #include "ui/hud/ControlPanel.h"
@@ -75,7 +77,7 @@ void SubstituteStage::CreateSubstitute(const Tran& pose) {
 }
 
 void SubstituteStage::OnSubstituteDeath(EventNotify, Role& role, const RoleEventParam*) {
-    if (substitude == &role && Level::ThePlayer()) Level::ThePlayer()->Die();
+    if (substitude == &role && Client::CurrentRole()) Client::CurrentRole()->Die();
 }
 
 void SubstituteStage::ShowStage() {
@@ -181,7 +183,7 @@ void SubstituteStage::MoveAim(Vec2 direction) {
 
 void SubstituteStage::AimAt(Vec2 point) {
     screenPos = {std::isnan(point.x) ? 0 : point.x, std::isnan(point.y) ? 0 : point.y};
-    const engine::Camera* camera = Level::Camera().EngineCamera();
+    const engine::Camera* camera = CamerasManager::Camera().EngineCamera();
     if (state_ == StageState::Running && substitude && camera) OnAim(camera->ViewportRay(screenPos));
 }
 
@@ -276,7 +278,7 @@ void JumpEndConfigItem::TakeEffect() const {
 }
 
 bool SubstituteStage::AwaitsRevival() const {
-    const Role* player = Level::ThePlayer();
+    const Role* player = Client::CurrentRole();
     return state_ != StageState::None && player && player->IsDead() && (!substitude || substitude->IsDead());
 }
 

@@ -5,6 +5,7 @@
 #include "media/sound/MediaManager.h"
 #include "media/sound/SoundPlayer.h"
 #include "render/camera/CamShake.h"
+#include "render/camera/CamerasManager.h"
 #include "render/camera/GameCamera.h"
 #include "world/body/RoleAnimation.h"
 #include "world/body/RoleMotion.h"
@@ -63,8 +64,9 @@ class SkillVehicleJump final : public WithRow<SkillVehicleJumpData, SKillLogicBa
     }
     void Land() {
         constexpr float ShakeRange = 0.3f, ShakeTime = 2, ShakeStrength = 0.3f;
-        Level::Camera().Shake().StartShake(ShakeRange, ShakeTime, ShakeStrength, false);
-        After(_data->ShakeDelayTime, [shake = _data->ShakeDelayID] { Level::Camera().Shake().StartShake(shake); });
+        CamerasManager::Camera().Shake().StartShake(ShakeRange, ShakeTime, ShakeStrength, false);
+        After(_data->ShakeDelayTime,
+              [shake = _data->ShakeDelayID] { CamerasManager::Camera().Shake().StartShake(shake); });
         hasLanded_ = true;
         std::exchange(endMessage, {}).TakeEffect();
     }

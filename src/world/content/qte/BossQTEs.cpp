@@ -1,4 +1,5 @@
 // The quick-time events that are one chain of steps, filmed by one animated camera.
+#include "render/camera/CamerasManager.h"
 #include "render/camera/GameCamera.h"
 #include "world/body/RoleBody.h"
 #include "world/body/RoleMotion.h"
@@ -62,7 +63,7 @@ protected:
 
     void Prepare() override {
         LoadRig(Film().cameraID, [this](engine::Node& rig) {
-            Camera().StartAnimation(rig, Vec3(Centre()), Vec3(Film().startCenterRot));
+            CamerasManager::Camera().StartAnimation(rig, Vec3(Centre()), Vec3(Film().startCenterRot));
             // Until the level takes it away, which it does on that message.
             ProtectMonster(bossStaysProtected_ && !GetData().endMsg.empty());
             StartScreenClose();
@@ -81,7 +82,9 @@ private:
         isOnStage_ = true;
         SetPosition();
         std::vector<Step> steps = Steps();
-        const auto film = [this] { Camera().PlayCamAnimation(Film().cameraClip, Film().cameraFov, Film().cameraFar); };
+        const auto film = [this] {
+            CamerasManager::Camera().PlayCamAnimation(Film().cameraClip, Film().cameraFov, Film().cameraFar);
+        };
         steps.insert(steps.begin(), {Opening(), Ask::Nothing, film});
         RunSteps(std::move(steps), [this] { EndScreenClose(); });
     }

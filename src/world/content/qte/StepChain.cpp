@@ -24,8 +24,6 @@ void Protect(Role& role, bool on) {
 
 } // namespace
 
-Engine::Camera::GameCamera& StepChain::Camera() { return base::Deref(CamerasManager::Current(), "camera"); }
-
 void StepChain::Play() {
     if (std::exchange(isRunning_, true)) return;
     state_ = "Preparing";

@@ -6,9 +6,6 @@
 
 #include <functional>
 
-namespace Engine::Camera {
-class GameCamera;
-}
 
 /// What a row says of one step.
 struct QTEStep {
@@ -71,7 +68,6 @@ protected:
     static void PlayIdle(Role* role) { PlayClip(role, {.clip = "idle"}, 0); }
     static void Place(Role* role, Float3 position);
     static void Place(Role* role, Float3 position, Float3 angles);
-    static Engine::Camera::GameCamera& Camera();
 
     std::string state_ = "None"; // what the log calls its present step
     /// The player's clip, whose end leads on. Another one in its place ends the event.

@@ -7,6 +7,7 @@
 #include "engine/tween/TweenChain.h"
 #include "media/effects/EffectManager.h"
 #include "render/camera/CamShake.h"
+#include "render/camera/CamerasManager.h"
 #include "render/camera/GameCamera.h"
 #include "resources/bundles/ResourceManager.h"
 #include "world/body/RoleAnimation.h"
@@ -115,7 +116,7 @@ class QTEBoss1002 final : public ChainOf<QTEBoss1002ConfigItem> {
     }
     void MoveCamera(int path) {
         CleanupFunc::Cleanup(animator);
-        animator = Camera().StartMoveAnimatorRelative(path, tmpobj.Get(), {}, {});
+        animator = CamerasManager::Camera().StartMoveAnimatorRelative(path, tmpobj.Get(), {}, {});
     }
     /// Sound and callback are the player's alone.
     void PlayBoth(const std::string& clip, const AnimationOptions& options) {
@@ -130,7 +131,7 @@ class QTEBoss1002 final : public ChainOf<QTEBoss1002ConfigItem> {
     }
     void Hit(int effect, int shake) const {
         if (effect != 0) Man::Effect()->SimpleCreatEffect(effect, _monster->Position());
-        if (shake != 0) Camera().Shake().StartShake(shake);
+        if (shake != 0) CamerasManager::Camera().Shake().StartShake(shake);
     }
 
     void AskForSwipes() {

@@ -2,6 +2,7 @@
 #include "common/framework/Man.h"
 #include "engine/playback/Animator.h"
 #include "engine/render/Lighting.h"
+#include "render/camera/CamerasManager.h"
 #include "render/camera/GameCamera.h"
 #include "world/body/RoleBody.h"
 #include "world/content/qte/Register.h"
@@ -78,7 +79,7 @@ class QTESiWangLingZhu1 final : public ChainOf<QTESiWangLingZhu1ConfigItem> {
         endBtoW = 2;
         StartScreenClose();
         LoadRig(Data().cameraID1, [this](engine::Node& rig) {
-            Camera().StartAnimation(rig, Vec3(Data().startCenterPos), Vec3(Data().startCenterRot), {});
+            CamerasManager::Camera().StartAnimation(rig, Vec3(Data().startCenterPos), Vec3(Data().startCenterRot), {});
             _monster->ChangeToOtherRole(Data().monsterID, Bind(&Self::ChangeFinish));
         });
     }
@@ -104,7 +105,7 @@ class QTESiWangLingZhu1 final : public ChainOf<QTESiWangLingZhu1ConfigItem> {
         mFollowTrans = holder.Body().GetEffectTrans(static_cast<CHILD_EFFECT_POINT>(point));
     }
     Action Filming(const std::string& clip) const {
-        return [this, &clip] { Camera().PlayCamAnimation(clip, Data().cameraFov, Data().cameraFar); };
+        return [this, &clip] { CamerasManager::Camera().PlayCamAnimation(clip, Data().cameraFov, Data().cameraFar); };
     }
     /// As long as the player is there: a level may wait for it, also when this event has been cut short.
     void AfterAll(float seconds, CallBack call) {
@@ -134,7 +135,7 @@ class QTESiWangLingZhu1 final : public ChainOf<QTESiWangLingZhu1ConfigItem> {
     }
     void PlaySecondSetUp(engine::Node& rig) {
         const Row& row = Data();
-        Camera().StartAnimation(rig, Vec3(row.step1CenterPos), Vec3(row.step1CenterRot), {});
+        CamerasManager::Camera().StartAnimation(rig, Vec3(row.step1CenterPos), Vec3(row.step1CenterRot), {});
         hadFog_ = std::exchange(engine::RenderSettings::Get().fog, false);
         if (hadFog_) Man::Event().Register(EventDefine::FogSetting, {this, &Self::OnFogSetting});
         FadeInOutColor(mGrayTo, mWhitTo, CutTime);
