@@ -45,7 +45,8 @@ bool ScrollRect::CanTellPlaces() const {
     const float grain = std::max(std::abs(place.x), std::abs(place.y)) * std::numeric_limits<float>::epsilon();
     const float unit = std::min(std::abs(scale.x), std::abs(scale.y));
     if (unit * Finest > grain) return true;
-    // On a canvas whose units are small in the world they are never told so exactly.
+    // On a canvas whose units are small in the world, places are never told that exactly. So only a panel that still
+    // grows has to wait.
     for (const Node* node = View().GetNode(); node; node = node->Parent())
         if (TweenScale::ScaleAtRest(*node) != node->LocalScale()) return false;
     return unit > 0;

@@ -72,7 +72,8 @@ private:
     /// Of the view, and of the content in the view's space.
     Span ViewSpan(int axis) const;
     Span ContentSpan(int axis) const;
-    /// They are reckoned by way of the world, where those of a panel that is still small, but grows, lie too close.
+    /// False in a panel that has hardly begun to grow: places are reckoned by way of the world, and lie too close to
+    /// each other there.
     bool CanTellPlaces() const;
     float Normalized(int axis) const;
     /// How far the content has to go to a normalised position; not at all where it fits the view.

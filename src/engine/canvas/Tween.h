@@ -84,7 +84,7 @@ public:
 
 protected:
     TweenBetween(T first, T last) : from(first), to(last) {}
-    /// Where it leads to just now; when it rests, or goes on for ever, the value is there.
+    /// The value that there will be when it has ended. One that rests, or goes on for ever, leaves the present one.
     T AtRest(T now) const { return !IsEnabled() || style != Style::Once ? now : IsForward() ? to : from; }
 };
 
@@ -93,8 +93,7 @@ public:
     TweenPosition() : TweenBetween({}, {}) {}
     bool worldSpace = false;
 
-    /// Where in the world a point of the node will be when those on it and above have led it to their ends, and those
-    /// of its scale.
+    /// Where in the world a point of the node will be when the tweens of place and scale on it and above have ended.
     static Vec3 PlaceAtRest(const Node& node, Vec3 point = {});
 
     template<class V>
@@ -119,8 +118,8 @@ protected:
 class TweenScale : public TweenBetween<Vec3> {
 public:
     TweenScale() : TweenBetween(Vec3::One, Vec3::One) {}
-    /// The local scale to which the node's tween leads it just now; without one its own. What shrinks on the way back
-    /// is put away: that has the one in which it was, and comes again.
+    /// The local scale that the node will have when its tween has ended. One that shrinks on the way back is only put
+    /// away until it is shown again: its full scale counts.
     static Vec3 ScaleAtRest(const Node& node);
 
 protected:

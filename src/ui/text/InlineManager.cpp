@@ -8,7 +8,7 @@ using namespace engine;
 
 namespace {
 
-/// A point in the space of `outer`, or of the world, as one of a node below that.
+/// Takes a point from the space of `outer`, or from the world if that is null, into that of a node below.
 Vec3 Into(const Node& node, const Node* outer, Vec3 point) {
     if (&node == outer) return point;
     if (node.Parent() != outer) point = Into(*node.Parent(), outer, point);
