@@ -4,7 +4,6 @@
 #include "engine/canvas/Widgets.h"
 #include "engine/core/Time.h"
 #include "engine/navigation/NavGraph.h"
-#include "world/battle/Ground.h"
 #include "world/roles/FightTools.h"
 #include "world/roles/RoleDataElement.h"
 #include "world/roles/RoleManager.h"

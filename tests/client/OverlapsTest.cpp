@@ -15,7 +15,6 @@
 #include "world/ai/AiStateMachine.h"
 #include "world/ai/RoleBahaviourController.h"
 #include "world/battle/Battle.h"
-#include "world/battle/Ground.h"
 #include "world/behaviour/ControlledStates.h"
 #include "world/behaviour/FreeStates.h"
 #include "world/behaviour/RoleBehaviour.h"

@@ -3,7 +3,6 @@
 #include "base/Random.h"
 #include "world/ai/RoleBahaviourController.h"
 #include "world/battle/ChuJueStates.h"
-#include "world/battle/Ground.h"
 #include "world/behaviour/ControlledStates.h"
 #include "world/behaviour/FreeStates.h"
 #include "world/behaviour/RoleBehaviour.h"

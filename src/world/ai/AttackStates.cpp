@@ -4,7 +4,6 @@
 #include "world/ai/RoleBahaviourController.h"
 #include "world/battle/ChuJueController.h"
 #include "world/battle/ChuJueStates.h"
-#include "world/battle/Ground.h"
 #include "world/behaviour/ControlledStates.h"
 #include "world/behaviour/FreeStates.h"
 #include "world/behaviour/RoleBehaviour.h"

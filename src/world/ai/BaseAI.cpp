@@ -2,7 +2,6 @@
 
 #include "engine/device/Application.h"
 #include "world/ai/RoleBahaviourController.h"
-#include "world/battle/Ground.h"
 #include "world/behaviour/FreeStates.h"
 #include "world/behaviour/RoleBehaviour.h"
 #include "world/roles/Role.h"

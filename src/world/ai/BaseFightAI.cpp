@@ -3,7 +3,6 @@
 #include "base/Random.h"
 #include "engine/core/Time.h"
 #include "world/ai/RoleBahaviourController.h"
-#include "world/battle/Ground.h"
 #include "world/behaviour/RoleBehaviour.h"
 #include "world/roles/Role.h"
 #include "world/roles/RoleAttribute.h"

@@ -4,7 +4,6 @@
 #include "resources/tables/WithRow.h"
 #include "world/ai/ActionStates.h"
 #include "world/ai/BaseAI.h"
-#include "world/battle/Ground.h"
 #include "world/behaviour/ControlledStates.h"
 #include "world/behaviour/DieStates.h"
 #include "world/behaviour/RoleBehaviour.h"

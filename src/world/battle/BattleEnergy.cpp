@@ -61,7 +61,7 @@ void Battle::CreatSingleEnergyBall(Vec3 bornPos, Vec3 bornAngle, Vec3 groundPos,
     if (!ball) return;
     ball->PD().SetVector3("groundPos", groundPos);
     if (role)
-        ball->SetTarget(role, role->GetTargetTrans()->Position());
+        ball->SetTarget(role, CentreOf(*role));
     else if (auto* energy = dynamic_cast<MagicRuneEnergy*>(ball))
         energy->SetCharacter(character, character->GetPosition(true));
     ball->AddTargetHandle([=](MagicObject&, const EventMagicObjHandleTarget& event, const base::VariantList&) {

@@ -12,7 +12,6 @@
 #include "world/battle/Battle.h"
 #include "world/battle/ChuJueStates.h"
 #include "world/battle/ChuJueWaitNormal.h"
-#include "world/battle/Ground.h"
 #include "world/battle/HitSettings.h"
 #include "world/behaviour/RoleBehaviour.h"
 #include "world/body/RoleAnimation.h"

@@ -3,7 +3,6 @@
 #include "common/time/KemoUpdate.h"
 #include "presentation/stages/WorldAccess.h"
 #include "world/battle/Battle.h"
-#include "world/battle/Ground.h"
 #include "world/roles/RoleManager.h"
 
 ChuJueController::ChuJueController() { KemoUpdate::Creat({this, &ChuJueController::Update}, "ChuJueController"); }

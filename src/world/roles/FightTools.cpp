@@ -11,15 +11,6 @@
 
 using base::Vec3;
 
-namespace {
-
-Vec3 CentreOf(const ITargetable& target) {
-    return base::Deref(target.GetTargetTrans(), "centre of a target").Position();
-}
-Vec3 FeetOf(const ITargetable& target) { return base::Deref(target.GetFeetTrans(), "feet of a target").Position(); }
-
-} // namespace
-
 float FightTools::GetTargetDistanceXZ(const ITargetable& target1, const ITargetable& target2) {
     return Horizontal(CentreOf(target1) - CentreOf(target2)).Length();
 }
@@ -30,10 +21,10 @@ float FightTools::GetTargetDistanceXZ(Vec3 point, const ITargetable& target) {
 
 bool FightTools::TargetInRange(Vec3 pos, float r, const ITargetable& target) {
     const float reach = r + target.GetTargetRadius();
-    return Horizontal(FeetOf(target) - pos).SquaredLength() <= reach * reach;
+    return Horizontal(target.Position() - pos).SquaredLength() <= reach * reach;
 }
 
-void FightTools::RoleLookAtTarget(Role& role, const ITargetable& target) { role.LookAt(FeetOf(target)); }
+void FightTools::RoleLookAtTarget(Role& role, const ITargetable& target) { role.LookAt(target.Position()); }
 
 void FightTools::PutRoleOnGround(Vec3 pos, Role& role) {
     role.SetPosition(pos + Vec3::Up);

@@ -1,7 +1,6 @@
 #include "world/skills/SkillLogicBasePro.h"
 
 #include "world/ai/RoleBahaviourController.h"
-#include "world/battle/Ground.h"
 #include "world/motion/RoleActionWalks.h"
 #include "world/roles/RoleDataElement.h"
 

@@ -26,6 +26,7 @@ public:
     /// The owner where it is a role. Roles and their parts answer it without a look-up.
     virtual Role* OwnerRole() const { return Owner().As<Role>(); }
 
+    /// Of its feet.
     virtual base::Vec3 Position() const = 0;
     virtual void SetPosition(base::Vec3 position) = 0;
     virtual float GetTargetRadius() const = 0;
@@ -47,6 +48,14 @@ public:
     virtual void Hurt(HarmInfo& info) = 0;
     virtual bool IsDead() const = 0;
 };
+
+inline bool IsAvailable(const ITargetable* target) { return target && target->IsTargetAvailable(); }
+/// Where shots aim at it: its position, if it names no centre.
+base::Vec3 CentreOf(const ITargetable& target);
+/// From a point to its rim, heights aside. Negative inside it.
+inline float GroundGap(base::Vec3 from, const ITargetable& target) {
+    return Horizontal(target.Position() - from).Length() - target.GetTargetRadius();
+}
 
 /// Whoever hurts what it walks tests each entry first: one death may take others along.
 using TargetList = std::vector<base::Ref<ITargetable>>;

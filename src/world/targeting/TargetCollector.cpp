@@ -18,12 +18,6 @@ bool IsOnSide(CheckTargetType type, GroupType group, const ITargetable& target) 
     return !HasSide(type) || Battle::IsFriendly(group, target) == (type == CheckTargetType::Friend);
 }
 
-/// Its position stands in for a holder that it lacks.
-Vec3 PlaceOf(const TransformObject* holder, const ITargetable& target) {
-    return holder ? holder->Position() : target.Position();
-}
-Vec3 FeetOf(const ITargetable& target) { return PlaceOf(target.GetFeetTrans(), target); }
-
 bool IsInBand(Vec3 from, Vec3 feet, float height) { return height <= 0 || std::abs(from.y - feet.y) <= height; }
 
 /// The filters that both sector queries share.
@@ -115,7 +109,7 @@ ITargetable* TargetCollector::FindClosetTarget(const base::ObjectRef&, GroupType
 }
 
 TargetList TargetCollector::FindEnemy(const ITargetable& target, float radius, float maxHeight) const {
-    return FindEnemy(target, FeetOf(target), radius, maxHeight);
+    return FindEnemy(target, target.Position(), radius, maxHeight);
 }
 
 TargetList TargetCollector::FindEnemy(const ITargetable& target, Vec3 targetPos, float radius, float maxHeight) const {
@@ -124,7 +118,7 @@ TargetList TargetCollector::FindEnemy(const ITargetable& target, Vec3 targetPos,
 
 TargetList TargetCollector::FindEnemy(const ITargetable& target, float radius, Vec3 direction, float angle,
                                       float maxHeight, bool onlyTargetable) const {
-    return FindEnemy(target, FeetOf(target), radius, direction, angle, maxHeight, onlyTargetable);
+    return FindEnemy(target, target.Position(), radius, direction, angle, maxHeight, onlyTargetable);
 }
 
 TargetList TargetCollector::FindEnemy(const ITargetable& target, Vec3 targetPos, float radius, Vec3 direction,
@@ -135,14 +129,14 @@ TargetList TargetCollector::FindEnemy(const ITargetable& target, Vec3 targetPos,
 
 ITargetable* TargetCollector::FindClosestTargetableEnemy(const ITargetable& target, float radius, Vec3 direction,
                                                          float angle, float maxHeight) const {
-    return FindClosetTarget({}, target.Group(), FeetOf(target), CheckTargetType::Enemy, nullptr, radius, direction,
+    return FindClosetTarget({}, target.Group(), target.Position(), CheckTargetType::Enemy, nullptr, radius, direction,
                             angle, maxHeight, true);
 }
 
 TargetList TargetCollector::FindAreaTarget(Vec3 centerPos, float radius) const {
     return Select([&](const ITargetable& target) {
         const float reach = radius + target.GetTargetRadius();
-        return Horizontal(FeetOf(target) - centerPos).SquaredLength() <= reach * reach && IsTargetValid(target);
+        return Horizontal(target.Position() - centerPos).SquaredLength() <= reach * reach && IsTargetValid(target);
     });
 }
 
@@ -152,9 +146,9 @@ TargetList TargetCollector::FindTargetByRect(const ITargetable& finder, CheckTar
     return Select([&](const ITargetable& target) {
         if (!IsTargetValid(target) || (HasSide(type) && finder.IsFriendly(target) != (type == CheckTargetType::Friend)))
             return false;
-        return IsInBand(pos, FeetOf(target), height) &&
-               AreaTests::CycleInRect(PlaceOf(target.GetTargetTrans(), target), target.GetTargetRadius(), pos - side,
-                                      pos - side + ahead, pos + side + ahead, pos + side);
+        return IsInBand(pos, target.Position(), height) &&
+               AreaTests::CycleInRect(CentreOf(target), target.GetTargetRadius(), pos - side, pos - side + ahead,
+                                      pos + side + ahead, pos + side);
     });
 }
 
@@ -180,6 +174,6 @@ TargetList TargetCollector::FindDeadBody(const ITargetable& finder, Vec3 pos, fl
                                          float height) const {
     return Select([&](const ITargetable& target) {
         return target.IsDead() && IsOnSide(checkType, finder.Group(), target) &&
-               IsInBand(pos, FeetOf(target), height) && (target.Position() - pos).SquaredLength() <= radius * radius;
+               IsInBand(pos, target.Position(), height) && (target.Position() - pos).SquaredLength() <= radius * radius;
     });
 }

@@ -8,7 +8,6 @@
 #include "world/ai/PositionStates.h"
 #include "world/ai/RoleBahaviourController.h"
 #include "world/battle/Battle.h"
-#include "world/battle/Ground.h"
 #include "world/battle/RoleBattle.h"
 #include "world/behaviour/FreeStates.h"
 #include "world/behaviour/RoleBehaviour.h"

@@ -9,7 +9,6 @@
 #include "world/battle/ChuJueConfig.h"
 #include "world/battle/ChuJueController.h"
 #include "world/battle/ChuJueStates.h"
-#include "world/battle/Ground.h"
 #include "world/battle/RoleBattle.h"
 #include "world/behaviour/RoleBehaviour.h"
 #include "world/body/AnimationConfig.h"

@@ -9,7 +9,6 @@
 #include "support/game/Fight.h"
 #include "world/ai/BaseAI.h"
 #include "world/ai/RoleBahaviourController.h"
-#include "world/battle/Ground.h"
 #include "world/behaviour/ControlledStates.h"
 #include "world/behaviour/FreeStates.h"
 #include "world/behaviour/RoleBehaviour.h"

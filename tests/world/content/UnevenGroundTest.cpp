@@ -6,7 +6,6 @@
 #include "support/game/RoleChecks.h"
 #include "world/ai/BaseAI.h"
 #include "world/ai/RoleBahaviourController.h"
-#include "world/battle/Ground.h"
 #include "world/body/RoleModelInfo.h"
 #include "world/body/RoleMotion.h"
 #include "world/magic/MagicObjectConfig.h"

@@ -7,7 +7,6 @@
 #include "engine/physics/Physics.h"
 #include "world/ai/RoleBahaviourController.h"
 #include "world/battle/ChuJueController.h"
-#include "world/battle/Ground.h"
 #include "world/behaviour/ControlledStates.h"
 #include "world/behaviour/RoleBehaviour.h"
 #include "world/body/RoleMotion.h"

@@ -44,7 +44,6 @@ protected:
         Man::Media()->PlaySimpleSound(SOUND_TYPE::FX, this->Position(), this->_data->startSoundID, 1);
     }
     TransformObject& PointOf(Role& role) const { return role.Body().GetEffectTransObj(this->_data->effPoint); }
-    static Vec3 CentreOf(const Role& role) { return base::Deref(role.GetTargetTrans()).Position(); }
     /// In place of the one that `beam` holds.
     void Connect(base::Ref<MagicObject>& beam, int id, Role& from, TransformObject& to, CallBack onReach) {
         this->DestroyMagicObject(beam, true);

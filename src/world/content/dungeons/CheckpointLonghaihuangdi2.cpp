@@ -77,7 +77,7 @@ void CheckpointLonghaihuangdi2::OnAim(const base::Ray& ray) {
     if (!hit) return;
     mHitPos = hit.point;
     if (isTooFar) return HideIndicator();
-    ShowIndicator(base::Deref(substitude->GetTargetTrans()).Position(), hit, !Data->isKongzhan);
+    ShowIndicator(CentreOf(*substitude), hit, !Data->isKongzhan);
 }
 
 Vec3 CheckpointLonghaihuangdi2::OnArc(Vec3 start, Vec3 middle, Vec3 end, float share) const {

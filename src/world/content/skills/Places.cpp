@@ -26,11 +26,6 @@ Vec3 AnyDirection() { return Turned(Vec3::Forward, base::Random::Range(0.0f, 360
 
 Vec3 PointOf(const Role& role, Float3 offset) { return role.Body().TransObj().TransformPoint(Vec3(offset)); }
 
-Vec3 CentreOf(const ITargetable& target) {
-    const TransformObject* centre = target.GetTargetTrans();
-    return centre ? centre->Position() : target.Position();
-}
-
 Vec3 AnyPlaceBut(Vec3 here, const std::vector<Float3>& places) {
     const auto count = static_cast<int>(places.size());
     if (count == 0) return {};

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "resources/tables/Float3.h"
-#include "world/battle/Ground.h"
+#include "world/targeting/ITargetable.h"
 
 #include <optional>
 #include <string>
@@ -24,8 +24,6 @@ base::Vec3 AnyDirection();
 
 /// From the role's own space.
 base::Vec3 PointOf(const Role& role, Float3 offset);
-/// Where shots aim at it.
-base::Vec3 CentreOf(const ITargetable& target);
 /// One of a row's places, and not the one where the role is if there is another. The origin without any.
 base::Vec3 AnyPlaceBut(base::Vec3 here, const std::vector<Float3>& places);
 /// How somebody goes under the ground and comes up at another of those places.

@@ -71,7 +71,7 @@ TargetList MagicRectArea::GetTargets() const {
         if (!owner || !target || target->IsDead() || !target->IsTargetAvailable() || !target->GetTargetTrans() ||
             Battle::IsFriendly(owner->Group(), *target))
             continue;
-        const Vec3 centre = target->GetTargetTrans()->Position();
+        const Vec3 centre = CentreOf(*target);
         if (IsContain(*mPoints, {centre.x, centre.z})) targets.push_back(target);
     }
     return targets;

@@ -26,7 +26,7 @@ void MagicHomingBullet::OnUpdate() {
 
 void MagicHomingBullet::Strike(ITargetable* target, int effectID, int soundID) {
     const bool isValid = IsValidTarget(target);
-    const Vec3 pos = Position(), burst = isValid ? target->GetTargetTrans()->Position() : move->CurrentTargetPos();
+    const Vec3 pos = Position(), burst = isValid ? CentreOf(*target) : move->CurrentTargetPos();
     if (isValid) {
         const TargetList targets{target};
         Harm(targets);

@@ -53,7 +53,7 @@ void MagicCastTimerExplode::Spwan() {
 }
 
 void MagicCastTimerExplode::SetTarget(base::Ref<ITargetable> target, Vec3 targetPoint) {
-    if (target && target->GetFeetTrans()) targetPoint = target->GetFeetTrans()->Position();
+    if (target && target->GetFeetTrans()) targetPoint = target->Position();
     force = MoveFunction::CalculateJumpFoceBetweenPointsAutoHeight(_data->heightScale, _data->castGravity, 0, bornPos,
                                                                    targetPoint);
     move.SetForce(force);

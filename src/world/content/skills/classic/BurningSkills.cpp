@@ -4,7 +4,6 @@
 #include "media/effects/EffectManager.h"
 #include "media/sound/MediaManager.h"
 #include "media/sound/SoundPlayer.h"
-#include "world/battle/Ground.h"
 #include "world/body/RoleAnimation.h"
 #include "world/body/RoleBody.h"
 #include "world/content/skills/Hits.h"

@@ -86,8 +86,7 @@ private:
     void Active() override {
         Skill::Active();
         allUnits.clear();
-        if (currentTarget && currentTarget->GetTargetTrans())
-            _role->LookAt(currentTarget->GetTargetTrans()->Position());
+        if (currentTarget && currentTarget->GetTargetTrans()) _role->LookAt(CentreOf(*currentTarget));
         const CallBack playMain = Bind([this] { _role->Animation().PlayAnimation(_data->animationName, {}); });
         if (_data->preAnimationName.empty() || _data->preAnimationName == "null")
             playMain();

@@ -3,7 +3,6 @@
 #include "common/framework/Man.h"
 #include "media/effects/EffectManager.h"
 #include "world/battle/Battle.h"
-#include "world/battle/Ground.h"
 #include "world/body/RoleAnimation.h"
 #include "world/body/RoleBody.h"
 #include "world/body/RoleMotion.h"

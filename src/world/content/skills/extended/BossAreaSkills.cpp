@@ -6,7 +6,6 @@
 #include "render/camera/CamShake.h"
 #include "render/camera/CamerasManager.h"
 #include "render/camera/GameCamera.h"
-#include "world/battle/Ground.h"
 #include "world/body/RoleBody.h"
 #include "world/content/skills/Hits.h"
 #include "world/content/skills/Register.h"

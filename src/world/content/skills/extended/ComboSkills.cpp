@@ -1,7 +1,6 @@
 // The heroes' chains of blows, and their whirlwinds.
 
 #include "media/effects/EffectManager.h"
-#include "world/battle/Ground.h"
 #include "world/body/RoleBody.h"
 #include "world/body/RoleWeapon.h"
 #include "world/content/skills/Hits.h"

@@ -4,7 +4,6 @@
 #include "common/framework/Man.h"
 #include "logic/support/Debug.h"
 #include "media/effects/EffectManager.h"
-#include "world/battle/Ground.h"
 #include "world/content/skills/Hits.h"
 #include "world/content/skills/Register.h"
 #include "world/content/skills/Visuals.h"
