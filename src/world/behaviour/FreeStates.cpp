@@ -7,6 +7,7 @@
 #include "world/body/RoleBody.h"
 #include "world/body/RoleMotion.h"
 #include "world/body/RoleRotation.h"
+#include "world/motion/Ground.h"
 #include "world/motion/MoveFunction.h"
 #include "world/motion/RoleActionTurns.h"
 #include "world/motion/RoleActionWalks.h"
@@ -28,9 +29,8 @@ void PlayIdle(Role& role, float fade = Fade) {
 
 /// Whether it is a part of the platform on which the role stands. One without a floor carries whom it takes.
 bool StandsOn(const Role& role, const engine::Node& platform) {
-    constexpr float Lift = 0.5f, Reach = 1;
-    const engine::RayHit ground = engine::Physics::RayCast(role.Position() + Vec3::Up * Lift, -Vec3::Up, Lift + Reach,
-                                                           PhysicsValue::GroundLayers);
+    constexpr float Reach = 1;
+    const engine::RayHit ground = GroundBelow(role.Position(), PinLift, PinLift + Reach);
     const engine::Node* floor = ground ? ground.collider->GetNode() : nullptr;
     if (floor && (floor == &platform || floor->IsBelow(&platform))) return true;
     return std::ranges::none_of(platform.AllBelow<engine::Collider>(), [](const engine::Collider* part) {

@@ -1,6 +1,5 @@
 #include "world/body/RoleMotion.h"
 
-#include "base/Numbers.h"
 #include "base/Random.h"
 #include "common/framework/Man.h"
 #include "engine/core/NodeMoves.h"
@@ -9,11 +8,11 @@
 #include "engine/playback/Animator.h"
 #include "presentation/navigation/PathFinder.h"
 #include "presentation/objects/InterfaceCenter.h"
-#include "presentation/stages/StageManager.h"
 #include "world/actions/CastMoves.h"
 #include "world/battle/Battle.h"
 #include "world/body/RoleBody.h"
 #include "world/motion/Finder.h"
+#include "world/motion/Ground.h"
 #include "world/motion/MoveFunction.h"
 #include "world/roles/RoleAttribute.h"
 #include "world/roles/RoleDataElement.h"
@@ -28,34 +27,12 @@ namespace {
 
 // Seconds between two searches for the same path.
 constexpr float PathFindRate = 0.3f, DirectionFindRate = 0.1f;
-// Rays for the ground begin this far above the feet.
-constexpr float PinLift = 0.5f, CheckLift = 0.2f, GroundRayLength = 50;
+constexpr float CheckLift = 0.2f;   // above the feet, where whoever asks for the ground begins to look
 constexpr float LeastRise = 0.001f; // of a platform in a frame
 
-engine::RayHit GroundBelow(Vec3 feet, float lift, float length) {
-    return Physics::RayCast(feet + Vec3::Up * lift, -Vec3::Up, length, PhysicsValue::GroundLayers);
-}
-
-/// Its foot is round, and may rest beside what is below its middle.
 bool TouchesGround(const engine::CharacterController& controller) {
-    constexpr float Touch = 0.05f;
     const engine::Node& node = *controller.GetNode();
-    const float radius = controller.Radius() * node.LossyScale().x;
-    return static_cast<bool>(Physics::SphereCast(node.Position() + Vec3::Up * (radius + Touch), radius, -Vec3::Up,
-                                                 2 * Touch, PhysicsValue::GroundLayers));
-}
-
-/// Null unless the server runs the map.
-Client::PathFinder* WalkGrid() {
-    const auto& stages = Client::StageManager::Instance();
-    return stages.IsServerMap() ? stages.GetPathFinder() : nullptr;
-}
-
-/// Its own height where there is no ground below.
-float GroundHeight(Vec3 feet) {
-    if (const engine::RayHit hit = GroundBelow(feet, PinLift, GroundRayLength)) return hit.point.y;
-    const Client::PathFinder* grid = WalkGrid();
-    return grid ? grid->GetMapY(feet) : feet.y;
+    return ::TouchesGround(node.Position(), controller.Radius() * node.LossyScale().x);
 }
 
 } // namespace
@@ -268,36 +245,6 @@ float RoleMotion::RealMoveSpeed() const {
 Vec3 RoleMotion::CurrentRealVectorSpeed() const { return controller ? controller->Velocity() : Vec3(); }
 
 float RoleMotion::GetMapHeight() const { return GroundHeight(_Role->Position()); }
-float RoleMotion::GetMapHeight(Vec3 place) const { return GroundHeight(place); }
-
-RoleMotion::GroundWay RoleMotion::FollowGround(Vec3 from, Vec3 to) {
-    constexpr float Stride = 0.25f; // no slope rises by as much as the lift on it
-    constexpr int MostStrides = 400;
-    constexpr float Headroom = 1.6f, Near = 0.05f; // who stands needs more room than that
-    const Vec3 way = Horizontal(to - from);
-    const int strides = std::min(base::ToInt32(std::ceil(way.Length() / Stride)), MostStrides);
-    Vec3 foot = from;
-    const auto finds = [&foot] {
-        const engine::RayHit ground = GroundBelow(foot, PinLift, 2 * PinLift);
-        if (ground) foot.y = ground.point.y;
-        return static_cast<bool>(ground);
-    };
-    bool stands = finds(), isWhole = stands;
-    const float start = foot.y;
-    float highestStep = 0;
-    for (int i = 1; i <= strides; ++i) {
-        const float before = foot.y;
-        foot = Vec3{from.x, foot.y, from.z} + way * (static_cast<float>(i) / static_cast<float>(strides));
-        stands = finds();
-        highestStep = std::max(highestStep, std::abs(foot.y - before));
-        isWhole &= stands;
-    }
-    const engine::RayHit top = GroundBelow(foot, Headroom, GroundRayLength);
-    if (top && top.point.y > foot.y + Near) return {top.point.y - start, false}; // onto a terrace
-    if (stands) return {foot.y - start, isWhole, highestStep};
-    // Beyond an edge it comes down by itself.
-    return {(top ? std::min(foot.y, std::max(start, top.point.y)) : std::max(start, foot.y)) - start, false};
-}
 
 bool RoleMotion::CheckGround() const { return trans && GroundBelow(GetFeetPos(), CheckLift, 2 * CheckLift); }
 

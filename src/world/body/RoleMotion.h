@@ -128,19 +128,8 @@ public:
     void SetDelta(Vec3 delta);
     Vec3 CurrentDelta() const { return now.currentDelta; }
 
-    /// Of the ground below it, or below another place; its own where there is none.
+    /// Of the ground below it; its own where there is none.
     float GetMapHeight() const;
-    float GetMapHeight(Vec3 place) const;
-    /// The ground that leads straight from one place to another that was reckoned level with it: no ceiling, and no
-    /// other storey.
-    struct GroundWay {
-        float rise = 0;
-        bool isWhole = false;
-        float highestStep = 0; // up or down, where it is whole
-        /// Leads over no edge, not even a low one.
-        bool IsEven() const { return isWhole && highestStep < 0.28f; }
-    };
-    static GroundWay FollowGround(Vec3 from, Vec3 to);
     bool CheckGround() const;
     /// From a little above its feet down to the ground; 0 where there is none.
     float CheckHeight() const;

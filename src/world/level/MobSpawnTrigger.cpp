@@ -13,7 +13,7 @@
 #include "world/behaviour/ControlledStates.h"
 #include "world/behaviour/RoleBehaviour.h"
 #include "world/level/SpawnMonsters.h"
-#include "world/roles/FightTools.h"
+#include "world/motion/Ground.h"
 #include "world/roles/RoleDataElement.h"
 #include "world/roles/RoleManager.h"
 #include "world/roles/RolePartner.h"
@@ -124,7 +124,7 @@ std::optional<MobSpawnTrigger::Pose> MobSpawnTrigger::PoseAroundRole(std::span<c
     if (centre && shape == Box) {
         const float length = OrWarn(base::ParseFloat(tokens[2]), 3, "RoundRole Length Error!");
         const float width = OrWarn(base::ParseFloat(tokens[3]), 3, "RoundRole Width Error!");
-        position = FightTools::DrawPlaceAround(*centre, [=](int draws) {
+        position = DrawPlaceAround(*centre, [=](int draws) {
             constexpr float Sides[] = {0, 180, 90, 270}; // he may face a wall
             constexpr int DrawsAhead = 15;
             const float turn = Sides[static_cast<std::size_t>(draws / DrawsAhead) % std::size(Sides)];
@@ -134,7 +134,7 @@ std::optional<MobSpawnTrigger::Pose> MobSpawnTrigger::PoseAroundRole(std::span<c
         });
     } else if (centre && shape == Ring) {
         const float radius = OrWarn(base::ParseFloat(tokens[2]), 5, "RoundRole Radius Error!");
-        position = FightTools::DrawPlaceAround(*centre, [=](int) {
+        position = DrawPlaceAround(*centre, [=](int) {
             const float distance = Random::Range(2 * centre->GetTargetRadius(), radius);
             return centre->Position() + base::Quat::Euler(0, AnyHeading(), 0) * Vec3::Forward * distance;
         });

@@ -3,7 +3,7 @@
 #include "common/framework/Man.h"
 #include "engine/navigation/Seeker.h"
 #include "engine/physics/Physics.h"
-#include "world/body/RoleMotion.h"
+#include "world/motion/Ground.h"
 #include "world/motion/MoveFunction.h"
 #include "world/scene/PointFinderManager.h"
 
@@ -16,10 +16,9 @@ bool LeadsOverboard(const std::vector<Vec3>& way, Vec3 end) {
     const engine::NavGraph* graph = engine::NavGraph::Active();
     if (!graph || way.size() < 2 || graph->IsWalkable(way.front()) || graph->IsWalkable(end)) return false;
     const Vec3 start = way.front();
-    const RoleMotion::GroundWay straight = RoleMotion::FollowGround(start, end);
+    const GroundWay straight = FollowGround(start, end);
     end.y = start.y + straight.rise; // he may be in the air
-    return straight.IsEven() &&
-           !(RoleMotion::FollowGround(start, way[1]).IsEven() && RoleMotion::FollowGround(end, way.back()).IsEven());
+    return straight.IsEven() && !(FollowGround(start, way[1]).IsEven() && FollowGround(end, way.back()).IsEven());
 }
 
 /// Past a mast that stands between the two.
@@ -38,8 +37,7 @@ std::vector<Vec3> WayOnBoard(Vec3 start, Vec3 end) {
     const Vec3 before = start + ahead * std::max(mast.distance - Slim, 0.0f);
     for (float aside = Least; aside <= Most; aside += Step)
         for (const Vec3 corner : {before - side * aside, before + side * aside})
-            if (!meet(start, corner) && !meet(corner, corner + ahead) &&
-                RoleMotion::FollowGround(start, corner).IsEven())
+            if (!meet(start, corner) && !meet(corner, corner + ahead) && FollowGround(start, corner).IsEven())
                 return {start, corner, end};
     return {start, end};
 }

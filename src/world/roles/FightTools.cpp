@@ -6,6 +6,7 @@
 #include "world/battle/RoleBattle.h"
 #include "world/body/RoleBody.h"
 #include "world/body/RoleMotion.h"
+#include "world/motion/Ground.h"
 #include "world/motion/MoveFunction.h"
 #include "world/roles/Role.h"
 
@@ -33,31 +34,6 @@ void FightTools::PutRoleOnGround(Vec3 pos, Role& role) {
     role.Motion().ComeDown();
 }
 
-Vec3 FightTools::DrawPlaceAround(const Role& centre, const std::function<Vec3(int draws)>& draw) {
-    constexpr int MostDraws = 200; // few fit into a narrow dead end
-    constexpr float Thin = 0.1f, Leap = 0.5f;
-    const bool flies = !centre.Motion().UseGravity() || centre.Motion().CheckHeight() == 0; // also over nothing
-    Vec3 from = centre.Position();
-    if (const float ground = centre.Motion().GetMapHeight(); !flies && from.y > ground + Leap) from.y = ground;
-    const float room = centre.GetTargetRadius();
-    const Vec3 knee = Vec3::Up * room, head = Vec3::Up * centre.Body().BodyHeight();
-    const auto meetsWall = [&](Vec3 feet, Vec3 way, float radius) {
-        return static_cast<bool>(engine::Physics::CapsuleCast(feet + knee, feet + head, radius, way, way.Length(),
-                                                              PhysicsValue::WallLayers));
-    };
-    std::optional<Vec3> first;
-    for (int draws = 0; draws < MostDraws; ++draws) {
-        Vec3 place = draw(draws);
-        const RoleMotion::GroundWay ground = RoleMotion::FollowGround(from, place);
-        place.y = from.y + ground.rise;
-        if ((ground.isWhole || flies) && !meetsWall(from, place - from, Thin) &&
-            !meetsWall(place, Vec3::Up * Thin, room))
-            return place;
-        if (!first) first = place;
-    }
-    return *first;
-}
-
 ITargetable* FightTools::GetTargetFromCollider(const engine::Collider* collider) {
     return collider ? collider->GetNode()->Get<BattleTarget>() : nullptr;
 }
@@ -76,22 +52,6 @@ TargetList FightTools::FindEnemyTargetBySphereCast(const ITargetable& finder, Ve
         if (target && !target->IsDead() && !finder.IsFriendly(*target)) enemies.emplace_back(target);
     }
     return enemies;
-}
-
-float FightTools::GroundRise(const Role& role, const ITargetable& target) {
-    const auto flies = [](const Role* one) { // also over nothing
-        return one && (!one->Motion().UseGravity() || one->Motion().CheckHeight() == 0);
-    };
-    // A round foot may rest on the edge of a ledge, beside what is below its middle.
-    const auto floorBelow = [&role](const ITargetable& one) {
-        constexpr float Touch = 0.05f;
-        const float radius = one.GetTargetRadius();
-        const bool rests = static_cast<bool>(engine::Physics::SphereCast(
-            one.Position() + Vec3::Up * (radius + Touch), radius, -Vec3::Up, 2 * Touch, PhysicsValue::GroundLayers));
-        return rests ? one.Position().y : role.Motion().GetMapHeight(one.Position());
-    };
-    if (flies(&role) || flies(target.OwnerRole())) return 0;
-    return floorBelow(target) - floorBelow(role);
 }
 
 bool FightTools::IsWayOpen(const Role& striker, const ITargetable& target, float reach) {

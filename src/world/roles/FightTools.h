@@ -2,7 +2,6 @@
 
 #include "world/targeting/ITargetable.h"
 
-#include <functional>
 #include <span>
 
 /// Distances, facing and sweeps for those who fight. Heights don't count unless it says so.
@@ -19,18 +18,12 @@ public:
     /// Lets it drop there from one unit above.
     static void PutRoleOnGround(Vec3 pos, Role& role);
 
-    /// Draws places around the role, which are reckoned level with it, until one can be reached straight from there: on
-    /// its own ground, and before all walls. For want of any the first one.
-    static Vec3 DrawPlaceAround(const Role& centre, const std::function<Vec3(int draws)>& draw);
-
     // Null for a collider that stands for nobody.
     static ITargetable* GetTargetFromCollider(const engine::Collider* collider);
     static Role* GetRoleFromCollider(const engine::Collider* collider);
     /// The living enemies that a sphere meets on its way.
     static TargetList FindEnemyTargetBySphereCast(const ITargetable& finder, Vec3 pos, Vec3 direction, float radius,
                                                   float dis);
-    /// From below the role to below the target, along which its shots fly. 0 when one of them flies itself.
-    static float GroundRise(const Role& role, const ITargetable& target);
     /// Whether a blow or a shot of that reach gets there. Beyond an arm's length scenery stops it, though not invisible
     /// walls, and so do enemies whom nothing harms.
     static bool IsWayOpen(const Role& striker, const ITargetable& target, float reach);

@@ -16,8 +16,8 @@
 #include "world/buffs/BuffConfig.h"
 #include "world/buffs/RoleBuff.h"
 #include "world/level/MobSpawnTrigger.h"
+#include "world/motion/Ground.h"
 #include "world/qte/RoleQTE.h"
-#include "world/roles/FightTools.h"
 #include "world/roles/RoleManager.h"
 #include "world/scene/PathPoints.h"
 #include "world/scene/SceneObject.h"
@@ -177,7 +177,7 @@ void RoleEvent::CreatMonsterRoundRole() const {
         return middle + base::Quat::AngleAxis(angle, Vec3::Up) * Vec3::Forward * distance;
     };
     for (int i = 0; i < count; ++i) {
-        Role* role = roles.CreatRole(staticID, FightTools::DrawPlaceAround(*centre, draw), {}, true);
+        Role* role = roles.CreatRole(staticID, DrawPlaceAround(*centre, draw), {}, true);
         if (!role) return;
         role->Behavior().Start<Born>(Born::CreatParam(role->BornRule()));
     }

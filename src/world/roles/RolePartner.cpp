@@ -2,22 +2,11 @@
 
 #include "common/framework/Man.h"
 #include "world/body/RoleBody.h"
-#include "world/body/RoleMotion.h"
+#include "world/motion/Ground.h"
 #include "world/roles/RoleDataElement.h"
 #include "world/roles/RoleManager.h"
 
 using base::Vec3;
-
-// Most points are reckoned level with the summoner, or a little above to drop from there, and belong on the ground.
-// Those at other heights have been found.
-Vec3 RolePartner::PlaceAt(Vec3 point) const {
-    constexpr float Drop = 1, Near = 0.1f;
-    const Vec3 here = _Role->Position();
-    if (point.y < here.y - Near || point.y > here.y + Drop + Near) return point;
-    const float ground = here.y + RoleMotion::FollowGround(here, point).rise;
-    point.y = point.y < ground - Near ? ground : std::min(point.y, ground + Drop + Near);
-    return point;
-}
 
 void RolePartner::AddChild(Role& role, bool bSameGroup) {
     if (bSameGroup) role.SetGroup(_Role->Group());
@@ -31,7 +20,7 @@ void RolePartner::CreatedRole(Role* role) {
 }
 
 Role* RolePartner::CreatChild(int id, base::Vec3 point, base::Vec3 angle, bool autoPlay) {
-    Role* role = id == 0 ? nullptr : Man::Roles()->CreatRole(id, PlaceAt(point), angle, autoPlay);
+    Role* role = id == 0 ? nullptr : Man::Roles()->CreatRole(id, SummonPlace(*_Role, point), angle, autoPlay);
     CreatedRole(role);
     return role;
 }

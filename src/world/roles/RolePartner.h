@@ -16,9 +16,6 @@ public:
 
     void AddChild(Role& role, bool bSameGroup);
     void CreatedRole(Role* role);
-    /// Where a child comes that is called to this point: one level with this role stands for the ground that leads
-    /// there.
-    base::Vec3 PlaceAt(base::Vec3 point) const;
     /// Of the role table, in this role's group. Null when none could be made.
     Role* CreatChild(int id, base::Vec3 point, base::Vec3 angle, bool autoPlay);
     /// A child that is awake and in a cluster.

@@ -4,9 +4,7 @@
 #include "media/effects/EffectManager.h"
 #include "world/battle/Battle.h"
 #include "world/body/RoleBody.h"
-#include "world/body/RoleMotion.h"
-#include "world/motion/MoveFunction.h"
-#include "world/roles/FightTools.h"
+#include "world/motion/Ground.h"
 #include "world/roles/Role.h"
 #include "world/scene/PointFinderManager.h"
 #include "world/skills/RoleSkillInstance.h"
@@ -30,7 +28,7 @@ Vec3 Skill::AnglesOverGround(Vec3 offset) const {
     Vec3 angles = Angles() + offset;
     if (!currentTarget) return angles;
     const Vec3 way = Horizontal(currentTarget->Position() - Position());
-    const float rise = FightTools::GroundRise(*_role, *currentTarget);
+    const float rise = GroundRise(*_role, *currentTarget);
     if (rise == 0 || way == Vec3::Zero) return angles;
     const float slope = rise * Dot(base::Quat::Euler(0, angles.y, 0) * Vec3::Forward, way) / way.SquaredLength();
     angles.x = offset.x - std::atan(slope) * base::RadToDeg; // those on four feet stand aslant already

@@ -16,6 +16,7 @@
 #include "world/body/RoleMotion.h"
 #include "world/content/Register.h"
 #include "world/content/ai/FightRules.h"
+#include "world/motion/Ground.h"
 #include "world/motion/MoveFunction.h"
 #include "world/roles/RoleAttribute.h"
 #include "world/roles/RoleDataElement.h"
@@ -224,7 +225,7 @@ private:
         const Role* leader = Leader();
         const engine::NavGraph* graph = engine::NavGraph::Active();
         const bool isAshore = leader && graph && !graph->IsWalkable(leader->Position()) &&
-                              !RoleMotion::FollowGround(leader->Position(), path.back()).IsEven();
+                              !FollowGround(leader->Position(), path.back()).IsEven();
         _role->SetPosition(isAshore ? leader->Position() : path.back());
         ChangeState("idle");
     }

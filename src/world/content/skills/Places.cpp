@@ -4,7 +4,6 @@
 #include "engine/core/Layers.h"
 #include "engine/physics/Physics.h"
 #include "world/body/RoleBody.h"
-#include "world/body/RoleMotion.h"
 #include "world/motion/MoveFunction.h"
 #include "world/roles/FightTools.h"
 #include "world/roles/Role.h"
@@ -17,10 +16,6 @@ namespace {
 constexpr int Walls = engine::LayerMask({engine::Layer::InvisibleWall});
 std::optional<float> DistanceOf(const engine::RayHit& hit) { return hit ? std::optional(hit.distance) : std::nullopt; }
 } // namespace
-
-Vec3 OnGround(const Role& role, Vec3 place) {
-    return place + Vec3::Up * RoleMotion::FollowGround(role.Position(), place).rise;
-}
 
 Vec3 AnyDirection() { return Turned(Vec3::Forward, base::Random::Range(0.0f, 360.0f)); }
 

@@ -15,8 +15,6 @@ class Role;
 inline base::Vec3 Turned(base::Vec3 direction, float degrees) {
     return base::Quat::AngleAxis(degrees, base::Vec3::Up) * direction;
 }
-/// A place that was reckoned level with the role, on the ground that leads there.
-base::Vec3 OnGround(const Role& role, base::Vec3 place);
 /// Of one who looks that way.
 inline base::Vec3 AnglesOf(base::Vec3 direction) { return base::Quat::Look(direction).EulerAngles(); }
 /// One unit long, on the ground.

@@ -9,6 +9,7 @@
 #include "world/content/skills/PathSearch.h"
 #include "world/content/skills/Places.h"
 #include "world/content/skills/Visuals.h"
+#include "world/motion/Ground.h"
 #include "world/roles/Role.h"
 #include "world/roles/RolePartner.h"
 #include "world/skills/RoleSkill.h"
@@ -235,7 +236,7 @@ struct SkillSkyCallMonsterData : SummonData {
 class SkillSkyCallMonster : public WithRow<SkillSkyCallMonsterData, SummonSkill> {
     void Call() override {
         for (const Float3 offset : _data->callPos) {
-            const Vec3 place = _role->Partner().PlaceAt(Position() + base::Quat::Euler(Angles()) * Vec3(offset));
+            const Vec3 place = SummonPlace(*_role, Position() + base::Quat::Euler(Angles()) * Vec3(offset));
             _role->Partner().CreatChild(_data->callRoleID, place, Angles(), true);
             ShowEffect(_data->callEffectID, place);
         }

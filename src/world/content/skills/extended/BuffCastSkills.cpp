@@ -9,8 +9,8 @@
 #include "world/content/skills/Places.h"
 #include "world/content/skills/Register.h"
 #include "world/content/skills/Visuals.h"
+#include "world/motion/Ground.h"
 #include "world/roles/RoleAttribute.h"
-#include "world/roles/RolePartner.h"
 #include "world/scene/PointFinderManager.h"
 #include "world/skills/SkillAttObject.h"
 #include "world/skills/SkillLogicBasePro.h"
@@ -149,7 +149,7 @@ class SkillFuHuo : public WithRow<SkillFuHuoData, SkillLogicBasePro> {
         if (path.empty() || mRoles.empty()) return;
         const base::Ref<Role> role = mRoles.front();
         mRoles.erase(mRoles.begin());
-        role->SetPosition(_role->Partner().PlaceAt({path.back().x, Position().y + 1, path.back().z}));
+        role->SetPosition(SummonPlace(*_role, {path.back().x, Position().y + 1, path.back().z}));
         BindEffect(*role, _data->fuhuoEffectID,
                    {_data->fuhuoEffectBindType, _data->fuhuoEffectOffsetPos, _data->fuhuoEffectOffsetRot});
         role->Resurrection();

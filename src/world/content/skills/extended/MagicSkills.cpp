@@ -6,6 +6,7 @@
 #include "world/content/skills/Register.h"
 #include "world/content/skills/Visuals.h"
 #include "world/magic/areas/MagicAreas.h"
+#include "world/motion/Ground.h"
 #include "world/roles/RoleDataElement.h"
 #include "world/skills/SkillLogicBasePro.h"
 

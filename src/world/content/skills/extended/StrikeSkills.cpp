@@ -8,6 +8,7 @@
 #include "world/content/skills/Summons.h"
 #include "world/content/skills/Visuals.h"
 #include "world/magic/bullets/SweptBullets.h"
+#include "world/motion/Ground.h"
 #include "world/roles/RoleAttribute.h"
 #include "world/roles/RoleDataElement.h"
 #include "world/roles/RolePartner.h"

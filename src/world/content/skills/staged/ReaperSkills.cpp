@@ -9,6 +9,7 @@
 #include "world/content/skills/Summons.h"
 #include "world/content/skills/staged/StagedSkill.h"
 #include "world/magic/areas/MagicAreas.h"
+#include "world/motion/Ground.h"
 #include "world/roles/RolePartner.h"
 #include "world/targeting/TargetCollector.h"
 

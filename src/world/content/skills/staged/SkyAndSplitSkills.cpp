@@ -14,6 +14,7 @@
 #include "world/content/skills/Visuals.h"
 #include "world/content/skills/staged/StagedSkill.h"
 #include "world/magic/areas/MagicAreas.h"
+#include "world/motion/Ground.h"
 #include "world/roles/RolePartner.h"
 #include "world/skills/RoleSkillInstance.h"
 
