@@ -112,13 +112,14 @@ void RoleMotion::GoWithGround() {
     if (!controller || !now.useGravity || _Role->Body().HasMount() || !Man::Roles()->IsUpdateClient(_Role)) return;
     const Vec3 feet = GetFeetPos();
     if (IsFly()) {
-        // A platform may rise faster than whoever was thrown up from it.
+        // A platform may rise faster than whoever was thrown up from it, and then takes him along.
         const engine::RayHit floor = GroundBelow(feet, PinLift, PinLift);
         if (floor && floor.point.y > feet.y + LeastRise) trans->SetPosition({feet.x, floor.point.y, feet.z});
     }
     if (!staysHere) return;
     const engine::RayHit hit = GroundBelow(feet, PinLift, PinLift + Reach);
-    if (!hit || (!stands && !TouchesGround(*controller))) return; // also on a platform that carries it
+    // A platform that carries it takes it away from where it stood. Then its foot tells whether it still stands.
+    if (!hit || (!stands && !TouchesGround(*controller))) return;
     now.ground = hit.collider->GetNode();
     float rise = 0;
     if (isWhereItWas)
@@ -173,7 +174,7 @@ bool RoleMotion::OnUpdate() {
 void RoleMotion::MoveOnGround(Vec3 way) {
     if (now.useGravity && trans) {
         const Vec3 rise = Vec3::Up * (GetMapHeight() - GetFeetPos().y);
-        // A rising platform lifts it also with somebody on its head.
+        // A rising platform lifts it even if somebody stands on its head, who would stop a move.
         if (way == Vec3::Zero && rise.y > LeastRise)
             trans->SetPosition(GetFeetPos() + rise);
         else
@@ -192,7 +193,7 @@ void RoleMotion::Move(Vec3 delta) {
     if (OnBeforeMove.IsLive()) delta = OnBeforeMove(delta);
     if (!controller || !std::isfinite(delta.SquaredLength())) return;
     const Vec3 from = GetFeetPos(), way = Horizontal(delta);
-    // At rest it isn't set on the ground again in its next update.
+    // Whoever is moved at rest isn't set on the ground again in his next update, so it is done here.
     const bool staysOnGround = now.currentState == Motion_state::Stay && now.useGravity && way != Vec3::Zero &&
                                delta.y <= 0 && (Stands() || TouchesGround(*controller));
     if (staysOnGround) {

@@ -19,9 +19,9 @@ struct RayHit;
 constexpr float PinLift = 0.5f, GroundRayLength = 50;
 /// What such a ray meets.
 engine::RayHit GroundBelow(base::Vec3 feet, float lift, float length);
-/// Its own height where there is no ground below.
+/// How high the ground lies below the place; the place's own height where there is none.
 float GroundHeight(base::Vec3 place);
-/// A foot is round, and may rest on an edge, beside what is below its middle.
+/// Whether a foot of that radius rests there. It is round, so it may rest on an edge, beside what is below its middle.
 bool TouchesGround(base::Vec3 feet, float radius);
 /// The server's own map of it. Null unless the server runs the map.
 Client::PathFinder* WalkGrid();
@@ -36,13 +36,15 @@ struct GroundWay {
     bool IsEven() const { return isWhole && highestStep < 0.28f; }
 };
 GroundWay FollowGround(base::Vec3 from, base::Vec3 to);
-/// From below the role to below the target, along which its shots fly. 0 when one of them flies itself.
+/// How much higher the ground lies below the target than below the role: shots fly along that slope. 0 when one of the
+/// two flies.
 float GroundRise(const Role& role, const ITargetable& target);
 
-/// A place that was reckoned level with the role, on the ground that leads there.
+/// Puts a place that was reckoned level with the role on the ground that leads there.
 base::Vec3 OnGround(const Role& role, base::Vec3 place);
-/// Where somebody comes whom the role summons to this point. One level with the role, or a little above to drop from
-/// there, stands for the ground that leads there; those at other heights have been found.
+/// Where somebody comes whom the role summons to this point. Most points are reckoned level with the role, or a little
+/// above for a drop: these stand for the ground that leads there. A point at any other height has been looked up, and
+/// stays.
 base::Vec3 SummonPlace(const Role& role, base::Vec3 point);
 /// Draws places around the role, which are reckoned level with it, until one can be reached straight from there: on its
 /// own ground, and before all walls. For want of any the first one.
