@@ -17,11 +17,11 @@ bool LeadsOverboard(const std::vector<Vec3>& way, Vec3 end) {
     if (!graph || way.size() < 2 || graph->IsWalkable(way.front()) || graph->IsWalkable(end)) return false;
     const Vec3 start = way.front();
     const GroundWay straight = FollowGround(start, end);
-    end.y = start.y + straight.rise; // he may be in the air
+    end.y = start.y + straight.rise; // whoever is there may be in the air
     return straight.IsEven() && !(FollowGround(start, way[1]).IsEven() && FollowGround(end, way.back()).IsEven());
 }
 
-/// Past a mast that stands between the two.
+/// A way that leads past the mast, if one stands between the two.
 std::vector<Vec3> WayOnBoard(Vec3 start, Vec3 end) {
     constexpr int Scenery =
         PhysicsValue::GroundLayers | PhysicsValue::WallLayers | engine::LayerMask({engine::Layer::Default});

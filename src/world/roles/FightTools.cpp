@@ -60,12 +60,13 @@ bool FightTools::IsWayOpen(const Role& striker, const ITargetable& target, float
     constexpr auto NoTriggers = engine::Physics::Triggers::Ignore;
     constexpr float ArmsLength = 3, Touching = 0.2f, Shot = 0.5f, Fit = 0.9f;
     constexpr float Muzzle = 0.8f;
-    constexpr float Knee = 0.3f; // models that name no centre have it at their feet
+    constexpr float Knee = 0.3f; // at least so high: models that name no centre have it at their feet
     if (reach <= ArmsLength || !target.GetTargetTrans()) return true;
     Vec3 from = CentreOf(striker);
     from.y = std::max(from.y, striker.Position().y + Knee);
     const Vec3 way = Horizontal(CentreOf(target) - from) + Vec3::Up * GroundRise(striker, target);
-    // Shots begin as high, but ahead of him: so they fly lower up a slope, and may not get over its brow.
+    // A shot begins at that height, but ahead of him. So up a slope it flies closer to the ground, and may not get over
+    // the brow.
     const float height = from.y - striker.Position().y, slope = way.y / std::max(Horizontal(way).Length(), Muzzle);
     from.y -= std::clamp(slope * Muzzle, 0.0f, height / 4);
     const float length = std::max(way.Length() - target.GetTargetRadius(), 0.0f);
