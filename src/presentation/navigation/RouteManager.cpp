@@ -2,6 +2,7 @@
 
 #include "base/Random.h"
 #include "presentation/characters/CharacterMoveLogic.h"
+#include "presentation/combat/CharacterAutoCombatLogic.h"
 #include "presentation/stages/WorldAccess.h"
 
 #include <algorithm>
@@ -140,16 +141,23 @@ bool RouteManager::IsAtLegEnd() const {
     return m_LegEnd && SqrDistance(base::Deref(MainCharacter()).GetPosition(true), *m_LegEnd) <= Square(Nearness);
 }
 
-std::optional<Vec3> RouteManager::GetLegEnd() const {
+std::optional<Vec3> RouteManager::LegGoal() const {
     if (m_MapRouteList.empty()) return {};
-    // Whom a fight calls away from the door that he was led to still goes through it.
-    if (!m_IsJourney && !LeadsToDoor() && ledTo_) return ledTo_;
     return Vec3(m_MapRouteList.front().X, 0, m_MapRouteList.front().Z);
+}
+
+std::optional<Vec3> RouteManager::DoorGoal() const {
+    if (Command().GetMotionDirection() != Vec3::Zero) return {}; // a way may begin while he is steered elsewhere
+    if (LeadsToDoor()) return LegGoal();
+    const auto& player = MainCharacter();
+    if (const auto mate = player ? player->AutoCombatLogic().GetFollowGoal() : std::nullopt) return mate;
+    const std::optional<Vec3> goal = LegGoal();
+    return goal && !m_IsJourney && ledTo_ ? ledTo_ : goal;
 }
 
 void RouteManager::WorldRoute_DoCallback() {
     if (WorldRoute_IsValid() && !IsAtLegEnd()) return; // something has stopped the player on the way
-    if (IsJourney()) ledTo_ = GetLegEnd();
+    if (IsJourney()) ledTo_ = LegGoal();
     if (LeadsToDoor()) return HideRouteUI();
     const bool isStep = WorldRoute_IsValid() && !m_IsJourney; // its end is no new place to hunt at
     const CallBack finish = std::exchange(m_WorldRouteFinish, {});

@@ -35,11 +35,9 @@ public:
     bool IsJourney() const { return WorldRoute_IsValid() && m_IsJourney; }
     /// Of the last one that has begun.
     unsigned JourneyNumber() const { return journeys_; }
-    /// Whether the present leg ends at one, to another map or area.
-    bool LeadsToDoor() const { return m_WorldRouteList.size() > 1 || m_MapRouteList.size() > 1; }
-    /// Where the player is led to: the end of the present leg, or for a step beside it the place that he was led to
-    /// before. Null without a route.
-    std::optional<base::Vec3> GetLegEnd() const;
+    /// Only the door in which this place lies may take the player, so that he gets past those on his way: it is where
+    /// he is led to, by a route or after a mate. Null where any door may, zero where none may.
+    std::optional<base::Vec3> DoorGoal() const;
     /// Gives the route up, without calling back.
     void WorldRoute_CleanUp();
     /// Gives up a step of the automatic fight, which stands still then. Journeys go on.
@@ -92,6 +90,10 @@ public:
 
 private:
     void FinishPath(const std::vector<base::Vec3>& pathPoints, float pathLength, const base::Variant& par);
+    /// Whether the present leg ends at one, to another map or area.
+    bool LeadsToDoor() const { return m_WorldRouteList.size() > 1 || m_MapRouteList.size() > 1; }
+    /// Where the present leg is to end. The way that is found may end beside it.
+    std::optional<base::Vec3> LegGoal() const;
     bool IsAtLegEnd() const;
     void HideRouteUI();
     int DrawPathIndex(const std::vector<int>& choices) const;
@@ -101,7 +103,9 @@ private:
     CallBack m_WorldRouteFinish;
     int m_LastPathIndex = 0;
     std::optional<base::Vec3> m_LegEnd; // of the way to the first of these, once it is found
-    std::optional<base::Vec3> ledTo_;   // where the last journey on this map has arrived, at a door or its end
+    /// The goal of the last finished leg on this map. A fight or his mate may move the player on before its door has
+    /// taken him: it still does, until he begins a journey, or a step from more than ten units away.
+    std::optional<base::Vec3> ledTo_;
     bool m_IsJourney = false, m_IsRouteUI = false;
     bool hasRouteUI_ = false; // on each leg; it goes off at the doors
     unsigned journeys_ = 0;

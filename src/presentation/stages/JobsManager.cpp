@@ -6,7 +6,6 @@
 #include "logic/session/LogicClient.h"
 #include "platform/SystemSetting.h"
 #include "presentation/characters/CharacterManager.h"
-#include "presentation/combat/CharacterAutoCombatLogic.h"
 #include "presentation/stages/StageManager.h"
 #include "presentation/stages/StageWorld.h"
 #include "presentation/stages/WorldAccess.h"
@@ -23,13 +22,7 @@ void JobsTrigger::HeartBeat(std::uint32_t tick) {
     LogicClient& client = LogicClient::GetSingleton();
     auto* scene = client.GetLogicBox().GetLogic<ClientLogic::SceneLogic>();
     if (!scene) return;
-    const auto& player = CharacterManager::Instance().GetMainPlayer();
-    std::optional<base::Vec3> goal;
-    if (Command().GetMotionDirection() == base::Vec3::Zero) { // a way may begin while he is steered elsewhere
-        const RouteManager& routes = world->GetRouteManager();
-        if (player && !routes.LeadsToDoor()) goal = player->AutoCombatLogic().GetFollowGoal();
-        if (!goal) goal = routes.GetLegEnd();
-    }
+    const std::optional<base::Vec3> goal = world->GetRouteManager().DoorGoal();
     const ClientLogic::POS wayEnd = goal ? ClientLogic::POS(goal->x, goal->z) : ClientLogic::POS();
     scene->CheckTransmission(client.GetMainPlayer().GetPos(), goal ? &wayEnd : nullptr);
 }
