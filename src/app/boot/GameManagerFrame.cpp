@@ -151,7 +151,8 @@ bool GameManager::WatchObb(float passed) {
         CollectGarbage();
         return false;
     }
-    if (!startObbUpdate) return state != Installed; // then the application ends soon, and its text stays until it does
+    // The text that announces the restart has to stay until it comes: false keeps later progress from writing over it.
+    if (!startObbUpdate) return state != Installed;
     if (state != CheckingMD5 && state != Installed && state != Complete) return true;
     if (state != Complete) ShowUpdateProgress(true, RESTART_GAME.Get(), true);
     if (state == CheckingMD5) return false;

@@ -105,7 +105,7 @@ private:
     struct KnownBar {
         Ref<Scrollbar> bar;
         int moves = 0;
-        bool isShown = false; // the place of the content, in it
+        bool isShown = false; // the bar already shows where the content is
     };
     std::array<KnownBar, 2> bars_;
     bool hasTold_ = false; // those two places are known
