@@ -38,7 +38,7 @@ double ResidentMegabytes() {
     return static_cast<double>(resident * sysconf(_SC_PAGESIZE)) / (1 << 20);
 }
 
-bool IsInWorld() { return ClientLogic::LogicClient::GetSingleton().GetMainPlayer().GetIsEnterSceneComplete(); }
+bool IsInWorld() { return ClientLogic::LogicPlayer().GetIsEnterSceneComplete(); }
 
 void Step() {
     engine::Frame::Step(FrameLength);

@@ -29,19 +29,16 @@ constexpr const char* Greeting = "The boars are gone!";
 
 // What the player sees.
 
-ClientMainPlayer& Self() { return LogicClient::GetSingleton().GetMainPlayer(); }
-template<class Module>
-Module& Sight() {
-    return base::Deref(LogicClient::GetSingleton().GetLogicBox().GetLogic<Module>());
-}
 const Client::Character* Body() { return Client::MainCharacter().Get(); }
 
-bool IsInWorld() { return Self().GetIsConnected() && Self().GetIsEnterSceneComplete() && !Hands::See("LoadingPanel"); }
+bool IsInWorld() {
+    return LogicPlayer().GetIsConnected() && LogicPlayer().GetIsEnterSceneComplete() && !Hands::See("LoadingPanel");
+}
 bool IsPlaying() { return IsInWorld() && Body() && Hands::See("HudPanel/Bag"); }
 
 bool IsNear(Kind kind) {
     const Vec3 place = Body()->GetPosition(true);
-    return std::ranges::any_of(LogicClient::GetSingleton().GetObjBox().GetObjMap(), [&](const auto& entry) {
+    return std::ranges::any_of(LogicObjects().GetObjMap(), [&](const auto& entry) {
         const auto* creature = dynamic_cast<const ClientLogicObj*>(&*entry.second);
         return creature && creature->IsMonster() && creature->GetTemplateID() == static_cast<std::int32_t>(kind) &&
                creature->GetCurHP() > 0 && creature->GetPos().DistIsNear({place.x, place.z}, 3.5f);
@@ -52,16 +49,16 @@ bool IsNear(Kind kind) {
 bool IsAtDoor() {
     constexpr float Reach = 2;
     const Vec3 place = Body()->GetPosition(true);
-    const auto* doors = Client::Config().GetTransmissionByMapID(Self().GetMapID());
+    const auto* doors = Config().GetTransmissionByMapID(LogicPlayer().GetMapID());
     return doors && std::ranges::any_of(*doors, [&](const RowPtr& door) {
-               const auto path = Client::Config().GetPathConf(door->GetInt("PathID", -1));
+               const auto path = Config().GetPathConf(door->GetInt("PathID", -1));
                const auto start = Client::WalkPoint::OfPath(path);
                return start && POS(start->X, start->Z).DistIsNear({place.x, place.z}, Reach);
            });
 }
 
-int QuestStatus(Quest quest = BoarQuest) { return Sight<QuestLogic>().GetQuestStatus(quest); }
-const DItemBox& Box(std::uint8_t type) { return base::Deref(Sight<ItemLogic>().GetItemBox(type)); }
+int QuestStatus(Quest quest = BoarQuest) { return LogicModule<QuestLogic>().GetQuestStatus(quest); }
+const DItemBox& Box(std::uint8_t type) { return base::Deref(LogicModule<ItemLogic>().GetItemBox(type)); }
 
 } // namespace
 
@@ -69,7 +66,8 @@ void ScriptedPlayer::Step() {
     hands_.Step();
     if (!hands_.IsBusy() && !lines_.empty()) TakeLine();
     if (!GameManager::initialize || hands_.IsBusy()) return;
-    if (Self().GetIsConnected() && Self().GetIsEnterSceneComplete() && Client::World() && !Client::IsServerMap()) {
+    if (LogicPlayer().GetIsConnected() && LogicPlayer().GetIsEnterSceneComplete() && Client::World() &&
+        !Client::IsServerMap()) {
         station_ = Station::Crypt;
         return fighter_.Step(hands_);
     }
@@ -106,7 +104,7 @@ bool ScriptedPlayer::ComeIn() {
     hands_.ReleaseStick();
     if (Hands::See("LoadingPanel") || Tap("LoginPanel/Enter", 1) || !Hands::See("CharactersPanel")) return false;
     if (station_ == Station::Login) station_ = std::min(Station::Character, last_), acts_ = 0;
-    if (Self().GetCharList().ValidNum > 0)
+    if (LogicPlayer().GetCharList().ValidNum > 0)
         Tap("CharactersPanel/Enter", 2);
     else
         Tap(acts_ % 2 == 0 ? "CharactersPanel/Role1" : "CharactersPanel/Create", 2);
@@ -114,7 +112,7 @@ bool ScriptedPlayer::ComeIn() {
 }
 
 bool ScriptedPlayer::IsDone() const {
-    const DBQuest* quest = Sight<QuestLogic>().GetQuestBox().GetDoingQuest(BoarQuest);
+    const DBQuest* quest = LogicModule<QuestLogic>().GetQuestBox().GetDoingQuest(BoarQuest);
     const bool isSlain = QuestStatus() == QS_COMPLETE || QuestStatus() == QS_SUBMITTED;
     switch (station_) {
     case Station::Guide:
@@ -132,12 +130,12 @@ bool ScriptedPlayer::IsDone() const {
     case Station::PutOn:
         return Box(ItemBoxType::Equip).GetItemCount(Sword) > 0;
     case Station::Chat:
-        return std::ranges::any_of(Sight<ChatLogic>().GetChatList(),
+        return std::ranges::any_of(LogicModule<ChatLogic>().GetChatList(),
                                    [](auto& line) { return line->GetMsg() == Greeting; });
     case Station::Setting:
         return SystemSetting::Instance().MusicVolume() < 0.4f;
     case Station::Door:
-        return Self().GetMapID() == Quarry;
+        return LogicPlayer().GetMapID() == Quarry;
     case Station::Quarry: // ends in the crypt
         return false;
     case Station::Crypt: // at home again, perhaps with a quest to hand in
@@ -167,7 +165,7 @@ void ScriptedPlayer::Act() {
         return;
     case Station::FightByItself: {
         const bool isFighting = Client::Command().IsOpenAutoCombat();
-        const bool hasFoes = Self().GetMapID() == Meadow && QuestStatus() != QS_COMPLETE;
+        const bool hasFoes = LogicPlayer().GetMapID() == Meadow && QuestStatus() != QS_COMPLETE;
         if (isFighting ? !hasFoes : hasFoes && Body()->IsArrived())
             Tap("HudPanel/Auto");
         else if (!isFighting && Body()->IsArrived()) // somebody has led him through the door

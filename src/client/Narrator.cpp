@@ -13,7 +13,6 @@
 #include "ui/panels/PanelManager.h"
 #include "update/UpdatePanel.h"
 
-using ClientLogic::LogicClient;
 using ClientLogic::POS;
 
 namespace {
@@ -71,8 +70,7 @@ void Narrator::LookAtUpdate() {
 }
 
 void Narrator::LookAtWorld() {
-    LogicClient& client = LogicClient::GetSingleton();
-    const ClientLogic::ClientMainPlayer& player = client.GetMainPlayer();
+    const ClientLogic::ClientMainPlayer& player = ClientLogic::LogicPlayer();
     if (std::exchange(isConnected_, player.GetIsConnected()) != isConnected_)
         tell_(isConnected_ ? "Connected to the game server" : "The connection to the game server has ended");
     Note("map", player.GetIsEnterScene() ? base::Format("Entering map {0}", player.GetMapID()) : "");
@@ -83,7 +81,7 @@ void Narrator::LookAtWorld() {
     if (!isInScene_) return;
 
     for (auto& [id, seen] : objects_) seen.isHere = false;
-    for (const auto& [id, object] : client.GetObjBox().GetObjMap())
+    for (const auto& [id, object] : ClientLogic::LogicObjects().GetObjMap())
         if (!object->IsMainPlayer()) LookAt(*object);
     std::erase_if(objects_, [this](const auto& entry) {
         if (!entry.second.isHere) tell_(entry.second.name + " is gone");
@@ -110,6 +108,5 @@ void Narrator::LookAtPing() {
         ClientLogic::MessageId<ClientLogic::PDPing>);
     // By the time of the second ping the first has been answered.
     if (std::exchange(pings_, sent.SendTimes) == pings_ || pings_ != 2) return;
-    const auto* session = LogicClient::GetSingleton().GetLogicBox().GetLogic<ClientLogic::BaseLogic>();
-    tell_(base::Format("Ping: {0} ms", base::Deref(session).GetLastPingResult()));
+    tell_(base::Format("Ping: {0} ms", ClientLogic::LogicModule<ClientLogic::BaseLogic>().GetLastPingResult()));
 }

@@ -32,7 +32,7 @@ std::string Contents(const DItemBox* box) {
         if (!item.IsValid()) continue;
         if (!list.empty()) list += ", ";
         if (item.StackCount > 1) list += Format("{0} x ", item.StackCount);
-        list += NameIn(LogicClientConfig::Instance()->GetItemConfig(item.ItemID));
+        list += NameIn(Config().GetItemConfig(item.ItemID));
     }
     return list;
 }
@@ -73,7 +73,7 @@ void Narrator::LookAtPlay() {
         LookAtFight();
     LookAtBelongings();
 
-    const auto& chat = Client::LogicModule<ChatLogic>().GetChatList();
+    const auto& chat = ClientLogic::LogicModule<ChatLogic>().GetChatList();
     if (!chat.empty())
         Note("chat", Format("Chat {0}, {1}: {2}", chat.back()->Index + 1, chat.back()->CharName.GetString(),
                             chat.back()->GetMsg()));
@@ -87,7 +87,7 @@ void Narrator::LookAtWay() {
     const Client::MainPlayerCommand& command = Client::Command();
     const base::Vec3 place = body->GetPosition(true);
     const bool isRouted = Client::World()->GetRouteManager().IsAuto() && !command.IsOpenAutoCombat();
-    const std::string name = Client::LogicPlayer().GetName();
+    const std::string name = ClientLogic::LogicPlayer().GetName();
     std::string &way = notes_["way"], &start = notes_["start of the way"];
     const char* now = command.IsControlFadeIn() ? "by the joystick" : isRouted ? "by auto-route" : "";
     const std::string here = Format("({0:0}, {1:0})", place.x, place.z);
@@ -117,13 +117,13 @@ void Narrator::LookAtHealth(const ClientObj& object) {
 }
 
 void Narrator::LookAtBelongings() {
-    const auto& quests = Client::LogicModule<QuestLogic>();
-    if (const TablePtr table = LogicClientConfig::Instance()->GetQuestTB())
+    const auto& quests = ClientLogic::LogicModule<QuestLogic>();
+    if (const TablePtr table = Config().GetQuestTB())
         for (const RowPtr& row : table->AllData()) {
             const std::string title = "Quest \"" + NameIn(row) + "\": ";
             Note(title, Unless(Progress(quests, static_cast<std::uint16_t>(row->FirstInt())), title));
         }
-    auto& items = Client::LogicModule<ItemLogic>();
+    auto& items = ClientLogic::LogicModule<ItemLogic>();
     Note("bag", Unless(Contents(items.GetItemBox(ItemBoxType::Bag)), "In the bag: "));
     Note("worn", Unless(Contents(items.GetItemBox(ItemBoxType::Equip)), "Worn: "));
 }

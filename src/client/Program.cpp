@@ -60,7 +60,7 @@ void RunFast() {
     while (!engine::Frame::IsQuitting()) {
         const ScenesManager* scenes = GameManager::initialize ? Man::Scene() : nullptr;
         if (scenes && !scenes->IsLoading() && !scenes->mapInfo.IsServerMap && scenes->mapInfo.IsBattle() &&
-            ClientLogic::LogicClient::GetSingleton().GetMainPlayer().GetIsEnterSceneComplete()) {
+            ClientLogic::LogicPlayer().GetIsEnterSceneComplete()) {
             engine::Frame::Step(FrameLength.count());
             continue;
         }

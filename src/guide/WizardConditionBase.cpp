@@ -6,13 +6,14 @@
 #include "guide/WizardUtils.h"
 #include "logic/modules/items/ItemLogic.h"
 #include "logic/modules/quests/QuestLogic.h"
-#include "presentation/stages/WorldAccess.h"
+#include "logic/objects/ClientPlayer.h"
+#include "logic/session/LogicClient.h"
 #include "ui/panels/PanelManager.h"
 #include "world/mission/MissionManager.h"
 #include "world/scene/ScenesManager.h"
 
-using Client::LogicModule;
-using Client::LogicPlayer;
+using ClientLogic::LogicModule;
+using ClientLogic::LogicPlayer;
 using Utility::Convert;
 
 namespace {

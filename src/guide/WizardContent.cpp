@@ -25,7 +25,7 @@ WizardContentOne::WizardContentOne(const WizardContentConfigData& config, Wizard
 }
 
 bool WizardContentOne::IsCurrentWizard() const {
-    ClientMainPlayer& player = LogicClient::GetSingleton().GetMainPlayer();
+    ClientMainPlayer& player = LogicPlayer();
     const auto property = [&](int id) {
         return static_cast<std::uint16_t>(player.GetPlayerDetail().Detail.BaseProp[id]);
     };

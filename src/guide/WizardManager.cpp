@@ -22,8 +22,8 @@ constexpr const char* TableName = "WizardConfig";
 constexpr int ProgressKey = static_cast<int>(WizardType::KeyWizard);
 constexpr std::uint64_t Everything = ~std::uint64_t();
 
-BaseLogic* Session() { return LogicClient::GetSingleton().GetLogicBox().GetLogic<BaseLogic>(); }
-DPlayerSetting& Setting() { return LogicClient::GetSingleton().GetMainPlayer().GetSetting(); }
+BaseLogic* Session() { return FindLogicModule<BaseLogic>(); }
+DPlayerSetting& Setting() { return LogicPlayer().GetSetting(); }
 
 void SendProgress(int id, bool onlyForwards) {
     if (BaseLogic* session = Session()) session->ClientDataUserGuide_Request(ProgressKey, id, onlyForwards);

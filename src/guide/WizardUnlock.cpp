@@ -46,7 +46,7 @@ bool WizardManager::IsUIUnlock(const std::string& uiName, const std::string& obj
 }
 
 bool WizardManager::IsUIUnlock(int panelType, const std::string& objName, bool isOn) const {
-    const auto row = ClientLogic::LogicClientConfig::Instance()->GetRow("UIRes", panelType);
+    const auto row = ClientLogic::Config().GetRow("UIRes", panelType);
     return IsUIUnlock(std::string(row ? row->GetString("Name").value_or("") : ""), objName, isOn);
 }
 

@@ -1,8 +1,8 @@
 #include "platform/SystemSetting.h"
 
 #include "engine/device/Preferences.h"
+#include "logic/config/LogicClientConfig.h"
 #include "platform/DeviceSettings.h"
-#include "presentation/stages/WorldAccess.h"
 #include "script/host/UIEventManager.h"
 
 namespace {
@@ -22,9 +22,10 @@ void SystemSetting::Init() {
 }
 
 void SystemSetting::CheckQuality() {
-    m_HasQualities = Client::Config().GetTable("QualitySetting") != nullptr;
+    m_HasQualities = ClientLogic::Config().GetTable("QualitySetting") != nullptr;
     // Such as one of an older version.
-    if (m_HasQualities && !Client::Config().GetRow("QualitySetting", RenderQuality())) SetRenderQuality(DeviceLevel());
+    if (m_HasQualities && !ClientLogic::Config().GetRow("QualitySetting", RenderQuality()))
+        SetRenderQuality(DeviceLevel());
 }
 
 void SystemSetting::OnTablesLoaded() {

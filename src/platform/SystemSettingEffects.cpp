@@ -203,7 +203,7 @@ void SystemSetting::OnQualityChange(int current) {
     engine::Quality::Get().level = current;
     if (auto* camera = CamerasManager::Current()) camera->SetCameraQuality(current);
     ApplyDetail(current);
-    const ClientLogic::RowPtr row = Client::Config().GetRow("QualitySetting", current);
+    const ClientLogic::RowPtr row = ClientLogic::Config().GetRow("QualitySetting", current);
     if (!row) return;
     SetFloat(SystemSetting_ResolutionRate, row->GetFloat("ResolutionRate", 0.8f));
     for (const Capacity& capacity : Capacities) SetInt(capacity.key, row->GetInt(capacity.column, -1));

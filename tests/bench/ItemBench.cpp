@@ -66,7 +66,7 @@ ItemLogic& FullBag() {
         LogicClient::GetSingleton().Init(graphics);
         std::vector<uint8_t> bytes = BagMessage();
         ReceiveBag(bytes);
-        return *LogicClient::GetSingleton().GetLogicBox().GetLogic<ItemLogic>();
+        return LogicModule<ItemLogic>();
     }();
     return items;
 }

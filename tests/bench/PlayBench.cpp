@@ -71,7 +71,7 @@ Module& Fighting() {
         return true;
     }();
     benchmark::DoNotOptimize(isReady);
-    return *LogicClient::GetSingleton().GetLogicBox().GetLogic<Module>();
+    return LogicModule<Module>();
 }
 
 template<class Ask>

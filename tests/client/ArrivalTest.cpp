@@ -256,7 +256,7 @@ TEST_F(ArrivalTest, EffectsOfTheServerBurnOn) {
     for (const Map map : {sample::Meadow, sample::Quarry, sample::Crypt, sample::Meadow}) {
         GoTo(map);
         ClientLogic::PDReqObjBaseInfoResult info;
-        info.ObjID = ClientLogic::LogicClient::GetSingleton().GetMainPlayer().GetObjID();
+        info.ObjID = ClientLogic::LogicPlayer().GetObjID();
         info.EffectIDList.Add(1);
         Hear(info);
         Play(0.1f);
@@ -270,7 +270,7 @@ TEST_F(ArrivalTest, EffectsOfOthersBurnOnWhenTheyAreToldOfAgain) {
     RunScript("LuaInterfaces.SystemInterface.SetShowOthersSkill(true)");
     ClientLogic::PDNewPlayer player;
     player.CharGUID = Friend;
-    player.Pos = player.BaseInfo.DestPos = ClientLogic::LogicClient::GetSingleton().GetMainPlayer().GetPos();
+    player.Pos = player.BaseInfo.DestPos = ClientLogic::LogicPlayer().GetPos();
     player.BaseInfo.ObjID = Friend;
     player.BaseInfo.ModelID = 1;
     ClientLogic::PDReqObjBaseInfoResult info;
@@ -359,7 +359,7 @@ TEST_F(ArrivalTest, AMonsterThatFloatsDoesSoAlsoForWhoeverComesLate) {
     Change("Tables/Client/Actions.txt", "2901\t", "2950\tfloat\t108\t1\t1\t0\t0\t0=1500\n2901\t");
     Install();
     ASSERT_TRUE(Tells("Entering map 1"));
-    PlayWhile([&] { return !ClientLogic::LogicClient::GetSingleton().GetObjBox().GetObjMap().Contains(Boar); });
+    PlayWhile([&] { return !ClientLogic::LogicObjects().GetObjMap().Contains(Boar); });
     ClientLogic::PDMonsterModelInfo looks;
     looks.ObjID = Boar;
     looks.ActionInfo.ActionID = Floats;
@@ -397,7 +397,7 @@ TEST_F(ArrivalTest, ACrowdHidesPlayersWithTheirLanterns) {
     ASSERT_TRUE(Tells("is in the world"));
     ClientLogic::PDNewPlayer player;
     player.CharGUID = Friend;
-    player.Pos = player.BaseInfo.DestPos = ClientLogic::LogicClient::GetSingleton().GetMainPlayer().GetPos();
+    player.Pos = player.BaseInfo.DestPos = ClientLogic::LogicPlayer().GetPos();
     player.BaseInfo.ObjID = Friend;
     player.BaseInfo.ModelID = 1;
     Hear(player);

@@ -153,7 +153,7 @@ protected:
     void ExpectOneMind() {
         using namespace ClientLogic;
         const sample::Realm::Player& known = base::Deref(Server().Anybody());
-        ClientMainPlayer& self = LogicClient::GetSingleton().GetMainPlayer();
+        ClientMainPlayer& self = LogicPlayer();
         const auto body = Client::MainCharacter();
         ASSERT_TRUE(self.GetIsConnected() && self.GetIsEnterSceneComplete() && body);
         EXPECT_EQ(self.GetMapID(), known.map);
@@ -162,13 +162,11 @@ protected:
         const POS where = known.walk.Position();
         EXPECT_TRUE(where.DistIsNear({place.x, place.z}, 0.5f))
             << place.ToString() << " instead of " << where.X << ", " << where.Z;
-        auto& items = *LogicClient::GetSingleton().GetLogicBox().GetLogic<ItemLogic>();
+        auto& items = LogicModule<ItemLogic>();
         EXPECT_EQ(Items(*items.GetItemBox(ItemBoxType::Bag)), Items(known.bag.Bag));
         EXPECT_EQ(Items(*items.GetItemBox(ItemBoxType::Equip)), Items(known.worn.EquipBox.EquipBoxInfo));
-        EXPECT_EQ(Quests(LogicClient::GetSingleton().GetLogicBox().GetLogic<QuestLogic>()->GetQuestBox()),
-                  Quests(known.quests));
-        EXPECT_EQ(Team(LogicClient::GetSingleton().GetLogicBox().GetLogic<TeamLogic>()->GetTeamData(0)),
-                  Team(Server().TeamOf(self.GetCharGUID())));
+        EXPECT_EQ(Quests(LogicModule<QuestLogic>().GetQuestBox()), Quests(known.quests));
+        EXPECT_EQ(Team(LogicModule<TeamLogic>().GetTeamData(0)), Team(Server().TeamOf(self.GetCharGUID())));
         EXPECT_EQ(body->HorseLogic().IsInRide(), known.rides);
         EXPECT_EQ(base::Deref(body->BoundAvatar()).Horse().HaveHorse(), known.rides);
         EXPECT_EQ(body->GetSpeed(), known.Speed());
@@ -177,7 +175,7 @@ protected:
     /// The client has to know whoever is there, and nobody else.
     void ExpectToMeetTheOthers(sample::Map map) {
         using namespace ClientLogic;
-        const auto& met = LogicClient::GetSingleton().GetObjBox();
+        const auto& met = LogicObjects();
         std::size_t others = 0;
         for (const auto& creature : Server().Creatures()) {
             if (!creature.isHere || map != sample::Meadow) continue;
@@ -213,7 +211,7 @@ TEST_F(HasteTest, LeavesClientAndServerOfOneMind) {
     Wait(30);
     SCOPED_TRACE(acts_.substr(acts_.size() - std::min<std::size_t>(acts_.size(), 400)));
     EXPECT_TRUE(Waits([] { // for the end of a way through a door
-        const auto& self = ClientLogic::LogicClient::GetSingleton().GetMainPlayer();
+        const auto& self = ClientLogic::LogicPlayer();
         return self.GetIsEnterSceneComplete() && !Hands::See("LoadingPanel") && Client::MainCharacter() &&
                Client::MainCharacter()->IsArrived();
     })) << "he waits for ever";

@@ -289,7 +289,7 @@ protected:
     /// The server tells that he has nothing on, or his own clothes again.
     void Wear(bool clothes) {
         ClientLogic::PDPlayerModelInfo looks;
-        looks.CopyFrom(ClientLogic::LogicClient::GetSingleton().GetMainPlayer().GetModelInfo());
+        looks.CopyFrom(ClientLogic::LogicPlayer().GetModelInfo());
         if (!clothes) clothes_ = looks.ModelList;
         looks.ModelList = clothes ? clothes_ : ClientLogic::EquipModelList();
         ++looks.ModelVersion;

@@ -47,7 +47,7 @@ protected:
     void Step() const {
         engine::Frame::Step(frameLength);
         // Connections and web requests take their own time.
-        if (!ClientLogic::LogicClient::GetSingleton().GetMainPlayer().GetIsEnterSceneComplete())
+        if (!ClientLogic::LogicPlayer().GetIsEnterSceneComplete())
             std::this_thread::sleep_for(std::chrono::microseconds(300));
     }
     void Play(float seconds) const {
@@ -73,7 +73,7 @@ protected:
     }
     /// The way there has begun.
     void Arrive(sample::Map map) {
-        const auto& self = ClientLogic::LogicClient::GetSingleton().GetMainPlayer();
+        const auto& self = ClientLogic::LogicPlayer();
         const auto isThere = [&] {
             return self.GetIsConnected() && self.GetIsEnterSceneComplete() && self.GetMapID() == map &&
                    sample::Hands::See("HudPanel/Bag") && !sample::Hands::See("LoadingPanel");

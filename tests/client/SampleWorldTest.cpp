@@ -261,13 +261,12 @@ TEST_F(SampleWorldTest, ADoubleTapMakesOneCharacterAndARefusedNameNone) {
     name.SetText(chosen);
     tapTwice();
     ASSERT_TRUE(Tells("is in the world"));
-    EXPECT_EQ(ClientLogic::LogicClient::GetSingleton().GetMainPlayer().GetCharList().ValidNum, 1);
+    EXPECT_EQ(ClientLogic::LogicPlayer().GetCharList().ValidNum, 1);
 }
 
 TEST_F(SampleWorldTest, EnterTakesTheNewestOfTheRoleThatWasTappedLast) {
     ASSERT_TRUE(Tells("Characters: made"));
-    const std::string first =
-        ClientLogic::LogicClient::GetSingleton().GetMainPlayer().GetCharList().GetCharByIndex(0).Name.GetString();
+    const std::string first = ClientLogic::LogicPlayer().GetCharList().GetCharByIndex(0).Name.GetString();
     RunScript("for _, name in ipairs {'Older', 'Newer'} do"
               " LuaInterfaces.AccountInterface.OnAccountCreate(2, name, 1, 0) end");
     ASSERT_TRUE(Tells(first + " is in the world"));

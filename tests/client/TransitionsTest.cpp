@@ -79,7 +79,7 @@ public:
     }
     /// Somebody else has his account now, and he plays on with another one.
     void ComesBackAsAnother() {
-        const std::string name = ClientLogic::LogicClient::GetSingleton().GetMainPlayer().GetName();
+        const std::string name = ClientLogic::LogicPlayer().GetName();
         RunScript("function AskPublisher() LogIn('another', LuaInterfaces.SystemInterface.GetPWD('another')) end"
                   " LuaInterfaces.AccountInterface.GetRandomName = function() return '" +
                   name + "' end");
@@ -147,7 +147,7 @@ public:
     }
     void Undresses() {
         ClientLogic::PDPlayerModelInfo looks;
-        looks.CopyFrom(ClientLogic::LogicClient::GetSingleton().GetMainPlayer().GetModelInfo());
+        looks.CopyFrom(ClientLogic::LogicPlayer().GetModelInfo());
         ++looks.ModelVersion;
         for (const int sent : {0, 5, 6}) looks.UpdateFlag.Set(sent, true);
         for (int slot = 0; slot < ClientLogic::PLAYER_ALL_EQUIP_SLOT_NUM; ++slot) looks.ModelList.Model[slot] = {};
@@ -232,7 +232,7 @@ private:
     /// A bit is that of the field.
     static void ChangeSelf(int bit, const std::function<void(ClientLogic::PDLogicObjBaseInfo& info)>& change) {
         ClientLogic::PDLogicObjBaseInfo info;
-        info.ObjID = ClientLogic::LogicClient::GetSingleton().GetMainPlayer().GetObjID();
+        info.ObjID = ClientLogic::LogicPlayer().GetObjID();
         for (const int sent : {0, bit}) info.UpdateFlag.Set(sent, true);
         change(info);
         Hear(info);
@@ -380,8 +380,7 @@ TEST_F(TransitionsTest, TheCryptIsSeenAlikeHoweverHeComesThere) {
 
 TEST_F(TransitionsTest, AnotherAccountFindsNothingOfTheFirst) {
     Start(sample::Meadow);
-    const auto& chat =
-        base::Deref(ClientLogic::LogicClient::GetSingleton().GetLogicBox().GetLogic<ClientLogic::ChatLogic>());
+    const auto& chat = ClientLogic::LogicModule<ClientLogic::ChatLogic>();
     const auto read = [this] {
         RunScript("Chat:Open()");
         Play(0.5f);

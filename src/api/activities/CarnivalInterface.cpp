@@ -6,7 +6,7 @@
 
 namespace LuaInterfaces::Facade {
 
-CarnivalLogic& Carnivals() { return Module<CarnivalLogic>(); }
+CarnivalLogic& Carnivals() { return LogicModule<CarnivalLogic>(); }
 const DCarnivalBox& CarnivalBox() { return Carnivals().CarnivalBox(); }
 
 namespace {
@@ -52,7 +52,7 @@ bool CanJoin(uint16_t activity_id, bool check_player_is_accept, int32_t times) {
     const CarnivalInfo* info = Progress(activity_id);
     const RowPtr row = Config().GetCarnivalConf(activity_id);
     if (!IsMainPlayerActivityActive(activity_id) || !row) return false;
-    const int32_t level = Player().GetLevel();
+    const int32_t level = LogicPlayer().GetLevel();
     const DBCPtr levels = row->GetSubFirstDBC("JoinLevel");
     if (levels && (level < levels->GetArg(0, 0) || level >= levels->GetArg(1, 100))) return false;
     if (!check_player_is_accept) return true;
@@ -174,8 +174,8 @@ void BindCarnivals(script::Module& facade) {
             [](uint16_t id, int times) { return CanJoin(id, true, times); })
         .Function("GetTransmissionID_Carnival", &GetTransmissionID_Carnival)
         .Function("GetTransmissionID", [](int rand_map_id) {
-            return GetTransmissionID_Carnival(rand_map_id, Player().GetLevel(),
-                                              static_cast<uint16_t>(Player().GetCampID()));
+            return GetTransmissionID_Carnival(rand_map_id, LogicPlayer().GetLevel(),
+                                              static_cast<uint16_t>(LogicPlayer().GetCampID()));
         });
 
     facade

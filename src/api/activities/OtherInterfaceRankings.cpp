@@ -11,7 +11,7 @@ namespace {
 
 constexpr int32_t LastPlayerRankType = 18, LastRankType = 42;
 
-RankLogic& Ranks() { return Module<RankLogic>(); }
+RankLogic& Ranks() { return LogicModule<RankLogic>(); }
 
 template<class Ranking>
 int32_t SizeOf(const base::Shared<const Ranking>& ranking) {
@@ -128,12 +128,13 @@ void BindRankings(script::Module& facade) {
     facade.Function("Rank_Request", [](uint8_t rank_type) { Ranks().Rank_Request(rank_type); })
         .Function("RankReward_Request", [](uint8_t rank_type) { Ranks().RankReward_Request(rank_type); })
         .Function("GetRankReward_Request",
-                  [](uint8_t rank_type) { Module<BaseLogic>().GetRankReward_Request(rank_type); })
+                  [](uint8_t rank_type) { LogicModule<BaseLogic>().GetRankReward_Request(rank_type); })
         .Function("GetRankReward", [](uint8_t rank_type) { Ranks().DailyRankReward_Request(rank_type); })
         .Function("OnRankPraise_Request", [] { Ranks().OnRankPraise_Request(); })
-        .Function(
-            "RankPraiseVote",
-            [](int64_t GUID) { Module<BaseLogic>().SendPlayerCommand(PDClientToPlayerCS::RankPraiseVote, {GUID}); })
+        .Function("RankPraiseVote",
+                  [](int64_t GUID) {
+                      LogicModule<BaseLogic>().SendPlayerCommand(PDClientToPlayerCS::RankPraiseVote, {GUID});
+                  })
         .Function("CleanRank", [] { Ranks().CleanUp(); })
         .Function("RankUIClose", [] { Ranks().RankUIClose(); })
         .Function("RankUICleanUp", [] { Ranks().RankUICleanUp(); })
@@ -160,7 +161,7 @@ void BindRankings(script::Module& facade) {
         .Function("GetRankRowDate", [](int rank_type, int id) { return Config().GetRandRewardList(rank_type, id); })
         .Function("GetRankReward2", &GetRankReward2)
         .Function("GetEveryDayRankRewardState",
-                  [](int rank_index) { return Module<BaseLogic>().GetOtherBox().DailyFightRewarded[rank_index]; });
+                  [](int rank_index) { return LogicModule<BaseLogic>().GetOtherBox().DailyFightRewarded[rank_index]; });
 }
 
 } // namespace LuaInterfaces::Facade

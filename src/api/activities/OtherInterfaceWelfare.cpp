@@ -6,8 +6,8 @@
 
 namespace LuaInterfaces::Facade {
 
-OtherLogic& Other() { return Module<OtherLogic>(); }
-const DPlayerOtherBox& Counters() { return Module<BaseLogic>().GetOtherBox(); }
+OtherLogic& Other() { return LogicModule<OtherLogic>(); }
+const DPlayerOtherBox& Counters() { return LogicModule<BaseLogic>().GetOtherBox(); }
 
 namespace {
 

@@ -11,7 +11,7 @@ namespace LuaInterfaces::Facade {
 
 namespace {
 
-const DWishBox& Wishes() { return Module<ItemLogic>().GetWishBox(); }
+const DWishBox& Wishes() { return LogicModule<ItemLogic>().GetWishBox(); }
 
 void GetWishInfo(uint16_t wishId, LuaTable& table) {
     const WishInfo& wish = Wishes().FindWish(wishId);
@@ -68,10 +68,10 @@ void PushWins(const CustomArray<PDGambItemMsg>* wins, const std::optional<std::s
     });
 }
 void GetMyGambItemExList(int32_t type, LuaTable& table) {
-    PushWins(Module<ItemLogic>().GetGambItemList(type), Player().GetName(), table);
+    PushWins(LogicModule<ItemLogic>().GetGambItemList(type), LogicPlayer().GetName(), table);
 }
 void GetOtherGambItemExList(int32_t type, LuaTable& table) {
-    PushWins(Module<CarnivalLogic>().GetGambItemList(type), {}, table);
+    PushWins(LogicModule<CarnivalLogic>().GetGambItemList(type), {}, table);
 }
 
 void GetPDBoard(const PDBoard& board, LuaTable& table) {
@@ -110,7 +110,7 @@ void BindWishes(script::Module& facade) {
         .Function("SweepCarnival",
                   [](int carnival_id, int sweep_time) { Other().SweepCarnival(carnival_id, sweep_time); })
         .Function("OnExchangePlayerName", [](const std::string& userName, bool isuseItem) {
-            Module<BaseLogic>().ReCharName_Request(userName, isuseItem);
+            LogicModule<BaseLogic>().ReCharName_Request(userName, isuseItem);
         });
 }
 

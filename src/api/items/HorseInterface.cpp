@@ -12,7 +12,7 @@ namespace {
 
 struct HorseInterface {};
 
-HorseLogic& Horses() { return Module<HorseLogic>(); }
+HorseLogic& Horses() { return LogicModule<HorseLogic>(); }
 const DHorseBox& Box() { return Horses().GetHorseBox(); }
 
 /// IndexOutOfRange beyond the places of the list.

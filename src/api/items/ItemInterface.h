@@ -7,7 +7,7 @@
 
 namespace LuaInterfaces::Facade {
 
-inline ItemLogic& Items() { return Module<ItemLogic>(); }
+inline ItemLogic& Items() { return LogicModule<ItemLogic>(); }
 
 /// Names the mail whose attachments are meant; most callers leave it out.
 using Param1 = std::optional<uint64_t>;

@@ -42,7 +42,7 @@ int32_t GetBoxSpiFighting(uint8_t spirit_idx, int32_t level) {
 }
 
 int32_t GetNpcExtPropFight() {
-    const EquipExtProp& props = Module<NPCLogic>().GetNpcServiceDataBox().VirtualItem.ExtProp;
+    const EquipExtProp& props = LogicModule<NPCLogic>().GetNpcServiceDataBox().VirtualItem.ExtProp;
     PropertyList list;
     for (int32_t i = 0; i < props.GetPropMaxNum(); ++i)
         list.Add(props.IDList[i], static_cast<uint16_t>(props.ValList[i]));
@@ -73,7 +73,7 @@ struct RoleScore {
         return (ClientItem(ItemAt(box_type, box_index, param1)).*Score)(rote_type, useStartLevel);
     }
     static int32_t Own(int32_t box_type, int32_t box_index, bool useStartLevel, Param1 param1) {
-        return Full(box_type, box_index, Player().GetRole(), useStartLevel, param1);
+        return Full(box_type, box_index, LogicPlayer().GetRole(), useStartLevel, param1);
     }
     static int32_t Plain(int32_t box_type, int32_t box_index, AnyRole) { return Own(box_type, box_index, false, {}); }
 };

@@ -37,7 +37,7 @@ PropertyList& PropertyList::Raw() {
 
 void MergeSlotProps(PropertyList& list, const DBCList& props, int32_t times) {
     for (const DBCKeyValue& prop : props)
-        if (prop.KeyInt == Player().GetRole()) list.Merge(prop.IntValue, times * prop.GetArg(0, 0));
+        if (prop.KeyInt == LogicPlayer().GetRole()) list.Merge(prop.IntValue, times * prop.GetArg(0, 0));
 }
 
 namespace {
@@ -61,7 +61,7 @@ public:
     Gathering& TakeConfigured(const RowData& item) {
         for (const DBCKeyValue& prop : item.GetDBCList("ItemProperty")) Take(prop.KeyInt, prop.IntValue);
         for (const DBCKeyValue& prop : item.GetDBCList("RoleItemProperty"))
-            if (prop.KeyInt == Player().GetRole()) Take(prop.IntValue, prop.GetArg(0, 0));
+            if (prop.KeyInt == LogicPlayer().GetRole()) Take(prop.IntValue, prop.GetArg(0, 0));
         return *this;
     }
     void Output(LuaTable& table) const { list_.Output(table); }

@@ -115,7 +115,7 @@ bool SpecialItemIsCanUse(const RowData* item_conf) {
     constexpr uint32_t mostOfflineTime = 36000;
     const bool addsOfflineTime =
         item_conf && item_conf->GetByte("Type", 255) == 6 && item_conf->GetByte("SubType1", 255) == 5;
-    return !addsOfflineTime || Module<OtherLogic>().GetWelfare().HangUp.MaxOfflineTime <= mostOfflineTime;
+    return !addsOfflineTime || LogicModule<OtherLogic>().GetWelfare().HangUp.MaxOfflineTime <= mostOfflineTime;
 }
 
 } // namespace
@@ -179,7 +179,7 @@ void BindItemQueries(script::Module& facade) {
                       return FindSlot(box_type,
                                       [=](const DItem& item) { return std::cmp_equal(item.ItemID, item_id); });
                   })
-        .Function("GetCurrentyBagSlotTime", [] { return Module<OtherLogic>().GetCurrentyBagSlotTime(); });
+        .Function("GetCurrentyBagSlotTime", [] { return LogicModule<OtherLogic>().GetCurrentyBagSlotTime(); });
 
     facade.Function("GetRewardByNoticeType", &GetNoticeItem)
         .Function("GetNoticeItem", &GetNoticeItem)
@@ -188,7 +188,7 @@ void BindItemQueries(script::Module& facade) {
         .Function("GetActivtyReward", &GetReward<ActivityReward>)
         .Function("GetChargeReward", &GetReward<ChargeReward>);
 
-    facade.Function("IsItemCD", [](int32_t cd_id) { return Module<CDLogic>().IsCD(cd_id); })
+    facade.Function("IsItemCD", [](int32_t cd_id) { return LogicModule<CDLogic>().IsCD(cd_id); })
         .Function("GetItemIDListByCDID",
                   [](int32_t cd_id, LuaTable& table) {
                       if (const auto* items = Config().GetItemIDListByCdID(cd_id)) PushValues(table, *items);

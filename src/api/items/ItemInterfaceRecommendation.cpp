@@ -25,7 +25,7 @@ bool MayBurn(const RowData& item) {
 
     const int32_t id = Config().GetFestivalCarnivalId(static_cast<uint8_t>(festival->IntValue));
     const RowPtr carnival = Config().GetRow("Carnival", id);
-    const int64_t start = Module<CarnivalLogic>().CarnivalBox().GetCarnivalTime(static_cast<uint16_t>(id));
+    const int64_t start = LogicModule<CarnivalLogic>().CarnivalBox().GetCarnivalTime(static_cast<uint16_t>(id));
     const uint32_t now = TimeAPI::GetTime();
     if (start + (carnival ? carnival->GetInt("Duration", -1) : -1) < now) return false;
     const int64_t ofDay = now - TimeAPI::GetDailyTime(now, 0);
@@ -39,7 +39,7 @@ bool IsTiredEnough(const RowData& item) {
     if (!relief) return true;
     const int32_t counter = relief->GetArg(0, -1);
     return counter != -1 &&
-           std::as_const(Player().GetSetting()).CustomData[static_cast<uint16_t>(counter)] >= relief->IntValue;
+           std::as_const(LogicPlayer().GetSetting()).CustomData[static_cast<uint16_t>(counter)] >= relief->IntValue;
 }
 
 bool IsOfARecommendedKind(const RowData& item) {
@@ -57,7 +57,7 @@ bool IsOfARecommendedKind(const RowData& item) {
 }
 
 int32_t Strength(const DItem* item) {
-    return ObjClient::ClientItem(item).GetFighting(Player().GetRole(), false) + ItemSkillFight(item);
+    return ObjClient::ClientItem(item).GetFighting(LogicPlayer().GetRole(), false) + ItemSkillFight(item);
 }
 
 /// The strongest piece for each slot of the equipment, and one stack of each consumable.
@@ -71,7 +71,7 @@ public:
         if (offered.item_type == Equipment) {
             constexpr uint8_t all = 255;
             const uint8_t role = row->GetByte("Role", all);
-            if (role != all && role != Player().GetRole()) return;
+            if (role != all && role != LogicPlayer().GetRole()) return;
             offered.slot = row->GetByte("EquipSlot", 255);
             offered.strength = Strength(item);
         }

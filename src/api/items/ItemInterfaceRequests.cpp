@@ -83,14 +83,14 @@ void BindServices(script::Module& facade) {
                   [](int id, int count) {
                       NpcService(NPC_SERVICE_ITEM_SOLD, 0, {id, count});
                   })
-        .Function("BuyBagSlot", [](int real_index) { Module<OtherLogic>().BuyBagSlot(real_index); })
-        .Function("BuyGamb", [](int gamb_id) { Module<OtherLogic>().BuyGamb(gamb_id); })
+        .Function("BuyBagSlot", [](int real_index) { LogicModule<OtherLogic>().BuyBagSlot(real_index); })
+        .Function("BuyGamb", [](int gamb_id) { LogicModule<OtherLogic>().BuyGamb(gamb_id); })
         .Function("GetGambReward",
                   [](int idx, uint16_t reward) {
                       NpcService(NPC_SERVICE_GAMB, 1, {reward, idx});
                   })
-        .Function("BuyFund", [](int fund_type) { Module<OtherLogic>().BuyFund(fund_type); })
-        .Function("GetFundReward", [](int fund_id) { Module<OtherLogic>().GetFundReward(fund_id); })
+        .Function("BuyFund", [](int fund_type) { LogicModule<OtherLogic>().BuyFund(fund_type); })
+        .Function("GetFundReward", [](int fund_id) { LogicModule<OtherLogic>().GetFundReward(fund_id); })
         .Function("ChangeWishState", [](uint8_t type, int wishId) { NpcService(NPC_SERIVCE_WISH, type, {wishId}); })
         .Function("WishWear",
                   [](int wishId, int iswear) {

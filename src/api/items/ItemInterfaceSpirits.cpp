@@ -16,7 +16,7 @@ const DBSpiritHeartBox& Hearts() { return Spirits().SpiritHeartBox; }
 /// Entries of role, property, (flat amount, percent).
 void AddRoleProps(PropertySum& sum, const DBCList& props) {
     for (const DBCKeyValue& prop : props) {
-        if (prop.KeyInt != Player().GetRole()) continue;
+        if (prop.KeyInt != LogicPlayer().GetRole()) continue;
         sum[prop.IntValue].flat += prop.GetArg(0, 0);
         sum[prop.IntValue].percent += prop.GetArg(1, 0);
     }
@@ -32,7 +32,7 @@ void Add(PropertySum& sum, const PropertySum& more) {
 /// What an item gives the player's role; nothing without a role or a row.
 std::optional<PropertySum> GetRoleItemPropertys(uint32_t item_id) {
     const RowPtr row =
-        Player().GetRole() != INVALID_ID && item_id != INVALID_ID ? Config().GetItemConfig(item_id) : nullptr;
+        LogicPlayer().GetRole() != INVALID_ID && item_id != INVALID_ID ? Config().GetItemConfig(item_id) : nullptr;
     if (!row) return {};
     PropertySum sum;
     for (const DBCKeyValue& prop : row->GetDBCList("ItemProperty")) {
@@ -91,7 +91,7 @@ int32_t GetSpiritHeartFight(uint8_t heart_idx) {
     DItem item;
     item.ItemGUID = item.ItemID = heart_idx;
     item.ExtProp.CopyFrom(Hearts().PropList[heart_idx]);
-    return ObjClient::ClientItem(&item).GetFighting(Player().GetRole(), true);
+    return ObjClient::ClientItem(&item).GetFighting(LogicPlayer().GetRole(), true);
 }
 
 /// Three amounts for each spirit, two of them in each argument.
@@ -145,7 +145,7 @@ void BindSpirits(script::Module& facade) {
             [](uint8_t heart, LuaTable& table) { GetSpiritHeartProperty(heart, &Hearts().PropList[heart], table); })
         .Function("GetSpiritHeartSaveProperty",
                   [](uint8_t heart, LuaTable& table) {
-                      GetSpiritHeartProperty(heart, &Module<NPCLogic>().GetNpcServiceDataBox().VirtualItem.ExtProp,
+                      GetSpiritHeartProperty(heart, &LogicModule<NPCLogic>().GetNpcServiceDataBox().VirtualItem.ExtProp,
                                              table);
                   })
         .Function("GetSpiritHeartFight", &GetSpiritHeartFight);

@@ -8,7 +8,7 @@ namespace LuaInterfaces::Facade {
 namespace {
 
 void GetMallItemList(LuaTable& table) {
-    for (const MallItemData& offer : Module<ClientLogic::Logic::MallLogic>().GetItemList())
+    for (const MallItemData& offer : LogicModule<ClientLogic::Logic::MallLogic>().GetItemList())
         if (offer.IsValid()) Append(table, offer);
 }
 

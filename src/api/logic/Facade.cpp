@@ -6,7 +6,7 @@
 namespace LuaInterfaces::Facade {
 
 void NpcService(NPC_SERVICE_TYPE service, uint8_t command, std::initializer_list<int64_t> args) {
-    Module<NPCLogic>().SendNpcServiceCmd(service, command, args);
+    LogicModule<NPCLogic>().SendNpcServiceCmd(service, command, args);
 }
 
 base::Life LifeOfModules() {

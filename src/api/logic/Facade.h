@@ -15,13 +15,6 @@ using namespace ClientLogic;
 using script::LuaFunction;
 using script::LuaTable;
 
-template<class T>
-T& Module() {
-    return base::Deref(LogicClient::GetSingleton().GetLogicBox().GetLogic<T>(), "logic module");
-}
-inline ClientMainPlayer& Player() { return LogicClient::GetSingleton().GetMainPlayer(); }
-inline LogicClientConfig& Config() { return *LogicClientConfig::Instance(); }
-
 /// A facade of which scripts can make an object, too. None of its operations needs one.
 template<class T>
 script::Module OpenFacadeClass(script::State& state, const char* name) {

@@ -7,12 +7,12 @@ namespace LuaInterfaces::Facade {
 
 namespace {
 
-AchieveLogic& Achievements() { return Module<AchieveLogic>(); }
+AchieveLogic& Achievements() { return LogicModule<AchieveLogic>(); }
 
 int32_t GetCurrentTitleID() { return Achievements().GetTitleBox().NowTitleID; }
 uint32_t GetEndTimeByTitleID(int32_t title_id) { return Achievements().GetTitleBox().GetTitleInfo(title_id).EndTime; }
 bool HaveRealTitle(int32_t title_id) { return Achievements().GetTitleBox().HasTitle(title_id); }
-int32_t GetCampID() { return Player().GetCampID(); }
+int32_t GetCampID() { return LogicPlayer().GetCampID(); }
 void TitleListQuery_OnRequest() { Achievements().AchieveTitleListQuery_OnRequest(); }
 void SetNowAchieveTitle_OnRequest(int32_t title_id) { Achievements().SetNowAchieveTitle_OnRequest(title_id); }
 

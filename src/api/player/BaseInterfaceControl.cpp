@@ -58,7 +58,7 @@ void MainPlayerMoveEnd() {
 bool IsStuck() {
     return MainCharacter() && !Client::CharacterMoveLogic::CanWalkable(MainCharacter()->GetPosition(true));
 }
-void RequestMainPlayerLockObj(uint32_t unique_id) { Module<BaseLogic>().LockObj_Request(unique_id); }
+void RequestMainPlayerLockObj(uint32_t unique_id) { LogicModule<BaseLogic>().LockObj_Request(unique_id); }
 bool HaveChar(uint32_t obj_id) { return FindChar(obj_id); }
 bool DistIsNear(Vec3 src, Vec3 dest, float check_dist) {
     return Client::SqrDistance(src, dest) <= Client::Square(check_dist);
@@ -74,15 +74,17 @@ float GetBattery() { return BatteryLevel::Instance()->GetCurBattery(); }
 void SetImageSprite(engine::Image* /*img*/, std::string_view /*strUrl*/) {}
 
 void ClientDataFlag_Request(uint16_t flag_idx, bool flag) {
-    Module<BaseLogic>().ClientDataFlag_Request(flag_idx, flag);
+    LogicModule<BaseLogic>().ClientDataFlag_Request(flag_idx, flag);
 }
-bool ClientDataGetFlag(uint16_t flag_idx) { return Player().GetSetting().CommonFlag.Get(flag_idx); }
-int32_t ClientDataGetCustom(uint16_t flag_idx) { return std::as_const(Player().GetSetting().CustomData)[flag_idx]; }
+bool ClientDataGetFlag(uint16_t flag_idx) { return LogicPlayer().GetSetting().CommonFlag.Get(flag_idx); }
+int32_t ClientDataGetCustom(uint16_t flag_idx) {
+    return std::as_const(LogicPlayer().GetSetting().CustomData)[flag_idx];
+}
 
 template<class... Given>
 void ClientScriptRequest(int32_t event_id, Given... given) {
     const std::array<int32_t, 4 + sizeof...(Given)> args{given..., -1, -1, -1, -1};
-    Module<BaseLogic>().ClientScript_Request(event_id, args[0], args[1], args[2], args[3]);
+    LogicModule<BaseLogic>().ClientScript_Request(event_id, args[0], args[1], args[2], args[3]);
 }
 
 } // namespace

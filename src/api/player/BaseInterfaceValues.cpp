@@ -61,9 +61,9 @@ void DeletePlayerPrefsAll() {
 void SetGuidInt(Text key, int32_t value) { StoredValues::SetInt(key, value, false); }
 int32_t GetGuidInt(Text key, int32_t fallback) { return StoredValues::GetInt(key, fallback, false); }
 std::string KeyByName(Text key) {
-    std::string name = Player().GetName();
+    std::string name = LogicPlayer().GetName();
     if (name.empty()) { // its first map is loading, unless nobody plays
-        const ClientLogic::CharModel* model = Player().GetCharModel(StoredValues::Owner());
+        const ClientLogic::CharModel* model = LogicPlayer().GetCharModel(StoredValues::Owner());
         if (model) name = Config().ReplaceName(model->Name.GetString(), std::nullopt);
     }
     return name + "_" + key;

@@ -29,20 +29,20 @@ int32_t GetMonsterTemplateID(int32_t obj_id) {
     const auto monster = LogicObjects().GetClientMonster(static_cast<uint32_t>(obj_id));
     return monster ? monster->GetTemplateID() : -1;
 }
-int32_t GetCurrentWorldID() { return Player().GetWorldID(); }
-int32_t GetLocalWorldID() { return Player().GetLocalWorldID(); }
-bool IsCorssServer() { return Player().IsCrossServer(); }
+int32_t GetCurrentWorldID() { return LogicPlayer().GetWorldID(); }
+int32_t GetLocalWorldID() { return LogicPlayer().GetLocalWorldID(); }
+bool IsCorssServer() { return LogicPlayer().IsCrossServer(); }
 bool IsPlayerCrossServer(uint64_t guid) {
     const auto player = LogicObjects().GetClientPlayerByGUID(guid);
-    return player && player->GetWorldID() != Player().GetWorldID();
+    return player && player->GetWorldID() != LogicPlayer().GetWorldID();
 }
-bool IsGM() { return Player().GetAccountAuth() != 0; }
+bool IsGM() { return LogicPlayer().GetAccountAuth() != 0; }
 uint8_t GetSex(uint64_t charGUID) {
     const auto player = LogicObjects().GetClientPlayerByGUID(charGUID);
     return player ? player->GetSex() : 0;
 }
 
-int32_t GetCharModelNum() { return Player().GetCharList().ValidNum; }
+int32_t GetCharModelNum() { return LogicPlayer().GetCharList().ValidNum; }
 
 void PushIdentity(const CharModel& model, LuaTable& table) {
     table.Push(1, model.CharGUID);
@@ -50,7 +50,7 @@ void PushIdentity(const CharModel& model, LuaTable& table) {
     table.Push(3, model.Level);
 }
 void GetCharModelIndex(uint8_t index, LuaTable& table) {
-    const CharModel& model = Player().GetCharList().GetCharByIndex(index);
+    const CharModel& model = LogicPlayer().GetCharList().GetCharByIndex(index);
     if (!model.IsValid()) return;
     PushIdentity(model, table);
     table.Push(4, model.Role);
@@ -58,15 +58,15 @@ void GetCharModelIndex(uint8_t index, LuaTable& table) {
     table.Push(6, model.Sex);
 }
 void GetCharModel(uint8_t role, LuaTable& table) {
-    if (const CharModel* model = Player().GetCharList().GetCharByRole(role)) PushIdentity(*model, table);
+    if (const CharModel* model = LogicPlayer().GetCharList().GetCharByRole(role)) PushIdentity(*model, table);
 }
-void CharDelete_Request(uint64_t guid) { Module<BaseLogic>().CharDelete_Request(guid); }
+void CharDelete_Request(uint64_t guid) { LogicModule<BaseLogic>().CharDelete_Request(guid); }
 
 void RequestCharName(uint64_t guid, ReqCharNameCallBack handle) { Net().RequestCharName(guid, std::move(handle)); }
 
 void GetOtherPlayerInfo(uint64_t char_guid, LuaFunction lua_func, uint8_t opt_type) {
     if (char_guid == INVALID_ID || !lua_func) return;
-    Module<ItemLogic>().OnOtherPlayerInfo_OnRequest(opt_type, char_guid, [=](const PDOtherPlayerInfoResult& info) {
+    LogicModule<ItemLogic>().OnOtherPlayerInfo_OnRequest(opt_type, char_guid, [=](const PDOtherPlayerInfoResult& info) {
         CharacterManager::Instance().SetOtherPlayerInfo(info);
         lua_func.Call(char_guid, Client::ToKeep(info));
     });
@@ -98,7 +98,7 @@ void ClientSkillSlotList2Lua(const ClientSkillSlotList* input, int32_t index, Lu
 }
 
 void RequestTargetBaseInfo(uint64_t GUID, LuaFunction lua_func, int64_t param1) {
-    Module<BaseLogic>().FindTargetBaseInfo_Request(
+    LogicModule<BaseLogic>().FindTargetBaseInfo_Request(
         GUID, [lua_func](const PDWorldClientToClientSC& reply) { lua_func.Call(Client::ToKeep(reply)); }, param1);
 }
 

@@ -8,7 +8,7 @@ namespace LuaInterfaces::Facade {
 
 namespace {
 
-NPCLogic& Npcs() { return Module<NPCLogic>(); }
+NPCLogic& Npcs() { return LogicModule<NPCLogic>(); }
 const DItem& VirtualItem() { return Npcs().GetNpcServiceDataBox().VirtualItem; }
 
 template<class T>
@@ -40,7 +40,8 @@ void GetVirtualItemExtProp(uint8_t /*box_type*/, uint32_t /*box_idx*/, LuaTable 
 }
 void CleanNpcServiceDataBox() { Npcs().CleanNpcServiceDataBox(); }
 int32_t GetSpiritHeartFight() {
-    return VirtualItem().IsValid() ? ObjClient::ClientItem(&VirtualItem()).GetFighting(Player().GetRole(), true) : 0;
+    return VirtualItem().IsValid() ? ObjClient::ClientItem(&VirtualItem()).GetFighting(LogicPlayer().GetRole(), true)
+                                   : 0;
 }
 
 void GetNPCPos(int32_t ID, LuaTable table) {

@@ -20,7 +20,6 @@ using Client::Command;
 using Client::CurrentRole;
 using Client::FindChar;
 using Client::IsServerMap;
-using Client::LogicObjects;
 using Client::MainCharacter;
 using Client::StageManager;
 using Client::World;

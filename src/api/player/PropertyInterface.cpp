@@ -17,8 +17,8 @@ namespace LuaInterfaces::Facade {
 namespace {
 
 /// The main player's object serves the whole run, but stands for somebody only once a character has been chosen.
-bool HasPlayer() { return Player().GetCharGUID() != INVALID_ID || Player().IsValid(); }
-ClientMainPlayer& Chosen() { return base::Deref(HasPlayer() ? &Player() : nullptr, "main player"); }
+bool HasPlayer() { return LogicPlayer().GetCharGUID() != INVALID_ID || LogicPlayer().IsValid(); }
+ClientMainPlayer& Chosen() { return base::Deref(HasPlayer() ? &LogicPlayer() : nullptr, "main player"); }
 const PlayerDetail& Detail() { return Chosen().GetPlayerDetail().Detail; }
 
 constexpr int32_t NoNumber = 255; // what scripts get for some numbers in place of -1
@@ -30,29 +30,29 @@ int32_t Checked(const CArray<int32_t>& properties, int32_t type) {
 }
 int32_t ExtProp(int32_t type, int32_t withoutPlayer) { return HasPlayer() ? Detail().ExtProp[type] : withoutPlayer; }
 
-uint8_t GetMainPlayerRole() { return HasPlayer() ? Player().GetRole() : NoNumber; }
+uint8_t GetMainPlayerRole() { return HasPlayer() ? LogicPlayer().GetRole() : NoNumber; }
 int32_t GetMainPlayerRoleBranchIndex() {
-    return HasPlayer() ? Player().GetRole() * 10 + Player().GetBranch() : NoNumber;
+    return HasPlayer() ? LogicPlayer().GetRole() * 10 + LogicPlayer().GetBranch() : NoNumber;
 }
-uint16_t GetMainPlayerFormID() { return Player().GetBaseInfo()->FormID; }
+uint16_t GetMainPlayerFormID() { return LogicPlayer().GetBaseInfo()->FormID; }
 int32_t GetMainPlayerFight() { return HasPlayer() ? Detail().BaseProp[PropertyType::FIGHTING] : NoNumber; }
 int32_t GetCamp() { return HasPlayer() ? Client::MainPlayerCamp() : -1; }
 int32_t GetWeaponType() {
     return HasPlayer() ? OrMinusOne(static_cast<uint16_t>(Detail().BaseProp[PropertyType::BRANCH_B])) : -1;
 }
-int32_t GetRealCampID() { return HasPlayer() ? Player().GetRealCampID() : 0; }
+int32_t GetRealCampID() { return HasPlayer() ? LogicPlayer().GetRealCampID() : 0; }
 int32_t GetExchangeGoldCount() { return ExtProp(PlayerPropertyType::EXCHANGE_GOLD_COUNT, -1); }
 int32_t GetExchangeAccCount() { return ExtProp(PlayerPropertyType::EXCHANGE_ACC_COUNT, -1); }
-bool GetMainPlayerBehaviorFlag(int32_t flag) { return Player().GetBaseInfo()->GetBehaviorFlag(flag); }
+bool GetMainPlayerBehaviorFlag(int32_t flag) { return LogicPlayer().GetBaseInfo()->GetBehaviorFlag(flag); }
 bool IsMainPlayerMove() {
     constexpr int32_t Moving = 3;
     return GetMainPlayerBehaviorFlag(Moving);
 }
-uint8_t GetMainPlayerSex() { return HasPlayer() ? Player().GetSex() : NoNumber; }
+uint8_t GetMainPlayerSex() { return HasPlayer() ? LogicPlayer().GetSex() : NoNumber; }
 int32_t GetMainPlayerVipLevel() { return ExtProp(PlayerPropertyType::VIP_LEVEL, 0); }
-int32_t GetMainPlayerModelId() { return HasPlayer() ? Player().GetInitModelID() : 0; }
-uint64_t GetMainPlayerGUID() { return Player().GetCharGUID(); }
-uint32_t GetMainPlayerUniqueID() { return Player().GetObjID(); }
+int32_t GetMainPlayerModelId() { return HasPlayer() ? LogicPlayer().GetInitModelID() : 0; }
+uint64_t GetMainPlayerGUID() { return LogicPlayer().GetCharGUID(); }
+uint32_t GetMainPlayerUniqueID() { return LogicPlayer().GetObjID(); }
 std::string_view GetMainPlayerName() { return Chosen().GetName(); }
 std::string_view GetMainPlayerOrgName() { return Chosen().GetOrgName(); }
 uint32_t GetMainPlayerSceneID() { return Chosen().GetSceneID(); }
@@ -68,13 +68,13 @@ int32_t GetMainPlayerBaseProperty(int32_t property_type, bool is_server_prop) {
 int32_t GetMainPlayerExtProperty(int32_t property_type) { return Checked(Detail().ExtProp, property_type); }
 int32_t GetMainPlayerCurrency(int32_t currency_type) { return Detail().CurrencyBox.GetAmount(currency_type); }
 
-bool IsSelfOpenVip() { return Module<OtherLogic>().GetVipBox().VipMember.IsVipMember(); }
-int32_t GetFixVipLevel() { return Module<OtherLogic>().GetFixVipLevel(); }
-int32_t GetWorldLevel() { return Module<SceneLogic>().GetWorldLevel(); }
+bool IsSelfOpenVip() { return LogicModule<OtherLogic>().GetVipBox().VipMember.IsVipMember(); }
+int32_t GetFixVipLevel() { return LogicModule<OtherLogic>().GetFixVipLevel(); }
+int32_t GetWorldLevel() { return LogicModule<SceneLogic>().GetWorldLevel(); }
 
 int32_t GetLotteryNum() {
     constexpr uint8_t Type = 6, SubType = 1;
-    DItemBox& bag = base::Deref(Module<ItemLogic>().GetItemBox(ItemBoxType::Bag), "bag");
+    DItemBox& bag = base::Deref(LogicModule<ItemLogic>().GetItemBox(ItemBoxType::Bag), "bag");
     int32_t count = 0;
     for (uint32_t slot = 0; const DItem* item = bag.Get(slot); ++slot) {
         if (!item->IsValid()) continue;
@@ -98,7 +98,7 @@ bool CanUseSkill(uint32_t skill_id) {
     return MainCharacter() && MainCharacter()->UseSkillLogic().CanUseSkill(skill_id);
 }
 int32_t GetMainPlayerModelFight(int32_t model_type) {
-    return std::as_const(Module<BaseLogic>().GetOtherBox().FightList)[model_type];
+    return std::as_const(LogicModule<BaseLogic>().GetOtherBox().FightList)[model_type];
 }
 
 uint8_t PvpRank() { return static_cast<uint8_t>(ExtProp(PlayerPropertyType::PVP_STAR, 0)); }
@@ -180,9 +180,9 @@ std::string_view GetPropertyInfoName(int32_t property_id) {
 
 uint8_t GetMainPlayerBranch() {
     if (!HasPlayer()) return NoNumber;
-    return Player().GetBranch() == INVALID_ID ? 0 : Player().GetBranch();
+    return LogicPlayer().GetBranch() == INVALID_ID ? 0 : LogicPlayer().GetBranch();
 }
-uint16_t GetMainPlayerLevel() { return HasPlayer() ? Player().GetLevel() : 0xFFFF; }
+uint16_t GetMainPlayerLevel() { return HasPlayer() ? LogicPlayer().GetLevel() : 0xFFFF; }
 int32_t GetMainPlayerSituation() { return ExtProp(PlayerPropertyType::SITUATION_LEVEL, NoNumber); }
 
 void BindPropertyInterface(script::State& state) {

@@ -14,7 +14,7 @@ namespace LuaInterfaces::Facade {
 
 namespace {
 
-QuestLogic& Quests() { return Module<QuestLogic>(); }
+QuestLogic& Quests() { return LogicModule<QuestLogic>(); }
 const DPlayerQuestBox& Box() { return Quests().GetQuestBox(); }
 MissionManager& Missions() { return base::Deref(Man::Mission(), "mission manager"); }
 
@@ -91,7 +91,7 @@ int32_t GetQuestTransPath(int32_t quest_id) {
 
 int32_t PathTo(const MissionCondition& condition) {
     const auto idOf = [](const RowPtr& path) { return path ? path->GetInt("PathID", -1) : 0; };
-    const int subject = condition.GetParam(0), camp = Player().GetCampID();
+    const int subject = condition.GetParam(0), camp = LogicPlayer().GetCampID();
     switch (condition.ConditionType) {
     case QHE_ON_GOSSIP_WITH_NPC:
     case QHE_ON_KILL_OBJ_REWARD:
@@ -145,7 +145,7 @@ void ShowQuestDialog(bool is_dialog_ui) {
 
 void OnCollectFinshed(uint32_t obj_id) {
     WizardManager::Report(WizardConditionType::OnCollection, 0);
-    Module<BaseLogic>().TouchObj_Request(obj_id);
+    LogicModule<BaseLogic>().TouchObj_Request(obj_id);
 }
 void SetCollectObjID(uint32_t obj_id) {
     if (MainCharacter()) MainCharacter()->SetCollectObjID(obj_id);

@@ -18,7 +18,7 @@ namespace LuaInterfaces::Facade {
 namespace {
 
 enum ReliveType : uint8_t { Paid = 0, Return = 1, OnTheSpot = 3, Leave = 4 };
-void Ask(ReliveType type) { Module<BaseLogic>().Relive_Request(type); }
+void Ask(ReliveType type) { LogicModule<BaseLogic>().Relive_Request(type); }
 
 void RaiseRole() {
     for (const auto& role : Man::Roles() ? Man::Roles()->Roles() : RoleManager::RoleList())

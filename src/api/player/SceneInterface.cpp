@@ -31,7 +31,8 @@ void Transmission_Request(int32_t transmission_id) {
     if (CanTravel()) Net().Transmission_Request(transmission_id);
 }
 void PathTransmission_Request(int32_t path_id) {
-    if (CanTravel() && World() && !World()->IsInTransmission()) Module<BaseLogic>().PathTransmission_Request(path_id);
+    if (CanTravel() && World() && !World()->IsInTransmission())
+        LogicModule<BaseLogic>().PathTransmission_Request(path_id);
 }
 void LeaveScene_Request() { Net().ClientScript_Request(PDClientScript::LeaveScene, 0, 0); }
 void LastPublicScene_Request() { Net().ClientScript_Request(PDClientScript::LeaveCopyMap, 0, 0); }
@@ -45,10 +46,10 @@ void RouteMgrCleanUp() {
 }
 
 bool IsOpenToPlayer(const RowData& transmission) {
-    if (!LogicClientConfig::TransmissionCheckCamp(transmission.GetDBCList("CampIDSet"), Player().GetCampID()))
+    if (!LogicClientConfig::TransmissionCheckCamp(transmission.GetDBCList("CampIDSet"), LogicPlayer().GetCampID()))
         return false;
     const DBCPtr levels = transmission.GetSubDBC("Limit", "TL_LEVEL");
-    const int32_t level = Player().GetLevel();
+    const int32_t level = LogicPlayer().GetLevel();
     return !levels || (level >= levels->GetArg(0, level) && level <= levels->GetArg(1, level));
 }
 

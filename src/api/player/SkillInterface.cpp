@@ -12,7 +12,7 @@
 
 namespace LuaInterfaces::Facade {
 
-CombatLogic& Combat() { return Module<CombatLogic>(); }
+CombatLogic& Combat() { return LogicModule<CombatLogic>(); }
 
 namespace {
 
@@ -86,14 +86,14 @@ void GetRuneSkillIDByJobBranchPos(int32_t job_type, uint8_t branch, uint8_t skil
 }
 /// The ids of the runes, not of their skills.
 void GetCurrentRuneSkillIDByBranchPos(uint8_t branch, uint8_t skill_pos, LuaTable table) {
-    GetRuneIDByJobBranchPos(Player().GetRole(), branch, skill_pos, table);
+    GetRuneIDByJobBranchPos(LogicPlayer().GetRole(), branch, skill_pos, table);
 }
 
 const auto& UsualSkills(int32_t job) {
     return base::Deref(Config().GetInitUsualSkillByJob(job), "skills of the profession");
 }
 void GetCurrentJobBranchSkill(uint8_t branch, LuaTable table) {
-    PushValues(table, base::Deref(UsualSkills(Player().GetRole()).Find(branch), "skills of the branch"));
+    PushValues(table, base::Deref(UsualSkills(LogicPlayer().GetRole()).Find(branch), "skills of the branch"));
 }
 void GetCurrentSkillList(LuaTable table) {
     if (!CurrentRole()) return;
@@ -110,7 +110,7 @@ RowPtr GetSkillTemplateConfBySkillID(int32_t skillID) {
 const LogicClientConfig::IDList* InitSkillsBeside(uint32_t skill_id) {
     const RowPtr row = MainCharacter() ? Config().GetSkillTemplateConfBySkillID(skill_id) : nullptr;
     if (!row) return nullptr;
-    return Config().GetInitSkillByJobBranchPos(Player().GetRole(), static_cast<uint8_t>(row->GetInt("Branch", -1)),
+    return Config().GetInitSkillByJobBranchPos(LogicPlayer().GetRole(), static_cast<uint8_t>(row->GetInt("Branch", -1)),
                                                static_cast<uint8_t>(row->GetInt("Pos", -1)));
 }
 bool IsInitSkill(uint32_t skill_id, uint8_t /*pos*/) {
@@ -170,7 +170,7 @@ void GetSkillInfo(int32_t skill_id, LuaTable table) {
 }
 /// `pos` counts the usual skills from 0.
 void GetUsualSkillInfo(int32_t branch, int32_t pos, LuaTable table) {
-    const auto* skills = table ? UsualSkills(Player().GetRole()).Find(branch) : nullptr;
+    const auto* skills = table ? UsualSkills(LogicPlayer().GetRole()).Find(branch) : nullptr;
     if (!skills) return;
     for (const uint32_t id : *skills) {
         const RowPtr row = Config().GetSkillTemplateConfBySkillID(id);
@@ -249,7 +249,7 @@ int32_t GetCDID(uint8_t slot_pos) {
     return cd ? cd->ID : -1;
 }
 int32_t GetCD(int32_t cd_id) {
-    const CD* cd = Module<CDLogic>().FindCD(cd_id);
+    const CD* cd = LogicModule<CDLogic>().FindCD(cd_id);
     return cd && cd->IsValid() ? static_cast<int32_t>(cd->GetLeftTime()) : 0;
 }
 bool IsSkillCD(uint8_t skill_pos) { return Combat().IsCD(Combat().GetMainPlayer_SKILL_NORMAL_SLOT_2_POS(skill_pos)); }

@@ -14,7 +14,7 @@ void ChangeStage(Client::STAGE_DEFINE stage_type, bool is_immediate) {
     StageManager::Instance().ChangeStage(stage_type, is_immediate);
 }
 void CharLogout() {
-    Module<BaseLogic>().CharLogout_Request();
+    LogicModule<BaseLogic>().CharLogout_Request();
     LogicClient::GetSingleton().GetNetHandler().Flush();
 }
 void Stop() {

@@ -43,11 +43,11 @@ const char* KindOnMap(const ClientObj& object) {
     }
     if (object.IsPlayer()) {
         const uint64_t guid = static_cast<const ClientPlayer&>(object).GetCharGUID();
-        return CurrentRole() && guid != CurrentRole()->GUID() && Module<TeamLogic>().IsFriend(guid) ? "Player"
-                                                                                                    : nullptr;
+        return CurrentRole() && guid != CurrentRole()->GUID() && LogicModule<TeamLogic>().IsFriend(guid) ? "Player"
+                                                                                                         : nullptr;
     }
     return object.IsSpecialObj() &&
-                   Module<BaseLogic>().IsActiveSpecialObj(static_cast<const ClientSpecialObj*>(&object))
+                   LogicModule<BaseLogic>().IsActiveSpecialObj(static_cast<const ClientSpecialObj*>(&object))
                ? "Collection"
                : nullptr;
 }

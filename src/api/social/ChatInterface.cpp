@@ -16,7 +16,7 @@ using Target = std::optional<uint64_t>; // of a private line
 
 constexpr uint8_t GameMasterChannel = 2, OneToOneChannel = 9;
 
-ChatLogic& Chat() { return Module<ChatLogic>(); }
+ChatLogic& Chat() { return LogicModule<ChatLogic>(); }
 
 void SendMsg(uint8_t channel, const std::string& msg, Target guid = {}) {
     Chat().OnChat_Request(channel, msg, guid.value_or(INVALID_ID), "", "", nullptr);

@@ -7,7 +7,7 @@ namespace LuaInterfaces::Facade {
 
 namespace {
 
-const PDFriendInfoListResult& Lists() { return Module<FriendLogic>().GetFriendData(); }
+const PDFriendInfoListResult& Lists() { return LogicModule<FriendLogic>().GetFriendData(); }
 
 void DFriendRelation2Lua(const DFriendRelation& relation, LuaTable& table) {
     table.Push("CharGUID", relation.CharGUID);
@@ -45,7 +45,7 @@ void Send(PDFriendCmd::Command command, uint64_t GUID, std::string_view name = {
     request.Cmd = command;
     request.CharGUID = GUID;
     request.StrArg.SetString(name);
-    Module<FriendLogic>().OnFriendCmdRequest(request);
+    LogicModule<FriendLogic>().OnFriendCmdRequest(request);
 }
 
 } // namespace
@@ -69,7 +69,7 @@ void BindFriendInterface(script::State& state) {
         .Function("Request_RemoveKill", [](uint64_t GUID) { Send(PDFriendCmd::RemoveFromKillList, GUID); })
         .Function("Request_RandFriend", [] { Send(PDFriendCmd::GetRandomPlayers, INVALID_ID); })
         .Function("Request_FindFriend", [](std::string_view name) { Send(PDFriendCmd::AddByName, INVALID_ID, name); })
-        .Function("FriendList_OnRequest", [] { Module<FriendLogic>().FriendList_OnRequest(); });
+        .Function("FriendList_OnRequest", [] { LogicModule<FriendLogic>().FriendList_OnRequest(); });
 }
 
 } // namespace LuaInterfaces::Facade

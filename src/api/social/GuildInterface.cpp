@@ -6,7 +6,7 @@
 
 namespace LuaInterfaces::Facade {
 
-GuildLogic& Guilds() { return Module<GuildLogic>(); }
+GuildLogic& Guilds() { return LogicModule<GuildLogic>(); }
 const DGuild& Guild() { return Guilds().GetGuild(); }
 
 namespace {

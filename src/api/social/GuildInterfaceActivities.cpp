@@ -99,7 +99,7 @@ void BindGuildActivities(script::State& state) {
         .Function("GetPendRedPacketList",
                   [](LuaTable& table) {
                       AppendPlaces(table, Guild().PendRedPacketList,
-                                   [](const auto& packet) { return packet.CharGUID == Player().GetCharGUID(); });
+                                   [](const auto& packet) { return packet.CharGUID == LogicPlayer().GetCharGUID(); });
                   })
         .Function("GetRedPacketList",
                   [](LuaTable& table) {
@@ -118,14 +118,15 @@ void BindGuildActivities(script::State& state) {
                   [](const std::string& answer_id) { Guilds().AnswerSubject_Request(answer_id); })
         .Function("AnswerSuccessNum", [] { return Guild().Subject.Num; })
         .Function("AnswerSuccessScore", [] { return static_cast<int32_t>(Guild().Subject.Score); })
-        .Function("IsGetReward", [] { return Module<CarnivalLogic>().GetFestivalBox().GuildSubjectInfo.FlagList[0]; })
+        .Function("IsGetReward",
+                  [] { return LogicModule<CarnivalLogic>().GetFestivalBox().GuildSubjectInfo.FlagList[0]; })
         .Function("GetRankGuildSubjectReward_OnRequest",
-                  [] { Module<RankLogic>().GetRankGuildSubjectReward_OnRequest(); });
+                  [] { LogicModule<RankLogic>().GetRankGuildSubjectReward_OnRequest(); });
 
     facade
         .Function("DieGuildHelp_Request",
                   [](uint64_t attacker, uint8_t role_type, uint8_t param) {
-                      Module<BaseLogic>().DieGuildHelp_Request(attacker, role_type, param);
+                      LogicModule<BaseLogic>().DieGuildHelp_Request(attacker, role_type, param);
                   })
         .Function("DieGuildHelpGoto_Request", [](int indexID) { Guilds().DieGuildHelpGoto_Request(indexID); })
         .Function("NotifyJoinCarnival_Request",

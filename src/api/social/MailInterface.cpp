@@ -7,7 +7,7 @@ namespace LuaInterfaces::Facade {
 
 namespace {
 
-MailLogic& Mails() { return Module<MailLogic>(); }
+MailLogic& Mails() { return LogicModule<MailLogic>(); }
 
 void GetMailList(LuaFunction lua_func) {
     std::vector<uint64_t> ids; // the function may end the session, and the mails with it

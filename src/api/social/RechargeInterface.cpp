@@ -7,7 +7,7 @@ namespace LuaInterfaces::Facade {
 
 namespace {
 
-const PlayerDBVipBox& Vip() { return Module<OtherLogic>().GetVipBox(); }
+const PlayerDBVipBox& Vip() { return LogicModule<OtherLogic>().GetVipBox(); }
 
 bool IsCardType(int32_t type) { return type >= 0 && type < Vip().MonthCardList.GetSize(); }
 
@@ -54,7 +54,7 @@ void BindRechargeInterface(script::State& state) {
         .Function("MonthCardSign", [](int type) { NpcService(NPC_SERVICE_MONTH_CARD_SIGN, 0, {type}); })
         .Function("ExchangeGold", [] { NpcService(NPC_SERVICE_EXCHANGE_GOLD, 0); })
         .Function("ExchangeAcc", [] { NpcService(NPC_SERVICE_EXCHANGE_GOLD, 1); })
-        .Function("GetFirstChargeReward", [] { Module<OtherLogic>().GetFirstChargeReward_Request(); });
+        .Function("GetFirstChargeReward", [] { LogicModule<OtherLogic>().GetFirstChargeReward_Request(); });
 }
 
 } // namespace LuaInterfaces::Facade

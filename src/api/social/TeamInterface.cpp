@@ -10,7 +10,7 @@
 
 namespace LuaInterfaces::Facade {
 
-TeamLogic& Teams() { return Module<TeamLogic>(); }
+TeamLogic& Teams() { return LogicModule<TeamLogic>(); }
 
 namespace {
 
@@ -88,7 +88,7 @@ bool IsTeamMeberFollow(uint8_t team_type, uint64_t char_guid) {
 
 void TeamEnterScene_Request(uint8_t team_type) {
     const auto& character = Client::CharacterManager::Instance().GetMainPlayer();
-    if (character && Player().IsDie())
+    if (character && LogicPlayer().IsDie())
         Com::Manager::UIEventManager::Raise(Com::Define::UI_EVENT_TYPE::UI_EVENT_PLAYER_ONDIE, 1);
     else
         Teams().TeamEnterScene_Request(team_type);
@@ -120,7 +120,7 @@ void BindTeamInterface(script::State& state) {
         .Function("GetTeamID", [](uint8_t team_type) { return Team(team_type).TeamID; })
         .Function("IsTeamFull", &IsTeamFull)
         .Function("GetTeamData", &GetTeamData)
-        .Function("OwnerIsLeader", [](uint8_t team_type) { return IsLeader(team_type, Player().GetCharGUID()); })
+        .Function("OwnerIsLeader", [](uint8_t team_type) { return IsLeader(team_type, LogicPlayer().GetCharGUID()); })
         .Function("IsLeader", &IsLeader)
         .Function("GetOwnerTeamMaxNum", [](uint8_t team_type) { return Team(team_type).MaxMemberNum; })
         .Function("GetOwnerTeamLeaderGUID", [](uint8_t team_type) { return Team(team_type).GetLeaderGUID(); })

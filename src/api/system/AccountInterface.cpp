@@ -92,12 +92,11 @@ struct LoginWish {
         sdk.SetServerID(server);
         sdk.SetSdkUID(user);
         const std::uint32_t platform = base::ParseUInt32(OtherInterface::GetPlatformID()).value_or(0);
-        auto& client = ClientLogic::LogicClient::GetSingleton();
-        base::Deref(client.GetLogicBox().GetLogic<ClientLogic::BaseLogic>()).SetClientVersion(AssetsPath::GetNetInfo());
-        client.Start(address, port, user, password,
-                     platform <= 0xffff ? static_cast<std::uint16_t>(platform) : std::uint16_t(0),
-                     static_cast<std::uint16_t>(SystemInterface::GetRunPlatform()),
-                     base::ParseInt32(server).value_or(0), ClientLogic::RELOGIN_MODE_NONE);
+        ClientLogic::LogicModule<ClientLogic::BaseLogic>().SetClientVersion(AssetsPath::GetNetInfo());
+        ClientLogic::LogicClient::GetSingleton().Start(
+            address, port, user, password, platform <= 0xffff ? static_cast<std::uint16_t>(platform) : std::uint16_t(0),
+            static_cast<std::uint16_t>(SystemInterface::GetRunPlatform()), base::ParseInt32(server).value_or(0),
+            ClientLogic::RELOGIN_MODE_NONE);
     }
 };
 

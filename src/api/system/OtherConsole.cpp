@@ -21,9 +21,9 @@
 #include "world/roles/Player.h"
 #include "world/roles/RoleManager.h"
 
-using Client::LogicModule;
 using ClientLogic::BaseLogic;
 using ClientLogic::Debug;
+using ClientLogic::LogicModule;
 using ClientLogic::TimeAPI;
 using Com::Define::UI_EVENT_TYPE;
 using Com::Manager::UIEventManager;
@@ -164,7 +164,7 @@ void GMCommond(std::string_view gm_str) {
     const auto command = std::ranges::find(Commands, parts.front(), &Command::word);
     if (command != std::end(Commands))
         args.size() < command->leastArguments ? Notify(TooFewArguments) : command->run(args);
-    else if (Client::LogicPlayer().GetAccountAuth() != 0)
+    else if (ClientLogic::LogicPlayer().GetAccountAuth() != 0)
         SendGM(cmd);
 }
 

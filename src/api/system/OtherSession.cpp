@@ -25,12 +25,7 @@ namespace {
 
 constexpr uint8_t Active = 1, Finished = 2;
 
-LogicClient& Session() { return LogicClient::GetSingleton(); }
-template<class M>
-M& Logic() {
-    return base::Deref(Session().GetLogicBox().GetLogic<M>(), "logic module");
-}
-const PlayerDBWisper& Wispers() { return Logic<OtherLogic>().GetWisperBox(); }
+const PlayerDBWisper& Wispers() { return LogicModule<OtherLogic>().GetWisperBox(); }
 
 template<class Record>
 const Record& Known(const Record& record) {
@@ -45,11 +40,11 @@ void Fill(LuaTable& table, const List& values) {
 }
 
 void BindPhone(std::string_view phone) {
-    if (const auto number = base::ParseInt64(phone)) Logic<BaseLogic>().BindPhone_Request(*number);
+    if (const auto number = base::ParseInt64(phone)) LogicModule<BaseLogic>().BindPhone_Request(*number);
 }
 
 void GetDragonLanguageInfo(LuaTable& wispers, LuaTable& activePieces, LuaTable& pieceStates) {
-    if (!Session().GetLogicBox().GetLogic<OtherLogic>()) return;
+    if (!FindLogicModule<OtherLogic>()) return;
     for (const WisperInfo& wisper : Wispers().WisperList) wispers.Push(wisper.WisperID, wisper.IsActive);
     for (const WisperPiece& piece : Wispers().PieceList) {
         activePieces.Push(piece.PieceID, piece.IsActive);
@@ -70,7 +65,7 @@ int GetPicesId() {
 
 std::string GetErrorMsg(int error_type) {
     // The tables have better texts.
-    LogicClientConfig::Instance()->TryInitGetFunc(LogicClientConfig::GET_FUNC::GetGameErrorConf);
+    Config().TryInitGetFunc(LogicClientConfig::GET_FUNC::GetGameErrorConf);
     const auto found = GameErrorInfo::ErrorList().find(error_type);
     return found == GameErrorInfo::ErrorList().end() ? "" : found->second;
 }
@@ -87,12 +82,12 @@ void GetUrlInfo(const std::string& url, const script::LuaFunction& luafunc) {
 }
 
 void OnServerError(int err, const std::optional<std::string>& notify) {
-    Session().GetGraphicInterface().OnServerError(err, notify.value_or(""));
+    LogicClient::GetSingleton().GetGraphicInterface().OnServerError(err, notify.value_or(""));
 }
 
 std::vector<int> GetMissionLst() {
     std::vector<int> ids;
-    for (const DBQuest& quest : Logic<QuestLogic>().GetQuestBox().DoingQuest)
+    for (const DBQuest& quest : LogicModule<QuestLogic>().GetQuestBox().DoingQuest)
         if (quest.IsValid()) ids.push_back(quest.QuestID);
     return ids;
 }
@@ -102,10 +97,11 @@ std::vector<int> GetMissionLst() {
 void RegisterOtherSession(script::Module& facade) {
     facade
         .Function("GetServerLineList",
-                  [](LuaTable& table) { Fill(table, Logic<BaseLogic>().GetSceneLineList().LineNumList); })
-        .Function("RequestForServerLine", [] { Logic<BaseLogic>().QueryLineInfo_Request(); })
-        .Function("GetMyLineId", [] { return Session().GetMainPlayer().GetSceneKey().LineID; })
-        .Function("RequestLineTransmission", [](int lineId) { Logic<BaseLogic>().LineTransmission_Request(lineId); })
+                  [](LuaTable& table) { Fill(table, LogicModule<BaseLogic>().GetSceneLineList().LineNumList); })
+        .Function("RequestForServerLine", [] { LogicModule<BaseLogic>().QueryLineInfo_Request(); })
+        .Function("GetMyLineId", [] { return LogicPlayer().GetSceneKey().LineID; })
+        .Function("RequestLineTransmission",
+                  [](int lineId) { LogicModule<BaseLogic>().LineTransmission_Request(lineId); })
         .Function("BindPhone", &BindPhone)
         .Function("GetDragonLanguageInfo", &GetDragonLanguageInfo)
         .Function("IsWisperActive", [](uint16_t id) { return Known(Wispers().FindWisper(id)).IsActive == Active; })
@@ -114,7 +110,7 @@ void RegisterOtherSession(script::Module& facade) {
         .Function("IsPicesFinish", &IsPicesFinish)
         .Function("GetPicesId", &GetPicesId)
         .Function("GetDragonPicesProgress", [] {})
-        .Function("GetLastPing", [] { return Logic<BaseLogic>().GetLastPingResult(); })
+        .Function("GetLastPing", [] { return LogicModule<BaseLogic>().GetLastPingResult(); })
         .Function("GetErrorMsg", &GetErrorMsg)
         .Function("GetRegionID", [] { return GameConfig::REGION_ID.Get(); })
         .Function("SetRegionID", [](int RegionID) { GameConfig::REGION_ID = std::to_string(RegionID); })

@@ -1,10 +1,11 @@
 #include "api/system/SystemInterface.h"
 
-#include "api/logic/Facade.h"
 #include "app/boot/GameManager.h"
 #include "app/boot/LuaHelper.h"
 #include "base/Random.h"
 #include "engine/device/Application.h"
+#include "logic/objects/ClientPlayer.h"
+#include "logic/session/LogicClient.h"
 #include "logic/support/EncryptAPI.h"
 #include "platform/Account.h"
 #include "platform/PelwinSdk.h"
@@ -39,7 +40,7 @@ void SystemInterface::SdkPay(const std::string& product, const std::string& amou
 }
 void SystemInterface::GetSmsCode(const std::string& phone_str) { Sdk().GetSmsCode(phone_str); }
 void SystemInterface::VeritySmsCode(const std::string& phone_str, const std::string& code_str) {
-    Sdk().VeritySmsCode(std::to_string(Facade::Player().GetCharGUID()), phone_str, code_str);
+    Sdk().VeritySmsCode(std::to_string(ClientLogic::LogicPlayer().GetCharGUID()), phone_str, code_str);
 }
 
 std::string SystemInterface::MD5Encrypt(const std::string& input) { return ClientLogic::EncryptAPI::MD5Encrypt(input); }

@@ -23,7 +23,7 @@ auto& Damage() { return ClientDamageManager::Instance(); }
 
 void SetAutoCurPercent(int curPercent) {
     constexpr int AutoHealKey = 5; // of the values that the server keeps for the player
-    Client::LogicModule<ClientLogic::BaseLogic>().ClientDataUserGuide_Request(AutoHealKey, curPercent, 0);
+    ClientLogic::LogicModule<ClientLogic::BaseLogic>().ClientDataUserGuide_Request(AutoHealKey, curPercent, 0);
 }
 
 template<auto Set>

@@ -29,7 +29,7 @@ RowPtr GetClientRoleConfByJob(Byte job_type) {
 }
 
 RowPtr GetCurrentRoleConf() {
-    const ClientMainPlayer& player = LogicClient::GetSingleton().GetMainPlayer();
+    const ClientMainPlayer& player = LogicPlayer();
     if (!player.GetModelInfo().IsValid()) return nullptr; // nobody plays
     return Config().GetClientRoleTemplateConf(player.GetRole(), player.GetSex());
 }

@@ -12,6 +12,8 @@ class State;
 
 namespace LuaInterfaces::DBCInterface {
 
+using ClientLogic::Config;
+
 void Register(script::State& state);
 
 // Its groups.
@@ -24,8 +26,6 @@ void RegisterValues(script::Module& facade);
 using Row = const ClientLogic::RowData*;
 using Name = std::string_view;
 using Byte = std::uint8_t; // of a script's number, the low 8 bits
-
-inline ClientLogic::LogicClientConfig& Config() { return *ClientLogic::LogicClientConfig::Instance(); }
 
 /// An operation of the store, called on the one that is in use at the time.
 template<auto Operation>

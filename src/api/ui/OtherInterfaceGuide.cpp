@@ -13,8 +13,8 @@ namespace LuaInterfaces {
 namespace {
 
 using namespace ClientLogic;
-using Client::LogicModule;
-using Client::LogicPlayer;
+using ClientLogic::LogicModule;
+using ClientLogic::LogicPlayer;
 using ClientLogic::Common::ConfigBase::RowList;
 using engine::Preferences;
 using IsOn = std::optional<bool>;
@@ -47,7 +47,7 @@ bool IsRedDotUnlock(Name reddot_name) {
 
 const RowList& NewFunctions() {
     static const RowList none;
-    const TablePtr table = Client::Config().GetTable("NewFunction");
+    const TablePtr table = ClientLogic::Config().GetTable("NewFunction");
     return table ? table->AllData() : none;
 }
 
@@ -63,7 +63,9 @@ int GetCurrentNewFunctionID() {
     return locked == NewFunctions().end() ? GetFunctionUnlockLastID() : (*locked)->GetInt("ID", -1);
 }
 
-bool IsNewFunctionUnlock(int function_id) { return IsUnlocked(Client::Config().GetRow("NewFunction", function_id)); }
+bool IsNewFunctionUnlock(int function_id) {
+    return IsUnlocked(ClientLogic::Config().GetRow("NewFunction", function_id));
+}
 
 bool IsNewFunctionAllUnlock() {
     const int id = GetCurrentNewFunctionID();

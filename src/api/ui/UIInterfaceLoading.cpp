@@ -46,7 +46,7 @@ public:
     /// -1 when it is refused, 0 when the panel was there. The function of a panel that still loads is called at once.
     int WaitPanel(int ui_res, const Function& lua_func) {
         if (m_IsLoading || ui_res == -1 || !lua_func) return -1;
-        const ClientLogic::RowPtr row = ClientLogic::LogicClientConfig::Instance()->GetRow("UIRes", ui_res);
+        const ClientLogic::RowPtr row = ClientLogic::Config().GetRow("UIRes", ui_res);
         const int resID = row ? row->GetInt("ResId", 0) : -1;
         if (resID == -1) return -1;
 

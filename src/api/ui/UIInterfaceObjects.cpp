@@ -2,6 +2,7 @@
 // one that is gone.
 #include "api/ui/UIFacades.h"
 #include "common/framework/Man.h"
+#include "logic/config/LogicClientConfig.h"
 #include "media/effects/EffectBase.h"
 #include "media/effects/EffectManager.h"
 #include "presentation/avatar/AvatarAnimation.h"
@@ -9,10 +10,11 @@
 #include "presentation/avatar/AvatarBehavior.h"
 #include "presentation/avatar/AvatarSoul.h"
 #include "presentation/avatar/AvatarWing.h"
+#include "presentation/avatar/CsAvatar.h"
 #include "presentation/objects/ComScale.h"
 #include "presentation/scene/CsMagic.h"
 #include "presentation/stages/Scene.h"
-#include "presentation/stages/WorldAccess.h"
+#include "presentation/stages/StageManager.h"
 #include "ui/ScriptValues.h"
 #include "ui/panels/PanelManager.h"
 #include "ui/panels/UIEffects.h"
@@ -76,7 +78,7 @@ ID CreatLocalMagicObject(int magicID, AnyNode parent, float scale) {
     auto* magic = Scene() ? Scene()->CreatLocalMagic(magicID) : nullptr;
     if (!magic) return 0;
     const ID id = magic->GetUniqueID();
-    const ClientLogic::RowPtr row = Client::Config().GetRow("MagicObjTran", magicID);
+    const ClientLogic::RowPtr row = ClientLogic::Config().GetRow("MagicObjTran", magicID);
     const float ownScale = row ? row->GetFloat("UIScale", -1) : -1;
     magic->SetRenderLayer(UIModel::Layer);
     magic->SetTransParent(parent);
@@ -142,7 +144,7 @@ void AttachWeapon(Avatar& avatar, int modelID, int attachPos, Vec3 posOffset, Ve
 void AttachItem(Avatar& avatar, ID weaponItemID) {
     constexpr int ArmPoints = 9;
     for (int point = 0; point < ArmPoints; point++)
-        if (const int model = Client::Config().GetVisualItemModel(weaponItemID, point); model != -1)
+        if (const int model = ClientLogic::Config().GetVisualItemModel(weaponItemID, point); model != -1)
             AttachWeapon(avatar, model, point, {}, {});
 }
 

@@ -202,8 +202,7 @@ void GameManager::StartClient() {
         UpdateProgress(0.3f, 0.4f);
     else
         UpdateProgress(base::Random::Range(0.8f, 1.0f), 1);
-    base::Deref(LogicClient::GetSingleton().GetLogicBox().GetLogic<ClientLogic::BaseLogic>())
-        .SetDeviceUniqueID(AssetsPath::GetDeviceUniqueID());
+    ClientLogic::LogicModule<ClientLogic::BaseLogic>().SetDeviceUniqueID(AssetsPath::GetDeviceUniqueID());
     OnServerConfigLoaded();
 }
 

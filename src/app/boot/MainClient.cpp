@@ -102,5 +102,5 @@ void MainClient::OnResume() {
 }
 
 void MainClient::OnDelayLifeEnd(Utils::Timer&) {
-    if (ClientLogic::LogicClient::GetSingleton().GetMainPlayer().GetIsConnected()) Man::Net().NetInterface.Stop();
+    if (ClientLogic::LogicPlayer().GetIsConnected()) Man::Net().NetInterface.Stop();
 }

@@ -482,4 +482,6 @@ private:
     std::unique_ptr<Indexes> m_Index;
 };
 
+inline LogicClientConfig& Config() { return *LogicClientConfig::Instance(); }
+
 } // namespace ClientLogic

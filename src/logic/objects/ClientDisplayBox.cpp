@@ -10,7 +10,7 @@ void ClientDisplayBox::LoadData(const PDNewDisplayBox& data) {
     m_ItemID = data.ItemID;
     m_ItemNum = data.ItemNum;
 
-    const RowPtr row = LogicClientConfig::Instance()->GetItemConfig(m_ItemID);
+    const RowPtr row = Config().GetItemConfig(m_ItemID);
     if (!row) return;
     m_ModelID = row->GetInt("PickModeID", -1);
     m_Quality = row->GetByte("Quality", 255);

@@ -9,7 +9,7 @@ float ClientMonster::GetShape() const { return m_Config ? m_Config->GetFloat("Sh
 int32_t ClientMonster::GetNpcFuncGroupID() const { return m_Config ? m_Config->GetInt("NPCFuncGroupID", -1) : -1; }
 
 void ClientMonster::LoadData(const PDNewMonster& data) {
-    LogicClientConfig& config = *LogicClientConfig::Instance();
+    LogicClientConfig& config = Config();
     const auto find = [&](const TablePtr& table) { return table ? table->GetRow(data.BaseInfo.TemplateID) : RowPtr(); };
     RowPtr row = find(config.GetMonsterTB());
     const bool isRobot = !row;

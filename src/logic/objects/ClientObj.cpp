@@ -78,7 +78,7 @@ void ClientLogicObj::HeartBeat(uint32_t /*tick*/) {
     const bool isRiding = m_VehilceObjID != INVALID_ID;
     const uint32_t followed = isRiding ? m_VehilceObjID : m_ControlObjID;
     if (followed == INVALID_ID) return;
-    const auto leader = LogicClient::GetSingleton().GetObjBox().GetClientLogicObj(followed);
+    const auto leader = LogicObjects().GetClientLogicObj(followed);
     if (!leader || GetPos().DistIsNear(leader->GetPos(), 0.1f)) return;
     OnMoveEnd(leader->GetPos(), true); // whoever is carried has left his own way
     if (isRiding) SetDir(leader->GetDir());

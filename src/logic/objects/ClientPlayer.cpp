@@ -25,12 +25,11 @@ EquipModel ClientPlayer::GetEquipModel(const EquipModelList& model_list, int32_t
 }
 
 int32_t ClientPlayer::GetVisualItemModel(const EquipModelList& model_list, int32_t equip_slot, int32_t arm_point) {
-    return LogicClientConfig::Instance()->GetVisualItemModel(GetEquipModel(model_list, equip_slot).GetItemID(),
-                                                             arm_point);
+    return Config().GetVisualItemModel(GetEquipModel(model_list, equip_slot).GetItemID(), arm_point);
 }
 
 int32_t ClientPlayer::GetInitModelID() const {
-    const RowPtr row = LogicClientConfig::Instance()->GetClientRoleTemplateConf(GetRole(), GetSex());
+    const RowPtr row = Config().GetClientRoleTemplateConf(GetRole(), GetSex());
     return row ? row->GetInt("ModelID", -1) : -1;
 }
 

@@ -7,7 +7,7 @@ namespace ClientLogic {
 float ClientSpecialObj::GetShape() const { return m_Config ? m_Config->GetFloat("Size", 0) : 0; }
 
 void ClientSpecialObj::LoadData(const PDNewSpecialObj& data) {
-    RowPtr row = LogicClientConfig::Instance()->GetSpecialObjConf(data.TemplatelID);
+    RowPtr row = Config().GetSpecialObjConf(data.TemplatelID);
     if (!row) return;
 
     PDLogicObjBaseInfo& info = PDLogicObjBaseInfo::GetIns();

@@ -26,7 +26,7 @@ void LogicObjBox::CleanUp() {
 
 void LogicObjBox::OnLeaveScene(int flag) {
     CleanUp();
-    if (flag != 0) LogicClient::GetSingleton().GetMainPlayer().CleanUp();
+    if (flag != 0) LogicPlayer().CleanUp();
 }
 
 ClientObj* LogicObjBox::Find(uint32_t obj_id) const {

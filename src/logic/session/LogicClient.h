@@ -87,4 +87,17 @@ private:
     bool m_IsInited = false;
 };
 
+/// A module of the client. NullReference where the slot holds another class.
+template<class Module>
+Module& LogicModule() {
+    return base::Deref(LogicClient::GetSingleton().GetLogicBox().GetLogic<Module>(), "logic module");
+}
+/// The same for whoever can do without: null.
+template<class Module>
+Module* FindLogicModule() {
+    return LogicClient::GetSingleton().GetLogicBox().GetLogic<Module>();
+}
+inline ClientMainPlayer& LogicPlayer() { return LogicClient::GetSingleton().GetMainPlayer(); }
+inline LogicObjBox& LogicObjects() { return LogicClient::GetSingleton().GetObjBox(); }
+
 } // namespace ClientLogic

@@ -11,7 +11,7 @@
 #include "world/body/AnimationConfig.h"
 #include "world/body/RoleModelInfo.h"
 
-using ClientLogic::LogicClientConfig;
+using ClientLogic::Config;
 using Com::Res::AssetsLoadManager;
 using Com::Res::EngineObjectManager;
 
@@ -43,7 +43,7 @@ bool AvatarAnimation::SetAnimatorController(engine::AnimatorController* animator
     m_CurrentAnimatorController = animatorController;
     if (m_Animator) m_Animator->SetController(animatorController);
     const int hash = base::StringHash(animatorController->Name());
-    life_.m_ControllerHash = LogicClientConfig::Instance()->GetAnimatorStateInfo(hash) ? hash : std::optional<int>();
+    life_.m_ControllerHash = Config().GetAnimatorStateInfo(hash) ? hash : std::optional<int>();
     return true;
 }
 
@@ -83,8 +83,7 @@ void AvatarAnimation::Clear() {
 }
 
 std::optional<AvatarAnimation::State> AvatarAnimation::FindState(int id) const {
-    const auto* states =
-        life_.m_ControllerHash ? LogicClientConfig::Instance()->GetAnimatorStateInfo(*life_.m_ControllerHash) : nullptr;
+    const auto* states = life_.m_ControllerHash ? Config().GetAnimatorStateInfo(*life_.m_ControllerHash) : nullptr;
     const ClientLogic::DBCPtr* entry = states ? states->Find(id) : nullptr;
     if (!entry || (*entry)->IntArray.size() < 3) return std::nullopt;
     const auto& values = (*entry)->IntArray;

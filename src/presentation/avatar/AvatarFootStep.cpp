@@ -26,7 +26,7 @@ void AvatarFootStep::OnLifeStart() { Avatar().EventCenter().Register(AVATAR_EVEN
 
 void AvatarFootStep::OnSetLoacalRow(const ClientLogic::RowPtr& row) {
     const int id = row->GetInt("FootStep", 0);
-    const auto steps = id > 0 ? ClientLogic::LogicClientConfig::Instance()->GetRow("FootStep", id) : nullptr;
+    const auto steps = id > 0 ? ClientLogic::Config().GetRow("FootStep", id) : nullptr;
     m_GroundEffectConfig = steps ? steps->GetDBCList("Effect") : ClientLogic::DBCList();
 }
 

@@ -76,7 +76,7 @@ void AvatarRider::TakeHorseBack() {
 
 void AvatarRider::Mount(int horseID, int type) {
     if (horseID == m_HouseID) return;
-    const ClientLogic::RowPtr row = ClientLogic::LogicClientConfig::Instance()->GetRow("Horse", horseID);
+    const ClientLogic::RowPtr row = ClientLogic::Config().GetRow("Horse", horseID);
     if (!row) return;
     CsAvatar& rider = Avatar();
     Vec3 pos = rider.GetBasePosition();

@@ -26,7 +26,7 @@ ClientLogic::RowPtr SeatRowOf(ClientLogic::ClientMonster& monster) {
     const ClientLogic::RowPtr config = monster.GetConfig();
     const ClientLogic::DBCPtr entry = config ? config->GetSubDBC("ExtConfig", "[使用载具参数]") : nullptr;
     const int id = entry ? entry->GetArg(1, 0) : 0;
-    return id == 0 ? nullptr : ClientLogic::LogicClientConfig::Instance()->GetRow("Horse", id);
+    return id == 0 ? nullptr : ClientLogic::Config().GetRow("Horse", id);
 }
 
 } // namespace

@@ -19,7 +19,7 @@ void AvatarBackModel::OnLifeStart() {
 void AvatarBackModel::Wear(std::string_view table, int id, int job) {
     if (id == rowID_) return;
     TakeOff();
-    const ClientLogic::RowPtr row = ClientLogic::LogicClientConfig::Instance()->GetRow(table, id);
+    const ClientLogic::RowPtr row = ClientLogic::Config().GetRow(table, id);
     if (!row) return;
     m_PosOffset = ActionTool::ConvertVector3(row->GetSubDBC("PosOffset", job));
     m_AngleOffset = ActionTool::ConvertVector3(row->GetSubDBC("AngleOffset", job));

@@ -13,7 +13,7 @@ namespace Engine {
 
 void CharAvatarLoader::LoadBodyByConfig(int bodyID) {
     if (!m_Avatar.IsBodyExist()) m_Avatar.SetBody(base::Deref(m_Avatar.GetScene()).DefaultGOCreator().Create());
-    const ClientLogic::RowPtr row = ClientLogic::LogicClientConfig::Instance()->GetRow("CharacterModel", bodyID);
+    const ClientLogic::RowPtr row = ClientLogic::Config().GetRow("CharacterModel", bodyID);
     if (!row) return ClientLogic::Debug::LogWarningFormat("没有角色身体配置，ID{0}", bodyID);
     if (std::exchange(m_CurrentBodyConfig, bodyID) != bodyID) m_Avatar.LoadRow(row);
     LoadBodyByRes(row->GetInt("PrefabID", -1));

@@ -77,9 +77,9 @@ void StartTailDownload() {
 void FinishCopyMap() {
     MapCopyManager* copies = Man::Copy();
     if (!copies) return;
-    const std::uint32_t scene = LogicClient::GetSingleton().GetMainPlayer().GetSceneID();
+    const std::uint32_t scene = LogicPlayer().GetSceneID();
     const int map_id = SafeID<std::uint16_t, std::uint32_t>(scene).GetID();
-    const RowPtr path = LogicClientConfig::Instance()->GetPathConf(map_id);
+    const RowPtr path = Config().GetPathConf(map_id);
     const DBCList place = path ? path->GetDBCList("PosSet0") : DBCList();
     constexpr std::int32_t Finished = 2;
     base::VariantList message{Finished};
@@ -170,8 +170,7 @@ void LogicGraphicInterface::OperateNotice(int type, int /*result*/) {
     if (type != 0) return;
     constexpr int MapIsFinished = 100002;
     Utils::DelayTimer::Create(3, [](Utils::Timer&) {
-        if (auto* logic = LogicClient::GetSingleton().GetLogicBox().GetLogic<BaseLogic>())
-            logic->ClientScript_Request(MapIsFinished, 0, 0, -1, -1);
+        if (auto* logic = FindLogicModule<BaseLogic>()) logic->ClientScript_Request(MapIsFinished, 0, 0, -1, -1);
         FinishCopyMap();
     });
 }
@@ -225,8 +224,8 @@ void LogicGraphicInterface::OnCharLogout() {
 void LogicGraphicInterface::OnLeaveScene() {
     if (Command().CanAutoCombatAction(ACA_LEAVE_SCENE)) Command().SetAutoCombat(AUTO_COMBAT_INVALID);
     const auto& player = CharacterManager::Instance().GetMainPlayer();
-    if (player && (player->CombatLogic().GetCurrentTargetID() != INVALID_ID ||
-                   LogicClient::GetSingleton().GetMainPlayer().GetMainTargetID() != INVALID_ID))
+    if (player &&
+        (player->CombatLogic().GetCurrentTargetID() != INVALID_ID || LogicPlayer().GetMainTargetID() != INVALID_ID))
         player->SelectLogic().PlayerDieCleanSelect(); // on another line the id may be another's
     Raise(UI_EVENT_PLAYER_LEAVE_SCENE);
 }
@@ -255,7 +254,7 @@ void LogicGraphicInterface::OnEnterSceneComplete() { Raise(UI_EVENT_SCENE_ENTER_
 
 void LogicGraphicInterface::OnMainPlayerFirstEnterScene() {
     PelwinSdk& sdk = PelwinSdk::Instance();
-    sdk.SetCharGUID(std::to_string(LogicClient::GetSingleton().GetMainPlayer().GetCharGUID()));
+    sdk.SetCharGUID(std::to_string(LogicPlayer().GetCharGUID()));
     sdk.InitTessuServiceInfo();
     Raise(UI_EVENT_MAIN_PLAYER_FIRST_ENTER_SCENE);
 }
@@ -317,12 +316,12 @@ void LogicGraphicInterface::UpdateTeamInfo() {
                                             static_cast<int>(change), index, role);
     };
     tell(Reset, 0, 0);
-    auto& client = ClientLogic::LogicClient::GetSingleton();
-    const auto* teams = client.GetLogicBox().GetLogic<ClientLogic::TeamLogic>();
+    const auto* teams = ClientLogic::FindLogicModule<ClientLogic::TeamLogic>();
     if (!teams) return;
     const auto& members = teams->GetFirstTeamInfo().GetMemberList();
     if (members.IsEmpty()) {
-        if (client.GetMainPlayer().IsValid()) tell(Alone, 0, client.GetMainPlayer().GetRole());
+        const ClientLogic::ClientMainPlayer& player = ClientLogic::LogicPlayer();
+        if (player.IsValid()) tell(Alone, 0, player.GetRole());
         return;
     }
     constexpr int Places = 4;

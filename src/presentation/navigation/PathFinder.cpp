@@ -6,7 +6,7 @@
 namespace Client {
 
 using base::Vec3;
-using ClientLogic::LogicClientConfig;
+using ClientLogic::Config;
 
 PathFinder::PathFinder() : m_SceneMap(std::make_unique<SceneMap>()) {}
 PathFinder::~PathFinder() = default;
@@ -50,7 +50,7 @@ bool PathFinder::LineFindPath(std::uint32_t /*finderID*/, Vec3 start, Vec3 targe
 
 void PathFinder::InitMapConnect() {
     m_MapFinder.ClearNode();
-    const auto table = LogicClientConfig::Instance()->GetTable("MapConnect");
+    const auto table = Config().GetTable("MapConnect");
     if (!table) return;
     for (const auto& row : table->AllData())
         if (const auto maps = row->GetObject<std::int32_t>("ConnectMap"))
@@ -59,7 +59,7 @@ void PathFinder::InitMapConnect() {
 
 void PathFinder::InitAreaConnect(int mapID) {
     m_MapAreaFinder.ClearNode();
-    const auto row = LogicClientConfig::Instance()->GetRow("MapConnect", mapID);
+    const auto row = Config().GetRow("MapConnect", mapID);
     if (!row) return;
     for (const auto& area : row->GetDBCList("ConnectArea"))
         if (!area.IntArray.empty()) m_MapAreaFinder.AddNode(area.KeyInt, area.IntArray);

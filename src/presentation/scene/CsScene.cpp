@@ -66,7 +66,7 @@ void CsScene::PreInit(int map_id) {
     m_IsServerMap = false;
     m_ForbidAutoCombat = false;
     m_ClientViewRadius = 4;
-    m_SceneConf = ClientLogic::LogicClientConfig::Instance()->GetRow("Scene", map_id);
+    m_SceneConf = ClientLogic::Config().GetRow("Scene", map_id);
     if (!m_SceneConf) return;
     m_ClientViewRadius = m_SceneConf->GetSubDBC_Int("ExtConfig", "C_CLIENT_VIEW_ZONE_RADIUS", 4);
     if (m_ClientViewRadius == -1) m_ClientViewRadius = m_SceneConf->GetSubDBC_Int("ExtConfig", "C_VIEW_ZONE_RADIUS", 4);

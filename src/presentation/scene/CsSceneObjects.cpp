@@ -19,8 +19,7 @@ using namespace CsObject;
 
 namespace {
 RowPtr TemplateOf(const RowPtr& scene_row, std::string_view table) {
-    return scene_row ? ClientLogic::LogicClientConfig::Instance()->GetRow(table, scene_row->GetInt("TemplateID", -1))
-                     : nullptr;
+    return scene_row ? ClientLogic::Config().GetRow(table, scene_row->GetInt("TemplateID", -1)) : nullptr;
 }
 } // namespace
 
@@ -57,7 +56,7 @@ CsAvatar* CsScene::CreateAvatar(std::uint32_t unique_id, int model_id, engine::N
 CsLocalAvatar* CsScene::CreateLocalAvatar(int model_id) { return CreatLocalLogicObject<CsLocalAvatar>(model_id); }
 
 CsMagic* CsScene::CreatLocalMagic(int id) {
-    const RowPtr row = ClientLogic::LogicClientConfig::Instance()->GetRow("MagicObj", id);
+    const RowPtr row = ClientLogic::Config().GetRow("MagicObj", id);
     CsMagic* magic = row ? CreatSceneLogicObj<CsMagic>(row, nullptr, 0) : nullptr;
     if (magic) magic->SetStaticID(id);
     return magic;

@@ -3,7 +3,7 @@
 #include "logic/config/LogicClientConfig.h"
 #include "logic/support/Debug.h"
 
-using ClientLogic::LogicClientConfig;
+using ClientLogic::Config;
 
 namespace Engine {
 
@@ -11,7 +11,7 @@ void WeatherEffectGroup::Load(const ClientLogic::RowPtr& row, WeatherController&
     m_FadeInTime = row->GetFloat("FadeIn", 0);
     m_FadeOutTime = row->GetFloat("FadeOut", 0);
     for (const int id : row->GetSubIntArray("Effect", "Effect")) {
-        const ClientLogic::RowPtr effectRow = LogicClientConfig::Instance()->GetRow("WeatherEft", id);
+        const ClientLogic::RowPtr effectRow = Config().GetRow("WeatherEft", id);
         auto effect =
             effectRow ? WeatherEffectCreator::CreatEffectScript(effectRow->GetInt("EffectType", -1)) : nullptr;
         if (!effect) continue;
@@ -46,7 +46,7 @@ void WeatherEffectGroup::Release() {
 }
 
 void WeatherController::StartWeather(int id, int layer) {
-    const ClientLogic::RowPtr row = id == 0 ? nullptr : LogicClientConfig::Instance()->GetRow("Weather", id);
+    const ClientLogic::RowPtr row = id == 0 ? nullptr : Config().GetRow("Weather", id);
     if (!row) return;
     WeatherEffectGroup& group = m_EffectGroup.emplace_back();
     group.SetLayer(layer);

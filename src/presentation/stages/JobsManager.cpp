@@ -13,18 +13,15 @@
 
 namespace Client {
 
-using ClientLogic::LogicClient;
-
 void JobsTrigger::HeartBeat(std::uint32_t tick) {
     if (!m_TriggerTimer.IsTimeout(tick, 1500, true)) return;
     StageWorld* world = StageManager::Instance().GetStageWorld();
     if (!world || world->GetTransmissionID() != -1) return;
-    LogicClient& client = LogicClient::GetSingleton();
-    auto* scene = client.GetLogicBox().GetLogic<ClientLogic::SceneLogic>();
+    auto* scene = FindLogicModule<ClientLogic::SceneLogic>();
     if (!scene) return;
     const std::optional<base::Vec3> goal = world->GetRouteManager().DoorGoal();
     const ClientLogic::POS wayEnd = goal ? ClientLogic::POS(goal->x, goal->z) : ClientLogic::POS();
-    scene->CheckTransmission(client.GetMainPlayer().GetPos(), goal ? &wayEnd : nullptr);
+    scene->CheckTransmission(LogicPlayer().GetPos(), goal ? &wayEnd : nullptr);
 }
 
 void JobsBattery::HeartBeat(std::uint32_t tick) {

@@ -78,8 +78,7 @@ void SceneStatePrepare::SendEndMessage() {
     m_MessageSended = true;
     // Whoever has lost the connection on the way is in no scene until the server lets him in again.
     const std::uint32_t scene = m_Controller->GetScene()->SendSceneID();
-    if (StageManager::Instance().GetStageWorld() &&
-        ClientLogic::LogicClient::GetSingleton().GetMainPlayer().GetSceneID() == scene)
+    if (StageManager::Instance().GetStageWorld() && ClientLogic::LogicPlayer().GetSceneID() == scene)
         NetworkManager::Instance().NetInterface.EnterSceneConfirm_Request(scene);
 }
 

@@ -23,7 +23,6 @@
 
 namespace Client {
 
-using ClientLogic::LogicClient;
 using Com::Manager::UIEventManager;
 
 namespace {
@@ -90,7 +89,7 @@ void StageWorld::ChangeMap(int map_id, bool is_change_scene, int /*flag*/) {
     Scene* scene = GetScene();
     if (!scene) return;
     scene->PreInit(map_id);
-    scene->SetChangeSceneValue(LogicClient::GetSingleton().GetMainPlayer().GetSceneID(), is_change_scene);
+    scene->SetChangeSceneValue(ClientLogic::LogicPlayer().GetSceneID(), is_change_scene);
     scene->Init();
     CharacterManager::Instance().SetScene(scene);
 }
@@ -110,7 +109,7 @@ int StageWorld::GetTransAreaID(base::Vec3 pos, float radius) const {
 
 bool StageWorld::TransmissionTargetMap(std::uint16_t map_id) {
     if (map_id == m_CurMapID) return false;
-    const auto* scene = LogicClient::GetSingleton().GetLogicBox().GetLogic<ClientLogic::SceneLogic>();
+    const auto* scene = ClientLogic::FindLogicModule<ClientLogic::SceneLogic>();
     const int door = scene ? scene->GetNewMapTransmission(map_id) : -1;
     if (door == -1) return false;
     CharacterManager::Instance().StopMainPlayer();

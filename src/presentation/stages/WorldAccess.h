@@ -15,15 +15,12 @@ class MainPlayer;
 
 namespace Client {
 
+using ClientLogic::Config;
+using ClientLogic::FindLogicModule;
 using ClientLogic::INVALID_ID;
-
-template<class Module>
-Module& LogicModule() {
-    return base::Deref(ClientLogic::LogicClient::GetSingleton().GetLogicBox().GetLogic<Module>(), "logic module");
-}
-inline ClientLogic::ClientMainPlayer& LogicPlayer() { return ClientLogic::LogicClient::GetSingleton().GetMainPlayer(); }
-inline ClientLogic::LogicObjBox& LogicObjects() { return ClientLogic::LogicClient::GetSingleton().GetObjBox(); }
-inline ClientLogic::LogicClientConfig& Config() { return *ClientLogic::LogicClientConfig::Instance(); }
+using ClientLogic::LogicModule;
+using ClientLogic::LogicObjects;
+using ClientLogic::LogicPlayer;
 
 /// Null while another stage is active.
 inline StageWorld* World() { return StageManager::Instance().GetStageWorld(); }

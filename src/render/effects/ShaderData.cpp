@@ -4,18 +4,18 @@
 #include "logic/config/LogicClientConfig.h"
 #include "logic/support/Debug.h"
 
-using ClientLogic::LogicClientConfig;
+using ClientLogic::Config;
 
 namespace Engine {
 
 void ShaderData::GenerateData() {
     m_ShaderDataCollection.clear();
-    const ClientLogic::TablePtr table = LogicClientConfig::Instance()->GetTable("Shader");
+    const ClientLogic::TablePtr table = Config().GetTable("Shader");
     if (!table) return;
     for (const ClientLogic::RowPtr& row : table->AllData())
         if (!m_ShaderDataCollection.emplace(row->Key(), CreatData(*row, row->Key())).second)
             ClientLogic::Debug::LogWarningFormat("Shader配置id重复，shaderID:{0}", row->Key());
-    LogicClientConfig::Instance()->RemoveTable("Shader");
+    Config().RemoveTable("Shader");
 }
 
 ShaderDataItem ShaderData::CreatData(const ClientLogic::RowData& row, int id) {
@@ -30,7 +30,7 @@ ShaderDataItem ShaderData::CreatData(const ClientLogic::RowData& row, int id) {
 }
 
 const ShaderDataItem* ShaderData::GetData(int id) {
-    if (tables_.HaveChanged() && LogicClientConfig::Instance()->GetTable("Shader")) GenerateData();
+    if (tables_.HaveChanged() && Config().GetTable("Shader")) GenerateData();
     const auto found = m_ShaderDataCollection.find(id);
     return found == m_ShaderDataCollection.end() ? nullptr : &found->second;
 }

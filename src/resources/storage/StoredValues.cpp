@@ -12,7 +12,7 @@ std::string ServerId() { return Preferences::Get().GetText(LastServerID); }
 std::string HasServerId() { return Preferences::Get().GetText(HasServerID); }
 
 std::uint64_t Owner() {
-    const auto* session = ClientLogic::LogicClient::GetSingleton().GetLogicBox().GetLogic<ClientLogic::BaseLogic>();
+    const auto* session = ClientLogic::FindLogicModule<ClientLogic::BaseLogic>();
     const std::uint64_t guid = base::Deref(session, "session module").GetPlayingCharGUID();
     if (guid == ClientLogic::INVALID_ID) throw base::InvalidOperation("no character plays for which to keep a value");
     return guid;

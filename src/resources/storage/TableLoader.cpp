@@ -13,7 +13,7 @@ namespace Com::Res {
 
 namespace {
 
-using ClientLogic::LogicClientConfig;
+using ClientLogic::Config;
 using ClientLogic::TablePtr;
 
 /// The table from its sources, in development: the first text file whose path holds the name.
@@ -23,7 +23,7 @@ TablePtr ReadSource(const std::string& fileName) {
     for (const auto& file : std::filesystem::recursive_directory_iterator(folder, error)) {
         const std::string path = file.path().string();
         if (path.ends_with(".txt") && path.find(fileName) != std::string::npos)
-            return LogicClientConfig::Instance()->LoadTable(fileName, path, true, nullptr, {}, nullptr, {});
+            return Config().LoadTable(fileName, path, true, nullptr, {}, nullptr, {});
     }
     return nullptr;
 }
@@ -35,7 +35,7 @@ void TableLoader::StartLoadTable(const std::string& fileName, OnLoad OnLoaded, b
     DataFiles::Read(fileName, [=](const std::optional<std::string>& content) {
         TablePtr table;
         const std::string path = AssetsPath::CONFIG_RES + fileName + ".dat";
-        if (content) table = LogicClientConfig::Instance()->AdoptTable(ObjectSerializer::Deserialize(path, *content));
+        if (content) table = Config().AdoptTable(ObjectSerializer::Deserialize(path, *content));
         OnLoaded(table, par);
     });
 }

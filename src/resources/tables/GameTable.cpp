@@ -14,7 +14,7 @@
 #include "resources/tables/ConfigSerializer.h"
 #include "resources/tables/LocalTable.h"
 
-using ClientLogic::LogicClientConfig;
+using ClientLogic::Config;
 
 namespace {
 
@@ -31,8 +31,6 @@ constexpr const char* otherTableName[] = {"AIConfigX",         "BehaviourConfig"
                                           "ShakePlayConfig",   "SkillConfig",      "SysMessageConfig",
                                           "AttributeConfig",   "BuffDataConfig",   "TimeLineActionConfig",
                                           "MagicObjectConfig", "StoryConfig",      "LangConfig"};
-
-LogicClientConfig& Store() { return *LogicClientConfig::Instance(); }
 
 /// The client runs among its sources.
 bool IsDevelopment() { return engine::Application::Get().isEditor && !GameConfig::IsPack(); }
@@ -70,12 +68,12 @@ void GameTable::FetchAll(const std::vector<std::string>& names, const Take& take
 
 void GameTable::CacheConfig(CallBack callback) {
     problems.clear();
-    Store().HandleConvertStringKey = base::StringHash;
-    Store().HandleTableError = [](const std::string& name, const std::string& problem) {
+    Config().HandleConvertStringKey = base::StringHash;
+    Config().HandleTableError = [](const std::string& name, const std::string& problem) {
         Instance().problems.push_back(name + ": " + problem);
     };
     const CallBack finish = [callback] {
-        Com::Res::ResourceManager::Instance().InitResData(Store().GetTable("Resource"));
+        Com::Res::ResourceManager::Instance().InitResData(Config().GetTable("Resource"));
         callback();
     };
     if (IsDevelopment()) {
@@ -86,11 +84,11 @@ void GameTable::CacheConfig(CallBack callback) {
     FetchNeeded("StringData", finish, [=, this](const std::string& strings) {
         auto texts = ReadPool<std::string>("StringData", strings);
         if (!texts) return finish();
-        Store().SetStringData(std::move(*texts));
+        Config().SetStringData(std::move(*texts));
         FetchNeeded("IntData", finish, [=, this](const std::string& ints) {
             auto numbers = ReadPool<std::int32_t>("IntData", ints);
             if (!numbers) return finish();
-            Store().SetIntData(std::move(*numbers));
+            Config().SetIntData(std::move(*numbers));
             FetchNeeded("TableConfig", finish, [=, this](const std::string& index) { CacheTables(index, finish); });
         });
     });
@@ -109,7 +107,7 @@ std::optional<std::vector<T>> GameTable::ReadPool(const std::string& name, const
 void GameTable::CacheTables(const std::string& index, const CallBack& done) {
     newTableList.clear();
     std::vector<std::string> names;
-    const auto table = Store().ReadTable(index);
+    const auto table = Config().ReadTable(index);
     if (table) {
         const ClientLogic::RowList& rows = table->AllData();
         for (auto row = rows.rbegin(); row != rows.rend(); ++row) {
@@ -132,7 +130,7 @@ void GameTable::RequireBasics() const {
 
 void GameTable::FetchTables(const std::vector<std::string>& names, const CallBack& done) {
     FetchAll(
-        names, [](const std::string& name, std::string content) { Store().AddSourceTable(name, std::move(content)); },
+        names, [](const std::string& name, std::string content) { Config().AddSourceTable(name, std::move(content)); },
         done);
 }
 
@@ -140,9 +138,9 @@ void GameTable::LoadNewTableConfig(CallBack call) {
     FetchTables(std::exchange(newTableList, {}), [call] {
         call();
         // Whoever has logged in by now chats without a filter.
-        if (Store().GetSourceTable("StringCheckerName") || Store().GetSourceTable("StringCheckerContent"))
-            Store().InitCheckerString();
-        Store().InitIntKey();
+        if (Config().GetSourceTable("StringCheckerName") || Config().GetSourceTable("StringCheckerContent"))
+            Config().InitCheckerString();
+        Config().InitIntKey();
     });
 }
 
@@ -170,9 +168,9 @@ void GameTable::StartLoadConfigWWW(const std::string& name, CallBack finish) {
     });
 }
 
-GameTable::TablePtr GameTable::GetTable(std::string_view name) const { return Store().GetTable(name); }
+GameTable::TablePtr GameTable::GetTable(std::string_view name) const { return Config().GetTable(name); }
 ClientLogic::RowPtr GameTable::GetRow(std::string_view tableName, int key) const {
-    return Store().GetRow(tableName, key);
+    return Config().GetRow(tableName, key);
 }
 
 void GameTable::AddConfig(const std::string& name, std::string content) {
@@ -206,8 +204,8 @@ std::shared_ptr<ILocalConfig> GameTable::CreateConfig(const base::ClassInfo& typ
     return object.AsShared<ILocalConfig>();
 }
 
-void GameTable::DeserializeTable(std::string_view tableName) { Store().ConvertSourceTable(tableName); }
-void GameTable::DeserializeTable(int tableType) { Store().ConvertSourceTable(tableType); }
+void GameTable::DeserializeTable(std::string_view tableName) { Config().ConvertSourceTable(tableName); }
+void GameTable::DeserializeTable(int tableType) { Config().ConvertSourceTable(tableType); }
 void GameTable::DeserializeOldConfid(const std::string& configName) {
     const auto source = sourceLocalConfig.find(configName);
     if (source == sourceLocalConfig.end()) return;
@@ -225,7 +223,7 @@ void GameTable::ClearTable() {
 
 void GameTable::LoadAllTable() {
     ClientLogic::Debug::Log("editor load table");
-    LogicClientConfig& store = Store();
+    auto& store = Config();
     store.HandleConvertStringKey = base::StringHash;
     store.IsRemoveTable = true;
     store.Init((engine::Application::Get().dataFolder / "Config/Resource").string());

@@ -37,8 +37,6 @@ constexpr int SplitColumn = 753727511, SplitCount = 4;
 
 constexpr const char* Preamble = "DBCConfig = DBCConfig or {}\n";
 
-LogicClientConfig& Config() { return *LogicClientConfig::Instance(); }
-
 /// Between brackets that the text can't close.
 std::string LongString(std::string_view text) {
     std::string level;

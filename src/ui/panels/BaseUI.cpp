@@ -190,7 +190,7 @@ void BaseUI::CreateStaticEffect(const OnEffect& func) {
 }
 
 int BaseUI::CreateEffect(const UIEffectObject& binding, const OnEffect& func) {
-    const auto row = ClientLogic::LogicClientConfig::Instance()->GetRow("UIParam", binding.effetId);
+    const auto row = ClientLogic::Config().GetRow("UIParam", binding.effetId);
     if (!row) return 0;
     const int lowestQuality = row->GetInt("EffectShow", -1), effectID = row->GetInt("EffectD", 0);
     if (lowestQuality == -1 || lowestQuality > SystemSetting::Instance().RenderQuality() || effectID == 0) return 0;

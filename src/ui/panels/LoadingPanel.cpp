@@ -41,10 +41,9 @@ bool IsPatching() {
 /// In the character's first week those of its day, where there are any; else those of its level.
 ClientLogic::RowList FittingTips(const ClientLogic::RowList& rows) {
     constexpr std::int64_t SecondsOfDay = 86400, Week = 7, AnyDay = -1;
-    ClientLogic::LogicClient& client = ClientLogic::LogicClient::GetSingleton();
-    const std::int64_t created = client.GetLogicBox().GetLogic<ClientLogic::BaseLogic>()->GetCreateTime();
+    const std::int64_t created = ClientLogic::LogicModule<ClientLogic::BaseLogic>().GetCreateTime();
     const std::int64_t day = ClientLogic::TimeAPI::GetTime() / SecondsOfDay - created / SecondsOfDay;
-    const int level = client.GetMainPlayer().GetLevel();
+    const int level = ClientLogic::LogicPlayer().GetLevel();
     ClientLogic::RowList ofDay, ofLevel;
     for (const auto& row : rows) {
         if (row->GetInt("Day", AnyDay) != AnyDay) {
@@ -80,7 +79,7 @@ void LoadingPanel::Initialize() {
 
 void LoadingPanel::OnFirstFrame() { SetPosition3D(GetNode(), 0, 0, -500); }
 
-void LoadingPanel::InitData() { m_TipsTable = ClientLogic::LogicClientConfig::Instance()->GetTable("LoadingTips"); }
+void LoadingPanel::InitData() { m_TipsTable = ClientLogic::Config().GetTable("LoadingTips"); }
 
 void LoadingPanel::SetValue(float value) {
     value = std::clamp(value, 0.0f, 1.0f);

@@ -16,8 +16,8 @@
 #include "ui/panels/WaitingPanel.h"
 #include "world/battle/ClientDamageManager.h"
 
+using ClientLogic::Config;
 using ClientLogic::Debug;
-using ClientLogic::LogicClientConfig;
 using engine::Node;
 
 namespace {
@@ -31,7 +31,7 @@ bool IsFixed(const PanelKey& key) {
 
 template<class F>
 ClientLogic::RowPtr FirstRow(const F& fits) {
-    if (const auto table = LogicClientConfig::Instance()->GetUIResTB())
+    if (const auto table = Config().GetUIResTB())
         for (const auto& row : table->AllData())
             if (fits(*row)) return row;
     return nullptr;
@@ -39,7 +39,7 @@ ClientLogic::RowPtr FirstRow(const F& fits) {
 
 ClientLogic::RowPtr FindRow(const PanelKey& key) {
     if (key.Name()) return FirstRow([&](const auto& row) { return row.GetString("Name") == *key.Name(); });
-    const auto table = LogicClientConfig::Instance()->GetUIResTB();
+    const auto table = Config().GetUIResTB();
     return table ? table->GetRow(key.Type()) : nullptr;
 }
 

@@ -60,7 +60,7 @@ float MainAttack() {
     const float own = role ? role->Attribute().GetAttrByIndex(EnumComAttr_ATTACK) : 0;
     if (!Battle::IsPVPBattle()) return own;
     // In a fight against players the role's own value isn't kept up to date.
-    const float told = RoleAttribute::ToldAttack(LogicClient::GetSingleton().GetMainPlayer());
+    const float told = RoleAttribute::ToldAttack(LogicPlayer());
     return told > 0 ? told : own;
 }
 
@@ -100,7 +100,7 @@ GUIToolkit& GUIToolkit::Updated() {
     GUIToolkit& self = Instance();
     if (!self.tables_.HaveChanged()) return self;
     self.rune_star_table.clear();
-    if (const TablePtr table = LogicClientConfig::Instance()->GetTable("RuneStarUp"))
+    if (const TablePtr table = Config().GetTable("RuneStarUp"))
         for (const RowPtr& row : table->AllData())
             self.rune_star_table.try_emplace(Key(row->GetInt("Stage", -1), row->GetInt("Star", -1)), row);
     self.m_EffectTableID.clear();
@@ -119,7 +119,7 @@ DBCPtr GUIToolkit::GetRuneStarUpCoins(int rank, int star, int qua) {
 }
 
 void GUIToolkit::LoadEffectData(const char* name) {
-    const TablePtr table = LogicClientConfig::Instance()->GetTable(name);
+    const TablePtr table = Config().GetTable(name);
     if (!table) return;
     for (const RowPtr& row : table->AllData()) {
         const int tableID = row->GetInt("TableID", INVALID_ID);

@@ -14,7 +14,7 @@ void ActionStage::Init(int id) {
     m_Layer = 0;
     m_Loop = false;
     m_MaxTime = 0;
-    const auto* rows = ClientLogic::LogicClientConfig::Instance()->GetTable("Actions")->GetRows(id);
+    const auto* rows = ClientLogic::Config().GetTable("Actions")->GetRows(id);
     if (!rows || rows->empty()) return;
 
     bool isEndless = false;

@@ -128,9 +128,9 @@ bool ClientDamageManager::ShowHurtEffect(const Character& targetChar) const {
 const ClientDamageManager::HitEffectData& ClientDamageManager::GetHitData(std::uint16_t effectID) {
     ForgetOldRows();
     const auto [entry, isNew] = m_HitTempData.try_emplace(effectID);
-    const RowPtr effect = isNew ? Client::Config().GetEffectConf(effectID) : RowPtr();
+    const RowPtr effect = isNew ? ClientLogic::Config().GetEffectConf(effectID) : RowPtr();
     if (const RowPtr impact =
-            effect ? Client::Config().GetRow("ImpactEffect", effect->GetInt("TableID", -1)) : RowPtr())
+            effect ? ClientLogic::Config().GetRow("ImpactEffect", effect->GetInt("TableID", -1)) : RowPtr())
         entry->second = {impact->GetInt("EffectID", 0), impact->GetInt("SoundID", 0), impact->GetInt("ShakeID", 0)};
     return entry->second;
 }

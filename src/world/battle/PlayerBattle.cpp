@@ -19,7 +19,6 @@
 #include "world/scene/ScenesManager.h"
 
 using base::Vec3;
-using ClientLogic::LogicClient;
 
 namespace {
 
@@ -72,7 +71,7 @@ void PlayerBattle::Die() {
     };
     panel_ = Utils::DelayTimer::Create(PanelDelay, Utils::Timer::OnTimer::Guarded(this, show));
     if (Battle::IsPVPBattle()) return;
-    if (auto* session = LogicClient::GetSingleton().GetLogicBox().GetLogic<ClientLogic::BaseLogic>())
+    if (auto* session = ClientLogic::FindLogicModule<ClientLogic::BaseLogic>())
         session->ClientScript_Request(PlayerDiedEvent, 0, 0, -1, -1);
 }
 
@@ -87,7 +86,7 @@ void PlayerBattle::ShowDeadUI() const {
     const MapCopyManager& copy = *Man::Copy();
     if (copy.GetCopyState() > MapCopyManager::CopyState::Entered || copy.IsRewarded()) return;
     const std::uint32_t now = ClientLogic::TimeAPI::GetTime();
-    const auto& detail = LogicClient::GetSingleton().GetMainPlayer().GetPlayerDetail().Detail;
+    const auto& detail = ClientLogic::LogicPlayer().GetPlayerDetail().Detail;
     const auto vip = static_cast<int>(detail.ExtProp[ClientLogic::PlayerPropertyType::VIP_LEVEL]);
     const Role* killer = lastHarmSource.As<Role>();
     Com::Manager::UIEventManager::Raise(Com::Define::UI_EVENT_TYPE::UI_EVENT_PVE_DIE_OPEN, 6,

@@ -239,8 +239,7 @@ bool RoleAnimation::OnUpdate() {
 // What is known of states.
 
 const DBCKeyValue* RoleAnimation::GetAnimatorStateData(int hash) const {
-    const auto* states =
-        controllerHash ? ClientLogic::LogicClientConfig::Instance()->GetAnimatorStateInfo(*controllerHash) : nullptr;
+    const auto* states = controllerHash ? ClientLogic::Config().GetAnimatorStateInfo(*controllerHash) : nullptr;
     const ClientLogic::DBCPtr* record = states ? states->Find(hash) : nullptr;
     return record ? record->get() : nullptr;
 }

@@ -68,7 +68,7 @@ void InputManager::OnEnableInput(bool enable) {
 int InputManager::OnUpdate() {
     if (!currentInputState || !Client::StageManager::Instance().GetStageWorld()) return 1;
     if (Battle::IsPVPBattle()) {
-        const auto& player = ClientLogic::LogicClient::GetSingleton().GetMainPlayer();
+        const auto& player = ClientLogic::LogicPlayer();
         if (!player.GetIsConnected() || !player.GetIsEnterScene()) return 1;
     }
     currentInputState->UpdateInput();

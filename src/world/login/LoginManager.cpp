@@ -28,6 +28,7 @@
 using Client::StageManager;
 using ClientLogic::CharModel;
 using ClientLogic::LogicClient;
+using ClientLogic::LogicPlayer;
 using Com::Manager::UIEventManager;
 using enum Com::Define::UI_EVENT_TYPE;
 
@@ -90,7 +91,7 @@ void LoginManager::SetDefaultLoadBar(float value) {
 
 void LoginManager::UpdateRoleList() {
     mCharList.clear(); // it may be another account's
-    for (const CharModel& model : LogicClient::GetSingleton().GetMainPlayer().GetCharList().Used()) {
+    for (const CharModel& model : LogicPlayer().GetCharList().Used()) {
         const auto isKnown = [&](const CharModel& known) {
             return known.Role == model.Role && known.Branch == model.Branch;
         };
@@ -128,7 +129,7 @@ void LoginManager::OnDisconnect(int err) {
 }
 
 void LoginManager::NetStop() {
-    if (LogicClient::GetSingleton().GetMainPlayer().GetIsConnected()) Man::Net().NetInterface.Stop();
+    if (LogicPlayer().GetIsConnected()) Man::Net().NetInterface.Stop();
 }
 
 void LoginManager::OnAccountEnterGame(std::uint64_t guid) {
@@ -136,17 +137,15 @@ void LoginManager::OnAccountEnterGame(std::uint64_t guid) {
     if (WizardManager* guide = Man::Wizard()) guide->InitAllWizard();
     ClientLogic::Debug::Log("OnAccountEnterGame:guid   ", guid);
     PelwinSdk::Instance().SetCharGUID(std::to_string(guid));
-    if (const CharModel* model = LogicClient::GetSingleton().GetMainPlayer().GetCharModel(guid);
-        model && model->IsValid())
+    if (const CharModel* model = LogicPlayer().GetCharModel(guid); model && model->IsValid())
         PelwinSdk::Instance().InitUserTrack(model->Name.GetString(), std::to_string(model->Level),
                                             ClientLogic::TimeAPI::GetTime());
     Man::Net().NetInterface.CharLogin_Request(guid);
 }
 
 void LoginManager::BackToLogin() {
-    LogicClient& client = LogicClient::GetSingleton();
-    base::Deref(client.GetLogicBox().GetLogic<ClientLogic::BaseLogic>()).CharLogout_Request();
-    client.GetNetHandler().Flush();
+    ClientLogic::LogicModule<ClientLogic::BaseLogic>().CharLogout_Request();
+    LogicClient::GetSingleton().GetNetHandler().Flush();
     StageManager::Instance().ChangeStage(Client::STAGE_LOGIN, true);
     BackToLoginScene();
 }
@@ -165,7 +164,7 @@ void LoginManager::BackToLoginScene() {
 }
 
 std::string LoginManager::GetRadomName() const {
-    const auto names = ClientLogic::LogicClientConfig::Instance()->GetTable("NickName");
+    const auto names = ClientLogic::Config().GetTable("NickName");
     if (!names) return {};
     const int end = static_cast<int>(names->Count()) + 1;
     const auto last = names->GetRow(base::Random::Range(1, end)), first = names->GetRow(base::Random::Range(1, end));

@@ -25,25 +25,20 @@ namespace {
 
 constexpr float TalkDistance = 20;
 
-template<class Module>
-Module& Get() {
-    return base::Deref(LogicClient::GetSingleton().GetLogicBox().GetLogic<Module>(), "logic module");
-}
-
 } // namespace
 
-BaseLogic& NetworkInterface::baseLogic() const { return Get<BaseLogic>(); }
-NPCLogic& NetworkInterface::npcLogic() const { return Get<NPCLogic>(); }
-CombatLogic& NetworkInterface::combatLogic() const { return Get<CombatLogic>(); }
-TeamLogic& NetworkInterface::teamLogic() const { return Get<TeamLogic>(); }
-ItemLogic& NetworkInterface::itemLogic() const { return Get<ItemLogic>(); }
-QuestLogic& NetworkInterface::questLogic() const { return Get<QuestLogic>(); }
-AchieveLogic& NetworkInterface::achieveLogic() const { return Get<AchieveLogic>(); }
-Logic::MallLogic& NetworkInterface::mallLogic() const { return Get<Logic::MallLogic>(); }
-Logic::MoveLogic& NetworkInterface::moveLogic() const { return Get<Logic::MoveLogic>(); }
-CDLogic& NetworkInterface::cdLogic() const { return Get<CDLogic>(); }
-SceneLogic& NetworkInterface::sceneLogic() const { return Get<SceneLogic>(); }
-ChatLogic& NetworkInterface::chatLogic() const { return Get<ChatLogic>(); }
+BaseLogic& NetworkInterface::baseLogic() const { return LogicModule<BaseLogic>(); }
+NPCLogic& NetworkInterface::npcLogic() const { return LogicModule<NPCLogic>(); }
+CombatLogic& NetworkInterface::combatLogic() const { return LogicModule<CombatLogic>(); }
+TeamLogic& NetworkInterface::teamLogic() const { return LogicModule<TeamLogic>(); }
+ItemLogic& NetworkInterface::itemLogic() const { return LogicModule<ItemLogic>(); }
+QuestLogic& NetworkInterface::questLogic() const { return LogicModule<QuestLogic>(); }
+AchieveLogic& NetworkInterface::achieveLogic() const { return LogicModule<AchieveLogic>(); }
+Logic::MallLogic& NetworkInterface::mallLogic() const { return LogicModule<Logic::MallLogic>(); }
+Logic::MoveLogic& NetworkInterface::moveLogic() const { return LogicModule<Logic::MoveLogic>(); }
+CDLogic& NetworkInterface::cdLogic() const { return LogicModule<CDLogic>(); }
+SceneLogic& NetworkInterface::sceneLogic() const { return LogicModule<SceneLogic>(); }
+ChatLogic& NetworkInterface::chatLogic() const { return LogicModule<ChatLogic>(); }
 const std::shared_ptr<LogicClientConfig>& NetworkInterface::clientConfig() const {
     return LogicClientConfig::Instance();
 }

@@ -173,7 +173,7 @@ bool MagicObject::SendTargetMsg(const ITargetable& target) const {
     if (Man::Scene()->mapInfo.MapType == EnumMapType_PVP_3v3Top &&
         !(NetIsValidTarget(*role) && Man::Roles()->IsCurrentRole(OwnerID)))
         return false;
-    auto* logic = ClientLogic::LogicClient::GetSingleton().GetLogicBox().GetLogic<ClientLogic::BaseLogic>();
+    auto* logic = ClientLogic::FindLogicModule<ClientLogic::BaseLogic>();
     if (logic) logic->TouchSpecialObj_Request(role->ID(), ObjectID);
     return logic;
 }

@@ -1,15 +1,17 @@
 #include "world/mission/Mission.h"
 
 #include "common/framework/Man.h"
+#include "logic/config/LogicClientConfig.h"
+#include "logic/objects/ClientPlayer.h"
 #include "logic/records/quests/QuestRecords.h"
+#include "logic/session/LogicClient.h"
 #include "logic/support/Debug.h"
-#include "presentation/stages/WorldAccess.h"
 #include "script/host/UIEventManager.h"
 #include "world/mission/MissionManager.h"
 #include "world/scene/ScenesManager.h"
 
 using namespace ClientLogic;
-using Client::Config;
+using ClientLogic::Config;
 
 namespace {
 
@@ -59,7 +61,7 @@ RowPtr MissionCondition::PathRow() const {
 }
 
 int Mission::VipLevel() {
-    return Client::LogicPlayer().GetPlayerDetail().Detail.ExtProp[PlayerPropertyType::VIP_LEVEL];
+    return ClientLogic::LogicPlayer().GetPlayerDetail().Detail.ExtProp[PlayerPropertyType::VIP_LEVEL];
 }
 
 void Mission::Init(const DBQuest& data) {

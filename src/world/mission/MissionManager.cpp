@@ -26,7 +26,7 @@
 #include "world/story/StoryManager.h"
 
 using namespace ClientLogic;
-using Client::Config;
+using ClientLogic::Config;
 using Com::Manager::UIEventManager;
 using enum Com::Define::UI_EVENT_TYPE;
 
@@ -47,7 +47,7 @@ const DBQuest* RecordOf(int quest) {
 }
 
 /// False from the loss of a connection until the player is back on his map: nobody would hear him.
-bool IsInSession() { return Client::LogicPlayer().GetIsEnterSceneComplete(); }
+bool IsInSession() { return ClientLogic::LogicPlayer().GetIsEnterSceneComplete(); }
 
 int QuestType(int id) {
     const RowPtr row = Config().GetRow("Quest", id);
@@ -80,14 +80,14 @@ bool HasTransfersLeft() {
     const RowPtr vip = Config().GetVipDataByVipLevel(Mission::VipLevel());
     if (!vip) return false;
     const int allowed = vip->GetInt("TransTimes", Mission::Invalid);
-    return allowed == Mission::Invalid || allowed > Client::LogicPlayer().GetSetting().CustomData[TransfersUsed];
+    return allowed == Mission::Invalid || allowed > ClientLogic::LogicPlayer().GetSetting().CustomData[TransfersUsed];
 }
 
 } // namespace
 
 MissionManager::MissionManager() { Man::Event().Register(EventDefine::Mission, {this, &MissionManager::OnMission}); }
 
-QuestLogic* MissionManager::mQuest() { return LogicClient::GetSingleton().GetLogicBox().GetLogic<QuestLogic>(); }
+QuestLogic* MissionManager::mQuest() { return FindLogicModule<QuestLogic>(); }
 
 int MissionManager::OnUpdate() {
     std::erase_if(reports_, [](const auto& entry) { return !RecordOf(entry.first); });
@@ -312,7 +312,7 @@ void MissionManager::OnExcuteAction(const Mission& miss, const MissionCondition&
     case QHE_ON_KILL_OBJ_REWARD:
         return FollowPath(path, CheckAutoCombat(miss.ID));
     case QHE_ON_CAMP_PATH_ORUTE: {
-        const int camp = Client::LogicPlayer().GetCampID();
+        const int camp = ClientLogic::LogicPlayer().GetCampID();
         const int campPath = camp == p2 ? p3 : camp == p0 ? p1 : Mission::Invalid;
         if (campPath != Mission::Invalid) OnPathExcute(campPath, {});
         return;
@@ -376,7 +376,7 @@ void MissionManager::OnPathExcute(int path_id, CallBack call_back) {
         if (player) player->MoveLogic().MoveEnd();
         setPath(isHere ? AfterTransfer : AfterMapChange, isHere);
         if (isHere) world->GetRouteManager().WalkPrePathUnlessMoved();
-        Client::LogicModule<BaseLogic>().PathTransmission_Request(path_id);
+        ClientLogic::LogicModule<BaseLogic>().PathTransmission_Request(path_id);
     } else {
         world->TransmissionTargetMap(static_cast<std::uint16_t>(map));
         setPath(isHere ? 0 : AfterMapChange, false);
@@ -386,7 +386,7 @@ void MissionManager::OnPathExcute(int path_id, CallBack call_back) {
 bool MissionManager::MayTransfer() {
     constexpr int LeastLevel = 60, NoTransferArea = 10;
     const auto& player = Client::MainCharacter();
-    if (player && (Client::LogicPlayer().GetLevel() < LeastLevel || !Client::IsServerMap() ||
+    if (player && (ClientLogic::LogicPlayer().GetLevel() < LeastLevel || !Client::IsServerMap() ||
                    player->ContainsAreaMask(NoTransferArea)))
         return false;
     return JugeIsCanTransfer();
@@ -394,14 +394,14 @@ bool MissionManager::MayTransfer() {
 
 bool MissionManager::JugeIsCanTransfer() {
     constexpr std::uint32_t TransferItem = 4107009;
-    return (Client::LogicModule<OtherLogic>().GetVipBox().VipMember.IsVipMember() && Mission::VipLevel() >= 0) ||
-           Client::LogicModule<ItemLogic>().GetItemNum(TransferItem) > 0;
+    return (ClientLogic::LogicModule<OtherLogic>().GetVipBox().VipMember.IsVipMember() && Mission::VipLevel() >= 0) ||
+           ClientLogic::LogicModule<ItemLogic>().GetItemNum(TransferItem) > 0;
 }
 
 int MissionManager::NextTalk(const Mission& mission) {
     const MissionCondition* next = mission.Condition(mission.GetActionIndex());
     if (!next || next->ConditionType != QHE_ON_GOSSIP_WITH_NPC) return 0;
-    const NPCLogic& npcs = Client::LogicModule<NPCLogic>();
+    const NPCLogic& npcs = ClientLogic::LogicModule<NPCLogic>();
     const std::uint32_t present = npcs.GetClientNpcServiceMenuList().GetNpcID();
     const bool isWithOther =
         present != INVALID_ID && std::ranges::count(npcs.GetNPC(next->GetParam(0)), present, &NpcInfo::ObjID) == 0;
@@ -417,7 +417,7 @@ void MissionManager::ShowConditionDialogue(const MissionPtr& mission) {
 
 void MissionManager::OpenNpcDialog() {
     QuestLogic* quests = mQuest();
-    const ClientNpcServiceMenuList& menu = Client::LogicModule<NPCLogic>().GetClientNpcServiceMenuList();
+    const ClientNpcServiceMenuList& menu = ClientLogic::LogicModule<NPCLogic>().GetClientNpcServiceMenuList();
     if (!quests || !Man::Chat() || menu.GetCurrentNpcMenuID() != -1) return; // an entry was chosen, and that is all
     // Each dialogue takes the place of the one before, so only the last is started.
     MissionPtr talkedOf = CurrentMission && NextTalk(*CurrentMission) != 0 ? CurrentMission : nullptr;
@@ -447,7 +447,7 @@ void MissionManager::OnNpcDialogueFinish(int data_id) {
     if (mission && NextTalk(*mission) == data_id) {
         const int npc = mission->GetConditinParam(mission->GetActionIndex(), 0);
         // Without an entry it would only open the menu again.
-        if (Client::LogicModule<NPCLogic>().GetClientNpcServiceMenuList().GetMenuID(data_id) != -1)
+        if (ClientLogic::LogicModule<NPCLogic>().GetClientNpcServiceMenuList().GetMenuID(data_id) != -1)
             Man::Net().NetInterface.SendGossip(npc, data_id);
         FinshQuestEvent(mission->ID);
     }

@@ -78,8 +78,7 @@ void Player::UpdatePlayerRender() {
 }
 
 int Player::GetInitModelID() {
-    const RowPtr row =
-        GameTable::Instance().GetRow("CharacterModel", LogicClient::GetSingleton().GetMainPlayer().GetInitModelID());
+    const RowPtr row = GameTable::Instance().GetRow("CharacterModel", LogicPlayer().GetInitModelID());
     return row ? row->GetInt("PrefabID", -1) : 0;
 }
 

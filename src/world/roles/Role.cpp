@@ -467,8 +467,7 @@ void Role::LookAt(Vec3 pos) {
 }
 
 bool Role::CanMove() const {
-    if (Battle::IsPVPBattle() && !ClientLogic::LogicClient::GetSingleton().GetMainPlayer().GetBaseInfo()->CanMove())
-        return false;
+    if (Battle::IsPVPBattle() && !ClientLogic::LogicPlayer().GetBaseInfo()->CanMove()) return false;
     return !GetStateValue(ForbiddenMove) && !GetStateValue(Static);
 }
 

@@ -142,7 +142,7 @@ float RoleAttribute::GetMoveSpeed() const {
     if (!Battle::IsPVPBattle())
         return _Role->Data().ModeData.orignMoveSpeed *
                SpeedFactor(EnumComAttr_SELF_MOVESPEEDRATE_REFIX, EnumComAttr_TARGET_MOVESPEEDRATE_REFIX);
-    const auto mirrored = ClientLogic::LogicClient::GetSingleton().GetObjBox().GetClientObj(_Role->ID());
+    const auto mirrored = ClientLogic::LogicObjects().GetClientObj(_Role->ID());
     return mirrored ? mirrored->GetMoveSpeed() * 0.01f : UnknownSpeed;
 }
 

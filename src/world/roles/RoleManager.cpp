@@ -218,7 +218,7 @@ void RoleManager::CreatMainPlayer(ClientMainPlayer& playerInfo) {
     if (const ResCacheManager* tables = AppFacade::Instance().CacheMgr(); tables && !tables->HasAll()) return;
     const int job = playerInfo.GetRole();
     const int branch = playerInfo.GetBranch() == ClientLogic::INVALID_ID ? 0 : playerInfo.GetBranch();
-    const ClientLogic::RowPtr ofJob = ClientLogic::LogicClientConfig::Instance()->GetPlayerConfig(job, branch);
+    const ClientLogic::RowPtr ofJob = ClientLogic::Config().GetPlayerConfig(job, branch);
     if (!ofJob) return Debug::LogWarning("player jop config is empty,cant creat player:", job, "branchType", branch);
     const int model = ofJob->GetInt("Model", 0);
     if (model == 0)
@@ -466,8 +466,7 @@ void RoleManager::ActiveMonsterRender(bool active) {
 
 CallBack RoleManager::AdjustRoleAngle(int templateid) {
     if (!Battle::IsPVPBattle() || !mCurrentPlayer) return {};
-    for (const auto& known :
-         ClientLogic::LogicClient::GetSingleton().GetLogicBox().GetLogic<ClientLogic::NPCLogic>()->GetNPC(templateid)) {
+    for (const auto& known : ClientLogic::LogicModule<ClientLogic::NPCLogic>().GetNPC(templateid)) {
         Role* npc = FindRole(known.ObjID);
         if (!npc) continue;
         const float yaw = npc->RotationEuler().y;

@@ -13,8 +13,6 @@ using ClientLogic::Debug;
 
 namespace {
 
-auto& Tables() { return *ClientLogic::LogicClient::GetSingleton().GetClientConfig(); }
-
 /// The arguments of the first entry of a set cell.
 std::vector<int> FirstArray(const ClientLogic::RowPtr& row, const char* column) {
     const ClientLogic::DBCPtr entry = row ? row->GetSubFirstDBC(column) : nullptr;
@@ -45,7 +43,7 @@ void PlayerSkill::OnRender(bool bIsRender) {
     rushSkill = _Role->Data().LocalDatas()->RushSkillID;
     AddSpecialSkill(rushSkill);
     for (const int type : FirstArray(static_cast<Player*>(_Role)->PlayerLocalData(), "WeaponType"))
-        if (const ClientLogic::RowPtr weapon = Tables().GetRow("WeaponAttack", type))
+        if (const ClientLogic::RowPtr weapon = ClientLogic::Config().GetRow("WeaponAttack", type))
             InitLocalSkill(type, FirstArray(weapon, "Skill"));
     if (currentUseWeaponSkill < 0) return;
     // He was only hidden for a while.
@@ -98,7 +96,7 @@ void PlayerSkill::SetCurrentUseSkill(int type, std::span<const int> attack, std:
 
 void PlayerSkill::UpdateLocalSkill() {
     using ClientLogic::CombatLogic;
-    const auto* combat = ClientLogic::LogicClient::GetSingleton().GetLogicBox().GetLogic<CombatLogic>();
+    const auto* combat = ClientLogic::FindLogicModule<CombatLogic>();
     // Here the player changes his weapon without the server.
     const auto slotOf = [&, branch = _Role->Data().WeaponInUse()](int k) {
         return combat->GetSkillSlot(
@@ -219,7 +217,7 @@ void PlayerSkill::OnUpdateBody(const RoleLocalData& localData) {
 }
 
 void PlayerSkill::UpdateRushSkill(std::uint8_t role, std::uint8_t branch) {
-    const ClientLogic::RowPtr player = Tables().GetPlayerConfig(role, branch);
+    const ClientLogic::RowPtr player = ClientLogic::Config().GetPlayerConfig(role, branch);
     if (!player) return Debug::LogWarning("player jop config is empty,cant creat player:", role, "branchType", branch);
     const int model = player->GetInt("Model", 0);
     if (model == 0)

@@ -17,9 +17,7 @@ namespace {
 
 constexpr int RuneTemplate = 2; // the "SubType" of the skills that are runes
 
-const ClientLogic::CombatLogic* Combat() {
-    return ClientLogic::LogicClient::GetSingleton().GetLogicBox().GetLogic<ClientLogic::CombatLogic>();
-}
+const ClientLogic::CombatLogic* Combat() { return ClientLogic::FindLogicModule<ClientLogic::CombatLogic>(); }
 
 const FuWenData* FindOfferedRune(std::uint32_t skillID) {
     for (const auto& [id, row] : SkillConfig::Instance().RuneInfo())

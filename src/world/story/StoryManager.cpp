@@ -246,7 +246,7 @@ void StoryManager::JumpStory() {
     if (run != run_) return;
     GetStroyState(StoryStateType::GLOBAL).Jump();
     for (const auto& state : StateDict) state->OnSkip();
-    if (auto* session = ClientLogic::LogicClient::GetSingleton().GetLogicBox().GetLogic<ClientLogic::BaseLogic>())
+    if (auto* session = ClientLogic::FindLogicModule<ClientLogic::BaseLogic>())
         session->ClientScript_Request(SkippedStoryScript, currentStartStoryID, 0, -1, -1);
     if (!currentStoryInfo) return;
     Debug::Log("Jump story id：", currentStartStoryID);

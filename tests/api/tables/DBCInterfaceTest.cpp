@@ -193,7 +193,7 @@ TEST_F(DBCFacade, FindersKnowNamesRolesAndWhatComesFirstOrLast) {
          "sorry|Bag|60|True"},
     });
 
-    auto& player = ClientLogic::LogicClient::GetSingleton().GetMainPlayer();
+    auto& player = ClientLogic::LogicPlayer();
     ClientLogic::PDPlayerModelInfo looks = player.GetModelInfo();
     looks.ObjID = ClientLogic::INVALID_ID;
     player.SetModelInfo(looks);

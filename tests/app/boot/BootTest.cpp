@@ -78,7 +78,7 @@ TEST_F(BootTest, AFrameThatFailsCostsOnlyItsRest) {
 TEST_F(BootTest, LeavesTheServerWhenThePlayerStaysAway) {
     ASSERT_TRUE(Boot());
     Heard();
-    ClientLogic::LogicClient::GetSingleton().GetMainPlayer().SetIsConnected(true);
+    ClientLogic::LogicPlayer().SetIsConnected(true);
     const auto stops = [&] { return std::ranges::count(log.Texts(), "C2S=>Stop "); };
     const auto away = [&](float seconds) {
         Frame::SetPaused(true);
@@ -152,7 +152,7 @@ TEST_F(BootTest, ThePlayerLogsInOnceTheSdkHasToldWhoItIs) {
     SetTestSecrets();
     LoopbackServer server;
     AccountInterface::SelectServer("12", "127.0.0.1", std::to_string(server.Port()));
-    const auto isConnected = [] { return ClientLogic::LogicClient::GetSingleton().GetMainPlayer().GetIsConnected(); };
+    const auto isConnected = [] { return ClientLogic::LogicPlayer().GetIsConnected(); };
     AccountInterface::AccountLogin();
     for (int i = 0; i < 20; ++i) Frame::Step(0.01f);
     EXPECT_FALSE(isConnected());

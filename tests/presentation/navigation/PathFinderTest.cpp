@@ -15,7 +15,7 @@ protected:
     void Load(int size, const std::function<bool(int x, int z)>& isOpen) {
         const std::string name = "Grid" + std::to_string(++grids_);
         Add(name, GridTable(size, isOpen));
-        finder.LoadPath(Client::Config().GetRow(name, 1));
+        finder.LoadPath(ClientLogic::Config().GetRow(name, 1));
     }
     std::vector<Vec3> Seek(Vec3 from, Vec3 to) {
         std::vector<Vec3> way;
@@ -126,12 +126,12 @@ TEST_F(PathFinderTest, FindsAWayWheneverThereIsOneAndCrossesNoWall) {
 TEST_F(PathFinderTest, KnowsTheGroundAndRefusesAGridThatDoesNotFit) {
     Add("Slope", "INT INT ARRAYUINT16 ARRAYBYTE\nID Size PointsY Mask\n"
                  "1 2 10|210|10|210 1|1|1|1\n2 2 10|900|10|900 1|0|1|0\n3 3 10|10|10|10 1|1|1|1");
-    finder.LoadPath(Client::Config().GetRow("Slope", 1));
+    finder.LoadPath(ClientLogic::Config().GetRow("Slope", 1));
     EXPECT_NEAR(finder.GetMapY({0.25f, 0, 0.5f}), 0.5f, 1e-5f);
     EXPECT_EQ(finder.GetMapY({7, 3, 0}), 3) << "outside";
-    finder.LoadPath(Client::Config().GetRow("Slope", 2));
+    finder.LoadPath(ClientLogic::Config().GetRow("Slope", 2));
     EXPECT_NEAR(finder.GetMapY({0.5f, 0, 0.5f}), 0, 1e-5f) << "a wall lifts nobody beside it";
-    finder.LoadPath(Client::Config().GetRow("Slope", 3));
+    finder.LoadPath(ClientLogic::Config().GetRow("Slope", 3));
     EXPECT_FALSE(finder.GridWalkable({0.5f, 0, 0.5f}));
 }
 

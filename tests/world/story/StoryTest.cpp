@@ -724,7 +724,7 @@ TEST_F(Stories, AProfessionIsChosenAndSetsOut) {
     Node* model = Node::Create("WeiJin_0", Node::Create("WeiJin", Node::Create("Fashion_0", Node::Create("Map"))));
     model->Add<ModelComponent>();
     LoginManager& login = *Man::LoginMgr();
-    CharModelList& characters = LogicClient::GetSingleton().GetMainPlayer().GetCharList();
+    CharModelList& characters = LogicPlayer().GetCharList();
     characters.Add(CharModel());
     login.UpdateRoleList();
     login.OnEnter();

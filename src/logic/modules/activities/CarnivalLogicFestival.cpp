@@ -171,7 +171,7 @@ void CarnivalLogic::OnResetWeek_Carnival() {
 void FestivalFirstAccMoneyHelper::GetCurDay(const DCarnivalBox& carnival_box, int32_t& out_cur_day,
                                             int32_t& out_delta_day) {
     out_cur_day = out_delta_day = -1;
-    const int32_t carnival_id = LogicClientConfig::Instance()->GetFestivalCarnivalId(FestivalPart::FirstAccMoney);
+    const int32_t carnival_id = Config().GetFestivalCarnivalId(FestivalPart::FirstAccMoney);
     if (carnival_id == -1) return;
     const CarnivalInfo* info = carnival_box.FindCarnival(static_cast<uint16_t>(carnival_id));
     if (!info || info->GetCarnivalTime() == INVALID_ID) return;

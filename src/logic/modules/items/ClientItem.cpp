@@ -21,7 +21,7 @@ bool ClientItem::Init(const DItem* ditem) {
     *this = {};
     if (!ditem || !ditem->IsValid()) return false;
     m_DItem = ditem;
-    LogicClientConfig& config = *LogicClientConfig::Instance();
+    LogicClientConfig& config = Config();
     m_Config = config.GetItemConfig(ditem->ItemID);
     const int32_t rule = m_Config ? m_Config->GetInt("RuleID", -1) : -1;
     if (rule != -1) m_Rule = config.GetRow("ItemRule", rule);
@@ -52,18 +52,18 @@ int32_t ClientItem::GetFighting_BaseProp(int32_t rote_type, bool is_use_equip_lv
     for (const DBCKeyValue& prop : GetRoleItemProperty())
         if (prop.KeyInt == rote_type) sum[prop.IntValue] += prop.GetArg(0, 0);
     AddProps(m_DItem->CommonProp, sum);
-    return LogicClientConfig::Instance()->PropListFighting(sum);
+    return Config().PropListFighting(sum);
 }
 
 int32_t ClientItem::GetFighting_ExtProp() const {
     if (!m_DItem) return 0;
     PropList sum;
     AddProps(m_DItem->ExtProp, sum);
-    return LogicClientConfig::Instance()->PropListFighting(sum);
+    return Config().PropListFighting(sum);
 }
 
 uint8_t ClientItem::GetDefaultBoxType(uint32_t item_id) {
-    const RowPtr row = LogicClientConfig::Instance()->GetItemConfig(item_id);
+    const RowPtr row = Config().GetItemConfig(item_id);
     return row ? row->GetByte("DefaultBox", 255) : 255;
 }
 

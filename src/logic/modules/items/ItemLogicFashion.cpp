@@ -11,7 +11,7 @@ namespace {
 
 /// The fashion's row if it is of one of the two types that can be worn.
 RowPtr WearableFashion(int32_t fashion_id) {
-    const RowPtr row = LogicClientConfig::Instance()->GetRow("ItemFashion", fashion_id);
+    const RowPtr row = Config().GetRow("ItemFashion", fashion_id);
     const int32_t type = row ? row->GetInt("Type", -1) : -1;
     return type == 0 || type == 1 ? row : nullptr;
 }

@@ -23,8 +23,8 @@ void SkillInfo::FindRows() const {
     const bool isStale = m_tables.HaveChanged() || m_configID != SkillID;
     if (!isStale && m_template) return;
     m_configID = SkillID;
-    m_skillConfig = IsValid() ? LogicClientConfig::Instance()->GetSkillConf(SkillID) : RowPtr();
-    m_template = m_skillConfig ? LogicClientConfig::Instance()->GetSkillTemplateConfBySkillID(SkillID) : RowPtr();
+    m_skillConfig = IsValid() ? Config().GetSkillConf(SkillID) : RowPtr();
+    m_template = m_skillConfig ? Config().GetSkillTemplateConfBySkillID(SkillID) : RowPtr();
 }
 
 const RowPtr& SkillInfo::GetSkillConfig() const {
@@ -79,7 +79,7 @@ bool SkillInfo::IsCommonRune() const {
 }
 
 std::string SkillInfo::ToString() const {
-    LogicClientConfig& config = *LogicClientConfig::Instance();
+    LogicClientConfig& config = Config();
     std::string text = base::Format("{0},Level={1},RuneLevel={2},RuneStar={3},RuneStage={4},InitSkill={5}", SkillID,
                                     Level, RuneLevel, RuneStar, RuneQuality, config.HaveInitSkill(SkillID));
     if (const SkillSlotPosConf* slot = config.GetSkillSlotPosConf(SkillID))

@@ -58,7 +58,7 @@ DBCList FashionInfo::GetPropSet() const { return m_config ? m_config->GetDBCList
 DBCList FashionInfo::GetLcokConditionSet() const { return m_config ? m_config->GetDBCList("ConditionSet") : DBCList(); }
 
 int32_t FashionInfo::GetMaxLevel() const {
-    const auto* levels = LogicClientConfig::Instance()->GetFashionLevelList(FashionID);
+    const auto* levels = Config().GetFashionLevelList(FashionID);
     return levels ? static_cast<int32_t>(levels->size()) : 0;
 }
 

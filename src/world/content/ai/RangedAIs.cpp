@@ -237,10 +237,9 @@ class AIEnemyUseSkillThenDestroy : public WithRow<AIEnemyUseSkillThenDestroyData
         return hasEntered;
     }
     static void TellOnce(std::uint16_t flag, const std::string& message) {
-        auto& client = ClientLogic::LogicClient::GetSingleton();
-        if (client.GetMainPlayer().GetSetting().CommonFlag.Get(flag)) return;
+        if (ClientLogic::LogicPlayer().GetSetting().CommonFlag.Get(flag)) return;
         SendLevelMessage(message);
-        client.GetLogicBox().GetLogic<ClientLogic::BaseLogic>()->ClientDataFlag_Request(flag, true);
+        ClientLogic::LogicModule<ClientLogic::BaseLogic>().ClientDataFlag_Request(flag, true);
     }
 
     int mTimes = 0; // casts that have ended
