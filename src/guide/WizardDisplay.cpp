@@ -103,13 +103,8 @@ Node* VisibleElementOf(const Display& display) {
     return element && UIGameObjectPool::IsShown(*element) ? element : nullptr;
 }
 
-bool IsLoading() {
-    const BaseUI* loading = PanelNamed("LoadingPanel");
-    return loading && loading->GetNode()->ActiveInHierarchy(); // nobody opens it as a panel
-}
-
 /// Then the player can't do what the guide waits for.
-bool IsScreenCovered() { return IsLoading() || StoryManager::IsTelling(); }
+bool IsScreenCovered() { return PanelManager::IsLoadShown() || StoryManager::IsTelling(); }
 
 void Restore(Canvas* canvas, int order) {
     if (!canvas) return;
@@ -200,7 +195,7 @@ void WizardOperationBase::Watch(bool isOtherMap) {
         const Node* element = VisibleElementOf(display);
         const bool isDeaf = display.WaitsForTap() && hook_.expired(); // scripts have set its handlers anew
         const bool isShown = element && element == guide.Highlighted() && !isOtherMap && !isDeaf;
-        if (IsScreenCovered() || isShown) return Watch(isOtherMap || IsLoading());
+        if (IsScreenCovered() || isShown) return Watch(isOtherMap || PanelManager::IsLoadShown());
         if (!element) guide.Holds().Free(WizardHolds::Screen); // its mask would have an empty hole
         ShowWizard();
     });

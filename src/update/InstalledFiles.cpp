@@ -51,7 +51,7 @@ const std::string RenewalName = std::string(AssetsPath::RECORD) + "Renewed.txt";
 constexpr std::string_view InVain = "\nin vain";
 constexpr const char* TailPacksNoted = "DownloadTailPackComplete";
 
-base::Path Folder() { return AssetsPath::persistentDataPath() + AssetsPath::PlatformPath(); }
+base::Path Folder() { return AssetsPath::PrivatePath(); }
 
 std::string SizeOf(const base::Path& path) {
     std::error_code error;
@@ -355,7 +355,7 @@ void InstalledFiles::BeginUpdate(const std::string& version, Way way) {
     // The client reads what differs from the package's records, which somebody else may not have installed.
     for (const char* file : {AssetsPath::DATA_MANIFEST, AssetsPath::RES_MANIFEST}) {
         const std::string record = std::string(AssetsPath::RECORD) + file, copy = record + ResPackPath::strCopied;
-        if (IsPackaged(record) && !Utility::FileIO::FileExists(UpdateFiles::PrivatePath(copy)))
+        if (IsPackaged(record) && !Utility::FileIO::FileExists(AssetsPath::PrivatePath(copy)))
             UpdateFiles::WritePrivate(copy, ReadPackaged(record));
     }
     // The mark names the version that ends it, unless that is there already: the server may want all files compared.

@@ -23,7 +23,7 @@ namespace {
 constexpr int LongestDownload = 10 * 60 * 60 * 1000; // milliseconds
 
 std::string ServerFolder() { return ServerConfig::GetResUpdateUrl() + AssetsPath::ANDROID + AssetsPath::OBB; }
-std::string LocalVersionPath() { return UpdateFiles::PrivatePath(AssetsPath::OBB) + AssetsPath::OBB_VERSION; }
+std::string LocalVersionPath() { return AssetsPath::PrivatePath(AssetsPath::OBB) + AssetsPath::OBB_VERSION; }
 
 bool IsMadeOf(const std::string& text, const char* characters) {
     return !text.empty() && text.find_first_not_of(characters) == std::string::npos;

@@ -20,7 +20,6 @@
 
 using ClientLogic::Debug;
 using Com::Res::Loader;
-using UpdateFiles::PrivatePath;
 using Utility::FileIO;
 
 namespace {
@@ -30,11 +29,6 @@ std::string ServerPath(const std::string& name) {
 }
 
 bool ReadsStreamPacks() { return ServerConfig::GetGameConfig("READ_STREAM_PACK") == "1"; }
-
-LoadingPanel* PanelIfAny() {
-    PanelManager* panels = PanelManager::Current();
-    return panels ? panels->Loading() : nullptr;
-}
 
 std::string TextOf(const std::string& url, const engine::WebRequest& www) {
     const std::string text(base::Trim(www.Bytes()));
@@ -75,8 +69,8 @@ bool ResCopyManager::IsVersion(std::string_view text) {
 void ResCopyManager::LoadStrVersion(CallBack callback) { LoadLocalVersions(&ResPackPath::GetPackagedPath, callback); }
 
 void ResCopyManager::LoadLocalVersion(CallBack callback) {
-    Debug::Log("CheckLocalVersion:", PrivatePath(AssetsPath::RES_VERSION));
-    LoadLocalVersions([](const std::string& name) { return PrivatePath(name); }, callback);
+    Debug::Log("CheckLocalVersion:", AssetsPath::PrivatePath(AssetsPath::RES_VERSION));
+    LoadLocalVersions([](const std::string& name) { return AssetsPath::PrivatePath(name); }, callback);
 }
 
 void ResCopyManager::LoadServerVersion(CallBack callback) {
@@ -115,8 +109,8 @@ void ResCopyManager::CopyAnew(CallBack callback) {
 }
 
 void ResCopyManager::CheckAppVersion() {
-    const bool isInstalled = FileIO::FileExists(PrivatePath(AssetsPath::APP_VERSION)) &&
-                             FileIO::FileExists(PrivatePath(AssetsPath::RES_VERSION));
+    const bool isInstalled = FileIO::FileExists(AssetsPath::PrivatePath(AssetsPath::APP_VERSION)) &&
+                             FileIO::FileExists(AssetsPath::PrivatePath(AssetsPath::RES_VERSION));
     if (!isInstalled || !isChecked_) isChecked_ = InstalledFiles::Check();
     const std::string url = ResPackPath::GetPackagedPath(AssetsPath::APP_VERSION);
     Loader::Instance()->StartLoad(
@@ -146,7 +140,8 @@ void ResCopyManager::CleanSandBox(CallBack callBack) {
 }
 
 void ResCopyManager::CopyFirstPack() {
-    if (LoadingPanel* loading = PanelIfAny()) loading->ShowTips(ConfigTexts::PREPARE_FIRST_PACK.Get(), true);
+    if (LoadingPanel* loading = PanelManager::LoadingIfAny())
+        loading->ShowTips(ConfigTexts::PREPARE_FIRST_PACK.Get(), true);
     InstalledFiles::BeginCopy();
     const std::string record = AssetsPath::RECORD;
     std::vector<CopyInfo> files{{AssetsPath::APP_VERSION},
@@ -165,7 +160,7 @@ void ResCopyManager::CopyFirstPack() {
 void ResCopyManager::OnCopyFirstPack() {
     if (!ReadsStreamPacks()) return OnAllCopied();
     std::vector<CopyInfo> packs;
-    for (std::string& name : FileIO::ReadFileByLine(PrivatePath(AssetsPath::STREAM_PACK_INFO), true))
+    for (std::string& name : FileIO::ReadFileByLine(AssetsPath::PrivatePath(AssetsPath::STREAM_PACK_INFO), true))
         packs.push_back({std::move(name), true});
     StartRoutine(CopyAndWriteFileFromWWW(std::move(packs), {this, &ResCopyManager::OnAllCopied}));
 }
@@ -192,7 +187,7 @@ engine::Routine ResCopyManager::CopyAndWriteFileFromWWW(std::vector<CopyInfo> fi
             isAllWritten_ = false, IsDiskFull = true;
         copyWWW.reset();
         if (error.empty()) {
-            Debug::LogFormat("copy {0} to {1}", sourcePath, PrivatePath(file.name));
+            Debug::LogFormat("copy {0} to {1}", sourcePath, AssetsPath::PrivatePath(file.name));
         } else {
             CopyError = true;
             CopyErrorList.push_back(error + "  strPath:" + sourcePath);
@@ -205,7 +200,7 @@ engine::Routine ResCopyManager::CopyAndWriteFileFromWWW(std::vector<CopyInfo> fi
 
 std::string ResCopyManager::Store(const CopyInfo& file, const std::string& sourcePath) {
     if (!copyWWW->Error().empty()) return copyWWW->Error();
-    const auto target = base::SafeJoin(PrivatePath(""), file.name);
+    const auto target = base::SafeJoin(AssetsPath::PrivatePath(), file.name);
     if (!target) return "the package names a place outside of its folder";
     try {
         const std::string content = file.isBinaryFile || !AssetsPath::IsEncryptPath(sourcePath)
@@ -227,7 +222,7 @@ std::string ResCopyManager::Store(const CopyInfo& file, const std::string& sourc
 }
 
 void ResCopyManager::OnFrame() {
-    LoadingPanel* loading = copyWWW ? PanelIfAny() : nullptr;
+    LoadingPanel* loading = copyWWW ? PanelManager::LoadingIfAny() : nullptr;
     if (!loading) return;
     const float progress = copyWWW->Progress();
     loading->Show();

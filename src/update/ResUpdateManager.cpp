@@ -17,7 +17,6 @@
 #include <algorithm>
 
 using ClientLogic::Debug;
-using UpdateFiles::PrivatePath;
 
 namespace {
 
@@ -43,7 +42,7 @@ void ResUpdateManager::Init(const std::string& serverUrl) {
     PackServerUrl = serverUrl;
     std::error_code ignored; // who writes there says so
     for (const char* folder : {AssetsPath::ASSET_BUNDLES, AssetsPath::CONFIG_RES, AssetsPath::RECORD})
-        std::filesystem::create_directories(PrivatePath(folder), ignored);
+        std::filesystem::create_directories(AssetsPath::PrivatePath(folder), ignored);
 }
 
 void ResUpdateManager::ResetRun() {
@@ -104,7 +103,7 @@ void ResUpdateManager::ReturnToPackage() {
 }
 
 void ResUpdateManager::OnPackageCopied() {
-    if (Utility::FileIO::FileExists(PrivatePath(AssetsPath::RES_VERSION))) return StartChosenWay();
+    if (Utility::FileIO::FileExists(AssetsPath::PrivatePath(AssetsPath::RES_VERSION))) return StartChosenWay();
     listsLeft_.reset();
     Fail("the package can't be copied");
 }
@@ -160,7 +159,7 @@ void ResUpdateManager::StartUpdateTailPack(const std::string& url, bool NeedWait
 }
 
 bool ResUpdateManager::CopyFirstPackList() {
-    const std::string target = PrivatePath(AssetsPath::FIRST_PACK_LIST);
+    const std::string target = AssetsPath::PrivatePath(AssetsPath::FIRST_PACK_LIST);
     if (Utility::FileIO::FileExists(target)) return true;
     const std::string source = ResPackPath::GetPackagedPath(AssetsPath::FIRST_PACK_LIST);
     bool isCopied = false;
@@ -243,9 +242,9 @@ bool ResUpdateManager::SaveServerVersion() {
     const std::string packaged = InstalledFiles::PackagedVersion();
     if (!appVersion.empty() && AssetsPath::CompareVersion(appVersion, packaged)) appVersion = packaged;
     if (!UpdateRecords::SaveAppVersion(appVersion)) return false;
-    Debug::LogFormat("save server app version path : {0}", PrivatePath(AssetsPath::APP_VERSION));
+    Debug::LogFormat("save server app version path : {0}", AssetsPath::PrivatePath(AssetsPath::APP_VERSION));
     if (!UpdateRecords::SaveResVersion(resVersion)) return false;
-    Debug::LogFormat("save server res version path : {0}", PrivatePath(AssetsPath::RES_VERSION));
+    Debug::LogFormat("save server res version path : {0}", AssetsPath::PrivatePath(AssetsPath::RES_VERSION));
     return InstalledFiles::EndUpdate();
 }
 

@@ -40,7 +40,6 @@ constexpr const char* NoTxt = "/UpdatePanel/Panel/Btn/QuitBtn/Text";
 constexpr float ShownDepth = 0, FrontDepth = -500, HiddenDepth = -30000;
 
 GameManager& Game() { return base::Deref(AppFacade::Instance().GameMgr(), "GameManager"); }
-LoadingPanel* Loading() { return base::Deref(PanelManager::Current(), "panel manager").Loading(); }
 ResUpdateManager& Patch() { return ResUpdateManager::Instance(); }
 
 bool IsResourceUpdateDue() {
@@ -171,7 +170,7 @@ void UpdatePanel::ShowVersionInfo(const std::string& version) {
 
 void UpdatePanel::StartUpdate() {
     Game().ShowUpdateProgress(true, CHECKING_RESOURCE.Get(), true);
-    if (LoadingPanel* loading = Loading()) loading->UpdateProgress(0, 1);
+    if (LoadingPanel* loading = PanelManager::LoadingIfAny()) loading->UpdateProgress(0, 1);
     Patch().ResVersionCompare = ResVersionCompare;
     Patch().StartPatchUpdate(ServerConfig::GetResUpdateUrl());
 }
@@ -220,7 +219,7 @@ void UpdatePanel::StartTailUpdate() {
     patch.IsStartedByHand = Game().StartTailUpdateByHand = true;
     patch.WaitDownLoad = false;
 
-    if (LoadingPanel* loading = Loading()) {
+    if (LoadingPanel* loading = PanelManager::LoadingIfAny()) {
         if (!loading->IsShow() || loading->IsClosing()) Game().AutoCloseLoading = true;
         loading->SetValue(0);
     }

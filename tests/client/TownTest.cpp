@@ -134,7 +134,7 @@ TEST_F(TownTest, StopsWhenThePlayerFetchesTheRestOfTheGame) {
     ServerConfig::StartDownLoadResUpdate(server.Address("/"), {}, true);
     for (int frame = 0; frame < 3000 && !ResUpdateManager::IsTailUpdateOpen(); ++frame) Step();
     GameConfig::packMod = PACK_MOD::FIRST_PACK;
-    base::WriteFile(UpdateFiles::PrivatePath(AssetsPath::FIRST_PACK_LIST), "ConfigRes/UIRes.dat\n");
+    base::WriteFile(AssetsPath::PrivatePath(AssetsPath::FIRST_PACK_LIST), "ConfigRes/UIRes.dat\n");
     UpdatePanel& panel = base::Deref(PanelManager::Current()->UpdateTips());
     panel.SetClickType(ClickType::Type2);
     const auto player = Client::CharacterManager::Instance().GetMainPlayer();

@@ -57,7 +57,7 @@ TEST_F(ResUpdateManagerTest, FetchesTheFilesThatDiffer) {
     EXPECT_EQ(Patch().TotalDownLoadSize, 49);
     EXPECT_EQ(Installed("Record/ResManifest.json"), ManifestOf(files, true));
     EXPECT_EQ(Installed("AppVersion.txt"), "1.0") << "the server has told none";
-    const std::string record = UpdateFiles::PrivatePath("Record/ResManifest.json");
+    const std::string record = AssetsPath::PrivatePath("Record/ResManifest.json");
     EXPECT_TRUE(log.Contains(" " + record + ".download replace " + record));
 
     Launch();

@@ -76,10 +76,6 @@ bool MayLogIn() {
            PelwinSdk::Instance().IsLoginSuccess();
 }
 
-void ShowWaiting(bool isWaiting) {
-    if (PanelManager* panels = PanelManager::Current()) panels->ShowWaiting(isWaiting, false);
-}
-
 /// What a login says, as it was stored when the player asked for it.
 struct LoginWish {
     std::string host = ReadText(LastLoginIP);
@@ -107,7 +103,7 @@ void Try(Part&& part) {
         part();
     } catch (const std::exception& error) {
         ClientLogic::Debug::LogException(error);
-        ShowWaiting(false);
+        PanelManager::ShowWaitingIfAny(false);
     }
 }
 
@@ -137,7 +133,7 @@ private:
     void Deliver() {
         if (!wish_ || address_.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
         const auto wish = std::exchange(wish_, std::nullopt);
-        MayLogIn() ? Try([&] { wish->Start(address_.get()); }) : ShowWaiting(false);
+        MayLogIn() ? Try([&] { wish->Start(address_.get()); }) : PanelManager::ShowWaitingIfAny(false);
     }
 
     std::optional<LoginWish> wish_;
@@ -187,7 +183,7 @@ void AccountInterface::AccountLogin(const std::string& userName, const std::stri
 void AccountInterface::AccountLogin() {
     if (!MayLogIn()) return;
     Search().End();
-    ShowWaiting(true);
+    PanelManager::ShowWaitingIfAny(true);
     Try([] {
         auto& client = ClientLogic::LogicClient::GetSingleton();
         const bool isGuest = GetUserName().empty();
@@ -209,7 +205,7 @@ void AccountInterface::AccountLogin() {
 }
 
 void AccountInterface::CallOffLogin() {
-    if (Search().End()) ShowWaiting(false);
+    if (Search().End()) PanelManager::ShowWaitingIfAny(false);
 }
 
 void AccountInterface::NetStop() {

@@ -16,10 +16,6 @@ void Call(const Function& func) {
     if (func) base::Guard("script that waits for a resource", [&] { func->Call(); });
 }
 
-void ShowWaiting(bool show) {
-    if (PanelManager* panels = PanelManager::Current()) panels->ShowWaiting(show, false);
-}
-
 class ScriptLoads final : public Common::Singleton<ScriptLoads, base::ResetStage::Scripts>,
                           public base::Tracked,
                           public IResourceRequestEvent {
@@ -51,10 +47,10 @@ public:
         if (resID == -1) return -1;
 
         m_IsLoading = true;
-        ShowWaiting(false);
+        PanelManager::ShowWaitingIfAny(false);
         AssetsLoadManager::Instance().StopLoad(std::exchange(m_LoaderID, 0));
         Call(std::exchange(m_LoaderFunc, {}));
-        if (row->GetBool("IsWait", false)) ShowWaiting(true);
+        if (row->GetBool("IsWait", false)) PanelManager::ShowWaitingIfAny(true);
         m_LoaderFunc = lua_func;
         AssetsLoadManager::Instance().StartLoadRes(m_LoaderID, resID, ForThePanel, {}, this);
         m_IsLoading = false;
@@ -64,7 +60,7 @@ public:
     void OnWaitPanelLoaded() {
         AssetsLoadManager::Instance().StopLoad(std::exchange(m_LoaderID, 0));
         m_IsLoading = false;
-        ShowWaiting(false);
+        PanelManager::ShowWaitingIfAny(false);
         Call(std::exchange(m_LoaderFunc, {}));
     }
 

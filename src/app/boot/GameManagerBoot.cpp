@@ -159,7 +159,7 @@ void GameManager::OnLoadedVersion() {
 }
 
 void GameManager::LoadGameConfig() {
-    std::string path = AssetsPath::persistentDataPath() + AssetsPath::PlatformPath() + AssetsPath::GAME_CONFIG;
+    std::string path = AssetsPath::PrivatePath(AssetsPath::GAME_CONFIG);
     if (!FileIO::FileExists(path))
         path = AssetsPath::streamingAssetsPath() + AssetsPath::GetNewPath(AssetsPath::PlatformPath()) +
                AssetsPath::GetNewPath(AssetsPath::GAME_CONFIG);

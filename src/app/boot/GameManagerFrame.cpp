@@ -122,7 +122,7 @@ void GameManager::PrepareTailPacks() {
         TailPackStartWaitTime = std::max(0.0f, TailPackStartWaitTime - engine::Time::FixedDelta());
         if (TailPackStartWaitTime == 0 && EnterGameWord) Patch().WaitDownLoad = false;
     }
-    const std::string folder = UpdateFiles::PrivatePath(AssetsPath::ASSET_BUNDLES);
+    const std::string folder = AssetsPath::PrivatePath(AssetsPath::ASSET_BUNDLES);
     for (const std::string& name : Patch().Tail.TailPackNeedInitList())
         if (PackResourceManager::ReadPackInfo(folder + name, name, false)) Patch().Tail.SetInited(name);
 }

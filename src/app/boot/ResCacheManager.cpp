@@ -11,20 +11,16 @@
 
 namespace {
 
-LoadingPanel* Loading() {
-    PanelManager* panels = PanelManager::Current();
-    return panels ? panels->Loading() : nullptr;
-}
-
 void ShowProgress(float current, float next) {
-    if (LoadingPanel* loading = Loading()) loading->UpdateProgress(current, next);
+    if (LoadingPanel* loading = PanelManager::LoadingIfAny()) loading->UpdateProgress(current, next);
 }
 
 } // namespace
 
 void ResCacheManager::StartCache(CallBack callback) {
     ShowProgress(base::Random::Range(0.5f, 0.6f), 0.6f);
-    if (LoadingPanel* loading = Loading()) loading->ShowTips(ConfigTexts::GAME_CONFIG_TIPS.Get(), true);
+    if (LoadingPanel* loading = PanelManager::LoadingIfAny())
+        loading->ShowTips(ConfigTexts::GAME_CONFIG_TIPS.Get(), true);
     cacheCallBack = std::move(callback);
     GameTable::Instance().CacheConfig({this, &ResCacheManager::CacheLocalConfig});
 }

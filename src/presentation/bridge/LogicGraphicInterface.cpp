@@ -116,7 +116,7 @@ void LogicGraphicInterface::OnConnect(int err) {
 void LogicGraphicInterface::OnDisconnect(int err) {
     Raise(UI_EVENET_DISCONNECT);
     if (LoginManager* login = Man::LoginMgr()) login->OnDisconnect(err);
-    if (PanelManager* panels = PanelManager::Current()) panels->ShowWaiting(false, false);
+    PanelManager::ShowWaitingIfAny(false);
     Raise(UI_EVNET_QUEUING_SHOW, 0, 0);
     CharacterManager::Instance().StopMainPlayer();
 }
@@ -157,8 +157,7 @@ void LogicGraphicInterface::OnServerError(int err, std::uint64_t arg1, std::uint
         ReturnToLogin();
         break;
     case ERR_ACCOUNT_PASSWORD:
-        if (PanelManager* panels = PanelManager::Current())
-            if (LoadingPanel* loading = panels->Loading()) loading->SetRender(false);
+        if (LoadingPanel* loading = PanelManager::LoadingIfAny()) loading->SetRender(false);
         break;
     default:
         break;

@@ -44,8 +44,7 @@ void SceneStatePrepare::Enter() {
     SateBaseT::Enter();
     m_MessageSended = false;
     // The load before this one may have been broken off: its close would come in the middle of this one.
-    PanelManager* panels = PanelManager::Current();
-    if (LoadingPanel* loading = panels ? panels->Loading() : nullptr) loading->ClearDelay();
+    if (LoadingPanel* loading = PanelManager::LoadingIfAny()) loading->ClearDelay();
     if (!base::Guard("start of a scene load", [this] { m_PrepareAction.Active(); })) SendEndMessage();
 }
 

@@ -43,8 +43,7 @@ Bundle* OpenEnciphered(const std::string& bytes) {
 } // namespace
 
 std::string ResourceInstance::SandBoxPath() const {
-    return AssetsPath::persistentDataPath() + AssetsPath::PlatformPath() + AssetsPath::ASSET_BUNDLES +
-           std::to_string(m_ResID);
+    return AssetsPath::PrivatePath(AssetsPath::ASSET_BUNDLES) + std::to_string(m_ResID);
 }
 
 void ResourceInstance::StartLoad(const std::string& packagePath) {

@@ -87,6 +87,9 @@ std::string AssetsPath::PlatformPath() {
         return base::EnumOf<Platform>().Print(static_cast<int>(Application::Get().platform)) + "/";
     }
 }
+std::string AssetsPath::PrivatePath(std::string_view name) {
+    return (persistentDataPath() + PlatformPath()).append(name);
+}
 
 int AssetsPath::RunPlatform() {
     switch (Application::Get().platform) {

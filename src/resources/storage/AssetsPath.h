@@ -93,6 +93,8 @@ public:
     static std::string PackPath();
     /// The folder of this platform's files: "Android/".
     static std::string PlatformPath();
+    /// A file of this platform's folder in the private storage.
+    static std::string PrivatePath(std::string_view name = {});
     static int RunPlatform();
     static std::string PACK();
     static std::string PACK_RESOURCE();

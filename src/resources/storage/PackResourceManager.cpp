@@ -37,8 +37,6 @@ struct Archives {
 };
 base::StaticSlot<Archives, base::ResetStage::Resources> archives;
 
-std::string SandBox() { return AssetsPath::persistentDataPath() + AssetsPath::PlatformPath(); }
-
 /// Reads the head of an archive and checks all of it against the size of the file.
 class HeadReader {
 public:
@@ -149,7 +147,7 @@ std::vector<std::string> SplitPackNames() {
     std::vector<std::string> names;
     std::unordered_set<std::string> known;
     for (const std::string& line :
-         Utility::FileIO::ReadFileByLine(SandBox() + AssetsPath::SPLIT_TAIL_PACK_RECORD, true)) {
+         Utility::FileIO::ReadFileByLine(AssetsPath::PrivatePath(AssetsPath::SPLIT_TAIL_PACK_RECORD), true)) {
         std::string name = line.substr(0, line.find('='));
         if (known.insert(name).second) names.push_back(std::move(name));
     }
@@ -164,13 +162,14 @@ PackResourceManager::Head PackResourceManager::ReadHead(const std::string& path)
 }
 
 void PackResourceManager::ReadStreamPack(const CallBack& callBack) {
-    for (const std::string& line : Utility::FileIO::ReadFileByLine(SandBox() + AssetsPath::STREAM_PACK_INFO, true))
-        if (const auto path = base::SafeJoin(SandBox(), line)) ReadPackInfo(path->string(), line, true);
+    for (const std::string& line :
+         Utility::FileIO::ReadFileByLine(AssetsPath::PrivatePath(AssetsPath::STREAM_PACK_INFO), true))
+        if (const auto path = base::SafeJoin(AssetsPath::PrivatePath(), line)) ReadPackInfo(path->string(), line, true);
     callBack();
 }
 
 void PackResourceManager::ReadSplitPack(const CallBack& callBack) {
-    const std::string folder = SandBox() + AssetsPath::ASSET_BUNDLES;
+    const std::string folder = AssetsPath::PrivatePath(AssetsPath::ASSET_BUNDLES);
     for (const std::string& name : SplitPackNames())
         if (const auto path = base::SafeJoin(folder, name)) ReadPackInfo(path->string(), name, false);
     callBack();

@@ -17,10 +17,6 @@ namespace {
 
 base::StaticSlot<Names, base::ResetStage::Resources> totalPackList;
 
-std::string PrivatePath(const std::string& path) {
-    return AssetsPath::persistentDataPath() + AssetsPath::PlatformPath() + path;
-}
-
 Names ReadNames(const std::string& path) {
     const FileIO::Lines lines = FileIO::ReadFileByLine(path, true);
     Names names;
@@ -42,7 +38,7 @@ bool ResPackPath::Records::CheckUpdatePath(const std::string& path, const std::s
     const auto packaged = strRecord->find(path);
     if (packaged == strRecord->end() || packaged->second.M != present->second.M) return true;
     // Where only the sizes differ, one of them may be wrong.
-    return !packaged->second.IsSame(present->second) && FileIO::FileExists(PrivatePath(folder + path));
+    return !packaged->second.IsSame(present->second) && FileIO::FileExists(AssetsPath::PrivatePath(folder + path));
 }
 
 void ResPackPath::Init(CallBack callBack) {
@@ -55,12 +51,12 @@ void ResPackPath::Init(CallBack callBack) {
 }
 
 void ResPackPath::WaitReadRecord() {
-    const std::string folder = PrivatePath(AssetsPath::RECORD);
+    const std::string folder = AssetsPath::PrivatePath(AssetsPath::RECORD);
     dataRecords_.Read(folder + AssetsPath::DATA_MANIFEST);
     resRecords_.Read(folder + AssetsPath::RES_MANIFEST);
-    const std::string firstPackPath = PrivatePath(AssetsPath::FIRST_PACK_LIST);
+    const std::string firstPackPath = AssetsPath::PrivatePath(AssetsPath::FIRST_PACK_LIST);
     if (firstPackList.empty() && FileIO::FileExists(firstPackPath)) firstPackList = ReadNames(firstPackPath);
-    const std::string totalPackPath = PrivatePath(AssetsPath::TOTAL_PACK_LIST);
+    const std::string totalPackPath = AssetsPath::PrivatePath(AssetsPath::TOTAL_PACK_LIST);
     if (FileIO::FileExists(totalPackPath)) totalPackList.Get() = ReadNames(totalPackPath);
     if (GameConfig::PackMod() == PACK_MOD::FIRST_PACK) CheckLists();
 }
@@ -83,7 +79,7 @@ void ResPackPath::CheckLists() {
 
 void ResPackPath::InitFirstPackList(CallBack callBack) {
     if (GameConfig::PackMod() != PACK_MOD::FIRST_PACK) return callBack();
-    const std::string path = PrivatePath(AssetsPath::FIRST_PACK_LIST);
+    const std::string path = AssetsPath::PrivatePath(AssetsPath::FIRST_PACK_LIST);
     if (FileIO::FileExists(path)) {
         firstPackList = ReadNames(path);
         return callBack();
@@ -107,7 +103,8 @@ std::string ResPackPath::GetDataUpdatePath(const std::string& path) const {
     // Tables point into pools that an update replaces together with them. No record shows that a table was replaced,
     // when it differs only in the middle.
     const bool isTable = path.starts_with(AssetsPath::CONFIG_RES);
-    return Choose(dataRecords_.CheckUpdatePath(path) || (isTable && FileIO::FileExists(PrivatePath(path))), path);
+    return Choose(dataRecords_.CheckUpdatePath(path) || (isTable && FileIO::FileExists(AssetsPath::PrivatePath(path))),
+                  path);
 }
 
 std::string ResPackPath::GetResUpdatePath(const std::string& path) const {
@@ -118,7 +115,7 @@ std::string ResPackPath::Choose(bool isUpdated, const std::string& path) const {
     const PACK_MOD mod = GameConfig::PackMod();
     const bool isPackaged =
         mod == PACK_MOD::TOTAL_PACK || (mod == PACK_MOD::FIRST_PACK && firstPackList.contains(path));
-    return isPackaged && !isUpdated ? GetPackagedPath(path) : PrivatePath(path);
+    return isPackaged && !isUpdated ? GetPackagedPath(path) : AssetsPath::PrivatePath(path);
 }
 
 std::string ResPackPath::GetPackagedPath(const std::string& path) {

@@ -63,6 +63,11 @@ public:
     void ShowControl(bool isShow);
     void ShowJoystick(bool isShow);
     void InterruptTouch();
+    // The same for whoever may run without panels.
+    static LoadingPanel* LoadingIfAny();
+    static void ShowWaitingIfAny(bool isWaiting);
+    /// Whether the loading panel covers the screen. Nobody opens it as a panel.
+    static bool IsLoadShown();
 
     /// A panel for a script: shown under the parent, or else on its layer. -1 for an unknown one.
     int GetCreatePanel(const PanelKey& key, UI_LAYER uiLayer, OnPanel func, bool clone, bool resetPos = true,

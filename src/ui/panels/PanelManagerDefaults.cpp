@@ -41,6 +41,17 @@ void PanelManager::ShowWaiting(bool IsWait, bool IsShow) {
     if (IsShow) IsWait ? waiting->Show() : waiting->Hide();
 }
 
+LoadingPanel* PanelManager::LoadingIfAny() { return Current() ? Current()->Loading() : nullptr; }
+
+void PanelManager::ShowWaitingIfAny(bool isWaiting) {
+    if (Current()) Current()->ShowWaiting(isWaiting, false);
+}
+
+bool PanelManager::IsLoadShown() {
+    const BaseUI* loading = Current() ? Current()->GetPanel("LoadingPanel") : nullptr;
+    return loading && loading->GetNode()->ActiveInHierarchy();
+}
+
 void PanelManager::IsShowWait(const PanelKey& key, bool IsWait) {
     const PanelInstance* instance = KnownInstance(key);
     if (instance && instance->IsWait()) ShowWaiting(IsWait, false);

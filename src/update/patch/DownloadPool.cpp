@@ -2,6 +2,7 @@
 
 #include "engine/core/Worker.h"
 #include "logic/support/Debug.h"
+#include "resources/storage/AssetsPath.h"
 #include "update/InstalledFiles.h"
 #include "update/patch/HttpDownload.h"
 #include "update/patch/PatchPack.h"
@@ -154,5 +155,5 @@ bool DownloadPool::Apply(std::size_t index, const HttpDownload& download, const 
     InstalledFiles::BeginUpdate(jobs_[index].Version, InstalledFiles::Way::PatchPack);
     state_.CheckSize = state_.TotalCheckSize = 0;
     const Activity unpacking(state_.isUnPacking);
-    return UnPackPatchResource(download.AsidePath(), UpdateFiles::PrivatePath(), state_, stop);
+    return UnPackPatchResource(download.AsidePath(), AssetsPath::PrivatePath(), state_, stop);
 }

@@ -14,7 +14,6 @@
 #include <unordered_set>
 
 using Com::Res::ResourceInfo;
-using UpdateFiles::PrivatePath;
 
 namespace {
 
@@ -42,12 +41,12 @@ std::optional<SplitLine> ReadSplitLine(const std::string& line) {
 
 /// The lines of the last update.
 std::vector<std::string> ReadLocalRecord() {
-    return Utility::FileIO::ReadFileByLine(PrivatePath(AssetsPath::SPLIT_TAIL_PACK_RECORD), true);
+    return Utility::FileIO::ReadFileByLine(AssetsPath::PrivatePath(AssetsPath::SPLIT_TAIL_PACK_RECORD), true);
 }
 
 /// Nothing when the private storage lacks the archive.
 std::optional<std::vector<ResourceInfo>> ReadEntries(const std::string& name) {
-    const auto path = base::SafeJoin(PrivatePath(AssetsPath::ASSET_BUNDLES), name);
+    const auto path = base::SafeJoin(AssetsPath::PrivatePath(AssetsPath::ASSET_BUNDLES), name);
     std::error_code ignored;
     if (!path || !std::filesystem::exists(*path, ignored)) return {};
     try {
@@ -63,7 +62,7 @@ bool IsThere(const std::string& name) { return ReadEntries(name).has_value(); }
 
 /// Whether the private storage has what the server has under that name.
 bool IsSame(const TailPacks::SplitPack& pack) try {
-    const auto path = base::SafeJoin(PrivatePath(AssetsPath::ASSET_BUNDLES), pack.name);
+    const auto path = base::SafeJoin(AssetsPath::PrivatePath(AssetsPath::ASSET_BUNDLES), pack.name);
     return path && std::filesystem::exists(*path) && UpdateFiles::FindDifference(path->string(), pack.info).empty();
 } catch (const std::exception&) { // it can't be read
     return false;
@@ -78,7 +77,8 @@ std::unordered_map<std::string, bool> FindMembers() {
         const bool isPackThere = IsThere(pack->name);
         for (const std::string& member : pack->members) members[member] |= isPackThere;
     }
-    for (auto& [member, isThere] : members) isThere = isThere || Utility::FileIO::FileExists(PrivatePath(member));
+    for (auto& [member, isThere] : members)
+        isThere = isThere || Utility::FileIO::FileExists(AssetsPath::PrivatePath(member));
     return members;
 }
 
@@ -90,11 +90,11 @@ std::unordered_set<std::string> FindOldMembers() {
             for (ResourceInfo& entry : ReadEntries(pack->name).value_or(std::vector<ResourceInfo>()))
                 entries.insert_or_assign(std::string(entry.m_ResourceName), std::move(entry));
     std::unordered_set<std::string> old;
-    const std::string record = PrivatePath(AssetsPath::RECORD) + AssetsPath::RES_MANIFEST;
+    const std::string record = AssetsPath::PrivatePath(AssetsPath::RECORD) + AssetsPath::RES_MANIFEST;
     for (const auto& [key, info] : Utility::JsonIO::ReadJson<RecordList>(record).value_or(RecordList())) {
         const std::string name = AssetsPath::ASSET_BUNDLES + key;
         const auto entry = entries.find(name);
-        if (entry != entries.end() && !Utility::FileIO::FileExists(PrivatePath(name)) &&
+        if (entry != entries.end() && !Utility::FileIO::FileExists(AssetsPath::PrivatePath(name)) &&
             !UpdateFiles::FindDifference(entry->second, info).empty())
             old.insert(name);
     }
@@ -136,7 +136,7 @@ void TailPacks::ReadSplitRecord(std::string_view text) {
 }
 
 void TailPacks::LoadTailPackList() {
-    const auto lines = Utility::FileIO::ReadFileByLine(PrivatePath(AssetsPath::TAIL_PACK_LIST), true);
+    const auto lines = Utility::FileIO::ReadFileByLine(AssetsPath::PrivatePath(AssetsPath::TAIL_PACK_LIST), true);
     const std::lock_guard lock(mutex_);
     TailPackList.clear();
     for (const std::string& line : lines) TailPackList.TryAdd(line, true);
@@ -146,7 +146,7 @@ void TailPacks::LoadTailPackList() {
 
 bool TailPacks::AreThere() {
     const auto members = FindMembers();
-    const auto noted = Utility::FileIO::ReadFileByLine(PrivatePath(AssetsPath::TAIL_PACK_LIST), true);
+    const auto noted = Utility::FileIO::ReadFileByLine(AssetsPath::PrivatePath(AssetsPath::TAIL_PACK_LIST), true);
     return !members.empty() && std::ranges::all_of(members, [](const auto& member) { return member.second; }) &&
            std::ranges::all_of(noted, [&](const std::string& member) { return members.contains(member); });
 }

@@ -17,12 +17,8 @@ using ClientLogic::EncryptAPI;
 
 namespace UpdateFiles {
 
-std::string PrivatePath(std::string_view name) {
-    return (AssetsPath::persistentDataPath() + AssetsPath::PlatformPath()).append(name);
-}
-
 std::string SafePrivatePath(std::string_view folder, std::string_view name) {
-    const auto path = base::SafeJoin(PrivatePath(folder), name);
+    const auto path = base::SafeJoin(AssetsPath::PrivatePath(folder), name);
     if (!path) throw base::FormatError("the name " + std::string(name) + " leads out of its folder");
     return path->string();
 }
@@ -62,7 +58,7 @@ void MoveIntoPlace(const base::Path& aside, const base::Path& target, std::error
 }
 
 bool WritePrivate(std::string_view name, const std::string& text) {
-    const base::Path path = PrivatePath(name);
+    const base::Path path = AssetsPath::PrivatePath(name);
     MakeRoom(path);
     return base::WriteFile(path, text);
 }

@@ -14,8 +14,6 @@
 /// What all parts of the update know of its files: where they lie, how they are asked for, and how one is recognised.
 namespace UpdateFiles {
 
-/// A file of the platform's folder in the private storage.
-std::string PrivatePath(std::string_view name = {});
 /// The private path of a name that a server has sent. FormatError when it leads elsewhere.
 std::string SafePrivatePath(std::string_view folder, std::string_view name);
 /// Removes what stands in the way of a private file: a folder of its name, or a file in place of its folder.

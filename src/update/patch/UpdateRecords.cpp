@@ -14,7 +14,6 @@
 #include <algorithm>
 
 using ClientLogic::Debug;
-using UpdateFiles::PrivatePath;
 using Utility::FileIO;
 using Utility::JsonIO;
 
@@ -42,14 +41,14 @@ void CopyOver(const std::string& source, const std::string& target) {
 
 bool SaveVersion(const char* fileName, const std::string& version, ServerConfig::Text& local) {
     return version.empty() || TryWrite([&] {
-               FileIO::WriteFileWithoutBom(version, PrivatePath(fileName));
+               FileIO::WriteFileWithoutBom(version, AssetsPath::PrivatePath(fileName));
                local = version;
            });
 }
 
 } // namespace
 
-std::string ManifestRecord::PerRecordPath() const { return PrivatePath(AssetsPath::RECORD) + FileName; }
+std::string ManifestRecord::PerRecordPath() const { return AssetsPath::PrivatePath(AssetsPath::RECORD) + FileName; }
 
 std::string ManifestRecord::DownloadedText() const { return FileIO::ReadFile(DownloadRecordPath()).value_or(""); }
 
@@ -72,7 +71,7 @@ Manifest ManifestRecord::ReadLocal() const {
 }
 
 ManifestRecord::Stored ManifestRecord::Find(const std::string& key, const RecordInfo& info) const try {
-    const auto path = base::SafeJoin(PrivatePath(Folder), key);
+    const auto path = base::SafeJoin(AssetsPath::PrivatePath(Folder), key);
     if (!path || !std::filesystem::is_regular_file(*path)) return Stored::Missing;
     return UpdateFiles::FindDifference(path->string(), info).empty() ? Stored::Same : Stored::Other;
 } catch (const std::exception&) { // it can't be read

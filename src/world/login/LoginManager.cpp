@@ -33,18 +33,13 @@ using Com::Manager::UIEventManager;
 using enum Com::Define::UI_EVENT_TYPE;
 
 namespace {
-LoadingPanel* Loading() {
-    PanelManager* panels = PanelManager::Current();
-    return panels ? panels->Loading() : nullptr;
-}
-
 bool IsPatching() {
     const ResUpdateManager& update = ResUpdateManager::Instance();
     return update.NeedUpdate && !update.IsTailUpdate && !update.PatchUpdateComplete;
 }
 
 void HideLoading() {
-    if (LoadingPanel* loading = Loading()) loading->Hide();
+    if (LoadingPanel* loading = PanelManager::LoadingIfAny()) loading->Hide();
 }
 } // namespace
 
@@ -84,7 +79,7 @@ void LoginManager::PlayStory(int id, CallBack func) {
 }
 
 void LoginManager::SetDefaultLoadBar(float value) {
-    LoadingPanel* loading = Loading();
+    LoadingPanel* loading = PanelManager::LoadingIfAny();
     if (!loading || IsPatching()) return;
     value == 1 ? loading->Hide() : loading->SetValue(value);
 }

@@ -67,8 +67,7 @@ namespace {
 int Stage() { return StageManager::Instance().GetStageTypeValue(); }
 
 void ShowProgress(float current, float next) {
-    PanelManager* panels = PanelManager::Current();
-    if (LoadingPanel* loading = panels ? panels->Loading() : nullptr) loading->UpdateProgress(current, next);
+    if (LoadingPanel* loading = PanelManager::LoadingIfAny()) loading->UpdateProgress(current, next);
 }
 
 void SendSceneMessage(GlobleMSGType type, SCENE_LOAD_STATE state, bool isLineChange) {

@@ -67,10 +67,7 @@ bool StoryManager::IsScreenCovered() {
     // At the choice of a character a story only flies the camera, and the list of characters comes after it: that has
     // nothing to wait for.
     const int stage = Client::StageManager::Instance().GetStageTypeValue();
-    const PanelManager* panels = PanelManager::Current();
-    if (!panels || stage == Client::STAGE_LOGIN || stage == Client::STAGE_CHAR) return false;
-    const BaseUI* loading = panels->GetPanel("LoadingPanel");
-    return loading && loading->GetNode()->ActiveInHierarchy();
+    return stage != Client::STAGE_LOGIN && stage != Client::STAGE_CHAR && PanelManager::IsLoadShown();
 }
 
 bool StoryManager::IsTelling() {

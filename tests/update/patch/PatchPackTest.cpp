@@ -2,6 +2,7 @@
 
 #include "engine/core/Worker.h"
 #include "logic/support/EncryptAPI.h"
+#include "resources/storage/AssetsPath.h"
 #include "support/base/FullDisk.h"
 #include "support/game/PatchClient.h"
 
@@ -11,7 +12,7 @@ class PatchPackTest : public testing::Test, protected PatchClient {
 protected:
     bool Unpack(const std::string& pack) {
         Write("pack", pack);
-        return UnPackPatchResource(root / "pack", UpdateFiles::PrivatePath(), state, {});
+        return UnPackPatchResource(root / "pack", AssetsPath::PrivatePath(), state, {});
     }
     UpdateState state;
 };
@@ -61,7 +62,7 @@ TEST_F(PatchPackTest, WritesNothingOfAPackThatCannotBeTrusted) {
 TEST_F(PatchPackTest, AVersionInThePackComesLast) {
     Write("pack", PackArchive({{"ResVersion.txt", "2.0"}, {"large", std::string(5000, 'x')}}));
     const FullDisk disk(4000);
-    EXPECT_FALSE(UnPackPatchResource(root / "pack", UpdateFiles::PrivatePath(), state, {}));
+    EXPECT_FALSE(UnPackPatchResource(root / "pack", AssetsPath::PrivatePath(), state, {}));
     EXPECT_EQ(Installed("ResVersion.txt"), "missing");
     EXPECT_EQ(Installed("large.part"), "missing");
 }
