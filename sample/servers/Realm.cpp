@@ -400,7 +400,7 @@ void Realm::HearFromCrypt(Player& player, const PDClientScript& event) {
     switch (event.EventID) {
     case PDClientScript::DiedInLocalFight:
         return cryptResults_.push_back(Died);
-    case PDClientScript::CopyMapResultClosed: {
+    case PDClientScript::CopyMapFinished: {
         constexpr std::uint8_t OfCopyMap = 2, Opens = 0, Closes = 2;
         cryptResults_.push_back(Won);
         if (player.map == Crypt) Count(player, WardenQuest, 0);

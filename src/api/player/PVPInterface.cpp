@@ -14,7 +14,7 @@ namespace {
 void StartMatchCarnival(int32_t carnival_id) { Net().OnJoinMatchCarnival_Request(carnival_id); }
 void InviteOthers(uint16_t mapID) { Net().OnMatchTeamAssemble_OnRequest(mapID); }
 void CancelMatch() { Net().OnQuitMatch_Request(); }
-void ClientScript_Request() { Net().ClientScript_Request(PDClientScript::CopyMapResultClosed, 0, 0); }
+void ClientScript_Request() { Net().ClientScript_Request(PDClientScript::CopyMapFinished, 0, 0); }
 
 enum DuelCommand : uint8_t { Ranking = 0, Challenge = 1 };
 void Carnival1V1Rank_Request(bool isRefrsh) { NpcService(NPC_SERVICE_CARNIVAL_1V1_RAND, Ranking, {isRefrsh}); }

@@ -16,7 +16,6 @@ CombatLogic& Combat() { return LogicModule<CombatLogic>(); }
 
 namespace {
 
-constexpr int32_t RuneSubType = 2;  // of a skill's template
 constexpr uint32_t RuneSkills = 10; // a rune's skill is ten times its id, and its quality
 
 int32_t& MaxRuneQuality() {
@@ -191,7 +190,7 @@ int32_t GetSkillIDBySlot(uint8_t slot_pos) {
 }
 bool IsRuneSkill(uint8_t slot_pos) {
     const RowPtr row = GetSkillTemplateConfBySkillID(SkillOf(Combat().GetSkillSlot(slot_pos)));
-    return row && row->GetInt("SubType", -1) == RuneSubType;
+    return row && row->GetInt("SubType", -1) == SkillInfo::RuneType;
 }
 int32_t GetSlotSkillID(SKILL_POS skill_pos) {
     if (IsServerMap()) return SkillOf(Combat().GetSkillSlotBySkillPos(skill_pos));
@@ -218,7 +217,7 @@ int32_t GetSkillFightValue(uint32_t skill_id, bool ignoreActive) {
 int32_t GetAllRuneSkillFightValue() {
     int64_t sum = 0;
     for (const SkillInfo* skill : Combat().GetSkills().GetLearned())
-        if (skill->GetTemplateType() == RuneSubType) sum += Combat().SkillFighting(skill->SkillID, false);
+        if (skill->GetTemplateType() == SkillInfo::RuneType) sum += Combat().SkillFighting(skill->SkillID, false);
     return static_cast<int32_t>(sum);
 }
 int32_t GetRuneMasterFightValue(int32_t level) {

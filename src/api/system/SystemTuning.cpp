@@ -22,8 +22,8 @@ auto& Characters() { return Client::CharacterManager::Instance(); }
 auto& Damage() { return ClientDamageManager::Instance(); }
 
 void SetAutoCurPercent(int curPercent) {
-    constexpr int AutoHealKey = 5; // of the values that the server keeps for the player
-    ClientLogic::LogicModule<ClientLogic::BaseLogic>().ClientDataUserGuide_Request(AutoHealKey, curPercent, 0);
+    ClientLogic::LogicModule<ClientLogic::BaseLogic>().ClientDataUserGuide_Request(
+        ClientLogic::DPlayerSetting::LowHealthKey, curPercent, 0);
 }
 
 template<auto Set>

@@ -142,7 +142,6 @@ void AttachWeapon(Avatar& avatar, int modelID, int attachPos, Vec3 posOffset, Ve
 }
 
 void AttachItem(Avatar& avatar, ID weaponItemID) {
-    constexpr int ArmPoints = 9;
     for (int point = 0; point < ArmPoints; point++)
         if (const int model = ClientLogic::Config().GetVisualItemModel(weaponItemID, point); model != -1)
             AttachWeapon(avatar, model, point, {}, {});

@@ -19,6 +19,7 @@ BASE_ENUM(CHILD_EFFECT_POINT, int, CHILD_EFFECT_POINTS)
     X(LEFT_HAND, 2) X(RIGHT_HAND, 3) X(LEFT_SHOULDER, 4) X(RIGHT_SHOULDER, 5) X(TAIL, 6) X(LEFT_ELBOW, 7)              \
         X(RIGHT_ELBOW, 8) X(NUM, 9)
 BASE_ENUM(CHILD_ARM_POINT, int, CHILD_ARM_POINTS)
+inline constexpr int ArmPoints = static_cast<int>(CHILD_ARM_POINT::NUM);
 
 namespace Engine {
 

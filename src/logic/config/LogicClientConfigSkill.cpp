@@ -1,11 +1,9 @@
 #include "logic/config/ConfigIndexes.h"
+#include "logic/records/combat/SkillRecords.h"
 
 namespace ClientLogic {
 
 namespace {
-
-/// Skills at these positions belong to both branches of a job.
-bool IsCommonPos(std::uint8_t pos) { return pos == 0 || pos == 7; }
 
 std::uint64_t PosKey(std::int32_t job, std::uint8_t branch, std::uint8_t pos) {
     return std::uint64_t{static_cast<std::uint32_t>(job)} << 16 | static_cast<std::uint64_t>(branch << 8 | pos);
@@ -17,7 +15,8 @@ void AddOnce(LogicClientConfig::IDList& list, std::uint32_t id) {
 
 std::optional<SkillSlotPosConf> SlotOf(std::uint8_t branch, std::uint8_t pos) {
     if (pos >= 11) return {};
-    if (IsCommonPos(pos)) return SkillSlotPosConf{0, LogicClientConfig::SKILL_POS_TO_SLOT_POS(-1, pos), 255, pos};
+    if (IsSkillPosCommonSkill(pos))
+        return SkillSlotPosConf{0, LogicClientConfig::SKILL_POS_TO_SLOT_POS(-1, pos), 255, pos};
     if (branch > 1) return {};
     return SkillSlotPosConf{0, LogicClientConfig::SKILL_POS_TO_SLOT_POS(branch, pos), branch, pos};
 }
@@ -73,9 +72,9 @@ void LogicClientConfig::LoadParseSkill(const RowPtr& row) {
         if (pos >= 3 && pos < 7 && branch <= 1) AddOnce(index.m_InitUsualSkillByJob[job][branch], skill);
         AddOnce(index.m_InitSkillByJobBranchPos[PosKey(job, branch, pos)], skill);
     }
-    if (skillTemplate->GetInt("SubType", -1) == 2) {
+    if (skillTemplate->GetInt("SubType", -1) == SkillInfo::RuneType) {
         const auto rune = static_cast<std::uint32_t>(runeId);
-        if (IsCommonPos(pos)) AddOnce(index.m_CommonSkillList, rune);
+        if (IsSkillPosCommonSkill(pos)) AddOnce(index.m_CommonSkillList, rune);
         AddOnce(index.m_RuneSkillIDByJobBranchPos[PosKey(job, branch, pos)], skill);
         AddOnce(index.m_RuneIDByJobBranchPos[PosKey(job, branch, pos)], rune);
     }

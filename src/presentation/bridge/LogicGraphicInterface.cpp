@@ -9,6 +9,7 @@
 #include "logic/modules/player/BaseLogic.h"
 #include "logic/modules/social/TeamLogic.h"
 #include "logic/objects/ClientPlayer.h"
+#include "logic/protocol/player/PlayerMessages.h"
 #include "logic/protocol/player/SceneObjectMessages.h"
 #include "logic/protocol/player/TunnelMessages.h"
 #include "logic/protocol/social/ChatMessages.h"
@@ -167,9 +168,9 @@ void LogicGraphicInterface::OnServerError(int err, std::uint64_t arg1, std::uint
 
 void LogicGraphicInterface::OperateNotice(int type, int /*result*/) {
     if (type != 0) return;
-    constexpr int MapIsFinished = 100002;
     Utils::DelayTimer::Create(3, [](Utils::Timer&) {
-        if (auto* logic = FindLogicModule<BaseLogic>()) logic->ClientScript_Request(MapIsFinished, 0, 0, -1, -1);
+        if (auto* logic = FindLogicModule<BaseLogic>())
+            logic->ClientScript_Request(PDClientScript::CopyMapFinished, 0, 0, -1, -1);
         FinishCopyMap();
     });
 }

@@ -6,6 +6,7 @@
 #include "logic/protocol/activities/CarnivalMessages.h"
 #include "logic/protocol/items/CollectionMessages.h"
 #include "logic/protocol/items/ItemMessages.h"
+#include "logic/protocol/player/SceneEventMessages.h"
 #include "logic/protocol/quests/DailyQuestMessages.h"
 #include "logic/protocol/quests/NpcMessages.h"
 #include "logic/protocol/quests/QuestMessages.h"
@@ -70,10 +71,9 @@ void LogicGraphicInterface::OnItemUpdate(const PDUpdateItem& input, const DItem&
 }
 
 void LogicGraphicInterface::OnItemBoxUpdate(uint8_t box_type, bool init_data) {
-    constexpr int EquipmentBox = 1;
     const auto player = MainCharacter();
     if (!World() || (!player && IsServerMap())) return;
-    if (box_type == EquipmentBox && player)
+    if (box_type == ItemBoxType::Equip && player)
         UpdateCharModelInfo(player->GetClientLogicObj().Get(), player.Get(), UPDATE_PLAYER_MODEL_INFO);
     const DItemBox* box = LogicModule<ItemLogic>().GetItemBox(box_type);
     Raise(UI_EVENT_BOX_UPDATE, box_type, init_data, box ? static_cast<int>(box->GetMaxNum()) : 0);

@@ -7,6 +7,7 @@
 #include "presentation/objects/ComScale.h"
 #include "presentation/stages/WorldAccess.h"
 #include "ui/hud/RoleHeadPanel.h"
+#include "world/scene/MapInfo.h"
 
 namespace Client {
 
@@ -135,7 +136,6 @@ void CharacterCreature::CheckNearVehicle(bool force_leave) {
 }
 
 bool CharacterCreature::IsShowHeadPanel() const {
-    constexpr int SCENE_COPY = 1;
     if (GetModelID() == 0) return false;
     if (const auto monster = GetClientMonster()) {
         const auto& player = MainCharacter();

@@ -53,10 +53,9 @@ bool CharacterMainPlayerHorseLogic::CanRide() const {
 }
 
 void CharacterMainPlayerHorseLogic::Ride() const {
-    constexpr std::uint8_t EquipmentBox = 1;
     if (!CanRide()) return;
-    LogicModule<ClientLogic::ItemLogic>().OnGetItemUse_Request({EquipmentBox, ClientLogic::PLAYER_EQUIP_HORSE}, nullptr,
-                                                               0, INVALID_ID, 0, true, 1, -1);
+    LogicModule<ClientLogic::ItemLogic>().OnGetItemUse_Request(
+        {ClientLogic::ItemBoxType::Equip, ClientLogic::PLAYER_EQUIP_HORSE}, nullptr, 0, INVALID_ID, 0, true, 1, -1);
 }
 
 } // namespace Client

@@ -20,7 +20,7 @@ using namespace ClientLogic;
 
 namespace {
 
-constexpr int ArmPoints = 9, FirstModel = -1;
+constexpr int FirstModel = -1;
 enum ThemePart { ThemeWeapon = 0, ThemeBody = 1 };
 enum BoundEffect { Halo = 1, Footprint = 2 };
 

@@ -18,8 +18,6 @@ using Self = CharacterMainPlayerTransmissionLogic;
 
 namespace {
 
-constexpr std::uint64_t ByDoor = 0; // any other type leads to the place of a path
-
 DBCPtr Option(int id, std::uint64_t type, std::string_view key) {
     const RowPtr row = Config().GetRow(type == ByDoor ? "Transmission" : "Path", id);
     return row ? row->GetSubDBC("ClientOption", key) : DBCPtr();

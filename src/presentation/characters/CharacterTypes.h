@@ -55,6 +55,9 @@ enum CHARACTER_CREATURE_LOGIC {
     LOGIC_CHARACTER_CREATURE_END = 7
 };
 
+/// The type of a transmission through a door. Any other leads to the place of a path.
+inline constexpr std::uint64_t ByDoor = 0;
+
 /// What a character tells its logics.
 enum class CHARACTGER_EVENT : std::uint32_t {
     CHARACTER_EVENT_BEGIN = 0,

@@ -14,6 +14,7 @@
 #include "presentation/stages/WorldAccess.h"
 #include "world/login/NetworkInterface.h"
 #include "world/mission/MissionManager.h"
+#include "world/scene/MapInfo.h"
 #include "world/story/StoryManager.h"
 
 namespace Client {
@@ -197,7 +198,6 @@ void Self::FollowThroughDoor() {
 }
 
 void Self::OnTransmissionEnd(const Event& event) {
-    constexpr std::uint64_t ByDoor = 0;
     const int map = World() ? World()->GetMapID() : -1;
     if (!WantsToFollow() || event.arg1 == -1 || event.arg2 == ByDoor || map != m_TargetMapID || map != lastMapID_)
         return;
@@ -291,12 +291,12 @@ void Self::OnQuestUpdate(const Event& event) {
 }
 
 void Self::OnEnterArea(const Event& event) {
-    constexpr int CopyMap = 1, ExemptOwner = 4;
+    constexpr int ExemptOwner = 4;
     const auto* entry = dynamic_cast<const EnterAreaArgs*>(event.ext_arg);
     const Scene* scene = StageManager::Instance().GetScene();
     if (!entry || !entry->isFirstEnter || !scene || player_.ContainsAreaMask(AREA_KEEPS_AUTO_COMBAT)) return;
     const auto& map = scene->GetSceneConf();
-    if (map && map->GetInt("Type", -1) == CopyMap &&
+    if (map && map->GetInt("Type", -1) == SCENE_COPY &&
         map->GetSubDBC_Int("ExtConfig", "C_SCENE_OWNER_TYPE", -1) != ExemptOwner)
         Command().SetAutoCombatByArea(entry->enterAreaConfig);
 }

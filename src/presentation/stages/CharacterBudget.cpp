@@ -6,6 +6,7 @@
 #include "presentation/avatar/CsCharacterManager.h"
 #include "presentation/stages/Scene.h"
 #include "presentation/stages/WorldAccess.h"
+#include "world/scene/MapInfo.h"
 
 #include <cmath>
 #include <limits>
@@ -82,7 +83,6 @@ bool CharacterBudget::IsCharacterIsActiveDetail(const Character* cur_char) {
 }
 
 bool CharacterBudget::IsCharacterIsActiveDetailSelf(const Character* cur_char) {
-    constexpr int SCENE_NORMAL = 0;
     if (!cur_char) return false;
     const auto master = MasterOf(*cur_char);
     if (!master || !*master) return !master;

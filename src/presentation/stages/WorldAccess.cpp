@@ -17,9 +17,9 @@ int GetCDTotalTime(int cd_id) {
 }
 
 int GetAutoCurPercent() {
-    constexpr int LowHealthKey = 5, Usual = 60;
+    constexpr int Usual = 60;
     for (const auto& setting : LogicPlayer().GetSetting().UserGuideList)
-        if (setting.Key == LowHealthKey) return setting.Value;
+        if (setting.Key == ClientLogic::DPlayerSetting::LowHealthKey) return setting.Value;
     return Usual;
 }
 

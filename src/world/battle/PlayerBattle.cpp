@@ -6,6 +6,7 @@
 #include "common/time/Timer.h"
 #include "logic/modules/player/BaseLogic.h"
 #include "logic/objects/ClientPlayer.h"
+#include "logic/protocol/player/PlayerMessages.h"
 #include "logic/session/LogicClient.h"
 #include "logic/support/TimeAPI.h"
 #include "media/sound/MediaManager.h"
@@ -24,7 +25,6 @@ namespace {
 
 constexpr int FlashMaterial = 594649625, DeathSound = 911601618;
 constexpr int MapWithoutDeath = 10001;
-constexpr int PlayerDiedEvent = 100003; // of the server's scripts
 constexpr float SlowSeconds = 1.5f, SlowScale = 0.2f, BlurStrength = 0.1f, FallDistance = 6, PanelDelay = 2;
 constexpr int SlowPriority = 10;
 
@@ -72,7 +72,7 @@ void PlayerBattle::Die() {
     panel_ = Utils::DelayTimer::Create(PanelDelay, Utils::Timer::OnTimer::Guarded(this, show));
     if (Battle::IsPVPBattle()) return;
     if (auto* session = ClientLogic::FindLogicModule<ClientLogic::BaseLogic>())
-        session->ClientScript_Request(PlayerDiedEvent, 0, 0, -1, -1);
+        session->ClientScript_Request(ClientLogic::PDClientScript::DiedInLocalFight, 0, 0, -1, -1);
 }
 
 void PlayerBattle::DieBehavior() {

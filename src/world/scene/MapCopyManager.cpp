@@ -4,6 +4,7 @@
 #include "common/framework/Man.h"
 #include "guide/WizardManager.h"
 #include "logic/config/ConfigTable.h"
+#include "logic/protocol/player/PlayerMessages.h"
 #include "logic/support/Debug.h"
 #include "media/sound/MediaManager.h"
 #include "media/sound/MusicController.h"
@@ -21,13 +22,6 @@
 #include "world/scene/SceneObject.h"
 #include "world/skills/RoleSkill.h"
 #include "world/story/StoryManager.h"
-
-namespace {
-
-// Scripts of the server.
-constexpr int LeaveScript = 100000, RewardScript = 100002;
-
-} // namespace
 
 MapCopyManager::MapCopyManager() { Man::Event().Register(EventDefine::MapCopy, {this, &MapCopyManager::OnCopyMapMsg}); }
 
@@ -50,7 +44,7 @@ void MapCopyManager::OnCopyMapLoaded(bool is_change_status) {
 
 void MapCopyManager::FinshCopyMap() {
     copyState = CopyState::Finsh;
-    Man::Net().NetInterface.ClientScript_Request(RewardScript, 0, 0);
+    Man::Net().NetInterface.ClientScript_Request(ClientLogic::PDClientScript::CopyMapFinished, 0, 0);
 }
 
 void MapCopyManager::OnCopyMapMsg(EventDefine /*id*/, const base::VariantList& param) {
@@ -91,6 +85,6 @@ void MapCopyManager::LeaveCopyMap() {
     if (MainPlayer* player = Man::Roles()->Current()) {
         player->Buff().ClearAllBuff();
     }
-    Man::Net().NetInterface.ClientScript_Request(LeaveScript, 0, 0);
+    Man::Net().NetInterface.ClientScript_Request(ClientLogic::PDClientScript::LeaveScene, 0, 0);
     Man::Roles()->ShowOtherPlayer(true);
 }

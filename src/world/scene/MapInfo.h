@@ -5,6 +5,10 @@
 #include <string>
 #include <vector>
 
+/// The column "Type" of the table "Scene".
+enum SceneType : int { SCENE_NORMAL = 0, SCENE_COPY = 1 };
+
+/// Its column "SubType".
 enum EnumMapType : int {
     EnumMapType_None = 0,
     EnumMapType_Town = 1,

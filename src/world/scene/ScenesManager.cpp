@@ -177,10 +177,9 @@ void ScenesManager::CloseMapByUintID(std::uint32_t scn_id, bool changeScene) {
     if (!row) return LoadMap(id);
 
     const auto change = [=, this] {
-        constexpr int CopyMap = 1;
         isChangeScene = changeScene;
         sendEnterUIEvent = true;
-        if (row->GetInt("Type", 0) == CopyMap) Man::Copy()->OnEnterCopyMap(id);
+        if (row->GetInt("Type", 0) == SCENE_COPY) Man::Copy()->OnEnterCopyMap(id);
         LoadMap(id);
     };
     isChanging_ ? void(queuedChange_ = change) : change();

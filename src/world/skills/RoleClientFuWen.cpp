@@ -15,8 +15,6 @@ using ClientLogic::Debug;
 
 namespace {
 
-constexpr int RuneTemplate = 2; // the "SubType" of the skills that are runes
-
 const ClientLogic::CombatLogic* Combat() { return ClientLogic::FindLogicModule<ClientLogic::CombatLogic>(); }
 
 const FuWenData* FindOfferedRune(std::uint32_t skillID) {
@@ -60,7 +58,8 @@ void RoleClientFuWen::AutoAddFuWen() {
     CurrentRandomPos = 0;
     if (!Combat()) return;
     for (const ClientLogic::SkillInfo* skill : Combat()->GetSkills().GetLearned()) {
-        if (skill->GetRoleType() != _Role->JopType() || skill->GetTemplateType() != RuneTemplate) continue;
+        if (skill->GetRoleType() != _Role->JopType() || skill->GetTemplateType() != ClientLogic::SkillInfo::RuneType)
+            continue;
         const FuWenData* row = FindOfferedRune(skill->SkillID);
         if (!row) continue;
         ClientFuWenData rune;

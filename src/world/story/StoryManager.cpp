@@ -6,6 +6,7 @@
 #include "engine/core/Time.h"
 #include "guide/WizardManager.h"
 #include "logic/modules/player/BaseLogic.h"
+#include "logic/protocol/player/PlayerMessages.h"
 #include "logic/support/Debug.h"
 #include "presentation/characters/MainPlayerCommand.h"
 #include "presentation/objects/LodManager.h"
@@ -37,7 +38,6 @@ using enum Com::Define::UI_EVENT_TYPE;
 namespace {
 
 constexpr float BorderFadeTime = 0.2f;
-constexpr int SkippedStoryScript = 100006;
 
 BaseStoryState::Row FindRow(int id) { return StoryConfig::Instance().GetStoryInfo(id); }
 
@@ -244,7 +244,7 @@ void StoryManager::JumpStory() {
     GetStroyState(StoryStateType::GLOBAL).Jump();
     for (const auto& state : StateDict) state->OnSkip();
     if (auto* session = ClientLogic::FindLogicModule<ClientLogic::BaseLogic>())
-        session->ClientScript_Request(SkippedStoryScript, currentStartStoryID, 0, -1, -1);
+        session->ClientScript_Request(ClientLogic::PDClientScript::SkipStory, currentStartStoryID, 0, -1, -1);
     if (!currentStoryInfo) return;
     Debug::Log("Jump story id：", currentStartStoryID);
     JumpNextStory(currentStoryInfo->nextStoryID, false);

@@ -92,7 +92,7 @@ class PDClientScript : public Message<PDClientScript> {
 public:
     enum Event : int32_t {
         LeaveScene = 100000,
-        CopyMapResultClosed = 100002, // stars
+        CopyMapFinished = 100002, // the stars; also when its result is closed
         DiedInLocalFight = 100003,
         PaidRelive = 100004,
         LeaveCopyMap = 100005, // also after death

@@ -14,6 +14,9 @@ constexpr bool IsSkillPosCommonSkill(int32_t pos) { return pos == 0 || pos == 7;
 /// 0, no text or no list.
 class SkillInfo : public Record<SkillInfo> {
 public:
+    /// The "SubType" of the templates of runes.
+    static constexpr int32_t RuneType = 2;
+
     uint32_t SkillID = INVALID_ID;
     uint16_t Level = 1;
     uint16_t RuneLevel = 1;

@@ -59,6 +59,9 @@ public:
 /// What the server keeps of the client's settings and progress.
 class DPlayerSetting : public Record<DPlayerSetting> {
 public:
+    /// The key in `UserGuideList` of the health, in percent, below which the screens hear of it, which may heal him.
+    static constexpr int32_t LowHealthKey = 5;
+
     CustomBitArray<1024> CommonFlag;
     CustomArray<DMapStarLevel, 100> StarLevelList;
     CustomArray<SectionTypeList, 2> MapRewardList;
