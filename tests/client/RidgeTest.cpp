@@ -23,7 +23,7 @@ protected:
             const Vec3 feet = role->Position();
             const float radius = role->Motion().GetRadius();
             const auto ground = engine::Physics::SphereCast(feet + Vec3::Up * (1 + radius), radius, -Vec3::Up, 50,
-                                                            engine::LayerMask({engine::Layer::Ground}));
+                                                            engine::GroundLayers);
             const float height = ground ? ground.distance - 1 : -1;
             float& time = astray_[role.Get()];
             const bool isAstray = height < Deepest || height > Highest;

@@ -14,8 +14,7 @@ float ClientTools::ConvertClientAngle(float angle) {
 int ClientTools::ConvertPosValueToInt(float value) { return base::ToInt32(value * 100); }
 
 base::Vec3 ClientTools::PhysicsCheckGroundY(base::Vec3 pos) {
-    const int ground = engine::LayerMask({engine::Layer::Ground});
-    const auto hit = engine::Physics::RayCast(pos + base::Vec3::Up * 800, -base::Vec3::Up, 1000, ground);
+    const auto hit = engine::Physics::RayCast(pos + base::Vec3::Up * 800, -base::Vec3::Up, 1000, engine::GroundLayers);
     return hit ? base::Vec3{pos.x, hit.point.y, pos.z} : pos;
 }
 

@@ -11,8 +11,7 @@ namespace Utility {
 using engine::Physics;
 
 bool VexaPhysicsExpand::GetMapY(Vec3& src) {
-    const int ground = engine::LayerMask({engine::Layer::Ground});
-    if (const auto hit = Physics::RayCast({src.x, 800, src.z}, -Vec3::Up, 850, ground)) {
+    if (const auto hit = Physics::RayCast({src.x, 800, src.z}, -Vec3::Up, 850, engine::GroundLayers)) {
         src.y = hit.point.y + 0.5f;
         return true;
     }

@@ -20,6 +20,17 @@ constexpr int LayerMask(std::initializer_list<Layer> layers) {
     return mask;
 }
 
+// What casts look for.
+constexpr int GroundLayers = LayerMask({Layer::Ground});
+constexpr int WallLayers = LayerMask({Layer::Wall, Layer::InvisibleWall, Layer::MapWall});
+constexpr int SceneryLayers = GroundLayers | WallLayers;
+/// Whatever stands fast: some nodes of the scenery have no layer of their own.
+constexpr int FixedLayers = SceneryLayers | LayerMask({Layer::Default});
+/// Behind these nobody is seen or shot at.
+constexpr int CoverLayers = LayerMask({Layer::Ground, Layer::Wall});
+/// The parts of targets that can be hit.
+constexpr int HurtLayers = LayerMask({Layer::Hurt});
+
 /// -1 when no layer has the name.
 inline int LayerNamed(std::string_view name) {
     return static_cast<int>(base::EnumOf<Layer>().ValueOf(name).value_or(-1));

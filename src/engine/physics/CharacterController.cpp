@@ -14,8 +14,7 @@ constexpr float Upright = 0.1f;
 /// Effects, ragdolls and what is there to be hit stop no walker; one on the layer of other players meets scenery only.
 bool Blocks(int walker, int other) {
     constexpr int NoObstacles = LayerMask({Layer::Effect, Layer::Ragdoll, Layer::Hurt, Layer::OtherPlayer});
-    constexpr int Fixed = SceneryLayers | LayerMask({Layer::Default});
-    return (walker == static_cast<int>(Layer::OtherPlayer) ? Fixed : ~NoObstacles) >> other & 1;
+    return (walker == static_cast<int>(Layer::OtherPlayer) ? FixedLayers : ~NoObstacles) >> other & 1;
 }
 
 bool IsWalker(const Collider& collider) { return dynamic_cast<const CharacterController*>(&collider); }

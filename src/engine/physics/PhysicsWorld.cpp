@@ -22,7 +22,7 @@ constexpr int CharacterParts = Characters | LayerMask({Layer::Ragdoll, Layer::Hu
 constexpr std::pair<Layer, int> Apart[] = {{Layer::OtherPlayer, CharacterParts},
                                            {Layer::Ragdoll, CharacterParts},
                                            {Layer::Hurt, CharacterParts},
-                                           {Layer::TargetArea, Characters | LayerMask({Layer::Ground})},
+                                           {Layer::TargetArea, Characters | GroundLayers},
                                            {Layer::TargetWallArea, Characters}};
 
 /// Below this a difference in pose comes from rounding.

@@ -9,9 +9,6 @@
 
 namespace engine {
 
-/// The ground and the walls of a map.
-constexpr int SceneryLayers = LayerMask({Layer::Ground, Layer::Wall, Layer::InvisibleWall, Layer::MapWall});
-
 /// What the world keeps of a collider, or of a rigid body without one.
 class CollisionBody {
 public:

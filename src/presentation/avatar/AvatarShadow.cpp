@@ -74,7 +74,7 @@ void AvatarShadow::ResetCycleShadowValue() {
     if (!projector) return;
     projector->orthographicSize = Avatar().GetLossyScale();
     projector->farPlane = 10;
-    projector->ignoreLayers = ~engine::LayerMask({engine::Layer::Ground});
+    projector->ignoreLayers = ~engine::GroundLayers;
 }
 
 void AvatarShadow::OnRenderEnable(bool enable) {

@@ -38,7 +38,7 @@ void CheckFoot::CheckGround(const engine::Node* foot) const {
     constexpr float Above = 1, Below = 0.5f;
     if (!foot) return;
     const engine::RayHit hit = engine::Physics::RayCast(foot->Position() + base::Vec3::Up * Above, -base::Vec3::Up,
-                                                        Above + Below, engine::LayerMask({engine::Layer::Ground}));
+                                                        Above + Below, engine::GroundLayers);
     if (hit) OnHitGround(hit.point, *hit.collider->GetNode());
 }
 

@@ -151,14 +151,13 @@ void CamCheckCollider::OnDeactive() {
 
 bool CamCheckCollider::PullIn(float delta) {
     constexpr float LookHeight = 1.3f, Radius = 0.3f, Clearance = 0.6f, SmoothTime = 0.02f;
-    constexpr int Scenery = engine::LayerMask({engine::Layer::Ground, engine::Layer::Wall});
 
     const Vec3 origin = m_Controller->GetRigPosition() + Vec3::Up * LookHeight;
     const Vec3 way = m_Controller->CameraEffectTrans()->Position() - origin;
-    engine::RayHit hit = engine::Physics::SphereCast(origin, Radius, way, way.Length(), Scenery);
+    engine::RayHit hit = engine::Physics::SphereCast(origin, Radius, way, way.Length(), engine::CoverLayers);
     if (hit && hit.distance <= 0) {
         // What the sphere touches from its start has no point to stand in front of; a wall behind that has.
-        const auto all = engine::Physics::SphereCastAll(origin, Radius, way, way.Length(), Scenery);
+        const auto all = engine::Physics::SphereCastAll(origin, Radius, way, way.Length(), engine::CoverLayers);
         const auto next = std::ranges::find_if(all, [](const engine::RayHit& other) { return other.distance > 0; });
         hit = next == all.end() ? engine::RayHit() : *next;
     }

@@ -32,8 +32,8 @@ void ScreenDarkBorder::OnFirstFrame() { targetPos = GetNode()->Position() + GetN
 
 void ScreenDarkBorder::OnFrame() {
     static const engine::NameId centerID = "_CenterPos";
-    if (const auto hit = engine::Physics::RayCast(GetNode()->Position(), GetNode()->Forward(), RayDis,
-                                                  engine::LayerMask({engine::Layer::Ground})))
+    if (const auto hit =
+            engine::Physics::RayCast(GetNode()->Position(), GetNode()->Forward(), RayDis, engine::GroundLayers))
         targetPos = hit.point;
     engine::Shader::Globals().SetVector(centerID, {targetPos.x, targetPos.y, targetPos.z, 0});
 }

@@ -87,7 +87,7 @@ void ShadowManager::SetCamera(engine::Node& node) {
     m_LightCamera->clear = engine::CameraClear::Color;
     m_LightCamera->backgroundColor = {0, 0, 0, 0};
     m_LightProjector = parts.projector ? parts.projector.Get() : node.Add<engine::Projector>();
-    m_LightProjector->ignoreLayers = ~engine::LayerMask({engine::Layer::Ground});
+    m_LightProjector->ignoreLayers = ~engine::GroundLayers;
     if (!parts.shadowReplaceShader) return;
     m_LightCamera->replacementShader = parts.shadowReplaceShader;
     m_LightCamera->replacementTag = "RenderType";

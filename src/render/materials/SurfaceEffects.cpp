@@ -48,8 +48,8 @@ void BloodPlane::OnFrame() {
 
 void BloodPlane::Adjust() {
     constexpr float Clearance = 0.2f;
-    const engine::RayHit ground = engine::Physics::RayCast(GetNode()->Position(), -Vec3::Up, maxHeight,
-                                                           engine::LayerMask({engine::Layer::Ground}));
+    const engine::RayHit ground =
+        engine::Physics::RayCast(GetNode()->Position(), -Vec3::Up, maxHeight, engine::GroundLayers);
     if (!ground) return Show(false);
     home_ = GetNode()->LocalPosition();
     GetNode()->SetPosition(ground.point + Vec3::Up * Clearance);

@@ -10,8 +10,7 @@ void BulletMoveCheckTarget::SetData(base::Ref<engine::Node> bulletTrans, float b
 }
 
 void BulletMoveCheckTarget::SetLayer() {
-    using enum engine::Layer;
-    checkLayer = HitWallStop ? engine::LayerMask({Ground, Wall, Hurt}) : CheckTarget ? engine::LayerMask({Hurt}) : 0;
+    checkLayer = HitWallStop ? engine::CoverLayers | engine::HurtLayers : CheckTarget ? engine::HurtLayers : 0;
 }
 
 std::vector<engine::RayHit> BulletMoveCheckTarget::RayCheckTarget(Vec3 moveDelta, float deltaLength) {

@@ -8,7 +8,6 @@
 #include "world/body/RoleMotion.h"
 #include "world/body/RoleRotation.h"
 #include "world/motion/Ground.h"
-#include "world/motion/MoveFunction.h"
 #include "world/motion/RoleActionTurns.h"
 #include "world/motion/RoleActionWalks.h"
 #include "world/roles/Role.h"
@@ -34,7 +33,7 @@ bool StandsOn(const Role& role, const engine::Node& platform) {
     const engine::Node* floor = ground ? ground.collider->GetNode() : nullptr;
     if (floor && (floor == &platform || floor->IsBelow(&platform))) return true;
     return std::ranges::none_of(platform.AllBelow<engine::Collider>(), [](const engine::Collider* part) {
-        return PhysicsValue::GroundLayers >> part->GetNode()->Layer() & 1;
+        return engine::GroundLayers >> part->GetNode()->Layer() & 1;
     });
 }
 

@@ -4,7 +4,6 @@
 #include "engine/core/Time.h"
 #include "engine/physics/Physics.h"
 #include "world/body/RoleMotion.h"
-#include "world/motion/MoveFunction.h"
 #include "world/roles/RoleDataElement.h"
 #include "world/roles/RoleManager.h"
 
@@ -22,7 +21,7 @@ bool IsInNarrowPlace(const RoleMotion& motion, std::span<const Vec3> ahead) {
     const Vec3 middle = Vec3::Up * (motion.GetHeight() / 2);
     const auto meetsWall = [&](Vec3 from, Vec3 to, float radius) {
         const Vec3 way = to - from;
-        return static_cast<bool>(Physics::SphereCast(from + middle, radius, way, way.Length(), PhysicsValue::WallLayers,
+        return static_cast<bool>(Physics::SphereCast(from + middle, radius, way, way.Length(), engine::WallLayers,
                                                      Physics::Triggers::Ignore));
     };
     Vec3 from = motion.GetFeetPos();
@@ -48,7 +47,7 @@ float WayThroughFriends(const RoleMotion& motion, std::span<const Vec3> ahead, f
     const auto& roles = Man::Roles()->Roles();
     const bool hasRoom =
         std::ranges::count_if(roles, [&](const auto& other) { return stands(other, goal, Ring); }) < Crowd &&
-        Physics::OverlapSphere(goal + Vec3::Up * (motion.GetHeight() / 2), Ring, PhysicsValue::WallLayers,
+        Physics::OverlapSphere(goal + Vec3::Up * (motion.GetHeight() / 2), Ring, engine::WallLayers,
                                Physics::Triggers::Ignore)
             .empty();
     float through = 0;

@@ -11,7 +11,6 @@
 #include "render/camera/GameCamera.h"
 #include "world/body/RoleAnimation.h"
 #include "world/body/RoleBody.h"
-#include "world/motion/MoveFunction.h"
 #include "world/roles/Role.h"
 #include "world/roles/RoleDataElement.h"
 
@@ -97,9 +96,9 @@ Vec3 RoleFootstep::AdjustToGroundNormal(engine::Node* node, float upCorrect, flo
     Vec3 normals;
     for (int i = 0; i < Probes; ++i) {
         const Vec3 aside = Quat::AngleAxis(static_cast<float>(i) * 360 / Probes, Vec3::Up) * Vec3::Right * radius;
-        normals += engine::Physics::RayCast(node->Position() + Vec3::Up + aside, -Vec3::Up, ProbeLength,
-                                            PhysicsValue::GroundLayers)
-                       .normal;
+        normals +=
+            engine::Physics::RayCast(node->Position() + Vec3::Up + aside, -Vec3::Up, ProbeLength, engine::GroundLayers)
+                .normal;
     }
     const Vec3 up = node->Up(), target = (up + normals + Vec3::Up * upCorrect).Normalized();
     const Vec3 next = (up + target * base::Clamp01(engine::Time::Delta() * BlendRate)).Normalized();

@@ -259,7 +259,7 @@ Vec3 RoleMotion::ReachableAhead(Vec3 direction) const {
     constexpr float ReachAtRest = 8;
     const Vec3 from = _Role->Position();
     const float reach = RealMoveSpeed() != 0 ? RealMoveSpeed() : ReachAtRest;
-    const engine::RayHit wall = Physics::RayCast(from, Horizontal(direction), reach, PhysicsValue::WallLayers);
+    const engine::RayHit wall = Physics::RayCast(from, Horizontal(direction), reach, engine::WallLayers);
     return wall ? wall.point : from + direction.Normalized() * reach;
 }
 
@@ -431,11 +431,9 @@ void RoleMotion::AddFlyForceSpeed(Vec3 speed, float gravity, float airDamp, floa
 }
 
 bool RoleMotion::EndFlightOverNothing() {
-    constexpr int Floors =
-        PhysicsValue::GroundLayers | PhysicsValue::WallLayers | engine::LayerMask({engine::Layer::Default});
     const Vec3 feet = GetFeetPos();
-    if (feet.y >= now.flightBottom ||
-        Physics::RayCast(feet + Vec3::Up * PinLift, -Vec3::Up, GroundRayLength, Floors, Physics::Triggers::Ignore))
+    if (feet.y >= now.flightBottom || Physics::RayCast(feet + Vec3::Up * PinLift, -Vec3::Up, GroundRayLength,
+                                                       engine::FixedLayers, Physics::Triggers::Ignore))
         return false;
     Move(Vec3::Up * (now.flightBottom - feet.y));
     return true;

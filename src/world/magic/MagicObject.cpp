@@ -10,7 +10,6 @@
 #include "resources/tables/GameTable.h"
 #include "world/battle/Battle.h"
 #include "world/battle/BattleTarget.h"
-#include "world/motion/MoveFunction.h"
 #include "world/roles/FightTools.h"
 #include "world/roles/RoleManager.h"
 #include "world/scene/ScenesManager.h"
@@ -142,7 +141,7 @@ void MagicObject::Harm(const TargetList& targets, Vec3 sourcePoint) {
 
 TargetList MagicObject::TargetsInSphere(Vec3 pos, float radius) {
     TargetList targets;
-    for (const engine::Collider* collider : engine::Physics::OverlapSphere(pos, radius, PhysicsValue::HurtLayers))
+    for (const engine::Collider* collider : engine::Physics::OverlapSphere(pos, radius, engine::HurtLayers))
         if (ITargetable* target = FightTools::GetTargetFromCollider(collider)) targets.emplace_back(target);
     return targets;
 }

@@ -4,7 +4,6 @@
 #include "engine/navigation/Seeker.h"
 #include "engine/physics/Physics.h"
 #include "world/motion/Ground.h"
-#include "world/motion/MoveFunction.h"
 #include "world/scene/PointFinderManager.h"
 
 using base::Vec3;
@@ -23,12 +22,10 @@ bool LeadsOverboard(const std::vector<Vec3>& way, Vec3 end) {
 
 /// A way that leads past the mast, if one stands between the two.
 std::vector<Vec3> WayOnBoard(Vec3 start, Vec3 end) {
-    constexpr int Scenery =
-        PhysicsValue::GroundLayers | PhysicsValue::WallLayers | engine::LayerMask({engine::Layer::Default});
     constexpr float Slim = 0.3f, Height = 1, Least = 1, Most = 5, Step = 0.5f; // of the body, and beside the mast
     const auto meet = [](Vec3 from, Vec3 to) {
         const Vec3 way = Horizontal(to - from);
-        return engine::Physics::SphereCast(from + Vec3::Up * Height, Slim, way, way.Length(), Scenery,
+        return engine::Physics::SphereCast(from + Vec3::Up * Height, Slim, way, way.Length(), engine::FixedLayers,
                                            engine::Physics::Triggers::Ignore);
     };
     const engine::RayHit mast = meet(start, end);

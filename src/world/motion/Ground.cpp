@@ -6,7 +6,6 @@
 #include "presentation/stages/StageManager.h"
 #include "world/body/RoleBody.h"
 #include "world/body/RoleMotion.h"
-#include "world/motion/MoveFunction.h"
 #include "world/roles/Role.h"
 
 using base::Vec3;
@@ -20,7 +19,7 @@ bool Flies(const Role& role) { return !role.Motion().UseGravity() || role.Motion
 } // namespace
 
 engine::RayHit GroundBelow(Vec3 feet, float lift, float length) {
-    return Physics::RayCast(feet + Vec3::Up * lift, -Vec3::Up, length, PhysicsValue::GroundLayers);
+    return Physics::RayCast(feet + Vec3::Up * lift, -Vec3::Up, length, engine::GroundLayers);
 }
 
 float GroundHeight(Vec3 place) {
@@ -31,8 +30,8 @@ float GroundHeight(Vec3 place) {
 
 bool TouchesGround(Vec3 feet, float radius) {
     constexpr float Touch = 0.05f;
-    return static_cast<bool>(Physics::SphereCast(feet + Vec3::Up * (radius + Touch), radius, -Vec3::Up, 2 * Touch,
-                                                 PhysicsValue::GroundLayers));
+    return static_cast<bool>(
+        Physics::SphereCast(feet + Vec3::Up * (radius + Touch), radius, -Vec3::Up, 2 * Touch, engine::GroundLayers));
 }
 
 Client::PathFinder* WalkGrid() {
@@ -100,7 +99,7 @@ Vec3 DrawPlaceAround(const Role& centre, const std::function<Vec3(int draws)>& d
     const Vec3 knee = Vec3::Up * room, head = Vec3::Up * centre.Body().BodyHeight();
     const auto meetsWall = [&](Vec3 feet, Vec3 way, float radius) {
         return static_cast<bool>(
-            Physics::CapsuleCast(feet + knee, feet + head, radius, way, way.Length(), PhysicsValue::WallLayers));
+            Physics::CapsuleCast(feet + knee, feet + head, radius, way, way.Length(), engine::WallLayers));
     };
     std::optional<Vec3> first;
     for (int draws = 0; draws < MostDraws; ++draws) {

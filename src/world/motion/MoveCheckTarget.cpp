@@ -1,7 +1,6 @@
 #include "world/motion/MoveCheckTarget.h"
 
 #include "world/body/RoleBody.h"
-#include "world/motion/MoveFunction.h"
 #include "world/roles/FightTools.h"
 #include "world/roles/Role.h"
 
@@ -15,7 +14,7 @@ void MoveCheckTarget::Start() {
 }
 
 void MoveCheckTarget::SetLayer() {
-    checkLayer = (CheckTarget ? PhysicsValue::HurtLayers : 0) | (HitWallStop ? PhysicsValue::WallLayers : 0);
+    checkLayer = (CheckTarget ? engine::HurtLayers : 0) | (HitWallStop ? engine::WallLayers : 0);
 }
 
 void MoveCheckTarget::SetCheckLayer(int layer) {

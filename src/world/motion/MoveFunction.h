@@ -1,9 +1,8 @@
 #pragma once
 
 #include "base/Math.h"
-#include "engine/core/Layers.h"
 
-/// How roles and what is thrown fall and slow down, in units per second squared, and what they meet.
+/// How roles and what is thrown fall and slow down, in units per second squared.
 struct PhysicsValue {
     static constexpr float GROUND_DAMP = 40, ROLE_GRAVITY = 50, AIR_DAMP = 5;
     static constexpr float ROLE_HIT_FLY_GRAVITY = 25, ROLE_HIT_GROUND_DAMP = 60;
@@ -13,11 +12,6 @@ struct PhysicsValue {
     static inline float RAGDOLL_FLY_FORCE = 1000, RAGDOLL_ROOT_FLY_FORCE = 8000, PIECE_FLY_FORCE = 400;
     /// Of the original forces.
     static void SetRagdollAndPieceForceScale(float scale);
-
-    static constexpr int GroundLayers = engine::LayerMask({engine::Layer::Ground});
-    static constexpr int WallLayers =
-        engine::LayerMask({engine::Layer::Wall, engine::Layer::InvisibleWall, engine::Layer::MapWall});
-    static constexpr int HurtLayers = engine::LayerMask({engine::Layer::Hurt});
 };
 
 /// The velocities with which something is thrown from one point to another. Zero for a height or a time of 0.

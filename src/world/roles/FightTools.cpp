@@ -7,7 +7,6 @@
 #include "world/body/RoleBody.h"
 #include "world/body/RoleMotion.h"
 #include "world/motion/Ground.h"
-#include "world/motion/MoveFunction.h"
 #include "world/roles/Role.h"
 
 using base::Vec3;
@@ -46,8 +45,7 @@ Role* FightTools::GetRoleFromCollider(const engine::Collider* collider) {
 TargetList FightTools::FindEnemyTargetBySphereCast(const ITargetable& finder, Vec3 pos, Vec3 direction, float radius,
                                                    float dis) {
     TargetList enemies;
-    for (const engine::RayHit& hit :
-         engine::Physics::SphereCastAll(pos, radius, direction, dis, PhysicsValue::HurtLayers)) {
+    for (const engine::RayHit& hit : engine::Physics::SphereCastAll(pos, radius, direction, dis, engine::HurtLayers)) {
         ITargetable* target = GetTargetFromCollider(hit.collider.Get());
         if (target && !target->IsDead() && !finder.IsFriendly(*target)) enemies.emplace_back(target);
     }
@@ -55,8 +53,6 @@ TargetList FightTools::FindEnemyTargetBySphereCast(const ITargetable& finder, Ve
 }
 
 bool FightTools::IsWayOpen(const Role& striker, const ITargetable& target, float reach) {
-    using enum engine::Layer;
-    constexpr int Scenery = engine::LayerMask({Ground, Wall});
     constexpr auto NoTriggers = engine::Physics::Triggers::Ignore;
     constexpr float ArmsLength = 3, Touching = 0.2f, Shot = 0.5f, Fit = 0.9f;
     constexpr float Muzzle = 0.8f;
@@ -70,13 +66,13 @@ bool FightTools::IsWayOpen(const Role& striker, const ITargetable& target, float
     const float height = from.y - striker.Position().y, slope = way.y / std::max(Horizontal(way).Length(), Muzzle);
     from.y -= std::clamp(slope * Muzzle, 0.0f, height / 4);
     const float length = std::max(way.Length() - target.GetTargetRadius(), 0.0f);
-    if (engine::Physics::RayCast(from, way, length, Scenery, NoTriggers)) return false;
+    if (engine::Physics::RayCast(from, way, length, engine::CoverLayers, NoTriggers)) return false;
     // The slim ball has room where the striker stands. The thick one may touch the wall beside him.
     const float thick = std::min(Shot, Fit * (from.y - striker.Position().y)),
                 slim = std::min(thick, Fit * striker.GetTargetRadius());
     for (const float radius : {slim, thick}) {
         const float free = std::max(length - radius, 0.0f);
-        const auto hits = engine::Physics::SphereCastAll(from, radius, way, free, Scenery, NoTriggers);
+        const auto hits = engine::Physics::SphereCastAll(from, radius, way, free, engine::CoverLayers, NoTriggers);
         if (std::ranges::any_of(hits, [&](const auto& hit) { return hit.distance > 0 || radius == slim; }))
             return false;
     }

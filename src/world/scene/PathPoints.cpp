@@ -98,8 +98,8 @@ void PathPoints::OnDrawGizmos() {
 
 void PointKemo::AdjustPos() {
     constexpr float Above = 5, Reach = 100;
-    if (const auto hit = engine::Physics::RayCast(GetNode()->Position() + Vec3::Up * Above, -Vec3::Up, Reach,
-                                                  engine::LayerMask({engine::Layer::Ground})))
+    if (const auto hit =
+            engine::Physics::RayCast(GetNode()->Position() + Vec3::Up * Above, -Vec3::Up, Reach, engine::GroundLayers))
         GetNode()->SetPosition(hit.point + Vec3::Up * height);
     lastPos = GetNode()->Position();
 }

@@ -4,7 +4,6 @@
 #include "common/nodes/TransformObject.h"
 #include "engine/physics/Physics.h"
 #include "world/battle/Battle.h"
-#include "world/motion/MoveFunction.h"
 #include "world/roles/FightTools.h"
 
 using base::Vec3;
@@ -155,7 +154,7 @@ TargetList TargetCollector::FindTargetByRect(const ITargetable& finder, CheckTar
 TargetList TargetCollector::FindTargetBySphere(const ITargetable& finder, Vec3 pos, float radius,
                                                CheckTargetType checkType) const {
     TargetList found;
-    for (const engine::Collider* collider : engine::Physics::OverlapSphere(pos, radius, PhysicsValue::HurtLayers)) {
+    for (const engine::Collider* collider : engine::Physics::OverlapSphere(pos, radius, engine::HurtLayers)) {
         ITargetable* target = FightTools::GetTargetFromCollider(collider);
         if (target && IsTargetValid(*target) && IsOnSide(checkType, finder.Group(), *target))
             found.emplace_back(target);

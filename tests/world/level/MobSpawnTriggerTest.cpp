@@ -7,7 +7,6 @@
 #include "engine/physics/Physics.h"
 #include "support/game/Arena.h"
 #include "support/game/RoleChecks.h"
-#include "world/motion/MoveFunction.h"
 
 #include <gtest/gtest.h>
 
@@ -80,7 +79,7 @@ TEST_F(WaveTest, ComesWhereNoWallKeepsItFromThePlayer) {
                 const Vec3 way = Horizontal(monster->Position() - player.Position());
                 EXPECT_GT(way.Length(), 2 * Arena::Radius - 0.1f);
                 EXPECT_FALSE(engine::Physics::SphereCast(player.Position() + Vec3::Up, 0.1f, way, way.Length(),
-                                                         PhysicsValue::WallLayers))
+                                                         engine::WallLayers))
                     << monster->Position().x << ", " << monster->Position().z;
             }
         }

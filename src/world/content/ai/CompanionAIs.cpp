@@ -17,7 +17,6 @@
 #include "world/content/Register.h"
 #include "world/content/ai/FightRules.h"
 #include "world/motion/Ground.h"
-#include "world/motion/MoveFunction.h"
 #include "world/roles/RoleAttribute.h"
 #include "world/roles/RoleDataElement.h"
 #include "world/roles/RoleManager.h"
@@ -88,8 +87,7 @@ private:
     static bool IsBesideWall(const Role& companion) {
         constexpr float Room = 2;
         const Vec3 middle = companion.Position() + Vec3::Up * (companion.Motion().GetHeight() / 2);
-        return !engine::Physics::OverlapSphere(middle, Room, PhysicsValue::WallLayers,
-                                               engine::Physics::Triggers::Ignore)
+        return !engine::Physics::OverlapSphere(middle, Room, engine::WallLayers, engine::Physics::Triggers::Ignore)
                     .empty();
     }
 

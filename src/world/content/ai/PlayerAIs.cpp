@@ -74,10 +74,9 @@ private:
         return closest;
     }
     static bool Sees(const ITargetable& from, const ITargetable& to) {
-        using enum engine::Layer;
         constexpr float Eyes = 1.5f;
         const Vec3 eyes = from.Position() + Vec3::Up * Eyes, way = to.Position() - from.Position();
-        return !engine::Physics::RayCast(eyes, way, way.Length(), engine::LayerMask({Ground, Wall}),
+        return !engine::Physics::RayCast(eyes, way, way.Length(), engine::CoverLayers,
                                          engine::Physics::Triggers::Ignore);
     }
     bool IsInSight(const ITargetable& enemy) const { return Sees(*_role, enemy); }

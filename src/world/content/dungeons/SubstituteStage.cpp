@@ -18,7 +18,6 @@
 #include "world/body/RoleBody.h"
 #include "world/body/RoleMotion.h"
 #include "world/input/InputManager.h"
-#include "world/motion/MoveFunction.h"
 #include "world/roles/FightTools.h"
 #include "world/roles/RoleAttribute.h"
 #include "world/roles/RoleDataElement.h"
@@ -189,13 +188,13 @@ void SubstituteStage::AimAt(Vec2 point) {
 
 RayHit SubstituteStage::CastForEnemy(const base::Ray& ray) const {
     const RayHit hit =
-        Physics::SphereCast(ray.origin, Data->Radius, ray.direction, Physics::Unlimited, PhysicsValue::HurtLayers);
+        Physics::SphereCast(ray.origin, Data->Radius, ray.direction, Physics::Unlimited, engine::HurtLayers);
     const ITargetable* target = FightTools::GetTargetFromCollider(hit.collider.Get());
     return target && target != substitude.Get() && !Battle::IsFriendly(substitude->Group(), *target) ? hit : RayHit();
 }
 
 RayHit SubstituteStage::CastForGround(const base::Ray& ray) {
-    return Physics::RayCast(ray.origin, ray.direction, Physics::Unlimited, PhysicsValue::GroundLayers);
+    return Physics::RayCast(ray.origin, ray.direction, Physics::Unlimited, engine::GroundLayers);
 }
 
 void SubstituteStage::ShowIndicator(Vec3 start, const RayHit& hit, bool onGround) {

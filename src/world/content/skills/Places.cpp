@@ -4,7 +4,6 @@
 #include "engine/core/Layers.h"
 #include "engine/physics/Physics.h"
 #include "world/body/RoleBody.h"
-#include "world/motion/MoveFunction.h"
 #include "world/roles/FightTools.h"
 #include "world/roles/Role.h"
 #include "world/roles/RoleDataElement.h"
@@ -63,7 +62,7 @@ Vec3 EndOfOpenWay(const Role& role, const std::vector<Vec3>& path, const ITarget
     for (const Vec3 point : path) {
         const Vec3 way = point - here;
         const auto hits = engine::Physics::SphereCastAll(here + waist, Thin, way, way.Length(),
-                                                         PhysicsValue::WallLayers | PhysicsValue::HurtLayers);
+                                                         engine::WallLayers | engine::HurtLayers);
         if (const auto gate = std::ranges::find_if(hits, isClosed); gate != hits.end())
             return here + way.Normalized() * std::max(gate->distance - 2 * role.GetTargetRadius(), 0.0f);
         here = point;

@@ -94,7 +94,7 @@ void MagicLateFlashExplodeBullet::OnBorn() {
     m_timer = 0;
     Launch(_data->radiusuCorrect);
     SetPathFromRow();
-    check.SetCheckLayer(engine::LayerMask({engine::Layer::Ground, engine::Layer::Wall}));
+    check.SetCheckLayer(engine::CoverLayers);
     check.Start();
 }
 

@@ -81,9 +81,8 @@ private:
         Vec3 best;
         std::size_t most = 0;
         for (const auto& enemy : EnemiesAhead(BaseData().spellDistance + 5, 360)) {
-            const std::size_t count = engine::Physics::OverlapSphere(enemy->Position(), _data->areaR,
-                                                                     engine::LayerMask({engine::Layer::Hurt}))
-                                          .size();
+            const std::size_t count =
+                engine::Physics::OverlapSphere(enemy->Position(), _data->areaR, engine::HurtLayers).size();
             if (count < most) continue;
             most = count;
             best = enemy->Position();
