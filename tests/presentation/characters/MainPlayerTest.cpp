@@ -55,20 +55,7 @@ protected:
             1003 2          1=0(1003)   -                    -
             1004 2          1=0(1003)   -                    [链式前置技能]=1004)");
     }
-    void Learn() {
-        PDGetSkillsResult learned;
-        for (const std::uint32_t id : {Slash, SecondSlash, Blast, Endless}) {
-            SkillInfo skill;
-            skill.SkillID = id;
-            learned.Skills.SkillList.Add(skill);
-        }
-        Tell(learned);
-        PDGetSkillSlotResult slots;
-        slots.SkillSlot.SkillSlotList[1].SkillID = Slash;
-        slots.SkillSlot.SkillSlotList[1].IsActive = 1;
-        Tell(slots);
-        Sent();
-    }
+    void Learn() { TestWorld::Learn({Slash, SecondSlash, Blast, Endless}); }
     std::string Confirm(std::uint32_t skill, std::uint32_t target = INVALID_ID) {
         PDUseSkillResult cast;
         cast.CasterID = PlayerID;

@@ -32,16 +32,7 @@ protected:
     }
     void Begin(Vec3 place = Home) {
         Enter(place);
-        PDGetSkillsResult learned;
-        SkillInfo skill;
-        skill.SkillID = Slash;
-        learned.Skills.SkillList.Add(skill);
-        Tell(learned);
-        PDGetSkillSlotResult slots;
-        std::tie(slots.SkillSlot.SkillSlotList[1].SkillID, slots.SkillSlot.SkillSlotList[1].IsActive) =
-            std::tuple(Slash, 1);
-        Tell(slots);
-        Sent();
+        Learn({Slash});
     }
     void AddPlayer(std::uint32_t id, Vec3 place, int relation) {
         Tell(PlayerAt(id, place));

@@ -74,18 +74,7 @@ protected:
     }
     void Begin(Vec3 place = {20.5f, 0, 20.5f}) {
         Enter(place);
-        PDGetSkillsResult learned;
-        for (const std::uint32_t id : {Slash, Heal, Bless, Throw, Stab, Shot, Whirl}) {
-            SkillInfo skill;
-            skill.SkillID = id;
-            learned.Skills.SkillList.Add(skill);
-        }
-        Tell(learned);
-        PDGetSkillSlotResult slots;
-        std::tie(slots.SkillSlot.SkillSlotList[1].SkillID, slots.SkillSlot.SkillSlotList[1].IsActive) =
-            std::tuple(Slash, 1);
-        Tell(slots);
-        Sent();
+        Learn({Slash, Heal, Bless, Throw, Stab, Shot, Whirl});
     }
     /// The next skill that the player has asked for, and its target.
     std::pair<std::uint32_t, std::uint32_t> Asked() {

@@ -5,6 +5,7 @@
 #include "common/framework/Framework.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Node.h"
+#include "logic/protocol/combat/SkillMessages.h"
 #include "logic/protocol/player/SceneObjectMessages.h"
 #include "presentation/bridge/LogicGraphicInterface.h"
 #include "presentation/objects/InterfaceCenter.h"
@@ -156,4 +157,19 @@ void TestWorld::AddEnemy(std::uint32_t id, Vec3 place, int template_id, int hp) 
     camp.ObjID = id;
     camp.CampRelation = CAMP_ENEMY;
     Tell(camp);
+}
+
+void TestWorld::Learn(const std::vector<std::uint32_t>& skills) {
+    PDGetSkillsResult learned;
+    for (const std::uint32_t id : skills) {
+        SkillInfo skill;
+        skill.SkillID = id;
+        learned.Skills.SkillList.Add(skill);
+    }
+    Tell(learned);
+    PDGetSkillSlotResult slots;
+    slots.SkillSlot.SkillSlotList[1].SkillID = skills.front();
+    slots.SkillSlot.SkillSlotList[1].IsActive = 1;
+    Tell(slots);
+    Sent();
 }

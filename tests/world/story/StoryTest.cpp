@@ -94,6 +94,18 @@ protected:
         EXPECT_NEAR(Actor()->Position().x, 1, 0.01f);
         EXPECT_NEAR(Actor()->Position().z, 2, 0.01f);
     }
+    /// With path 7 for the camera.
+    static PanelManager& AddPanelsAndFlight() {
+        UseTestScreen();
+        AddUiTemplates();
+        AppFacade::Instance().AddManager<CameraManager>(ManagerConst::Camera);
+        AppFacade::Instance().AddManager<PanelManager>(ManagerConst::Panel);
+        AddToTable<GoPathConfig>(R"({"dataList": [{"ID": 7, "paths": [
+            {"class": "GoTweenConfigItem", "duration": 9, "Positions": [{"_x": 50}, {"_x": 60}]}]}]})");
+        PanelManager& panels = *PanelManager::Current();
+        panels.Init();
+        return panels;
+    }
     static Role* Actor() { return Man::Roles()->FindRoleByStaticID(5001); }
     bool HasSent(const char* body) { return arena.session.Sent().find(body) != std::string::npos; }
 
@@ -303,14 +315,7 @@ TEST_F(Stories, OneIsTornDown) {
 }
 
 TEST_F(Stories, PanelsAndCameraComeBackHoweverOneEnds) {
-    UseTestScreen();
-    AddUiTemplates();
-    AppFacade::Instance().AddManager<CameraManager>(ManagerConst::Camera);
-    AppFacade::Instance().AddManager<PanelManager>(ManagerConst::Panel);
-    PanelManager& panels = *PanelManager::Current();
-    panels.Init();
-    AddToTable<GoPathConfig>(R"({"dataList": [{"ID": 7, "paths": [
-        {"class": "GoTweenConfigItem", "duration": 9, "Positions": [{"_x": 50}, {"_x": 60}]}]}]})");
+    PanelManager& panels = AddPanelsAndFlight();
     AddToTable<StoryConfig>(R"json({"StoryIdList": [
         {"id": 300, "storyType": 3, "storyTime": 1, "nextStoryID": 301, "cameraType": 8, "vPos": {"_x": 5}},
         {"id": 301, "storyType": 3, "storyTime": 1, "nextStoryID": 302, "cameraType": 0, "int_0": 7},
@@ -348,14 +353,7 @@ TEST_F(Stories, PanelsAndCameraComeBackHoweverOneEnds) {
 }
 
 TEST_F(Stories, AFlightOverAWholeOneWaitsForTheLoadingScreenToGoToo) {
-    UseTestScreen();
-    AddUiTemplates();
-    AppFacade::Instance().AddManager<CameraManager>(ManagerConst::Camera);
-    AppFacade::Instance().AddManager<PanelManager>(ManagerConst::Panel);
-    PanelManager& panels = *PanelManager::Current();
-    panels.Init();
-    AddToTable<GoPathConfig>(R"({"dataList": [{"ID": 7, "paths": [
-        {"class": "GoTweenConfigItem", "duration": 9, "Positions": [{"_x": 50}, {"_x": 60}]}]}]})");
+    PanelManager& panels = AddPanelsAndFlight();
     AddToTable<StoryConfig>(R"({"StoryIdList": [{"id": 300, "storyType": 1, "storyTime": 2, "int_0": 7}]})");
     panels.ShowLoading();
     Man::Story()->StartStory(300);
