@@ -401,6 +401,8 @@ TEST_F(ArrivalTest, ACrowdHidesPlayersWithTheirLanterns) {
     player.BaseInfo.ObjID = Friend;
     player.BaseInfo.ModelID = 1;
     Hear(player);
+    // Unless the player wants to see what others do, only a body that was in memory already brings its lantern along.
+    SystemSetting::Instance().SetShowOthersSkill(true);
     auto& characters = Client::CharacterManager::Instance();
     for (const bool isHidden : {false, true, false}) {
         characters.SetPlayerViewCount(isHidden ? 0 : 5);
