@@ -177,9 +177,17 @@ TEST_F(ArrivalTest, AQuestCountsTheVisitOfAPlaceInADungeon) {
         const ClientLogic::DBQuest* quest = MissionManager::mQuest()->GetQuestBox().GetDoingQuest(sample::WardenQuest);
         return quest ? quest->Flag[0] : -1;
     };
+    const auto visit = [] { base::Deref(Man::Roles()->Current()).SetPosition({10, 0, 12}); };
     Play(2);
     EXPECT_EQ(visits(), 0);
-    base::Deref(Man::Roles()->Current()).SetPosition({10, 0, 12});
+    world.Game()->SetSilent(true); // the connection breaks just as he arrives
+    visit();
+    Play(0.5f);
+    world.Game()->DropConnections();
+    world.Game()->SetSilent(false);
+    ASSERT_TRUE(Tells("is in the world") && Tells("Foes: "));
+    EXPECT_EQ(visits(), 0);
+    visit();
     PlayWhile([&] { return visits() != 1; });
 }
 

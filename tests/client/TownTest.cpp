@@ -257,6 +257,7 @@ TEST_F(TownTest, LinesOfTheTerminalComeBesideWhatThePlayerDoes) {
 
 TEST_F(TownTest, AWayThatIsTypedLeadsThroughDoors) {
     ASSERT_TRUE(Reaches(Station::TakeQuest));
+    world.Game()->SetDelay(500, 500); // he stands at the door for a while, and still has to be shown as led behind it
     world.Player().Say("!!testroute 2 20 3");
     EXPECT_TRUE(Tells("Entering map 2"));
     EXPECT_TRUE(Tells("has walked to (20, 3) by auto-route"));
