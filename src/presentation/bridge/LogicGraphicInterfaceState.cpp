@@ -25,18 +25,6 @@ using base::Vec3;
 
 namespace {
 
-/// Of the main player's extended properties.
-enum ExtProp {
-    Experience = 0,
-    RuneCoreLevel = 3,
-    FashionValue = 4,
-    RuneCoreValue = 5,
-    HonorLevel = 9,
-    VipLevel = 11,
-    AchievementExp = 16,
-    SituationLevel = 23
-};
-
 void OnHitPoints(const Ref<Character>& character, const ClientLogicObj& object, const PDLogicObjBaseInfo& old_info) {
     const std::int64_t before = old_info.GetRealHP(), now = object.GetBaseInfo()->GetRealHP();
     if (before == now) return;
@@ -140,13 +128,14 @@ void LogicGraphicInterface::OnUpdatePlayerDetail(const PDPlayerDetail& new_detai
     const auto raiseChange = [&](UI_EVENT_TYPE event, int index) {
         if (changed(index)) Raise(event, index, before.ExtProp[index], now.ExtProp[index]);
     };
-    raiseChange(UI_EVENT_RUNE_CORE_UPDATE, RuneCoreLevel);
-    if (changed(HonorLevel)) Raise(UI_EVENT_HONOR_LEVEL_UP, now.ExtProp[HonorLevel]);
-    raiseChange(UI_EVENT_RUNE_CORE_UPDATE, RuneCoreValue);
-    raiseChange(UI_EVENT_FASHION_UPDATE, FashionValue);
-    if (changed(AchievementExp)) Raise(UI_EVENT_ACHIEVEMENT_EXP_UPDATE);
-    if (changed(VipLevel)) Raise(UI_EVENT_UPDATE_VIP_LEVEL_UP);
-    if (changed(SituationLevel)) Raise(UI_EVENT_UPDATE_SITUATION_LEVEL_UP);
+    raiseChange(UI_EVENT_RUNE_CORE_UPDATE, PlayerPropertyType::RUNE_MASTER_LEVEL);
+    if (changed(PlayerPropertyType::HONOR_LEVEL))
+        Raise(UI_EVENT_HONOR_LEVEL_UP, now.ExtProp[PlayerPropertyType::HONOR_LEVEL]);
+    raiseChange(UI_EVENT_RUNE_CORE_UPDATE, PlayerPropertyType::APPEARANCE_LEVEL);
+    raiseChange(UI_EVENT_FASHION_UPDATE, PlayerPropertyType::APPEARANCE_EXP);
+    if (changed(PlayerPropertyType::ACHIEVE_EXP)) Raise(UI_EVENT_ACHIEVEMENT_EXP_UPDATE);
+    if (changed(PlayerPropertyType::VIP_LEVEL)) Raise(UI_EVENT_UPDATE_VIP_LEVEL_UP);
+    if (changed(PlayerPropertyType::SITUATION_LEVEL)) Raise(UI_EVENT_UPDATE_SITUATION_LEVEL_UP);
     RaiseCurrencies(UI_EVENT_CURRENCY_UPDATE, now.CurrencyBox, before.CurrencyBox);
 }
 
@@ -158,7 +147,7 @@ void LogicGraphicInterface::OnUpdatePropertyNotice(uint8_t type, uint16_t pid, i
 }
 
 void LogicGraphicInterface::OnExpUp(bool is_add, int add_exp, int world_add, int prop_add) {
-    const int before = LogicPlayer().GetPlayerDetail().Detail.ExtProp[Experience];
+    const int before = LogicPlayer().GetPlayerDetail().Detail.ExtProp[PlayerPropertyType::EXP];
     const int now = is_add ? before + add_exp : before - add_exp;
     if (add_exp != 0 && (!is_add || (before > 0 && now > 0)))
         Raise(UI_EVENT_EXP_UPDATE, before, now, world_add, prop_add);

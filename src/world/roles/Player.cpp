@@ -157,17 +157,12 @@ void MainPlayer::OnResurrection() {
     Player::OnResurrection();
 }
 
-namespace {
-enum CurrencyType { CoinsType = 0, DiamondType = 2, BindDiamondType = 6, BindCoinsType = 7 };
-enum BaseProperty { Vigor = 70, Fighting = 72 };
-} // namespace
-
-std::int64_t MainPlayer::Coins() const { return Currency(CoinsType); }
-std::int64_t MainPlayer::Diamond() const { return Currency(DiamondType); }
-std::int64_t MainPlayer::BindDiamond() const { return Currency(BindDiamondType); }
-std::int64_t MainPlayer::BindCoins() const { return Currency(BindCoinsType); }
-int MainPlayer::CurrentVigor() const { return BaseProp(Vigor); }
-int MainPlayer::FightNum() const { return BaseProp(Fighting); }
+std::int64_t MainPlayer::Coins() const { return Currency(CurrencyHelper::Coins); }
+std::int64_t MainPlayer::Diamond() const { return Currency(CurrencyHelper::Diamonds); }
+std::int64_t MainPlayer::BindDiamond() const { return Currency(CurrencyHelper::BoundDiamonds); }
+std::int64_t MainPlayer::BindCoins() const { return Currency(CurrencyHelper::BoundCoins); }
+int MainPlayer::CurrentVigor() const { return BaseProp(PropertyType::VIGOR); }
+int MainPlayer::FightNum() const { return BaseProp(PropertyType::FIGHTING); }
 std::uint8_t MainPlayer::GetAccountAuth() const { return mainPlayer ? mainPlayer->GetAccountAuth() : 0; }
 
 std::int64_t MainPlayer::Currency(int type) const {

@@ -13,23 +13,11 @@
 #include "world/roles/RoleManager.h"
 #include "world/scene/ScenesManager.h"
 
+using ClientLogic::PropertyType;
+
 namespace {
 
-// The server's numbers of the properties. Rates come in ten-thousandths.
-enum {
-    MaxHPRate = 0,
-    MaxHP = 1,
-    AttackRate = 2,
-    ArmorRate = 3,
-    Attack = 6,
-    Armor = 7,
-    MagicAttack = 8,
-    ArmorBreak = 10,
-    MagicArmorBreak = 11,
-    ElementDamage = 16,
-    ElementResist = 17
-};
-
+/// A property as the server has told it. Rates come in ten-thousandths.
 float Told(ClientLogic::ClientMainPlayer& player, int index) {
     return static_cast<float>(player.GetPlayerDetail().Detail.BaseProp[index]);
 }
@@ -84,21 +72,22 @@ void RoleAttribute::LoadFromConfig(std::uint32_t id) {
 void RoleAttribute::UpdateAtt(ClientLogic::ClientMainPlayer& playerInfo) {
     const auto told = [&](int index) { return Told(playerInfo, index); };
     const bool isMage = _Role->IsMainPlayer() && _Role->IsThirdJob();
-    SetBaseAttr(EnumComAttr_ARMOR, told(Armor));
-    SetBaseAttr(EnumComAttr_ARMOR_RATE, told(ArmorRate) * 1e-4f);
-    SetBaseAttr(EnumComAttr_ARMORBREAK, told(isMage ? MagicArmorBreak : ArmorBreak));
-    SetBaseAttr(EnumComAttr_ATTACK, told(isMage ? MagicAttack : Attack));
-    SetBaseAttr(EnumComAttr_ATTACK_RATE, told(AttackRate) * 1e-4f);
-    SetBaseAttr(EnumComAttr_ELEDAMAGE, told(ElementDamage));
-    SetBaseAttr(EnumComAttr_ELEDAMAGERESIST, told(ElementResist));
-    SetBaseAttr(EnumComAttr_MAX_HP, GetMaxHP() != 0 ? told(MaxHP) : static_cast<float>(playerInfo.GetMaxHP()));
-    SetBaseAttr(EnumComAttr_MAX_HP_RATE, told(MaxHPRate) * 1e-4f);
+    SetBaseAttr(EnumComAttr_ARMOR, told(PropertyType::PHY_DEF));
+    SetBaseAttr(EnumComAttr_ARMOR_RATE, told(PropertyType::PHY_DEF_PCT) * 1e-4f);
+    SetBaseAttr(EnumComAttr_ARMORBREAK, told(isMage ? PropertyType::MAG_IGNDEF : PropertyType::PHY_IGNDEF));
+    SetBaseAttr(EnumComAttr_ATTACK, told(isMage ? PropertyType::MAG_ATK : PropertyType::PHY_ATK));
+    SetBaseAttr(EnumComAttr_ATTACK_RATE, told(PropertyType::PHY_ATK_PCT) * 1e-4f);
+    SetBaseAttr(EnumComAttr_ELEDAMAGE, told(PropertyType::ELEM_ATK));
+    SetBaseAttr(EnumComAttr_ELEDAMAGERESIST, told(PropertyType::ELEM_DEF));
+    SetBaseAttr(EnumComAttr_MAX_HP,
+                GetMaxHP() != 0 ? told(PropertyType::MAX_HP) : static_cast<float>(playerInfo.GetMaxHP()));
+    SetBaseAttr(EnumComAttr_MAX_HP_RATE, told(PropertyType::MAX_HP_PCT) * 1e-4f);
 }
 
 float RoleAttribute::ToldAttack(ClientLogic::ClientMainPlayer& playerInfo) {
     constexpr int ThirdJob = 2;
-    return Told(playerInfo, playerInfo.GetRole() == ThirdJob ? MagicAttack : Attack) *
-           (1 + Told(playerInfo, AttackRate) * 1e-4f);
+    return Told(playerInfo, playerInfo.GetRole() == ThirdJob ? PropertyType::MAG_ATK : PropertyType::PHY_ATK) *
+           (1 + Told(playerInfo, PropertyType::PHY_ATK_PCT) * 1e-4f);
 }
 
 std::optional<AttributeSet> RoleAttribute::CalMonsterLevelAttr(int level) const {

@@ -60,10 +60,11 @@ std::span<const PropertyInfo> RealTimeProperties() {
 
 int32_t DPlayerCurrencyBox::GetAmount(int32_t cur_type) const {
     if (CurrencyHelper::IS_CHAR_CURRENCY(cur_type)) return Amount[cur_type];
+    using Currency = CurrencyHelper;
     int64_t sum = 0;
-    if (cur_type == 30) sum = int64_t{Amount[2]} + Amount[6] + Amount[20];
-    if (cur_type == 31) sum = int64_t{Amount[7]} + Amount[0];
-    if (cur_type == 32) sum = int64_t{Amount[2]} + Amount[20];
+    if (cur_type == 30) sum = int64_t{Amount[Currency::Diamonds]} + Amount[Currency::BoundDiamonds] + Amount[20];
+    if (cur_type == 31) sum = int64_t{Amount[Currency::BoundCoins]} + Amount[Currency::Coins];
+    if (cur_type == 32) sum = int64_t{Amount[Currency::Diamonds]} + Amount[20];
     return static_cast<int32_t>(std::min<int64_t>(sum, INT32_MAX));
 }
 

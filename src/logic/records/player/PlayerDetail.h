@@ -8,6 +8,9 @@ namespace ClientLogic {
 /// Currencies 0 to 28 are amounts of their own, 30 to 32 are sums of such.
 class CurrencyHelper {
 public:
+    // The currencies that the client knows by name.
+    static constexpr int32_t Coins = 0, Diamonds = 2, BoundDiamonds = 6, BoundCoins = 7;
+
     static constexpr bool IS_CHAR_CURRENCY(int32_t cur_type) { return ValueHelper::Between(cur_type, 0, 29); }
     static constexpr bool IS_VIRTUAL_CURRENCY(int32_t cur_type) { return ValueHelper::Between(cur_type, 30, 33); }
 };
