@@ -401,13 +401,12 @@ void Realm::HearFromCrypt(Player& player, const PDClientScript& event) {
     case PDClientScript::DiedInLocalFight:
         return cryptResults_.push_back(Died);
     case PDClientScript::CopyMapFinished: {
-        constexpr std::uint8_t OfCopyMap = 2, Opens = 0, Closes = 2;
         cryptResults_.push_back(Won);
         if (player.map == Crypt) Count(player, WardenQuest, 0);
         PDItemRewardNoticeResult reward;
-        reward.NoticeType = OfCopyMap;
+        reward.NoticeType = PDItemRewardNoticeResult::OfCopyMap;
         reward.OtherInfo.Exp = 100;
-        for (const std::uint8_t step : {Opens, Closes}) {
+        for (const auto step : {PDItemRewardNoticeResult::Opens, PDItemRewardNoticeResult::Closes}) {
             reward.NoticeState = step;
             Tell(player, reward);
         }
@@ -488,9 +487,8 @@ void Realm::Show(const Creature& creature, Player* only) {
         MarkTeam(creature.objId, player.ModelInfo);
         return show(std::move(player));
     }
-    constexpr std::uint8_t Npc = 2;
     PDNewMonster monster;
-    if (creature.kind == Kind::Elder) monster.MonsterType = Npc;
+    if (creature.kind == Kind::Elder) monster.MonsterType = MONSTER_NPC;
     show(monster);
 }
 

@@ -13,8 +13,6 @@ namespace {
 using ObjClient::ClientItem;
 using Byte = std::optional<uint8_t>; // left out, it stands for any
 
-enum NoticeType : uint8_t { PveReward = 2, PvpReward = 5, ActivityReward = 6, ChargeReward = 23 };
-
 int32_t GetItemCount(int32_t boxType, int32_t ItemID) {
     return ItemID < 0 ? 0 : Items().GetItemNum(boxType, static_cast<uint32_t>(ItemID));
 }
@@ -82,9 +80,9 @@ void GetNoticeItem(uint8_t notice_type, LuaTable& table) {
         table.Push(++key, item.DataType);
     }
 }
-template<NoticeType Type>
+template<PDItemRewardNoticeResult::Kind Kind>
 void GetReward(LuaTable& table) {
-    GetNoticeItem(Type, table);
+    GetNoticeItem(Kind, table);
 }
 
 bool IsMatchConfig(int32_t item_id, uint8_t item_type, Byte item_subtype1, Byte item_subtype2, Byte quality, Byte role,
@@ -183,10 +181,10 @@ void BindItemQueries(script::Module& facade) {
 
     facade.Function("GetRewardByNoticeType", &GetNoticeItem)
         .Function("GetNoticeItem", &GetNoticeItem)
-        .Function("GetPveReward", &GetReward<PveReward>)
-        .Function("GetPVPReward", &GetReward<PvpReward>)
-        .Function("GetActivtyReward", &GetReward<ActivityReward>)
-        .Function("GetChargeReward", &GetReward<ChargeReward>);
+        .Function("GetPveReward", &GetReward<PDItemRewardNoticeResult::OfCopyMap>)
+        .Function("GetPVPReward", &GetReward<PDItemRewardNoticeResult::OfPvp>)
+        .Function("GetActivtyReward", &GetReward<PDItemRewardNoticeResult::OfActivity>)
+        .Function("GetChargeReward", &GetReward<PDItemRewardNoticeResult::OfCharge>);
 
     facade.Function("IsItemCD", [](int32_t cd_id) { return LogicModule<CDLogic>().IsCD(cd_id); })
         .Function("GetItemIDListByCDID",

@@ -37,7 +37,7 @@ Vec3 GetMainPlayerDirection() {
 const char* KindOnMap(const ClientObj& object) {
     if (object.IsMonster()) {
         const auto& monster = static_cast<const ClientMonster&>(object);
-        if (monster.GetMonsterType() == Client::MONSTER_NPC) return "NPC";
+        if (monster.GetMonsterType() == MONSTER_NPC) return "NPC";
         if (monster.GetMonsterType() != 0) return nullptr;
         return monster.GetConfig() && monster.GetConfig()->GetString("Title") == "BOSS" ? "Boss" : "Monster";
     }

@@ -27,7 +27,7 @@ public:
 
     /// Loads nothing, and leaves the object invalid, when no table knows its template.
     void LoadData(const PDNewMonster& data);
-    /// 2 is an NPC.
+    /// A MonsterKind.
     uint8_t GetMonsterType() const { return m_MonsterType; }
     void SetMonsterType(uint8_t type) { m_MonsterType = type; }
     /// The row of the template, in the table "Monster" or "Robot".

@@ -80,10 +80,10 @@ void LogicGraphicInterface::OnItemBoxUpdate(uint8_t box_type, bool init_data) {
 }
 
 void LogicGraphicInterface::OnRewardItemMessage(const PDItemRewardNoticeResult& input) {
-    constexpr int OfCopyMap = 2, OfOtherCopyMap = 17, Listed = 5;
-    if ((input.NoticeType == OfCopyMap || input.NoticeType == OfOtherCopyMap) && Man::Copy())
+    using Notice = PDItemRewardNoticeResult;
+    if ((input.NoticeType == Notice::OfCopyMap || input.NoticeType == Notice::OfOtherCopyMap) && Man::Copy())
         Man::Copy()->FinshReward();
-    const int count = input.NoticeType == Listed ? input.ItemList.GetSize() : 0;
+    const int count = input.NoticeType == Notice::OfPvp ? input.ItemList.GetSize() : 0;
     const std::uint32_t item = count > 0 && input.ItemList[0].ItemNum > 0 ? input.ItemList[0].ItemID : 0;
     Debug::Log("--------------------------------------------------------显示奖励界面", input.NoticeType);
     Raise(UI_EVENT_REWARD_ITEM_RESULT, input.NoticeType, count, item);
@@ -107,15 +107,15 @@ void LogicGraphicInterface::OnWishInfoUpdate(const WishInfo& new_info, const Wis
 }
 
 void LogicGraphicInterface::OnServiceResult(const PDNpcServiceResult& input) {
-    enum { Activate = 5, SkillLevels = 7, RuneLevel = 8, RuneStar = 9, RuneQuality = 10 };
     const auto result = [&](int index) { return static_cast<int>(input.ResultArg[index]); };
     const int service = input.ServiceType;
     Raise(UI_EVENT_NPC_SERVICE_RESULT, service, input.CmdID, input.Result, result(0), result(1), result(2), result(3));
-    if (service == SkillLevels) Raise(UI_EVENT_SKILL_UPDATE, 0);
-    if (service == RuneQuality) Raise(UI_EVENT_RUNE_STAGEUP);
+    if (service == NPC_SERVICE_SKILL_LEVELUP) Raise(UI_EVENT_SKILL_UPDATE, 0);
+    if (service == NPC_SERVICE_RUNE_STAGEUP) Raise(UI_EVENT_RUNE_STAGEUP);
     if (input.Result != 0) return;
-    if (service == Activate) Raise(UI_EVENT_RUNE_ACTIVE, result(0));
-    if (service == Activate || service == RuneLevel || service == RuneStar || service == RuneQuality)
+    if (service == NPC_SERVICE_COMPOSE_RUNE) Raise(UI_EVENT_RUNE_ACTIVE, result(0));
+    if (service == NPC_SERVICE_COMPOSE_RUNE || service == NPC_SERVICE_RUNE_LEVELUP ||
+        service == NPC_SERVICE_RUNE_STARUP || service == NPC_SERVICE_RUNE_STAGEUP)
         Raise(UI_EVENT_RUNE_UPDATE, result(0));
 }
 

@@ -142,7 +142,7 @@ Ref<ClientLogic::ClientSpecialObj> Character::GetClientSpecialObj() const {
 
 bool Character::IsVehicle() const {
     const auto monster = GetClientMonster();
-    return monster && monster->GetMonsterType() == MONSTER_VEHICLE;
+    return monster && monster->GetMonsterType() == ClientLogic::MONSTER_VEHICLE;
 }
 
 bool Character::HasClientConfig(std::string_view key) const {

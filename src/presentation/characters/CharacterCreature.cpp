@@ -139,7 +139,8 @@ bool CharacterCreature::IsShowHeadPanel() const {
     if (GetModelID() == 0) return false;
     if (const auto monster = GetClientMonster()) {
         const auto& player = MainCharacter();
-        return StageManager::Instance().GetSceneType() == SCENE_COPY || monster->GetMonsterType() == MONSTER_NPC ||
+        return StageManager::Instance().GetSceneType() == SCENE_COPY ||
+               monster->GetMonsterType() == ClientLogic::MONSTER_NPC ||
                (player && player->CombatLogic().GetCurrentTargetID() == GetUniqueID()) ||
                (HasClientConfig("C_FOREVER_NAME_SHOW") && !HasClientConfig("C_FORBID_NAME_SHOW")) ||
                (HasClientConfig("C_FOREVER_HP_SHOW") && !HasClientConfig("C_FORBID_HP_SHOW"));

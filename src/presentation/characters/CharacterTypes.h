@@ -119,18 +119,6 @@ enum AreaOption {
     AREA_KEEPS_AUTO_COMBAT = 11
 };
 
-/// The server's kinds of monsters, as far as they are treated differently.
-enum MonsterType : std::uint8_t {
-    MONSTER_NPC = 2,
-    MONSTER_SUMMONED = 3,
-    MONSTER_VEHICLE = 5,
-    MONSTER_BABY = 6,
-    MONSTER_ATTEND = 7
-};
-constexpr bool FollowsMaster(std::uint8_t type) {
-    return type == MONSTER_SUMMONED || type == MONSTER_BABY || type == MONSTER_ATTEND;
-}
-
 // Bits of what the server tells about an object: its behaviour flags and its combat status.
 enum BehaviorBit { BEHAVIOR_IN_COMBAT = 0, BEHAVIOR_IN_TRANSMISSION = 8 };
 enum CombatStatusBit { STATUS_ROOTED = 0, STATUS_UNTARGETABLE = 1, STATUS_MOVED_BY_SERVER = 8 };

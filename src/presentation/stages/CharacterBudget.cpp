@@ -70,7 +70,8 @@ struct CharacterBudget::View {
         if (!object.IsMonster() || object.GetTopMasterID() == INVALID_ID || object.GetTopMasterID() == playerID)
             return true;
         const std::uint8_t type = static_cast<const ClientMonster&>(object).GetMonsterType();
-        return (type != MONSTER_BABY || showsBabies) && (type != MONSTER_ATTEND || showsAttendants);
+        return (type != ClientLogic::MONSTER_BABY || showsBabies) &&
+               (type != ClientLogic::MONSTER_ATTEND || showsAttendants);
     }
 };
 
@@ -112,14 +113,15 @@ void CharacterBudget::CreateWaitingPlayer(const CharacterDataBuffered& record, c
 
 void CharacterBudget::AddMonster(const ClientMonster& monster) {
     Remove(monster.GetObjID());
-    const bool isNpc = monster.GetMonsterType() == MONSTER_NPC;
+    const bool isNpc = monster.GetMonsterType() == ClientLogic::MONSTER_NPC;
     const CharacterDataBuffered record{monster.GetObjID(), monster.GetModelID(), isNpc ? CCHAR_NPC : CCHAR_MONSTER,
                                        monster.GetTopMasterID()};
     const CharacterManager& characters = CharacterManager::Instance();
     const bool isOneTooMany = !isNpc && record.TopMasterUniqueID != LogicPlayer().GetObjID() &&
                               characters.GetNearMonsterCount() >= characters.GetMonsterViewCount();
     const Character* master = FindChar(record.TopMasterUniqueID);
-    if (isOneTooMany || (FollowsMaster(monster.GetMonsterType()) && (!master || master->GetModelID() == 0)))
+    if (isOneTooMany ||
+        (ClientLogic::FollowsMaster(monster.GetMonsterType()) && (!master || master->GetModelID() == 0)))
         m_CharacterBufferedNotCreatureQueue.Add(record);
     else
         CreateCreateeureDefaultModelBody(record);

@@ -13,7 +13,6 @@ constexpr uint8_t NoticeTypes = 150;
 constexpr uint8_t FirstDrawNotice = 26; // and three more, one for each type of draw
 constexpr uint8_t NotableQuality = 5;
 
-enum NoticeState : uint8_t { NoticeOpens = 0, NoticeGoesOn = 1, NoticeCloses = 2 };
 /// How a line of a notice names its item.
 enum NoticeData : uint8_t { DataItemID = 0, DataOther = 1, DataPosition = 2, DataItem = 3 };
 
@@ -28,15 +27,14 @@ BOX_POS PositionOf(const ItemRewardNotice& line) {
 
 } // namespace
 
-/// All lines of one notice come between its opening and its closing message.
 void ItemLogic::OnRewardItemMessage_OnResult(const PDItemRewardNoticeResult& input) {
-    if (input.NoticeType >= NoticeTypes || input.NoticeState > NoticeCloses) return;
-    if (input.NoticeState == NoticeOpens) {
+    if (input.NoticeType >= NoticeTypes || input.NoticeState > PDItemRewardNoticeResult::Closes) return;
+    if (input.NoticeState == PDItemRewardNoticeResult::Opens) {
         m_NoticeItem.ClientItemList.clear();
         return OpenNotice();
     }
     for (const ItemRewardNotice& line : input.ItemList) AddNoticeItem(input.NoticeType, line);
-    if (input.NoticeState != NoticeCloses) return;
+    if (input.NoticeState != PDItemRewardNoticeResult::Closes) return;
     m_NoticeItem.OtherInfo.CopyFrom(input.OtherInfo);
     m_NoticeItem.NoticeType = input.NoticeType;
     m_NoticeItem.NoticeState = input.NoticeState;

@@ -107,8 +107,7 @@ void BaseLogic::OnNewMonster(const PDNewMonster& input) {
         OnNewCharNameGUID(input.RobotIndex, input.Name.GetString());
         m_RobotIndexToTemplateID.try_emplace(input.RobotIndex, template_id);
     }
-    constexpr uint8_t npc = 2;
-    if (input.MonsterType == npc) {
+    if (input.MonsterType == MONSTER_NPC) {
         GetLogic<INPCLogic>().UpdateNpcQuestStatus(template_id);
         GetGraphicInterface().OnUpdateNpcQuestStatus(template_id);
     }

@@ -92,8 +92,7 @@ const DBQuest* QuestLogic::CheckQuestCondition(const RowPtr& conf, const DBQuest
 }
 
 bool QuestLogic::IsTalkConditionQuest(const ClientMonster* mon) {
-    constexpr uint8_t npc = 2;
-    if (!mon || mon->GetMonsterType() != npc) return false;
+    if (!mon || mon->GetMonsterType() != MONSTER_NPC) return false;
     const auto* quests = GetClientConfig()->GetQuestListByMonsterTemplateID(mon->GetTemplateID());
     return quests && std::ranges::any_of(m_QuestBox.DoingQuest, [&](const DBQuest& quest) {
                if (!quest.IsValid() || std::ranges::find(*quests, quest.QuestID) == quests->end()) return false;

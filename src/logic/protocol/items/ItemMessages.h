@@ -228,12 +228,18 @@ public:
 /// 555: what a deed has earned, in one or more steps.
 class PDItemRewardNoticeResult : public Message<PDItemRewardNoticeResult> {
 public:
+    /// What the rewards are for, as far as the client tells it apart.
+    enum Kind : uint8_t { OfCopyMap = 2, OfPvp = 5, OfActivity = 6, OfOtherCopyMap = 17, OfCharge = 23 };
+    /// A notice comes in several messages. The first opens it, all others add items, and the last also closes it with
+    /// OtherInfo.
+    enum Step : uint8_t { Opens = 0, GoesOn = 1, Closes = 2 };
+
     /// For the first types: whether lines of one item are added up. All later types do so.
     static constexpr std::array<int32_t, 34> ITEM_NOTICE_TYPE_MERGE{0, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1,
                                                                     1, 1, 1, 1, 1, 1, 1, 1, 0, 0, 0, 0, 0, 0, 1, 1, 1};
 
-    uint8_t NoticeType = INVALID_ID;
-    uint8_t NoticeState = INVALID_ID; // 0 opens, 1 adds items, 2 adds items and closes with OtherInfo
+    uint8_t NoticeType = INVALID_ID;  // a Kind
+    uint8_t NoticeState = INVALID_ID; // a Step
     ItemRewardOther OtherInfo;
     CustomArray<ItemRewardNotice, 10> ItemList;
     /// What the receiver has collected of this notice.

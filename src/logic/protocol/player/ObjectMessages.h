@@ -316,12 +316,24 @@ public:
     void CleanUp() { EffectIDList.CleanUp(); }
 };
 
+/// The kinds of monsters that are treated differently.
+enum MonsterKind : uint8_t {
+    MONSTER_NPC = 2,
+    MONSTER_SUMMONED = 3,
+    MONSTER_VEHICLE = 5,
+    MONSTER_BABY = 6,
+    MONSTER_ATTEND = 7
+};
+constexpr bool FollowsMaster(uint8_t kind) {
+    return kind == MONSTER_SUMMONED || kind == MONSTER_BABY || kind == MONSTER_ATTEND;
+}
+
 /// 579: a monster, NPC or robot player comes into view.
 class PDNewMonster : public Message<PDNewMonster> {
 public:
     CustomArrayByte<56> Name; // empty: as its template is called
     POS Pos;
-    uint8_t MonsterType = 0; // 2 is an NPC
+    uint8_t MonsterType = 0; // a MonsterKind
     uint32_t MasterID = INVALID_ID;
     uint32_t TopMasterID = INVALID_ID;
     uint16_t RobotIndex = INVALID_ID; // of a robot player
