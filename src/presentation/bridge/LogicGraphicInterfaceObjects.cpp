@@ -44,7 +44,6 @@ base::Ref<CharacterMainPlayer> TakeMainPlayer(StageWorld& world, int model_id) {
 }
 
 void Follow(const CharacterMainPlayer& player) {
-    constexpr float Pitch = 30;
     auto* avatar = player.BoundAvatar();
     if (!avatar) return;
     Engine::Render::ShadowManager::Instance()->SetFollowTrans(avatar);
@@ -52,7 +51,7 @@ void Follow(const CharacterMainPlayer& player) {
     if (!camera) return;
     camera->SetTarget(avatar);
     const base::Vec3 angle = player.GetEulerAngles();
-    if (camera->IsFreeState()) camera->SetRigAngle({Pitch, angle.y, angle.z});
+    if (camera->IsFreeState()) camera->SetRigAngle({camera->ArrivalPitch, angle.y, angle.z});
 }
 
 /// On a map of the client's own the player is seen as its role, which keeps the weapon that it has chosen there.

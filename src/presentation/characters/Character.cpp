@@ -161,7 +161,6 @@ bool Character::IsInTransimission() const {
 }
 
 float Character::GetSpeed() const {
-    constexpr float UsualSpeed = 8;
     const auto object = GetClientLogicObj();
     return object ? SpeedOf(*object) : UsualSpeed;
 }

@@ -93,6 +93,8 @@ public:
     bool IsActionEnded() const { return m_ActionEnded; }
     void SetActionEnded(bool ended) { m_ActionEnded = ended; }
 
+    /// Taken for the speed of whom the server hasn't told one.
+    static constexpr float UsualSpeed = 8;
     /// In world units per second, as the server has it.
     float GetSpeed() const;
     void UpdateMoveSpeed() { SetMoveSpeed(GetSpeed()); }

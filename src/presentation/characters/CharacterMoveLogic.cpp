@@ -21,7 +21,7 @@ bool CharacterMoveLogic::CanSteer() const {
 
 void CharacterMoveLogic::HeartBeat(std::uint32_t tick) {
     constexpr std::uint32_t Interval = 100;
-    constexpr float UsualSpeed = 8, SlideProbe = 3;
+    constexpr float SlideProbe = 3;
     if (!m_Owner.IsMainPlayer() || !CanSteer()) return;
     const Vec3 stick = Command().GetMotionDirection();
     if (stick == Vec3::Zero) {
@@ -33,7 +33,7 @@ void CharacterMoveLogic::HeartBeat(std::uint32_t tick) {
     if (!m_TickTimer.IsTimeout(tick, Interval, true)) return;
     m_LastMotionDirection = stick;
     const float speed = m_Owner.GetSpeed();
-    if (MoveLineTo(place + stick * (speed > 0 ? speed : UsualSpeed))) return; // as far as a second takes it
+    if (MoveLineTo(place + stick * (speed > 0 ? speed : Character::UsualSpeed))) return; // as far as a second takes it
     if (const Vec3 aside = SlidePosition(place, place + stick * SlideProbe); aside != place) MoveLineTo(aside);
 }
 

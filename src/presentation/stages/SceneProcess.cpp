@@ -177,7 +177,7 @@ void SceneProcessCreatWorldFram::PlaceCamera() {
         position = characters.GetNextMainPlayerPos();
         m_Scene->GetTerrainHeight(position);
         position.y += Engine::Scene::CsObject::CsAvatar::LOOK_OFFSET;
-        angle = {30, characters.GetNextMainPlayerAngle(), 0};
+        angle = {camera->ArrivalPitch, characters.GetNextMainPlayerAngle(), 0};
     }
     if (camera->IsFreeState()) {
         camera->SetRigAngle(angle);

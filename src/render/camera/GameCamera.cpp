@@ -324,7 +324,7 @@ Vec3 GameCamera::GetLookDis() const { return m_SmoothDis->GetDis(); }
 void GameCamera::SetLookAngle(Vec3 angle, float time) { m_AngleRotate->SetRotateAngle(angle, time); }
 void GameCamera::ForgetView() {
     m_SmoothDis->SetValue({}, 0);
-    m_AngleRotate->SetRotateAngle({30, 0, 0}, 0);
+    m_AngleRotate->SetRotateAngle({ArrivalPitch, 0, 0}, 0);
 }
 
 void GameCamera::LeaveMap() {

@@ -94,6 +94,10 @@ class GameCamera final : public base::Tracked,
     using Flight = std::shared_ptr<engine::TweenChain>;
 
 public:
+    /// How steeply it looks down on the player when he arrives. Several steps of an arrival place it, and it would jump
+    /// between them if they didn't agree.
+    static constexpr float ArrivalPitch = 30;
+
     GameCamera();
     ~GameCamera() override;
     base::Life Life() const override { return Tracked::Life(); }

@@ -451,8 +451,7 @@ void ScenesManager::SetCameraMode() const {
     base::Vec3 position = characters.GetNextMainPlayerPos();
     position.y = base::Deref(stages.GetPathFinder()).GetMapY(position) + Engine::Scene::CsObject::CsAvatar::LOOK_OFFSET;
     camera.StartFreeSetting();
-    constexpr float Pitch = 30;
-    camera.SetRigAngle({Pitch, characters.GetNextMainPlayerAngle(), 0});
+    camera.SetRigAngle({camera.ArrivalPitch, characters.GetNextMainPlayerAngle(), 0});
     camera.SetRigPosition(position);
 }
 
