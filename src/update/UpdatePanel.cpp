@@ -170,7 +170,7 @@ void UpdatePanel::ShowVersionInfo(const std::string& version) {
 
 void UpdatePanel::StartUpdate() {
     Game().ShowUpdateProgress(true, CHECKING_RESOURCE.Get(), true);
-    if (LoadingPanel* loading = PanelManager::LoadingIfAny()) loading->UpdateProgress(0, 1);
+    PanelManager::ShowProgressIfAny(0, 1);
     Patch().ResVersionCompare = ResVersionCompare;
     Patch().StartPatchUpdate(ServerConfig::GetResUpdateUrl());
 }

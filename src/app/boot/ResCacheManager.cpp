@@ -9,16 +9,8 @@
 #include "ui/panels/LoadingPanel.h"
 #include "ui/panels/PanelManager.h"
 
-namespace {
-
-void ShowProgress(float current, float next) {
-    if (LoadingPanel* loading = PanelManager::LoadingIfAny()) loading->UpdateProgress(current, next);
-}
-
-} // namespace
-
 void ResCacheManager::StartCache(CallBack callback) {
-    ShowProgress(base::Random::Range(0.5f, 0.6f), 0.6f);
+    PanelManager::ShowProgressIfAny(base::Random::Range(0.5f, 0.6f), 0.6f);
     if (LoadingPanel* loading = PanelManager::LoadingIfAny())
         loading->ShowTips(ConfigTexts::GAME_CONFIG_TIPS.Get(), true);
     cacheCallBack = std::move(callback);
@@ -26,12 +18,12 @@ void ResCacheManager::StartCache(CallBack callback) {
 }
 
 void ResCacheManager::CacheLocalConfig() {
-    ShowProgress(base::Random::Range(0.6f, 0.8f), 0.8f);
+    PanelManager::ShowProgressIfAny(base::Random::Range(0.6f, 0.8f), 0.8f);
     GameTable::Instance().CacheOldConfig({this, &ResCacheManager::CacheLuaConfig});
 }
 
 void ResCacheManager::CacheLuaConfig() {
-    ShowProgress(1, 1);
+    PanelManager::ShowProgressIfAny(1, 1);
     LocalConfig::CacheLuaConfig({this, &ResCacheManager::OnCallBack});
 }
 

@@ -98,6 +98,10 @@ DBCPtr RowData::ShareEntry(const Column& column, P&& fits) const {
 DBCPtr RowData::GetSubFirstDBC(Column column) const {
     return ShareEntry(column, [](const DBCKeyValue& entry) { return entry.Place() == 0; });
 }
+std::vector<std::int32_t> FirstNumbers(const RowPtr& row, Column column) {
+    const DBCPtr entry = row ? row->GetSubFirstDBC(column) : nullptr;
+    return entry ? entry->IntArray : std::vector<std::int32_t>();
+}
 DBCPtr RowData::GetSubDBC(Column column, ConfigText subKey) const {
     return ShareEntry(column, [&](const DBCKeyValue& entry) { return entry.KeyStr() == subKey; });
 }

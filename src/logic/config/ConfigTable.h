@@ -222,6 +222,9 @@ private:
 using RowPtr = base::Shared<RowData>;
 using RowList = std::vector<RowPtr>;
 
+/// The numbers in the first entry of a set cell. None without a row.
+std::vector<std::int32_t> FirstNumbers(const RowPtr& row, Column column);
+
 /// The cell types of text tables. Their names are data.
 #define CONFIG_DATA_TYPES(X)                                                                                           \
     X(NONE, 0)                                                                                                         \

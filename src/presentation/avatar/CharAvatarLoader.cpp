@@ -37,8 +37,8 @@ void CharAvatarLoader::OnCreatPrefabInstance(std::unique_ptr<PrefabInstance> ins
 void CharAvatarLoader::LoadHeadUI() {
     PanelManager* panels = PanelManager::Current();
     if (!panels || IsLoadingHeadUI()) return;
-    m_LoadHeadPanelID = panels->CloneDefaultUI(HeadPanelResource, UI_LAYER::WORD, this);
-    m_HeadPanels = panels->FindInstance(HeadPanelResource);
+    m_LoadHeadPanelID = panels->CloneDefaultUI(RoleHeadPanel::PanelType, UI_LAYER::WORD, this);
+    m_HeadPanels = panels->FindInstance(RoleHeadPanel::PanelType);
 }
 
 bool CharAvatarLoader::IsLoadingHeadUI() const { return m_HeadPanels && m_HeadPanels->IsRequested(m_LoadHeadPanelID); }

@@ -24,8 +24,6 @@ public:
     void StopLoad();
 
 private:
-    static constexpr int HeadPanelResource = 11900;
-
     void OnCreatPrefabInstance(std::unique_ptr<PrefabInstance> ins) override;
     void OnGetPanel(int type, BaseUI* ui, const base::Variant& par) override;
     bool IsLoadingHeadUI() const;

@@ -63,8 +63,9 @@ public:
     void ShowControl(bool isShow);
     void ShowJoystick(bool isShow);
     void InterruptTouch();
-    // The same for whoever may run without panels.
+    // For whoever may run without panels: then there is nothing to show.
     static LoadingPanel* LoadingIfAny();
+    static void ShowProgressIfAny(float current, float next);
     static void ShowWaitingIfAny(bool isWaiting);
     /// Whether the loading panel covers the screen. Nobody opens it as a panel.
     static bool IsLoadShown();

@@ -43,6 +43,10 @@ void PanelManager::ShowWaiting(bool IsWait, bool IsShow) {
 
 LoadingPanel* PanelManager::LoadingIfAny() { return Current() ? Current()->Loading() : nullptr; }
 
+void PanelManager::ShowProgressIfAny(float current, float next) {
+    if (LoadingPanel* loading = LoadingIfAny()) loading->UpdateProgress(current, next);
+}
+
 void PanelManager::ShowWaitingIfAny(bool isWaiting) {
     if (Current()) Current()->ShowWaiting(isWaiting, false);
 }

@@ -11,6 +11,7 @@
 #include "render/camera/CamShake.h"
 #include "render/camera/CamerasManager.h"
 #include "render/camera/GameCamera.h"
+#include "ui/hud/HitNum.h"
 #include "ui/panels/PanelManager.h"
 
 using base::Vec3;
@@ -82,7 +83,6 @@ void ClientDamageManager::ShowHit(const Character& target, const HitEffectData& 
 }
 
 void ClientDamageManager::ShowNumber(const Character& target, int damage, bool isCrit, bool isOwn) {
-    constexpr int NumberPanel = 13000;
     constexpr float Pause = 0.5f; // after which the oldest number has ended by itself
     constexpr Vec3 Aside{90, -60, 0};
     PanelManager* panels = PanelManager::Current();
@@ -97,7 +97,7 @@ void ClientDamageManager::ShowNumber(const Character& target, int damage, bool i
                                         top, isOwn ? Vec3() : Aside, target.BoundAvatar()->HeadPosition(), isCrit);
     const float now = engine::Time::Real();
     if (now - std::exchange(lastHitNumTime, now) >= Pause && !hitNumList.empty()) TakeOldest(hitNumList);
-    if (hitNumList.size() >= HIT_NUM_MAX_AMOUNT) panels->RecyclePanel(NumberPanel, TakeOldest(hitNumList));
+    if (hitNumList.size() >= HIT_NUM_MAX_AMOUNT) panels->RecyclePanel(HitNum::PanelType, TakeOldest(hitNumList));
     hitNumList.push_back(id);
 }
 

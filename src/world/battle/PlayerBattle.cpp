@@ -23,7 +23,7 @@ using base::Vec3;
 
 namespace {
 
-constexpr int FlashMaterial = 594649625, DeathSound = 911601618;
+constexpr int DeathSound = 911601618;
 constexpr int MapWithoutDeath = 10001;
 constexpr float SlowSeconds = 1.5f, SlowScale = 0.2f, BlurStrength = 0.1f, FallDistance = 6, PanelDelay = 2;
 constexpr int SlowPriority = 10;
@@ -35,7 +35,7 @@ void PlayerBattle::Hurt(HarmInfo& harmInfo) {
     if (IsRelease()) return;
     SetLastHarmInfo(harmInfo);
     CreatHitEffect(harmInfo);
-    _Role->Body().AddMaterial(FlashMaterial, 0.2f, 0, 0);
+    _Role->Body().AddMaterial(HitFlash, 0.2f, 0, 0);
     TryDie();
     React(harmInfo);
 }

@@ -9,6 +9,9 @@ class Timer;
 /// How a player takes harm, and the death of the main player up to the panel that offers the revival.
 class PlayerBattle : public RoleBattle {
 public:
+    /// The material in which he flashes when he is hit, and with him what he sits in.
+    static constexpr int HitFlash = 594649625;
+
     using RoleBattle::Die;
 
     void Hurt(HarmInfo& harmInfo) override;

@@ -22,12 +22,6 @@ using engine::Time;
 
 namespace {
 
-/// The numbers of a set cell's first entry.
-std::vector<int> Numbers(const RowPtr& row, const char* column) {
-    const ClientLogic::DBCPtr entry = row ? row->GetSubFirstDBC(column) : nullptr;
-    return entry ? entry->IntArray : std::vector<int>();
-}
-
 /// Without an item, those of its kind.
 void TakeModelsOfItem(WeaponBindInfo& weapon, std::uint32_t item) {
     const auto kind = static_cast<std::uint32_t>(weapon.weaponType);
@@ -35,7 +29,7 @@ void TakeModelsOfItem(WeaponBindInfo& weapon, std::uint32_t item) {
     if (item == weapon.itemID || !weapon.data) return;
     if (item == kind) {
         weapon.itemID = kind;
-        weapon.modelID = Numbers(weapon.data, "Model");
+        weapon.modelID = FirstNumbers(weapon.data, "Model");
         return;
     }
     const RowPtr row = GameTable::Instance().GetRow("Equip", static_cast<int>(item));
@@ -59,8 +53,8 @@ RoleWeapon::Weapon RoleWeapon::CreatWeaponBindInfoByWeaTye(int weaponType) {
         Debug::LogWarning("weaponattack data is empty,weaponType is:", weaponType);
         return nullptr;
     }
-    WeaponBindInfo weapon{.modelID = Numbers(row, "Model"),
-                          .bindPos = Numbers(row, "Attach"),
+    WeaponBindInfo weapon{.modelID = FirstNumbers(row, "Model"),
+                          .bindPos = FirstNumbers(row, "Attach"),
                           .weaponType = weaponType,
                           .isRemote = row->GetBool("IsRemote", false),
                           .idleAni = std::string(row->GetString("IdleAni").value_or("")),
@@ -85,7 +79,7 @@ RoleWeapon::Weapon RoleWeapon::FindWeaponByBranch(int branch) const {
 void RoleWeapon::UpdateDefaultWeapon() {
     bindInfo.clear();
     currentItemID.reset(); // the current record is none of the new ones
-    for (const int type : Numbers(_Player.PlayerLocalData(), "WeaponType"))
+    for (const int type : FirstNumbers(_Player.PlayerLocalData(), "WeaponType"))
         bindInfo.push_back(CreatWeaponBindInfoByWeaTye(type));
     UpdateWeaponRender();
 }
@@ -122,7 +116,7 @@ void RoleWeapon::SetCurrentUseWeaponType(int type) {
     if (std::exchange(mCurrentUseWeaponType, type) == type || !weapon) return;
     _Role->SetUseAniName(weapon->idleAni, weapon->runAni);
     if (PlayerSkill* skills = _Role->Ele<PlayerSkill>())
-        skills->SetCurrentUseSkill(type, Numbers(weapon->data, "Attack"), Numbers(weapon->data, "Skill"));
+        skills->SetCurrentUseSkill(type, FirstNumbers(weapon->data, "Attack"), FirstNumbers(weapon->data, "Skill"));
 }
 
 void RoleWeapon::ClearCurrentWeapon() {
@@ -182,11 +176,10 @@ void RoleWeapon::ShowWeaponType(int type) {
 // Its models.
 
 void RoleWeapon::CreatWeaponModel(const WeaponBindInfo& weapon) {
-    constexpr int MainPlayerPriority = 10;
     DestroyWeaponModel();
     for (std::size_t i = 0; i < std::min(weapon.modelID.size(), weapon.bindPos.size()); ++i) {
         auto* loader = m_LoaderLst.emplace_back(AssetsLoadManager::Instance().CreatSingleLoader()).get();
-        loader->SetPriority(_Role->IsMainPlayer() ? MainPlayerPriority : 0);
+        loader->SetPriority(_Role->LoadPriority());
         loader->Load(weapon.modelID[i], 0, weapon.bindPos[i], this);
     }
 }

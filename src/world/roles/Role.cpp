@@ -322,14 +322,13 @@ void Role::StartRender() {
 }
 
 void Role::LoadModel(int model, BodyHandler handler, BodyLoaded result, base::Variant par) {
-    constexpr int MainPlayerPriority = 10;
     if (isRelease) return;
     const bool lacksOwnBody = isOwnBodyDue_ || IsLoadingFor(&Role::LoadBody) || IsLoadingFor(&Role::RecoverRoleBody);
     loader.Abort();
     loadFor_ = handler;
     isOwnBodyDue_ = lacksOwnBody && handler == &Role::LoadNewRoleBody; // if that doesn't come
     loader.par = std::move(par);
-    loader.priority = IsMainPlayer() ? MainPlayerPriority : 0;
+    loader.priority = LoadPriority();
     loader.Load(BodyLoaded::Guarded(this,
                                     [this, handler, result](EReturn outcome, CObjectLoadAsyn& done) {
                                         (this->*handler)(outcome, done);

@@ -73,6 +73,8 @@ public:
     bool IsRoleType(RoleType type) const { return Type() == type; }
     bool IsPlayer() const { return IsRoleType(RoleType::PLAYER) || IsMainPlayer(); }
     bool IsMainPlayer() const { return IsRoleType(RoleType::MAIN_PLAYER); }
+    /// Of its models and weapons: those of the main player are loaded first.
+    int LoadPriority() const { return IsMainPlayer() ? 10 : 0; }
     virtual std::uint8_t JopType() const { return 0; }
     bool IsFirstJob() const { return JopType() == 0; }
     bool IsSecondJob() const { return JopType() == 1; }

@@ -66,10 +66,6 @@ namespace {
 
 int Stage() { return StageManager::Instance().GetStageTypeValue(); }
 
-void ShowProgress(float current, float next) {
-    if (LoadingPanel* loading = PanelManager::LoadingIfAny()) loading->UpdateProgress(current, next);
-}
-
 void SendSceneMessage(GlobleMSGType type, SCENE_LOAD_STATE state, bool isLineChange) {
     auto args = Man::Message().argsCreator.CreatArgs<ArgsSceneLoad>(type);
     args->SetData(state, isLineChange);
@@ -225,7 +221,7 @@ void ScenesManager::CloseMap(int next, OnClosed onFinish) {
     if (PanelManager* panels = PanelManager::Current()) {
         panels->ShowWaiting(false, false);
         panels->ShowLoading();
-        ShowProgress(base::Random::Range(0.3f, 0.5f), base::Random::Range(0.6f, 0.8f));
+        PanelManager::ShowProgressIfAny(base::Random::Range(0.3f, 0.5f), base::Random::Range(0.6f, 0.8f));
     }
     ClearMap();
     Man::Coroutine()->StartRoutine(UnloadScene());
@@ -329,7 +325,7 @@ void ScenesManager::EnterMap(int mapID) {
     Debug::LogFormat(" other res count:{0} cache res count:{1}", OtherConfig::Instance().GetOtherList(mapID).size(),
                      CacheList(mapID).size());
     ResourceManager::Instance().SpeedUp();
-    ShowProgress(0.8f, 0.9f);
+    PanelManager::ShowProgressIfAny(0.8f, 0.9f);
 
     if (const auto bundle = base::ParseInt32(sceneName)) return StartStep(SceneBundle, {*bundle});
     loadError_ = "the name of its scene is no id of a bundle";
@@ -372,7 +368,7 @@ void ScenesManager::OnStepDone(Load step) {
         OtherGo().SetActive(false);
         return StartStep(Extra, OtherConfig::Instance().GetOtherList(mapInfo.ID));
     }
-    ShowProgress(0.9f, 1);
+    PanelManager::ShowProgressIfAny(0.9f, 1);
     Man::Coroutine()->StartRoutine(LoadScene());
 }
 
@@ -425,7 +421,7 @@ void ScenesManager::MapLoadComoplete() {
             [&] { RaiseEnterEvents(); },
             [&] {
                 WizardManager::Report(WizardConditionType::EnterScene, mapInfo.ID);
-                ShowProgress(1, 1);
+                PanelManager::ShowProgressIfAny(1, 1);
                 LoadDefaultCaches();
             });
     isChanging_ = false;

@@ -13,12 +13,6 @@ using ClientLogic::Debug;
 
 namespace {
 
-/// The arguments of the first entry of a set cell.
-std::vector<int> FirstArray(const ClientLogic::RowPtr& row, const char* column) {
-    const ClientLogic::DBCPtr entry = row ? row->GetSubFirstDBC(column) : nullptr;
-    return entry ? entry->IntArray : std::vector<int>();
-}
-
 /// What one skill hands over to the one that takes its place.
 class CoolDown {
 public:
@@ -42,9 +36,9 @@ void PlayerSkill::OnRender(bool bIsRender) {
     AddSpecialSkill(rollSkill);
     rushSkill = _Role->Data().LocalDatas()->RushSkillID;
     AddSpecialSkill(rushSkill);
-    for (const int type : FirstArray(static_cast<Player*>(_Role)->PlayerLocalData(), "WeaponType"))
+    for (const int type : FirstNumbers(static_cast<Player*>(_Role)->PlayerLocalData(), "WeaponType"))
         if (const ClientLogic::RowPtr weapon = ClientLogic::Config().GetRow("WeaponAttack", type))
-            InitLocalSkill(type, FirstArray(weapon, "Skill"));
+            InitLocalSkill(type, FirstNumbers(weapon, "Skill"));
     if (currentUseWeaponSkill < 0) return;
     // He was only hidden for a while.
     PlaceSkills();

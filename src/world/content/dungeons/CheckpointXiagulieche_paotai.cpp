@@ -20,6 +20,7 @@
 #include "resources/bundles/AssetsLoadManager.h"
 #include "script/host/UIEventManager.h"
 #include "ui/hud/ControlPanel.h"
+#include "world/battle/PlayerBattle.h"
 #include "world/body/RoleBody.h"
 #include "world/body/RoleMotion.h"
 #include "world/body/RoleRotation.h"
@@ -59,9 +60,8 @@ void PaotaiRole::OnAdded() {
 float PaotaiRole::GetTargetRadius() const { return _collider ? _collider->Radius() * GetNode()->LocalScale().x : 0; }
 
 void PaotaiRole::Hurt(HarmInfo& info) {
-    constexpr int FlashMaterial = 594649625;
     constexpr float FlashTime = 0.2f;
-    materialAdder->Add("_TintColor", FlashMaterial, renderers, FlashTime, 0, 0);
+    materialAdder->Add("_TintColor", PlayerBattle::HitFlash, renderers, FlashTime, 0, 0);
     if (info.shakeID > 0) CamerasManager::Camera().Shake().StartShake(info.shakeID);
     if (info.timeLength > 0)
         TimeController::Instance().AddHitTimeScaleChange(info.timeLength, info.timeScale, SlowMotionPriority);
