@@ -73,7 +73,7 @@ void Narrator::LookAtPlay() {
         LookAtFight();
     LookAtBelongings();
 
-    const auto& chat = ClientLogic::LogicModule<ChatLogic>().GetChatList();
+    const auto& chat = LogicModule<ChatLogic>().GetChatList();
     if (!chat.empty())
         Note("chat", Format("Chat {0}, {1}: {2}", chat.back()->Index + 1, chat.back()->CharName.GetString(),
                             chat.back()->GetMsg()));
@@ -87,7 +87,7 @@ void Narrator::LookAtWay() {
     const Client::MainPlayerCommand& command = Client::Command();
     const base::Vec3 place = body->GetPosition(true);
     const bool isRouted = Client::World()->GetRouteManager().IsAuto() && !command.IsOpenAutoCombat();
-    const std::string name = ClientLogic::LogicPlayer().GetName();
+    const std::string name = LogicPlayer().GetName();
     std::string &way = notes_["way"], &start = notes_["start of the way"];
     const char* now = command.IsControlFadeIn() ? "by the joystick" : isRouted ? "by auto-route" : "";
     const std::string here = Format("({0:0}, {1:0})", place.x, place.z);
@@ -102,7 +102,7 @@ void Narrator::LookAtWay() {
 /// The first wound with what it has brought to the screen, and the end.
 void Narrator::LookAtHealth(const ClientObj& object) {
     const auto* creature = dynamic_cast<const ClientLogicObj*>(&object);
-    const Client::Character* body = Client::CharacterManager::Instance().FindChar(object.GetObjID());
+    const Client::Character* body = Client::FindChar(object.GetObjID());
     if (!creature || !body) return;
     Seen& seen = objects_.at(object.GetObjID());
     const std::int64_t hp = creature->GetCurHP();
@@ -117,13 +117,13 @@ void Narrator::LookAtHealth(const ClientObj& object) {
 }
 
 void Narrator::LookAtBelongings() {
-    const auto& quests = ClientLogic::LogicModule<QuestLogic>();
+    const auto& quests = LogicModule<QuestLogic>();
     if (const TablePtr table = Config().GetQuestTB())
         for (const RowPtr& row : table->AllData()) {
             const std::string title = "Quest \"" + NameIn(row) + "\": ";
             Note(title, Unless(Progress(quests, static_cast<std::uint16_t>(row->FirstInt())), title));
         }
-    auto& items = ClientLogic::LogicModule<ItemLogic>();
+    auto& items = LogicModule<ItemLogic>();
     Note("bag", Unless(Contents(items.GetItemBox(ItemBoxType::Bag)), "In the bag: "));
     Note("worn", Unless(Contents(items.GetItemBox(ItemBoxType::Equip)), "Worn: "));
 }

@@ -344,7 +344,7 @@ TEST_F(WizardTest, ConditionsLookAtWhatThePlayerHasAndHasDone) {
     herbs.BoxPos = {2, 3};
     std::tie(herbs.Item.ItemID, herbs.Item.ItemGUID, herbs.Item.StackCount) = std::tuple(700, 1, 5);
     session->Tell(herbs);
-    const int level = ClientLogic::LogicPlayer().GetLevel();
+    const int level = LogicPlayer().GetLevel();
     const base::VariantList grown = {"Fox", 3, 6};
     for (const auto& [type, param, isMet] :
          {std::tuple{LevelMoreEqualAndLessThan, base::Format("{0},{1}", level, level + 10), true},

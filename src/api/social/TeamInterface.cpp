@@ -87,7 +87,7 @@ bool IsTeamMeberFollow(uint8_t team_type, uint64_t char_guid) {
 }
 
 void TeamEnterScene_Request(uint8_t team_type) {
-    const auto& character = Client::CharacterManager::Instance().GetMainPlayer();
+    const auto& character = Client::MainCharacter();
     if (character && LogicPlayer().IsDie())
         Com::Manager::UIEventManager::Raise(Com::Define::UI_EVENT_TYPE::UI_EVENT_PLAYER_ONDIE, 1);
     else
@@ -95,8 +95,7 @@ void TeamEnterScene_Request(uint8_t team_type) {
 }
 
 void Follow(uint64_t target_id) {
-    if (const auto& player = Client::CharacterManager::Instance().GetMainPlayer())
-        player->AutoCombatLogic().Follow(target_id);
+    if (const auto& player = Client::MainCharacter()) player->AutoCombatLogic().Follow(target_id);
 }
 
 uint64_t GetReqTeleportCharGUID() {

@@ -13,8 +13,6 @@ namespace LuaInterfaces {
 namespace {
 
 using namespace ClientLogic;
-using ClientLogic::LogicModule;
-using ClientLogic::LogicPlayer;
 using ClientLogic::Common::ConfigBase::RowList;
 using engine::Preferences;
 using IsOn = std::optional<bool>;
@@ -47,7 +45,7 @@ bool IsRedDotUnlock(Name reddot_name) {
 
 const RowList& NewFunctions() {
     static const RowList none;
-    const TablePtr table = ClientLogic::Config().GetTable("NewFunction");
+    const TablePtr table = Config().GetTable("NewFunction");
     return table ? table->AllData() : none;
 }
 
@@ -63,9 +61,7 @@ int GetCurrentNewFunctionID() {
     return locked == NewFunctions().end() ? GetFunctionUnlockLastID() : (*locked)->GetInt("ID", -1);
 }
 
-bool IsNewFunctionUnlock(int function_id) {
-    return IsUnlocked(ClientLogic::Config().GetRow("NewFunction", function_id));
-}
+bool IsNewFunctionUnlock(int function_id) { return IsUnlocked(Config().GetRow("NewFunction", function_id)); }
 
 bool IsNewFunctionAllUnlock() {
     const int id = GetCurrentNewFunctionID();

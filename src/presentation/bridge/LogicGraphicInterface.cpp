@@ -70,7 +70,7 @@ void ReturnToLogin() {
 void StartTailDownload() {
     if (StoredValues::GetInt("DownloadTailPackComplete", 0, true) != 0) return;
     if (GameManager* game = AppFacade::Instance().GameMgr()) game->ReportMessage("TailUpdateStart", "");
-    const bool isWaiting = !StageManager::Instance().GetStageWorld();
+    const bool isWaiting = !World();
     ResUpdateManager::Instance().StartUpdateTailPack(ServerConfig::GetResUpdateUrl(), isWaiting);
 }
 
@@ -223,7 +223,7 @@ void LogicGraphicInterface::OnCharLogout() {
 
 void LogicGraphicInterface::OnLeaveScene() {
     if (Command().CanAutoCombatAction(ACA_LEAVE_SCENE)) Command().SetAutoCombat(AUTO_COMBAT_INVALID);
-    const auto& player = CharacterManager::Instance().GetMainPlayer();
+    const auto& player = MainCharacter();
     if (player &&
         (player->CombatLogic().GetCurrentTargetID() != INVALID_ID || LogicPlayer().GetMainTargetID() != INVALID_ID))
         player->SelectLogic().PlayerDieCleanSelect(); // on another line the id may be another's
@@ -316,11 +316,11 @@ void LogicGraphicInterface::UpdateTeamInfo() {
                                             static_cast<int>(change), index, role);
     };
     tell(Reset, 0, 0);
-    const auto* teams = ClientLogic::FindLogicModule<ClientLogic::TeamLogic>();
+    const auto* teams = FindLogicModule<TeamLogic>();
     if (!teams) return;
     const auto& members = teams->GetFirstTeamInfo().GetMemberList();
     if (members.IsEmpty()) {
-        const ClientLogic::ClientMainPlayer& player = ClientLogic::LogicPlayer();
+        const ClientMainPlayer& player = LogicPlayer();
         if (player.IsValid()) tell(Alone, 0, player.GetRole());
         return;
     }

@@ -74,7 +74,7 @@ class WeatherRain final : public WeatherEffect {
 
     void OnStart(float fadeInTime) override {
         m_RainObject = base::Deref(m_Controller->GetScene()).CreatLocalLogicObject<CsRain>(m_RainParticle);
-        m_RainObject->SetFollowTrans(base::Deref(Man::Cameras()).Current(), m_PosOffset);
+        m_RainObject->SetFollowTrans(CamerasManager::Current(), m_PosOffset);
         m_RainObject->SetRainAmount(m_RainAmount);
         SoundPlayerPro* player = nullptr;
         base::Deref(Man::Media()).CreateFadeSoundPlayer(player, SOUND_TYPE::FX, m_RainSound, 1, true, false, true);

@@ -15,7 +15,7 @@ namespace Client {
 
 void JobsTrigger::HeartBeat(std::uint32_t tick) {
     if (!m_TriggerTimer.IsTimeout(tick, 1500, true)) return;
-    StageWorld* world = StageManager::Instance().GetStageWorld();
+    StageWorld* world = World();
     if (!world || world->GetTransmissionID() != -1) return;
     auto* scene = FindLogicModule<ClientLogic::SceneLogic>();
     if (!scene) return;
@@ -25,15 +25,15 @@ void JobsTrigger::HeartBeat(std::uint32_t tick) {
 }
 
 void JobsBattery::HeartBeat(std::uint32_t tick) {
-    if (StageManager::Instance().GetStageWorld() && m_BatteryTimer.IsTimeout(tick, 120000, true))
+    if (World() && m_BatteryTimer.IsTimeout(tick, 120000, true))
         SystemSetting::Instance().StartPowerSavingMode(true);
 }
 
 void AutoRoute::HeartBeat(std::uint32_t tick) {
     if (!m_IntervalTimer.IsTimeout(tick, 500, true)) return;
-    StageWorld* world = StageManager::Instance().GetStageWorld();
+    StageWorld* world = World();
     const ScenesManager* scenes = Man::Scene();
-    const auto& player = CharacterManager::Instance().GetMainPlayer();
+    const auto& player = MainCharacter();
     if (!world || (scenes && scenes->IsLoading()) || !player || player->IsAnimationForbidMove()) return;
     RouteManager& routes = world->GetRouteManager();
     if (!routes.DoPrePathInfo(false, false)) routes.GoOnIfStopped();

@@ -145,7 +145,7 @@ Vec3 ControlPanel::GetCurrentDirectionValue() {
 Vec3 ControlPanel::GetCurrentGameDirection3D() const {
     const CameraManager* cameras = AppFacade::Instance().CameraMgr();
     const Camera* camera = cameras ? cameras->gameCamera->camera.Get() : nullptr;
-    if (!camera || !Client::StageManager::Instance().GetStageWorld()) return {};
+    if (!camera || !Client::World()) return {};
     return Utility::VectorTools::GetInputWorldDirction(camera->GetNode(),
                                                        Vec3{m_currentDir.x, m_currentDir.y, 0}.Normalized());
 }

@@ -11,7 +11,6 @@
 #include "world/scene/ScenesManager.h"
 
 using namespace ClientLogic;
-using ClientLogic::Config;
 
 namespace {
 
@@ -60,9 +59,7 @@ RowPtr MissionCondition::PathRow() const {
     }
 }
 
-int Mission::VipLevel() {
-    return ClientLogic::LogicPlayer().GetPlayerDetail().Detail.ExtProp[PlayerPropertyType::VIP_LEVEL];
-}
+int Mission::VipLevel() { return LogicPlayer().GetPlayerDetail().Detail.ExtProp[PlayerPropertyType::VIP_LEVEL]; }
 
 void Mission::Init(const DBQuest& data) {
     CleanUp();

@@ -26,7 +26,6 @@
 #include "world/story/StoryManager.h"
 
 using namespace ClientLogic;
-using ClientLogic::Config;
 using Com::Manager::UIEventManager;
 using enum Com::Define::UI_EVENT_TYPE;
 
@@ -47,7 +46,7 @@ const DBQuest* RecordOf(int quest) {
 }
 
 /// False from the loss of a connection until the player is back on his map: nobody would hear him.
-bool IsInSession() { return ClientLogic::LogicPlayer().GetIsEnterSceneComplete(); }
+bool IsInSession() { return LogicPlayer().GetIsEnterSceneComplete(); }
 
 int QuestType(int id) {
     const RowPtr row = Config().GetRow("Quest", id);
@@ -80,7 +79,7 @@ bool HasTransfersLeft() {
     const RowPtr vip = Config().GetVipDataByVipLevel(Mission::VipLevel());
     if (!vip) return false;
     const int allowed = vip->GetInt("TransTimes", Mission::Invalid);
-    return allowed == Mission::Invalid || allowed > ClientLogic::LogicPlayer().GetSetting().CustomData[TransfersUsed];
+    return allowed == Mission::Invalid || allowed > LogicPlayer().GetSetting().CustomData[TransfersUsed];
 }
 
 } // namespace
@@ -312,7 +311,7 @@ void MissionManager::OnExcuteAction(const Mission& miss, const MissionCondition&
     case QHE_ON_KILL_OBJ_REWARD:
         return FollowPath(path, CheckAutoCombat(miss.ID));
     case QHE_ON_CAMP_PATH_ORUTE: {
-        const int camp = ClientLogic::LogicPlayer().GetCampID();
+        const int camp = LogicPlayer().GetCampID();
         const int campPath = camp == p2 ? p3 : camp == p0 ? p1 : Mission::Invalid;
         if (campPath != Mission::Invalid) OnPathExcute(campPath, {});
         return;
@@ -376,7 +375,7 @@ void MissionManager::OnPathExcute(int path_id, CallBack call_back) {
         if (player) player->MoveLogic().MoveEnd();
         setPath(isHere ? AfterTransfer : AfterMapChange, isHere);
         if (isHere) world->GetRouteManager().WalkPrePathUnlessMoved();
-        ClientLogic::LogicModule<BaseLogic>().PathTransmission_Request(path_id);
+        LogicModule<BaseLogic>().PathTransmission_Request(path_id);
     } else {
         world->TransmissionTargetMap(static_cast<std::uint16_t>(map));
         setPath(isHere ? 0 : AfterMapChange, false);
@@ -386,22 +385,22 @@ void MissionManager::OnPathExcute(int path_id, CallBack call_back) {
 bool MissionManager::MayTransfer() {
     constexpr int LeastLevel = 60, NoTransferArea = 10;
     const auto& player = Client::MainCharacter();
-    if (player && (ClientLogic::LogicPlayer().GetLevel() < LeastLevel || !Client::IsServerMap() ||
-                   player->ContainsAreaMask(NoTransferArea)))
+    if (player &&
+        (LogicPlayer().GetLevel() < LeastLevel || !Client::IsServerMap() || player->ContainsAreaMask(NoTransferArea)))
         return false;
     return JugeIsCanTransfer();
 }
 
 bool MissionManager::JugeIsCanTransfer() {
     constexpr std::uint32_t TransferItem = 4107009;
-    return (ClientLogic::LogicModule<OtherLogic>().GetVipBox().VipMember.IsVipMember() && Mission::VipLevel() >= 0) ||
-           ClientLogic::LogicModule<ItemLogic>().GetItemNum(TransferItem) > 0;
+    return (LogicModule<OtherLogic>().GetVipBox().VipMember.IsVipMember() && Mission::VipLevel() >= 0) ||
+           LogicModule<ItemLogic>().GetItemNum(TransferItem) > 0;
 }
 
 int MissionManager::NextTalk(const Mission& mission) {
     const MissionCondition* next = mission.Condition(mission.GetActionIndex());
     if (!next || next->ConditionType != QHE_ON_GOSSIP_WITH_NPC) return 0;
-    const NPCLogic& npcs = ClientLogic::LogicModule<NPCLogic>();
+    const NPCLogic& npcs = LogicModule<NPCLogic>();
     const std::uint32_t present = npcs.GetClientNpcServiceMenuList().GetNpcID();
     const bool isWithOther =
         present != INVALID_ID && std::ranges::count(npcs.GetNPC(next->GetParam(0)), present, &NpcInfo::ObjID) == 0;
@@ -417,7 +416,7 @@ void MissionManager::ShowConditionDialogue(const MissionPtr& mission) {
 
 void MissionManager::OpenNpcDialog() {
     QuestLogic* quests = mQuest();
-    const ClientNpcServiceMenuList& menu = ClientLogic::LogicModule<NPCLogic>().GetClientNpcServiceMenuList();
+    const ClientNpcServiceMenuList& menu = LogicModule<NPCLogic>().GetClientNpcServiceMenuList();
     if (!quests || !Man::Chat() || menu.GetCurrentNpcMenuID() != -1) return; // an entry was chosen, and that is all
     // Each dialogue takes the place of the one before, so only the last is started.
     MissionPtr talkedOf = CurrentMission && NextTalk(*CurrentMission) != 0 ? CurrentMission : nullptr;
@@ -447,7 +446,7 @@ void MissionManager::OnNpcDialogueFinish(int data_id) {
     if (mission && NextTalk(*mission) == data_id) {
         const int npc = mission->GetConditinParam(mission->GetActionIndex(), 0);
         // Without an entry it would only open the menu again.
-        if (ClientLogic::LogicModule<NPCLogic>().GetClientNpcServiceMenuList().GetMenuID(data_id) != -1)
+        if (LogicModule<NPCLogic>().GetClientNpcServiceMenuList().GetMenuID(data_id) != -1)
             Man::Net().NetInterface.SendGossip(npc, data_id);
         FinshQuestEvent(mission->ID);
     }

@@ -22,7 +22,8 @@ bool LeadsOverboard(const std::vector<Vec3>& way, Vec3 end) {
 
 /// A way that leads past the mast, if one stands between the two.
 std::vector<Vec3> WayOnBoard(Vec3 start, Vec3 end) {
-    constexpr float Slim = 0.3f, Height = 1, Least = 1, Most = 5, Step = 0.5f; // of the body, and beside the mast
+    constexpr float Slim = 0.3f, Height = 1;          // where the body has to get through
+    constexpr float Least = 1, Most = 5, Step = 0.5f; // how far beside the mast it may pass
     const auto meet = [](Vec3 from, Vec3 to) {
         const Vec3 way = Horizontal(to - from);
         return engine::Physics::SphereCast(from + Vec3::Up * Height, Slim, way, way.Length(), engine::FixedLayers,

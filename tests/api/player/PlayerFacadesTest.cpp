@@ -13,7 +13,6 @@
 
 using namespace ClientLogic;
 using Client::Command;
-using ClientLogic::LogicPlayer;
 
 TEST_F(PlayerFacades, AnswerWithoutAMainPlayer) {
     Add("Item", "INT INT INT\nID NeedLevel NeedSituation\n5 10 3");
@@ -271,7 +270,7 @@ TEST_F(PlayerFacades, SendThePlayerOnItsWay) {
     Add("Transmission", "INT SET SET\nID CampIDSet Limit\n7 - TL_LEVEL=0(11,-1)\n8 - TL_LEVEL=0(-1,10)");
     Add("WorldMap", "INT SET\nID TransmissionList\n1 1=6;2=7;3=8");
     Enter();
-    scripts.Globals().Push("town", ClientLogic::Config().GetRow("WorldMap", 1));
+    scripts.Globals().Push("town", Config().GetRow("WorldMap", 1));
     scripts.RunText("arrivals = 0 function arrive() arrivals = arrivals + 1 end");
     Expect({{"Scene.GetWorldMapTransmission(town), Scene.GetWorldMapTransmission(nil)", "8 -1"},
             {"WorldMap.FindPath(-1, 6, 2.5, arrive), Base.IsMainPlayerMoveEnd()", "true false"}});

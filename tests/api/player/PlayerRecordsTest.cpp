@@ -7,8 +7,6 @@
 #include "logic/protocol/social/TeamMessages.h"
 
 using namespace ClientLogic;
-using ClientLogic::LogicModule;
-using ClientLogic::LogicPlayer;
 
 TEST_F(PlayerFacades, TellThePlayersNumbers) {
     Add("PvpLevel", "INT INT INT INT\nID Level BronzeExp0 BronzeReward0\n1 0 100 7\n2 3 200 8");

@@ -61,9 +61,9 @@ TEST_F(ConsoleTest, KnownWordsActAndOthersAreForGameMasters) {
 
     for (const char* line : {"!!changebranch", "!!scriptevent 1 2", "!!quest 17"}) Type(line);
     EXPECT_EQ(Sent(), (std::vector<int>{666, 691, 534, 534}));
-    PDPlayerModelInfo master = ClientLogic::LogicPlayer().GetModelInfo();
+    PDPlayerModelInfo master = LogicPlayer().GetModelInfo();
     master.AccountAuth = 1;
-    ClientLogic::LogicPlayer().SetModelInfo(master);
+    LogicPlayer().SetModelInfo(master);
     Type("!!FPS");
     EXPECT_EQ(Sent(), std::vector<int>{534});
 }

@@ -151,9 +151,9 @@ protected:
     };
 
     void ExpectTruth() {
-        for (const auto& [id, entry] : ClientLogic::LogicObjects().GetObjMap()) {
+        for (const auto& [id, entry] : LogicObjects().GetObjMap()) {
             SCOPED_TRACE(id);
-            const auto object = ClientLogic::LogicObjects().GetClientLogicObj(id);
+            const auto object = LogicObjects().GetClientLogicObj(id);
             const Client::Character* seen = Client::FindChar(id);
             ASSERT_TRUE(seen);
             const bool isDead = id == hero ? seen->IsDie() : object->IsDie();

@@ -292,7 +292,7 @@ TEST_F(NoticesTest, PickValuesOutOfRecords) {
     updated.BoxPos = added.BoxPos;
     TELLS(OnItemUpdate(updated, added.Item), "76(2,3,4,false)");
     added.Item.StackCount = 5;
-    ClientLogic::LogicModule<ItemLogic>().GetItemBox(2)->Update(3, added.Item);
+    LogicModule<ItemLogic>().GetItemBox(2)->Update(3, added.Item);
     added.Item.StackCount = 3;
     updated.IsNewAdd = true;
     TELLS(OnItemUpdate(updated, added.Item), "77(2,3,2) 76(2,3,4,true)");
@@ -509,7 +509,7 @@ TEST_F(NoticesTest, CompareARecordWithWhatItWas) {
     TELLS(OnRewardItemMessage(reward), "79(3,0,0)");
     TELLS(OnItemBoxUpdate(200, true), "78(200,true,0)");
 
-    ClientLogic::LogicPlayer().GetPlayerDetail().Detail.BaseProp[PropertyType::FIGHTING] = 300;
+    LogicPlayer().GetPlayerDetail().Detail.BaseProp[PropertyType::FIGHTING] = 300;
     TELLS(OnUpdatePropertyNotice(2, PropertyType::FIGHTING, 350, 0), "66(300,350)");
     TELLS(OnUpdatePropertyNotice(2, PropertyType::FIGHTING, 300, 0), "");
     PDSelectCampResult camp;

@@ -104,7 +104,7 @@ protected:
     }
     /// For the server and on the screen.
     static bool IsAt(std::uint32_t id, POS place, float delta = 0.3f) {
-        const auto object = ClientLogic::LogicObjects().GetClientLogicObj(id);
+        const auto object = LogicObjects().GetClientLogicObj(id);
         const Client::Character* character = Client::FindChar(id);
         return object->GetPos().DistIsNear(place, delta) &&
                (!character || IsNear(character->GetPosition(true), {place.X, 0, place.Z}, delta));
@@ -231,7 +231,7 @@ TEST_F(SightTest, NobodyHoldsThePlayerInTheNextScene) {
     Enter({2.5f, 0, 2.5f}, 11);
     Tell(MonsterAt(201, {30, 0, 30}));
     Step(5);
-    EXPECT_TRUE(IsNear(Client::ToVec3(ClientLogic::LogicPlayer().GetPos()), {2.5f, 0, 2.5f}));
+    EXPECT_TRUE(IsNear(Client::ToVec3(LogicPlayer().GetPos()), {2.5f, 0, 2.5f}));
 
     Tell(grip);
     PDDeleteObj gone;
@@ -240,8 +240,7 @@ TEST_F(SightTest, NobodyHoldsThePlayerInTheNextScene) {
     Step(5);
     Tell(MonsterAt(201, {40, 0, 40}));
     Step(5);
-    EXPECT_TRUE(IsNear(Client::ToVec3(ClientLogic::LogicPlayer().GetPos()), Hero().GetPosition(true)))
-        << "it has let him go";
+    EXPECT_TRUE(IsNear(Client::ToVec3(LogicPlayer().GetPos()), Hero().GetPosition(true))) << "it has let him go";
 }
 
 TEST_F(SightTest, TheDeadLieWhateverTheServerSaysLate) {
@@ -499,7 +498,7 @@ TEST_F(SightTest, ScriptsHearWhatHasChangedOfThePlayerOnHisWayToAnotherMap) {
         return state;
     };
     Login();
-    ClientLogic::LogicModule<BaseLogic>().CharLogin_Request(1);
+    LogicModule<BaseLogic>().CharLogin_Request(1);
     Travel(10);
     EXPECT_EQ(heard(Arrive(-1, PlayerID, true)), "") << "the screens begin with what is so";
     for (const std::uint16_t map : {std::uint16_t{11}, Dungeon}) {
@@ -631,7 +630,7 @@ TEST_F(SightTest, WhoHadToWaitForRoomComesWhereHeIsOnHisWay) {
     Tell(MonsterAt(201, {10, 0, 10}));
     Walk(Last, {5, 10}, {10, 10});
     Step(30);
-    ClientLogic::LogicModule<HorseLogic>().VehicleRideResult(Last, 201);
+    LogicModule<HorseLogic>().VehicleRideResult(Last, 201);
     Walk(201, {10, 10}, {10, 30});
     Step(100);
     makeRoom();

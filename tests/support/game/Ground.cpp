@@ -13,7 +13,8 @@ using engine::Node;
 namespace {
 
 constexpr float Reach = 100, GraphReach = 20, CellSize = 0.5f;
-constexpr float Foot = -12, Top = 12, Rise = 0.3f, Ledge = 1.5f, Strip = 9.5f; // half of the middle one
+constexpr float Foot = -12, Top = 12, Rise = 0.3f, Ledge = 1.5f;
+constexpr float Strip = 9.5f; // half the width of the middle strip
 constexpr float WallHeight = 4;
 
 Node* NewPart(const char* name, engine::Layer layer) {

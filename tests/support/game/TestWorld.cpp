@@ -79,7 +79,7 @@ void TestWorld::Reconnect() {
 
 void TestWorld::Enter(Vec3 place, std::uint16_t map) {
     if (!StageManager::Instance().GetActiveStage()) Login();
-    if (!Client::World()) ClientLogic::LogicModule<BaseLogic>().CharLogin_Request(1);
+    if (!Client::World()) LogicModule<BaseLogic>().CharLogin_Request(1);
     PDEnterSceneNotify scene;
     scene.SceneID = 0x30000u + map;
     scene.SceneKey.MapID = map;

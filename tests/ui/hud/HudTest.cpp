@@ -157,7 +157,7 @@ TEST_F(HudTest, PlatesSayWhoItIsAndBeginAnewOverTheNextHead) {
     RoleHeadPanel& wolf = PlateOf(7);
     EXPECT_EQ(wolf.GetText("/P/" + Titles + "LowTitle")->GetText(), "BOSS");
     EXPECT_TRUE(wolf.GetTransform("/P/HpBack")->ActiveSelf());
-    ClientLogic::LogicObjects().GetClientObj(7)->SetCurHP(25);
+    LogicObjects().GetClientObj(7)->SetCurHP(25);
     wolf.UpdateHp();
     EXPECT_EQ(wolf.GetTransform("/P/HpBack/Hp")->LocalScale().x, 0.25f);
 
@@ -183,8 +183,7 @@ TEST_F(HudTest, PlatesSayWhoItIsAndBeginAnewOverTheNextHead) {
     AddEnemy(9, {5, 0, 4});
     Step(40);
     ASSERT_EQ(&PlateOf(9), &wolf);
-    EXPECT_EQ(wolf.GetText("/P/" + NameRow + "RoleName")->GetText(),
-              ClientLogic::LogicObjects().GetClientObj(9)->GetName());
+    EXPECT_EQ(wolf.GetText("/P/" + NameRow + "RoleName")->GetText(), LogicObjects().GetClientObj(9)->GetName());
     EXPECT_EQ(wolf.GetText("/P/" + Titles + "LowTitle")->GetText(), " ") << "the blank cell of its own row";
     EXPECT_FALSE(wolf.GetTransform("/P/HpBack")->ActiveSelf());
 }
@@ -443,7 +442,7 @@ TEST_F(HudTest, APlateMarksATiredPlayerAndCountsDownToARevival) {
     Client::CharacterManager::Instance().SetHeadFatiguePanelID(10, 700, 3, 2);
     const Node& mark = *PlateOf(PlayerID).GetTransform("/P/Name/Fatigue");
     for (const int kills : {2, 3, 4, 0}) {
-        ClientLogic::LogicPlayer().GetSetting().CustomData[2] = kills;
+        LogicPlayer().GetSetting().CustomData[2] = kills;
         bridge->OnPlayerCustomDataUpdate(2);
         Step(10);
         EXPECT_EQ(mark.ActiveSelf(), kills >= 3) << kills;
@@ -461,7 +460,7 @@ TEST_F(HudTest, APlateMarksATiredPlayerAndCountsDownToARevival) {
     std::string text = "重生倒计时:";
     ::Common::CommonHelper::GetTimeStr(static_cast<int>(left), text);
     EXPECT_EQ(PlateOf(301).GetText("/P/" + Titles + "LowTitle")->GetText(), text);
-    ClientLogic::LogicObjects().GetClientSpecialObj(301)->SetLifeTime(static_cast<std::uint32_t>(TimeAPI::GetTime()));
+    LogicObjects().GetClientSpecialObj(301)->SetLifeTime(static_cast<std::uint32_t>(TimeAPI::GetTime()));
     Step(2);
     EXPECT_FALSE(PlateOf(301).GetTransform("/P/" + Titles + "LowTitle")->ActiveSelf()) << "it is there again";
 }

@@ -66,14 +66,14 @@ TEST(MissionManager, TransfersMembersWhoAreFarFromThePath) {
     world.Enter();
     for (const int id : {7, 8}) Accept(id);
     SystemSetting::Instance().NOT_TRANSF_DISTANCE = 25; // squared
-    const_cast<PlayerDBVipBox&>(ClientLogic::LogicModule<OtherLogic>().GetVipBox()).VipMember.Timeout = INVALID_ID;
+    const_cast<PlayerDBVipBox&>(LogicModule<OtherLogic>().GetVipBox()).VipMember.Timeout = INVALID_ID;
     const auto transfer = [&](int quest) {
         world.Sent();
         Man::Mission()->TryStartMission(quest, false);
         const bool asks = std::ranges::count(world.Sent(), MessageId<PDTransmission>) > 0;
         return asks;
     };
-    auto& player = const_cast<ClientMainPlayer&>(ClientLogic::LogicPlayer());
+    auto& player = const_cast<ClientMainPlayer&>(LogicPlayer());
     player.SetLevel(59);
     EXPECT_FALSE(transfer(7));
     player.SetLevel(60);
@@ -135,9 +135,8 @@ TEST(MissionManager, AnNpcWithTwoQuestsGivesTheLast) {
     AddToTable<ChatStoryConfig>(R"({"dataList": [{"id": 1, "sRoleStaticIDs": "31", "sNextIDs": "-1"},
                                                  {"id": 2, "sRoleStaticIDs": "31", "sNextIDs": "-1"}]})");
     using Offers = ClientNpcServiceMenuList::QuestList;
-    auto& offers =
-        const_cast<Offers&>(ClientLogic::LogicModule<NPCLogic>().GetClientNpcServiceMenuList().GetCurrentQuestList());
-    for (const int id : {7, 8}) offers.push_back({31, ClientLogic::Config().GetRow("Quest", id)});
+    auto& offers = const_cast<Offers&>(LogicModule<NPCLogic>().GetClientNpcServiceMenuList().GetCurrentQuestList());
+    for (const int id : {7, 8}) offers.push_back({31, Config().GetRow("Quest", id)});
     world.Events();
     Man::Mission()->OpenNpcDialog();
     EXPECT_EQ(world.Step(3), "50(,31,,0,0,0,0,0,0,0,0,2)");
@@ -153,8 +152,8 @@ TEST(MissionManager, AQuestWithoutATalkIsTakenAtOnce) {
         world.Add("Quest", "INT INT INT\nID Type AcceptPreEvent\n7 1 " + std::string(none));
         world.Enter();
         using Offers = ClientNpcServiceMenuList::QuestList;
-        const_cast<Offers&>(ClientLogic::LogicModule<NPCLogic>().GetClientNpcServiceMenuList().GetCurrentQuestList())
-            .push_back({31, ClientLogic::Config().GetRow("Quest", 7)});
+        const_cast<Offers&>(LogicModule<NPCLogic>().GetClientNpcServiceMenuList().GetCurrentQuestList())
+            .push_back({31, Config().GetRow("Quest", 7)});
         world.Sent();
         Man::Mission()->OpenNpcDialog();
         world.Step(3);
@@ -491,7 +490,7 @@ TEST(MissionManager, EachKindOfMissionBeginsInItsWay) {
     Man::Scene()->SetIsLoading(false);
     EXPECT_TRUE(world.Step().starts_with("56(500)")) << "on the map where he can see it";
     Man::Story()->ExitStory();
-    ClientLogic::LogicPlayer().SetCampID(2);
+    LogicPlayer().SetCampID(2);
     begin(3);
     world.Step(60);
     EXPECT_NEAR(world.Hero().GetPosition(false).x, 4, 1.1f) << "along the path of its camp";
