@@ -59,7 +59,7 @@ public:
     bool isStill = false;
     /// Players can ride and team up, also with those who have no client. Otherwise such requests stay unanswered.
     bool hasMountsAndTeams = false;
-    /// So many more players without a client stroll over the meadow.
+    /// Lets so many more players, who have no client, stroll over the meadow.
     void Invite(int wanderers);
     /// Takes from all who come next what they have done, and sends them back to the beginning.
     void Forget();
@@ -71,10 +71,10 @@ public:
     // What it holds to be true, for a comparison with what clients show. RealmState.h tells what is in it.
     struct Player;
     struct Creature;
-    /// One of those who play; null when there are none.
+    /// Some player with a client, or null.
     const Player* Anybody() const;
     const std::vector<Creature>& Creatures() const { return creatures_; }
-    /// Null for whoever has none.
+    /// The team that he is in, or null.
     ClientLogic::TeamData* TeamOf(std::uint64_t guid);
     /// What clients have asked for that an honest one wouldn't, a line each.
     const std::vector<std::string>& Refusals() const { return refusals_; }
@@ -122,7 +122,7 @@ private:
     void SubmitQuest(Player& player, const ClientLogic::NpcQuestRequest& wish);
     void Swap(Player& player, const ClientLogic::PDSwapItem& wish);
     void HandleMount(Player& player, const ClientLogic::Packet& packet);
-    /// Onto his mule, or off it.
+    /// Lets him mount his mule, or get off it.
     void Ride(Player& player, bool rides);
     void Say(Player& player, const ClientLogic::PDChat& line);
 

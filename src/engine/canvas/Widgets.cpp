@@ -307,7 +307,7 @@ void InputField::Type(std::string_view text) {
 void InputField::SetText(std::string text) {
     if (characterLimit > 0) {
         std::u16string units = base::ToUtf16(text).substr(0, static_cast<std::size_t>(characterLimit));
-        const bool endsInHalf = !units.empty() && (units.back() & 0xFC00) == 0xD800; // of an emoji, which fills two
+        const bool endsInHalf = !units.empty() && (units.back() & 0xFC00) == 0xD800; // an emoji has two units
         if (endsInHalf) units.pop_back();
         text = base::FromUtf16(units);
     }

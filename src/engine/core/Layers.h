@@ -20,11 +20,11 @@ constexpr int LayerMask(std::initializer_list<Layer> layers) {
     return mask;
 }
 
-// What casts look for.
+// What rays look for.
 constexpr int GroundLayers = LayerMask({Layer::Ground});
 constexpr int WallLayers = LayerMask({Layer::Wall, Layer::InvisibleWall, Layer::MapWall});
 constexpr int SceneryLayers = GroundLayers | WallLayers;
-/// Whatever stands fast: some nodes of the scenery have no layer of their own.
+/// Whatever stands fast, also the parts of the scenery that nobody has put on a layer.
 constexpr int FixedLayers = SceneryLayers | LayerMask({Layer::Default});
 /// Behind these nobody is seen or shot at.
 constexpr int CoverLayers = LayerMask({Layer::Ground, Layer::Wall});

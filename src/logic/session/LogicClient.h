@@ -92,7 +92,7 @@ template<class Module>
 Module& LogicModule() {
     return base::Deref(LogicClient::GetSingleton().GetLogicBox().GetLogic<Module>(), "logic module");
 }
-/// The same for whoever can do without: null.
+/// The same, but null there, for whoever can do without.
 template<class Module>
 Module* FindLogicModule() {
     return LogicClient::GetSingleton().GetLogicBox().GetLogic<Module>();

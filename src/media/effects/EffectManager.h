@@ -112,7 +112,7 @@ private:
     float quality = 1, dynamicQuality = 1;
 };
 
-/// By its unique id. Null for one that has ended.
+/// The effect of that unique id; null when it has ended.
 EffectObject* FindEffect(int uniqueID);
-/// With its ending, or at once. Nothing happens for one that has ended.
+/// Lets that effect fade out, or ends it at once. Nothing happens when it has ended.
 void EndEffect(int uniqueID, bool fade = true);

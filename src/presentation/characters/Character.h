@@ -102,7 +102,7 @@ public:
     void BringObjectAlong() const;
     /// At once, also out of an action that is moving its body.
     void PutTo(base::Vec3 place);
-    /// Whoever is in the middle of a leap, or flies from a blow, comes down there.
+    /// Changes where a leap, or a flight from a blow, comes down.
     void MoveLanding(base::Vec3 place);
 
     /// Null, with an error in the log, before Create.

@@ -33,7 +33,7 @@ public:
     /// Puts the object where a cast or a blow takes it. That counts at once, as for the server: the next cast goes out
     /// from there.
     static void Displace(ClientLogic::ClientLogicObj* object, const ClientLogic::POS& pos, bool walks_on);
-    /// Such a cast plays on top of a move.
+    /// Whether the skill can be cast on the run, so that its clip plays on top of the move.
     static bool IsMoveCast(std::uint32_t skill_id);
     void OnEffectBegin(std::uint16_t effect_id, bool skip_start_motion);
     void OnEffectEnd(std::uint16_t effect_id);

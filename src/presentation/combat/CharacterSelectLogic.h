@@ -39,7 +39,7 @@ public:
     void ClearCurrentSelectCharacter();
     /// Leaves the target, and tells the scripts that there is none.
     void PlayerDieCleanSelect();
-    /// The target may have become a friend or an enemy.
+    /// Marks the target anew: it may have become a friend or an enemy.
     void UpdateMark();
 
 private:

@@ -41,7 +41,7 @@ bool Admits(int skill_friend, bool isEnemy) {
 }
 /// Sectors and aims lie along the ground, also where the stick slants with the camera. A level way stays as it is.
 Vec3 AlongGround(Vec3 way) { return way.y == 0 ? way : Horizontal(way).Normalized(); }
-/// In the sector that is searched first.
+/// Whether the target stands in the sector that is searched first.
 bool IsAhead(const Character& owner, Vec3 direction, const Character& target) {
     const Vec3 way = target.GetPosition(true) - owner.GetPosition(true);
     return Angle(AlongGround(direction), Horizontal(way)) <= SectorAhead / 2;

@@ -50,7 +50,7 @@ bool RouteManager::WorldRoute_FindPath(int dest_map_id, float dest_x, float dest
     if (!player) return false;
     if (!is_step) ClearPrePathInfo(); // the latest wish counts
     const Vec3 place = player->GetPosition(true);
-    // Whoever has gone elsewhere since only passes it.
+    // Somebody who sets out from elsewhere only passes the door to which the last journey has led him.
     if (!is_step || (ledTo_ && SqrDistance(place, *ledTo_) > Square(LargestDoor))) ledTo_.reset();
     player->MoveLogic().MoveEnd();
     WorldRoute_CleanUp();
@@ -159,7 +159,7 @@ void RouteManager::WorldRoute_DoCallback() {
     if (WorldRoute_IsValid() && !IsAtLegEnd()) return; // something has stopped the player on the way
     if (IsJourney()) ledTo_ = LegGoal();
     if (LeadsToDoor()) return HideRouteUI();
-    const bool isStep = WorldRoute_IsValid() && !m_IsJourney; // its end is no new place to hunt at
+    const bool isStep = WorldRoute_IsValid() && !m_IsJourney; // he goes on hunting where he did
     const CallBack finish = std::exchange(m_WorldRouteFinish, {});
     WorldRoute_CleanUp();
     finish();

@@ -90,7 +90,7 @@ public:
 
 private:
     void FinishPath(const std::vector<base::Vec3>& pathPoints, float pathLength, const base::Variant& par);
-    /// Whether the present leg ends at one, to another map or area.
+    /// Whether the present leg ends at a door to another map or area.
     bool LeadsToDoor() const { return m_WorldRouteList.size() > 1 || m_MapRouteList.size() > 1; }
     /// Where the present leg is to end. The way that is found may end beside it.
     std::optional<base::Vec3> LegGoal() const;
@@ -107,7 +107,7 @@ private:
     /// taken him: it still does, until he begins a journey, or a step from more than ten units away.
     std::optional<base::Vec3> ledTo_;
     bool m_IsJourney = false, m_IsRouteUI = false;
-    bool hasRouteUI_ = false; // on each leg; it goes off at the doors
+    bool hasRouteUI_ = false; // asked for on each leg, as it goes off at the doors
     unsigned journeys_ = 0;
     std::vector<base::Vec2> m_targetPos;
     bool m_StopFindPath = false;

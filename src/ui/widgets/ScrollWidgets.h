@@ -67,7 +67,7 @@ private:
     int currentPageIndex = 0, OldChildCount = 0;
     float vp = 0, LastScrollPos = 0, currentVelocity = 0, startime = 0;
     std::optional<int> finger;            // that drags it, also while the view is hidden
-    bool IsDrag = false, hasGone = false; // the current page, with its items
+    bool IsDrag = false, hasGone = false; // the latter: the current page was taken away with its items
 };
 
 /// Makes the content as large as its vertical layout wants it, and jumps to its end.

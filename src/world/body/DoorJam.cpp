@@ -31,8 +31,8 @@ bool IsInNarrowPlace(const RoleMotion& motion, std::span<const Vec3> ahead) {
     return true;
 }
 
-/// The way past those who stand there, of all that is left. 0 where an enemy or a gate is among them, and near a goal
-/// that has its crowd: whoever waits there for his turn doesn't push in.
+/// How far he has to go through the friends who stand in his way, of all the way that is `left`. 0 where an enemy or a
+/// gate is among them, and near a goal that has its crowd: whoever waits there for his turn doesn't push in.
 float WayThroughFriends(const RoleMotion& motion, std::span<const Vec3> ahead, float left) {
     constexpr float Usual = 3, Least = 2, Most = 5, Sight = 12, Step = 0.5f; // of the way
     constexpr float Gap = 0.2f, Ring = 1.9f, CrowdRadius = 4.5f;

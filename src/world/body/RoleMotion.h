@@ -114,7 +114,7 @@ public:
     /// At once, onto ground that is less than a step below.
     void StepDown();
     bool IsFly() const { return now.currentState == Motion_state::Fly; }
-    /// Flies because a blow has launched it, also when nothing holds it any more.
+    /// Whether a blow has launched it, and it still flies, even if it can act again.
     bool IsThrown() const { return IsFly() && now.isThrown; }
     bool IsFalling() const;
     /// The velocity of the flight.

@@ -13,7 +13,7 @@ using engine::Physics;
 
 namespace {
 
-/// By itself, or over nothing.
+/// Whether it flies by itself, or there is no ground below it.
 bool Flies(const Role& role) { return !role.Motion().UseGravity() || role.Motion().CheckHeight() == 0; }
 
 } // namespace
@@ -40,9 +40,9 @@ Client::PathFinder* WalkGrid() {
 }
 
 GroundWay FollowGround(Vec3 from, Vec3 to) {
-    constexpr float Stride = 0.25f; // no slope rises by as much as the lift on it
+    constexpr float Stride = 0.25f; // so short that no slope rises above the start of the next ray
     constexpr int MostStrides = 400;
-    constexpr float Headroom = 1.6f, Near = 0.05f; // who stands needs more room than that
+    constexpr float Headroom = 1.6f, Near = 0.05f; // any ceiling is higher, or nobody could stand there
     const Vec3 way = Horizontal(to - from);
     const int strides = std::min(base::ToInt32(std::ceil(way.Length() / Stride)), MostStrides);
     Vec3 foot = from;
@@ -64,7 +64,7 @@ GroundWay FollowGround(Vec3 from, Vec3 to) {
     const engine::RayHit top = GroundBelow(foot, Headroom, GroundRayLength);
     if (top && top.point.y > foot.y + Near) return {top.point.y - start, false}; // onto a terrace
     if (stands) return {foot.y - start, isWhole, highestStep};
-    // Beyond an edge it comes down by itself.
+    // Whoever is put beyond an edge falls by himself.
     return {(top ? std::min(foot.y, std::max(start, top.point.y)) : std::max(start, foot.y)) - start, false};
 }
 

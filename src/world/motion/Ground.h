@@ -32,7 +32,7 @@ struct GroundWay {
     float rise = 0;
     bool isWhole = false;
     float highestStep = 0; // up or down, where it is whole
-    /// Leads over no edge, not even a low one.
+    /// Whether it leads over no edge, not even a low one.
     bool IsEven() const { return isWhole && highestStep < 0.28f; }
 };
 GroundWay FollowGround(base::Vec3 from, base::Vec3 to);

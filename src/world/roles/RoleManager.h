@@ -63,7 +63,7 @@ public:
     RoleList FindRolesByStaticID(int roleStaticID) const;
     RoleList GetCluster(int clusterID) const;
     static int StringToClusterID(std::string_view name);
-    /// Whose body it is.
+    /// The role whose body the node is, or null.
     static Role* GetRoleByGameObject(const engine::Node* go);
     /// Players other than the main one.
     static bool IsPlayerType(RoleType type) { return type == RoleType::PLAYER || type == RoleType::OTHER_PLAYER; }

@@ -16,7 +16,7 @@ public:
 
     void AddChild(Role& role, bool bSameGroup);
     void CreatedRole(Role* role);
-    /// Of the role table, in this role's group. Null when none could be made.
+    /// Makes a role of that row of the role table, in this role's group. Null when that fails.
     Role* CreatChild(int id, base::Vec3 point, base::Vec3 angle, bool autoPlay);
     /// A child that is awake and in a cluster.
     Role* CreatChild(int id, base::Vec3 point, base::Vec3 angle, int groupType);

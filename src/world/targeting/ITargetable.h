@@ -26,7 +26,7 @@ public:
     /// The owner where it is a role. Roles and their parts answer it without a look-up.
     virtual Role* OwnerRole() const { return Owner().As<Role>(); }
 
-    /// Of its feet.
+    /// Where its feet are.
     virtual base::Vec3 Position() const = 0;
     virtual void SetPosition(base::Vec3 position) = 0;
     virtual float GetTargetRadius() const = 0;

@@ -46,7 +46,7 @@ protected:
         Give("scroll", &view);
         return view;
     }
-    /// To a chat.
+    /// Adds a line to a chat.
     static void AddLine(Node* content) {
         Node* line = Node::Create("line", content);
         line->Add<RectTransform>();
@@ -165,7 +165,7 @@ TEST_F(UIInterfaceTest, ALongChatGrowsUnderTheFingerThatReadsIt) {
     };
     for (int i = 0; i < 10; ++i) add();
     while (content->ChildCount() < 300) {
-        // Back to the lines before, or on beyond the end, for the newest one.
+        // The finger pulls the chat back to earlier lines, or on beyond its end, to see the newest one.
         const bool isOn = draw(2) == 0;
         const int pull = isOn ? 30 + draw(80) : -30 - draw(80);
         const float from = place(), start = isOn ? 110 : 290;

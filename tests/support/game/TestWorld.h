@@ -62,7 +62,7 @@ public:
     /// A monster that is hostile to the main player.
     void AddEnemy(std::uint32_t id, base::Vec3 place, int template_id = 31, int hp = 100);
 
-    /// What the main player can do. The first of these lies on the button of common blows.
+    /// Teaches the main player these skills. The first one lies on the button of common blows.
     void Learn(const std::vector<std::uint32_t>& skills);
 
     static ClientLogic::LogicClient& Logic() { return ClientLogic::LogicClient::GetSingleton(); }

@@ -235,9 +235,9 @@ TEST_F(HudTest, PlatesShowAtOnceWhoIsAMateAndWhoWasOne) {
 }
 
 TEST_F(HudTest, WhatAMateHasAClaimToIsGreyOnlyWhileHeIsNone) {
-    constexpr std::uint64_t Self = 1, Mate = 8; // who may be elsewhere
+    constexpr std::uint64_t Self = 1, Mate = 8; // the mate may be on another map
     constexpr float Grey = 200 / 255.0f;
-    Tell(MonsterAt(7, {4, 0, 4})); // and hates nobody
+    Tell(MonsterAt(7, {4, 0, 4})); // it hates nobody
     PDMonsterModelInfo claim;
     std::tie(claim.ObjID, claim.OwnerGUID) = std::tuple(7, Mate);
     Tell(claim);

@@ -69,7 +69,7 @@ protected:
         }
         return inView;
     }
-    /// What has to be in view of so many items.
+    /// Which of so many items have to be in view.
     static std::string ExpectedInView(const GridAndLoop& grid, int items) {
         std::string expected;
         const float scrolled = grid.mParentScroll->content->AnchoredPosition().y;

@@ -92,11 +92,11 @@ class PDClientScript : public Message<PDClientScript> {
 public:
     enum Event : int32_t {
         LeaveScene = 100000,
-        CopyMapFinished = 100002, // the stars; also when its result is closed
+        CopyMapFinished = 100002, // asks for the reward; Arg0 is the stars
         DiedInLocalFight = 100003,
         PaidRelive = 100004,
         LeaveCopyMap = 100005, // also after death
-        SkipStory = 100006,    // the story
+        SkipStory = 100006,    // Arg0 is the story
     };
     int32_t EventID = INVALID_ID;
     int32_t Arg0 = INVALID_ID;

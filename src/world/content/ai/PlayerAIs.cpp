@@ -214,7 +214,7 @@ class AIPlayerFight : public WithRow<AIPlayerFightData, ChoosyRules, BaseFightAI
         return UseChuJue() ||
                (HaveTarget() ? TrySpell() || ChangeState("attack") : TryRunTotargetPoint() || ChangeState("idle"));
     }
-    /// None may be near enough: those that wait out of his sight can go on waiting.
+    /// Goes to finish off a monster that waits for it. Those that are out of his sight can go on waiting.
     bool UseChuJue() {
         const ChuJueController& waiting = ChuJueController::Instance();
         return waiting.HaveWaitRole() && waiting.ClosetRole() && ChangeState("chuJue");

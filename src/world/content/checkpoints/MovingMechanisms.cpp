@@ -183,7 +183,7 @@ private:
         if (!boarded) return;
         constexpr float MostLift = 1; // each order to go has lifted him a little
         const float height = boarded->Position().y - boarded->Motion().GetMapHeight();
-        if (height < MostLift) boarded->Motion().ComeDown(); // higher up the storey has no floor
+        if (height < MostLift) boarded->Motion().ComeDown(); // else the storey has no floor, and he would fall
     }
 
     Marked dianti;

@@ -6,7 +6,6 @@
 
 #include <functional>
 
-
 /// What a row says of one step.
 struct QTEStep {
     std::string clip;
