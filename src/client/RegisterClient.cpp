@@ -57,8 +57,7 @@ class ClientResourceHost final : public ResourceHost {
         if (GameManager* game = AppFacade::Instance().GameMgr()) game->ReportMessage(mainMessage, error);
     }
     bool OfferTailPack() override {
-        PanelManager* panels = PanelManager::Current();
-        UpdatePanel* update = panels ? panels->UpdateTips() : nullptr;
+        UpdatePanel* update = PanelManager::UpdateTipsIfAny();
         return update && !IsTailPackComplete() && update->OfferTailPack();
     }
 };

@@ -17,8 +17,7 @@ void PelwinSdk::Init() {
 
 void PelwinSdk::SetIsLoginSuccess(bool is_res) {
     m_IsLoginSuccess = is_res;
-    PanelManager* panels = is_res ? PanelManager::Current() : nullptr;
-    UpdatePanel* update = panels ? panels->UpdateTips() : nullptr;
+    UpdatePanel* update = is_res ? PanelManager::UpdateTipsIfAny() : nullptr;
     if (!update || !update->WaitShow) return;
     update->CleanClickType();
     update->Show();

@@ -46,8 +46,6 @@ void PlayRoleEffectAction(ID GUID, int effectID) {
     if (Character* character = FindChar(GUID)) character->SetMotion_CommonAction(effectID, 0);
 }
 
-Role* FindRole(ID id) { return Man::Roles() ? Man::Roles()->FindRole(id) : nullptr; }
-
 void PlayRoleEffect(ID GUID, int effectID) {
     if (Role* role = FindRole(GUID)) role->Body().BindEffect(effectID, CHILD_EFFECT_POINT::TOP);
 }

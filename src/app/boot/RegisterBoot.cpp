@@ -18,8 +18,7 @@ void Reenter(GameManager& game) {
 
 /// It stands on the update panel, whose button heeds it. The game manager's own serves while there is none.
 bool& NeedDestoryMgr(GameManager& game) {
-    PanelManager* panels = PanelManager::Current();
-    UpdatePanel* panel = panels ? panels->UpdateTips() : nullptr;
+    UpdatePanel* panel = PanelManager::UpdateTipsIfAny();
     return panel ? panel->NeedDestoryMgr : game.NeedDestoryMgr;
 }
 } // namespace

@@ -61,8 +61,7 @@ base::VariantList ScriptArguments(const PDClientScriptEvent& input) {
 
 /// While the player logs in again, the publisher's SDK looks for a fix of the client.
 void ReturnToLogin() {
-    PanelManager* panels = PanelManager::Current();
-    if (UpdatePanel* update = panels ? panels->UpdateTips() : nullptr) update->CheckVersion();
+    if (UpdatePanel* update = PanelManager::UpdateTipsIfAny()) update->CheckVersion();
     StageManager::Instance().DoChangeStage(STAGE_LOGIN);
 }
 

@@ -125,8 +125,7 @@ void LogicGraphicInterface::OnInitQuest() {
 
 void LogicGraphicInterface::OnAcceptQuest(uint16_t quest_id) {
     PelwinSdk::Instance().QuestTrackBegin(std::to_string(quest_id));
-    if (PanelManager* panels = PanelManager::Current(); panels && panels->UpdateTips())
-        panels->UpdateTips()->CheckUpdateTailPack(quest_id);
+    if (UpdatePanel* update = PanelManager::UpdateTipsIfAny()) update->CheckUpdateTailPack(quest_id);
     MissionManager* missions = Man::Mission();
     if (!missions) return;
     missions->OnAcceptQuest(quest_id);

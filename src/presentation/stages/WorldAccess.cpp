@@ -7,6 +7,7 @@
 namespace Client {
 
 MainPlayer* CurrentRole() { return Man::Roles() ? Man::Roles()->Current() : nullptr; }
+Role* FindRole(std::uint32_t id) { return Man::Roles() ? Man::Roles()->FindRole(id) : nullptr; }
 MainPlayer* ActingRole() { return !Man::Input() || Man::Input()->IsInputEnabled() ? CurrentRole() : nullptr; }
 
 int GetCDTotalTime(int cd_id) {

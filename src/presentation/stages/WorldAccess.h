@@ -9,9 +9,10 @@
 #include "presentation/stages/StageWorld.h"
 #include "script/host/UIEventManager.h"
 
-// Short ways to what nearly every source file of the characters, the bridge and their facades needs. Not for headers.
+// Short ways to the player, the session and the world that is played. For source files: it includes much.
 
 class MainPlayer;
+class Role;
 
 namespace Client {
 
@@ -37,6 +38,8 @@ inline Engine::Characters::CsAvatar* FindAvatar(std::uint32_t unique_id) {
 }
 /// The player on a map of the client's own.
 MainPlayer* CurrentRole();
+/// Any role on a map of the client's own, by its id, or null.
+Role* FindRole(std::uint32_t id);
 /// The player for the buttons on the screen: nobody while a level, a story or an event has taken the input.
 MainPlayer* ActingRole();
 /// How long a group of skills cools down, in milliseconds; -1 for one without a skill.

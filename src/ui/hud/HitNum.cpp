@@ -24,7 +24,7 @@ std::optional<Vec3> HeadOf(std::uint32_t id) {
         const auto* avatar = character ? character->GetAvatar() : nullptr;
         return avatar ? std::optional(avatar->HeadPosition()) : std::nullopt;
     }
-    const Role* role = Man::Roles() ? Man::Roles()->FindRole(id) : nullptr;
+    const Role* role = Client::FindRole(id);
     return role ? std::optional(role->Body().HeadPosition()) : std::nullopt;
 }
 

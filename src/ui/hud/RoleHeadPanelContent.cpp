@@ -55,7 +55,7 @@ std::string PartnerOf(const std::string& name, const PDPlayerModelInfo& player) 
 
 void RoleHeadPanel::UpdatData() {
     if (!IsServerMap()) {
-        m_oldRole = Man::Roles() ? Man::Roles()->FindRole(unique_id) : nullptr;
+        m_oldRole = FindRole(unique_id);
         if (!m_oldRole) return;
         if (m_roleName) m_roleName->SetText(m_oldRole->NickName());
         UpdateCamp();

@@ -65,6 +65,8 @@ public:
     void InterruptTouch();
     // For whoever may run without panels: then there is nothing to show.
     static LoadingPanel* LoadingIfAny();
+    static UpdatePanel* UpdateTipsIfAny();
+    static ControlPanel* ControlIfAny();
     static void ShowProgressIfAny(float current, float next);
     static void ShowWaitingIfAny(bool isWaiting);
     /// Whether the loading panel covers the screen. Nobody opens it as a panel.

@@ -42,6 +42,8 @@ void PanelManager::ShowWaiting(bool IsWait, bool IsShow) {
 }
 
 LoadingPanel* PanelManager::LoadingIfAny() { return Current() ? Current()->Loading() : nullptr; }
+UpdatePanel* PanelManager::UpdateTipsIfAny() { return Current() ? Current()->UpdateTips() : nullptr; }
+ControlPanel* PanelManager::ControlIfAny() { return Current() ? Current()->Control() : nullptr; }
 
 void PanelManager::ShowProgressIfAny(float current, float next) {
     if (LoadingPanel* loading = LoadingIfAny()) loading->UpdateProgress(current, next);

@@ -65,7 +65,7 @@ void ClientDamageManager::ShowHit(const Character& target, const HitEffectData& 
     const auto& avatar = *target.BoundAvatar();
     const Vec3 place = avatar.GetPosition();
     if (EffectManager* effects = Man::Effect(); effects && hit.EffectID != 0) {
-        if (hitEffectList.size() >= HIT_EFFECT_MAX_AMOUNT) effects->DestroyEffect(TakeOldest(hitEffectList));
+        if (hitEffectList.size() >= HIT_EFFECT_MAX_AMOUNT) EndEffect(TakeOldest(hitEffectList), false);
         const auto* chest = avatar.Bone().GetEffectTrans(CHILD_EFFECT_POINT::CHEST);
         const Vec3 facing = avatar.GetTrans() ? base::Quat::Look(avatar.GetTrans()->Forward()).EulerAngles() : Vec3();
         EffectObject* effect = nullptr;

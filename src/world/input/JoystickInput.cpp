@@ -16,8 +16,7 @@ using base::Vec2;
 using base::Vec3;
 
 void JoystickInput::OnInit() {
-    PanelManager* panels = PanelManager::Current();
-    joyStickUI = panels ? panels->Control() : nullptr;
+    joyStickUI = PanelManager::ControlIfAny();
     if (joyStickUI) joyStickUI->Touch().SetEffectiveArea(0, 0, StickWidth, StickHeight);
 }
 

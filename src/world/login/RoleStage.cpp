@@ -177,8 +177,7 @@ void RoleStage::ShowBowEffect(bool active) {
 void RoleStage::RemoveBowEffect() {
     CleanupFunc::Cleanup(mDelayTimer);
     ShowBowEffect(false);
-    if (EffectManager* effects = Man::Effect()) effects->DestroyEffect(mGongjianid);
-    mGongjianid = -1;
+    EndEffect(std::exchange(mGongjianid, -1), false);
 }
 
 void RoleStage::ShowCreation(CallBack onEnd) {

@@ -511,7 +511,7 @@ class AIKenruis : public WithRow<AIKenruisData, FightRules> {
         if (active)
             bindEffectid = chained_->Body().BindEffect(ChainEffect, CHILD_EFFECT_POINT::HEAD);
         else
-            Man::Effect()->DestroyEffect(bindEffectid);
+            EndEffect(bindEffectid, false);
     }
     bool SuccessChain() {
         EndStep();

@@ -6,7 +6,6 @@
 #include "render/camera/CamerasManager.h"
 #include "render/camera/GameCamera.h"
 #include "render/paths/TweenProperties.h"
-#include "ui/panels/PanelManager.h"
 #include "world/behaviour/RoleBehaviour.h"
 #include "world/body/RoleBody.h"
 #include "world/body/RoleMotion.h"
@@ -34,11 +33,6 @@ MainPlayer* TakePlayer() {
     MainPlayer* player = CurrentRole();
     if (player && player->QTE()->IsQting()) player->QTE()->Stop();
     return player;
-}
-
-ControlPanel* Joystick() {
-    PanelManager* panels = PanelManager::Current();
-    return panels ? panels->Control() : nullptr;
 }
 
 EffectManager& Effects() { return base::Deref(Man::Effect()); }

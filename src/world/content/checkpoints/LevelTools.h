@@ -9,7 +9,6 @@
 
 #include <optional>
 
-class ControlPanel;
 class EffectManager;
 namespace Engine::Camera {
 class GameCamera;
@@ -27,8 +26,6 @@ bool IsLocalRevive(const base::VariantList& param);
 /// The player, or null. For whoever puts him somewhere: a quick-time event ends first, as its end would take him away
 /// again.
 MainPlayer* TakePlayer();
-/// Null when there is none.
-ControlPanel* Joystick();
 EffectManager& Effects();
 /// The camera for a stage that shows its own view, until it returns it.
 Engine::Camera::GameCamera& TakeCamera(const engine::Component& stage);

@@ -20,6 +20,7 @@
 #include "resources/bundles/AssetsLoadManager.h"
 #include "script/host/UIEventManager.h"
 #include "ui/hud/ControlPanel.h"
+#include "ui/panels/PanelManager.h"
 #include "world/battle/PlayerBattle.h"
 #include "world/body/RoleBody.h"
 #include "world/body/RoleMotion.h"
@@ -281,7 +282,7 @@ void Turret::OnFrame() {
     if (StoryManager::IsTelling()) return EndCameraFlight(); // it shows something else
     if (!IsReady()) return;
     const engine::Input& input = engine::Input::Get();
-    const ControlPanel* joystick = Level::Joystick();
+    const ControlPanel* joystick = PanelManager::ControlIfAny();
     if (engine::Application::Get().isEditor && input.KeyAxes() != Vec2())
         Steer(input.KeyAxes());
     else

@@ -13,6 +13,7 @@
 #include "render/camera/GameCamera.h"
 #include "script/host/UIEventManager.h"
 #include "ui/hud/ControlPanel.h"
+#include "ui/panels/PanelManager.h"
 #include "world/ai/RoleBahaviourController.h"
 #include "world/battle/Battle.h"
 #include "world/body/RoleBody.h"
@@ -169,7 +170,7 @@ void SubstituteStage::SetPlatform(const Level::Arguments& arguments) {
 // The aim.
 
 void SubstituteStage::SetScreenMove() {
-    ControlPanel* joystick = Level::Joystick();
+    ControlPanel* joystick = PanelManager::ControlIfAny();
     const Vec3 direction = joystick ? joystick->GetCurrentDirectionValue() * joystick->GetCurrentDistance() : Vec3();
     MoveAim({direction.x, direction.y});
 }

@@ -29,7 +29,7 @@ public:
         }
     }
     void PutOut() {
-        Man::Effect()->DestroyEffect(std::exchange(effect_, -1));
+        EndEffect(std::exchange(effect_, -1), false);
         if (SoundPlayerPro* player = Man::Media()->GetFadeSoundPlayer(std::exchange(player_, -1))) player->Stop();
     }
 
