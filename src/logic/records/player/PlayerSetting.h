@@ -59,7 +59,7 @@ public:
 /// What the server keeps of the client's settings and progress.
 class DPlayerSetting : public Record<DPlayerSetting> {
 public:
-    /// The key of a health in `UserGuideList`, in percent. Below it the screens are told, and may heal the player.
+    /// Under this key `UserGuideList` has the health, in percent, below which the screens are told, and may heal him.
     static constexpr int32_t LowHealthKey = 5;
 
     CustomBitArray<1024> CommonFlag;
