@@ -47,7 +47,7 @@ bool Battle::IsPVPBattle() {
 bool Battle::IsMainPlayer(const Role* role) { return role && role->IsMainPlayer(); }
 
 bool Battle::IsFriendly(GroupType me, const ITargetable& target) {
-    if (!IsPVPBattle()) return me == GroupType::Neutral || target.Group() == GroupType::Neutral || me == target.Group();
+    if (!IsPVPBattle()) return AreFriends(me, target.Group());
     const Role* role = target.OwnerRole();
     const auto* combat = ClientLogic::FindLogicModule<ClientLogic::CombatLogic>();
     return role && !(combat && combat->IsEnemy(role->ID()));

@@ -18,6 +18,10 @@ public:
     static bool IsPVPBattle();
     static bool IsMainPlayer(const Role* role);
     static bool IsFriendly(GroupType me, const ITargetable& target);
+    /// What that comes to where the client runs the fights.
+    static bool AreFriends(GroupType a, GroupType b) {
+        return a == GroupType::Neutral || b == GroupType::Neutral || a == b;
+    }
 
     /// Gives each living target the buffs of the record, then the harm. The list may change meanwhile.
     static void Harm(HarmInfo& info, const TargetList& harmTarget);

@@ -1,6 +1,7 @@
 #include "world/targeting/TargetFinder.h"
 
 #include "common/framework/Man.h"
+#include "world/battle/Battle.h"
 #include "world/motion/MoveFunction.h"
 #include "world/roles/RoleManager.h"
 #include "world/targeting/TargetCollector.h"
@@ -22,12 +23,17 @@ void TargetFinder::SetDis(float findDis, float lostDis, float height, float chos
 
 void TargetFinder::FindEnemyTarget() {
     const Role& owner = base::Deref(_owner);
+    // Hundreds of targets may be asked for, but the map is the same for all of them.
+    const bool isPVP = Battle::IsPVPBattle();
+    const auto isFriendly = [&](const ITargetable& target) {
+        return isPVP ? owner.IsFriendly(target) : Battle::AreFriends(owner.Group(), target.Group());
+    };
     closetTarget = bestTarget = nullptr;
     // Callbacks may change either list, so both are walked by index.
     for (int i = EnemyCount(); i-- > 0;) {
         if (i >= EnemyCount()) continue;
         const ITargetable* target = base::At(enemyTarget, i).Get();
-        if (!target || !target->IsTargetAvailable() || owner.IsFriendly(*target) || !target->GetFeetTrans())
+        if (!target || !target->IsTargetAvailable() || isFriendly(*target) || !target->GetFeetTrans())
             RemoveEnemyTarget(i);
     }
 
@@ -35,8 +41,9 @@ void TargetFinder::FindEnemyTarget() {
     float closestDis = 0, bestDis = 0;
     const TargetList& all = TargetCollector::Instance().Targets();
     for (std::size_t i = 0; i < all.size(); ++i) {
-        const base::Ref<ITargetable> target = all[i];
-        if (!target || owner.IsFriendly(*target)) continue;
+        const base::Ref<ITargetable> listed = all[i];
+        ITargetable* const target = listed.Get(); // a callback may end it
+        if (!target || isFriendly(*target)) continue;
         const Role* role = target->OwnerRole();
         const TransformObject* feet = target->GetFeetTrans();
         if (role == &owner || (OnlyFindRole && target != role) || !feet || !feet->IsValid()) continue;
@@ -54,7 +61,7 @@ void TargetFinder::FindEnemyTarget() {
             closestDis = squared;
         }
         IsWithin(squared, _findDis + size) ? TryAddEnemyTarget(*target, squared) : ResetEnemyDis(*target, squared);
-        if (!target || !IsWithin(squared, _choseDis + size)) continue;
+        if (!listed || !IsWithin(squared, _choseDis + size)) continue;
         const int lead = bestTarget ? target->SelectPriority() - bestTarget->SelectPriority() : 1;
         if (lead > 0 || (lead == 0 && squared < bestDis)) {
             bestTarget = target;
