@@ -134,6 +134,8 @@ public:
     void RecoverOrignParent() { SetParent(orignParent.Get()); }
     /// Back under its own parent. False for one that belongs under another than that by now.
     bool LeaveParent(const Node* parent);
+    /// By a platform, a mount, or whatever else it hangs under instead of its own parent.
+    bool IsCarried() const { return currentParent != orignParent; }
     void AttachRole(Role& role, CHILD_EFFECT_POINT point, Vec3 posOffset, Vec3 angleOffset);
     void DetachRole(Role& role);
     /// Back on its seat. False for one that doesn't ride.

@@ -10,14 +10,24 @@ using base::Vec3;
 
 namespace {
 
-/// The graph knows no raft: for two who stand on one, its way leads over the edge, and along the shore.
-bool LeadsOverboard(const std::vector<Vec3>& way, Vec3 end) {
+bool IsFarOff(Vec3 place) {
+    constexpr float Far = 1.5f; // a place close behind a wall is nearer to what the graph knows
+    return Horizontal(OnGraph(place) - place).Length() > Far;
+}
+
+/// The graph knows no raft: for two who stand on one, its way leads over the edge, and along the shore. Where the raft
+/// has set off or lands, the graph may know the ground below a part of it. Then its way ends there, at the edge, which
+/// the raft leaves behind.
+bool LeadsOverboard(const std::vector<Vec3>& way, Vec3 end, bool isForPassenger) {
     const engine::NavGraph* graph = engine::NavGraph::Active();
-    if (!graph || way.size() < 2 || graph->IsWalkable(way.front()) || graph->IsWalkable(end)) return false;
+    if (!graph || way.size() < 2) return false;
     const Vec3 start = way.front();
+    const bool isFar = isForPassenger && (IsFarOff(start) || IsFarOff(end));
+    if (!isFar && (graph->IsWalkable(start) || graph->IsWalkable(end))) return false;
     const GroundWay straight = FollowGround(start, end);
     end.y = start.y + straight.rise; // whoever is there may be in the air
-    return straight.IsEven() && !(FollowGround(start, way[1]).IsEven() && FollowGround(end, way.back()).IsEven());
+    return straight.IsEven() &&
+           (isFar || !(FollowGround(start, way[1]).IsEven() && FollowGround(end, way.back()).IsEven()));
 }
 
 /// A way that leads past the mast, if one stands between the two.
@@ -41,6 +51,14 @@ std::vector<Vec3> WayOnBoard(Vec3 start, Vec3 end) {
 }
 
 } // namespace
+
+Vec3 OnGraph(Vec3 place) {
+    engine::NavGraph* graph = engine::NavGraph::Active();
+    if (!graph || graph->IsWalkable(place)) return place;
+    std::vector<Vec3> way;
+    graph->FindPath(place, place, engine::NavGraph::End::SnapToCell, false, way);
+    return way.empty() ? place : way.back();
+}
 
 void Finder::CreatSeeker() { _seeker = engine::Node::Create("PointSeeker")->Add<engine::Seeker>(); }
 
@@ -80,8 +98,14 @@ void Finder::PathFinish(const engine::NavPath& path) {
     isFinding = false;
     const HanleFinishSearch finishCall = std::exchange(OnPathFinish, nullptr);
     if (!path.failed && !path.points.empty()) {
-        const bool isOnBoard = !isFlight_ && LeadsOverboard(path.points, EndPoint);
-        const engine::NavPath way{isOnBoard ? WayOnBoard(path.points.front(), EndPoint) : path.points};
+        const bool isOnBoard = !isFlight_ && LeadsOverboard(path.points, EndPoint, isForPassenger);
+        engine::NavPath way{path.points};
+        if (isOnBoard) {
+            way.points = WayOnBoard(way.points.front(), EndPoint);
+        } else if (!isFlight_ && way.points.size() > 1 && IsFarOff(way.points.front())) { // he may land behind the mast
+            const std::vector<Vec3> landing = WayOnBoard(way.points[0], way.points[1]);
+            way.points.insert(way.points.begin() + 1, landing.begin() + 1, landing.end() - 1);
+        }
         finishCall(way.points, way.Length(), base::Variant(par));
     }
     // The callback may have handed it back, or begun the next search.
@@ -119,7 +143,7 @@ void Finder::Release() {
     AbortFind();
     if (_seeker) _seeker->GetNode()->SetActive(false);
     isInRecycle = true;
-    UseMainPath = false;
+    UseMainPath = isForPassenger = false;
     par = {};
     EndLife();
 }

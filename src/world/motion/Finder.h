@@ -13,6 +13,9 @@ class Seeker;
 using HanleFinishSearch =
     base::Delegate<void(const std::vector<base::Vec3>& pathPoints, float pathLength, const base::Variant& par)>;
 
+/// The place itself where the graph of the map knows it, or else the nearest one that it knows.
+base::Vec3 OnGraph(base::Vec3 place);
+
 /// One search at a time on the graph of the map; PointFinderManager lends these. The answer comes in a later frame, but
 /// at once and empty when nothing can be searched. A search that fails gives none.
 class Finder final : public AsyncObject, public Common::IPoolObject {
@@ -21,7 +24,8 @@ public:
 
     base::Vec3 EndPoint; // of the last search for a path
     bool UseMainPath = false;
-    bool autoDestroy = true; // it goes back to the manager when its search is over
+    bool isForPassenger = false; // whoever needs the way stands on something that carries him, such as a raft
+    bool autoDestroy = true;     // it goes back to the manager when its search is over
     base::Variant par;
 
     /// Of its own node.
