@@ -9,10 +9,13 @@
 #include "world/battle/ChuJueController.h"
 #include "world/behaviour/ControlledStates.h"
 #include "world/behaviour/RoleBehaviour.h"
+#include "world/body/RoleBody.h"
 #include "world/body/RoleMotion.h"
 #include "world/body/RoleWeapon.h"
 #include "world/content/Register.h"
 #include "world/content/ai/FightRules.h"
+#include "world/motion/Finder.h"
+#include "world/motion/Ground.h"
 #include "world/roles/FightTools.h"
 #include "world/roles/RoleAttribute.h"
 #include "world/roles/RoleManager.h"
@@ -234,7 +237,7 @@ class AIPlayerFight : public WithRow<AIPlayerFightData, ChoosyRules, BaseFightAI
         constexpr float ArrivedSquared = 0.04f;
         const auto standsAt = [this](Vec3 point) { return SDisToTargettPoint(point) <= ArrivedSquared; };
         PathPoints* path = PathPoints::MainPath();
-        if (!path || !PointFinderManager::PathValid() || standsAt(path->LastPoint())) return false;
+        if (!path || !PointFinderManager::PathValid() || standsAt(path->LastPoint()) || IsAfloat()) return false;
         const bool mayGoOn = wasTaken_ && !IsTaken(path->LastPoint());
         if (path == currentPath && wayEnd_ && standsAt(*wayEnd_) && !mayGoOn) {
             LookAhead(path->LastPoint());
@@ -248,6 +251,19 @@ class AIPlayerFight : public WithRow<AIPlayerFightData, ChoosyRules, BaseFightAI
         wayEnd_.reset();
         nextLook_ = 0;
         return true;
+    }
+    void OnUpdate() override {
+        const engine::Node* carrier =
+            _role->Body().IsCarried() && _role->GetTrans() ? _role->GetTrans()->Parent() : nullptr;
+        const Vec3 place = carrier ? carrier->Position() : Vec3();
+        isUnderWay_ = carrier && std::exchange(carrierPlace_, place) != place;
+        ChoosyRules::OnUpdate();
+    }
+    /// Whether something carries him, such as a raft, that is under way, or from which no ground leads to any place
+    /// that the graph knows. The path would take him overboard.
+    bool IsAfloat() const {
+        const Vec3 place = _role->Position(), shore = OnGraph(place);
+        return isUnderWay_ || (_role->Body().IsCarried() && shore != place && !FollowGround(place, shore).IsEven());
     }
     /// His way may have ended at a closed door. So he looks now and then whether it leads on.
     void LookAhead(Vec3 goal) {
@@ -269,10 +285,10 @@ class AIPlayerFight : public WithRow<AIPlayerFightData, ChoosyRules, BaseFightAI
                                            engine::Physics::Triggers::Ignore),
             [this](const engine::Collider* body) { return body->GetNode() != _role->GetTrans(); });
     }
-    /// Lets him choose anew when there is an enemy, or the map has another main path. True, for an enemy, keeps the
-    /// transition behind this one from sending him along the path.
+    /// Lets him choose anew when there is an enemy, the map has another main path, or he is carried off. True, for an
+    /// enemy, keeps the transition behind this one from sending him along the path.
     bool CheckHaveTargetStop() {
-        if (HaveTarget() || currentPath != PathPoints::MainPath()) StateMachine().StopCurrentState();
+        if (HaveTarget() || currentPath != PathPoints::MainPath() || IsAfloat()) StateMachine().StopCurrentState();
         return HaveTarget();
     }
 
@@ -283,6 +299,8 @@ class AIPlayerFight : public WithRow<AIPlayerFightData, ChoosyRules, BaseFightAI
     bool isShut_ = false;        // when he last looked ahead, no way led on
     float nextLook_ = 0;
     float mLastSpellSkillTime = 0;
+    Vec3 carrierPlace_;       // where the thing that carries him was in the last frame
+    bool isUnderWay_ = false; // it has moved since
 };
 
 // These only keep their target: they neither move nor strike.
