@@ -1,7 +1,6 @@
 #include "world/behaviour/FreeStates.h"
 
 #include "engine/core/Time.h"
-#include "engine/physics/Physics.h"
 #include "world/behaviour/RoleBehaviour.h"
 #include "world/body/RoleAnimation.h"
 #include "world/body/RoleBody.h"
@@ -24,17 +23,6 @@ constexpr float QuickTurn = 1000; // by either kind of turn
 
 void PlayIdle(Role& role, float fade = Fade) {
     role.Animation().PlayAnimation(role.Data().ModeData.idleAni, fade, 1, false);
-}
-
-/// Whether it is a part of the platform on which the role stands. One without a floor carries whom it takes.
-bool StandsOn(const Role& role, const engine::Node& platform) {
-    constexpr float Reach = 1;
-    const engine::RayHit ground = GroundBelow(role.Position(), PinLift, PinLift + Reach);
-    const engine::Node* floor = ground ? ground.collider->GetNode() : nullptr;
-    if (floor && (floor == &platform || floor->IsBelow(&platform))) return true;
-    return std::ranges::none_of(platform.AllBelow<engine::Collider>(), [](const engine::Collider* part) {
-        return engine::GroundLayers >> part->GetNode()->Layer() & 1;
-    });
 }
 
 } // namespace

@@ -344,7 +344,7 @@ void RoleMotion::StartFleePath(Vec3 avoidPos, float fleLength) {
 void RoleMotion::KeepFinder(Finder* finder) {
     pathFinder = finder;
     if (finder) finder->autoDestroy = false;
-    if (finder) finder->isForPassenger = _Role->Body().IsCarried();
+    if (finder) finder->isForPassenger = CarrierOf(*_Role) != nullptr;
     now.pathing = finder != nullptr;
     now.reachTarget = !finder;
 }
@@ -373,7 +373,7 @@ void RoleMotion::Replan() {
     now.pathTimeCount = 0;
     if (!pathFinder) return;
     pathFinder->AbortFind();
-    pathFinder->isForPassenger = _Role->Body().IsCarried();
+    pathFinder->isForPassenger = CarrierOf(*_Role) != nullptr;
     pathFinder->StartFind(_Role->Position(), now.pathTarget, {this, &RoleMotion::FinishPath});
 }
 

@@ -89,6 +89,21 @@ Vec3 SummonPlace(const Role& role, Vec3 point) {
     return point;
 }
 
+bool StandsOn(const Role& role, const engine::Node& platform) {
+    constexpr float Reach = 1;
+    const engine::RayHit ground = GroundBelow(role.Position(), PinLift, PinLift + Reach);
+    const engine::Node* floor = ground ? ground.collider->GetNode() : nullptr;
+    if (floor && (floor == &platform || floor->IsBelow(&platform))) return true;
+    return std::ranges::none_of(platform.AllBelow<engine::Collider>(), [](const engine::Collider* part) {
+        return engine::GroundLayers >> part->GetNode()->Layer() & 1;
+    });
+}
+
+const engine::Node* CarrierOf(const Role& role) {
+    const engine::Node* carrier = role.Body().IsCarried() && role.GetTrans() ? role.GetTrans()->Parent() : nullptr;
+    return carrier && StandsOn(role, *carrier) ? carrier : nullptr;
+}
+
 Vec3 DrawPlaceAround(const Role& centre, const std::function<Vec3(int draws)>& draw) {
     constexpr int MostDraws = 200; // few fit into a narrow dead end
     constexpr float Thin = 0.1f, Leap = 0.5f;

@@ -10,8 +10,9 @@ namespace Client {
 class PathFinder;
 }
 namespace engine {
+class Node;
 struct RayHit;
-}
+} // namespace engine
 
 // Where the ground is: below a place, on the way to another one, and around somebody.
 
@@ -46,6 +47,11 @@ base::Vec3 OnGround(const Role& role, base::Vec3 place);
 /// above for a drop: these stand for the ground that leads there. A point at any other height has been looked up, and
 /// stays.
 base::Vec3 SummonPlace(const Role& role, base::Vec3 point);
+/// Whether it is a part of the platform on which the role stands. One without a floor carries whom it takes.
+bool StandsOn(const Role& role, const engine::Node& platform);
+/// The platform, mount or other thing that carries the role. Null as soon as it stands beside that, for instance
+/// ashore, although it may still belong there.
+const engine::Node* CarrierOf(const Role& role);
 /// Draws places around the role, which are reckoned level with it, until one can be reached straight from there: on its
 /// own ground, and before all walls. For want of any the first one.
 base::Vec3 DrawPlaceAround(const Role& centre, const std::function<base::Vec3(int draws)>& draw);

@@ -12,6 +12,7 @@
 #include "world/behaviour/ControlledStates.h"
 #include "world/behaviour/FreeStates.h"
 #include "world/behaviour/RoleBehaviour.h"
+#include "world/body/RoleBody.h"
 #include "world/body/RoleModelInfo.h"
 #include "world/magic/MagicObjectConfig.h"
 #include "world/roles/RolePartner.h"
@@ -125,6 +126,27 @@ TEST_F(AutomaticFightTest, StaysWithFriendAndFoeOnARaftThatTheGraphDoesNotKnow) 
         fight.Step(0.3f);
         EXPECT_LT(Distance(guard.Position(), fight.hero->Position()), 2);
     }
+}
+
+TEST_F(AutomaticFightTest, FollowsRoundAWallAfterARide) {
+    AutomaticFight fight;
+    auto& graph = *Node::Create("graph")->Add<engine::NavGraph>();
+    graph.GetNode()->SetPosition({-20, 0, -20});
+    std::vector<engine::NavGraph::Cell> cells(1600);
+    for (int column = 0; column < 32; ++column) cells[20 * 40 + column].isWalkable = false;
+    for (int row = 22; row < 30; ++row) // a stage, which the graph doesn't know
+        for (int column = 15; column < 26; ++column) cells[row * 40 + column].isWalkable = false;
+    graph.Build(40, cells);
+    Box({-4, 2, 0.5f}, {32, 4, 0.4f});
+    Fight::AddScript<AIConfigX>(6, "AINPCFollow", "");
+    Role& squire = fight.AddAlly({0, 0, -5}, R"("AIRule": 6)");
+    Node* raft = Node::Create("raft");
+    Box({0, -0.5f, -15}, {4, 1, 4}, Layer::Ground)->SetParent(raft);
+    squire.Body().SetParent(raft); // he has left it, but nothing has let him off
+    fight.Begin(Blade, false, {0, 0, 5});
+    fight.hero->SetAutoGame(false);
+    fight.Step(12);
+    EXPECT_GT(squire.Position().z, 1);
 }
 
 TEST_F(AutomaticFightTest, ShootsOnlyWhereNothingStopsHisShots) {

@@ -210,6 +210,7 @@ class AIPlayerFight : public WithRow<AIPlayerFightData, ChoosyRules, BaseFightAI
         State<AiStateGoChuJue>("chuJue", {}, after);
     }
     bool StartBehaviour() override {
+        busyAt_ = Time::Now();
         FindEnemyTarget();
         return AfterSpell() || ChangeState("idle");
     }
@@ -253,17 +254,28 @@ class AIPlayerFight : public WithRow<AIPlayerFightData, ChoosyRules, BaseFightAI
         return true;
     }
     void OnUpdate() override {
-        const engine::Node* carrier =
-            _role->Body().IsCarried() && _role->GetTrans() ? _role->GetTrans()->Parent() : nullptr;
+        const engine::Node* carrier = CarrierOf(*_role);
         const Vec3 place = carrier ? carrier->Position() : Vec3();
         isUnderWay_ = carrier && std::exchange(carrierPlace_, place) != place;
+        if (isUnderWay_ || HaveTarget()) busyAt_ = Time::Now();
         ChoosyRules::OnUpdate();
     }
     /// Whether something carries him, such as a raft, that is under way, or from which no ground leads to any place
-    /// that the graph knows. The path would take him overboard.
+    /// that the graph knows. The path would take him overboard. But where nothing more happens for a while, the raft
+    /// has landed after all, perhaps at a low shore.
     bool IsAfloat() const {
+        constexpr float Patience = 10;
+        if (isUnderWay_ || !_role->Body().IsCarried() || Time::Now() - busyAt_ > Patience) return isUnderWay_;
         const Vec3 place = _role->Position(), shore = OnGraph(place);
-        return isUnderWay_ || (_role->Body().IsCarried() && shore != place && !FollowGround(place, shore).IsEven());
+        return shore != place && !FollowGround(place, shore).IsEven() && !IsStepAway(shore);
+    }
+    /// Whether the raft has stopped so close to that shore that he can run across the gap.
+    bool IsStepAway(Vec3 shore) const {
+        constexpr float Step = 1.5f, Level = 0.28f; // from the deck to the middle of the nearest cell
+        const Vec3 place = _role->Position(), way = Horizontal(shore - place);
+        const float onBoard = way.Length() - Step;
+        return GroundBelow(place + way, Level, 2 * Level) &&
+               (onBoard <= 0 || FollowGround(place, place + way.Normalized() * onBoard).IsEven());
     }
     /// His way may have ended at a closed door. So he looks now and then whether it leads on.
     void LookAhead(Vec3 goal) {
@@ -288,7 +300,7 @@ class AIPlayerFight : public WithRow<AIPlayerFightData, ChoosyRules, BaseFightAI
     /// Lets him choose anew when there is an enemy, the map has another main path, or he is carried off. True, for an
     /// enemy, keeps the transition behind this one from sending him along the path.
     bool CheckHaveTargetStop() {
-        if (HaveTarget() || currentPath != PathPoints::MainPath() || IsAfloat()) StateMachine().StopCurrentState();
+        if (HaveTarget() || currentPath != PathPoints::MainPath() || isUnderWay_) StateMachine().StopCurrentState();
         return HaveTarget();
     }
 
@@ -301,6 +313,7 @@ class AIPlayerFight : public WithRow<AIPlayerFightData, ChoosyRules, BaseFightAI
     float mLastSpellSkillTime = 0;
     Vec3 carrierPlace_;       // where the thing that carries him was in the last frame
     bool isUnderWay_ = false; // it has moved since
+    float busyAt_ = 0;        // when it moved last, he had an enemy, or he began
 };
 
 // These only keep their target: they neither move nor strike.
