@@ -254,9 +254,13 @@ class AIPlayerFight : public WithRow<AIPlayerFightData, ChoosyRules, BaseFightAI
         return true;
     }
     void OnUpdate() override {
+        constexpr float Swell = 0.15f, Moment = 1; // a raft may rock where it lies
         const engine::Node* carrier = CarrierOf(*_role);
-        const Vec3 place = carrier ? carrier->Position() : Vec3();
-        isUnderWay_ = carrier && std::exchange(carrierPlace_, place) != place;
+        if (carrier && Distance(carrierPlace_, carrier->Position()) > Swell) {
+            carrierPlace_ = carrier->Position();
+            movedAt_ = Time::Now();
+        }
+        isUnderWay_ = carrier && Time::Now() - movedAt_ < Moment;
         if (isUnderWay_ || HaveTarget()) busyAt_ = Time::Now();
         ChoosyRules::OnUpdate();
     }
@@ -311,9 +315,10 @@ class AIPlayerFight : public WithRow<AIPlayerFightData, ChoosyRules, BaseFightAI
     bool isShut_ = false;        // when he last looked ahead, no way led on
     float nextLook_ = 0;
     float mLastSpellSkillTime = 0;
-    Vec3 carrierPlace_;       // where the thing that carries him was in the last frame
-    bool isUnderWay_ = false; // it has moved since
-    float busyAt_ = 0;        // when it moved last, he had an enemy, or he began
+    Vec3 carrierPlace_;       // where the thing that carries him was when it moved last
+    float movedAt_ = 0;       // when that was
+    bool isUnderWay_ = false; // that was just now
+    float busyAt_ = 0;        // when it was under way, he had an enemy, or he began
 };
 
 // These only keep their target: they neither move nor strike.
