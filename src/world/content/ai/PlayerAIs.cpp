@@ -186,6 +186,38 @@ private:
     Vec3 heldUpAt_, luredAt_;
 };
 
+/// The hero's ride on what carries him, such as a raft. Until it is over, the main path would take him overboard.
+class Ride {
+public:
+    void WaitAnew() { busyAt_ = Time::Now(); }
+    void Update(const Role& hero, bool isFighting) {
+        constexpr float Swell = 0.15f, Moment = 1; // a raft may rock where it lies
+        const engine::Node* carrier = CarrierOf(hero);
+        if (carrier && Distance(place_, carrier->Position()) > Swell) {
+            place_ = carrier->Position();
+            movedAt_ = Time::Now();
+        }
+        isUnderWay_ = carrier && Time::Now() - movedAt_ < Moment;
+        if (isUnderWay_ || isFighting) busyAt_ = Time::Now();
+    }
+    bool IsUnderWay() const { return isUnderWay_; }
+    /// Whether he has been let off, or even ground leads ashore. Where neither is so, but nothing more happens for a
+    /// while, the raft has landed, too, perhaps at a low shore or before a gap.
+    bool IsOver(const Role& hero) const {
+        constexpr float Patience = 10;
+        if (isUnderWay_) return false;
+        if (!hero.Body().IsCarried() || Time::Now() - busyAt_ > Patience) return true;
+        const Vec3 place = hero.Position(), shore = OnGraph(place);
+        return shore == place || FollowGround(place, shore).IsEven();
+    }
+
+private:
+    Vec3 place_; // of what carries him, when it moved last
+    float movedAt_ = 0;
+    bool isUnderWay_ = false;
+    float busyAt_ = 0; // when it moved or he fought last, or he began to wait
+};
+
 struct AIPlayerFightData : BaseFightAIData {};
 
 /// The player's automatic fight: he follows the main path of the map, and attacks everybody on the way.
@@ -210,7 +242,7 @@ class AIPlayerFight : public WithRow<AIPlayerFightData, ChoosyRules, BaseFightAI
         State<AiStateGoChuJue>("chuJue", {}, after);
     }
     bool StartBehaviour() override {
-        busyAt_ = Time::Now();
+        ride_.WaitAnew();
         FindEnemyTarget();
         return AfterSpell() || ChangeState("idle");
     }
@@ -238,7 +270,8 @@ class AIPlayerFight : public WithRow<AIPlayerFightData, ChoosyRules, BaseFightAI
         constexpr float ArrivedSquared = 0.04f;
         const auto standsAt = [this](Vec3 point) { return SDisToTargettPoint(point) <= ArrivedSquared; };
         PathPoints* path = PathPoints::MainPath();
-        if (!path || !PointFinderManager::PathValid() || standsAt(path->LastPoint()) || IsAfloat()) return false;
+        if (!path || !PointFinderManager::PathValid() || standsAt(path->LastPoint()) || !ride_.IsOver(*_role))
+            return false;
         const bool mayGoOn = wasTaken_ && !IsTaken(path->LastPoint());
         if (path == currentPath && wayEnd_ && standsAt(*wayEnd_) && !mayGoOn) {
             LookAhead(path->LastPoint());
@@ -254,32 +287,8 @@ class AIPlayerFight : public WithRow<AIPlayerFightData, ChoosyRules, BaseFightAI
         return true;
     }
     void OnUpdate() override {
-        constexpr float Swell = 0.15f, Moment = 1; // a raft may rock where it lies
-        const engine::Node* carrier = CarrierOf(*_role);
-        if (carrier && Distance(carrierPlace_, carrier->Position()) > Swell) {
-            carrierPlace_ = carrier->Position();
-            movedAt_ = Time::Now();
-        }
-        isUnderWay_ = carrier && Time::Now() - movedAt_ < Moment;
-        if (isUnderWay_ || HaveTarget()) busyAt_ = Time::Now();
+        ride_.Update(*_role, HaveTarget());
         ChoosyRules::OnUpdate();
-    }
-    /// Whether something carries him, such as a raft, that is under way, or from which no ground leads to any place
-    /// that the graph knows. The path would take him overboard. But where nothing more happens for a while, the raft
-    /// has landed after all, perhaps at a low shore.
-    bool IsAfloat() const {
-        constexpr float Patience = 10;
-        if (isUnderWay_ || !_role->Body().IsCarried() || Time::Now() - busyAt_ > Patience) return isUnderWay_;
-        const Vec3 place = _role->Position(), shore = OnGraph(place);
-        return shore != place && !FollowGround(place, shore).IsEven() && !IsStepAway(shore);
-    }
-    /// Whether the raft has stopped so close to that shore that he can run across the gap.
-    bool IsStepAway(Vec3 shore) const {
-        constexpr float Step = 1.5f, Level = 0.28f; // from the deck to the middle of the nearest cell
-        const Vec3 place = _role->Position(), way = Horizontal(shore - place);
-        const float onBoard = way.Length() - Step;
-        return GroundBelow(place + way, Level, 2 * Level) &&
-               (onBoard <= 0 || FollowGround(place, place + way.Normalized() * onBoard).IsEven());
     }
     /// His way may have ended at a closed door. So he looks now and then whether it leads on.
     void LookAhead(Vec3 goal) {
@@ -304,7 +313,8 @@ class AIPlayerFight : public WithRow<AIPlayerFightData, ChoosyRules, BaseFightAI
     /// Lets him choose anew when there is an enemy, the map has another main path, or he is carried off. True, for an
     /// enemy, keeps the transition behind this one from sending him along the path.
     bool CheckHaveTargetStop() {
-        if (HaveTarget() || currentPath != PathPoints::MainPath() || isUnderWay_) StateMachine().StopCurrentState();
+        if (HaveTarget() || currentPath != PathPoints::MainPath() || ride_.IsUnderWay())
+            StateMachine().StopCurrentState();
         return HaveTarget();
     }
 
@@ -315,10 +325,7 @@ class AIPlayerFight : public WithRow<AIPlayerFightData, ChoosyRules, BaseFightAI
     bool isShut_ = false;        // when he last looked ahead, no way led on
     float nextLook_ = 0;
     float mLastSpellSkillTime = 0;
-    Vec3 carrierPlace_;       // where the thing that carries him was when it moved last
-    float movedAt_ = 0;       // when that was
-    bool isUnderWay_ = false; // that was just now
-    float busyAt_ = 0;        // when it was under way, he had an enemy, or he began
+    Ride ride_;
 };
 
 // These only keep their target: they neither move nor strike.
