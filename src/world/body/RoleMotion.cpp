@@ -343,8 +343,10 @@ void RoleMotion::StartFleePath(Vec3 avoidPos, float fleLength) {
 
 void RoleMotion::KeepFinder(Finder* finder) {
     pathFinder = finder;
-    if (finder) finder->autoDestroy = false;
-    if (finder) finder->isForPassenger = CarrierOf(*_Role) != nullptr;
+    if (finder) {
+        finder->autoDestroy = false;
+        finder->isForPassenger = CarrierOf(*_Role) != nullptr;
+    }
     now.pathing = finder != nullptr;
     now.reachTarget = !finder;
 }
