@@ -201,17 +201,26 @@ public:
         if (isUnderWay_ || isFighting) busyAt_ = Time::Now();
     }
     bool IsUnderWay() const { return isUnderWay_; }
-    /// Whether he has been let off, or even ground leads ashore. Where neither is so, but nothing more happens for a
-    /// while, the raft has landed, too, perhaps at a low shore or before a gap.
+    /// Whether he has been let off, or can go ashore. Where neither is so, but nothing more happens for a while, the
+    /// raft has landed, too, perhaps at a low shore.
     bool IsOver(const Role& hero) const {
         constexpr float Patience = 10;
         if (isUnderWay_) return false;
         if (!hero.Body().IsCarried() || Time::Now() - busyAt_ > Patience) return true;
         const Vec3 place = hero.Position(), shore = OnGraph(place);
-        return shore == place || FollowGround(place, shore).IsEven();
+        return shore == place || FollowGround(place, shore).IsEven() || IsStepAway(place, shore);
     }
 
 private:
+    /// Whether the raft has stopped so close to that shore that he can run across the gap.
+    static bool IsStepAway(Vec3 place, Vec3 shore) {
+        constexpr float Step = 1.5f, Level = 0.28f; // from the deck to the middle of the nearest cell
+        const Vec3 way = Horizontal(shore - place);
+        const float onBoard = way.Length() - Step;
+        return GroundBelow(place + way, Level, 2 * Level) &&
+               (onBoard <= 0 || FollowGround(place, place + way.Normalized() * onBoard).IsEven());
+    }
+
     Vec3 place_; // of what carries him, when it moved last
     float movedAt_ = 0;
     bool isUnderWay_ = false;
