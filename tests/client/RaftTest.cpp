@@ -37,6 +37,7 @@ struct Landing {
     const char* name;
     const char* place; // the height and the distance at which the raft stops; the shore would be at -0.5, 30
     const char* message;
+    bool isInterrupted = false; // he fights by hand for a moment on the way
 };
 std::ostream& operator<<(std::ostream& out, const Landing& landing) { return out << landing.name; }
 
@@ -73,6 +74,12 @@ TEST_P(RaftTest, CarriesAllWhoFightOnItToTheOtherShore) {
         if (const Role* role = Man::Roles()->FindRoleByStaticID(Squire)) squire = role->Position();
         return !Server().CryptResults().empty();
     };
+    if (GetParam().isInterrupted) {
+        Play(8);
+        world.Player().Say("@HudPanel/Auto");
+        Play(1);
+        world.Player().Say("@HudPanel/Auto");
+    }
     StepUntil(isOver, LongestRide);
     EXPECT_EQ(Server().CryptResults(), std::vector{Realm::Won});
     EXPECT_GT(squire.z, Shore) << "he was left behind";
@@ -83,8 +90,8 @@ TEST_P(RaftTest, CarriesAllWhoFightOnItToTheOtherShore) {
 // Where nothing lets him off, he has to find out himself that the ride is over.
 INSTANTIATE_TEST_SUITE_P(Landings, RaftTest,
                          testing::Values(Landing{"AtTheShore", "-0.5, 30", "Stage(1,OutPlane)"},
-                                         Landing{"BeforeAGap", "-0.5, 29.6", ""},
-                                         Landing{"AboveTheShore", "0, 30", ""}),
+                                         Landing{"BeforeAGap", "-0.5, 29.6", ""}, Landing{"AboveTheShore", "0, 30", ""},
+                                         Landing{"AboveTheShoreAfterASecondTap", "0, 30", "", true}),
                          testing::PrintToStringParamName());
 
 } // namespace

@@ -64,6 +64,18 @@ public:
         box->Add<engine::BoxCollider>()->SetSize(size);
         return box;
     }
+    /// In place of the level ground: 12 m long, in the origin, between two shores. The graph knows only these.
+    static void LayRaft() {
+        engine::DestroyNow(Node::Find("ground"));
+        Node::Create("shores")->SetPosition({-50, 0, -50});
+        auto& shores = *Node::Find("shores")->Add<engine::NavGraph>();
+        shores.cellSize = 10;
+        std::vector<engine::NavGraph::Cell> cells(100);
+        for (int i = 40; i < 60; ++i) cells[i].isWalkable = false;
+        shores.Build(10, cells);
+        for (const float z : {-30.f, 0.f, 30.f})
+            Box({0, -0.5f, z}, {z == 0 ? 12.f : 99.f, 1, z == 0 ? 12.f : 40.f}, Layer::Ground);
+    }
     /// How often he rushes meanwhile.
     int RushesIn(float seconds) {
         int rushes = 0;
@@ -95,15 +107,7 @@ TEST_F(AutomaticFightTest, StaysWithFriendAndFoeOnARaftThatTheGraphDoesNotKnow) 
     for (const bool hasCabin : {false, true}) {
         SCOPED_TRACE(hasCabin);
         AutomaticFight fight;
-        engine::DestroyNow(Node::Find("ground"));
-        Node::Create("shores")->SetPosition({-50, 0, -50});
-        auto& shores = *Node::Find("shores")->Add<engine::NavGraph>();
-        shores.cellSize = 10;
-        std::vector<engine::NavGraph::Cell> cells(100);
-        for (int i = 40; i < 60; ++i) cells[i].isWalkable = false;
-        shores.Build(10, cells);
-        for (const float z : {-30.f, 0.f, 30.f})
-            Box({0, -0.5f, z}, {z == 0 ? 12.f : 99.f, 1, z == 0 ? 12.f : 40.f}, Layer::Ground);
+        LayRaft();
         if (hasCabin) Box({0, 2, 0}, {6, 4, 1});
         if (hasCabin) Box({0, -0.9f, 0}, {99, 1, 20}, Layer::Ground); // the lava is close below
         Fight::AddScript<AIConfigX>(6, "AINPCFollow", "");
@@ -125,6 +129,30 @@ TEST_F(AutomaticFightTest, StaysWithFriendAndFoeOnARaftThatTheGraphDoesNotKnow) 
         guard.Partner().SetLeader(fight.hero);
         fight.Step(0.3f);
         EXPECT_LT(Distance(guard.Position(), fight.hero->Position()), 2);
+    }
+}
+
+TEST_F(AutomaticFightTest, WaitsOnARaftAnewAfterEachPause) {
+    for (const bool isHeld : {false, true}) { // or he fights by hand
+        SCOPED_TRACE(isHeld);
+        AutomaticFight fight;
+        LayRaft();
+        auto* path = Node::Create("path")->Add<PathPoints>();
+        path->ID = 1;
+        path->points = {{0, 0, 0}, {0, 0, 20}};
+        PathPoints::SetMainPath(1);
+        fight.Begin(Blade, false);
+        fight.hero->Body().SetParent(Node::Create("raft"));
+        const auto pause = [&](bool on) {
+            isHeld ? fight.hero->SetStateValue(RoleStateValue::Under_Control, on) : void(fight.hero->SetAutoGame(!on));
+        };
+        fight.Step(5);
+        pause(true);
+        fight.Step(12);
+        pause(false);
+        fight.Step(9);
+        EXPECT_LT(fight.hero->Position().z, 1);
+        EXPECT_TRUE(fight.StepUntil([&] { return fight.hero->Position().z > 6; }, 4));
     }
 }
 

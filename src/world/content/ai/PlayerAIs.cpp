@@ -189,7 +189,6 @@ private:
 /// The hero's ride on what carries him, such as a raft. Until it is over, the main path would take him overboard.
 class Ride {
 public:
-    void WaitAnew() { busyAt_ = Time::Now(); }
     void Update(const Role& hero, bool isFighting) {
         constexpr float Swell = 0.15f, Moment = 1; // a raft may rock where it lies
         const engine::Node* carrier = CarrierOf(hero);
@@ -198,7 +197,9 @@ public:
             movedAt_ = Time::Now();
         }
         isUnderWay_ = carrier && Time::Now() - movedAt_ < Moment;
-        if (isUnderWay_ || isFighting) busyAt_ = Time::Now();
+        // Nothing updates it while he is held or steered by hand. A slow frame is no such pause.
+        const bool beginsToWait = Time::Now() - std::exchange(updatedAt_, Time::Now()) > Moment + Time::Delta();
+        if (isUnderWay_ || isFighting || beginsToWait) busyAt_ = Time::Now();
     }
     bool IsUnderWay() const { return isUnderWay_; }
     /// Whether he has been let off, or can go ashore. Where neither is so, but nothing more happens for a while, the
@@ -222,7 +223,7 @@ private:
     }
 
     Vec3 place_; // of what carries him, when it moved last
-    float movedAt_ = 0;
+    float movedAt_ = 0, updatedAt_ = 0;
     bool isUnderWay_ = false;
     float busyAt_ = 0; // when it moved or he fought last, or he began to wait
 };
@@ -251,7 +252,6 @@ class AIPlayerFight : public WithRow<AIPlayerFightData, ChoosyRules, BaseFightAI
         State<AiStateGoChuJue>("chuJue", {}, after);
     }
     bool StartBehaviour() override {
-        ride_.WaitAnew();
         FindEnemyTarget();
         return AfterSpell() || ChangeState("idle");
     }
