@@ -14,6 +14,7 @@
 #include "world/behaviour/RoleBehaviour.h"
 #include "world/body/RoleBody.h"
 #include "world/body/RoleModelInfo.h"
+#include "world/body/RoleMotion.h"
 #include "world/magic/MagicObjectConfig.h"
 #include "world/roles/RolePartner.h"
 #include "world/scene/PathPoints.h"
@@ -153,6 +154,40 @@ TEST_F(AutomaticFightTest, WaitsOnARaftAnewAfterEachPause) {
         fight.Step(9);
         EXPECT_LT(fight.hero->Position().z, 1);
         EXPECT_TRUE(fight.StepUntil([&] { return fight.hero->Position().z > 6; }, 4));
+    }
+}
+
+TEST_F(AutomaticFightTest, HasAGuardWhoFollowsHimOntoARaftButNotIntoTheAir) {
+    struct Case {
+        const char* name;
+        std::function<void(Role& hero, Role& horse)> go;
+        bool isFollowed;
+    };
+    const auto leap = [](Role& hero, Role&) { hero.Motion().AddFlyForceSpeed({0, 9, 0}, 20, 0); };
+    const auto sit = [](Role& hero, Role&) { hero.Body().SetParent(Node::Create("seat"), {0, 2, -5}, {}); };
+    const auto ride = [](Role& hero, Role& horse) { horse.Body().AttachRole(hero, CHILD_EFFECT_POINT::TOP, {}, {}); };
+    const auto fly = [&](Role& hero, Role& horse) {
+        ride(hero, horse);
+        horse.Motion().SetUseGravity(false);
+        horse.SetPosition({0, 5, -5});
+    };
+    for (const Case& c : {Case{"stands", [](Role&, Role&) {}, true},
+                          {"leaps", leap, true},
+                          {"rides", ride, true},
+                          {"flies", fly, false},
+                          {"sits on a raised seat", sit, false}}) {
+        SCOPED_TRACE(c.name);
+        AutomaticFight fight;
+        LayRaft();
+        Fight::AddScript<AIConfigX>(7, "AITargetLowHP", R"("stopDis": 2, "followDistance": 4, "transDis": 5)");
+        Role &horse = fight.AddAlly({-3, 0, -5}), &guard = fight.AddAlly({4, 0, 5}, R"("AIRule": 7)");
+        MainPlayer& hero = fight.SpawnPlayer({0, 0, -5});
+        fight.Step(0.1f);
+        c.go(hero, horse);
+        guard.Partner().SetLeader(&hero);
+        fight.Step(2);
+        EXPECT_EQ(guard.Position().z > -6, c.isFollowed);
+        EXPECT_NEAR(guard.Position().y, 0, 0.1f);
     }
 }
 

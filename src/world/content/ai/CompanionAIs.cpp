@@ -222,10 +222,17 @@ private:
         // Behind one who stands on a raft the graph may know only the shore.
         const Role* leader = Leader();
         const engine::NavGraph* graph = engine::NavGraph::Active();
-        const bool isAshore = leader && graph && !graph->IsWalkable(leader->Position()) &&
+        const bool isAshore = leader && graph && !graph->IsWalkable(leader->Position()) && Stands(*leader) &&
                               !FollowGround(leader->Position(), path.back()).IsEven();
         _role->SetPosition(isAshore ? leader->Position() : path.back());
         ChangeState("idle");
+    }
+    /// Whether he, or his mount, has ground below his feet, or comes down to it in a moment from a leap or a blow.
+    /// Nobody can join him in a flight, or on the raised seat of a turret.
+    static bool Stands(const Role& leader) {
+        const Role* mount = leader.Body().Mount();
+        const Role& walker = mount ? *mount : leader;
+        return leader.Motion().IsFly() || TouchesGround(walker.Position(), walker.GetTargetRadius());
     }
 
     Vec3 mLastPos;
