@@ -7,6 +7,7 @@
 #include "presentation/characters/CharacterEventArgs.h"
 #include "presentation/characters/CharacterMoveLogic.h"
 #include "presentation/combat/CharacterCombatLogic.h"
+#include "presentation/combat/CharacterSelectLogic.h"
 #include "presentation/combat/CharacterUseSkillLogic.h"
 #include "presentation/objects/InterfaceCenter.h"
 #include "presentation/scene/TriggerController.h"
@@ -49,6 +50,7 @@ void Self::HeartBeat(std::uint32_t tick) {
     constexpr std::uint32_t Interval = 200;
     if (!m_TriggerTimer.IsTimeout(tick, Interval, true)) return;
     WarnOfLowHealth();
+    if (Command().GetWantedAutoCombat() == AUTO_COMBAT_INVALID) former_ = nullptr; // the player fights by himself
     if (!Command().IsOpenAutoCombat() || Command().IsControlFadeIn() || !World() || MainCharacter() != &player_) return;
     const int range = Engine::InterfaceCenter::Instance().Trigger().GetCurrentAreaSearchRange();
     m_MaxCombatRange = range == -1 ? m_MaxCombatBase : static_cast<float>(range);
@@ -163,6 +165,7 @@ bool Self::CheckFollow() const {
 void Self::Follow_Continue() {
     if (m_TargetMapID == INVALID_ID || !m_TargetPos.IsValid() || !player_.GetClientLogicObj()) return;
     player_.CombatLogic().SetTargetID(INVALID_ID);
+    former_ = nullptr;
     Command().SetMainPlayerPosition(ToVec3(m_TargetPos));
     m_TargetMapID == World()->GetMapID() ? FollowOnMap() : FollowThroughDoor();
 }
@@ -241,14 +244,28 @@ void Self::OnLocalCombat() {
         const Character* enemy = FindChar(entry.first);
         return !enemy || now - entry.second >= Memory || Paths().CanLineGo(place, enemy->GetPosition(true));
     });
+    Character* present = GetCurrentTarget();
+    // When the stand-in has died, a blow by hand seeks the next one. Anybody else was chosen by the player.
+    const bool isOther = present != former_ && present != standIn_ && standIn_ && !standIn_->IsDie();
+    const bool isTapped = player_.SelectLogic().TakeTap();
+    const bool isLost = former_ && (former_->IsDie() || noWayTo_.contains(former_->GetUniqueID()));
+    if ((present && (isTapped || isOther)) || isLost) former_ = nullptr;
     wantsTargetable_ = true;
-    base::Ref<Character> target = ChooseTarget();
+    base::Ref<Character> target = MayKeep(former_.Get()) ? former_.Get() : ChooseTarget();
     wantsTargetable_ = false;
+    if (!former_ && target && target != present) former_ = present;
     if (!target) target = ChooseTarget(); // nobody else is left
     if (!target && !noWayTo_.empty()) {
         const auto passedOver = std::exchange(noWayTo_, {});
         target = ChooseTarget();
         noWayTo_ = passedOver;
+    }
+    constexpr std::uint32_t LatestAnswer = 2'000; // until then the server may still name the stand-in
+    if (target != former_) {
+        standIn_ = target;
+        standInTick_ = now;
+    } else if (now - standInTick_ >= LatestAnswer) {
+        former_ = nullptr;
     }
     if (target) {
         player_.CombatLogic().SetTargetID(target->GetUniqueID());

@@ -73,6 +73,8 @@ private:
     void GetExecuteQuest();
     void OnLocalCombat();
     Character* ChooseTarget() const;
+    /// Whether he stays the target, or becomes it again. False for null.
+    bool MayKeep(const Character* target) const;
     void Approach(const Character& target);
     /// Whom the choice leaves out as long as there is somebody else.
     bool IsPassedOver(const Character& target) const;
@@ -109,6 +111,9 @@ private:
     base::Vec3 m_TargetLastPostion;                            // to an enemy
     std::map<std::uint32_t, std::uint32_t> noWayTo_;           // enemies, and the tick at which that was found
     bool wantsTargetable_ = false;                             // leaves out a boss whom his guards protect
+    // Whoever can't be targeted for a moment is left for another, and struck again afterwards.
+    base::Ref<Character> former_, standIn_;
+    std::uint32_t standInTick_ = 0; // when the stand-in was last the target
 };
 
 } // namespace Client

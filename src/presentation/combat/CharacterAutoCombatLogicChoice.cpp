@@ -72,12 +72,16 @@ std::optional<Self::SkillChoice> Self::GetSkillPos() const {
 
 Character* Self::GetCurrentTarget() const {
     Character* target = FindChar(LogicPlayer().GetMainTargetID());
+    return MayKeep(target) ? target : nullptr;
+}
+
+bool Self::MayKeep(const Character* target) const {
     const Vec3 anchor = Command().GetMainPlayerPosition();
     if (!target || anchor == Vec3::Zero || IsPassedOver(*target) || !IsLivingEnemy(player_, *target) ||
         target->IsForbidSelect())
-        return nullptr;
+        return false;
     const float edge = target->IsPlayer() ? 0 : target->GetShape(); // players may not lure him beyond the range
-    return SqrDistance(target->GetPosition(true), anchor) < Square(m_MaxCombatRange + edge) ? target : nullptr;
+    return SqrDistance(target->GetPosition(true), anchor) < Square(m_MaxCombatRange + edge);
 }
 
 Character* Self::GetTargetPlayer(bool is_scan_player) const {

@@ -137,6 +137,7 @@ void CharacterSelectLogic::SelectOtherCharacter() {
 void CharacterSelectLogic::SetCurrentSelectCharacter(const Character& character) {
     const std::uint32_t id = character.GetUniqueID();
     if (character.IsPlayer()) UIEventManager::Raise(UI_EVENT_TYPE::UI_EVENT_TOUCH_TARGET, id);
+    hasTapped_ = true;
     m_Owner.CombatLogic().SetTargetID(id);
 }
 

@@ -36,6 +36,8 @@ public:
     /// The nearest enemy that isn't the target already.
     void SelectOtherCharacter();
     void SetCurrentSelectCharacter(const Character& character);
+    /// Whether the player has tapped somebody since the last call, be it his present target.
+    bool TakeTap() { return std::exchange(hasTapped_, false); }
     void ClearCurrentSelectCharacter();
     /// Leaves the target, and tells the scripts that there is none.
     void PlayerDieCleanSelect();
@@ -57,6 +59,7 @@ private:
     Character* focus_ = nullptr;
     base::Life focusLife_;
     int m_TargetDieEventID = -1;
+    bool hasTapped_ = false;
     int mark_ = 0; // for a friend, an enemy or a neutral one
 };
 

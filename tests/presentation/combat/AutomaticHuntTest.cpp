@@ -5,6 +5,8 @@
 #include "logic/protocol/player/SceneObjectMessages.h"
 #include "platform/SystemSetting.h"
 #include "presentation/combat/CharacterCombatLogic.h"
+#include "presentation/combat/CharacterSelectLogic.h"
+#include "presentation/combat/CharacterUseSkillLogic.h"
 #include "support/game/TestScene.h"
 #include "support/game/TestWorld.h"
 
@@ -47,6 +49,13 @@ protected:
         PDHatred hatred;
         hatred.ObjID = id;
         Tell(hatred);
+    }
+    void Protect(std::uint32_t id, bool isProtected) {
+        PDLogicObjBaseInfo info;
+        info.ObjID = id;
+        info.CombatStatus.Set(STATUS_UNTARGETABLE, isProtected);
+        for (const int bit : {0, 12}) info.UpdateFlag.Set(bit, true);
+        Tell(info);
     }
     void Remove(std::uint32_t id) {
         PDDeleteObj gone;
@@ -186,11 +195,7 @@ TEST_F(AutomaticHuntTest, StrikesTheGuardsOfABossWhoCantBeTargeted) {
     Hunt(6);
     EXPECT_GT(blows[Alpha], 0);
     const auto protect = [this](bool isProtected) {
-        PDLogicObjBaseInfo info;
-        info.ObjID = Alpha;
-        info.CombatStatus.Set(STATUS_UNTARGETABLE, isProtected);
-        for (const int bit : {0, 12}) info.UpdateFlag.Set(bit, true);
-        Tell(info);
+        Protect(Alpha, isProtected);
         Hunt(1);
         blows.clear();
     };
@@ -207,4 +212,65 @@ TEST_F(AutomaticHuntTest, StrikesTheGuardsOfABossWhoCantBeTargeted) {
     protect(false);
     Hunt(5);
     EXPECT_GT(blows[Alpha], 0);
+}
+
+TEST_F(AutomaticHuntTest, ReturnsToWhomHeHasLeftWhileThatOneCouldntBeTargeted) {
+    constexpr std::uint32_t Bystander = 102;
+    const Vec3 lair = Home + Vec3{8, 0, 0}, afar = Home + Vec3{60, 0, 0};
+    const auto tap = [](std::uint32_t id) { Hero().SelectLogic().SetCurrentSelectCharacter(*FindChar(id)); };
+    const auto name = [this](std::uint32_t id) {
+        PDLockObjResult lock;
+        lock.ObjID = id;
+        Tell(lock);
+    };
+    struct Case {
+        const char* what;
+        std::uint32_t next; // whom he strikes in the end
+        std::function<void()> meanwhile, afterwards = [] {};
+    };
+    const Case cases[]{
+        {"nothing else happens", Alpha, [] {}},
+        {"it happens again", Alpha, [] {}, [&] { Protect(Alpha, true), Hunt(1), Protect(Alpha, false); }},
+        {"the stand-in goes", Alpha, [&] { Remove(Other); }},
+        {"he is out of range for a while", Alpha, [&] { Place(Alpha, afar), Hunt(1), Place(Alpha, lair); }},
+        {"the stand-in goes, and the player strikes on", Alpha,
+         [&] { Remove(Other), Hero().UseSkillLogic().StartUseSkill(Slash, INVALID_ID, true, true); }},
+        {"the server confirms the stand-in late", Alpha, [] {}, [&] { Hunt(0.7f), name(Other); }},
+        {"a story holds the fight", Alpha, [] { Command().HoldAutoCombat(); }, [] { Command().ReleaseAutoCombat(); }},
+        {"the player taps another", Bystander, [&] { tap(Bystander); }},
+        {"the player taps the stand-in", Other, [&] { tap(Other); }},
+        {"the same at the last moment", Other, [] {}, [&] { tap(Other); }},
+        {"a script has the server name another", Bystander, [&] { name(Bystander); }},
+        {"a script has the server name the stand-in after his return", Other, [] {}, [&] { Hunt(3), name(Other); }},
+        {"the player fights by himself for a while", Other,
+         [&] { Command().SetAutoCombat(AUTO_COMBAT_INVALID), Hunt(1), Command().SetAutoCombat(AUTO_COMBAT_LOCAL); }},
+        {"another comes with his id", Other, [&] { Remove(Alpha), AddEnemy(Alpha, lair, 32); }},
+        {"he dies, and revives", Other,
+         [&] { FindChar(Alpha)->CombatLogic().DoDie(), Hunt(1), FindChar(Alpha)->CombatLogic().DoRelive(); }},
+    };
+    Begin();
+    for (const Case& row : cases) {
+        SCOPED_TRACE(row.what);
+        Place(PlayerID, Home);
+        AddEnemy(Alpha, lair, 32);
+        Command().SetAutoCombat(AUTO_COMBAT_LOCAL);
+        Hunt(3);
+        for (const std::uint32_t id : {Other, Bystander}) AddPlayer(id, Home + Vec3{5, 0, 5}, CAMP_ENEMY);
+        Protect(Alpha, true);
+        Hunt(1);
+        blows.clear();
+        row.meanwhile();
+        Hunt(3);
+        EXPECT_EQ(blows[Alpha], 0);
+        Protect(Alpha, false);
+        row.afterwards();
+        Hunt(2);
+        blows.clear();
+        Hunt(4);
+        EXPECT_GT(blows[row.next], 3);
+        EXPECT_EQ(blows.size(), 1u);
+        Command().SetAutoCombat(AUTO_COMBAT_INVALID);
+        for (const std::uint32_t id : {Alpha, Other, Bystander}) Remove(id);
+        Hunt(1);
+    }
 }
