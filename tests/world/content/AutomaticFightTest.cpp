@@ -66,7 +66,7 @@ public:
         return box;
     }
     /// In place of the level ground: 12 m long, in the origin, between two shores. The graph knows only these.
-    static void LayRaft() {
+    static Node* LayRaft() {
         engine::DestroyNow(Node::Find("ground"));
         Node::Create("shores")->SetPosition({-50, 0, -50});
         auto& shores = *Node::Find("shores")->Add<engine::NavGraph>();
@@ -74,8 +74,8 @@ public:
         std::vector<engine::NavGraph::Cell> cells(100);
         for (int i = 40; i < 60; ++i) cells[i].isWalkable = false;
         shores.Build(10, cells);
-        for (const float z : {-30.f, 0.f, 30.f})
-            Box({0, -0.5f, z}, {z == 0 ? 12.f : 99.f, 1, z == 0 ? 12.f : 40.f}, Layer::Ground);
+        for (const float z : {-30.f, 30.f}) Box({0, -0.5f, z}, {99, 1, 40}, Layer::Ground);
+        return Box({0, -0.5f, 0}, {12, 1, 12}, Layer::Ground);
     }
     /// How often he rushes meanwhile.
     int RushesIn(float seconds) {
@@ -189,6 +189,38 @@ TEST_F(AutomaticFightTest, HasAGuardWhoFollowsHimOntoARaftButNotIntoTheAir) {
         EXPECT_EQ(guard.Position().z > -6, c.isFollowed);
         EXPECT_NEAR(guard.Position().y, 0, 0.1f);
     }
+}
+
+TEST_F(AutomaticFightTest, HasAGuardWhoJumpsToHimBesideAWallOnStairsNotIntoIt) {
+    for (const float cell : {0.5f, 1.0f})
+        for (const float x : {1.1f, 1.9f}) {
+            SCOPED_TRACE(testing::Message() << "cells of " << cell << " m, at " << x);
+            AutomaticFight fight;
+            engine::DestroyNow(Node::Find("ground"));
+            const auto height = [](float x) { return 0.3f * std::floor(x / 0.6f); };
+            for (int step = -20; step < 20; ++step)
+                Box({0.6f * step + 0.3f, 0.3f * step - 1, 0}, {0.6f, 2, 24}, Layer::Ground);
+            Box({0, 0, 1.7f}, {20, 20, 2}); // he has his back to it
+            auto& graph = *Node::Create("stairs")->Add<engine::NavGraph>();
+            graph.GetNode()->SetPosition({-12, 0, -12});
+            graph.cellSize = cell;
+            graph.erosion = 1;
+            std::vector<engine::NavGraph::Cell> cells;
+            const int width = static_cast<int>(24 / cell);
+            for (int i = 0; i < width * width; ++i) {
+                const float x = (i % width + 0.5f) * cell - 12, z = (i / width + 0.5f) * cell - 12;
+                cells.push_back({height(x), z < 0.7f});
+            }
+            graph.Build(width, std::move(cells));
+            Fight::AddScript<AIConfigX>(7, "AITargetLowHP", R"("stopDis": 1.5, "followDistance": 3, "transDis": 5)");
+            MainPlayer& hero = fight.SpawnPlayer({x, height(x), 0.15f});
+            hero.SetRotationEuler({0, 180, 0});
+            const Role& guard = fight.AddAlly({0, 0, -9}, R"("AIRule": 7)");
+            guard.Partner().SetLeader(&hero);
+            fight.Step(0.3f);
+            EXPECT_LT(Distance(guard.Position(), hero.Position()), 4);
+            EXPECT_LT(guard.Position().z, 0.3f);
+        }
 }
 
 TEST_F(AutomaticFightTest, FollowsRoundAWallAfterARide) {

@@ -1,0 +1,73 @@
+#include "world/motion/WayOnBoard.h"
+
+#include "engine/navigation/NavGraph.h"
+#include "engine/physics/Physics.h"
+#include "world/motion/Finder.h"
+#include "world/motion/Ground.h"
+
+using base::Vec3;
+
+namespace {
+
+constexpr float Slim = 0.3f, Height = 1; // where the body has to get through
+
+engine::RayHit Meet(Vec3 from, Vec3 way) {
+    return engine::Physics::SphereCast(from + Vec3::Up * Height, Slim, way, way.Length(), engine::FixedLayers,
+                                       engine::Physics::Triggers::Ignore);
+}
+
+bool IsFarOff(Vec3 place) {
+    constexpr float Far = 1.5f; // a place close behind a wall is nearer to what the graph knows
+    return Horizontal(OnGraph(place) - place).Length() > Far;
+}
+
+/// The graph knows neither a wall nor the margin beside it, but nobody on board is near to what it knows, not even
+/// beside a cabin.
+bool IsWalledOff(Vec3 start, Vec3 end) {
+    constexpr float Stance = 0.39f; // of whoever stands right beside a wall
+    return !engine::Physics::OverlapSphere(end + Vec3::Up * Height, Stance, engine::FixedLayers,
+                                           engine::Physics::Triggers::Ignore)
+                .empty() ||
+           (Meet(start, end - start) && !(IsFarOff(start) && IsFarOff(end)));
+}
+
+/// Where the raft has set off or lands, the graph may know the ground below a part of it. Then its way ends there, at
+/// the edge, which the raft leaves behind.
+bool LeadsOverboard(const std::vector<Vec3>& way, Vec3 end, bool isForPassenger) {
+    const engine::NavGraph* graph = engine::NavGraph::Active();
+    if (!graph || way.size() < 2) return false;
+    const Vec3 start = way.front();
+    const bool isFar = isForPassenger && (IsFarOff(start) || IsFarOff(end));
+    if (!isFar && (graph->IsWalkable(start) || graph->IsWalkable(end))) return false;
+    const GroundWay straight = FollowGround(start, end);
+    end.y = start.y + straight.rise; // whoever is there may be in the air
+    return straight.IsEven() &&
+           (isFar || !(FollowGround(start, way[1]).IsEven() && FollowGround(end, way.back()).IsEven())) &&
+           (isForPassenger || !IsWalledOff(start, end));
+}
+
+/// A way that leads past the mast, if one stands between the two.
+std::vector<Vec3> PastMast(Vec3 start, Vec3 end) {
+    constexpr float Least = 1, Most = 5, Step = 0.5f; // how far beside the mast it may pass
+    const auto meet = [](Vec3 from, Vec3 to) { return Meet(from, Horizontal(to - from)); };
+    const engine::RayHit mast = meet(start, end);
+    if (!mast) return {start, end};
+    const Vec3 ahead = Horizontal(end - start).Normalized(), side = Cross(Vec3::Up, ahead);
+    const Vec3 before = start + ahead * std::max(mast.distance - Slim, 0.0f);
+    for (float aside = Least; aside <= Most; aside += Step)
+        for (const Vec3 corner : {before - side * aside, before + side * aside})
+            if (!meet(start, corner) && !meet(corner, corner + ahead) && FollowGround(start, corner).IsEven())
+                return {start, corner, end};
+    return {start, end};
+}
+
+} // namespace
+
+std::vector<Vec3> WayOnBoard(std::vector<Vec3> way, Vec3 end, bool isForPassenger) {
+    if (LeadsOverboard(way, end, isForPassenger)) return PastMast(way.front(), end);
+    if (way.size() > 1 && IsFarOff(way.front())) { // he may land behind the mast
+        const std::vector<Vec3> landing = PastMast(way[0], way[1]);
+        way.insert(way.begin() + 1, landing.begin() + 1, landing.end() - 1);
+    }
+    return way;
+}
