@@ -54,7 +54,7 @@ void Finder::PathFinish(const engine::NavPath& path) {
     const HanleFinishSearch finishCall = std::exchange(OnPathFinish, nullptr);
     if (!path.failed && !path.points.empty()) {
         engine::NavPath way{path.points};
-        if (!isFlight_) way.points = WayOnBoard(std::move(way.points), EndPoint, isForPassenger);
+        if (!isFlight_) way.points = WayOnBoard(std::move(way.points), EndPoint, isForPassenger, UseMainPath);
         finishCall(way.points, way.Length(), base::Variant(par));
     }
     // The callback may have handed it back, or begun the next search.

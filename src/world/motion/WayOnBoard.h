@@ -7,4 +7,4 @@
 // The graph of a map knows no raft: its ways lead from there over the edge, and along the shore. This corrects them.
 
 /// A way to that end. Between two who stand on a raft it stays on board, and leads past the mast.
-std::vector<base::Vec3> WayOnBoard(std::vector<base::Vec3> way, base::Vec3 end, bool isForPassenger);
+std::vector<base::Vec3> WayOnBoard(std::vector<base::Vec3> way, base::Vec3 end, bool isForPassenger, bool prefersRoads);

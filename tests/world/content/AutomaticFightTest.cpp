@@ -223,6 +223,24 @@ TEST_F(AutomaticFightTest, HasAGuardWhoJumpsToHimBesideAWallOnStairsNotIntoIt) {
         }
 }
 
+TEST_F(AutomaticFightTest, GoesAshoreWhereHisRaftHasLandedAndNotBackToWhereItLay) {
+    engine::DestroyNow(Node::Find("ground"));
+    Box({0, -0.5f, 15}, {12, 1, 30}, Layer::Ground); // a deck of 10 m, and the shore behind it
+    auto& graph = *Node::Create("graph")->Add<engine::NavGraph>();
+    graph.GetNode()->SetPosition({-5, 0, -10});
+    std::vector<engine::NavGraph::Cell> cells(400);
+    for (int i = 90; i < 200; ++i) cells[i].isWalkable = false;
+    graph.Build(10, std::move(cells));
+    auto* path = Node::Create("path")->Add<PathPoints>();
+    path->ID = 1;
+    path->points = {{0, 0, 0}, {0, 0, 20}};
+    PathPoints::SetMainPath(1);
+    Begin(Blade, false, {0, 0, 1});
+    Step(6);
+    EXPECT_TRUE(OffTheGround().empty());
+    EXPECT_GT(hero->Position().z, 18);
+}
+
 TEST_F(AutomaticFightTest, FollowsRoundAWallAfterARide) {
     AutomaticFight fight;
     auto& graph = *Node::Create("graph")->Add<engine::NavGraph>();
