@@ -379,8 +379,18 @@ void RoleMotion::Replan() {
     pathFinder->StartFind(_Role->Position(), now.pathTarget, {this, &RoleMotion::FinishPath});
 }
 
+/// A flight isn't planned anew, so a raft has to take its way along.
+void RoleMotion::CarryFlight() {
+    const engine::Node* carrier = now.isFlee ? CarrierOf(*_Role) : nullptr;
+    const Vec3 place = carrier ? carrier->Position() : Vec3();
+    if (std::exchange(now.carrier, carrier) == carrier)
+        for (Vec3& point : path) point += place - now.carrierPlace;
+    now.carrierPlace = place;
+}
+
 void RoleMotion::FollowPath() {
     if (now.reachTarget) return;
+    CarryFlight();
     const auto wayAhead = [this] {
         return now.currentPathIndex < path.size() ? Horizontal(path[now.currentPathIndex] - _Role->Position()) : Vec3();
     };

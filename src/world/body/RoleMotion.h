@@ -168,6 +168,7 @@ private:
     void KeepFinder(Finder* finder);
     void ReturnFinder();
     void Replan();
+    void CarryFlight();
     void FollowPath();
     Vec3 ReachableAhead(Vec3 direction) const;
 
@@ -192,6 +193,8 @@ private:
         bool isDirectionMove = false, dirctionMoveEnd = false;
 
         bool pathing = false, reachTarget = false, isFlee = false;
+        base::Ref<const engine::Node> carrier; // of whoever flees
+        Vec3 carrierPlace;
         Vec3 pathTarget;
         std::size_t currentPathIndex = 0;
         float findRate = 0, pathTimeCount = 0;

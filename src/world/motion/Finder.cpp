@@ -25,7 +25,7 @@ void Finder::SetParent(engine::Node* parent) {
 void Finder::StartFind(Vec3 startPoint, Vec3 endPoint, HanleFinishSearch finishCall) {
     if (!_seeker || !PointFinderManager::PathValid()) return AnswerNothing(finishCall);
     EndPoint = endPoint;
-    isFlight_ = false;
+    flight_.reset();
     _seeker->prefersRoads = UseMainPath;
     Begin(std::move(finishCall));
     _seeker->StartPath(startPoint, endPoint, {this, &Finder::PathFinish});
@@ -33,7 +33,7 @@ void Finder::StartFind(Vec3 startPoint, Vec3 endPoint, HanleFinishSearch finishC
 
 void Finder::StartFlee(Vec3 startPoint, Vec3 avoidPoint, float fleeLength, HanleFinishSearch finishCall) {
     if (!_seeker || !engine::NavGraph::Active()) return AnswerNothing(finishCall);
-    isFlight_ = true;
+    flight_ = {avoidPoint, fleeLength};
     Begin(std::move(finishCall));
     _seeker->StartFlight(startPoint, avoidPoint, fleeLength, {this, &Finder::PathFinish});
 }
@@ -54,7 +54,10 @@ void Finder::PathFinish(const engine::NavPath& path) {
     const HanleFinishSearch finishCall = std::exchange(OnPathFinish, nullptr);
     if (!path.failed && !path.points.empty()) {
         engine::NavPath way{path.points};
-        if (!isFlight_) way.points = WayOnBoard(std::move(way.points), EndPoint, isForPassenger, UseMainPath);
+        if (!flight_)
+            way.points = WayOnBoard(std::move(way.points), EndPoint, isForPassenger, UseMainPath);
+        else if (isForPassenger)
+            way.points = FlightOnBoard(std::move(way.points), flight_->avoided, flight_->length);
         finishCall(way.points, way.Length(), base::Variant(par));
     }
     // The callback may have handed it back, or begun the next search.

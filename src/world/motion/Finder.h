@@ -54,5 +54,9 @@ private:
     base::Ref<engine::Seeker> _seeker;
     HanleFinishSearch OnPathFinish;
     bool isFinding = false, isInRecycle = false;
-    bool isFlight_ = false; // the search is for a way from somebody
+    struct Flight {
+        base::Vec3 avoided;
+        float length;
+    };
+    std::optional<Flight> flight_; // when the search is for a way from somebody
 };

@@ -82,3 +82,24 @@ std::vector<Vec3> WayOnBoard(std::vector<Vec3> way, Vec3 end, bool isForPassenge
     }
     return way;
 }
+
+std::vector<Vec3> FlightOnBoard(std::vector<Vec3> way, Vec3 avoided, float length) {
+    constexpr int Directions = 16;
+    constexpr float Stride = 0.5f;
+    const auto leadsOverEdge = [](Vec3 from, Vec3 to) { return !FollowGround(from, to).IsEven(); };
+    if (std::ranges::adjacent_find(way, leadsOverEdge) == way.end()) return way;
+    const Vec3 start = way.front();
+    way = {start, start};
+    for (int i = 0; i < Directions; ++i) {
+        const Vec3 stride = base::Quat::Euler(0, i * 360.0f / Directions, 0) * Vec3::Forward * Stride;
+        const engine::RayHit mast = Meet(start, stride * (length / Stride));
+        Vec3 place = start, next = start; // the raft might leave him behind right at the edge
+        for (float reach = mast ? mast.distance : length; reach >= Stride; reach -= Stride) {
+            const GroundWay ground = FollowGround(next, next + stride);
+            if (!ground.IsEven()) break;
+            place = std::exchange(next, next + stride + Vec3::Up * ground.rise);
+        }
+        if (Horizontal(place - avoided).Length() > Horizontal(way.back() - avoided).Length()) way.back() = place;
+    }
+    return way;
+}

@@ -241,6 +241,18 @@ TEST_F(AutomaticFightTest, GoesAshoreWhereHisRaftHasLandedAndNotBackToWhereItLay
     EXPECT_GT(hero->Position().z, 18);
 }
 
+TEST_F(AutomaticFightTest, IsShunnedByArchersOnlyOnTheDeckOfARaftUnderWay) {
+    Node* raft = LayRaft();
+    AddScript<AIConfigX>(12, "AIEnemyYCSimple", R"("findTargetDis": 25, "lostTargetDis": 30, "choseTargetDis": 4,
+        "keepDis": 3, "fleeStopDis": 5)");
+    Role &player = AddPlayer({0, 0, -2}), &archer = AddMonster({0, 0, -4}, R"("AIRule": 12)");
+    for (const Role* role : {&player, &archer}) role->Body().SetParent(raft);
+    for (float time = 0; time < 3; time += Step()) raft->SetPosition(raft->Position() + Vec3::Forward * 0.05f);
+    EXPECT_GT(Distance(archer.Position(), player.Position()), 5);
+    EXPECT_GT(archer.Position().z, raft->Position().z - 6);
+    EXPECT_GT(archer.Position().y, -0.1f);
+}
+
 TEST_F(AutomaticFightTest, FollowsRoundAWallAfterARide) {
     AutomaticFight fight;
     auto& graph = *Node::Create("graph")->Add<engine::NavGraph>();
