@@ -164,6 +164,10 @@ TEST_F(AutomaticFightTest, HasAGuardWhoFollowsHimOntoARaftButNotIntoTheAir) {
         bool isFollowed;
     };
     const auto leap = [](Role& hero, Role&) { hero.Motion().AddFlyForceSpeed({0, 9, 0}, 20, 0); };
+    const auto leapAshore = [](Role& hero, Role&) {
+        hero.SetPosition({0, 0, 3});
+        hero.Motion().AddFlyForceSpeed({0, 10, 8}, 20, 0);
+    };
     const auto sit = [](Role& hero, Role&) { hero.Body().SetParent(Node::Create("seat"), {0, 2, -5}, {}); };
     const auto ride = [](Role& hero, Role& horse) { horse.Body().AttachRole(hero, CHILD_EFFECT_POINT::TOP, {}, {}); };
     const auto fly = [&](Role& hero, Role& horse) {
@@ -173,6 +177,7 @@ TEST_F(AutomaticFightTest, HasAGuardWhoFollowsHimOntoARaftButNotIntoTheAir) {
     };
     for (const Case& c : {Case{"stands", [](Role&, Role&) {}, true},
                           {"leaps", leap, true},
+                          {"leaps ashore", leapAshore, true},
                           {"rides", ride, true},
                           {"flies", fly, false},
                           {"sits on a raised seat", sit, false}}) {
@@ -185,8 +190,8 @@ TEST_F(AutomaticFightTest, HasAGuardWhoFollowsHimOntoARaftButNotIntoTheAir) {
         fight.Step(0.1f);
         c.go(hero, horse);
         guard.Partner().SetLeader(&hero);
-        fight.Step(2);
-        EXPECT_EQ(guard.Position().z > -6, c.isFollowed);
+        const auto isAshore = [&] { return guard.Position().z < -6; };
+        EXPECT_NE(fight.StepUntil(isAshore, 2), c.isFollowed);
         EXPECT_NEAR(guard.Position().y, 0, 0.1f);
     }
 }

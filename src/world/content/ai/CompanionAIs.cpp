@@ -219,20 +219,17 @@ private:
     }
     void Transfer(const std::vector<Vec3>& path, float, const base::Variant&) {
         if (path.empty() || _role->IsDead()) return;
-        // Behind one who stands on a raft the graph may know only the shore.
+        // Behind one who stands on a raft, or rides there, the graph may know only the shore.
         const Role* leader = Leader();
+        if (leader && leader->Body().HasMount()) leader = leader->Body().Mount();
         const engine::NavGraph* graph = engine::NavGraph::Active();
-        const bool isAshore = leader && graph && !graph->IsWalkable(leader->Position()) && Stands(*leader) &&
+        const bool isAshore = leader && graph && !graph->IsWalkable(leader->Position()) &&
                               !FollowGround(leader->Position(), path.back()).IsEven();
-        _role->SetPosition(isAshore ? leader->Position() : path.back());
+        if (isAshore && leader->Motion().IsFly()) return; // he soon comes down from a leap or a blow, perhaps elsewhere
+        // Nobody can join him in a flight, or on the raised seat of a turret.
+        const bool joinsHim = isAshore && TouchesGround(leader->Position(), leader->GetTargetRadius());
+        _role->SetPosition(joinsHim ? leader->Position() : path.back());
         ChangeState("idle");
-    }
-    /// Whether he, or his mount, has ground below his feet, or comes down to it in a moment from a leap or a blow.
-    /// Nobody can join him in a flight, or on the raised seat of a turret.
-    static bool Stands(const Role& leader) {
-        const Role* mount = leader.Body().Mount();
-        const Role& walker = mount ? *mount : leader;
-        return leader.Motion().IsFly() || TouchesGround(walker.Position(), walker.GetTargetRadius());
     }
 
     Vec3 mLastPos;

@@ -197,8 +197,8 @@ public:
             movedAt_ = Time::Now();
         }
         isUnderWay_ = carrier && Time::Now() - movedAt_ < Moment;
-        // Nothing updates it while he is held or steered by hand. A slow frame is no such pause.
-        const bool beginsToWait = Time::Now() - std::exchange(updatedAt_, Time::Now()) > Moment + Time::Delta();
+        // Nothing updates it while he is held or steered by hand.
+        const bool beginsToWait = Time::Now() - std::exchange(updatedAt_, Time::Now()) > Moment;
         if (isUnderWay_ || isFighting || beginsToWait) busyAt_ = Time::Now();
     }
     bool IsUnderWay() const { return isUnderWay_; }
