@@ -21,14 +21,14 @@ bool IsFarOff(Vec3 place) {
     return Horizontal(OnGraph(place) - place).Length() > Far;
 }
 
-/// The graph knows neither a wall nor the margin beside it, but nobody on board is near to what it knows, not even
-/// beside a cabin.
-bool IsWalledOff(Vec3 start, Vec3 end) {
+/// The graph knows neither a wall nor the margin beside it. But a wall between two on a raft or a stage is only a cabin
+/// or a pillar there: they are far from all that the graph knows, or would fall on the way to it.
+bool IsWalledOff(Vec3 start, Vec3 end, Vec3 known) {
     constexpr float Stance = 0.39f; // of whoever stands right beside a wall
     return !engine::Physics::OverlapSphere(end + Vec3::Up * Height, Stance, engine::FixedLayers,
                                            engine::Physics::Triggers::Ignore)
                 .empty() ||
-           (Meet(start, end - start) && !(IsFarOff(start) && IsFarOff(end)));
+           (Meet(start, end - start) && FollowGround(start, known).isWhole && !(IsFarOff(start) && IsFarOff(end)));
 }
 
 /// Where the raft has set off or lands, the graph may know the ground below a part of it. Then its way ends there, at
@@ -43,7 +43,7 @@ bool LeadsOverboard(const std::vector<Vec3>& way, Vec3 end, bool isForPassenger)
     end.y = start.y + straight.rise; // whoever is there may be in the air
     return straight.IsEven() &&
            (isFar || !(FollowGround(start, way[1]).IsEven() && FollowGround(end, way.back()).IsEven())) &&
-           (isForPassenger || !IsWalledOff(start, end));
+           (isForPassenger || !IsWalledOff(start, end, way[1]));
 }
 
 /// A way that leads past the mast, if one stands between the two.

@@ -246,6 +246,21 @@ TEST_F(AutomaticFightTest, GoesAshoreWhereHisRaftHasLandedAndNotBackToWhereItLay
     EXPECT_GT(hero->Position().z, 18);
 }
 
+TEST_F(AutomaticFightTest, RunsRoundAPillarOnAStageThatTheGraphTakesForRock) {
+    Box({0, 1, 0}, {8, 2, 8}, Layer::Ground);
+    Box({0, 4, 0}, {2, 4, 2});
+    auto& graph = *Node::Create("graph")->Add<engine::NavGraph>();
+    graph.GetNode()->SetPosition({-10, 0, -10});
+    std::vector<engine::NavGraph::Cell> cells(400);
+    for (int i = 0; i < 400; ++i) cells[i].isWalkable = std::max(std::abs(i % 20 - 9.5f), std::abs(i / 20 - 9.5f)) > 4;
+    graph.Build(20, std::move(cells));
+    Role& wolf = AddMonster({0, 2, 3.2f});
+    Begin(Blade, false, {0, 2, -3.2f});
+    Step(4);
+    EXPECT_GT(HitsOn(&wolf), 2);
+    EXPECT_NEAR(hero->Position().y, 2, 0.1f);
+}
+
 TEST_F(AutomaticFightTest, IsShunnedByArchersOnlyOnTheDeckOfARaftUnderWay) {
     Node* raft = LayRaft();
     AddScript<AIConfigX>(12, "AIEnemyYCSimple", R"("findTargetDis": 25, "lostTargetDis": 30, "choseTargetDis": 4,
