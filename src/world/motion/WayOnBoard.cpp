@@ -65,21 +65,16 @@ std::vector<Vec3> PastMast(Vec3 start, Vec3 end) {
 
 std::vector<Vec3> WayOnBoard(std::vector<Vec3> way, Vec3 end, bool isForPassenger, bool prefersRoads) {
     if (LeadsOverboard(way, end, isForPassenger)) return PastMast(way.front(), end);
-    if (way.size() < 2) return way;
+    if (way.size() < 2 || !IsFarOff(way.front())) return way;
     const Vec3 start = way.front();
-    bool crossesDeck = IsFarOff(start);
-    if ((isForPassenger || (crossesDeck && !FollowGround(start, way[1]).isWhole)) &&
-        Horizontal(way.back() - OnGraph(end)).Length() > 1) {
+    if (!FollowGround(start, way[1]).isWhole && Horizontal(way.back() - OnGraph(end)).Length() > 1) {
         // The nearest place that the graph knows may be where the raft first lay, from which no way leads on.
         engine::NavGraph::Active()->FindPath(OnGraph(end), start, engine::NavGraph::End::SnapToCell, prefersRoads, way);
         way.push_back(start);
         std::ranges::reverse(way);
-        crossesDeck = true;
     }
-    if (crossesDeck) { // he may land behind the mast
-        const std::vector<Vec3> landing = PastMast(start, way[1]);
-        way.insert(way.begin() + 1, landing.begin() + 1, landing.end() - 1);
-    }
+    const std::vector<Vec3> landing = PastMast(start, way[1]); // he may land behind the mast
+    way.insert(way.begin() + 1, landing.begin() + 1, landing.end() - 1);
     return way;
 }
 

@@ -246,6 +246,21 @@ TEST_F(AutomaticFightTest, GoesAshoreWhereHisRaftHasLandedAndNotBackToWhereItLay
     EXPECT_GT(hero->Position().z, 18);
 }
 
+TEST_F(AutomaticFightTest, StaysOnBoardWhileHisEnemyWaitsOnTheOtherShore) {
+    engine::DestroyNow(Node::Find("ground"));
+    for (const float z : {-10.f, 18.f}) Box({0, -0.5f, z}, {20, 1, 20}, Layer::Ground);
+    auto& graph = *Node::Create("graph")->Add<engine::NavGraph>();
+    graph.GetNode()->SetPosition({-5, 0, -20});
+    std::vector<engine::NavGraph::Cell> cells(480);
+    for (int i = 200; i < 280; ++i) cells[i].isWalkable = false;
+    graph.Build(10, std::move(cells));
+    AddMonster({0, 0, 10});
+    Begin(Blade, false, {0, 0, -2});
+    hero->Body().SetParent(Node::Create("raft"));
+    Step(3);
+    EXPECT_LT(hero->Position().z, 0);
+}
+
 TEST_F(AutomaticFightTest, RunsRoundAPillarOnAStageThatTheGraphTakesForRock) {
     Box({0, 1, 0}, {8, 2, 8}, Layer::Ground);
     Box({0, 4, 0}, {2, 4, 2});
