@@ -381,11 +381,11 @@ void RoleMotion::Replan() {
 
 /// A flight isn't planned anew, so a raft has to take its way along.
 void RoleMotion::CarryFlight() {
-    const engine::Node* carrier = now.isFlee ? CarrierOf(*_Role) : nullptr;
-    const Vec3 place = carrier ? carrier->Position() : Vec3();
-    if (std::exchange(now.carrier, carrier) == carrier)
-        for (Vec3& point : path) point += place - now.carrierPlace;
-    now.carrierPlace = place;
+    const auto before = std::exchange(now.carrier, now.isFlee ? CarrierOf(*_Role) : nullptr);
+    if (!now.carrier) return;
+    const Vec3 place = now.carrier->Position(), way = place - std::exchange(now.carrierPlace, place);
+    if (before == now.carrier)
+        for (Vec3& point : path) point += way;
 }
 
 void RoleMotion::FollowPath() {

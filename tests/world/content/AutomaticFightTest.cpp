@@ -286,6 +286,14 @@ TEST_F(AutomaticFightTest, IsShunnedByArchersOnlyOnTheDeckOfARaftUnderWay) {
     EXPECT_GT(Distance(archer.Position(), player.Position()), 5);
     EXPECT_GT(archer.Position().z, raft->Position().z - 6);
     EXPECT_GT(archer.Position().y, -0.1f);
+
+    player.Behavior().Start<FleeFromPoint>(FleeFromPoint::CreatParam(archer.Position(), 9));
+    Step(0.1f);
+    const Vec3 end = player.Motion().Path().back();
+    player.Body().RecoverOrignParent();
+    engine::DestroyNow(raft);
+    Step();
+    EXPECT_EQ(player.Motion().Path().back(), end) << "also when the raft is gone";
 }
 
 TEST_F(AutomaticFightTest, FollowsRoundAWallAfterARide) {
