@@ -245,7 +245,7 @@ void Self::OnLocalCombat() {
         return !enemy || now - entry.second >= Memory || Paths().CanLineGo(place, enemy->GetPosition(true));
     });
     Character* present = GetCurrentTarget();
-    // When the stand-in has died, a blow by hand seeks the next one. Anybody else was chosen by the player.
+    // Whoever is neither of the two is the player's choice, unless a blow by hand has sought him for a dead stand-in.
     const bool isOther = present != former_ && present != standIn_ && standIn_ && !standIn_->IsDie();
     const bool isTapped = player_.SelectLogic().TakeTap();
     const bool isLost = former_ && (former_->IsDie() || noWayTo_.contains(former_->GetUniqueID()));

@@ -131,7 +131,9 @@ void CharacterSelectLogic::SelectOtherCharacter() {
         least = distance;
         nearest = other;
     }
-    if (nearest) m_Owner.CombatLogic().SetTargetID(nearest->GetUniqueID());
+    if (!nearest) return;
+    hasTapped_ = true;
+    m_Owner.CombatLogic().SetTargetID(nearest->GetUniqueID());
 }
 
 void CharacterSelectLogic::SetCurrentSelectCharacter(const Character& character) {

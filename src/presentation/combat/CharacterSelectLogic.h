@@ -36,7 +36,7 @@ public:
     /// The nearest enemy that isn't the target already.
     void SelectOtherCharacter();
     void SetCurrentSelectCharacter(const Character& character);
-    /// Whether the player has tapped somebody since the last call, be it his present target.
+    /// Whether the player has chosen somebody since the last call, be it his present target.
     bool TakeTap() { return std::exchange(hasTapped_, false); }
     void ClearCurrentSelectCharacter();
     /// Leaves the target, and tells the scripts that there is none.

@@ -239,6 +239,8 @@ TEST_F(AutomaticHuntTest, ReturnsToWhomHeHasLeftWhileThatOneCouldntBeTargeted) {
         {"a story holds the fight", Alpha, [] { Command().HoldAutoCombat(); }, [] { Command().ReleaseAutoCombat(); }},
         {"the player taps another", Bystander, [&] { tap(Bystander); }},
         {"the player taps the stand-in", Other, [&] { tap(Other); }},
+        {"the stand-in goes, and the player switches to another", Bystander,
+         [&] { Remove(Other), Hero().SelectLogic().SelectOtherCharacter(); }},
         {"the same at the last moment", Other, [] {}, [&] { tap(Other); }},
         {"a script has the server name another", Bystander, [&] { name(Bystander); }},
         {"a script has the server name the stand-in after his return", Other, [] {}, [&] { Hunt(3), name(Other); }},
