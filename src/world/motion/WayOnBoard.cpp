@@ -31,8 +31,8 @@ bool IsWalledOff(Vec3 start, Vec3 end, Vec3 known) {
            (Meet(start, end - start) && FollowGround(start, known).isWhole && !(IsFarOff(start) && IsFarOff(end)));
 }
 
-/// Where the raft has set off or lands, the graph may know the ground below a part of it. Then its way ends there, at
-/// the edge, which the raft leaves behind.
+/// Where the raft has set off or lands, the graph may know the ground below a part of it. Then the graph's way ends
+/// there, at the edge, which the raft leaves behind.
 bool LeadsOverboard(const std::vector<Vec3>& way, Vec3 end, bool isForPassenger) {
     const engine::NavGraph* graph = engine::NavGraph::Active();
     if (!graph || way.size() < 2) return false;
