@@ -198,14 +198,14 @@ TEST_F(AutomaticFightTest, HasAGuardWhoFollowsHimOntoARaftButNotIntoTheAir) {
 
 TEST_F(AutomaticFightTest, HasAGuardWhoJumpsToHimBesideAWallOnStairsNotIntoIt) {
     for (const float cell : {0.5f, 1.0f})
-        for (const float x : {1.1f, 1.9f}) {
-            SCOPED_TRACE(testing::Message() << "cells of " << cell << " m, at " << x);
+        for (const float thickness : {0.2f, 2.0f}) {
+            SCOPED_TRACE(testing::Message() << "cells of " << cell << " m, a wall of " << thickness << " m");
             AutomaticFight fight;
             engine::DestroyNow(Node::Find("ground"));
             const auto height = [](float x) { return 0.3f * std::floor(x / 0.6f); };
             for (int step = -20; step < 20; ++step)
                 Box({0.6f * step + 0.3f, 0.3f * step - 1, 0}, {0.6f, 2, 24}, Layer::Ground);
-            Box({0, 0, 1.7f}, {20, 20, 2}); // he has his back to it
+            Box({0, 0, 0.7f + thickness / 2}, {20, 20, thickness}); // he has his back to it
             auto& graph = *Node::Create("stairs")->Add<engine::NavGraph>();
             graph.GetNode()->SetPosition({-12, 0, -12});
             graph.cellSize = cell;
@@ -218,7 +218,7 @@ TEST_F(AutomaticFightTest, HasAGuardWhoJumpsToHimBesideAWallOnStairsNotIntoIt) {
             }
             graph.Build(width, std::move(cells));
             Fight::AddScript<AIConfigX>(7, "AITargetLowHP", R"("stopDis": 1.5, "followDistance": 3, "transDis": 5)");
-            MainPlayer& hero = fight.SpawnPlayer({x, height(x), 0.15f});
+            MainPlayer& hero = fight.SpawnPlayer({1.1f, height(1.1f), 0.15f});
             hero.SetRotationEuler({0, 180, 0});
             const Role& guard = fight.AddAlly({0, 0, -9}, R"("AIRule": 7)");
             guard.Partner().SetLeader(&hero);
