@@ -7,7 +7,6 @@
 #include "presentation/characters/CharacterEventArgs.h"
 #include "presentation/characters/CharacterMoveLogic.h"
 #include "presentation/combat/CharacterCombatLogic.h"
-#include "presentation/combat/CharacterSelectLogic.h"
 #include "presentation/combat/CharacterUseSkillLogic.h"
 #include "presentation/objects/InterfaceCenter.h"
 #include "presentation/scene/TriggerController.h"
@@ -244,30 +243,7 @@ void Self::OnLocalCombat() {
         const Character* enemy = FindChar(entry.first);
         return !enemy || now - entry.second >= Memory || Paths().CanLineGo(place, enemy->GetPosition(true));
     });
-    Character* present = GetCurrentTarget();
-    // Whoever is neither of the two is the player's choice, unless a blow by hand has sought him for a dead stand-in.
-    const bool isOther = present != former_ && present != standIn_ && standIn_ && !standIn_->IsDie();
-    const bool isTapped = player_.SelectLogic().TakeTap();
-    const bool isLost = former_ && (former_->IsDie() || noWayTo_.contains(former_->GetUniqueID()));
-    if ((present && (isTapped || isOther)) || isLost) former_ = nullptr;
-    wantsTargetable_ = true;
-    base::Ref<Character> target = MayKeep(former_.Get()) ? former_.Get() : ChooseTarget();
-    wantsTargetable_ = false;
-    if (!former_ && target && target != present) former_ = present;
-    if (!target) target = ChooseTarget(); // nobody else is left
-    if (!target && !noWayTo_.empty()) {
-        const auto passedOver = std::exchange(noWayTo_, {});
-        target = ChooseTarget();
-        noWayTo_ = passedOver;
-    }
-    constexpr std::uint32_t LatestAnswer = 2'000; // until then the server may still name the stand-in
-    if (target != former_) {
-        standIn_ = target;
-        standInTick_ = now;
-    } else if (now - standInTick_ >= LatestAnswer) {
-        former_ = nullptr;
-    }
-    if (target) {
+    if (const base::Ref<Character> target = ChooseOpponent(now)) {
         player_.CombatLogic().SetTargetID(target->GetUniqueID());
         UseSkillAttackTarget(skill->pos, skill->skill_id, target.Get());
     } else if (strayed > 2 && !IsRouting()) {

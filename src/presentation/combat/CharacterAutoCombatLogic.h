@@ -73,6 +73,8 @@ private:
     void GetExecuteQuest();
     void OnLocalCombat();
     Character* ChooseTarget() const;
+    /// The same, but for those who can't be targeted or reached at the moment, as long as there is somebody else.
+    Character* ChooseOpponent(std::uint32_t now);
     /// Whether he stays the target, or becomes it again. False for null.
     bool MayKeep(const Character* target) const;
     void Approach(const Character& target);

@@ -1,6 +1,7 @@
 #include "logic/modules/combat/CombatLogic.h"
 #include "logic/modules/social/TeamLogic.h"
 #include "presentation/combat/CharacterAutoCombatLogic.h"
+#include "presentation/combat/CharacterSelectLogic.h"
 #include "presentation/combat/CharacterUseSkillLogic.h"
 #include "presentation/stages/WorldAccess.h"
 
@@ -131,6 +132,33 @@ Character* Self::GetTargetMonster() const {
         nearest = other;
     }
     return nearest;
+}
+
+Character* Self::ChooseOpponent(std::uint32_t now) {
+    Character* present = GetCurrentTarget();
+    // Whoever is neither of these two is the player's choice, unless a blow by hand has sought him for a dead stand-in.
+    const bool isOther = present != former_ && present != standIn_ && standIn_ && !standIn_->IsDie();
+    const bool isChosen = player_.SelectLogic().TakeChoice();
+    const bool isLost = former_ && (former_->IsDie() || noWayTo_.contains(former_->GetUniqueID()));
+    if ((present && (isChosen || isOther)) || isLost) former_ = nullptr;
+    wantsTargetable_ = true;
+    Character* target = MayKeep(former_.Get()) ? former_.Get() : ChooseTarget();
+    wantsTargetable_ = false;
+    if (!former_ && target && target != present) former_ = present;
+    if (!target) target = ChooseTarget(); // nobody else is left
+    if (!target && !noWayTo_.empty()) {
+        const auto passedOver = std::exchange(noWayTo_, {});
+        target = ChooseTarget();
+        noWayTo_ = passedOver;
+    }
+    constexpr std::uint32_t LatestAnswer = 2'000; // until then the server may still name the stand-in
+    if (target != former_) {
+        standIn_ = target;
+        standInTick_ = now;
+    } else if (now - standInTick_ >= LatestAnswer) {
+        former_ = nullptr;
+    }
+    return target;
 }
 
 bool Self::UseSkillAttackTarget(SKILL_POS skill_pos, std::uint32_t skill_id, Character* target) {

@@ -132,14 +132,14 @@ void CharacterSelectLogic::SelectOtherCharacter() {
         nearest = other;
     }
     if (!nearest) return;
-    hasTapped_ = true;
+    hasChosen_ = true;
     m_Owner.CombatLogic().SetTargetID(nearest->GetUniqueID());
 }
 
 void CharacterSelectLogic::SetCurrentSelectCharacter(const Character& character) {
     const std::uint32_t id = character.GetUniqueID();
     if (character.IsPlayer()) UIEventManager::Raise(UI_EVENT_TYPE::UI_EVENT_TOUCH_TARGET, id);
-    hasTapped_ = true;
+    hasChosen_ = true;
     m_Owner.CombatLogic().SetTargetID(id);
 }
 

@@ -37,7 +37,7 @@ public:
     void SelectOtherCharacter();
     void SetCurrentSelectCharacter(const Character& character);
     /// Whether the player has chosen somebody since the last call, be it his present target.
-    bool TakeTap() { return std::exchange(hasTapped_, false); }
+    bool TakeChoice() { return std::exchange(hasChosen_, false); }
     void ClearCurrentSelectCharacter();
     /// Leaves the target, and tells the scripts that there is none.
     void PlayerDieCleanSelect();
@@ -59,7 +59,7 @@ private:
     Character* focus_ = nullptr;
     base::Life focusLife_;
     int m_TargetDieEventID = -1;
-    bool hasTapped_ = false;
+    bool hasChosen_ = false;
     int mark_ = 0; // for a friend, an enemy or a neutral one
 };
 
