@@ -73,7 +73,8 @@ private:
     void GetExecuteQuest();
     void OnLocalCombat();
     Character* ChooseTarget() const;
-    /// The same, but for those who can't be targeted or reached at the moment, as long as there is somebody else.
+    /// Whom to attack now: the former target as soon as he can be struck again, or else the present one or another.
+    /// Whoever can't be targeted or reached is passed over as long as there is somebody else. Null when nobody fits.
     Character* ChooseOpponent(std::uint32_t now);
     /// Whether he stays the target, or becomes it again. False for null.
     bool MayKeep(const Character* target) const;

@@ -136,7 +136,8 @@ Character* Self::GetTargetMonster() const {
 
 Character* Self::ChooseOpponent(std::uint32_t now) {
     Character* present = GetCurrentTarget();
-    // Whoever is neither of these two is the player's choice, unless a blow by hand has sought him for a dead stand-in.
+    // Whoever is neither the former target nor the stand-in is the player's choice, unless a blow by hand has sought
+    // him for a dead stand-in.
     const bool isOther = present != former_ && present != standIn_ && standIn_ && !standIn_->IsDie();
     const bool isChosen = player_.SelectLogic().TakeChoice();
     const bool isLost = former_ && (former_->IsDie() || noWayTo_.contains(former_->GetUniqueID()));
