@@ -31,6 +31,15 @@ bool IsPlayersFollower(const ClientMonster& monster) {
     return FollowsMaster(monster.GetMonsterType()) && LogicObjects().GetClientPlayer(monster.GetTopMasterID());
 }
 
+/// Whether he turns back to an enemy whom he has left. Players are always worth the way.
+bool IsWorthReturning(const Character& player, const Character& former) {
+    constexpr float Detour = 7;
+    const SkillSlotInfo* attack = Combat().GetSkillSlotBySkillPos(SP_SKILL1);
+    const RowPtr skill = attack ? Config().GetSkillTemplateConfBySkillID(attack->SkillID) : RowPtr();
+    const float reach = former.GetShape() + (skill ? skill->GetFloat("MaxDist", 0) : 0);
+    return former.IsPlayer() || IsWithin(former, player.GetPosition(true), reach + Detour);
+}
+
 } // namespace
 
 bool Self::SkillCanUse(const SkillSlotInfo* slot, SKILL_POS pos) {
@@ -143,9 +152,11 @@ Character* Self::ChooseOpponent(std::uint32_t now) {
     const bool isLost = former_ && (former_->IsDie() || noWayTo_.contains(former_->GetUniqueID()));
     if ((present && (isChosen || isOther)) || isLost) former_ = nullptr;
     wantsTargetable_ = true;
-    Character* target = MayKeep(former_.Get()) ? former_.Get() : ChooseTarget();
+    const bool isWorthIt = former_ && IsWorthReturning(player_, *former_);
+    Character* target = isWorthIt && MayKeep(former_.Get()) ? former_.Get() : ChooseTarget();
     wantsTargetable_ = false;
-    if (!former_ && target && target != present) former_ = present;
+    // One who is too far off makes way for the next whom he leaves.
+    if (!isWorthIt && present && target && target != present) former_ = present;
     if (!target) target = ChooseTarget(); // nobody else is left
     if (!target && !noWayTo_.empty()) {
         const auto passedOver = std::exchange(noWayTo_, {});

@@ -20,7 +20,7 @@ namespace {
 /// Alpha, and another comes in its place.
 class AutomaticHuntTest : public testing::Test, protected TestWorld {
 protected:
-    enum Skill : std::uint32_t { Slash = 1001 };
+    enum Skill : std::uint32_t { Slash = 1001, Shot };
     static constexpr std::uint32_t Other = 101, Wolf = 201, Alpha = 202;
     static constexpr Vec3 Home{100.5f, 0, 100.5f};
 
@@ -29,8 +29,9 @@ protected:
         Add("SkillTemplate", R"(
             INT INT INT              INT            FLOAT   FLOAT   INT
             ID  Pos TargetSelectType TargetFriendly MaxDist FindDis BusyFPS
-            1   1   2                -1             3       10      400)");
-        Add("Skill", "INT INT SET\nID TemplateID SkillAction\n1001 1 1=0(1003)");
+            1   1   2                -1             3       10      400
+            2   1   2                -1             15      20      400)");
+        Add("Skill", "INT INT SET\nID TemplateID SkillAction\n1001 1 1=0(1003)\n1002 2 1=0(1003)");
     }
     void Begin(Vec3 place = Home) {
         Enter(place);
@@ -275,4 +276,52 @@ TEST_F(AutomaticHuntTest, ReturnsToWhomHeHasLeftWhileThatOneCouldntBeTargeted) {
         for (const std::uint32_t id : {Alpha, Other, Bystander}) Remove(id);
         Hunt(1);
     }
+}
+
+TEST_F(AutomaticHuntTest, TurnsBackToWhomHeHasLeftOnlyWhereThatIsWorthTheWay) {
+    struct Case {
+        const char* what;
+        std::uint32_t former;
+        Skill attack;
+        bool isWorthIt;
+    };
+    for (const Case& c :
+         {Case{"a boss", Alpha, Slash, false}, Case{"a boss within the reach of a bow", Alpha, Shot, true},
+          Case{"a player", Other, Slash, true}}) {
+        SCOPED_TRACE(c.what);
+        Begin();
+        Learn({c.attack});
+        c.former == Other ? AddPlayer(Other, Home, CAMP_ENEMY) : AddEnemy(Alpha, Home, 32);
+        Command().SetAutoCombat(AUTO_COMBAT_LOCAL);
+        Hunt(1);
+        AddEnemy(Wolf, Home + Vec3{25, 0, 0});
+        Protect(c.former, true);
+        Hunt(2.8f);
+        blows.clear();
+        Protect(c.former, false);
+        Hunt(5);
+        EXPECT_EQ(blows[c.former] > 0, c.isWorthIt);
+        for (const std::uint32_t id : {c.former, Wolf}) Remove(id);
+    }
+}
+
+TEST_F(AutomaticHuntTest, ReturnsToTheNextWhomHeLeavesAlsoWhileTheFirstIsTooFarOff) {
+    const Vec3 there = Home + Vec3{20, 0, 0};
+    Begin();
+    AddEnemy(Alpha, Home, 32);
+    Command().SetAutoCombat(AUTO_COMBAT_LOCAL);
+    Hunt(1);
+    AddPlayer(Other, there, CAMP_ENEMY);
+    Protect(Alpha, true);
+    Hunt(5);
+    Protect(Alpha, false);
+    AddEnemy(Wolf, there + Vec3{2, 0, 2});
+    Protect(Other, true);
+    Hunt(2);
+    EXPECT_GT(blows[Wolf], 0);
+    Protect(Other, false);
+    Hunt(1);
+    blows.clear();
+    Hunt(3);
+    EXPECT_GT(blows[Other], 0);
 }
