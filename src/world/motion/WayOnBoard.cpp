@@ -10,6 +10,7 @@ using base::Vec3;
 namespace {
 
 constexpr float Slim = 0.3f, Height = 1; // where the body has to get through
+constexpr float HighestStep = 0.35f;     // that one can climb
 
 engine::RayHit Meet(Vec3 from, Vec3 way) {
     return engine::Physics::SphereCast(from + Vec3::Up * Height, Slim, way, way.Length(), engine::FixedLayers,
@@ -46,6 +47,23 @@ bool LeadsOverboard(const std::vector<Vec3>& way, Vec3 end, bool isForPassenger)
            (isForPassenger || !IsWalledOff(start, end, way[1]));
 }
 
+/// How much of the straight way leads over lava or nothing: where the ground lies deeper than at both ends, and doesn't
+/// rise from there in low steps, such as a ramp.
+float AbyssBetween(Vec3 from, Vec3 to) {
+    constexpr float Stride = 0.1f;
+    const Vec3 way = Horizontal(to - from), stride = way.Normalized() * Stride;
+    const float top = std::max(from.y, to.y) + PinLift, bottom = std::min(from.y, to.y) - HighestStep;
+    float abyss = 0, low = 0;
+    for (float left = way.Length(); left > 0; left -= Stride) {
+        from += stride;
+        const engine::RayHit ground = GroundBelow(from, std::max(top - from.y, PinLift), GroundRayLength);
+        const float before = std::exchange(from.y, ground ? ground.point.y : top - GroundRayLength);
+        if (from.y > before + HighestStep) abyss += std::exchange(low, 0.0f);
+        low = from.y < bottom ? low + Stride : 0;
+    }
+    return abyss + low;
+}
+
 /// A way that leads past the mast, if one stands between the two.
 std::vector<Vec3> PastMast(Vec3 start, Vec3 end) {
     constexpr float Least = 1, Most = 5, Step = 0.5f; // how far beside the mast it may pass
@@ -67,11 +85,17 @@ std::vector<Vec3> WayOnBoard(std::vector<Vec3> way, Vec3 end, bool isForPassenge
     if (LeadsOverboard(way, end, isForPassenger)) return PastMast(way.front(), end);
     if (way.size() < 2 || !IsFarOff(way.front())) return way;
     const Vec3 start = way.front();
-    if (!FollowGround(start, way[1]).isWhole && Horizontal(way.back() - OnGraph(end)).Length() > 1) {
-        // The nearest place that the graph knows may be where the raft first lay, from which no way leads on.
-        engine::NavGraph::Active()->FindPath(OnGraph(end), start, engine::NavGraph::End::SnapToCell, prefersRoads, way);
-        way.push_back(start);
-        std::ranges::reverse(way);
+    // The nearest place that the graph knows may be where the raft first lay, from which no way leads on.
+    const bool isGone = !GroundBelow(way[1], GroundRayLength, GroundRayLength + HighestStep);
+    if ((isGone || !FollowGround(start, way[1]).isWhole) && Horizontal(way.back() - OnGraph(end)).Length() > 1) {
+        std::vector<Vec3> back;
+        engine::NavGraph::Active()->FindPath(OnGraph(end), start, engine::NavGraph::End::SnapToCell, prefersRoads,
+                                             back);
+        // The way found back from the goal may lead from a tower right into the moat, if the goal lies across.
+        if (isForPassenger || isGone || AbyssBetween(start, back.back()) <= AbyssBetween(start, way[1]) + Slim) {
+            way.assign(back.rbegin(), back.rend());
+            way.insert(way.begin(), start);
+        }
     }
     const std::vector<Vec3> landing = PastMast(start, way[1]); // he may land behind the mast
     way.insert(way.begin() + 1, landing.begin() + 1, landing.end() - 1);

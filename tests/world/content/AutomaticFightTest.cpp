@@ -261,6 +261,64 @@ TEST_F(AutomaticFightTest, StaysOnBoardWhileHisEnemyWaitsOnTheOtherShore) {
     EXPECT_LT(hero->Position().z, 0);
 }
 
+TEST_F(AutomaticFightTest, StaysOutOfTheMoatBelowHisTower) {
+    for (const float height : {0.f, 0.6f, 2.f}) { // or he stands on a raft, off his own shore
+        SCOPED_TRACE(height);
+        AutomaticFight fight;
+        engine::DestroyNow(Node::Find("ground"));
+        const float gap = height == 0 ? 0.6f : 0;
+        Box({0, height - 2.5f, -4}, {8, 5, 8}, Layer::Ground);
+        Box({0, -0.5f, -18 - gap}, {40, 1, 20}, Layer::Ground);
+        Box({0, -0.5f, 16}, {40, 1, 20}, Layer::Ground);
+        Box({0, -2.5f, 0}, {60, 1, 60}, Layer::Ground);
+        auto& graph = *Node::Create("graph")->Add<engine::NavGraph>();
+        graph.GetNode()->SetPosition({-10, 0, -20});
+        std::vector<engine::NavGraph::Cell> cells(800);
+        for (int i = 220; i < 520; ++i) cells[i].isWalkable = false;
+        graph.Build(20, std::move(cells));
+        fight.AddMonster({0, 0, 9});
+        fight.Begin(Blade, false, {0, height, -2});
+        fight.Step(4);
+        EXPECT_GT(fight.hero->Position().y, -0.1f);
+    }
+}
+
+TEST_F(AutomaticFightTest, ClimbsARampFromTheFootOfHisTower) {
+    engine::DestroyNow(Node::Find("ground"));
+    Box({0, -1.5f, -4}, {8, 5, 8}, Layer::Ground);
+    Box({0, -0.5f, 0}, {40, 1, 60}, Layer::Ground);
+    for (int step = 1; step <= 10; ++step)
+        Box({0, 0.06f * step, 12 + 0.1f * step}, {40, 0.12f * step, 20 - 0.2f * step}, Layer::Ground);
+    auto& graph = *Node::Create("graph")->Add<engine::NavGraph>();
+    graph.GetNode()->SetPosition({-10, 0, -20});
+    std::vector<engine::NavGraph::Cell> cells;
+    for (int i = 0; i < 800; ++i) cells.push_back({i < 400 ? 0 : 1.2f, i < 200 || i >= 500});
+    graph.Build(20, std::move(cells));
+    Role& wolf = AddMonster({0, 1.2f, 12});
+    Begin(Blade, false, {0, 1, -3});
+    Step(6);
+    EXPECT_GT(HitsOn(&wolf), 2);
+}
+
+TEST_F(AutomaticFightTest, GoesAshoreFromTheSternOfHisRaftAlsoWhereMoreLavaLiesAhead) {
+    engine::DestroyNow(Node::Find("ground"));
+    Box({0, -0.5f, -1}, {8, 1, 10}, Layer::Ground);
+    Box({0, -0.5f, 8}, {20, 1, 8}, Layer::Ground); // an island
+    Box({0, -0.5f, 28}, {20, 1, 20}, Layer::Ground);
+    Box({0, -3.5f, 0}, {60, 1, 80}, Layer::Ground);
+    auto& graph = *Node::Create("graph")->Add<engine::NavGraph>();
+    graph.GetNode()->SetPosition({-10, 0, -20});
+    std::vector<engine::NavGraph::Cell> cells;
+    for (int z = -20; z < 38; ++z) // it knows where the raft first lay
+        cells.resize(cells.size() + 20, {0, z < -8 || (z >= 4 && z < 12) || z >= 18});
+    graph.Build(20, std::move(cells));
+    AddMonster({0, 0, 19});
+    Begin(Blade, false, {0, 0, -5});
+    Step(2);
+    EXPECT_GT(hero->Position().z, 3);
+    EXPECT_NEAR(hero->Position().y, 0, 0.1f);
+}
+
 TEST_F(AutomaticFightTest, RunsRoundAPillarOnAStageThatTheGraphTakesForRock) {
     Box({0, 1, 0}, {8, 2, 8}, Layer::Ground);
     Box({0, 4, 0}, {2, 4, 2});
