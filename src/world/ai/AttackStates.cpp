@@ -8,6 +8,7 @@
 #include "world/behaviour/FreeStates.h"
 #include "world/behaviour/RoleBehaviour.h"
 #include "world/body/RoleBody.h"
+#include "world/motion/Ground.h"
 #include "world/roles/FightTools.h"
 #include "world/roles/Role.h"
 #include "world/skills/RoleSkill.h"
@@ -143,11 +144,12 @@ bool AIStateGoUseComboAttack::TargetInSpellDis() const {
     return !target || (TargetWithin(Reach()) && FightTools::IsWayOpen(*_role, *target, Reach()));
 }
 
-/// Never without a rush skill: then it runs all the way.
+/// Never without a rush skill, nor from a raft over its edge: then it runs all the way.
 bool AIStateGoUseComboAttack::TargetInRushDis() const {
     if (rushToTargetDis == 0 || _role->Skill()->RushSkill() <= 0 || !TargetWithin(rushToTargetDis)) return false;
     return TargetInSpellDis() ||
-           (!TargetWithin(Reach()) && std::ranges::find(rushedInVain_, target) == rushedInVain_.end());
+           (!TargetWithin(Reach()) && std::ranges::find(rushedInVain_, target) == rushedInVain_.end() &&
+            (!CarrierOf(*_role) || FollowGround(_role->Position(), target->Position()).IsEven()));
 }
 
 bool AIStateGoUseComboAttack::StateAvailable() {

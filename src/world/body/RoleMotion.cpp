@@ -9,11 +9,14 @@
 #include "presentation/navigation/PathFinder.h"
 #include "presentation/objects/InterfaceCenter.h"
 #include "world/actions/CastMoves.h"
+#include "world/ai/AiStateMachine.h"
+#include "world/ai/RoleBahaviourController.h"
 #include "world/battle/Battle.h"
 #include "world/body/RoleBody.h"
 #include "world/motion/Finder.h"
 #include "world/motion/Ground.h"
 #include "world/motion/MoveFunction.h"
+#include "world/motion/WayOnBoard.h"
 #include "world/roles/RoleAttribute.h"
 #include "world/roles/RoleDataElement.h"
 #include "world/roles/RoleManager.h"
@@ -234,8 +237,9 @@ void RoleMotion::LeaveOthers() {
                              ? now.partingWay
                              : base::Quat::Euler(0, base::Random::Range(0.0f, 360.0f), 0) * Vec3::Forward;
     const Vec3 from = GetFeetPos(), step = heading * (PartingSpeed * Time::Delta());
-    Move(step);
-    if (Dot(GetFeetPos() - from, step) < step.SquaredLength() / 2) // there is a wall
+    const engine::Node* carrier = CarrierOf(*_Role);
+    if (!carrier || !LeadsOverEdge(*carrier, from, step, from)) Move(step);
+    if (Dot(GetFeetPos() - from, step) < step.SquaredLength() / 2) // there is a wall, or the edge of a raft
         now.partingWay = Cross(Vec3::Up, now.partingWay);
 }
 
@@ -345,7 +349,7 @@ void RoleMotion::KeepFinder(Finder* finder) {
     pathFinder = finder;
     if (finder) {
         finder->autoDestroy = false;
-        finder->isForPassenger = CarrierOf(*_Role) != nullptr;
+        finder->carrier = CarrierOf(*_Role);
     }
     now.pathing = finder != nullptr;
     now.reachTarget = !finder;
@@ -375,7 +379,7 @@ void RoleMotion::Replan() {
     now.pathTimeCount = 0;
     if (!pathFinder) return;
     pathFinder->AbortFind();
-    pathFinder->isForPassenger = CarrierOf(*_Role) != nullptr;
+    pathFinder->carrier = CarrierOf(*_Role);
     pathFinder->StartFind(_Role->Position(), now.pathTarget, {this, &RoleMotion::FinishPath});
 }
 
@@ -388,6 +392,18 @@ void RoleMotion::CarryFlight() {
         for (Vec3& point : path) point += way;
 }
 
+/// Whether he would run overboard there by his own will. A command, or a story, may lead him there.
+bool RoleMotion::IsAtEdge(Vec3 heading) const {
+    constexpr float LeastLook = 0.5f;
+    const AiStateMachine& will = _Role->AI().StateMachine();
+    const bool isOwnWill = _Role->AI().IsRunningScript() && !will.Empty() && !will.CurrentState()->IsDefaultState();
+    const engine::Node* carrier = isOwnWill || now.isFlee ? CarrierOf(*_Role) : nullptr;
+    if (!carrier) return false;
+    const Vec3 goal = path[now.currentPathIndex], feet = GetFeetPos();
+    const float look = std::min(std::max(RealMoveSpeed() * Time::Delta(), LeastLook), Horizontal(goal - feet).Length());
+    return LeadsOverEdge(*carrier, feet, heading.Normalized() * look, goal);
+}
+
 void RoleMotion::FollowPath() {
     if (now.reachTarget) return;
     CarryFlight();
@@ -397,6 +413,12 @@ void RoleMotion::FollowPath() {
     const float speed = RealMoveSpeed();
     if (now.currentPathIndex < path.size()) {
         now.moveDeltaTime = Time::Delta();
+        if (IsAtEdge(wayAhead())) {
+            now.currentMoveDirction = {};
+            if (!now.isFlee) return;
+            now.reachTarget = true;
+            return path.clear();
+        }
         if (const Vec3 way = wayAhead(); way.Length() <= speed * now.moveDeltaTime) {
             now.moveDeltaTime = 0;
             Move(way);
@@ -409,7 +431,9 @@ void RoleMotion::FollowPath() {
     const Vec3 heading = wayAhead().Normalized();
     if (now.enableAvoid) now.desireSpeed = heading * speed;
     now.currentMoveDirction = now.enableAvoid && !path.empty() ? now.calculatedSpeed.Normalized() : heading;
-    if (!now.enableAvoid || path.empty() || !now.jam.GoesThrough(*this, now.currentPathIndex, heading, now.pathTarget))
+    if (!now.enableAvoid || path.empty()) return;
+    // Where the way past others leads overboard, he goes through them, too.
+    if (!now.jam.GoesThrough(*this, now.currentPathIndex, heading, now.pathTarget) && !IsAtEdge(now.calculatedSpeed))
         return;
     PassOthers();
     LeaveBy(heading);

@@ -169,6 +169,7 @@ private:
     void ReturnFinder();
     void Replan();
     void CarryFlight();
+    bool IsAtEdge(Vec3 heading) const;
     void FollowPath();
     Vec3 ReachableAhead(Vec3 direction) const;
 

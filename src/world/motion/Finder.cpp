@@ -55,8 +55,8 @@ void Finder::PathFinish(const engine::NavPath& path) {
     if (!path.failed && !path.points.empty()) {
         engine::NavPath way{path.points};
         if (!flight_)
-            way.points = WayOnBoard(std::move(way.points), EndPoint, isForPassenger, UseMainPath);
-        else if (isForPassenger)
+            way.points = WayOnBoard(std::move(way.points), EndPoint, carrier.Get(), UseMainPath);
+        else if (carrier)
             way.points = FlightOnBoard(std::move(way.points), flight_->avoided, flight_->length);
         finishCall(way.points, way.Length(), base::Variant(par));
     }
@@ -95,7 +95,8 @@ void Finder::Release() {
     AbortFind();
     if (_seeker) _seeker->GetNode()->SetActive(false);
     isInRecycle = true;
-    UseMainPath = isForPassenger = false;
+    UseMainPath = false;
+    carrier = nullptr;
     par = {};
     EndLife();
 }

@@ -24,8 +24,8 @@ public:
 
     base::Vec3 EndPoint; // of the last search for a path
     bool UseMainPath = false;
-    bool isForPassenger = false; // whoever needs the way stands on something that carries him, such as a raft
-    bool autoDestroy = true;     // it goes back to the manager when its search is over
+    base::Ref<const engine::Node> carrier; // of whoever needs the way, such as a raft
+    bool autoDestroy = true;               // it goes back to the manager when its search is over
     base::Variant par;
 
     /// Of its own node.

@@ -89,11 +89,14 @@ Vec3 SummonPlace(const Role& role, Vec3 point) {
     return point;
 }
 
-bool StandsOn(const Role& role, const engine::Node& platform) {
-    constexpr float Reach = 1;
-    const engine::RayHit ground = GroundBelow(role.Position(), PinLift, PinLift + Reach);
+bool IsPartOf(const engine::RayHit& ground, const engine::Node& platform) {
     const engine::Node* floor = ground ? ground.collider->GetNode() : nullptr;
-    if (floor && (floor == &platform || floor->IsBelow(&platform))) return true;
+    return floor && (floor == &platform || floor->IsBelow(&platform));
+}
+
+bool StandsOn(const Role& role, const engine::Node& platform) {
+    // Whoever steps down to a lower deck is on board also while he is in the air.
+    if (IsPartOf(GroundBelow(role.Position(), PinLift, GroundRayLength), platform)) return true;
     return std::ranges::none_of(platform.AllBelow<engine::Collider>(), [](const engine::Collider* part) {
         return engine::GroundLayers >> part->GetNode()->Layer() & 1;
     });

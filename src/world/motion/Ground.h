@@ -47,6 +47,8 @@ base::Vec3 OnGround(const Role& role, base::Vec3 place);
 /// above for a drop: these stand for the ground that leads there. A point at any other height has been looked up, and
 /// stays.
 base::Vec3 SummonPlace(const Role& role, base::Vec3 point);
+/// Whether the ground that a ray has met is a part of that platform.
+bool IsPartOf(const engine::RayHit& ground, const engine::Node& platform);
 /// Whether it is a part of the platform on which the role stands. One without a floor carries whom it takes.
 bool StandsOn(const Role& role, const engine::Node& platform);
 /// The platform, mount or other thing that carries the role. Null as soon as it stands beside that, for instance

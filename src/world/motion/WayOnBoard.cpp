@@ -5,6 +5,8 @@
 #include "world/motion/Finder.h"
 #include "world/motion/Ground.h"
 
+#include <limits>
+
 using base::Vec3;
 
 namespace {
@@ -34,18 +36,22 @@ bool IsWalledOff(Vec3 start, Vec3 end, Vec3 known) {
 
 /// Where the raft has set off or lands, the graph may know the ground below a part of it. Then the graph's way ends
 /// there, at the edge, which the raft leaves behind.
-bool LeadsOverboard(const std::vector<Vec3>& way, Vec3 end, bool isForPassenger) {
+bool LeadsOverboard(const std::vector<Vec3>& way, Vec3 end, const engine::Node* carrier) {
     const engine::NavGraph* graph = engine::NavGraph::Active();
     if (!graph || way.size() < 2) return false;
     const Vec3 start = way.front();
-    const bool isFar = isForPassenger && (IsFarOff(start) || IsFarOff(end));
+    const bool isFar = carrier && (IsFarOff(start) || IsFarOff(end));
     if (!isFar && (graph->IsWalkable(start) || graph->IsWalkable(end))) return false;
+    if (carrier && IsPartOf(GroundBelow(end, PinLift, GroundRayLength), *carrier)) return true;
     const GroundWay straight = FollowGround(start, end);
     end.y = start.y + straight.rise; // whoever is there may be in the air
     return straight.IsEven() &&
            (isFar || !(FollowGround(start, way[1]).IsEven() && FollowGround(end, way.back()).IsEven())) &&
-           (isForPassenger || !IsWalledOff(start, end, way[1]));
+           (carrier || !IsWalledOff(start, end, way[1]));
 }
+
+/// Whether the ground leads there in steps that one can climb. From lava up to a shore it doesn't.
+bool CanWalk(const GroundWay& way) { return way.isWhole && way.highestStep < HighestStep; }
 
 /// How much of the straight way leads over lava or nothing: where the ground lies deeper than at both ends, and doesn't
 /// rise from there in low steps, such as a ramp.
@@ -81,8 +87,8 @@ std::vector<Vec3> PastMast(Vec3 start, Vec3 end) {
 
 } // namespace
 
-std::vector<Vec3> WayOnBoard(std::vector<Vec3> way, Vec3 end, bool isForPassenger, bool prefersRoads) {
-    if (LeadsOverboard(way, end, isForPassenger)) return PastMast(way.front(), end);
+std::vector<Vec3> WayOnBoard(std::vector<Vec3> way, Vec3 end, const engine::Node* carrier, bool prefersRoads) {
+    if (LeadsOverboard(way, end, carrier)) return PastMast(way.front(), end);
     if (way.size() < 2 || !IsFarOff(way.front())) return way;
     const Vec3 start = way.front();
     // The nearest place that the graph knows may be where the raft first lay, from which no way leads on.
@@ -92,7 +98,7 @@ std::vector<Vec3> WayOnBoard(std::vector<Vec3> way, Vec3 end, bool isForPassenge
         engine::NavGraph::Active()->FindPath(OnGraph(end), start, engine::NavGraph::End::SnapToCell, prefersRoads,
                                              back);
         // The way found back from the goal may lead from a tower right into the moat, if the goal lies across.
-        if (isForPassenger || isGone || AbyssBetween(start, back.back()) <= AbyssBetween(start, way[1]) + Slim) {
+        if (carrier || isGone || AbyssBetween(start, back.back()) <= AbyssBetween(start, way[1]) + Slim) {
             way.assign(back.rbegin(), back.rend());
             way.insert(way.begin(), start);
         }
@@ -121,4 +127,37 @@ std::vector<Vec3> FlightOnBoard(std::vector<Vec3> way, Vec3 avoided, float lengt
         if (Horizontal(place - avoided).Length() > Horizontal(way.back() - avoided).Length()) way.back() = place;
     }
     return way;
+}
+
+bool LeadsOverEdge(const engine::Node& carrier, Vec3 from, Vec3 step, Vec3 goal) {
+    constexpr float Headroom = 1.6f; // any ceiling is higher
+    constexpr float Gap = 1, Drop = 1.05f, Ripple = 0.1f;
+    const auto isOnBoard = [&](Vec3 place) {
+        return IsPartOf(GroundBelow(place, Headroom, GroundRayLength), carrier) || CanWalk(FollowGround(from, place));
+    };
+    if (isOnBoard(from + step) || !isOnBoard(from)) return false;
+    Vec3 deck = from, edge = from + step;
+    for (int halvings = 4; halvings > 0; --halvings) {
+        const Vec3 middle = (deck + edge) / 2;
+        (isOnBoard(middle) ? deck : edge) = middle;
+    }
+    const Vec3 ahead = step.Normalized() * Gap;
+    if (isOnBoard(edge + ahead)) return false; // the deck has a gap
+    std::vector<Vec3> known;                   // the nearest place to his goal, with its height
+    if (engine::NavGraph* graph = engine::NavGraph::Active())
+        graph->FindPath(goal, goal, engine::NavGraph::End::SnapToCell, false, known);
+    if (known.empty()) return true;
+    // The shore may lie aslant to his way, and rise or sink right behind the gap. One look at the lava is enough.
+    float lava = std::numeric_limits<float>::lowest();
+    for (const float turn : {0.f, -45.f, 45.f})
+        for (const float part : {1.f, 0.7f, 0.4f}) {
+            const Vec3 landing = edge + base::Quat::Euler(0, turn, 0) * ahead * part;
+            const engine::RayHit ground = GroundBelow(landing, PinLift, PinLift + Drop);
+            if (!ground || std::abs(ground.point.y - lava) < Ripple || isOnBoard(landing)) continue;
+            // The graph may still know where the raft first lay, high above the lava that is there now.
+            const GroundWay shore = FollowGround(ground.point, known.back());
+            if (CanWalk(shore) && std::abs(ground.point.y + shore.rise - known.back().y) < HighestStep) return false;
+            lava = ground.point.y;
+        }
+    return true;
 }

@@ -1,5 +1,6 @@
 #include "base/Format.h"
 #include "base/Random.h"
+#include "engine/core/Frame.h"
 #include "engine/core/Layers.h"
 #include "engine/core/Time.h"
 #include "engine/navigation/NavGraph.h"
@@ -138,6 +139,7 @@ TEST_F(AutomaticFightTest, WaitsOnARaftAnewAfterEachPause) {
         SCOPED_TRACE(isHeld);
         AutomaticFight fight;
         LayRaft();
+        Box({0, -0.5f, 8.4f}, {12, 1, 3.2f}, Layer::Ground); // a landing stage, 0.8 m away
         auto* path = Node::Create("path")->Add<PathPoints>();
         path->ID = 1;
         path->points = {{0, 0, 0}, {0, 0, 20}};
@@ -259,6 +261,130 @@ TEST_F(AutomaticFightTest, StaysOnBoardWhileHisEnemyWaitsOnTheOtherShore) {
     hero->Body().SetParent(Node::Create("raft"));
     Step(3);
     EXPECT_LT(hero->Position().z, 0);
+}
+
+TEST_F(AutomaticFightTest, LeavesHisRaftOnlyForAShoreThatHeCanReach) {
+    struct Case {
+        const char* name;
+        float gap, drop, lava; // how far off and how much lower the shore is, and how deep the lava
+        bool isReached;
+    };
+    for (const Case& c : {Case{"across a gap", 0.8f, 0, 3, true}, Case{"down a step", 0, 0.9f, 3, true},
+                          Case{"too far off", 1.3f, 0, 3, false}, Case{"too far down", 0, 1.5f, 3, false},
+                          Case{"over lava close below", 2, 0, 0.5f, false}})
+        for (const float frame : {0.02f, 0.1f}) {
+            const bool rushes = frame < 0.1f;
+            SCOPED_TRACE(testing::Message() << c.name << (rushes ? " with a rush" : " in long frames"));
+            AutomaticFight fight;
+            engine::DestroyNow(Node::Find("ground"));
+            Node* raft = Box({0, -0.5f, 0}, {8, 1, 8}, Layer::Ground);
+            const float shore = 4 + c.gap;
+            Box({0, -0.5f - c.drop, shore + 10}, {20, 1, 20}, Layer::Ground);
+            Box({0, -0.5f - c.lava, 0}, {60, 1, 60}, Layer::Ground);
+            auto& graph = *Node::Create("graph")->Add<engine::NavGraph>();
+            graph.GetNode()->SetPosition({-10, 0, -30});
+            std::vector<engine::NavGraph::Cell> cells;
+            for (int i = 0; i < 1000; ++i) { // it knows where the raft first lay, but not the edge of the shore
+                const float z = i / 20 - 29.5f;
+                cells.push_back({z > 0 ? -c.drop : 0, z < -5 || z > shore + 2});
+            }
+            graph.Build(20, std::move(cells));
+            fight.AddMonster({0, -c.drop, shore + 6});
+            fight.Begin(Blade, rushes);
+            fight.hero->Body().SetParent(raft);
+            for (float time = 0; time < 4; time += frame) engine::Frame::Step(frame);
+            EXPECT_EQ(fight.hero->Position().z > shore, c.isReached);
+            EXPECT_NEAR(fight.hero->Position().y, c.isReached ? -c.drop : 0, 0.1f);
+        }
+}
+
+TEST_F(AutomaticFightTest, StaysOnBoardWhereOnlyTheGraphStillKnowsHisRaftAtTheShore) {
+    engine::DestroyNow(Node::Find("ground"));
+    Node* raft = Box({0, -0.5f, 7}, {8, 1, 8}, Layer::Ground);
+    Box({0, -0.5f, -16}, {40, 1, 20}, Layer::Ground);
+    Box({0, -1, 0}, {60, 1, 60}, Layer::Ground); // the lava is close below
+    auto& graph = *Node::Create("graph")->Add<engine::NavGraph>();
+    graph.GetNode()->SetPosition({-10, 0, -26});
+    graph.Build(20, std::vector<engine::NavGraph::Cell>(560));
+    AddMonster({0, 0, -9});
+    Begin(Blade, false, {0, 0, 9});
+    hero->Body().SetParent(raft);
+    Step(4);
+    EXPECT_NEAR(hero->Position().y, 0, 0.1f);
+}
+
+TEST_F(AutomaticFightTest, FightsOnBothDecksOfARaft) {
+    for (const bool isAbove : {false, true}) {
+        SCOPED_TRACE(isAbove);
+        AutomaticFight fight;
+        engine::DestroyNow(Node::Find("ground"));
+        Node* raft = Box({0, -0.5f, 2}, {6, 1, 12}, Layer::Ground);
+        Box({0, -0.5f, -6.4f}, {6, 1, 4}, Layer::Ground)->SetParent(raft); // behind a gap of 0.4 m
+        for (int step = 1; step <= 5; ++step)
+            Box({0, 0.15f * step, 5 + 0.2f * step}, {6, 0.3f * step, 6 - 0.4f * step}, Layer::Ground)->SetParent(raft);
+        Box({0, -3.5f, 0}, {60, 1, 60}, Layer::Ground);
+        auto& bank = *Node::Create("bank")->Add<engine::NavGraph>();
+        bank.GetNode()->SetPosition({8, 0, -20});
+        bank.Build(10, std::vector<engine::NavGraph::Cell>(400));
+        const Vec3 above{0, 1.5f, 6}, below{0, 0, -5};
+        Role& wolf = fight.AddMonster(isAbove ? below : above);
+        fight.Begin(Blade, false, isAbove ? above : below);
+        fight.hero->Body().SetParent(raft);
+        fight.Step(6);
+        EXPECT_GT(fight.HitsOn(&wolf), 2);
+    }
+}
+
+TEST_F(AutomaticFightTest, TurnsFromAnEnemyAshoreToOneOnBoardAlsoWhileTheRaftIsUnderWay) {
+    Node* raft = LayRaft();
+    AddMonster({0, 0, 11});
+    Role& wolf = AddMonster({0, 0, -5});
+    Begin(Blade, false, {0, 0, 4});
+    for (const Role* role : {&wolf, static_cast<Role*>(hero.Get())}) role->Body().SetParent(raft);
+    for (float time = 0; time < 8; time += Step()) raft->SetPosition(raft->Position() + Vec3{0.05f, 0, 0});
+    EXPECT_GT(HitsOn(&wolf), 2);
+}
+
+TEST_F(AutomaticFightTest, IsHeldAtTheEdgeOfARaftOnlyWhereHeGoesByHimself) {
+    engine::DestroyNow(Node::Find("ground"));
+    Node* raft = Box({0, -0.5f, 0}, {4, 1, 20}, Layer::Ground);
+    Box({0, -3.5f, 0}, {60, 1, 60}, Layer::Ground);
+    Role& player = AddPlayer();
+    player.Body().SetParent(raft);
+    player.Behavior().Start<FleeFromPoint>(FleeFromPoint::CreatParam({0, 0, -1}, 8));
+    Step(0.1f);
+    raft->SetRotation(base::Quat::Euler(0, 90, 0));
+    EXPECT_TRUE(StepUntil([&] { return player.Motion().ReachTarget(); }, 1)) << "he can't flee farther";
+    EXPECT_LT(player.Position().z, 2);
+    player.AI().MoveToPoint({0, 0, 8});
+    EXPECT_TRUE(StepUntil([&] { return player.Position().z > 3; }, 2));
+}
+
+TEST_F(AutomaticFightTest, FleesFromTheEdgeOfARaftAlsoWhenHeHasJustRunThere) {
+    engine::DestroyNow(Node::Find("ground"));
+    Node* raft = Box({0, -0.5f, 0}, {8, 1, 8}, Layer::Ground);
+    Role& archer = AddAlly({});
+    AddAlly({-3, 0, -3}); // the steering needs two
+    archer.Body().SetParent(raft);
+    archer.AI().MoveToPoint({0, 0, 3.8f});
+    Step(2);
+    archer.Behavior().Start<FleeFromPoint>(FleeFromPoint::CreatParam({0, 0, 5}, 6));
+    Step(2);
+    EXPECT_LT(archer.Position().z, 0);
+}
+
+TEST_F(AutomaticFightTest, GetsPastAFriendOnANarrowRaft) {
+    engine::DestroyNow(Node::Find("ground"));
+    Node* raft = Box({0, -0.5f, 0}, {3, 1, 16}, Layer::Ground);
+    Box({0, -3.5f, 0}, {60, 1, 60}, Layer::Ground);
+    Fight::AddScript<AIConfigX>(6, "AINPCFollow", "");
+    AddAlly({0.3f, 0, 0});
+    Role& squire = AddAlly({0, 0, 6}, R"("AIRule": 6)");
+    squire.Body().SetParent(raft);
+    SpawnPlayer({0, 0, -6});
+    Step(6);
+    EXPECT_LT(squire.Position().z, -2);
+    EXPECT_NEAR(squire.Position().y, 0, 0.1f);
 }
 
 TEST_F(AutomaticFightTest, StaysOutOfTheMoatBelowHisTower) {

@@ -95,8 +95,9 @@ private:
         };
         const bool isOnItsWay = HaveTarget() && (IsIn("attack") || IsIn("spell")) && _controller->IsMoveAvailable() &&
                                 !_role->Behavior().CurrentAs<Spell>();
-        if (!isOnItsWay ||
-            (isFar(heldUpAt_) && LeadsToTarget(_role->Motion().Path()) && isFar(_role->Motion().Path().back()))) {
+        const bool stands = _role->Motion().CurrentMoveDirction() == Vec3::Zero; // though a raft may carry it along
+        if (!isOnItsWay || (!stands && isFar(heldUpAt_) && LeadsToTarget(_role->Motion().Path()) &&
+                            isFar(_role->Motion().Path().back()))) {
             heldUpAt_ = _role->Position();
             heldUpSince_ = Time::Now();
         }
