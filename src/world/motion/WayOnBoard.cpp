@@ -97,7 +97,8 @@ std::vector<Vec3> WayOnBoard(std::vector<Vec3> way, Vec3 end, const engine::Node
         std::vector<Vec3> back;
         engine::NavGraph::Active()->FindPath(OnGraph(end), start, engine::NavGraph::End::SnapToCell, prefersRoads,
                                              back);
-        // The way found back from the goal may lead from a tower right into the moat, if the goal lies across.
+        // The way found back from the goal may lead from a tower right into the moat, if the goal lies across. Between
+        // gaps of about the same width it is the better one.
         if (carrier || isGone || AbyssBetween(start, back.back()) <= AbyssBetween(start, way[1]) + Slim) {
             way.assign(back.rbegin(), back.rend());
             way.insert(way.begin(), start);
@@ -130,8 +131,9 @@ std::vector<Vec3> FlightOnBoard(std::vector<Vec3> way, Vec3 avoided, float lengt
 }
 
 bool LeadsOverEdge(const engine::Node& carrier, Vec3 from, Vec3 step, Vec3 goal) {
-    constexpr float Headroom = 1.6f; // any ceiling is higher
-    constexpr float Gap = 1, Drop = 1.05f, Ripple = 0.1f;
+    constexpr float Headroom = 1.6f;       // any ceiling is higher
+    constexpr float Gap = 1, Drop = 1.05f; // a foot rests a little above the deck
+    constexpr float Ripple = 0.1f;
     const auto isOnBoard = [&](Vec3 place) {
         return IsPartOf(GroundBelow(place, Headroom, GroundRayLength), carrier) || CanWalk(FollowGround(from, place));
     };
