@@ -9,6 +9,7 @@
 #include "world/behaviour/RoleBehaviour.h"
 #include "world/body/RoleBody.h"
 #include "world/motion/Ground.h"
+#include "world/motion/WayOnBoard.h"
 #include "world/roles/FightTools.h"
 #include "world/roles/Role.h"
 #include "world/skills/RoleSkill.h"
@@ -147,9 +148,11 @@ bool AIStateGoUseComboAttack::TargetInSpellDis() const {
 /// Never without a rush skill, nor from a raft over its edge: then it runs all the way.
 bool AIStateGoUseComboAttack::TargetInRushDis() const {
     if (rushToTargetDis == 0 || _role->Skill()->RushSkill() <= 0 || !TargetWithin(rushToTargetDis)) return false;
-    return TargetInSpellDis() ||
-           (!TargetWithin(Reach()) && std::ranges::find(rushedInVain_, target) == rushedInVain_.end() &&
-            (!CarrierOf(*_role) || FollowGround(_role->Position(), target->Position()).IsEven()));
+    if (TargetInSpellDis()) return true;
+    const engine::Node* carrier = CarrierOf(*_role);
+    const base::Vec3 here = _role->Position(), goal = target->Position();
+    return !TargetWithin(Reach()) && std::ranges::find(rushedInVain_, target) == rushedInVain_.end() &&
+           !(carrier && LeadsOverEdge(*carrier, here, Horizontal(goal - here), goal));
 }
 
 bool AIStateGoUseComboAttack::StateAvailable() {

@@ -139,7 +139,7 @@ bool LeadsOverEdge(const engine::Node& carrier, Vec3 from, Vec3 step, Vec3 goal)
     };
     if (isOnBoard(from + step) || !isOnBoard(from)) return false;
     Vec3 deck = from, edge = from + step;
-    for (int halvings = 4; halvings > 0; --halvings) {
+    for (int halvings = 7; halvings > 0; --halvings) {
         const Vec3 middle = (deck + edge) / 2;
         (isOnBoard(middle) ? deck : edge) = middle;
     }

@@ -298,6 +298,23 @@ TEST_F(AutomaticFightTest, LeavesHisRaftOnlyForAShoreThatHeCanReach) {
         }
 }
 
+TEST_F(AutomaticFightTest, RushesAshoreAlsoWhereTheGraphStillKnowsHisRaftBelowHim) {
+    engine::DestroyNow(Node::Find("ground"));
+    Node* raft = Box({0, -0.5f, 7}, {8, 1, 12}, Layer::Ground); // it first lay in the origin
+    Box({0, -0.5f, 23.5f}, {20, 1, 20}, Layer::Ground);
+    Box({0, -3.5f, 0}, {60, 1, 60}, Layer::Ground);
+    auto& graph = *Node::Create("graph")->Add<engine::NavGraph>();
+    graph.GetNode()->SetPosition({-10, 0, -6});
+    std::vector<engine::NavGraph::Cell> cells(700);
+    for (int i = 240; i < 400; ++i) cells[i].isWalkable = false;
+    graph.Build(20, std::move(cells));
+    Role& wolf = AddMonster({0, 0, 13.8f});
+    Begin(Blade, true, {0, 0, 3});
+    hero->Body().SetParent(raft);
+    Step(4);
+    EXPECT_GT(HitsOn(&wolf), 2);
+}
+
 TEST_F(AutomaticFightTest, StaysOnBoardWhereOnlyTheGraphStillKnowsHisRaftAtTheShore) {
     engine::DestroyNow(Node::Find("ground"));
     Node* raft = Box({0, -0.5f, 7}, {8, 1, 8}, Layer::Ground);
