@@ -42,7 +42,7 @@ Client::PathFinder* WalkGrid() {
 GroundWay FollowGround(Vec3 from, Vec3 to) {
     constexpr float Stride = 0.25f; // so short that no slope rises above the start of the next ray
     constexpr int MostStrides = 400;
-    constexpr float Headroom = 1.6f, Near = 0.05f; // any ceiling is higher, or nobody could stand there
+    constexpr float Near = 0.05f;
     const Vec3 way = Horizontal(to - from);
     const int strides = std::min(base::ToInt32(std::ceil(way.Length() / Stride)), MostStrides);
     Vec3 foot = from;

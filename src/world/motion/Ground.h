@@ -18,6 +18,7 @@ struct RayHit;
 
 // Rays for it begin this far above the feet, and end that far below their start.
 constexpr float PinLift = 0.5f, GroundRayLength = 50;
+constexpr float Headroom = 1.6f; // any ceiling is higher, or nobody could stand there
 /// What such a ray meets.
 engine::RayHit GroundBelow(base::Vec3 feet, float lift, float length);
 /// How high the ground lies below the place; the place's own height where there is none.

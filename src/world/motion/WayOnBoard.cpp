@@ -131,7 +131,6 @@ std::vector<Vec3> FlightOnBoard(std::vector<Vec3> way, Vec3 avoided, float lengt
 }
 
 bool LeadsOverEdge(const engine::Node& carrier, Vec3 from, Vec3 step, Vec3 goal) {
-    constexpr float Headroom = 1.6f;       // any ceiling is higher
     constexpr float Gap = 1, Drop = 1.05f; // a foot rests a little above the deck
     constexpr float Ripple = 0.1f;
     const auto isOnBoard = [&](Vec3 place) {
@@ -139,7 +138,7 @@ bool LeadsOverEdge(const engine::Node& carrier, Vec3 from, Vec3 step, Vec3 goal)
     };
     if (isOnBoard(from + step) || !isOnBoard(from)) return false;
     Vec3 deck = from, edge = from + step;
-    for (int halvings = 7; halvings > 0; --halvings) {
+    for (int halvings = 7; halvings > 0; --halvings) { // a rush is some metres long
         const Vec3 middle = (deck + edge) / 2;
         (isOnBoard(middle) ? deck : edge) = middle;
     }
